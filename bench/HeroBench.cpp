@@ -23,11 +23,11 @@ namespace {
 // A game with as many heroes as asked for. The table has only some, so there are copies of them.
 class Roster {
 public:
-    explicit Roster(int most) : m_paths(Files::searchPaths()) {
+    explicit Roster(int max) : m_paths(Files::searchPaths()) {
         nlohmann::json table = nlohmann::json::parse(*Files::read("tables/HeroConfig.json"));
         auto& rows = table["rows"];
         rows.erase(0);  // the wall
-        for (size_t i = 0; rows.size() < static_cast<size_t>(most); ++i) {
+        for (size_t i = 0; rows.size() < static_cast<size_t>(max); ++i) {
             rows.push_back(rows[i]);
             rows.back()["hero_id"] = kFirstCopy + static_cast<int>(i);
         }

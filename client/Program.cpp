@@ -36,7 +36,7 @@ struct Command {
 constexpr const char* kWindowFile = "Window";
 
 bool isSoundSize(int width, int height) {
-    return width >= Application::kLeastWidth && width <= 8192 && height >= Application::kLeastHeight && height <= 8192;
+    return width >= Application::kMinWidth && width <= 8192 && height >= Application::kMinHeight && height <= 8192;
 }
 
 // Throws std::runtime_error for what it doesn't know.
@@ -126,7 +126,7 @@ int go(const Road& road, const Command& command) {
         const Node* shown = g_scene->getTopDialog();
         if (!shown) shown = g_scene->getChildByName("shown");
         if (shown) {  // a scene's map goes on beyond the screen
-            for (const std::string& untidy : findUntidy(*shown)) logLine(untidy);
+            for (const std::string& untidy : findLayoutProblems(*shown)) logLine(untidy);
         }
         if (command.inWindow()) Application::instance().run();
         return 0;

@@ -84,10 +84,10 @@ public:
     SharedTime() {
         asio::error_code error;
         m_server.connect(Files::writablePath() + "/Server/beat", error);
-        if ((m_isShared = !error)) Clock::hold(Clock::now());
+        if ((m_isShared = !error)) Clock::freeze(Clock::now());
     }
     ~SharedTime() {
-        if (m_isShared) Clock::release();
+        if (m_isShared) Clock::unfreeze();
     }
     bool isShared() const { return m_isShared; }
     void pass(double seconds) {
@@ -203,7 +203,7 @@ public:
     static bool closeNews(const std::string& path) {
         constexpr std::string_view kNews[] = {"OfficialNewEmperor", "OfficialEdictPanel"};
         Dialog* top = g_scene->getTopDialog();
-        if (!top || !top->takesTaps() || path.starts_with(top->getName()) ||
+        if (!top || !top->acceptsTaps() || path.starts_with(top->getName()) ||
             std::ranges::count(kNews, top->getName()) == 0)
             return false;
         top->close();
@@ -226,7 +226,7 @@ public:
         if (Application::instance().input().isResting(point))
             return "its place takes no tap so soon after the last one";
         const Dialog* top = g_scene->getTopDialog();
-        if (top && !top->takesTaps()) return nameOf(*top) + " still opens";
+        if (top && !top->acceptsTaps()) return nameOf(*top) + " still opens";
         const Node* touched = findTouched(*g_scene, point, *node);
         if (!touched) return "it takes no touch";
         return isInside(*touched, *node) || isInside(*node, *touched) ? "" : nameOf(*touched) + " lies over it";
@@ -257,11 +257,11 @@ public:
 
     // Until it is gone, or asks the server for nothing more; what shows each time's reward is closed.
     void take(const std::string& path) {
-        constexpr int kMost = 60;
+        constexpr int kMax = 60;
         constexpr float kPause = 0.3f;
         Input& input = Application::instance().input();
         press(path);
-        for (int times = 0; times < kMost; ++times) {
+        for (int times = 0; times < kMax; ++times) {
             input.push(Input::Phase::Ended, 0, *std::exchange(m_finger, std::nullopt));
             input.dispatch(*g_scene);
             const bool asks = g_scene->isTouchLocked();  // before the frame reads the answer
@@ -403,8 +403,9 @@ public:
     std::string openList() {
         const std::string first = "FunctionMainPanel.notices.list.updateItem1.";
         const Dialog& panel = g_scene->openDialog<FunctionMainPanel>({.tab = 2});
-        await(
-            [&] { return panel.takesTaps() && g_scene->getChildByName(first + "go") ? "" : "the list does not open"; });
+        await([&] {
+            return panel.acceptsTaps() && g_scene->getChildByName(first + "go") ? "" : "the list does not open";
+        });
         while (g_scene->need(first + "claim").isShown()) take(first + "claim");
         return hasRedDot(g_scene->need(first + "go")) ? g_scene->need<Label>(first + "name").getString() : "";
     }
@@ -455,9 +456,9 @@ public:
             [&step]() -> std::string {
                 // What is opened waits below the crowning.
                 Dialog* crowning = g_scene->getDialog("OfficialNewEmperor");
-                if (crowning && crowning->takesTaps() && !step.name.ends_with(crowning->getName())) crowning->close();
+                if (crowning && crowning->acceptsTaps() && !step.name.ends_with(crowning->getName())) crowning->close();
                 const Dialog* top = g_scene->getTopDialog();
-                return g_scene->isLoading() || (top && !top->takesTaps()) ? "it does not open" : "";
+                return g_scene->isLoading() || (top && !top->acceptsTaps()) ? "it does not open" : "";
             },
             kLoading);
     }

@@ -115,11 +115,11 @@ void Dialog::fadeMask() {
     }));
 }
 
-bool Dialog::takesTaps() const { return m_isOpen && !m_guard->hasTouch(); }
+bool Dialog::acceptsTaps() const { return m_isOpen && !m_guard->hasTouch(); }
 
 void Dialog::open(float delayTime) {
     if (stays) Application::instance().holdScene(shared_from_this());
-    if (isMoment) PopDialogManager::instance().beginMoment(*this);
+    if (isAnnouncement) PopDialogManager::instance().beginAnnouncement(*this);
     setOpacity(0);  // until it comes up; its mask keeps touches from what lies below from now on
     if (m_mask) {
         setGuarded(true);
@@ -131,7 +131,8 @@ void Dialog::open(float delayTime) {
                                     if (!openSound.empty()) Audio::playEffect(openSound);
                                     runOpenAnimation();
                                 }),
-                                delay(isMoment ? kMomentIsSeen : kDoubleTap), call([this] { setGuarded(false); })));
+                                delay(isAnnouncement ? kMomentIsSeen : kDoubleTap),
+                                call([this] { setGuarded(false); })));
 }
 
 void Dialog::runOpenAnimation() {
@@ -194,7 +195,7 @@ void Dialog::runCloseAnimation() {
 
 void Dialog::onExit() {
     View::onExit();
-    if (auto* order = PopDialogManager::existing(); order && isMoment) order->endMoment(*this);
+    if (auto* order = PopDialogManager::existing(); order && isAnnouncement) order->endAnnouncement(*this);
     // Left without being closed, with its scene as a rule, which then has nothing to resume.
     if (m_owner && !m_isOpen && !isVisible())
         logLine(getName() + " was never seen: its scene left during a great moment");

@@ -41,7 +41,7 @@ public:
     bool isOpen() const { return m_isOpen; }
     bool isClosing() const { return m_isClosing; }
     // A moment after it came up: the second of two quick taps on what opened it is not meant for it.
-    bool takesTaps() const;
+    bool acceptsTaps() const;
     // Does what a tap on its × does or, where none is shown, one beside the frame.
     void tapClose();
     void addOpenCallBack(std::function<void()> callback) { m_openCallbacks.push_back(std::move(callback)); }
@@ -53,11 +53,11 @@ public:
     std::string openAnimation, closeAnimation;  // timelines of the layout; without one the theme's motion
     float maskOpacity = 180;
     bool noMask = false;
-    bool isQuickExit = false;   // a tap beside the frame closes it
-    bool isMultDialog = false;  // several of the class may be open
-    bool isMoment = false;      // has the screen to itself: what comes by itself waits, see PopDialogManager
-    bool isAboveAll = false;    // a question or a call that covers whatever the scene shows
-    bool stays = false;         // neither another scene nor closeAllDialog() takes it away: only a new start leads on
+    bool isQuickExit = false;     // a tap beside the frame closes it
+    bool isMultDialog = false;    // several of the class may be open
+    bool isAnnouncement = false;  // has the screen to itself: what comes by itself waits, see PopDialogManager
+    bool isAboveAll = false;      // a question or a call that covers whatever the scene shows
+    bool stays = false;           // neither another scene nor closeAllDialog() takes it away: only a new start leads on
 
 protected:
     // Run once when the dialog is made, in this order. initNode() also observes and asks for what the dialog shows;

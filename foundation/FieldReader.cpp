@@ -24,14 +24,14 @@ FieldReader::~FieldReader() {
     reportError(m_what + ", " + m_faults + (more > 0 ? "; and " + std::to_string(more) + " more" : ""));
 }
 
-void FieldReader::complain(const std::string& text) {
+void FieldReader::reportProblem(const std::string& text) {
     if (++m_faultCount > kToldFaults) return;
     std::string place = m_row > 0 ? "row " + std::to_string(m_row) : "", separator = place.empty() ? "" : ", ";
     for (const Record& record : m_records) place += std::exchange(separator, ".") + std::string(record.field);
     m_faults += (m_faults.empty() ? "" : "; ") + place + ": " + text;
 }
 
-void FieldReader::complainOf(const Json& json, const char* text) { complain(json.dump() + " " + text); }
+void FieldReader::complainOf(const Json& json, const char* text) { reportProblem(json.dump() + " " + text); }
 
 const FieldReader::Json* FieldReader::enter(const char* name) {
     Record& record = m_records.back();
@@ -57,7 +57,7 @@ void FieldReader::endRecord() {
     if (m_reportsUnread && record.read.size() < record.json->size()) {
         for (const auto& [name, value] : record.json->items()) {
             record.field = name;
-            if (std::ranges::count(record.read, record.field) == 0) complain("is a column that nobody reads");
+            if (std::ranges::count(record.read, record.field) == 0) reportProblem("is a column that nobody reads");
         }
     }
     m_records.pop_back();
@@ -129,7 +129,7 @@ const FieldReader::Json& FieldReader::item(const Json& json, size_t index) { ret
 
 bool FieldReader::hasSize(const Json& json, size_t size) {
     if (json.is_array() && json.size() == size) return true;
-    complain(json.dump() + " should have " + std::to_string(size) + " values");
+    reportProblem(json.dump() + " should have " + std::to_string(size) + " values");
     return false;
 }
 
@@ -148,6 +148,6 @@ std::vector<std::pair<std::string, const FieldReader::Json*>> FieldReader::entri
 
 int64_t FieldReader::idOf(const std::string& name) {
     int64_t id = 0;
-    if (!parse(name, id)) complain("\"" + name + "\" is no id");
+    if (!parse(name, id)) reportProblem("\"" + name + "\" is no id");
     return id;
 }

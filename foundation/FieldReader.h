@@ -52,8 +52,8 @@ public:
     }
     // The one that is read next, from 1, where there are many.
     void setRow(size_t row) { m_row = row; }
-    void complain(const std::string& text);
-    bool isSound() const { return m_faultCount == 0; }
+    void reportProblem(const std::string& text);
+    bool isValid() const { return m_faultCount == 0; }
 
     // For eachField(). An absent field leaves the value as it is.
     template <class Value>
@@ -167,7 +167,7 @@ private:
         try {
             from_json(json, value);
         } catch (const std::exception& e) {
-            complain(e.what());
+            reportProblem(e.what());
         }
     }
 

@@ -96,7 +96,7 @@ Node* Scene::showTips(const std::string& text) {
     return tip.get();
 }
 
-void Scene::say(std::string_view key) { showTips(Serialize::text(key)); }
+void Scene::showTipByKey(std::string_view key) { showTips(Serialize::text(key)); }
 
 Node* Scene::showMoneyTips(const std::string& text, const std::string& colorId, float delayFactor) {
     if (!m_tipsEnabled || waits([=](Scene& scene) { scene.showMoneyTips(text, colorId, delayFactor); })) return nullptr;
@@ -163,8 +163,8 @@ void Scene::showNextReward() {
     tip.setScale(4);
     tip.setPosition(center());
     Audio::playEffect("GetItem.mp3");
-    tip.runAction(sequence(spawn(fadeIn(0.07f), scaleTo(0.07f, 1)), delay(0.45f),
-                           spawn(fadeOut(2), moveBy(1.2f, {0, 200}).eased(Ease::BackOut)), removeSelf()));
+    tip.runAction(sequence(parallel(fadeIn(0.07f), scaleTo(0.07f, 1)), delay(0.45f),
+                           parallel(fadeOut(2), moveBy(1.2f, {0, 200}).eased(Ease::BackOut)), removeSelf()));
 }
 
 void Scene::showCard(const std::vector<HeroCard>& heroes) {

@@ -75,9 +75,11 @@ int DialogOwner::orderOf(const Dialog& dialog) {
     if (&ownerNode() != g_scene) return kDialogOrder;
     if (dialog.isAboveAll) return kQuestionOrder;
     // What the player opens during a great moment stays above it, and so does what he opens from there.
-    const bool isAbove = std::ranges::any_of(
-        m_dialogs, [](const auto& other) { return other->getLocalZOrder() == kMomentOrder && !other->isClosing(); });
-    return isAbove || dialog.isMoment || PopDialogManager::instance().isMoment() ? kMomentOrder : kDialogOrder;
+    const bool isAbove = std::ranges::any_of(m_dialogs, [](const auto& other) {
+        return other->getLocalZOrder() == kAnnouncementOrder && !other->isClosing();
+    });
+    return isAbove || dialog.isAnnouncement || PopDialogManager::instance().isAnnouncement() ? kAnnouncementOrder
+                                                                                             : kDialogOrder;
 }
 
 bool DialogOwner::refreshMasks(bool isCovered) const {
@@ -141,7 +143,7 @@ void Scene::leaveTopDialog() {
         owner = above;
     }
     if (!top) return onEscape();
-    if (top->takesTaps()) top->tapClose();
+    if (top->acceptsTaps()) top->tapClose();
 }
 
 bool Scene::removerDialog(Dialog& dialog) {

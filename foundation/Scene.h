@@ -66,7 +66,7 @@ private:
 // Who lies above whom among a scene's children. Maps, battles and their overlays lie below the dialogs.
 enum SceneOrder {
     kDialogOrder = 3,
-    kMomentOrder = 998,
+    kAnnouncementOrder = 998,
     kRewardOrder = 999,
     kVoiceOrder = 1000,
     kQuestionOrder = 1001,
@@ -141,7 +141,7 @@ public:
     // --- what the player is told
     // What answers a tap: a short text that rises to the middle. One a second: what comes sooner is dropped.
     Node* showTips(const std::string& text);
-    void say(std::string_view key);  // the player's text of that name
+    void showTipByKey(std::string_view key);  // the player's text of that name
     // What comes unasked, or counts a gain: at the lower edge, where it covers nothing, several at once.
     Node* showMoneyTips(const std::string& text, const std::string& colorId = {}, float delayFactor = 1);
     // One or two rewards fly out, after those that still do; more open a panel.

@@ -19,7 +19,7 @@ namespace {
 using Texts = std::map<std::string, std::string, std::less<>>;
 
 const Texts& texts() {
-    static FromFiles<Texts> all([] {
+    static FileCache<Texts> all([] {
         Texts merged;
         for (const std::string& file : Files::list("texts")) {
             const auto content = Files::parse(Files::read(file).value_or(""));

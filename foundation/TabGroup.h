@@ -16,7 +16,7 @@ public:
 
     void addTabNode(const Key& key, Node& tab, Node* content = nullptr) {
         tab.onTap([this, key] { selectTab(key); });
-        lightButton(tab, false);
+        setButtonSelected(tab, false);
         if (content) {
             content->setVisible(false);
             if (!content->getParent()) tab.addChild(content->shared_from_this());
@@ -46,7 +46,7 @@ private:
         Node* content = nullptr;
     };
     static void show(const Tab& tab, bool isCurrent) {
-        lightButton(*tab.tab, isCurrent);
+        setButtonSelected(*tab.tab, isCurrent);
         if (tab.content) tab.content->setVisible(isCurrent);
     }
 

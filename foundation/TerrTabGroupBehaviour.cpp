@@ -5,7 +5,7 @@
 #include "Util/FindIn.h"
 #include "platform/ScrollView.h"
 
-void lightButton(Node& button, bool light) {
+void setButtonSelected(Node& button, bool light) {
     if (Node* child = button.getChildByName("light")) child->setVisible(light);
     if (Node* child = button.getChildByName("normal")) child->setVisible(!light);
 }
@@ -19,8 +19,8 @@ static void bringIntoView(const Node& tab) {
     if (hidden <= 0 || list->getDirection() != ScrollView::Direction::Vertical) return;
     const Rect box = tab.getBoundingBox();
     const float top = list->getInnerSize().height - box.getMaxY(), now = hidden + list->getInnerPosition().y;
-    const float least = top + box.height + kFade - list->getContentSize().height, most = top - kFade;
-    const float wanted = std::max(least, std::min(now, most));
+    const float min = top + box.height + kFade - list->getContentSize().height, max = top - kFade;
+    const float wanted = std::max(min, std::min(now, max));
     if (wanted != now) list->scrollToPercent(100 * wanted / hidden, kTime);
 }
 
@@ -84,7 +84,7 @@ void TerrTabGroupBehaviour::selectTabButton(const Key& key, bool force) {
 void TerrTabGroupBehaviour::lightTabButton(const Key& key) {
     m_selected = key;
     for (const auto& [other, button] : m_tabs->buttons) {
-        lightButton(*button.node, other == key);
+        setButtonSelected(*button.node, other == key);
         if (other == key) bringIntoView(*button.node);
     }
     for (const auto& [other, group] : m_tabs->subGroups) group->setVisible(other == key);

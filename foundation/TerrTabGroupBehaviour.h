@@ -11,7 +11,7 @@
 #include "platform/Node.h"
 
 // Shows the child `light` of a chosen button and its child `normal` otherwise; either may be missing.
-void lightButton(Node& button, bool light);
+void setButtonSelected(Node& button, bool light);
 
 // Makes a tab bar of the button nodes of a layout. A button may own a sub-group, which shows while the button is
 // selected; a group with an inner height is a stack, in which the selected button's sub-group opens beneath it.

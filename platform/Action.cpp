@@ -213,16 +213,16 @@ private:
 
 class Shake : public Action::Step {
 public:
-    Shake(float time, Vec most) : Step(time), m_most(most) {}
+    Shake(float time, Vec max) : Step(time), m_max(max) {}
     void start(Node&) override { m_now = {}; }
     void update(Node& node, float t) override {
         std::uniform_real_distribution<float> spread(-1, 1);
-        const Vec next = t >= 1 ? Vec{} : Vec{m_most.x * spread(randomSource()), m_most.y * spread(randomSource())};
+        const Vec next = t >= 1 ? Vec{} : Vec{m_max.x * spread(randomSource()), m_max.y * spread(randomSource())};
         node.addShake(next - std::exchange(m_now, next));
     }
 
 private:
-    Vec m_most, m_now;
+    Vec m_max, m_now;
 };
 
 struct Rgb {
@@ -283,7 +283,7 @@ Action tween(float time, std::function<void(float)> function) {
 }
 
 Action sequence(std::vector<Action> actions) { return Action(std::make_shared<Sequence>(std::move(actions))); }
-Action spawn(std::vector<Action> actions) { return Action(std::make_shared<Spawn>(std::move(actions))); }
+Action parallel(std::vector<Action> actions) { return Action(std::make_shared<Spawn>(std::move(actions))); }
 Action repeat(Action action, int times) { return Action(std::make_shared<Repeat>(std::move(action), times)); }
 Action repeatForever(Action action) { return Action(std::make_shared<Repeat>(std::move(action), -1)); }
 

@@ -32,7 +32,7 @@ float ease(Ease curve, float t);
 
 // Something that a node does over time:
 //
-//   node.runAction(sequence(delay(0.5f), spawn(fadeIn(0.2f), moveBy(0.6f, {0, 100}).eased(Ease::BackOut)),
+//   node.runAction(sequence(delay(0.5f), parallel(fadeIn(0.2f), moveBy(0.6f, {0, 100}).eased(Ease::BackOut)),
 //                           call([this] { done(); }), removeSelf()));
 //
 // An action may be kept and run again, by one node at a time.
@@ -80,7 +80,7 @@ Action removeSelf();
 Action tween(float time, std::function<void(float)> function);
 
 Action sequence(std::vector<Action> actions);
-Action spawn(std::vector<Action> actions);
+Action parallel(std::vector<Action> actions);
 Action repeat(Action action, int times);
 Action repeatForever(Action action);
 
@@ -89,6 +89,6 @@ Action sequence(Action first, A... rest) {
     return sequence(std::vector<Action>{std::move(first), std::move(rest)...});
 }
 template <class... A>
-Action spawn(Action first, A... rest) {
-    return spawn(std::vector<Action>{std::move(first), std::move(rest)...});
+Action parallel(Action first, A... rest) {
+    return parallel(std::vector<Action>{std::move(first), std::move(rest)...});
 }

@@ -24,14 +24,14 @@ namespace {
 // Returns the part of the design that is visible. A window narrower than 4:3 shows the picture of 4:3 between two bars,
 // because the buttons of the home screen would cover each other. `size` is used without a window.
 Size fitPicture(SDL_Window* window, Renderer* renderer, Size size) {
-    constexpr float kLeastVisibleWidth = 720;
+    constexpr float kMinVisibleWidth = 720;
     if (window) {
         int width = 0, height = 0;
         SDL_GetWindowSizeInPixels(window, &width, &height);
         size = {static_cast<float>(width), static_cast<float>(height)};
     }
     const float height = AppCofing::designSize.height;
-    const Size visible{std::max(kLeastVisibleWidth, height * size.width / size.height), height};
+    const Size visible{std::max(kMinVisibleWidth, height * size.width / size.height), height};
     if (renderer) renderer->fitWindow(visible);
     return visible;
 }
@@ -68,7 +68,7 @@ void Application::open(const Options& options, std::function<void()> start, std:
         m_window->handle = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
                                             width, height, SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
         if (!m_window->handle) throw std::runtime_error(SDL_GetError());
-        SDL_SetWindowMinimumSize(m_window->handle, kLeastWidth, kLeastHeight);
+        SDL_SetWindowMinimumSize(m_window->handle, kMinWidth, kMinHeight);
         SDL_StopTextInput();  // until something is typed into
         m_renderer = std::make_unique<Renderer>(m_window->handle);
         Audio::open();
@@ -143,7 +143,7 @@ void Application::applySceneSwitch() {
         setScene(nullptr);
         m_input.reset();
         guarded(m_stop);
-        Files::forget();
+        Files::clearCaches();
         m_posted.clear();
         m_nextScene = m_sceneFactory = nullptr;
         m_timer.removeAllTimer();

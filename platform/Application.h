@@ -46,7 +46,7 @@ public:
     static Application& instance();
 
     // Below it, in pixels, nothing could be read.
-    static constexpr int kLeastWidth = 480, kLeastHeight = 270;
+    static constexpr int kMinWidth = 480, kMinHeight = 270;
 
     // `start` makes the whole game: it runs at the beginning and after every restart().
     // `stop` takes it down again.

@@ -59,7 +59,7 @@ Drawing open(const std::string& name) {
 // The picture's box, whose origin is the point that it stands on; y downwards. Empty without a picture. It is read from
 // the text, since it is asked for long before the picture is seen.
 const Rect& boxOf(const std::string& name) {
-    static FromFiles<std::map<std::string, Rect>> boxes;
+    static FileCache<std::map<std::string, Rect>> boxes;
     const auto [known, isNew] = boxes->try_emplace(name);
     if (!isNew) return known->second;
     if (const auto text = textOf(name)) {
@@ -122,7 +122,7 @@ std::map<std::string, Tones, std::less<>> readTones() {
 }
 
 std::optional<Tones> findTones(std::string_view name) {
-    static FromFiles<std::map<std::string, Tones, std::less<>>> known(readTones);
+    static FileCache<std::map<std::string, Tones, std::less<>>> known(readTones);
     constexpr std::string_view kQuality = "quality";
     if (name.empty()) return std::nullopt;
     if (const auto tones = tonesIn(name)) return tones;
@@ -170,7 +170,7 @@ std::optional<std::string_view> match(std::string_view pattern, std::string_view
 }
 
 std::map<std::string, std::shared_ptr<Texture>>& textures() {
-    static FromFiles<std::map<std::string, std::shared_ptr<Texture>>> drawn;
+    static FileCache<std::map<std::string, std::shared_ptr<Texture>>> drawn;
     return *drawn;
 }
 
@@ -200,7 +200,7 @@ std::string Art::tonesOf(Color middle, Color light, Color dark) {
 
 Color Art::colorOf(const std::string& tones) {
     const auto found = findTones(tones);
-    return found ? found->middle : Palette::text;
+    return found ? found->middle : Palette::text1;
 }
 
 void Art::paint(Canvas& canvas, const Picture& picture, float x, float y) {
@@ -257,8 +257,8 @@ Vec Art::originOf(const std::string& name, bool mirrored) {
     return {mirrored ? 1 - across : across, 1 + box.y / box.height};
 }
 
-std::string Art::standIn(const std::string& file) {
-    static FromFiles<std::vector<StandIn>> all(readStandIns);
+std::string Art::placeholderOf(const std::string& file) {
+    static FileCache<std::vector<StandIn>> all(readStandIns);
     for (const auto& [pattern, text] : *all) {
         const auto covered = match(pattern, file);
         if (!covered) continue;
@@ -270,7 +270,7 @@ std::string Art::standIn(const std::string& file) {
 }
 
 std::string Art::emblemOf(std::string_view itemName) {
-    static FromFiles<std::map<std::string, std::string>> emblems([] {
+    static FileCache<std::map<std::string, std::string>> emblems([] {
         const Json data = readData("emblems.json");
         return data.is_object() ? data.get<std::map<std::string, std::string>>() : std::map<std::string, std::string>();
     });

@@ -46,7 +46,7 @@ public:
     static Vec originOf(const std::string& name, bool mirrored = false);
     // What is shown in place of a missing picture ("Map/city_3.png") or figure ("figures/BuBing1"), by the patterns of
     // data/art/stand-ins.json, as Theme::placeholder() reads it; "" where none fits.
-    static std::string standIn(const std::string& file);
+    static std::string placeholderOf(const std::string& file);
     // The emblem that stands for an item of this name, "" where none fits.
     static std::string emblemOf(std::string_view itemName);
     static std::string tonesOf(Color middle, Color light, Color dark);

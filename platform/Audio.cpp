@@ -28,13 +28,13 @@ struct State {
 
 using Effects = std::map<std::pair<std::string, float>, std::shared_ptr<Mix_Chunk>>;  // by name and rate
 Effects& effects() {
-    static FromFiles<Effects> loaded;
+    static FileCache<Effects> loaded;
     return *loaded;
 }
 
 std::string fileOf(const std::string& name) {
     std::string path = Files::find("sounds/" + Files::storedName(name));
-    static FromFiles<std::set<std::string>> missing;
+    static FileCache<std::set<std::string>> missing;
     if (path.empty() && missing->insert(name).second) logLine("no sound: " + name);
     return path;
 }

@@ -99,7 +99,7 @@ void Canvas::fill(Ink ink) {
     cairo_fill_preserve(m_context);
 }
 
-void Canvas::fillDown(float y0, float y1, std::initializer_list<Ink> inks) {
+void Canvas::fillVerticalGradient(float y0, float y1, std::initializer_list<Ink> inks) {
     cairo_pattern_t* pattern = cairo_pattern_create_linear(0, y0, 0, y1);
     double at = 0;
     for (const Ink& ink : inks) {
@@ -111,7 +111,7 @@ void Canvas::fillDown(float y0, float y1, std::initializer_list<Ink> inks) {
     cairo_pattern_destroy(pattern);
 }
 
-void Canvas::fillRight(float x0, float x1, std::initializer_list<std::pair<float, Ink>> stops) {
+void Canvas::fillHorizontalGradient(float x0, float x1, std::initializer_list<std::pair<float, Ink>> stops) {
     cairo_pattern_t* pattern = cairo_pattern_create_linear(x0, 0, x1, 0);
     for (const auto& [at, ink] : stops) addStop(pattern, at, ink);
     cairo_set_source(m_context, pattern);

@@ -53,8 +53,8 @@ public:
 
     void fill(Ink ink);
     // Downwards from y0 to y1, evenly spaced.
-    void fillDown(float y0, float y1, std::initializer_list<Ink> inks);
-    void fillRight(float x0, float x1, std::initializer_list<std::pair<float, Ink>> stops);
+    void fillVerticalGradient(float y0, float y1, std::initializer_list<Ink> inks);
+    void fillHorizontalGradient(float x0, float x1, std::initializer_list<std::pair<float, Ink>> stops);
     void wash(float x, float y, float rx, float ry, Ink ink);  // an ellipse that fades towards its edge
     void stroke(Ink ink, float width);
     void strokeDashed(Ink ink, float width, float dash, float gap);

@@ -16,10 +16,10 @@ int64_t Clock::now() {
     return static_cast<int64_t>((g_held ? g_heldSeconds : secondsOf<std::chrono::system_clock>()) * 1000 + 0.5);
 }
 double Clock::steady() { return g_held ? g_heldSeconds : secondsOf<std::chrono::steady_clock>(); }
-void Clock::hold(int64_t milliseconds) {
+void Clock::freeze(int64_t milliseconds) {
     g_held = true;
     g_heldSeconds = static_cast<double>(milliseconds) / 1000;
 }
 void Clock::advance(double seconds) { g_heldSeconds += seconds; }
-void Clock::release() { g_held = false; }
-bool Clock::isHeld() { return g_held; }
+void Clock::unfreeze() { g_held = false; }
+bool Clock::isFrozen() { return g_held; }

@@ -4,22 +4,22 @@
 
 // The device's clock. Tests hold it still and move it by hand.
 namespace Clock {
-int64_t now();                    // milliseconds since 1970-01-01 00:00 UTC
-double steady();                  // seconds, never set back
-void hold(int64_t milliseconds);  // from now on the clock moves only by advance()
+int64_t now();                      // milliseconds since 1970-01-01 00:00 UTC
+double steady();                    // seconds, never set back
+void freeze(int64_t milliseconds);  // from now on the clock moves only by advance()
 void advance(double seconds);
-void release();
-bool isHeld();
+void unfreeze();
+bool isFrozen();
 }  // namespace Clock
 
 // No time passes by itself while this lives.
-class HeldClock {
+class FrozenClock {
 public:
-    HeldClock() { Clock::hold(Clock::now()); }
-    ~HeldClock() {
-        if (!m_wasHeld) Clock::release();
+    FrozenClock() { Clock::freeze(Clock::now()); }
+    ~FrozenClock() {
+        if (!m_wasHeld) Clock::unfreeze();
     }
 
 private:
-    const bool m_wasHeld = Clock::isHeld();
+    const bool m_wasHeld = Clock::isFrozen();
 };

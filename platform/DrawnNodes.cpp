@@ -34,7 +34,7 @@ void ProgressRing::draw(Renderer& renderer, const DrawState& state) {
                 return canvas.take();
             }
             canvas.circle(x, y, r);
-            canvas.stroke(Palette::bro1, line + 2);
+            canvas.stroke(Palette::bronze1, line + 2);
             canvas.stroke(Palette::ink, line);
             if (share > 0) {
                 canvas.newPath();

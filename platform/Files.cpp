@@ -43,7 +43,7 @@ std::vector<std::function<void()>>& caches() {
 
 void Files::setSearchPaths(std::vector<std::string> folders) {
     g_searchPaths = std::move(folders);
-    forget();
+    clearCaches();
 }
 const std::vector<std::string>& Files::searchPaths() { return g_searchPaths; }
 
@@ -86,7 +86,7 @@ nlohmann::json Files::parse(std::string_view text) {
 }
 
 std::string Files::storedName(const std::string& name) {
-    static FromFiles<std::map<std::string, std::string>> names([] {
+    static FileCache<std::map<std::string, std::string>> names([] {
         std::map<std::string, std::string> map;
         guarded([&map] { map = parse(read("NormalToRenameMap.json").value_or("{}")); });
         return map;
@@ -106,8 +106,8 @@ std::vector<std::string> Files::list(const std::string& folder) {
     return {names.begin(), names.end()};
 }
 
-void Files::onForget(std::function<void()> forget) { caches().push_back(std::move(forget)); }
-void Files::forget() {
+void Files::onClearCaches(std::function<void()> forget) { caches().push_back(std::move(forget)); }
+void Files::clearCaches() {
     for (const auto& forgetOne : caches()) forgetOne();
 }
 

@@ -41,19 +41,19 @@ nlohmann::json loadRecord(const std::string& name);
 
 // Everything made from files is forgotten: at a restart of the client, since an update may have brought new ones, and
 // when the folders change.
-void forget();
-void onForget(std::function<void()> forget);
+void clearCaches();
+void onClearCaches(std::function<void()> forget);
 }  // namespace Files
 
 // Something made from files, on its first use, for as long as they stay the same.
 template <class T>
-class FromFiles {
+class FileCache {
 public:
-    explicit FromFiles(std::function<T()> make = [] { return T(); }) : m_make(std::move(make)) {
-        Files::onForget([this] { m_value.reset(); });
+    explicit FileCache(std::function<T()> make = [] { return T(); }) : m_make(std::move(make)) {
+        Files::onClearCaches([this] { m_value.reset(); });
     }
-    FromFiles(const FromFiles&) = delete;
-    FromFiles& operator=(const FromFiles&) = delete;
+    FileCache(const FileCache&) = delete;
+    FileCache& operator=(const FileCache&) = delete;
 
     T& operator*() {
         if (!m_value) m_value.emplace(m_make());

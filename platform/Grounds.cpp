@@ -58,22 +58,22 @@ void drawFramed(Canvas& c, Size size, const std::string& art, float plate) {
     c.notchedBox(0, 3, w, h, 8);
     c.fill({rgb(0x060403), 0.55f});
     c.notchedBox(0, 0, w, h, 8);
-    c.fillDown(0, h, {bro2, bro1, bro0});
+    c.fillVerticalGradient(0, h, {bronze2, bronze1, bronze0});
     c.notchedBox(0, 0, w, h, 8, 2);
-    c.fill(lac0);
+    c.fill(lacquer0);
     c.save();
     c.notchedBox(0, 0, w, h, 8, 4);
     c.clip();
     Art::paint(c, {art, ""}, 0, 0);
     if (plate > 0) {
         c.box(0, h - plate, w, plate);
-        c.fillDown(h - plate, h, {{lac2, 0.93f}, {lac0, 0.97f}});
+        c.fillVerticalGradient(h - plate, h, {{lacquer2, 0.93f}, {lacquer0, 0.97f}});
         c.box(0, h - plate, w, 1.5f);
-        c.fill(bro1);
+        c.fill(bronze1);
     }
     c.restore();
     c.notchedBox(0, 0, w, h, 8, 7);
-    c.stroke({bro0, 0.55f}, 1);
+    c.stroke({bronze0, 0.55f}, 1);
 }
 
 }  // namespace
@@ -111,14 +111,14 @@ void Shine::setQuality(int quality) {
         c.save();
         c.roundBox(0, 0, w, h, 6);
         c.clip();
-        c.fillDown(
+        c.fillVerticalGradient(
             0, h,
             {mix(q.deep, Palette::ink, 0.45f), mix(q.deep, Palette::ink, 0.2f), mix(q.deep, Palette::ink, 0.55f)});
         Art::paint(c, {"rays", Art::tonesOf(mix(q.deep, q.frame, 0.35f), q.light, q.deep), 0.6f * w / kRays}, w / 2,
                    h * from);
         c.restore();
         c.roundBox(0.5f, 0.5f, w - 1, h - 1, 6);
-        c.stroke({Palette::bro1, 0.9f}, 1);
+        c.stroke({Palette::bronze1, 0.9f}, 1);
     });
 }
 
@@ -184,7 +184,7 @@ void drawSlab(Canvas& c, Size size, const Slab::Style& style, bool isChosen) {
     c.roundBox(0, 2, w, h, 6);
     c.fill({rgb(0x060403), 0.5f});
     c.roundBox(0, 0, w, h, 6);
-    c.fillDown(0, h, {rgb(0x46534D), rgb(0x2F3A36), rgb(0x1F2825)});
+    c.fillVerticalGradient(0, h, {rgb(0x46534D), rgb(0x2F3A36), rgb(0x1F2825)});
     c.save();
     c.roundBox(0, 0, w, h, 6);
     c.clip();
@@ -202,7 +202,7 @@ void drawSlab(Canvas& c, Size size, const Slab::Style& style, bool isChosen) {
     }
     c.restore();
     c.roundBox(0.5f, 0.5f, w - 1, h - 1, 6);
-    c.stroke(isChosen ? Ink(Palette::bro2) : Ink(kStone, 0.55f), isChosen ? 1.5f : 1);
+    c.stroke(isChosen ? Ink(Palette::bronze2) : Ink(kStone, 0.55f), isChosen ? 1.5f : 1);
     c.roundBox(4, 4, w - 8, h - 8, 4);
     c.stroke({Palette::ink, 0.45f}, 1);
 }

@@ -80,7 +80,7 @@ std::string wordsOf(const Node& node) {
 bool isGoto(const Node& node) { return wordsOf(node) == "前往" && !listAround(node).expired(); }
 
 // Nothing happens when it is tapped: the guard of a dialog that still opens, for one.
-bool isDeaf(const Node& node) {
+bool onlyBlocksTouches(const Node& node) {
     const auto hears = [](const auto* handler) { return handler && (handler->onBegan || handler->onEnded); };
     return !hears(node.getTouch()) && !hears(node.getTouches());
 }
@@ -116,7 +116,7 @@ struct Input::Tap {
     // button that appears in its place ignores clicks until the player pauses. A button of another window doesn't,
     // because the player may be trying to close that window. While touches are locked, nobody can tell yet what will
     // appear there.
-    void goOn(const Node& scene, Vec point, bool isLocked) const {
+    void restartPause(const Node& scene, Vec point, bool isLocked) const {
         const Node* next = findTouched(scene, point, scene);
         const auto around = parent.lock();
         const bool isSameWindow = next && ((around && next->getParent() == around.get()) || isInListOf(*next));
@@ -269,11 +269,11 @@ bool Input::offer(Node& node, Finger& finger) {
 
 void Input::began(Node& scene, int id, Vec location) {
     if (m_locked || isResting(location)) {
-        if (m_lastTap) m_lastTap->goOn(scene, location, m_locked);
+        if (m_lastTap) m_lastTap->restartPause(scene, location, m_locked);
         return;
     }
     m_lastTouch = location;
-    if (const Node* node = findTouched(scene, location, scene); node && !isDeaf(*node))
+    if (const Node* node = findTouched(scene, location, scene); node && !onlyBlocksTouches(*node))
         m_lastTap = std::make_shared<Tap>(*node, location);
     setFocus(nullptr);          // a tap on a text input takes it (back)
     ended(id, location, true);  // a finger whose end was lost
@@ -381,7 +381,7 @@ void Input::reset() {
     m_lastTap.reset();
 }
 
-void Input::restAfterTap() {
+void Input::blockDoubleTap() {
     m_restingPlace = m_lastTouch;
     m_restsUntil = Clock::steady() + kRest;
 }

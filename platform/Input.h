@@ -36,7 +36,7 @@ public:
 
     // What the last touch tapped has been paid for or decided: its place takes no other for half a second, whatever
     // lies there by then. So the second click of a double click buys and decides nothing.
-    void restAfterTap();
+    void blockDoubleTap();
     // A place takes no touch at once, either, where something else has come to lie under the last tap.
     bool isResting(Vec point) const;
     // A node left the screen, or takes no more touches: its own end.

@@ -239,7 +239,7 @@ void Label::setTextWidth(float width) {
 void Label::layOut() {
     layOut(m_style.size);
     const float width = getContentSize().width;
-    if (m_style.most > 0 && width > m_style.most) layOut(m_style.size * m_style.most / width);
+    if (m_style.maxWidth > 0 && width > m_style.maxWidth) layOut(m_style.size * m_style.maxWidth / width);
 }
 
 void Label::layOut(float letters) {

@@ -26,7 +26,7 @@ public:
         float size = 18;
         std::string color = "A0";  // a colour id, or 0xRRGGBB as text ("2B211A")
         float width = 0;           // wraps at this width; 0: never
-        float most = 0;            // wider texts get smaller letters, as for long names; 0: never
+        float maxWidth = 0;        // wider texts get smaller letters, as for long names; 0: never
         float cut = 0;             // one line that ends here, in "…" if there is more; 0: never
         float lineHeight = 0;      // 0: 1.55 times the size
         float indent = 0;          // room for a mark before the text

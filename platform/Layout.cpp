@@ -47,7 +47,7 @@ std::unique_ptr<LayoutFile> readLayout(const std::string& name, const std::strin
 }
 
 LayoutFile* fileOf(std::string_view fileName) {
-    static FromFiles<std::map<std::string, std::unique_ptr<LayoutFile>>> files;
+    static FileCache<std::map<std::string, std::unique_ptr<LayoutFile>>> files;
     const std::string name = bareName(fileName);
     if (const auto known = files->find(name); known != files->end()) return known->second.get();
     auto& file = (*files)[name];
@@ -92,11 +92,11 @@ struct Track {
 Track readTrack(LayoutElement e, Node& root, float time) {
     const std::string path = e.text("node");
     Node* node = path.empty() ? &root : root.getChildByName(path);
-    if (!node) e.complain("moves \"" + path + "\", which is missing");
+    if (!node) e.reportProblem("moves \"" + path + "\", which is missing");
     Track track;
     if (node) {
         track.node = node->weak_from_this();
-        track.place = node->getRestingPlace();
+        track.place = node->getPlacedPosition();
     }
     track.property = e.choice<Track::Property>("property", {"scale", "opacity", "rotation", "x", "y"});
     track.from = e.number("from", 0);
@@ -125,7 +125,7 @@ Timeline readTimeline(const LayoutFile& file, pugi::xml_node xml, Node& root) {
         if (part.tag() == "Track")
             timeline.tracks.push_back(readTrack(part, root, timeline.time));
         else
-            part.complain("should be a Track");
+            part.reportProblem("should be a Track");
     }
     return timeline;
 }
@@ -136,7 +136,7 @@ class Repeater : public Node {};
 // ---------------------------------------------------------------- places
 
 constexpr float kLargestScale = 16;
-constexpr float kMostCopies = 200;
+constexpr float kMaxCopies = 200;
 
 // The names that one path may begin with, and the elements among them that are touched in others too.
 struct Scope {
@@ -152,7 +152,7 @@ void addTouchAreas(Scope& scope, Node& holder) {
             if (Node* area = name == holder.getName() ? &holder : holder.getChildByName(name))
                 node->addTouchArea(*area);
             else
-                e.complain("is touched in \"" + name + "\", which is missing");
+                e.reportProblem("is touched in \"" + name + "\", which is missing");
         }
     }
 }
@@ -241,19 +241,19 @@ void addTo(Node& parent, const NodePtr& node, int order) {
 
 void build(LayoutElement e, Node& parent, Scope& scope) {
     const std::optional<LayoutWidget> widget = makeLayoutWidget(e, parent);
-    if (!widget) return e.complain("is no element; platform/Layout.h has them all");
+    if (!widget) return e.reportProblem("is no element; platform/Layout.h has them all");
     Node& node = *widget->node;
     std::string name = e.text("name", widget->name);
     const bool isOneOfMany = !e.text("times").empty();
     if (isOneOfMany && !name.empty()) name += std::to_string(e.copy());
-    if (!name.empty() && !scope.names.insert(name).second) e.complain("is the second child called " + name);
+    if (!name.empty() && !scope.names.insert(name).second) e.reportProblem("is the second child called " + name);
     node.setName(name);
 
     // Its size first: children lie by its edges.
     const auto* flow = dynamic_cast<Flow*>(&parent);
     const bool isFree = !flow && !dynamic_cast<ScrollView*>(&parent) && !dynamic_cast<PageView*>(&parent);
     if (isFree && isOneOfMany && e.copy() == 1)
-        e.complain("stands for several, which need a Row, Column or Grid around them");
+        e.reportProblem("stands for several, which need a Row, Column or Grid around them");
     const auto width = widget->ownWidth ? std::nullopt : e.number("w");
     const auto height = widget->ownHeight ? std::nullopt : e.number("h");
     Placement place = isFree ? readPlacement(e, *widget, width.has_value(), height.has_value(), parent)
@@ -281,7 +281,7 @@ void build(LayoutElement e, Node& parent, Scope& scope) {
     if (e.flag("gray")) node.setGray(true);
     node.setClipping(e.flag("clip", node.isClipping()));
     if (const std::string screen = e.text("opens"); !screen.empty() && makeDoor) makeDoor(node, screen);
-    const int order = e.whole("z", widget->order);
+    const int order = e.integer("z", widget->order);
     if (!e.text("area").empty()) scope.touched.emplace_back(e, &node);
     Scope inner;
     buildChildren(e, node, name.empty() ? scope : inner);
@@ -301,9 +301,9 @@ void build(LayoutElement e, Node& parent, Scope& scope) {
 
 void buildChildren(const LayoutElement& e, Node& parent, Scope& scope) {
     for (const pugi::xml_node child : e.xml().children()) {
-        if (child.type() == pugi::node_pcdata) e.complain("holds loose text; words belong into text=\"...\"");
+        if (child.type() == pugi::node_pcdata) e.reportProblem("holds loose text; words belong into text=\"...\"");
         if (child.type() != pugi::node_element || std::string_view(child.name()) == "Timeline") continue;
-        const int times = static_cast<int>(LayoutElement(e.file(), child).limited("times", kMostCopies).value_or(0));
+        const int times = static_cast<int>(LayoutElement(e.file(), child).limited("times", kMaxCopies).value_or(0));
         if (times == 0) build({e.file(), child, e.copy()}, parent, scope);
         for (int copy = 1; copy <= times; ++copy) build({e.file(), child, copy}, parent, scope);
     }

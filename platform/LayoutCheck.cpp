@@ -120,13 +120,13 @@ const Node* findTouched(const Node& node, Vec point, const Node& wanted) {
     return node.getTouches() || (touch && (touch->isSwallow || isRelated)) ? &node : nullptr;
 }
 
-std::vector<std::string> findDeaf(const Node& root) {
+std::vector<std::string> findUntappableButtons(const Node& root) {
     std::vector<std::string> found;
     collectDeaf(root, kEverywhere, root, found);
     return found;
 }
 
-std::vector<std::string> findUntidy(const Node& root) {
+std::vector<std::string> findLayoutProblems(const Node& root) {
     std::vector<Part> parts;
     collect(root, kEverywhere, nullptr, parts);
     std::vector<std::string> found;

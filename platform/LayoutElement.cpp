@@ -35,30 +35,31 @@ std::string LayoutElement::text(const char* name, const char* otherwise) {
     return m_copy > 0 ? partOf(value, m_copy) : value;
 }
 
-std::optional<float> LayoutElement::limited(const char* name, float most) {
+std::optional<float> LayoutElement::limited(const char* name, float max) {
     const std::string value = text(name);
     if (value.empty()) return std::nullopt;
     char* end = nullptr;
     const float parsed = std::strtof(value.c_str(), &end);
-    if (!*end && std::abs(parsed) <= most) return parsed;
+    if (!*end && std::abs(parsed) <= max) return parsed;
     if (!*end && !std::isnan(parsed)) {
-        complain(std::string(name) + "=\"" + value + "\" should be no more than " + std::to_string(std::lround(most)));
-        return std::copysign(most, parsed);
+        reportProblem(std::string(name) + "=\"" + value + "\" should be no more than " +
+                      std::to_string(std::lround(max)));
+        return std::copysign(max, parsed);
     }
-    complain(std::string(name) + "=\"" + value + "\" should be a number");
+    reportProblem(std::string(name) + "=\"" + value + "\" should be a number");
     return std::nullopt;
 }
 
-int LayoutElement::whole(const char* name, int otherwise) {
-    constexpr float kMost = 1e9f;  // ids too
-    const auto value = limited(name, kMost);
+int LayoutElement::integer(const char* name, int otherwise) {
+    constexpr float kMax = 1e9f;  // ids too
+    const auto value = limited(name, kMax);
     return value ? static_cast<int>(*value) : otherwise;
 }
 
 bool LayoutElement::flag(const char* name, bool otherwise) {
     const std::string value = text(name);
     if (!value.empty() && value != "0" && value != "1")
-        complain(std::string(name) + "=\"" + value + "\" should be 1 or 0");
+        reportProblem(std::string(name) + "=\"" + value + "\" should be 1 or 0");
     return value.empty() ? otherwise : value == "1";
 }
 
@@ -66,7 +67,7 @@ std::string LayoutElement::color(const char* name, const char* otherwise) {
     const std::string value = text(name, otherwise);
     const bool isHex = value.size() == 6 && value.find_first_not_of("0123456789ABCDEFabcdef") == std::string::npos;
     if (!isHex && !Theme::isColorId(value))
-        complain(std::string(name) + "=\"" + value + "\" should be a colour's id or six hexadecimal digits");
+        reportProblem(std::string(name) + "=\"" + value + "\" should be a colour's id or six hexadecimal digits");
     return value;
 }
 
@@ -77,34 +78,34 @@ int LayoutElement::place(const char* name, std::initializer_list<const char*> wo
     if (found != words.end()) return static_cast<int>(found - words.begin());
     std::string all;
     for (const char* word : words) all += (all.empty() ? "" : ", ") + std::string(word);
-    complain(std::string(name) + "=\"" + value + "\" should be one of " + all);
+    reportProblem(std::string(name) + "=\"" + value + "\" should be one of " + all);
     return otherwise;
 }
 
 // The text of a title bar has a name of its own.
-bool LayoutElement::isLeftEmpty() const {
+bool LayoutElement::isFilledByCode() const {
     return !Layout::Samples::areShown() && (m_xml.attribute("name") || tag() == "TitleBar");
 }
 
 std::string LayoutElement::sample(const char* name) {
     const std::string value = text(name);
-    return isLeftEmpty() ? "" : value;
+    return isFilledByCode() ? "" : value;
 }
 
-int LayoutElement::wholeSample(const char* name) {
-    const int value = whole(name, 0);
-    return isLeftEmpty() ? 0 : value;
+int LayoutElement::integerSample(const char* name) {
+    const int value = integer(name, 0);
+    return isFilledByCode() ? 0 : value;
 }
 
 std::string LayoutElement::words() {
     const std::string key = text("key"), sample = text("text");
     const std::string_view all = m_xml.attribute(key.empty() ? "text" : "key").value();
     if (const auto bars = std::ranges::count(all, '|'); m_copy > 0 && bars > 0 && bars + 1 < m_copy)
-        complain("has no words for copy " + std::to_string(m_copy) + " in \"" + std::string(all) + "\"");
-    if (key.empty()) return isLeftEmpty() ? "" : sample;
-    if (!sample.empty()) complain("has a key and a text: a key is a fixed word, a text a sample");
+        reportProblem("has no words for copy " + std::to_string(m_copy) + " in \"" + std::string(all) + "\"");
+    if (key.empty()) return isFilledByCode() ? "" : sample;
+    if (!sample.empty()) reportProblem("has a key and a text: a key is a fixed word, a text a sample");
     const std::string* fixed = texts() ? texts()(key) : &key;
-    if (!fixed) complain("no text for key=\"" + key + "\" in data/texts");
+    if (!fixed) reportProblem("no text for key=\"" + key + "\" in data/texts");
     return fixed ? *fixed : key;
 }
 
@@ -113,11 +114,11 @@ std::string LayoutElement::phrase(const char* name) {
     const std::string* fixed = texts() ? texts()(value) : nullptr;
     const bool isKey = value.find('_') != std::string::npos &&
                        std::ranges::all_of(value, [](unsigned char c) { return c == '_' || std::isalnum(c); });
-    if (!fixed && isKey) complain("no text for " + std::string(name) + "=\"" + value + "\" in data/texts");
+    if (!fixed && isKey) reportProblem("no text for " + std::string(name) + "=\"" + value + "\" in data/texts");
     return fixed ? *fixed : value;
 }
 
-void LayoutElement::complain(const std::string& text) const {
+void LayoutElement::reportProblem(const std::string& text) const {
     if (m_file.isChecked) return;
     const auto begin = m_file.text.begin();
     const auto line = 1 + std::count(begin, begin + std::max<ptrdiff_t>(0, m_xml.offset_debug()), '\n');
@@ -130,6 +131,6 @@ void LayoutElement::checkAttributes() const {
         if (std::ranges::find(m_known, std::string_view(attribute.name())) != m_known.end()) continue;
         std::string known;
         for (const char* name : m_known) known += (known.empty() ? "" : " ") + std::string(name);
-        complain("has no attribute " + std::string(attribute.name()) + " here, only: " + known);
+        reportProblem("has no attribute " + std::string(attribute.name()) + " here, only: " + known);
     }
 }

@@ -30,8 +30,8 @@ public:
     std::optional<float> number(const char* name) { return limited(name, 5000); }
     float number(const char* name, float otherwise) { return number(name).value_or(otherwise); }
     // One that goes from -most to most: what lies beyond is reported and cut.
-    std::optional<float> limited(const char* name, float most);
-    int whole(const char* name, int otherwise);
+    std::optional<float> limited(const char* name, float max);
+    int integer(const char* name, int otherwise);
     bool flag(const char* name, bool otherwise = false);
     // A colour's id, or its hexadecimal digits.
     std::string color(const char* name, const char* otherwise);
@@ -41,15 +41,15 @@ public:
         return static_cast<E>(place(name, words, static_cast<int>(otherwise)));
     }
     // Whether code fills it in, and the layout isn't looked at by itself: what it would show meanwhile is left out.
-    bool isLeftEmpty() const;
+    bool isFilledByCode() const;
     std::string sample(const char* name);
-    int wholeSample(const char* name);
+    int integerSample(const char* name);
     // What is written on it: the fixed words of `key`, or the sample `text`.
     std::string words();
     // A further fixed word: a key of data/texts, or a sample.
     std::string phrase(const char* name);
 
-    void complain(const std::string& text) const;
+    void reportProblem(const std::string& text) const;
     void checkAttributes() const;
 
 private:

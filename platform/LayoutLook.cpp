@@ -41,7 +41,7 @@ LayoutWidget makeGrowth(LayoutElement& e) {
 }
 
 LayoutWidget makeRankRow(LayoutElement& e) {
-    return {.node = std::make_shared<RankRow>(e.whole("place", 0), e.flag("mine"), e.number("middle", 38)),
+    return {.node = std::make_shared<RankRow>(e.integer("place", 0), e.flag("mine"), e.number("middle", 38)),
             .fillsWidth = true};
 }
 
@@ -54,27 +54,27 @@ LayoutWidget makeSealed(LayoutElement& e) {
 
 // ---------------------------------------------------------------- marks
 
-template <WordMark::Kind kind>
+template <TextBadge::Kind kind>
 LayoutWidget makeMark(LayoutElement& e) {
-    return {.node = std::make_shared<WordMark>(kind, e.words()), .ownWidth = true, .ownHeight = true};
+    return {.node = std::make_shared<TextBadge>(kind, e.words()), .ownWidth = true, .ownHeight = true};
 }
-LayoutWidget makeMedal(LayoutElement& e) { return {std::make_shared<WordMark>(WordMark::Kind::Medal, e.words())}; }
+LayoutWidget makeMedal(LayoutElement& e) { return {std::make_shared<TextBadge>(TextBadge::Kind::Medal, e.words())}; }
 LayoutWidget makeFlap(LayoutElement& e) {
-    LayoutWidget flap = makeMark<WordMark::Kind::Flap>(e);
+    LayoutWidget flap = makeMark<TextBadge::Kind::Flap>(e);
     flap.right = -1;
     flap.top = -3;
     flap.order = kAbove;
     return flap;
 }
 
-LayoutWidget makeBadge(LayoutElement& e) { return {std::make_shared<Badge>(e.whole("quality", 1), e.words())}; }
+LayoutWidget makeBadge(LayoutElement& e) { return {std::make_shared<Badge>(e.integer("quality", 1), e.words())}; }
 
 LayoutWidget makeChest(LayoutElement& e) {
     const auto state = e.choice<Chest::State>("state", {"closed", "ready", "taken"});
-    return {std::make_shared<Chest>(e.whole("quality", 5), state)};
+    return {std::make_shared<Chest>(e.integer("quality", 5), state)};
 }
 
-LayoutWidget makeLevelStar(LayoutElement& e) { return {std::make_shared<LevelStar>(e.whole("level", 1))}; }
+LayoutWidget makeLevelStar(LayoutElement& e) { return {std::make_shared<LevelStar>(e.integer("level", 1))}; }
 
 LayoutWidget makeTakeOff(LayoutElement&) {
     return {.node = std::make_shared<ThemeBox>(Look::TakeOff), .right = -7, .top = -8, .order = kAbove};
@@ -98,7 +98,7 @@ LayoutWidget makeEmpty(LayoutElement& e) {
 }
 
 LayoutWidget makeShine(LayoutElement& e) {
-    return {.node = std::make_shared<Shine>(e.whole("quality", 5), e.number("from", 0.5f)),
+    return {.node = std::make_shared<Shine>(e.integer("quality", 5), e.number("from", 0.5f)),
             .fillsWidth = true,
             .fillsHeight = true};
 }
@@ -118,7 +118,7 @@ LayoutWidget makeSeat(LayoutElement&) {
 LayoutWidget makeCrest(LayoutElement& e) {
     const Crest::Style style{
         .from = e.number("from", 0.33f), .art = e.text("art", "field"), .land = e.number("land", 0)};
-    return {.node = std::make_shared<Crest>(e.whole("quality", 5), style), .fillsWidth = true, .fillsHeight = true};
+    return {.node = std::make_shared<Crest>(e.integer("quality", 5), style), .fillsWidth = true, .fillsHeight = true};
 }
 LayoutWidget makeSlab(LayoutElement& e) {
     const auto scrolls = e.choice<int>("scrolls", {"none", "top", "both"});
@@ -149,9 +149,9 @@ std::optional<LayoutWidget> makeLookWidget(LayoutElement& e) {
         {"Growth", makeGrowth},
         {"RankRow", makeRankRow},
         {"Sealed", makeSealed},
-        {"Tag", makeMark<WordMark::Kind::Tag>},
-        {"Seal", makeMark<WordMark::Kind::Seal>},
-        {"Plaque", makeMark<WordMark::Kind::Plaque>},
+        {"Tag", makeMark<TextBadge::Kind::Tag>},
+        {"Seal", makeMark<TextBadge::Kind::Seal>},
+        {"Plaque", makeMark<TextBadge::Kind::Plaque>},
         {"Flap", makeFlap},
         {"Medal", makeMedal},
         {"Badge", makeBadge},

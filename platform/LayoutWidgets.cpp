@@ -39,7 +39,7 @@ LayoutWidget makeText(LayoutElement& e, Font font, float size, const char* color
     style.size = e.limited("size", 200).value_or(size);
     style.color = e.color("color", color);
     style.width = e.number("wrap", 0);
-    style.most = e.number("most", 0);
+    style.maxWidth = e.number("most", 0);
     style.lineHeight = e.number("line", 0);
     style.align = e.choice<Label::Align>("align", {"left", "center", "right"});
     style.even = e.flag("even");
@@ -64,7 +64,7 @@ LayoutWidget makeHeading(LayoutElement& e, const Node&) {
 
 LayoutWidget makeFlow(LayoutElement& e, Flow::Kind kind, float gap, Flow::Align align = Flow::Align::Center) {
     align = e.choice<Flow::Align>("align", {"start", "center", "end"}, align);
-    const int columns = kind == Flow::Kind::Grid ? e.whole("columns", 2) : 1;
+    const int columns = kind == Flow::Kind::Grid ? e.integer("columns", 2) : 1;
     auto flow = std::make_shared<Flow>(kind, e.number("gap", gap), columns, align);
     if (kind == Flow::Kind::Grid) flow->setRowGap(e.number("rowGap", gap));
     return {.node = flow, .ownWidth = kind != Flow::Kind::Column, .ownHeight = kind != Flow::Kind::Row};
@@ -124,7 +124,7 @@ LayoutWidget makeInclude(LayoutElement& e, const Node&) {
     const std::string file = e.text("layout");
     static std::vector<std::string> open;
     if (std::ranges::count(open, file)) {
-        e.complain("includes itself");
+        e.reportProblem("includes itself");
         return {.node = makeGroup()};
     }
     open.push_back(file);
@@ -141,8 +141,8 @@ LayoutWidget makeButton(LayoutElement& e, const Node&) {
     if (const std::string price = e.text("price"); !price.empty()) {
         const size_t colon = price.find(':');
         const auto icon = Theme::placeholder(price.substr(0, colon));
-        if (!icon || colon == std::string::npos) e.complain("price=\"" + price + "\" should be like ingot:76");
-        if (!e.isLeftEmpty()) button->setPrice(icon, colon == std::string::npos ? "" : price.substr(colon + 1));
+        if (!icon || colon == std::string::npos) e.reportProblem("price=\"" + price + "\" should be like ingot:76");
+        if (!e.isFilledByCode()) button->setPrice(icon, colon == std::string::npos ? "" : price.substr(colon + 1));
     }
     return {button};
 }
@@ -201,7 +201,7 @@ LayoutWidget makeSlider(LayoutElement& e, const Node&) {
 
 LayoutWidget makeInput(LayoutElement& e, const Node&) {
     auto input = std::make_shared<TextInput>(Size{240, 40}, e.words());
-    input->setMaxLength(e.whole("length", 0));
+    input->setMaxLength(e.integer("length", 0));
     input->setPassword(e.flag("password"));
     input->setCentered(e.flag("centered"));
     input->setString(e.text("value"));
@@ -214,8 +214,8 @@ LayoutWidget makeBar(LayoutElement& e, const Node&) {
     const auto kind = e.choice<ProgressBar::Kind>("kind", {"jade", "life", "time"});
     auto bar = std::make_shared<ProgressBar>(Size{250, 14}, kind);
     bar->setMirrored(e.flag("mirrored"));
-    bar->setPercent(static_cast<float>(e.wholeSample("percent")));
-    bar->setPlanned(static_cast<float>(e.wholeSample("planned")));
+    bar->setPercent(static_cast<float>(e.integerSample("percent")));
+    bar->setPlanned(static_cast<float>(e.integerSample("planned")));
     return {bar};
 }
 
@@ -233,7 +233,7 @@ LayoutWidget makeScrollView(LayoutElement& e, const Node& parent) {
     const float gap = e.number("gap", isInTray ? 6 : 0);
     view->setGap(gap);
     view->setRowGap(e.number("rowGap", gap));
-    view->setColumns(e.whole("columns", 1));
+    view->setColumns(e.integer("columns", 1));
     view->setPadding(e.number("padding", isInTray ? 3 : 0));
     view->setHintEnabled(e.flag("hint", true));
     LayoutWidget widget{.node = view, .fillsWidth = true, .fillsHeight = true};
@@ -246,12 +246,12 @@ LayoutWidget makeImage(LayoutElement& e, const Node&) {
     const std::string missing = e.text("missing", e.tag() == "Background" ? "dawn" : ""), file = e.text("file");
     if (!missing.empty()) {
         const auto texture = Theme::placeholder(missing);
-        if (!texture) e.complain("missing=\"" + missing + "\" names no picture of the theme");
+        if (!texture) e.reportProblem("missing=\"" + missing + "\" names no picture of the theme");
         image->setMissing(texture);
     }
     // A certain hero or item stands for the one to come; other pictures of the theme are meant.
     constexpr std::string_view kSamples[] = {"hero:", "card:", "item:"};
-    if (e.isLeftEmpty() && std::ranges::any_of(kSamples, [&](auto kind) { return missing.starts_with(kind); }))
+    if (e.isFilledByCode() && std::ranges::any_of(kSamples, [&](auto kind) { return missing.starts_with(kind); }))
         image->setTexture(nullptr);
     if (!file.empty()) image->setImage(file);
     return {image};
@@ -265,7 +265,7 @@ LayoutWidget makeBackground(LayoutElement& e, const Node& parent) {
 
 std::string artOf(LayoutElement& e, const std::string& otherwise) {
     std::string art = e.text("art", otherwise.c_str());
-    if (!Art::exists(art)) e.complain("art=\"" + art + "\" is no file in data/art");
+    if (!Art::exists(art)) e.reportProblem("art=\"" + art + "\" is no file in data/art");
     return art;
 }
 
@@ -314,7 +314,7 @@ LayoutWidget makeCard(LayoutElement& e, const Node& parent) {
     if (!e.flag("selected")) return card;
     const auto paint = [](Canvas& canvas, Size size) {
         canvas.roundBox(0.5f, 0.5f, size.width - 1, size.height - 1, 5);
-        canvas.stroke(Palette::bro2, 1.5f);
+        canvas.stroke(Palette::bronze2, 1.5f);
     };
     card.node->add(std::make_shared<DrawnGround>("card-rim", paint)).setPlacement({0, 0, 0, 0, {}});
     return card;

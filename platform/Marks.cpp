@@ -14,13 +14,13 @@ struct WordStyle {
     float size, height, around;  // `around`: room beside the word
     const char* color;
 };
-WordStyle styleOf(WordMark::Kind kind) {
+WordStyle styleOf(TextBadge::Kind kind) {
     switch (kind) {
-        case WordMark::Kind::Tag: return {Look::Tag, Font::SB, 15, 22, 14, "FFF3DF"};
-        case WordMark::Kind::Flap: return {Look::Flap, Font::SB, 14, 18, 12, "FFF3DF"};
-        case WordMark::Kind::Seal: return {Look::Seal, Font::K, 19, 34, 20, "E0694C"};
-        case WordMark::Kind::Medal: return {Look::Medal, Font::K, 15, 26, 0, "FFF3DF"};
-        case WordMark::Kind::Plaque: return {Look::Plaque, Font::SB, 16, 30, 20, "33200C"};
+        case TextBadge::Kind::Tag: return {Look::Tag, Font::SB, 15, 22, 14, "FFF3DF"};
+        case TextBadge::Kind::Flap: return {Look::Flap, Font::SB, 14, 18, 12, "FFF3DF"};
+        case TextBadge::Kind::Seal: return {Look::Seal, Font::K, 19, 34, 20, "E0694C"};
+        case TextBadge::Kind::Medal: return {Look::Medal, Font::K, 15, 26, 0, "FFF3DF"};
+        case TextBadge::Kind::Plaque: return {Look::Plaque, Font::SB, 16, 30, 20, "33200C"};
     }
     return {};
 }
@@ -31,7 +31,7 @@ std::string tones(int quality) { return "quality" + std::to_string(std::clamp(qu
 
 // ---------------------------------------------------------------- words
 
-WordMark::WordMark(Kind kind, const std::string& text)
+TextBadge::TextBadge(Kind kind, const std::string& text)
     : m_kind(kind), m_ground(std::make_shared<ThemeBox>(styleOf(kind).ground)) {
     const WordStyle style = styleOf(kind);
     m_label = std::make_shared<Label>("", Label::Style{.font = style.font, .size = style.size, .color = style.color});
@@ -46,14 +46,14 @@ WordMark::WordMark(Kind kind, const std::string& text)
     setString(text);
 }
 
-void WordMark::setString(const std::string& text) {
+void TextBadge::setString(const std::string& text) {
     m_label->setString(text);
     if (m_kind == Kind::Medal) return setContentSize(getContentSize());
     const WordStyle style = styleOf(m_kind);
     setContentSize({m_label->getContentSize().width + style.around, style.height});
 }
 
-void WordMark::setContentSize(Size size) {
+void TextBadge::setContentSize(Size size) {
     Node::setContentSize(size);
     if (m_kind != Kind::Medal) return;
     Label::Style style = m_label->getStyle();

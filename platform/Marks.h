@@ -9,7 +9,7 @@ class Art;
 class Label;
 
 // A word on a small ground of its own, which grows with it.
-class WordMark : public Node {
+class TextBadge : public Node {
 public:
     enum class Kind {
         Tag,    // beside a price
@@ -18,7 +18,7 @@ public:
         Medal,  // one character: a tier, a currency without a picture
         Plaque  // of bronze: a privilege
     };
-    explicit WordMark(Kind kind, const std::string& text = {});
+    explicit TextBadge(Kind kind, const std::string& text = {});
     void setString(const std::string& text);
     void setContentSize(Size size) override;
 

@@ -94,10 +94,10 @@ void Node::place() {
     if (left && right) size.width = std::max(0.f, room.width - *left - *right);
     if (top && bottom) size.height = std::max(0.f, room.height - *top - *bottom);
     if (size != m_size) setContentSize(size);
-    m_position = getRestingPlace();
+    m_position = getPlacedPosition();
 }
 
-Vec Node::getRestingPlace() const {
+Vec Node::getPlacedPosition() const {
     if (!m_parent || !m_placement) return m_position;
     const auto& [left, right, top, bottom, shift] = *m_placement;
     const Size room = m_parent->m_size;
@@ -253,7 +253,7 @@ void Node::stopAllActions() {
     m_shake = {};
 }
 
-bool Node::isActing() const { return m_life && !m_life->actions.empty(); }
+bool Node::hasRunningActions() const { return m_life && !m_life->actions.empty(); }
 
 void Node::setTimer(float delay, std::function<void()> listener, std::string key, int count) {
     life().timer.setTimer(delay, std::move(listener), std::move(key), count);
@@ -376,13 +376,13 @@ void Node::addTouchArea(Node& area) {
 
 namespace {
 // `least`: a smaller node is touched around its edges too.
-bool covers(const Node& node, Vec world, Vec least) {
+bool covers(const Node& node, Vec world, Vec min) {
     const Size size = node.getContentSize();
     Rect box{0, 0, size.width, size.height};
     const Affine t = node.worldTransform();
     const float sx = std::hypot(t.a, t.b), sy = std::hypot(t.c, t.d);
     if (sx <= 0 || sy <= 0) return false;
-    box.centerExtend(std::max(0.f, least.x / sx - size.width), std::max(0.f, least.y / sy - size.height));
+    box.centerExtend(std::max(0.f, min.x / sx - size.width), std::max(0.f, min.y / sy - size.height));
     return box.isContainsPoint(t.inverse().apply(world));
 }
 

@@ -111,7 +111,7 @@ public:
     // Holds until the node is moved otherwise, and again whenever the parent's size changes.
     void setPlacement(const Placement& placement);
     // Where its placement puts it, wherever it was moved since; without a placement, where it is.
-    Vec getRestingPlace() const;
+    Vec getPlacedPosition() const;
 
     // In the parent's units, scale and rotation included.
     Rect getBoundingBox() const;
@@ -174,7 +174,7 @@ public:
 
     void runAction(Action action);
     void stopAllActions();
-    bool isActing() const;
+    bool hasRunningActions() const;
 
     void setTimer(float delay, std::function<void()> listener, std::string key = {}, int count = 1);
     void removeTimer(std::string_view key);

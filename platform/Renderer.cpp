@@ -51,7 +51,7 @@ Color grayOf(Color c) {
     const auto channel = [light](uint8_t lacquer) {
         return static_cast<uint8_t>(std::min(light, 0.5f * (0.55f * light + lacquer)));
     };
-    return {channel(Palette::lac4.r), channel(Palette::lac4.g), channel(Palette::lac4.b)};
+    return {channel(Palette::lacquer4.r), channel(Palette::lacquer4.g), channel(Palette::lacquer4.b)};
 }
 // Textures that are made from now on are filtered when they are scaled.
 void smoothly() { SDL_SetHint(SDL_HINT_RENDER_SCALE_QUALITY, "linear"); }

@@ -101,7 +101,7 @@ void Growth::setContentSize(Size size) {
 }
 
 Sealed::Sealed(const std::string& text, float fromRight) : ThemeBox(Look::Shade) {
-    auto seal = std::make_shared<WordMark>(WordMark::Kind::Seal, text);
+    auto seal = std::make_shared<TextBadge>(TextBadge::Kind::Seal, text);
     const float width = seal->getContentSize().width;
     addChild(seal);
     seal->setPlacement({.right = fromRight - width / 2});

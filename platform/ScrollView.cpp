@@ -147,11 +147,11 @@ float ScrollView::getPercent() const {
 
 // What was the last to be seen stays in sight.
 void ScrollView::turnPage(float pages) {
-    constexpr float kMost = 0.8f, kTime = 0.25f;
+    constexpr float kMax = 0.8f, kTime = 0.25f;
     const Vec lowest = limit();
     const Size view = getContentSize();
     const float share = m_direction == Direction::Horizontal ? view.width / lowest.x : view.height / lowest.y;
-    scrollToPercent(getPercent() - 100 * kMost * pages * share, kTime);
+    scrollToPercent(getPercent() - 100 * kMax * pages * share, kTime);
 }
 
 void ScrollView::update(float dt) {
@@ -167,7 +167,7 @@ void ScrollView::update(float dt) {
         moveBy(m_speed * dt);
         m_speed = m_speed * std::pow(0.05f, dt);
         if (m_speed.length() < 20 || m_inner->getPosition() == before) m_speed = {};
-    } else if (!m_inner->isActing() && std::exchange(m_isMoving, false)) {
+    } else if (!m_inner->hasRunningActions() && std::exchange(m_isMoving, false)) {
         notify(Event::Ended);
     }
 }

@@ -35,12 +35,12 @@ using Json = nlohmann::json;
 
 template <class Data>
 std::map<std::string, std::shared_ptr<const Data>>& cache() {
-    static FromFiles<std::map<std::string, std::shared_ptr<const Data>>> known;
+    static FileCache<std::map<std::string, std::shared_ptr<const Data>>> known;
     return *known;
 }
 
 // Files may hold numbers that no int or float can.
-float within(double number, double least, double most) { return static_cast<float>(std::clamp(number, least, most)); }
+float within(double number, double min, double max) { return static_cast<float>(std::clamp(number, min, max)); }
 
 template <class ActionData>
 ActionData readAction(const Json& json) {
@@ -61,10 +61,10 @@ std::shared_ptr<const Skeleton::Data> Skeleton::dataOf(const std::string& name) 
     if (known) return known;
     auto data = std::make_shared<Data>();
     known = data;
-    if (const std::string soldier = Art::standIn("figures/" + name); !soldier.empty()) {
+    if (const std::string soldier = Art::placeholderOf("figures/" + name); !soldier.empty()) {
         data->painting = Art::Picture::read(soldier);
         data->isFigure = true;
-    } else if (const std::string effect = Art::standIn("effects/" + name); !effect.empty()) {
+    } else if (const std::string effect = Art::placeholderOf("effects/" + name); !effect.empty()) {
         data->painting = Art::Picture::read(effect);
     }
     const auto text = Files::read("figures/" + name + ".json");
@@ -94,7 +94,7 @@ Skeleton::Skeleton(const std::string& name)
       m_isFigure(m_data->isFigure),
       m_playing(&actionData({})) {
     addChild(m_picture);
-    standIn();
+    showPlaceholder();
     m_picture->setVisible(m_isFigure);  // an effect is seen once it plays
     scheduleUpdate();
 }
@@ -105,7 +105,7 @@ void Skeleton::clearCache() {
 }
 
 // What is shown for want of frames; its anchor point is the figure's foot or the effect's middle.
-void Skeleton::standIn() {
+void Skeleton::showPlaceholder() {
     if (!m_data->painting) {
         m_picture->setMissing(m_isFigure ? Theme::banner(m_banner.empty() ? m_data->name : m_banner,
                                                          static_cast<Theme::Country>(m_data->country), m_data->height,
@@ -157,29 +157,29 @@ void Skeleton::play(const std::string& action, bool loop) {
     // Only figures stand and fight, also those whose file is missing.
     const bool fights =
         action == "Stand" || action == "Move" || action == "Attack" || action == "Hit" || action == "Dead";
-    if ((fights && !std::exchange(m_isFigure, true)) || m_data->painting) standIn();
+    if ((fights && !std::exchange(m_isFigure, true)) || m_data->painting) showPlaceholder();
     show();
 }
 
 void Skeleton::setMirrored(bool mirrored) {
     if (std::exchange(m_mirrored, mirrored) == mirrored) return;
-    standIn();
+    showPlaceholder();
     show();
 }
 
 void Skeleton::setTones(const std::string& tones) {
     m_tones = tones;
-    standIn();
+    showPlaceholder();
 }
 
 void Skeleton::setBanner(std::string name) {
     m_banner = std::move(name);
-    standIn();
+    showPlaceholder();
 }
 
 void Skeleton::setSize(float size) {
     m_size = size;
-    standIn();
+    showPlaceholder();
     show();
 }
 

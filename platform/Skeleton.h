@@ -52,7 +52,7 @@ private:
     struct ActionData;
     static std::shared_ptr<const Data> dataOf(const std::string& name);
     const ActionData& actionData(const std::string& action) const;
-    void standIn();
+    void showPlaceholder();
     void show();
 
     std::shared_ptr<const Data> m_data;

@@ -18,7 +18,7 @@ void logMissing(const std::string& file) {
 
 std::shared_ptr<Texture> pictureOf(const std::string& file) {
     if (auto texture = TextureCache::get(file)) return texture;
-    const std::string other = Art::standIn(file);
+    const std::string other = Art::placeholderOf(file);
     return other.empty() ? nullptr : Theme::placeholder(other);
 }
 

@@ -14,7 +14,7 @@ void drawHollow(Canvas& c, Size size) {
     constexpr float kRim = 4;
     const auto [w, h] = size;
     c.roundBox(0, 0, w, h, 8);
-    c.fillDown(0, h, {rgb(0x1A2220), rgb(0x33403B)});
+    c.fillVerticalGradient(0, h, {rgb(0x1A2220), rgb(0x33403B)});
     c.roundBox(0.5f, 0.5f, w - 1, h - 1, 8);
     c.stroke({kStone, 0.6f}, 1);
     c.roundBox(kRim, kRim, w - 2 * kRim, h - 2 * kRim, 5);

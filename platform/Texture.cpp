@@ -24,7 +24,7 @@ Texture::~Texture() {
 
 namespace {
 std::map<std::string, std::shared_ptr<Texture>>& textures() {
-    static FromFiles<std::map<std::string, std::shared_ptr<Texture>>> cache;
+    static FileCache<std::map<std::string, std::shared_ptr<Texture>>> cache;
     return *cache;
 }
 

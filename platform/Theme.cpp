@@ -50,7 +50,7 @@ std::map<ElementKey, std::shared_ptr<Texture>>& elements() {
 }
 
 std::shared_ptr<Texture> elementTexture(Look look, Size size) {
-    constexpr size_t kMost = 400;  // tips and dividers come in many widths
+    constexpr size_t kMax = 400;  // tips and dividers come in many widths
     const ElementStyle& style = elementStyle(look);
     const float ends = style.endsAt(size.height), width = ends > 0 ? 2 * ends + 16 : size.width;
     const auto quarters = [](float length) { return static_cast<int>(std::lround(length * 4)); };
@@ -66,7 +66,7 @@ std::shared_ptr<Texture> elementTexture(Look look, Size size) {
         },
         Size{width, height}, style.margin);
     const auto made = texture;
-    if (drawn.size() > kMost) std::erase_if(drawn, [](const auto& entry) { return entry.second.use_count() == 1; });
+    if (drawn.size() > kMax) std::erase_if(drawn, [](const auto& entry) { return entry.second.use_count() == 1; });
     return made;
 }
 
@@ -74,7 +74,7 @@ std::shared_ptr<Texture> elementTexture(Look look, Size size) {
 
 Color Theme::color(std::string_view id) {
     const Color* found = findColor(id);
-    return found ? *found : Palette::text;
+    return found ? *found : Palette::text1;
 }
 bool Theme::isColorId(std::string_view id) { return findColor(id) != nullptr; }
 

@@ -37,16 +37,16 @@ void drawNameSlip(Canvas& c, float x, float y, const std::vector<std::string_vie
     c.roundBox(x + 1.5f, y + 3, width, height, 0, 0, 3, 3);
     c.fill({rgb(0x060403), 0.45f});
     c.roundBox(x, y, width, height, 0, 0, 3, 3);
-    c.fillDown(y, y + height, {pap0, pap1});
-    for (const float edge : {3.f, width - 3}) c.line(x + edge, y + 2, x + edge, y + height - 4, {bro0, 0.45f}, 1);
+    c.fillVerticalGradient(y, y + height, {paper0, paper1});
+    for (const float edge : {3.f, width - 3}) c.line(x + edge, y + 2, x + edge, y + height - 4, {bronze0, 0.45f}, 1);
     float middle = y + 5 * scale + step / 2;
     for (const std::string_view letter : letters) {
-        c.text(letter, x + width / 2, middle, 22 * scale, papInk, Canvas::kCentered);
+        c.text(letter, x + width / 2, middle, 22 * scale, paperInk, Canvas::kCentered);
         middle += step;
     }
     if (country.empty()) return;
     c.roundBox(x + width / 2 - 10 * scale, y + height - 26 * scale, 20 * scale, 20 * scale, 3);
-    c.stroke(cin2, 1.7f);
+    c.stroke(cinnabar2, 1.7f);
     c.text(country, x + width / 2, y + height - 16 * scale, 15 * scale, rgb(0x42300C), Canvas::kCentered);
 }
 
@@ -63,9 +63,9 @@ std::shared_ptr<Texture> Theme::equipmentChip(std::string_view character, int qu
     const auto draw = [letter = std::string(character), q = Theme::quality(quality)](Canvas& c) {
         const auto [w, h] = kSize;
         c.roundBox(0, 0, w, h, 3);
-        c.fillDown(0, h, {q.frame, mix(q.frame, q.deep, 0.5f)});
+        c.fillVerticalGradient(0, h, {q.frame, mix(q.frame, q.deep, 0.5f)});
         c.roundBox(1.5f, 1.5f, w - 3, h - 3, 2);
-        c.fillDown(0, h, {mix(q.deep, ink, 0.2f), q.deep});
+        c.fillVerticalGradient(0, h, {mix(q.deep, ink, 0.2f), q.deep});
         c.text(letter, 10, h / 2, 15, q.light, Canvas::kCentered);
     };
     return picture(keyOf("equipmentChip", character, quality), kSize, 0, draw);

@@ -16,18 +16,18 @@ void drawPanel(Canvas& c, float w, float h) {
         c.fill({ink, 0.045f});
     }
     c.notchedBox(0, 0, w, h, 12);
-    c.fillDown(0, h, {lac3, lac1, lac0});
-    c.stroke(bro0, 2);
+    c.fillVerticalGradient(0, h, {lacquer3, lacquer1, lacquer0});
+    c.stroke(bronze0, 2);
     c.notchedBox(0, 0, w, h, 12, 0.5f);
-    c.stroke(bro1, 1);
+    c.stroke(bronze1, 1);
     c.notchedBox(0, 0, w, h, 12, 5);
-    c.stroke({cin2, 0.55f}, 1);
+    c.stroke({cinnabar2, 0.55f}, 1);
     for (const float x : {4.f, w - 4}) {
         for (const float y : {4.f, h - 4}) {
             c.circle(x, y, 3);
-            c.fill(bro1);
+            c.fill(bronze1);
             c.circle(x, y - 0.6f, 1.6f);
-            c.fill(bro2);
+            c.fill(bronze2);
         }
     }
 }
@@ -37,34 +37,34 @@ void drawTitleBar(Canvas& c, float w, float h) {
     c.notchedBox(0, 0, w, h + 14, 12);
     c.clip();
     c.box(0, 0, w, h);
-    c.fillDown(0, h, {cin1, cin0});
+    c.fillVerticalGradient(0, h, {cinnabar1, cinnabar0});
     drawCloudScroll(c, 0, h - 10, w, {rgb(0xFFD6AA), 0.13f}, 1.2f);
     c.box(0, h - 1, w, 1);
     c.fill(ink);
     c.restore();
     c.box(1, h, w - 2, 1.5f);
-    c.fill(bro1);
+    c.fill(bronze1);
 }
 
 void drawTray(Canvas& c, float w, float h) {
     c.roundBox(0, 0, w, h, 6);
     c.fill({rgb(0x080605), 0.42f});
     c.roundBox(0.5f, 0.5f, w - 1, h - 1, 6);
-    c.stroke({bro0, 0.85f}, 1);
+    c.stroke({bronze0, 0.85f}, 1);
 }
 
 void drawCard(Canvas& c, float w, float h, float r) {
     c.roundBox(0, 0, w, h, r);
-    c.fillDown(0, h, {lac3, lac2});
+    c.fillVerticalGradient(0, h, {lacquer3, lacquer2});
     c.roundBox(0.5f, 0.5f, w - 1, h - 1, r);
-    c.stroke({bro0, 0.9f}, 1);
+    c.stroke({bronze0, 0.9f}, 1);
 }
 
 void drawListRow(Canvas& c, float w, float h, bool isSelected) {
     drawCard(c, w, h, 4);
-    if (isSelected) c.stroke(bro2, 1.5f);  // over the card's own rim
+    if (isSelected) c.stroke(bronze2, 1.5f);  // over the card's own rim
     c.box(4, 7, 3, h - 14);
-    c.fill(isSelected ? cin3 : bro1);
+    c.fill(isSelected ? cinnabar3 : bronze1);
 }
 
 // Of one of the first three: its metal's light, which fades to the right as its clouds do.
@@ -72,7 +72,7 @@ void drawRankFirst(Canvas& c, float w, float h, Color metal) {
     c.save();
     c.roundBox(0, 0, w, h, 4);
     c.clip();
-    c.fillRight(0, w, {{0, {metal, 0.34f}}, {0.5f, {metal, 0.1f}}, {1, {metal, 0}}});
+    c.fillHorizontalGradient(0, w, {{0, {metal, 0.34f}}, {0.5f, {metal, 0.1f}}, {1, {metal, 0}}});
     constexpr float kCloud = 28;
     for (float x = 0; x < w * 0.55f; x += kCloud)
         drawCloudScroll(c, x, h - 9, kCloud, {metal, 0.22f * (1 - x / (w * 0.55f))}, 1.2f);
@@ -81,18 +81,18 @@ void drawRankFirst(Canvas& c, float w, float h, Color metal) {
 
 void drawRankMine(Canvas& c, float w, float h) {
     c.roundBox(0, 0, w, h, 6);
-    c.fillDown(0, h, {mix(lac4, bro1, 0.3f), lac3});
+    c.fillVerticalGradient(0, h, {mix(lacquer4, bronze1, 0.3f), lacquer3});
     c.roundBox(0.5f, 0.5f, w - 1, h - 1, 6);
-    c.stroke(bro2, 1.5f);
+    c.stroke(bronze2, 1.5f);
     c.box(4, 9, 3, h - 18);
-    c.fill(cin3);
+    c.fill(cinnabar3);
 }
 
 void drawSegmentTrack(Canvas& c, float w, float h) {
     c.roundBox(0, 0, w, h, 5);
     c.fill({rgb(0x0C0806), 0.72f});
     c.roundBox(0.5f, 0.5f, w - 1, h - 1, 5);
-    c.stroke({bro1, 0.7f}, 1);
+    c.stroke({bronze1, 0.7f}, 1);
 }
 
 void drawTakeOff(Canvas& c, float w, float) {
@@ -100,21 +100,21 @@ void drawTakeOff(Canvas& c, float w, float) {
     c.circle(r, r + 1.5f, r);
     c.fill({rgb(0x140805), 0.6f});
     c.circle(r, r, r);
-    c.fillDown(0, w, {pap0, pap1});
-    c.line(r - 5, r, r + 5, r, cin1, 2.8f);
+    c.fillVerticalGradient(0, w, {paper0, paper1});
+    c.line(r - 5, r, r + 5, r, cinnabar1, 2.8f);
 }
 
 void drawSeal(Canvas& c, float w, float h) {
     c.roundBox(0, 0, w, h, 4);
-    c.stroke({cin3, 0.9f}, 2.2f);
+    c.stroke({cinnabar3, 0.9f}, 2.2f);
     c.roundBox(4, 4, w - 8, h - 8, 2);
-    c.stroke({cin3, 0.45f}, 1);
+    c.stroke({cinnabar3, 0.45f}, 1);
 }
 
 void drawMedal(Canvas& c, float w, float) {
     const float r = w / 2;
     c.circle(r, r, r);
-    c.fillDown(0, w, {cin3, cin1});
+    c.fillVerticalGradient(0, w, {cinnabar3, cinnabar1});
     c.circle(r, r, r - 0.6f);
     c.stroke(rgb(0xF0B79A), 1);
 }
@@ -123,7 +123,7 @@ void drawPlaque(Canvas& c, float w, float h) {
     c.roundBox(0, 1, w, h, 5);
     c.fill({rgb(0x140805), 0.6f});
     c.roundBox(0, 0, w, h, 5);
-    c.fillDown(0, h, {rgb(0xF9E7B8), rgb(0xBE9148)});
+    c.fillVerticalGradient(0, h, {rgb(0xF9E7B8), rgb(0xBE9148)});
     c.roundBox(2.5f, 2.5f, w - 5, h - 5, 3);
     c.stroke({rgb(0x50320E), 0.45f}, 1);
 }
@@ -134,15 +134,15 @@ void drawButton(Canvas& c, float w, float h, Color top, Color foot, Color lip, I
     c.notchedBox(0, 0, w, h, 7);
     c.fill(lip);
     c.notchedBox(0, 0, w, h - 3, 7);
-    c.fillDown(0, h - 3, {top, foot});
+    c.fillVerticalGradient(0, h - 3, {top, foot});
     c.notchedBox(0, 0, w, h - 3, 7, 3.5f);
     c.stroke(line, 1);
 }
 
 void drawTabLight(Canvas& c, float w, float h) {
     c.roundBox(0, 0, w, h, 4, 4, 0, 0);
-    c.fillDown(0, h, {pap0, pap1});
-    c.line(6, 5, w - 6, 5, {cin1, 0.7f}, 1.5f);
+    c.fillVerticalGradient(0, h, {paper0, paper1});
+    c.line(6, 5, w - 6, 5, {cinnabar1, 0.7f}, 1.5f);
 }
 
 void drawTabNormal(Canvas& c, float w, float h) {
@@ -154,16 +154,16 @@ void drawSideTabLight(Canvas& c, float w, float h) {
     c.roundBox(2, 2, w, h, 4, 0, 0, 4);
     c.fill({rgb(0x060403), 0.5f});
     c.roundBox(0, 0, w + 6, h, 4, 0, 0, 4);
-    c.fillRight(0, w + 6, {{0, pap1}, {1, pap0}});
+    c.fillHorizontalGradient(0, w + 6, {{0, paper1}, {1, paper0}});
     c.box(5, 7, 2, h - 14);
-    c.fill(cin2);
+    c.fill(cinnabar2);
 }
 
 void drawSideTabNormal(Canvas& c, float w, float h) {
     c.roundBox(4, 0, w - 4, h, 4, 0, 0, 4);
-    c.fillRight(0, w, {{0, lac4}, {1, lac2}});
+    c.fillHorizontalGradient(0, w, {{0, lacquer4}, {1, lacquer2}});
     c.roundBox(4.5f, 0.5f, w - 5, h - 1, 4, 0, 0, 4);
-    c.stroke({bro0, 0.8f}, 1);
+    c.stroke({bronze0, 0.8f}, 1);
 }
 
 void drawInput(Canvas& c, float w, float h, Ink line, float width) {
@@ -177,37 +177,38 @@ void drawBarGround(Canvas& c, float w, float h) {
     c.roundBox(0, 0, w, h, h / 2);
     c.fill(ink);
     c.roundBox(0.5f, 0.5f, w - 1, h - 1, (h - 1) / 2);
-    c.stroke({bro1, 0.7f}, 1);
+    c.stroke({bronze1, 0.7f}, 1);
 }
 
 void drawBarFill(Canvas& c, float w, float h, Color top, Color middle, Color foot) {
     c.roundBox(0, 0, w, h, h / 2);
-    c.fillDown(0, h, {top, middle, foot});
+    c.fillVerticalGradient(0, h, {top, middle, foot});
 }
 
 void drawDivider(Canvas& c, float w, float h) {
     const float y = h / 2;
     c.box(0, y - 0.5f, w, 1);
-    c.fillRight(0, w, {{0, {bro1, 0}}, {0.12f, {bro1, 0.75f}}, {0.88f, {bro1, 0.75f}}, {1, {bro1, 0}}});
+    c.fillHorizontalGradient(
+        0, w, {{0, {bronze1, 0}}, {0.12f, {bronze1, 0.75f}}, {0.88f, {bronze1, 0.75f}}, {1, {bronze1, 0}}});
     c.polygon({{w / 2 - 5, y}, {w / 2, y - 3.5f}, {w / 2 + 5, y}, {w / 2, y + 3.5f}});
-    c.fill(bro1);
+    c.fill(bronze1);
 }
 
 void drawCheckBox(Canvas& c, float w, float h, bool isOn) {
     c.notchedBox(0, 0, w, h, 4);
     c.fill(ink);
     c.notchedBox(0, 0, w, h, 4, 0.5f);
-    c.stroke(bro1, 1.3f);
+    c.stroke(bronze1, 1.3f);
     if (!isOn) return;
-    c.line(5.5f, 12.5f, 10.5f, 17.5f, cin3, 3.4f, true);
-    c.line(10.5f, 17.5f, 19, 6.5f, cin3, 3.4f, true);
+    c.line(5.5f, 12.5f, 10.5f, 17.5f, cinnabar3, 3.4f, true);
+    c.line(10.5f, 17.5f, 19, 6.5f, cinnabar3, 3.4f, true);
 }
 
 void drawTip(Canvas& c, float w, float h) {
     const float fade = std::min(0.5f, 25 / w);
     const auto band = [&](float y, float height, float alpha) {
         c.box(0, y, w, height);
-        c.fillRight(0, w, {{0, {ink, 0}}, {fade, {ink, alpha}}, {1 - fade, {ink, alpha}}, {1, {ink, 0}}});
+        c.fillHorizontalGradient(0, w, {{0, {ink, 0}}, {fade, {ink, alpha}}, {1 - fade, {ink, alpha}}, {1, {ink, 0}}});
     };
     for (int i = 0; i < 6; ++i) {  // a soft edge above and below
         const float step = static_cast<float>(2 * i), alpha = 0.62f - 0.1f * static_cast<float>(i);
@@ -217,7 +218,7 @@ void drawTip(Canvas& c, float w, float h) {
     band(0, h, 0.96f);
     for (const float y : {0.f, h - 1.5f}) {
         c.box(0, y, w, 1.5f);
-        c.fillRight(0, w, {{0, {bro2, 0}}, {fade, bro2}, {1 - fade, bro2}, {1, {bro2, 0}}});
+        c.fillHorizontalGradient(0, w, {{0, {bronze2, 0}}, {fade, bronze2}, {1 - fade, bronze2}, {1, {bronze2, 0}}});
     }
 }
 
@@ -240,38 +241,38 @@ void drawPowerStrip(Canvas& c, float w, float h) {
         c.stroke({gold, alpha}, 1.5f);
     }
     c.notchedBox(0, 0, w, h, 6);
-    c.fillDown(0, h, {lac4, lac1});
+    c.fillVerticalGradient(0, h, {lacquer4, lacquer1});
     c.notchedBox(0, 0, w, h, 6, 1);
-    c.stroke(bro2, 1.5f);
+    c.stroke(bronze2, 1.5f);
 }
 
 void drawStrip(Canvas& c, float w, float h, float r) {
     c.notchedBox(0, 2, w, h, r);
     c.fill({rgb(0x1E140C), 0.28f});
     c.notchedBox(0, 0, w, h, r);
-    c.fillDown(0, h, {{lac3, 0.88f}, {lac1, 0.88f}});
+    c.fillVerticalGradient(0, h, {{lacquer3, 0.88f}, {lacquer1, 0.88f}});
     c.notchedBox(0, 0, w, h, r, 1);
-    c.stroke({bro1, 0.75f}, 1);
+    c.stroke({bronze1, 0.75f}, 1);
 }
 
 void drawShelf(Canvas& c, float w, float h) {
     c.box(0, -6, w, 6);
-    c.fillDown(-6, 0, {{rgb(0x1E140C), 0}, {rgb(0x1E140C), 0.35f}});
+    c.fillVerticalGradient(-6, 0, {{rgb(0x1E140C), 0}, {rgb(0x1E140C), 0.35f}});
     c.box(0, 0, w, h);
-    c.fillDown(0, h, {lac3, lac0});
+    c.fillVerticalGradient(0, h, {lacquer3, lacquer0});
     c.box(0, 0, w, 1.5f);
-    c.fill(bro1);
+    c.fill(bronze1);
     c.box(0, 3.5f, w, 1);
-    c.fill({cin2, 0.6f});
+    c.fill({cinnabar2, 0.6f});
 }
 
 void drawPlate(Canvas& c, float w, float h) {
     c.notchedBox(0, 2, w, h, 4);
     c.fill({rgb(0x140C08), 0.25f});
     c.notchedBox(0, 0, w, h, 4);
-    c.fillDown(0, h, {lac3, lac1});
+    c.fillVerticalGradient(0, h, {lacquer3, lacquer1});
     c.notchedBox(0, 0, w, h, 4, 1);
-    c.stroke({bro1, 0.9f}, 1);
+    c.stroke({bronze1, 0.9f}, 1);
 }
 
 // A drop whose tip points at what it belongs to.
@@ -286,7 +287,7 @@ void drawBubble(Canvas& c, float w, float h, std::initializer_list<Ink> face, In
     shape(2);
     c.fill({rgb(0x1E140C), 0.3f});
     shape(0);
-    c.fillDown(0, w, face);
+    c.fillVerticalGradient(0, w, face);
     c.stroke(rim, 1.6f);
 }
 
@@ -297,12 +298,12 @@ void drawSpeech(Canvas& c, float w, float h, bool isOwn, bool isLink) {
     c.fill({rgb(0x060403), 0.45f});
     c.roundBox(0, 0, w, h, left, right, 8, 8);
     if (isOwn)
-        c.fillDown(0, h, {rgb(0x2C5448), rgb(0x1E3F36)});
+        c.fillVerticalGradient(0, h, {rgb(0x2C5448), rgb(0x1E3F36)});
     else
-        c.fillDown(0, h, {lac4, lac3});
+        c.fillVerticalGradient(0, h, {lacquer4, lacquer3});
     c.roundBox(0.5f, 0.5f, w - 1, h - 1, left, right, 8, 8);
-    const Ink rim = isOwn ? Ink(jad2, 0.35f) : Ink(bro0, 0.9f);
-    c.stroke(isLink ? Ink(bro2) : rim, isLink ? 1.5f : 1);
+    const Ink rim = isOwn ? Ink(jade2, 0.35f) : Ink(bronze0, 0.9f);
+    c.stroke(isLink ? Ink(bronze2) : rim, isLink ? 1.5f : 1);
 }
 
 void drawLetter(Canvas& c, float w, float h) {
@@ -310,18 +311,18 @@ void drawLetter(Canvas& c, float w, float h) {
     c.roundBox(3, 4, w, h, 2);
     c.fill({rgb(0x060403), 0.5f});
     c.roundBox(0, 0, w, h, 2);
-    c.fillDown(0, h, {rgb(0xF5ECD6), pap0, pap1});
+    c.fillVerticalGradient(0, h, {rgb(0xF5ECD6), paper0, paper1});
     c.roundBox(7, 7, w - 14, h - 14, 1);
-    c.stroke({cin1, 0.5f}, 1.2f);
-    for (float y = kFirst; y < h - kFoot; y += kLine) c.line(kSide, y, w - kSide, y, {cin2, 0.22f}, 1);
+    c.stroke({cinnabar1, 0.5f}, 1.2f);
+    for (float y = kFirst; y < h - kFoot; y += kLine) c.line(kSide, y, w - kSide, y, {cinnabar2, 0.22f}, 1);
 }
 
 void drawRaiseMark(Canvas& c, float w, float) {
     const float r = w / 2;
     c.circle(r, r, r);
-    c.fill(pap0);
+    c.fill(paper0);
     c.circle(r, r, r * 0.84f);
-    c.fill(jad1);
+    c.fill(jade1);
     c.polygon({{r * 0.55f, r * 1.06f},
                {r, r * 0.5f},
                {r * 1.45f, r * 1.06f},
@@ -336,38 +337,38 @@ void drawCurrencyBox(Canvas& c, float w, float h) {
     c.roundBox(0, 2, w, h, h / 2);
     c.fill({rgb(0x1E140C), 0.25f});
     c.roundBox(0, 0, w, h, h / 2);
-    c.fillDown(0, h, {{lac3, 0.92f}, {lac1, 0.92f}});
+    c.fillVerticalGradient(0, h, {{lacquer3, 0.92f}, {lacquer1, 0.92f}});
     c.roundBox(0.5f, 0.5f, w - 1, h - 1, (h - 1) / 2);
-    c.stroke({bro1, 0.75f}, 1);
+    c.stroke({bronze1, 0.75f}, 1);
 }
 
 void drawEmptySlot(Canvas& c, float w, float h) {
     c.roundBox(0, 0, w, h, 6);
     c.fill({rgb(0x080605), 0.6f});
     c.roundBox(1.5f, 1.5f, w - 3, h - 3, 5);
-    c.strokeDashed({bro1, 0.9f}, 1.4f, 5, 4);
+    c.strokeDashed({bronze1, 0.9f}, 1.4f, 5, 4);
     const float arm = w / 7;
-    c.line(w / 2, h / 2 - arm, w / 2, h / 2 + arm, bro2, 3);
-    c.line(w / 2 - arm, h / 2, w / 2 + arm, h / 2, bro2, 3);
+    c.line(w / 2, h / 2 - arm, w / 2, h / 2 + arm, bronze2, 3);
+    c.line(w / 2 - arm, h / 2, w / 2 + arm, h / 2, bronze2, 3);
 }
 
 void drawGapCard(Canvas& c, float w, float h) {
     c.notchedBox(0, 0, w, h, 8);
     c.fill({rgb(0x080605), 0.6f});
     c.notchedBox(0, 0, w, h, 8, 1.5f);
-    c.strokeDashed({bro1, 0.9f}, 1.4f, 6, 5);
+    c.strokeDashed({bronze1, 0.9f}, 1.4f, 6, 5);
 }
 
-void drawMinus(Canvas& c, float w, float h) { c.line(0, h / 2, w, h / 2, cin1, 3); }
+void drawMinus(Canvas& c, float w, float h) { c.line(0, h / 2, w, h / 2, cinnabar1, 3); }
 void drawPlus(Canvas& c, float w, float h) {
     drawMinus(c, w, h);
-    c.line(w / 2, 0, w / 2, h, cin1, 3);
+    c.line(w / 2, 0, w / 2, h, cinnabar1, 3);
 }
 
 // To the right; its node turns it.
 void drawArrow(Canvas& c, float w, float h) {
-    c.line(w / 2 - 3, h / 2 - 7, w / 2 + 4, h / 2, cin1, 3, true);
-    c.line(w / 2 + 4, h / 2, w / 2 - 3, h / 2 + 7, cin1, 3, true);
+    c.line(w / 2 - 3, h / 2 - 7, w / 2 + 4, h / 2, cinnabar1, 3, true);
+    c.line(w / 2 + 4, h / 2, w / 2 - 3, h / 2 + 7, cinnabar1, 3, true);
 }
 
 void drawCloseDisc(Canvas& c, float w, float) {
@@ -375,11 +376,11 @@ void drawCloseDisc(Canvas& c, float w, float) {
     c.circle(r, r + 1.5f, r);
     c.fill({rgb(0x140805), 0.6f});
     c.circle(r, r, r);
-    c.fillDown(0, w, {pap0, pap1});
+    c.fillVerticalGradient(0, w, {paper0, paper1});
     c.circle(r, r, r - 3);
-    c.stroke({cin1, 0.6f}, 1);
-    c.line(r - 5.5f, r - 5.5f, r + 5.5f, r + 5.5f, cin1, 3, true);
-    c.line(r + 5.5f, r - 5.5f, r - 5.5f, r + 5.5f, cin1, 3, true);
+    c.stroke({cinnabar1, 0.6f}, 1);
+    c.line(r - 5.5f, r - 5.5f, r + 5.5f, r + 5.5f, cinnabar1, 3, true);
+    c.line(r + 5.5f, r - 5.5f, r - 5.5f, r + 5.5f, cinnabar1, 3, true);
 }
 
 void drawSliderKnob(Canvas& c, float w, float) {
@@ -387,27 +388,27 @@ void drawSliderKnob(Canvas& c, float w, float) {
     c.circle(r, r + 2, r);
     c.fill({rgb(0x060403), 0.55f});
     c.circle(r, r, r);
-    c.fillDown(0, w, {jad2, jad1});
+    c.fillVerticalGradient(0, w, {jade2, jade1});
     c.circle(r, r, r - 0.5f);
-    c.stroke(jad0, 1);
+    c.stroke(jade0, 1);
     c.circle(r, r, r - 4);
     c.stroke({kWhite, 0.35f}, 1);
     c.circle(r, r, 4.5f);
     c.fill(ink);
-    c.stroke(jad0, 1);
+    c.stroke(jade0, 1);
 }
 
 void drawChevron(Canvas& c, float w, float h) {
-    c.line(w / 2 - 3, h / 2 - 6, w / 2 + 3, h / 2, bro2, 2.4f, true);
-    c.line(w / 2 + 3, h / 2, w / 2 - 3, h / 2 + 6, bro2, 2.4f, true);
+    c.line(w / 2 - 3, h / 2 - 6, w / 2 + 3, h / 2, bronze2, 2.4f, true);
+    c.line(w / 2 + 3, h / 2, w / 2 - 3, h / 2 + 6, bronze2, 2.4f, true);
 }
 
 void drawScrollHint(Canvas& c, float w, float h) {
     const Color dark = rgb(0x0F0C0A);
     c.box(0, 0, w, h);
-    c.fillDown(0, h, {{dark, 0}, {dark, 0.88f}, dark});
+    c.fillVerticalGradient(0, h, {{dark, 0}, {dark, 0.88f}, dark});
     for (const float y : {h - 17, h - 11}) {
-        const Ink paper{pap0, y > h - 15 ? 0.95f : 0.5f};
+        const Ink paper{paper0, y > h - 15 ? 0.95f : 0.5f};
         c.line(w / 2 - 8, y, w / 2, y + 5, paper, 2, true);
         c.line(w / 2, y + 5, w / 2 + 8, y, paper, 2, true);
     }
@@ -417,36 +418,36 @@ void drawPadlock(Canvas& c, float w, float h) {
     const float x = w / 2, y = h / 2;
     c.newPath();
     c.arc(x, y - 2, 3.6f, kPi, 2 * kPi);
-    c.stroke(bro2, 1.8f);
+    c.stroke(bronze2, 1.8f);
     c.roundBox(x - 5.5f, y - 2, 11, 8.5f, 1.5f);
-    c.fill(bro2);
+    c.fill(bronze2);
 }
 
 void drawStep(Canvas& c, float w, float h, bool isOn) {
     c.polygon({{0, 0}, {w - 4, 0}, {w, h}, {4, h}});
     if (isOn)
-        c.fillDown(0, h, {rgb(0xF3D692), rgb(0xB98A3E)});
+        c.fillVerticalGradient(0, h, {rgb(0xF3D692), rgb(0xB98A3E)});
     else
         c.fill(rgb(0x0C0908));
-    c.stroke({bro1, 0.7f}, 1);
+    c.stroke({bronze1, 0.7f}, 1);
 }
 
 void drawLevelDisc(Canvas& c, float w, float) {
     c.circle(w / 2, w / 2, w / 2);
-    c.fillDown(0, w, {pap0, pap1});
-    c.stroke(cin1, 1.5f);
+    c.fillVerticalGradient(0, w, {paper0, paper1});
+    c.stroke(cinnabar1, 1.5f);
 }
 
 void drawRedPill(Canvas& c, float w, float h) {
     c.roundBox(0, 0, w, h, h / 2);
-    c.fill(pap0);
+    c.fill(paper0);
     c.roundBox(1.5f, 1.5f, w - 3, h - 3, h / 2 - 1.5f);
     c.fill(dot);
 }
 
 void drawRedDot(Canvas& c, float w, float) {
     c.circle(w / 2, w / 2, w / 2);
-    c.fill(pap0);
+    c.fill(paper0);
     c.circle(w / 2, w / 2, w / 2 - 1.5f);
     c.fill(dot);
 }
@@ -469,12 +470,12 @@ ElementStyle styleOf(Look look) {
         case Look::Shade:
             return {{450, 44}, 0, 8, [](Canvas& c, float w, float h) {
                         c.roundBox(0, 0, w, h, 5);
-                        c.fill({lac0, 0.5f});
+                        c.fill({lacquer0, 0.5f});
                     }};
         case Look::RankEven:
             return {{748, 57}, 0, 8, [](Canvas& c, float w, float h) {
                         c.roundBox(0, 0, w, h, 4);
-                        c.fill({lac4, 0.6f});
+                        c.fill({lacquer4, 0.6f});
                     }};
         case Look::RankFirst:
             return {{748, 57}, 0, 0, [](Canvas& c, float w, float h) { drawRankFirst(c, w, h, rgb(0xF4C654)); }};
@@ -485,19 +486,19 @@ ElementStyle styleOf(Look look) {
         case Look::RankMine: return {{764, 57}, 2, 10, drawRankMine};
         case Look::ButtonPrimary:
             return {{180, 52}, 4, 14, [](Canvas& c, float w, float h) {
-                        drawButton(c, w, h, cin2, rgb(0x942F20), cin0, {lit, 0.45f});
+                        drawButton(c, w, h, cinnabar2, rgb(0x942F20), cinnabar0, {lit, 0.45f});
                     }};
         case Look::ButtonSecondary:
             return {{180, 52}, 4, 14, [](Canvas& c, float w, float h) {
-                        drawButton(c, w, h, pap0, pap1, pap2, {pap2, 0.6f});
+                        drawButton(c, w, h, paper0, paper1, paper2, {paper2, 0.6f});
                     }};
         case Look::ButtonQuiet:
             return {{96, 48}, 4, 14, [](Canvas& c, float w, float h) {
-                        drawButton(c, w, h, lac4, lac2, ink, {bro2, 0.85f});
+                        drawButton(c, w, h, lacquer4, lacquer2, ink, {bronze2, 0.85f});
                     }};
         case Look::ButtonDisabled:
             return {{180, 52}, 4, 14, [](Canvas& c, float w, float h) {
-                        drawButton(c, w, h, rgb(0x564C43), rgb(0x473E36), lac2, {lit, 0.1f});
+                        drawButton(c, w, h, rgb(0x564C43), rgb(0x473E36), lacquer2, {lit, 0.1f});
                     }};
         case Look::TabLight: return {{100, 40}, 0, 10, drawTabLight};
         case Look::TabNormal: return {{100, 40}, 0, 10, drawTabNormal};
@@ -507,35 +508,35 @@ ElementStyle styleOf(Look look) {
         case Look::SegmentLight:
             return {{74, 30}, 0, 8, [](Canvas& c, float w, float h) {
                         c.roundBox(0, 0, w, h, 4);
-                        c.fillDown(0, h, {pap0, pap1});
+                        c.fillVerticalGradient(0, h, {paper0, paper1});
                     }};
         case Look::Input:
-            return {{240, 40}, 1, 8, [](Canvas& c, float w, float h) { drawInput(c, w, h, {bro1, 0.9f}, 1); }};
+            return {{240, 40}, 1, 8, [](Canvas& c, float w, float h) { drawInput(c, w, h, {bronze1, 0.9f}, 1); }};
         case Look::InputFocus:
-            return {{240, 40}, 2, 8, [](Canvas& c, float w, float h) { drawInput(c, w, h, jad2, 1.5f); }};
+            return {{240, 40}, 2, 8, [](Canvas& c, float w, float h) { drawInput(c, w, h, jade2, 1.5f); }};
         case Look::BarGround: return {{250, 14}, 0, ElementStyle::kRound, drawBarGround};
         case Look::BarJade:
             return {{246, 10}, 0, ElementStyle::kRound, [](Canvas& c, float w, float h) {
-                        drawBarFill(c, w, h, jad2, jad1, jad0);
+                        drawBarFill(c, w, h, jade2, jade1, jade0);
                     }};
         case Look::BarLife:
             return {{246, 10}, 0, ElementStyle::kRound, [](Canvas& c, float w, float h) {
-                        drawBarFill(c, w, h, cin3, cin2, cin1);
+                        drawBarFill(c, w, h, cinnabar3, cinnabar2, cinnabar1);
                     }};
         case Look::BarTime:
             return {{246, 10}, 0, ElementStyle::kRound, [](Canvas& c, float w, float h) {
-                        drawBarFill(c, w, h, gold, bro1, bro0);
+                        drawBarFill(c, w, h, gold, bronze1, bronze0);
                     }};
         case Look::BarPlanned:
             return {{60, 10}, 0, 6, [](Canvas& c, float w, float h) {
                         c.roundBox(0, 0, w, h, 0, h / 2, h / 2, 0);
-                        c.fillDown(0, h, {rgb(0xFFE9A6), gold, rgb(0xB98A3E)});
+                        c.fillVerticalGradient(0, h, {rgb(0xFFE9A6), gold, rgb(0xB98A3E)});
                     }};
         case Look::Divider: return {{450, 8}, 0, 0, drawDivider};
         case Look::HeadingMark:
             return {{8, 10}, 0, 0, [](Canvas& c, float w, float h) {
                         c.polygon({{0, h / 2}, {w / 2, 0}, {w, h / 2}, {w / 2, h}});
-                        c.fill(cin2);
+                        c.fill(cinnabar2);
                     }};
         case Look::TitleMark:
             return {{12, 10}, 0, 0, [](Canvas& c, float w, float h) {
@@ -558,19 +559,20 @@ ElementStyle styleOf(Look look) {
         case Look::StripMark:
             return {{3, 30}, 0, 0, [](Canvas& c, float w, float h) {
                         c.box(0, 0, w, h);
-                        c.fill(bro1);
+                        c.fill(bronze1);
                     }};
         case Look::StripMarkReady:
             return {{3, 30}, 0, 0, [](Canvas& c, float w, float h) {
                         c.box(0, 0, w, h);
-                        c.fill(cin3);
+                        c.fill(cinnabar3);
                     }};
         case Look::Shelf: return {{960, 54}, 6, 8, drawShelf};
         case Look::Plate: return {{96, 26}, 3, 8, drawPlate};
         case Look::Bubble:
-            return {{44, 54}, 3, 0, [](Canvas& c, float w, float h) { drawBubble(c, w, h, {pap0, pap1}, bro0); }};
+            return {
+                {44, 54}, 3, 0, [](Canvas& c, float w, float h) { drawBubble(c, w, h, {paper0, paper1}, bronze0); }};
         case Look::BubbleJade:
-            return {{44, 54}, 3, 0, [](Canvas& c, float w, float h) { drawBubble(c, w, h, {jad1, jad0}, lit); }};
+            return {{44, 54}, 3, 0, [](Canvas& c, float w, float h) { drawBubble(c, w, h, {jade1, jade0}, lit); }};
         case Look::Speech:
             return {{120, 34}, 3, 10, [](Canvas& c, float w, float h) { drawSpeech(c, w, h, false, false); }};
         case Look::SpeechLink:
@@ -598,12 +600,12 @@ ElementStyle styleOf(Look look) {
         case Look::Tag:
             return {{42, 22}, 0, 8, [](Canvas& c, float w, float h) {
                         c.roundBox(0, 0, w, h, 3);
-                        c.fillDown(0, h, {cin2, rgb(0x942F20)});
+                        c.fillVerticalGradient(0, h, {cinnabar2, rgb(0x942F20)});
                     }};
         case Look::Flap:
             return {{40, 18}, 0, 8, [](Canvas& c, float w, float h) {
                         c.roundBox(0, 0, w, h, 0, 4, 0, 4);
-                        c.fillDown(0, h, {cin2, cin1});
+                        c.fillVerticalGradient(0, h, {cinnabar2, cinnabar1});
                     }};
         case Look::Seal: return {{78, 34}, 3, 10, drawSeal};
         case Look::Medal: return {{26, 26}, 1, 0, drawMedal};
@@ -628,7 +630,7 @@ ElementStyle styleOf(Look look) {
         case Look::ScrollBar:
             return {{3, 190}, 0, 0, [](Canvas& c, float w, float h) {
                         c.roundBox(0, 0, w, h, w / 2);
-                        c.fill(bro1);
+                        c.fill(bronze1);
                     }};
         case Look::Padlock: return {{12, 14}, 1, 0, drawPadlock};
         case Look::SelectedFrame: return {{87, 87}, 7, 14, drawSelectedFrame};
@@ -673,10 +675,10 @@ void drawDisc(Canvas& c, float x, float y, float r) {
     c.circle(x, y + 2, r);
     c.fill({rgb(0x060403), 0.5f});
     c.circle(x, y, r);
-    c.fillDown(y - r, y + r, {pap0, pap1});
+    c.fillVerticalGradient(y - r, y + r, {paper0, paper1});
     if (r < 14) return;  // no room for a ring round a sign
     c.circle(x, y, r - 2.5f);
-    c.stroke({cin1, 0.5f}, 1);
+    c.stroke({cinnabar1, 0.5f}, 1);
 }
 
 void drawStar(Canvas& c, float x, float y, float r, bool isOn) {
@@ -692,10 +694,10 @@ void drawStar(Canvas& c, float x, float y, float r, bool isOn) {
         c.polygon(points(1));
         c.fill({rgb(0x0A0706), 0.7f});
         c.polygon(points(0));
-        c.fillDown(y - r, y + r, {rgb(0xFFE9A6), rgb(0xF4C654), rgb(0xC98A1E)});
+        c.fillVerticalGradient(y - r, y + r, {rgb(0xFFE9A6), rgb(0xF4C654), rgb(0xC98A1E)});
     } else {
         c.polygon(points(0));
         c.fill({rgb(0x0A0706), 0.55f});
-        c.stroke({bro1, 0.6f}, 1);
+        c.stroke({bronze1, 0.6f}, 1);
     }
 }

@@ -24,13 +24,13 @@ std::vector<std::shared_ptr<Texture>>& kept() {
 
 std::shared_ptr<Texture> picture(const char* kind, const Theme::Person& person, std::string_view form, Size size,
                                  float margin, std::function<void(Canvas&)> draw) {
-    constexpr size_t kMost = 400;
+    constexpr size_t kMax = 400;
     const std::string key = keyOf(kind, person.name, person.quality, letterOf(person.country), person.face.art, form,
                                   size.width, size.height);
     auto texture = picture(key, size, margin, std::move(draw));
     if (person.face.art.empty() || texture->isPatient()) return texture;
     texture->setPatient();
-    if (kept().size() >= kMost) kept().erase(kept().begin(), kept().begin() + kMost / 2);
+    if (kept().size() >= kMax) kept().erase(kept().begin(), kept().begin() + kMax / 2);
     kept().push_back(texture);
     return texture;
 }
@@ -60,14 +60,16 @@ void drawPortraitFrame(Canvas& c, float size, const Theme::QualityColors& q, con
     c.notchedBox(0, 2, size, size, 5);
     c.fill({rgb(0x060403), 0.5f});
     c.notchedBox(0, 0, size, size, 5);
-    c.fillDown(0, size, {q.light, q.frame, mix(q.frame, q.deep, 0.5f)});
+    c.fillVerticalGradient(0, size, {q.light, q.frame, mix(q.frame, q.deep, 0.5f)});
     c.notchedBox(0, 0, size, size, 5, std::max(2.f, size * 0.043f));
     if (face.isOutdoors)
-        c.fillDown(0, size, {rgb(0xF1E2B8), rgb(0xBFCB9E), rgb(0x4C8C84)});
+        c.fillVerticalGradient(0, size, {rgb(0xF1E2B8), rgb(0xBFCB9E), rgb(0x4C8C84)});
     else if (!face.art.empty())
-        c.fillDown(0, size, {mix(q.frame, q.deep, 0.25f), mix(q.frame, q.deep, 0.55f), mix(q.deep, ink, 0.3f)});
+        c.fillVerticalGradient(0, size,
+                               {mix(q.frame, q.deep, 0.25f), mix(q.frame, q.deep, 0.55f), mix(q.deep, ink, 0.3f)});
     else
-        c.fillDown(0, size, {mix(q.frame, q.deep, 0.45f), mix(q.deep, ink, 0.05f), mix(q.deep, ink, 0.45f)});
+        c.fillVerticalGradient(0, size,
+                               {mix(q.frame, q.deep, 0.45f), mix(q.deep, ink, 0.05f), mix(q.deep, ink, 0.45f)});
 }
 
 }  // namespace
@@ -149,7 +151,7 @@ std::shared_ptr<Texture> Theme::heroFace(const Person& person, bool isNamed) {
         paintFace(c, person.face, s / 2, s / 2 - 3, (s - 6) / 124);
         if (isNamed) {
             c.box(0, s - 32, s, 32);
-            c.fillDown(s - 32, s, {{ink, 0}, {ink, 0.82f}});
+            c.fillVerticalGradient(s - 32, s, {{ink, 0}, {ink, 0.82f}});
         }
         c.restore();
         const auto letters = static_cast<float>(charactersOf(person.name).size());
@@ -163,9 +165,9 @@ void drawCardFrame(Canvas& c, float w, float h, const Theme::QualityColors& q, f
     c.notchedBox(0, 4, w, h, corner);
     c.fill({rgb(0x060403), 0.6f});
     c.notchedBox(0, 0, w, h, corner);
-    c.fillDown(0, h, {q.light, q.frame, mix(q.frame, q.deep, 0.45f)});
+    c.fillVerticalGradient(0, h, {q.light, q.frame, mix(q.frame, q.deep, 0.45f)});
     c.notchedBox(0, 0, w, h, corner, border);
-    c.fillDown(0, h, {mix(q.frame, q.deep, 0.4f), mix(q.deep, ink, 0.02f), mix(q.deep, ink, 0.55f)});
+    c.fillVerticalGradient(0, h, {mix(q.frame, q.deep, 0.4f), mix(q.deep, ink, 0.02f), mix(q.deep, ink, 0.55f)});
 }
 
 std::shared_ptr<Texture> Theme::heroCard(const Person& person, Size size) {
@@ -191,10 +193,10 @@ std::shared_ptr<Texture> Theme::heroCard(const Person& person, Size size) {
             const Color shade = mix(q.deep, ink, 0.6f);
             const float dusk = h - below - kShade;
             c.box(0, dusk, w, h - dusk);
-            c.fillDown(dusk, h, {{shade, 0}, {shade, 0.5f}, {shade, 0.85f}, shade, shade});
+            c.fillVerticalGradient(dusk, h, {{shade, 0}, {shade, 0.5f}, {shade, 0.85f}, shade, shade});
         } else {
             c.box(0, h - 92, w, 92);
-            c.fillDown(h - 92, h, {{ink, 0}, {ink, 0.75f}});
+            c.fillVerticalGradient(h - 92, h, {{ink, 0}, {ink, 0.75f}});
         }
         c.restore();
         c.notchedBox(0, 0, w, h, 12, 8);
@@ -223,21 +225,21 @@ std::shared_ptr<Texture> Theme::smallCard(const Person& person, Size size, bool 
             const float top = y + 20 * scale;
             const Color shade = mix(q.deep, ink, 0.6f);
             c.box(0, top, w, h - top);
-            c.fillDown(top, h,
-                       {{shade, 0},
-                        {shade, 0.63f},
-                        {shade, 0.91f},
-                        {shade, 0.94f},
-                        {shade, 0.96f},
-                        {shade, 0.97f},
-                        {shade, 0.98f}});
+            c.fillVerticalGradient(top, h,
+                                   {{shade, 0},
+                                    {shade, 0.63f},
+                                    {shade, 0.91f},
+                                    {shade, 0.94f},
+                                    {shade, 0.96f},
+                                    {shade, 0.97f},
+                                    {shade, 0.98f}});
             c.restore();
         } else {
             const float r = w * (hasRows ? 0.21f : 0.275f), x = w * (hasRows ? 0.565f : 0.61f);
             const float y = r + (hasRows ? 12 : 14);
             drawSun(c, x, y, r, q.light);
             c.box(0, h * 0.6f, w, h * 0.4f);
-            c.fillDown(h * 0.6f, h, {{ink, 0}, {ink, 0.8f}});
+            c.fillVerticalGradient(h * 0.6f, h, {{ink, 0}, {ink, 0.8f}});
             c.restore();
             Canvas::TextStyle surname = Canvas::kCentered;
             surname.shadow = 3;

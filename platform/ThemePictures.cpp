@@ -62,7 +62,8 @@ void drawToken(Canvas& c, Theme::ItemShape shape, const Qualities& q) {
     tokenShape(c, shape, x, y, kTokenRadius);
     c.fill(mix(q.frame, q.deep, 0.45f));
     tokenShape(c, shape, x, y, kTokenRadius - 1.6f);
-    c.fillDown(y - kTokenRadius, y + kTokenRadius, {mix(pap0, q.light, 0.35f), mix(pap1, q.frame, 0.28f)});
+    c.fillVerticalGradient(y - kTokenRadius, y + kTokenRadius,
+                           {mix(paper0, q.light, 0.35f), mix(paper1, q.frame, 0.28f)});
 }
 
 // Who belongs to no country wears the colours of the last one.
@@ -151,18 +152,19 @@ std::shared_ptr<Texture> Theme::itemFrame(int quality) {
         c.roundBox(0, 2.5f, s, s, 6);
         c.fill({rgb(0x060403), 0.55f});
         c.roundBox(0, 0, s, s, 6);
-        c.fillDown(0, s, {mix(q.frame, q.light, 0.25f), q.frame, mix(q.frame, q.deep, 0.45f)});
+        c.fillVerticalGradient(0, s, {mix(q.frame, q.light, 0.25f), q.frame, mix(q.frame, q.deep, 0.45f)});
         c.roundBox(3, 3, s - 6, s - 6, 4);
-        c.fill(lac0);
+        c.fill(lacquer0);
         c.roundBox(4, 4, s - 8, s - 8, 3.5f);
-        c.fillDown(0, s, {mix(q.deep, lac0, 0.5f), mix(q.deep, lac0, 0.15f), mix(q.deep, q.frame, 0.3f)});
+        c.fillVerticalGradient(0, s,
+                               {mix(q.deep, lacquer0, 0.5f), mix(q.deep, lacquer0, 0.15f), mix(q.deep, q.frame, 0.3f)});
         if (quality >= 4) {
             const float leg = quality >= 6 ? 17 : 13;
             for (const float x : {0.f, s}) {
                 for (const float y : {0.f, s}) {
                     const float sx = x == 0 ? 1 : -1, sy = y == 0 ? 1 : -1;
                     c.polygon({{x, y + sy * 4}, {x + sx * 4, y}, {x + sx * leg, y}, {x, y + sy * leg}});
-                    c.fillDown(std::min(y, y + sy * leg), std::max(y, y + sy * leg), {q.light, q.frame});
+                    c.fillVerticalGradient(std::min(y, y + sy * leg), std::max(y, y + sy * leg), {q.light, q.frame});
                 }
             }
         }
@@ -173,7 +175,7 @@ std::shared_ptr<Texture> Theme::itemFrame(int quality) {
         if (quality >= 7) {
             for (const float y : {0.f, s}) {
                 c.polygon({{s / 2 - 8, y}, {s / 2, y - 5}, {s / 2 + 8, y}, {s / 2, y + 5}});
-                c.fillDown(y - 5, y + 5, {q.light, q.frame});
+                c.fillVerticalGradient(y - 5, y + 5, {q.light, q.frame});
                 c.stroke({q.deep, 0.8f}, 1);
             }
         }
@@ -183,8 +185,8 @@ std::shared_ptr<Texture> Theme::itemFrame(int quality) {
 std::shared_ptr<Texture> Theme::cornerMark(std::string_view character) {
     return picture(keyOf("cornerMark", character), {21, 21}, 0, [sign = std::string(character)](Canvas& c) {
         c.roundBox(0, 0, 21, 21, 0, 3, 0, 5);
-        c.fillDown(0, 21, {pap0, pap1});
-        c.text(sign, 10.5f, 10.5f, 17, cin1, Canvas::kCentered);
+        c.fillVerticalGradient(0, 21, {paper0, paper1});
+        c.text(sign, 10.5f, 10.5f, 17, cinnabar1, Canvas::kCentered);
     });
 }
 
@@ -195,17 +197,18 @@ std::shared_ptr<Texture> Theme::entryButton(Tile tile, std::string_view characte
                            Color top, foot, text;
                            Ink ring;
                        };
-                       const Colors colors = tile == Tile::Feature    ? Colors{lac4, lac1, Palette::text, {bro2, 0.4f}}
-                                             : tile == Tile::Activity ? Colors{cin2, cin1, lit, {lit, 0.4f}}
-                                                                      : Colors{pap0, pap1, papInk, {pap2, 0.5f}};
+                       const Colors colors =
+                           tile == Tile::Feature    ? Colors{lacquer4, lacquer1, Palette::text1, {bronze2, 0.4f}}
+                           : tile == Tile::Activity ? Colors{cinnabar2, cinnabar1, lit, {lit, 0.4f}}
+                                                    : Colors{paper0, paper1, paperInk, {paper2, 0.5f}};
                        c.circle(r, r + 3, r);
                        c.fill({rgb(0x1E140C), 0.38f});
                        c.circle(r, r, r);
-                       c.fillDown(0, 2 * r, {bro2, bro1, bro0});
+                       c.fillVerticalGradient(0, 2 * r, {bronze2, bronze1, bronze0});
                        c.circle(r, r, r - 0.5f);
                        c.stroke({rgb(0x1E140C), 0.7f}, 1);
                        c.circle(r, r, r - 3);
-                       c.fillDown(0, 2 * r, {colors.top, colors.foot});
+                       c.fillVerticalGradient(0, 2 * r, {colors.top, colors.foot});
                        c.stroke({rgb(0x140C08), 0.55f}, 1);
                        if (r >= 22) {
                            const float ring = r - 7.5f;
@@ -239,15 +242,15 @@ std::shared_ptr<Texture> Theme::banner(std::string_view name, Country country, f
             c.fill({rgb(0x2E2A25), 0.28f});
             c.line(x, y, x, y - h, rgb(0x4A3525), h * 0.035f);
             c.circle(x, y - h, h * 0.035f);
-            c.fill(bro2);
+            c.fill(bronze2);
             const float near = x + s * h * 0.02f, far = near + s * h * 0.36f, top = y - h * 0.95f, tall = h * 0.5f;
             c.polygon({{near, top},
                        {far, top},
                        {far, top + tall},
                        {(near + far) / 2, top + tall * 0.86f},
                        {near, top + tall}});
-            c.fillDown(y - h, y - h * 0.4f, {mix(color, kWhite, 0.14f), mix(color, ink, 0.25f)});
-            c.stroke({bro2, 0.9f}, 1.2f);
+            c.fillVerticalGradient(y - h, y - h * 0.4f, {mix(color, kWhite, 0.14f), mix(color, ink, 0.25f)});
+            c.stroke({bronze2, 0.9f}, 1.2f);
             // The name runs down the cloth.
             const auto letters = charactersOf(title);
             const auto count = static_cast<float>(letters.size());
@@ -277,21 +280,21 @@ std::shared_ptr<Texture> Theme::troopFlag(int letters, Country country, float sc
             c.line(kPole, kTop - 8, kPole, kTop + 106, outline, 5);
             c.line(kPole, kTop - 8, kPole, kTop + 106, rgb(0x8A6238), 2.6f);
             c.circle(kPole, kTop - 9, 4);
-            c.fill(bro2);
+            c.fill(bronze2);
             c.stroke(outline, 1.4f);
             const float left = kPole + 1, right = left + kCloth, foot = kTop + tall;
             c.polygon({{left, kTop}, {right, kTop}, {right, foot}, {left + kCloth / 2, foot - 8}, {left, foot}});
-            c.fillDown(kTop, foot, {mix(color, ink, 0.2f), mix(color, ink, 0.55f)});
+            c.fillVerticalGradient(kTop, foot, {mix(color, ink, 0.2f), mix(color, ink, 0.55f)});
             c.stroke(outline, 3.4f);
-            c.stroke(bro2, 1.6f);
+            c.stroke(bronze2, 1.6f);
         });
 }
 
 std::shared_ptr<Texture> Theme::effectRing() {
     return picture("ring", {120, 120}, 0, [](Canvas& c) {
         c.circle(60, 60, 52);
-        c.stroke({bro2, 0.35f}, 9);
-        c.stroke(bro2, 4);
+        c.stroke({bronze2, 0.35f}, 9);
+        c.stroke(bronze2, 4);
         c.circle(60, 60, 45);
         c.stroke({gold, 0.6f}, 1.5f);
     });
@@ -302,7 +305,7 @@ std::shared_ptr<Texture> Theme::waitingSign() {
         c.circle(60, 60, 56);
         c.fill({ink, 0.74f});
         c.circle(60, 60, 40);
-        c.stroke(bro0, 9);
+        c.stroke(bronze0, 9);
         c.newPath();
         c.arc(60, 60, 40, 0, 1.8f);
         c.stroke(gold, 9);
@@ -312,8 +315,8 @@ std::shared_ptr<Texture> Theme::waitingSign() {
 std::shared_ptr<Texture> Theme::stamina() {
     return picture("stamina", {30, 30}, 0, [](Canvas& c) {
         c.circle(15, 15, 14);
-        c.fillDown(1, 29, {jad1, jad0});
-        c.stroke(jad0, 1);
+        c.fillVerticalGradient(1, 29, {jade1, jade0});
+        c.stroke(jade0, 1);
         c.text("令", 15, 15, 16, rgb(0xF4FBEF), Canvas::kCentered);
     });
 }
@@ -329,7 +332,7 @@ std::shared_ptr<Texture> Theme::word(std::string_view caption, float size) {
     return written("word", caption, size, lit, 1.7f);
 }
 std::shared_ptr<Texture> Theme::title(std::string_view caption, float size) {
-    return written("title", caption, size, cin1, 0);
+    return written("title", caption, size, cinnabar1, 0);
 }
 
 std::shared_ptr<Texture> Theme::wordMark(std::string_view caption) {
@@ -338,7 +341,7 @@ std::shared_ptr<Texture> Theme::wordMark(std::string_view caption) {
         c.notchedBox(0, 1, width, 29, 5);
         c.fill({ink, 0.45f});
         c.notchedBox(0, 0, width, 28, 5);
-        c.fillDown(0, 28, {cin2, cin1});
+        c.fillVerticalGradient(0, 28, {cinnabar2, cinnabar1});
         c.notchedBox(0, 0, width, 28, 5, 2.5f);
         c.stroke({lit, 0.55f}, 1);
         c.text(word, width / 2, 14, 20, lit, Canvas::kCentered);
@@ -365,7 +368,7 @@ std::shared_ptr<Texture> Theme::field(const std::string& art, Size size) {
         Art::paint(c, ground, 0, -sky);
         c.restore();
         c.roundBox(0.5f, 0.5f, size.width - 1, size.height - 1, 6);
-        c.stroke(bro1, 1);
+        c.stroke(bronze1, 1);
     });
 }
 
@@ -373,7 +376,7 @@ std::shared_ptr<Texture> Theme::field(const std::string& art, Size size) {
 static std::shared_ptr<Texture> changeArrow(bool rises) {
     return picture(keyOf("change", rises), {20, 18}, 0, [rises](Canvas& c) {
         c.polygon({{0, 9}, {11, 0}, {11, 5}, {20, 5}, {20, 13}, {11, 13}, {11, 18}});
-        c.fillDown(0, 18, {rises ? rgb(0xBFF0A6) : cin3, rises ? rgb(0x5FA25A) : cin2});
+        c.fillVerticalGradient(0, 18, {rises ? rgb(0xBFF0A6) : cinnabar3, rises ? rgb(0x5FA25A) : cinnabar2});
     });
 }
 

@@ -143,7 +143,7 @@ bool hasSoundLists(std::ifstream& in, int64_t fileSize) {
 
 }  // namespace
 
-bool isSoundArchive(const std::string& file) {
+bool isIntactArchive(const std::string& file) {
     std::ifstream in(file, std::ios::binary);
     try {
         const ZipPart begin(in, 0, 4);

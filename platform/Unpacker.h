@@ -26,7 +26,7 @@ private:
 
 // Whether an archive holds what was once packed: by the checksum of a compressed file, or by the two lists that a ZIP
 // file has of its entries, whose contents the Unpacker checks. A bare TAR file can't tell.
-bool isSoundArchive(const std::string& file);
+bool isIntactArchive(const std::string& file);
 
 // Of a file, in hexadecimal digits.
 std::string sha256Of(const std::string& file);

@@ -330,14 +330,14 @@ void Slider::slideTo(Vec world) {
 }
 
 void Slider::refresh() {
-    m_value = std::max(m_value, m_least);
-    m_bar->setPercent((m_least > 0 ? m_least : m_value) * 100);
-    m_bar->setPlanned(m_least > 0 ? m_value * 100 : 0);
+    m_value = std::max(m_value, m_min);
+    m_bar->setPercent((m_min > 0 ? m_min : m_value) * 100);
+    m_bar->setPlanned(m_min > 0 ? m_value * 100 : 0);
     m_knob->setPosition(5 + (getContentSize().width - 10) * m_value, getContentSize().height / 2);
 }
 
-void Slider::setLeast(float least) {
-    m_least = std::clamp(least, 0.f, 1.f);
+void Slider::setMin(float min) {
+    m_min = std::clamp(min, 0.f, 1.f);
     refresh();
 }
 
@@ -347,7 +347,7 @@ TextInput::TextInput(Size size, std::string hint)
     : m_hint(std::move(hint)),
       m_box(std::make_shared<ThemeBox>(Look::Input)),
       m_label(std::make_shared<Label>()),
-      m_caretLine(std::make_shared<ColorLayer>(Palette::jad2)) {
+      m_caretLine(std::make_shared<ColorLayer>(Palette::jade2)) {
     setAnchorPoint(kMiddle);
     setClipping(true);
     addChild(m_box);

@@ -144,7 +144,7 @@ public:
     void setHandler(std::function<float(float)> handler) { m_handler = std::move(handler); }
     void setContentSize(Size size) override;
     // What is there already, in jade: the knob stays beyond it, and what it adds is golden.
-    void setLeast(float least);
+    void setMin(float min);
 
     bool isDragTarget() const override { return true; }
     bool wantsDrag(const Touch&) const override { return true; }
@@ -152,7 +152,7 @@ public:
 private:
     void slideTo(Vec world);
     void refresh();
-    float m_value = 0, m_least = 0;
+    float m_value = 0, m_min = 0;
     std::function<float(float)> m_handler;
     std::shared_ptr<ProgressBar> m_bar;
     std::shared_ptr<ThemeBox> m_knob;

@@ -40,7 +40,7 @@ public:
         if (!m_socket.is_open()) return;
         const int command = std::atoi(message.GetTypeName().c_str() + 8);
         m_out += Frame::encode(m_mode, command, message.SerializePartialAsString());
-        if (unread() > Acceptor::kMostUnread && !std::exchange(m_isLate, true))
+        if (unread() > Acceptor::kMaxUnread && !std::exchange(m_isLate, true))
             asio::post(m_socket.get_executor(), [self = shared_from_this()] { self->awaitReading(); });
         if (m_sending.empty()) write();
     }
@@ -52,7 +52,7 @@ private:
         m_patience.expires_after(std::chrono::seconds(5));
         m_patience.async_wait([self = shared_from_this()](asio::error_code) {
             self->m_isLate = false;
-            if (self->unread() > Acceptor::kMostUnread) self->drop("it reads nothing");
+            if (self->unread() > Acceptor::kMaxUnread) self->drop("it reads nothing");
         });
     }
 

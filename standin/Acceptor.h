@@ -15,7 +15,7 @@ public:
     static constexpr size_t kLargestRequest = 64 << 10;
     // Unread bytes: from when on a client's requests wait, and with how many it is dropped, unless it soon reads on:
     // the hours that a device has slept bring their news at once.
-    static constexpr size_t kPatience = 256 << 10, kMostUnread = 4 << 20;
+    static constexpr size_t kPatience = 256 << 10, kMaxUnread = 4 << 20;
 
     // Port 0 is any free one.
     Acceptor(asio::io_context& io, int port, Link::Mode mode);

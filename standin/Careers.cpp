@@ -36,7 +36,9 @@ struct Between {
         constexpr double kTiny = 1e-6;
         return from + static_cast<Value>(static_cast<double>(to - from) * part + kTiny);
     }
-    int64_t timesDone(Deed deed) const { return (*this)(last.timesDone(deed), next.timesDone(deed)); }
+    int64_t timesDone(ProgressType progressType) const {
+        return (*this)(last.timesDone(progressType), next.timesDone(progressType));
+    }
 };
 
 template <class Value>
@@ -52,14 +54,14 @@ std::string fileOf(int life) { return fmt::format(STANDIN_DATA "/lives/{}.json",
 
 }  // namespace
 
-int64_t Career::timesDone(Deed deed) const { return valueIn(done, deed); }
+int64_t Career::timesDone(ProgressType progressType) const { return valueIn(done, progressType); }
 
 Career careerAfter(double days) {
     const Between place = placeOf(days, &Career::days);
     const auto& [last, next, part] = place;
     Career career{days, place(last.level, next.level), place(last.tier, next.tier), place(last.power, next.power),
                   next.done};
-    for (auto& [deed, times] : career.done) times = place.timesDone(deed);
+    for (auto& [progressType, times] : career.done) times = place.timesDone(progressType);
     return career;
 }
 
@@ -82,25 +84,26 @@ Career careerOf(const Lord& lord) {
     return career;
 }
 
-int64_t doneSince(const Lord& lord, Deed deed, int64_t time) {
+int64_t doneSince(const Lord& lord, ProgressType progressType, int64_t time) {
     const auto daysSince = [&lord](int64_t since) {
         return static_cast<double>(now() - since) / kDaySeconds * lord.pace();
     };
     const double days = std::min(lord.days + daysSince(serverMidnight(now())), lived().back().days);
-    const auto doneAfter = [deed](double day) { return placeOf(day, &Career::days).timesDone(deed); };
+    const auto doneAfter = [progressType](double day) { return placeOf(day, &Career::days).timesDone(progressType); };
     return doneAfter(days) - doneAfter(days - daysSince(time));
 }
 
 Career careerOf(Peer& peer) {
-    using enum Deed;
+    using enum ProgressType;
     const msg::msgs10200& info = peer.role().info;
     Career career{static_cast<double>(now() - info.role_create_time()) / kDaySeconds,
                   static_cast<int>(info.level()),
                   tierOf(peer).now,
                   powerOf(peer),
                   {}};
-    for (const Deed deed : {kHeroRecruited, kEquipRaised, kBuildingWork, kStageWon, kMatchWon, kDiamondsSpent})
-        career.done[deed] = timesDone(peer, deed);
+    for (const ProgressType progressType :
+         {kHeroRecruited, kEquipRaised, kBuildingWork, kStageWon, kMatchWon, kDiamondsSpent})
+        career.done[progressType] = timesDone(peer, progressType);
     return career;
 }
 
@@ -124,12 +127,12 @@ static void keepLife(const Role& role, int days) {
 // had.
 static const Command careers("careers", [](Peer& peer, int days) {
     constexpr int kKept[] = {0, 1, 2, 4, 7, 10, 14, 20, 30, 45, 60, 90, 120, 180}, kWhole[] = {30, 60, 120};
-    const HeldClock clock;
+    const FrozenClock clock;
     Command::run(peer, "newcomer");
     const auto role = findRole(peer.role().id);
     std::string rows;
     for (int day = 0; day <= days; ++day) {
-        if (day > 0) liveADay(role, kToTheEnd);
+        if (day > 0) simulateDay(role, kAllChapters);
         peer.enter(role);
         Career career = careerOf(peer);
         career.days = day;

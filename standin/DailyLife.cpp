@@ -65,13 +65,13 @@ public:
         readChapter();
     }
 
-    LivedDay play() {
+    SimulatedDay play() {
         signIn();
         for (int round = 0; m_minutes < kHour && !m_waits; ++round) {
             const double before = m_minutes;
             sweepStages();
-            for (const auto& [deed, task] : kTasks) {
-                if (knows(deed)) (this->*task)();
+            for (const auto& [progressType, task] : kTasks) {
+                if (knows(progressType)) (this->*task)();
             }
             letTimePass();
             while (m_minutes < kHour && fightStage(m_stage + 1)) {
@@ -79,7 +79,7 @@ public:
                 letTimePass();
             }
             if (round == 0) fightOthers();
-            if (level() >= 10 && knows(Deed::kRecycled)) recycle();
+            if (level() >= 10 && knows(ProgressType::kRecycled)) recycle();
             tourFeatures();
             claim();
             letTimePass();
@@ -122,13 +122,13 @@ private:
     }
 
     // By an earlier chapter.
-    bool isTaught(Deed deed, int key = 0) {
+    bool isTaught(ProgressType progressType, int key = 0) {
         return std::ranges::any_of(RoleMissionConfig::rows(), [&](const auto& row) {
-            return row.progress_type == deed && row.front_id < m_taughtUntil && (key == 0 || row.key1 == key);
+            return row.progress_type == progressType && row.front_id < m_taughtUntil && (key == 0 || row.key1 == key);
         });
     }
     // Done before, or taught.
-    bool knows(Deed deed) { return timesDone(m_player, deed) > 0 || isTaught(deed); }
+    bool knows(ProgressType progressType) { return timesDone(m_player, progressType) > 0 || isTaught(progressType); }
 
     // The strongest six, as they were when he last looked.
     const std::vector<int64_t>& best() {
@@ -240,7 +240,7 @@ private:
                does<msg::msgc10414>("card_type: " + std::to_string(type) + " num: " + std::to_string(lacks * price));
     }
     // What a hero would be worth by himself if all went to him that the lord has.
-    int64_t promiseOf(const Muster& muster, const msg::msghero& hero) {
+    int64_t promiseOf(const FightHeroFactory& factory, const msg::msghero& hero) {
         msg::msghero grown;
         grown.set_type_id(hero.type_id());
         grown.set_quality(hero.quality());
@@ -257,16 +257,16 @@ private:
             pieces -= next->debris_cost;
         }
         grown.set_starlv(star);
-        return muster.heroOf(grown).power();
+        return factory.heroOf(grown).power();
     }
     // Whoever promises much more than one of the six takes his place, and all that he has learned.
     void replaceTheWeakest() {
         constexpr double kMuch = 1.2;
-        const Muster muster(m_player);
+        const FightHeroFactory factory(m_player);
         std::vector<std::pair<int64_t, int64_t>> chosen, others;  // promise, uid
         for (const msg::msghero& hero : heroesOf(m_player)) {
             auto& group = std::ranges::count(best(), hero.id()) > 0 ? chosen : others;
-            if (hero.primary() == 0) group.emplace_back(promiseOf(muster, hero), hero.id());
+            if (hero.primary() == 0) group.emplace_back(promiseOf(factory, hero), hero.id());
         }
         std::ranges::sort(chosen);
         std::ranges::sort(others, std::greater());
@@ -279,7 +279,7 @@ private:
     void chooseAndGrow() {
         if (std::exchange(m_heroes, heroesOf(m_player).size()) != heroesOf(m_player).size()) {
             m_best.clear();
-            if (knows(Deed::kRecycled)) replaceTheWeakest();
+            if (knows(ProgressType::kRecycled)) replaceTheWeakest();
         }
         grow();
     }
@@ -293,8 +293,8 @@ private:
         }
         std::ranges::sort(byLevel);
         const bool isAsked = std::ranges::any_of(progressOf(m_player, AchieveType::kMainLine), [](const auto& mission) {
-            const Deed deed = RoleMissionConfig::find(mission.id())->progress_type;
-            return deed == Deed::kBuildingRaised && isIn(mission, AchieveState::kUpdating);
+            const ProgressType progressType = RoleMissionConfig::find(mission.id())->progress_type;
+            return progressType == ProgressType::kBuildingRaised && isIn(mission, AchieveState::kUpdating);
         });
         byLevel.insert(byLevel.begin() + (isAsked && m_number % 3 != 0 ? 0 : 1), {0, 1});
         for (const auto& [level, building] : byLevel) does<msg::msgc11501>(id(building));
@@ -333,14 +333,14 @@ private:
             const EquipConfig* row = EquipConfig::find(static_cast<int>(item.type_id()));
             if (row) pieces[row->type].emplace_back(-item.type_id(), item.id());
         }
-        const std::vector<int64_t>& men = best();
+        const std::vector<int64_t>& heroIds = best();
         for (auto& [place, all] : pieces) {
             std::ranges::sort(all);
-            for (size_t i = 0; i < std::min(men.size(), all.size()); ++i) {
+            for (size_t i = 0; i < std::min(heroIds.size(), all.size()); ++i) {
                 const int64_t uid = all[i].second;
                 worn.push_back(uid);
-                if (findItem(m_player, uid)->equip_card_id() != men[i])
-                    does<msg::msgc10404>(id(men[i]) + "pos: " + std::to_string(place) +
+                if (findItem(m_player, uid)->equip_card_id() != heroIds[i])
+                    does<msg::msgc10404>(id(heroIds[i]) + "pos: " + std::to_string(place) +
                                          " equip_id: " + std::to_string(uid));
             }
         }
@@ -376,19 +376,19 @@ private:
         }
     }
     void goCrusading() {
-        const Muster muster(m_player);
+        const FightHeroFactory factory(m_player);
         for (const auto all = get<msg::msgs10505, msg::msgc10505>(); const auto& crusade : all.crusade_list()) {
             does<msg::msgc10504>("type: 1 " + id(crusade.id()));
-            std::string men;
+            std::string heroIds;
             const CrusadeConfig& row = *CrusadeConfig::find(crusade.id());
             int count = row.heronum;
             for (const msg::msghero& hero : heroesOf(m_player)) {
                 if (count == 0) break;
-                if (muster.heroOf(hero).values.getAttr(row.attribute) < row.value) continue;
-                men += " heroid_list: " + std::to_string(hero.type_id());
+                if (factory.heroOf(hero).values.getAttr(row.attribute) < row.value) continue;
+                heroIds += " heroid_list: " + std::to_string(hero.type_id());
                 --count;
             }
-            does<msg::msgc10506>(id(crusade.id()) + men);
+            does<msg::msgc10506>(id(crusade.id()) + heroIds);
         }
     }
     void shop() {
@@ -412,34 +412,35 @@ private:
         for (const msg::msgbagitem& item : bag()) {
             const int type = static_cast<int>(item.type_id());
             const bool isSpare = EquipConfig::find(type) && item.equip_card_id() == 0;
-            const bool isPiece = timesDone(m_player, Deed::kRecycled) == 0 && HeroConfig::find(type - pieceOf(0));
+            const bool isPiece =
+                timesDone(m_player, ProgressType::kRecycled) == 0 && HeroConfig::find(type - pieceOf(0));
             if (isSpare || isPiece) does<msg::msgc10606>("item_id: " + std::to_string(item.id()) + " item_count: 1");
         }
     }
 
     struct Task {
-        Deed taught;
+        ProgressType taught;
         void (Day::*work)();
     };
-    static constexpr Task kTasks[] = {{Deed::kMailTaken, &Day::readMail},
-                                      {Deed::kHeroRecruited, &Day::recruit},
-                                      {Deed::kItemUsed, &Day::unpack},
-                                      {Deed::kHeroTrained, &Day::chooseAndGrow},
-                                      {Deed::kBuildingWork, &Day::build},
-                                      {Deed::kStudied, &Day::study},
-                                      {Deed::kPatrolSent, &Day::patrol},
-                                      {Deed::kAltarTrade, &Day::trade},
-                                      {Deed::kBanditBeaten, &Day::beatBandits},
-                                      {Deed::kEquipRaised, &Day::arm},
-                                      {Deed::kEquipWashed, &Day::wash},
-                                      {Deed::kFriendAsked, &Day::makeFriends},
-                                      {Deed::kLineSaid, &Day::talk},
-                                      {Deed::kLegionJoined, &Day::joinLegion},
-                                      {Deed::kDonated, &Day::donate},
-                                      {Deed::kQuestDone, &Day::runErrands},
-                                      {Deed::kCrusadeDone, &Day::goCrusading},
-                                      {Deed::kShopping, &Day::shop},
-                                      {Deed::kBoxOpened, &Day::openBoxes}};
+    static constexpr Task kTasks[] = {{ProgressType::kMailTaken, &Day::readMail},
+                                      {ProgressType::kHeroRecruited, &Day::recruit},
+                                      {ProgressType::kItemUsed, &Day::unpack},
+                                      {ProgressType::kHeroTrained, &Day::chooseAndGrow},
+                                      {ProgressType::kBuildingWork, &Day::build},
+                                      {ProgressType::kStudied, &Day::study},
+                                      {ProgressType::kPatrolSent, &Day::patrol},
+                                      {ProgressType::kAltarTrade, &Day::trade},
+                                      {ProgressType::kBanditBeaten, &Day::beatBandits},
+                                      {ProgressType::kEquipRaised, &Day::arm},
+                                      {ProgressType::kEquipWashed, &Day::wash},
+                                      {ProgressType::kFriendAsked, &Day::makeFriends},
+                                      {ProgressType::kLineSaid, &Day::talk},
+                                      {ProgressType::kLegionJoined, &Day::joinLegion},
+                                      {ProgressType::kDonated, &Day::donate},
+                                      {ProgressType::kQuestDone, &Day::runErrands},
+                                      {ProgressType::kCrusadeDone, &Day::goCrusading},
+                                      {ProgressType::kShopping, &Day::shop},
+                                      {ProgressType::kBoxOpened, &Day::openBoxes}};
 
     // --- against others, once a day
 
@@ -467,22 +468,22 @@ private:
             const bool isWon = m_number % 3 != 0;
             // Some fall to one of those before them.
             std::minstd_rand luck(static_cast<unsigned>(m_number));
-            const std::vector<Realm::Deeds> lords = realmOf(m_player)->deeds(m_player.role().id);
+            const std::vector<Realm::LordResult> lords = realmOf(m_player)->lordResults(m_player.role().id);
             for (size_t i = lords.size() - 1; i > 0; --i) {
                 const size_t victor = luck() % i;
                 if (luck() % 2 == 0 && (isWon || victor > 0))
-                    realmOf(m_player)->letFall(lords[i].lord.id(), lords[victor].lord.id());
+                    realmOf(m_player)->defeat(lords[i].lord.id(), lords[victor].lord.id());
             }
             Command::run(m_player, isWon ? "world_end 1" : "world_end 2");
         }
-        if (knows(Deed::kOfficePaid)) does<msg::msgc11215>("");
+        if (knows(ProgressType::kOfficePaid)) does<msg::msgc11215>("");
         if (m_taughtUntil == 0) return;
         for (const char* firstWins : {"99999", "99998"})
             does<msg::msgc12004>("type: 8 activity_id: 9 id: " + std::string(firstWins));
     }
     void fightStories() {
         does<msg::msgc12602>(line(), 0);
-        if (isTaught(Deed::kStageWon, kFirstElite)) does<msg::msgc10708>("copy_id: 1", kFight);
+        if (isTaught(ProgressType::kStageWon, kFirstElite)) does<msg::msgc10708>("copy_id: 1", kFight);
         int won = 0;
         for (const auto all = get<msg::msgs12600, msg::msgc12600>(); const auto& chapter : all.chapter_list()) {
             for (const auto& stage : chapter.stage_list()) won = std::max(won, stage.star() > 0 ? stage.stage_id() : 0);
@@ -516,10 +517,10 @@ private:
         does<msg::msgc14601>(lineUps);
     }
     void fightOthers() {
-        if (level() >= 40 && knows(Deed::kChallengeWon)) fightStories();
-        if (level() >= 13 && knows(Deed::kArenaFought)) fightArena();
-        if (knows(Deed::kMatchFought)) fightMatch();
-        if (knows(Deed::kRiverFloorWon)) climbRiverTower();
+        if (level() >= 40 && knows(ProgressType::kChallengeWon)) fightStories();
+        if (level() >= 13 && knows(ProgressType::kArenaFought)) fightArena();
+        if (knows(ProgressType::kMatchFought)) fightMatch();
+        if (knows(ProgressType::kRiverFloorWon)) climbRiverTower();
     }
 
     // --- the main line
@@ -534,20 +535,21 @@ private:
         m_waits = m_taughtUntil > 0 && m_chapter >= m_taughtUntil && !isBusy;
     }
     bool isForHim(const RoleMissionConfig& row) {
-        const Deed deed = row.progress_type;
-        return row.front_id < m_taughtUntil || (knows(deed) && !isTour(deed) && row.key1 != kFirstElite);
+        const ProgressType progressType = row.progress_type;
+        return row.front_id < m_taughtUntil ||
+               (knows(progressType) && !isTour(progressType) && row.key1 != kFirstElite);
     }
     // Each of these has tests and a road of its own, which show how it is done once it is open.
-    static bool isTour(Deed deed) {
-        using enum Deed;
-        static const std::set<Deed> kTours{
+    static bool isTour(ProgressType progressType) {
+        using enum ProgressType;
+        static const std::set<ProgressType> kTours{
             kBoxOpened,       kNoticeClaimed,   kDeputyNamed,     kHomagePaid,     kPeakArenaFought, kTroopsTrained,
             kSkillLearned,    kFateLit,         kCountryArrayLit, kRefinementWorn, kTacticsWorn,     kAwakeningStarLit,
             kForgeStarted,    kTitleClaimed,    kFameRaised,      kVirtueRaised,   kLordEquipWorn,   kDrumFed,
             kArmyArrayFilled, kLordEquipRaised, kTreasureWorn,    kBeastPlaced,    kBeastRaised,     kRuneWorn,
             kEquipWashed,     kGoldExchanged,   kBossFought,      kRiverFloorWon,  kWarFloorWon,     kDailyCopyFought,
             kWardenBeaten};
-        return kTours.contains(deed);
+        return kTours.contains(progressType);
     }
     void tourFeatures() {
         for (const msg::msgprogress& mission : progressOf(m_player, AchieveType::kMainLine)) {
@@ -574,7 +576,7 @@ private:
             for (const char* type : {" type: 1", " type: 2"}) does<msg::msgc11906>(boxId + type);
             does<msg::msgc11908>(boxId);
         }
-        for (int chapter = 1; knows(Deed::kStarBox) && chapter <= m_stage / 8 + 1; ++chapter) {
+        for (int chapter = 1; knows(ProgressType::kStarBox) && chapter <= m_stage / 8 + 1; ++chapter) {
             for (int box = 1; box <= 3; ++box)
                 does<msg::msgc10703>("chapter_id: " + std::to_string(chapter) + " index: " + std::to_string(box));
         }
@@ -589,7 +591,7 @@ private:
     std::map<int, int> m_stars;  // by stage
     int m_stage = 0;
     int m_chapter = 0;                 // the latest that has begun
-    bool m_waits = false;              // see LivedDay
+    bool m_waits = false;              // see SimulatedDay
     double m_minutes = 0, m_told = 0;  // that he has played, and that have passed
 };
 
@@ -597,16 +599,16 @@ private:
 // 30 days at most. It begins in the morning and with its own luck, so he fares alike however long his player took
 // before.
 const Command live("live", [](Peer& peer, int days, int chapter) {
-    const HeldClock clock;
-    World::instance().passToMorning();
+    const FrozenClock clock;
+    World::instance().skipToMorning();
     if (auto& luck = World::instance().luck) luck->beginAnew();
     const auto role = findRole(peer.role().id);
     while (days-- > 0) {
-        if (liveADay(role, chapter).waits) break;
+        if (simulateDay(role, chapter).waits) break;
     }
     peer.enter(role);
 });
 
 }  // namespace
 
-LivedDay liveADay(const std::shared_ptr<Role>& role, int taughtUntil) { return Day(role, taughtUntil).play(); }
+SimulatedDay simulateDay(const std::shared_ptr<Role>& role, int taughtUntil) { return Day(role, taughtUntil).play(); }

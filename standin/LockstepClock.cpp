@@ -15,7 +15,7 @@ static const std::string& cleared(const std::string& file) {
 
 LockstepClock::LockstepClock(asio::io_context& io, const std::string& file)
     : m_acceptor(io, Local::endpoint(cleared(file))) {
-    Clock::hold(Clock::now());
+    Clock::freeze(Clock::now());
     accept();
 }
 
@@ -39,7 +39,7 @@ void LockstepClock::hear(const std::shared_ptr<Game>& game) {
 void LockstepClock::pass() {
     if (m_games.empty()) {
         const int64_t time = Clock::now();
-        Clock::release();
+        Clock::unfreeze();
         World::instance().pass(static_cast<double>(time - Clock::now()) / 1000);
         return;
     }

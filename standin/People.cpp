@@ -28,9 +28,9 @@ constexpr int64_t kFirstOther = 1001;  // the id; they are numbered without a ga
 
 // Nobody meets them but in a legion, when they ask to join one, or in a match.
 void addOthers(People& people) {
-    constexpr size_t kMost = 1200;
+    constexpr size_t kMax = 1200;
     std::vector<Lord>& others = people.others;
-    others.reserve(kMost);  // legions point to them
+    others.reserve(kMax);  // legions point to them
     const auto add = [&](int level) -> const Lord* {
         const auto n = others.size();
         return &others.emplace_back(Lord{.id = kFirstOther + static_cast<int64_t>(n),
@@ -43,11 +43,11 @@ void addOthers(People& people) {
             legion.members.push_back(add(12 + static_cast<int>((legion.id * 11 + n * 17) % 40)));
     }
     people.firstLoner = others.size();
-    for (size_t n = 0; n < kLoners; ++n) add(10 + static_cast<int>(n % 25));
+    for (size_t n = 0; n < kLordsWithoutLegion; ++n) add(10 + static_cast<int>(n % 25));
     // One legion has no room left.
     constexpr int64_t kFull = 3;
     FirstLegion& full = *findIn(people.legions, kFull, &FirstLegion::id);
-    for (int n = 0; std::ssize(full.members) < LegionWorth::mostMembersAt(full.level); ++n)
+    for (int n = 0; std::ssize(full.members) < LegionWorth::maxMembersAt(full.level); ++n)
         full.members.push_back(add(10 + n % 25));
     people.firstOfMatch = others.size();
     // A match takes twelve of like levels, which are four or five.
@@ -149,7 +149,9 @@ std::vector<const Lord*> allLords() {
 }
 const std::vector<FirstLegion>& firstLegions() { return people().legions; }
 const Lord* findComputerLord(int64_t id) { return lordIn(people(), id); }
-const Lord* findLoner(size_t number) { return &people().others[people().firstLoner + number % kLoners]; }
+const Lord* findLordWithoutLegion(size_t number) {
+    return &people().others[people().firstLoner + number % kLordsWithoutLegion];
+}
 
 std::vector<int> Lord::heroes(int lineUp) const {
     constexpr int kCountries = 4;
@@ -251,11 +253,11 @@ static std::vector<std::shared_ptr<Role>> allRoles() {
 }
 // What fails for one doesn't keep the others from theirs.
 void asEachPlayer(const std::function<void(Peer&)>& work) {
-    for (const auto& role : allRoles()) runByItself([&] { playAs(role, work); });
+    for (const auto& role : allRoles()) runGuarded([&] { playAs(role, work); });
 }
-void asEachWhoPlays(const std::function<void(Peer&)>& work) {
+void forEachPlayer(const std::function<void(Peer&)>& work) {
     for (const auto& role : allRoles()) {
-        if (role->player) runByItself([&] { work(*role->player); });
+        if (role->player) runGuarded([&] { work(*role->player); });
     }
 }
 
@@ -268,7 +270,7 @@ Lord lordOf(Peer& peer) {
             .tier = tierOf(peer).now};
 }
 
-std::optional<Lord> anyLord(int64_t id) {
+std::optional<Lord> findLord(int64_t id) {
     std::optional<Lord> found;
     if (const Lord* lord = findComputerLord(id)) found = *lord;
     asPlayer(id, [&found](Peer& peer) { found = lordOf(peer); });

@@ -46,18 +46,18 @@ const std::vector<FirstLegion>& firstLegions();
 const Lord* findComputerLord(int64_t id);
 std::string commonName(size_t number);  // of somebody nobody knows; 5600 differ
 int commonPortrait(size_t number);      // his; neighbours look different
-inline constexpr size_t kLoners = 40;
-const Lord* findLoner(size_t number);        // somebody who began without a legion, by a running number
-std::shared_ptr<Role> findRole(int64_t id);  // a player's lord, whether he plays or not
+inline constexpr size_t kLordsWithoutLegion = 40;
+const Lord* findLordWithoutLegion(size_t number);  // somebody who began without a legion, by a running number
+std::shared_ptr<Role> findRole(int64_t id);        // a player's lord, whether he plays or not
 // Does something as that lord, who may be away; false when no player has one of this id.
 bool asPlayer(int64_t id, const std::function<void(Peer&)>& work);
-void asEachPlayer(const std::function<void(Peer&)>& work);    // the same as each of them
-void asEachWhoPlays(const std::function<void(Peer&)>& work);  // now
+void asEachPlayer(const std::function<void(Peer&)>& work);   // the same as each of them
+void forEachPlayer(const std::function<void(Peer&)>& work);  // now
 
 int otherServer(int own);  // one of those that are listed
 
-Lord lordOf(Peer& peer);                  // as the others see him, but for his power: powerOf() in contests/Ladder.h
-std::optional<Lord> anyLord(int64_t id);  // a player's, too
+Lord lordOf(Peer& peer);                   // as the others see him, but for his power: powerOf() in contests/Ladder.h
+std::optional<Lord> findLord(int64_t id);  // a player's, too
 
 // Whom the lord has made friends with and hasn't blocked.
 std::vector<Lord> friendsOf(Peer& peer);

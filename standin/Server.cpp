@@ -29,7 +29,7 @@ std::map<int, int (*)()>& openLevels() {  // by command
 void checkOpen(Peer& peer, int command) {
     const auto level = openLevels().find(command);
     if (level == openLevels().end() || !peer.hasRole() || !peer.role().isNewcomer) return;
-    if (peer.role().info.level() < level->second()) refuse(kOpensLater);
+    if (peer.role().info.level() < level->second()) refuse(kLevelTooLow);
 }
 
 std::unique_ptr<Message> newMessage(const std::string& name) {
@@ -102,7 +102,7 @@ void Rules::handle(Peer& peer, int command, std::string_view bytes) {
         std::printf("%s: not a request\n", number.c_str());
         return;
     }
-    World::instance().live();
+    World::instance().runDueRules();
     if (auto& luck = World::instance().luck) luck->meetRequest(command);
     const auto rule = handlers().find(command);
     // Once each: tools/road names those that a tap has sent.
@@ -125,7 +125,7 @@ void Rules::handle(Peer& peer, int command, std::string_view bytes) {
         std::printf("%s: has no reply\n", number.c_str());
 }
 
-OpensAt::OpensAt(int (*level)(), std::initializer_list<int> commands) {
+LevelRequirement::LevelRequirement(int (*level)(), std::initializer_list<int> commands) {
     for (const int command : commands) openLevels()[command] = level;
 }
 
@@ -140,7 +140,7 @@ namespace {
 // The last second that the world has lived, 0 before the first, and how far the device's clock was behind it.
 struct Life {
     int64_t lived = 0, ahead = 0;
-    KEPT("Life", lived, ahead);
+    SAVED_AS("Life", lived, ahead);
 };
 // Single rules had memories of their own. Before these, legions knew the hour.
 const Migration oneLife("2026-12-26 one life", [](Migration::States& saved) {
@@ -172,7 +172,7 @@ World::World() {
     if (left <= kNear) pass(static_cast<double>(left));
     openTime = now() / 1000 - kAge;
 }
-void World::beginAsAlways() {
+void World::makeRepeatable() {
     constexpr int64_t kThursday = 1804125900;        // 2027-03-04
     const int64_t lived = states.get<Life>().lived;  // of one that was kept
     luck.emplace(1);
@@ -190,12 +190,12 @@ int64_t serverWeek(int64_t time) {
 
 int64_t World::now() const { return m_second ? *m_second * 1000 : Clock::now() + m_shift + m_ahead; }
 int64_t World::present() const { return (Clock::now() + m_shift + m_ahead) / 1000; }
-void World::during(int64_t second, const std::function<void()>& work) {
+void World::runAt(int64_t second, const std::function<void()>& work) {
     const auto before = std::exchange(m_second, second);
     const std::shared_ptr<void> back(nullptr, [&](void*) { m_second = before; });  // also if it fails
     work();
 }
-void World::passToMorning() {
+void World::skipToMorning() {
     constexpr int64_t kEight = 8 * 3600;
     const int64_t today = (serverMidnight(::now()) + kEight) * 1000;
     m_shift += today - now() + (today < now() ? kDaySeconds * 1000 : 0);
@@ -253,7 +253,7 @@ std::vector<WorldWork>& worldWork() {
 }
 }  // namespace
 
-void runByItself(const std::function<void()>& work) {
+void runGuarded(const std::function<void()>& work) {
     try {
         work();
     } catch (const std::exception& broken) {
@@ -263,7 +263,7 @@ void runByItself(const std::function<void()>& work) {
 
 WorldRule::WorldRule(Time next, Work work) { worldWork().push_back({std::move(next), std::move(work)}); }
 
-void World::live() {
+void World::runDueRules() {
     if (m_second) return;
     auto& [lived, ahead] = states.get<Life>();
     m_ahead = ahead * 1000;
@@ -280,13 +280,13 @@ void World::live() {
     using Due = std::pair<int64_t, const WorldWork*>;
     const auto nextOf = [](const WorldWork& one, int64_t after) {
         int64_t next = kNever;
-        runByItself([&] { next = std::max(one.next(after), after + 1); });
+        runGuarded([&] { next = std::max(one.next(after), after + 1); });
         return next;
     };
     while (lived < until) {
         int64_t second = until;
         std::vector<Due> due;
-        during(lived, [&] {
+        runAt(lived, [&] {
             for (const WorldWork& one : worldWork()) {
                 const int64_t next = nextOf(one, lived);
                 if (next < second) due.clear();
@@ -295,12 +295,12 @@ void World::live() {
             }
         });
         lived = second;
-        during(second, [&] {
+        runAt(second, [&] {
             for (auto& [next, one] : due) next = nextOf(*one, second);
             std::ranges::stable_sort(due, {}, &Due::first);
             for (const auto& [next, one] : due) {
                 if (luck) luck->meetHour();
-                runByItself(one->work);
+                runGuarded(one->work);
             }
         });
     }
@@ -319,7 +319,7 @@ int64_t weekEnd(int64_t after) {
 int64_t eachSecond(int64_t after) { return std::max(after + 1, World::instance().present()); }
 
 void WorldRule::runSecond() {
-    World::instance().live();
+    World::instance().runDueRules();
     std::vector<std::shared_ptr<Role>> played;
     for (const auto& [name, account] : World::instance().accounts)
         std::ranges::copy_if(account.roles, std::back_inserter(played), [](const auto& role) { return role->player; });
@@ -327,7 +327,7 @@ void WorldRule::runSecond() {
         for (const RoleWork& one : roleWork()) {
             if (!one.everySecond || !role->player) continue;
             if (auto& luck = World::instance().luck) luck->meetHour();
-            runByItself([&] { one.everySecond(*role->player); });
+            runGuarded([&] { one.everySecond(*role->player); });
         }
     }
 }
@@ -336,10 +336,10 @@ RoleRule::RoleRule(Work atLogin, Work everySecond, Turn turn) {
     roleWork().push_back({std::move(atLogin), std::move(everySecond), turn});
 }
 void RoleRule::runLogin(Peer& peer) {
-    World::instance().live();
-    for (const Turn turn : {kMissed, kTold}) {
+    World::instance().runDueRules();
+    for (const Turn turn : {kRunsFirst, kRunsAfter}) {
         for (const RoleWork& work : roleWork()) {
-            if (work.atLogin && work.turn == turn) runByItself([&] { work.atLogin(peer); });
+            if (work.atLogin && work.turn == turn) runGuarded([&] { work.atLogin(peer); });
         }
     }
 }
@@ -357,7 +357,7 @@ const RoleRule later(nullptr, [](Peer& peer) {
         due.push_back(std::move(one));
         return true;
     });
-    for (const Later& one : due) runByItself([&] { one.work(peer); });
+    for (const Later& one : due) runGuarded([&] { one.work(peer); });
 });
 }  // namespace
 

@@ -32,11 +32,11 @@
 // sends the reply itself.
 //
 // What a feature keeps of a lord is a struct. He has it tomorrow, when the server was started anew, if it says under
-// what name it is KEPT: all but what belongs to a fight or a room under way.
+// what name it is SAVED_AS: all but what belongs to a fight or a room under way.
 //
 //   struct Academy {
 //       std::map<int, msg::msgtech> techns;
-//       KEPT("Academy", techns);
+//       SAVED_AS("Academy", techns);
 //   };
 //   peer.role().state<Academy>().techns        today<Academy>(): until midnight
 //
@@ -106,15 +106,15 @@ public:
     // Milliseconds; tests move it forward.
     int64_t now() const;
     void pass(double seconds) { m_shift += static_cast<int64_t>(seconds * 1000); }
-    void passToMorning();  // until it is eight, to the millisecond
+    void skipToMorning();  // until it is eight, to the millisecond
     // On the same Thursday at 10:05 and with the same luck: what comes by the hour, by the day or by chance comes at
     // the same step of a road or a test each time. A world that was kept goes on where it stopped.
-    void beginAsAlways();
+    void makeRepeatable();
     // Does something as if it were that second, which lasts until it is done.
-    void during(int64_t second, const std::function<void()>& work);
+    void runAt(int64_t second, const std::function<void()>& work);
     // Does what is due by now (WorldRule), each thing in its second, also if the server was off then. It runs each
     // second, before each request and before a login; in a second that is being lived it does nothing.
-    void live();
+    void runDueRules();
     int64_t present() const;  // in seconds; it stays what it is while a missed second is lived
     int64_t shift() const { return m_shift; }
     void setShift(int64_t shift) {
@@ -144,7 +144,7 @@ inline void refuseIf(int code) {
 // What a request is refused with before the role login, and one whose rule failed.
 inline constexpr int kSignInFirst = 10001, kServerFault = 10000;
 // Its feature opens at a higher level; or something else that it takes isn't reached yet.
-inline constexpr int kOpensLater = 10216, kUnmet = 11501;
+inline constexpr int kLevelTooLow = 10216, kConditionNotMet = 11501;
 
 // A client that is connected.
 class Peer {
@@ -212,15 +212,15 @@ struct Rule {
 // Requests of a feature that opens at a level of the lord. His client locks the way there until then; who takes another
 // one is refused. The developers' lord looks around everywhere.
 //
-//   const OpensAt smithy([] { return kSmithOpenLevel; }, {10424, 10453});
-struct OpensAt {
-    OpensAt(int (*level)(), std::initializer_list<int> commands);
+//   const LevelRequirement smithy([] { return kSmithOpenLevel; }, {10424, 10453});
+struct LevelRequirement {
+    LevelRequirement(int (*level)(), std::initializer_list<int> commands);
 };
 
 // What goes on whether anybody plays or not: a time and a deed. So questions change nothing, and whoever is away finds
 // a letter (social/Mail.h):
 //
-//   const WorldRule night(newDay, [] { ladder.liveANight(); });
+//   const WorldRule night(newDay, [] { ladder.simulateNight(); });
 //   const WorldRule seats(every(420), letSomebodyJoin);
 //   const WorldRule crown(endOf(kEmperorWar), decide);  of war/WarClock.h, as atTimeOf()
 //   const WorldRule gate([](int64_t) { return gateOf(town).opensAt; }, open);
@@ -250,19 +250,19 @@ int64_t eachSecond(int64_t after);
 // What a feature does for each player by itself: at the login, before the end of the initial data, and every second
 // from then on. Either may be null. What he has missed happens before he is told of anything:
 //
-//   const RoleRule payment(settle, settle, RoleRule::kMissed);
+//   const RoleRule payment(settle, settle, RoleRule::kRunsFirst);
 struct RoleRule {
     using Work = std::function<void(Peer&)>;
     enum Turn {
-        kMissed,
-        kTold
+        kRunsFirst,
+        kRunsAfter
     };
-    explicit RoleRule(Work atLogin, Work everySecond = nullptr, Turn turn = kTold);
+    explicit RoleRule(Work atLogin, Work everySecond = nullptr, Turn turn = kRunsAfter);
     static void runLogin(Peer& peer);
 };
 
 // What nobody has asked for: one that fails doesn't keep the others from going on.
-void runByItself(const std::function<void()>& work);
+void runGuarded(const std::function<void()>& work);
 
 // Does something a few seconds later; for who is away by then, when he is back.
 //
@@ -274,7 +274,7 @@ void after(Peer& peer, double seconds, RoleRule::Work work);
 std::vector<std::unique_ptr<google::protobuf::Message>> readMessages(const std::string& folder);
 // What a lord has when he begins, such as his "bag": a newcomer little, from data/newcomer, the developers' lord enough
 // to look around in every feature.
-inline auto readBeginning(const Role& role, const std::string& folder) {
+inline auto readInitialData(const Role& role, const std::string& folder) {
     return readMessages((role.isNewcomer ? "newcomer/" : "") + folder);
 }
 

@@ -18,28 +18,28 @@
 //
 //   struct Academy {
 //       std::map<int, msg::msgtech> techns;
-//       KEPT("Academy", techns);
+//       SAVED_AS("Academy", techns);
 //   };
 //
 // What is saved under another name, or in another form, changes by a Migration (Storage.h).
-#define KEPT(name, ...) \
-    KEPT_AS(name)       \
+#define SAVED_AS(name, ...) \
+    SAVED_NAME(name)        \
     FIELDS(__VA_ARGS__)
-#define KEPT_AS(name) \
-    static std::string keptAs() { return name; }
+#define SAVED_NAME(name) \
+    static std::string savedName() { return name; }
 
 // The same for things that don't depend on each other, such as the items of a bag: what can't be read is left out
 // alone.
-#define KEPT_SINGLY(name, ...)                  \
-    static constexpr bool kIsKeptSingly = true; \
-    KEPT(name, __VA_ARGS__)
+#define SAVED_SEPARATELY(name, ...)                  \
+    static constexpr bool kIsSavedSeparately = true; \
+    SAVED_AS(name, __VA_ARGS__)
 
 // What is large and changes by itself, such as a war among the wars, has a row of its own. Its state names those parts,
 // and has them, if only as they begin, once its own fields have been read:
 //
 //   template <class Work>
 //   void eachPart(Work work) { for (auto& [number, war] : m_all) work(number, *war); }
-//   void dropPart(int64_t number) { m_all.erase(number); }  // which can't be read, or says that it isn't isSound()
+//   void dropPart(int64_t number) { m_all.erase(number); }  // which can't be read, or says that it isn't isValid()
 template <class State>
 inline constexpr bool kHasParts = requires(State& state) { state.eachPart([](int64_t, auto&) {}); };
 
@@ -60,19 +60,19 @@ public:
             read(*field, value);
         }
     }
-    bool isSound() const { return m_isSound; }
+    bool isValid() const { return m_isValid; }
 
 private:
     template <class Value>
     bool read(const nlohmann::json& json, Value& value) {
         FieldReader reader(m_what);
         reader.read(json, value);
-        m_isSound &= reader.isSound();
-        return reader.isSound();
+        m_isValid &= reader.isValid();
+        return reader.isValid();
     }
     const nlohmann::json& m_saved;
     const std::string m_what;
-    bool m_isSound = true;
+    bool m_isValid = true;
 };
 
 // What features keep of a lord or of the world, each in a struct of its own. What can't be read begins anew, alone.
@@ -85,27 +85,27 @@ public:
 
     template <class State>
     State& get() {
-        constexpr bool kIsKept = requires { State::keptAs(); };
-        static_assert(kIsKept || !FieldReader::kHasFields<State>, "a state with fields is KEPT under a name");
+        constexpr bool kIsSaved = requires { State::savedName(); };
+        static_assert(kIsSaved || !FieldReader::kHasFields<State>, "a state with fields is SAVED_AS under a name");
         const size_t number = numberOf<State>();
         if (number >= m_all.size()) m_all.resize(number + 1);
         Place& place = m_all[number];
         m_isTouched = place.isTouched = true;
         if (place.value.has_value()) return std::any_cast<State&>(place.value);
-        if constexpr (kIsKept) {
+        if constexpr (kIsSaved) {
             const std::string& name = Kept<State>::name;
             const nlohmann::json saved = savedAs(name);  // or throws, and nothing is here
             State& state = place.value.emplace<State>();
             const std::string what = "what was saved as " + name;
-            if constexpr (requires { State::kIsKeptSingly; }) {
+            if constexpr (requires { State::kIsSavedSeparately; }) {
                 SingleReader reader(saved, what);
                 state.eachField(reader);
-                place.isUnread = !reader.isSound();
+                place.isUnread = !reader.isValid();
             } else if (!saved.is_null()) {
                 FieldReader reader(what);
                 reader.read(saved, state);
-                if (!reader.isSound()) state = State();
-                place.isUnread = !reader.isSound();
+                if (!reader.isValid()) state = State();
+                place.isUnread = !reader.isValid();
             }
             place.saved = Fingerprint::of(state);
             if constexpr (kHasParts<State>) place.parts = readParts(name, state);
@@ -167,9 +167,9 @@ private:
             FieldReader reader("what was saved as " + nameOf(name, number));
             const nlohmann::json saved = savedAs(nameOf(name, number));
             if (!saved.is_null()) reader.read(saved, part);
-            bool isSound = !saved.is_null() && reader.isSound();
-            if constexpr (requires { part.isSound(); }) isSound = isSound && part.isSound();
-            places[number] = {.saved = Fingerprint::of(part), .isUnread = !isSound};
+            bool isValid = !saved.is_null() && reader.isValid();
+            if constexpr (requires { part.isValid(); }) isValid = isValid && part.isValid();
+            places[number] = {.saved = Fingerprint::of(part), .isUnread = !isValid};
         });
         for (const auto& [number, place] : places) {
             if (place.isUnread) state.dropPart(number);
@@ -212,10 +212,10 @@ private:
 
 template <class State>
 const std::string States::Kept<State>::name = States::add(
-    State::keptAs(), {[](States& states) { states.get<State>(); },
-                      [](const std::any& state) { return writeFields(std::any_cast<const State&>(state)); },
-                      [](const std::any& state) { return Fingerprint::of(std::any_cast<const State&>(state)); },
-                      partsOf<State>, numberOf<State>()});
+    State::savedName(), {[](States& states) { states.get<State>(); },
+                         [](const std::any& state) { return writeFields(std::any_cast<const State&>(state)); },
+                         [](const std::any& state) { return Fingerprint::of(std::any_cast<const State&>(state)); },
+                         partsOf<State>, numberOf<State>()});
 
 // What begins anew with each period: a day, a week.
 template <class State>
@@ -239,17 +239,17 @@ struct Renewed {
 };
 template <class State>
 struct Daily : Renewed<State> {
-    static std::string keptAs()
-        requires requires { State::keptAs(); }
+    static std::string savedName()
+        requires requires { State::savedName(); }
     {
-        return "Daily<" + State::keptAs() + ">";
+        return "Daily<" + State::savedName() + ">";
     }
 };
 template <class State>
 struct Weekly : Renewed<State> {
-    static std::string keptAs()
-        requires requires { State::keptAs(); }
+    static std::string savedName()
+        requires requires { State::savedName(); }
     {
-        return "Weekly<" + State::keptAs() + ">";
+        return "Weekly<" + State::savedName() + ">";
     }
 };

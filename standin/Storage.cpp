@@ -48,7 +48,7 @@ std::set<std::string> g_accounts;   // that are saved
 // What the world itself has to know.
 struct Clockwork {
     int64_t nextRoleId = 0, openTime = 0, shift = 0;
-    KEPT("Clockwork", nextRoleId, openTime, shift);
+    SAVED_AS("Clockwork", nextRoleId, openTime, shift);
 };
 
 std::map<std::string, std::function<void(Migration::States&)>>& migrations() {
@@ -178,7 +178,7 @@ std::shared_ptr<Role> lordOf(const Database::Row& row) {
         g_world->run("INSERT INTO unread VALUES (?, 'info', ?, ?)", role->id, row[4], now());
         const auto read = role->info;
         role->info.Clear();
-        for (const auto& message : readBeginning(*role, "role")) role->info.MergeFrom(*message);
+        for (const auto& message : readInitialData(*role, "role")) role->info.MergeFrom(*message);
         role->info.MergeFrom(read);
         role->info.set_id(role->id);
     }

@@ -80,15 +80,15 @@ int main(int argc, char** argv) {
 
     for (int tries = 0; Storage::open() == Storage::Start::kTaken; ++tries) {
         if (const std::string ports = portsOfOther(); !ports.empty()) return std::fputs(ports.c_str(), answer) < 0;
-        constexpr int kMost = 300;
-        if (tries == kMost) return std::puts("another server has this world, and takes nobody in"), 1;
+        constexpr int kMax = 300;
+        if (tries == kMax) return std::puts("another server has this world, and takes nobody in"), 1;
         std::this_thread::sleep_for(100ms);  // it has just begun, or ends
     }
     asio::io_context io;
     std::optional<LockstepClock> clock;
     if (kind == "road") {
         clock.emplace(io, fileOf("beat"));
-        World::instance().beginAsAlways();
+        World::instance().makeRepeatable();
     }
     const Acceptor login(io, argc > 1 ? std::atoi(argv[1]) : 0, Link::Mode::Login);
     const Acceptor game(io, argc > 2 ? std::atoi(argv[2]) : 0, Link::Mode::Game);
@@ -104,7 +104,7 @@ int main(int argc, char** argv) {
     asio::steady_timer saving(io), living(io), watching(io);
     each(saving, 2s, Storage::save);
     each(living, 1s, [] {
-        if (!Clock::isHeld()) WorldRule::runSecond();
+        if (!Clock::isFrozen()) WorldRule::runSecond();
     });
     if (!kind.empty()) {
         each(watching, 100ms, [&io] {

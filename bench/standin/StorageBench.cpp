@@ -51,7 +51,7 @@ Players begin(size_t lords, size_t active) {
     for (size_t i = 0; i < lords; ++i) {
         auto role = std::make_shared<Role>();
         role->id = 200000 + static_cast<int64_t>(i);
-        for (const auto& message : readBeginning(*role, "role")) role->info.MergeFrom(*message);
+        for (const auto& message : readInitialData(*role, "role")) role->info.MergeFrom(*message);
         world.accounts["lord" + std::to_string(i)] = {"lord" + std::to_string(i), "", {role}};
         Nobody guest;
         Nobody& player = i < active ? *players.emplace_back(std::make_unique<Nobody>()) : guest;
@@ -81,7 +81,7 @@ Times timesWith(size_t lords) {
     }
     players.clear();
     World::instance().pass(7 * kDaySeconds);
-    const double weekOff = millisecondsOf([] { World::instance().live(); });
+    const double weekOff = millisecondsOf([] { World::instance().runDueRules(); });
     end();
     return {medianOf(times), weekOff};
 }
@@ -119,7 +119,7 @@ double secondOfWar(size_t lords, size_t fighters) {
 }  // namespace
 
 int main() {
-    constexpr double kLimit = 1.5, kMostOfSecond = 50;
+    constexpr double kLimit = 1.5, kMaxOfSecond = 50;
     std::FILE* const results = fdopen(dup(STDOUT_FILENO), "w");
     if (!results || !std::freopen("build/server-bench.log", "w", stdout)) return 2;
     const double few = timesWith(kActive).save;
@@ -130,6 +130,6 @@ int main() {
     std::fprintf(results, "%-46s %6.1f ms\n", "  which takes", many);
     std::fprintf(results, "%-46s %6.1f s\n", "the first second after a week off, 2,000 lords", weekOff / 1000);
     std::fprintf(results, "%-46s %6.1f ms  limit %.0f%s\n", "a second with 600 of them in the legion war", second,
-                 kMostOfSecond, second > kMostOfSecond ? "  over the limit" : "");
-    return many / few > kLimit || second > kMostOfSecond;
+                 kMaxOfSecond, second > kMaxOfSecond ? "  over the limit" : "");
+    return many / few > kLimit || second > kMaxOfSecond;
 }

@@ -33,7 +33,7 @@ size_t load(const std::string& name);  // the number of its rows
 
 template <class Row>
 const typename Row::Rows& TableFile<Row>::get() {
-    static FromFiles<typename Row::Rows> rows(load);
+    static FileCache<typename Row::Rows> rows(load);
     return *rows;
 }
 
@@ -44,7 +44,8 @@ typename Row::Rows TableFile<Row>::load() {
     while (const nlohmann::json* json = reader.next()) {
         Row& row = loaded.rows.emplace_back();
         reader.read(*json, row);
-        if (!loaded.index.emplace(row.id, loaded.rows.size() - 1).second) reader.complain("its id stands there twice");
+        if (!loaded.index.emplace(row.id, loaded.rows.size() - 1).second)
+            reader.reportProblem("its id stands there twice");
     }
     return loaded;
 }

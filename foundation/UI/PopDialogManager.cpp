@@ -41,7 +41,7 @@ void PopDialogManager::addPopDialog(Entry entry) {
         if (waits || (g_scene && g_scene->getDialog(className))) return;
     }
     // What a finger on the moment itself asks for opens over it.
-    if (g_scene && isMoment() && Application::instance().input().isDispatching() && fits(entry))
+    if (g_scene && isAnnouncement() && Application::instance().input().isDispatching() && fits(entry))
         return void(open(entry));
     const auto place = std::ranges::find_if(m_entries, [&](const Entry& other) { return other.level > entry.level; });
     m_entries.insert(place, std::move(entry));
@@ -53,12 +53,12 @@ void PopDialogManager::showSoon() {
 }
 
 void PopDialogManager::showNext() {
-    while (g_scene && !g_scene->isLoading() && !isMoment() && !m_postponed.empty()) {
+    while (g_scene && !g_scene->isLoading() && !isAnnouncement() && !m_postponed.empty()) {
         const auto tell = std::move(m_postponed.front());
         m_postponed.pop_front();
         tell(*g_scene);
     }
-    while (g_scene && !g_scene->isLoading() && m_open.expired() && !m_isHeld && !isMoment()) {
+    while (g_scene && !g_scene->isLoading() && m_open.expired() && !m_isHeld && !isAnnouncement()) {
         const auto next = std::ranges::find_if(m_entries, fits);
         if (next == m_entries.end()) return;
         const Entry entry = std::move(*next);
@@ -67,7 +67,7 @@ void PopDialogManager::showNext() {
     }
 }
 
-void PopDialogManager::beginMoment(Node& moment) {
+void PopDialogManager::beginAnnouncement(Node& moment) {
     m_moments.push_back(moment.weak_from_this());
     if (!g_scene) return;
     for (const auto& child : g_scene->getChildren()) {  // what has been said already lies below it
@@ -75,24 +75,25 @@ void PopDialogManager::beginMoment(Node& moment) {
     }
 }
 
-void PopDialogManager::endMoment(Node& moment) {
+void PopDialogManager::endAnnouncement(Node& moment) {
     std::erase_if(m_moments, [&](const auto& one) { return one.expired() || one.lock().get() == &moment; });
     if (m_open.lock().get() == &moment) m_open.reset();
     // What the player has opened over it is a dialog like others now.
-    if (g_scene && !isMoment()) {
+    if (g_scene && !isAnnouncement()) {
         for (const auto& dialog : g_scene->getAllDialogs()) {
-            if (!dialog->isMoment && dialog->getLocalZOrder() == kMomentOrder) dialog->setLocalZOrder(kDialogOrder);
+            if (!dialog->isAnnouncement && dialog->getLocalZOrder() == kAnnouncementOrder)
+                dialog->setLocalZOrder(kDialogOrder);
         }
     }
     showSoon();
 }
 
-bool PopDialogManager::isMoment() const {
+bool PopDialogManager::isAnnouncement() const {
     return std::ranges::any_of(m_moments, [](const auto& one) { return !one.expired(); });
 }
 
 bool PopDialogManager::postpone(std::function<void(Scene&)> tell) {
-    if (!isMoment() || Application::instance().input().isDispatching()) return false;
+    if (!isAnnouncement() || Application::instance().input().isDispatching()) return false;
     m_postponed.push_back(std::move(tell));
     return true;
 }

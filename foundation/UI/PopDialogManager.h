@@ -19,8 +19,8 @@ enum class DialogLevel {
 };
 
 // The order in which the game speaks. Pop-ups don't interrupt one another: each opens when the one before has closed.
-// And a great moment, a dialog with `isMoment`, has the screen to itself: what comes by itself meanwhile waits until it
-// is gone. Features only say what they have to show.
+// And a great moment, a dialog with `isAnnouncement`, has the screen to itself: what comes by itself meanwhile waits
+// until it is gone. Features only say what they have to show.
 class PopDialogManager : public Listener, public Singleton<PopDialogManager> {
 public:
     struct Entry {
@@ -37,9 +37,9 @@ public:
     // Opens the next one, if it may: when a scene has loaded, a dialog has closed, or tips are on again.
     static void showSoon();
 
-    void beginMoment(Node& moment);
-    void endMoment(Node& moment);
-    bool isMoment() const;
+    void beginAnnouncement(Node& moment);
+    void endAnnouncement(Node& moment);
+    bool isAnnouncement() const;
     // True when it has to wait: then it runs after the moment, on the scene that the player is on. What answers his
     // finger never waits.
     bool postpone(std::function<void(Scene&)> tell);

@@ -29,8 +29,8 @@ void ViewUtil::blinkView(Node& node, bool on) {
 void ViewUtil::pulse(Node& node) {
     const float scale = node.getScale();
     node.setVisible(true);
-    node.runAction(repeatForever(sequence(spawn(scaleTo(0.4f, scale * 1.03f), fadeTo(0.4f, 64)),
-                                          spawn(scaleTo(0.4f, scale), fadeTo(0.4f, 255)))));
+    node.runAction(repeatForever(sequence(parallel(scaleTo(0.4f, scale * 1.03f), fadeTo(0.4f, 64)),
+                                          parallel(scaleTo(0.4f, scale), fadeTo(0.4f, 255)))));
 }
 
 void ViewUtil::shrinkToWidth(Node& node, float room) {

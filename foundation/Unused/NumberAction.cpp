@@ -5,14 +5,14 @@
 
 namespace {
 
-float randomWhole(int most) { return static_cast<float>(randomBetween(-most, most)); }
+float randomWhole(int max) { return static_cast<float>(randomBetween(-max, max)); }
 
 Action vanish() {
-    return sequence(spawn(scaleTo(0.1f, 0).eased(Ease::QuadIn), moveBy(0.1f, {-20, 5}), fadeOut(0.1f)), delay(0.03f),
+    return sequence(parallel(scaleTo(0.1f, 0).eased(Ease::QuadIn), moveBy(0.1f, {-20, 5}), fadeOut(0.1f)), delay(0.03f),
                     removeSelf());
 }
 
-Action pop(float scale) { return spawn(scaleTo(0.05f, scale).eased(Ease::BackOut), fadeIn(0.05f)); }
+Action pop(float scale) { return parallel(scaleTo(0.05f, scale).eased(Ease::BackOut), fadeIn(0.05f)); }
 
 }  // namespace
 
@@ -29,10 +29,10 @@ void NumberAction::runAction(Node& label, Style style) {
     if (style == Style::kBurst) {
         label.setScale(2.2f * scale);
         label.runAction(sequence(
-            delay(count % 2 == 0 ? 0.1f : 0), spawn(fadeIn(0.1f), scaleTo(0.1f, 1.5f * scale)),
+            delay(count % 2 == 0 ? 0.1f : 0), parallel(fadeIn(0.1f), scaleTo(0.1f, 1.5f * scale)),
             scaleTo(0.08f, 1.05f * scale).eased(Ease::BackOut), scaleTo(0.02f, scale).eased(Ease::BackIn), delay(0.2f),
             moveBy(0.6f, {0, 80 + static_cast<float>(count)}),
-            spawn(scaleTo(time, 0.8f * scale).eased(Ease::QuadIn), fadeOut(time)), delay(0.03f), removeSelf()));
+            parallel(scaleTo(time, 0.8f * scale).eased(Ease::QuadIn), fadeOut(time)), delay(0.03f), removeSelf()));
         return;
     }
     const bool isLight = style == Style::kLight;

@@ -16,7 +16,7 @@ struct DayWindow {
     // No window: it is another day's. Monday is 1; no weekdays mean every day. The times are seconds of the server's
     // day.
     static std::optional<DayWindow> today(const std::vector<int>& weekdays, int from, int to, int64_t now) {
-        if (!weekdays.empty() && std::ranges::count(weekdays, ServerDate(now).mondayFirst()) == 0) return {};
+        if (!weekdays.empty() && std::ranges::count(weekdays, ServerDate(now).weekdayFromMonday()) == 0) return {};
         const int64_t midnight = serverMidnight(now);
         return DayWindow{midnight + from, midnight + to};
     }

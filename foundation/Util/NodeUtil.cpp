@@ -87,10 +87,10 @@ bool hasRedDot(const Node& node) {
     return dot && dot->isVisible();
 }
 
-void onTapIf(Button& button, std::function<std::string()> whyNot, std::function<void()> act) {
-    button.setEnabledLook(whyNot().empty());
-    button.onTap([whyNot = std::move(whyNot), act = std::move(act)] {
-        if (const std::string reason = whyNot(); !reason.empty())
+void onTapIf(Button& button, std::function<std::string()> getRefusal, std::function<void()> act) {
+    button.setEnabledLook(getRefusal().empty());
+    button.onTap([getRefusal = std::move(getRefusal), act = std::move(act)] {
+        if (const std::string reason = getRefusal(); !reason.empty())
             g_scene->showTips(reason);
         else
             act();
@@ -173,9 +173,9 @@ void fitToItem(ScrollView& view) {
 }
 
 void fitToRows(Node& panel, float around, float rowStep, size_t rows) {
-    constexpr float kMost = 508, kEmpty = 260;
+    constexpr float kMax = 508, kEmpty = 260;
     const float list = rows > 0 ? rowStep * static_cast<float>(rows) : kEmpty;
-    panel.setContentSize({panel.getContentSize().width, std::min(kMost, around + list)});
+    panel.setContentSize({panel.getContentSize().width, std::min(kMax, around + list)});
 }
 
 void fitToList(Node& panel, const ScrollView& list) {

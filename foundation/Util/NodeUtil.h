@@ -29,11 +29,11 @@ void showOrnament(bool show, Node& node, const std::string& name);
 // A box of rewards: it glows while they are ready, and is grey once they are taken.
 void createBoxEffect(bool show, Node& box, int style = 1, bool isGray = false);
 
-// Whether a button can do something now is decided once: `whyNot` has the reason, or nothing. The button is grey for
-// it, and a tap tells it. Called anew whenever what it depends on may have changed.
+// Whether a button can do something now is decided once: `getRefusal` has the reason, or nothing. The button is grey
+// for it, and a tap tells it. Called anew whenever what it depends on may have changed.
 //
 //   onTapIf(need<Button>("raise"), [this] { return m_pos.getRefusal(); }, [this] { raise(); });
-void onTapIf(Button& button, std::function<std::string()> whyNot, std::function<void()> act);
+void onTapIf(Button& button, std::function<std::string()> getRefusal, std::function<void()> act);
 
 // On the node's upper right corner.
 Node& createRedDotTo(Node& parent);

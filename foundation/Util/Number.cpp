@@ -7,8 +7,8 @@
 
 int Number::toCount(int64_t said) { return static_cast<int>(std::clamp<int64_t>(said, 0, 1'000'000)); }
 int64_t Number::toAmount(int64_t said) {
-    constexpr int64_t kMost = 1'000'000'000'000'000;
-    return std::clamp(said, -kMost, kMost);
+    constexpr int64_t kMax = 1'000'000'000'000'000;
+    return std::clamp(said, -kMax, kMax);
 }
 
 int64_t Number::round(double value) { return static_cast<int64_t>(std::floor(value + 0.5000001)); }

@@ -10,7 +10,7 @@ struct ServerDate {
     int yday;  // from 1
 
     explicit ServerDate(int64_t time);  // seconds since 1970-01-01 00:00 UTC
-    int mondayFirst() const { return (wday + 5) % 7 + 1; }
+    int weekdayFromMonday() const { return (wday + 5) % 7 + 1; }
 };
 
 // Filled by the conversions of strftime: "%Y-%m-%d", "%H:%M:%S".

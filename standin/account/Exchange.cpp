@@ -31,17 +31,17 @@ const Rule buyPower([](Peer& peer, const msg::msgc10204&, msg::msgs10204& reply)
 // Each day begins at the lowest price.
 struct PowerDay {
     bool hasBegun = false;
-    KEPT("PowerDay", hasBegun);
+    SAVED_AS("PowerDay", hasBegun);
 };
 void beginPowerDay(Peer& peer) {
     if (!std::exchange(peer.role().today<PowerDay>().hasBegun, true) && attrOf(peer, PlayerAttr::power_buy_times) > 0)
         setAttrs(peer, {{PlayerAttr::power_buy_times, 0}});
 }
-const RoleRule powerDay(beginPowerDay, beginPowerDay, RoleRule::kMissed);
+const RoleRule powerDay(beginPowerDay, beginPowerDay, RoleRule::kRunsFirst);
 
 struct Exchanges {
     int times = 0;
-    KEPT("Exchanges", times);
+    SAVED_AS("Exchanges", times);
 };
 
 const Rule exchanges([](Peer& peer, const msg::msgc11313&, msg::msgs11313& reply) {
@@ -65,7 +65,7 @@ const Rule exchange([](Peer& peer, const msg::msgc11314& request, msg::msgs11314
     giveItems(peer, {{Item::gold, std::accumulate(reply.add_coin().begin(), reply.add_coin().end(), int64_t{0})}});
     times += wanted;
     reply.set_times(wanted);
-    countMission(peer, Deed::kGoldExchanged, 0, wanted);
+    countMission(peer, ProgressType::kGoldExchanged, 0, wanted);
 });
 
 const Command on("command_on", [](Peer&) {});  // goes before each command

@@ -99,7 +99,7 @@ void checkToken(const Account* account, const std::string& token) {
 // He is as in his first minute.
 void begin(Role& role) {
     msg::msgs10200 info;
-    for (const auto& message : readBeginning(role, "role")) info.MergeFrom(*message);
+    for (const auto& message : readInitialData(role, "role")) info.MergeFrom(*message);
     info.set_id(role.id);
     info.set_name(role.info.name());
     info.set_icon(role.info.icon());
@@ -111,18 +111,18 @@ void begin(Role& role) {
 // next login. "newcomer 30 10": on a Monday morning, and then as "live 30 10" says. "newcomer 60": after 60 days in
 // which he has done all that he could.
 const Command newcomer("newcomer", [](Peer& peer, int days, int chapter) {
-    const HeldClock clock;
-    if (days > 0) World::instance().passToMorning();
-    while (days > 0 && ServerDate(now()).mondayFirst() != 1) World::instance().pass(kDaySeconds);
+    const FrozenClock clock;
+    if (days > 0) World::instance().skipToMorning();
+    while (days > 0 && ServerDate(now()).weekdayFromMonday() != 1) World::instance().pass(kDaySeconds);
     peer.role().isNewcomer = true;
     begin(peer.role());
     if (days > 0)
-        Command::run(peer, "live " + std::to_string(days) + " " + std::to_string(chapter > 0 ? chapter : kToTheEnd));
+        Command::run(peer, "live " + std::to_string(days) + " " + std::to_string(chapter > 0 ? chapter : kAllChapters));
 });
 
 struct Merger {
     int64_t time = 0;
-    KEPT("Merger", time);
+    SAVED_AS("Merger", time);
 };
 msg::msgs10202 clockMessage() {
     msg::msgs10202 clock;
@@ -189,7 +189,7 @@ const Rule roleLogin([](Peer& peer, const msg::msgc10001& request) {
         other->leave();
     }
     // What he has missed is over when he comes in: he hears how it stands now.
-    World::instance().live();
+    World::instance().runDueRules();
     peer.enter(role);
     describe(*role, *reply.mutable_role());
     reply.set_open_server_time(World::instance().openTime);

@@ -15,12 +15,12 @@ namespace {
 // By day.
 struct Paid {
     std::map<int64_t, int64_t> yuan, diamonds;
-    KEPT("Paid", yuan, diamonds);
+    SAVED_AS("Paid", yuan, diamonds);
 };
 
 struct LargestPayment {
     int64_t yuan = 0;
-    KEPT("LargestPayment", yuan);
+    SAVED_AS("LargestPayment", yuan);
 };
 
 int64_t sumSince(const std::map<int64_t, int64_t>& days, int64_t time) {
@@ -53,8 +53,8 @@ void buy(Peer& peer, int productId) {
     push.set_total_recharge_num(record.total_recharge_num());
     *push.mutable_first_pay_list() = record.first_pay_list();
     peer.send(push);
-    countMission(peer, Deed::kRecharged, productId);
-    countMission(peer, Deed::kYuanPaid, 0, price);
+    countMission(peer, ProgressType::kRecharged, productId);
+    countMission(peer, ProgressType::kYuanPaid, 0, price);
 }
 // On a desktop a purchase is a command.
 const Command recharge("recharge", buy);
@@ -87,5 +87,5 @@ std::vector<int64_t> daysPaidSince(Peer& peer, int64_t time) {
 void countDiamondsSpent(Peer& peer, int64_t diamonds) {
     if (diamonds < 1) return;
     peer.role().state<Paid>().diamonds[serverDayNow()] += diamonds;
-    countMission(peer, Deed::kDiamondsSpent, 0, diamonds);
+    countMission(peer, ProgressType::kDiamondsSpent, 0, diamonds);
 }

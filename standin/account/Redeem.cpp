@@ -7,7 +7,7 @@ namespace {
 // The one code that is worth something, once a lord.
 struct Redeemed {
     bool isDone = false;
-    KEPT("Redeemed", isDone);
+    SAVED_AS("Redeemed", isDone);
 };
 const Rule redeem([](Peer& peer, const msg::msgc10212& request, msg::msgs10212& reply) {
     constexpr int kInvalidCode = 10012, kDecree = 1001, kCount = 5;

@@ -35,7 +35,7 @@ struct Membership {
 };
 struct Memberships {
     std::map<int, Membership> cards;  // by level
-    KEPT("Memberships", cards);
+    SAVED_AS("Memberships", cards);
 };
 
 template <class Work>
@@ -69,7 +69,7 @@ ItemCounts take(Membership& card, int level, int reward) {
     if (reward == kDaily && std::exchange(card.paidDay, serverDayNow()) != serverDayNow()) return row.daily_reward;
     refuse(kNoReward);
 }
-const Unclaimed unclaimed([](Peer& peer, LeftOver& left) {
+const UnclaimedRule unclaimed([](Peer& peer, UnclaimedRewards& left) {
     for (auto& [level, card] : peer.role().state<Memberships>().cards) {
         for (const int reward : {kDaily, kActive, kRenewal}) {
             // The others wait as long as the card runs.
@@ -129,7 +129,7 @@ void addMembership(Peer& peer, int level) {
     if (!row || level < 1) return;
     Membership& card = peer.role().state<Memberships>().cards[level];
     // What waits makes room for what this one brings.
-    LeftOver left;
+    UnclaimedRewards left;
     left.take("会员卡", [&] { return take(card, level, kRenewal); });
     if (card.end > now()) {
         card.end += kLength;

@@ -27,7 +27,7 @@ std::map<int, Activity::Info>& infos() {
 // Those that a command has opened.
 struct Opened {
     std::map<int, ActivityWindow> windows;
-    KEPT("Opened", windows);
+    SAVED_AS("Opened", windows);
 };
 
 // What a lord has in an activity, until it begins anew.
@@ -40,7 +40,7 @@ struct Run {
 };
 struct Runs {
     std::map<int, Run> all;
-    KEPT("Runs", all);
+    SAVED_AS("Runs", all);
 };
 
 Run& runOf(Peer& peer, int activityId) {
@@ -107,7 +107,7 @@ void asEachOfToday(Peer& peer, const std::function<void(const Activity::Info&, b
     }
 }
 ItemCounts takeExchange(Peer& peer, const Activity::Info& info, int row) { return info.exchange(peer, info.id, row); }
-void leave(Peer& peer, const Activity::Info& info, const std::vector<int>& rows, LeftOver& left,
+void leave(Peer& peer, const Activity::Info& info, const std::vector<int>& rows, UnclaimedRewards& left,
            ItemCounts (*work)(Peer&, const Activity::Info&, int row) = takeReward) {
     // Some can be taken more than once.
     for (const int row : rows) {
@@ -116,7 +116,7 @@ void leave(Peer& peer, const Activity::Info& info, const std::vector<int>& rows,
     }
     for (const int token : info.tokens) left.handOver(peer, token);
 }
-const Unclaimed doneTasks([](Peer& peer, LeftOver& left) {
+const UnclaimedRule doneTasks([](Peer& peer, UnclaimedRewards& left) {
     asEachOfToday(peer, [&](const Activity::Info& info, bool isOver) {
         if (!info.tasks || (!isOver && !info.isDaily && info.tasks != Activity::Tasks::Today)) return;
         std::vector<int> done;
@@ -127,7 +127,7 @@ const Unclaimed doneTasks([](Peer& peer, LeftOver& left) {
         leave(peer, info, done, left);
     });
 });
-const Unclaimed unclaimed([](Peer& peer, LeftOver& left) {
+const UnclaimedRule unclaimed([](Peer& peer, UnclaimedRewards& left) {
     asEachOfToday(peer, [&](const Activity::Info& info, bool isOver) {
         if (info.afterDay) info.afterDay(peer, activityDay(peer, info.id));
         if (info.rewards.rows && (isOver || info.isDaily)) leave(peer, info, info.rewards.rows(), left);
@@ -269,7 +269,7 @@ int activityDay(Peer& peer, int activityId) {
 
 int startLevelOf(Peer& peer, int activityId) { return runOf(peer, activityId).level; }
 
-std::set<int>& takenOf(Peer& peer, int activityId) { return runOf(peer, activityId).taken; }
+std::set<int>& claimedRowsOf(Peer& peer, int activityId) { return runOf(peer, activityId).taken; }
 
 ItemCounts claimReward(Peer& peer, int activityId, int row) {
     const Activity::Info* info = findIn(infos(), activityId);

@@ -96,7 +96,7 @@ bool isRunning(Peer& peer, int activityId);
 int activityDay(Peer& peer, int activityId);   // 1 on its first; 0 without a beginning
 int startLevelOf(Peer& peer, int activityId);  // the lord's when it began
 // The rows whose rewards he took. They can be taken again when it begins anew.
-std::set<int>& takenOf(Peer& peer, int activityId);
+std::set<int>& claimedRowsOf(Peer& peer, int activityId);
 // As each player for whom it began when it did for this one, who is among them: they compete for its places.
 void asEachRival(Peer& peer, int activityId, const std::function<void(Peer&)>& work);
 // What those whom nobody plays have by now of a sum that grows day by day until it ends.
@@ -115,7 +115,7 @@ void sendActivities(Peer& peer);
 template <class State>
 struct ByActivity {
     std::map<int, Renewed<State>> all;
-    KEPT("ByActivity<" + State::keptAs() + ">", all);
+    SAVED_AS("ByActivity<" + State::savedName() + ">", all);
 };
 // What a feature keeps for him in an activity. It is anew when that begins anew.
 template <class State>
@@ -139,7 +139,7 @@ Activity::Rewards rewardsOf(std::function<bool(Peer&, const Row&)> isReached) {
         bool isIts = row != nullptr;
         if constexpr (requires { row->activity_id; })
             isIts = row && (row->activity_id == 0 || row->activity_id == activityId);
-        if (!isIts || !isReached(peer, *row) || !takenOf(peer, activityId).insert(id).second) refuse(kNotEarned);
+        if (!isIts || !isReached(peer, *row) || !claimedRowsOf(peer, activityId).insert(id).second) refuse(kNotEarned);
         return ItemCounts(row->reward);
     };
     return {take, idsOf<Row>};
@@ -187,7 +187,7 @@ template <class Reply>
 void describeActivity(Peer& peer, int activityId, Reply& reply) {
     reply.set_activity_id(activityId);
     if constexpr (requires { reply.reward_list(); }) {
-        for (const int row : takenOf(peer, activityId)) reply.add_reward_list(row);
+        for (const int row : claimedRowsOf(peer, activityId)) reply.add_reward_list(row);
     }
     if constexpr (requires { reply.exchange_list(); }) {
         for (const auto& [row, times] : exchangedOf(peer, activityId)) {

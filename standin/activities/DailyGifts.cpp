@@ -19,7 +19,7 @@ using namespace NewActivityType;
 
 struct SignedToday {
     bool isDone = false;
-    KEPT("SignedToday", isDone);
+    SAVED_AS("SignedToday", isDone);
 };
 
 // Thirty days, again and again.
@@ -39,7 +39,7 @@ const Rule signState([](Peer& peer, const msg::msgc12025&, msg::msgs12025& reply
 });
 
 const Rule sign([](Peer& peer, const msg::msgc12026&, msg::msgs12026&) {
-    auto& days = takenOf(peer, kSignInDaily);
+    auto& days = claimedRowsOf(peer, kSignInDaily);
     const int today = static_cast<int>(days.size()) + 1;
     const DaySignConfig* row = DaySignConfig::find(today);
     if (!row || !isRunning(peer, kSignInDaily) || std::exchange(peer.role().today<SignedToday>().isDone, true))
@@ -65,7 +65,7 @@ int64_t targetOf(Peer& peer) {
 ItemCounts takeSingle(Peer& peer, int activityId, int) {
     const int day = activityDay(peer, activityId);
     const LimitRechargeConfig* row = LimitRechargeConfig::of(day, paidBefore(peer));
-    if (!row || largestPaymentToday(peer) < targetOf(peer) || !takenOf(peer, activityId).insert(day).second)
+    if (!row || largestPaymentToday(peer) < targetOf(peer) || !claimedRowsOf(peer, activityId).insert(day).second)
         refuse(kNotEarned);
     return row->reward;
 }
@@ -80,7 +80,7 @@ const Rule singleState([](Peer& peer, const msg::msgc12018&, msg::msgs12018& rep
     reply.set_total_pay(static_cast<int>(paidBefore(peer)));
     reply.set_task_pay(static_cast<int>(targetOf(peer)));
     reply.set_cur_pay(static_cast<int>(largestPaymentToday(peer)));
-    reply.set_reward(takenOf(peer, kLimitRecharge).contains(day));
+    reply.set_reward(claimedRowsOf(peer, kLimitRecharge).contains(day));
     reply.set_days(day);
 });
 
@@ -97,7 +97,7 @@ std::vector<int64_t> daysPaid(Peer& peer, int activityId) {
 
 // By the number of the reward, in their order.
 ItemCounts takeNext(Peer& peer, int activityId, int number) {
-    auto& taken = takenOf(peer, activityId);
+    auto& taken = claimedRowsOf(peer, activityId);
     const auto row = std::ranges::find_if(ContinuousPayConfig::rows(), [&](const ContinuousPayConfig& each) {
         return each.activity_id == activityId && each.days == number;
     });
@@ -138,7 +138,8 @@ int64_t spentByAll(Peer& peer) {
     auto& last = World::instance().states.get<SpentByAll>();
     if (last.time != now() || last.since != window->begin) {
         last = {now(), window->begin};
-        for (const Lord* lord : allLords()) last.byLords += doneSince(*lord, Deed::kDiamondsSpent, window->begin);
+        for (const Lord* lord : allLords())
+            last.byLords += doneSince(*lord, ProgressType::kDiamondsSpent, window->begin);
     }
     if (last.sum) return *last.sum;
     int64_t spent = last.byLords;

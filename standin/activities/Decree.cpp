@@ -28,11 +28,11 @@ struct Decree {
     std::set<int> over;               // those that ran out
     int freeRefreshes = 0;
     int64_t refreshTime = 0;  // from which the next one counts
-    KEPT("Decree", points, hasBought, rewards, offer, accepted, over, freeRefreshes, refreshTime);
+    SAVED_AS("Decree", points, hasBought, rewards, offer, accepted, over, freeRefreshes, refreshTime);
 };
 struct DecreeToday {
     int done = 0, refreshes = 0;
-    KEPT("DecreeToday", done, refreshes);
+    SAVED_AS("DecreeToday", done, refreshes);
 };
 
 void drawTasks(Decree& pass) {
@@ -51,13 +51,13 @@ void drawTasks(Decree& pass) {
 }
 
 Decree& passOf(Peer& peer) {
-    const int most = argOf("decree_task_refresh_limit"), interval = argOf("decree_task_refresh_time");
+    const int max = argOf("decree_task_refresh_limit"), interval = argOf("decree_task_refresh_time");
     Decree& pass = stateIn<Decree>(peer, kPass);
     if (pass.offer.empty()) {
-        pass.freeRefreshes = most;
+        pass.freeRefreshes = max;
         drawTasks(pass);
     }
-    while (pass.freeRefreshes < most && pass.refreshTime + interval <= now()) {
+    while (pass.freeRefreshes < max && pass.refreshTime + interval <= now()) {
         ++pass.freeRefreshes;
         pass.refreshTime += interval;
     }

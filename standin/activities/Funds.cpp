@@ -15,7 +15,7 @@ enum Id {
 // When each plan was bought, and when each card begins: the last one of those that were bought in advance.
 struct Funds {
     std::map<int, int64_t> cards, plans;
-    KEPT("Funds", cards, plans);
+    SAVED_AS("Funds", cards, plans);
 };
 
 // The day of the purchase is the first; 0 before it.
@@ -45,7 +45,7 @@ const Rule cardState([](Peer& peer, const msg::msgc12023& request, msg::msgs1202
         entry.set_id(card.id);
         entry.set_start_time(begin);
         entry.set_end_time(begin + card.days * kDaySeconds);
-        entry.set_is_reward(takenOf(peer, kCards).contains(card.id));
+        entry.set_is_reward(claimedRowsOf(peer, kCards).contains(card.id));
     }
 });
 

@@ -29,12 +29,12 @@ const SecondWeekDayRankingConfig* dayOf(int ranking) {
 // What a lord has done on each day of his second week.
 struct SecondWeekDays {
     std::map<int, int64_t> done;
-    KEPT("SecondWeekDays", done);
+    SAVED_AS("SecondWeekDays", done);
 };
 const RoleRule count(nullptr, [](Peer& peer) {
     const int today = isRunning(peer, kSecondWeek) ? activityDay(peer, kSecondWeek) : 0;
     const auto* row = findIn(SecondWeekDayRankingConfig::rows(), today, &SecondWeekDayRankingConfig::day);
-    if (row && row->progress_type != Deed())
+    if (row && row->progress_type != ProgressType())
         stateIn<SecondWeekDays>(peer, kSecondWeek).done[today] = timesDoneToday(peer, row->progress_type);
 });
 
@@ -58,7 +58,7 @@ Leader firstOf(Peer& peer, int ranking) {
     const SecondWeekDayRankingConfig* day = dayOf(ranking);
     const int activity = day ? kSecondWeek : ranking;
     const int days = day ? kDays + day->day : std::min(activityDay(peer, activity), kDays);
-    const bool isByDeeds = day && day->progress_type != Deed();
+    const bool isByProgress = day && day->progress_type != ProgressType();
     const bool isBySaint = ranking == kBestKing, isByHeroes = ranking == kBestKing3;
     const bool isByOffice = ranking == kBestKing + 1 || (day && day->day == kMatchDay);
     Leader leader;
@@ -67,7 +67,7 @@ Leader firstOf(Peer& peer, int ranking) {
     };
     asEachRival(peer, activity, [&](Peer& player) {
         const Lord lord = lordOf(player);
-        compare(isByDeeds    ? stateIn<SecondWeekDays>(player, kSecondWeek).done[day->day]
+        compare(isByProgress ? stateIn<SecondWeekDays>(player, kSecondWeek).done[day->day]
                 : isByHeroes ? orangeHeroesOf(player)
                 : isByOffice ? lord.tier
                 : isBySaint  ? saintLevelOf(player)
@@ -76,12 +76,13 @@ Leader firstOf(Peer& peer, int ranking) {
     });
     const auto doneThen = [&](const Lord& lord) {
         const int64_t begin = windowOf(peer, activity)->begin + (day->day - 1) * kDaySeconds;
-        const auto deed = day->progress_type;
-        return doneSince(lord, deed, begin) - doneSince(lord, deed, std::min(now(), begin + kDaySeconds));
+        const auto progressType = day->progress_type;
+        return doneSince(lord, progressType, begin) -
+               doneSince(lord, progressType, std::min(now(), begin + kDaySeconds));
     };
     for (const Lord* lord : allLords()) {
         if (lord->days <= days - 1 || lord->days > days) continue;
-        compare(isByDeeds    ? doneThen(*lord)
+        compare(isByProgress ? doneThen(*lord)
                 : isByHeroes ? lord->level / kLevelsForAHero
                 : isByOffice ? lord->tier
                 : isBySaint  ? saintLevelBy(lord->power)

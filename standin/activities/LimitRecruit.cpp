@@ -14,7 +14,7 @@
 
 namespace {
 
-constexpr int kId = NewActivityType::kLimitRecruit, kMostFavours = 100, kMostRecruits = 5;
+constexpr int kId = NewActivityType::kLimitRecruit, kMaxFavours = 100, kMaxRecruits = 5;
 constexpr int kPrice = 350, kOtherHero = 120;
 constexpr int kNobodyElse = 12017;  // whom the lord lacks
 
@@ -23,7 +23,7 @@ const Activity recruiting({.id = kId, .window = byCalendar});
 struct LimitRecruit {
     int heroId = 0;  // 0: not chosen yet, or the lord has all exclusive heroes
     int favours = 0, recruits = 0;
-    KEPT("LimitRecruit", heroId, favours, recruits);
+    SAVED_AS("LimitRecruit", heroId, favours, recruits);
 };
 
 bool isOwned(Peer& peer, int heroId) { return std::ranges::count(heroesOf(peer), heroId, &msg::msghero::type_id) > 0; }
@@ -50,7 +50,7 @@ LimitRecruit& stateOf(Peer& peer) {
 // Who comes: the exclusive hero by the favour so far, and now and then without any, else one of all.
 int recruit(const LimitRecruit& state) {
     constexpr int kAtLeast = 3;
-    if (randomBetween(1, kMostFavours) <= std::max(state.favours, kAtLeast)) return state.heroId;
+    if (randomBetween(1, kMaxFavours) <= std::max(state.favours, kAtLeast)) return state.heroId;
     std::vector<std::pair<int, int>> heroes;
     for (const LimitRecruitConfig& row : LimitRecruitConfig::rows()) {
         if (row.re_weight > 0 && row.id != state.heroId) heroes.emplace_back(row.id, row.re_weight);
@@ -69,7 +69,7 @@ const Rule info([](Peer& peer, const msg::msgc12015&, msg::msgs12015& reply) {
 const Rule draw([](Peer& peer, const msg::msgc12016&, msg::msgs12016& reply) {
     constexpr int kFavour = 10;  // for each point of the hero who came
     LimitRecruit& state = stateOf(peer);
-    if (state.recruits >= kMostRecruits) refuse(kNotEarned);
+    if (state.recruits >= kMaxRecruits) refuse(kNotEarned);
     if (state.heroId == 0) refuse(kNobodyElse);
     refuseIf(spend(peer, {{Item::diamond, kPrice}}));
     const int heroId = recruit(state);
@@ -77,7 +77,7 @@ const Rule draw([](Peer& peer, const msg::msgc12016&, msg::msgs12016& reply) {
     if (heroId == state.heroId) {
         state.favours = 0;
     } else {
-        state.favours = std::min(state.favours + kFavour * LimitRecruitConfig::find(heroId)->favours, kMostFavours);
+        state.favours = std::min(state.favours + kFavour * LimitRecruitConfig::find(heroId)->favours, kMaxFavours);
     }
     if (isOwned(peer, heroId)) {
         const int quality = HeroConfig::find(heroId)->quality;

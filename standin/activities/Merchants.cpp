@@ -23,7 +23,7 @@ const Activity score({.id = kScoreShop, .window = byCalendar});
 struct Shop {
     std::vector<msg::msgactivityshop> slots;
     int purchases = 0, refreshes = 0;
-    KEPT("Shop", slots, purchases, refreshes);
+    SAVED_AS("Shop", slots, purchases, refreshes);
 };
 
 template <class Table>
@@ -63,7 +63,7 @@ std::pair<int, int64_t> buy(Peer& peer, Shop& shop, int place, int money) {
     if (row->num > 0 && bought >= row->num) refuse(kSoldOut);
     const std::pair<int, int64_t> price{row->money_type == 1 ? Item::diamond : money, *stepOf(row->price, bought)};
     refuseIf(spend(peer, {price}));
-    countMission(peer, Deed::kShopping);
+    countMission(peer, ProgressType::kShopping);
     slot->set_cur_buy_times(bought + 1);
     giveItems(peer, {{row->item_id, row->item_num}});
     return price;
@@ -82,7 +82,7 @@ void describe(const Shop& shop, int activityId, Reply& reply) {
 // ---------------------------------------------------------------- the western merchant
 
 constexpr size_t kCarpet = 8;
-constexpr int kMostPurchases = 10;
+constexpr int kMaxPurchases = 10;
 
 Shop& merchantOf(Peer& peer, int activityId) {
     if (activityId < kWestShop1 || activityId > kWestShop3) refuse(kNotEarned);
@@ -91,12 +91,12 @@ Shop& merchantOf(Peer& peer, int activityId) {
 
 const Rule merchant([](Peer& peer, const msg::msgc12027& request, msg::msgs12027& reply) {
     describe(merchantOf(peer, request.activity_id()), request.activity_id(), reply);
-    reply.set_max_buy_times(kMostPurchases);
+    reply.set_max_buy_times(kMaxPurchases);
 });
 
 const Rule buyFromMerchant([](Peer& peer, const msg::msgc12028& request, msg::msgs12028& reply) {
     Shop& shop = merchantOf(peer, request.activity_id());
-    if (shop.purchases >= kMostPurchases) refuse(kSoldOut);
+    if (shop.purchases >= kMaxPurchases) refuse(kSoldOut);
     const auto [item, count] = buy<WestShopConfig>(peer, shop, request.grid_id(), kSilk);
     reply.set_total_buy_times(++shop.purchases);
     if (item == Item::diamond)
@@ -107,7 +107,7 @@ const Rule buyFromMerchant([](Peer& peer, const msg::msgc12028& request, msg::ms
 
 const Rule otherGoods([](Peer& peer, const msg::msgc12035& request, msg::msgs12035& reply) {
     Shop& shop = merchantOf(peer, request.activity_id());
-    if (shop.purchases >= kMostPurchases) refuse(kSoldOut);
+    if (shop.purchases >= kMaxPurchases) refuse(kSoldOut);
     refuseIf(spend(peer, {{Item::diamond, stepOf(WestShopRefreshConfig::rows(), shop.refreshes)->price}}));
     ++shop.refreshes;
     bringGoods<WestShopConfig>(shop, kCarpet);
@@ -137,7 +137,7 @@ const Activity lastEvening({.id = kWuDaoShop4, .window = weekly(1, 2030, 2330), 
 // What all players of the server have bought today.
 struct BooksSold {
     std::map<int, int> counts;
-    KEPT("BooksSold", counts);
+    SAVED_AS("BooksSold", counts);
 };
 std::map<int, int>& booksSold() { return World::instance().states.get<Daily<BooksSold>>().in(serverDayNow()).counts; }
 
@@ -176,7 +176,7 @@ const Rule buyBook([](Peer& peer, const msg::msgc12034& request) {
     const BudoShopConfig::Step step = stepNow(*row);
     if (request.price_type() != step.item || request.price_num() != priceOf(step)) refuse(kPriceChanged);
     refuseIf(spend(peer, {{step.item, priceOf(step)}}));
-    countMission(peer, Deed::kShopping);
+    countMission(peer, ProgressType::kShopping);
     ++booksSold()[row->id];
     msg::msgs12034 reply;
     const BudoShopConfig::Step next = stepNow(*row);

@@ -38,16 +38,17 @@ int pointsOf(Peer& peer, AchieveType type) {
 }
 
 bool canBeDone(Peer& peer, const MissionRow& mission) {
-    const auto deed = mission.progress_type;
-    const PlanShopConfig* plan = deed == Deed::kPlanUsed ? PlanShopConfig::find(mission.key1) : nullptr;
-    return peer.role().info.level() >= openLevelOf(deed) && (!plan || titleOf(peer) >= plan->unlock_nobilitytitle);
+    const auto progressType = mission.progress_type;
+    const PlanShopConfig* plan = progressType == ProgressType::kPlanUsed ? PlanShopConfig::find(mission.key1) : nullptr;
+    return peer.role().info.level() >= openLevelOf(progressType) &&
+           (!plan || titleOf(peer) >= plan->unlock_nobilitytitle);
 }
 
 // What a type of missions has drawn today, by pool.
 template <AchieveType Type>
 struct Drawn {
     std::map<int, int> missions;
-    KEPT("Drawn<" + std::to_string(static_cast<int>(Type)) + ">", missions);
+    SAVED_AS("Drawn<" + std::to_string(static_cast<int>(Type)) + ">", missions);
 };
 // One of each pool, another one each day; the next one in place of what the lord can't do yet. It stays when he rises
 // meanwhile.
@@ -73,7 +74,7 @@ std::vector<int> drawFromPools(Peer& peer) {
 template <int Kind>
 struct Boxes {
     std::set<int> taken;
-    KEPT("Boxes<" + std::to_string(Kind) + ">", taken);
+    SAVED_AS("Boxes<" + std::to_string(Kind) + ">", taken);
 };
 enum BoxKind {
     kMeritBox,
@@ -142,7 +143,8 @@ const MissionLine mainLine({.type = kMainLine,
                                     record.set_num(mission.target);
                                     record.set_state(static_cast<int>(AchieveState::kHaseReward));
                                     peer.send(push);
-                                    if (const int head = headOf(mission)) countMission(peer, Deed::kChapterStep, head);
+                                    if (const int head = headOf(mission))
+                                        countMission(peer, ProgressType::kChapterStep, head);
                                 },
                             .afterClaim =
                                 [](Peer& peer, const Mission& mission) {
@@ -246,7 +248,7 @@ const MissionLine legionWar({.type = kJunTuanDaShi,
 
 struct Vitality {
     int points = 0;
-    KEPT("Vitality", points);
+    SAVED_AS("Vitality", points);
 };
 
 const MissionLine weekly({.type = kWeekly,
@@ -310,10 +312,10 @@ void keepVitality(Peer& peer) {
     LegionMember& self = legion->members.at(peer.role().id);
     const int points = pointsOf(peer, kFamilyActive);
     if (points == self.vitality) return;
-    legion->setActive(self, points);
-    tellMember(*legion, peer.role().id);
+    legion->setVitality(self, points);
+    sendMember(*legion, peer.role().id);
 }
-const RoleRule vitality(keepVitality, keepVitality, RoleRule::kMissed);
+const RoleRule vitality(keepVitality, keepVitality, RoleRule::kRunsFirst);
 
 const MissionLine legion({.type = kFamilyActive,
                           .name = "军团任务",
@@ -375,8 +377,8 @@ const MissionLine record({.type = kZhengJi,
                                   if (!addWarBox(peer, randomOf(WarBoxConfig::rows()).id)) refuse(kNoSlot);
                               }});
 // Who hasn't seen them yet leaves his slots free for what matches bring.
-const Unclaimed records([](Peer& peer, LeftOver&) {
-    const bool isOpen = peer.role().info.level() >= openLevelOf(Deed::kBoxOpened);
+const UnclaimedRule records([](Peer& peer, UnclaimedRewards&) {
+    const bool isOpen = peer.role().info.level() >= openLevelOf(ProgressType::kBoxOpened);
     std::vector<int> boxes;
     for (const msg::msgprogress& mission : progressOf(peer, kZhengJi)) {
         if (isOpen && mission.state() == static_cast<int>(AchieveState::kHaseFinish))
@@ -391,7 +393,7 @@ struct Offer {
     bool isMade = false;  // to who has bought a pack
     int id = 0;
     int64_t start = 0;
-    KEPT("Offer", isMade, id, start);
+    SAVED_AS("Offer", isMade, id, start);
 };
 // The first that the lord hasn't claimed.
 const Offer& offerOf(Peer& peer) {

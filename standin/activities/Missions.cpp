@@ -25,13 +25,13 @@ using Since = MissionLine::Since;
 
 // What was done, by deed and key; key 0 stands for all keys.
 struct Tally {
-    std::map<std::pair<Deed, int64_t>, int64_t> counts;
+    std::map<std::pair<ProgressType, int64_t>, int64_t> counts;
     // `given` are done, whatever the counts say; `begun` count by themselves.
     std::set<std::pair<AchieveType, int>> claimed, given;
     std::map<std::pair<AchieveType, int>, int64_t> begun;
     // What those whom the computer plays have done beside him, of what is shared.
     std::map<std::pair<AchieveType, int>, int64_t> byComrades;
-    KEPT("Tally", counts, claimed, given, begun, byComrades);
+    SAVED_AS("Tally", counts, claimed, given, begun, byComrades);
 };
 
 Tally& tallyOf(Peer& peer, Since since) {
@@ -64,10 +64,12 @@ std::vector<const Mission*> offerOf(Peer& peer, const MissionLine::Info& line) {
 }
 
 // What is there now, and may be lost again.
-bool isHeld(Deed deed) { return deed == Deed::kCitiesHeld || deed == Deed::kBuildingsHeld; }
+bool isHeld(ProgressType progressType) {
+    return progressType == ProgressType::kCitiesHeld || progressType == ProgressType::kBuildingsHeld;
+}
 
 // The other players of his legion.
-void asEachComrade(Peer& peer, const std::function<void(Peer&)>& work) {
+void asOtherMembers(Peer& peer, const std::function<void(Peer&)>& work) {
     const LegionState* legion = legionOf(peer);
     if (!legion) return;
     for (const auto& [id, member] : legion->members) {
@@ -77,11 +79,11 @@ void asEachComrade(Peer& peer, const std::function<void(Peer&)>& work) {
 
 int64_t doneOf(const Tally& tally, const Mission& mission) {
     // A chapter counts those of its steps that are claimed: they may have moved since.
-    if (mission.deed == Deed::kChapterStep)
+    if (mission.progressType == ProgressType::kChapterStep)
         return std::ranges::count_if(RoleMissionConfig::rows(), [&](const RoleMissionConfig& step) {
             return step.front_id == mission.key && tally.claimed.contains({AchieveType::kMainLine, step.id});
         });
-    return valueIn(tally.counts, std::pair<Deed, int64_t>(mission.deed, mission.key));
+    return valueIn(tally.counts, std::pair<ProgressType, int64_t>(mission.progressType, mission.key));
 }
 
 msg::msgprogress progressOf(Peer& peer, const MissionLine::Info& line, const Mission& mission) {
@@ -93,18 +95,19 @@ msg::msgprogress progressOf(Peer& peer, const MissionLine::Info& line, const Mis
         const Tally& his = tallyOf(player, line, mission);
         const int64_t* begun = findIn(his.begun, id);
         const int64_t done = begun ? *begun : doneOf(his, mission);
-        count = isHeld(mission.deed) ? std::max(count, done) : count + done;
+        count = isHeld(mission.progressType) ? std::max(count, done) : count + done;
         byComrades = std::max(byComrades, valueIn(his.byComrades, id));
         isGiven = isGiven || his.given.contains(id);
     };
     add(peer);
-    if (line.isShared) asEachComrade(peer, add);
+    if (line.isShared) asOtherMembers(peer, add);
     count = isGiven ? mission.target : count + byComrades;
     const Tally& tally = tallyOf(peer, line, mission);
     msg::msgprogress record;
     record.set_type(static_cast<int>(line.type));
     record.set_id(mission.id);
-    const bool isSum = line.type == AchieveType::kOpenTask && mission.deed == Deed::kYuanPaid;  // which activities show
+    const bool isSum = line.type == AchieveType::kOpenTask &&
+                       mission.progressType == ProgressType::kYuanPaid;  // which activities show
     record.set_num(static_cast<int>(isSum ? count : std::min<int64_t>(count, mission.target)));
     record.set_state(static_cast<int>(tally.claimed.contains(id) ? AchieveState::kHaseReward
                                       : count >= mission.target  ? AchieveState::kHaseFinish
@@ -119,25 +122,25 @@ void push(Peer& peer, const std::vector<msg::msgprogress>& records) {
     peer.send(push);
 }
 
-void add(int64_t& sum, Deed deed, int64_t count) {
-    if (deed == Deed::kBuildingRaised) {
+void add(int64_t& sum, ProgressType progressType, int64_t count) {
+    if (progressType == ProgressType::kBuildingRaised) {
         sum = std::max(sum, count);  // a level that was reached
     } else {
-        sum = isHeld(deed) ? count : sum + count;
+        sum = isHeld(progressType) ? count : sum + count;
     }
 }
-void count(Tally& tally, Deed deed, int64_t key, int64_t count) {
-    for (const int64_t one : std::set<int64_t>{0, key}) add(tally.counts[{deed, one}], deed, count);
+void count(Tally& tally, ProgressType progressType, int64_t key, int64_t count) {
+    for (const int64_t one : std::set<int64_t>{0, key}) add(tally.counts[{progressType, one}], progressType, count);
 }
 
 }  // namespace
 
 MissionLine::MissionLine(Info info) { lines()[info.type] = std::move(info); }
 
-static void countInLines(Peer& peer, Deed deed, int64_t key, int64_t number, bool isOwn) {
+static void countInLines(Peer& peer, ProgressType progressType, int64_t key, int64_t number, bool isOwn) {
     std::vector<msg::msgprogress> changed;
     const auto isMeant = [&](const Mission& mission) {
-        return mission.deed == deed && (mission.key == 0 || mission.key == key);
+        return mission.progressType == progressType && (mission.key == 0 || mission.key == key);
     };
     for (const auto& [type, line] : lines()) {
         if ((!isOwn && !line.isShared) || std::ranges::none_of(line.table(), isMeant)) continue;
@@ -147,49 +150,53 @@ static void countInLines(Peer& peer, Deed deed, int64_t key, int64_t number, boo
             const std::pair id{type, mission->id};
             if (line.isShared) tally.begun.try_emplace(id, 0);
             int64_t* sum = isOwn ? findIn(tally.begun, id) : &tally.byComrades[id];
-            if (sum && !(line.isLate && line.isLate(peer, *mission))) add(*sum, deed, number);
+            if (sum && !(line.isLate && line.isLate(peer, *mission))) add(*sum, progressType, number);
             const auto newsFor = [&](Peer& player) {
                 std::vector<msg::msgprogress> news{progressOf(player, line, *mission)};
                 const auto state = static_cast<AchieveState>(news.front().state());
                 // Once reached it stays so until it is claimed.
-                if ((isHeld(deed) || line.isShared) && state == AchieveState::kHaseFinish)
+                if ((isHeld(progressType) || line.isShared) && state == AchieveState::kHaseFinish)
                     tallyOf(player, line, *mission).given.insert(id);
                 if (state == AchieveState::kHaseReward) news.clear();
                 return news;
             };
             std::ranges::move(newsFor(peer), std::back_inserter(changed));
-            if (line.isShared) asEachComrade(peer, [&](Peer& comrade) { push(comrade, newsFor(comrade)); });
+            if (line.isShared) asOtherMembers(peer, [&](Peer& member) { push(member, newsFor(member)); });
         }
     }
     push(peer, changed);
 }
 
-void countMission(Peer& peer, Deed deed, int64_t key, int64_t number) {
+void countMission(Peer& peer, ProgressType progressType, int64_t key, int64_t number) {
     for (const Since since : {Since::Ever, Since::Today, Since::ThisWeek})
-        count(tallyOf(peer, since), deed, key, number);
-    countInLines(peer, deed, key, number, true);
+        count(tallyOf(peer, since), progressType, key, number);
+    countInLines(peer, progressType, key, number, true);
 }
-void countForComrade(Peer& peer, Deed deed, int64_t number) { countInLines(peer, deed, 0, number, false); }
-
-static int64_t timesIn(const Tally& tally, Deed deed) {
-    return valueIn(tally.counts, std::pair<Deed, int64_t>(deed, 0));
+void countFromMember(Peer& peer, ProgressType progressType, int64_t number) {
+    countInLines(peer, progressType, 0, number, false);
 }
-int64_t timesDone(Peer& peer, Deed deed) { return timesIn(tallyOf(peer, Since::Ever), deed); }
-int64_t timesDoneToday(Peer& peer, Deed deed) { return timesIn(tallyOf(peer, Since::Today), deed); }
 
-int openLevelOf(Deed deed) {
+static int64_t timesIn(const Tally& tally, ProgressType progressType) {
+    return valueIn(tally.counts, std::pair<ProgressType, int64_t>(progressType, 0));
+}
+int64_t timesDone(Peer& peer, ProgressType progressType) { return timesIn(tallyOf(peer, Since::Ever), progressType); }
+int64_t timesDoneToday(Peer& peer, ProgressType progressType) {
+    return timesIn(tallyOf(peer, Since::Today), progressType);
+}
+
+int openLevelOf(ProgressType progressType) {
     constexpr int kShops = 8, kPlans = 9, kRecycling = 14;  // rows of OpenLevelConfig
     const auto feature = [](int id) { return OpenLevelConfig::find(id)->open_level; };
-    switch (deed) {
-        case Deed::kShopping: return feature(kShops);
-        case Deed::kPlanUsed: return feature(kPlans);
-        case Deed::kRecycled: return feature(kRecycling);
-        case Deed::kDonated:
-        case Deed::kLegionJoined: return argOf("join_group_level");
-        case Deed::kCrusadeDone: return argOf("open_level");
-        case Deed::kBoxOpened: return argOf("achievements_box_open_level");
-        case Deed::kChallengeWon: return ChallengeStageChapterConfig::rows().front().level_limit;
-        case Deed::kEquipWashed: return HeroUtil::ClearOpenLevel;
+    switch (progressType) {
+        case ProgressType::kShopping: return feature(kShops);
+        case ProgressType::kPlanUsed: return feature(kPlans);
+        case ProgressType::kRecycled: return feature(kRecycling);
+        case ProgressType::kDonated:
+        case ProgressType::kLegionJoined: return argOf("join_group_level");
+        case ProgressType::kCrusadeDone: return argOf("open_level");
+        case ProgressType::kBoxOpened: return argOf("achievements_box_open_level");
+        case ProgressType::kChallengeWon: return ChallengeStageChapterConfig::rows().front().level_limit;
+        case ProgressType::kEquipWashed: return HeroUtil::ClearOpenLevel;
         default: return 1;
     }
 }
@@ -307,7 +314,7 @@ const Rule reward([](Peer& peer, const msg::msgc11902& request) {
 });
 
 // What one claim opens may be done, too.
-const Unclaimed unclaimed([](Peer& peer, LeftOver& left) {
+const UnclaimedRule unclaimed([](Peer& peer, UnclaimedRewards& left) {
     for (const auto& [type, line] : lines()) {
         if (line.name.empty() || (line.since == Since::ThisWeek && !isWeekEnd())) continue;
         const auto takeNext = [&] {
@@ -327,9 +334,9 @@ const Unclaimed unclaimed([](Peer& peer, LeftOver& left) {
 
 // Who plays over midnight has logged in on the new day, too.
 void countLogin(Peer& peer) {
-    if (timesDoneToday(peer, Deed::kLogin) == 0) countMission(peer, Deed::kLogin);
+    if (timesDoneToday(peer, ProgressType::kLogin) == 0) countMission(peer, ProgressType::kLogin);
 }
-const RoleRule loginCount(countLogin, countLogin, RoleRule::kMissed);
+const RoleRule loginCount(countLogin, countLogin, RoleRule::kRunsFirst);
 const RoleRule mainLine([](Peer& peer) { sendMissions(peer, AchieveType::kMainLine); });
 
 // A mission is done: "finish 7 11001". Without an id it is the first one that runs.

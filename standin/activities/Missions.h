@@ -12,25 +12,25 @@
 
 // What the lord does counts for his missions. Rules tell it once it is done:
 //
-//   countMission(peer, Deed::kStageWon, stageId);
+//   countMission(peer, ProgressType::kStageWon, stageId);
 
-void countMission(Peer& peer, Deed deed, int64_t key = 0, int64_t count = 1);
-void countForComrade(Peer& peer, Deed deed, int64_t count);  // it counts only where a line `isShared`
-int64_t timesDone(Peer& peer, Deed deed);                    // since the lord began
-int64_t timesDoneToday(Peer& peer, Deed deed);
+void countMission(Peer& peer, ProgressType progressType, int64_t key = 0, int64_t count = 1);
+void countFromMember(Peer& peer, ProgressType progressType, int64_t count);  // it counts only where a line `isShared`
+int64_t timesDone(Peer& peer, ProgressType progressType);                    // since the lord began
+int64_t timesDoneToday(Peer& peer, ProgressType progressType);
 // The lord's level from which it can be done. What lasts for a day is asked for from then on only.
-int openLevelOf(Deed deed);
+int openLevelOf(ProgressType progressType);
 
 // What the tables of the missions have in common.
 struct Mission {
     template <class Row>
     explicit Mission(const Row& row)
-        : id(row.id), target(row.progress), deed(row.progress_type), key(row.key1), reward(row.reward) {
+        : id(row.id), target(row.progress), progressType(row.progress_type), key(row.key1), reward(row.reward) {
         if constexpr (requires { row.points; }) points = row.points;
         if constexpr (requires { row.time_limit; }) timeLimit = row.time_limit;
     }
     int id, target;
-    Deed deed;
+    ProgressType progressType;
     int key;  // 0 for any
     ItemCounts reward;
     int points = 0;     // merit, prestige or vitality that it brings

@@ -9,7 +9,7 @@ constexpr int kGifts = 7, kHero = 121;
 
 struct Presence {
     int64_t seconds = 0, seen = 0;  // until when they are counted
-    KEPT("Presence", seconds, seen);
+    SAVED_AS("Presence", seconds, seen);
 };
 
 int64_t countPresence(Peer& peer) {

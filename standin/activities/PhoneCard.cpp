@@ -9,7 +9,7 @@ namespace {
 
 struct Shop {
     bool isVisited = false, isPaid = false;
-    KEPT("Shop", isVisited, isPaid);
+    SAVED_AS("Shop", isVisited, isPaid);
 };
 
 const Rule phoneCard([](Peer& peer, const msg::msgc10217& request, msg::msgs10217& reply) {

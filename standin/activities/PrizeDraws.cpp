@@ -16,11 +16,11 @@ constexpr int kNoDrawsLeft = 11510;
 
 struct PrizeDraws {
     int draws = 0;
-    KEPT("PrizeDraws", draws);
+    SAVED_AS("PrizeDraws", draws);
 };
 struct PrizeDrawsToday {
     std::map<int, int> draws, freeDraws, gainedKeys;  // by activity
-    KEPT("PrizeDrawsToday", draws, freeDraws, gainedKeys);
+    SAVED_AS("PrizeDrawsToday", draws, freeDraws, gainedKeys);
 };
 
 const Activity treasures({.id = NewActivityType::kFabaoDraw, .window = byCalendar});

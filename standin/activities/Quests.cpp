@@ -59,9 +59,9 @@ struct Quests {
     google::protobuf::RepeatedPtrField<msg::msgdailyquest> offer;
     int started = 0;
     int64_t refreshed = 0, day = 0;
-    KEPT("Quests", offer, started, refreshed, day);
+    SAVED_AS("Quests", offer, started, refreshed, day);
 };
-constexpr int kMostADay = 10;
+constexpr int kMaxADay = 10;
 
 void drawQuests(Quests& quests) {
     google::protobuf::RepeatedPtrField<msg::msgdailyquest> kept;
@@ -101,7 +101,7 @@ void sendQuests(Peer& peer) {
     const Quests& quests = questsOf(peer);
     msg::msgs10500 reply;
     *reply.mutable_dailyquests() = quests.offer;
-    reply.set_totalachievecount(kMostADay);
+    reply.set_totalachievecount(kMaxADay);
     // Those done; one that has run since yesterday isn't among today's.
     reply.set_achievecount(std::max(0, quests.started - (isAnyRunning(quests.offer) ? 1 : 0)));
     reply.set_refreshtime(quests.refreshed);
@@ -114,7 +114,7 @@ const Rule state([](Peer& peer, const msg::msgc10500&) { sendQuests(peer); });
 const Rule start([](Peer& peer, const msg::msgc10501& request, msg::msgs10501&) {
     Quests& quests = questsOf(peer);
     auto* quest = findIn(quests.offer, request.id());
-    if (quests.started >= kMostADay) refuse(kNoneLeft);
+    if (quests.started >= kMaxADay) refuse(kNoneLeft);
     if (!quest || quest->state() != kNew || isAnyRunning(quests.offer)) refuse(kStillRunning);
     ++quests.started;
     quest->set_state(kRunning);
@@ -139,7 +139,7 @@ struct Crusades {
     int cards = 0;
     int64_t nextCard = 0, freeRefresh = 0;
     bool isInited = false;
-    KEPT("Crusades", offer, cards, nextCard, freeRefresh, isInited);
+    SAVED_AS("Crusades", offer, cards, nextCard, freeRefresh, isInited);
 };
 constexpr int64_t kCardEvery = 1800, kFreeEvery = 7200;
 
@@ -148,8 +148,8 @@ bool isFit(const FightHero& hero, const CrusadeConfig& row) { return hero.values
 // Some of those for the lord's level that his heroes can carry out, if there are any.
 std::vector<CrusadeConfig> drawCrusadeRows(Peer& peer) {
     std::vector<FightHero> heroes;
-    const Muster muster(peer);
-    for (const msg::msghero& hero : heroesOf(peer)) heroes.push_back(muster.heroOf(hero));
+    const FightHeroFactory factory(peer);
+    for (const msg::msghero& hero : heroesOf(peer)) heroes.push_back(factory.heroOf(hero));
     std::vector<CrusadeConfig> rows, possible;
     for (const CrusadeConfig& row : CrusadeConfig::rows()) {
         const int level = peer.role().info.level();
@@ -177,16 +177,16 @@ void drawCrusades(Peer& peer, Crusades& crusades) {
 }
 
 Crusades& crusadesOf(Peer& peer) {
-    const int most = argOf("complete_num");
+    const int max = argOf("complete_num");
     Crusades& crusades = peer.role().state<Crusades>();
-    if (!std::exchange(crusades.isInited, true)) crusades.cards = most;
+    if (!std::exchange(crusades.isInited, true)) crusades.cards = max;
     if (crusades.offer.empty()) drawCrusades(peer, crusades);
     for (auto& crusade : crusades.offer) {
         if (crusade.state() == kRunning && crusade.start_time() + crusade.need_time() <= now())
             crusade.set_state(kDone);
     }
-    for (; crusades.cards < most && crusades.nextCard <= now(); ++crusades.cards) crusades.nextCard += kCardEvery;
-    if (crusades.cards >= most) crusades.nextCard = 0;
+    for (; crusades.cards < max && crusades.nextCard <= now(); ++crusades.cards) crusades.nextCard += kCardEvery;
+    if (crusades.cards >= max) crusades.nextCard = 0;
     return crusades;
 }
 
@@ -203,7 +203,7 @@ const Rule offer([](Peer& peer, const msg::msgc10505&, msg::msgs10505& reply) {
     reply.set_resume_time(crusades.nextCard);
 });
 
-const OpensAt opening([] { return argOf("open_level"); }, {10506, 10507, 10508});
+const LevelRequirement opening([] { return argOf("open_level"); }, {10506, 10507, 10508});
 
 const Rule sendOut([](Peer& peer, const msg::msgc10506& request, msg::msgs10506& reply) {
     Crusades& crusades = crusadesOf(peer);
@@ -252,7 +252,7 @@ const Rule allAtOnce([](Peer& peer, const msg::msgc10508&, msg::msgs10508& reply
     for (int i = 0; i < cards; ++i) addItems(rewards, drawCrusadeRows(peer).front().reward);
     takeCards(crusades, cards);
     giveItems(peer, rewards);
-    countMission(peer, Deed::kCrusadeDone, 0, cards);
+    countMission(peer, ProgressType::kCrusadeDone, 0, cards);
     describe(rewards, *reply.mutable_item());
 });
 
@@ -294,7 +294,7 @@ const Rule collect([](Peer& peer, const msg::msgc10504& request) {
     giveItems(peer, rewards);
     describe(rewards, *reply.mutable_item());
     peer.send(reply);
-    countMission(peer, isCrusade ? Deed::kCrusadeDone : Deed::kQuestDone);
+    countMission(peer, isCrusade ? ProgressType::kCrusadeDone : ProgressType::kQuestDone);
 });
 
 }  // namespace

@@ -32,12 +32,12 @@ bool isReached(Peer& peer, const ImpactChampionConfig& row) {
 // Rows whose last places a command has given away.
 struct RacesFull {
     std::set<int> rows;
-    KEPT("RacesFull", rows);
+    SAVED_AS("RacesFull", rows);
 };
 // The places that a lord has, by row: the one that he is told first stays his.
 struct Places {
     std::map<int, int> byRow;
-    KEPT("Places", byRow);
+    SAVED_AS("Places", byRow);
 };
 // The other lords come for theirs one after another, until the race ends.
 int placesTaken(Peer& peer, const ImpactChampionConfig& row) {
@@ -81,7 +81,7 @@ const Rule raceState([](Peer& peer, const msg::msgc12022& request, msg::msgs1202
 
 const auto rewards = rewardsOf<ImpactChampionConfig>([](Peer& peer, const ImpactChampionConfig& row) {
     constexpr int kPlacesGone = 12011;
-    if (!isReached(peer, row) || takenOf(peer, row.activity_id).contains(row.id)) return false;
+    if (!isReached(peer, row) || claimedRowsOf(peer, row.activity_id).contains(row.id)) return false;
     if (placeOf(peer, row) > 0) return true;
     msg::msgs12022 push;
     describeRace(peer, row.activity_id, push);

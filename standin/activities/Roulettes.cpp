@@ -20,7 +20,7 @@ constexpr int kReels = 3;
 
 struct SpinsToday {
     std::map<int, int> counts;  // by activity
-    KEPT("SpinsToday", counts);
+    SAVED_AS("SpinsToday", counts);
 };
 int& spinsOf(Peer& peer, int activityId) { return peer.role().today<SpinsToday>().counts[activityId]; }
 
@@ -65,23 +65,23 @@ ItemCounts spin(int activityId, bool isFirst) {
 // What players have won of the things on show, the latest first.
 struct RouletteWinners {
     std::map<int, std::vector<std::string>> lines;  // by activity
-    KEPT("RouletteWinners", lines);
+    SAVED_AS("RouletteWinners", lines);
 };
 std::vector<std::string>& winnersOf(int activityId) {
     return World::instance().states.get<RouletteWinners>().lines[activityId];
 }
-std::string tellWin(const Lord& lord, const std::pair<int, int>& item) {
+std::string sendWin(const Lord& lord, const std::pair<int, int>& item) {
     return "<A6>" + lord.name + "<New3>获得<A2>" + ItemConfig::find(item.first)->name + "×" +
            std::to_string(item.second);
 }
 void keepWins(Peer& peer, int activityId, const ItemCounts& won) {
-    constexpr size_t kMost = 10;
+    constexpr size_t kMax = 10;
     std::vector<std::string>& lines = winnersOf(activityId);
     for (const OneArmItemConfig& row : OneArmItemConfig::rows()) {
         const bool isWon = std::ranges::all_of(won, [&row](const auto& one) { return one.first == row.item.first; });
         if (row.activity_id != activityId || !row.isExhibited || !isWon) continue;
-        lines.insert(lines.begin(), tellWin(lordOf(peer), {row.item.first, won.front().second * kReels}));
-        lines.resize(std::min(lines.size(), kMost));
+        lines.insert(lines.begin(), sendWin(lordOf(peer), {row.item.first, won.front().second * kReels}));
+        lines.resize(std::min(lines.size(), kMax));
         return;
     }
 }
@@ -92,7 +92,7 @@ const Rule state([](Peer& peer, const msg::msgc12038& request, msg::msgs12038& r
     reply.set_times(valueIn(peer.role().today<SpinsToday>().counts, id));
     for (const std::string& line : winnersOf(id)) reply.add_msg_list(line);
     for (size_t lord = 1; const OneArmItemConfig& row : OneArmItemConfig::rows()) {
-        if (row.activity_id == id && row.isExhibited) reply.add_msg_list(tellWin(lords().at(lord++), row.item));
+        if (row.activity_id == id && row.isExhibited) reply.add_msg_list(sendWin(lords().at(lord++), row.item));
     }
 });
 

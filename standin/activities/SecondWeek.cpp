@@ -20,8 +20,8 @@ int placeOf(Peer& peer) {
     const int64_t keys = countOf(peer, kSecondWeekKeyItemId1);
     if (keys <= 0) return 0;
     int place = 1;
-    for (int64_t most = kFirst; most > 0; most -= kStep) {
-        if (grownSoFar(peer, kFestival, most) > keys) ++place;
+    for (int64_t max = kFirst; max > 0; max -= kStep) {
+        if (grownSoFar(peer, kFestival, max) > keys) ++place;
     }
     asEachRival(peer, kFestival, [&](Peer& player) {
         const int64_t his = countOf(player, kSecondWeekKeyItemId1);
@@ -49,7 +49,7 @@ const Activity festival({.id = kFestival,
                          .afterDay = payPlace});
 
 const Rule state([](Peer& peer, const msg::msgc12048&, msg::msgs12048& reply) {
-    for (const int row : takenOf(peer, kFestival)) reply.add_reward_list(row);
+    for (const int row : claimedRowsOf(peer, kFestival)) reply.add_reward_list(row);
     for (const auto& [row, times] : exchangedOf(peer, kFestival)) {
         reply.add_exchange_id_list(row);
         reply.add_exchange_count_list(times);

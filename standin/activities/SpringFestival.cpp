@@ -19,7 +19,7 @@ enum Lock {
 bool isUnlocked(Peer& peer, const SpringFestivalBoxConfig& box) {
     const int lock = box.ulock.at(0);
     if (lock <= kNone) return true;
-    return lock == kPrice ? takenOf(peer, kBoxes).contains(box.id) : yuanPaidIn(peer, kBoxes) >= box.ulock.at(1);
+    return lock == kPrice ? claimedRowsOf(peer, kBoxes).contains(box.id) : yuanPaidIn(peer, kBoxes) >= box.ulock.at(1);
 }
 int claimsLeft(Peer& peer, const SpringFestivalBoxConfig& box) {
     return isUnlocked(peer, box) ? activityDay(peer, kBoxes) - exchangedOf(peer, kBoxes)[box.id] : 0;
@@ -48,7 +48,7 @@ const Rule unlock([](Peer& peer, const msg::msgc12042& request, msg::msgs12042&)
     const SpringFestivalBoxConfig* box = SpringFestivalBoxConfig::find(request.reward_id());
     if (!box || box->ulock.at(0) != kPrice || isUnlocked(peer, *box) || !isRunning(peer, kBoxes)) refuse(kNotEarned);
     refuseIf(spend(peer, {{Item::diamond, box->ulock.at(1)}}));
-    takenOf(peer, kBoxes).insert(box->id);
+    claimedRowsOf(peer, kBoxes).insert(box->id);
 });
 const Rule takeBox([](Peer& peer, const msg::msgc12043& request, msg::msgs12043&) {
     claimReward(peer, kBoxes, request.reward_id());
@@ -68,7 +68,7 @@ const Activity blessings({.id = kBlessings,
 const Rule blessingState([](Peer& peer, const msg::msgc12044&, msg::msgs12044& reply) {
     reply.set_activity_id(kBlessings);
     reply.set_current_bless(blessingOf(peer));
-    for (const int id : takenOf(peer, kBlessings)) reply.add_reward_id_list(id);
+    for (const int id : claimedRowsOf(peer, kBlessings)) reply.add_reward_id_list(id);
 });
 const Rule bless([](Peer& peer, const msg::msgc12045&, msg::msgs12045&) {
     if (!isRunning(peer, kBlessings)) refuse(kNotEarned);

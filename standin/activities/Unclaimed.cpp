@@ -8,15 +8,17 @@
 #include "items/Pool.h"
 #include "social/Mail.h"
 
-static std::vector<std::function<void(Peer&, LeftOver&)>>& unclaimed() {
-    static std::vector<std::function<void(Peer&, LeftOver&)>> all;
+static std::vector<std::function<void(Peer&, UnclaimedRewards&)>>& unclaimed() {
+    static std::vector<std::function<void(Peer&, UnclaimedRewards&)>> all;
     return all;
 }
-Unclaimed::Unclaimed(std::function<void(Peer&, LeftOver&)> work) { unclaimed().push_back(std::move(work)); }
+UnclaimedRule::UnclaimedRule(std::function<void(Peer&, UnclaimedRewards&)> work) {
+    unclaimed().push_back(std::move(work));
+}
 
 bool isWeekEnd() { return serverWeek(now() + kDaySeconds) != serverWeekNow(); }
 
-bool LeftOver::take(const std::string& from, const std::function<ItemCounts()>& work) {
+bool UnclaimedRewards::take(const std::string& from, const std::function<ItemCounts()>& work) {
     try {
         const ItemCounts more = work();
         addItems(m_items, more);
@@ -27,7 +29,7 @@ bool LeftOver::take(const std::string& from, const std::function<ItemCounts()>& 
     return true;
 }
 
-void LeftOver::handOver(Peer& peer, int item) {
+void UnclaimedRewards::handOver(Peer& peer, int item) {
     const auto held = std::ranges::find(m_items, item, &ItemCounts::value_type::first);
     if (held == m_items.end()) return;
     const ItemCounts handed{*held};
@@ -35,7 +37,7 @@ void LeftOver::handOver(Peer& peer, int item) {
     giveItems(peer, handed);
 }
 
-void LeftOver::send(Peer& peer) const {
+void UnclaimedRewards::send(Peer& peer) const {
     if (m_items.empty()) return;
     std::string names;
     for (const std::string& one : m_from) names += (names.empty() ? "" : "、") + one;
@@ -44,7 +46,7 @@ void LeftOver::send(Peer& peer) const {
 
 namespace {
 const WorldRule evening(dayEnd, [] {
-    std::map<int64_t, LeftOver> left;  // by lord
+    std::map<int64_t, UnclaimedRewards> left;  // by lord
     // Each for all lords before the next one, since they compete for places.
     for (const auto& work : unclaimed()) asEachPlayer([&](Peer& peer) { work(peer, left[peer.role().id]); });
     asEachPlayer([&](Peer& peer) { left[peer.role().id].send(peer); });

@@ -10,8 +10,9 @@
 // in, as a salary or a signing, is for who looks in.) Activities and missions see to theirs. Other features say what a
 // lord could still take, in the last second of each day:
 //
-//   const Unclaimed pay([](Peer& peer, LeftOver& left) { left.take("战功礼包", [&] { return takePay(peer); }); });
-class LeftOver {
+//   const UnclaimedRule pay([](Peer& peer, UnclaimedRewards& left) { left.take("战功礼包", [&] { return takePay(peer);
+//   }); });
+class UnclaimedRewards {
 public:
     // Adds what this gives. False when it refuses.
     bool take(const std::string& from, const std::function<ItemCounts()>& work);
@@ -24,6 +25,6 @@ private:
     ItemCounts m_items;
 };
 bool isWeekEnd();  // the day is the last one of its week
-struct Unclaimed {
-    explicit Unclaimed(std::function<void(Peer&, LeftOver&)> work);
+struct UnclaimedRule {
+    explicit UnclaimedRule(std::function<void(Peer&, UnclaimedRewards&)> work);
 };

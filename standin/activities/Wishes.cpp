@@ -27,7 +27,7 @@ struct Wishes {
     int draws = 0, luck = 0, devotion = kFirstDevotion, blessings = 0;
     std::vector<msg::monsterdrawrecord> records;  // the newest first
     std::map<int64_t, int> blessed;               // those whom nobody plays, by this lord
-    KEPT("Wishes", draws, luck, devotion, blessings, records, blessed);
+    SAVED_AS("Wishes", draws, luck, devotion, blessings, records, blessed);
 };
 // Another pool each time that it comes. It stays, since boxes and the ranking count the draws of all days.
 int wheelPool(Peer& peer, int activityId, int pools) {
@@ -39,7 +39,7 @@ int wheelPool(Peer& peer, int activityId, int pools) {
 
 struct BlessingsToday {
     int given = 0;
-    KEPT("BlessingsToday", given);
+    SAVED_AS("BlessingsToday", given);
 };
 // Refuses while it isn't open.
 Wishes& wishesOf(Peer& peer, int activityId) {
@@ -48,13 +48,13 @@ Wishes& wishesOf(Peer& peer, int activityId) {
 }
 
 void note(Wishes& wishes, const std::string& name, int itemId, int64_t count) {
-    constexpr size_t kMost = 20;
+    constexpr size_t kMax = 20;
     msg::monsterdrawrecord record;
     record.set_name(name);
     record.set_item_name(ItemConfig::find(itemId)->name);
     record.set_item_count(static_cast<int>(count));
     wishes.records.insert(wishes.records.begin(), record);
-    if (wishes.records.size() > kMost) wishes.records.pop_back();
+    if (wishes.records.size() > kMax) wishes.records.pop_back();
 }
 
 // What others have won, so that nobody is the first.
@@ -103,7 +103,7 @@ void checkDraws(Peer& peer, int activityId, int draws) {
 template <class Reply>
 void describe(Peer& peer, int activityId, int pool, const Wishes& wishes, Reply& reply) {
     reply.set_pool_id(pool);
-    for (const int box : takenOf(peer, activityId)) reply.add_reward_list(box);
+    for (const int box : claimedRowsOf(peer, activityId)) reply.add_reward_list(box);
     for (const auto& record : wishes.records) *reply.add_record_list() = record;
 }
 

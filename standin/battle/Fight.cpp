@@ -22,7 +22,7 @@
 namespace {
 
 constexpr int kWall = 1000, kBeastPos = 8;
-constexpr int kMostAnger = 4;
+constexpr int kMaxAnger = 4;
 constexpr int64_t kPause = 2000, kAftermath = 3000;  // milliseconds between two actions, and after the last
 constexpr double kPace = 1.8;                        // so that a full fight between equals is watched for a minute
 using namespace AttrType;
@@ -47,7 +47,7 @@ enum class Charm {
     kSpring = 854      // 回春
 };
 
-constexpr double kLeastTaken = 0.1;
+constexpr double kMinTaken = 0.1;
 constexpr double kExtra = 0.25;  // of the damage that comes on top: all of it would outweigh the attack itself
 constexpr double kAnger = 50;    // of the attribute for a mark of anger
 // By chance, for who has nothing that changes it.
@@ -100,12 +100,12 @@ public:
             attack[i] = stat(by.attack) * (1 + both + values.getAttr(by.more)) +
                         stat(by.extra) * (1 + values.getAttr(by.moreExtra)) * kExtra;
             defence[i] = stat(by.defence) / by.defenceRatio + stat(by.lessExtra) * kExtra;
-            taken[i] = std::max(kLeastTaken, 1 - spared - values.getAttr(by.less));
+            taken[i] = std::max(kMinTaken, 1 - spared - values.getAttr(by.less));
         }
         const double marks = values.getAttr(kAngerValue) / kAnger;
-        anger = std::min(kMostAnger, static_cast<int>(marks));
+        anger = std::min(kMaxAnger, static_cast<int>(marks));
         if (marks > anger && happens(marks - anger)) ++anger;
-        card.hp = hero.menAtFullStrength();
+        card.hp = hero.maxSoldiers();
         if (isWall())
             card.forceType = SoilderType::kWallSoilder;
         else if (isBeast())
@@ -116,7 +116,7 @@ public:
         if (card.quality <= 0) card.quality = row ? row->quality : Quality::kGreen;
         hp = std::llround(static_cast<double>(card.hp) * std::min(hero.share, 1.0));
         if (hp <= 0 && hero.share > 0) hp = 1;
-        most = hero.isWorn ? hp : card.hp;
+        max = hero.isWorn ? hp : card.hp;
     }
 
     bool isAlive() const { return hp > 0; }
@@ -138,7 +138,7 @@ public:
     bool isEnemy;
     int64_t ownerId;
     int country = 0;
-    int64_t hp = 0, most = 0;  // his men, and how many healers may make of them
+    int64_t hp = 0, max = 0;  // his men, and how many healers may make of them
     int anger = 0;
     std::vector<int> skills;  // the next one to be cast comes first
     AttributeHelper values;
@@ -326,7 +326,7 @@ private:
         const double attack = attacker.attack[isMagic];
         double luck = randomBetween(90, 110) / 100.0 * kPace * edgeOf(attacker, target) * target.taken[isMagic];
         if (happens(kBlockChance + target.values.getAttr(kDamageBlockRatio)))
-            luck *= std::max(kLeastTaken, 1 - kBlocked - target.values.getAttr(kDamageBlockPercent));
+            luck *= std::max(kMinTaken, 1 - kBlocked - target.values.getAttr(kDamageBlockPercent));
         if (target.hp < target.card.hp / 2) luck *= 1 - target.shareOf(Charm::kLastStand);
         const double damage = std::max(attack - target.defence[isMagic], attack * 0.2);
         return std::max<int64_t>(1, static_cast<int64_t>(damage * ratio * luck));
@@ -362,7 +362,7 @@ private:
     }
     static int64_t heal(Troops& troops, double amount, const Troops& healer) {
         const auto healed = static_cast<int64_t>(amount * (1 + healer.values.getAttr(kHpAddRatio)));
-        troops.hp = std::min(troops.most, troops.hp + healed);
+        troops.hp = std::min(troops.max, troops.hp + healed);
         return healed;
     }
 
@@ -398,7 +398,7 @@ private:
         tickBuffs(troops);
         if (!troops.isAlive()) return;
         const double spring = troops.shareOf(Charm::kSpring);
-        if (spring > 0 && troops.hp < troops.most) recover(troops, spring);
+        if (spring > 0 && troops.hp < troops.max) recover(troops, spring);
         const SkillConfig* skill = SkillConfig::find(troops.skills.front());
         const bool wantsSkill = skill && troops.anger >= skill->anger_cost;
         if (isStunned || (isSilenced && wantsSkill)) {
@@ -451,7 +451,7 @@ private:
         auto& entry = hit(effect, troops, target, false, crit);
         if (entry.effect_result() != 0) return;
         const int64_t damage = entry.effect_value();
-        if (troops.anger < kMostAnger) {
+        if (troops.anger < kMaxAnger) {
             ++troops.anger;
             addReaction(entry, EffectType::kEffectAttackAddAnger, troops, troops, 1);
         }
@@ -569,7 +569,7 @@ std::map<int64_t, msg::MSGReport>& reports() {
 // Players' clients remember by its number which report was read, so none comes twice.
 struct ReportNumbers {
     int64_t last = 0;
-    KEPT("ReportNumbers", last);
+    SAVED_AS("ReportNumbers", last);
 };
 
 }  // namespace
@@ -579,15 +579,15 @@ void FightHero::add(const AttributeMap& given) { HeroWorth::add(values, given, l
 AttributeHelper FightHero::worth() const {
     if (values.getStored(kMaxHp) > 0) return values;
     if (const HeroConfig* row = HeroConfig::find(heroId)) {
-        constexpr int kMostStars = HeroUtil::kMaxStarLv * HeroUtil::kPhases;
-        return HeroWorth::valuesOf(*row, level, quality > 0 ? quality : row->quality, std::clamp(star, 0, kMostStars));
+        constexpr int kMaxStars = HeroUtil::kMaxStarLv * HeroUtil::kPhases;
+        return HeroWorth::valuesOf(*row, level, quality > 0 ? quality : row->quality, std::clamp(star, 0, kMaxStars));
     }
     AttributeHelper plain;
     for (const int stat : kBaseStats) plain.addAttr(stat, 100);
     return plain;
 }
 
-int64_t FightHero::menAtFullStrength() const {
+int64_t FightHero::maxSoldiers() const {
     return hp > 0 ? hp : static_cast<int64_t>(worth().getAttr(kMaxHp) * strength * men);
 }
 
@@ -615,8 +615,8 @@ msg::MSGReport fight(const FightSide& attacker, const FightSide& defender, const
         note(*report.mutable_attack(), place.gain);
         note(*report.mutable_defence(), -place.gain);
     }
-    constexpr size_t kMost = 2000;
-    if (reports().size() >= kMost) reports().erase(reports().begin());
+    constexpr size_t kMax = 2000;
+    if (reports().size() >= kMax) reports().erase(reports().begin());
     return reports()[report.id()] = report;
 }
 
@@ -663,8 +663,7 @@ std::map<int, double> sharesLeft(const msg::MSGReport& report, const FightSide& 
     const auto men = courseOf(report, isAttacker ? report.attack() : report.defence()).men;
     std::map<int, double> shares;
     for (const FightHero& hero : side.heroes)
-        shares[hero.heroId] =
-            static_cast<double>(valueIn(men, hero.heroId)) / static_cast<double>(hero.menAtFullStrength());
+        shares[hero.heroId] = static_cast<double>(valueIn(men, hero.heroId)) / static_cast<double>(hero.maxSoldiers());
     return shares;
 }
 

@@ -52,7 +52,7 @@ struct FightHero {
     std::vector<int> skills;  // learned ones: he casts them in turn with it; passive ones work from the beginning
 
     AttributeHelper worth() const;  // by his own values, or by the tables
-    int64_t menAtFullStrength() const;
+    int64_t maxSoldiers() const;
     int64_t power() const;  // as the client reckons it
     FIELDS(heroId, pos, level, star, quality, forceType, forceLv, values, arm, hp, share, isWorn, strength, men, buffs,
            skill, skills);
@@ -76,16 +76,16 @@ FightSide sideOf(Peer& peer, const google::protobuf::RepeatedField<int64_t>& car
 FightSide sideOf(const Lord& lord, int lineUp = 1);  // another lord with his best heroes
 double craftAt(int level);  // what a line-up of the computer's does in a fight, measured by its power
 // For a side that was put together from heroOf(): the bonds of who stands there, the lord's beast and drum.
-void addCompany(Peer& peer, FightSide& side);
+void addTeamBonuses(Peer& peer, FightSide& side);
 // One of the player's heroes by himself: he has his values and skills, but no bonds and no position.
 FightHero heroOf(Peer& peer, const msg::msghero& card);
 // Several of them, while nothing changes: what all get alike is added up once.
 //
-//   const Muster muster(peer);
-//   for (const msg::msghero& card : heroesOf(peer)) sum += muster.heroOf(card).power();
-class Muster {
+//   const FightHeroFactory factory(peer);
+//   for (const msg::msghero& card : heroesOf(peer)) sum += factory.heroOf(card).power();
+class FightHeroFactory {
 public:
-    explicit Muster(Peer& peer);
+    explicit FightHeroFactory(Peer& peer);
     FightHero heroOf(const msg::msghero& card) const;
 
 private:
@@ -98,33 +98,33 @@ std::vector<std::pair<int64_t, int64_t>> strongestHeroes(Peer& peer);
 // What a feature gives to the player's heroes in every fight. It is the other half of the client's HeroSource, and both
 // take their sums from Hero/HeroWorth.h:
 //
-//   const HeroGift academy([](Peer& peer, const msg::msghero& card, FightHero& hero) {
+//   const HeroBonus academy([](Peer& peer, const msg::msghero& card, FightHero& hero) {
 //       hero.add(HeroWorth::ofTechn(row, level, hero.forceType));
 //       hero.skills.push_back(3001);
 //   });
-struct HeroGift {
+struct HeroBonus {
     using Give = std::function<void(Peer&, const msg::msghero& card, FightHero& hero)>;
-    explicit HeroGift(Give give);
+    explicit HeroBonus(Give give);
 };
 // What it gives to all of them alike, whoever they are.
 //
-//   const ArmyGift drum([](Peer& peer, AlikeGifts& all) { all.add(drumAttr(drumOf(peer).level)); });
-struct AlikeGifts {
+//   const ArmyBonus drum([](Peer& peer, ArmyBonusSum& all) { all.add(drumAttr(drumOf(peer).level)); });
+struct ArmyBonusSum {
     AttributeMap sum;
     void add(const AttributeMap& given) {
         for (const auto& [id, amount] : given) sum[id] += amount;
     }
 };
-struct ArmyGift {
-    using Give = std::function<void(Peer&, AlikeGifts& all)>;
-    explicit ArmyGift(Give give);
+struct ArmyBonus {
+    using Give = std::function<void(Peer&, ArmyBonusSum& all)>;
+    explicit ArmyBonus(Give give);
 };
 // And what it gives to his side: the level of his drum, the beast that goes with him.
 //
-//   const SideGift drum([](Peer& peer, FightSide& side) { side.drumLevel = drumOf(peer).level; });
-struct SideGift {
+//   const SideBonus drum([](Peer& peer, FightSide& side) { side.drumLevel = drumOf(peer).level; });
+struct SideBonus {
     using Give = std::function<void(Peer&, FightSide& side)>;
-    explicit SideGift(Give give);
+    explicit SideBonus(Give give);
 };
 
 // Of the arrows that a city shoots, the share that hits him: chariots fear them less, and some arms even less.

@@ -20,18 +20,18 @@
 
 namespace {
 
-constexpr int kMostHeroes = 6;
+constexpr int kMaxHeroes = 6;
 
-std::vector<HeroGift::Give>& heroGifts() {
-    static std::vector<HeroGift::Give> all;
+std::vector<HeroBonus::Give>& heroGifts() {
+    static std::vector<HeroBonus::Give> all;
     return all;
 }
-std::vector<ArmyGift::Give>& armyGifts() {
-    static std::vector<ArmyGift::Give> all;
+std::vector<ArmyBonus::Give>& armyGifts() {
+    static std::vector<ArmyBonus::Give> all;
     return all;
 }
-std::vector<SideGift::Give>& sideGifts() {
-    static std::vector<SideGift::Give> all;
+std::vector<SideBonus::Give>& sideGifts() {
+    static std::vector<SideBonus::Give> all;
     return all;
 }
 
@@ -142,19 +142,19 @@ FightSide withoutHeroes(const Lord& lord) {
 
 }  // namespace
 
-HeroGift::HeroGift(Give give) { heroGifts().push_back(std::move(give)); }
-ArmyGift::ArmyGift(Give give) { armyGifts().push_back(std::move(give)); }
-SideGift::SideGift(Give give) { sideGifts().push_back(std::move(give)); }
+HeroBonus::HeroBonus(Give give) { heroGifts().push_back(std::move(give)); }
+ArmyBonus::ArmyBonus(Give give) { armyGifts().push_back(std::move(give)); }
+SideBonus::SideBonus(Give give) { sideGifts().push_back(std::move(give)); }
 
-Muster::Muster(Peer& peer) : m_peer(peer) {
-    AlikeGifts all;
+FightHeroFactory::FightHeroFactory(Peer& peer) : m_peer(peer) {
+    ArmyBonusSum all;
     for (const auto& give : armyGifts()) give(peer, all);
     m_alike = std::move(all.sum);
 }
 
-FightHero heroOf(Peer& peer, const msg::msghero& card) { return Muster(peer).heroOf(card); }
+FightHero heroOf(Peer& peer, const msg::msghero& card) { return FightHeroFactory(peer).heroOf(card); }
 
-FightHero Muster::heroOf(const msg::msghero& card) const {
+FightHero FightHeroFactory::heroOf(const msg::msghero& card) const {
     FightHero hero{.heroId = static_cast<int>(card.type_id()),
                    .level = static_cast<int>(card.level()),
                    .star = static_cast<int>(card.starlv()),
@@ -180,9 +180,9 @@ FightHero Muster::heroOf(const msg::msghero& card) const {
 
 std::vector<std::pair<int64_t, int64_t>> strongestHeroes(Peer& peer) {
     std::vector<std::pair<int64_t, int64_t>> heroes;
-    const Muster muster(peer);
+    const FightHeroFactory factory(peer);
     for (const msg::msghero& hero : heroesOf(peer)) {
-        if (hero.primary() == 0) heroes.emplace_back(muster.heroOf(hero).power(), hero.id());
+        if (hero.primary() == 0) heroes.emplace_back(factory.heroOf(hero).power(), hero.id());
     }
     std::ranges::sort(heroes, std::greater());
     return heroes;
@@ -190,19 +190,19 @@ std::vector<std::pair<int64_t, int64_t>> strongestHeroes(Peer& peer) {
 
 FightSide sideOf(Peer& peer, const google::protobuf::RepeatedField<int64_t>& cards) {
     FightSide side = withoutHeroes(lordOf(peer));
-    const Muster muster(peer);
-    for (int i = 0; i < std::min(cards.size(), kMostHeroes); ++i) {
+    const FightHeroFactory factory(peer);
+    for (int i = 0; i < std::min(cards.size(), kMaxHeroes); ++i) {
         const msg::msghero* card = findHero(peer, cards[i]);
         if (!card || card->primary() != 0) continue;  // he may have become a deputy since the line-up was saved
         if (std::find(cards.begin(), cards.begin() + i, cards[i]) != cards.begin() + i) continue;  // he is one man
-        side.heroes.push_back(muster.heroOf(*card));
+        side.heroes.push_back(factory.heroOf(*card));
         side.heroes.back().pos = i + 1;
     }
-    addCompany(peer, side);
+    addTeamBonuses(peer, side);
     return side;
 }
 
-void addCompany(Peer& peer, FightSide& side) {
+void addTeamBonuses(Peer& peer, FightSide& side) {
     addBonds(side.heroes);
     for (const auto& give : sideGifts()) give(peer, side);
 }

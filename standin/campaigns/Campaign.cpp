@@ -51,11 +51,11 @@ struct Campaign {
     std::map<int, std::set<int>> visits;  // by chapter
     google::protobuf::RepeatedField<int64_t> lineUp;
     int heroes = 0;  // when he last looked for places in it
-    KEPT("Campaign", stars, boxes, visits, lineUp, heroes);
+    SAVED_AS("Campaign", stars, boxes, visits, lineUp, heroes);
 };
 struct Day {
     std::map<int, Tries> tries;
-    KEPT("Day", tries);
+    SAVED_AS("Day", tries);
 };
 
 Campaign& stateOf(Peer& peer) {
@@ -178,7 +178,7 @@ void challenge(Peer& peer, int stageId, auto& reply) {
         const ItemCounts items = dropsOf(stage->drop_id);
         giveItems(peer, items);
         describe(items, *reply.mutable_item());
-        countMission(peer, Deed::kStageWon, key);
+        countMission(peer, ProgressType::kStageWon, key);
     }
     reply.mutable_copy()->set_copy_id(stageId);
     reply.mutable_copy()->set_star(reply.star());
@@ -195,12 +195,12 @@ const Rule skipping([](Peer&, const msg::msgc10704&, msg::msgs10704&) {});  // e
 
 template <class Set>
 void sweep(Peer& peer, int stageId, auto& reply) {
-    constexpr int kMost = 10, kAllStars = 3;
+    constexpr int kMax = 10, kAllStars = 3;
     const auto* stage = Set::Stage::find(stageId);
     refuseIf(refusal<Set>(peer, stage));
     if (starsOf<Set>(peer, stageId) < kAllStars) refuse(kNotReached);
     ItemCounts all;
-    for (int run = 1; run <= kMost && refusal<Set>(peer, stage) == 0; ++run) {
+    for (int run = 1; run <= kMax && refusal<Set>(peer, stage) == 0; ++run) {
         pay<Set>(peer, *stage);
         const ItemCounts items = dropsOf(stage->drop_id);
         auto& record = *reply.add_award_all_list();
@@ -210,7 +210,7 @@ void sweep(Peer& peer, int stageId, auto& reply) {
     }
     giveItems(peer, all);
     reply.set_challenge_time(triesOf<Set>(peer, stageId).made);
-    countMission(peer, Deed::kStageWon, Set::kStageKey + stageId, reply.award_all_list_size());
+    countMission(peer, ProgressType::kStageWon, Set::kStageKey + stageId, reply.award_all_list_size());
 }
 const Rule normalSweep([](Peer& peer, const msg::msgc10706& request, msg::msgs10706& reply) {
     sweep<Normal>(peer, request.stage_id(), reply);
@@ -254,7 +254,7 @@ void openBox(Peer& peer, int chapterId, int level) {
     describe(items, *reply.mutable_item_list());
     peer.send(reply);
     giveItems(peer, items);
-    countMission(peer, Deed::kStarBox);
+    countMission(peer, ProgressType::kStarBox);
 }
 const Rule normalBox([](Peer& peer, const msg::msgc10703& request) {
     openBox<Normal, msg::msgs10703>(peer, request.chapter_id(), request.index());

@@ -29,11 +29,11 @@ using Cards = google::protobuf::RepeatedField<int64_t>;
 struct DailyCopies {
     std::map<int, int> best;                      // in percent, by difficulty
     std::map<int, std::map<int, Cards>> lineUps;  // and by number
-    KEPT("DailyCopies", best, lineUps);
+    SAVED_AS("DailyCopies", best, lineUps);
 };
 struct DailyCopiesToday {
     std::map<int, int> made, bought;  // challenges, by copy
-    KEPT("DailyCopiesToday", made, bought);
+    SAVED_AS("DailyCopiesToday", made, bought);
 };
 DailyCopies& copiesOf(Peer& peer) { return peer.role().state<DailyCopies>(); }
 DailyCopiesToday& todayOf(Peer& peer) { return peer.role().today<DailyCopiesToday>(); }
@@ -166,7 +166,7 @@ const Rule challenge([](Peer& peer, const msg::msgc12902& request) {
         peer.send(push);
     }
     giveItems(peer, rewards);
-    countMission(peer, Deed::kDailyCopyFought);
+    countMission(peer, ProgressType::kDailyCopyFought);
 });
 
 const Rule purchase([](Peer& peer, const msg::msgc12905& request, msg::msgs12905& reply) {

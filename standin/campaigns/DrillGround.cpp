@@ -32,20 +32,20 @@ std::map<int, Campaign::Describe>& others() {
 
 struct CampaignLevels {
     std::map<int, int> won;  // the highest difficulty of each
-    KEPT("CampaignLevels", won);
+    SAVED_AS("CampaignLevels", won);
 };
 struct CampaignsToday {
     std::map<int, int> fought, scores;  // by campaign
     std::set<int> boxes;
     int changes = 0;             // of the beasts
     std::map<int, bool> beasts;  // whether each was hunted
-    KEPT("CampaignsToday", fought, scores, boxes, changes, beasts);
+    SAVED_AS("CampaignsToday", fought, scores, boxes, changes, beasts);
 };
 CampaignsToday& todayOf(Peer& peer) { return peer.role().today<CampaignsToday>(); }
 
 int levelOf(Peer& peer, int campaign) {
-    constexpr int kMost = 10;
-    return std::min(kMost, valueIn(peer.role().state<CampaignLevels>().won, campaign) + 1);
+    constexpr int kMax = 10;
+    return std::min(kMax, valueIn(peer.role().state<CampaignLevels>().won, campaign) + 1);
 }
 
 bool isForRooms(const TeamCampaignConfig& row) {
@@ -100,16 +100,16 @@ ItemCounts openBox(Peer& peer, const CampaignBoxConfig* row) {
 const Rule boxClaim([](Peer& peer, const msg::msgc12517& request, msg::msgs12517&) {
     giveItems(peer, openBox(peer, CampaignBoxConfig::find(request.reward_id())));
 });
-const Unclaimed unclaimed([](Peer& peer, LeftOver& left) {
+const UnclaimedRule unclaimed([](Peer& peer, UnclaimedRewards& left) {
     for (const CampaignBoxConfig& row : CampaignBoxConfig::rows())
         left.take("校场宝箱", [&] { return openBox(peer, &row); });
 });
 
 // All of them are there again, also those that were hunted.
 const Rule otherBeasts([](Peer& peer, const msg::msgc12522&, msg::msgs12522& reply) {
-    constexpr int kMost = 3;
+    constexpr int kMax = 3;
     CampaignsToday& today = todayOf(peer);
-    if (beastsOf(peer).empty() || today.changes >= kMost) refuse(kNoMoreChanges);
+    if (beastsOf(peer).empty() || today.changes >= kMax) refuse(kNoMoreChanges);
     if (std::ranges::none_of(today.beasts, &std::pair<const int, bool>::second)) refuse(kNoneHunted);
     ++today.changes;
     for (auto& [id, isHunted] : today.beasts) isHunted = false;

@@ -57,14 +57,14 @@ struct Relics {
     int beaten = 0, finds = 0, fights = 0, caves = 0;
     std::set<int> claimed;
     std::map<int, Find> events;  // by level and index: 113 is the third on level 11
-    KEPT("Relics", begin, chapter, guards, heroes, used, beaten, finds, fights, caves, claimed, events);
+    SAVED_AS("Relics", begin, chapter, guards, heroes, used, beaten, finds, fights, caves, claimed, events);
 
     bool isStanding(int guard) const { return valueIn(guards, guard, 1.0) > 0; }
     const RemainsLevelConfig& row() const { return *RemainsLevelConfig::find(chapter); }
 };
 
 ActivityWindow thisWeekOnly(Peer&, int) {
-    const int64_t monday = serverMidnight(now()) - (ServerDate(now()).mondayFirst() - 1) * kDaySeconds;
+    const int64_t monday = serverMidnight(now()) - (ServerDate(now()).weekdayFromMonday() - 1) * kDaySeconds;
     return {monday, monday + 7 * kDaySeconds - 1};
 }
 const Activity expedition({.id = kActivity, .window = thisWeekOnly});
@@ -181,7 +181,7 @@ void beat(Peer& peer, int guard) {
     relics.guards[guard] = 0;
     ++relics.beaten;
     giveItems(peer, RemainsConfig::find(guard)->reward);
-    countMission(peer, Deed::kWardenBeaten);
+    countMission(peer, ProgressType::kWardenBeaten);
     if (guard == relics.row().boss) return;
     for (int index = 1; index <= 2 - relics.beaten % 2; ++index, ++relics.finds)
         relics.events[keyOf(guard, index)] =
@@ -237,7 +237,7 @@ ItemCounts takeHermitsGift(Find& cave) {
     if (cave.outcome != CaveSubEvent::kRecluse) refuse(kNotEarned);
     return RemainsCaveConfig::find(cave.rows.front())->getReward(std::exchange(cave.outcome, CaveSubEvent::kUnknown));
 }
-void takePrizes(Relics& relics, LeftOver& left) {
+void takePrizes(Relics& relics, UnclaimedRewards& left) {
     for (auto& [key, find] : relics.events) {
         if (find.kind == ExpEventTarget::kCave) left.take("隐士的赠礼", [&] { return takeHermitsGift(find); });
         if (find.kind != ExpEventTarget::kMystery) continue;
@@ -249,7 +249,7 @@ void takePrizes(Relics& relics, LeftOver& left) {
 // Merchants and hermits stay behind. What a lord has earned there comes by letter.
 void goOn(Peer& peer, Relics& relics) {
     if (!RemainsLevelConfig::find(relics.chapter + 1)) refuse(kNoTarget);
-    LeftOver left;
+    UnclaimedRewards left;
     takePrizes(relics, left);
     left.send(peer);
     ++relics.chapter;
@@ -296,7 +296,7 @@ ItemCounts takeChest(Peer& peer, const RemainsAchievementConfig* row) {
 const Rule achievement([](Peer& peer, const msg::msgc14919& request, msg::msgs14919&) {
     giveItems(peer, takeChest(peer, RemainsAchievementConfig::find(request.reward_id())));
 });
-const Unclaimed chests([](Peer& peer, LeftOver& left) {
+const UnclaimedRule chests([](Peer& peer, UnclaimedRewards& left) {
     for (const RemainsAchievementConfig& row : RemainsAchievementConfig::rows()) {
         if (isWeekEnd()) left.take("遗迹宝箱", [&] { return takeChest(peer, &row); });
     }
@@ -439,7 +439,7 @@ const Rule purchase([](Peer& peer, const msg::msgc14915& request) {
     const int diamonds = currency == Item::diamond ? price : 0;
     merchant.spent += diamonds;
     merchant.favour = std::min(argOf("remains_favorable"), merchant.favour + kForAny + diamonds / kDiamondsAPoint);
-    countMission(peer, Deed::kShopping);
+    countMission(peer, ProgressType::kShopping);
     msg::msgs14915 reply;
     reply.set_level_config_id(request.level_config_id());
     reply.set_event_index(request.event_index());

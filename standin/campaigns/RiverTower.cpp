@@ -39,11 +39,11 @@ struct River {
     int yesterday = 0;    // floors that were won before it
     int64_t restsUntil = 0;
     std::vector<msg::msgtowermasterrolelog> log;  // of his contests, the newest first
-    KEPT("River", won, hasBox, day, yesterday, restsUntil, log);
+    SAVED_AS("River", won, hasBox, day, yesterday, restsUntil, log);
 };
 struct RiverDay {
     int reward = 0, helps = 0;
-    KEPT("RiverDay", reward, helps);
+    SAVED_AS("RiverDay", reward, helps);
 };
 RiverDay& todayOf(Peer& peer) { return peer.role().today<RiverDay>(); }
 
@@ -89,10 +89,10 @@ ItemCounts winFloor(Peer& peer) {
     const auto& floor = *TierRewardConfig::find(++river.won);
     river.hasBox = !floor.passreward.empty();
     moveOn(peer);
-    countMission(peer, Deed::kRiverFloorWon);
+    countMission(peer, ProgressType::kRiverFloorWon);
     return floor.reward;
 }
-void tellPassed(Peer& peer, int64_t owner, int floor, const ItemCounts& rewards) {
+void sendPassed(Peer& peer, int64_t owner, int floor, const ItemCounts& rewards) {
     msg::msgs13903 push;
     push.set_role_id(owner);
     push.set_new_stage_id(floor);
@@ -117,7 +117,7 @@ const Rule climbing([](Peer& peer, const msg::msgc13901& request) {
     if (!reply.is_win()) return;
     const ItemCounts rewards = winFloor(peer);
     giveItems(peer, rewards);
-    tellPassed(peer, peer.role().id, floorOf(riverOf(peer)), rewards);
+    sendPassed(peer, peer.role().id, floorOf(riverOf(peer)), rewards);
 });
 
 const Rule box([](Peer& peer, const msg::msgc13904&, msg::msgs13904& reply) {
@@ -159,7 +159,7 @@ const RoomWar rooms(TeamType::kTowerTeam, 0,
                              ++todayOf(peer).helps;
                              rewards = help.reward;
                          }
-                         tellPassed(peer, room.ownerId, next, rewards);
+                         sendPassed(peer, room.ownerId, next, rewards);
                          return {.all = rewards};
                      },
                      .copyOf =
@@ -179,7 +179,7 @@ struct Seat {
 struct Seats {
     std::map<int, Seat> all;
     std::vector<msg::msgtowermasterlog> log;  // the newest first
-    KEPT("Seats", all, log);
+    SAVED_AS("Seats", all, log);
 };
 
 // Lords whom nobody plays, the weakest first.
@@ -271,9 +271,9 @@ void copy(const std::vector<Log>& from, List& to) {
 }
 template <class Log>
 void note(std::vector<Log>& logs, const Log& log) {
-    constexpr size_t kMost = 30;
+    constexpr size_t kMax = 30;
     logs.insert(logs.begin(), log);
-    if (logs.size() > kMost) logs.pop_back();
+    if (logs.size() > kMax) logs.pop_back();
 }
 void note(Peer& peer, int seat, const std::string& other, int outcome) {
     msg::msgtowermasterrolelog log;
@@ -324,7 +324,7 @@ msg::msgtowermasterlog takeSeat(int id, const Lord& lord, const Cards& cards = {
     log.set_time(now());
     log.set_level(id);
     log.set_newmaster_name(lord.name);
-    if (const auto before = anyLord(seat.holder)) log.set_oldmaster_name(before->name);
+    if (const auto before = findLord(seat.holder)) log.set_oldmaster_name(before->name);
     asPlayer(seat.holder, [&](Peer& player) { note(player, id, lord.name, kLost); });
     seat = {.holder = lord.id, .cards = cards};
     note(World::instance().states.get<Seats>().log, log);

@@ -135,10 +135,10 @@ void tell(const Room& room) {
 
 // ---------------------------------------------------------------- coming and going
 
-bool hasComrades(const Room* room) { return room && room->seats.size() > 1; }
+bool hasTeammates(const Room* room) { return room && room->seats.size() > 1; }
 bool isFull(const Room& room) { return std::ssize(room.seats) >= placesIn(room.type, room.copyId); }
 
-void tellGone(Peer& peer, const Room& room) {
+void sendGone(Peer& peer, const Room& room) {
     if (room.type == kGround) return peer.send(msg::msgs12511());
     msg::msgs13704 push;
     push.set_team_id(room.id);
@@ -147,7 +147,7 @@ void tellGone(Peer& peer, const Room& room) {
 }
 
 void dissolve(const Room& room) {
-    asEachIn(room, [&room](Peer& member) { tellGone(member, room); });
+    asEachIn(room, [&room](Peer& member) { sendGone(member, room); });
     std::erase_if(rooms().all, [&](const Room& one) { return &one == &room; });
 }
 
@@ -165,7 +165,7 @@ void leave(Room& room, int64_t roleId) {
 // He may have a room already, as long as he sits there alone: he leaves it.
 Room& enter(Peer& peer, Room& room) {
     Room* before = ownRoom(peer, room.type);
-    if (before == &room || hasComrades(before)) refuse(kHasRoom);
+    if (before == &room || hasTeammates(before)) refuse(kHasRoom);
     refuseIf(warOf(room).refusal(peer, room));
     if (isFull(room)) refuse(kFull);
     if (before) leave(*before, peer.role().id);
@@ -261,9 +261,9 @@ Outcome fightOf(const Room& room) {
             auto& waiting = outcome.waiting.emplace_back();
             waiting.set_id(seat.lord.id);
             waiting.set_name(seat.lord.name);
-            int64_t men = 0;
-            for (const FightHero& hero : own.heroes) men += hero.menAtFullStrength();
-            waiting.set_force_num_init(men);
+            int64_t soldiers = 0;
+            for (const FightHero& hero : own.heroes) soldiers += hero.maxSoldiers();
+            waiting.set_force_num_init(soldiers);
             continue;
         }
         const msg::MSGReport& report = outcome.reports.emplace_back(fight(own, foe));
@@ -433,7 +433,7 @@ void invite(Peer& peer, Room& room, int64_t roleId) {
     if (const Lord* lord = findComputerLord(roleId)) return expect(peer, room, *lord);
     bool canCome = isOnline(roleId) && !hasBlocked(roleId, peer.role().id);
     asPlayer(roleId, [&](Peer& other) {
-        canCome = canCome && !hasComrades(ownRoom(other, room.type)) && warOf(room).refusal(other, room) == 0;
+        canCome = canCome && !hasTeammates(ownRoom(other, room.type)) && warOf(room).refusal(other, room) == 0;
     });
     if (!canCome) refuse(kCantCome);
     call(peer, room, roleId);
@@ -489,7 +489,7 @@ const Rule groundGuests([](Peer& peer, const msg::msgc12515&, msg::msgs12515& re
     asEachPlayer([&](Peer& player) { add(lordOf(player)); });
     std::ranges::for_each(lords(), add);
     if (const LegionState* legion = legionOf(peer)) {
-        for (const auto& [id, member] : legion->members) add(anyLord(id).value_or(member.lord));
+        for (const auto& [id, member] : legion->members) add(findLord(id).value_or(member.lord));
     }
 });
 void leaveGround(Peer& peer) {
@@ -500,7 +500,7 @@ const Rule groundLeave([](Peer& peer, const msg::msgc12514&, msg::msgs12514&) { 
 
 // Rooms that he could join: those of players, then of lords of about his level.
 std::vector<Room> openRooms(Peer& peer, int copyId) {
-    constexpr int kMost = 4, kFar = 8;
+    constexpr int kMax = 4, kFar = 8;
     std::vector<int> levels{1};
     if (copyId == kBeastCampaign) {
         levels.clear();
@@ -517,7 +517,7 @@ std::vector<Room> openRooms(Peer& peer, int copyId) {
         for (const Lord& lord : lords()) {
             const bool fits = std::abs(lord.level - ownLevel) <= kFar && lord.id % 3 == (copyId + copyLevel) % 3;
             const Room room = groundRoomOf(lord, copyId, copyLevel);
-            if (!fits || count >= kMost || findRoom(kGround, room.id) || warOf(room).refusal(peer, room) != 0) continue;
+            if (!fits || count >= kMax || findRoom(kGround, room.id) || warOf(room).refusal(peer, room) != 0) continue;
             open.push_back(room);
             ++count;
         }
@@ -575,7 +575,7 @@ const Rule towerLeave([](Peer& peer, const msg::msgc13704& request, msg::msgs137
     Room& room = towerRoomOf(peer, request.team_id());
     const int64_t gone = request.role_id();
     if (gone != peer.role().id && room.ownerId != peer.role().id) refuse(kNotOwner);
-    if (gone != peer.role().id && seatOf(room, gone)) asPlayer(gone, [&](Peer& other) { tellGone(other, room); });
+    if (gone != peer.role().id && seatOf(room, gone)) asPlayer(gone, [&](Peer& other) { sendGone(other, room); });
     leave(room, gone);
 });
 const Rule towerFight([](Peer& peer, const msg::msgc13705& request) {
@@ -593,7 +593,7 @@ const Rule towerInvite([](Peer& peer, const msg::msgc13708& request, msg::msgs13
 
 // Nobody asks for a tower's room after the login, as 12516 does for the drill ground's.
 const RoleRule back([](Peer& peer) {
-    for (const TeamType type : {TeamType::kTowerTeam, TeamType::kWarTowerTeam}) tellRoom(peer, type);
+    for (const TeamType type : {TeamType::kTowerTeam, TeamType::kWarTowerTeam}) sendRoom(peer, type);
 });
 
 // A lord looks for comrades, in the chat: "team".
@@ -617,7 +617,7 @@ nlohmann::json callOf(const Lord& lord, TeamType type) {
             {"rank", lord.tier}};
 }
 
-void tellRoom(Peer& peer, TeamType type) {
+void sendRoom(Peer& peer, TeamType type) {
     if (const Room* room = ownRoom(peer, type)) tell(peer, *room);
 }
 

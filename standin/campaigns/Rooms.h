@@ -62,7 +62,7 @@ struct RoomWar {
 // What a lord says in the chat whom nobody plays and whose room has a free place.
 nlohmann::json callOf(const Lord& lord, TeamType type);
 // Tells the player of his own room, if he has one: after a login, or when its foe has made way for another one.
-void tellRoom(Peer& peer, TeamType type);
+void sendRoom(Peer& peer, TeamType type);
 // The player's own room goes on to another floor of its tower; 0: there is none, and it closes.
 void moveRoom(Peer& peer, TeamType type, int copyId);
 // Starts the next fight of the player's own room in a few seconds if 自动开始 is on and everybody is ready. Called when

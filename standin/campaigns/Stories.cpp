@@ -31,12 +31,12 @@ struct Stories {
     std::set<std::pair<int, int>> boxes;  // chapter and box
     std::set<int> starBoxes;
     google::protobuf::RepeatedField<int64_t> lineUp;
-    KEPT("Stories", stars, boxes, starBoxes, lineUp);
+    SAVED_AS("Stories", stars, boxes, starBoxes, lineUp);
 };
 struct StoriesToday {
     int left = kTries, made = 0, purchases = kPurchases;
     std::set<int> boxes;
-    KEPT("StoriesToday", left, made, purchases, boxes);
+    SAVED_AS("StoriesToday", left, made, purchases, boxes);
 };
 
 Stories& stateOf(Peer& peer) { return peer.role().state<Stories>(); }
@@ -117,7 +117,7 @@ const Rule challenge([](Peer& peer, const msg::msgc12601& request, msg::msgs1260
         const ItemCounts items = dropsOf(stage->drop_id);
         giveItems(peer, items);
         describe(items, *reply.mutable_item());
-        countMission(peer, Deed::kChallengeWon);
+        countMission(peer, ProgressType::kChallengeWon);
     }
     record.set_star(starsOf(peer, request.stage_id()));
     reply.set_challenge_times(today.left);
@@ -136,7 +136,7 @@ const Rule sweep([](Peer& peer, const msg::msgc12605& request, msg::msgs12605& r
     reply.set_challenge_time(today.left);
     reply.set_challenged_times(today.made);
     giveItems(peer, items);
-    countMission(peer, Deed::kChallengeWon);
+    countMission(peer, ProgressType::kChallengeWon);
 });
 
 const Rule purchase([](Peer& peer, const msg::msgc12606&, msg::msgs12606& reply) {
@@ -186,7 +186,7 @@ const Rule dailyBox([](Peer& peer, const msg::msgc12607& request) {
     peer.send(reply);
     giveItems(peer, reward);
 });
-const Unclaimed unclaimed([](Peer& peer, LeftOver& left) {
+const UnclaimedRule unclaimed([](Peer& peer, UnclaimedRewards& left) {
     for (const auto& row : ChallengeStageDailyboxConfig::rows())
         left.take("名将传挑战宝箱", [&] { return openDailyBox(todayOf(peer), &row); });
 });

@@ -41,7 +41,7 @@ struct Record {
 };
 struct TowerRecords {
     std::map<int, Record> floors;
-    KEPT("TowerRecords", floors);
+    SAVED_AS("TowerRecords", floors);
 };
 const Migration strongerRecords("2026-12-28 the war tower's records", [](Migration::States& saved) {
     const auto records = saved.find("TowerRecords");
@@ -53,17 +53,17 @@ const Migration strongerRecords("2026-12-28 the war tower's records", [](Migrati
 struct WarTower {
     std::map<int, Record> records;  // his own
     int64_t packEnd = 0;
-    KEPT("WarTower", records, packEnd);
+    SAVED_AS("WarTower", records, packEnd);
 };
 struct WarTowerWeek {
     int floor = 0, swept = 0;
     std::set<int> boxes;
-    KEPT("WarTowerWeek", floor, swept, boxes);
+    SAVED_AS("WarTowerWeek", floor, swept, boxes);
 };
 struct WarTowerToday {
     int won = 0, helped = 0, bought = 0, swept = 0;
     bool hasCoupon = false, hasPay = false;  // they were taken
-    KEPT("WarTowerToday", won, helped, bought, swept, hasCoupon, hasPay);
+    SAVED_AS("WarTowerToday", won, helped, bought, swept, hasCoupon, hasPay);
 };
 WarTower& towerOf(Peer& peer) { return peer.role().state<WarTower>(); }
 WarTowerWeek& weekOf(Peer& peer) { return peer.role().state<WarTowerWeek>(); }
@@ -196,11 +196,11 @@ int refusalOf(Peer& peer, int floor) {
 ItemCounts pass(Peer& peer, int floor) {
     weekOf(peer).floor = floor;
     ++todayOf(peer).won;
-    countMission(peer, Deed::kWarFloorWon);
+    countMission(peer, ProgressType::kWarFloorWon);
     return DrumTowerConfig::find(floor)->first_reward;
 }
 
-void tellPassed(Peer& peer, const ItemCounts& rewards) {
+void sendPassed(Peer& peer, const ItemCounts& rewards) {
     msg::msgs14713 push;
     describe(rewards, *push.mutable_reward_list());
     push.set_max_level(weekOf(peer).floor);
@@ -232,7 +232,7 @@ const Rule challenge([](Peer& peer, const msg::msgc14711& request) {
     peer.send(reply);
     if (!isWon || request.type() == kRecord) return;
     const ItemCounts rewards = pass(peer, floor);
-    tellPassed(peer, rewards);
+    sendPassed(peer, rewards);
     giveItems(peer, rewards);
 });
 
@@ -250,15 +250,15 @@ const RoomWar rooms(TeamType::kWarTowerTeam, 0,
                          const ItemCounts rewards = room.ownerId == peer.role().id
                                                         ? pass(peer, room.copyId)
                                                         : DrumTowerConfig::find(room.copyId)->sweep_reward;
-                         tellPassed(peer, rewards);
+                         sendPassed(peer, rewards);
                          return {.all = rewards};
                      }});
 
 // ---------------------------------------------------------------- sweeping
 
 void buyCoupons(Peer& peer, int count) {
-    constexpr int kMost = 100;
-    if (count < 1 || count > kMost) refuse(kNotOpen);
+    constexpr int kMax = 100;
+    if (count < 1 || count > kMax) refuse(kNotOpen);
     refuseIf(spend(peer, {{Item::diamond, SweepBuyConfig::costOf(todayOf(peer).bought, count)}}));
     todayOf(peer).bought += count;
 }
@@ -321,7 +321,7 @@ const Rule pay([](Peer& peer, const msg::msgc14710&, msg::msgs14710& reply) {
     giveItems(peer, takePay(peer));
     reply.set_vip_reward(1);
 });
-const Unclaimed unclaimed([](Peer& peer, LeftOver& left) {
+const UnclaimedRule unclaimed([](Peer& peer, UnclaimedRewards& left) {
     left.take("冲塔特权每日奖励", [&] { return takePay(peer); });
     for (const DrumTowerTaskConfig& row : DrumTowerTaskConfig::rows()) {
         if (isWeekEnd()) left.take("扫荡宝箱", [&] { return openBox(weekOf(peer), &row); });

@@ -17,16 +17,16 @@ namespace {
 using Cards = google::protobuf::RepeatedField<int64_t>;
 
 struct ArenaPlaces : LadderPlaces {
-    KEPT_AS("ArenaPlaces")
+    SAVED_NAME("ArenaPlaces")
 };
 struct ArenaLord {
     Climber climber;
     Cards defence;
-    KEPT("ArenaLord", climber, defence);
+    SAVED_AS("ArenaLord", climber, defence);
 };
 struct ArenaDay {
     int made = 0, bought = 0;
-    KEPT("ArenaDay", made, bought);
+    SAVED_AS("ArenaDay", made, bought);
 };
 
 ArenaLord& lordIn(Peer& peer) { return peer.role().state<ArenaLord>(); }
@@ -39,7 +39,7 @@ msg::MSGReport fightFor(const Rival& attacker, const Rival& defender) {
     return fight(attacker.lineUps.front(), defender.lineUps.front(),
                  {.type = static_cast<int>(ReportType::kArena), .gain = attacker.place - defender.place});
 }
-void tellReport(int64_t roleId, const msg::MSGReport& report) {
+void sendReport(int64_t roleId, const msg::MSGReport& report) {
     Peer* player = playerOf(roleId);
     if (!player) return;
     msg::msgs10303 push;
@@ -55,7 +55,7 @@ const Ladder ladder({.level = 13,
                      .fight =
                          [](const Rival& attacker, const Rival& defender) {
                              const msg::MSGReport report = fightFor(attacker, defender);
-                             tellReport(defender.lord.id, report);
+                             sendReport(defender.lord.id, report);
                              return report.state() == 1;
                          },
                      .tell = sendState,
@@ -134,11 +134,11 @@ const Rule challenge([](Peer& peer, const msg::msgc12205& request, msg::msgs1220
     ItemCounts rewards = rewardOf(rival.place, isWon);
     if (isWon) {
         if (const int diamonds = ladder.take(peer, rival.place)) rewards.emplace_back(Item::diamond, diamonds);
-        ladder.tellBeaten(rival.lord.id, peer.role().id);
+        ladder.sendBeaten(rival.lord.id, peer.role().id);
     }
-    tellReport(rival.lord.id, reply.report());
+    sendReport(rival.lord.id, reply.report());
     ++day.made;
-    countMission(peer, Deed::kArenaFought);
+    countMission(peer, ProgressType::kArenaFought);
     ladder.rest(peer);
     ladder.offer(peer);
     giveItems(peer, rewards);
@@ -166,7 +166,7 @@ const WorldRule daily(newDay, [] {
             sendMail(player.role().id, "竞技场排名奖励",
                      "昨日您在竞技场位列第" + std::to_string(place) + "名，特此奖赏。", row->rewardlist);
     });
-    ladder.liveANight();
+    ladder.simulateNight();
 });
 const RoleRule login(sendState);
 

@@ -43,7 +43,7 @@ struct NationBoss {
 };
 struct NationBosses {
     std::map<int, NationBoss> bosses;
-    KEPT("NationBosses", bosses);
+    SAVED_AS("NationBosses", bosses);
 };
 
 void take(const WholeNationBossConfig& row, NationBoss& boss, int64_t roleId, int64_t damage) {
@@ -101,11 +101,11 @@ struct BossLord {
     int64_t refreshedAt = 0;
     int all = 0;
     std::vector<int> boxes;
-    KEPT("BossLord", tries, refreshedAt, all, boxes);
+    SAVED_AS("BossLord", tries, refreshedAt, all, boxes);
 };
 struct BossDay {
     int triesBought = 0, ordersBought = 0;
-    KEPT("BossDay", triesBought, ordersBought);
+    SAVED_AS("BossDay", triesBought, ordersBought);
 };
 
 BossLord& lordIn(Peer& peer) {
@@ -142,8 +142,8 @@ const Rule buyTry([](Peer& peer, const msg::msgc12409&, msg::msgs12409& reply) {
 });
 
 const Rule buyOrders([](Peer& peer, const msg::msgc12413& request, msg::msgs12413& reply) {
-    constexpr int kMost = 999;
-    if (request.id() != ArgConfig::getNumber("exclusive_boss_item_id") || request.num() < 1 || request.num() > kMost)
+    constexpr int kMax = 999;
+    if (request.id() != ArgConfig::getNumber("exclusive_boss_item_id") || request.num() < 1 || request.num() > kMax)
         refuse(LadderError::kNotOpen);
     int& bought = peer.role().today<BossDay>().ordersBought;
     refuseIf(spend(peer, {{Item::diamond, BossHall::orderPrice(bought, request.num())}}));
@@ -185,7 +185,7 @@ const Rule fightForNation([](Peer& peer, const msg::msgc12410& request, msg::msg
                                    ? ItemCounts(row->challenge_reward)
                                    : drawFromPool(row->challenge_drop > 0 ? row->challenge_drop : row->drop_id);
     giveItems(peer, rewards);
-    countMission(peer, Deed::kBossFought);
+    countMission(peer, ProgressType::kBossFought);
     *reply.mutable_report() = report;
     reply.set_refresh_time(lord.refreshedAt);
     describe(rewards, *reply.mutable_raward_list());
@@ -220,7 +220,7 @@ struct OwnedBoss {
 };
 struct OwnedBosses {
     std::map<int, OwnedBoss> bosses;
-    KEPT("OwnedBosses", bosses);
+    SAVED_AS("OwnedBosses", bosses);
 };
 
 // The last hour at which he came, and the next one.
@@ -347,7 +347,7 @@ const Rule fightForOneself([](Peer& peer, const msg::msgc12412& request, msg::ms
         else
             pay(*row, side.id);
     }
-    countMission(peer, Deed::kBossFought);
+    countMission(peer, ProgressType::kBossFought);
     describe(*row, *reply.mutable_boss_info());
 });
 

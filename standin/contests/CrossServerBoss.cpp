@@ -29,7 +29,7 @@ struct CrossBossEvening {
     std::vector<int64_t> fought;  // heroes
     int teams = 0;
     int64_t damage = 0;
-    KEPT("CrossBossEvening", end, fought, teams, damage);
+    SAVED_AS("CrossBossEvening", end, fought, teams, damage);
 };
 // Empty when it isn't that day's.
 CrossBossEvening eveningOf(Peer& peer, int64_t time) {
@@ -108,7 +108,7 @@ const Rule challenge([](Peer& peer, const msg::msgc12416& request, msg::msgs1241
         giveItems(peer, drops);
         describe(drops, *reply.mutable_item_list());
     }
-    countMission(peer, Deed::kBossFought);
+    countMission(peer, ProgressType::kBossFought);
     own.teams = teams;
     own.end = evening->to;
     own.fought.assign(request.card_list().begin(), request.card_list().end());

@@ -50,13 +50,13 @@ int64_t powerOf(const std::vector<FightSide>& lineUps) {
 }
 
 int64_t powerOf(Peer& peer, const std::vector<FightSide>& lineUps) {
-    const Muster muster(peer);
+    const FightHeroFactory factory(peer);
     int64_t sum = 0;
     for (const msg::msghero& card : heroesOf(peer)) {
         const bool isChosen = std::ranges::any_of(lineUps, [&card](const FightSide& side) {
             return std::ranges::count(side.heroes, card.type_id(), &FightHero::heroId) > 0;
         });
-        if (isChosen) sum += muster.heroOf(card).power();
+        if (isChosen) sum += factory.heroOf(card).power();
     }
     return sum;
 }
@@ -169,9 +169,9 @@ Rival Ladder::at(int place) const {
 }
 
 std::vector<Rival> Ladder::between(int first, int last) const {
-    constexpr int kMost = 100;
+    constexpr int kMax = 100;
     first = std::clamp(first, 1, lastPlace());
-    last = std::min({last, lastPlace(), first + kMost - 1});
+    last = std::min({last, lastPlace(), first + kMax - 1});
     std::vector<Rival> rivals;
     for (int place = first; place <= last; ++place) rivals.push_back(at(place));
     return rivals;
@@ -196,13 +196,13 @@ int64_t Ladder::guardPowerAt(int place) const {
 
 Rival Ladder::guardAt(int place) const {
     constexpr int kFirstArmy = 9100;
-    constexpr double kMostAbove = 0.05;  // that the first of a band is stronger than its last one
-    constexpr double kMostInitiative = 53;
+    constexpr double kMaxAbove = 0.05;  // that the first of a band is stronger than its last one
+    constexpr double kMaxInitiative = 53;
     const ArenaNPCConfig& row = bandOf(place, &ArenaNPCConfig::max_num);
     const int count = static_cast<int>(guards().size());
     // At least as good as those who come.
     const int level = std::max(row.level, m_info.level + count - row.id);
-    const double strength = 1 + kMostAbove * (row.max_num - place) / (row.max_num - row.min_num + 1);
+    const double strength = 1 + kMaxAbove * (row.max_num - place) / (row.max_num - row.min_num + 1);
     // The best of a band is a man of name.
     const std::string name = place == row.min_num ? row.name : commonName(static_cast<size_t>(place));
     Rival rival{place,
@@ -231,7 +231,7 @@ Rival Ladder::guardAt(int place) const {
         for (FightHero& hero : side.heroes) {
             hero.strength *= craftAt(level);
             hero.values = hero.worth();
-            hero.values.setAttr(AttrType::kFirst, std::min(hero.values.getAttr(AttrType::kFirst), kMostInitiative));
+            hero.values.setAttr(AttrType::kFirst, std::min(hero.values.getAttr(AttrType::kFirst), kMaxInitiative));
         }
     }
     return rival;
@@ -255,7 +255,7 @@ void Ladder::offerToo(Peer& peer, int64_t roleId) const {
     std::ranges::sort(offered, std::greater());
 }
 
-void Ladder::tellBeaten(int64_t roleId, int64_t victor) const {
+void Ladder::sendBeaten(int64_t roleId, int64_t victor) const {
     asPlayer(roleId, [&](Peer& beaten) { offerToo(beaten, victor); });
     if (Peer* player = playerOf(roleId)) m_info.tell(*player);
 }
@@ -295,7 +295,7 @@ void Ladder::swap(int64_t roleId, int place) const {
     holders[place] = roleId;
 }
 
-void Ladder::liveANight() const {
+void Ladder::simulateNight() const {
     const auto mayCome = [this](const Lord& lord) { return lord.level >= m_info.level; };
     for (const Lord& lord : lords()) {
         if (mayCome(lord)) challenge(lord);

@@ -18,7 +18,7 @@
 //   const msg::MSGReport report = fight(own, rival.lineUps.front());
 //   if (report.state() == 1) ladder.take(peer, rival.place);
 //
-// Each night the others climb, too: ladder.liveANight().
+// Each night the others climb, too: ladder.simulateNight().
 
 // Lords by their places.
 struct LadderPlaces {
@@ -65,7 +65,7 @@ public:
 
     void offer(Peer& peer) const;  // other opponents
     // After a victory over a lord, who may challenge the victor in return.
-    void tellBeaten(int64_t roleId, int64_t victor) const;
+    void sendBeaten(int64_t roleId, int64_t victor) const;
     std::vector<Rival> offered(Peer& peer) const;
     // Refuses who isn't offered or doesn't stand there any more, and a lord who still rests.
     Rival opponent(Peer& peer, int place, int64_t roleId) const;
@@ -75,7 +75,7 @@ public:
     void rest(Peer& peer) const;     // before his next challenge
     void endRest(Peer& peer) const;  // for diamonds
     // Lords whom nobody plays challenge those above them. Players whom they meet find a letter.
-    void liveANight() const;
+    void simulateNight() const;
 
 private:
     Rival lordAt(int place, const Lord& lord) const;

@@ -33,10 +33,10 @@ enum Result {
 struct Matches {
     std::vector<msg::msgmapresult> played;
     bool isNews = false;  // how the last one ended, for who was away
-    KEPT("Matches", played, isNews);
+    SAVED_AS("Matches", played, isNews);
 };
 
-void tellEnd(Peer& peer) {
+void sendEnd(Peer& peer) {
     Matches& matches = peer.role().state<Matches>();
     matches.isNews = !peer.isThere();
     msg::msgs11207 push;
@@ -44,21 +44,21 @@ void tellEnd(Peer& peer) {
     peer.send(push);
 }
 const RoleRule news([](Peer& peer) {
-    if (peer.role().state<Matches>().isNews) tellEnd(peer);
+    if (peer.role().state<Matches>().isNews) sendEnd(peer);
 });
 
-msg::msgmatchscore scoreOf(const Realm::Deeds& deeds) {
+msg::msgmatchscore scoreOf(const Realm::LordResult& lordResult) {
     constexpr int kBest = 100;
     msg::msgmatchscore score;
-    score.set_id(deeds.lord.id());
-    score.set_name(deeds.lord.name());
-    score.set_icon(deeds.lord.icon());
-    score.set_level(deeds.lord.level());
-    score.set_rank_level(deeds.lord.cur_rank_level());
-    score.set_kill(deeds.kills);
-    score.set_assist(deeds.assists);
-    score.set_city_num(deeds.mostTowns);
-    score.set_pingfen(std::min(kBest, 50 + 12 * deeds.kills + 5 * deeds.assists + 2 * deeds.mostTowns));
+    score.set_id(lordResult.lord.id());
+    score.set_name(lordResult.lord.name());
+    score.set_icon(lordResult.lord.icon());
+    score.set_level(lordResult.lord.level());
+    score.set_rank_level(lordResult.lord.cur_rank_level());
+    score.set_kill(lordResult.kills);
+    score.set_assist(lordResult.assists);
+    score.set_city_num(lordResult.maxTowns);
+    score.set_pingfen(std::min(kBest, 50 + 12 * lordResult.kills + 5 * lordResult.assists + 2 * lordResult.maxTowns));
     return score;
 }
 
@@ -66,8 +66,8 @@ msg::msgmatchscore scoreOf(const Realm::Deeds& deeds) {
 void giveTitles(google::protobuf::RepeatedPtrField<msg::msgmatchscore>& scores) {
     const auto give = [&](int title, auto worth) {
         const auto best = std::ranges::max_element(scores, {}, worth);
-        const auto most = worth(*best);
-        if (most > 0 && std::ranges::count(scores, most, worth) == 1) best->add_title_list(title);
+        const auto max = worth(*best);
+        if (max > 0 && std::ranges::count(scores, max, worth) == 1) best->add_title_list(title);
     };
     give(1, [](const auto& score) { return score.city_num(); });
     give(2, [](const auto& score) { return score.pingfen(); });
@@ -90,7 +90,7 @@ ItemCounts partOf(ItemCounts items, double part) {
 // Of the whole time that a match may last.
 double shareStood(Peer& peer) {
     const Realm& realm = *realmOf(peer);
-    const int64_t fallen = realm.deeds(peer.role().id).front().fallen, end = fallen > 0 ? fallen : now();
+    const int64_t fallen = realm.lordResults(peer.role().id).front().fallen, end = fallen > 0 ? fallen : now();
     return std::min(1.0, static_cast<double>(end - realm.startTime()) / WorldRules::matchTime());
 }
 
@@ -98,7 +98,7 @@ msg::msgmapresult resultOf(Peer& peer, Result state) {
     constexpr int kWinScore = 30, kDrawScore = 10, kLostScore = -10, kKillScore = 5;
     const Tier before = tierOf(peer);
     const Realm& realm = *realmOf(peer);
-    const std::vector<Realm::Deeds> all = realm.deeds(peer.role().id);
+    const std::vector<Realm::LordResult> all = realm.lordResults(peer.role().id);
     const msg::msgmaprole& self = all.front().lord;
     const int kills = all.front().kills;
     msg::msgmapresult result;
@@ -111,7 +111,7 @@ msg::msgmapresult resultOf(Peer& peer, Result state) {
     result.set_is_colleague(self.master() > 0);
     result.set_is_ally(self.ally() > 0);
 
-    for (const Realm::Deeds& deeds : all) *result.add_score_list() = scoreOf(deeds);
+    for (const Realm::LordResult& lordResult : all) *result.add_score_list() = scoreOf(lordResult);
     result.mutable_score_list(0)->set_star(before.star);
     result.mutable_score_list(0)->set_score(before.score);
     giveTitles(*result.mutable_score_list());
@@ -127,9 +127,9 @@ msg::msgmapresult resultOf(Peer& peer, Result state) {
     result.set_score(after.score);
 
     // Land pays by the towns that were held, and by how long he stood there.
-    constexpr int kMerit = 107, kBooks = 112, kMostTownsPaid = 10;
+    constexpr int kMerit = 107, kBooks = 112, kMaxTownsPaid = 10;
     const double stood = shareStood(peer);
-    const int towns = std::min(all.front().mostTowns, kMostTownsPaid);
+    const int towns = std::min(all.front().maxTowns, kMaxTownsPaid);
     msg::msgmapreward& reward = *result.mutable_reward();
     ItemCounts sum;
     pay(*reward.mutable_base_reward(),
@@ -201,13 +201,13 @@ void endMatch(Peer& peer, Result state) {
     }
     self.announce("争霸赛结束，城池第" + std::to_string(realmOf(peer)->place(self)) + "名");
     endRealm(peer);
-    tellEnd(peer);
+    sendEnd(peer);
     if (!self.hasMarched && state != kLost)
-        countMission(peer, Deed::kMatchFought, self.hasComrades);  // else the march has counted
-    constexpr int kFame = 150, kFameOfOthers = 50;                 // for a victory, and for who hasn't won
+        countMission(peer, ProgressType::kMatchFought, self.hasComrades);  // else the march has counted
+    constexpr int kFame = 150, kFameOfOthers = 50;                         // for a victory, and for who hasn't won
     const int fame = isWon ? kFame : self.hasMarched && hasStood ? kFameOfOthers : 0;
     setAttrs(peer, {{PlayerAttr::mingwang, attrOf(peer, PlayerAttr::mingwang) + fame}});
-    if (isWon) countMission(peer, Deed::kMatchWon);
+    if (isWon) countMission(peer, ProgressType::kMatchWon);
 }
 
 // At once, and won; with 2 lost, with 3 drawn.
@@ -288,18 +288,18 @@ Realm* matchOf(Peer& peer) {
 }
 
 void playMatch(const msg::msgroominfo& team) {
-    constexpr int kMostLords = 12;
+    constexpr int kMaxLords = 12;
     constexpr int64_t kToLearn = 1200;  // the first time they learn how the map works
     Realm::Setup setup;
     for (const msg::msgroomrole& role : team.role_list()) {
-        if (const auto lord = anyLord(role.role_id())) setup.lords.push_back(*lord);
-        const auto isComrade = [own = legionOf(role.role_id()), &role](const msg::msgroomrole& other) {
+        if (const auto lord = findLord(role.role_id())) setup.lords.push_back(*lord);
+        const auto isMember = [own = legionOf(role.role_id()), &role](const msg::msgroomrole& other) {
             return own && other.role_id() != role.role_id() && legionOf(other.role_id()) == own;
         };
         asPlayer(role.role_id(), [&](Peer& player) {
             RealmPlayer& one = setup.players.emplace_back(asRealmPlayer(player));
-            one.hasComrades = std::ranges::any_of(team.role_list(), isComrade);
-            if (timesDone(player, Deed::kMatchFought) == 0) one.peace = kToLearn;
+            one.hasComrades = std::ranges::any_of(team.role_list(), isMember);
+            if (timesDone(player, ProgressType::kMatchFought) == 0) one.peace = kToLearn;
         });
     }
     const auto isLed = [&setup](const Lord& lord) {
@@ -324,7 +324,7 @@ void playMatch(const msg::msgroominfo& team) {
     std::ranges::rotate(setup.towns, setup.towns.begin() + static_cast<std::ptrdiff_t>(first));
     // His friends begin beside him, where they can help each other.
     const std::vector<CityConfig>& all = CityConfig::rows();
-    if (setup.towns.empty() && setup.lords.size() > 1) setup.towns = {all[WarLuck{setup.seed}() % all.size()].id};
+    if (setup.towns.empty() && setup.lords.size() > 1) setup.towns = {all[WarRandom{setup.seed}() % all.size()].id};
     for (size_t i = 1; i < setup.lords.size(); ++i) {
         std::vector<int> beside = CityConfig::find(setup.towns.front())->neighborhood;
         std::erase_if(beside, [&setup](int town) { return std::ranges::count(setup.towns, town) > 0; });
@@ -336,13 +336,13 @@ void playMatch(const msg::msgroominfo& team) {
         const bool isOfLevel = type.Minlevel <= lord.level && lord.level <= type.Maxlevel;
         const bool isThere = findIn(setup.lords, lord.id, &Lord::id) || findIn(setup.lords, lord.name, &Lord::name);
         // Warlords have namesakes.
-        if (isOfLevel && !isThere && std::ssize(setup.lords) < std::min(type.Maxpeople, kMostLords))
+        if (isOfLevel && !isThere && std::ssize(setup.lords) < std::min(type.Maxpeople, kMaxLords))
             setup.lords.push_back(lord);
     };
     std::ranges::for_each(warlords(), fill);
     std::ranges::for_each(lords(), fill);
     // Then those whom nobody knows, who are numbered from the first loner on.
-    for (int64_t id = findLoner(0)->id; const Lord* lord = findComputerLord(id); ++id) fill(*lord);
+    for (int64_t id = findLordWithoutLegion(0)->id; const Lord* lord = findComputerLord(id); ++id) fill(*lord);
 
     Realm& realm = wars<Realm>().begin(std::make_shared<Realm>(setup));
     for (const RealmPlayer& one : setup.players) asPlayer(one.id, [&](Peer& player) { enterRealm(player, realm); });

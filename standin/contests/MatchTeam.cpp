@@ -36,7 +36,7 @@ struct Team {
 };
 msg::msgroominfo& roomOf(Peer& peer) { return *peer.role().state<Team>().room; }
 bool isIn(const msg::msgroominfo& room) { return room.role_list_size() > 0; }
-bool hasComrades(const msg::msgroominfo& room) { return room.role_list_size() > 1; }
+bool hasTeammates(const msg::msgroominfo& room) { return room.role_list_size() > 1; }
 int seatsOf(const msg::msgroominfo& room) {
     return room.relation_type() == static_cast<int>(MatchRelationType::kJun) ? 3 : 2;
 }
@@ -66,7 +66,7 @@ Room newRoom(const Lord& owner, int relation, bool isReady) {
 void asEachIn(const msg::msgroominfo& room, const std::function<void(Peer&)>& work) {
     for (const msg::msgroomrole& role : room.role_list()) asPlayer(role.role_id(), work);
 }
-void tellRoom(const msg::msgroominfo& room) {
+void sendRoom(const msg::msgroominfo& room) {
     msg::msgs11208 push;
     *push.mutable_room() = room;
     asEachIn(room, [&push](Peer& member) { member.send(push); });
@@ -104,7 +104,7 @@ const Rule found([](Peer& peer, const msg::msgc11201& request, msg::msgs11201&) 
         Team& team = peer.role().state<Team>();
         team.room = newRoom(lordOf(peer), request.relation_type(), false);
         team.keptUntil = 0;
-        tellRoom(roomOf(peer));
+        sendRoom(roomOf(peer));
     }
 });
 
@@ -134,7 +134,7 @@ const Rule prepare([](Peer& peer, const msg::msgc11203& request) {
     msg::msgroominfo& room = roomOf(peer);
     if (msg::msgroomrole* own = findRole(room, peer.role().id)) {
         own->set_is_ready(request.is_ready());
-        tellRoom(roomOf(peer));
+        sendRoom(roomOf(peer));
     }
     msg::msgs11203 reply;
     reply.set_is_ready(request.is_ready());
@@ -164,7 +164,7 @@ void leave(const Room& room, int64_t source, int64_t target) {
         room->Clear();  // without him there is no team
     } else {
         room->mutable_role_list()->erase(std::ranges::find(room->role_list(), target, &msg::msgroomrole::role_id));
-        tellRoom(*room);
+        sendRoom(*room);
     }
     asEachIn(before, [&](Peer& member) {
         if (member.role().id != source) member.send(push);
@@ -191,7 +191,7 @@ const RoleRule absent(
         const auto gone = std::ranges::find_if(room->role_list(), hasGone, &msg::msgroomrole::role_id);
         if (gone != room->role_list().end()) leave(room, gone->role_id(), gone->role_id());
     },
-    RoleRule::kMissed);
+    RoleRule::kRunsFirst);
 
 // He comes in a moment, and soon is ready.
 void expect(Peer& peer, const Lord& lord) {
@@ -200,7 +200,7 @@ void expect(Peer& peer, const Lord& lord) {
         return [id, change](Peer& player) {
             if (roomOf(player).room_id() != id) return;
             change(roomOf(player));
-            tellRoom(roomOf(player));
+            sendRoom(roomOf(player));
             letCaptainStart(player);
         };
     };
@@ -247,13 +247,13 @@ nlohmann::json callInto(int relation, const Lord& leader) {
 }
 
 const Rule invite([](Peer& peer, const msg::msgc11209& request) {
-    const auto lord = request.friend_id_list().empty() ? std::nullopt : anyLord(request.friend_id_list(0));
+    const auto lord = request.friend_id_list().empty() ? std::nullopt : findLord(request.friend_id_list(0));
     msg::msgroominfo& room = roomOf(peer);
     if (!lord || matchTypeOf(lord->level) != room.match_type()) refuse(kNobody);
     if (room.role_list_size() >= seatsOf(room)) refuse(kFull);
     bool canCome = !hasBlocked(lord->id, peer.role().id) && !fights(lord->id);
     asPlayer(lord->id, [&canCome](Peer& other) {
-        canCome = canCome && other.isThere() && !hasComrades(roomOf(other)) && whyNoMatch(other) == 0;
+        canCome = canCome && other.isThere() && !hasTeammates(roomOf(other)) && whyNoMatch(other) == 0;
     });
     if (!canCome) refuse(kNobody);
     msg::msgs11209 reply;
@@ -265,7 +265,7 @@ const Rule invite([](Peer& peer, const msg::msgc11209& request) {
     team.keptUntil = now() + kInvitationSeconds;
     asPlayer(lord->id, [&team](Peer& other) { call(other, team.room); });
     // His client shows that for a moment, if he isn't at something else. A line stays.
-    whisper(peer, lord->id, ChatType::kApplyMatch, callInto(room.relation_type(), *anyLord(room.owner_id())));
+    whisper(peer, lord->id, ChatType::kApplyMatch, callInto(room.relation_type(), *findLord(room.owner_id())));
 });
 
 const Rule handOver([](Peer& peer, const msg::msgc11210& request, msg::msgs11210&) {
@@ -273,7 +273,7 @@ const Rule handOver([](Peer& peer, const msg::msgc11210& request, msg::msgs11210
     if (!findRole(room, request.target_id()) || room.owner_id() != peer.role().id) refuse(kNobody);
     room.set_owner_id(request.target_id());
     if (!room.master().empty()) room.set_master(0, request.target_id());
-    tellRoom(roomOf(peer));
+    sendRoom(roomOf(peer));
     letCaptainStart(peer);
 });
 
@@ -284,7 +284,7 @@ const Command invited("invite", [](Peer& peer, int relation) {
 });
 
 // Who has asked him waits no longer.
-void tellRefusal(int64_t ownerId, int64_t roleId) {
+void sendRefusal(int64_t ownerId, int64_t roleId) {
     asPlayer(ownerId, [roleId](Peer& host) {
         msg::msgs11202 push;
         push.set_friend_id(roleId);
@@ -299,7 +299,7 @@ const Rule answer([](Peer& peer, const msg::msgc11202& request, msg::msgs11202&)
     const int64_t own = peer.role().id, callerId = request.friend_id();
     Room room = valueIn(team.calls, callerId);
     if (!request.agree()) {
-        if (room && isIn(*room)) tellRefusal(callerId, own);
+        if (room && isIn(*room)) sendRefusal(callerId, own);
         return;
     }
     const Lord* lord = findComputerLord(callerId);
@@ -310,7 +310,7 @@ const Rule answer([](Peer& peer, const msg::msgc11202& request, msg::msgs11202&)
     const bool isKnown = room && isIn(*room);
     if (!isKnown && !lord) refuse(kGone);
     refuseIf(whyNoMatch(peer));
-    if (hasComrades(*team.room) || team.room == room) refuse(kInTeam);
+    if (hasTeammates(*team.room) || team.room == room) refuse(kInTeam);
     if (!isKnown) room = newRoom(*lord, kCallRelation, true);
     if (room->match_type() != matchTypeOf(lordOf(peer).level)) refuse(kOtherLevels);
     if (room->role_list_size() >= seatsOf(*room)) refuse(kFull);
@@ -318,7 +318,7 @@ const Rule answer([](Peer& peer, const msg::msgc11202& request, msg::msgs11202&)
     team.calls.erase(callerId);
     add(*room, lordOf(peer), false);
     team.room = room;
-    tellRoom(roomOf(peer));
+    sendRoom(roomOf(peer));
 });
 
 }  // namespace
@@ -332,7 +332,7 @@ void describeTeam(Peer& peer, msg::msgs11200& out) {
     for (const Lord& lord : friendsOf(peer)) describe(lord, *out.add_friend_info_list());
     if (const LegionState* legion = legionOf(peer)) {
         for (const auto& [id, member] : legion->members) {
-            if (id != own.id) describe(anyLord(id).value_or(member.lord), *out.add_group_info_list());
+            if (id != own.id) describe(findLord(id).value_or(member.lord), *out.add_group_info_list());
         }
     }
 }

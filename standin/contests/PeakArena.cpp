@@ -24,23 +24,23 @@ constexpr int kLineUps = 3, kAttack = 1, kOpenLevel = 55;
 
 struct PeakPlaces : LadderPlaces {
     std::string yesterdaysFirst;  // who was it when the day ended
-    KEPT("PeakPlaces", holders, yesterdaysFirst);
+    SAVED_AS("PeakPlaces", holders, yesterdaysFirst);
 };
 struct PeakLord {
     Climber climber;
     LineUps attack, defence;
     int reward = 0, legionReward = 0;  // for the places of last midnight, until he takes them
-    KEPT("PeakLord", climber, attack, defence, reward, legionReward);
+    SAVED_AS("PeakLord", climber, attack, defence, reward, legionReward);
 };
 struct PeakDay {
     int made = 0, bought = 0;
     std::set<int> boxes;
-    KEPT("PeakDay", made, bought, boxes);
+    SAVED_AS("PeakDay", made, bought, boxes);
 };
 struct PeakWeek {
     int made = 0;
     std::set<int> boxes;
-    KEPT("PeakWeek", made, boxes);
+    SAVED_AS("PeakWeek", made, boxes);
 };
 // As long as the fights themselves are there.
 struct PeakFights {
@@ -88,7 +88,7 @@ const WorldRule night(newDay, [] {
         grantLook(first, PlayerEffectType::icon, kGodOfWar);
         grantLook(first, PlayerEffectType::effect, kHisFrame);
     });
-    ladder.liveANight();
+    ladder.simulateNight();
 });
 
 struct Standing {
@@ -209,11 +209,11 @@ const Rule firstLegion([](Peer&, const msg::msgc13213&, msg::msgs13213& reply) {
 // ---------------------------------------------------------------- line-ups and challenges
 
 const Rule save([](Peer& peer, const msg::msgc13202& request, msg::msgs13202& reply) {
-    constexpr int kMostHeroes = 6;
+    constexpr int kMaxHeroes = 6;
     LineUps lineUps;
     std::vector<int64_t> all;
     for (const auto* cards : {&request.card_list1(), &request.card_list2(), &request.card_list3()}) {
-        if (cards->size() > kMostHeroes) refuse(LadderError::kTwice);
+        if (cards->size() > kMaxHeroes) refuse(LadderError::kTwice);
         *lineUps.emplace_back().mutable_card_list() = *cards;
         all.insert(all.end(), cards->begin(), cards->end());
     }
@@ -282,11 +282,11 @@ const Rule challenge([](Peer& peer, const msg::msgc13205& request, msg::msgs1320
         const ItemCounts forBest = {{Item::diamond, ladder.take(peer, rival.place)}};
         describe(forBest, *reply.mutable_gold_list());
         rewards.insert(rewards.end(), forBest.begin(), forBest.end());
-        ladder.tellBeaten(rival.lord.id, peer.role().id);
+        ladder.sendBeaten(rival.lord.id, peer.role().id);
     }
     ++peer.role().today<PeakDay>().made;
     ++thisWeek<PeakWeek>(peer).made;
-    countMission(peer, Deed::kPeakArenaFought);
+    countMission(peer, ProgressType::kPeakArenaFought);
     ladder.rest(peer);
     ladder.offer(peer);
     giveItems(peer, rewards);
@@ -346,7 +346,7 @@ const Rule box([](Peer& peer, const msg::msgc13217& request, msg::msgs13217& rep
     for (const int id : week.boxes) reply.add_week_reward_record(id);
 });
 // What last midnight brought makes room for what this one brings.
-const Unclaimed unclaimed([](Peer& peer, LeftOver& left) {
+const UnclaimedRule unclaimed([](Peer& peer, UnclaimedRewards& left) {
     PeakLord& lord = lordIn(peer);
     left.take("巅峰竞技排名", [&] { return takeReward<TopArenaRewardConfig>(lord.reward); });
     left.take("巅峰竞技军团排名", [&] { return takeReward<TopArenaLegionRewardConfig>(lord.legionReward); });

@@ -22,11 +22,11 @@ constexpr int kTaken = 11215, kNotReached = 11216;
 
 struct OfficeBoxes {
     std::set<int> tiers;
-    KEPT("OfficeBoxes", tiers);
+    SAVED_AS("OfficeBoxes", tiers);
 };
 struct Salary {
     bool isTaken = false;
-    KEPT("Salary", isTaken);
+    SAVED_AS("Salary", isTaken);
 };
 
 Recurrence seasons() {
@@ -62,7 +62,7 @@ const Rule pay([](Peer& peer, const msg::msgc11217&, msg::msgs11217& reply) {
 const Rule salary([](Peer& peer, const msg::msgc11215&, msg::msgs11215&) {
     if (std::exchange(peer.role().today<Salary>().isTaken, true)) refuse(kTaken);
     giveItems(peer, MatchingConfig::find(tierOf(peer).now)->per_diem);
-    countMission(peer, Deed::kOfficePaid);
+    countMission(peer, ProgressType::kOfficePaid);
 });
 
 Tier& stateOf(Peer& peer) {

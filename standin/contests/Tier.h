@@ -12,7 +12,7 @@ struct Tier {
     int now = 0, highest = 0;
     int star = 0, score = 0;
     int season = 0, seasonHighest = 0;  // the latest that he saw, and his highest tier in it
-    KEPT("Tier", now, highest, star, score, season, seasonHighest);
+    SAVED_AS("Tier", now, highest, star, score, season, seasonHighest);
     void rise() {
         highest = std::max(highest, now);
         seasonHighest = std::max(seasonHighest, now);

@@ -42,21 +42,21 @@ struct Tournament {
 };
 struct Tournaments {
     std::map<int64_t, Tournament> weeks;  // by their Mondays
-    KEPT("Tournaments", weeks);
+    SAVED_AS("Tournaments", weeks);
 };
 struct TournamentLord {
     std::vector<msg::msgformation> lineUps;
     int64_t week = 0;  // of his latest preliminaries
     CompetitionType type = CompetitionType::kOwn;
     std::vector<Reports> preliminaries;
-    KEPT("TournamentLord", lineUps, week, type, preliminaries);
+    SAVED_AS("TournamentLord", lineUps, week, type, preliminaries);
 };
 // As long as they can be seen again.
 struct TournamentFights {
     std::map<std::pair<int64_t, int>, Reports> matches;  // of the knockout: week, numberOf()
     std::map<int64_t, msg::MSGReport> reports;
 
-    KEPT_AS("TournamentFights")
+    SAVED_NAME("TournamentFights")
     template <class Visitor>
     void eachField(Visitor& visitor) {
         const PackedMessages packed;
@@ -222,7 +222,7 @@ bool isAmongSixteen(int64_t id, CompetitionType type, int64_t week) {
 Lord entrantOf(CompetitionType type, int zone, int64_t week, int place) {
     constexpr int kRanks[] = {1, 16, 8, 9, 5, 12, 4, 13, 6, 11, 3, 14, 7, 10, 2, 15};
     const int rank = kRanks[place - 1];
-    return anyLord(preliminariesOf(type, zone, week)[static_cast<size_t>(rank) - 1].first).value_or(Lord());
+    return findLord(preliminariesOf(type, zone, week)[static_cast<size_t>(rank) - 1].first).value_or(Lord());
 }
 
 }  // namespace
@@ -336,9 +336,9 @@ const Rule signUp([](Peer& peer, const msg::msgc14601& request, msg::msgs14601& 
     std::vector<int64_t> all;
     for (const auto* cards : {&request.card_list1(), &request.card_list2(), &request.card_list3(),
                               &request.card_list4(), &request.card_list5()}) {
-        constexpr int kMostHeroes = 6;
+        constexpr int kMaxHeroes = 6;
         if (cards->empty()) refuse(kEmpty);
-        if (cards->size() > kMostHeroes) refuse(LadderError::kTwice);
+        if (cards->size() > kMaxHeroes) refuse(LadderError::kTwice);
         msg::msgformation& lineUp = lineUps.emplace_back();
         lineUp.set_formation_index(static_cast<int>(lineUps.size()));
         *lineUp.mutable_card_list() = *cards;
@@ -401,7 +401,7 @@ void payPlace(int64_t player, CompetitionType type, int64_t week) {
 }
 
 // Who isn't among the sixteen reads how far he came.
-void tellWhoIsOut(int64_t player, CompetitionType type, int64_t week) {
+void sendEliminated(int64_t player, CompetitionType type, int64_t week) {
     const Scores& scores = preliminariesOf(type, zoneOf(type), week);
     const auto own = std::ranges::find(scores, player, &Scores::value_type::first);
     if (own == scores.end() || own - scores.begin() < kSize) return;
@@ -416,7 +416,7 @@ void endStage(const CompetitionTimeConfig& row, int64_t week) {
         if (row.stage_id == CompetitionCalendar::stageOf(2, KnockoutPart::kFights))
             payPlace(player, row.type, week);
         else if (row.stage_id == CompetitionState::kWaitFight)
-            tellWhoIsOut(player, row.type, week);
+            sendEliminated(player, row.type, week);
         else
             placeOf(player, row.type, week);  // which has his fights fought
     }
@@ -443,7 +443,7 @@ const Rule ranking([](Peer&, const msg::msgc14602& request, msg::msgs14602& repl
     const CompetitionType type = CompetitionCalendar::rowAt(now()).type;
     for (const auto& [id, score] :
          preliminariesOf(type, checkZone(type, request.battle_index()), tournamentWeek(type))) {
-        const std::optional<Lord> lord = anyLord(id);
+        const std::optional<Lord> lord = findLord(id);
         if (!lord) continue;
         msg::msgauditionroleinfo& role = *reply.add_rank_list();
         role.set_id(id);

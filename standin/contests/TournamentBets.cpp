@@ -33,12 +33,12 @@ struct Bets {
     int64_t lastOrder = 0;
     int64_t week = 0;  // of the tokens, and the stage in which they were bought
     int stage = 0, bought = 0;
-    KEPT("Bets", all, lastOrder, week, stage, bought);
+    SAVED_AS("Bets", all, lastOrder, week, stage, bought);
 };
 // Whom a player has liked, by week.
 struct ChampionLikes {
     std::map<int64_t, std::set<int64_t>> weeks;
-    KEPT("ChampionLikes", weeks);
+    SAVED_AS("ChampionLikes", weeks);
 };
 
 Bets& betsOf(Peer& peer) { return peer.role().state<Bets>(); }
@@ -75,7 +75,7 @@ void settle(Peer& peer) {
     }
     if (!news.empty()) sendMail(peer.role().id, "竞猜结果", news);
 }
-const RoleRule payment(settle, settle, RoleRule::kMissed);
+const RoleRule payment(settle, settle, RoleRule::kRunsFirst);
 
 const Rule list([](Peer& peer, const msg::msgc14500& request, msg::msgs14500& reply) {
     settle(peer);

@@ -70,13 +70,13 @@ struct Court {
     int64_t reign = 0, renamed = 0;
     int names = 0;  // that may still come
     bool isHandedOver = false;
-    KEPT("Court", seats, cells, gifts, given, country, reign, renamed, names, isHandedOver);
+    SAVED_AS("Court", seats, cells, gifts, given, country, reign, renamed, names, isHandedOver);
 };
 struct CourtDay {
     bool hasSalary = false;
     std::set<int> bowed;  // before whom
     int hits = 0;
-    KEPT("CourtDay", hasSalary, bowed, hits);
+    SAVED_AS("CourtDay", hasSalary, bowed, hits);
 };
 
 void crown(Court& court, const Lord& lord, bool isHandedOver) {
@@ -165,7 +165,7 @@ template <class Reply>
 void addOffices(Reply& reply) {
     for (const auto& [office, seat] : court().seats) {
         msg::msgmember& member = *reply.add_member_list();
-        if (seat.lord.id) describe(anyLord(seat.lord.id).value_or(seat.lord), member);
+        if (seat.lord.id) describe(findLord(seat.lord.id).value_or(seat.lord), member);
         member.set_id(office);
         member.set_times(seat.times);
     }
@@ -207,7 +207,7 @@ void addPrisoners(Message& message) {
     for (const auto& [cell, inmate] : court().cells) describe(cell, inmate, *message.add_perisoner_list());
 }
 
-void tellPrisoners() {
+void sendPrisoners() {
     msg::msgs13309 push;
     addPrisoners(push);
     asEachPlayer([&push](Peer& peer) { peer.send(push); });
@@ -257,7 +257,7 @@ void describeAll(Peer& peer, msg::msgs13300& reply) {
     addGifts(peer, reply);
 }
 
-void tellCourt(Peer& peer) {
+void sendCourt(Peer& peer) {
     msg::msgs13300 all;
     describeAll(peer, all);
     peer.send(all);
@@ -266,20 +266,20 @@ void tellCourt(Peer& peer) {
 // Who gets an office leaves his cell.
 void release(int64_t role) {
     if (std::erase_if(court().cells, [role](const auto& cell) { return cell.second.lord.id == role; }) > 0)
-        tellPrisoners();
+        sendPrisoners();
 }
 // It is news for him, and for all at court.
 void seat(Court& all, int office, const Lord& lord) {
     all.seats[office].lord = lord;
     release(lord.id);
-    asEachPlayer(tellCourt);
+    asEachPlayer(sendCourt);
 }
 
 void nameCountry(Court& all, const std::string& name) {
     --all.names;
     all.country = name;
     all.renamed = now();
-    asEachPlayer(tellCourt);
+    asEachPlayer(sendCourt);
 }
 
 const Rule whole([](Peer& peer, const msg::msgc13300&, msg::msgs13300& reply) { describeAll(peer, reply); });
@@ -353,7 +353,7 @@ const Rule appoint([](Peer& peer, const msg::msgc13302& request, msg::msgs13302&
         --throne.times;
         crown(all, lord, true);
         release(lord.id);
-        asEachPlayer(tellCourt);
+        asEachPlayer(sendCourt);
     } else {
         Seat* place = findIn(all.seats, request.official_id());
         const bool isOpen =
@@ -390,7 +390,7 @@ const Rule give([](Peer& peer, const msg::msgc13303& request, msg::msgs13303& re
     addGifts(peer, reply);
 });
 
-const OpensAt opening([] { return OpenLevelConfig::find(kPalace)->open_level; }, {13304, 13306, 13308});
+const LevelRequirement opening([] { return OpenLevelConfig::find(kPalace)->open_level; }, {13304, 13306, 13308});
 
 const Rule collect([](Peer& peer, const msg::msgc13304& request, msg::msgs13304& reply) {
     CourtDay& day = peer.role().today<CourtDay>();
@@ -403,7 +403,7 @@ const Rule collect([](Peer& peer, const msg::msgc13304& request, msg::msgs13304&
     const int office = request.type_id();
     const bool isWorshipped = std::ranges::count(kWorshipped, office) && court().seats[office].lord.id;
     if (request.op_type() != kBow || !isWorshipped || !day.bowed.insert(office).second) refuse(kNothingLeft);
-    countMission(peer, Deed::kHomagePaid);
+    countMission(peer, ProgressType::kHomagePaid);
     addRewards(peer, reply, {{Item::gold, office == OfficialType::kType1 ? 20000 : 10000}, {Item::power, 5}});
 });
 
@@ -419,7 +419,7 @@ const Rule imprison([](Peer& peer, const msg::msgc13305& request, msg::msgs13305
     if (isJailed || !PrisonConfig::find(request.id()) || all.cells.contains(request.id())) refuse(kNoCell);
     jail(all, request.id(), lord);
     describe(request.id(), all.cells[request.id()], *reply.mutable_prisoner());
-    tellPrisoners();
+    sendPrisoners();
 });
 
 void strike(Peer& peer, int cell, msg::msgs13306& reply) {
@@ -522,7 +522,7 @@ const Command office("office", [](Peer& peer, int id) {
     else if (id)
         all.seats[id].lord = lordOf(peer);
     release(peer.role().id);
-    tellCourt(peer);
+    sendCourt(peer);
 });
 
 // Somebody sits in that many cells, none in the others.
@@ -531,14 +531,14 @@ const Command jailed("jailed", [](Peer&, int count) {
     Court& all = court();
     all.cells.clear();
     for (int cell = 1; cell <= count; ++cell) jail(all, cell, *findComputerLord(kFirst + cell));
-    tellPrisoners();
+    sendPrisoners();
 });
 
 // A new name of the country, a minute ago.
 const Command proclaimed("proclaim", [](Peer& peer, const std::string& name) {
     court().country = name;
     court().renamed = now() - 60;
-    tellCourt(peer);
+    sendCourt(peer);
 });
 
 }  // namespace
@@ -547,7 +547,7 @@ const Command proclaimed("proclaim", [](Peer& peer, const std::string& name) {
 void crownEmperor(int64_t role) {
     crown(court(), lordWith(role), false);
     release(role);
-    asEachPlayer(tellCourt);
+    asEachPlayer(sendCourt);
 }
 
 // Who reigns has no other office: the next leader is the prince.
@@ -565,5 +565,5 @@ void appointPrinces(std::vector<int64_t> leaders) {
         court().gifts[post.id] = post.emperor_award.front().second;
         sendMail(role, post.name, "军团战落幕，您获封" + post.name + "，可在皇宫以御礼赏赐群臣。");
     }
-    asEachPlayer(tellCourt);
+    asEachPlayer(sendCourt);
 }

@@ -35,17 +35,17 @@ struct RescueHall {
     int64_t fightTime = 0;                       // of the war
     std::map<int, std::vector<Place>> rankings;  // the first comes first
     std::map<int, int> likes;                    // that players have given
-    KEPT("RescueHall", fightTime, rankings, likes);
+    SAVED_AS("RescueHall", fightTime, rankings, likes);
 };
 struct OwnLikes {
     std::set<int> given;
-    KEPT("OwnLikes", given);
+    SAVED_AS("OwnLikes", given);
 };
 // Each war's leaders bring new ones.
 struct HallBoxes {
     int64_t fightTime = 0;
     std::set<int> taken;
-    KEPT("HallBoxes", fightTime, taken);
+    SAVED_AS("HallBoxes", fightTime, taken);
 };
 
 void describe(const Lord& lord, int64_t value, Place& out) {
@@ -87,9 +87,9 @@ RescueHall hallAfter(int64_t fightTime) {
 
 // Others like them more and more.
 int likesOf(const RescueHall& hall, int type) {
-    constexpr int64_t kHour = 3600, kAnHour = 7, kMost = 400;
+    constexpr int64_t kHour = 3600, kAnHour = 7, kMax = 400;
     const int64_t others = (now() - hall.fightTime) / kHour * kAnHour;
-    return static_cast<int>(std::clamp<int64_t>(others, 0, kMost)) + valueIn(hall.likes, type);
+    return static_cast<int>(std::clamp<int64_t>(others, 0, kMax)) + valueIn(hall.likes, type);
 }
 
 Place seenBy(Peer& peer, Place place) {
@@ -112,7 +112,7 @@ ItemCounts openBox(Peer& peer, const RescueHall& hall, const CompetitionAreaBoxC
 }
 void sendUnopened(Peer& peer, const RescueHall& hall) {
     if (attrOf(peer, PlayerAttr::level) < OpenLevelConfig::find(kPalace)->open_level) return;
-    LeftOver left;
+    UnclaimedRewards left;
     for (const auto& box : CompetitionAreaBoxConfig::rows())
         left.take("勤王殿", [&] { return openBox(peer, hall, box); });
     left.send(peer);

@@ -21,7 +21,7 @@ const HeroAwak& rulesOf(const msg::msghero& hero) { return HeroAwak::of(static_c
 const AwakeConfig& needStage(const msg::msghero& hero, const AwakeData& data) {
     const AwakeConfig* stage = rulesOf(hero).getParagraphInfor(data.level);
     const bool hasStars = hero.starlv() >= HeroUtil::kMaxStarLv * HeroUtil::kPhases;
-    if (!stage || data.awake || !hasStars || hero.level() < stage->awake_level) refuse(kUnmet);
+    if (!stage || data.awake || !hasStars || hero.level() < stage->awake_level) refuse(kConditionNotMet);
     return *stage;
 }
 
@@ -48,8 +48,8 @@ const Rule starPosition([](Peer& peer, const msg::msgc12301& request, msg::msgs1
     const AwakeConfig& stage = needStage(hero, data);
     const int starId = request.star_id(), chance = request.success_rate();
     const auto* next = rulesOf(hero).getStarInfo(starId, data.getStarLevel(starId) + 1);
-    if (!next || !rulesOf(hero).isStarUnlock(data, stage.stage, starId)) refuse(kUnmet);
-    if (chance > 100 || chance < std::lround(next->probability * 100)) refuse(kUnmet);
+    if (!next || !rulesOf(hero).isStarUnlock(data, stage.stage, starId)) refuse(kConditionNotMet);
+    if (chance > 100 || chance < std::lround(next->probability * 100)) refuse(kConditionNotMet);
     ItemCounts costs = next->need_item;
     for (auto& [id, count] : costs) count = (count * chance + 99) / 100;
     refuseIf(spend(peer, costs));
@@ -58,7 +58,7 @@ const Rule starPosition([](Peer& peer, const msg::msgc12301& request, msg::msgs1
     const bool succeeds = star.star_lucky() >= next->luckycount || randomBetween(1, 100) <= chance;
     star.set_star_level(star.star_level() + (succeeds ? 1 : 0));
     star.set_star_lucky(succeeds ? 0 : star.star_lucky() + 1);
-    if (succeeds) countMission(peer, Deed::kAwakeningStarLit);
+    if (succeeds) countMission(peer, ProgressType::kAwakeningStarLit);
     *reply.mutable_star() = star;
     reply.set_succ(succeeds);
 });
@@ -66,14 +66,14 @@ const Rule awake([](Peer& peer, const msg::msgc12302& request, msg::msgs12302& r
     msg::msghero& hero = needHero(peer, request.card_id());
     const AwakeData data = awakeOf(hero.awake());
     const AwakeConfig& stage = needStage(hero, data);
-    if (rulesOf(hero).calculationPerFect(data, stage.stage).share < 1) refuse(kUnmet);
+    if (rulesOf(hero).calculationPerFect(data, stage.stage).share < 1) refuse(kConditionNotMet);
     refuseIf(spend(peer, stage.need_item));
     const bool isLast = stage.stage == AwakdValue::ParagraphLimit;
     setStage(hero, isLast ? stage.stage : stage.stage + 1, isLast);
     *reply.mutable_awake() = hero.awake();
 });
 
-const HeroGift strength([](Peer&, const msg::msghero& card, FightHero& hero) {
+const HeroBonus strength([](Peer&, const msg::msghero& card, FightHero& hero) {
     hero.add(rulesOf(card).getAttr(awakeOf(card.awake())));
 });
 const HeroReset cost([](Peer&, const msg::msghero& hero) {

@@ -24,7 +24,7 @@ struct Beasts {
     };
     std::map<int, Beast> owned{{100001, {}}, {100002, {}}};
     std::map<int, int> places;  // by position
-    KEPT("Beasts", owned, places);
+    SAVED_AS("Beasts", owned, places);
 };
 
 Beasts& beastsOf(Peer& peer) { return peer.role().state<Beasts>(); }
@@ -40,13 +40,13 @@ void tell(msg::msgmonster& out, int beastId, const Beasts::Beast& beast) {
     out.set_star(beast.star);
     out.set_exp(beast.exp);
 }
-void tellAll(Peer& peer, msg::msgs14300& out) {
+void sendToAll(Peer& peer, msg::msgs14300& out) {
     const Beasts& beasts = beastsOf(peer);
     for (const auto& row : MythicalAnimalsPositionConfig::rows()) out.add_pos_list(valueIn(beasts.places, row.id));
     for (const auto& [beastId, beast] : beasts.owned) tell(*out.add_monster_list(), beastId, beast);
 }
 
-const Rule all([](Peer& peer, const msg::msgc14300&, msg::msgs14300& reply) { tellAll(peer, reply); });
+const Rule all([](Peer& peer, const msg::msgc14300&, msg::msgs14300& reply) { sendToAll(peer, reply); });
 const Rule one([](Peer& peer, const msg::msgc14304& request, msg::msgs14304& reply) {
     tell(*reply.mutable_monster(), request.type_id(), beastOf(peer, request.type_id()));
 });
@@ -92,7 +92,7 @@ const Rule feed([](Peer& peer, const msg::msgc14301& request, msg::msgs14301&) {
         beast.exp -= static_cast<int>(barOf(request.type_id(), beast));
         ++beast.level;
     }
-    if (beast.level > before) countMission(peer, Deed::kBeastRaised, 0, beast.level - before);
+    if (beast.level > before) countMission(peer, ProgressType::kBeastRaised, 0, beast.level - before);
 });
 
 const Rule raiseStar([](Peer& peer, const msg::msgc14302& request, msg::msgs14302&) {
@@ -115,7 +115,7 @@ const Rule deploy([](Peer& peer, const msg::msgc14303& request, msg::msgs14303& 
         const bool stands =
             std::ranges::any_of(beasts.places, [&](const auto& entry) { return entry.second == beastId; });
         if (stands) refuse(kNoPlace);
-        countMission(peer, Deed::kBeastPlaced);
+        countMission(peer, ProgressType::kBeastPlaced);
     }
     beasts.places[request.pos()] = beastId;
     reply.set_type_id(beastId);
@@ -136,13 +136,13 @@ const Command beast("beast", [](Peer& peer, int beastId, int level, int stars) {
         refuse(kNoCommand);
     beastsOf(peer).owned[beastId] = {.level = std::max(level, 1), .star = stars};
     msg::msgs14300 news;
-    tellAll(peer, news);
+    sendToAll(peer, news);
     peer.send(news);
 });
 
 // --- in battle
 
-const SideGift companion([](Peer& peer, FightSide& side) {
+const SideBonus companion([](Peer& peer, FightSide& side) {
     const int beastId = valueIn(beastsOf(peer).places, 1);
     if (beastId == 0) return;
     const Beasts::Beast& beast = beastsOf(peer).owned.at(beastId);
@@ -150,7 +150,7 @@ const SideGift companion([](Peer& peer, FightSide& side) {
     side.beastLevel = beast.level;
     side.beastStar = beast.star;
 });
-const ArmyGift strength([](Peer& peer, AlikeGifts& all) {
+const ArmyBonus strength([](Peer& peer, ArmyBonusSum& all) {
     const Beasts& beasts = beastsOf(peer);
     for (const auto& [pos, beastId] : beasts.places) {
         if (beastId == 0) continue;

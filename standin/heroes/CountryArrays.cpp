@@ -16,7 +16,7 @@ namespace {
 
 struct Arrays {
     std::set<int> activated;  // achievements
-    KEPT("Arrays", activated);
+    SAVED_AS("Arrays", activated);
 };
 GameArrayData arraysOf(Peer& peer) { return GameArrayData(peer.role().state<Arrays>().activated); }
 
@@ -39,9 +39,9 @@ const Rule activate([](Peer& peer, const msg::msgc13601& request, msg::msgs13601
     const bool isNext = row && arrays.getDataByType(row->country, row->type) == row &&
                         !arrays.isComplete(row->country, row->type) &&
                         attrOf(peer, PlayerAttr::level) >= row->display_level;
-    if (!isNext || !isReached(peer, *row)) refuse(kUnmet);
+    if (!isNext || !isReached(peer, *row)) refuse(kConditionNotMet);
     peer.role().state<Arrays>().activated.insert(row->id);
-    countMission(peer, Deed::kCountryArrayLit);
+    countMission(peer, ProgressType::kCountryArrayLit);
 });
 
 // For developers: the first achievements of every country that bring it so many souls.
@@ -56,7 +56,7 @@ const Command souls("souls", [](Peer& peer, int wanted) {
     peer.send(all);
 });
 
-const HeroGift strength([](Peer& peer, const msg::msghero&, FightHero& hero) {
+const HeroBonus strength([](Peer& peer, const msg::msghero&, FightHero& hero) {
     hero.add(arraysOf(peer).getArrayAttr(HeroConfig::find(hero.heroId)->country));
 });
 

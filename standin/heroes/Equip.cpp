@@ -59,7 +59,7 @@ const Rule strengthen([](Peer& peer, const msg::msgc10406& request, msg::msgs104
         item.set_process(succeeds ? 0 : std::min<int64_t>(item.process() + way.luck, row.max_times));
         if (succeeds) item.set_strength_level(item.strength_level() + 1);
     });
-    countMission(peer, Deed::kEquipRaised);
+    countMission(peer, ProgressType::kEquipRaised);
     reply.set_succ(succeeds);
 });
 
@@ -97,7 +97,7 @@ const Rule raiseLevel([](Peer& peer, const msg::msgc10445& request, msg::msgs104
     }
     refuseIf(spend(peer, costs));
     changeItem(peer, request.item_id(), [to](msg::msgbagitem& item) { item.set_level(to); });
-    countMission(peer, Deed::kEquipRaised);
+    countMission(peer, ProgressType::kEquipRaised);
 });
 
 // ---------------------------------------------------------------- washing
@@ -109,25 +109,25 @@ struct Washing {
     };
     std::map<int64_t, Master> masters;                  // by piece
     std::map<int64_t, std::pair<int, int>> candidates;  // slot and attribute, waiting for an answer
-    KEPT("Washing", masters, candidates);
+    SAVED_AS("Washing", masters, candidates);
 };
 struct StonesBought {
     std::map<int, int> packs;
-    KEPT("StonesBought", packs);
+    SAVED_AS("StonesBought", packs);
 };
 
-void tellMaster(msg::msgwashmaster& out, const Washing::Master& master) {
+void sendMaster(msg::msgwashmaster& out, const Washing::Master& master) {
     out.set_level(master.level);
     out.set_exp(master.exp);
 }
 
-const OpensAt opening([] { return HeroUtil::ClearOpenLevel; }, {12801, 12802, 12804});
+const LevelRequirement opening([] { return HeroUtil::ClearOpenLevel; }, {12801, 12802, 12804});
 
 const Rule lookAtWashing([](Peer& peer, const msg::msgc12800& request, msg::msgs12800& reply) {
     const Piece piece = pieceOf(peer, request.item_uid());
     Washing& washing = peer.role().state<Washing>();
     *reply.mutable_wash_attribute() = piece.item->wash_attribute();
-    tellMaster(*reply.mutable_washmaster(), washing.masters[request.item_uid()]);
+    sendMaster(*reply.mutable_washmaster(), washing.masters[request.item_uid()]);
     if (const auto found = washing.candidates.find(request.item_uid()); found != washing.candidates.end()) {
         reply.mutable_current_wash_attribute()->set_index(found->second.first);
         reply.mutable_current_wash_attribute()->set_wash_id(found->second.second);
@@ -159,9 +159,9 @@ const Rule wash([](Peer& peer, const msg::msgc12801& request, msg::msgs12801& re
     master.exp += price->exp;
     if (row.exp > 0 && master.exp >= row.exp) master = {master.level + 1, master.exp - row.exp};
     washing.candidates[request.item_uid()] = {request.index(), drawn};
-    countMission(peer, Deed::kEquipWashed);
+    countMission(peer, ProgressType::kEquipWashed);
     reply.set_wash_id(drawn);
-    tellMaster(*reply.mutable_washmaster(), master);
+    sendMaster(*reply.mutable_washmaster(), master);
 });
 
 const Rule answerWashing([](Peer& peer, const msg::msgc12802& request, msg::msgs12802& reply) {

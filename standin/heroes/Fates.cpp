@@ -16,7 +16,7 @@
 
 namespace {
 
-const OpensAt opening([] { return HeroUtil::kFateFuncOpenLevel; }, {13101});
+const LevelRequirement opening([] { return HeroUtil::kFateFuncOpenLevel; }, {13101});
 
 class HeroHoldings final : public FateWorth::Holdings {
 public:
@@ -55,15 +55,15 @@ const Rule fate([](Peer& peer, const msg::msgc13101& request, msg::msgs13101& re
     msg::msghero& hero = needHero(peer, request.card_id());
     const FatalismNewConfig* row = FatalismNewConfig::find(request.fatalism_id());
     const auto& own = HeroConfig::find(static_cast<int>(hero.type_id()))->fatalism;
-    if (!row || std::ranges::count(own, row->id) == 0) refuse(kUnmet);
+    if (!row || std::ranges::count(own, row->id) == 0) refuse(kConditionNotMet);
     auto& fates = *hero.mutable_fatalism_list();
     const auto known = std::ranges::find(fates, row->id, &msg::msgfatalism::id);
     const int level = known == fates.end() ? 0 : static_cast<int>(known->level());
-    if (!FateWorth::canRise(*row, level, HeroHoldings(peer, hero))) refuse(kUnmet);
+    if (!FateWorth::canRise(*row, level, HeroHoldings(peer, hero))) refuse(kConditionNotMet);
     msg::msgfatalism& record = known == fates.end() ? *fates.Add() : *known;
     record.set_id(row->id);
     record.set_level(level + 1);
-    countMission(peer, Deed::kFateLit);
+    countMission(peer, ProgressType::kFateLit);
     *reply.mutable_fatalism() = record;
 });
 

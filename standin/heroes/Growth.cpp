@@ -25,25 +25,25 @@ int64_t expOf(int64_t level) {
 const Rule levelUp([](Peer& peer, const msg::msgc10401& request, msg::msgs10401& reply) {
     msg::msghero& hero = needHero(peer, request.id());
     const int64_t target = hero.level() + request.card_level();
-    if (request.card_level() < 1 || target > attrOf(peer, PlayerAttr::level)) refuse(kUnmet);
+    if (request.card_level() < 1 || target > attrOf(peer, PlayerAttr::level)) refuse(kConditionNotMet);
     int64_t exp = 0;
     for (int64_t level = hero.level() + 1; level <= target; ++level) exp += expOf(level);
     refuseIf(spend(peer, {{Item::heroExp, exp}}));
     hero.set_level(target);
-    countMission(peer, Deed::kHeroTrained, 0, request.card_level());
+    countMission(peer, ProgressType::kHeroTrained, 0, request.card_level());
     *reply.mutable_card() = hero;
 });
 const Rule starUp([](Peer& peer, const msg::msgc10402& request, msg::msgs10402& reply) {
     msg::msghero& hero = needHero(peer, request.id());
     const int64_t target = hero.starlv() + 1;
     const QualityStarConfig* row = QualityStarConfig::of(hero.quality(), target);
-    if (!row || target > 25) refuse(kUnmet);
+    if (!row || target > 25) refuse(kConditionNotMet);
     const int64_t stones = row->stone_cost, pieces = row->debris_cost;
-    if (stones > 0 && hero.level() < row->level_limit) refuse(kUnmet);
+    if (stones > 0 && hero.level() < row->level_limit) refuse(kConditionNotMet);
     const int piece = pieceOf(static_cast<int>(hero.type_id()));
     refuseIf(spend(peer, {{kStarStone, stones}, {piece, pieces}}));
     hero.set_starlv(target);
-    countMission(peer, Deed::kHeroStar);
+    countMission(peer, ProgressType::kHeroStar);
     *reply.mutable_card() = hero;
 });
 // Pieces that fit every hero for those of one.
@@ -52,7 +52,7 @@ const Rule exchange([](Peer& peer, const msg::msgc10414& request, msg::msgs10414
     if (!hero) refuse(kNoHero);
     const int price = UniversalConfig::of(hero->quality)->exchange_count;
     const int count = request.num() / price;
-    if (count < 1) refuse(kUnmet);
+    if (count < 1) refuse(kConditionNotMet);
     refuseIf(spend(peer, {{ItemId::kAnyPiece, int64_t{count} * price}}));
     giveItems(peer, {{pieceOf(request.card_type()), count}});
     reply.set_piece_id(pieceOf(request.card_type()));
@@ -62,7 +62,7 @@ const Rule qualityUp([](Peer& peer, const msg::msgc10403& request, msg::msgs1040
     msg::msghero& hero = needHero(peer, request.id());
     if (hero.starlv() < HeroUtil::kMaxStarLv * HeroUtil::kPhases ||
         hero.quality() >= HeroConfig::find(static_cast<int>(hero.type_id()))->maxquality)
-        refuse(kUnmet);
+        refuse(kConditionNotMet);
     hero.set_quality(hero.quality() + 1);
     hero.set_starlv(0);  // those of the next quality have prices of their own
     *reply.mutable_card() = hero;
@@ -116,7 +116,7 @@ const Rule deputy([](Peer& peer, const msg::msgc10405& request, msg::msgs10405& 
     }
     if (msg::msghero* next = findHero(peer, request.card_id())) {
         next->set_primary(hero.id());
-        countMission(peer, Deed::kDeputyNamed);
+        countMission(peer, ProgressType::kDeputyNamed);
     }
     setAt(*hero.mutable_deputy_pos(), *hero.mutable_deputy_id(), request.pos(), request.card_id());
     *reply.mutable_card() = hero;
@@ -132,17 +132,17 @@ const Rule treasure([](Peer& peer, const msg::msgc10438& request, msg::msgs10438
     hero.set_magic_weapon_id(request.is_equip() ? request.item_id() : 0);
     wearItem(peer, hero.magic_weapon_id(), hero.id());
     reply.set_item_id(hero.magic_weapon_id());
-    if (request.is_equip()) countMission(peer, Deed::kTreasureWorn);
+    if (request.is_equip()) countMission(peer, ProgressType::kTreasureWorn);
 });
 
 const Rule points([](Peer& peer, const msg::msgc10408& request, msg::msgs10408& reply) {
     msg::msghero& hero = needHero(peer, request.card_id());
     constexpr int kFirstLevel = 50, kALevel = 4;
     int64_t left = std::max<int64_t>(0, hero.level() - kFirstLevel) * kALevel;
-    if (request.point_list_size() != 4) refuse(kUnmet);
+    if (request.point_list_size() != 4) refuse(kConditionNotMet);
     for (int i = 0; i < request.point_list_size(); ++i) {
         const int64_t before = i < hero.point_list_size() ? hero.point_list(i) : 0;  // only a wash takes them back
-        if (request.point_list(i) < before || request.point_list(i) > left) refuse(kUnmet);
+        if (request.point_list(i) < before || request.point_list(i) > left) refuse(kConditionNotMet);
         left -= request.point_list(i);
     }
     hero.mutable_point_list()->Assign(request.point_list().begin(), request.point_list().end());

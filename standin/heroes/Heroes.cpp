@@ -20,13 +20,13 @@ constexpr int kResetCard = 123;
 struct Heroes {
     msg::msgs10400 list;
     int64_t week = serverWeekNow();
-    KEPT_SINGLY("Heroes", list, week);
+    SAVED_SEPARATELY("Heroes", list, week);
 };
 
 Heroes& stateOf(Peer& peer) {
     Heroes& heroes = peer.role().state<Heroes>();
     if (heroes.list.hero_list_size() == 0) {
-        for (const auto& message : readBeginning(peer.role(), "hero")) heroes.list.MergeFrom(*message);
+        for (const auto& message : readInitialData(peer.role(), "hero")) heroes.list.MergeFrom(*message);
     }
     if (std::exchange(heroes.week, serverWeekNow()) != serverWeekNow())
         heroes.list.set_card_reset_times(HeroUtil::kMaxHeroResetFreeTimes);
@@ -113,7 +113,7 @@ const Rule reset([](Peer& peer, const msg::msgc10416& request, msg::msgs10416& r
     }
     reply.set_card_reset_times(counters.card_reset_times());
     reply.set_gold_reset_times(counters.gold_reset_times());
-    countMission(peer, Deed::kRecycled);
+    countMission(peer, ProgressType::kRecycled);
 });
 
 }  // namespace

@@ -71,11 +71,11 @@ void payForSolt(Peer& peer, const msg::msghero& hero, const SoltRow* row, int re
 msg::msgs10400& heroListOf(Peer& peer);
 struct SkillMoves {
     int times = 0;  // from one hero to another, this week
-    KEPT("SkillMoves", times);
+    SAVED_AS("SkillMoves", times);
 };
 struct PointWash {
     bool isDone = false;  // the day's free one
-    KEPT("PointWash", isDone);
+    SAVED_AS("PointWash", isDone);
 };
 // The whole list. They wear what is in the bag, so the client has to know that first.
 void sendHeroes(Peer& peer);

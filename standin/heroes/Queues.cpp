@@ -21,7 +21,7 @@ struct Queue {
 };
 struct Queues {
     std::array<Queue, kQueues> all;
-    KEPT("Queues", all);
+    SAVED_AS("Queues", all);
 };
 Queue* queueOf(Peer& peer, int index) {
     auto& queues = peer.role().state<Queues>().all;
@@ -50,7 +50,7 @@ const Rule all([](Peer& peer, const msg::msgc10208&) { sendQueues(peer); });
 
 const Rule open([](Peer& peer, const msg::msgc10206& request, msg::msgs10206&) {
     Queue* queue = queueOf(peer, request.index());
-    if (!queue || isOpen(peer, *queue)) refuse(kUnmet);
+    if (!queue || isOpen(peer, *queue)) refuse(kConditionNotMet);
     const int64_t price = HeroListConfig::find(request.index())->cost;
     refuseIf(spend(peer, {{Item::diamond, price}}));
     queue->isBought = true;
@@ -58,7 +58,7 @@ const Rule open([](Peer& peer, const msg::msgc10206& request, msg::msgs10206&) {
 
 const Rule edit([](Peer& peer, const msg::msgc10207& request, msg::msgs10207& reply) {
     Queue* queue = queueOf(peer, request.index());
-    if (!queue || !isOpen(peer, *queue)) refuse(kUnmet);
+    if (!queue || !isOpen(peer, *queue)) refuse(kConditionNotMet);
     const bool areOwned = std::ranges::all_of(request.card_id(), [&](int64_t uid) { return findHero(peer, uid); });
     if (!areOwned) refuse(kNoHero);
     checkOwnName(request.name());

@@ -26,20 +26,20 @@ enum Draw {
     kSingleSpecial = 3,
     kMultiSpecial = 4
 };
-constexpr int kFullFortune = 500, kSureDraw = 5, kMostAtOnce = 10;
+constexpr int kFullFortune = 500, kSureDraw = 5, kMaxAtOnce = 10;
 constexpr int64_t kFreeEvery = 2 * kDaySeconds;
 constexpr int kFirstPack = 1015;  // and the number of its country
 
 struct Recruiting {
     msg::msgs11800 counters;
     bool isNew = true;
-    KEPT("Recruiting", counters, isNew);
+    SAVED_AS("Recruiting", counters, isNew);
 };
 struct Score {
     int score = 0;
     std::set<int> taken;
     bool isNew = true;  // the day hasn't added to the fortune yet
-    KEPT("Score", score, taken, isNew);
+    SAVED_AS("Score", score, taken, isNew);
 };
 
 msg::msgs11800& countersOf(Peer& peer) {
@@ -81,7 +81,7 @@ template <class Reply>
 void drawInto(Peer& peer, Reply& reply, int country, int type) {
     msg::msgs11800& counters = countersOf(peer);
     const bool isSpecial = type >= kSingleSpecial;
-    const int count = type == kSingleCommon || type == kSingleSpecial ? 1 : kMostAtOnce;
+    const int count = type == kSingleCommon || type == kSingleSpecial ? 1 : kMaxAtOnce;
     msg::msgzhaomuqueue& queue = *reply.add_card_list();
     queue.set_country_id(country);
     queue.set_type(type);
@@ -90,7 +90,7 @@ void drawInto(Peer& peer, Reply& reply, int country, int type) {
     constexpr int kLineUp = 6;
     for (int i = 0; i < count; ++i) {
         // Whoever can't fill a line-up yet gets men, no pieces.
-        const bool lacksMen = std::ssize(heroesOf(peer)) + std::ssize(added) < kLineUp;
+        const bool lacksSoldiers = std::ssize(heroesOf(peer)) + std::ssize(added) < kLineUp;
         const bool isSure = isSpecial && counters.buy_time() + 1 >= kSureDraw;
         if (isSpecial) counters.set_buy_time(isSure ? 0 : counters.buy_time() + 1);
         const auto owns = [&](int heroId) {
@@ -98,7 +98,7 @@ void drawInto(Peer& peer, Reply& reply, int country, int type) {
                    std::ranges::count(heroesOf(peer), heroId, &msg::msghero::type_id) > 0;
         };
         int heroId = draw(country, isSpecial, isSure);
-        while (lacksMen && owns(heroId)) heroId = draw(country, isSpecial, isSure);
+        while (lacksSoldiers && owns(heroId)) heroId = draw(country, isSpecial, isSure);
         queue.add_card_id(heroId);
         const bool isOwned = owns(heroId);
         if (!isOwned) {
@@ -112,7 +112,7 @@ void drawInto(Peer& peer, Reply& reply, int country, int type) {
     }
     addHeroes(peer, added);
     giveItems(peer, pieces);
-    countMission(peer, Deed::kHeroRecruited, 0, count);
+    countMission(peer, ProgressType::kHeroRecruited, 0, count);
     int fortune = counters.favours();
     for (int i = 0; i < count; ++i) fortune += isSpecial ? randomBetween(1, 5) : 2;
     counters.set_favours(std::min(fortune, kFullFortune));
@@ -129,7 +129,7 @@ void checkCountry(Peer& peer, int country) {
     const int64_t day = serverDayNow() - serverDay(peer.role().info.role_create_time()) + 1;
     if (!row || (attrOf(peer, PlayerAttr::level) < row->level && day < row->day &&
                  std::ranges::count_if(heroesOf(peer), isHis) < row->card_num.second))
-        refuse(kUnmet);
+        refuse(kConditionNotMet);
 }
 
 // Members pay less for the day's first ten special draws.
@@ -144,14 +144,14 @@ const RoleRule login([](Peer& peer) { peer.send(countersOf(peer)); });
 const Rule info([](Peer& peer, const msg::msgc11800&) { peer.send(countersOf(peer)); });
 
 const Rule common([](Peer& peer, const msg::msgc11801& request, msg::msgs11801& reply) {
-    if (!isType(request.type(), kSingleCommon, kMultiCommon)) refuse(kUnmet);
+    if (!isType(request.type(), kSingleCommon, kMultiCommon)) refuse(kConditionNotMet);
     checkCountry(peer, request.country_id());
     refuseIf(pay(peer, request.type()));
     drawInto(peer, reply, request.country_id(), request.type());
 });
 
 const Rule special([](Peer& peer, const msg::msgc11802& request, msg::msgs11802& reply) {
-    if (!isType(request.type(), kSingleSpecial, kMultiSpecial)) refuse(kUnmet);
+    if (!isType(request.type(), kSingleSpecial, kMultiSpecial)) refuse(kConditionNotMet);
     checkCountry(peer, request.country_id());
     msg::msgs11800& counters = countersOf(peer);
     if (request.type() == kSingleSpecial && counters.refresh_interval() <= now())
@@ -160,7 +160,7 @@ const Rule special([](Peer& peer, const msg::msgc11802& request, msg::msgs11802&
         refuseIf(pay(peer, request.type()));
     if (request.type() == kMultiSpecial) counters.set_five_refresh_time(now());
     drawInto(peer, reply, request.country_id(), request.type());
-    peer.role().today<Score>().score += request.type() == kMultiSpecial ? kMostAtOnce : 1;
+    peer.role().today<Score>().score += request.type() == kMultiSpecial ? kMaxAtOnce : 1;
     reply.set_buy_time(counters.buy_time());
     reply.set_refresh_interval(counters.refresh_interval());
     reply.set_five_refresh_time(counters.five_refresh_time());
@@ -169,18 +169,19 @@ const Rule special([](Peer& peer, const msg::msgc11802& request, msg::msgs11802&
 
 const Rule pack([](Peer& peer, const msg::msgc11803& request, msg::msgs11803& reply) {
     msg::msgs11800& counters = countersOf(peer);
-    if (counters.favours() < kFullFortune) refuse(kUnmet);
-    if (!CountryConfig::find(request.country_id())) refuse(kUnmet);  // of any country, also one that is closed still
+    if (counters.favours() < kFullFortune) refuse(kConditionNotMet);
+    if (!CountryConfig::find(request.country_id()))
+        refuse(kConditionNotMet);  // of any country, also one that is closed still
     counters.set_favours(0);
     reply.set_drop_id(kFirstPack + request.country_id());
     giveItems(peer, {{reply.drop_id(), 1}});
 });
 
 ItemCounts openBox(Score& today, const RecruitBoxConfig* box) {
-    if (!box || box->integral > today.score || !today.taken.insert(box->id).second) refuse(kUnmet);
+    if (!box || box->integral > today.score || !today.taken.insert(box->id).second) refuse(kConditionNotMet);
     return box->reward;
 }
-const Unclaimed unclaimed([](Peer& peer, LeftOver& left) {
+const UnclaimedRule unclaimed([](Peer& peer, UnclaimedRewards& left) {
     Score& today = peer.role().today<Score>();
     for (const RecruitBoxConfig& box : RecruitBoxConfig::rows())
         left.take("招募积分宝箱", [&] { return openBox(today, &box); });

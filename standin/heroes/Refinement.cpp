@@ -39,7 +39,7 @@ msg::msgrefinemen& keep(msg::msghero& hero, const HeroRefine& refine) {
 }
 
 // The new item is in the bag only after the reply.
-const OpensAt opening([] { return argOf("hero_refinementConfig_open_level"); }, {14200, 14201, 14202, 14203});
+const LevelRequirement opening([] { return argOf("hero_refinementConfig_open_level"); }, {14200, 14201, 14202, 14203});
 
 const Rule merge([](Peer& peer, const msg::msgc14200& request) {
     const int itemId = static_cast<int>(request.item_type_id());
@@ -65,7 +65,7 @@ void wear(Peer& peer, msg::msghero& hero, int pos, int count) {
     refuseIf(spend(peer, {{RefineWorth::getConfigItem(refine.level, pos).first, count}}));
     refine.items[static_cast<size_t>(pos - 1)] += count;
     keep(hero, refine);
-    countMission(peer, Deed::kRefinementWorn, 0, count);
+    countMission(peer, ProgressType::kRefinementWorn, 0, count);
 }
 const Rule wearOne([](Peer& peer, const msg::msgc14201& request, msg::msgs14201& reply) {
     msg::msghero& hero = needHero(peer, request.hero_id());
@@ -109,7 +109,7 @@ const HeroReset items([](Peer&, const msg::msghero& hero) {
 AttrByReach skillsOf(const msg::msghero& hero) {
     return RefineWorth::getAddTypeSkillAttr(static_cast<int>(hero.type_id()), refineOf(hero).level);
 }
-const HeroGift strength([](Peer& peer, const msg::msghero& card, FightHero& hero) {
+const HeroBonus strength([](Peer& peer, const msg::msghero& card, FightHero& hero) {
     SharedAttr all;
     for (const msg::msghero& other : heroesOf(peer)) {
         if (other.refinemen_info().level() > 0) all.update(static_cast<int>(other.type_id()), skillsOf(other));

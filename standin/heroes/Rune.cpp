@@ -83,7 +83,7 @@ const Rule wear([](Peer& peer, const msg::msgc10461& request) {
     reply.set_card_id(request.card_id());
     reply.set_pos(request.pos());
     peer.send(reply);
-    if (request.item_uid() != 0) countMission(peer, Deed::kRuneWorn);
+    if (request.item_uid() != 0) countMission(peer, ProgressType::kRuneWorn);
 });
 
 const Rule make([](Peer& peer, const msg::msgc10462& request, msg::msgs10462& reply) {
@@ -132,7 +132,7 @@ const Rule reward([](Peer& peer, const msg::msgc10466&, msg::msgs10466& reply) {
 
 struct Casts {
     std::map<int64_t, msg::msgrunestone_info> results;  // by rune, not saved yet
-    KEPT("Casts", results);
+    SAVED_AS("Casts", results);
 };
 
 const Rule castAnew([](Peer& peer, const msg::msgc10463& request, msg::msgs10463& reply) {

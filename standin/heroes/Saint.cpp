@@ -20,7 +20,7 @@ constexpr int kBoxClosed = 10422;
 struct Saint {
     int level = 0;
     std::set<int> boxes;  // claimed
-    KEPT("Saint", level, boxes);
+    SAVED_AS("Saint", level, boxes);
 };
 
 // It stood among the heroes once.
@@ -53,10 +53,10 @@ const Rule raiseSaint([](Peer& peer, const msg::msgc10421& request, msg::msgs104
     const int more = request.up_saint_level();
     const bool isMeant = more > 0 && more <= std::ssize(SaintLevelConfig::rows());
     const auto* next = isMeant ? SaintLevelConfig::find(level + more) : nullptr;
-    if (!next || powerOf(peer) < next->militarypower) refuse(kUnmet);
+    if (!next || powerOf(peer) < next->militarypower) refuse(kConditionNotMet);
     reply.set_saint_level(level = next->id);
 });
-const ArmyGift strength([](Peer& peer, AlikeGifts& all) { all.add(HeroWorth::ofSaint(saintLevelOf(peer))); });
+const ArmyBonus strength([](Peer& peer, ArmyBonusSum& all) { all.add(HeroWorth::ofSaint(saintLevelOf(peer))); });
 const Rule claimBox([](Peer& peer, const msg::msgc10422& request, msg::msgs10422& reply) {
     Saint& saint = peer.role().state<Saint>();
     const SaintBoxConfig* box = SaintBoxConfig::find(request.saint_level_id());

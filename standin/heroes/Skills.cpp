@@ -18,7 +18,7 @@ constexpr int kCannotLearn = 10418, kCannotOpen = 10419, kSlotClosed = 10426, kN
 
 struct SkillScore {
     int64_t score = 0;  // for high skills that others have replaced
-    KEPT("SkillScore", score);
+    SAVED_AS("SkillScore", score);
 };
 
 // Whenever it is full, the lord chooses a book.
@@ -66,7 +66,7 @@ const Rule learn([](Peer& peer, const msg::msgc10418& request, msg::msgs10418& r
     if (replaced && replaced->quality >= 2) addScore(peer, randomBetween(5, 12));
     hero.set_skill_id_list(place, bookId);
     pushHero(peer, hero);
-    countMission(peer, Deed::kSkillLearned);
+    countMission(peer, ProgressType::kSkillLearned);
     reply.set_skill_pos(static_cast<int>(hero.pos(place)));
 });
 

@@ -55,7 +55,7 @@ void wear(Peer& peer, msg::msghero& hero, const std::array<int64_t, kSlots>& uid
     for (const int64_t uid : uids) {
         if (uid == 0 || std::ranges::count(worn, uid) > 0) continue;
         wearItem(peer, uid, hero.id());
-        countMission(peer, Deed::kTacticsWorn);
+        countMission(peer, ProgressType::kTacticsWorn);
     }
     hero.mutable_tactics_info()->mutable_tactics_id_list()->Assign(uids.begin(), uids.end());
 }
@@ -110,7 +110,7 @@ TacticsWorth::Cards cardsOf(Peer& peer, const msg::msghero& hero) {
     std::ranges::transform(tacticsOf(hero).items, cards.begin(), [&peer](int64_t uid) { return cardOf(peer, uid); });
     return cards;
 }
-const HeroGift strength([](Peer& peer, const msg::msghero& card, FightHero& hero) {
+const HeroBonus strength([](Peer& peer, const msg::msghero& card, FightHero& hero) {
     SharedAttr all;
     AttrByReach own;
     for (const msg::msghero& other : heroesOf(peer)) {

@@ -25,7 +25,7 @@ const msg::msgbagitem& treasureOf(Peer& peer, int64_t uid) {
 bool isLordBelow(Peer& peer, int level) { return attrOf(peer, PlayerAttr::level) < level; }
 
 // For wearing them. To grow, they ask for the level of their next step.
-const OpensAt opening([] { return argOf("fabao_open_level"); }, {10438});
+const LevelRequirement opening([] { return argOf("fabao_open_level"); }, {10438});
 
 // Ends at the highest level that the lord's own allows; what lies beyond costs nothing.
 const Rule raiseLevel([](Peer& peer, const msg::msgc10439& request, msg::msgs10439&) {
@@ -49,13 +49,13 @@ const Rule raiseLevel([](Peer& peer, const msg::msgc10439& request, msg::msgs104
 // Each refining costs what its degree asks for, and missing stones cost diamonds. A full bar is the next degree, in
 // which the rest counts.
 const Rule refine([](Peer& peer, const msg::msgc10440& request, msg::msgs10440& reply) {
-    constexpr int kMostTimes = 100;
+    constexpr int kMaxTimes = 100;
     const msg::msgbagitem& treasure = treasureOf(peer, request.item_id());
     const auto itemId = static_cast<int>(treasure.type_id());
     const int last = FabaoUtil::getFabaoMaxRefineDegree(itemId);
     int degree = static_cast<int>(treasure.msg_magic_weapon_info().refine_level());
     int progress = static_cast<int>(treasure.msg_magic_weapon_info().refine_progress());
-    if (request.cost_count() < 1 || request.cost_count() > kMostTimes || degree >= last) refuse(kInvalid);
+    if (request.cost_count() < 1 || request.cost_count() > kMaxTimes || degree >= last) refuse(kInvalid);
     int64_t stones = 0, gold = 0;
     int stone = 0, added = 0;
     for (int i = 0; i < request.cost_count() && degree < last; ++i) {

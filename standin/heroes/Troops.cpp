@@ -53,7 +53,7 @@ bool hasBarracks(Peer& peer, int type, int level) {
 msg::msgforcetype& needTroop(Peer& peer, msg::msghero& hero, int type) {
     const bool isKnown = type >= SoilderType::kShield && type <= SoilderType::kSapperCar;
     const ArmConfig* first = isKnown ? ArmConfig::of(type, 1) : nullptr;
-    if (!first || !hasBarracks(peer, type, first->barracks_level)) refuse(kUnmet);
+    if (!first || !hasBarracks(peer, type, first->barracks_level)) refuse(kConditionNotMet);
     return troopOf(hero, type);
 }
 
@@ -70,7 +70,7 @@ const Rule train([](Peer& peer, const msg::msgc10411& request, msg::msgs10411& r
     while (points.size() < static_cast<int>(row.arms_progress.size())) points.Add(0);
     int missing = sum(row.arms_progress) - sum(points);
     const int times = std::min(request.card_time(), missing);
-    if (times < 1) refuse(kUnmet);
+    if (times < 1) refuse(kConditionNotMet);
     ItemCounts costs = row.train_cost;
     for (auto& [id, count] : costs) count *= times;
     refuseIf(spend(peer, costs));
@@ -83,7 +83,7 @@ const Rule train([](Peer& peer, const msg::msgc10411& request, msg::msgs10411& r
         ++points[stat];
     }
     reply.mutable_point_list()->Assign(points.begin(), points.end());
-    countMission(peer, Deed::kTroopsTrained, request.type(), times);
+    countMission(peer, ProgressType::kTroopsTrained, request.type(), times);
 });
 
 const Rule phase([](Peer& peer, const msg::msgc10412& request, msg::msgs10412&) {
@@ -92,7 +92,7 @@ const Rule phase([](Peer& peer, const msg::msgc10412& request, msg::msgs10412&) 
     const ArmConfig &row = *rowOf(troop), *next = rowOf(troop, 1);
     if (!next || sum(troop.point_list()) < sum(row.arms_progress) ||
         !hasBarracks(peer, troop.type(), next->barracks_level))
-        refuse(kUnmet);
+        refuse(kConditionNotMet);
     refuseIf(spend(peer, row.progress_cost));
     troop.set_level(std::max(troop.level(), 1) + 1);
     if (hero.force_type() == troop.type()) setLed(hero, troop.type());
@@ -103,7 +103,7 @@ const Rule lead([](Peer& peer, const msg::msgc10413& request, msg::msgs10413& re
     const msg::msgforcetype& troop = needTroop(peer, hero, request.type());
     const ArmAwakePromoteConfig* awakening = awakeningOf(hero, troop);
     const int arm = request.awake_force_index(), arms = awakening ? static_cast<int>(awakening->unlock_arm.size()) : 0;
-    if (arm < 0 || arm > std::max(arms, 1)) refuse(kUnmet);
+    if (arm < 0 || arm > std::max(arms, 1)) refuse(kConditionNotMet);
     if (Realm* realm = realmOf(peer)) realm->changeTroops(selfOf(peer), hero.id(), hero.force_type() != troop.type());
     if (arm > 0 || hero.force_type() != troop.type()) hero.set_awake_force_index(std::max(arm, 1));
     setLed(hero, troop.type());
@@ -116,7 +116,7 @@ const Rule awaken([](Peer& peer, const msg::msgc10443& request, msg::msgs10443& 
     const ArmAwakePromoteConfig *row = awakeningOf(hero, troop), *next = awakeningOf(hero, troop, 1);
     if (!next || troop.level() < HeroUtil::kSoilderMaxPhase ||
         !hasBarracks(peer, troop.type(), row->unlock_condition.second))
-        refuse(kUnmet);
+        refuse(kConditionNotMet);
     refuseIf(spend(peer, row->lock_cost));
     troop.set_awake_level(next->level);
     if (hero.force_type() != troop.type()) return;

@@ -79,7 +79,7 @@ const Rule use([](Peer& peer, const msg::msgc10603& request, msg::msgs10603& rep
     const ItemCounts gains = isPack ? openPack(*row, request) : (*work)(peer, *row, request);
     refuseIf(takeItem(peer, request.id(), request.num()));
     giveItems(peer, gains);
-    countMission(peer, Deed::kItemUsed);
+    countMission(peer, ProgressType::kItemUsed);
     for (const auto& [id, count] : gains) {
         if (HeroConfig::find(id)) continue;  // his card, or his pieces, were shown
         reply.add_get_item_id(id);
@@ -103,7 +103,7 @@ const Rule synthesize([](Peer& peer, const msg::msgc10604& request, msg::msgs106
     item.set_num(static_cast<int>(count));
 });
 
-const OpensAt opening([] { return openLevelOf(Deed::kRecycled); }, {10442, 10606});
+const LevelRequirement opening([] { return openLevelOf(ProgressType::kRecycled); }, {10442, 10606});
 
 // Taken apart, things give what their row says, or their price.
 void addParts(ItemCounts& gains, int typeId, int64_t count) {
@@ -125,12 +125,12 @@ const Rule resolveMany([](Peer& peer, const msg::msgc10606& request, msg::msgs10
     }
     refuseIf(takeItems(peer, taken));
     giveItems(peer, gains);
-    countMission(peer, Deed::kRecycled);
+    countMission(peer, ProgressType::kRecycled);
 });
 
 struct Reborns {
     int equip = 0, fabao = 0;
-    KEPT("Reborns", equip, fabao);
+    SAVED_AS("Reborns", equip, fabao);
 };
 
 void describe(const Reborns& reborns, msg::msgs10442& reply) {
@@ -171,7 +171,7 @@ const Rule recycleOne([](Peer& peer, const msg::msgc10442& request, msg::msgs104
         giveItems(peer, gains);
         describe(gains, *reply.mutable_reward_list());
     }
-    countMission(peer, Deed::kRecycled);
+    countMission(peer, ProgressType::kRecycled);
     describe(reborns, reply);
 });
 

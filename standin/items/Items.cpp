@@ -34,7 +34,7 @@ struct Bag {
     int64_t nextUid = 0;
     // Currencies that are none of the lord's own values, such as food: who shows them tells the client.
     std::map<int, int64_t> funds;
-    KEPT_SINGLY("Bag", items, nextUid, funds);
+    SAVED_SEPARATELY("Bag", items, nextUid, funds);
 };
 
 Bag& bagOf(Peer& peer) {
@@ -42,7 +42,7 @@ Bag& bagOf(Peer& peer) {
     Bag& bag = peer.role().state<Bag>();
     if (bag.nextUid > 0) return bag;
     bag.nextUid = kFirstUid;
-    for (const auto& message : readBeginning(peer.role(), "bag")) {
+    for (const auto& message : readInitialData(peer.role(), "bag")) {
         for (const auto& item : static_cast<const msg::msgs10600&>(*message).bag_item_list())
             bag.items[item.id()] = item;
     }

@@ -8,5 +8,5 @@
 // What the lord has spent today, by item; spend() counts it: peer.role().today<Spending>()
 struct Spending {
     std::map<int, int64_t> sums;
-    KEPT("Spending", sums);
+    SAVED_AS("Spending", sums);
 };

@@ -159,10 +159,10 @@ const std::vector<JStoreConfig>& relicGoods() {
 // Places of each of a legion's shops: they open with the level of its building, so many at its highest.
 constexpr auto kPlaces = FamilyPrerogativeType::kStoreContrbSlotNum;
 size_t legionPlaces() {
-    double most = 0;
+    double max = 0;
     for (const LegionBuildingConfig& row : LegionBuildingConfig::rows())
-        most = std::max(most, row.getPrerogative(kPlaces));
-    return static_cast<size_t>(most);
+        max = std::max(max, row.getPrerogative(kPlaces));
+    return static_cast<size_t>(max);
 }
 
 Offers drawFor(StoreType type) {
@@ -205,13 +205,13 @@ struct Shop {
 
 struct Shops {
     std::map<StoreType, Shop> all;
-    KEPT("Shops", all);
+    SAVED_AS("Shops", all);
 };
 
 // All members of a legion buy from one stock there.
 struct SharedShops {
     std::map<int64_t, Shop> all;  // by legion
-    KEPT("SharedShops", all);
+    SAVED_AS("SharedShops", all);
 };
 Shop& stockOf(Peer& peer, StoreType type) {
     const LegionState* legion = type == StoreType::kFamilyShare ? legionOf(peer) : nullptr;
@@ -219,7 +219,7 @@ Shop& stockOf(Peer& peer, StoreType type) {
 }
 
 constexpr int64_t kPeriod = 2 * 3600;
-constexpr int kMostFree = 5;
+constexpr int kMaxFree = 5;
 
 // It has other goods every two hours, and whenever the lord asks for them.
 bool renews(StoreType type) { return kindOf(type).group == StoreGroup::kCommon; }
@@ -246,7 +246,7 @@ Shop& shopOf(Peer& peer, StoreType type) {
     const bool isFull = shop.favour >= favourLimit(peer, type);
     if (isFull && peer.role().state<Shops>().all[kindOf(type).mystery].end <= now()) shop.favour = 0;
     if (shop.drawn == period) return shop;
-    if (shop.drawn >= 0) shop.free = static_cast<int>(std::min<int64_t>(kMostFree, shop.free + period - shop.drawn));
+    if (shop.drawn >= 0) shop.free = static_cast<int>(std::min<int64_t>(kMaxFree, shop.free + period - shop.drawn));
     shop.drawn = period;
     shop.offers = drawFor(type);
     return shop;
@@ -278,7 +278,7 @@ void describe(StoreType type, const Shop& shop, const Offers& offers, Reply& rep
     if constexpr (requires { reply.set_refresh_interval(0); }) {
         reply.set_refresh_interval(kPeriod);
         reply.set_refresh_time(shop.free);
-        reply.set_refresh_max_time(kMostFree);
+        reply.set_refresh_max_time(kMaxFree);
         reply.set_gold_refresh_time(shop.paid);
     }
     for (const Offer& offer : offers) {
@@ -322,7 +322,7 @@ bool isAllowed(Peer& peer, StoreType type, int index, int order) {
 void pay(Peer& peer, const Offer& offer) {
     const double price = static_cast<double>(offer.cost) * offer.discount / 10;
     refuseIf(spend(peer, {{offer.costId, static_cast<int64_t>(std::ceil(price))}}));
-    countMission(peer, Deed::kShopping);
+    countMission(peer, ProgressType::kShopping);
 }
 
 void openMystery(Peer& peer, StoreType type) {
@@ -458,11 +458,11 @@ const Rule lordEquipment([](Peer& peer, const msg::msgc10609& request, msg::msgs
 // How often the goods of a table were bought, by their row.
 struct Universal {
     std::map<int, int> bought;
-    KEPT("Universal", bought);
+    SAVED_AS("Universal", bought);
 };
 struct Tournament {  // one is held each week
     std::map<int, int> bought;
-    KEPT("Tournament", bought);
+    SAVED_AS("Tournament", bought);
 };
 
 const Rule universal([](Peer& peer, const msg::msgc10608&, msg::msgs10608& reply) {
@@ -492,7 +492,7 @@ void sellForContest(Peer& peer, const Row& row, int bought) {
 }
 
 template <class Reply>
-void tellTournament(Peer& peer) {
+void sendTournament(Peer& peer) {
     Reply reply;
     for (const CompetitionShopConfig& row : CompetitionShopConfig::rows()) {
         auto& slot = *reply.add_queue_list();
@@ -503,14 +503,14 @@ void tellTournament(Peer& peer) {
     peer.send(reply);
 }
 
-const Rule tournament([](Peer& peer, const msg::msgc11315&) { tellTournament<msg::msgs11315>(peer); });
+const Rule tournament([](Peer& peer, const msg::msgc11315&) { sendTournament<msg::msgs11315>(peer); });
 const Rule sellTournament([](Peer& peer, const msg::msgc11316& request) {
     const auto* row = findIn(CompetitionShopConfig::rows(), request.trench(), &CompetitionShopConfig::trench);
     if (!row) refuse(kOtherGoods);
     int& times = thisWeek<Tournament>(peer).bought[row->id];
     sellForContest(peer, *row, times);
     ++times;
-    tellTournament<msg::msgs11316>(peer);
+    sendTournament<msg::msgs11316>(peer);
 });
 
 // The peak arena's two shops. One has other goods each evening, or for diamonds; the other has the same for ever, for
@@ -519,11 +519,11 @@ struct PeakShop {
     int64_t evening = 0;
     int refreshes = 0;
     std::vector<msg::msgsupercompeteshop> slots;
-    KEPT("PeakShop", evening, refreshes, slots);
+    SAVED_AS("PeakShop", evening, refreshes, slots);
 };
 struct PeakHonor {
     std::map<int, int> bought;
-    KEPT("PeakHonor", bought);
+    SAVED_AS("PeakHonor", bought);
 };
 
 void drawGoods(PeakShop& shop) {

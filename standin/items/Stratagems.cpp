@@ -13,13 +13,13 @@
 namespace {
 
 constexpr int kWaits = 11305;
-constexpr int64_t kMostCooldown = 36000;
+constexpr int64_t kMaxCooldown = 36000;
 
 struct Studies {
     int64_t end = 0;
     int64_t left() const { return std::max<int64_t>(0, end - now()); }
     void set(int64_t seconds) { end = now() + seconds; }
-    KEPT("Studies", end);
+    SAVED_AS("Studies", end);
 };
 Studies& studiesOf(Peer& peer) { return peer.role().state<Studies>(); }
 
@@ -30,7 +30,7 @@ const Rule state([](Peer& peer, const msg::msgc11300&, msg::msgs11300& reply) {
 const Rule study([](Peer& peer, const msg::msgc11301& request) {
     const PlanShopConfig* plan = PlanShopConfig::find(request.id());
     Studies& studies = studiesOf(peer);
-    if (!plan || titleOf(peer) < plan->unlock_nobilitytitle || studies.left() >= kMostCooldown) refuse(kWaits);
+    if (!plan || titleOf(peer) < plan->unlock_nobilitytitle || studies.left() >= kMaxCooldown) refuse(kWaits);
     studies.set(studies.left() + plan->time);
     msg::msgs11301 reply;
     reply.set_id(request.id());
@@ -63,12 +63,12 @@ const Rule use([](Peer& peer, const msg::msgc11303& request, msg::msgs11303& rep
                                 : takeItem(peer, uidOf(peer, itemId), request.item_num()));
     if (realm) {
         realm->usePlan(selfOf(peer), type, request.item_num(), target);
-        realm->tellChanges();
+        realm->sendChanges();
     } else {
         giveItems(peer,
                   {{type == JiCeType::kWuGuFengDeng ? kFood : kSilver, int64_t{plan->value} * request.item_num()}});
     }
-    countMission(peer, Deed::kPlanUsed, request.index(), request.item_num());
+    countMission(peer, ProgressType::kPlanUsed, request.index(), request.item_num());
     reply.set_item_id(itemId);
 });
 

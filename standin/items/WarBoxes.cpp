@@ -24,7 +24,7 @@ struct WarBoxes {
     std::vector<msg::msgbox> boxes;
     bool isNew = true;
     std::vector<int> waiting;  // their rows
-    KEPT("WarBoxes", boxes, isNew, waiting);
+    SAVED_AS("WarBoxes", boxes, isNew, waiting);
 };
 
 std::vector<msg::msgbox>& boxesOf(Peer& peer) {
@@ -98,7 +98,7 @@ const Rule open([](Peer& peer, const msg::msgc11211& request) {
     reply.set_box_index(request.box_index());
     describe(rewards, *reply.mutable_reward_list());
     peer.send(reply);
-    countMission(peer, Deed::kBoxOpened);
+    countMission(peer, ProgressType::kBoxOpened);
 });
 
 }  // namespace

@@ -28,12 +28,12 @@ ContributeConfig giftOf(const LegionState& legion, const Lord& lord, bool isWarD
 }
 
 void liveAnHour(LegionState& legion, LegionMember& member, const Lord& lord, int64_t hour, bool isWarDay) {
-    constexpr int kLeast = 110, kApart = 41;
+    constexpr int kMin = 110, kApart = 41;
     if (member.vitality == 0) {
         for (int times = 0; times < kFamilyDonateTimes; ++times) legion.donate(member, giftOf(legion, lord, isWarDay));
     }
-    const auto most = kLeast + static_cast<int>(lord.id * 7 % kApart);
-    legion.setActive(member, std::min(most, member.vitality + 15 + static_cast<int>((lord.id + hour) % 26)));
+    const auto max = kMin + static_cast<int>(lord.id * 7 % kApart);
+    legion.setVitality(member, std::min(max, member.vitality + 15 + static_cast<int>((lord.id + hour) % 26)));
     member.lastSeen = hour * kHour;
 }
 
@@ -47,13 +47,13 @@ void beginDay(LegionState& legion) {
 const WorldRule clock(every(kHour), [] {
     for (auto& [id, legion] : allLegions()) {
         if (now() == serverMidnight(now())) beginDay(legion);
-        letComradesLive(legion, now() / kHour);
+        simulateMembers(legion, now() / kHour);
     }
 });
 
 }  // namespace
 
-std::vector<const LegionMember*> comradesAt(const LegionState& legion, int64_t time) {
+std::vector<const LegionMember*> computerMembersAt(const LegionState& legion, int64_t time) {
     std::vector<const LegionMember*> all;
     for (const auto& [id, member] : legion.members) {
         if (isOnline(id, time) && findComputerLord(id)) all.push_back(&member);
@@ -67,7 +67,7 @@ bool hasPlayer(const LegionState& legion) {
     return !legion.members.empty() && !findComputerLord(legion.members.rbegin()->first);
 }
 
-void letComradesLive(LegionState& legion, int64_t hour) {
+void simulateMembers(LegionState& legion, int64_t hour) {
     constexpr int kPrestige = 30;  // of a war, for each level
     const int64_t time = hour * kHour, war = endOfWar(time);
     payUpkeep(legion);

@@ -34,10 +34,10 @@ Recurrence seasons() {
 struct Season {
     int64_t prestige = 0, week = 0;         // the week for which he was paid last
     std::array<std::vector<int>, 2> taken;  // for the grade, for his own prestige
-    KEPT("Season", prestige, week, taken);
+    SAVED_AS("Season", prestige, week, taken);
 };
 Season& seasonOf(Peer& peer) { return peer.role().state<Season>(); }
-std::vector<int>& takenOf(Season& season, int kind) { return season.taken[kind == kSeason ? 0 : 1]; }
+std::vector<int>& claimedRowsOf(Season& season, int kind) { return season.taken[kind == kSeason ? 0 : 1]; }
 
 void describeReward(Peer& peer, int kind, msg::msgrewardinfo& out) {
     const int grade = legionOf(peer)->grade;
@@ -53,7 +53,7 @@ void describeReward(Peer& peer, int kind, msg::msgrewardinfo& out) {
     for (const auto& row : LegionQuarterlyPersonConfig::rows()) {
         if (kind == kOwn && row.min <= season.prestige) out.add_reward_list(row.id);
     }
-    for (const int id : takenOf(season, kind)) out.add_reward_his(id);
+    for (const int id : claimedRowsOf(season, kind)) out.add_reward_his(id);
 }
 
 const Rule information([](Peer& peer, const msg::msgc12146&, msg::msgs12146& reply) {
@@ -67,7 +67,7 @@ const Rule information([](Peer& peer, const msg::msgc12146&, msg::msgs12146& rep
 
 // The first grade gives everybody the lowest rank.
 const Rule promotion([](Peer& peer, const msg::msgc12147&, msg::msgs12147& reply) {
-    refuseIf(lacksPower(peer, &FamilyPowerConfig::promotion));
+    refuseIf(checkPower(peer, &FamilyPowerConfig::promotion));
     LegionState& legion = *legionOf(peer);
     const LegionRankScoreConfig* next = LegionRankScoreConfig::find(legion.grade + 1);
     if (!next || legion.prestige < next->min) refuse(kLacksPrestige);
@@ -79,7 +79,7 @@ const Rule promotion([](Peer& peer, const msg::msgc12147&, msg::msgs12147& reply
 });
 
 const Rule appointment([](Peer& peer, const msg::msgc12148& request) {
-    refuseIf(lacksPower(peer, &FamilyPowerConfig::appoint_military));
+    refuseIf(checkPower(peer, &FamilyPowerConfig::appoint_military));
     LegionState& legion = *legionOf(peer);
     if (legion.grade == 0) refuse(kNoGrade);
     const auto target = legion.members.find(request.role_id());
@@ -90,10 +90,10 @@ const Rule appointment([](Peer& peer, const msg::msgc12148& request) {
     reply.set_military_id(request.military_id());
     reply.set_role_id(request.role_id());
     peer.send(reply);
-    tellMember(legion, target->first);
+    sendMember(legion, target->first);
 });
 
-const ArmyGift rank([](Peer& peer, AlikeGifts& all) {
+const ArmyBonus rank([](Peer& peer, ArmyBonusSum& all) {
     const LegionState* legion = legionOf(peer);
     const auto* row = legion ? LegionMilitaryConfig::find(legion->members.at(peer.role().id).military) : nullptr;
     if (row) all.add({row->impact.begin(), row->impact.end()});
@@ -119,7 +119,7 @@ ItemCounts takeReward(Peer& peer, int kind, int asked) {
     if (kind == kWeek)
         seasonOf(peer).week = serverWeekNow();
     else
-        takenOf(seasonOf(peer), kind).push_back(id);
+        claimedRowsOf(seasonOf(peer), kind).push_back(id);
     return items;
 }
 const Rule claim([](Peer& peer, const msg::msgc12149& request, msg::msgs12149& reply) {
@@ -129,7 +129,7 @@ const Rule claim([](Peer& peer, const msg::msgc12149& request, msg::msgs12149& r
     describe(items, *reply.mutable_reward_list());
 });
 // A season takes the grade with it.
-const Unclaimed weekly([](Peer& peer, LeftOver& left) {
+const UnclaimedRule weekly([](Peer& peer, UnclaimedRewards& left) {
     const auto season = seasons().at(now());
     if (isWeekEnd() || (season && season->end == now()))
         left.take("军团每周奖励", [&] { return takeReward(peer, kWeek, 0); });
@@ -175,5 +175,5 @@ void addPrestige(Peer& peer, int64_t prestige) {
     LegionState* legion = legionOf(peer);
     if (!legion) return;
     legion->earnPrestige(legion->members.at(peer.role().id), prestige);
-    tellMember(*legion, peer.role().id);
+    sendMember(*legion, peer.role().id);
 }

@@ -55,12 +55,12 @@ struct Calls {
 struct Invasions {
     std::map<int64_t, Daily<Invasion>> days;
     std::map<int64_t, Weekly<Calls>> weeks;
-    KEPT("Invasions", days, weeks);
+    SAVED_AS("Invasions", days, weeks);
 };
 struct InvasionDay {
     int fights = 0, freeDraws = 0;
     std::set<int64_t> heroes;
-    KEPT("InvasionDay", fights, freeDraws, heroes);
+    SAVED_AS("InvasionDay", fights, freeDraws, heroes);
 };
 
 const LegionActiveBossConfig& boss() { return LegionActiveBossConfig::rows().front(); }
@@ -188,7 +188,7 @@ const Rule calling([](Peer& peer, const msg::msgc12162&) {
     if (!isFightTime()) refuse(kNotNow);
     refuseIf(call(legion));
     peer.send(msg::msgs12162());
-    tellMembers(legion, infoOf(legion));
+    sendToMembers(legion, infoOf(legion));
 });
 
 msg::MSGReport attack(Invasion& invasion, const FightSide& side) {
@@ -215,7 +215,7 @@ const Rule challenge([](Peer& peer, const msg::msgc12163& request, msg::msgs1216
     describeOwn(peer, reply);
     reply.set_challenge_num(static_cast<int>(invasion.damage.size()));
     reply.set_all_damage(invasion.allDamage());
-    countMission(peer, Deed::kBossFought);
+    countMission(peer, ProgressType::kBossFought);
 });
 
 // So many comrades fight him, each with that much damage.
@@ -224,7 +224,7 @@ const Command comrades("invasion", [](Peer& peer, int count, int64_t damage) {
     for (const auto& [id, member] : legion.members) {
         if (count > 0 && findComputerLord(id) && invasionOf(legion).damage.emplace(id, damage).second) --count;
     }
-    tellMembers(legion, infoOf(legion));
+    sendToMembers(legion, infoOf(legion));
 });
 
 // ---------------------------------------------------------------- the hoard
@@ -281,14 +281,14 @@ void endDay(Daily<Invasion>& day) {
 }
 
 // Comrades call him, fight him once each, and draw in the evening what their posts allow.
-void letComradesJoin(const LegionState& legion) {
+void letMembersJoin(const LegionState& legion) {
     Invasion& invasion = invasionOf(legion);
     const bool isFight = isFightTime();
     if (!invasion.isCalled) {
-        if (isFight && computerLeaderOf(legion) && call(legion) == 0) tellMembers(legion, infoOf(legion));
+        if (isFight && computerLeaderOf(legion) && call(legion) == 0) sendToMembers(legion, infoOf(legion));
         return;
     }
-    const auto present = comradesAt(legion, now());
+    const auto present = computerMembersAt(legion, now());
     const auto next = std::ranges::find_if(present, [&](const LegionMember* member) {
         const int64_t id = member->lord.id;
         return isFight ? !invasion.damage.contains(id) : invasion.drawsOf(id) < freeDrawsOf(*member);
@@ -299,13 +299,13 @@ void letComradesJoin(const LegionState& legion) {
         attack(invasion, armiesOf(lord).front());
     else
         drawFor(lord.id, invasion);
-    tellMembers(legion, infoOf(legion));
+    sendToMembers(legion, infoOf(legion));
 }
 
 const WorldRule clock(every(420), [] {
     if (!isNow(boss().open_time, kDaySeconds)) return;
     for (const auto& [id, legion] : allLegions()) {
-        if (hasPlayer(legion)) letComradesJoin(legion);
+        if (hasPlayer(legion)) letMembersJoin(legion);
     }
 });
 const WorldRule morning(newDay, [] {

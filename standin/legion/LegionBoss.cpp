@@ -52,13 +52,13 @@ struct BossDay {
 };
 struct LegionBosses {
     std::map<int64_t, Daily<BossDay>> all;  // by legion
-    KEPT("LegionBosses", all);
+    SAVED_AS("LegionBosses", all);
 };
 // What a lord has done there.
 struct BossRaids {
     int times = 0, rewards = 0;
     std::set<int64_t> heroes;
-    KEPT("BossRaids", times, rewards, heroes);
+    SAVED_AS("BossRaids", times, rewards, heroes);
 };
 struct BossNews {
     std::string told;
@@ -113,7 +113,7 @@ FightSide sideOfEnemy(int stageId) {
 Enemy& enemyOf(BossDay& day, int stageId) {
     Enemy& enemy = day.enemies[stageId];
     if (enemy.all == 0) {
-        for (const FightHero& hero : sideOfEnemy(stageId).heroes) enemy.all += hero.menAtFullStrength();
+        for (const FightHero& hero : sideOfEnemy(stageId).heroes) enemy.all += hero.maxSoldiers();
         enemy.left = enemy.all;
     }
     return enemy;
@@ -173,7 +173,7 @@ bool open(LegionState& legion, const LegionStagePrepareConfig& row) {
 }
 
 const Rule opening([](Peer& peer, const msg::msgc12114& request, msg::msgs12114&) {
-    refuseIf(lacksPower(peer, &FamilyPowerConfig::open_stage));
+    refuseIf(checkPower(peer, &FamilyPowerConfig::open_stage));
     const LegionStagePrepareConfig& row = needChapter(request.chapter_id());
     LegionState& legion = ownLegion(peer);
     if (dayOf(legion).openTime == 0 && !open(legion, row)) refuse(LegionError::kNoFunds);
@@ -207,7 +207,7 @@ msg::MSGReport raid(const LegionState& legion, const LegionStagePrepareConfig& r
     const int main = row.stage.at(0).at(1);
     if (stageId == main && enemy.isBeaten()) {
         day.clearTime = enemy.endTime;
-        letComradeSay(legion, "boss", "", enemy.endTime);
+        postAsMember(legion, "boss", "", enemy.endTime);
     }
     return report;
 }
@@ -230,19 +230,19 @@ const Rule challenge([](Peer& peer, const msg::msgc12115& request, msg::msgs1211
     checkLineUp(peer, {request.card_id_list().begin(), request.card_id_list().end()});
     const std::set<int64_t> cards(request.card_id_list().begin(), request.card_id_list().end());
     const LegionStageConfig& stage = *LegionStageConfig::find(request.stage_id());
-    const Muster muster(peer);
+    const FightHeroFactory factory(peer);
     const auto isFit = [&](int64_t uid) {
         const msg::msghero* hero = findHero(peer, uid);
         if (!hero || own.heroes.contains(uid)) return false;
         const int country = HeroConfig::find(static_cast<int>(hero->type_id()))->country;
-        return std::ranges::count(stage.country_id, country) > 0 && muster.heroOf(*hero).power() >= stage.power;
+        return std::ranges::count(stage.country_id, country) > 0 && factory.heroOf(*hero).power() >= stage.power;
     };
     if (cards.size() != kSix || !std::ranges::all_of(cards, isFit)) refuse(kUnfit);
     ++own.times;
     own.heroes.insert(cards.begin(), cards.end());
     *reply.mutable_report() = raid(legion, row, request.stage_id(), sideOf(peer, request.card_id_list()));
     reply.set_damage(reply.report().defence().force_num_init() - reply.report().defence().force_num_result());
-    countMission(peer, Deed::kBossFought);
+    countMission(peer, ProgressType::kBossFought);
 });
 
 // The strongest comrade who hasn't fought goes against one of today's enemies, the first to the third.
@@ -269,7 +269,7 @@ bool isSpared(const LegionState& legion, const Enemy& enemy) {
 }
 
 // Comrades open the chapter and fight one after another, each with his three best line-ups: the vanguards first.
-void letComradesFight(LegionState& legion, const LegionStagePrepareConfig& row) {
+void letMembersFight(LegionState& legion, const LegionStagePrepareConfig& row) {
     constexpr int kLineUps = 3;
     BossDay& day = dayOf(legion);
     if (day.openTime == 0) {
@@ -282,7 +282,7 @@ void letComradesFight(LegionState& legion, const LegionStagePrepareConfig& row) 
         const Enemy& enemy = enemyOf(day, stageId);
         if (enemy.isBeaten()) continue;
         if (enemy.isFought() || (stageId == stages.at(1) && isSpared(legion, enemy))) return;
-        const auto comrades = comradesAt(legion, now());
+        const auto comrades = computerMembersAt(legion, now());
         const auto next = std::ranges::find_if(
             comrades, [&](const LegionMember* member) { return day.fights[member->lord.id] < kLineUps; });
         if (next == comrades.end()) return;
@@ -297,7 +297,7 @@ const WorldRule comrades(every(420), [] {
     const LegionStagePrepareConfig* row = todays();
     if (!row || !isFoughtNow(*row)) return;
     for (auto& [id, legion] : allLegions()) {
-        if (hasPlayer(legion)) letComradesFight(legion, *row);
+        if (hasPlayer(legion)) letMembersFight(legion, *row);
     }
 });
 
@@ -383,6 +383,8 @@ const Rule reward([](Peer& peer, const msg::msgc12159& request) {
     peer.send(reply);
     giveItems(peer, items);
 });
-const Unclaimed unclaimed([](Peer& peer, LeftOver& left) { left.take("军团boss", [&] { return takeReward(peer); }); });
+const UnclaimedRule unclaimed([](Peer& peer, UnclaimedRewards& left) {
+    left.take("军团boss", [&] { return takeReward(peer); });
+});
 
 }  // namespace

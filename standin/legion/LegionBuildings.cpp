@@ -37,7 +37,7 @@ std::optional<int64_t> priceOf(const LegionState& legion, const msg::msggroupbui
 }
 
 const msg::msggroupbuild& raise(Peer& peer, int type, int FamilyPowerConfig::* power) {
-    refuseIf(lacksPower(peer, power));
+    refuseIf(checkPower(peer, power));
     LegionState& legion = ownLegion(peer);
     msg::msggroupbuild* building = findIn(legion.buildings, type);
     const auto price = building ? priceOf(legion, *building) : std::nullopt;
@@ -45,7 +45,7 @@ const msg::msggroupbuild& raise(Peer& peer, int type, int FamilyPowerConfig::* p
     if (legion.funds < *price) refuse(kNoFunds);
     legion.funds -= *price;
     building->set_level(building->level() + 1);
-    tellBuilding(legion, *building);
+    sendBuilding(legion, *building);
     return *building;
 }
 
@@ -61,7 +61,7 @@ const Rule unlocking([](Peer& peer, const msg::msgc12121& request, msg::msgs1212
 });
 
 const Rule relieving([](Peer& peer, const msg::msgc12131& request, msg::msgs12131& reply) {
-    refuseIf(lacksPower(peer, &FamilyPowerConfig::relieve));
+    refuseIf(checkPower(peer, &FamilyPowerConfig::relieve));
     LegionState& legion = ownLegion(peer);
     const auto building = legion.buildings.find(request.type());
     if (building == legion.buildings.end() || building->second.state() != kLow) refuse(kNotYet);
@@ -70,7 +70,7 @@ const Rule relieving([](Peer& peer, const msg::msgc12131& request, msg::msgs1213
     legion.funds -= cost;
     building->second.set_state(kNormal);
     building->second.set_deduction_time(0);
-    tellBuilding(legion, building->second);
+    sendBuilding(legion, building->second);
     *reply.add_building_list() = building->second;
 });
 
@@ -95,7 +95,7 @@ void payUpkeep(LegionState& legion) {
         building.set_deduction_time(building.deduction_time() + 1);
         if (building.state() == kLow) continue;
         building.set_state(kLow);
-        tellBuilding(legion, building);
+        sendBuilding(legion, building);
     }
 }
 

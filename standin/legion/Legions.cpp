@@ -48,13 +48,13 @@ LegionState makeLegion(const FirstLegion& legion) {
                                    .lastSeen = now() - n * n * 1700};
     }
     constexpr int64_t kHour = 3600;
-    for (int64_t hour = serverMidnight(now()) / kHour + 1; hour <= now() / kHour; ++hour) letComradesLive(state, hour);
+    for (int64_t hour = serverMidnight(now()) / kHour + 1; hour <= now() / kHour; ++hour) simulateMembers(state, hour);
     return state;
 }
 
 struct Legions {
     std::map<int64_t, LegionState> all;
-    KEPT("Legions", all);
+    SAVED_AS("Legions", all);
 };
 
 }  // namespace
@@ -88,7 +88,7 @@ int LegionState::activity() const {
     return std::accumulate(members.begin(), members.end(), 0,
                            [](int sum, const auto& one) { return sum + one.second.vitality; });
 }
-void LegionState::setActive(LegionMember& member, int vitality) {
+void LegionState::setVitality(LegionMember& member, int vitality) {
     const int more = std::max(0, vitality - member.vitality);
     weekActivity += more;
     member.score += more;
@@ -117,7 +117,7 @@ LegionState& ownLegion(Peer& peer) {
     return *legion;
 }
 
-int lacksPower(Peer& peer, int FamilyPowerConfig::* power) {
+int checkPower(Peer& peer, int FamilyPowerConfig::* power) {
     const LegionState* legion = legionOf(peer);
     if (!legion) return kNoLegion;
     const FamilyPowerConfig* row = FamilyPowerConfig::find(legion->members.at(peer.role().id).post);
@@ -125,9 +125,9 @@ int lacksPower(Peer& peer, int FamilyPowerConfig::* power) {
 }
 
 bool isFull(const LegionState& legion) {
-    return std::ssize(legion.members) >= LegionWorth::mostMembersAt(legion.level());
+    return std::ssize(legion.members) >= LegionWorth::maxMembersAt(legion.level());
 }
-int whyNot(const LegionState& legion, const Lord& lord) {
+int checkJoin(const LegionState& legion, const Lord& lord) {
     constexpr int kLevel = 1, kTier = 2;
     if (lord.level < valueIn(legion.conditions, kLevel) || lord.tier < valueIn(legion.conditions, kTier))
         return kUnqualified;
@@ -139,22 +139,22 @@ Peer* playerOf(int64_t roleId) {
     return role ? role->player : nullptr;
 }
 
-void tellMembers(const LegionState& legion, const google::protobuf::Message& message) {
+void sendToMembers(const LegionState& legion, const google::protobuf::Message& message) {
     for (const auto& [id, member] : legion.members) {
         if (Peer* player = playerOf(id)) player->send(message);
     }
 }
 
-void tellMember(const LegionState& legion, int64_t roleId) {
+void sendMember(const LegionState& legion, int64_t roleId) {
     msg::msgs12113 push;
     describe(legion.members.at(roleId), *push.mutable_member());
-    tellMembers(legion, push);
+    sendToMembers(legion, push);
 }
 
-void tellBuilding(const LegionState& legion, const msg::msggroupbuild& building) {
+void sendBuilding(const LegionState& legion, const msg::msggroupbuild& building) {
     msg::msgs12119 push;
     *push.add_building_list() = building;
-    tellMembers(legion, push);
+    sendToMembers(legion, push);
 }
 
 void describe(const LegionMember& member, msg::msggroupmember& out) {
@@ -195,6 +195,6 @@ void join(LegionState& legion, const Lord& lord) {
     const int rank = legion.hasPlaceFor(kLowestRank) ? kLowestRank : 0;
     legion.members[lord.id] = {.lord = lord, .military = rank, .lastSeen = now()};
     if (Peer* player = playerOf(lord.id)) sendMembership(*player);
-    tellMember(legion, lord.id);
-    letComradeSay(legion, "joined", lord.name);
+    sendMember(legion, lord.id);
+    postAsMember(legion, "joined", lord.name);
 }

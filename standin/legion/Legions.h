@@ -11,7 +11,7 @@
 // The legions, those that players have founded included, and who belongs to which. All players share them, so that two
 // clients can meet in one.
 //
-//   refuseIf(lacksPower(peer, &FamilyPowerConfig::up_building));
+//   refuseIf(checkPower(peer, &FamilyPowerConfig::up_building));
 //   ownLegion(peer).funds -= cost;
 //
 // Rankings, rooms and wars ask here too, for a player as for anybody else:
@@ -84,7 +84,7 @@ struct LegionState {
     int64_t score() const;
     int64_t power() const;
     int activity() const;  // of this day
-    void setActive(LegionMember& member, int vitality);
+    void setVitality(LegionMember& member, int vitality);
     void donate(LegionMember& member, const ContributeConfig& gift);
     void earnPrestige(LegionMember& member, int64_t earned);  // in a war
     bool hasPlaceFor(int rank) const;                         // its grade allows one more of them
@@ -99,18 +99,18 @@ inline LegionState* legionOf(Peer& peer) { return legionOf(peer.role().id); }
 // The same; who has none is refused.
 LegionState& ownLegion(Peer& peer);
 // The code of why the player may not do it, 0 if he may: a power of FamilyPowerConfig.
-int lacksPower(Peer& peer, int FamilyPowerConfig::* power);
+int checkPower(Peer& peer, int FamilyPowerConfig::* power);
 
 // The code of why the legion doesn't take him, 0 if it does: its conditions, and its seats.
-int whyNot(const LegionState& legion, const Lord& lord);
+int checkJoin(const LegionState& legion, const Lord& lord);
 bool isFull(const LegionState& legion);
 
 // Who plays a lord now; null when nobody does.
 Peer* playerOf(int64_t roleId);
-void tellMembers(const LegionState& legion, const google::protobuf::Message& message);
+void sendToMembers(const LegionState& legion, const google::protobuf::Message& message);
 // How one of them stands now, or one of its buildings.
-void tellMember(const LegionState& legion, int64_t roleId);
-void tellBuilding(const LegionState& legion, const msg::msggroupbuild& building);
+void sendMember(const LegionState& legion, int64_t roleId);
+void sendBuilding(const LegionState& legion, const msg::msggroupbuild& building);
 void describe(const LegionMember& member, msg::msggroupmember& out);
 // A lord's place in his legion; nothing when he has none.
 void describe(const Lord& lord, msg::msgrolegroup& out);
@@ -119,11 +119,11 @@ void sendMembership(Peer& peer);
 // What a war has brought: prestige for the lord and his legion, and as much score for him as its member.
 void addPrestige(Peer& peer, int64_t prestige);
 // What its members do in an hour, all but those who are played, and what its buildings cost.
-void letComradesLive(LegionState& legion, int64_t hour);
+void simulateMembers(LegionState& legion, int64_t hour);
 void payUpkeep(LegionState& legion);  // an hour's
 // Those of them who are online, the strongest first. Only where a player belongs to the legion does anybody see what
 // they do beside him.
-std::vector<const LegionMember*> comradesAt(const LegionState& legion, int64_t time);
+std::vector<const LegionMember*> computerMembersAt(const LegionState& legion, int64_t time);
 bool hasPlayer(const LegionState& legion);
 // Who leads it by himself: he does what only officers may. Null where a player leads.
 const Lord* computerLeaderOf(const LegionState& legion);

@@ -27,7 +27,7 @@ LegionMember& selfOf(Peer& peer) { return legionOf(peer)->members.at(peer.role()
 // ---------------------------------------------------------------- which legion, and how it stands
 
 // Who of his legion is online, as the lord was told last.
-struct Comrades {
+struct OnlineMembers {
     std::map<int64_t, bool> online;
 };
 
@@ -39,7 +39,7 @@ const RoleRule membership(sendMembership, [](Peer& peer) {
     selfOf(peer).lastSeen = now();
     for (const auto& [id, member] : legion->members) {
         const bool isHere = isOnline(id);
-        const auto [told, isNew] = peer.role().state<Comrades>().online.try_emplace(id, isHere);
+        const auto [told, isNew] = peer.role().state<OnlineMembers>().online.try_emplace(id, isHere);
         if (isNew || std::exchange(told->second, isHere) == isHere) continue;
         msg::msgs12113 push;
         ::describe(member, *push.mutable_member());
@@ -73,7 +73,7 @@ struct Given {
     int donations = 0;
     std::vector<int> boxes;
     bool hasDividend = false;
-    KEPT("Given", donations, boxes, hasDividend);
+    SAVED_AS("Given", donations, boxes, hasDividend);
 };
 
 const Rule own([](Peer& peer, const msg::msgc12102&, msg::msgs12102& reply) {
@@ -114,16 +114,17 @@ const Rule page([](Peer& peer, const msg::msgc12100& request, msg::msgs12100& re
     }
 });
 
-const OpensAt opening([] { return argOf("join_group_level"); }, {12101, 12103, 12112});
+const LevelRequirement opening([] { return argOf("join_group_level"); }, {12101, 12103, 12112});
 
 struct LastLegion {
     int64_t id = 0;
-    KEPT("LastLegion", id);
+    SAVED_AS("LastLegion", id);
 };
 void countJoining(Peer& peer) {
     const LegionState* legion = legionOf(peer);
     const int64_t id = legion ? legion->id : 0;
-    if (std::exchange(peer.role().state<LastLegion>().id, id) != id && id != 0) countMission(peer, Deed::kLegionJoined);
+    if (std::exchange(peer.role().state<LastLegion>().id, id) != id && id != 0)
+        countMission(peer, ProgressType::kLegionJoined);
 }
 const RoleRule joined(nullptr, countJoining);  // however he got in, also while he was away
 
@@ -139,13 +140,13 @@ void enter(LegionState& legion, const Lord& lord) {
 
 // He waits until somebody decides. Who may hears of it.
 void addRequest(LegionState& legion, const Lord& lord) {
-    if (legion.requests.insert_or_assign(lord.id, lord).second) tellLegion(legion, lord.name + "申请加入军团。");
+    if (legion.requests.insert_or_assign(lord.id, lord).second) postLegionNews(legion, lord.name + "申请加入军团。");
 }
 
 // Where somebody plays the leader, he decides; the others think about it for a moment.
 struct Application {
     int64_t time = 0;  // of the last one
-    KEPT("Application", time);
+    SAVED_AS("Application", time);
 };
 const RoleRule answer(nullptr, [](Peer& peer) {
     constexpr int64_t kThinking = 5;
@@ -165,7 +166,7 @@ const Rule applying([](Peer& peer, const msg::msgc12103& request) {
     LegionState& legion = found->second;
     const Lord self = lordOf(peer);
     if (legionOf(peer)) refuse(kHasLegion);
-    refuseIf(whyNot(legion, self));
+    refuseIf(checkJoin(legion, self));
     msg::msgs12103 reply;
     reply.set_group_id(legion.id);
     if (legion.takesAtOnce) enter(legion, self);  // he is greeted, not told that his application is out
@@ -185,7 +186,7 @@ const Rule joining([](Peer& peer, const msg::msgc12112&) {
     const Lord self = lordOf(peer);
     LegionState* best = nullptr;
     for (auto& [id, legion] : allLegions()) {
-        const bool takesHim = legion.takesAtOnce && whyNot(legion, self) == 0;
+        const bool takesHim = legion.takesAtOnce && checkJoin(legion, self) == 0;
         if (takesHim && (!best || legion.score() > best->score())) best = &legion;
     }
     if (!best) refuse(kGone);
@@ -206,7 +207,7 @@ void checkText(const std::string& text) {
 // A dissolved legion's number stands in wars and pledges, and is never given to another.
 struct Foundings {
     int64_t last = 0;  // the number of the newest legion
-    KEPT("Foundings", last);
+    SAVED_AS("Foundings", last);
 };
 int64_t nextLegionId() {
     int64_t& last = World::instance().states.get<Foundings>().last;
@@ -243,13 +244,13 @@ constexpr int64_t kRequestPause = 60;
 const RoleRule requests(nullptr, [](Peer& peer) {
     constexpr int64_t kUntilNextMember = 600, kOffended = 14 * kDaySeconds;
     constexpr size_t kWaiting = 3;
-    if (lacksPower(peer, &FamilyPowerConfig::agree)) return;
+    if (checkPower(peer, &FamilyPowerConfig::agree)) return;
     LegionState& legion = *legionOf(peer);
     if (now() < legion.nextRequest || (!legion.takesAtOnce && legion.requests.size() >= kWaiting)) return;
     const auto first = static_cast<size_t>(now() / kRequestPause);
-    for (size_t number = first; number < first + kLoners; ++number) {
-        const Lord& loner = *findLoner(number);
-        if (legionOf(loner.id) || legion.requests.contains(loner.id) || whyNot(legion, loner) != 0) continue;
+    for (size_t number = first; number < first + kLordsWithoutLegion; ++number) {
+        const Lord& loner = *findLordWithoutLegion(number);
+        if (legionOf(loner.id) || legion.requests.contains(loner.id) || checkJoin(legion, loner) != 0) continue;
         if (now() < valueIn(legion.sentAway, loner.id) + kOffended) continue;
         legion.takesAtOnce ? enter(legion, loner) : addRequest(legion, loner);
         break;
@@ -259,7 +260,7 @@ const RoleRule requests(nullptr, [](Peer& peer) {
 
 const Rule deciding([](Peer& peer, const msg::msgc12105& request) {
     constexpr int kAccepted = 1;
-    refuseIf(lacksPower(peer, &FamilyPowerConfig::agree));
+    refuseIf(checkPower(peer, &FamilyPowerConfig::agree));
     LegionState& legion = ownLegion(peer);
     const auto found = legion.requests.find(request.request_role_id());
     if (found == legion.requests.end()) refuse(kGone);
@@ -283,7 +284,7 @@ const Rule deciding([](Peer& peer, const msg::msgc12105& request) {
 // All its members hear of it.
 void setPost(LegionState& legion, int64_t roleId, int post) {
     legion.members.at(roleId).post = post;
-    tellMember(legion, roleId);
+    sendMember(legion, roleId);
 }
 
 // The leader's place goes to the next in rank; of those, to a player, and to who has given most. Without anybody left
@@ -300,9 +301,9 @@ void removeMember(LegionState& legion, int64_t roleId) {
         };
         const LegionMember& next = std::ranges::min_element(legion.members, {}, turnOf)->second;
         setPost(legion, next.lord.id, kLeader);
-        tellLegion(legion, next.lord.name + "继任军团长。");
+        postLegionNews(legion, next.lord.name + "继任军团长。");
     } else {
-        tellLegion(legion, former.lord.name + "离开了军团。");
+        postLegionNews(legion, former.lord.name + "离开了军团。");
     }
 }
 
@@ -311,7 +312,7 @@ const Rule expelling([](Peer& peer, const msg::msgc12106& request, msg::msgs1210
     const bool isSelf = target == peer.role().id;
     LegionState& legion = ownLegion(peer);
     if (!legion.members.contains(target)) refuse(kGone);
-    if (!isSelf && (lacksPower(peer, &FamilyPowerConfig::out) || legion.members.at(target).post <= selfOf(peer).post))
+    if (!isSelf && (checkPower(peer, &FamilyPowerConfig::out) || legion.members.at(target).post <= selfOf(peer).post))
         refuse(kNoPower);
     if (!isSelf) legion.sentAway[target] = now();
     removeMember(legion, target);
@@ -319,7 +320,7 @@ const Rule expelling([](Peer& peer, const msg::msgc12106& request, msg::msgs1210
 });
 
 const Rule dissolving([](Peer& peer, const msg::msgc12133&, msg::msgs12133&) {
-    refuseIf(lacksPower(peer, &FamilyPowerConfig::dissolution));
+    refuseIf(checkPower(peer, &FamilyPowerConfig::dissolution));
     const auto members = legionOf(peer)->members;
     allLegions().erase(legionOf(peer)->id);
     for (const auto& [id, member] : members) {
@@ -354,29 +355,29 @@ const Rule settling([](Peer& peer, const msg::msgc12108& request, msg::msgs12108
     if (std::ranges::any_of(conditions, [](const auto& one) { return one.first < kLevel || one.first > kTier; }))
         refuse(kUnqualified);
     const bool takesAtOnce = request.auto_() == 1;
-    if (request.desc() != legion.declaration) refuseIf(lacksPower(peer, &FamilyPowerConfig::change_declaration));
+    if (request.desc() != legion.declaration) refuseIf(checkPower(peer, &FamilyPowerConfig::change_declaration));
     if (conditions != legion.conditions || takesAtOnce != legion.takesAtOnce)
-        refuseIf(lacksPower(peer, &FamilyPowerConfig::agree));
+        refuseIf(checkPower(peer, &FamilyPowerConfig::agree));
     legion.conditions = conditions;
     legion.takesAtOnce = takesAtOnce;
     if (!request.desc().empty()) legion.declaration = request.desc();
     if (!takesAtOnce) return;
     for (const auto& [id, lord] : std::map(legion.requests)) {
-        if (!legionOf(id) && whyNot(legion, lord) == 0) enter(legion, lord);
+        if (!legionOf(id) && checkJoin(legion, lord) == 0) enter(legion, lord);
     }
 });
 
 const Rule renaming([](Peer& peer, const msg::msgc12110& request, msg::msgs12110&) {
-    refuseIf(lacksPower(peer, &FamilyPowerConfig::change_name));
+    refuseIf(checkPower(peer, &FamilyPowerConfig::change_name));
     checkLegionName(request.name());
     refuseIf(spend(peer, {{Item::diamond, kFamilyRenameCost}}));
     LegionState& legion = *legionOf(peer);
     legion.name = request.name();
-    tellLegion(legion, "本军团更名为" + legion.name + "。");
+    postLegionNews(legion, "本军团更名为" + legion.name + "。");
 });
 
 const Rule writing([](Peer& peer, const msg::msgc12126& request, msg::msgs12126&) {
-    refuseIf(lacksPower(peer, &FamilyPowerConfig::sendmail));
+    refuseIf(checkPower(peer, &FamilyPowerConfig::sendmail));
     if (findNameFault(request.title()) != TextFault::kNone) refuse(kNameRefused);
     checkText(request.content());
     for (const auto& [id, member] : legionOf(peer)->members)
@@ -390,7 +391,7 @@ const Rule succeeding([](Peer& peer, const msg::msgc12132&, msg::msgs12132&) {
     if (leader == legion.members.end()) refuse(kNoPower);  // a tester has taken his own post away
     const int64_t away = isOnline(leader->first) ? 0 : now() - leader->second.lastSeen;
     if (away <= kFamilyHeadOfflineTime ||
-        (away <= kFamilyHeadOfflineTime2 && lacksPower(peer, &FamilyPowerConfig::successor)))
+        (away <= kFamilyHeadOfflineTime2 && checkPower(peer, &FamilyPowerConfig::successor)))
         refuse(kNoPower);
     setPost(legion, leader->first, kMember);
     setPost(legion, peer.role().id, kLeader);
@@ -411,9 +412,9 @@ const Rule donating([](Peer& peer, const msg::msgc12118& request) {
     reply.set_add_donation_score(row->score);
     peer.send(reply);
     giveItems(peer, {{kFamilyContribution, row->contribution}});
-    tellMember(legion, peer.role().id);
-    countMission(peer, Deed::kDonated);
-    if (donations == 1) letComradeSay(legion, "donated", lordOf(peer).name);
+    sendMember(legion, peer.role().id);
+    countMission(peer, ProgressType::kDonated);
+    if (donations == 1) postAsMember(legion, "donated", lordOf(peer).name);
 });
 
 ItemCounts takeBox(Peer& peer, const ContributeBoxConfig* row) {
@@ -430,7 +431,7 @@ const Rule box([](Peer& peer, const msg::msgc12153& request, msg::msgs12153& rep
     ::describe(reward, *reply.mutable_reward_list());
     for (const int taken : peer.role().today<Given>().boxes) reply.add_donation_reward_record(taken);
 });
-const Unclaimed boxes([](Peer& peer, LeftOver& left) {
+const UnclaimedRule boxes([](Peer& peer, UnclaimedRewards& left) {
     for (const ContributeBoxConfig& row : ContributeBoxConfig::rows())
         left.take("祭祀宝箱", [&] { return takeBox(peer, &row); });
 });

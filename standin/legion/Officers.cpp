@@ -38,8 +38,8 @@ std::optional<int> buy(const LegionState& legion, Actor& leader, const char* id,
 }
 
 void tell(const LegionState& legion, const std::string& news, const std::string& occasion, const std::string& name) {
-    tellLegion(legion, news);
-    letComradeSay(legion, occasion, name);
+    postLegionNews(legion, news);
+    postAsMember(legion, occasion, name);
 }
 
 void build(const LegionState& legion, Actor& leader) {
@@ -109,7 +109,7 @@ void govern(LegionState& legion) {
         tell(legion, "军团晋升为" + grade, "promoted", grade);
     }
     honour(legion, leader);
-    const int today = ServerDate(now()).mondayFirst();
+    const int today = ServerDate(now()).weekdayFromMonday();
     if (today == 1) build(legion, leader);
     research(legion, leader);
     // Nobody is called who hears of it when it is too late.

@@ -15,7 +15,7 @@ using namespace LegionError;
 
 struct OwnSciences {
     std::map<int, int> levels;
-    KEPT("OwnSciences", levels);
+    SAVED_AS("OwnSciences", levels);
 };
 std::map<int, int>& ownOf(Peer& peer) { return peer.role().state<OwnSciences>().levels; }
 
@@ -34,7 +34,7 @@ const Rule all([](Peer& peer, const msg::msgc12154&, msg::msgs12154& reply) {
     }
 });
 
-const HeroGift known([](Peer& peer, const msg::msghero&, FightHero& hero) {
+const HeroBonus known([](Peer& peer, const msg::msghero&, FightHero& hero) {
     LegionState* legion = legionOf(peer);
     if (!legion || hero.forceType == 0) return;
     hero.add(

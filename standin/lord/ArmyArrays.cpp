@@ -25,7 +25,7 @@ struct ArmyArrays {
     };
     std::map<int, Array> arrays;
     int64_t power = 0;  // of each, for developers; 0: its heroes'
-    KEPT("ArmyArrays", arrays, power);
+    SAVED_AS("ArmyArrays", arrays, power);
 };
 ArmyArrays& arraysOf(Peer& peer) { return peer.role().state<ArmyArrays>(); }
 
@@ -39,14 +39,14 @@ int powerOf(Peer& peer, const ArmyArrays::Array& array) {
     const int64_t fixed = arraysOf(peer).power;
     if (fixed > 0 && !array.heroes.empty()) return static_cast<int>(fixed);
     int64_t power = 0;
-    const Muster muster(peer);
+    const FightHeroFactory factory(peer);
     for (const int64_t uid : array.heroes) {
-        if (const msg::msghero* card = findHero(peer, uid)) power += muster.heroOf(*card).power();
+        if (const msg::msghero* card = findHero(peer, uid)) power += factory.heroOf(*card).power();
     }
     return static_cast<int>(power);
 }
 
-void tellAll(Peer& peer, msg::msgs14400& out) {
+void sendToAll(Peer& peer, msg::msgs14400& out) {
     for (const auto& row : ArmyTacticalConfig::rows()) {
         const ArmyArrays::Array& array = arraysOf(peer).arrays[row.id];
         auto& info = *out.add_armytactical_list();
@@ -57,7 +57,7 @@ void tellAll(Peer& peer, msg::msgs14400& out) {
         info.set_stage(array.stage);
     }
 }
-const Rule all([](Peer& peer, const msg::msgc14400&, msg::msgs14400& reply) { tellAll(peer, reply); });
+const Rule all([](Peer& peer, const msg::msgc14400&, msg::msgs14400& reply) { sendToAll(peer, reply); });
 
 const Rule fill([](Peer& peer, const msg::msgc14401& request, msg::msgs14401& reply) {
     ArmyArrays::Array& array = arrayOf(peer, request.armytactical_id());
@@ -70,7 +70,7 @@ const Rule fill([](Peer& peer, const msg::msgc14401& request, msg::msgs14401& re
         }
     }
     array.heroes.assign(request.card_id_list().begin(), request.card_id_list().end());
-    if (!heroes.empty()) countMission(peer, Deed::kArmyArrayFilled);
+    if (!heroes.empty()) countMission(peer, ProgressType::kArmyArrayFilled);
     reply.set_fight_power(powerOf(peer, array));
     reply.set_level(array.level);
 });
@@ -98,11 +98,11 @@ const Command power("array_power", [](Peer& peer, int wanted) {
     if (wanted < 0) refuse(kNoCommand);
     arraysOf(peer).power = wanted;
     msg::msgs14400 news;
-    tellAll(peer, news);
+    sendToAll(peer, news);
     peer.send(news);
 });
 
-const ArmyGift strength([](Peer& peer, AlikeGifts& all) {
+const ArmyBonus strength([](Peer& peer, ArmyBonusSum& all) {
     for (const auto& [id, array] : arraysOf(peer).arrays) all.add(armyArrayAttr(id, array.level, array.stage));
 });
 

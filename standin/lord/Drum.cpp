@@ -29,7 +29,7 @@ struct Drum {
     int level = 1;
     int64_t spirit = 0;
     std::map<int, Hammer> hammers;
-    KEPT("Hammer", level, spirit, hammers);
+    SAVED_AS("Hammer", level, spirit, hammers);
 };
 
 bool isTop(const Drum& drum) { return !DrumConfig::find(drum.level + 1); }
@@ -73,7 +73,7 @@ const WeekRanking week({.name = "战意榜",
                             }});
 
 template <class Reply>
-void tellHammers(const Drum& drum, Reply& reply) {
+void sendHammers(const Drum& drum, Reply& reply) {
     for (const auto& [id, hammer] : drum.hammers) {
         auto& out = *reply.add_drum_list();
         out.set_id(id);
@@ -87,7 +87,7 @@ const Rule all([](Peer& peer, const msg::msgc14700&, msg::msgs14700& reply) {
     const Drum& drum = openDrumOf(peer);
     reply.set_level(drum.level);
     reply.set_value(drum.spirit);
-    tellHammers(drum, reply);
+    sendHammers(drum, reply);
 });
 
 const Rule place([](Peer& peer, const msg::msgc14701& request, msg::msgs14701& reply) {
@@ -98,7 +98,7 @@ const Rule place([](Peer& peer, const msg::msgc14701& request, msg::msgs14701& r
         if (hammer.pos == request.pos()) hammer.pos = 0;
     }
     placed->pos = request.pos();
-    tellHammers(drum, reply);
+    sendHammers(drum, reply);
 });
 
 const Rule ranking([](Peer& peer, const msg::msgc14702&, msg::msgs14702& reply) {
@@ -115,7 +115,7 @@ const ItemUse tokens(ItemCommonType::kWarfare, [](Peer& peer, const ItemConfig& 
     drum.spirit += DrumCostConfig::find(item.id)->increase * request.num();
     for (; !isTop(drum) && drum.spirit >= DrumConfig::find(drum.level)->spirit; ++drum.level)
         drum.spirit -= DrumConfig::find(drum.level)->spirit;
-    countMission(peer, Deed::kDrumFed);
+    countMission(peer, ProgressType::kDrumFed);
     return ItemCounts();
 });
 
@@ -128,8 +128,8 @@ const ItemUse hammers(ItemCommonType::kHammer, [](Peer& peer, const ItemConfig& 
 
 // --- in battle
 
-const SideGift level([](Peer& peer, FightSide& side) { side.drumLevel = isOpen(peer) ? drumOf(peer).level : 0; });
-const ArmyGift strength([](Peer& peer, AlikeGifts& all) {
+const SideBonus level([](Peer& peer, FightSide& side) { side.drumLevel = isOpen(peer) ? drumOf(peer).level : 0; });
+const ArmyBonus strength([](Peer& peer, ArmyBonusSum& all) {
     std::vector<int> placed;
     const Drum& drum = drumOf(peer);
     for (const auto& [id, one] : drum.hammers) {

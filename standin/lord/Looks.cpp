@@ -17,29 +17,29 @@
 namespace {
 
 constexpr int kNotHis = 10214;
-constexpr int64_t kForEver = -1;
+constexpr int64_t kPermanent = -1;
 
 struct Looks {
     std::map<int, std::map<int, int64_t>> owned;  // by PlayerEffectType: ids and when they end
-    KEPT("Looks", owned);
+    SAVED_AS("Looks", owned);
 };
 
 // Those that everybody has: his first portrait, and how towns and marches look.
 std::map<int, int64_t>& looksOf(Peer& peer, PlayerEffectType kind) {
     auto& owned = peer.role().state<Looks>().owned;
     if (owned.empty()) {
-        owned[static_cast<int>(PlayerEffectType::icon)][peer.role().info.icon()] = kForEver;
-        owned[static_cast<int>(PlayerEffectType::cityicon)][1] = kForEver;
-        owned[static_cast<int>(PlayerEffectType::mounticon)][1] = kForEver;
+        owned[static_cast<int>(PlayerEffectType::icon)][peer.role().info.icon()] = kPermanent;
+        owned[static_cast<int>(PlayerEffectType::cityicon)][1] = kPermanent;
+        owned[static_cast<int>(PlayerEffectType::mounticon)][1] = kPermanent;
     }
     if (kind < PlayerEffectType::icon || kind > PlayerEffectType::kCount) refuse(kNotHis);
     auto& looks = owned[static_cast<int>(kind)];
-    std::erase_if(looks, [](const auto& look) { return look.second != kForEver && look.second < now(); });
+    std::erase_if(looks, [](const auto& look) { return look.second != kPermanent && look.second < now(); });
     return looks;
 }
 
 struct Offer {
-    int64_t time = kForEver;
+    int64_t time = kPermanent;
     std::pair<int, int> price;
     std::vector<std::pair<int, int>> items;
 };
@@ -65,7 +65,7 @@ Offer offerOf(PlayerEffectType kind, int id) {
 // One that he has stays his for so much longer.
 void grant(Peer& peer, PlayerEffectType kind, int id, int64_t seconds) {
     int64_t& end = looksOf(peer, kind)[id];
-    end = seconds == kForEver || end == kForEver ? kForEver : std::max(end, now()) + seconds;
+    end = seconds == kPermanent || end == kPermanent ? kPermanent : std::max(end, now()) + seconds;
 }
 
 void wear(Peer& peer, PlayerEffectType kind, int id, msg::msgs10214& reply) {
@@ -110,9 +110,9 @@ const ItemUse unlocking(ItemCommonType::kSkin, [](Peer& peer, const ItemConfig& 
     int64_t spare = 0;
     for (const auto& [itemId, days] : offerOf(kind, row->look).items) {
         if (itemId != item.id) continue;
-        const bool isPermanent = valueIn(looksOf(peer, kind), row->look) == kForEver;
-        spare = isPermanent ? request.num() : days == kForEver ? request.num() - 1 : 0;
-        grant(peer, kind, row->look, days == kForEver ? kForEver : days * kDaySeconds * request.num());
+        const bool isPermanent = valueIn(looksOf(peer, kind), row->look) == kPermanent;
+        spare = isPermanent ? request.num() : days == kPermanent ? request.num() - 1 : 0;
+        grant(peer, kind, row->look, days == kPermanent ? kPermanent : days * kDaySeconds * request.num());
     }
     msg::msgs10214 push;
     wear(peer, kind, row->look, push);

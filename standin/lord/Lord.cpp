@@ -30,7 +30,7 @@ const Rule raiseFame([](Peer& peer, const msg::msgc10215&, msg::msgs10215& reply
         attrOf(peer, PlayerAttr::mingwang) < row->value || attrOf(peer, PlayerAttr::level) < row->level)
         refuse(kNotReached);
     setAttrs(peer, {{PlayerAttr::mingwang_level, level + 1}});
-    countMission(peer, Deed::kFameRaised);
+    countMission(peer, ProgressType::kFameRaised);
     reply.set_level(level + 1);
 });
 
@@ -43,7 +43,7 @@ constexpr AchieveType kConditions = AchieveType::kNobility;
 struct Nobility {
     int title = 0;
     std::set<int> rewards;  // titles whose reward was taken
-    KEPT("Nobility", title, rewards);
+    SAVED_AS("Nobility", title, rewards);
 };
 Nobility& nobilityOf(Peer& peer) { return peer.role().state<Nobility>(); }
 
@@ -83,10 +83,10 @@ const Rule titleReward([](Peer& peer, const msg::msgc14102& request, msg::msgs14
     const auto* row = NobilityTitleConfig::find(request.id());
     if (!row || row->id > nobility.title || !nobility.rewards.insert(row->id).second) refuse(kNotEarned);
     giveItems(peer, row->reward);
-    countMission(peer, Deed::kTitleClaimed);
+    countMission(peer, ProgressType::kTitleClaimed);
 });
 
-const ArmyGift ofTitle([](Peer& peer, AlikeGifts& all) {
+const ArmyBonus ofTitle([](Peer& peer, ArmyBonusSum& all) {
     if (const auto* row = NobilityTitleConfig::find(titleOf(peer)))
         all.add({row->privilege3.begin(), row->privilege3.end()});
 });
@@ -96,7 +96,7 @@ const ArmyGift ofTitle([](Peer& peer, AlikeGifts& all) {
 struct KingWay {
     int passed = 0;               // the highest stage that was broken through
     KingWayWorth::Levels levels;  // in the one after it
-    KEPT("KingWay", passed, levels);
+    SAVED_AS("KingWay", passed, levels);
 };
 KingWay& wayOf(Peer& peer) { return peer.role().state<KingWay>(); }
 
@@ -126,7 +126,7 @@ void raise(Peer& peer, KingWay& way, int virtue, bool isFar) {
     refuseIf(spend(peer, MoralityLevelConfig::of(stage, virtue, valueIn(way.levels, virtue) + 1)->need_item));
     do {
         ++way.levels[virtue];
-        countMission(peer, Deed::kVirtueRaised);
+        countMission(peer, ProgressType::kVirtueRaised);
     } while (isFar && KingWayWorth::canRise(stage, way.levels, virtue) &&
              spend(peer, MoralityLevelConfig::of(stage, virtue, way.levels[virtue] + 1)->need_item) == 0);
 }
@@ -158,7 +158,7 @@ const Command virtues("kingway", [](Peer& peer) {
     peer.send(push);
 });
 
-const ArmyGift ofVirtues([](Peer& peer, AlikeGifts& all) {
+const ArmyBonus ofVirtues([](Peer& peer, ArmyBonusSum& all) {
     const KingWay& way = wayOf(peer);
     for (const KinglyWayConfig& stage : KinglyWayConfig::rows()) {
         if (stage.id <= way.passed) all.add(KingWayWorth::ofStage(stage));

@@ -33,7 +33,7 @@ struct Armour {
         FIELDS(level, breach, uid, stones);
     };
     std::map<int, Position> positions;
-    KEPT("Armour", positions);
+    SAVED_AS("Armour", positions);
 };
 using Position = Armour::Position;
 
@@ -98,7 +98,7 @@ const Rule strengthen([](Peer& peer, const msg::msgc10450& request, msg::msgs104
     const auto* row = nextLevel(peer, request.pos(), position);
     refuseIf(row ? spend(peer, row->cost) : kNoLevel);
     reply.set_strength_level(++position.level);
-    countMission(peer, Deed::kLordEquipRaised);
+    countMission(peer, ProgressType::kLordEquipRaised);
 });
 
 // Those that are behind come first, as long as there is something to pay with.
@@ -128,7 +128,7 @@ const Rule strengthenAll([](Peer& peer, const msg::msgc10458&, msg::msgs10458& r
     }
     if (raised == 0) refuse(kNothingToRaise);
     spend(peer, ItemCounts(costs.begin(), costs.end()));
-    countMission(peer, Deed::kLordEquipRaised, 0, raised);
+    countMission(peer, ProgressType::kLordEquipRaised, 0, raised);
     *reply.mutable_open_pos_list() = overview(peer).msg_role_equip_info().open_pos_list();
 });
 
@@ -152,7 +152,7 @@ const Rule wear([](Peer& peer, const msg::msgc10448& request, msg::msgs10448& re
         const LordEquipConfig* piece = LordEquipConfig::find(typeOf(peer, request.item_id()));
         if (!piece || piece->solt_id != request.pos() || piece->level > attrOf(peer, PlayerAttr::level))
             refuse(kNotWearable);
-        countMission(peer, Deed::kLordEquipWorn);
+        countMission(peer, ProgressType::kLordEquipWorn);
     }
     position.uid = request.item_id();
     reply.set_item_id(position.uid);
@@ -193,7 +193,7 @@ const Rule lock([](Peer& peer, const msg::msgc10610& request, msg::msgs10610&) {
 
 // --- in battle
 
-const ArmyGift strength([](Peer& peer, AlikeGifts& all) {
+const ArmyBonus strength([](Peer& peer, ArmyBonusSum& all) {
     LordEquipWorth::Positions worth;
     for (const auto& [pos, position] : positionsOf(peer)) {
         worth[pos] = {position.level, position.breach, typeOf(peer, position.uid)};

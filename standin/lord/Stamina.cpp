@@ -28,14 +28,14 @@ const Rule rename([](Peer& peer, const msg::msgc10210& request, msg::msgs10210&)
 // Stamina comes back, also while the lord is away.
 struct Rest {
     int64_t since = 0;
-    KEPT("Rest", since);
+    SAVED_AS("Rest", since);
 };
 const RoleRule recovery(nullptr, [](Peer& peer) {
-    constexpr int64_t kPause = 360, kMost = 120;
+    constexpr int64_t kPause = 360, kMax = 120;
     Rest& rest = peer.role().state<Rest>();
     const int64_t power = attrOf(peer, PlayerAttr::power);
-    if (power >= kMost || rest.since == 0) rest.since = now();
-    const int64_t gained = std::min((now() - rest.since) / kPause, kMost - power);
+    if (power >= kMax || rest.since == 0) rest.since = now();
+    const int64_t gained = std::min((now() - rest.since) / kPause, kMax - power);
     if (gained < 1) return;
     rest.since += gained * kPause;
     setAttrs(peer, {{PlayerAttr::power, power + gained}});
@@ -61,11 +61,11 @@ const Rule opening([](Peer& peer, const msg::msgc10216& request, msg::msgs10216&
     if (!notice || !isOpen(peer, *notice) || std::ranges::find(taken, request.id()) != taken.end()) refuse(kNotOpen);
     taken.Add(request.id());
     giveItems(peer, notice->reward);
-    countMission(peer, Deed::kNoticeClaimed, request.id());
+    countMission(peer, ProgressType::kNoticeClaimed, request.id());
 });
 
 // Renown, and how his city and his marches look.
-const ArmyGift renown([](Peer& peer, AlikeGifts& all) {
+const ArmyBonus renown([](Peer& peer, ArmyBonusSum& all) {
     const auto add = [&](const auto* row) {
         if (row) all.add({row->attribute.begin(), row->attribute.end()});
     };

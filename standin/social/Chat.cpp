@@ -36,7 +36,7 @@ msg::msgs10800 lineFrom(const Lord& lord, int channel, int type, const std::stri
     return push;
 }
 
-constexpr size_t kMostLines = 30;  // that clients keep of a channel, or of a talk
+constexpr size_t kMaxLines = 30;  // that clients keep of a channel, or of a talk
 
 // What everybody has heard, for who comes later.
 struct PublicLine {
@@ -48,7 +48,7 @@ struct PublicLine {
 };
 struct PublicLines {
     std::vector<PublicLine> all;
-    KEPT("PublicLines", all);
+    SAVED_AS("PublicLines", all);
 };
 const Migration linesStay("2026-12-27 lines stay", [](Migration::States& saved) {
     const auto day = saved.extract("Daily<PublicLines>");  // they were forgotten at midnight
@@ -68,7 +68,7 @@ bool hears(const Role& role, const PublicLine& line) {
 template <class Lines, class IsLike>
 void keep(Lines& lines, const typename Lines::value_type& line, const IsLike& isLike) {
     lines.push_back(line);
-    if (static_cast<size_t>(std::ranges::count_if(lines, isLike)) > kMostLines)
+    if (static_cast<size_t>(std::ranges::count_if(lines, isLike)) > kMaxLines)
         lines.erase(std::ranges::find_if(lines, isLike));
 }
 
@@ -89,7 +89,7 @@ bool sayToAll(const PublicLine& line, int64_t speaker) {
     }
     return wasHeard;
 }
-bool tellOthers(Peer& peer, const msg::msgs10800& line) {
+bool sendToOthers(Peer& peer, const msg::msgs10800& line) {
     const LegionState* legion = legionOf(peer);
     return sayToAll({line.chat(), peer.role().serverId, legion ? legion->id : 0}, peer.role().id);
 }
@@ -97,7 +97,7 @@ bool tellOthers(Peer& peer, const msg::msgs10800& line) {
 // A lord's talks. What he hasn't read, his client knows.
 struct Talks {
     std::vector<msg::msgchat> lines;
-    KEPT("UnreadLines", lines);
+    SAVED_AS("UnreadLines", lines);
 };
 void keepTalk(Peer& peer, const msg::msgchat& chat) {
     const auto partnerIn = [own = peer.role().id](const msg::msgchat& line) {
@@ -154,7 +154,7 @@ const RoleRule history([](Peer& peer) {
 
 struct WorldLines {
     int count = 0;
-    KEPT("WorldLines", count);
+    SAVED_AS("WorldLines", count);
 };
 // What a line to the world costs beyond the day's free ones.
 void payForWorld(Peer& peer) {
@@ -191,13 +191,13 @@ const Rule saying([](Peer& peer, const msg::msgc10800& request) {
     }
     if (request.content().empty()) refuse(kEmpty);
     const int64_t listener = request.role_id();
-    if (isPrivate && !anyLord(listener)) refuse(kNobody);
+    if (isPrivate && !findLord(listener)) refuse(kNobody);
     if (request.channel() == static_cast<int>(ChatChannelType::kWorld)) payForWorld(peer);
     const auto line = lineFrom(lordOf(peer), request.channel(), text, request.content(), request.role_id());
-    countMission(peer, Deed::kLineSaid);
+    countMission(peer, ProgressType::kLineSaid);
     if (!isPrivate) {
         peer.send(line);
-        tellOthers(peer, line);
+        sendToOthers(peer, line);
     } else if (hasBlocked(listener, peer.role().id)) {
         keepTalk(peer, line.chat());
         peer.send(line);
@@ -230,7 +230,7 @@ const Rule posting([](Peer& peer, const msg::msgc10803& request) {
     peer.send(reply);
     const auto line = lineFrom(lordOf(peer), request.channel(), request.type(), request.content(), request.role_id());
     peer.send(line);
-    const bool wasHeard = tellOthers(peer, line);
+    const bool wasHeard = sendToOthers(peer, line);
     if (type == ChatType::kApplyTeamWarfare || type == ChatType::kApplyTower)
         answerCall(peer, type == ChatType::kApplyTower, wasHeard);
     if (type == ChatType::kApplyMatch) answerMatchCall(peer, wasHeard);
@@ -239,7 +239,7 @@ const Rule posting([](Peer& peer, const msg::msgc10803& request) {
 
 }  // namespace
 
-void tellLegion(const LegionState& legion, const std::string& text) {
+void postLegionNews(const LegionState& legion, const std::string& text) {
     const msg::msgs10800 line =
         lineFrom({}, static_cast<int>(ChatChannelType::kFamily), static_cast<int>(ChatType::kText), text, 0);
     sayToAll({.chat = line.chat(), .legion = legion.id}, 0);

@@ -13,7 +13,7 @@ struct Words;
 // What everybody who plays reads at the top of his screen.
 void broadcast(const std::string& text);
 // What has happened in a legion, in its channel. Its members' clients ask anew how it stands.
-void tellLegion(const LegionState& legion, const std::string& text);
+void postLegionNews(const LegionState& legion, const std::string& text);
 void say(const Words& words);  // of who has typed them by now
 // An invitation that one player alone reads: in their talk if they are friends, else among the lines of his legion.
 void whisper(Peer& peer, int64_t to, ChatType type, const nlohmann::json& record);

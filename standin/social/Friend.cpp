@@ -23,7 +23,7 @@ struct Relation {
 };
 struct Relations {
     std::map<int64_t, Relation> all;
-    KEPT("Relations", all);
+    SAVED_AS("Relations", all);
 };
 
 std::map<int64_t, Relation>& relationsOf(Peer& peer) {
@@ -52,7 +52,7 @@ void describe(const Lord& lord, Relation& relation, msg::msgfriend& out) {
 void sendFriends(Peer& peer) {
     msg::msgs10900 all;
     for (auto& [id, relation] : relationsOf(peer)) {
-        const std::optional<Lord> lord = anyLord(id);
+        const std::optional<Lord> lord = findLord(id);
         if (lord && (relation.isFriend || relation.isBlack || relation.isApply))
             describe(*lord, relation, *all.add_friend_list());
     }
@@ -63,7 +63,7 @@ const Rule list([](Peer& peer, const msg::msgc10900&) { sendFriends(peer); });
 
 // Changes what somebody is to the lord, and tells him.
 void relate(Peer& peer, int64_t id, const std::function<void(Relation&)>& change) {
-    const std::optional<Lord> lord = anyLord(id);
+    const std::optional<Lord> lord = findLord(id);
     if (!lord || id == peer.role().id) refuse(kNobody);
     Relation& relation = relationsOf(peer)[id];
     change(relation);
@@ -83,10 +83,10 @@ const RoleRule friends(sendFriends, [](Peer& peer) {
 const Rule adding([](Peer& peer, const msg::msgc10902& request) {
     constexpr double kThinking = 3;
     const int64_t id = request.role_id(), own = peer.role().id;
-    if (id == own || !anyLord(id)) refuse(kNobody);
+    if (id == own || !findLord(id)) refuse(kNobody);
     const auto befriend = [](Relation& relation) { relation.isFriend = true, relation.isApply = false; };
     peer.send(msg::msgs10902());
-    countMission(peer, Deed::kFriendAsked);
+    countMission(peer, ProgressType::kFriendAsked);
     if (relationsOf(peer)[id].isApply) {
         relate(peer, id, befriend);
         asPlayer(id, [&](Peer& other) { relate(other, own, befriend); });
@@ -114,7 +114,7 @@ const Rule unblocking([](Peer& peer, const msg::msgc10911& request, msg::msgs109
 
 // The card of a lord, of the player too.
 const Rule card([](Peer& peer, const msg::msgc10907& request, msg::msgs10907& reply) {
-    const std::optional<Lord> found = anyLord(request.role_id());
+    const std::optional<Lord> found = findLord(request.role_id());
     if (!found) refuse(kNobody);
     const Lord& lord = *found;
     msg::msgfrienddetail& detail = *reply.mutable_friend_detail();
@@ -145,7 +145,7 @@ const Rule card([](Peer& peer, const msg::msgc10907& request, msg::msgs10907& re
 std::vector<Lord> friendsOf(Peer& peer) {
     std::vector<Lord> all;
     for (const auto& [id, relation] : relationsOf(peer)) {
-        const std::optional<Lord> lord = anyLord(id);
+        const std::optional<Lord> lord = findLord(id);
         if (lord && relation.isFriend && !relation.isBlack) all.push_back(*lord);
     }
     return all;

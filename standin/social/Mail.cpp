@@ -21,13 +21,13 @@ enum State {
 struct Box {
     msg::msgs11001 all;
     bool isFilled = false;
-    KEPT_SINGLY("Box", all, isFilled);
+    SAVED_SEPARATELY("Box", all, isFilled);
 };
 
 msg::msgs11001& boxOf(Peer& peer) {
     Box& box = peer.role().state<Box>();
     if (!std::exchange(box.isFilled, true)) {
-        for (const auto& message : readBeginning(peer.role(), "mail")) box.all.MergeFrom(*message);
+        for (const auto& message : readInitialData(peer.role(), "mail")) box.all.MergeFrom(*message);
         for (msg::msgmail& mail : *box.all.mutable_mail_list()) mail.set_time(now() - mail.time());
     }
     return box.all;
@@ -68,7 +68,7 @@ const Rule taking([](Peer& peer, const msg::msgc11003& request) {
     ItemCounts rewards;
     for (const auto& reward : mail->reward_list()) rewards.emplace_back(reward.id(), reward.num());
     giveItems(peer, rewards);
-    countMission(peer, Deed::kMailTaken);
+    countMission(peer, ProgressType::kMailTaken);
 });
 
 }  // namespace

@@ -37,7 +37,7 @@ std::string legionNameOf(const Lord& lord) {
 // What has been said, so that it comes again last.
 struct Said {
     std::map<std::string, int> times;  // by occasion
-    KEPT("Said", times);
+    SAVED_AS("Said", times);
 };
 std::string nextOf(const std::string& occasion, const nlohmann::json& lines) {
     const auto turn = static_cast<size_t>(World::instance().states.get<Said>().times[occasion]++);
@@ -46,7 +46,7 @@ std::string nextOf(const std::string& occasion, const nlohmann::json& lines) {
 
 struct Typed {
     std::vector<Words> all;
-    KEPT("Typed", all);
+    SAVED_AS("Typed", all);
 };
 std::vector<Words>& typed() { return World::instance().states.get<Typed>().all; }
 const WorldRule typing(
@@ -82,7 +82,7 @@ std::string answerTo(const std::string& question, const Lord& asked) {
 const Lord* listenerOf(Peer& peer, bool isInLegion) {
     std::vector<const Lord*> there;
     if (const LegionState* legion = isInLegion ? legionOf(peer) : nullptr) {
-        for (const LegionMember* member : comradesAt(*legion, now()))
+        for (const LegionMember* member : computerMembersAt(*legion, now()))
             there.push_back(findComputerLord(member->lord.id));
     } else if (!isInLegion) {
         for (const Lord& lord : lords()) {
@@ -92,10 +92,10 @@ const Lord* listenerOf(Peer& peer, bool isInLegion) {
     return there.empty() ? nullptr : there[static_cast<size_t>(now() / kDaySeconds) % there.size()];
 }
 
-void letComradeSay(const LegionState& legion, const std::string& occasion, const std::string& name, int64_t time) {
+void postAsMember(const LegionState& legion, const std::string& occasion, const std::string& name, int64_t time) {
     constexpr int64_t kTyping = 4;
     if (!hasPlayer(legion)) return;
-    std::vector<const LegionMember*> there = comradesAt(legion, now());
+    std::vector<const LegionMember*> there = computerMembersAt(legion, now());
     std::erase_if(there, [&](const LegionMember* member) { return member->lord.name == name; });
     if (there.empty()) return;
     const std::string words = wordsFor(occasion, name);
@@ -157,7 +157,7 @@ void addWorldTalk(Peer& peer, msg::msgs10801& history) {
         },
         [&self](const Lord& lord) {
             const LegionState* legion = legionOf(lord.id);
-            return legion && whyNot(*legion, self) == 0;
+            return legion && checkJoin(*legion, self) == 0;
         });
     call(ChatType::kApplyMatch, callForMatch,
          [type = matchTypeOf(self.level)](const Lord& lord) { return matchTypeOf(lord.level) == type; });

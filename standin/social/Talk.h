@@ -25,7 +25,7 @@ std::string answerTo(const std::string& question, const Lord& asked);
 // Who hears a player in public and may answer: one of his comrades, or anybody in the world. Null when nobody is there.
 const Lord* listenerOf(Peer& peer, bool isInLegion);
 // A comrade who is there speaks about what has happened by then, in the legion's channel.
-void letComradeSay(const LegionState& legion, const std::string& occasion, const std::string& name = {},
-                   int64_t time = now());
+void postAsMember(const LegionState& legion, const std::string& occasion, const std::string& name = {},
+                  int64_t time = now());
 // What the world has talked about in the last hours, and who looks for whom in this one.
 void addWorldTalk(Peer& peer, msg::msgs10801& history);

@@ -18,7 +18,7 @@ constexpr int kBusy = 11511, kNotMet = 11512;
 
 struct Academy {
     std::map<int, msg::msgtech> techns;
-    KEPT("Academy", techns);
+    SAVED_AS("Academy", techns);
 };
 
 Academy& academyOf(Peer& peer) {
@@ -69,7 +69,7 @@ void finish(Peer& peer, msg::msgtech& techn) {
     tell(peer, techn);
 }
 
-void tellAll(Peer& peer) {
+void sendToAll(Peer& peer) {
     msg::msgs11512 list;
     for (const auto& [id, techn] : academyOf(peer).techns) *list.add_tech_list() = techn;
     peer.send(list);
@@ -80,7 +80,7 @@ const RoleRule studies(nullptr, [](Peer& peer) {
         if (techn.end_time() > 0 && techn.end_time() <= now()) finish(peer, techn);
     }
 });
-const Rule asked([](Peer& peer, const msg::msgc11512&) { tellAll(peer); });
+const Rule asked([](Peer& peer, const msg::msgc11512&) { sendToAll(peer); });
 
 template <class Reply>
 void answer(Peer& peer, const msg::msgtech& techn) {
@@ -99,10 +99,10 @@ const Rule study([](Peer& peer, const msg::msgc11511& request) {
     techn.set_start_time(now());
     techn.set_end_time(now() + TerrTechnQueueConfig::of(techn.id(), techn.level() + 1)->uptime);
     tell(peer, techn);
-    countMission(peer, Deed::kStudied);
+    countMission(peer, ProgressType::kStudied);
 });
 
-const HeroGift known([](Peer& peer, const msg::msghero&, FightHero& hero) {
+const HeroBonus known([](Peer& peer, const msg::msghero&, FightHero& hero) {
     for (const auto& [id, techn] : academyOf(peer).techns) {
         if (hero.forceType > 0)
             hero.add(HeroWorth::ofTechn(*TerrTechnsConfig::find(id), techn.level(), hero.forceType));
@@ -122,7 +122,7 @@ const Rule studyNow([](Peer& peer, const msg::msgc11525& request) {
     payLevel(peer, techn, true);
     answer<msg::msgs11525>(peer, techn);
     finish(peer, techn);
-    countMission(peer, Deed::kStudied);
+    countMission(peer, ProgressType::kStudied);
 });
 
 }  // namespace

@@ -20,7 +20,7 @@ constexpr int kChanged = 11520, kNoRefresh = 11522;
 struct Altar {
     std::vector<msg::msgjitanbuilding> slots;
     int refreshes = 0;
-    KEPT("Altar", slots, refreshes);
+    SAVED_AS("Altar", slots, refreshes);
 };
 
 // Into each slot that is open and empty.
@@ -89,8 +89,8 @@ const Rule buy([](Peer& peer, const msg::msgc11520& request) {
     msg::msgs11520 reply;
     describe(altarOf(peer), reply);
     peer.send(reply);
-    countMission(peer, Deed::kAltarTrade);
-    countMission(peer, Deed::kShopping);
+    countMission(peer, ProgressType::kAltarTrade);
+    countMission(peer, ProgressType::kShopping);
 });
 
 const Rule refresh([](Peer& peer, const msg::msgc11522&, msg::msgs11522& reply) {

@@ -21,11 +21,11 @@ struct Bandits {
     int64_t hour = 0;
     std::map<int, msg::msgzeikou> camps;  // by place
     bool hasChief = false;
-    KEPT("Bandits", hour, camps, hasChief);
+    SAVED_AS("Bandits", hour, camps, hasChief);
 };
 struct BanditsToday {
     int helped = 0;  // others with their chiefs, for a reward
-    KEPT("BanditsToday", helped);
+    SAVED_AS("BanditsToday", helped);
 };
 constexpr int kChiefPlace = 1;
 
@@ -75,7 +75,7 @@ const RoleRule everyHour(nullptr, [](Peer& peer) {
     Bandits& bandits = peer.role().state<Bandits>();
     if (bandits.hour == 0 || !refresh(bandits)) return;
     tell(peer);
-    tellRoom(peer, TeamType::kWarTeam);
+    sendRoom(peer, TeamType::kWarTeam);
 });
 
 const Rule asked([](Peer& peer, const msg::msgc11515&) { tell(peer); });
@@ -96,7 +96,7 @@ const Rule attack([](Peer& peer, const msg::msgc11516& request) {
     giveItems(peer, won);
     describe(won, *reply.mutable_item());
     bandits.camps.erase(camp);
-    countMission(peer, Deed::kBanditBeaten);
+    countMission(peer, ProgressType::kBanditBeaten);
     peer.send(reply);
     tell(peer);
 });
@@ -120,7 +120,7 @@ const RoomWar chief(TeamType::kWarTeam, 12,
                          const bool isOwn = room.ownerId == peer.role().id;
                          if (isOwn) banditsOf(peer).hasChief = false;
                          if (!isOwn && peer.role().today<BanditsToday>().helped++ >= kHelps) return {};
-                         countMission(peer, Deed::kBanditBeaten);
+                         countMission(peer, ProgressType::kBanditBeaten);
                          after(peer, 4, tell);
                          return {chiefNow().reward, {}};
                      }});

@@ -54,7 +54,7 @@ struct Territory {
         }
         return 0;
     }
-    KEPT("Territory", buildings, queues, builds, lastSeen, returned, buyLimit);
+    SAVED_AS("Territory", buildings, queues, builds, lastSeen, returned, buyLimit);
 };
 
 Territory& territoryOf(Peer& peer) {
@@ -89,8 +89,8 @@ int64_t longestAbsence(Peer& peer) {
 void finish(Peer& peer, msg::msglandbuild& building) {
     building.set_level(building.level() + 1);
     if (building.id() == kHall) territoryOf(peer).openBuildings();
-    countMission(peer, Deed::kBuildingRaised, building.id(), building.level());
-    countMission(peer, Deed::kBuildingWork);
+    countMission(peer, ProgressType::kBuildingRaised, building.id(), building.level());
+    countMission(peer, ProgressType::kBuildingWork);
     building.set_state(0);
     building.set_start_time(0);
     building.set_end_time(0);
@@ -123,49 +123,49 @@ int64_t priceOf(Peer& peer, int64_t seconds) {
 
 msg::msglandbuild& buildingOf(Peer& peer, int id) {
     msg::msglandbuild* building = territoryOf(peer).find(id);
-    if (!building) refuse(kUnmet);
+    if (!building) refuse(kConditionNotMet);
     return *building;
 }
 
 // Takes what the next level costs, and the diamonds for having it at once.
 void payLevel(Peer& peer, const msg::msglandbuild& building, bool isAtOnce) {
     const TerrBuildConfig* next = levelOf(building, 1);
-    const int most = TerrBuildTypeConfig::find(building.id())->max_level;
-    if (!next || building.level() >= most || building.state() != 0) refuse(kUnmet);
+    const int max = TerrBuildTypeConfig::find(building.id())->max_level;
+    if (!next || building.level() >= max || building.state() != 0) refuse(kConditionNotMet);
     const int needed = next->upcondition.at(0).second;
     if ((building.id() == kHall ? peer.role().info.level() : territoryOf(peer).find(kHall)->level()) < needed)
-        refuse(kUnmet);
+        refuse(kConditionNotMet);
     ItemCounts costs = next->upcost;
     if (isAtOnce) costs.emplace_back(Item::diamond, priceOf(peer, next->uptime));
     refuseIf(spend(peer, costs));
 }
 
 void tell(Peer& peer) {
-    Territory& land = territoryOf(peer);
+    Territory& territory = territoryOf(peer);
     msg::msgs11500 all;
-    for (const auto& building : land.buildings) {
+    for (const auto& building : territory.buildings) {
         if (building.level() > 0) *all.add_building_list() = building;
     }
-    for (const auto& [queue, record] : land.queues) *all.add_queue_list() = land.record(queue);
-    all.set_buy_limit(land.buyLimit);
+    for (const auto& [queue, record] : territory.queues) *all.add_queue_list() = territory.record(queue);
+    all.set_buy_limit(territory.buyLimit);
     peer.send(all);
 }
 
-const RoleRule territory(
+const RoleRule territoryUpdates(
     [](Peer& peer) {
-        Territory& land = territoryOf(peer);
-        for (auto& building : land.buildings) {
+        Territory& territory = territoryOf(peer);
+        for (auto& building : territory.buildings) {
             if (building.state() != 0 && building.end_time() <= now()) finish(peer, building);
         }
-        const bool wasAway = land.lastSeen > 0 && now() - land.lastSeen >= 10 * kMinute;
+        const bool wasAway = territory.lastSeen > 0 && now() - territory.lastSeen >= 10 * kMinute;
         if (wasAway) {
-            countUntil(land.lastSeen, peer);
-            land.returned = now();
+            countUntil(territory.lastSeen, peer);
+            territory.returned = now();
         }
         tell(peer);
         if (wasAway) {
             msg::msgs11517 income;
-            for (const auto& building : land.buildings) {
+            for (const auto& building : territory.buildings) {
                 const auto [item, count] = yieldOf(peer, building);
                 if (count <= 0) continue;
                 auto& entry = *income.add_reward();
@@ -177,50 +177,50 @@ const RoleRule territory(
             }
             peer.send(income);
         }
-        land.lastSeen = now();
+        territory.lastSeen = now();
     },
     [](Peer& peer) {
-        Territory& land = territoryOf(peer);
-        land.lastSeen = now();
-        for (auto& building : land.buildings) {
+        Territory& territory = territoryOf(peer);
+        territory.lastSeen = now();
+        for (auto& building : territory.buildings) {
             if (building.state() == 0 || building.end_time() > now()) continue;
             finish(peer, building);
             msg::msgs11506 push;
             *push.mutable_building() = building;
-            *push.mutable_queue() = land.record(land.queueOf(building.id()));
+            *push.mutable_queue() = territory.record(territory.queueOf(building.id()));
             peer.send(push);
         }
     });
 
 const Rule upgrade([](Peer& peer, const msg::msgc11501& request, msg::msgs11501& reply) {
-    Territory& land = territoryOf(peer);
+    Territory& territory = territoryOf(peer);
     msg::msglandbuild& building = buildingOf(peer, request.id());
     int free = 0;
-    for (const auto& [queue, record] : land.queues) {
-        const auto* other = land.find(land.builds[queue]);
+    for (const auto& [queue, record] : territory.queues) {
+        const auto* other = territory.find(territory.builds[queue]);
         const bool isOpen = record.end_time() < 0 || record.end_time() > now();
         if (free == 0 && isOpen && (!other || other->state() == 0)) free = queue;
     }
-    if (free == 0) refuse(kUnmet);
+    if (free == 0) refuse(kConditionNotMet);
     payLevel(peer, building, false);
     building.set_state(static_cast<int>(TerrObjectState::kUpdating));
     building.set_start_time(now());
     building.set_end_time(now() + levelOf(building, 1)->uptime);
-    std::erase_if(land.builds, [&](const auto& entry) { return entry.second == building.id(); });
-    land.builds[free] = building.id();
-    *reply.mutable_queue() = land.record(free);
+    std::erase_if(territory.builds, [&](const auto& entry) { return entry.second == building.id(); });
+    territory.builds[free] = building.id();
+    *reply.mutable_queue() = territory.record(free);
 });
 
 // A paid finish is asked for twice; the second time there is nothing left to do.
 const Rule speedUp([](Peer& peer, const msg::msgc11502& request, msg::msgs11502& reply) {
-    Territory& land = territoryOf(peer);
-    msg::msglandbuild& building = buildingOf(peer, valueIn(land.builds, request.queue()));
+    Territory& territory = territoryOf(peer);
+    msg::msglandbuild& building = buildingOf(peer, valueIn(territory.builds, request.queue()));
     if (building.state() != 0) {
         refuseIf(spend(peer, {{Item::diamond, priceOf(peer, building.end_time() - now())}}));
         finish(peer, building);
     }
     *reply.mutable_building() = building;
-    *reply.mutable_queue() = land.record(request.queue());
+    *reply.mutable_queue() = territory.record(request.queue());
 });
 
 const Rule upgradeNow([](Peer& peer, const msg::msgc11524& request, msg::msgs11524& reply) {
@@ -230,8 +230,8 @@ const Rule upgradeNow([](Peer& peer, const msg::msgc11524& request, msg::msgs115
     *reply.mutable_building() = building;
 });
 
-void openQueue(Territory& land, int index, int64_t until) {
-    auto& queue = land.queues[index];
+void openQueue(Territory& territory, int index, int64_t until) {
+    auto& queue = territory.queues[index];
     queue.set_index(index);
     queue.set_start_time(now());
     queue.set_end_time(until);
@@ -240,7 +240,7 @@ void openQueue(Territory& land, int index, int64_t until) {
 const Rule rent([](Peer& peer, const msg::msgc11503& request, msg::msgs11503& reply) {
     constexpr int kRented = 2;
     const TerrBuildQueueConfig& row = *TerrBuildQueueConfig::find(kRented);
-    if (request.days() != 1 && request.days() != 7) refuse(kUnmet);
+    if (request.days() != 1 && request.days() != 7) refuse(kConditionNotMet);
     refuseIf(spend(peer, {{Item::diamond, request.days() == 7 ? row.seven_day : row.one_day}}));
     openQueue(territoryOf(peer), kRented, now() + request.days() * kDay);
     *reply.mutable_queue() = territoryOf(peer).record(kRented);
@@ -260,12 +260,12 @@ const Rule collect([](Peer& peer, const msg::msgc11507& request, msg::msgs11507&
 });
 
 const Rule raiseLimit([](Peer& peer, const msg::msgc11521&, msg::msgs11521&) {
-    if (territoryOf(peer).buyLimit >= kTerrOfflineTimeLimitBuyTimesLimit) refuse(kUnmet);
+    if (territoryOf(peer).buyLimit >= kTerrOfflineTimeLimitBuyTimesLimit) refuse(kConditionNotMet);
     ++territoryOf(peer).buyLimit;
 });
 
 // The training ground strengthens everybody, barracks those who lead their troops.
-const HeroGift grounds([](Peer& peer, const msg::msghero&, FightHero& hero) {
+const HeroBonus grounds([](Peer& peer, const msg::msghero&, FightHero& hero) {
     const ArmConfig* troop = ArmConfig::of(hero.forceType, 1);
     for (const msg::msglandbuild& building : territoryOf(peer).buildings) {
         const auto type = static_cast<TerrBuildType>(building.type());

@@ -20,7 +20,7 @@ constexpr int kCannotGo = 11504, kNotBack = 11509, kHour = 3600;
 
 struct Patrols {
     std::map<int, msg::msgshogunbuilding> queues;
-    KEPT("Patrols", queues);
+    SAVED_AS("Patrols", queues);
 };
 
 Patrols& patrolsOf(Peer& peer) {
@@ -107,7 +107,7 @@ const Rule begin([](Peer& peer, const msg::msgc11504& request) {
     reply.set_type(request.type());
     reply.set_reward_level(request.reward_level());
     peer.send(reply);
-    countMission(peer, Deed::kPatrolSent);
+    countMission(peer, ProgressType::kPatrolSent);
 });
 
 const Rule claim([](Peer& peer, const msg::msgc11509& request, msg::msgs11509&) {

@@ -26,7 +26,8 @@ namespace {
 constexpr int kCannotFuse = 10424, kCannotAsk = 10427, kCannotSpeedUp = 10431, kFortuneIsFull = 10434, kSoldOut = 10435,
               kCannotMake = 10453, kNotDone = 10455, kInscriptionNotDone = 1;
 constexpr int kMaterials = 3;
-const OpensAt opening([] { return kSmithOpenLevel; }, {10424, 10425, 10427, 10434, 10435, 10436, 10453, 10454});
+const LevelRequirement opening([] { return kSmithOpenLevel; },
+                               {10424, 10425, 10427, 10434, 10435, 10436, 10453, 10454});
 
 struct Smithy {
     msg::skill_mix_msg fusion;
@@ -34,7 +35,7 @@ struct Smithy {
     int fusionHelps = 0, makingHelps = 0;  // of masters who were hired
     int64_t hiredUntil = 0;
     int makingFortune = 0;  // of the day on which the inscription was begun
-    KEPT("Smithy", fusion, making, fusionHelps, makingHelps, hiredUntil, makingFortune);
+    SAVED_AS("Smithy", fusion, making, fusionHelps, makingHelps, hiredUntil, makingFortune);
 };
 struct SmithyToday {
     int fortune = 0, callsForHelp = 0;
@@ -42,18 +43,18 @@ struct SmithyToday {
     std::map<int, int> boughtElixirs;
     std::vector<msg::helpinfo> received, needed;
     std::set<int64_t> askers;  // of the computer's lords
-    KEPT("SmithyToday", fortune, callsForHelp, lastCall, boughtElixirs, received, needed, askers);
+    SAVED_AS("SmithyToday", fortune, callsForHelp, lastCall, boughtElixirs, received, needed, askers);
 };
 Smithy& smithyOf(Peer& peer) { return peer.role().state<Smithy>(); }
 SmithyToday& todayOf(Peer& peer) { return peer.role().today<SmithyToday>(); }
 
-constexpr int kMostFortune = 100;
+constexpr int kMaxFortune = 100;
 void raiseFortune(Peer& peer, int value) {
     int& fortune = todayOf(peer).fortune;
-    fortune = std::clamp(fortune + value, 0, kMostFortune);
+    fortune = std::clamp(fortune + value, 0, kMaxFortune);
 }
 const Command fortune("fortune",
-                      [](Peer& peer, int value) { todayOf(peer).fortune = std::clamp(value, 0, kMostFortune); });
+                      [](Peer& peer, int value) { todayOf(peer).fortune = std::clamp(value, 0, kMaxFortune); });
 
 // ---------------------------------------------------------------- jobs
 
@@ -151,7 +152,7 @@ const Rule fuse([](Peer& peer, const msg::msgc10424& request, msg::msgs10424& re
     begin(job, books, rule->time);
     job.set_fortune_value(std::max(1, todayOf(peer).fortune));  // 0 would stand for that of the day
     drawBook(job, *rule, LuckyConfig::of(todayOf(peer).fortune));
-    countMission(peer, Deed::kForgeStarted);
+    countMission(peer, ProgressType::kForgeStarted);
     reply.set_fortune_value(todayOf(peer).fortune);
     *reply.mutable_mix_data() = fusionOf(peer);
 });
@@ -214,7 +215,7 @@ const Rule engrave([](Peer& peer, const msg::msgc10453& request, msg::msgs10453&
     begin(job, stones, rule->time);
     job.set_scroll_typeid(drawingId);
     smithyOf(peer).makingFortune = todayOf(peer).fortune;
-    countMission(peer, Deed::kForgeStarted);
+    countMission(peer, ProgressType::kForgeStarted);
     *reply.mutable_mix_data() = job;
 });
 
@@ -258,7 +259,7 @@ const Rule speedUpInscription([](Peer& peer, const msg::msgc10457&, msg::msgs104
 const Rule hireEngraver([](Peer& peer, const msg::msgc10454& request, msg::msgs10454& reply) {
     reply.set_hire_npc_times(hire(peer, smithyOf(peer).makingHelps, request.id(), true));
 });
-const Rule tellMaking([](Peer& peer, const msg::msgc10452&, msg::msgs10452& reply) {
+const Rule sendMaking([](Peer& peer, const msg::msgc10452&, msg::msgs10452& reply) {
     reply.set_hire_npc_times(smithyOf(peer).makingHelps);
     *reply.mutable_mix_data() = smithyOf(peer).making;
 });
@@ -283,7 +284,7 @@ msg::msgs10429 describeFusion(Peer& peer) {
     *reply.mutable_mix_data() = fusionOf(peer);
     return reply;
 }
-const Rule tellFusion([](Peer& peer, const msg::msgc10429&) { peer.send(describeFusion(peer)); });
+const Rule sendFusion([](Peer& peer, const msg::msgc10429&) { peer.send(describeFusion(peer)); });
 
 const LuckyItemConfig& elixirOf(int itemId) {
     const LuckyItemConfig* elixir = findIn(LuckyItemConfig::rows(), itemId, &LuckyItemConfig::item_id);
@@ -294,7 +295,7 @@ const LuckyItemConfig& elixirOf(int itemId) {
 const Rule drink([](Peer& peer, const msg::msgc10434& request, msg::msgs10434& reply) {
     const LuckyItemConfig& elixir = elixirOf(request.type_id());
     const msg::msgbagitem* item = findItem(peer, request.id());
-    if (todayOf(peer).fortune >= kMostFortune || (item && item->type_id() != elixir.item_id)) refuse(kFortuneIsFull);
+    if (todayOf(peer).fortune >= kMaxFortune || (item && item->type_id() != elixir.item_id)) refuse(kFortuneIsFull);
     refuseIf(takeItem(peer, request.id(), request.num()));
     raiseFortune(peer, elixir.lucky_value * request.num() / elixir.use_num);
     reply.set_fortune_value(todayOf(peer).fortune);
@@ -313,7 +314,7 @@ const Rule buyElixirs([](Peer& peer, const msg::msgc10435& request, msg::msgs104
 
 // ---------------------------------------------------------------- help
 
-constexpr int kFriend = 1, kComrade = 2;
+constexpr int kFriend = 1, kMember = 2;
 
 msg::helpinfo describeHelp(const Lord& lord, int type) {
     msg::helpinfo help;
@@ -331,7 +332,7 @@ std::vector<Lord> helpersOf(Peer& peer, int type) {
     if (type == kFriend) {
         all = friendsOf(peer);
     } else if (const LegionState* legion = legionOf(peer)) {
-        for (const auto& [id, member] : legion->members) all.push_back(anyLord(id).value_or(member.lord));
+        for (const auto& [id, member] : legion->members) all.push_back(findLord(id).value_or(member.lord));
     }
     std::erase_if(all, [own = peer.role().id](const Lord& lord) { return lord.id == own || !isOnline(lord.id); });
     return all;
@@ -339,18 +340,18 @@ std::vector<Lord> helpersOf(Peer& peer, int type) {
 
 // Two of the computer's lords ask a day, once he has a smithy of his own.
 void askByOthers(Peer& peer) {
-    constexpr size_t kMost = 2;
+    constexpr size_t kMax = 2;
     SmithyToday& today = todayOf(peer);
     if (attrOf(peer, PlayerAttr::level) < kSmithOpenLevel) return;
-    for (const int type : {kFriend, kComrade}) {
+    for (const int type : {kFriend, kMember}) {
         for (const Lord& lord : helpersOf(peer, type)) {
-            if (today.askers.size() < kMost && findComputerLord(lord.id) && today.askers.insert(lord.id).second)
+            if (today.askers.size() < kMax && findComputerLord(lord.id) && today.askers.insert(lord.id).second)
                 today.needed.push_back(describeHelp(lord, type));
         }
     }
 }
 
-const Rule tellHelp([](Peer& peer, const msg::msgc10432&, msg::msgs10432& reply) {
+const Rule sendHelp([](Peer& peer, const msg::msgc10432&, msg::msgs10432& reply) {
     askByOthers(peer);
     const SmithyToday& today = todayOf(peer);
     for (const auto& help : today.received) *reply.add_receive_help_list() = help;

@@ -26,7 +26,7 @@ using namespace EmperorWarError;
 
 struct Throne {
     std::vector<msg::kingwarresultinfo> places;  // how its teams came in
-    KEPT("Throne", places);
+    SAVED_AS("Throne", places);
 };
 Throne& throne() { return World::instance().states.get<Throne>(); }
 
@@ -87,7 +87,7 @@ Realm& beginWar() {
     for (msg::kingwarteaminfo& team : teams) {
         std::ranges::stable_partition(*team.mutable_member_list(), isPlayer);
         for (const msg::msgteamroleinfo& role : team.member_list()) {
-            const std::optional<Lord> lord = anyLord(role.id());
+            const std::optional<Lord> lord = findLord(role.id());
             if (!lord) continue;
             setup.lords.push_back(*lord);
             if (role.id() != team.leader_id()) setup.vassals.emplace_back(role.id(), team.leader_id());
@@ -198,13 +198,13 @@ std::vector<msg::kingwarresultinfo> countTowns() {
     constexpr int kOnMap = 1, kOutTeam = 2;
     const Realm* map = findMap();
     if (!map) return throne().places;
-    std::map<int64_t, Realm::Deeds> deeds;
-    for (Realm::Deeds& one : map->deeds()) deeds[one.lord.id()] = std::move(one);
+    std::map<int64_t, Realm::LordResult> results;
+    for (Realm::LordResult& one : map->lordResults()) results[one.lord.id()] = std::move(one);
     std::vector<Standing> all;
     for (msg::kingwarteaminfo& team : emperorTeams()) {
         Standing& one = all.emplace_back(standingOf(team));
         for (msg::msgteamroleinfo& role : *team.mutable_member_list()) {
-            const Realm::Deeds& his = deeds[role.id()];
+            const Realm::LordResult& his = results[role.id()];
             role.set_out(his.fallen > 0 || his.lord.city_list_size() == 0);
             one.fallen = std::max(one.fallen, his.fallen);
             one.row.set_city_num(one.row.city_num() + his.lord.city_list_size());

@@ -13,7 +13,7 @@ struct EmperorWar {
     std::vector<int64_t> requests;  // the teams that he wants to join
     std::set<int64_t> calls;        // the teams that want him
     bool isCalled = false;          // somebody has asked him, or asks to join him
-    KEPT("EmperorWar", requests, calls, isCalled);
+    SAVED_AS("EmperorWar", requests, calls, isCalled);
 };
 
 namespace EmperorWarError {

@@ -48,7 +48,7 @@ struct EmperorTeams {
     std::vector<msg::kingwarteaminfo> all;
     int64_t lastLed = kFirstLed - 1;  // the number of the last one that a player has led
     std::set<int64_t> rejected;       // lords whom a leader has refused or sent away; they join nobody by themselves
-    KEPT("EmperorTeams", all, lastLed, rejected);
+    SAVED_AS("EmperorTeams", all, lastLed, rejected);
 };
 const Migration allShareThem("2026-12-25 the teams for the throne", [](Migration::States& saved) {
     saved.erase("Weekly<EmperorWar>");  // each lord had teams of his own
@@ -114,8 +114,8 @@ msg::kingwarteaminfo seenBy(Peer& peer, const msg::kingwarteaminfo& team) {
 
 // All who play hear how one stands, and who has come or gone.
 template <class Push>
-void tellAll(const msg::kingwarteaminfo& team, int64_t roleId) {
-    asEachWhoPlays([&](Peer& player) {
+void sendToAll(const msg::kingwarteaminfo& team, int64_t roleId) {
+    forEachPlayer([&](Peer& player) {
         Push push;
         *push.mutable_teaminfo() = seenBy(player, team);
         push.set_role_id(roleId);
@@ -131,7 +131,7 @@ void forgetRequest(int64_t roleId) {
     }
 }
 
-void tellRequests(const msg::kingwarteaminfo& team) {
+void sendRequests(const msg::kingwarteaminfo& team) {
     asPlayer(team.leader_id(), [&](Peer& leader) {
         msg::msgs13523 push;
         *push.mutable_team() = seenBy(leader, team);
@@ -172,7 +172,7 @@ void join(int64_t teamId, const msg::msgteamroleinfo& role) {
     if (!team || team == left || team->member_list_size() >= kSeats || !isFree(role.id())) return;
     *team->add_member_list() = role;
     forgetRequest(role.id());
-    tellAll<msg::msgs13526>(*team, role.id());
+    sendToAll<msg::msgs13526>(*team, role.id());
     if (!left) return;
     int number = 1;
     while (number != left->team_id() && findTeam(number)) ++number;
@@ -200,8 +200,8 @@ void lead(Peer& peer) {
 // Returns a lord who may join a team by himself: he has none, waits for no answer, and no leader has rejected him. Null
 // if there is no such lord.
 const Lord* nextLoner() {
-    for (size_t number = 0; number < kLoners; ++number) {
-        const Lord* lord = findLoner(number);
+    for (size_t number = 0; number < kLordsWithoutLegion; ++number) {
+        const Lord* lord = findLordWithoutLegion(number);
         const auto asks = [lord](const msg::kingwarteaminfo& team) {
             return findIn(team.request_list(), lord->id, &msg::msgteamroleinfo::id) != nullptr;
         };
@@ -218,7 +218,7 @@ void askToJoin(Peer& peer) {
     for (int lords = 0; lords < 2; ++lords) {
         if (const Lord* lord = nextLoner()) describe(*lord, *own->add_request_list());
     }
-    tellRequests(*own);
+    sendRequests(*own);
 }
 
 // One lord of the computer's goes to one of its leaders, or also to a player. False when no seat is left, or nobody.
@@ -317,7 +317,7 @@ const Rule apply([](Peer& peer, const msg::msgc13522& request) {
     if (!isLedByComputer(*team)) {
         if (!findIn(team->request_list(), own, &msg::msgteamroleinfo::id))
             *team->add_request_list() = playersRole(peer);
-        tellRequests(*team);
+        sendRequests(*team);
     } else {
         after(peer, kThinks, [id = team->team_id()](Peer& player) { join(id, playersRole(player)); });
     }
@@ -385,7 +385,7 @@ const Rule sendAway([](Peer& peer, const msg::msgc13527& request) {
     auto& members = *team->mutable_member_list();
     members.erase(std::ranges::find(members, request.role_id(), &msg::msgteamroleinfo::id));
     teams().rejected.insert(request.role_id());
-    tellAll<msg::msgs13527>(*team, request.role_id());
+    sendToAll<msg::msgs13527>(*team, request.role_id());
 });
 
 }  // namespace

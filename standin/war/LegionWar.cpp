@@ -19,7 +19,7 @@ const WorldRule grouping(whileGrouping(kLegionWar), [] { legionWars().begin(); }
 // Who wasn't there in the end sees it when he comes.
 const RoleRule end([](Peer& peer) {
     for (const auto& war : wars<War>().all()) {
-        if (war->has(peer.role().id)) war->tellEnd(war->player(peer.role().id));
+        if (war->has(peer.role().id)) war->sendEnd(war->player(peer.role().id));
     }
 });
 
@@ -28,7 +28,7 @@ const RoleRule end([](Peer& peer) {
 // In a war that isn't over yet.
 struct PaidInWar {
     int64_t diamonds = 0;
-    KEPT("PaidInWar", diamonds);
+    SAVED_AS("PaidInWar", diamonds);
 };
 // One that can't be read any more after a new start is gone, and begins anew.
 void payBack(Peer& peer) {
@@ -39,7 +39,7 @@ void payBack(Peer& peer) {
              {{Item::diamond, paid.diamonds}});
     paid = {};
 }
-const RoleRule refund(payBack, nullptr, RoleRule::kMissed);
+const RoleRule refund(payBack, nullptr, RoleRule::kRunsFirst);
 const WorldRule settled(endOf(kLegionWar), [] {
     // Who didn't fight hears it, too.
     for (const auto& war : legionWars().all()) {
@@ -47,7 +47,7 @@ const WorldRule settled(endOf(kLegionWar), [] {
         war->addStandings(standings, 0);
         for (const auto& legion : standings.group_list()) {
             const LegionState* known = findIn(allLegions(), legion.group_id());
-            if (known) letComradeSay(*known, "placed", std::to_string(legion.rank()));
+            if (known) postAsMember(*known, "placed", std::to_string(legion.rank()));
         }
     }
     asEachPlayer([](Peer& peer) {
@@ -82,7 +82,7 @@ struct Act : Rule {
               if (war.isOut(self)) refuse(kOutOfWar);
               const int64_t diamonds = countOf(peer, Item::diamond);
               (war.*ask)(self, request, reply);
-              war.tellChanges();
+              war.sendChanges();
               const int64_t paid = diamonds - countOf(peer, Item::diamond);
               if (paid > 0) peer.role().state<PaidInWar>().diamonds += paid;
           }) {}
@@ -115,7 +115,7 @@ const Command muster("war_muster", [](Peer& peer, int cityId) {
     request.set_name("先锋");
     request.mutable_card_list()->Add(best.begin(), best.end());
     Rules::handle(peer, 13004, request.SerializeAsString());
-    war.muster(self, 1, cityId);
+    war.placeFormation(self, 1, cityId);
 });
 const Command city("war_city", [](Peer& peer, int cityId) {
     const auto [war, self] = legionWars().enter(peer);
@@ -131,7 +131,7 @@ const Command points("war_points", [](Peer& peer, int count) {
 });
 const Command out("war_out", [](Peer& peer) {
     const auto [war, self] = legionWars().enter(peer);
-    war.putOut(self.legion());
+    war.eliminate(self.legion());
 });
 
 }  // namespace

@@ -8,7 +8,7 @@
 namespace {
 
 struct SignUp : WarSignUp {
-    KEPT_AS("SignUp")
+    SAVED_NAME("SignUp")
 };
 
 WarSignUpRun runOf(Peer& peer) {

@@ -19,7 +19,7 @@ namespace {
 struct OwnRealm {
     int64_t food = 0, silver = 0;  // that he has brought
     bool repeatsStates = false;
-    KEPT("OwnRealm", food, silver);
+    SAVED_AS("OwnRealm", food, silver);
 };
 // Each lord had a map of his own. Who was on one finds it gone.
 const Migration oneMap("2026-12-26 one map for all", [](Migration::States& saved) {
@@ -32,7 +32,7 @@ const Migration oneMap("2026-12-26 one map for all", [](Migration::States& saved
 // What his highest tier adds to the yield of buildings.
 const auto& yieldsOf(Peer& peer) { return MatchingConfig::find(std::max(tierOf(peer).highest, 1))->level_power; }
 
-void tellYields(Peer& peer) {
+void sendYields(Peer& peer) {
     msg::msgs11130 push;
     for (const auto& [building, attr, share] : yieldsOf(peer)) {
         msg::msgbuildingattr& entry = *push.add_attr_list();
@@ -97,7 +97,7 @@ struct RealmRule : Rule {
               RealmPlayer& self = selfOf(peer);
               Realm& realm = *realmOf(peer);
               (realm.*ask)(self, request, reply);
-              realm.tellChanges();
+              realm.sendChanges();
           }) {}
 };
 const RealmRule rules[]{&Realm::scout,       &Realm::raise,      &Realm::build,       &Realm::raiseTown,
@@ -124,7 +124,7 @@ const Rule enter([](Peer& peer, const msgc11100& request, msgs11100& reply) {
     if (!realm) return;
     realm->enter(selfOf(peer), request, reply);
     *reply.mutable_card_state_list() = heroStatesOf(peer).chagne_list();
-    tellYields(peer);
+    sendYields(peer);
 });
 const Rule heroes([](Peer& peer, const msgc11116&, msgs11116& reply) { reply = heroStatesOf(peer); });
 
@@ -145,7 +145,7 @@ const RoleRule lost(
         if (std::exchange(peer.role().state<OwnRealm>().repeatsStates, false) && realmOf(peer))
             peer.send(heroStatesOf(peer));
     },
-    RoleRule::kMissed);
+    RoleRule::kRunsFirst);
 
 // --- for developers and roads
 
@@ -165,16 +165,16 @@ const Command attack("world_attack", [](Peer& peer, int town) {
     realm.attack(town > 0 ? town : realm.mainTownOf(peer.role().id));
 });
 // His main town falls to that lord.
-const Command fall("world_fall", [](Peer& peer, int64_t victor) { needRealm(peer).letFall(peer.role().id, victor); });
+const Command fall("world_fall", [](Peer& peer, int64_t victor) { needRealm(peer).defeat(peer.role().id, victor); });
 const Command approach("world_ask",
                        [](Peer& peer) { needRealm(peer).approach(selfOf(peer), MatchRelationType::kAlly); });
 
 }  // namespace
 
 // In the second in which it is over for him, whether he is there or not.
-void Realm::letGo() {
+void Realm::endFinishedMatches() {
     for (const auto& entry : m_players) {
-        runByItself([this, &one = entry.second] {
+        runGuarded([this, &one = entry.second] {
             const std::optional<End> how = one.isHere ? end(one) : std::nullopt;
             if (how)
                 asPlayer(one.id, [&](Peer& peer) { isForThrone() ? leaveThrone(peer, *how) : endMatch(peer, *how); });

@@ -26,7 +26,7 @@ struct Choice {
 };
 struct LegionPledges {
     std::map<int64_t, Weekly<Choice>> all;  // by legion
-    KEPT("LegionPledges", all);
+    SAVED_AS("LegionPledges", all);
 };
 int& choiceOf(const LegionState& legion) {
     return World::instance().states.get<LegionPledges>().all[legion.id].in(serverWeekNow()).id;
@@ -111,11 +111,11 @@ const Rule info([](Peer& peer, const msg::msgc12150&) { sendPledge(peer); });
 
 void choose(const LegionState& legion, int id) {
     choiceOf(legion) = id;
-    tellLegion(legion, "本军团已立下投名状：" + LegionAdvancedTaskConfig::find(id)->task_text);
+    postLegionNews(legion, "本军团已立下投名状：" + LegionAdvancedTaskConfig::find(id)->task_text);
 }
 
 const Rule choice([](Peer& peer, const msg::msgc12151& request, msg::msgs12151& reply) {
-    refuseIf(lacksPower(peer, &FamilyPowerConfig::select));
+    refuseIf(checkPower(peer, &FamilyPowerConfig::select));
     const std::vector<int> offer = offerFor(GameMapType::kLegionMap);
     if (!isChoosing() || choiceOf(peer) != 0 || std::ranges::count(offer, request.id()) == 0) refuse(kNotNow);
     choose(*legionOf(peer), request.id());

@@ -42,9 +42,9 @@ MatchRelationType turned(MatchRelationType relation) {
 
 // What the second may become to the first.
 bool mayBe(const msg::msgmaprole& own, const msg::msgmaprole& other, MatchRelationType relation) {
-    constexpr int kMostVassals = 2;
+    constexpr int kMaxVassals = 2;
     const auto canLead = [](const msg::msgmaprole& role) {
-        return role.master() == 0 && role.ally() == 0 && role.colleague_list_size() < kMostVassals;
+        return role.master() == 0 && role.ally() == 0 && role.colleague_list_size() < kMaxVassals;
     };
     switch (relation) {
         case kJun: return isFree(own) && canLead(other);
@@ -276,26 +276,27 @@ void Realm::beat(LordOnMap& loser, int64_t by, const Town& last) {
         one->food += static_cast<double>(news.food());
         one->copper += static_cast<double>(news.coin());
         one->isStoreNew = true;
-        one->count(Deed::kPlayerBeaten, 0, 1);
+        one->count(ProgressType::kPlayerBeaten, 0, 1);
     }
-    tellAll(news);
+    sendToAll(news);
     const RealmPlayer* beaten = player(id);
     if (!victor || !beaten || (beaten->isHere && playerOf(id))) return;
     const std::string war = isForThrone() ? "皇帝战" : "争霸赛";
     beaten->mail(war, "主城" + news.city_name() + "失守，被" + victor->name() + "攻占，您已退出" + war + "。", {});
 }
 
-std::vector<Realm::Deeds> Realm::deeds(int64_t first) const {
-    std::vector<Deeds> all;
+std::vector<Realm::LordResult> Realm::lordResults(int64_t first) const {
+    std::vector<LordResult> all;
     for (const LordOnMap& role : m_lords) {
-        Deeds& deeds = all.emplace_back();
-        deeds.lord = role;
-        deeds.kills = valueIn(m_kills, role.id());
-        deeds.fallen = valueIn(m_fallen, role.id());
-        deeds.mostTowns = std::max(valueIn(m_mostTowns, role.id()), role.city_list_size());
-        for (const auto& [id, kills] : m_kills) deeds.assists += id != role.id() && areBound(id, role.id()) ? kills : 0;
+        LordResult& lordResult = all.emplace_back();
+        lordResult.lord = role;
+        lordResult.kills = valueIn(m_kills, role.id());
+        lordResult.fallen = valueIn(m_fallen, role.id());
+        lordResult.maxTowns = std::max(valueIn(m_mostTowns, role.id()), role.city_list_size());
+        for (const auto& [id, kills] : m_kills)
+            lordResult.assists += id != role.id() && areBound(id, role.id()) ? kills : 0;
     }
-    std::ranges::stable_partition(all, [first](const Deeds& one) { return one.lord.id() == first; });
+    std::ranges::stable_partition(all, [first](const LordResult& one) { return one.lord.id() == first; });
     return all;
 }
 
@@ -310,7 +311,7 @@ void Realm::beginFight() {
     m_fightTime = m_startTime;  // long over, whatever the client's clock says
     msg::msgs11131 push;
     push.set_fight_time(m_fightTime);
-    tellAll(push);
+    sendToAll(push);
 }
 
 void Realm::giveTown(int id, int64_t owner) {
@@ -318,7 +319,7 @@ void Realm::giveTown(int id, int64_t owner) {
     Town& at = town(id);
     at.clear_army_list();
     changeOwner(at, owner);
-    tellChanges();
+    sendChanges();
 }
 
 void Realm::giveTowns(int count, int64_t owner) {
@@ -328,7 +329,7 @@ void Realm::giveTowns(int count, int64_t owner) {
     }
 }
 
-void Realm::letFall(int64_t loser, int64_t victor) {
+void Realm::defeat(int64_t loser, int64_t victor) {
     LordOnMap& beaten = *lord(loser);
     giveTown(beaten.main_city(), victor);
     beat(beaten, victor, town(beaten.main_city()));

@@ -38,8 +38,8 @@ void Realm::march(RealmPlayer& self, const msg::msgc11107& request, msg::msgs111
     for (int i = 0; i < std::min(request.army_id_list_size(), request.pos_list_size()); ++i) {
         const auto isMeant = [&](const Army& army) { return isHis(army, self, request.army_id_list(i)); };
         const auto army = std::ranges::find_if(from.army_list(), isMeant);
-        if (army == from.army_list().end() || army->cur_hp() <= 0) refuse(kNoMen);
-        if (std::ranges::count(armies, army->id(), &Army::id) > 0) refuse(kNoMen);
+        if (army == from.army_list().end() || army->cur_hp() <= 0) refuse(kSoldiersMissing);
+        if (std::ranges::count(armies, army->id(), &Army::id) > 0) refuse(kSoldiersMissing);
         const bool isPlace = request.pos_list(i) >= 1 && request.pos_list(i) <= WorldRules::kTroops;
         if (!isPlace || std::ranges::count(armies, request.pos_list(i), &Army::pos) > 0) refuse(kTownFull);
         *armies.Add() = *army;
@@ -47,10 +47,10 @@ void Realm::march(RealmPlayer& self, const msg::msgc11107& request, msg::msgs111
     }
     const int reserve = request.reserve_force_num();
     const bool isMove = reserve > 0;  // from one of his towns to another
-    if (reserve < 0 || reserve > valueIn(m_reserves, from.city_id())) refuse(kNoMen);
-    if (isMove ? from.owner_id() != self.id || to.owner_id() != self.id : armies.empty()) refuse(kNoMen);
+    if (reserve < 0 || reserve > valueIn(m_reserves, from.city_id())) refuse(kSoldiersMissing);
+    if (isMove ? from.owner_id() != self.id || to.owner_id() != self.id : armies.empty()) refuse(kSoldiersMissing);
     if (isToOurs && to.army_list_size() + armies.size() > WorldRules::kTroops) refuse(kTownFull);
-    const auto food = static_cast<double>(WorldRules::marchFood(menIn(armies) + reserve));
+    const auto food = static_cast<double>(WorldRules::marchFood(countSoldiers(armies) + reserve));
     if (self.food < food) refuse(kNoFood);
 
     self.food -= food;
@@ -61,9 +61,10 @@ void Realm::march(RealmPlayer& self, const msg::msgc11107& request, msg::msgs111
     });
     *reply.mutable_object() =
         sendMarch(self.id, std::move(armies), from.city_id(), to.city_id(), reserve, WorldRules::marchTime(isToOurs));
-    if (!isToOurs) self.count(Deed::kCityAttacked, to.city_id(), 1);
+    if (!isToOurs) self.count(ProgressType::kCityAttacked, to.city_id(), 1);
     // Who has marched has taken part, however it ends.
-    if (!std::exchange(self.hasMarched, true) && !isForThrone()) self.count(Deed::kMatchFought, self.hasComrades, 1);
+    if (!std::exchange(self.hasMarched, true) && !isForThrone())
+        self.count(ProgressType::kMatchFought, self.hasComrades, 1);
 }
 
 const Realm::March& Realm::sendMarch(int64_t owner, Armies armies, int from, int to, int64_t reserve, int64_t seconds) {
@@ -98,11 +99,11 @@ void Realm::tickMarches() {
     }
 }
 
-void Realm::sendHome(int64_t owner, int64_t men) {
+void Realm::sendHome(int64_t owner, int64_t soldiers) {
     RealmPlayer* one = player(owner);
     const int home = one ? lord(owner)->main_city() : 0;
     if (!one || m_towns.at(home).owner_id() != owner) return;
-    m_reserves.at(home) += static_cast<double>(men);
+    m_reserves.at(home) += static_cast<double>(soldiers);
     one->isStoreNew = true;
 }
 
@@ -170,21 +171,21 @@ FightSide Realm::sideOf(int64_t owner, const Armies& armies) const {
         const RealmPlayer* leader = player(army.owner_id());  // or who has come to help
         const auto known = leader ? leader->hero(army.id()) : std::nullopt;
         FightHero hero = known ? known->fighter : FightHero{.heroId = army.card_type(), .level = army.level()};
-        if (!known) hero.strength = army.max_hp() / static_cast<double>(hero.menAtFullStrength());
+        if (!known) hero.strength = army.max_hp() / static_cast<double>(hero.maxSoldiers());
         hero.pos = army.pos();
         hero.share = static_cast<double>(army.cur_hp()) / army.max_hp();
         if (who && who->is_kill_hanxiandi()) hero.strength *= 1 + SkillConfig::find(argOf("zb_hxd_skill_id"))->share;
         side.heroes.push_back(hero);
     }
-    if (const RealmPlayer* one = player(owner)) one->addCompany(side);
+    if (const RealmPlayer* one = player(owner)) one->addTeamBonuses(side);
     return side;
 }
 
-void Realm::announceHome(const Town& at, int64_t by, const std::string& deed) const {
+void Realm::announceHome(const Town& at, int64_t by, const std::string& format) const {
     const RealmPlayer* one = player(at.owner_id());
     if (!one || m_fallen.contains(one->id) || lord(one->id)->main_city() != at.city_id()) return;
     const LordOnMap* who = lord(by);
-    one->announce((who ? who->name() : "守军") + fmt::sprintf(deed, CityConfig::find(at.city_id())->name));
+    one->announce((who ? who->name() : "守军") + fmt::sprintf(format, CityConfig::find(at.city_id())->name));
 }
 
 // The first who came against all who are there. Fights that don't concern a player are decided by numbers.
@@ -195,7 +196,7 @@ void Realm::beginFight(Town& at) {
     const March& attacker = at.attack_list(0);
     const int id = at.city_id();
     m_newTowns.insert(id);
-    if (menIn(at.army_list()) == 0) return capture(at, March(attacker));
+    if (countSoldiers(at.army_list()) == 0) return capture(at, March(attacker));
     Siege siege{.end = now() + kUnseen};
     at.clear_guard_list();
     March& guard = *at.add_guard_list();
@@ -228,8 +229,8 @@ void Realm::beginFight(Town& at) {
             if (one) one->send(push);
         }
     } else {
-        const auto attackers = static_cast<double>(menIn(attacker.army_list()));
-        const auto defenders = static_cast<double>(menIn(at.army_list()));
+        const auto attackers = static_cast<double>(countSoldiers(attacker.army_list()));
+        const auto defenders = static_cast<double>(countSoldiers(at.army_list()));
         siege.isWon = attackers > defenders;
         const double left = 1 - std::min(attackers, defenders) / std::max(attackers, defenders);
         for (const auto& [armies, hasWon] :
@@ -282,7 +283,7 @@ void Realm::decide(Town& at) {
         if (!attacker.army_list().empty()) return beginFight(at);
     }
     announceHome(at, attacker.owner_id(), "在主城%s被击退");
-    sendHome(attacker.owner_id(), menIn(attacker.army_list()));
+    sendHome(attacker.owner_id(), countSoldiers(attacker.army_list()));
     at.mutable_attack_list()->erase(at.attack_list().begin());
     eraseIf(*at.mutable_attack_list(), [this](const March& next) { return m_fallen.contains(next.owner_id()); });
     if (at.attack_list_size() > 0) return beginFight(at);
@@ -293,8 +294,8 @@ void Realm::decide(Town& at) {
 void Realm::countHeld(const Town& at) const {
     const RealmPlayer* one = player(at.owner_id());
     if (!one) return;
-    one->count(Deed::kCityHeld, at.city_id(), 1);
-    if (isCapital(at.city_id())) one->count(Deed::kCapitalTaken, at.city_id(), 1);
+    one->count(ProgressType::kCityHeld, at.city_id(), 1);
+    if (isCapital(at.city_id())) one->count(ProgressType::kCapitalTaken, at.city_id(), 1);
 }
 
 void Realm::capture(Town& at, March march) {
@@ -307,7 +308,7 @@ void Realm::capture(Town& at, March march) {
         robbed->announce(CityConfig::find(at.city_id())->name + "失守，被" + lord(winner)->name() + "攻占");
     *at.mutable_army_list() = march.army_list();
     changeOwner(at, winner);
-    if (const RealmPlayer* one = player(winner)) one->count(Deed::kCityTaken, at.city_id(), 1);
+    if (const RealmPlayer* one = player(winner)) one->count(ProgressType::kCityTaken, at.city_id(), 1);
     countHeld(at);
     const bool hasGivenUp = m_fallen.contains(loser);
     if (beaten && !hasGivenUp && beaten->main_city() == at.city_id()) beat(*beaten, winner, at);
@@ -333,7 +334,7 @@ void Realm::meetEmperor(LordOnMap& first) {
         role.set_is_kill_hanxiandi(true);
         push.add_killer_list(role.id());
     }
-    tellAll(push);
+    sendToAll(push);
 }
 
 // ---------------------------------------------------------------- the computer
@@ -405,5 +406,5 @@ void Realm::attack(int id) {
         changeOwner(town(*from), enemy->id());
     }
     marchOfComputer(*from, at.city_id());
-    tellChanges();
+    sendChanges();
 }

@@ -65,7 +65,7 @@ void Realm::usePlan(RealmPlayer& self, JiCeType plan, int count, int64_t target)
             march.set_speed_up_time(march.speed_up_time() + 1);
             msg::msgs11129 push;
             *push.mutable_object() = march;
-            tellAll(push);
+            sendToAll(push);
             break;
         }
         case kNengGongQiaoJiang: hurry(2); break;
@@ -86,10 +86,10 @@ void Realm::usePlan(RealmPlayer& self, JiCeType plan, int count, int64_t target)
     self.isStoreNew = true;
     // Stores can be filled as often as one likes, and a march counts for itself how often it was sped up.
     if (plan != kCaiYuanGunGun && plan != kWuGuFengDeng && plan != kXingJunJiaSu) self.planUses[plan] = now();
-    tellPlanUse(self, plan, count);
+    sendPlanUse(self, plan, count);
 }
 
-void Realm::tellPlanUse(const RealmPlayer& self, JiCeType plan, int count) {
+void Realm::sendPlanUse(const RealmPlayer& self, JiCeType plan, int count) {
     msg::msgs11128 push;
     msg::msgmapitemuse& use = *push.add_item_use_list();
     use.set_item_id(PlanShopConfig::find(static_cast<int>(plan))->itemId);
@@ -105,5 +105,5 @@ int64_t Realm::planPause(const RealmPlayer& self, JiCeType plan) {
 
 void Realm::endPlanPause(RealmPlayer& self, JiCeType plan) {
     self.planUses.erase(plan);
-    tellPlanUse(self, plan);
+    sendPlanUse(self, plan);
 }

@@ -72,9 +72,9 @@ void Realm::build(RealmPlayer& self, const msg::msgc11103& request, msg::msgs111
 }
 
 void Realm::countBuilding(const RealmPlayer& self, const msg::msgbuilding& building, int townLevel) {
-    if (building.pos() == kMainBuild) self.count(Deed::kCityOfLevel, townLevel, 1);
-    if (building.level() > 1) self.count(Deed::kCityBuildingRaised, 0, 1);
-    self.count(Deed::kCityBuilding, building.building_type(), 1);
+    if (building.pos() == kMainBuild) self.count(ProgressType::kCityOfLevel, townLevel, 1);
+    if (building.level() > 1) self.count(ProgressType::kCityBuildingRaised, 0, 1);
+    self.count(ProgressType::kCityBuilding, building.building_type(), 1);
 }
 
 void Realm::endWorks(Town& at) {
@@ -120,11 +120,11 @@ void Realm::setSoldiers(RealmPlayer& self, const msg::msgc11106& request, msg::m
     for (int i = 0; i < std::min(request.card_id_size(), request.force_num_size()); ++i) {
         const auto isMeant = [&](const Army& army) { return isHis(army, self, request.card_id(i)); };
         const auto army = std::ranges::find_if(*at.mutable_army_list(), isMeant);
-        if (army == at.mutable_army_list()->end()) refuse(kNoMen);
-        const int most = std::min(army->max_hp(), army->cur_hp() + static_cast<int>(reserve));
-        const int men = std::clamp(request.force_num(i), 0, most);
-        reserve += army->cur_hp() - men;
-        army->set_cur_hp(men);
+        if (army == at.mutable_army_list()->end()) refuse(kSoldiersMissing);
+        const int max = std::min(army->max_hp(), army->cur_hp() + static_cast<int>(reserve));
+        const int soldiers = std::clamp(request.force_num(i), 0, max);
+        reserve += army->cur_hp() - soldiers;
+        army->set_cur_hp(soldiers);
     }
     // Who has nobody left goes home.
     eraseIf(*at.mutable_army_list(), [](const Army& army) { return army.cur_hp() == 0; });
@@ -140,10 +140,10 @@ void Realm::station(RealmPlayer& self, const msg::msgc11108& request, msg::msgs1
     const bool isTaken = std::ranges::count(at.army_list(), request.pos(), &Army::pos) > 0;
     if (isTaken || request.pos() < 1 || request.pos() > WorldRules::kTroops) refuse(kTownFull);
     double& reserve = m_reserves[at.city_id()];
-    const int men = std::min(static_cast<int>(hero->card.max_hp()), static_cast<int>(reserve));
-    if (men <= 0) refuse(kNoMen);
-    reserve -= men;
-    addHero(at, request.pos(), self.id, *hero, men);
+    const int soldiers = std::min(static_cast<int>(hero->card.max_hp()), static_cast<int>(reserve));
+    if (soldiers <= 0) refuse(kSoldiersMissing);
+    reserve -= soldiers;
+    addHero(at, request.pos(), self.id, *hero, soldiers);
     self.isStoreNew = true;
     *reply.mutable_army_list() = at.army_list();
 }
@@ -153,7 +153,7 @@ void Realm::dismiss(RealmPlayer& self, const msg::msgc11109& request, msg::msgs1
     if (at.fighting_state() > 0) refuse(kTownFights);
     auto& armies = *at.mutable_army_list();
     const auto army = std::ranges::find(armies, request.pos(), &Army::pos);
-    if (army == armies.end()) refuse(kNoMen);
+    if (army == armies.end()) refuse(kSoldiersMissing);
     const Army gone = *army;
     armies.erase(army);
     if (gone.owner_id() != self.id) {  // a friend who has helped
@@ -178,10 +178,10 @@ void Realm::fill(Town& at) {
     if (!at.auto_change_force()) return;
     double& reserve = m_reserves[at.city_id()];
     for (Army& army : *at.mutable_army_list()) {
-        const int men = std::min(army.max_hp() - army.cur_hp(), static_cast<int>(reserve));
-        if (men <= 0 || army.owner_id() != at.owner_id()) continue;
-        reserve -= men;
-        army.set_cur_hp(army.cur_hp() + men);
+        const int soldiers = std::min(army.max_hp() - army.cur_hp(), static_cast<int>(reserve));
+        if (soldiers <= 0 || army.owner_id() != at.owner_id()) continue;
+        reserve -= soldiers;
+        army.set_cur_hp(army.cur_hp() + soldiers);
         m_newTowns.insert(at.city_id());
     }
 }

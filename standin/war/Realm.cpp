@@ -46,7 +46,7 @@ Realm::Realm(Setup setup) : m_setup(std::move(setup)) {
     m_newLords.clear();
 }
 
-bool Realm::isSound() const {
+bool Realm::isValid() const {
     const auto isTown = [this](const CityConfig& row) { return m_towns.contains(row.id); };
     return m_towns.size() == CityConfig::rows().size() && std::ranges::all_of(CityConfig::rows(), isTown) &&
            !m_lords.empty();
@@ -113,7 +113,7 @@ void Realm::garrison(Town& at, int64_t owner, const std::vector<FightHero>& hero
         army.set_card_type(hero.heroId);
         army.set_level(hero.level);
         army.set_pos(at.army_list_size());
-        army.set_max_hp(static_cast<int>(hero.menAtFullStrength()));
+        army.set_max_hp(static_cast<int>(hero.maxSoldiers()));
         army.set_cur_hp(static_cast<int>(army.max_hp() * share));
     }
 }
@@ -125,16 +125,16 @@ void Realm::garrisonPlayer(const RealmPlayer& who, Town& at) {
         if (const auto hero = who.hero(uid))
             addHero(at, at.army_list_size() + 1, who.id, *hero, static_cast<int>(hero->card.max_hp()));
     }
-    m_reserves[at.city_id()] = static_cast<double>(menIn(at.army_list()));
+    m_reserves[at.city_id()] = static_cast<double>(countSoldiers(at.army_list()));
 }
 
-void Realm::addHero(Town& at, int pos, int64_t owner, const WarHero& hero, int men) {
+void Realm::addHero(Town& at, int pos, int64_t owner, const WarHero& hero, int soldiers) {
     Army& army = *at.add_army_list();
     army.set_id(hero.card.id());
     army.set_owner_id(owner);
     army.set_card_type(static_cast<int>(hero.card.card_type()));
     army.set_pos(pos);
-    army.set_cur_hp(men);
+    army.set_cur_hp(soldiers);
     setWorth(army, hero);
 }
 
@@ -214,7 +214,7 @@ bool Realm::holds(const Town& at, JiCeState state) {
     });
 }
 
-int64_t Realm::menIn(const Armies& armies) {
+int64_t Realm::countSoldiers(const Armies& armies) {
     return std::accumulate(armies.begin(), armies.end(), int64_t{0},
                            [](int64_t sum, const Army& army) { return sum + army.cur_hp(); });
 }
@@ -237,7 +237,7 @@ bool Realm::isBusy(const RealmPlayer& self, int64_t hero) const {
 Realm::Town Realm::seenBy(const RealmPlayer& self, const Town& at) const {
     Town known = at;
     if (at.owner_id() == self.id) known.set_reserve_force_num(static_cast<int>(valueIn(m_reserves, at.city_id())));
-    known.set_force_num(static_cast<int>(menIn(at.army_list())));
+    known.set_force_num(static_cast<int>(countSoldiers(at.army_list())));
     if (areBound(at.owner_id(), self.id) || self.searched.contains(at.city_id())) return known;
     known.clear_army_list();
     known.clear_force_num();
@@ -266,7 +266,7 @@ Realm::LordOnMap Realm::seenBy(const RealmPlayer& self, const LordOnMap& role) c
 // ---------------------------------------------------------------- what is told
 
 void Realm::enter(const RealmPlayer& self, const msg::msgc11100&, msg::msgs11100& reply) {
-    for (const auto& [plan, time] : self.planUses) tellPlanUse(self, plan);
+    for (const auto& [plan, time] : self.planUses) sendPlanUse(self, plan);
     reply.set_start_time(m_startTime);
     reply.set_fight_time(m_fightTime);
     reply.set_map_type(m_setup.mapType);
@@ -304,13 +304,13 @@ void Realm::heroStates(const RealmPlayer& self, msg::msgs11116& out) const {
     for (const auto& [id, march] : m_marches) add(march.army_list(), HeroState::kInMarch, march.to_city());
 }
 
-void Realm::tellAll(const google::protobuf::Message& news) const {
+void Realm::sendToAll(const google::protobuf::Message& news) const {
     for (const auto& [id, one] : m_players) {
         if (one.isHere) one.send(news);
     }
 }
 
-void Realm::tellChanges() {
+void Realm::sendChanges() {
     const auto lords = std::exchange(m_newLords, {}), marches = std::exchange(m_newMarches, {}),
                gone = std::exchange(m_goneMarches, {});
     const auto towns = std::exchange(m_newTowns, {});
@@ -345,7 +345,7 @@ void Realm::tellChanges() {
         for (const auto& [id, soldiers] : m_reserves) {
             if (m_towns.at(id).owner_id() != self) continue;
             push.add_city_id(id);
-            push.add_force_num(static_cast<int>(menIn(m_towns.at(id).army_list())));
+            push.add_force_num(static_cast<int>(countSoldiers(m_towns.at(id).army_list())));
             push.add_reserve_force_num(static_cast<int>(soldiers));
         }
         one.send(push);
@@ -366,8 +366,8 @@ void Realm::tick() {
     for (auto& [id, one] : m_players) {
         if (one.isHere) tickApproaches(one);
     }
-    tellChanges();
-    letGo();
+    sendChanges();
+    endFinishedMatches();
 }
 
 // ---------------------------------------------------------------- the end
@@ -379,11 +379,11 @@ bool Realm::isOver() const {
 
 // Of him who holds most among those who are bound to him: they win or lose together.
 int Realm::towns(const RealmPlayer& self) const {
-    int most = 0;
+    int max = 0;
     for (const LordOnMap& role : m_lords) {
-        if (areBound(role.id(), self.id)) most = std::max(most, role.city_list_size());
+        if (areBound(role.id(), self.id)) max = std::max(max, role.city_list_size());
     }
-    return most;
+    return max;
 }
 
 int Realm::place(const RealmPlayer& self) const {

@@ -26,7 +26,7 @@
 //   realm.tick();                        // every second: marches arrive, buildings rise, fights are decided
 //   if (realm.end(self)) ...             // it is over for him
 //
-// What a request changes is told by tellChanges(), before its reply goes out.
+// What a request changes is told by sendChanges(), before its reply goes out.
 
 // Codes of what is refused; the client has a text for each.
 enum RealmError {
@@ -35,7 +35,7 @@ enum RealmError {
     kPlotTaken = 11153,
     kTopLevel = 11154,
     kTownBuilds = 11155,
-    kNoMen = 11156,
+    kSoldiersMissing = 11156,
     kHeroBusy = 11157,
     kTownFull = 11158,
     kNotBeside = 11159,
@@ -86,9 +86,9 @@ public:
     };
     explicit Realm(Setup setup);
     // As one of the world's (Wars.h)
-    static std::string keptAs() { return "Realms"; }
+    static std::string savedName() { return "Realms"; }
     Realm() = default;
-    bool isSound() const;
+    bool isValid() const;
     bool has(int64_t role) const { return player(role) && player(role)->isHere; }
     bool isFoughtBy(int64_t role) const;  // also by a lord of the computer's
     bool isOver() const;                  // nobody is there any more
@@ -129,7 +129,7 @@ public:
     static int64_t planPause(const RealmPlayer& self, JiCeType plan);  // seconds until its next use
     static void endPlanPause(RealmPlayer& self, JiCeType plan);
 
-    void tellChanges();
+    void sendChanges();
 
     // How it went for him; nothing while it goes on.
     struct End {
@@ -142,19 +142,19 @@ public:
     int place(const RealmPlayer& self) const;  // by towns, among those who aren't bound to him
     int64_t startTime() const { return m_startTime; }
     // How it went for each lord.
-    struct Deeds {
+    struct LordResult {
         msg::msgmaprole lord;
-        int kills = 0, assists = 0, mostTowns = 0;  // whom he has beaten, and whom those did who are bound to him
-        int64_t fallen = 0;                         // when he was beaten himself
+        int kills = 0, assists = 0, maxTowns = 0;  // whom he has beaten, and whom those did who are bound to him
+        int64_t fallen = 0;                        // when he was beaten himself
     };
-    std::vector<Deeds> deeds(int64_t first = 0) const;  // this lord first
+    std::vector<LordResult> lordResults(int64_t first = 0) const;  // this lord first
 
     // --- for developers and roads
     int mainTownOf(int64_t role) const { return lord(role)->main_city(); }
     void beginFight();
     void giveTown(int town, int64_t owner);
     void giveTowns(int count, int64_t owner);
-    void letFall(int64_t loser, int64_t victor);
+    void defeat(int64_t loser, int64_t victor);
     void attack(int town);                                         // somebody marches on it
     void approach(RealmPlayer& self, MatchRelationType relation);  // a lord wants to be that to him
 
@@ -170,7 +170,7 @@ private:
     void settle(const Lord& lord, int town);
     void garrison(Town& town, int64_t owner, const std::vector<FightHero>& heroes, double share);
     void garrisonPlayer(const RealmPlayer& who, Town& town);
-    static void addHero(Town& town, int pos, int64_t owner, const WarHero& hero, int men);  // of a player's
+    static void addHero(Town& town, int pos, int64_t owner, const WarHero& hero, int soldiers);  // of a player's
     static void setWorth(Army& army, const WarHero& hero);
     // Players may have raised theirs. Not while they fight: it would be decided by other numbers. False for no change.
     bool renewHeroes(Armies& armies);
@@ -192,8 +192,8 @@ private:
     static bool isHis(const Army& army, const RealmPlayer& self, int64_t hero) {
         return army.id() == hero && army.owner_id() == self.id;
     }
-    static int64_t menIn(const Armies& armies);
-    void tellAll(const google::protobuf::Message& news) const;  // who are here
+    static int64_t countSoldiers(const Armies& armies);
+    void sendToAll(const google::protobuf::Message& news) const;  // who are here
 
     // --- towns
     static msg::msgbuilding* buildingAt(Town& town, int pos);
@@ -214,10 +214,10 @@ private:
     const March& sendMarch(int64_t owner, Armies armies, int from, int to, int64_t reserve, int64_t seconds);
     void tickMarches();
     void arrive(March march);
-    void sendHome(int64_t owner, int64_t men);  // a player's, into his main town's reserve
+    void sendHome(int64_t owner, int64_t soldiers);  // a player's, into his main town's reserve
     FightSide sideOf(int64_t owner, const Armies& armies) const;
     // What becomes of his main town a player reads wherever he is: the lord's name, and what he does to it.
-    void announceHome(const Town& town, int64_t by, const std::string& deed) const;
+    void announceHome(const Town& town, int64_t by, const std::string& format) const;
     void beginFight(Town& town);
     void endFight(Town& town);  // nobody has lost anything
     void decide(Town& town);
@@ -240,14 +240,14 @@ private:
     // One lord wants to be bound to another. It ends when it is answered, taken back, or no use any more.
     void endLetter(int64_t from, int64_t to);
     void endVainLetters();                                                           // that can't come true any more
-    static void tellPlanUse(const RealmPlayer& self, JiCeType plan, int count = 0);  // and when it was last used
+    static void sendPlanUse(const RealmPlayer& self, JiCeType plan, int count = 0);  // and when it was last used
     void tickAnswers();
     void tickApproaches(RealmPlayer& self);
     void withdrawOffers(const RealmPlayer& self);
-    void letGo();  // those for whom it is over (OwnRealm.cpp)
+    void endFinishedMatches();  // those for whom it is over (OwnRealm.cpp)
 
     Setup m_setup;
-    WarLuck m_random{m_setup.seed};
+    WarRandom m_random{m_setup.seed};
     int64_t m_startTime = 0, m_fightTime = 0, m_lastId = 0, m_lastIncome = 0, m_nextMove = 0;
     std::map<int64_t, int> m_kills, m_mostTowns;  // by lord
     std::map<int64_t, int64_t> m_fallen;          // when, by lord

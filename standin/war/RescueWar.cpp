@@ -48,16 +48,16 @@ RescueWar::RescueWar(int64_t fightTime, const std::vector<WarLegion>& legions)
 }
 void RescueWar::equip(WarFighter& self) { self.own.set_max_count(kSquads); }
 
-bool RescueWar::isSound() const {
+bool RescueWar::isValid() const {
     return !m_cities.empty() &&
            std::ranges::all_of(m_cities, [](const auto& city) { return RescueEmperorCityConfig::find(city.first); });
 }
 
 // ---------------------------------------------------------------- what is told
 
-void RescueWar::tellChanges() { tellChangesIn<msg::msgs14001, msg::msgs14010, msg::msgs14002>(); }
+void RescueWar::sendChanges() { sendChangesIn<msg::msgs14001, msg::msgs14010, msg::msgs14002>(); }
 
-int64_t RescueWar::Deeds::of(RescueRankType type) const {
+int64_t RescueWar::LordResult::of(RescueRankType type) const {
     if (type == RescueRankType::kShaDi) return soldiers;
     return type == RescueRankType::kTuLu ? squads : streak;
 }
@@ -65,8 +65,9 @@ int64_t RescueWar::Deeds::of(RescueRankType type) const {
 std::vector<RescueWar::Place> RescueWar::ranking(RescueRankType type) const {
     std::vector<Place> places;
     for (const msg::legionrole& role : allRoles()) {
-        const auto deeds = m_deeds.find(role.base().id());
-        if (deeds != m_deeds.end() && deeds->second.of(type) > 0) places.push_back({role, deeds->second.of(type)});
+        const auto lordResult = m_deeds.find(role.base().id());
+        if (lordResult != m_deeds.end() && lordResult->second.of(type) > 0)
+            places.push_back({role, lordResult->second.of(type)});
     }
     std::ranges::stable_sort(places, std::greater(), &Place::value);
     return places;
@@ -83,32 +84,32 @@ void RescueWar::addRanking(RescueRankType type, msg::legionrankinfo& out) const 
     }
 }
 
-void RescueWar::tellRankings() {
+void RescueWar::sendRankings() {
     for (const RescueRankType type : kRankings) {
         msg::msgs14028 push;
         addRanking(type, *push.mutable_rank_info());
-        tellAll(push);
+        sendToAll(push);
     }
 }
 
-void RescueWar::tellKills(const WarFighter& self) const {
+void RescueWar::sendKills(const WarFighter& self) const {
     msg::msgs14029 push;
     push.set_kill_force(valueIn(m_deeds, self.id).soldiers);
     self.send(push);
 }
 
-void RescueWar::tellRole(const msg::legionrole& role) {
+void RescueWar::sendRole(const msg::legionrole& role) {
     msg::msgs14003 push;
     *push.add_role_list() = role;
-    tellAll(push);
+    sendToAll(push);
 }
 
-void RescueWar::tellExit(const msg::legionquitgroup& legion) {
+void RescueWar::sendExit(const msg::legionquitgroup& legion) {
     msg::msgs14024 push;
     push.set_group_id(legion.group_id());
     push.set_rank(legion.rank());
     push.set_name(legion.group_name());
-    tellAll(push, true);
+    sendToAll(push, true);
 }
 
 void RescueWar::addStandings(msg::msgs13516& out, int64_t legionId) const {
@@ -156,7 +157,7 @@ void RescueWar::garrison(WarFighter& self, const msg::msgc14005& request) {
     reply.set_index(request.index());
     reply.set_city_id(request.city_id());
     self.send(reply);
-    tellChanges();
+    sendChanges();
 }
 
 void RescueWar::march(WarFighter& self, const msg::msgc14009& request, msg::msgs14009& reply) {
@@ -195,7 +196,7 @@ void RescueWar::endRevivals() {
             fill(change(*troop));
             setState(*troop, LegionTroopState::kIdle);
             troop->set_endtime(0);
-            tellChanges();
+            sendChanges();
             msg::msgs14008 push;
             push.set_index(squad.pos());
             player.send(push);
@@ -231,10 +232,10 @@ void RescueWar::watchFight(WarFighter&, const msg::msgc14030& request, msg::msgs
 // Both have killed soldiers; only one has beaten a squad.
 void RescueWar::credit(const Troop& troop, int64_t killed, bool hasWon) {
     if (troop.role_id() == 0) return;
-    Deeds& deeds = m_deeds[troop.role_id()];
-    deeds.soldiers += killed;
-    deeds.squads += hasWon ? 1 : 0;
-    deeds.streak = std::max(deeds.streak, troop.comb_kill());
+    LordResult& lordResult = m_deeds[troop.role_id()];
+    lordResult.soldiers += killed;
+    lordResult.squads += hasWon ? 1 : 0;
+    lordResult.streak = std::max(lordResult.streak, troop.comb_kill());
 }
 
 const std::string& RescueWar::cityName(int64_t id) const {
@@ -255,9 +256,9 @@ void RescueWar::onDuel(Troop& attacker, Troop& guard, const City& city, const Du
         *side->mutable_troop() = *came;
         side->mutable_troop()->set_comb_kill(troop == &winner ? winner.comb_kill() : 0);
     }
-    tellRankings();
+    sendRankings();
     for (const Troop* troop : {&attacker, &guard}) {
-        if (const WarFighter* player = playerOf(*troop)) tellKills(*player);
+        if (const WarFighter* player = playerOf(*troop)) sendKills(*player);
     }
 }
 
@@ -285,8 +286,8 @@ void RescueWar::takeBox(WarFighter& self, const msg::msgc14027& request, msg::ms
 
 void RescueWar::addKills(const WarFighter& self, int64_t soldiers) {
     m_deeds[self.id].soldiers += soldiers;
-    tellRankings();
-    tellKills(self);
+    sendRankings();
+    sendKills(self);
 }
 
 // ---------------------------------------------------------------- the clock
@@ -294,7 +295,7 @@ void RescueWar::addKills(const WarFighter& self, int64_t soldiers) {
 void RescueWar::endPeace() {
     if (!m_isPeace || !isFighting()) return;
     m_isPeace = false;
-    for (auto& [id, land] : m_cities) change(land).set_state(static_cast<int>(LegionCityState::kNormal));
+    for (auto& [id, city] : m_cities) change(city).set_state(static_cast<int>(LegionCityState::kNormal));
 }
 
 // Main cities are safe from the computer until the last phase. Where no player has beaten a squad for each five
@@ -325,13 +326,13 @@ void RescueWar::fightUnseen() {
         for (const auto& [id, legion] : m_legions) {
             for (const msg::legionrole& role : legion.role_list()) {
                 if (has(role.base().id()) || static_cast<int64_t>(m_random()) % (kEvery * kDay) >= days) continue;
-                Deeds& deeds = m_deeds[role.base().id()];
-                deeds.soldiers += 1100 + static_cast<int64_t>(m_random() % 900);
-                deeds.streak = std::max(deeds.streak, ++deeds.squads / 2 + 1);
+                LordResult& lordResult = m_deeds[role.base().id()];
+                lordResult.soldiers += 1100 + static_cast<int64_t>(m_random() % 900);
+                lordResult.streak = std::max(lordResult.streak, ++lordResult.squads / 2 + 1);
             }
         }
     }
-    if (m_unseenUntil != before) tellRankings();
+    if (m_unseenUntil != before) sendRankings();
 }
 
 // Who has formed a squad is paid by the rules for his place in each ranking, and for that of his legion.
@@ -368,8 +369,8 @@ void RescueWar::tick() {
     endRevivals();
     tickMarches();
     tickComputer();
-    tellChanges();
+    sendChanges();
     if (now() < m_endTime && m_legions.size() > 1) return;
     finish();
-    for (const auto& entry : m_players) runByItself([&] { settle(entry.second); });
+    for (const auto& entry : m_players) runGuarded([&] { settle(entry.second); });
 }

@@ -12,10 +12,10 @@ struct RescueEmperorBoxRewardConfig;
 // minute. Until the fighting begins all cities are at peace.
 class RescueWar : public WarField {
 public:
-    static std::string keptAs() { return "RescueWars"; }
+    static std::string savedName() { return "RescueWars"; }
     RescueWar() = default;
     RescueWar(int64_t fightTime, const std::vector<WarLegion>& legions);
-    bool isSound() const;  // tables may have changed since it was saved
+    bool isValid() const;  // tables may have changed since it was saved
     // Who has come how far, for the wars' hub of one of the legions. Servers are left out.
     void addStandings(msg::msgs13516& out, int64_t legionId) const;
 
@@ -30,14 +30,14 @@ public:
     void showKills(WarFighter& self, const msg::msgc14029&, msg::msgs14029& reply);
     void watchFight(WarFighter&, const msg::msgc14030& request, msg::msgs14030& reply);
 
-    void tellChanges() override;
+    void sendChanges() override;
     void tick();
 
     // --- for developers and roads
     void addKills(const WarFighter& self, int64_t soldiers);
 
 private:
-    struct Deeds {
+    struct LordResult {
         int64_t soldiers = 0, squads = 0, streak = 0;  // the longest one
         int64_t of(RescueRankType type) const;
         FIELDS(soldiers, squads, streak);
@@ -48,10 +48,10 @@ private:
     };
     std::vector<Place> ranking(RescueRankType type) const;  // the first comes first
     void addRanking(RescueRankType type, msg::legionrankinfo& out) const;
-    void tellRankings();
-    void tellKills(const WarFighter& self) const;
-    void tellRole(const msg::legionrole& role) override;
-    void tellExit(const msg::legionquitgroup& legion) override;
+    void sendRankings();
+    void sendKills(const WarFighter& self) const;
+    void sendRole(const msg::legionrole& role) override;
+    void sendExit(const msg::legionquitgroup& legion) override;
 
     void equip(WarFighter& self) override;
     void endPeace();
@@ -64,7 +64,7 @@ private:
     int64_t marchInterval() const override { return 12; }
     int64_t attackInterval() const override { return 12; }
     // So that whoever has lived long doesn't roll over all others with a single squad.
-    int64_t mostMenOfHero() const override { return 800; }
+    int64_t maxSoldiersOfHero() const override { return 800; }
     bool mayMarch(const City& from, const City& to) override;
     const std::string& cityName(int64_t id) const override;
     int64_t worthOf(const msg::legiongroup& legion) const override;
@@ -75,7 +75,7 @@ private:
 
     int64_t m_decisiveTime = 0, m_endTime = 0, m_unseenUntil = 0;
     bool m_isPeace = true;
-    std::map<int64_t, Deeds> m_deeds;  // by role
+    std::map<int64_t, LordResult> m_deeds;  // by role
     std::map<int64_t, std::vector<msg::msgfightinfo>> m_cityFights;
 
 public:

@@ -32,7 +32,7 @@ int64_t fightTimeNow() {
 }
 
 struct RescueSignUp : WarSignUp {
-    KEPT_AS("RescueSignUp")
+    SAVED_NAME("RescueSignUp")
 };
 WarSignUpRun runOf(Peer& peer) {
     return {peer, playTypeNow(), argOf("response_member"),
@@ -90,7 +90,7 @@ struct WarRule : Rule {
         : Rule([ask](Peer& peer, const Request& request, Reply& reply) {
               const auto [war, self] = ours.need(peer);
               (war.*ask)(self, request, reply);
-              war.tellChanges();
+              war.sendChanges();
           }) {}
 };
 const WarRule rules[]{&RescueWar::form,    &RescueWar::march,     &RescueWar::listFights, &RescueWar::investigate,
@@ -117,7 +117,7 @@ const Command muster("rescue_muster", [](Peer& peer, int cityId, int squads) {
         request.set_name("第" + std::to_string(index) + "队");
         request.mutable_card_list()->Add(heroes.begin(), heroes.end());
         Rules::handle(peer, 14004, request.SerializeAsString());
-        war.muster(self, index, cityId);
+        war.placeFormation(self, index, cityId);
     }
 });
 const Command enemy("rescue_enemy", [](Peer& peer, int cityId) {
@@ -131,7 +131,7 @@ const Command kills("rescue_kills", [](Peer& peer, int64_t soldiers) {
 // That legion has lost its main city, the player's if 0.
 const Command out("rescue_out", [](Peer& peer, int64_t legion) {
     const auto [war, self] = ours.enter(peer);
-    war.putOut(legion ? legion : self.legion());
+    war.eliminate(legion ? legion : self.legion());
 });
 
 }  // namespace

@@ -59,15 +59,15 @@ void War::shootArrows() {
 }
 
 // From the wall they shoot at who arrives, unless his forerunners have breached it. It is always being mended.
-void War::meetWall(Troop& troop, const City& land) {
+void War::meetWall(Troop& troop, const City& city) {
     using enum LegionTechAttrType;
     const auto soldiers = static_cast<double>(soldiersOf(troop));
-    const double strength = techOf(land, LegionTechType::kWallDurability, kWallDurabilityLimit);
-    const double mended = techOf(land, LegionTechType::kWallDurability, kWallDurabilityRecover);
-    auto& [damage, time] = m_breaches[land.city_id()];
+    const double strength = techOf(city, LegionTechType::kWallDurability, kWallDurabilityLimit);
+    const double mended = techOf(city, LegionTechType::kWallDurability, kWallDurabilityRecover);
+    auto& [damage, time] = m_breaches[city.city_id()];
     damage = std::max(0.0, damage - mended * static_cast<double>(now() - std::exchange(time, now())));
     if (damage < strength && soldiers > 0)
-        shootAt(troop, techOf(land, LegionTechType::kWallDamage, kWallPowerAddValue) / soldiers);
+        shootAt(troop, techOf(city, LegionTechType::kWallDamage, kWallPowerAddValue) / soldiers);
     damage = std::min(strength, damage + soldiers);
 }
 
@@ -86,31 +86,31 @@ void War::onDuel(Troop& attacker, Troop& guard, const City&, const Duel& duel) {
     for (const Troop* troop : {&attacker, &guard}) {
         if (WarFighter* player = playerOf(*troop)) tire(*player, *troop, 1);
     }
-    if (const WarFighter* player = playerOf(attacker)) player->count(Deed::kLegionWarTroops, 0, duel.killed);
+    if (const WarFighter* player = playerOf(attacker)) player->count(ProgressType::kLegionWarTroops, 0, duel.killed);
     for (const auto& [troop, killed, lost] :
          {std::tuple(&attacker, duel.killed, duel.lost), std::tuple(&guard, duel.lost, duel.killed)}) {
         credit(troop->role_id(), LegionIntegralType::kLegionKill, killed);
         credit(troop->role_id(), LegionIntegralType::kLegionDamage, lost);
-        countFor(*troop, Deed::kTroopsBeaten, killed);
+        countFor(*troop, ProgressType::kTroopsBeaten, killed);
     }
 }
 
-void War::onCapture(City& land, int64_t loser) {
-    const int64_t legionId = land.group_id();
-    if (land.build_type() == static_cast<int>(LegionBuildType::kWarehouse)) plunder(land, loser);
-    land.set_tech_state(static_cast<int>(LegionBuildState::kNormal));
-    land.set_cf_next_time(now() + argOf("legion_war_city_npc_time"));
+void War::onCapture(City& city, int64_t loser) {
+    const int64_t legionId = city.group_id();
+    if (city.build_type() == static_cast<int>(LegionBuildType::kWarehouse)) plunder(city, loser);
+    city.set_tech_state(static_cast<int>(LegionBuildState::kNormal));
+    city.set_cf_next_time(now() + argOf("legion_war_city_npc_time"));
     const auto legion = m_legions.find(legionId);
     if (legion != m_legions.end()) {
         legion->second.set_group_jifen(legion->second.group_jifen() + LegionPoints::kForCity);
-        tellPointsOf(legion->second);
+        sendPointsOf(legion->second);
     }
-    for (const int64_t winner : land.guard_troop_list())
+    for (const int64_t winner : city.guard_troop_list())
         credit(m_troops.at(winner).role_id(), LegionIntegralType::kLegionKill,
-               kTownsmen / land.guard_troop_list_size());
-    endEffects([&](const msg::legionjunce& effect) { return effect.city_id() == land.city_id(); });
-    if (land.city_id() != kCapital) return;
-    for (const WarFighter* player : membersOf(legionId)) player->count(Deed::kCapitalSeized, kCapital, 1);
+               kTownsmen / city.guard_troop_list_size());
+    endEffects([&](const msg::legionjunce& effect) { return effect.city_id() == city.city_id(); });
+    if (city.city_id() != kCapital) return;
+    for (const WarFighter* player : membersOf(legionId)) player->count(ProgressType::kCapitalSeized, kCapital, 1);
     setCapitalOwner(legionId);
 }
 
@@ -118,26 +118,26 @@ void War::setCapitalOwner(int64_t legionId) {
     m_capitalOwner = legionId;
     msg::msgs13070 push;
     push.set_owner_group_id(legionId);
-    tellAll(push);
+    sendToAll(push);
 }
 
 // The ore of a warehouse is its new owner's, but for what was hidden in time. A player's lies in his own stores: he
 // loses this warehouse's part of it, and the players of a legion divide their prey.
-void War::plunder(City& land, int64_t loser) {
+void War::plunder(City& city, int64_t loser) {
     const double hidden =
-        techOf(land, LegionTechType::kReduceMineralPlunderRatio, LegionTechAttrType::kReduceMineralPlunderRadio);
+        techOf(city, LegionTechType::kReduceMineralPlunderRatio, LegionTechAttrType::kReduceMineralPlunderRadio);
     const auto prey = [hidden](double ore) { return static_cast<int64_t>(ore * (1 - hidden)); };
-    const std::vector<WarFighter*> winners = playersOf(land.group_id()), losers = playersOf(loser);
+    const std::vector<WarFighter*> winners = playersOf(city.group_id()), losers = playersOf(loser);
     if (winners.empty() && losers.empty()) return;
-    const double room = roomFor(land), all = room + static_cast<double>(mostOf(loser, LegionMapResType::kOre));
-    int64_t ore = losers.empty() ? prey(static_cast<double>(land.ore_num())) : 0;
+    const double room = roomFor(city), all = room + static_cast<double>(maxOf(loser, LegionMapResType::kOre));
+    int64_t ore = losers.empty() ? prey(static_cast<double>(city.ore_num())) : 0;
     for (WarFighter* player : losers) {
         const int64_t lost = prey(static_cast<double>(player->own.ore()) * room / all);
         addStore(*player, LegionMapResType::kOre, -lost);
         if (lost > 0) player->announce("被夺走" + std::to_string(lost) + "矿石");
         ore += lost;
     }
-    land.set_ore_num(winners.empty() ? ore : 0);
+    city.set_ore_num(winners.empty() ? ore : 0);
     for (WarFighter* player : winners)
         addStore(*player, LegionMapResType::kOre, ore / static_cast<int64_t>(winners.size()));
 }
@@ -154,7 +154,7 @@ void War::tire(WarFighter& self, const Troop& troop, int stacks) {
         }
         counts[place] = std::max<int64_t>(0, counts[place] + stacks);
     }
-    tellOwn(self);
+    sendOwn(self);
 }
 
 // Who neither marches nor fights recovers.
@@ -176,37 +176,37 @@ void War::rest() {
             player.own.set_debuff_count_list(i, player.own.debuff_count_list(i) - 1);
             isNew = true;
         }
-        if (isNew) tellOwn(player);
+        if (isNew) sendOwn(player);
     }
 }
 
 int64_t War::tirednessOf(const WarFighter& self, const Troop& troop) {
-    int64_t most = 0;
+    int64_t max = 0;
     for (int i = 0; i < self.own.debuff_card_type_list_size(); ++i) {
         const int64_t tired = self.own.debuff_card_type_list(i);
         if (std::ranges::count(troop.card_list(), tired, &msg::legioncard::card_type) > 0)
-            most = std::max(most, self.own.debuff_count_list(i));
+            max = std::max(max, self.own.debuff_count_list(i));
     }
-    return most;
+    return max;
 }
 
 // Also high spirits: those of the legion that holds the capital.
 double War::vigourOf(const Troop& troop) {
-    constexpr double kEach = 0.02, kLeast = 0.6;
+    constexpr double kEach = 0.02, kMin = 0.6;
     const int64_t legion = legionOf(troop);
     const double morale = 1 + (legion > 0 && legion == m_capitalOwner ? numberOf("legion_war_capital_morale") : 0);
     const WarFighter* player = playerOf(troop);
     if (!player) return morale;
-    return morale * std::max(kLeast, 1 - kEach * static_cast<double>(tirednessOf(*player, troop)));
+    return morale * std::max(kMin, 1 - kEach * static_cast<double>(tirednessOf(*player, troop)));
 }
 
 // --- to be watched
 
 void War::watchSiege(WarFighter&, const msg::msgc13022& request, msg::msgs13022& reply) {
-    const auto land = m_cities.find(static_cast<int>(request.city_id()));
-    if (land == m_cities.end()) refuse(kNoWay);
-    for (const int64_t id : land->second.attack_troop_list()) describeTroop(id, *reply.add_attack_troop_list());
-    for (const int64_t id : guardsOf(land->second)) describeTroop(id, *reply.add_guard_troop_list());
+    const auto city = m_cities.find(static_cast<int>(request.city_id()));
+    if (city == m_cities.end()) refuse(kNoWay);
+    for (const int64_t id : city->second.attack_troop_list()) describeTroop(id, *reply.add_attack_troop_list());
+    for (const int64_t id : guardsOf(city->second)) describeTroop(id, *reply.add_guard_troop_list());
 }
 
 void War::listBattles(WarFighter&, const msg::msgc13026&, msg::msgs13026& reply) {

@@ -27,17 +27,17 @@ int64_t workOf(const msg::techspeedtroop& helper) {
 
 // --- the garrison
 
-bool War::hasFullGarrison(const City& land) const {
-    return land.cf_list_size() >=
-           techOf(land, LegionTechType::kAddWallSoilderSolt, LegionTechAttrType::kChengFangSoltMaxLimit);
+bool War::hasFullGarrison(const City& city) const {
+    return city.cf_list_size() >=
+           techOf(city, LegionTechType::kAddWallSoilderSolt, LegionTechAttrType::kChengFangSoltMaxLimit);
 }
 
-void War::addGarrison(City& land) {
+void War::addGarrison(City& city) {
     constexpr int kQuality = 1;
-    change(land).set_cf_next_time(now() + argOf("legion_war_city_npc_time"));
-    if (hasFullGarrison(land)) return;
-    msg::chengfang& unit = *land.add_cf_list();
-    unit.set_troop_id(makeTroop(LegionTroopType::kChengFang, 0, land.city_id()));
+    change(city).set_cf_next_time(now() + argOf("legion_war_city_npc_time"));
+    if (hasFullGarrison(city)) return;
+    msg::chengfang& unit = *city.add_cf_list();
+    unit.set_troop_id(makeTroop(LegionTroopType::kChengFang, 0, city.city_id()));
     trainTo(unit, kQuality);
 }
 
@@ -62,14 +62,14 @@ void War::trainTo(msg::chengfang& unit, int quality) {
     }
 }
 
-msg::chengfang* War::garrison(City& land, int64_t pos) {
-    return pos >= 1 && pos <= land.cf_list_size() ? land.mutable_cf_list(static_cast<int>(pos) - 1) : nullptr;
+msg::chengfang* War::garrison(City& city, int64_t pos) {
+    return pos >= 1 && pos <= city.cf_list_size() ? city.mutable_cf_list(static_cast<int>(pos) - 1) : nullptr;
 }
 
 void War::trainGuard(WarFighter& self, const msg::msgc13013& request, msg::msgs13013&) {
     constexpr int kBest = 5;
     if (!isOurs(self, request.city_id())) refuse(kNotOurCity);
-    msg::chengfang* unit = garrison(city(request.city_id()), request.pos());
+    msg::chengfang* unit = garrison(changeCity(request.city_id()), request.pos());
     if (!unit || unit->quality() >= kBest) refuse(kUsedUp);
     const int price = LegionDefenseNpcConfig::find(unit->config_id())->cost;
     refuseIf(self.pay(Item::diamond, price));
@@ -78,18 +78,18 @@ void War::trainGuard(WarFighter& self, const msg::msgc13013& request, msg::msgs1
 
 void War::hireGuard(WarFighter& self, const msg::msgc13014& request, msg::msgs13014&) {
     if (!isOurs(self, request.city_id())) refuse(kNotOurCity);
-    City& land = city(request.city_id());
-    if (hasFullGarrison(land)) refuse(kUsedUp);
-    const double left = static_cast<double>(std::max<int64_t>(0, land.cf_next_time() - now()));
+    City& city = changeCity(request.city_id());
+    if (hasFullGarrison(city)) refuse(kUsedUp);
+    const double left = static_cast<double>(std::max<int64_t>(0, city.cf_next_time() - now()));
     const auto price = static_cast<int64_t>(std::ceil(left * numberOf("legion_war_city_npc_coefficient")));
     refuseIf(self.pay(Item::diamond, price));
-    addGarrison(land);
+    addGarrison(city);
 }
 
 void War::trainGuards(WarFighter& self, const msg::msgc13015& request, msg::msgs13015&) {
     if (!isOurs(self, request.city_id())) refuse(kNotOurCity);
     const int quality = argOf("legion_war_city_npc_train_quality");
-    auto& units = *city(request.city_id()).mutable_cf_list();
+    auto& units = *changeCity(request.city_id()).mutable_cf_list();
     const auto below = std::ranges::count_if(units, [&](const auto& unit) { return unit.quality() < quality; });
     if (below == 0) refuse(kUsedUp);
     refuseIf(self.pay(Item::diamond, below * argOf("legion_war_city_npc_train_cost")));
@@ -102,57 +102,57 @@ void War::trainGuards(WarFighter& self, const msg::msgc13015& request, msg::msgs
 
 void War::convertCity(WarFighter& self, const msg::msgc13017& request, msg::msgs13017&) {
     if (!isOurs(self, request.city_id())) refuse(kNotOurCity);
-    City& land = city(request.city_id());
+    City& city = changeCity(request.city_id());
     const bool isChoice = request.build_type() >= static_cast<int>(LegionBuildType::kBarracks) &&
                           request.build_type() <= static_cast<int>(LegionBuildType::kMarket);
-    const LegionCityConfig* row = LegionCityConfig::find(land.city_id());
-    if (!isChoice || land.build_type() != 0 || !row->if_change) refuse(kNotOurCity);
+    const LegionCityConfig* row = LegionCityConfig::find(city.city_id());
+    if (!isChoice || city.build_type() != 0 || !row->if_change) refuse(kNotOurCity);
     refuseIf(checkPost(self, {1, 2, 3}));
     const auto type = static_cast<LegionBuildType>(request.build_type());
     const int64_t price = LegionChangeLevelConfig::of(type, 1)->change_cost;
     refuseIf(takeStore(self, LegionMapResType::kOre, price));
-    setBuilding(land, type, room().initial_city_level);
+    setBuilding(city, type, room().initial_city_level);
 }
 
 void War::clearCity(WarFighter& self, const msg::msgc13018& request, msg::msgs13018&) {
     if (!isOurs(self, request.city_id())) refuse(kNotOurCity);
     refuseIf(checkPost(self, {1, 2, 3}));
-    City& land = city(request.city_id());
-    const bool isFixed = land.build_type() == static_cast<int>(LegionBuildType::kMainCity) ||
-                         land.build_type() == static_cast<int>(LegionBuildType::kMintage);
-    if (isFixed || isUpgrading(land) || land.fill_force_troop_list_size() > 0) refuse(kTroopBusy);
-    setBuilding(land, LegionBuildType::kNone, room().initial_city_level);
+    City& city = changeCity(request.city_id());
+    const bool isFixed = city.build_type() == static_cast<int>(LegionBuildType::kMainCity) ||
+                         city.build_type() == static_cast<int>(LegionBuildType::kMintage);
+    if (isFixed || isUpgrading(city) || city.fill_force_troop_list_size() > 0) refuse(kTroopBusy);
+    setBuilding(city, LegionBuildType::kNone, room().initial_city_level);
 }
 
 void War::upgradeCity(WarFighter& self, const msg::msgc13020& request, msg::msgs13020&) {
     if (!isOurs(self, request.city_id())) refuse(kNotOurCity);
     refuseIf(checkPost(self, {1, 2, 3, 4}));
-    City& land = city(request.city_id());
-    const int64_t price = levelOf(land).levelup_cost;
-    if (isUpgrading(land) || price == 0 || land.level() >= room().city_max_level) refuse(kUsedUp);
+    City& city = changeCity(request.city_id());
+    const int64_t price = levelOf(city).levelup_cost;
+    if (isUpgrading(city) || price == 0 || city.level() >= room().city_max_level) refuse(kUsedUp);
     refuseIf(takeStore(self, LegionMapResType::kOre, price));
-    beginWork(land);
+    beginWork(city);
 }
 
 // Half of the places are taken by comrades at once. What they leave to do is the players'.
-void War::beginWork(City& land) {
+void War::beginWork(City& city) {
     constexpr int kTwoMinutes = 2;
-    change(land).set_tech_state(static_cast<int>(LegionBuildState::kUpgrading));
-    land.set_jianshedu(0);
-    std::vector<int64_t> comrades;
-    std::ranges::sample(comradesOf(land.group_id()), std::back_inserter(comrades), kPlaces / 2, m_random);
+    change(city).set_tech_state(static_cast<int>(LegionBuildState::kUpgrading));
+    city.set_jianshedu(0);
+    std::vector<int64_t> members;
+    std::ranges::sample(computerMembersOf(city.group_id()), std::back_inserter(members), kPlaces / 2, m_random);
     int pos = kPlaces;
-    for (const int64_t comrade : comrades)
-        addHelper(land, m_troops.at(makeTroop(LegionTroopType::kRoleTroop, comrade, land.city_id())), pos--,
+    for (const int64_t member : members)
+        addHelper(city, m_troops.at(makeTroop(LegionTroopType::kRoleTroop, member, city.city_id())), pos--,
                   *LegionTechnologyBuildConfig::find(kTwoMinutes));
 }
 
 // Who is the last to be needed stays only as long as there is something to do.
-msg::techspeedtroop& War::addHelper(City& land, Troop& troop, int64_t pos, const LegionTechnologyBuildConfig& row) {
-    const int64_t work = std::min<int64_t>(row.value, missingWork(land, land.troop_list_size()));
+msg::techspeedtroop& War::addHelper(City& city, Troop& troop, int64_t pos, const LegionTechnologyBuildConfig& row) {
+    const int64_t work = std::min<int64_t>(row.value, missingWork(city, city.troop_list_size()));
     setState(change(troop), LegionTroopState::kTechAddSpeed);
-    troop.set_city_id(land.city_id());
-    msg::techspeedtroop& helper = *land.add_troop_list();
+    troop.set_city_id(city.city_id());
+    msg::techspeedtroop& helper = *city.add_troop_list();
     helper.set_troop_id(troop.id());
     helper.set_pos(pos);
     helper.set_add_speed_id(row.id);
@@ -161,39 +161,39 @@ msg::techspeedtroop& War::addHelper(City& land, Troop& troop, int64_t pos, const
 }
 
 // What is left once the first so many of those who are there have done theirs.
-int64_t War::missingWork(const City& land, int helpers) {
-    int64_t missing = levelOf(land).degree_num - land.jianshedu();
-    for (int i = 0; i < helpers; ++i) missing -= workOf(land.troop_list(i));
+int64_t War::missingWork(const City& city, int helpers) {
+    int64_t missing = levelOf(city).degree_num - city.jianshedu();
+    for (int i = 0; i < helpers; ++i) missing -= workOf(city.troop_list(i));
     return std::max<int64_t>(missing, 0);
 }
 
 void War::helpUpgrade(WarFighter& self, const msg::msgc13019& request, msg::msgs13019&) {
     if (!isOurs(self, request.city_id())) refuse(kNotOurCity);
-    City& land = city(request.city_id());
+    City& city = changeCity(request.city_id());
     Troop* troop = team(self, request.biandui_index());
     const LegionTechnologyBuildConfig* row = LegionTechnologyBuildConfig::find(request.add_speed_id());
-    const bool isTaken = std::ranges::count(land.troop_list(), request.pos(), &msg::techspeedtroop::pos) > 0;
+    const bool isTaken = std::ranges::count(city.troop_list(), request.pos(), &msg::techspeedtroop::pos) > 0;
     if (!troop || !isIn(*troop, LegionTroopState::kIdle) || !row || isTaken || request.pos() < 1 ||
-        request.pos() > kPlaces || !isUpgrading(land))
+        request.pos() > kPlaces || !isUpgrading(city))
         refuse(kTroopBusy);
-    if (missingWork(land, land.troop_list_size()) == 0) refuse(kEnoughHelp);
+    if (missingWork(city, city.troop_list_size()) == 0) refuse(kEnoughHelp);
     if (request.is_rate()) refuseIf(self.pay(Item::diamond, row->cost));
-    addHelper(land, *troop, request.pos(), *row).set_is_rate(request.is_rate());
+    addHelper(city, *troop, request.pos(), *row).set_is_rate(request.is_rate());
 }
 
-void War::raiseCity(City& land) {
-    const int64_t ore = land.ore_num(), soldiers = land.force_num();
-    setBuilding(land, static_cast<LegionBuildType>(land.build_type()), static_cast<int>(land.level()) + 1);
-    land.set_ore_num(ore);
-    land.set_force_num(soldiers);
-    land.set_jianshedu(0);
-    land.set_tech_state(static_cast<int>(LegionBuildState::kNormal));
+void War::raiseCity(City& city) {
+    const int64_t ore = city.ore_num(), soldiers = city.force_num();
+    setBuilding(city, static_cast<LegionBuildType>(city.build_type()), static_cast<int>(city.level()) + 1);
+    city.set_ore_num(ore);
+    city.set_force_num(soldiers);
+    city.set_jianshedu(0);
+    city.set_tech_state(static_cast<int>(LegionBuildState::kNormal));
 }
 
 // Where no player is there whose post lets him decide, officers do, from their own stores. Who has gone home says
 // nothing: he just isn't heard of any more.
-void War::letComradesBuild(int64_t legionId) {
-    constexpr int kEvery = 300, kMostBarracks = 5;
+void War::letMembersBuild(int64_t legionId) {
+    constexpr int kEvery = 300, kMaxBarracks = 5;
     const auto decides = [this](const WarFighter* player) {
         return now() - player->lastSeen < kEvery && checkPost(*player, {1, 2, 3}) == 0;
     };
@@ -201,17 +201,17 @@ void War::letComradesBuild(int64_t legionId) {
     m_nextBuild[legionId] = now() + kEvery;
     City *free = nullptr, *lowest = nullptr;
     int barracks = 0, stores = 0;
-    for (auto& [id, land] : m_cities) {
-        if (land.group_id() != legionId) continue;
-        barracks += land.build_type() == static_cast<int>(LegionBuildType::kBarracks);
-        stores += land.build_type() == static_cast<int>(LegionBuildType::kWarehouse);
-        if (land.build_type() == 0 && LegionCityConfig::find(id)->if_change) free = &land;
+    for (auto& [id, city] : m_cities) {
+        if (city.group_id() != legionId) continue;
+        barracks += city.build_type() == static_cast<int>(LegionBuildType::kBarracks);
+        stores += city.build_type() == static_cast<int>(LegionBuildType::kWarehouse);
+        if (city.build_type() == 0 && LegionCityConfig::find(id)->if_change) free = &city;
         const bool canRise =
-            !isUpgrading(land) && levelOf(land).levelup_cost > 0 && land.level() < room().city_max_level;
-        if (canRise && (!lowest || land.level() < lowest->level())) lowest = &land;
+            !isUpgrading(city) && levelOf(city).levelup_cost > 0 && city.level() < room().city_max_level;
+        if (canRise && (!lowest || city.level() < lowest->level())) lowest = &city;
     }
     const bool lacksStore = barracks >= 3 && stores < 2;  // as the legion's tasks ask
-    if (free && (lacksStore || barracks < kMostBarracks)) {
+    if (free && (lacksStore || barracks < kMaxBarracks)) {
         setBuilding(change(*free), lacksStore ? LegionBuildType::kWarehouse : LegionBuildType::kBarracks,
                     room().initial_city_level);
         announce(legionId, cityName(free->city_id()) + (lacksStore ? "已改建为仓库" : "已改建为兵营"));
@@ -223,21 +223,21 @@ void War::letComradesBuild(int64_t legionId) {
 
 void War::tickCities() {
     for (const auto& [id, legion] : m_legions) {
-        if (hasPlayer(id)) letComradesBuild(id);
+        if (hasPlayer(id)) letMembersBuild(id);
     }
-    for (auto& [id, land] : m_cities) {
-        auto& helpers = *land.mutable_troop_list();
+    for (auto& [id, city] : m_cities) {
+        auto& helpers = *city.mutable_troop_list();
         for (int i = helpers.size() - 1; i >= 0; --i) {
             if (helpers[i].endtime() > now()) continue;
-            const int64_t work = std::min(workOf(helpers[i]), missingWork(land, i));
-            change(land).set_jianshedu(land.jianshedu() + work);
+            const int64_t work = std::min(workOf(helpers[i]), missingWork(city, i));
+            change(city).set_jianshedu(city.jianshedu() + work);
             Troop& troop = m_troops.at(helpers[i].troop_id());
             // Who has paid earns twice as much.
             credit(troop.role_id(), LegionIntegralType::kLegionBuild, helpers[i].is_rate() ? 2 * work : work);
-            if (const WarFighter* player = playerOf(troop)) player->count(Deed::kWarCityHelped, 0, 1);
+            if (const WarFighter* player = playerOf(troop)) player->count(ProgressType::kWarCityHelped, 0, 1);
             disband(troop);
         }
-        if (isUpgrading(land) && land.jianshedu() >= levelOf(land).degree_num) raiseCity(change(land));
-        if (m_legions.contains(land.group_id()) && land.cf_next_time() <= now()) addGarrison(land);
+        if (isUpgrading(city) && city.jianshedu() >= levelOf(city).degree_num) raiseCity(change(city));
+        if (m_legions.contains(city.group_id()) && city.cf_next_time() <= now()) addGarrison(city);
     }
 }

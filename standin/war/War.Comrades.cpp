@@ -8,21 +8,21 @@
 
 // In each legion a comrade brings ore, and one builds for the computer's. Who still fights earns something for it, all
 // alike: six of the nine stages are reached in a war.
-void War::tickComrades() {
+void War::tickMembers() {
     constexpr int kMinute = 60;
     if (now() < m_nextWork) return;
     m_nextWork = now() + kMinute;
     for (auto& [id, legion] : m_legions) {
         if (isFighting()) legion.set_group_jifen(legion.group_jifen() + LegionPoints::kEachMinute);
-        const std::vector<int64_t> comrades = comradesOf(id);
-        if (comrades.empty()) continue;
-        carryOre(legion, comrades[m_random() % comrades.size()]);
-        if (!hasPlayer(id)) build(legion, comrades[m_random() % comrades.size()]);
+        const std::vector<int64_t> members = computerMembersOf(id);
+        if (members.empty()) continue;
+        carryOre(legion, members[m_random() % members.size()]);
+        if (!hasPlayer(id)) build(legion, members[m_random() % members.size()]);
     }
 }
 
 // They dig it themselves, so the mint's own stays for players.
-void War::carryOre(const msg::legiongroup& legion, int64_t comrade) {
+void War::carryOre(const msg::legiongroup& legion, int64_t member) {
     constexpr int64_t kLoad = 1600;
     const auto held = [&](LegionBuildType type) {
         const auto found = std::ranges::find_if(m_cities, [&](const auto& entry) {
@@ -34,29 +34,29 @@ void War::carryOre(const msg::legiongroup& legion, int64_t comrade) {
     if (mint == 0 || store == 0) return;
     const auto way = distance(mint, store, legion.group_id(), {numberOf("legion_war_owner_city_distance"), 1});
     if (!way) return;
-    Troop& troop = m_troops.at(makeTroop(LegionTroopType::kRoleTroop, comrade, mint));
+    Troop& troop = m_troops.at(makeTroop(LegionTroopType::kRoleTroop, member, mint));
     sendMarch(troop, mint, store, LegionTransType::kMineral, kLoad,
               std::llround(*way * numberOf("legion_war_mineral_time_coefficient")));
 }
 
 // They raise what they hold, one city after the other. In a player's legion officers decide.
-void War::build(const msg::legiongroup& legion, int64_t comrade) {
+void War::build(const msg::legiongroup& legion, int64_t member) {
     const int64_t work = LegionTechnologyBuildConfig::rows().front().value;
     City* chosen = nullptr;
-    for (auto& [id, land] : m_cities) {
-        if (land.group_id() != legion.group_id()) continue;
-        const bool isBuilding = land.tech_state() == static_cast<int>(LegionBuildState::kUpgrading);
-        if (isBuilding) chosen = &land;
+    for (auto& [id, city] : m_cities) {
+        if (city.group_id() != legion.group_id()) continue;
+        const bool isBuilding = city.tech_state() == static_cast<int>(LegionBuildState::kUpgrading);
+        if (isBuilding) chosen = &city;
         if (isBuilding) break;
-        const auto type = static_cast<LegionBuildType>(land.build_type());
-        const bool canRise = land.level() < room().city_max_level &&
-                             LegionChangeLevelConfig::of(type, static_cast<int>(land.level()))->levelup_cost > 0;
-        if (canRise) chosen = &land;
+        const auto type = static_cast<LegionBuildType>(city.build_type());
+        const bool canRise = city.level() < room().city_max_level &&
+                             LegionChangeLevelConfig::of(type, static_cast<int>(city.level()))->levelup_cost > 0;
+        if (canRise) chosen = &city;
     }
     if (!chosen) return;
     change(*chosen).set_tech_state(static_cast<int>(LegionBuildState::kUpgrading));
     chosen->set_jianshedu(chosen->jianshedu() + work);
-    credit(comrade, LegionIntegralType::kLegionBuild, work);
+    credit(member, LegionIntegralType::kLegionBuild, work);
 }
 
 void War::tickPlansOfOthers() {
@@ -75,15 +75,15 @@ void War::useAgainst(int64_t legionId) {
         int64_t legion, city;
     };
     std::vector<Plan> plans;
-    for (const auto& [id, land] : m_cities) {
-        if (land.group_id() == 0 || hasPlayer(land.group_id())) continue;
+    for (const auto& [id, city] : m_cities) {
+        if (city.group_id() == 0 || hasPlayer(city.group_id())) continue;
         for (const int beside : m_roads.at(id)) {
             if (ownerOf(beside) != legionId) continue;
-            plans.push_back({LegionStrategyType::kHuanBing, land.group_id(), id});
-            plans.push_back({LegionStrategyType::kKongChengJi, land.group_id(), id});
+            plans.push_back({LegionStrategyType::kHuanBing, city.group_id(), id});
+            plans.push_back({LegionStrategyType::kKongChengJi, city.group_id(), id});
             const auto& guards = m_cities.at(beside).guard_troop_list();
             if (std::ranges::any_of(guards, [this](int64_t troop) { return playerOf(m_troops.at(troop)); }))
-                plans.push_back({LegionStrategyType::kBaGua, land.group_id(), beside});
+                plans.push_back({LegionStrategyType::kBaGua, city.group_id(), beside});
         }
     }
     std::erase_if(plans, [this](const Plan& plan) {

@@ -37,15 +37,15 @@ int War::placeOf(const WarFighter& self, const std::function<int64_t(const msg::
 }
 
 namespace {
-constexpr LegionIntegralType kDeeds[] = {LegionIntegralType::kLegionTransport, LegionIntegralType::kLegionKill,
-                                         LegionIntegralType::kLegionBuild};
+constexpr LegionIntegralType kPaidRankings[] = {LegionIntegralType::kLegionTransport, LegionIntegralType::kLegionKill,
+                                                LegionIntegralType::kLegionBuild};
 }  // namespace
 
 void War::settle(WarFighter& self) {
     if (!self.hasEntered) return;
     m_waiting.insert(self.id);
-    tellEnd(self);
-    if (self.own.score() > 0) payDeeds(self);  // else he only looked on
+    sendEnd(self);
+    if (self.own.score() > 0) payRankings(self);  // else he only looked on
     ItemCounts unopened;
     for (const LegionWarLegionIntegralConfig& stage : LegionWarLegionIntegralConfig::rows()) {
         if (isReady(self, stage)) addItems(unopened, stage.reward_list);
@@ -54,11 +54,11 @@ void War::settle(WarFighter& self) {
     self.mailUnopened(unopened);
 }
 
-void War::payDeeds(const WarFighter& self) {
+void War::payRankings(const WarFighter& self) {
     std::map<int, int64_t> rewards;
     int type = 0;
-    for (const LegionIntegralType deed : kDeeds) {
-        const int place = placeOf(self, [=, this](const auto& role) { return pointsOf(role, deed); });
+    for (const LegionIntegralType ranking : kPaidRankings) {
+        const int place = placeOf(self, [=, this](const auto& role) { return pointsOf(role, ranking); });
         const int paid = place == 0 ? LegionWarRewardConfig::kOthers : place;
         for (const auto& [item, count] : LegionWarRewardConfig::of(room(), ++type, paid)->reward_list)
             rewards[item] += count;
@@ -86,7 +86,7 @@ int War::placeOfLegion(const WarFighter& self) const {
 
 // The three best legions add seals for who has fought enough.
 void War::payPlaceOfLegion(const WarFighter& self) {
-    constexpr int kRanking = std::size(kDeeds) + 1, kSeal = 265;
+    constexpr int kRanking = std::size(kPaidRankings) + 1, kSeal = 265;
     const int place = placeOfLegion(self);
     std::string text = placeText("军团战军团", place);
     ItemCounts sum(LegionWarRewardConfig::of(room(), kRanking, place)->reward_list);
@@ -102,7 +102,7 @@ void War::payPlaceOfLegion(const WarFighter& self) {
     self.mail("军团排名奖励", text, sum);
 }
 
-void War::tellEnd(const WarFighter& self) {
+void War::sendEnd(const WarFighter& self) {
     if (!m_waiting.contains(self.id) || !::playerOf(self.id)) return;
     m_waiting.erase(self.id);
     msg::msgs13071 end;
@@ -114,7 +114,7 @@ void War::tellEnd(const WarFighter& self) {
     std::set<int64_t> named;
     for (size_t i = 0; i < lists.size(); ++i) {
         constexpr size_t kBest = 3;
-        const auto worth = [&](const msg::legionrole& role) { return pointsOf(role, kDeeds[i]); };
+        const auto worth = [&](const msg::legionrole& role) { return pointsOf(role, kPaidRankings[i]); };
         if (self.own.score() > 0) end.add_my_rank_list(placeOf(self, worth));  // who only looked on isn't paid
         std::vector<msg::legionrole> best = rank(worth);
         best.resize(std::min(best.size(), kBest));

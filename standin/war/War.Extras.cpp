@@ -10,19 +10,19 @@
 
 // --- stores
 
-double War::roomFor(const City& land) const {
-    return techOf(land, LegionTechType::kAddMaxMineral, LegionTechAttrType::kWarehouseMaxMineralLimit);
+double War::roomFor(const City& city) const {
+    return techOf(city, LegionTechType::kAddMaxMineral, LegionTechAttrType::kWarehouseMaxMineralLimit);
 }
 
-int64_t War::mostOf(int64_t legionId, LegionMapResType type) const {
+int64_t War::maxOf(int64_t legionId, LegionMapResType type) const {
     if (type == LegionMapResType::kFood) return room().max_food;
     if (type == LegionMapResType::kCopper) return room().max_coin;
-    double most = 0;
-    for (const auto& [id, land] : m_cities) {
-        if (land.group_id() == legionId && land.build_type() == static_cast<int>(LegionBuildType::kWarehouse))
-            most += roomFor(land);
+    double max = 0;
+    for (const auto& [id, city] : m_cities) {
+        if (city.group_id() == legionId && city.build_type() == static_cast<int>(LegionBuildType::kWarehouse))
+            max += roomFor(city);
     }
-    return static_cast<int64_t>(most);
+    return static_cast<int64_t>(max);
 }
 
 int64_t War::storeOf(const WarFighter& self, LegionMapResType type) {
@@ -33,8 +33,7 @@ int64_t War::storeOf(const WarFighter& self, LegionMapResType type) {
 // What is above the limit stays, but nothing is added to it.
 void War::addStore(WarFighter& self, LegionMapResType type, int64_t amount) {
     const int64_t old = storeOf(self, type);
-    setStore(self, type,
-             amount > 0 ? std::max(old, std::min(old + amount, mostOf(self.legion(), type))) : old + amount);
+    setStore(self, type, amount > 0 ? std::max(old, std::min(old + amount, maxOf(self.legion(), type))) : old + amount);
 }
 
 void War::setStore(WarFighter& self, LegionMapResType type, int64_t value) {
@@ -81,21 +80,21 @@ void War::credit(int64_t roleId, LegionIntegralType source, int64_t amount) {
     entry.set_type(type);
     entry.set_score(earned);
     player->own.set_score(role.score());
-    tellPoints(*player);
-    tellRole(role);
-    tellPointsOf(legion);
+    sendPoints(*player);
+    sendRole(role);
+    sendPointsOf(legion);
 }
 
-void War::countFor(const Troop& troop, Deed deed, int64_t amount) {
-    if (const WarFighter* player = playerOf(troop)) return player->count(deed, 0, amount);
-    for (const WarFighter* player : membersOf(legionOf(troop))) player->countForComrade(deed, amount);
+void War::countFor(const Troop& troop, ProgressType progressType, int64_t amount) {
+    if (const WarFighter* player = playerOf(troop)) return player->count(progressType, 0, amount);
+    for (const WarFighter* player : membersOf(legionOf(troop))) player->countFromMember(progressType, amount);
 }
 
-void War::tellPointsOf(const msg::legiongroup& legion) {
+void War::sendPointsOf(const msg::legiongroup& legion) {
     msg::msgs13030 push;
     push.set_group_id(legion.group_id());
     push.set_jifen(legion.group_jifen());
-    tellAll(push);
+    sendToAll(push);
 }
 
 bool War::isReady(const WarFighter& self, const LegionWarLegionIntegralConfig& stage) const {
@@ -132,8 +131,8 @@ void War::takeLegionReward(WarFighter& self, const msg::msgc13066&, msg::msgs130
 // What is above the limit stays, but nothing is added to it.
 void War::addBags(int64_t legionId, int64_t bags) {
     msg::legiongroup& legion = m_legions.at(legionId);
-    const int64_t most = ArgConfig::getPairs("legion_war_silkbag_initial_max").front().second;
-    legion.set_trick_value(std::max(legion.trick_value(), std::min(legion.trick_value() + bags, most)));
+    const int64_t max = ArgConfig::getPairs("legion_war_silkbag_initial_max").front().second;
+    legion.set_trick_value(std::max(legion.trick_value(), std::min(legion.trick_value() + bags, max)));
     msg::msgs13067 push;
     push.set_trick_value(legion.trick_value());
     tell(legionId, push);
@@ -163,14 +162,14 @@ bool War::fits(LegionStrategyType plan, int64_t legionId, const City& target) co
     };
     const bool reaches = plan == LegionStrategyType::kQiangXi && std::ranges::any_of(m_cities, isNear);
     const auto ownBeside = std::ranges::count_if(m_roads.at(id), isOwn);
-    return !whyNotOn({.isOwn = isOwn(id),
-                      .isFighting = m_battles.contains(id),
-                      .isProtected = isAtPeace(target),
-                      .isImprisoned = holds(LegionStrategyType::kBaGua, id),
-                      .isUsed = holds(plan, id),
-                      .ownNear = reaches,
-                      .othersBeside = static_cast<int>(std::ssize(m_roads.at(id)) - ownBeside + !isOwn(id))},
-                     plan);
+    return !getStrategyRefusal({.isOwn = isOwn(id),
+                                .isFighting = m_battles.contains(id),
+                                .isProtected = isAtPeace(target),
+                                .isImprisoned = holds(LegionStrategyType::kBaGua, id),
+                                .isUsed = holds(plan, id),
+                                .ownNear = reaches,
+                                .othersBeside = static_cast<int>(std::ssize(m_roads.at(id)) - ownBeside + !isOwn(id))},
+                               plan);
 }
 
 // Who sets out later is slow from the start.
@@ -244,7 +243,7 @@ void War::addEffect(LegionStrategyType type, int64_t legionId, int64_t cityId) {
     effect.set_hold_endtime(now() + LegionWarPlanConfig::find(static_cast<int>(type))->hold_time);
     msg::msgs13027 push;
     *push.add_update_entry_list() = effect;
-    tellAll(push);
+    sendToAll(push);
 }
 
 void War::endEffects(const std::function<bool(const msg::legionjunce&)>& test) {
@@ -254,7 +253,7 @@ void War::endEffects(const std::function<bool(const msg::legionjunce&)>& test) {
         *push.add_del_entry_list() = effect;
         return true;
     });
-    if (push.del_entry_list_size() > 0) tellAll(push);
+    if (push.del_entry_list_size() > 0) sendToAll(push);
 }
 
 void War::endPlanPause(WarFighter& self, const msg::msgc13029& request, msg::msgs13029&) {
@@ -295,26 +294,26 @@ void War::tickBox() {
     m_box = isOn ? row->id : 0;
     m_boxCities.clear();
     if (isThere) std::ranges::sample(row->city_id, std::back_inserter(m_boxCities), row->num, m_random);
-    tellChanges();
+    sendChanges();
     msg::msgs13064 push;
     push.set_box_id(m_box);
     push.mutable_city_list()->Assign(m_boxCities.begin(), m_boxCities.end());
-    tellAll(push);
+    sendToAll(push);
 }
 
 // --- what time brings
 
 // The fire is for the enemy, before one's own walls or within his, and takes so many of his troops.
 void War::burn(const msg::legionjunce& fire) {
-    const City& land = m_cities.at(static_cast<int>(fire.city_id()));
-    const auto& besiegers = land.attack_troop_list();
+    const City& city = m_cities.at(static_cast<int>(fire.city_id()));
+    const auto& besiegers = city.attack_troop_list();
     std::vector<int64_t> enemies =
-        land.group_id() == fire.group_id() ? std::vector<int64_t>(besiegers.begin(), besiegers.end()) : guardsOf(land);
+        city.group_id() == fire.group_id() ? std::vector<int64_t>(besiegers.begin(), besiegers.end()) : guardsOf(city);
     std::erase_if(enemies, [this](int64_t troop) {
         return m_troops.at(troop).type() != static_cast<int>(LegionTroopType::kRoleTroop);
     });
-    const auto most = static_cast<size_t>(planArg(LegionStrategyType::kTuCheng));
-    if (enemies.size() > most) enemies.resize(most);
+    const auto max = static_cast<size_t>(planArg(LegionStrategyType::kTuCheng));
+    if (enemies.size() > max) enemies.resize(max);
     for (const int64_t troop : enemies) disband(m_troops.at(troop));
 }
 
@@ -354,22 +353,21 @@ void War::tickStores() {
     }
     const double oreEnd = room().minerals_max / room().minerals_per_time;
     const bool isOreLeft = static_cast<double>(now() - startTime()) < oreEnd;
-    for (auto& [id, land] : m_cities) {
-        if (isOreLeft && land.build_type() == static_cast<int>(LegionBuildType::kMintage)) {  // whoever holds it
-            const int64_t ore = land.ore_num() + static_cast<int64_t>(room().minerals_per_time) * kEvery;
-            change(land).set_ore_num(std::min(static_cast<int64_t>(roomFor(land)), ore));
+    for (auto& [id, city] : m_cities) {
+        if (isOreLeft && city.build_type() == static_cast<int>(LegionBuildType::kMintage)) {  // whoever holds it
+            const int64_t ore = city.ore_num() + static_cast<int64_t>(room().minerals_per_time) * kEvery;
+            change(city).set_ore_num(std::min(static_cast<int64_t>(roomFor(city)), ore));
         }
-        Yield* yield = findIn(yields, land.group_id());
+        Yield* yield = findIn(yields, city.group_id());
         if (!yield) continue;
-        yield->food += techOf(land, LegionTechType::kAddProductFood, LegionTechAttrType::kFarmlandResAddProduct);
-        yield->coins += techOf(land, LegionTechType::kAddProductCoin, LegionTechAttrType::kMarketResAddProduct);
-        if (land.build_type() == static_cast<int>(LegionBuildType::kBarracks)) {
+        yield->food += techOf(city, LegionTechType::kAddProductFood, LegionTechAttrType::kFarmlandResAddProduct);
+        yield->coins += techOf(city, LegionTechType::kAddProductCoin, LegionTechAttrType::kMarketResAddProduct);
+        if (city.build_type() == static_cast<int>(LegionBuildType::kBarracks)) {
             const double recruits =
-                techOf(land, LegionTechType::kProductHpSpeed, LegionTechAttrType::kBarracksProductHpSpeed) * kEvery;
-            const double most = techOf(land, LegionTechType::kAddMaxHp, LegionTechAttrType::kBarracksMaxHpLimit);
-            const auto soldiers =
-                static_cast<int64_t>(std::min(static_cast<double>(land.force_num()) + recruits, most));
-            if (soldiers > land.force_num()) change(land).set_force_num(soldiers);
+                techOf(city, LegionTechType::kProductHpSpeed, LegionTechAttrType::kBarracksProductHpSpeed) * kEvery;
+            const double max = techOf(city, LegionTechType::kAddMaxHp, LegionTechAttrType::kBarracksMaxHpLimit);
+            const auto soldiers = static_cast<int64_t>(std::min(static_cast<double>(city.force_num()) + recruits, max));
+            if (soldiers > city.force_num()) change(city).set_force_num(soldiers);
         }
     }
     for (auto& [id, player] : m_players) {
@@ -394,15 +392,15 @@ void War::tickRanking() {
             entry.set_group_name(legion.group_name());
             entry.set_value(role.score());
         }
-        tellPointsOf(legion);
-        msg::msgs13003 comrades;
-        *comrades.mutable_role_list() = legion.role_list();
-        tell(id, comrades);
+        sendPointsOf(legion);
+        msg::msgs13003 members;
+        *members.mutable_role_list() = legion.role_list();
+        tell(id, members);
     }
     std::ranges::stable_sort(roles, std::greater(), &msg::legionrankrole::value);
     msg::msgs13069 push;
     push.mutable_rank_info()->mutable_list()->Assign(roles.begin(), roles.end());
-    tellAll(push);
+    sendToAll(push);
 }
 
 void War::tickExtras() {
@@ -410,7 +408,7 @@ void War::tickExtras() {
     tickPlans();
     tickStores();
     renewShop();
-    tickComrades();
+    tickMembers();
     tickPlansOfOthers();
     tickRanking();
     rest();

@@ -129,7 +129,7 @@ void War::buy(WarFighter& self, const auto& request, auto& reply, std::map<int, 
     if constexpr (requires { goods->barracks_jifen; }) m_shopPoints[self.legion()] += goods->barracks_jifen[turn];
     ++count;
     describe(giveGoods(self, {{goods->item_id, goods->item_num}}), *reply.mutable_reward());
-    self.count(Deed::kShopping, 0, 1);
+    self.count(ProgressType::kShopping, 0, 1);
 }
 
 void War::buyForSelf(WarFighter& self, const msg::msgc13061& request, msg::msgs13061& reply) {

@@ -63,14 +63,14 @@ void War::refill(WarFighter& self, const msg::msgc13005& request) {
         troop->mutable_card_list(i)->set_res_type(static_cast<int>(LegionTransType::kHp));
         troop->mutable_card_list(i)->set_res_num(added[static_cast<size_t>(i)]);
     }
-    City& land = city(request.city_id());
-    land.set_force_num(land.force_num() - refill.soldiers);
-    land.add_fill_force_troop_list(troop->id());
+    City& city = changeCity(request.city_id());
+    city.set_force_num(city.force_num() - refill.soldiers);
+    city.add_fill_force_troop_list(troop->id());
     m_refills[troop->id()] = refill;
     msg::msgs13005 reply;
     reply.set_index(request.index());
     self.send(reply);
-    tellChanges();  // after the reply: views have to follow both
+    sendChanges();  // after the reply: views have to follow both
 }
 
 void War::endRefill(WarFighter& self, Troop& troop, bool isDone) {
@@ -87,7 +87,7 @@ void War::endRefill(WarFighter& self, Troop& troop, bool isDone) {
     if (!isDone) {
         const double share = numberOf("legion_war_mending_cancel_coefficient");
         addStore(self, LegionMapResType::kCopper, static_cast<int64_t>(static_cast<double>(refill.coins) * share));
-        City& barracks = city(refill.cityId);
+        City& barracks = changeCity(refill.cityId);
         barracks.set_force_num(barracks.force_num() +
                                static_cast<int64_t>(static_cast<double>(refill.soldiers) * share));
     }
@@ -113,9 +113,9 @@ void War::speedUpRefill(WarFighter& self, const msg::msgc13007& request, msg::ms
 void War::dismiss(WarFighter& self, const msg::msgc13012& request, msg::msgs13012&) {
     Troop* troop = team(self, request.index());
     if (!troop || !isIn(*troop, LegionTroopState::kDefensive)) refuse(kTroopBusy);
-    City& land = city(troop->city_id());
-    if (land.build_type() == static_cast<int>(LegionBuildType::kBarracks))
-        land.set_force_num(land.force_num() + soldiersOf(*troop));
+    City& city = changeCity(troop->city_id());
+    if (city.build_type() == static_cast<int>(LegionBuildType::kBarracks))
+        city.set_force_num(city.force_num() + soldiersOf(*troop));
     disband(*troop);
 }
 
@@ -155,9 +155,9 @@ void War::march(WarFighter& self, const msg::msgc13009& request, msg::msgs13009&
     for (const msg::legioncard& card : troop->card_list()) {
         const int place = static_cast<int>(card.pos()) - 1;
         const int64_t asked = place < request.res_list_size() ? request.res_list(place) : 0;
-        const auto most = static_cast<int64_t>(static_cast<double>(card.max_hp()) *
-                                               numberOf("legion_war_troops_change_mineral_coefficient"));
-        loads.push_back(isOre ? std::clamp<int64_t>(asked, 0, most) : card.hp());
+        const auto max = static_cast<int64_t>(static_cast<double>(card.max_hp()) *
+                                              numberOf("legion_war_troops_change_mineral_coefficient"));
+        loads.push_back(isOre ? std::clamp<int64_t>(asked, 0, max) : card.hp());
         amount += loads.back();
     }
     City& start = m_cities.at(from);
@@ -211,7 +211,7 @@ void War::arrive(const March& march) {
         if (m_cities.at(static_cast<int>(march.to_city())).group_id() == march.group_id()) {
             if (player) addStore(*player, LegionMapResType::kOre, march.res_num());
             credit(troop.role_id(), LegionIntegralType::kLegionTransport, march.res_num());
-            countFor(troop, Deed::kOreBrought, march.res_num());
+            countFor(troop, ProgressType::kOreBrought, march.res_num());
         } else if (player) {
             player->announce(cityName(march.to_city()) + "已失守，运去的" + std::to_string(march.res_num()) +
                              "矿石落入敌手");
@@ -243,7 +243,7 @@ void War::tickTroops() {
             Troop* troop = team(player, index);
             if (!troop || !isIn(*troop, LegionTroopState::kAddHp) || troop->endtime() > now()) continue;
             endRefill(player, *troop, true);
-            tellChanges();
+            sendChanges();
             msg::msgs13008 push;
             push.set_index(index);
             player.send(push);

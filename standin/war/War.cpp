@@ -26,11 +26,11 @@ FightSide usualArmy(int64_t time, int number = 0, double share = 1) {
                      .power = static_cast<int64_t>(static_cast<double>(usual.power) * share)})
         .front();
 }
-constexpr double kUsualMen = 200'000;  // whom he leads in the war
-double menLedBy(const FightSide& army) {
-    double men = 0;
-    for (const FightHero& hero : army.heroes) men += static_cast<double>(hero.menAtFullStrength());
-    return men;
+constexpr double kUsualSoldiers = 200'000;  // whom he leads in the war
+double countSoldiers(const FightSide& army) {
+    double soldiers = 0;
+    for (const FightHero& hero : army.heroes) soldiers += static_cast<double>(hero.maxSoldiers());
+    return soldiers;
 }
 
 }  // namespace
@@ -40,10 +40,10 @@ War::War(int64_t fightTime, const std::vector<WarLegion>& legions)
     m_nextMove = m_nextRanking = m_nextWork = m_nextYield = m_nextHunger = m_nextRest = m_lastArrows = startTime();
     m_nextPlan = m_fightTime;
     m_nextBags = startTime() + argOf("legion_war_silkbag_add");
-    m_menEach = kUsualMen / menLedBy(usualArmy(startTime()));
+    m_menEach = kUsualSoldiers / countSoldiers(usualArmy(startTime()));
     makeLegions(legions);
     for (auto& [id, player] : m_players) {
-        player.own.set_ore_max(mostOf(player.legion(), LegionMapResType::kOre));
+        player.own.set_ore_max(maxOf(player.legion(), LegionMapResType::kOre));
         m_nextBuild[player.legion()] = startTime() + 60;  // officers wait for him
     }
     m_newCities.clear();
@@ -57,7 +57,7 @@ void War::equip(WarFighter& self) {
     self.own.set_food(room().initial_food);
     self.own.set_coin(room().initial_coin);
     self.own.set_ore(room().initial_minerals);
-    self.own.set_ore_max(mostOf(self.legion(), LegionMapResType::kOre));
+    self.own.set_ore_max(maxOf(self.legion(), LegionMapResType::kOre));
     for (const LegionWarPlanConfig& row : LegionWarPlanConfig::rows()) {
         auto& plan = *self.own.add_junce_list();
         plan.set_type(row.id);
@@ -65,7 +65,7 @@ void War::equip(WarFighter& self) {
     }
 }
 
-bool War::isSound() const {
+bool War::isValid() const {
     return m_menEach > 0 && !m_cities.empty() &&
            std::ranges::all_of(m_cities, [](const auto& city) { return LegionCityConfig::find(city.first); });
 }
@@ -102,16 +102,16 @@ void War::makeLegions(const std::vector<WarLegion>& legions) {
 
 // A lord's own; in a city that is nobody's that of somebody who is weaker than most, and least so far from main cities.
 std::optional<FightSide> War::armyOf(const Troop& troop) const {
-    constexpr double kLeast = 0.5, kStep = 0.05;
+    constexpr double kMin = 0.5, kStep = 0.05;
     if (const Lord* lord = findComputerLord(troop.role_id())) return withStars(armiesOf(*lord).front());
     if (troop.type() != static_cast<int>(LegionTroopType::kNpc)) return {};
-    const int city = static_cast<int>(troop.city_id());
+    const int cityId = static_cast<int>(troop.city_id());
     double steps = std::numeric_limits<double>::max();
-    for (const auto& [id, land] : m_cities) {
-        if (land.build_type() == static_cast<int>(LegionBuildType::kMainCity))
-            steps = std::min(steps, distance(id, city, 0, {}, true).value_or(steps));
+    for (const auto& [id, city] : m_cities) {
+        if (city.build_type() == static_cast<int>(LegionBuildType::kMainCity))
+            steps = std::min(steps, distance(id, cityId, 0, {}, true).value_or(steps));
     }
-    return withStars(usualArmy(startTime(), city, kLeast + kStep * steps));
+    return withStars(usualArmy(startTime(), cityId, kMin + kStep * steps));
 }
 
 void War::makeCity(const LegionCityConfig& row) {
@@ -175,17 +175,17 @@ int War::checkPost(const WarFighter& self, const std::vector<int>& allowed) cons
 
 // --- what is told
 
-void War::tellChanges() {
-    tellChangesIn<msg::msgs13001, msg::msgs13010, msg::msgs13002>();
+void War::sendChanges() {
+    sendChangesIn<msg::msgs13001, msg::msgs13010, msg::msgs13002>();
     countCities();
 }
 
 // What each player's legion holds now, whether he has entered the war or not. Once it is out, what it had last counts.
 void War::countCities() {
     std::map<int64_t, std::map<int64_t, int64_t>> held;  // by legion
-    for (const auto& [id, land] : m_cities) {
-        ++held[land.group_id()][0];
-        if (land.build_type() != 0) ++held[land.group_id()][land.build_type()];
+    for (const auto& [id, city] : m_cities) {
+        ++held[city.group_id()][0];
+        if (city.build_type() != 0) ++held[city.group_id()][city.build_type()];
     }
     for (const auto& [id, player] : m_players) {
         const auto legion = m_legions.find(player.legion());
@@ -195,34 +195,34 @@ void War::countCities() {
         for (const auto& [building, count] : known) counts.try_emplace(building, 0);
         for (const auto& [building, count] : counts) {
             if (valueIn(known, building, -1) != count)
-                player.count(building == 0 ? Deed::kCitiesHeld : Deed::kBuildingsHeld, building, count);
+                player.count(building == 0 ? ProgressType::kCitiesHeld : ProgressType::kBuildingsHeld, building, count);
         }
         known = counts;
     }
 }
 
-void War::tellOwn(const WarFighter& self) {
+void War::sendOwn(const WarFighter& self) {
     msg::msgs13023 push;
     *push.mutable_geren() = self.own;
     self.send(push);
 }
 
-void War::tellRole(const msg::legionrole& role) {
+void War::sendRole(const msg::legionrole& role) {
     msg::msgs13003 push;
     *push.add_role_list() = role;
-    tellAll(push);
+    sendToAll(push);
 }
 
-void War::tellExit(const msg::legionquitgroup& legion) {
+void War::sendExit(const msg::legionquitgroup& legion) {
     if (legion.group_id() == m_capitalOwner) setCapitalOwner(0);
     msg::msgs13024 push;
     push.set_group_id(legion.group_id());
     push.set_rank(legion.rank());
     push.set_name(legion.group_name());
-    tellAll(push, true);
+    sendToAll(push, true);
 }
 
-void War::tellPoints(const WarFighter& self) {
+void War::sendPoints(const WarFighter& self) {
     msg::msgs13068 push;
     push.set_score(self.own.score());
     *push.mutable_score_detail_list() = self.own.score_detail_list();
@@ -253,7 +253,7 @@ void War::addStandings(msg::msgs13519& out, int64_t legionId) const {
         entry.set_id(role.base().id());
         entry.set_name(role.base().name());
         entry.set_icon(static_cast<int>(role.base().icon()));
-        if (const auto lord = anyLord(role.base().id())) entry.set_level(lord->level);
+        if (const auto lord = findLord(role.base().id())) entry.set_level(lord->level);
         entry.set_group_name(legionName(role.group_id()));
         entry.set_value(role.score());
         entry.set_rank(role.score() > 0 ? ++rank : 0);
@@ -267,10 +267,10 @@ void War::tick() {
     tickCities();
     tickComputer();
     tickExtras();
-    tellChanges();
+    sendChanges();
     if (now() < m_fightTime + kLength) return;
     finish();
-    for (auto& entry : m_players) runByItself([&] { settle(entry.second); });
+    for (auto& entry : m_players) runGuarded([&] { settle(entry.second); });
 }
 
 // --- for developers and roads

@@ -18,19 +18,19 @@
 //   war.enter(self, request, reply);   // fills in the reply, or refuses
 //   war.tick();                        // every second: marches arrive, refills end, fights are decided
 //
-// What a request changes is told by tellChanges(), before its reply goes out. A refill answers by itself, as it is told
+// What a request changes is told by sendChanges(), before its reply goes out. A refill answers by itself, as it is told
 // after it.
 
 class War : public WarField {
 public:
-    static std::string keptAs() { return "LegionWars"; }
+    static std::string savedName() { return "LegionWars"; }
     War() = default;
     War(int64_t fightTime, const std::vector<WarLegion>& legions);
-    bool isSound() const;  // tables may have changed since it was saved
+    bool isValid() const;  // tables may have changed since it was saved
     // Who has come how far, for the wars' hub of one of the legions. Its servers are left out.
     void addStandings(msg::msgs13519& out, int64_t legionId) const;
     // How it has ended, to a player who hasn't seen it yet, once he is there.
-    void tellEnd(const WarFighter& self);
+    void sendEnd(const WarFighter& self);
 
     // --- the map and its troops (War.Troops.cpp)
     void enter(WarFighter& self, const msg::msgc13000&, msg::msgs13000& reply);
@@ -64,7 +64,7 @@ public:
     void takePointsReward(WarFighter& self, const msg::msgc13065& request, msg::msgs13065& reply);
     void takeLegionReward(WarFighter& self, const msg::msgc13066&, msg::msgs13066& reply);
 
-    void tellChanges() override;
+    void sendChanges() override;
     void tick();
 
     // --- for developers and roads
@@ -74,11 +74,11 @@ protected:
     double vigourOf(const Troop& troop) override;
 
 private:
-    static void tellOwn(const WarFighter& self);  // his formations, stores, points
-    static void tellPoints(const WarFighter& self);
-    void tellRole(const msg::legionrole& role) override;
+    static void sendOwn(const WarFighter& self);  // his formations, stores, points
+    static void sendPoints(const WarFighter& self);
+    void sendRole(const msg::legionrole& role) override;
     void countCities();
-    void tellExit(const msg::legionquitgroup& legion) override;
+    void sendExit(const msg::legionquitgroup& legion) override;
 
     // --- the beginning
     void makeLegions(const std::vector<WarLegion>& legions);
@@ -91,7 +91,7 @@ private:
         return valueIn(m_earned, std::pair(role.base().id(), static_cast<int>(source)));
     }
     void settle(WarFighter& self);
-    void payDeeds(const WarFighter& self);
+    void payRankings(const WarFighter& self);
     int placeOfLegion(const WarFighter& self) const;
     void payPlaceOfLegion(const WarFighter& self);
     // Where he stands among all, by what is worth something; 0 for who has done nothing of it.
@@ -125,9 +125,9 @@ private:
     void shootArrows();
     void shootAt(Troop& troop, double share);
     void meetAmbush(Troop& troop, int64_t cityId);
-    void meetWall(Troop& troop, const City& land);
+    void meetWall(Troop& troop, const City& city);
     void turnBack(const March& march);
-    void plunder(City& land, int64_t loser);
+    void plunder(City& city, int64_t loser);
     void setCapitalOwner(int64_t legionId);
     ReportType reportType() const override { return ReportType::kLegion; }
     void onDuel(Troop& attacker, Troop& guard, const City& city, const Duel& duel) override;
@@ -149,15 +149,15 @@ private:
     static int64_t missingWork(const City& city, int helpers);
     void raiseCity(City& city);
     void tickCities();
-    void letComradesBuild(int64_t legionId);
+    void letMembersBuild(int64_t legionId);
     void tickExtras();
     void tickBox();
     void tickPlans();
     void tickStores();
     void tickRanking();
-    void tickComrades();
-    void carryOre(const msg::legiongroup& legion, int64_t comrade);
-    void build(const msg::legiongroup& legion, int64_t comrade);
+    void tickMembers();
+    void carryOre(const msg::legiongroup& legion, int64_t member);
+    void build(const msg::legiongroup& legion, int64_t member);
     void tickPlansOfOthers();
     void useAgainst(int64_t legionId);
     void addEffect(LegionStrategyType type, int64_t legionId, int64_t cityId);
@@ -167,21 +167,21 @@ private:
     static int64_t tirednessOf(const WarFighter& self, const Troop& troop);  // of the one who is most so
     void rest();
     void delayMarches(int64_t cityId);  // of its enemies
-    double menEach() const override { return m_menEach; }
+    double getSoldierFactor() const override { return m_menEach; }
     std::optional<FightSide> armyOf(const Troop& troop) const override;
     double slownessTo(const City& city) const override;
     // Points for what somebody has done, as far as one kind of deeds brings any.
     void credit(int64_t roleId, LegionIntegralType source, int64_t amount);
     // For a player's missions; what a comrade does, for those of his legion.
-    void countFor(const Troop& troop, Deed deed, int64_t amount);
-    void tellPointsOf(const msg::legiongroup& legion);
+    void countFor(const Troop& troop, ProgressType progressType, int64_t amount);
+    void sendPointsOf(const msg::legiongroup& legion);
     void addBags(int64_t legionId, int64_t bags);
     int64_t nextBags() const;  // when the countdown ends that players see
     void addStore(WarFighter& self, LegionMapResType type, int64_t amount);
     static void setStore(WarFighter& self, LegionMapResType type, int64_t value);
-    double roomFor(const City& land) const;  // ore
+    double roomFor(const City& city) const;  // ore
     static int64_t storeOf(const WarFighter& self, LegionMapResType type);
-    int64_t mostOf(int64_t legionId, LegionMapResType type) const;
+    int64_t maxOf(int64_t legionId, LegionMapResType type) const;
     int takeStore(WarFighter& self, LegionMapResType type, int64_t amount);
     const LegionWarShopTypeConfig* shopPeriod() const;
     void renewShop();

@@ -19,7 +19,7 @@ constexpr int kBattleTime = 60, kDuelTime = 20;
 // The role is null for a garrison's men.
 FightSide sideOf(const msg::legiontroop& troop, const msg::legionrole* role, const std::string& legion,
                  double strength) {
-    const std::optional<Lord> lord = anyLord(troop.role_id());
+    const std::optional<Lord> lord = findLord(troop.role_id());
     FightSide side{.id = troop.role_id(), .name = "城防军", .level = lord ? lord->level : 30, .icon = 1};
     if (role) {
         side.name = role->base().name();
@@ -43,11 +43,11 @@ void keep(msg::legiontroop& troop, const msg::msgfightplayer& side, bool hasWon)
     const double share = hasWon && side.force_num_init() > 0
                              ? static_cast<double>(side.force_num_result()) / static_cast<double>(side.force_num_init())
                              : 0;
-    double men = 0;
+    double soldiers = 0;
     int64_t given = 0;  // together they are as many as the report says
     for (msg::legioncard& card : *troop.mutable_card_list()) {
-        men += static_cast<double>(card.hp()) * share;
-        card.set_hp(std::llround(men) - given);
+        soldiers += static_cast<double>(card.hp()) * share;
+        card.set_hp(std::llround(soldiers) - given);
         given += card.hp();
     }
 }
@@ -76,7 +76,7 @@ void WarField::removeTroop(int64_t id) {
     if (m_troops.erase(id) > 0) m_goneTroops.push_back(id);
 }
 
-void WarField::tellAll(const google::protobuf::Message& message, bool alsoWhoIsOut) const {
+void WarField::sendToAll(const google::protobuf::Message& message, bool alsoWhoIsOut) const {
     for (const auto& [id, player] : m_players) {
         if (player.hasEntered && (alsoWhoIsOut || !isOut(player))) player.send(message);
     }
@@ -142,7 +142,7 @@ WarFighter& WarField::join(int64_t legionId, const WarMember& member) {
     if (const auto legion = m_legions.find(legionId); legion != m_legions.end()) {
         msg::legionrole& role = *legion->second.add_role_list();
         describe(legionId, member, role);
-        tellRole(role);
+        sendRole(role);
     }
     return self;
 }
@@ -189,10 +189,10 @@ int64_t WarField::makeTroop(LegionTroopType type, int64_t role, int64_t cityId, 
 // Who has no comrades guards by himself.
 void WarField::makeGarrison(int64_t cityId, int64_t soldiers) {
     const int64_t legion = ownerOf(cityId);
-    const std::vector<int64_t> comrades = comradesOf(legion);
-    if (legion != 0 && comrades.empty()) return;
+    const std::vector<int64_t> members = computerMembersOf(legion);
+    if (legion != 0 && members.empty()) return;
     const LegionTroopType type = legion == 0 ? LegionTroopType::kNpc : LegionTroopType::kRoleTroop;
-    station(m_troops[makeTroop(type, legion == 0 ? 0 : comrades.back(), cityId, soldiers)], cityId);
+    station(m_troops[makeTroop(type, legion == 0 ? 0 : members.back(), cityId, soldiers)], cityId);
 }
 
 // --- looking things up
@@ -227,7 +227,7 @@ std::vector<WarFighter*> WarField::playersOf(int64_t legionId) {
     return all;
 }
 WarFighter* WarField::playerOf(const Troop& troop) { return findIn(m_players, troop.role_id()); }
-std::vector<int64_t> WarField::comradesOf(int64_t legionId) const {
+std::vector<int64_t> WarField::computerMembersOf(int64_t legionId) const {
     std::vector<int64_t> all;
     const auto legion = m_legions.find(legionId);
     if (legion == m_legions.end()) return all;
@@ -303,21 +303,21 @@ const msg::MSGReport& WarField::needReport(int64_t id) const {
 // --- where troops are
 
 void WarField::leaveCity(Troop& troop) {
-    for (auto& [id, land] : m_cities) {
+    for (auto& [id, city] : m_cities) {
         const auto has = [&](const auto& list) { return std::ranges::count(list, troop.id()) > 0; };
         const auto isHelper = [&](const msg::techspeedtroop& helper) { return helper.troop_id() == troop.id(); };
-        auto& helpers = *land.mutable_troop_list();
+        auto& helpers = *city.mutable_troop_list();
         const auto isUnit = [&](const msg::chengfang& unit) { return unit.troop_id() == troop.id(); };
-        auto& units = *land.mutable_cf_list();
-        if (!has(land.guard_troop_list()) && !has(land.fill_force_troop_list()) && !has(land.attack_troop_list()) &&
+        auto& units = *city.mutable_cf_list();
+        if (!has(city.guard_troop_list()) && !has(city.fill_force_troop_list()) && !has(city.attack_troop_list()) &&
             std::ranges::none_of(helpers, isHelper) && std::ranges::none_of(units, isUnit))
             continue;
-        change(land);
+        change(city);
         eraseIf(helpers, isHelper);
         eraseIf(units, isUnit);
-        eraseFrom(*land.mutable_guard_troop_list(), troop.id());
-        eraseFrom(*land.mutable_fill_force_troop_list(), troop.id());
-        eraseFrom(*land.mutable_attack_troop_list(), troop.id());
+        eraseFrom(*city.mutable_guard_troop_list(), troop.id());
+        eraseFrom(*city.mutable_fill_force_troop_list(), troop.id());
+        eraseFrom(*city.mutable_attack_troop_list(), troop.id());
     }
     change(troop).set_city_id(0);
 }
@@ -325,13 +325,13 @@ void WarField::leaveCity(Troop& troop) {
 void WarField::station(Troop& troop, int64_t cityId) {
     change(troop).set_city_id(cityId);
     setState(troop, LegionTroopState::kDefensive);
-    city(cityId).add_guard_troop_list(troop.id());
+    changeCity(cityId).add_guard_troop_list(troop.id());
 }
 
-void WarField::announceTeam(const Troop& troop, const std::string& deed, ChatType type) {
+void WarField::announceTeam(const Troop& troop, const std::string& action, ChatType type) {
     const WarFighter* player = playerOf(troop);
     const auto* team = player ? findIn(player->own.biandui_list(), troop.id(), &msg::biandui::troop_id) : nullptr;
-    if (team) player->announce("我方" + team->name() + deed, type);
+    if (team) player->announce("我方" + team->name() + action, type);
 }
 
 void WarField::disband(Troop& troop) {
@@ -366,7 +366,7 @@ const msg::biandui& WarField::saveTeam(WarFighter& self, int64_t index,
         if (std::ranges::count(cards, uid, &msg::legioncard::id) > 0) continue;
         msg::legioncard& card = cards.emplace_back(hero->card);
         card.set_pos(static_cast<int64_t>(cards.size()));
-        card.set_max_hp(std::min(menOf(hero->fighter), mostMenOfHero()));
+        card.set_max_hp(std::min(menOf(hero->fighter), maxSoldiersOfHero()));
     }
     if (index < 1 || index > self.own.max_count() || (!cards.empty() && cards.size() != kHeroes)) refuse(kNoSoldiers);
 
@@ -435,28 +435,28 @@ int64_t WarField::sendMarch(Troop& troop, int from, int to, LegionTransType type
     march.set_group_id(legionOf(troop));
     m_newMarches.insert(id);
     if (const int64_t owner = ownerOf(to); owner != march.group_id()) {
-        if (!playerOf(troop)) letComradeSay(march.group_id(), "march", to, troop.role_id());
+        if (!playerOf(troop)) postAsMember(march.group_id(), "march", to, troop.role_id());
         announce(owner, armyName(march.group_id()) + "已向" + cityName(to) + "进发");
-        letComradeSay(owner, "help", to);
+        postAsMember(owner, "help", to);
     }
     return id;
 }
 
-void WarField::letComradeSay(int64_t legionId, const std::string& occasion, int cityId, int64_t speaker) {
+void WarField::postAsMember(int64_t legionId, const std::string& occasion, int cityId, int64_t speaker) {
     constexpr int kPause = 180;
     const std::vector<WarFighter*> players = playersOf(legionId);
     if (players.empty() || now() < m_nextTalk[legionId]) return;
-    const std::vector<int64_t> comrades = speaker == 0 ? comradesOf(legionId) : std::vector<int64_t>{speaker};
-    if (comrades.empty()) return;
+    const std::vector<int64_t> members = speaker == 0 ? computerMembersOf(legionId) : std::vector<int64_t>{speaker};
+    if (members.empty()) return;
     m_nextTalk[legionId] = now() + kPause;
-    const msg::legionrole& comrade = *roleOf(comrades[static_cast<size_t>(cityId) % comrades.size()]);
+    const msg::legionrole& member = *roleOf(members[static_cast<size_t>(cityId) % members.size()]);
     const std::string words = wordsFor(occasion, {}, cityName(cityId));
-    for (const WarFighter* player : players) player->say(comrade.base(), words);
+    for (const WarFighter* player : players) player->say(member.base(), words);
 }
 
 void WarField::arrive(const March& march) {
     Troop& troop = change(m_troops.at(march.troop_id()));
-    City& to = city(march.to_city());
+    City& to = changeCity(march.to_city());
     for (msg::legioncard& card : *troop.mutable_card_list()) {
         card.set_res_type(0);
         card.set_res_num(0);
@@ -504,9 +504,9 @@ void WarField::besiege(Troop& troop, City& city) {
 // Who came first, but players of one legion take turns: of theirs it is the army that has lost the least.
 WarField::Troop* WarField::nextOf(const std::vector<int64_t>& troops) {
     const auto left = [](const Troop& troop) {
-        int64_t most = 0;
-        for (const msg::legioncard& card : troop.card_list()) most += card.max_hp();
-        return static_cast<double>(soldiersOf(troop)) / static_cast<double>(most);
+        int64_t max = 0;
+        for (const msg::legioncard& card : troop.card_list()) max += card.max_hp();
+        return static_cast<double>(soldiersOf(troop)) / static_cast<double>(max);
     };
     Troop* next = nullptr;
     for (const int64_t id : troops) {
@@ -519,44 +519,44 @@ WarField::Troop* WarField::nextOf(const std::vector<int64_t>& troops) {
 }
 
 // One against one. Who has fallen stays among the others until the battle is over.
-bool WarField::fightOn(const City& land, Battle& battle) {
-    Troop *attacker = nextOf({land.attack_troop_list().begin(), land.attack_troop_list().end()}),
-          *guard = nextOf(guardsOf(land));
+bool WarField::fightOn(const City& city, Battle& battle) {
+    Troop *attacker = nextOf({city.attack_troop_list().begin(), city.attack_troop_list().end()}),
+          *guard = nextOf(guardsOf(city));
     if (!attacker || !guard) return false;
-    duel(*attacker, *guard, land);
+    duel(*attacker, *guard, city);
     *battle.report.add_report_list() = summaryOf(m_fights.rbegin()->second);
     return true;
 }
 
-void WarField::decide(City& land) {
-    const auto found = m_battles.extract(static_cast<int>(land.city_id()));
+void WarField::decide(City& city) {
+    const auto found = m_battles.extract(static_cast<int>(city.city_id()));
     Battle battle = found.empty() ? Battle{.start = now()} : found.mapped();
-    if (battle.attackers == 0 && land.attack_troop_list_size() > 0)
-        battle.attackers = legionOf(m_troops.at(land.attack_troop_list(0)));
+    if (battle.attackers == 0 && city.attack_troop_list_size() > 0)
+        battle.attackers = legionOf(m_troops.at(city.attack_troop_list(0)));
     msg::legionbattle& report = battle.report;
-    change(land).set_state(static_cast<int>(LegionCityState::kNormal));
-    const int64_t owner = land.group_id();
-    while (fightOn(land, battle)) {
+    change(city).set_state(static_cast<int>(LegionCityState::kNormal));
+    const int64_t owner = city.group_id();
+    while (fightOn(city, battle)) {
     }
-    std::vector<int64_t> troops = guardsOf(land);
-    troops.insert(troops.end(), land.attack_troop_list().begin(), land.attack_troop_list().end());
+    std::vector<int64_t> troops = guardsOf(city);
+    troops.insert(troops.end(), city.attack_troop_list().begin(), city.attack_troop_list().end());
     for (const int64_t id : troops) {
         if (soldiersOf(m_troops.at(id)) > 0) continue;
-        announceFall(m_troops.at(id), land.city_id());
+        announceFall(m_troops.at(id), city.city_id());
         disband(m_troops.at(id));
     }
-    if (land.attack_troop_list_size() > 0) {
-        capture(land, legionOf(m_troops.at(land.attack_troop_list(0))));
+    if (city.attack_troop_list_size() > 0) {
+        capture(city, legionOf(m_troops.at(city.attack_troop_list(0))));
     } else {
-        announce(owner, cityName(land.city_id()) + "击退了" + armyName(battle.attackers));
-        for (const int64_t guard : guardsOf(land)) {
+        announce(owner, cityName(city.city_id()) + "击退了" + armyName(battle.attackers));
+        for (const int64_t guard : guardsOf(city)) {
             Troop& troop = m_troops.at(guard);
             if (isIn(troop, LegionTroopState::kBattle)) setState(change(troop), LegionTroopState::kDefensive);
         }
     }
     if (report.report_list_size() == 0) return;
     const auto nameOf = [this](int64_t legion) { return legion > 0 ? legionName(legion) : "守军"; };
-    report.set_city_id(static_cast<int>(land.city_id()));
+    report.set_city_id(static_cast<int>(city.city_id()));
     report.set_start_time(static_cast<int>(battle.start));
     report.set_origin_group(nameOf(battle.attackers));
     report.set_now_group(nameOf(owner));
@@ -571,7 +571,7 @@ void WarField::duel(Troop& attacker, Troop& guard, const City& city) {
     const auto side = [this](const Troop& troop, double part) {
         const msg::legionrole* role = roleOf(troop.role_id());
         FightSide made = sideOf(troop, role, role ? m_legions.at(role->group_id()).group_name() : "",
-                                4 * part * vigourOf(troop) * menEach());
+                                4 * part * vigourOf(troop) * getSoldierFactor());
         const WarFighter* player = playerOf(troop);
         const std::optional<FightSide> army = player ? std::nullopt : armyOf(troop);
         for (FightHero& hero : made.heroes) {
@@ -586,7 +586,7 @@ void WarField::duel(Troop& attacker, Troop& guard, const City& city) {
             fighter.strength *= hero.strength;
             hero = fighter;
         }
-        if (player) player->addCompany(made);
+        if (player) player->addTeamBonuses(made);
         if (army) made.drumLevel = army->drumLevel;
         return made;
     };
@@ -602,37 +602,38 @@ void WarField::duel(Troop& attacker, Troop& guard, const City& city) {
     onDuel(attacker, guard, city, result);
 }
 
-void WarField::capture(City& land, int64_t legionId) {
-    const int64_t loser = land.group_id();
-    std::vector<int64_t> winners(land.attack_troop_list().begin(), land.attack_troop_list().end());
+void WarField::capture(City& city, int64_t legionId) {
+    const int64_t loser = city.group_id();
+    std::vector<int64_t> winners(city.attack_troop_list().begin(), city.attack_troop_list().end());
     // Who refills there loses his soldiers, and who helps to build goes home.
-    std::vector<int64_t> busy(land.fill_force_troop_list().begin(), land.fill_force_troop_list().end());
-    for (const msg::techspeedtroop& helper : land.troop_list()) busy.push_back(helper.troop_id());
-    for (const int64_t id : land.fill_force_troop_list()) announceFall(m_troops.at(id), land.city_id());
+    std::vector<int64_t> busy(city.fill_force_troop_list().begin(), city.fill_force_troop_list().end());
+    for (const msg::techspeedtroop& helper : city.troop_list()) busy.push_back(helper.troop_id());
+    for (const int64_t id : city.fill_force_troop_list()) announceFall(m_troops.at(id), city.city_id());
     for (const int64_t id : busy) disband(m_troops.at(id));
-    change(land).set_group_id(legionId);
-    land.clear_attack_troop_list();
+    change(city).set_group_id(legionId);
+    city.clear_attack_troop_list();
     const auto others =
         std::ranges::stable_partition(winners, [&](int64_t id) { return legionOf(m_troops.at(id)) == legionId; });
     if (loser != legionId) {
         for (const int64_t legion : {loser, legionId})
-            announce(legion, armyName(legionId) + "攻占了" + cityName(land.city_id()));
+            announce(legion, armyName(legionId) + "攻占了" + cityName(city.city_id()));
     }
     for (auto id = winners.begin(); id != others.begin(); ++id) {
-        station(m_troops.at(*id), land.city_id());
-        if (loser != legionId) announceTeam(m_troops.at(*id), "攻占" + cityName(land.city_id()));
+        station(m_troops.at(*id), city.city_id());
+        if (loser != legionId) announceTeam(m_troops.at(*id), "攻占" + cityName(city.city_id()));
     }
-    onCapture(land, loser);
+    onCapture(city, loser);
     const auto beaten = m_legions.find(loser);
-    if (loser != legionId && beaten != m_legions.end() && beaten->second.main_city() == land.city_id()) putOut(loser);
+    if (loser != legionId && beaten != m_legions.end() && beaten->second.main_city() == city.city_id())
+        eliminate(loser);
     // Who came for the same city from elsewhere fights on, against its new lords.
-    for (const int64_t id : others) besiege(m_troops.at(id), land);
+    for (const int64_t id : others) besiege(m_troops.at(id), city);
 }
 
 // --- the computer
 
 void WarField::marchOfComputer(int from, int to) {
-    const std::vector<int64_t> roles = comradesOf(ownerOf(from));
+    const std::vector<int64_t> roles = computerMembersOf(ownerOf(from));
     if (roles.empty()) return;
     const int64_t soldiers = 2000 + static_cast<int64_t>(m_random() % 3000);
     const int64_t id = makeTroop(LegionTroopType::kRoleTroop, roles[m_random() % roles.size()], from, soldiers);
@@ -646,13 +647,13 @@ void WarField::attack(const WarFighter& self, int cityId) {
         const int64_t enemy = m_cities.at(from).group_id();
         if (enemy == 0 || enemy == self.legion()) continue;
         marchOfComputer(from, cityId);
-        return tellChanges();
+        return sendChanges();
     }
     // No enemy is near: one has crossed the land by night.
     const auto enemy = std::ranges::find_if(m_legions, [&](const auto& entry) { return entry.first != self.legion(); });
     if (enemy == m_legions.end()) return;
     marchOfComputer(static_cast<int>(enemy->second.main_city()), cityId);
-    tellChanges();
+    sendChanges();
 }
 
 // Every legion takes a neighbour now and then. A player's is attacked seldom enough to answer.
@@ -670,13 +671,13 @@ void WarField::tickComputer() {
     if (now() < m_nextMove) return;
     m_nextMove = now() + marchInterval();
     std::map<int64_t, std::vector<std::pair<int, int>>> moves;  // by legion: who holds much doesn't move more
-    for (const auto& [id, land] : m_cities) {
-        if (!m_legions.contains(land.group_id())) continue;
+    for (const auto& [id, city] : m_cities) {
+        if (!m_legions.contains(city.group_id())) continue;
         for (const int next : m_roads.at(id)) {
             const City& goal = m_cities.at(next);
             const bool isSpared = now() < valueIn(m_nextAttack, goal.group_id());
-            if (goal.group_id() == land.group_id() || isSpared || !mayMarch(land, goal)) continue;
-            auto& ways = moves[land.group_id()];
+            if (goal.group_id() == city.group_id() || isSpared || !mayMarch(city, goal)) continue;
+            auto& ways = moves[city.group_id()];
             ways.insert(ways.end(), appealOf(goal), {id, next});
         }
     }
@@ -699,11 +700,11 @@ void WarField::finish() {
     while (!m_legions.empty()) {
         const auto last =
             std::ranges::min_element(m_legions, {}, [this](const auto& entry) { return worthOf(entry.second); });
-        putOut(last->first, true);  // who looks on sees what it has won
+        eliminate(last->first, true);  // who looks on sees what it has won
     }
 }
 
-void WarField::putOut(int64_t legionId, bool keepsLand) {
+void WarField::eliminate(int64_t legionId, bool keepsLand) {
     const auto legion = m_legions.find(legionId);
     if (legion == m_legions.end()) return;
     std::vector<int64_t> troops;
@@ -720,8 +721,8 @@ void WarField::putOut(int64_t legionId, bool keepsLand) {
         leaveCity(m_troops.at(id));
         removeTroop(id);
     }
-    for (auto& [id, land] : m_cities) {
-        if (land.group_id() == legionId && !keepsLand) change(land).set_group_id(0);
+    for (auto& [id, city] : m_cities) {
+        if (city.group_id() == legionId && !keepsLand) change(city).set_group_id(0);
     }
     msg::legionquitgroup& entry = m_quit.emplace_back();
     entry.set_group_id(legionId);
@@ -729,25 +730,25 @@ void WarField::putOut(int64_t legionId, bool keepsLand) {
     entry.set_rank(static_cast<int64_t>(m_legions.size()));
     entry.set_score(legion->second.group_jifen());
     m_fallen.insert(m_fallen.end(), legion->second.role_list().begin(), legion->second.role_list().end());
-    tellChanges();
-    tellExit(entry);
+    sendChanges();
+    sendExit(entry);
     m_legions.erase(legion);
 }
 
 // --- for developers and roads
 
-void WarField::muster(WarFighter& self, int index, int cityId) {
+void WarField::placeFormation(WarFighter& self, int index, int cityId) {
     Troop* troop = team(self, index);
     if (!troop || !m_cities.contains(cityId)) return;
     leaveCity(*troop);
     for (msg::legioncard& card : *troop->mutable_card_list()) card.set_hp(card.max_hp());
     station(*troop, cityId);
-    tellChanges();
+    sendChanges();
 }
 
 void WarField::giveCity(int cityId, int64_t legionId) {
     if (!m_cities.contains(cityId)) return;
     for (const int64_t guard : guardsOf(m_cities.at(cityId))) disband(m_troops.at(guard));
-    capture(city(cityId), legionId);
-    tellChanges();
+    capture(changeCity(cityId), legionId);
+    sendChanges();
 }

@@ -79,7 +79,7 @@ void eraseFrom(List& list, int64_t id) {
 }
 
 // Chance that goes on where it stood when the server has been started anew.
-struct WarLuck {
+struct WarRandom {
     using result_type = std::minstd_rand::result_type;
     result_type last = 7;
     static constexpr result_type min() { return std::minstd_rand::min(); }
@@ -93,7 +93,7 @@ public:
     WarField() = default;  // its FIELDS are read then
     // It begins so many seconds before the fighting.
     WarField(int64_t fightTime, int64_t peace) : m_id(fightTime - peace), m_run(fightTime), m_fightTime(fightTime) {
-        m_random.last += static_cast<WarLuck::result_type>(fightTime);  // no war goes like the one before
+        m_random.last += static_cast<WarRandom::result_type>(fightTime);  // no war goes like the one before
         m_random();
     }
     virtual ~WarField() = default;
@@ -114,14 +114,14 @@ public:
     // When it lives on. Where no player is, nobody sees that it takes larger steps.
     int64_t next(int64_t after) const;
     // What a request has changed, told before its reply goes out.
-    virtual void tellChanges() = 0;
+    virtual void sendChanges() = 0;
 
     // --- for developers and roads
     virtual void beginFight() { m_fightTime = std::min(m_fightTime, now()); }
-    void muster(WarFighter& self, int index, int cityId);  // the formation stands there with all its soldiers
+    void placeFormation(WarFighter& self, int index, int cityId);  // the formation stands there with all its soldiers
     void giveCity(int cityId, int64_t legionId);
     void attack(const WarFighter& self, int cityId);  // an enemy is a minute away
-    void putOut(int64_t legionId, bool keepsLand = false);
+    void eliminate(int64_t legionId, bool keepsLand = false);
 
 protected:
     using Troop = msg::legiontroop;
@@ -131,14 +131,14 @@ protected:
     // --- what is told. Whoever changes a record takes it from here.
     Troop& change(Troop& troop);
     City& change(City& city);
-    City& city(int64_t id) { return change(m_cities.at(static_cast<int>(id))); }
+    City& changeCity(int64_t id) { return change(m_cities.at(static_cast<int>(id))); }
     void removeTroop(int64_t id);
     // Who has entered; unless he is out, or hears that, too.
-    void tellAll(const google::protobuf::Message& message, bool alsoWhoIsOut = false) const;
+    void sendToAll(const google::protobuf::Message& message, bool alsoWhoIsOut = false) const;
     void tell(int64_t legionId, const google::protobuf::Message& message) const;
     void announce(int64_t legionId, const std::string& news) const;
     template <class Troops, class Marches, class Cities>
-    void tellChangesIn();
+    void sendChangesIn();
     template <class Reply>
     void addLegions(Reply& out, int64_t legionId) const;  // how the war stands for one of them, for the wars' hub
     void fillMap(msg::legionmap& map, const WarFighter& self) const;  // cities, legions, troops and marches
@@ -147,12 +147,12 @@ protected:
     void joinLegions(const std::vector<WarLegion>& legions);
     WarFighter& join(int64_t legionId, const WarMember& member);
     virtual void equip(WarFighter& self) = 0;                // what each begins with
-    virtual void tellRole(const msg::legionrole& role) = 0;  // who is new, or has changed
+    virtual void sendRole(const msg::legionrole& role) = 0;  // who is new, or has changed
     int64_t makeTroop(LegionTroopType type, int64_t role, int64_t cityId, int64_t soldiers = 0);
     void makeGarrison(int64_t cityId, int64_t soldiers = 0);  // of a comrade; of nobody in nobody's city
     int64_t nextId() { return ++m_lastId; }
     int64_t menOf(const FightHero& hero) const {
-        return std::llround(static_cast<double>(hero.menAtFullStrength()) * menEach());
+        return std::llround(static_cast<double>(hero.maxSoldiers()) * getSoldierFactor());
     }
 
     // --- looking things up
@@ -164,13 +164,13 @@ protected:
     bool isMainCity(int64_t cityId) const;  // of a legion that still fights
     // A player's legion is spared at first, and decides for itself.
     bool hasPlayer(int64_t legionId) const;
-    std::vector<WarFighter*> playersOf(int64_t legionId);     // who have entered
-    std::vector<WarFighter*> membersOf(int64_t legionId);     // also who hasn't, or not yet
-    WarFighter* playerOf(const Troop& troop);                 // null for one of the computer's
-    std::vector<int64_t> comradesOf(int64_t legionId) const;  // whom the computer plays
-    Troop* team(const WarFighter& self, int64_t index);       // of a formation, null for an empty one
-    const msg::legionrole* roleOf(int64_t id) const;          // null for who is in none of the legions
-    std::vector<msg::legionrole> allRoles() const;            // also of legions that are out
+    std::vector<WarFighter*> playersOf(int64_t legionId);            // who have entered
+    std::vector<WarFighter*> membersOf(int64_t legionId);            // also who hasn't, or not yet
+    WarFighter* playerOf(const Troop& troop);                        // null for one of the computer's
+    std::vector<int64_t> computerMembersOf(int64_t legionId) const;  // whom the computer plays
+    Troop* team(const WarFighter& self, int64_t index);              // of a formation, null for an empty one
+    const msg::legionrole* roleOf(int64_t id) const;                 // null for who is in none of the legions
+    std::vector<msg::legionrole> allRoles() const;                   // also of legions that are out
     int64_t legionOf(const Troop& troop) const;
     std::string legionName(int64_t id) const;  // also of one that is out; empty for none
     std::string armyName(int64_t legion) const;
@@ -195,12 +195,12 @@ protected:
     void station(Troop& troop, int64_t cityId);
     void leaveCity(Troop& troop);
     // To its player.
-    void announceTeam(const Troop& troop, const std::string& deed, ChatType type = ChatType::kText);
+    void announceTeam(const Troop& troop, const std::string& action, ChatType type = ChatType::kText);
     void announceFall(const Troop& troop, int64_t cityId) {
         announceTeam(troop, "在" + cityName(cityId) + "全军覆没", ChatType::kBroadcast);
     }
     // The one who does it, or any. Not too often: a war has many marches.
-    void letComradeSay(int64_t legionId, const std::string& occasion, int cityId, int64_t speaker = 0);
+    void postAsMember(int64_t legionId, const std::string& occasion, int cityId, int64_t speaker = 0);
     void disband(Troop& troop);               // a player's goes home, the computer's is gone
     virtual void sendHome(Troop& troop) = 0;  // a player's, which has left its city
 
@@ -225,10 +225,10 @@ protected:
     void duel(Troop& attacker, Troop& guard, const City& city);
     virtual ReportType reportType() const = 0;
     virtual double vigourOf(const Troop&) { return 1; }
-    virtual double menEach() const { return 1; }  // soldiers, for one whom a hero leads elsewhere
+    virtual double getSoldierFactor() const { return 1; }  // soldiers, for one whom a hero leads elsewhere
     // The army whose heroes the computer's troop has; nothing where all troops are alike.
     virtual std::optional<FightSide> armyOf(const Troop&) const { return {}; }
-    virtual int64_t mostMenOfHero() const { return std::numeric_limits<int64_t>::max(); }
+    virtual int64_t maxSoldiersOfHero() const { return std::numeric_limits<int64_t>::max(); }
     virtual void onDuel(Troop& attacker, Troop& guard, const City& city, const Duel& duel) = 0;
     void capture(City& city, int64_t legionId);
     virtual void onCapture(City&, int64_t /*loser*/) {}  // before a legion leaves that has lost its main city
@@ -248,9 +248,9 @@ protected:
     // --- the end
     void finish();  // all leave, who is worth the least first
     virtual int64_t worthOf(const msg::legiongroup& legion) const { return legion.group_jifen(); }
-    virtual void tellExit(const msg::legionquitgroup& legion) = 0;
+    virtual void sendExit(const msg::legionquitgroup& legion) = 0;
 
-    WarLuck m_random;
+    WarRandom m_random;
     int64_t m_id = 0, m_run = 0, m_fightTime = 0, m_lastId = 10000;
     std::map<int, std::vector<int>> m_roads;
 
@@ -280,23 +280,23 @@ public:
 
 // Troops first: a march whose troop isn't known looks like an enemy's.
 template <class Troops, class Marches, class Cities>
-void WarField::tellChangesIn() {
+void WarField::sendChangesIn() {
     if (!m_newTroops.empty() || !m_goneTroops.empty()) {
         Troops push;
         for (const int64_t id : std::exchange(m_newTroops, {})) *push.add_update_troop_list() = m_troops.at(id);
         for (const int64_t id : std::exchange(m_goneTroops, {})) push.add_delete_troop_list(id);
-        tellAll(push);
+        sendToAll(push);
     }
     if (!m_newMarches.empty() || !m_arrived.empty()) {
         Marches push;
         for (const int64_t id : std::exchange(m_newMarches, {})) *push.add_update_march_list() = m_marches.at(id);
         for (const int64_t id : std::exchange(m_arrived, {})) push.add_arrive_march_list(id);
-        tellAll(push);
+        sendToAll(push);
     }
     if (!m_newCities.empty()) {
         Cities push;
         for (const int id : std::exchange(m_newCities, {})) *push.add_city_list() = m_cities.at(id);
-        tellAll(push);
+        sendToAll(push);
     }
 }
 

@@ -24,9 +24,9 @@ void WarPlayer::announce(std::string news, ChatType type) const {
     std::erase(news, '<');  // what players call themselves doesn't colour the system's words
     send(chatLine(ChatChannelType::kSystem, news, type));
 }
-void WarPlayer::say(const msg::msgrolebase& comrade, const std::string& text) const {
+void WarPlayer::say(const msg::msgrolebase& member, const std::string& text) const {
     msg::msgs10800 push = chatLine(ChatChannelType::kFamily, text);
-    *push.mutable_chat()->mutable_from_role() = comrade;
+    *push.mutable_chat()->mutable_from_role() = member;
     send(push);
 }
 
@@ -41,13 +41,13 @@ std::optional<WarHero> WarPlayer::hero(int64_t uid) const {
         found->card.set_star(hero->starlv());
         found->card.set_level(hero->level());
         found->card.set_fight_power(found->fighter.power());
-        found->card.set_max_hp(found->fighter.menAtFullStrength());
+        found->card.set_max_hp(found->fighter.maxSoldiers());
         found->soldierPrice = soldierPriceOf(*hero);
     });
     return found;
 }
-void WarPlayer::addCompany(FightSide& side) const {
-    asPlayer(id, [&side](Peer& peer) { ::addCompany(peer, side); });
+void WarPlayer::addTeamBonuses(FightSide& side) const {
+    asPlayer(id, [&side](Peer& peer) { ::addTeamBonuses(peer, side); });
 }
 
 int WarPlayer::pay(int itemId, int64_t count) const {
@@ -74,11 +74,11 @@ void WarPlayer::mailUnopened(const ItemCounts& boxes) const {
 void WarPlayer::addPrestige(int64_t prestige) const {
     asPlayer(id, [prestige](Peer& peer) { ::addPrestige(peer, prestige); });
 }
-void WarPlayer::count(Deed deed, int64_t key, int64_t amount) const {
-    asPlayer(id, [=](Peer& peer) { countMission(peer, deed, key, amount); });
+void WarPlayer::count(ProgressType progressType, int64_t key, int64_t amount) const {
+    asPlayer(id, [=](Peer& peer) { countMission(peer, progressType, key, amount); });
 }
-void WarPlayer::countForComrade(Deed deed, int64_t amount) const {
-    asPlayer(id, [=](Peer& peer) { ::countForComrade(peer, deed, amount); });
+void WarPlayer::countFromMember(ProgressType progressType, int64_t amount) const {
+    asPlayer(id, [=](Peer& peer) { ::countFromMember(peer, progressType, amount); });
 }
 
 std::vector<int64_t> bestHeroes(Peer& peer, size_t squad) {

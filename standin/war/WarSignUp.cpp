@@ -14,7 +14,7 @@ bool WarSignUpRun::hasResponded(Peer& player) const {
 }
 
 // Within his first hour there.
-static bool hasComradeResponded(int64_t id, int64_t from, int64_t until) {
+static bool hasComputerLordResponded(int64_t id, int64_t from, int64_t until) {
     constexpr int64_t kHour = 3600, kApart = 431;
     for (int64_t time = from + id * kApart % kHour; time <= until; time += kHour) {
         if (isOnline(id, time)) return true;
@@ -29,7 +29,7 @@ int WarSignUpRun::responses() const {
     if (!legion || now() < from) return 0;
     int players = 0, comrades = 0;
     for (const auto& [id, member] : legion->members) {
-        if (findComputerLord(id)) comrades += hasComradeResponded(id, from, until);
+        if (findComputerLord(id)) comrades += hasComputerLordResponded(id, from, until);
         asPlayer(id, [&](Peer& player) { players += hasResponded(player); });
     }
     return players + std::min(comrades, m_signUpOf(m_peer).comrades);
@@ -60,24 +60,25 @@ std::optional<WarResultFlag> WarSignUpRun::result(const WarField* war) const {
 
 WarMember warMemberOf(const LegionState& legion, int64_t role) {
     const auto known = legion.members.find(role);
-    return {*anyLord(role), known == legion.members.end() ? LegionPost::kMember : known->second.post};
+    return {*findLord(role), known == legion.members.end() ? LegionPost::kMember : known->second.post};
 }
 
 // Players come first. A war has no room for all others, but each legion has its strongest; a small one finds
 // volunteers.
 static WarLegion entrantOf(const LegionState& legion, size_t& volunteer) {
-    constexpr size_t kMost = 8, kFewest = 4;
+    constexpr size_t kMax = 8, kFewest = 4;
     WarLegion entrant{legion.id, legion.name, {}};
     std::vector<WarMember> comrades;
     for (const auto& [id, member] : legion.members) {
-        const bool isComrade = findComputerLord(id);
-        if (isComrade || findRole(id)) (isComrade ? comrades : entrant.members).push_back(warMemberOf(legion, id));
+        const bool isComputerLord = findComputerLord(id);
+        if (isComputerLord || findRole(id))
+            (isComputerLord ? comrades : entrant.members).push_back(warMemberOf(legion, id));
     }
     std::ranges::stable_sort(comrades, std::greater(), [](const WarMember& member) { return member.lord.power; });
-    const size_t players = entrant.members.size(), room = std::max(kMost - std::min(players, kMost), kFewest);
+    const size_t players = entrant.members.size(), room = std::max(kMax - std::min(players, kMax), kFewest);
     if (comrades.size() > room) comrades.resize(room);
-    for (; comrades.size() < room && volunteer < kLoners; ++volunteer) {
-        const Lord& lord = *findLoner(volunteer);
+    for (; comrades.size() < room && volunteer < kLordsWithoutLegion; ++volunteer) {
+        const Lord& lord = *findLordWithoutLegion(volunteer);
         if (!legionOf(lord.id)) comrades.push_back({lord});
     }
     entrant.members.insert(entrant.members.end(), comrades.begin(), comrades.end());

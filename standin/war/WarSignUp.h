@@ -115,7 +115,7 @@ struct WarsOfWeek {
         for (const auto& legions : groupLegions(isSignedUp, [this](int64_t legion) { return of(legion) != nullptr; })) {
             War& war = wars<War>().begin(std::make_shared<War>(fightTime(), legions));
             for (int64_t time = war.next(0); time <= now(); time = war.next(time))
-                World::instance().during(time, [&war] { runByItself([&war] { war.tick(); }); });
+                World::instance().runAt(time, [&war] { runGuarded([&war] { war.tick(); }); });
         }
     }
     War* of(int64_t legion) const {
@@ -170,7 +170,7 @@ public:
         Standing (*standingOf)(Peer&);
     };
     explicit WarNews(War war)
-        : m_war(war), m_rule([this](Peer& peer) { tell(peer); }, [this](Peer& peer) { tellChange(peer); }) {}
+        : m_war(war), m_rule([this](Peer& peer) { tell(peer); }, [this](Peer& peer) { sendChange(peer); }) {}
 
     void tell(Peer& peer) const {
         const WarSignUpRun run = m_war.runOf(peer);
@@ -181,7 +181,7 @@ public:
     }
 
 private:
-    void tellChange(Peer& peer) const {
+    void sendChange(Peer& peer) const {
         const auto& told = m_war.runOf(peer).signUp().told;
         if (told && *told != newsOf(peer)) tell(peer);
     }

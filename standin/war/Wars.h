@@ -12,9 +12,9 @@
 //
 //   class RescueWar {
 //   public:
-//       static std::string keptAs() { return "RescueWars"; }
+//       static std::string savedName() { return "RescueWars"; }
 //       RescueWar() = default;               // its FIELDS are read then
-//       bool isSound() const;                // false: tables have changed since it was saved, and it ends
+//       bool isValid() const;                // false: tables have changed since it was saved, and it ends
 //       bool has(int64_t role) const;        // who fights in it
 //       int64_t next(int64_t after) const;   // when it lives on; kNever once it is over, and can only be looked at
 //       void tick();
@@ -57,12 +57,12 @@ public:
     }
     void tick() {
         for (const auto& war : all()) {
-            if (war->next(now() - 1) <= now()) runByItself([&] { war->tick(); });  // the next second may go better
+            if (war->next(now() - 1) <= now()) runGuarded([&] { war->tick(); });  // the next second may go better
         }
     }
 
     // --- each has a row of its own
-    static std::string keptAs() { return War::keptAs(); }
+    static std::string savedName() { return War::savedName(); }
     template <class Visitor>
     void eachField(Visitor& visitor) {
         std::vector<int64_t> numbers;

@@ -26,7 +26,7 @@ protected:
         int arena = 0, peak = 0;  // places on their ladders
         int sixteens = 0, championships = 0;
         int areasBoss = 99;         // his best place at the boss across servers
-        int mostDamage = 0;         // at the nation's bosses, of the evenings
+        int maxDamage = 0;          // at the nation's bosses, of the evenings
         int legionBosses = 0;       // chapters that his legion has won
         int64_t hoard = 0;          // damage that fills it, on the best day
         int given = 0, active = 0;  // boxes of the legion, on the best day
@@ -52,7 +52,7 @@ protected:
         const int level = drumLevelOf({.days = career.days, .level = career.level});
         const google::protobuf::RepeatedField<int64_t> nobody;
         while (sideOf(player, nobody).drumLevel < level) {
-            hold(kTokens, 100);
+            setItems(kTokens, 100);
             ask<msg::msgc10603>("num: 100 id: " + std::to_string(uidOf(player, kTokens)));
         }
     }
@@ -111,7 +111,7 @@ protected:
             for (int i = 0; i < 2; ++i) ask<msg::msgc12410>(id + line());
             const auto ranking = get<msg::msgs12411, msg::msgc12411>(id).rankinfo();
             const auto first = std::ranges::max_element(ranking, {}, [](const auto& one) { return one.value(); });
-            record.mostDamage += first != ranking.end() && first->role_id() == player.role().id;
+            record.maxDamage += first != ranking.end() && first->role_id() == player.role().id;
         }
     }
     void openBoxes(Record& record) {
@@ -203,7 +203,7 @@ TEST_F(ContestsTest, WhatTheyGiveToWhoPlaysDaily) {
         // The places that he reaches,
         Range arena, peak, areasBoss;
         // and how often, in four weeks.
-        Range sixteens, mostDamage, legionBosses;
+        Range sixteens, maxDamage, legionBosses;
         Range hoard, given, active;
     };
     constexpr Life kLives[] = {
@@ -230,7 +230,7 @@ TEST_F(ContestsTest, WhatTheyGiveToWhoPlaysDaily) {
         expect("peak arena", record.peak, life.peak);
         expect("boss across servers", record.areasBoss, life.areasBoss);
         expect("among the sixteen", record.sixteens, life.sixteens);
-        expect("most damage", record.mostDamage, life.mostDamage);
+        expect("most damage", record.maxDamage, life.maxDamage);
         expect("the legion's bosses", record.legionBosses, life.legionBosses);
         expect("hoard", record.hoard, life.hoard);
         expect("boxes for gifts", record.given, life.given);

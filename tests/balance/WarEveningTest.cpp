@@ -150,17 +150,17 @@ private:
         return !has(ask<msg::msgc13005>(request), "err_code");
     }
     int64_t guardsOf(const msg::legioncity& city) const {
-        int64_t men = 0;
+        int64_t soldiers = 0;
         for (const int64_t id : city.guard_troop_list())
-            men += menOf(*findIn(m_map.troop_list(), id, &msg::legiontroop::id));
+            soldiers += menOf(*findIn(m_map.troop_list(), id, &msg::legiontroop::id));
         for (const auto& unit : city.cf_list())
-            men += menOf(*findIn(m_map.troop_list(), unit.troop_id(), &msg::legiontroop::id));
-        return men;
+            soldiers += menOf(*findIn(m_map.troop_list(), unit.troop_id(), &msg::legiontroop::id));
+        return soldiers;
     }
     static int64_t menOf(const msg::legiontroop& troop) {
-        int64_t men = 0;
-        for (const auto& card : troop.card_list()) men += card.hp();
-        return men;
+        int64_t soldiers = 0;
+        for (const auto& card : troop.card_list()) soldiers += card.hp();
+        return soldiers;
     }
     bool build(int team) {
         constexpr int kPlaces = 6;
@@ -187,9 +187,9 @@ private:
         if (!troop) return false;
         if (stateOf(team) == LegionTroopState::kIdle) return refill(team, *troop);
         if (stateOf(team) != LegionTroopState::kDefensive) return false;
-        int64_t most = 0;
-        for (const auto& card : troop->card_list()) most += card.max_hp();
-        if (2 * menOf(*troop) < most) return !has(ask<msg::msgc13012>(numbered(team)), "err_code");
+        int64_t max = 0;
+        for (const auto& card : troop->card_list()) max += card.max_hp();
+        if (2 * menOf(*troop) < max) return !has(ask<msg::msgc13012>(numbered(team)), "err_code");
         const int64_t legion = m_map.geren().group_id();
         const auto isOurs = [&](int id) {
             return findIn(m_map.city_list(), id, &msg::legioncity::city_id)->group_id() == legion;
@@ -225,7 +225,7 @@ public:
         int victories = 0;
         for (equal.id = 1; equal.id <= fights; ++equal.id) {
             m_army = armiesOf(equal).front();
-            muster(self, 1, city);
+            placeFormation(self, 1, city);
             self.own.clear_debuff_card_type_list();  // he is rested
             self.own.clear_debuff_count_list();
             Troop& other = m_troops.at(makeTroop(LegionTroopType::kNpc, 0, city));

@@ -55,7 +55,7 @@ TEST_F(GameTest, EveryDialogOpensAndCloses) {
         // Some close themselves when there is nothing to show.
         if (scene().getDialog(entry->className)) {
             if (!isBare(entry->className)) {
-                for (const std::string& deaf : findDeaf(*dialog)) ADD_FAILURE() << deaf;
+                for (const std::string& deaf : findUntappableButtons(*dialog)) ADD_FAILURE() << deaf;
             }
             dialog->close();
             wait(1);
@@ -79,8 +79,8 @@ TEST_F(GameTest, EscapeLeavesEveryDialogAndAcceptsNothing) {
         wait(1);
         scene().unlockTouch();  // some wait for a reply
         // It may hurry a motion first, or close what lies over the dialog.
-        constexpr int kMost = 3;
-        for (int press = 0; press < kMost && scene().getDialog(entry->className); ++press) {
+        constexpr int kMax = 3;
+        for (int press = 0; press < kMax && scene().getDialog(entry->className); ++press) {
             link().sent.clear();
             scene().leaveTopDialog();
             for (const auto& sent : link().sent) EXPECT_EQ(std::ranges::count(kHarmless, sent.name), 1) << sent.name;

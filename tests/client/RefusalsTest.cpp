@@ -112,7 +112,7 @@ TEST_F(RefusalsTest, AGreyButtonSaysWhy) {
         SCOPED_TRACE(row.what);
         Node& panel = row.prepare();
         wait(1);
-        forget();
+        clearSent();
         EXPECT_FALSE(panel.need<Button>(row.button).looksEnabled());
         const size_t dialogs = scene().getAllDialogs().size();
         tap(panel, row.button);
@@ -161,7 +161,7 @@ TEST_F(RefusalsTest, WhatCostsDiamondsIsLitAndLeadsToMoreOfThem) {
         SCOPED_TRACE(row.shop);
         Node& panel = row.prepare();
         wait(1);
-        forget();
+        clearSent();
         EXPECT_TRUE(panel.need<Button>(row.button).looksEnabled());
         tap(panel, row.button);
         EXPECT_NOTHING_SENT();

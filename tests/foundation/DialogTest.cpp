@@ -251,7 +251,7 @@ TEST_F(GameTest, ADialogOpensAndClosesOverAPausedScene) {
     auto& panel = scene().openDialog<ConfirmPanel>();
     scene().showTips("a tip");
     wait(0.5f);
-    EXPECT_TRUE(panel.takesTaps());
+    EXPECT_TRUE(panel.acceptsTaps());
     EXPECT_EQ(panel.getOpacity() * panel.m_csNode->getOpacity(), 255 * 255);
     panel.close();
     wait(2);
@@ -558,7 +558,7 @@ TEST_F(GameTest, APopUpThatWantsAQuietScreenWaitsForIt) {
 namespace {
 class VictoryDialog : public Dialog {
 public:
-    VictoryDialog() { isMoment = true; }
+    VictoryDialog() { isAnnouncement = true; }
 };
 }  // namespace
 
@@ -599,7 +599,7 @@ TEST_F(GameTest, WhatAFingerOnAGreatMomentAsksForOpensOverIt) {
     wait(0.5f);
     const auto* asked = scene().getDialog<RewardPanel>();
     ASSERT_NE(asked, nullptr);
-    EXPECT_TRUE(asked->takesTaps());
+    EXPECT_TRUE(asked->acceptsTaps());
     EXPECT_GE(asked->getLocalZOrder(), moment.getLocalZOrder());
 }
 
@@ -626,6 +626,6 @@ TEST_F(GameTest, ALostConnectionIsToldDuringAGreatMoment) {
     wait(0.5f);
     auto& question = scene().openDialog<ReloginUI>();
     wait(0.5f);
-    EXPECT_TRUE(question.takesTaps() && question.isVisible());
+    EXPECT_TRUE(question.acceptsTaps() && question.isVisible());
     EXPECT_GT(question.getLocalZOrder(), moment.getLocalZOrder());
 }

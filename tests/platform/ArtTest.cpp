@@ -122,10 +122,10 @@ TEST_F(ArtTest, PatternsSayWhatStandsInForMissingPictures) {
     write("art/stand-ins.json",
           R"([["Map/city_*.png", "squares"], ["Map/*.png", "squares:quality*:0.5"], "nonsense"])");
     const std::vector<std::string>& errors = expectErrors();
-    EXPECT_EQ(Art::standIn("Map/city_3.png"), "squares");
-    EXPECT_EQ(Art::standIn("Map/5.png"), "squares:quality5:0.5");
-    EXPECT_EQ(Art::standIn("Map/city_.pn"), "");
-    EXPECT_EQ(Art::standIn("Other/city_3.png"), "");
+    EXPECT_EQ(Art::placeholderOf("Map/city_3.png"), "squares");
+    EXPECT_EQ(Art::placeholderOf("Map/5.png"), "squares:quality5:0.5");
+    EXPECT_EQ(Art::placeholderOf("Map/city_.pn"), "");
+    EXPECT_EQ(Art::placeholderOf("Other/city_3.png"), "");
     EXPECT_EQ(errors.size(), 1u);  // the nonsense
 
     Sprite sprite("Map/5.png");

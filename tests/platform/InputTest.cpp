@@ -114,14 +114,14 @@ TEST_F(InputTest, WhatWasPaidForTakesNoSecondClickInItsPlace) {
     pad("b", {300, 100});
     EXPECT_EQ(click({150, 150}), "a! ");
     EXPECT_EQ(click({150, 150}), "a! ") << "nothing was paid";
-    Application::instance().input().restAfterTap();
+    Application::instance().input().blockDoubleTap();
     EXPECT_EQ(click({160, 150}), "");
     EXPECT_EQ(click({350, 150}), "b! ");
     EXPECT_EQ(click({150, 150}), "") << "a tap elsewhere doesn't move the place";
     wait(0.5f);
     EXPECT_EQ(click({150, 150}), "a! ");
 
-    Application::instance().input().restAfterTap();
+    Application::instance().input().blockDoubleTap();
     Clock::advance(-0.3);  // the clock was set back
     EXPECT_EQ(click({150, 150}), "a! ");
 }
@@ -417,7 +417,7 @@ TEST_F(InputTest, TheArrowsAtAListsEndsTurnItsPage) {
         below.setAnchorPoint({0.5f, 0.5f});
         below.setPosition(on - list.getInnerPosition());
         below.onTap([this] { log += "below! "; });
-        EXPECT_TRUE(findDeaf(list).empty()) << "it is to be scrolled to";
+        EXPECT_TRUE(findUntappableButtons(list).empty()) << "it is to be scrolled to";
         tapAt(on);
         EXPECT_NEAR(scrolled(), 160, 1);
         tapAt(on);
@@ -567,8 +567,9 @@ TEST_F(InputTest, AHorizontalStripInARowLetsTheListScroll) {
 TEST_F(InputTest, MapsHearAllFingersAndADragOnThemIsNoTap) {
     auto& map = scene().add(std::make_shared<Node>());
     map.setContentSize({960, 540});
-    size_t most = 0;
-    map.setTouches({.onMoved = [&](const std::vector<Touch>& touches) { most = std::max(most, touches.size()); }});
+    size_t maxWidth = 0;
+    map.setTouches(
+        {.onMoved = [&](const std::vector<Touch>& touches) { maxWidth = std::max(maxWidth, touches.size()); }});
     pad("house", {100, 100}, {}, &map);
     tapAt({150, 150});
     EXPECT_EQ(log, "house! ");
@@ -579,7 +580,7 @@ TEST_F(InputTest, MapsHearAllFingersAndADragOnThemIsNoTap) {
     input.push(Phase::Moved, 1, {170, 150});
     input.push(Phase::Moved, 2, {480, 150});
     frame();
-    EXPECT_EQ(most, 2u);
+    EXPECT_EQ(maxWidth, 2u);
     touch(Phase::Ended, {170, 150}, 1);
     touch(Phase::Ended, {480, 150}, 2);
     EXPECT_EQ(log, "housex ");
@@ -687,7 +688,7 @@ TEST(LabelTest, CentredLinesLeaveNoWordOver) {
 }
 
 TEST(LabelTest, ALongNameGetsSmallerLettersInItsRoom) {
-    const Label::Style plain{.size = 20}, narrow{.size = 20, .most = 100};
+    const Label::Style plain{.size = 20}, narrow{.size = 20, .maxWidth = 100};
     EXPECT_EQ(Label("刘玄德", narrow).getContentSize(), Label("刘玄德", plain).getContentSize());
     Label name("诸葛孔明大先生", narrow);
     EXPECT_NEAR(name.getContentSize().width, 100, 1);

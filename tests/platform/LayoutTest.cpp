@@ -19,7 +19,7 @@ TEST_F(GameTest, EveryLayoutLoadsAndIsTidy) {
     for (const std::string& file : files) {
         SCOPED_TRACE(file);
         const auto root = Layout::load(file.substr(std::string("layouts/").size()));
-        for (const std::string& untidy : findUntidy(*root)) ADD_FAILURE() << untidy;
+        for (const std::string& untidy : findLayoutProblems(*root)) ADD_FAILURE() << untidy;
     }
 }
 
@@ -237,7 +237,7 @@ TEST_F(LayoutTest, UntidyTextsAndButtonsAreFound) {
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.content);
-        const auto found = findUntidy(show(c.content));
+        const auto found = findLayoutProblems(show(c.content));
         ASSERT_EQ(found.size(), *c.found ? 1u : 0u) << testing::PrintToString(found);
         if (*c.found) {
             EXPECT_NE(found[0].find(c.found), std::string::npos) << found[0];

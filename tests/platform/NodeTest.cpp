@@ -98,7 +98,7 @@ TEST_F(GameTest, ChildrenAreDrawnAndFoundByOrderAndPath) {
 TEST_F(GameTest, ActionsRunInOrderAndEndExactly) {
     auto& node = scene().add(box(10, 10));
     std::string log;
-    node.runAction(sequence(delay(0.1f), call([&] { log += "a"; }), spawn(moveBy(0.2f, {100, 0}), fadeTo(0.1f, 50)),
+    node.runAction(sequence(delay(0.1f), call([&] { log += "a"; }), parallel(moveBy(0.2f, {100, 0}), fadeTo(0.1f, 50)),
                             repeat(call([&] { log += "b"; }), 3), call([&] { log += "c"; })));
     wait(0.05f);
     EXPECT_EQ(log, "");
@@ -106,7 +106,7 @@ TEST_F(GameTest, ActionsRunInOrderAndEndExactly) {
     EXPECT_EQ(log, "abbbc");
     EXPECT_FLOAT_EQ(node.getPositionX(), 100);
     EXPECT_FLOAT_EQ(node.getOpacity(), 50);
-    EXPECT_FALSE(node.isActing());
+    EXPECT_FALSE(node.hasRunningActions());
 }
 
 TEST_F(GameTest, EveryMovementEndsExactly) {
@@ -125,7 +125,7 @@ TEST_F(GameTest, EveryMovementEndsExactly) {
     node.stopAllActions();
     EXPECT_EQ(node.getShake(), Vec{});
 
-    node.runAction(spawn(bezierBy(0.3f, {0, 200}, {50, 200}, {50, 10}), rotateBy(0.3f, 90)));
+    node.runAction(parallel(bezierBy(0.3f, {0, 200}, {50, 200}, {50, 10}), rotateBy(0.3f, 90)));
     wait(0.15f);
     EXPECT_GT(node.getPositionY(), 200);
     wait(0.3f);

@@ -111,7 +111,7 @@ TEST(RendererTest, NoSizeIsTooMuch) {
 }
 
 TEST(RendererTest, PicturesThatTakeLongComeOneAfterTheOther) {
-    const HeldClock clock;
+    const FrozenClock clock;
     Renderer renderer(300, 100);
     Node row;
     int drawn = 0;

@@ -110,7 +110,7 @@ TEST_F(SkeletonTest, NumbersBeyondAllBoundsAndDeepFilesDoNoHarm) {
     wait(0.1f);
     EXPECT_EQ(heard, "Fire ");
     Skeleton::clearCache();
-    Files::forget();
+    Files::clearCaches();
     auto& errors = expectErrors();
     show(std::string(100'000, '[')).play("Attack");
     wait(1);

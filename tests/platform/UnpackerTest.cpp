@@ -21,13 +21,13 @@ protected:
         const fs::path file = folder / "archive", target = folder / "files";
         fs::remove_all(target);
         std::ofstream(file, std::ios::binary) << bytes;
-        if (!isSoundArchive(file)) return {};
+        if (!isIntactArchive(file)) return {};
         try {
             Unpacker unpacker(file, target);
-            constexpr int kMost = 10;
+            constexpr int kMax = 10;
             int steps = 0;
             while (unpacker.step()) {
-                if (++steps > kMost) throw std::logic_error("there is no end to it");
+                if (++steps > kMax) throw std::logic_error("there is no end to it");
             }
         } catch (const std::runtime_error&) {
             return {};

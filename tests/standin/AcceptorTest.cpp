@@ -91,9 +91,9 @@ TEST_F(AcceptorTest, WhoReadsNothingIsNotServedOnAndStopsNobody) {
     deaf.socket().non_blocking(true);
     std::string packet;
     for (int i = 0; i < 1000; ++i) packet += Frame::encode(Link::Mode::Game, 10008, "");  // announcements
-    constexpr size_t kMost = 100 << 20;
+    constexpr size_t kMax = 100 << 20;
     size_t sent = 0;
-    for (int pauses = 0; pauses < 20 && sent < kMost;) {
+    for (int pauses = 0; pauses < 20 && sent < kMax;) {
         const size_t at = sent % packet.size();
         asio::error_code error;
         sent += deaf.socket().write_some(asio::buffer(packet) + at, error);
@@ -102,13 +102,13 @@ TEST_F(AcceptorTest, WhoReadsNothingIsNotServedOnAndStopsNobody) {
         ++pauses;
         std::this_thread::sleep_for(std::chrono::milliseconds(20));
     }
-    EXPECT_LT(sent, kMost);
+    EXPECT_LT(sent, kMax);
     EXPECT_TRUE(visit().isAnswered());
 }
 
 TEST_F(AcceptorTest, WhoReadsHearsWhateverComesAtOnce) {
     constexpr int kLines = 3000;
-    static_assert(kLines * 2000 > Acceptor::kMostUnread);
+    static_assert(kLines * 2000 > Acceptor::kMaxUnread);
     Visitor slept = visit();
     msg::msgc11133 request;
     request.set_id(kLines);

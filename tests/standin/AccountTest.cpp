@@ -52,9 +52,9 @@ TEST_F(AccountTest, WhoIsPushedOutHasNoLordAnyMore) {
     const std::string second = by("liubei", signIn("liubei", "taoyuan"));
     msg::msgc10001 login;
     ASSERT_TRUE(google::protobuf::TextFormat::ParseFromString(id + second, &login));
-    forget();
+    clearReceived();
     Rules::handle(other, 10001, login.SerializeAsString());
-    EXPECT_EQ(told(), std::vector<std::string>{"msgs10004"});
+    EXPECT_EQ(received(), std::vector<std::string>{"msgs10004"});
     EXPECT_TRUE(other.hasRole());
     EXPECT_EQ(ask<msg::msgc10204>(), "err_code: 10001") << "what he buys now, nobody has";
     EXPECT_EQ(ask<msg::msgc10001>(id + first), "err_code: 10001") << "the older sign-in has ended";

@@ -202,9 +202,9 @@ TEST_F(ArenaRulesTest, AtNightOthersChallengeHimToo) {
     command("peak_place 1");
     const int comrades = peak().group_num_on_rank();
     constexpr int kNights = 5;
-    forget();
+    clearReceived();
     for (int night = 0; night < kNights; ++night) pass(86400);
-    EXPECT_GT(std::ranges::count(told(), "msgs11001"), kNights) << "letters beside those that pay his place";
+    EXPECT_GT(std::ranges::count(received(), "msgs11001"), kNights) << "letters beside those that pay his place";
     const auto state = arena();
     EXPECT_GT(state.rank_id(), 1);
     EXPECT_EQ(std::ranges::count(state.challenge_member_list(), player.role().id, &msg::msgcompetitive::role_id), 0);

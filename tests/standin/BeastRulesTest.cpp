@@ -26,16 +26,16 @@ protected:
 
 TEST_F(BeastRulesTest, ATreasureRisesForWhatAllItsLevelsCost) {
     const int64_t uid = treasure();
-    hold(260, 79);
+    setItems(260, 79);
     EXPECT_EQ(ask<msg::msgc10439>(id(uid) + " up_levels: 2"), "err_code: 10601");
-    hold(260, 480);
+    setItems(260, 480);
     ask<msg::msgc10439>(id(uid) + " up_levels: 11");  // ten levels for 40, one for 60
     EXPECT_EQ(grown(uid).level(), 11);
     EXPECT_EQ(countOf(player, 260), 20);
     // Further than the lord's own level nothing rises, nor is it paid for.
     command("level 50");
-    hold(260, 100'000);
-    hold(Item::gold, 100'000'000);
+    setItems(260, 100'000);
+    setItems(Item::gold, 100'000'000);
     ask<msg::msgc10439>(id(uid) + " up_levels: 60");
     EXPECT_EQ(grown(uid).level(), 51);
     EXPECT_TRUE(has(ask<msg::msgc10439>(id(uid) + " up_levels: 10"), "err_code"));
@@ -53,8 +53,8 @@ TEST_F(BeastRulesTest, ATreasureGrowsBeforeAnyoneMayWearIt) {
 
 TEST_F(BeastRulesTest, RefiningBuysTheStonesThatAreMissing) {
     const int64_t uid = treasure();
-    hold(254, 10);
-    hold(Item::diamond, 100000);
+    setItems(254, 10);
+    setItems(Item::diamond, 100000);
     const std::string reply = ask<msg::msgc10440>(id(uid) + " cost_count: 1");
     EXPECT_TRUE(has(reply, "add: " + std::to_string(grown(uid).refine_progress()))) << reply;
     EXPECT_EQ(countOf(player, 254), 0);
@@ -72,7 +72,7 @@ TEST_F(BeastRulesTest, AStarEatsOthersOfItsKindWithAsMany) {
     EXPECT_EQ(eat(one, plain), "err_code: 10601");
     EXPECT_EQ(eat(one, one), "err_code: 10601");
     EXPECT_EQ(eat(one, uid), "err_code: 10601");
-    hold(260, 40);
+    setItems(260, 40);
     ask<msg::msgc10439>(id(one) + " up_levels: 1");
     ASSERT_EQ(countOf(player, 260), 0);
     eat(one, two);
@@ -83,7 +83,7 @@ TEST_F(BeastRulesTest, AStarEatsOthersOfItsKindWithAsMany) {
 
 TEST_F(BeastRulesTest, ABeastEatsUpToItsNextLevel) {
     const auto mouse = [this] { return ask<msg::msgc14304>("type_id: 100001"); };
-    for (const int fruit : {292, 293, 294, 295}) hold(fruit, 0);
+    for (const int fruit : {292, 293, 294, 295}) setItems(fruit, 0);
     EXPECT_EQ(ask<msg::msgc14301>("type_id: 100001"), "err_code: 10601");
     giveItems(player, {{292, 3}, {293, 5}});
     ask<msg::msgc14301>("type_id: 100001");  // five of 200
@@ -105,7 +105,8 @@ TEST_F(BeastRulesTest, PiecesBecomeABeastAndStars) {
     EXPECT_EQ(ask<msg::msgc14305>("type_id: 100003"), "err_code: 10601");
     giveItems(player, {{101003, 200}, {296, 100}});
     ask<msg::msgc14305>("type_id: 100003");
-    EXPECT_EQ(std::vector(told().end() - 2, told().end()), (std::vector<std::string>{"msgs14306", "msgs14305"}));
+    EXPECT_EQ(std::vector(received().end() - 2, received().end()),
+              (std::vector<std::string>{"msgs14306", "msgs14305"}));
     EXPECT_EQ(ask<msg::msgc14305>("type_id: 100003"), "err_code: 14301");
     EXPECT_EQ(ask<msg::msgc14302>("type_id: 100003"), "err_code: 14301");  // of level 60 only
     giveItems(player, {{100004, 2}});                                      // won twice

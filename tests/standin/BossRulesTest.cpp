@@ -72,7 +72,7 @@ TEST_F(BossRulesTest, AnExclusiveBossIsOwnedForFiveMinutes) {
     EXPECT_TRUE(bosses().ex_boss_list(0).dead());
     EXPECT_EQ(ask<msg::msgc12412>("id: 1 " + cards()), "err_code: 12403");
     command("until 1 13:00");
-    hold(306, 1);
+    setItems(306, 1);
     const auto fought = get<msg::msgs12412, msg::msgc12412>("id: 1 " + cards());
     EXPECT_EQ(countOf(player, 306), 0);
     ASSERT_GT(fought.boss_info().hp(), 0);

@@ -45,18 +45,18 @@ TEST_F(CalendarTest, ARecurrenceKnowsTheLatestThatBegan) {
 TEST_F(CalendarTest, ActivitiesComeAgainAndBeginAnew) {
     constexpr int kWheel = 43, kSpring = 19;
     EXPECT_TRUE(isRunning(player, kWheel));
-    takenOf(player, kWheel).insert(1);
+    claimedRowsOf(player, kWheel).insert(1);
     EXPECT_FALSE(isRunning(player, kSpring));
     passToServerDay(8);
     EXPECT_FALSE(isRunning(player, kWheel));
-    EXPECT_EQ(takenOf(player, kWheel).size(), 1u);  // until it begins anew
+    EXPECT_EQ(claimedRowsOf(player, kWheel).size(), 1u);  // until it begins anew
     passToServerDay(15);
     EXPECT_TRUE(isRunning(player, kSpring));
     EXPECT_EQ(activityDay(player, kSpring), 1);
     passToServerDay(22);
     EXPECT_FALSE(isRunning(player, kSpring));
     EXPECT_TRUE(isRunning(player, kWheel));
-    EXPECT_TRUE(takenOf(player, kWheel).empty());
+    EXPECT_TRUE(claimedRowsOf(player, kWheel).empty());
     // Who hasn't reached its level doesn't have it.
     command("level 9");
     EXPECT_FALSE(isRunning(player, kWheel));
@@ -82,7 +82,7 @@ TEST_F(CalendarTest, TheMerchantLeavesAtHalfPastEight) {
 }
 
 TEST_F(CalendarTest, TheFirstWeeksRankingsPayWhenItEnds) {
-    hold(Item::diamond, 1'300'000);
+    setItems(Item::diamond, 1'300'000);
     EXPECT_EQ(spend(player, {{Item::diamond, 1'300'000}}), 0);
     passDays(6);
     EXPECT_EQ(lettersBrought("消费排行", Item::diamond), 0);
@@ -127,14 +127,14 @@ TEST_F(CalendarTest, EachDayOfTheSecondWeekPaysItsLeader) {
     EXPECT_EQ(leader(5704).err_code(), 1);  // to come
     EXPECT_GT(leader(5703).value(), 0);
     EXPECT_NE(leader(5703).name(), player.role().info.name());
-    countMission(player, Deed::kHeroRecruited, 0, 1000);
+    countMission(player, ProgressType::kHeroRecruited, 0, 1000);
     pass(1);
     EXPECT_EQ(leader(5703).name(), player.role().info.name());
     EXPECT_EQ(leader(5703).value(), 1000);
     passDays(1);
     EXPECT_EQ(lettersBrought("招募武将", Item::diamond), 200);
     // Tokens rank at its end.
-    hold(277, 200);
+    setItems(277, 200);
     passDays(4);
     EXPECT_EQ(lettersBrought("士气排行", Item::diamond), 1000);
     EXPECT_EQ(lettersBrought("封地升级", Item::diamond), 0);  // another one led

@@ -54,7 +54,7 @@ TEST_F(DecreeRulesTest, ADoneTaskCountsWithoutAClaim) {
 }
 
 TEST_F(DecreeRulesTest, FreeRefreshesComeBack) {
-    hold(Item::diamond, 60);
+    setItems(Item::diamond, 60);
     for (int left = 4; left >= 0; --left)
         EXPECT_EQ((get<msg::msgs11913, msg::msgc11913>().decreearg().left_times()), left);
     ask<msg::msgc11913>();

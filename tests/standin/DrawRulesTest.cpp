@@ -17,8 +17,8 @@ static constexpr const char* kRefused = "err_code: 10712";
 TEST_F(StandinTest, TicketsPayForWishesAndDiamondsForTheRest) {
     command("level 70");
     command("activity 112 1");
-    hold(299, 3);
-    hold(Item::diamond, 60'000);
+    setItems(299, 3);
+    setItems(Item::diamond, 60'000);
     const int64_t diamonds = countOf(player, Item::diamond);
     EXPECT_EQ(ask<msg::msgc12053>("draw_times: 5"), kRefused);
     EXPECT_TRUE(has(ask<msg::msgc12053>("draw_times: 10"), "count_list: "));
@@ -51,7 +51,7 @@ TEST_F(StandinTest, TheMostDevoutLordGetsTheBeastThatTheWheelHasShown) {
     command("level 70");
     while (ask<msg::msgc12056>() == kRefused) pass(86400);
     const int pool = get<msg::msgs12056, msg::msgc12056>().pool_id();
-    hold(Item::diamond, 10'000'000);
+    setItems(Item::diamond, 10'000'000);
     for (int i = 0; i < 20; ++i) ask<msg::msgc12053>("draw_times: 10");
     pass(14 * 86400.0);
     const auto [beast, count] = AnimalsActivityMailConfig::find(pool)->reward.front();
@@ -61,7 +61,7 @@ TEST_F(StandinTest, TheMostDevoutLordGetsTheBeastThatTheWheelHasShown) {
 TEST_F(StandinTest, RedHeroesOpenTheBoxesOfTheirOwnPool) {
     command("level 70");
     command("activity 113 1");
-    hold(1013, 10);
+    setItems(1013, 10);
     ask<msg::msgc12062>("draw_times: 10");
     const auto pool = get<msg::msgs12061, msg::msgc12061>().pool_id();
     EXPECT_EQ(ask<msg::msgc12063>(pool == 1 ? "reward_id: 6" : "reward_id: 1"), kRefused);
@@ -112,7 +112,7 @@ TEST_F(StandinTest, ALordRecruitsFiveTimesWithinTheLimit) {
 TEST_F(StandinTest, LimitRecruitOffersNobodyOnceLordOwnsAllExclusiveHeroes) {
     command("level 20");
     command("activity 111 1");
-    hold(Item::diamond, 10'000);
+    setItems(Item::diamond, 10'000);
     const auto offered = [this] { return get<msg::msgs12015, msg::msgc12015>("activity_id: 111").show_card_id(); };
     ASSERT_EQ(offered().size(), 1);
     const int first = offered()[0];
@@ -139,7 +139,7 @@ TEST_F(StandinTest, FullLuckIsWithinReachAndBringsTheHero) {
     int full = 0;
     for (int event = 0; event < kEvents; ++event) {
         command("activity 111 " + std::to_string(event % 2 + 1));  // another one begins
-        hold(Item::diamond, 10'000);
+        setItems(Item::diamond, 10'000);
         for (int i = 0; i < 5; ++i) {
             const auto state = get<msg::msgs12015, msg::msgc12015>("activity_id: 111");
             const auto drawn = get<msg::msgs12016, msg::msgc12016>("activity_id: 111");
@@ -157,7 +157,7 @@ TEST_F(StandinTest, ShopsOfActivitiesKeepTheirLimitsAndPrices) {
     giveItems(player, {{348, 1000}, {Item::gold, 10'000'000}});
     EXPECT_TRUE(has(ask<msg::msgc12036>("activity_id: 109"), "grid_id: 10"));
     EXPECT_EQ(ask<msg::msgc12037>("activity_id: 109 grid_id: 7"), kRefused);  // above his level
-    const auto purchases = timesDone(player, Deed::kShopping);
+    const auto purchases = timesDone(player, ProgressType::kShopping);
     EXPECT_EQ(ask<msg::msgc12037>("activity_id: 109 grid_id: 1"), "activity_id: 109 grid_id: 1");
     EXPECT_EQ(ask<msg::msgc12037>("activity_id: 109 grid_id: 1"), "err_code: 11530");
     EXPECT_EQ(countOf(player, 348), 100);
@@ -168,5 +168,5 @@ TEST_F(StandinTest, ShopsOfActivitiesKeepTheirLimitsAndPrices) {
     for (int i = 0; i < 10; ++i) EXPECT_TRUE(has(ask<msg::msgc12034>(book + "200000"), "price_num: 2"));
     EXPECT_EQ(ask<msg::msgc12034>(book + "200000"), "err_code: 11531");
     EXPECT_TRUE(has(ask<msg::msgc12034>(book + "260000"), "price_num: 260000"));
-    EXPECT_EQ(timesDone(player, Deed::kShopping), purchases + 12) << "tasks count them, too";
+    EXPECT_EQ(timesDone(player, ProgressType::kShopping), purchases + 12) << "tasks count them, too";
 }

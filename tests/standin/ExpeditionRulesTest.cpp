@@ -81,7 +81,7 @@ TEST_F(ExpeditionRulesTest, TheNextChapterComesAfterTheBossOrByWings) {
     command("relics 3 5");
     EXPECT_EQ(ask<msg::msgc14902>(), "");
     EXPECT_EQ(relics().chapter_info().chapter_index(), 4);
-    hold(9014, 2);
+    setItems(9014, 2);
     EXPECT_EQ(use(9014), "item_id: 9014");
     EXPECT_EQ(relics().chapter_info().chapter_index(), 5);
     EXPECT_EQ(use(9014), "err_code: 14905");  // once in a round
@@ -91,7 +91,7 @@ TEST_F(ExpeditionRulesTest, TheNextChapterComesAfterTheBossOrByWings) {
 }
 
 TEST_F(ExpeditionRulesTest, ItemsHelpThoseWhoNeedThem) {
-    for (const int item : {9011, 9012, 9013}) hold(item, 2);
+    for (const int item : {9011, 9012, 9013}) setItems(item, 2);
     EXPECT_EQ(use(9011, uid(10001)), "err_code: 14906");
     EXPECT_EQ(use(9012, uid(10001)), "err_code: 14906");
     command("relic_hero 10001 0");
@@ -109,7 +109,7 @@ TEST_F(ExpeditionRulesTest, ItemsHelpThoseWhoNeedThem) {
 TEST_F(ExpeditionRulesTest, QuizzesOffersAndCavesEnd) {
     leave(1);
     ask<msg::msgc14904>(kEvent);
-    EXPECT_EQ(told(), (std::vector<std::string>{"msgs14905", "msgs14904"}));
+    EXPECT_EQ(received(), (std::vector<std::string>{"msgs14905", "msgs14904"}));
     const std::string answer = std::string(kEvent) + "question_id: ";
     EXPECT_TRUE(has(ask<msg::msgc14912>(answer + "1 choose: 3"), "result: 1"));
     EXPECT_TRUE(has(ask<msg::msgc14912>(answer + "2 choose: 2"), "result: 2"));
@@ -118,9 +118,9 @@ TEST_F(ExpeditionRulesTest, QuizzesOffersAndCavesEnd) {
     EXPECT_EQ(events(), 0);
 
     leave(2);  // for sixty diamonds
-    hold(Item::diamond, 59);
+    setItems(Item::diamond, 59);
     EXPECT_EQ(ask<msg::msgc14911>(std::string(kEvent) + "choose: 1"), "err_code: 3");
-    hold(Item::diamond, 60);
+    setItems(Item::diamond, 60);
     ask<msg::msgc14911>(std::string(kEvent) + "choose: 1");
     EXPECT_EQ(std::tuple(countOf(player, Item::diamond), events()), std::tuple(0, 0));
 
@@ -140,8 +140,8 @@ TEST_F(ExpeditionRulesTest, WhoBuysMuchMayChooseFromTheMerchantsBest) {
         return ask<msg::msgc14915>(std::string(kEvent) + "shop_item_id: " + std::to_string(position));
     };
     const auto choose = [&] { return ask<msg::msgc14916>(std::string(kEvent) + "reward_id: 1"); };
-    hold(Item::diamond, 2000);
-    hold(178, 2000);
+    setItems(Item::diamond, 2000);
+    setItems(178, 2000);
     for (int times = 0; times < 3; ++times) buy(3);  // keys
     EXPECT_EQ(buy(3), "err_code: 14908");
     EXPECT_EQ(choose(), "err_code: 14909");
@@ -152,8 +152,8 @@ TEST_F(ExpeditionRulesTest, WhoBuysMuchMayChooseFromTheMerchantsBest) {
 }
 
 TEST_F(ExpeditionRulesTest, WhatTheMerchantStillOwesComesByLetter) {
-    hold(Item::diamond, 9000);
-    hold(9014, 1);
+    setItems(Item::diamond, 9000);
+    setItems(9014, 1);
     const auto spend = [&] {
         command("relic_event 4 0");
         for (int times = 0; times < 4; ++times) ask<msg::msgc14915>(std::string(kEvent) + "shop_item_id: 5");
@@ -193,12 +193,12 @@ TEST_F(ExpeditionRulesTest, OneBoxIsFreeTheOthersTakeKeys) {
     const auto open = [&](int box) {
         return ask<msg::msgc14917>(std::string(kEvent) + "box_index: " + std::to_string(box));
     };
-    hold(9015, 2);
+    setItems(9015, 2);
     EXPECT_FALSE(has(open(1), "err_code"));
     EXPECT_EQ(open(1), "err_code: 14906");
     EXPECT_EQ(countOf(player, 9015), 2);
     open(2);
-    hold(9015, 9);
+    setItems(9015, 9);
     for (const int box : {3, 4}) open(box);
     EXPECT_EQ(open(5), "err_code: 14910");
     EXPECT_EQ(countOf(player, 9015), 7);
@@ -210,8 +210,8 @@ TEST_F(ExpeditionRulesTest, TheRuinsShopTakesRelicCoinsAndDearerRefreshes) {
     for (const auto& goods : first.queue_list()) EXPECT_EQ(goods.cost_id(), 178);
     const auto free = first.refresh_time();
     for (int times = 0; times < free; ++times) ask<msg::msgc11307>("shop_type: 35");
-    hold(119, 0);
-    hold(Item::diamond, 1000);
+    setItems(119, 0);
+    setItems(Item::diamond, 1000);
     for (int times = 0; times < 6; ++times) ask<msg::msgc11307>("shop_type: 35");
     EXPECT_EQ(countOf(player, Item::diamond), 1000 - 5 * 50 - 100);
 }

@@ -46,11 +46,11 @@ TEST_F(FamilyRulesTest, ALegionTakesWhomItWants) {
 TEST_F(FamilyRulesTest, WhoIsTakenAtOnceHearsItBeforeTheAnswer) {
     EXPECT_EQ(ask<msg::msgc12103>("group_id: 1"), "group_id: 1");
     ASSERT_NE(legionOf(player), nullptr);
-    EXPECT_LT(std::ranges::find(told(), "msgs12109"), std::ranges::find(told(), "msgs12103"));
+    EXPECT_LT(std::ranges::find(received(), "msgs12109"), std::ranges::find(received(), "msgs12103"));
     askAs<msg::msgc12112>(other);
     ASSERT_NE(legionOf(other), nullptr);
     for (const auto& [id, legion] : allLegions()) {
-        if (legion.takesAtOnce && whyNot(legion, lordOf(other)) == 0)
+        if (legion.takesAtOnce && checkJoin(legion, lordOf(other)) == 0)
             EXPECT_LE(legion.score(), legionOf(other)->score()) << legion.name;
     }
 }
@@ -65,7 +65,7 @@ TEST_F(FamilyRulesTest, WhoFoundsALegionWaitsForNoOther) {
 
 // Else the next one would have its place in a war.
 TEST_F(FamilyRulesTest, ADissolvedLegionsNumberIsNotGivenAgain) {
-    hold(Item::diamond, 100000);
+    setItems(Item::diamond, 100000);
     ask<msg::msgc12101>("name: '桃园'");
     const int64_t first = legionOf(player)->id;
     ask<msg::msgc12133>();
@@ -101,10 +101,10 @@ TEST_F(FamilyRulesTest, WhoFoundsALegionPaysAndLeadsIt) {
     ASSERT_EQ(legionOf(other), legionOf(player));
     EXPECT_EQ(ask<msg::msgc12105>("request_role_id: 100002 agree: 1").substr(0, 11), "err_code: 1");
     // The one who leaves hands the lead over, to a player before others who have given more.
-    join(*legionOf(player), *findLoner(0));
-    legionOf(player)->members.at(findLoner(0)->id).contribution = 9000;
+    join(*legionOf(player), *findLordWithoutLegion(0));
+    legionOf(player)->members.at(findLordWithoutLegion(0)->id).contribution = 9000;
     EXPECT_EQ(ask<msg::msgc12106>("target_id: 100001"), "target_id: 100001");
-    EXPECT_EQ(told(), (std::vector<std::string>{"msgs12109", "msgs12106"}));
+    EXPECT_EQ(received(), (std::vector<std::string>{"msgs12109", "msgs12106"}));
     EXPECT_EQ(legionOf(player), nullptr);
     EXPECT_EQ(legionOf(other)->members.at(100002).post, 1);
 }
@@ -154,8 +154,8 @@ TEST_F(FamilyRulesTest, WhoWasRefusedOrSentOutDoesNotComeBackSoon) {
             if (isTaken) ask<msg::msgc12106>("target_id: " + std::to_string(id));
         }
     };
-    for (size_t minute = 0; minute < 2 * kLoners; ++minute) meetNext(minute % 2 == 0);
-    EXPECT_EQ(met.size(), kLoners);
+    for (size_t minute = 0; minute < 2 * kLordsWithoutLegion; ++minute) meetNext(minute % 2 == 0);
+    EXPECT_EQ(met.size(), kLordsWithoutLegion);
     ask<msg::msgc12108>("auto: 1");
     pass(13 * 86400);
     EXPECT_EQ(legion.members.size(), 1u) << "nor where nobody has to decide";
@@ -200,7 +200,7 @@ TEST_F(FamilyRulesTest, LegionIsToldWhenMemberLeavesOrIsExpelled) {
     command("post 1");
     for (const bool isExpelled : {false, true}) {
         join(*legionOf(player), lordOf(other));
-        forget();
+        clearReceived();
         if (isExpelled)
             ask<msg::msgc12106>("target_id: 100002");
         else
@@ -241,23 +241,23 @@ TEST_F(FamilyRulesTest, NobodyActsBeyondHisPost) {
     EXPECT_EQ(appoint(plain, 1).find("err_code"), std::string::npos);
     EXPECT_EQ(postOf(plain), 1);
     EXPECT_EQ(postOf(id), 5);
-    EXPECT_EQ(std::ranges::count(told(), "msgs12113"), 2) << "both posts are news";
+    EXPECT_EQ(std::ranges::count(received(), "msgs12113"), 2) << "both posts are news";
 }
 
 TEST_F(FamilyRulesTest, ComradesHearTheNewNameAndWhoComesAndGoes) {
     command("post 1");
     join(*legionOf(player), lordOf(other));
     pass(1);
-    other.hears("");
+    other.hasReceived("");
     ask<msg::msgc12110>("name: 'Taoyuan'");
-    EXPECT_TRUE(other.hears("Taoyuan"));
+    EXPECT_TRUE(other.hasReceived("Taoyuan"));
     other.leave();
-    forget();
+    clearReceived();
     pass(1);
-    EXPECT_TRUE(player.hears("member { id: 100002 "));
-    forget();
+    EXPECT_TRUE(player.hasReceived("member { id: 100002 "));
+    clearReceived();
     pass(1);
-    EXPECT_FALSE(player.hears("member { id: 100002 ")) << "once";
+    EXPECT_FALSE(player.hasReceived("member { id: 100002 ")) << "once";
 }
 
 TEST_F(FamilyRulesTest, WhatTheDayAllowsComesBackWithTheNextOne) {
@@ -352,17 +352,17 @@ TEST_F(FamilyRulesTest, ANewLegionHasWhatItsFounderHasDone) {
     EXPECT_EQ(legionOf(player)->activity(), 0);
     EXPECT_EQ(legionOf(player)->donationScore, 0);
     join(*legionOf(player), lordOf(other));
-    other.hears("");
+    other.hasReceived("");
     ask<msg::msgc12118>("type: 1");
     EXPECT_EQ(legionOf(player)->donationScore, 100);
-    EXPECT_TRUE(other.hears("member { id: 100001 ")) << "his comrades see what he has given";
+    EXPECT_TRUE(other.hasReceived("member { id: 100001 ")) << "his comrades see what he has given";
 }
 
 TEST_F(FamilyRulesTest, ALeadersGreatestGiftCountsBesideThoseOfHisComrades) {
     command("post 1");
     command("until 3 23:00");  // on the next day, that of the war, all give their best
     LegionState& legion = *legionOf(player);
-    hold(Item::diamond, 18800);
+    setItems(Item::diamond, 18800);
     legion.funds = 0;
     ask<msg::msgc12118>("type: 3");
     const int64_t own = std::exchange(legion.funds, 0);
@@ -403,7 +403,7 @@ TEST_F(FamilyRulesTest, ALeaderWhomNobodyPlaysGoverns) {
     legion.prestige = LegionRankScoreConfig::find(next)->min;
     legion.funds = 50'000'000;
     legion.buildings.at(4).set_state(1);
-    forget();
+    clearReceived();
     pass(86400);
     EXPECT_EQ(legion.buildings.at(4).state(), 0);
     EXPECT_EQ(levels(), std::pair(buildings + 1, sciences + 1));
@@ -453,12 +453,12 @@ TEST_F(FamilyRulesTest, TheSeventhDayPaysEachMemberByHisLegionsPlace) {
     command("prestige 9000000");
     const auto letters = [this] {
         std::string all;
-        for (size_t i = 0; i < told().size(); ++i) {
-            if (told()[i] == "msgs11001") all += player.texts[i];
+        for (size_t i = 0; i < received().size(); ++i) {
+            if (received()[i] == "msgs11001") all += player.texts[i];
         }
         return all;
     };
-    forget();
+    clearReceived();
     for (int day = 1; day < 7; ++day) pass(86400);
     EXPECT_FALSE(has(letters(), "id: 1045 num: 2"));
     pass(86400);

@@ -330,7 +330,7 @@ TEST_F(StandinTest, AFightCanEndEarlyAndGoOn) {
     ASSERT_EQ(shares.size(), 2u);
     for (FightHero& hero : attacker.heroes) {
         hero.share = shares.at(hero.heroId);
-        left += hero.share * static_cast<double>(hero.menAtFullStrength());
+        left += hero.share * static_cast<double>(hero.maxSoldiers());
     }
     EXPECT_NEAR(left, static_cast<double>(report.attack().force_num_result()), 1);
     EXPECT_NEAR(static_cast<double>(fight(attacker, boss).attack().force_num_init()), left, 2);

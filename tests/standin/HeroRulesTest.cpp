@@ -69,13 +69,13 @@ TEST_F(StandinTest, PointsAreTakenBackForNothingOnceADay) {
     EXPECT_EQ(washesFor(), 0);
     EXPECT_TRUE(has(ask<msg::msgc10400>(), "point_reset_times: 0"));
     EXPECT_EQ(washesFor(), 20);
-    forget();
+    clearReceived();
     pass(86400);
-    EXPECT_EQ(std::ranges::count(told(), "msgs10400"), 1) << "the client hears of the new day's";
+    EXPECT_EQ(std::ranges::count(received(), "msgs10400"), 1) << "the client hears of the new day's";
     EXPECT_EQ(washesFor(), 0);
-    forget();
+    clearReceived();
     pass(86400);
-    EXPECT_EQ(std::ranges::count(told(), "msgs10400"), 1) << "also when it hasn't asked since";
+    EXPECT_EQ(std::ranges::count(received(), "msgs10400"), 1) << "also when it hasn't asked since";
 }
 
 TEST_F(StandinTest, QueuesAreBoughtAndKeepTheirHeroes) {

@@ -16,7 +16,7 @@ constexpr int kStone = 1002, kBlade = 30001, kHero = 10005, kHeroPiece = 20005, 
 }  // namespace
 
 TEST_F(StandinTest, PiecesMakeNoHeroWhomOneHas) {
-    hold(20003, 30);
+    setItems(20003, 30);
     EXPECT_EQ(ask<msg::msgc10604>("target_id: 20003 use_num: 30"), "err_code: 10601");
     EXPECT_EQ(countOf(player, 20003), 30);
 }
@@ -36,11 +36,11 @@ TEST_F(StandinTest, WhatCantBePaidInFullTakesNothing) {
         EXPECT_EQ(spend(player, costs), error);
         EXPECT_EQ(countOf(player, Item::gold), gold);
         EXPECT_EQ(countOf(player, kStone), stones);
-        EXPECT_TRUE(told().empty());
+        EXPECT_TRUE(received().empty());
     }
     EXPECT_EQ(spend(player, {{Item::gold, gold}, {kStone, stones}}), 0);
     EXPECT_EQ(countOf(player, Item::gold) + countOf(player, kStone), 0);
-    EXPECT_EQ(told(), (std::vector<std::string>{"msgs10201", "msgs10601"}));
+    EXPECT_EQ(received(), (std::vector<std::string>{"msgs10201", "msgs10601"}));
 }
 
 TEST_F(StandinTest, GiftsGoWhereTheyBelong) {
@@ -80,7 +80,7 @@ TEST_F(StandinTest, FoodIsNeitherInTheBagNorInThePurse) {
     EXPECT_EQ(spend(player, {{kFood, 600}}), kItemLack);
     EXPECT_EQ(spend(player, {{kFood, 200}}), 0);
     EXPECT_EQ(countOf(player, kFood), 300);
-    EXPECT_TRUE(told().empty());
+    EXPECT_TRUE(received().empty());
 }
 
 TEST_F(StandinTest, ExperienceRaisesTheLord) {
@@ -103,7 +103,7 @@ TEST_F(StandinTest, CommandsTakeEffectBeforeTheirAnswer) {
     const int64_t stones = countOf(player, kStone);
     EXPECT_EQ(command("give 1002 3"), "");
     EXPECT_EQ(countOf(player, kStone), stones + 3);
-    EXPECT_EQ(told(), (std::vector<std::string>{"msgs10601", "msgs10800"}));
+    EXPECT_EQ(received(), (std::vector<std::string>{"msgs10601", "msgs10800"}));
     command("level 60");
     EXPECT_EQ(attrOf(player, PlayerAttr::level), 60);
     command("tier 12");

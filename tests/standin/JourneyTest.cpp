@@ -23,7 +23,7 @@ class JourneyTest : public StandinTest {
 protected:
     JourneyTest() : role(std::make_shared<Role>()) {
         role->isNewcomer = true;
-        for (const auto& message : readBeginning(*role, "role")) role->info.MergeFrom(*message);
+        for (const auto& message : readInitialData(*role, "role")) role->info.MergeFrom(*message);
         role->id = 100002;
         role->info.set_id(role->id);
         role->info.set_role_create_time(now());
@@ -44,13 +44,13 @@ protected:
 TEST_F(JourneyTest, TheMainLineLeadsANewLordOn) {
     const char* asked = std::getenv("JOURNEY_DAYS");
     const int last = asked ? std::atoi(asked) : 7;
-    LivedDay lived;
+    SimulatedDay lived;
     for (int day = 1; day <= last; ++day) {
-        lived = liveADay(role, kToTheEnd);
+        lived = simulateDay(role, kAllChapters);
         if (!asked) continue;
         std::printf("day %d: %.0f minutes, level %d, stage %d, chapter %d, %d heroes by %d draws\n", day, lived.minutes,
                     role->info.level(), lived.stage, lived.chapter, heroesOf(player).size(),
-                    static_cast<int>(timesDone(player, Deed::kHeroRecruited)));
+                    static_cast<int>(timesDone(player, ProgressType::kHeroRecruited)));
         for (const msg::msgprogress& mission : progressOf(player, AchieveType::kMainLine)) {
             if (day == last && mission.state() == static_cast<int>(AchieveState::kUpdating))
                 std::printf("    %s: %d\n", RoleMissionConfig::find(mission.id())->des.c_str(), mission.num());
@@ -68,20 +68,20 @@ TEST_F(JourneyTest, TheMainLineLeadsANewLordOn) {
 
 // What his player has never done, the lord doesn't begin by himself.
 TEST_F(JourneyTest, ByHimselfHeDoesOnlyWhatHeKnows) {
-    liveADay(role);
-    EXPECT_EQ(timesDone(player, Deed::kHeroRecruited), 0);
-    EXPECT_GT(timesDone(player, Deed::kStageWon), 0);
+    simulateDay(role);
+    EXPECT_EQ(timesDone(player, ProgressType::kHeroRecruited), 0);
+    EXPECT_GT(timesDone(player, ProgressType::kStageWon), 0);
     does<msg::msgc11802>("country_id: 1 type: 3");
-    liveADay(role);
-    EXPECT_GT(timesDone(player, Deed::kHeroRecruited), 1);
+    simulateDay(role);
+    EXPECT_GT(timesDone(player, ProgressType::kHeroRecruited), 1);
 }
 
 // He doesn't keep his first six for ever: what the weakest of them has learned goes to who promises more.
 TEST_F(JourneyTest, AGreatHeroTakesThePlaceOfALesserOne) {
     constexpr int kGuanYu = 10001;
-    liveADay(role, kToTheEnd);
+    simulateDay(role, kAllChapters);
     addHero(player, kGuanYu);
-    liveADay(role, kToTheEnd);
+    simulateDay(role, kAllChapters);
     EXPECT_GT(findIn(heroesOf(player), kGuanYu, &msg::msghero::type_id)->level(), 10);
 }
 

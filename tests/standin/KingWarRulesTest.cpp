@@ -33,8 +33,8 @@ protected:
     }
     // The last message of this name since the last request.
     std::string textOf(const std::string& name) const {
-        const auto last = std::find(told().rbegin(), told().rend(), name);
-        return last == told().rend() ? "" : player.texts.at(static_cast<size_t>(told().rend() - last) - 1);
+        const auto last = std::find(received().rbegin(), received().rend(), name);
+        return last == received().rend() ? "" : player.texts.at(static_cast<size_t>(received().rend() - last) - 1);
     }
 };
 
@@ -45,7 +45,7 @@ TEST_F(KingWarRulesTest, LeadersTakeWhoAsksWhileThereIsRoom) {
     ask<msg::msgc13522>("team_id: 2");
     EXPECT_EQ(ask<msg::msgc13522>("team_id: 3"), "request_teamid_list: 2 request_teamid_list: 3");
     pass(3);
-    EXPECT_EQ(told().back(), "msgs13526");
+    EXPECT_EQ(received().back(), "msgs13526");
     EXPECT_EQ(ask<msg::msgc13522>("team_id: 5"), "err_code: 13522");
     EXPECT_TRUE(has(ask<msg::msgc13520>(), " team_id: 2"));
     // When the evening ends, no seat is free.
@@ -137,10 +137,10 @@ TEST_F(KingWarRulesTest, WhoHoldsMostInTheEndIsCrowned) {
     command("post 5");
     command("world_towns 30");
     pass(300);
-    EXPECT_EQ(std::ranges::count(told(), "msgs13521"), 0) << "it lasts longer than a match";
+    EXPECT_EQ(std::ranges::count(received(), "msgs13521"), 0) << "it lasts longer than a match";
     const int64_t prestige = legionOf(player)->prestige, loong = legionOf(player)->loong;
     pass(100);
-    ASSERT_EQ(std::ranges::count(told(), "msgs13521"), 1);
+    ASSERT_EQ(std::ranges::count(received(), "msgs13521"), 1);
     EXPECT_TRUE(has(textOf("msgs13521"), "king_war_rank_list { team_id: 100 rank: 1 ")) << textOf("msgs13521");
     EXPECT_TRUE(has(textOf("msgs11001"), "id: 265 num: 100 }")) << "a leader's reward for the first place";
     EXPECT_TRUE(has(textOf("msgs10800"), "channel: 4 type: 2 ")) << "everybody hears of it";
@@ -202,9 +202,9 @@ TEST_F(KingWarRulesTest, WhoGivesUpUnderSiegeIsBeatenOnce) {
     for (int step = 0; step < 100 && home().fighting_state() == 0; ++step) pass(1);
     ASSERT_EQ(home().fighting_state(), 1);
     ask<msg::msgc11119>();
-    EXPECT_TRUE(witness.hears("id: 100001 name: ")) << "he has given up";
+    EXPECT_TRUE(witness.hasReceived("id: 100001 name: ")) << "he has given up";
     pass(1);
-    forget();
+    clearReceived();
     for (int step = 0; step < 300 && home().owner_id() == player.role().id; ++step) {
         pass(1);
         EXPECT_EQ(std::ranges::count(witness.names, "msgs11132"), 0);
@@ -220,7 +220,7 @@ TEST_F(KingWarRulesTest, WhoWasAwayReadsWhoHasBeatenHim) {
     Realm& realm = *realmOf(player);
     const auto away = findRole(player.role().id);
     player.leave();
-    realm.letFall(away->id, 12);
+    realm.defeat(away->id, 12);
     pass(1);
     player.enter(away);
     RoleRule::runLogin(player);
@@ -241,7 +241,7 @@ TEST_F(KingWarRulesTest, TheEveningBringsALordHisTeam) {
     pass(1);
     EXPECT_FALSE(has(ask<msg::msgc13520>(), " team_id: 100")) << "twelve lords have more dragon qi";
     pass(61);
-    EXPECT_EQ(std::ranges::count(told(), "msgs13525"), 1);
+    EXPECT_EQ(std::ranges::count(received(), "msgs13525"), 1);
 }
 
 TEST_F(KingWarRulesTest, WhoComesTenMinutesBeforeTheFightFindsASeat) {
@@ -262,21 +262,21 @@ TEST_F(KingWarRulesTest, PlayersSitInTheSameTeams) {
     EXPECT_TRUE(has(ask<msg::msgc13524>("firend_id: 100002"), "err_code")) << "he isn't there";
     other.enter(away);
     ask<msg::msgc13524>("firend_id: 100002");
-    EXPECT_TRUE(other.hears("team_id: 100 leader_id: 100001")) << "he is asked";
+    EXPECT_TRUE(other.hasReceived("team_id: 100 leader_id: 100001")) << "he is asked";
     EXPECT_EQ(askAs<msg::msgc13526>(third, "team_id: 100"), "err_code: 13525") << "and nobody else";
     askAs<msg::msgc13526>(other, "team_id: 100");
-    EXPECT_TRUE(player.hears("role_id: 100002"));
+    EXPECT_TRUE(player.hasReceived("role_id: 100002"));
     EXPECT_EQ(askAs<msg::msgc13522>(other, "team_id: 3"), "err_code: 13522");
 
     askAs<msg::msgc13522>(third, "team_id: 100");
-    EXPECT_TRUE(player.hears("id: 100003"));
+    EXPECT_TRUE(player.hasReceived("id: 100003"));
     ask<msg::msgc13523>("role_id: 100003 agree: 0");
     EXPECT_EQ(std::ranges::count(third.names, "msgs11001"), 1) << "he hears of a refusal by letter";
     askAs<msg::msgc13522>(third, "team_id: 100");
     ask<msg::msgc13523>("role_id: 100003 agree: 1");
-    EXPECT_TRUE(other.hears("role_id: 100003"));
+    EXPECT_TRUE(other.hasReceived("role_id: 100003"));
     ask<msg::msgc13527>("role_id: 100003");
-    EXPECT_TRUE(third.hears("role_id: 100003"));
+    EXPECT_TRUE(third.hasReceived("role_id: 100003"));
     Command::run(third, "lead 1");
     EXPECT_TRUE(has(ask<msg::msgc13520>(), "team_id: 101 leader_id: 100003"));
     EXPECT_EQ((get<msg::msgs13520, msg::msgc13520>().team_list_size()), 12);
@@ -320,7 +320,7 @@ TEST_F(KingWarRulesTest, ALeaderWhomNobodyHasJoinedMayJoinAFriend) {
     Player& other = meet("赵云", 60);
     for (Peer* peer : {static_cast<Peer*>(&player), static_cast<Peer*>(&other)}) Command::run(*peer, "lead 1");
     ask<msg::msgc13524>("firend_id: 100002");
-    EXPECT_TRUE(other.hears("team_id: 100 leader_id: 100001"));
+    EXPECT_TRUE(other.hasReceived("team_id: 100 leader_id: 100001"));
     Player& third = meet("张飞", 60);
     EXPECT_EQ(askAs<msg::msgc13522>(third, "team_id: 101"), "request_teamid_list: 101");
     askAs<msg::msgc13526>(other, "team_id: 100");
@@ -402,7 +402,7 @@ TEST_F(KingWarRulesTest, FriendsAndTheirRivalFightForOneThrone) {
         for (const msg::msgarmy& army : findIn(map.city_list(), map.main_city(), &msg::msgcity::city_id)->army_list())
             march += " army_id_list: " + std::to_string(army.id()) + " pos_list: " + std::to_string(army.pos());
         EXPECT_TRUE(has(askAs<msg::msgc11107>(who, march), "object {"));
-        EXPECT_TRUE(rival.hears("owner_id: " + std::to_string(who.role().id))) << "he sees who comes";
+        EXPECT_TRUE(rival.hasReceived("owner_id: " + std::to_string(who.role().id))) << "he sees who comes";
         pass(61);
         EXPECT_EQ(fightReports().rbegin()->second.attack().id(), who.role().id);
         EXPECT_EQ(fightReports().rbegin()->second.defence().id(), rival.role().id);
@@ -419,8 +419,8 @@ TEST_F(KingWarRulesTest, FriendsAndTheirRivalFightForOneThrone) {
     EXPECT_EQ(ask<msg::msgc13528>(), "err_code: 13525");
     const auto away = findRole(rival.role().id);
     rival.leave();
-    forget();
-    late.hears("");
+    clearReceived();
+    late.hasReceived("");
     command("war 2 5");
     rival.enter(away);
     RoleRule::runLogin(rival);
@@ -456,7 +456,7 @@ TEST_F(KingWarRulesTest, ACoronationIsOfItsDay) {
     pass(2 * kDaySeconds);
     const int64_t since = get<msg::msgs13300, msg::msgc13300>().emperor_info().time();
     EXPECT_TRUE(saturday < since && since < saturday + kDaySeconds);
-    forget();
+    clearReceived();
     RoleRule::runLogin(player);
     msg::msgs10801 history;
     ASSERT_TRUE(google::protobuf::TextFormat::ParseFromString(textOf("msgs10801"), &history));

@@ -29,7 +29,7 @@ protected:
     std::string raid(int stageId, const std::string& cards) {
         return ask<msg::msgc12115>("chapter_id: 1 stage_id: " + std::to_string(stageId) + " " + cards);
     }
-    int64_t menIn(int stage) {
+    int64_t countSoldiers(int stage) {
         return get<msg::msgs12117, msg::msgc12117>("chapter_id: 1").group_boss().stage_list(stage - 1).force_num();
     }
     LegionState& legion() { return *legionOf(player); }
@@ -57,24 +57,24 @@ TEST_F(LegionBossRulesTest, AChapterOpensInItsHoursForItsPrice) {
     EXPECT_EQ(legion().funds, 100000);
     EXPECT_EQ(ask<msg::msgc12114>("chapter_id: 1"), "chapter_id: 1");
     EXPECT_EQ(legion().funds, 100000) << "once";
-    forget();
+    clearReceived();
     pass(1);
-    EXPECT_EQ(std::ranges::count(told(), "msgs12117"), 1) << "all members hear of it";
+    EXPECT_EQ(std::ranges::count(received(), "msgs12117"), 1) << "all members hear of it";
 }
 
 TEST_F(LegionBossRulesTest, HisMenStayDeadAndEachHeroFightsOnce) {
     std::erase_if(legion().members, [](const auto& one) { return findComputerLord(one.first); });  // he fights alone
     command("until 1 12:01");
     ask<msg::msgc12114>("chapter_id: 1");
-    const int64_t all = menIn(1);
+    const int64_t all = countSoldiers(1);
     const std::string six = nextSix("card_id_list");
     const auto first = get<msg::msgs12115, msg::msgc12115>("chapter_id: 1 stage_id: 1 " + six);
     EXPECT_GT(first.damage(), 0);
-    EXPECT_EQ(menIn(1), all) << "the fight still goes on";
+    EXPECT_EQ(countSoldiers(1), all) << "the fight still goes on";
     EXPECT_EQ(raid(1, nextSix("card_id_list")), "err_code: 12262");
     EXPECT_EQ(raid(3, six), "err_code: 12264");
     pass(300);
-    EXPECT_EQ(menIn(1), all - first.damage());
+    EXPECT_EQ(countSoldiers(1), all - first.damage());
     const auto second = get<msg::msgs12115, msg::msgc12115>("chapter_id: 1 stage_id: 1 " + nextSix("card_id_list"));
     EXPECT_EQ(second.report().defence().force_num_init(), all - first.damage());
 
@@ -95,12 +95,12 @@ TEST_F(LegionBossRulesTest, NoFightLeavesHimMoreMen) {
     command("until 1 12:01");
     ask<msg::msgc12114>("chapter_id: 1");
     for (int fight = 0; fight < 5; ++fight) {
-        const int64_t before = menIn(2);
+        const int64_t before = countSoldiers(2);
         const auto fought = get<msg::msgs12115, msg::msgc12115>("chapter_id: 1 stage_id: 2 " + nextSix("card_id_list"));
         EXPECT_GE(fought.damage(), 0) << fight;
         EXPECT_EQ(fought.report().defence().force_num_init(), before) << fight;
         pass(300);
-        EXPECT_EQ(menIn(2), before - fought.damage()) << fight;
+        EXPECT_EQ(countSoldiers(2), before - fought.damage()) << fight;
     }
 }
 
@@ -135,8 +135,8 @@ TEST_F(LegionBossRulesTest, ComradesLeaveThePlayerHisPart) {
     legion().members.begin()->second.post = LegionPost::kLeader;
     for (auto& [id, member] : legion().members) member.lord.power = 40'000;
     command("until 1 13:55");
-    EXPECT_GT(menIn(2), 0);
-    EXPECT_EQ(menIn(1) + menIn(3), 0) << "they have been there";
+    EXPECT_GT(countSoldiers(2), 0);
+    EXPECT_EQ(countSoldiers(1) + countSoldiers(3), 0) << "they have been there";
     EXPECT_GT((get<msg::msgs12115, msg::msgc12115>("chapter_id: 1 stage_id: 2 " + nextSix("card_id_list"))).damage(),
               0);
 }
@@ -168,7 +168,7 @@ TEST_F(LegionBossRulesTest, TheActivityBossIsCalledFoughtAndPlundered) {
     EXPECT_EQ(ask<msg::msgc12163>(nextSix("card_list")), "err_code: 12261");
     command("vitality 3000");
     EXPECT_EQ(ask<msg::msgc12162>(), "");
-    EXPECT_EQ(told(), (std::vector<std::string>{"msgs12162", "msgs12160"}));
+    EXPECT_EQ(received(), (std::vector<std::string>{"msgs12162", "msgs12160"}));
     EXPECT_EQ(ask<msg::msgc12162>(), "err_code: 12207");
     const std::string one = cards("card_list", 0, 1);
     EXPECT_EQ(ask<msg::msgc12163>(one + one), "err_code: 12254");

@@ -69,11 +69,11 @@ TEST_F(LifeTest, AClockThatIsSetBackBringsNothingTwice) {
     };
     const int64_t settled = ends(), before = now();
     Clock::advance(-3600);
-    World::instance().live();
+    World::instance().runDueRules();
     EXPECT_EQ(now(), before) << "time goes on from there";
     for (int minute = 0; minute < 60; ++minute) {
         Clock::advance(60);
-        World::instance().live();
+        World::instance().runDueRules();
     }
     EXPECT_EQ(ends(), settled);
     EXPECT_EQ(now(), before + 3600);
@@ -101,6 +101,6 @@ TEST_F(LifeTest, OnRoadsAWorldThatWasKeptGoesOnWhereItStopped) {
     pass(86400);
     const int64_t stopped = now();
     World::instance().pass(3600);
-    World::instance().beginAsAlways();
+    World::instance().makeRepeatable();
     EXPECT_EQ(now(), stopped);
 }

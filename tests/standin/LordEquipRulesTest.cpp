@@ -14,7 +14,7 @@ class LordEquipRulesTest : public StandinTest {
 protected:
     void SetUp() override {
         setAttrs(player, {{PlayerAttr::level, 65}});
-        hold(Item::gold, 90000000);
+        setItems(Item::gold, 90000000);
     }
     int64_t give(int typeId) {
         giveItems(player, {{typeId, 1}});
@@ -38,13 +38,13 @@ protected:
 }  // namespace
 
 TEST_F(LordEquipRulesTest, APositionRisesUntilItHasToBreakThrough) {
-    hold(kOre, 39);
+    setItems(kOre, 39);
     EXPECT_EQ(ask<msg::msgc10450>("pos: 1"), "err_code: 10601");
-    hold(kOre, 40);
+    setItems(kOre, 40);
     EXPECT_EQ(ask<msg::msgc10450>("pos: 1"), "pos: 1 strength_level: 1");
     EXPECT_EQ(countOf(player, kOre), 0);
-    hold(kOre, 100000);
-    hold(kMeteorIron, 100);
+    setItems(kOre, 100000);
+    setItems(kMeteorIron, 100);
     command("armour 10 0");
     EXPECT_EQ(ask<msg::msgc10450>("pos: 1"), "err_code: 10450");
     EXPECT_EQ(ask<msg::msgc10451>("pos: 1"), "pos: 1 breakthrough_level: 1");
@@ -55,7 +55,7 @@ TEST_F(LordEquipRulesTest, APositionRisesUntilItHasToBreakThrough) {
 
 TEST_F(LordEquipRulesTest, AllAtOnceRaiseThoseThatAreBehind) {
     setAttrs(player, {{PlayerAttr::level, 57}});  // opens five of the eight
-    hold(kOre, 40 * 7 + 39);
+    setItems(kOre, 40 * 7 + 39);
     const std::string reply = ask<msg::msgc10458>();
     for (const char* level : {"pos: 1 strength_level: 2", "pos: 2 strength_level: 2", "pos: 3 strength_level: 1",
                               "pos: 5 strength_level: 1", "pos: 6 strength_level: 0"})
@@ -66,7 +66,7 @@ TEST_F(LordEquipRulesTest, AllAtOnceRaiseThoseThatAreBehind) {
 
 TEST_F(LordEquipRulesTest, APieceIsWornInItsPlaceAndAdvancesThere) {
     const int64_t helmet = give(kHelmet), later = give(110215);
-    hold(kDarkIron, 20);
+    setItems(kDarkIron, 20);
     const std::string uid = "equip_uid: " + std::to_string(helmet);
     EXPECT_EQ(ask<msg::msgc10460>(uid), "err_code: 10460");  // only what is worn
     EXPECT_EQ(wear(helmet, 2), "err_code: 10448");

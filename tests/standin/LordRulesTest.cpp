@@ -12,7 +12,7 @@ class LordRulesTest : public StandinTest {
 protected:
     void SetUp() override {
         setAttrs(player, {{PlayerAttr::level, 58}});
-        hold(Item::gold, 90000000);
+        setItems(Item::gold, 90000000);
     }
     int64_t powerOfAHero() { return heroOf(player, heroesOf(player)[0]).power(); }
 };
@@ -42,9 +42,9 @@ TEST_F(LordRulesTest, FameWantsDeedsAndALevel) {
 }
 
 TEST_F(LordRulesTest, VirtuesRiseAfterOneAnotherAndTheStageBreaksThrough) {
-    hold(152, 50);
-    hold(153, 150 * 2);
-    hold(154, 200);
+    setItems(152, 50);
+    setItems(153, 150 * 2);
+    setItems(154, 200);
     const auto raise = [this](int virtue, int operation = 1) {
         return ask<msg::msgc12701>("op_type: " + std::to_string(operation) + " morality_id: " + std::to_string(virtue));
     };

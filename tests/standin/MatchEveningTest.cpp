@@ -37,14 +37,14 @@ protected:
                 realm->tick();
             }
         }
-        return realm->deeds(player.role().id).front().mostTowns;
+        return realm->lordResults(player.role().id).front().maxTowns;
     }
 
 private:
-    static int64_t menIn(const msg::msgcity& town) {
-        int64_t men = 0;
-        for (const msg::msgarmy& army : town.army_list()) men += army.cur_hp();
-        return men;
+    static int64_t countSoldiers(const msg::msgcity& town) {
+        int64_t soldiers = 0;
+        for (const msg::msgarmy& army : town.army_list()) soldiers += army.cur_hp();
+        return soldiers;
     }
     bool isOwn(const msg::msgcity& town) { return town.owner_id() == player.role().id; }
     const msg::msgcity& town(int64_t id) const { return *findIn(m_map.city_list(), id, &msg::msgcity::city_id); }
@@ -79,10 +79,10 @@ private:
             const std::string id = "city_id: " + std::to_string(at.city_id()) + " ";
             if (!at.auto_change_force()) ask<msg::msgc11120>(id + "auto: true");
             if (at.auto_times() == 0) ask<msg::msgc11111>(id + "times: 99");
-            int64_t most = 0;
-            for (const msg::msgarmy& army : at.army_list()) most += army.max_hp();
+            int64_t max = 0;
+            for (const msg::msgarmy& army : at.army_list()) max += army.max_hp();
             for (const msg::msgarmy& army : at.army_list()) {
-                if (at.city_id() != home && 2 * menIn(at) < most)
+                if (at.city_id() != home && 2 * countSoldiers(at) < max)
                     ask<msg::msgc11109>(id + "pos: " + std::to_string(army.pos()));
             }
         }
@@ -106,10 +106,10 @@ private:
             std::ranges::sort(armies, std::greater(), &msg::msgarmy::cur_hp);
             if (from.city_id() == m_map.main_city())
                 armies.erase(armies.begin(), armies.begin() + std::min(std::ssize(armies), std::ptrdiff_t{kStay}));
-            double men = 0;
+            double soldiers = 0;
             std::string who = "from_city_id: " + std::to_string(from.city_id());
             for (const msg::msgarmy& army : armies) {
-                men += army.cur_hp();
+                soldiers += army.cur_hp();
                 who += " army_id_list: " + std::to_string(army.id()) + " pos_list: " + std::to_string(army.pos());
             }
             for (const int next : roadsOf(from.city_id())) {
@@ -117,7 +117,7 @@ private:
                 const bool isNearer = m_steps[next] < m_steps[static_cast<int>(from.city_id())];
                 const bool isGoal =
                     isAttack ? !isOwn(to) && to.fighting_state() == 0 : isOwn(to) && isNearer && to.army_list().empty();
-                const double odds = men / static_cast<double>(menIn(to) + 1);
+                const double odds = soldiers / static_cast<double>(countSoldiers(to) + 1);
                 if (!isGoal || odds < best || findIn(m_map.object_list(), next, &msg::msgmapobject::to_city)) continue;
                 best = odds;
                 order = who + " to_city_id: " + std::to_string(next);
@@ -135,9 +135,9 @@ private:
 
 // Ten others are as good as he, and share the map with him.
 TEST_F(MatchEveningTest, WhoGivesAnOrderAMinuteTakesHisShareAndNotAll) {
-    constexpr int kMatches = 6, kLeast = 8, kMost = 19;
+    constexpr int kMatches = 6, kMin = 8, kMax = 19;
     int towns = 0;
     for (int match = 0; match < kMatches; ++match) towns += townsOfAMatch();
-    EXPECT_GT(towns, kLeast * kMatches);
-    EXPECT_LT(towns, kMost * kMatches);
+    EXPECT_GT(towns, kMin * kMatches);
+    EXPECT_LT(towns, kMax * kMatches);
 }

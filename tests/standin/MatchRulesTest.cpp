@@ -209,7 +209,7 @@ TEST_F(MatchRulesTest, ACaptainWhoTookOverStartsWhenAllAreReady) {
     ask<msg::msgc11210>("target_id: 58");
     EXPECT_EQ(last<msg::msgs11208>().room().owner_id(), 58);
     pass(3);
-    EXPECT_EQ(std::ranges::count(told(), "msgs11204"), 1);
+    EXPECT_EQ(std::ranges::count(received(), "msgs11204"), 1);
 }
 
 TEST_F(MatchRulesTest, ALineInTheChatLeadsToTheTeamThatItNames) {
@@ -277,17 +277,17 @@ TEST_F(MatchRulesTest, WhomTwoFriendsCallCanGoToEither) {
     command("level 57");
     Player &second = meet("关云长", 57), &called = meet("张翼德", 57);
     for (Player* who : {&player, &second, &called}) askAs<msg::msgc11201>(*who, "relation_type: 3");
-    called.hears("");
+    called.hasReceived("");
     for (Player* who : {&player, &second}) {
         EXPECT_FALSE(has(askAs<msg::msgc11209>(*who, "friend_id_list: 100003 relation_type: 3"), "err_code"));
-        EXPECT_TRUE(called.hears("type: 6 from_role { id: " + std::to_string(who->role().id))) << "a line stays";
+        EXPECT_TRUE(called.hasReceived("type: 6 from_role { id: " + std::to_string(who->role().id))) << "a line stays";
     }
     for (Player* who : {&player, &second}) {
         const std::string caller = "friend_id: " + std::to_string(who->role().id);
         askAs<msg::msgc11202>(called, caller + " agree: false");
-        EXPECT_TRUE(who->hears("friend_id: 100003 agree: false"));
+        EXPECT_TRUE(who->hasReceived("friend_id: 100003 agree: false"));
         EXPECT_FALSE(has(askAs<msg::msgc11202>(called, caller + " agree: true"), "err_code"));
-        EXPECT_TRUE(who->hears("role_id: 100003")) << "he sits in his team";
+        EXPECT_TRUE(who->hasReceived("role_id: 100003")) << "he sits in his team";
         Player& other = who == &player ? second : player;
         EXPECT_EQ(askAs<msg::msgc11209>(other, "friend_id_list: 100003"), "err_code: 11202") << "he has company";
         askAs<msg::msgc11206>(called, "target_id: 100003");
@@ -332,10 +332,10 @@ TEST_F(MatchRulesTest, FriendsAndTheirRivalFightInOneMatch) {
     playTogether({&player, &mate, &rival});
     command("world_fight");
     askAs<msg::msgc11119>(rival);
-    EXPECT_TRUE(player.hears("role { id: 100003 "));
-    rival.hears("");
+    EXPECT_TRUE(player.hasReceived("role { id: 100003 "));
+    rival.hasReceived("");
     pass(1);
-    EXPECT_TRUE(rival.hears("state: 2")) << "for him it is over";
+    EXPECT_TRUE(rival.hasReceived("state: 2")) << "for him it is over";
     const auto map = getAs<msg::msgs11100, msg::msgc11100>(mate);
     EXPECT_EQ(map.start_time(), (get<msg::msgs11100, msg::msgc11100>().start_time()));
     EXPECT_EQ(findIn(map.role_list(), 100003, &msg::msgmaprole::id)->city_list_size(), 0);
@@ -469,9 +469,9 @@ TEST_F(StandinTest, ANewTeamKeepsNoSeatForWhoWasInvitedIntoTheLast) {
     ask<msg::msgc11206>("target_id: 100001");
     ask<msg::msgc11201>("relation_type: 1");
     ask<msg::msgc10803>("channel: 2 type: 6 content: '{}'");
-    player.hears("");
+    player.hasReceived("");
     pass(5);
-    EXPECT_TRUE(player.hears("role_list { role_id: ")) << "somebody comes at once";
+    EXPECT_TRUE(player.hasReceived("role_list { role_id: ")) << "somebody comes at once";
 }
 
 TEST_F(StandinTest, WhoIsBusyWhenHeIsInvitedStillFindsHisSeat) {

@@ -23,9 +23,9 @@ TEST_F(StandinTest, WhatIsDoneCountsForMissionsAndTheirRewardIsPaidOnce) {
     EXPECT_TRUE(has(ask<msg::msgc11900>("type: 1"), "type: 1 id: 102 num: 0 state: 2"));
     EXPECT_EQ(ask<msg::msgc11902>("type: 1 id: 102"), "err_code: 10712");
     ask<msg::msgc10701>("copy_id: 1");
-    const auto pushed = std::ranges::find(told(), "msgs11901");
-    ASSERT_NE(pushed, told().end());
-    EXPECT_TRUE(has(player.texts[static_cast<size_t>(pushed - told().begin())], "type: 1 id: 102 num: 1 state: 1"));
+    const auto pushed = std::ranges::find(received(), "msgs11901");
+    ASSERT_NE(pushed, received().end());
+    EXPECT_TRUE(has(player.texts[static_cast<size_t>(pushed - received().begin())], "type: 1 id: 102 num: 1 state: 1"));
     EXPECT_EQ(ask<msg::msgc11902>("type: 1 id: 102"), "type: 1 id: 102");
     EXPECT_TRUE(has(ask<msg::msgc11902>("type: 1 id: 102"), "err_code: 10712"));
 }
@@ -37,7 +37,7 @@ TEST_F(StandinTest, AChapterOpensTheNextOne) {
         if (std::string(id) != "1") command(std::string("finish 1 ") + id);
         EXPECT_FALSE(has(ask<msg::msgc11902>(std::string("type: 1 id: ") + id), "err_code")) << id;
     }
-    EXPECT_EQ(told().back(), "msgs11900");
+    EXPECT_EQ(received().back(), "msgs11900");
     EXPECT_TRUE(has(ask<msg::msgc11900>("type: 1"), " id: 201 "));
 }
 
@@ -69,7 +69,7 @@ TEST_F(StandinTest, PointsOfMissionsOpenBoxes) {
 namespace {
 
 // The deeds that some rule counts: those in calls of countMission(), and of count() and countFor() in a war.
-std::set<int> countedDeeds() {
+std::set<int> countedTypes() {
     const auto read = [](const std::filesystem::path& file) {
         std::stringstream code;
         code << std::ifstream(file).rdbuf();
@@ -81,7 +81,7 @@ std::set<int> countedDeeds() {
         if (file.path().extension() == ".cpp") rules += read(file.path());
     }
     std::set<std::string> names;
-    const std::regex name("Deed::(k\\w+)");
+    const std::regex name("ProgressType::(k\\w+)");
     for (const std::string call : {"countMission(", "countFor(", ".count(", "->count("}) {
         for (size_t at = rules.find(call); at != std::string::npos; at = rules.find(call, at + 1)) {
             const std::string statement = rules.substr(at, rules.find(';', at) - at);
@@ -100,10 +100,10 @@ std::set<int> countedDeeds() {
 template <class Row>
 void expectCounted(const std::set<int>& counted) {
     for (const Row& row : Row::rows()) {
-        const int deed = static_cast<int>(row.progress_type);
-        EXPECT_TRUE(counted.contains(deed)) << typeid(Row).name() << " " << row.id << ": " << deed;
+        const int progressType = static_cast<int>(row.progress_type);
+        EXPECT_TRUE(counted.contains(progressType)) << typeid(Row).name() << " " << row.id << ": " << progressType;
         constexpr int kElite = 1000;
-        if (deed == static_cast<int>(Deed::kStageWon) && row.key1 != 0)
+        if (progressType == static_cast<int>(ProgressType::kStageWon) && row.key1 != 0)
             EXPECT_TRUE(StageConfig::find(row.key1) || StageEliteConfig::find(row.key1 - kElite)) << row.id;
     }
 }
@@ -111,7 +111,7 @@ void expectCounted(const std::set<int>& counted) {
 }  // namespace
 
 TEST(MissionTablesTest, EveryDeedIsCounted) {
-    const std::set<int> counted = countedDeeds();
+    const std::set<int> counted = countedTypes();
     EXPECT_FALSE(counted.contains(0));
     expectCounted<RoleMissionConfig>(counted);
     expectCounted<WeekMissionConfig>(counted);
@@ -130,7 +130,7 @@ TEST(MissionTablesTest, TheMainLineAsksForWhatIsOpen) {
     std::map<int, int> levels;  // by chapter
     for (const RoleMissionConfig& row : RoleMissionConfig::rows()) {
         const StageConfig* stage = StageConfig::find(row.key1);
-        if (row.progress_type == Deed::kStageWon && stage)
+        if (row.progress_type == ProgressType::kStageWon && stage)
             levels[row.front_id] = std::max(levels[row.front_id], stage->level_limit);
     }
     for (const RoleMissionConfig& row : RoleMissionConfig::rows()) {
@@ -140,7 +140,7 @@ TEST(MissionTablesTest, TheMainLineAsksForWhatIsOpen) {
             EXPECT_EQ(row.progress, std::ranges::count(RoleMissionConfig::rows(), row.id, &RoleMissionConfig::front_id))
                 << row.name;
         }
-        if (row.progress_type == Deed::kBuildingRaised)
+        if (row.progress_type == ProgressType::kBuildingRaised)
             EXPECT_LE(row.progress, TerrBuildTypeConfig::find(row.key1)->max_level) << row.name;
     }
 }
@@ -160,9 +160,9 @@ TEST_F(StandinTest, ADaysMissionsAreOpenAndFillTheirBoxes) {
         int points = 0;
         for (const Row& row : Row::rows()) {
             if (!missionState(player, type, row.id)) continue;
-            const auto deed = row.progress_type;
-            EXPECT_LE(openLevelOf(deed), player.role().info.level()) << row.name;
-            if (deed == Deed::kPlanUsed) plans.insert(row.key1);
+            const auto progressType = row.progress_type;
+            EXPECT_LE(openLevelOf(progressType), player.role().info.level()) << row.name;
+            if (progressType == ProgressType::kPlanUsed) plans.insert(row.key1);
             points += row.points;
         }
         return points;
@@ -227,10 +227,10 @@ TEST_F(StandinTest, WhatANewLevelOpensIsToldAtOnce) {
     command("level 1");
     ask<msg::msgc11900>("type: 5");
     pass(1);
-    forget();
+    clearReceived();
     command("level 12");
     pass(1);
-    EXPECT_EQ(std::ranges::count(told(), "msgs11900"), 1);
+    EXPECT_EQ(std::ranges::count(received(), "msgs11900"), 1);
 }
 
 TEST_F(StandinTest, PacksAreSoldFromTheirLevelOn) {
@@ -240,13 +240,13 @@ TEST_F(StandinTest, PacksAreSoldFromTheirLevelOn) {
     command("level 30");
     pass(1);
     EXPECT_TRUE(missionState(player, AchieveType::kDayGift, 201));
-    EXPECT_EQ(std::ranges::count(told(), "msgs11900"), 1) << "clients don't ask";
+    EXPECT_EQ(std::ranges::count(received(), "msgs11900"), 1) << "clients don't ask";
 }
 
 TEST_F(StandinTest, ARebornHeroCountsForMissions) {
-    const int64_t before = timesDone(player, Deed::kRecycled);
+    const int64_t before = timesDone(player, ProgressType::kRecycled);
     ask<msg::msgc10416>("card_id: " + std::to_string(heroesOf(player)[0].id()));
-    EXPECT_EQ(timesDone(player, Deed::kRecycled), before + 1);
+    EXPECT_EQ(timesDone(player, ProgressType::kRecycled), before + 1);
 }
 
 TEST_F(StandinTest, ADaysChallengesOpenAllOfItsBoxes) {

@@ -26,7 +26,7 @@ TEST_F(StandinTest, ASimpleLordBowsAndStrikesAndNoMore) {
     const int64_t diamonds = countOf(player, Item::diamond);
     const int64_t before = countOf(player, Item::gold);
     ask<msg::msgc13308>("id: 1");
-    EXPECT_EQ(told().back(), "msgs13306");
+    EXPECT_EQ(received().back(), "msgs13306");
     EXPECT_EQ(countOf(player, Item::gold), before + 20000) << "as an exchange does";
     EXPECT_EQ(countOf(player, Item::diamond), diamonds - 300);
     pass(86400);
@@ -56,7 +56,7 @@ TEST_F(StandinTest, TheEmperorNamesJailsAndProclaims) {
     const int64_t diamonds = countOf(player, Item::diamond);
     ask<msg::msgc13301>("country_code: \"蜀\"");  // the first name is free
     ask<msg::msgc13301>("country_code: \"蜀汉\"");
-    EXPECT_TRUE(subject.hears("contry_code_info")) << "it is his country, too";
+    EXPECT_TRUE(subject.hasReceived("contry_code_info")) << "it is his country, too";
     EXPECT_EQ(countOf(player, Item::diamond), diamonds - 300);
 
     EXPECT_TRUE(has(ask<msg::msgc13303>("gift_id: 1011 role_id: 34"), "num: 11"));
@@ -71,19 +71,19 @@ TEST_F(StandinTest, ANewPrinceHasGiftsOfHisOwnAndHearsOfHisOffice) {
     const auto gifts = [this] { return get<msg::msgs13300, msg::msgc13300>().gift_list(0).num(); };
     const int64_t self = player.role().id;
     command("office 8");
-    const int most = gifts();
+    const int max = gifts();
     EXPECT_FALSE(has(ask<msg::msgc13303>("gift_id: 1011 role_id: 34"), "err_code"));
     command("office 0");
     appointPrinces({self, 13});
     EXPECT_EQ(letters("武亲王").size(), 1u);
-    EXPECT_EQ(gifts(), most) << "though his predecessor gave one";
+    EXPECT_EQ(gifts(), max) << "though his predecessor gave one";
     EXPECT_FALSE(has(ask<msg::msgc13303>("gift_id: 1011 role_id: 35"), "err_code"));
     appointPrinces({self, 16});
     EXPECT_TRUE(letters("武亲王").empty()) << "he only stays";
-    EXPECT_EQ(gifts(), most - 1);
+    EXPECT_EQ(gifts(), max - 1);
     appointPrinces({13, self});
     EXPECT_EQ(letters("文亲王").size(), 1u);
-    EXPECT_EQ(gifts(), most);
+    EXPECT_EQ(gifts(), max);
 }
 
 TEST_F(StandinTest, AnEmperorWhomNobodyPlaysReignsAllTheSame) {

@@ -44,7 +44,7 @@ protected:
         other.leave();
         rival.leave();
         pass(seconds);
-        for (Player* one : all) one->hears("");
+        for (Player* one : all) one->hasReceived("");
         other.enter(friendly);
         rival.enter(hostile);
         for (Player* one : {&other, &rival}) RoleRule::runLogin(*one);
@@ -54,7 +54,7 @@ protected:
     void expectPlaces(const Roles& ranking, const std::string& title, const std::string& text,
                       const std::string& end = "名") {
         for (Player* one : all) {
-            one->hears("");
+            one->hasReceived("");
             RoleRule::runLogin(*one);
             const auto own = std::ranges::find(ranking, one->role().id, [](const auto& role) { return role.id(); });
             ASSERT_NE(own, ranking.end());

@@ -29,7 +29,7 @@ TEST_F(StandinTest, APledgeIsChosenWhileTheWarIsPreparedAndPaysOnce) {
     EXPECT_EQ(ask<msg::msgc12152>("type: 1"), kNotReached);
     command("finish 11 " + std::to_string(offer[1]));
     pass(1);
-    EXPECT_EQ(std::ranges::count(told(), "msgs12150"), 1);
+    EXPECT_EQ(std::ranges::count(received(), "msgs12150"), 1);
     EXPECT_TRUE(has(ask<msg::msgc12152>("type: 1"), "reward_state: 3"));
     EXPECT_EQ(ask<msg::msgc12152>("type: 1"), kNotReached);
     EXPECT_EQ(ask<msg::msgc11902>("type: 11 " + chosen), "err_code: 10712");  // nor as a mission
@@ -69,23 +69,25 @@ TEST_F(StandinTest, WhatOneMemberDoesForAPledgeCountsForAll) {
     join(*legionOf(player), lordOf(other));
     command("war 1 3");
     const auto offer = get<msg::msgs12150, msg::msgc12150>().task_list();
-    const auto addsUp = [](int id) { return LegionAdvancedTaskConfig::find(id)->progress_type > Deed::kBuildingsHeld; };
+    const auto addsUp = [](int id) {
+        return LegionAdvancedTaskConfig::find(id)->progress_type > ProgressType::kBuildingsHeld;
+    };
     const auto chosen = std::ranges::find_if(offer, addsUp);
     ASSERT_NE(chosen, offer.end());
     ask<msg::msgc12151>("id: " + std::to_string(*chosen));
     const auto& row = *LegionAdvancedTaskConfig::find(*chosen);
     const auto count = [&](Peer& who, int64_t number) {
-        countMission(who, static_cast<Deed>(row.progress_type), row.key1, number);
+        countMission(who, static_cast<ProgressType>(row.progress_type), row.key1, number);
     };
     const auto progress = [&](Player& who) { return askAs<msg::msgc11900>(who, "type: 11"); };
-    for (Player* one : {&player, &other}) countForComrade(*one, row.progress_type, 100);
+    for (Player* one : {&player, &other}) countFromMember(*one, row.progress_type, 100);
     count(other, row.progress - 101);
     EXPECT_TRUE(has(progress(player), "num: " + std::to_string(row.progress - 1)));
     EXPECT_EQ(progress(player), progress(other));
     EXPECT_EQ(ask<msg::msgc12152>("type: 1"), "err_code: 13089");
-    forget();
+    clearReceived();
     count(other, row.progress);
-    EXPECT_TRUE(player.hears("state: 1")) << "at once";
+    EXPECT_TRUE(player.hasReceived("state: 1")) << "at once";
     count(other, 0);
     for (Player* one : {&player, &other}) EXPECT_TRUE(has(askAs<msg::msgc12152>(*one, "type: 1"), "reward_state: 3"));
 }

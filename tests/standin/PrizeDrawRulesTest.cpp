@@ -6,14 +6,14 @@
 TEST_F(StandinTest, TheWheelTakesItsPriceOnceTheFreeDrawIsUsed) {
     command("level 20");
     command("activity 37 1");
-    hold(Item::diamond, 11'500);
+    setItems(Item::diamond, 11'500);
     const auto first = get<msg::msgs12032, msg::msgc12032>("activity_id: 37 type: 1");
     EXPECT_EQ(std::pair(first.free_draw_time(), first.reward_list_size()), std::pair(1, 1));
     EXPECT_EQ(spend(player, {{Item::diamond, 0}}), 0);
     ask<msg::msgc12032>("activity_id: 37 type: 1");
     EXPECT_TRUE(has(ask<msg::msgc12032>("activity_id: 37 type: 2"), "draw_time: 7 free_draw_time: 1"));
     EXPECT_EQ(ask<msg::msgc12032>("activity_id: 37 type: 2"), "err_code: 3");
-    hold(Item::diamond, 1'000'000);
+    setItems(Item::diamond, 1'000'000);
     for (int i = 0; i < 18; ++i) ask<msg::msgc12032>("activity_id: 37 type: 2");
     EXPECT_EQ(ask<msg::msgc12032>("activity_id: 37 type: 2"), "err_code: 11510");
     pass(86400);
@@ -23,7 +23,7 @@ TEST_F(StandinTest, TheWheelTakesItsPriceOnceTheFreeDrawIsUsed) {
 TEST_F(StandinTest, SpendingBringsKeysForTheWheel) {
     command("level 20");
     command("activity 43 1");
-    hold(240, 0);
+    setItems(240, 0);
     EXPECT_TRUE(has(ask<msg::msgc12020>("activity_id: 43 type: 1"), "err_code: "));
     giveItems(player, {{Item::gold, 200'000}});
     EXPECT_EQ(spend(player, {{Item::gold, 120'000}}), 0);
@@ -35,7 +35,7 @@ TEST_F(StandinTest, SpendingBringsKeysForTheWheel) {
 
 TEST_F(StandinTest, PayingBringsTicketsForTheirWheel) {
     command("level 20");
-    hold(500, 0);
+    setItems(500, 0);
     command("recharge 1");  // 6
     pass(1);
     EXPECT_EQ(countOf(player, 500), 0);

@@ -31,7 +31,7 @@ TEST_F(StandinTest, QuestsRunOneAtATimeAndPayWhenTheyAreOver) {
     const std::string id = firstId(ask<msg::msgc10500>());
     EXPECT_TRUE(has(ask<msg::msgc10504>("id: " + id), "err_code: 10712"));
     EXPECT_EQ(ask<msg::msgc10501>("id: " + id), "");
-    EXPECT_EQ(told(), (std::vector<std::string>{"msgs10500", "msgs10501"}));
+    EXPECT_EQ(received(), (std::vector<std::string>{"msgs10500", "msgs10501"}));
     EXPECT_TRUE(has(ask<msg::msgc10501>("id: " + id), "err_code: 10501"));
     EXPECT_TRUE(has(ask<msg::msgc10503>(), "err_code: 10501"));
     pass(1000);

@@ -37,13 +37,13 @@ TEST_F(RatingRulesTest, AGradeTakesPrestigeAndOpensRanks) {
 TEST_F(RatingRulesTest, WhoJoinsAGradedLegionHasTheLowestRankWhileThereArePlaces) {
     constexpr int kPlaces = 30;
     const auto rankOf = [this](size_t loner) {
-        join(legion(), *findLoner(loner));
-        return legion().members.at(findLoner(loner)->id).military;
+        join(legion(), *findLordWithoutLegion(loner));
+        return legion().members.at(findLordWithoutLegion(loner)->id).military;
     };
     EXPECT_EQ(rankOf(0), 0) << "no grade yet";
     ask<msg::msgc12147>();
     for (size_t loner = 1; std::ssize(legion().members) < kPlaces; ++loner) EXPECT_EQ(rankOf(loner), 9);
-    EXPECT_EQ(rankOf(kLoners - 1), 0);
+    EXPECT_EQ(rankOf(kLordsWithoutLegion - 1), 0);
 }
 
 TEST_F(RatingRulesTest, EachRewardIsPaidOnce) {
@@ -84,7 +84,7 @@ TEST_F(RatingRulesTest, ANewSeasonBeginsFromNothing) {
     ASSERT_EQ(letter.size(), 1u);
     const int64_t end = serverMidnight(now());
     EXPECT_EQ(letter[0].time(), end) << "of the midnight at which it ended, whenever the server was on";
-    ASSERT_NE(ServerDate(end).mondayFirst(), 1);
+    ASSERT_NE(ServerDate(end).weekdayFromMonday(), 1);
     const msg::msgmail weeks = StandinTest::letters("奖励补发").back();
     EXPECT_TRUE(has(weeks.text(), "军团每周奖励")) << "though its week goes on";
     EXPECT_EQ(weeks.time(), end - 1);

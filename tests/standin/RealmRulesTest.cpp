@@ -24,7 +24,7 @@ class RealmRulesTest : public StandinTest {
 protected:
     void SetUp() override {
         ask<msg::msgc11204>();
-        forget();
+        clearReceived();
     }
     msg::msgs11100 map() { return get<msg::msgs11100, msg::msgc11100>(); }
     msg::msgcity town(int id) {
@@ -101,12 +101,12 @@ TEST_F(RealmRulesTest, TheFallOfTheMainTownEndsTheMatch) {
     }());
     EXPECT_TRUE(town(33).army_list().empty());
     command("world_attack");
-    forget();
+    clearReceived();
     pass(62);
-    EXPECT_EQ(std::ranges::count(told(), "msgs11132"), 1);
+    EXPECT_EQ(std::ranges::count(received(), "msgs11132"), 1);
     EXPECT_TRUE(wasAnnounced("攻占了主城"));
     pass(1);
-    EXPECT_EQ(std::ranges::count(told(), "msgs11207"), 1);
+    EXPECT_EQ(std::ranges::count(received(), "msgs11207"), 1);
     ASSERT_EQ(letters("奖励补发").size(), 1u) << "the box that he hasn't opened";
     EXPECT_GT(letters("奖励补发").front().reward_list_size(), 0);
     EXPECT_EQ(ask<msg::msgc11107>(), "err_code: 11166");
@@ -122,7 +122,7 @@ TEST_F(RealmRulesTest, WhoLosesATownHearsToWhom) {
             ask<msg::msgc11106>("city_id: 34 card_id: " + std::to_string(town(34).army_list(0).id()) + " force_num: 1");
         }
         command("world_attack 34");
-        forget();
+        clearReceived();
         for (int step = 0; step < 400 && !wasAnnounced("失守，被"); ++step) pass(1);
         EXPECT_NE(town(34).owner_id(), player.role().id);
     }
@@ -141,11 +141,11 @@ TEST_F(RealmRulesTest, TheOthersGoOnWhileHeIsAway) {
     const auto role = World::instance().accounts.begin()->second.roles.front();
     player.leave();
     World::instance().pass(900);
-    World::instance().live();  // as each login does
+    World::instance().runDueRules();  // as each login does
     player.enter(role);
-    forget();
+    clearReceived();
     RoleRule::runLogin(player);
-    EXPECT_EQ(std::ranges::count(told(), "msgs11117"), 0) << "he hears how it stands now";
+    EXPECT_EQ(std::ranges::count(received(), "msgs11117"), 0) << "he hears how it stands now";
     EXPECT_GT(towns(), before);
 }
 
@@ -162,7 +162,7 @@ TEST_F(RealmRulesTest, WhoFallsKeepsNoTown) {
     command("world_attack 34");
     for (int step = 0; step < 60 && town(34).fighting_state() == 0; ++step) pass(5);
     ASSERT_GT(town(34).fighting_state(), 0);
-    realmOf(player)->letFall(ally, victor);
+    realmOf(player)->defeat(ally, victor);
     ASSERT_EQ(town(34).owner_id(), ally) << "as long as they fight";
     for (int step = 0; step < 60 && town(34).fighting_state() > 0; ++step) pass(5);
     EXPECT_NE(town(34).owner_id(), ally);
@@ -175,11 +175,11 @@ TEST_F(RealmRulesTest, TownsOfABeatenLordCountForWhoGetsThem) {
     const int64_t beaten = map().role_list(1).id();
     command("world_fight");
     for (const int town : {kCapital, 60}) command("world_town " + std::to_string(town) + " " + std::to_string(beaten));
-    const int64_t held = timesDone(player, Deed::kCityHeld);
-    realmOf(player)->letFall(beaten, player.role().id);
+    const int64_t held = timesDone(player, ProgressType::kCityHeld);
+    realmOf(player)->defeat(beaten, player.role().id);
     ASSERT_EQ(town(kCapital).owner_id(), player.role().id);
-    EXPECT_EQ(timesDone(player, Deed::kCityHeld), held + 2);
-    EXPECT_EQ(timesDone(player, Deed::kCapitalTaken), 1);
+    EXPECT_EQ(timesDone(player, ProgressType::kCityHeld), held + 2);
+    EXPECT_EQ(timesDone(player, ProgressType::kCapitalTaken), 1);
 }
 
 TEST_F(RealmRulesTest, WhoFallsTakesNoTownWithAnArmyThatWaitsThere) {
@@ -194,7 +194,7 @@ TEST_F(RealmRulesTest, WhoFallsTakesNoTownWithAnArmyThatWaitsThere) {
     ASSERT_EQ(town(33).attack_list_size(), 2);
     const int64_t enemy = town(33).attack_list(0).owner_id();
     ASSERT_EQ(town(33).attack_list(1).owner_id(), enemy);
-    realmOf(player)->letFall(enemy, before.role_list(before.role_list(1).id() == enemy ? 2 : 1).id());
+    realmOf(player)->defeat(enemy, before.role_list(before.role_list(1).id() == enemy ? 2 : 1).id());
     pass(300);
     EXPECT_TRUE(realmOf(player)) << "he still has his main town";
 }
@@ -250,9 +250,9 @@ TEST_F(RealmRulesTest, WhoFindsNoPlaceGoesBackAndHomeIfThatIsLost) {
     const msg::msgcity before = town(33);
     ASSERT_EQ(before.army_list_size(), 1);
     EXPECT_TRUE(has(march({before.army_list(0)}, 33, 34), "object {")) << "nobody is there yet";
-    forget();
+    clearReceived();
     pass(WorldRules::marchTime(true));
-    EXPECT_EQ(std::ranges::count(told(), "msgs11117"), 1) << "his client shows the way back";
+    EXPECT_EQ(std::ranges::count(received(), "msgs11117"), 1) << "his client shows the way back";
     EXPECT_EQ(town(34).army_list_size(), WorldRules::kTroops);
     pass(WorldRules::marchTime(true));
     ASSERT_EQ(town(33).army_list_size(), 1);
@@ -302,9 +302,9 @@ TEST_F(RealmRulesTest, StratagemsActOnTheMapAndRest) {
     EXPECT_TRUE(has(ask<msg::msgc11303>("index: 3 item_num: 1 arg_list: 33"), "item_id: 2003"));
     EXPECT_GE(town(33).reserve_force_num(), reserve + 3000);
     EXPECT_EQ(ask<msg::msgc11303>("index: 3 item_num: 1 arg_list: 33"), "err_code: 11163");
-    forget();
+    clearReceived();
     map();  // who comes back hears that too
-    EXPECT_EQ(std::ranges::count(told(), "msgs11128"), 1);
+    EXPECT_EQ(std::ranges::count(received(), "msgs11128"), 1);
     ask<msg::msgc11304>("index: 3");
     EXPECT_TRUE(has(ask<msg::msgc11303>("index: 3 item_num: 1 arg_list: 33"), "item_id: 2003"));
     // Nobody comes to a town that seems empty.
@@ -378,9 +378,9 @@ TEST_F(RealmRulesTest, AnswersComeOneByOneAndARefusalIsTold) {
     const msg::msgmaprole lord = map().role_list(1);
     command("world_town 34 " + std::to_string(lord.id()));
     ask12(1, 3);
-    forget();
+    clearReceived();
     pass(5);
-    EXPECT_TRUE(player.hears("target_id: " + std::to_string(lord.id()) + " relation_type: 0"));
+    EXPECT_TRUE(player.hasReceived("target_id: " + std::to_string(lord.id()) + " relation_type: 0"));
     EXPECT_EQ(map().role_list(0).ally(), 0);
 }
 
@@ -391,9 +391,9 @@ TEST_F(RealmRulesTest, AHeroWhoIsRaisedLeadsMoreMenAndWhoIsLessSendsSomeHome) {
     const auto become = [&](int level) { findHero(player, before.id())->set_level(level); };
     const auto now = [this] { return town(33).army_list(0); };
     become(own + 10);
-    forget();
+    clearReceived();
     pass(10);
-    EXPECT_TRUE(player.hears("max_hp: " + std::to_string(now().max_hp())));
+    EXPECT_TRUE(player.hasReceived("max_hp: " + std::to_string(now().max_hp())));
     EXPECT_GT(now().max_hp(), before.max_hp());
     EXPECT_EQ(now().cur_hp(), before.cur_hp());
     const std::string fill = "city_id: 33 card_id: " + std::to_string(before.id()) + " force_num: ";
@@ -431,9 +431,9 @@ TEST_F(RealmRulesTest, OnlyFreeHeroesChangeTheirTroops) {
     const std::string change = who + " type: " + std::to_string(other);
     EXPECT_EQ(stateOf(uid), static_cast<int>(HeroState::kInGarrison));
     EXPECT_EQ(ask<msg::msgc10413>(change), "err_code: 11157");
-    forget();
+    clearReceived();
     pass(1);
-    EXPECT_EQ(std::ranges::count(told(), "msgs11116"), 1);
+    EXPECT_EQ(std::ranges::count(received(), "msgs11116"), 1);
 
     ask<msg::msgc11106>("city_id: 33 card_id: " + std::to_string(uid) + " force_num: 0");
     EXPECT_EQ(stateOf(uid), static_cast<int>(HeroState::kInFree));

@@ -16,7 +16,7 @@ TEST_F(StandinTest, RefinementTakesWhatItCostsAndGivesItBack) {
     command("give 288 2");
     command("give 297 2");
     EXPECT_EQ(ask<msg::msgc14200>("item_type_id: 92101"), "item_type_id: 92101");
-    EXPECT_EQ(told().back(), "msgs10601");
+    EXPECT_EQ(received().back(), "msgs10601");
     EXPECT_EQ(countOf(player, Item::gold), gold);
     EXPECT_EQ(countOf(player, 297), fragments);
     EXPECT_EQ(countOf(player, 90101), 0);

@@ -19,10 +19,10 @@ protected:
         command("post 1");
         command("heroes 60 5");
         command("war 3 4");
-        forget();
+        clearReceived();
     }
     msg::legionmap map() { return get<msg::msgs14000, msg::msgc14000>().map(); }
-    bool wasTold(const std::string& name) const { return std::ranges::count(told(), name) > 0; }
+    bool wasTold(const std::string& name) const { return std::ranges::count(received(), name) > 0; }
 };
 
 }  // namespace

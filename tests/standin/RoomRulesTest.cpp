@@ -57,9 +57,9 @@ TEST_F(StandinTest, TwoPlayersFightInOneRoomAndBothArePaid) {
     const std::string own = "friend_id: " + std::to_string(comrade.id) + " ";
     EXPECT_TRUE(has(ask<msg::msgc12515>(), own)) << "and those of his own legion, too";
     EXPECT_EQ(ask<msg::msgc12509>("friend_id: 100002"), "friend_id: 100002");
-    EXPECT_TRUE(other.hears(room)) << "a line in the chat calls him";
+    EXPECT_TRUE(other.hasReceived(room)) << "a line in the chat calls him";
     EXPECT_TRUE(has(askAs<msg::msgc12502>(other, "team_id: " + room), "role_id: 100002"));
-    EXPECT_TRUE(player.hears("role_id: 100002"));
+    EXPECT_TRUE(player.hasReceived("role_id: 100002"));
     EXPECT_EQ(ask<msg::msgc12504>(), "err_code: 12503");
     EXPECT_EQ(askAs<msg::msgc12503>(other, "is_ready: true"), "err_code: 12506");
     askAs<msg::msgc12508>(other, cardsOf(other));
@@ -67,7 +67,7 @@ TEST_F(StandinTest, TwoPlayersFightInOneRoomAndBothArePaid) {
     EXPECT_EQ(askAs<msg::msgc12504>(other), "err_code: 12504") << "its owner begins";
     const int64_t gold = countOf(player, Item::gold), others = countOf(other, Item::gold);
     EXPECT_TRUE(has(ask<msg::msgc12504>(), "iswin: true"));
-    EXPECT_TRUE(other.hears("iswin: true"));
+    EXPECT_TRUE(other.hasReceived("iswin: true"));
     EXPECT_GT(countOf(player, Item::gold), gold) << "at once, whoever closes the game now";
     EXPECT_GT(countOf(other, Item::gold), others);
 
@@ -112,7 +112,7 @@ TEST_F(StandinTest, TwoWhoCallEachOtherFindEachOther) {
         EXPECT_FALSE(has(call(other, others, player), "err_code"));
         EXPECT_EQ(come(player, own), "err_code: 12505") << "he is there";
         EXPECT_TRUE(has(come(player, others), "role_id: 100002"));
-        EXPECT_TRUE(other.hears("role_id: " + std::to_string(player.role().id)));
+        EXPECT_TRUE(other.hasReceived("role_id: " + std::to_string(player.role().id)));
         EXPECT_EQ(come(other, own), "err_code: 12502") << "that room is gone";
     }
 }
@@ -179,11 +179,11 @@ TEST_F(StandinTest, ACallIsAnsweredByPlayersFirst) {
     const std::string id =
         std::to_string(get<msg::msgs12501, msg::msgc12501>("copy_id: 1 copy_level: 1").team_info().team_id());
     ask<msg::msgc10803>("channel: 3 type: 8 content: 'room " + id + "'");
-    EXPECT_TRUE(other.hears("room " + id));
+    EXPECT_TRUE(other.hasReceived("room " + id));
     pass(10);
     EXPECT_EQ((get<msg::msgs12516, msg::msgc12516>().team().role_list_size()), 1);
     EXPECT_EQ(askAs<msg::msgc12513>(other, "copy_id: 1"), "") << "it is the first in the list";
-    EXPECT_TRUE(player.hears("role_id: 100002"));
+    EXPECT_TRUE(player.hasReceived("role_id: 100002"));
     askAs<msg::msgc12514>(other);
     ask<msg::msgc12509>("friend_id: 100002");
     pass(22);
@@ -202,7 +202,7 @@ TEST_F(StandinTest, AnotherCallDoesntPutOffTheAnswerToTheFirst) {
     pass(0.5);
     for (const double pause : {29.6, 3.0}) {  // the next one as soon as his client lets him
         ask<msg::msgc10803>("channel: 3 type: 8 content: 'room'");
-        EXPECT_TRUE(other.hears("room"));
+        EXPECT_TRUE(other.hasReceived("room"));
         pass(pause);
     }
     pass(2);

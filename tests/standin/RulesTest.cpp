@@ -35,7 +35,7 @@ using CommandsTest = StandinTest;
 
 TEST_F(CommandsTest, HeroesComeAtALevelWithStars) {
     command("heroes 60 10");
-    ASSERT_EQ(std::ranges::count(told(), "msgs10400"), 1);
+    ASSERT_EQ(std::ranges::count(received(), "msgs10400"), 1);
     const auto& heroes = heroesOf(player);
     EXPECT_GT(heroes.size(), 100);
     EXPECT_TRUE(std::ranges::all_of(heroes, [](const auto& one) { return one.level() == 60 && one.starlv() == 10; }));
@@ -51,7 +51,7 @@ TEST_F(CommandsTest, TimePassesUntilAWeekdayAndAnHour) {
         const int64_t before = now();
         command("until " + std::to_string(weekday) + " 17:30");
         const ServerDate date(now());
-        EXPECT_EQ(std::tuple(date.mondayFirst(), date.hour, date.min), std::tuple(weekday, 17, 30));
+        EXPECT_EQ(std::tuple(date.weekdayFromMonday(), date.hour, date.min), std::tuple(weekday, 17, 30));
         EXPECT_GT(now(), before);
         EXPECT_LE(now(), before + 7 * kDaySeconds);
     }

@@ -24,7 +24,7 @@ TEST_F(RuneRulesTest, ASlotHoldsOneRuneAndARuneOneHero) {
     const int64_t old = findHero(player, kGuan)->runestone_id_list(0), next = rune(4);
     const std::string place = " card_id: " + number(kGuan) + " pos: 1";
     ask<msg::msgc10461>("item_uid: " + number(next) + place);
-    EXPECT_EQ(told(), (std::vector<std::string>{"msgs10601", "msgs10601", "msgs10407", "msgs10461"}));
+    EXPECT_EQ(received(), (std::vector<std::string>{"msgs10601", "msgs10601", "msgs10407", "msgs10461"}));
     EXPECT_EQ(findHero(player, kGuan)->runestone_id_list(0), next);
     EXPECT_EQ(findItem(player, old)->equip_card_id(), 0);
     EXPECT_EQ(findItem(player, next)->equip_card_id(), kGuan);

@@ -53,7 +53,7 @@ TEST_F(SkillRulesTest, LearningTakesTheBookAndWhatTheLockCosts) {
     const int64_t books = countOf(player, kLowForce), diamonds = countOf(player, Item::diamond);
     EXPECT_EQ(learn(kLowForce, 1), "err_code: 10418");  // there is no other slot
     EXPECT_EQ(learn(kLowForce), "card_id: 7001 skill_pos: 1");
-    EXPECT_EQ(told(), (std::vector<std::string>{"msgs10601", "msgs10407", "msgs10418"}));
+    EXPECT_EQ(received(), (std::vector<std::string>{"msgs10601", "msgs10407", "msgs10418"}));
     EXPECT_EQ(countOf(player, kLowForce), books - 1);
     EXPECT_EQ(slotsOf(kGuan), "1:60035");
     const int64_t score = get<msg::msgs10444, msg::msgc10444>().score();

@@ -112,7 +112,7 @@ TEST_F(SmithRulesTest, WhoHelpsAFriendRaisesHisFortune) {
     const int before = fortune();
     EXPECT_TRUE(has(askAs<msg::msgc10432>(other), "need_help_list"));
     askAs<msg::msgc10428>(other, "type: 1 roleid: 100001");
-    EXPECT_TRUE(player.hears("fortune_value: " + std::to_string(before + 1))) << "he hears of it";
+    EXPECT_TRUE(player.hasReceived("fortune_value: " + std::to_string(before + 1))) << "he hears of it";
     EXPECT_EQ(fortune(), before + 1);
     EXPECT_TRUE(has(ask<msg::msgc10432>(), "role_id: 100002"));
     askAs<msg::msgc10428>(other, "type: 1 roleid: 100001");

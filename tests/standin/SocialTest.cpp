@@ -21,10 +21,10 @@ namespace {
 class HistoryTest : public StandinTest {
 protected:
     msg::msgs10801 history() {
-        forget();
+        clearReceived();
         RoleRule::runLogin(player);
         msg::msgs10801 push;
-        const auto place = static_cast<size_t>(std::ranges::find(told(), "msgs10801") - told().begin());
+        const auto place = static_cast<size_t>(std::ranges::find(received(), "msgs10801") - received().begin());
         EXPECT_TRUE(google::protobuf::TextFormat::ParseFromString(player.texts.at(place), &push));
         return push;
     }
@@ -34,19 +34,19 @@ protected:
 TEST_F(StandinTest, OthersAnswerAfterAWhile) {
     const std::string own = ask<msg::msgc10800>("channel: 2 content: '有人吗'");
     EXPECT_NE(own.find("id: 100001"), std::string::npos) << own;
-    EXPECT_EQ(told().size(), 1u);
+    EXPECT_EQ(received().size(), 1u);
     pass(2);
-    EXPECT_EQ(told().size(), 1u);
+    EXPECT_EQ(received().size(), 1u);
     pass(2);
-    ASSERT_EQ(told().size(), 2u);
-    EXPECT_EQ(told().back(), "msgs10800");
+    ASSERT_EQ(received().size(), 2u);
+    EXPECT_EQ(received().back(), "msgs10800");
     pass(9);
-    EXPECT_EQ(told().size(), 2u);  // once
+    EXPECT_EQ(received().size(), 2u);  // once
 
     ask<msg::msgc10902>("role_id: 41");  // who has asked himself
-    EXPECT_EQ(told(), (std::vector<std::string>{"msgs10902", "msgs10901"}));
+    EXPECT_EQ(received(), (std::vector<std::string>{"msgs10902", "msgs10901"}));
     ask<msg::msgc10902>("role_id: 44");
-    EXPECT_EQ(told(), std::vector<std::string>{"msgs10902"});
+    EXPECT_EQ(received(), std::vector<std::string>{"msgs10902"});
     pass(4);
     EXPECT_NE(player.texts.back().find("is_friend: true"), std::string::npos);
 }
@@ -55,38 +55,38 @@ TEST_F(StandinTest, PlayersHearEachOtherAndMakeFriends) {
     Player& other = meet("赵云");
     const auto role = findRole(100002);
     ask<msg::msgc10800>("channel: 2 content: 'to all'");
-    EXPECT_TRUE(other.hears("to all"));
+    EXPECT_TRUE(other.hasReceived("to all"));
     ask<msg::msgc10800>("channel: 6 content: 'to my legion'");
-    EXPECT_FALSE(other.hears("to my legion"));
+    EXPECT_FALSE(other.hasReceived("to my legion"));
     ask<msg::msgc10800>("channel: 1 content: 'to you' role_id: 100002");
-    EXPECT_TRUE(other.hears("to you"));
+    EXPECT_TRUE(other.hasReceived("to you"));
     other.leave();
     ask<msg::msgc10800>("channel: 1 content: 'for later' role_id: 100002");
     other.enter(role);
     RoleRule::runLogin(other);
     pass(1);
-    EXPECT_TRUE(other.hears("for later"));
+    EXPECT_TRUE(other.hasReceived("for later"));
     const auto card = get<msg::msgs10907, msg::msgc10907>("role_id: 100002");
     EXPECT_EQ(card.friend_detail().name(), "赵云");
 
     ask<msg::msgc10902>("role_id: 100002");
-    EXPECT_TRUE(other.hears("is_apply: true"));
-    forget();
+    EXPECT_TRUE(other.hasReceived("is_apply: true"));
+    clearReceived();
     askAs<msg::msgc10902>(other, "role_id: 100001");
-    EXPECT_TRUE(player.hears("is_friend: true"));
-    EXPECT_TRUE(other.hears("is_friend: true"));
+    EXPECT_TRUE(player.hasReceived("is_friend: true"));
+    EXPECT_TRUE(other.hasReceived("is_friend: true"));
 
     for (const bool isThere : {false, true}) {
         isThere ? other.enter(role) : other.leave();
-        forget();
+        clearReceived();
         pass(1);
-        EXPECT_TRUE(player.hears(std::string("online: ") + (isThere ? "true" : "false")));
+        EXPECT_TRUE(player.hasReceived(std::string("online: ") + (isThere ? "true" : "false")));
     }
 
     askAs<msg::msgc10910>(other, "role_id: 100001");
     for (const char* line : {"channel: 2 content: 'psst'", "channel: 1 content: 'psst' role_id: 100002"}) {
         ask<msg::msgc10800>(line);
-        EXPECT_FALSE(other.hears("psst")) << line;
+        EXPECT_FALSE(other.hasReceived("psst")) << line;
     }
 }
 
@@ -134,9 +134,9 @@ TEST_F(StandinTest, ComradesSpeakAboutWhatHappens) {
     const auto heard = [this] {
         pass(5);
         std::vector<std::string> lines;
-        for (size_t i = 0; i < told().size(); ++i) {
+        for (size_t i = 0; i < received().size(); ++i) {
             msg::msgs10800 push;
-            if (told()[i] != "msgs10800") continue;
+            if (received()[i] != "msgs10800") continue;
             google::protobuf::TextFormat::ParseFromString(player.texts[i], &push);
             if (push.chat().from_role().id() > 0) lines.push_back(push.chat().content());
         }
@@ -160,9 +160,9 @@ TEST_F(StandinTest, ComradesSpeakAboutWhatHappens) {
 TEST_F(StandinTest, WhoIsAskedAnswersToThatOrNotAtAll) {
     const auto answer = [this](const std::string& words) {
         ask<msg::msgc10800>("channel: 1 role_id: 41 content: '" + words + "'");
-        forget();
+        clearReceived();
         pass(4);
-        return told().empty() ? std::string() : player.texts.back();
+        return received().empty() ? std::string() : player.texts.back();
     };
     while (!isOnline(41)) pass(3600);
     EXPECT_TRUE(has(answer("你几级了"), std::to_string(findComputerLord(41)->level)));
@@ -211,9 +211,9 @@ TEST_F(HistoryTest, WhatALordAnswersInPublicAllHaveHeard) {
     ask<msg::msgc10800>("channel: 2 content: '你几级了'");
     const auto asker = findRole(player.role().id);
     player.leave();
-    other.hears("");
+    other.hasReceived("");
     pass(4);
-    EXPECT_TRUE(other.hears("channel: 2 type: 1 from_role { id: ")) << "also if he has gone";
+    EXPECT_TRUE(other.hasReceived("channel: 2 type: 1 from_role { id: ")) << "also if he has gone";
     pass(kDaySeconds);
     player.enter(asker);
     const msg::msgs10801 all = history();

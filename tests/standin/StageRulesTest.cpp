@@ -7,8 +7,8 @@ TEST_F(StandinTest, AStageIsFoughtForInItsTurnAndCostsStamina) {
     EXPECT_TRUE(has(ask<msg::msgc10701>("copy_id: 2"), "err_code: 10713"));
     const std::string won = ask<msg::msgc10701>("copy_id: 1");
     EXPECT_TRUE(has(won, "win: true star: 3")) << won.substr(0, 200);
-    EXPECT_EQ(told().front(), "msgs10201");
-    EXPECT_EQ(told()[told().size() - 2], "msgs10700");  // the new stars are there before the result
+    EXPECT_EQ(received().front(), "msgs10201");
+    EXPECT_EQ(received()[received().size() - 2], "msgs10700");  // the new stars are there before the result
     EXPECT_FALSE(has(ask<msg::msgc10701>("copy_id: 2"), "err_code"));
     // A lone hero loses, and nothing is won.
     ask<msg::msgc10702>("card_list: 0 card_list: 7012 card_list: 0 card_list: 0 card_list: 0 card_list: 0");
@@ -48,7 +48,7 @@ TEST_F(StandinTest, BoxesAndVisitsWaitForTheirChapter) {
     EXPECT_TRUE(has(ask<msg::msgc10703>("chapter_id: 1 index: 1"), "err_code: 10712"));
     EXPECT_TRUE(has(ask<msg::msgc10703>("chapter_id: 1 index: 2"), "err_code: 10712"));
     EXPECT_TRUE(has(ask<msg::msgc10705>("copy_id: 1"), "time: 1"));
-    EXPECT_EQ(told().front(), "msgs10407");  // the first is free; his card comes first
+    EXPECT_EQ(received().front(), "msgs10407");  // the first is free; his card comes first
 }
 
 TEST_F(StandinTest, TheFirstVisitOfAllBringsSomebodyNew) {

@@ -9,9 +9,9 @@
 #include "proto/Chat.pb.h"
 
 StandinTest::StandinTest() {
-    Clock::hold(Clock::now());  // seconds pass by pass() alone, however busy the machine is
+    Clock::freeze(Clock::now());  // seconds pass by pass() alone, however busy the machine is
     World::instance().states = {};
-    World::instance().beginAsAlways();
+    World::instance().makeRepeatable();
     static const auto atStart = allLegions();
     allLegions() = atStart;
     auto role = std::make_shared<Role>();
@@ -20,7 +20,7 @@ StandinTest::StandinTest() {
     role->info.set_role_create_time(now());
     play(std::move(role));
     WorldRule::runSecond();  // it has been up for a while, and he plays
-    forget();
+    clearReceived();
 }
 StandinTest::~StandinTest() {
     World::instance().accounts.erase(kAccount);
@@ -53,7 +53,7 @@ std::string StandinTest::command(const std::string& line) {
     return send(player, request);
 }
 
-void StandinTest::hold(int itemId, int64_t count) {
+void StandinTest::setItems(int itemId, int64_t count) {
     if (const int64_t held = countOf(player, itemId)) spend(player, {{itemId, held}});
     if (count > 0) giveItems(player, {{itemId, count}});
 }
@@ -77,7 +77,7 @@ void StandinTest::Player::send(const google::protobuf::Message& message) {
     texts.push_back(message.ShortDebugString());
 }
 
-bool StandinTest::Player::hears(const std::string& part) {
+bool StandinTest::Player::hasReceived(const std::string& part) {
     const bool isHeard = std::ranges::any_of(texts, [&](const std::string& text) { return has(text, part); });
     texts.clear();
     names.clear();
@@ -112,7 +112,7 @@ int64_t StandinTest::lettersBrought(const std::string& title, int item) const {
     return sum;
 }
 
-void StandinTest::forget() {
+void StandinTest::clearReceived() {
     player.names.clear();
     player.texts.clear();
 }

@@ -14,7 +14,7 @@
 //
 //   TEST_F(StandinTest, WhatIsSoldPays) {
 //       EXPECT_EQ(ask<msg::msgc10602>("id: 4 num: 2"), "money_type: 8 money_num: 40");
-//       EXPECT_EQ(told(), (std::vector<std::string>{"msgs10601", "msgs10201", "msgs10602"}));
+//       EXPECT_EQ(received(), (std::vector<std::string>{"msgs10601", "msgs10201", "msgs10602"}));
 //   }
 class StandinTest : public testing::Test {
 protected:
@@ -22,7 +22,7 @@ protected:
         void send(const google::protobuf::Message& message) override;
         std::string address() const override { return place; }
         // Since the last time that this was asked.
-        bool hears(const std::string& part);
+        bool hasReceived(const std::string& part);
         std::vector<std::string> names, texts;
         std::string place;
     } player;
@@ -59,7 +59,7 @@ protected:
     // A developers' command, by the road that it takes from the client.
     std::string command(const std::string& line);
     // So many of an item and no more.
-    void hold(int itemId, int64_t count);
+    void setItems(int itemId, int64_t count);
     // Lets time pass; what the server does by itself happens then.
     void pass(double seconds);
     // So many of the lord's heroes, from one on: "card_list: 1 card_list: 2 ".
@@ -72,9 +72,9 @@ protected:
     std::vector<msg::msgmail> letters(const std::string& title) const { return lettersOf(player, title); }
     static std::vector<msg::msgmail> lettersOf(const Player& who, const std::string& title);
     int64_t lettersBrought(const std::string& title, int item) const;
-    // The names of the messages since the last request, or since forget().
-    const std::vector<std::string>& told() const { return player.names; }
-    void forget();
+    // The names of the messages since the last request, or since clearReceived().
+    const std::vector<std::string>& received() const { return player.names; }
+    void clearReceived();
     // The system has said this in the chat since then.
     bool wasAnnounced(const std::string& part) const;
 

@@ -36,16 +36,16 @@ namespace fs = std::filesystem;
 namespace {
 struct Broken {
     std::vector<std::pair<int, int>> values;
-    KEPT("Broken", values);
+    SAVED_AS("Broken", values);
 };
 struct Sound {
     int value = 0;
-    KEPT("Sound", value);
+    SAVED_AS("Sound", value);
 };
 struct Skirmish {
     int64_t lord = 0;
     int lasts = 0;
-    static std::string keptAs() { return "Skirmishes"; }
+    static std::string savedName() { return "Skirmishes"; }
     bool has(int64_t role) const { return role == lord; }
     int64_t next(int64_t after) const { return lasts == 0 ? kNever : after + 1; }
     void tick() { --lasts; }
@@ -337,10 +337,10 @@ TEST_F(StorageTest, AKilledServerLosesNothingAndDoublesNothing) {
         int64_t diamonds, goods;
     };
     const auto purse = [this] { return Purse{attrOf(player, PlayerAttr::diamond), countOf(player, kGoods)}; };
-    hold(Item::diamond, kGold);
-    hold(kGoods, 0);
+    setItems(Item::diamond, kGold);
+    setItems(kGoods, 0);
     Storage::save();
-    int64_t most = 0;
+    int64_t max = 0;
     for (int life = 0; life < kLives; ++life) {
         end();
         int pipes[2];
@@ -372,8 +372,8 @@ TEST_F(StorageTest, AKilledServerLosesNothingAndDoublesNothing) {
         const Purse now = purse();
         EXPECT_EQ(now.diamonds + now.goods * kPrice, kGold);
         EXPECT_GE(now.goods, saved);
-        EXPECT_GT(now.goods, most);
-        most = now.goods;
+        EXPECT_GT(now.goods, max);
+        max = now.goods;
     }
 }
 
@@ -393,7 +393,7 @@ TEST_F(StorageTest, AKilledServerGoesOnWithItsWars) {
         ask<msg::msgc13000>();
         command("war_muster 1");
         ask<msg::msgc13009>("index: 1 from_city: 1 to_city: 3 res_type: 1");
-        hold(kSilver, 500);
+        setItems(kSilver, 500);
         ask<msg::msgc11204>();
         command("world_fight");
         const msg::msgs11100 map = get<msg::msgs11100, msg::msgc11100>();
@@ -464,14 +464,14 @@ TEST_F(StorageTest, AMatchThatCantBeReadEndsAsADrawAndGivesBackWhatWasBrought) {
          R"(UPDATE state SET value = '{"map": {"war": {"m_setup": {"copper": 500}}}}' WHERE name = 'OwnRealm')"}};
     for (const auto& changes : kChanges) {
         SCOPED_TRACE(changes.front());
-        hold(kSilver, 500);
+        setItems(kSilver, 500);
         ask<msg::msgc11204>();
         Storage::save();
         end();
         for (const std::string& sql : changes) change(sql);
         begin();
         comeBack();
-        forget();
+        clearReceived();
         RoleRule::runLogin(player);
         const auto result = std::ranges::find(player.names, "msgs11207");
         ASSERT_NE(result, player.names.end());
@@ -486,7 +486,7 @@ TEST_F(StorageTest, ALegionWarThatCantBeReadBeginsAnewAndPaysBackItsDiamonds) {
     command("post 1");
     command("war 1 4");
     ask<msg::msgc13000>();
-    hold(Item::diamond, 5000);
+    setItems(Item::diamond, 5000);
     ask<msg::msgc13014>("city_id: 1");
     const int64_t paid = 5000 - countOf(player, Item::diamond);
     ASSERT_GT(paid, 0);
@@ -542,13 +542,13 @@ public:
             startAnew();
             player.leave();
             World::instance().pass((kLast - kFirst + kDay) * kMinute);
-            World::instance().live();
+            World::instance().runDueRules();
             comeBack();
         }
         std::vector<std::string> all;
         const auto matches = get<msg::msgs11214, msg::msgc11214>();
         for (const msg::msgmapresult& match : matches.result_list()) all.push_back(match.ShortDebugString());
-        forget();
+        clearReceived();
         RoleRule::runLogin(player);
         const auto push = std::ranges::find(player.names, "msgs11001");
         msg::msgs11001 box;
@@ -594,7 +594,7 @@ public:
             player.leave();
             for (int hour = 1; hour < 24; ++hour) {
                 World::instance().pass(kHour);
-                if (!isOff) World::instance().live();
+                if (!isOff) World::instance().runDueRules();
             }
             comeBack();
             RoleRule::runLogin(player);
@@ -661,7 +661,7 @@ TEST_F(StorageTest, AClockThatWasWrongForAMomentChangesNoLaterEvening) {
     const auto startAfter = [this](int64_t seconds) {
         Clock::advance(static_cast<double>(seconds));
         startAnew();
-        World::instance().live();
+        World::instance().runDueRules();
     };
     // A day back, until it is set right by hand while the server runs.
     int64_t evening = now();
@@ -669,7 +669,7 @@ TEST_F(StorageTest, AClockThatWasWrongForAMomentChangesNoLaterEvening) {
     pass(kMinutes);
     EXPECT_EQ(now(), evening += kMinutes);
     Clock::advance(kDay - kMinute);
-    World::instance().live();
+    World::instance().runDueRules();
     EXPECT_EQ(now(), evening);
     startAfter(kDay + kMinute);
     EXPECT_EQ(now(), evening += kDay);
@@ -727,7 +727,7 @@ TEST_F(StorageTest, LordsOfAnEarlierVersionGoOn) {
             command("finish 1 " + std::to_string(step.id));
             claim(step.id);
         }
-        EXPECT_TRUE(player.hears("id: " + std::to_string(saved.chapter) + " num: 8 state: 1"));
+        EXPECT_TRUE(player.hasReceived("id: " + std::to_string(saved.chapter) + " num: 8 state: 1"));
         EXPECT_FALSE(has(claim(saved.chapter), "err_code"));
         EXPECT_EQ(stateOf(saved.chapter + 1), AchieveState::kUpdating);
     }

@@ -35,7 +35,7 @@ TEST_F(StandinTest, FavourBringsAMerchantWhoLeavesAgain) {
     int refreshes = 0;
     do {
         ask<msg::msgc11307>("shop_type: 10");
-    } while (told().back() != "msgs11308" && ++refreshes < 100);
+    } while (received().back() != "msgs11308" && ++refreshes < 100);
     EXPECT_GT(refreshes, 5);
     EXPECT_LT(refreshes, 100);
     const std::string goods = ask<msg::msgc11308>("shop_type: 20");
@@ -51,8 +51,8 @@ TEST_F(StandinTest, FavourBringsAMerchantWhoLeavesAgain) {
 
 TEST_F(StandinTest, WhatIsBoughtWinsFavourToo) {
     command("level 64");
-    hold(302, 1'000'000);
-    hold(118, 100);  // other goods, for a token each
+    setItems(302, 1'000'000);
+    setItems(118, 100);  // other goods, for a token each
     const auto isHere = [this] { return std::ranges::count(player.names, "msgs11308") > 0; };
     const std::string shop = "shop_type: 13 ";
     int deliveries = 0;
@@ -112,7 +112,7 @@ TEST_F(StandinTest, TheArenasPavilionWaitsForAPlaceOnItsLadder) {
 }
 
 TEST_F(StandinTest, EachTournamentRenewsItsShop) {
-    hold(335, 10'000);
+    setItems(335, 10'000);
     for (int week = 1; week <= 2; ++week) {
         for (int i = 0; i < 2; ++i) EXPECT_FALSE(has(ask<msg::msgc11316>("trench: 3"), "err_code"));
         EXPECT_EQ(ask<msg::msgc11316>("trench: 3"), "err_code: 11306");

@@ -18,7 +18,7 @@ const std::string kSix =
 TEST_F(StandinTest, BanditsLoseToSixHeroesAndBeatALoneOne) {
     const std::string won = ask<msg::msgc11516>(kSix + "pos_id: 1");
     EXPECT_TRUE(has(won, "item { id: 101")) << won.substr(0, 200);
-    EXPECT_EQ(told().back(), "msgs11515");  // who was beaten is gone
+    EXPECT_EQ(received().back(), "msgs11515");  // who was beaten is gone
     EXPECT_TRUE(has(ask<msg::msgc11516>(kSix + "pos_id: 1"), "err_code: 11516"));
     EXPECT_FALSE(has(ask<msg::msgc11516>("card_list: 7007 pos_id: 3"), "item {"));
     pass(3600);
@@ -51,7 +51,7 @@ TEST_F(StandinTest, APlaceOfTheAltarHasGoodsAsSoonAsItsTierIsReached) {
     command("tier 9");
     player.names.clear();
     pass(1);
-    EXPECT_EQ(std::ranges::count(told(), "msgs11519"), 1);  // by itself
+    EXPECT_EQ(std::ranges::count(received(), "msgs11519"), 1);  // by itself
     const auto after = get<msg::msgs11519, msg::msgc11519>();
     ASSERT_EQ(after.queue_list_size(), 4);
     for (int place = 0; place < 3; ++place)
@@ -63,15 +63,15 @@ TEST_F(StandinTest, TheAltarsShopIsAShopForTasks) {
     command("give 102 100000");
     command("give 107 100000000");
     const auto goods = get<msg::msgs11519, msg::msgc11519>().queue_list(0);
-    const int64_t purchases = timesDone(player, Deed::kShopping);
+    const int64_t purchases = timesDone(player, ProgressType::kShopping);
     const std::string bought = ask<msg::msgc11520>("trench_id: " + std::to_string(goods.index()) +
                                                    " prop_id: " + std::to_string(goods.award_id()));
     ASSERT_FALSE(has(bought, "err_code")) << bought;
-    EXPECT_EQ(timesDone(player, Deed::kShopping), purchases + 1);
+    EXPECT_EQ(timesDone(player, ProgressType::kShopping), purchases + 1);
 }
 
 TEST_F(StandinTest, AnAbsenceBeginsWhenTheLordLeaves) {
-    const HeldClock clock;
+    const FrozenClock clock;
     RoleRule::runLogin(player);
     const auto collect = [this](int building) {
         return get<msg::msgs11507, msg::msgc11507>("id: " + std::to_string(building)).item_num(0);
@@ -80,7 +80,7 @@ TEST_F(StandinTest, AnAbsenceBeginsWhenTheLordLeaves) {
     collect(kHouse);
     pass(1800);
     World::instance().pass(3600);  // he isn't there
-    forget();
+    clearReceived();
     RoleRule::runLogin(player);
     const auto told = std::ranges::find(player.names, "msgs11517") - player.names.begin();
     ASSERT_LT(told, std::ssize(player.names));
@@ -95,7 +95,7 @@ TEST_F(StandinTest, AnAbsenceBeginsWhenTheLordLeaves) {
 
     // Nobody is greeted with the yield of a few minutes.
     World::instance().pass(9 * 60);
-    forget();
+    clearReceived();
     RoleRule::runLogin(player);
     EXPECT_EQ(std::ranges::count(player.names, "msgs11517"), 0);
     collect(kHouse);
@@ -142,7 +142,7 @@ TEST_F(StandinTest, ABuildingIsntRaisedBeyondItsHighestLevel) {
 
 TEST_F(StandinTest, TheAcademyStudiesOneTechnologyAtATime) {
     EXPECT_EQ(ask<msg::msgc11511>("tech_id: 10101"), "tech_id: 10101");
-    EXPECT_GT(std::ranges::find(told(), "msgs11513"), std::ranges::find(told(), "msgs11511"));
+    EXPECT_GT(std::ranges::find(received(), "msgs11513"), std::ranges::find(received(), "msgs11511"));
     EXPECT_EQ(ask<msg::msgc11511>("tech_id: 10102"), "err_code: 11511");
     EXPECT_EQ(ask<msg::msgc11525>("tech_id: 10201"), "err_code: 11512");
     pass(61);

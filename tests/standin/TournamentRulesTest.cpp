@@ -256,7 +256,7 @@ TEST_F(TournamentRulesTest, ABetCostsAndPays) {
 TEST_F(TournamentRulesTest, EachChampionIsLikedOnce) {
     goTo(3, 23, 40);
     const auto own = get<msg::msgs14502, msg::msgc14502>();
-    EXPECT_EQ(told(), (std::vector<std::string>{"msgs14502", "msgs14503"}));
+    EXPECT_EQ(received(), (std::vector<std::string>{"msgs14502", "msgs14503"}));
     msg::msgs14503 others;
     ASSERT_TRUE(google::protobuf::TextFormat::ParseFromString(player.texts.back(), &others));
     EXPECT_EQ(others.myhonorinfo_size(), 6);

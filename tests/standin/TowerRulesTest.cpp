@@ -34,7 +34,7 @@ TEST_F(TowerRulesTest, FloorsArePaidAndTheirBoxesComeFirst) {
     const int64_t souls = countOf(player, kSoul);
     EXPECT_EQ(ask<msg::msgc13901>("card_list: 0"), "err_code: 12506");
     EXPECT_TRUE(has(ask<msg::msgc13901>(cards()), "stage_id: 2 is_win: true"));
-    EXPECT_EQ(told().back(), "msgs13903");
+    EXPECT_EQ(received().back(), "msgs13903");
     EXPECT_EQ(countOf(player, kSoul), souls + 120);
     EXPECT_TRUE(state().is_box());
     EXPECT_EQ(state().stage_id(), 2);
@@ -52,9 +52,9 @@ TEST_F(TowerRulesTest, YesterdaysFloorPaysOnce) {
     pass(86400);
     command("tower 40");
     EXPECT_EQ(state().prev_stage_id(), 23);
-    hold(Item::diamond, 899);
+    setItems(Item::diamond, 899);
     EXPECT_EQ(ask<msg::msgc13902>("reward_idx: 2"), "err_code: 3");
-    hold(Item::diamond, 900);
+    setItems(Item::diamond, 900);
     const int64_t souls = countOf(player, kSoul);
     EXPECT_EQ(ask<msg::msgc13902>("reward_idx: 2"), "reward_idx: 2");
     EXPECT_EQ(countOf(player, kSoul), souls + 500);
@@ -85,9 +85,9 @@ TEST_F(TowerRulesTest, ARoomGoesOnToTheNextFloor) {
     EXPECT_EQ(state().stage_id(), 14);
     EXPECT_TRUE(has(ask<msg::msgc13705>(id + "def_team_id: 14"), "is_win: true"));
     EXPECT_EQ(state().stage_id(), 15);
-    forget();
+    clearReceived();
     RoleRule::runLogin(player);
-    EXPECT_EQ(std::ranges::count(told(), "msgs13709"), 1);  // it is still his when he comes back
+    EXPECT_EQ(std::ranges::count(received(), "msgs13709"), 1);  // it is still his when he comes back
 }
 
 TEST_F(TowerRulesTest, AutomaticStartContinuesAfterVictoriesAndChestsUntilDefeat) {
@@ -102,9 +102,9 @@ TEST_F(TowerRulesTest, AutomaticStartContinuesAfterVictoriesAndChestsUntilDefeat
         ask<msg::msgc13708>(room + "friend_id: " + std::to_string(weakest.id));
     };
     const auto countFights = [this] {
-        forget();
+        clearReceived();
         for (int second = 0; second < 8; ++second) pass(1);
-        return std::ranges::count(told(), "msgs13705");
+        return std::ranges::count(received(), "msgs13705");
     };
     open(14, 6);
     EXPECT_EQ(countFights(), 1) << "the comrade is ready";
@@ -134,9 +134,9 @@ TEST_F(TowerRulesTest, RoomOfComputerControlledLordMovesToNextFloorAfterVictory)
     ask<msg::msgc13703>("team_id: 49 op_type: 1 " + cards("card_ids"));
     for (int next = floor + 1; next <= floor + 2; ++next) {
         ask<msg::msgc13702>("team_id: 49 is_ready: true");
-        forget();
+        clearReceived();
         pass(3);
-        EXPECT_TRUE(player.hears("def_team_id: " + std::to_string(next) + " ")) << next;
+        EXPECT_TRUE(player.hasReceived("def_team_id: " + std::to_string(next) + " ")) << next;
     }
 }
 

@@ -30,7 +30,7 @@ protected:
     UnclaimedTest() {
         command("level 60");
         command("stories 3");
-        hold(Item::diamond, 2'000'000);
+        setItems(Item::diamond, 2'000'000);
     }
     void take(const std::string& step) {
         std::istringstream words(step);
@@ -47,7 +47,7 @@ protected:
         std::string fields;
         std::getline(words, fields);
         ASSERT_TRUE(google::protobuf::TextFormat::ParseFromString(fields, request.get())) << step;
-        forget();
+        clearReceived();
         Rules::handle(player, number, request->SerializeAsString());
         for (const std::string& text : player.texts) EXPECT_FALSE(text.starts_with("err_code")) << step << ": " << text;
     }
@@ -125,10 +125,10 @@ TEST_F(StandinTest, TokensOfTasksCountAndPayThoughNobodyClaimedThem) {
     other.role().info.set_role_create_time(player.role().info.role_create_time());
     for (int day = 1; day <= 7; ++day) pass(86400);
     command("recharge 11");
-    countMission(player, Deed::kBuildingWork, 0, 14);
-    countMission(player, Deed::kStageWon, 0, 10);  // nine tasks
-    countMission(other, Deed::kBuildingWork, 0, 14);
-    countMission(other, Deed::kStageWon, 0, 20);  // eleven
+    countMission(player, ProgressType::kBuildingWork, 0, 14);
+    countMission(player, ProgressType::kStageWon, 0, 10);  // nine tasks
+    countMission(other, ProgressType::kBuildingWork, 0, 14);
+    countMission(other, ProgressType::kStageWon, 0, 20);  // eleven
     const auto away = findRole(other.role().id);
     other.leave();
     EXPECT_EQ(countOf(player, kToken), 0);
@@ -153,7 +153,7 @@ TEST_F(StandinTest, TalliesThatNobodyExchangedPayForTheBestPrize) {
     Player &lord = meet("关云长", 30), &other = meet("张翼德", 30);
     for (Player* one : {&lord, &other}) {
         one->role().info.set_role_create_time(now());
-        countMission(*one, Deed::kStageWon, 0, 10);  // a task that pays four
+        countMission(*one, ProgressType::kStageWon, 0, 10);  // a task that pays four
     }
     giveItems(lord, {{kTally, 36}});
     giveItems(other, {{kTally, 34}});  // two are lacking
@@ -178,7 +178,7 @@ TEST_F(StandinTest, WhoHasDonatedFindsTheBoxesOfItsDayInALetter) {
     constexpr int kContribution = 127, kLowestBox = 500;
     command("level 60");
     command("post 5");
-    hold(Item::diamond, 20'000);
+    setItems(Item::diamond, 20'000);
     pass(86400);
     const int64_t usual = lettersBrought("奖励补发", kContribution);
     ask<msg::msgc12118>("type: 3");

@@ -29,7 +29,7 @@ protected:
         command("post 1");
         command("war 1 4");
         map();
-        forget();
+        clearReceived();
     }
     // The map as it is now.
     msg::legionmap map() { return get<msg::msgs13000, msg::msgc13000>().map(); }
@@ -49,7 +49,7 @@ protected:
         return sum;
     }
     void pass(double seconds) {
-        forget();
+        clearReceived();
         StandinTest::pass(seconds);
     }
     int64_t menOnTheWayTo(int cityId) {
@@ -60,7 +60,7 @@ protected:
         const msg::legionmap now = map();
         return findIn(now.group_list(), now.geren().group_id(), &msg::legiongroup::group_id)->trick_value();
     }
-    bool wasTold(const std::string& name) const { return std::ranges::count(told(), name) > 0; }
+    bool wasTold(const std::string& name) const { return std::ranges::count(received(), name) > 0; }
 
     static constexpr const char* kHeroes =
         "index: 1 name: '先锋' card_list: 7001 card_list: 7002 card_list: 7003 card_list: 7006 card_list: 7005 "
@@ -72,7 +72,7 @@ protected:
 TEST_F(WarRulesTest, FormRefillMarchCapture) {
     randomSource().seed(1);  // a lucky attacker would lose nobody
     EXPECT_NE(ask<msg::msgc13004>(kHeroes).find("biandui_info { troop_id:"), std::string::npos);
-    EXPECT_EQ(told(), (std::vector<std::string>{"msgs13001", "msgs13004"}));
+    EXPECT_EQ(received(), (std::vector<std::string>{"msgs13001", "msgs13004"}));
     EXPECT_EQ(ask<msg::msgc13004>("index: 2 name: 'bb' card_list: 7001"), "err_code: 13081");  // he is in the first
 
     msg::msgc13005 refill;
@@ -87,8 +87,8 @@ TEST_F(WarRulesTest, FormRefillMarchCapture) {
     }
     const int64_t coins = map().geren().coin(), store = city(153).force_num();
     EXPECT_EQ(ask<msg::msgc13005>(refill.ShortDebugString()), "index: 1");
-    EXPECT_EQ(told().front(), "msgs13031");
-    EXPECT_EQ(told().back(), "msgs13002");  // news come after this reply
+    EXPECT_EQ(received().front(), "msgs13031");
+    EXPECT_EQ(received().back(), "msgs13002");  // news come after this reply
     EXPECT_EQ(store - city(153).force_num(), wanted);
     EXPECT_LT(map().geren().coin(), coins);
     EXPECT_EQ(ask<msg::msgc13009>("index: 1 res_type: 1 from_city: 153 to_city: 1"), "err_code: 13081");
@@ -115,7 +115,7 @@ TEST_F(WarRulesTest, FormRefillMarchCapture) {
     EXPECT_NE(
         ask<msg::msgc13009>("index: 1 res_type: 1 from_city: 153 to_city: " + std::to_string(goal)).find("march_id"),
         std::string::npos);
-    EXPECT_EQ(told(), (std::vector<std::string>{"msgs13031", "msgs13001", "msgs13010", "msgs13002", "msgs13009"}));
+    EXPECT_EQ(received(), (std::vector<std::string>{"msgs13031", "msgs13001", "msgs13010", "msgs13002", "msgs13009"}));
     EXPECT_LT(map().geren().food(), food);
     // He hurries: others want it, too.
     const msg::legionmap now = map();
@@ -292,10 +292,10 @@ TEST_F(WarRulesTest, WhoseSoldiersFallWhileTheyGatherHearsIt) {
     command("war_muster 153");
     ask<msg::msgc13012>("index: 1");
     ask<msg::msgc13005>("index: 1 city_id: 153 hp_list: 500 card_list: " + std::to_string(team().card_list(0).id()));
-    forget();
+    clearReceived();
     war().giveCity(153, map().group_list(1).group_id());
     EXPECT_TRUE(wasAnnounced("先锋在" + LegionCityConfig::find(153)->city_name + "全军覆没"));
-    EXPECT_TRUE(player.hears("channel: 4 type: 2 ")) << "and sees it run across the screen";
+    EXPECT_TRUE(player.hasReceived("channel: 4 type: 2 ")) << "and sees it run across the screen";
     EXPECT_EQ(team().state(), 1);
 }
 
@@ -315,7 +315,7 @@ TEST_F(WarRulesTest, WhoBuildsInACityThatIsTakenIsFreeAgain) {
 TEST_F(WarRulesTest, StratagemsTakeBagsAndHold) {
     EXPECT_EQ(ask<msg::msgc13028>("city_id: 1 type: 3001"), "err_code: 13086");
     EXPECT_EQ(ask<msg::msgc13028>("city_id: 1 type: 3008"), "city_id: 1 type: 3008");
-    EXPECT_EQ(told(), (std::vector<std::string>{"msgs13067", "msgs13032", "msgs13027", "msgs13028"}));
+    EXPECT_EQ(received(), (std::vector<std::string>{"msgs13067", "msgs13032", "msgs13027", "msgs13028"}));
     EXPECT_EQ(map().junce_list_size(), 1);
     EXPECT_EQ(ask<msg::msgc13028>("city_id: 2 type: 3008"), "err_code: 13097") << "it holds for the whole legion";
     pass(121);
@@ -416,12 +416,12 @@ TEST_F(WarRulesTest, TheShopFeedsTheWar) {
     const std::string shop = ask<msg::msgc13060>();
     EXPECT_NE(shop.find("shop_key: 1011"), std::string::npos) << shop;
     const int64_t food = map().geren().food(), diamonds = countOf(player, Item::diamond);
-    const int64_t purchases = timesDone(player, Deed::kShopping);
+    const int64_t purchases = timesDone(player, ProgressType::kShopping);
     EXPECT_EQ(ask<msg::msgc13061>("solt: 1 item_id: 249 city_id: 3"), "err_code: 13082");
     ask<msg::msgc13061>("solt: 1 item_id: 249 city_id: 153");
     EXPECT_EQ(countOf(player, Item::diamond), diamonds - 240);
     EXPECT_EQ(map().geren().food(), food + 100000);
-    EXPECT_EQ(timesDone(player, Deed::kShopping), purchases + 1);
+    EXPECT_EQ(timesDone(player, ProgressType::kShopping), purchases + 1);
     // What the legion's leaders buy, the legion pays.
     const int64_t funds = legionOf(player)->funds;
     EXPECT_TRUE(has(ask<msg::msgc13062>("solt: 1 item_id: 249 city_id: 153"), "jifen: 5"));
@@ -470,7 +470,7 @@ TEST_F(WarRulesTest, TheWarEndsForWhoLosesHisCityAndForAll) {
     command("war 1 4");
     EXPECT_GT(map().city_list_size(), 0);  // next week's
     pass(7200);
-    EXPECT_EQ(std::ranges::count(told(), "msgs13024"), 4);
+    EXPECT_EQ(std::ranges::count(received(), "msgs13024"), 4);
 }
 
 TEST_F(WarRulesTest, WhoFightsThroughOpensAboutSixOfNineBoxes) {
@@ -503,7 +503,7 @@ TEST_F(WarRulesTest, AWarPaysWhoWasThereOnce) {
     EXPECT_TRUE(wasTold("msgs13071"));
     for (const char* title : {"军团战结算", "军团排名奖励", "个人排名奖励", "积分累计奖励"})
         EXPECT_EQ(letters(title).size(), 1u) << title;
-    EXPECT_TRUE(player.hears("my_rank_list"));
+    EXPECT_TRUE(player.hasReceived("my_rank_list"));
     EXPECT_GE(legionOf(player)->prestige, prestige + 12000);
     EXPECT_GE(legionOf(player)->members.at(player.role().id).score, score + 12000);
     pass(60);
@@ -520,7 +520,7 @@ TEST_F(WarRulesTest, AWarPaysWhoWasThereOnce) {
     const msg::msgmail left = letters("奖励补发").back();
     EXPECT_GT(left.time(), letters("军团战结算").back().time());
     EXPECT_TRUE(has(left.ShortDebugString(), "reward_list { id: 102 num: 200 }")) << "what his comrades did for all";
-    EXPECT_FALSE(player.hears("my_rank_list")) << "and earns nothing";
+    EXPECT_FALSE(player.hasReceived("my_rank_list")) << "and earns nothing";
 }
 
 // Once he has 2,000 points of his own a seal comes with it.
@@ -529,13 +529,14 @@ TEST_F(WarRulesTest, ThePlaceOfHisLegionPaysWhoHasFought) {
     for (const auto& [points, hasSeal] : {std::pair{500, false}, {2500, true}}) {
         command("war 1 4");
         const int64_t own = ours();
-        war().putOut(own == 1 ? 2 : 1);
+        war().eliminate(own == 1 ? 2 : 1);
         command("war_points " + std::to_string(points));
         pass(7300);
         msg::msgs13071 end;
-        const auto push = std::ranges::find(told(), "msgs13071");
-        ASSERT_NE(push, told().end());
-        google::protobuf::TextFormat::ParseFromString(player.texts[static_cast<size_t>(push - told().begin())], &end);
+        const auto push = std::ranges::find(received(), "msgs13071");
+        ASSERT_NE(push, received().end());
+        google::protobuf::TextFormat::ParseFromString(player.texts[static_cast<size_t>(push - received().begin())],
+                                                      &end);
         ASSERT_EQ(end.my_rank_list_size(), 4);
         const int place = end.my_rank_list(3);
         EXPECT_EQ(end.group_rank_list(place - 1), own);
@@ -568,7 +569,7 @@ TEST_F(WarRulesTest, WhoIsPutOutHasNobodyOnTheWayAnyMore) {
 TEST_F(WarRulesTest, AWarGoesOnWhenTheTablesAreReadAnew) {
     pass(300);
     const auto free = std::ranges::count(map().city_list(), 0, &msg::legioncity::group_id);
-    Files::forget();
+    Files::clearCaches();
     for (int minute = 0; minute < 20; ++minute) pass(60);
     EXPECT_LT(std::ranges::count(map().city_list(), 0, &msg::legioncity::group_id), free) << "cities fall";
 }
@@ -601,9 +602,9 @@ TEST_F(StandinTest, SilkBagsComeWhenTheCountdownEnds) {
     pass(100);
     ask<msg::msgc13000>();
     pass(195);
-    EXPECT_EQ(std::ranges::count(told(), "msgs13067"), 0);
+    EXPECT_EQ(std::ranges::count(received(), "msgs13067"), 0);
     pass(6);
-    EXPECT_EQ(std::ranges::count(told(), "msgs13067"), 1);
+    EXPECT_EQ(std::ranges::count(received(), "msgs13067"), 1);
 }
 
 // One formation takes city after city and refills in between, the other brings ore.
@@ -803,7 +804,7 @@ TEST_F(StandinTest, OfficersBuildForAMemberAndForALeaderWhoHasGoneHome) {
     command("war 1 4");
     command("war_city 3");
     const auto isBuilding = [this](int minutes, bool isThere) {
-        forget();
+        clearReceived();
         bool is = false;
         for (int minute = 0; minute < minutes; ++minute) {
             pass(60);

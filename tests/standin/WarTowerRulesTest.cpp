@@ -32,7 +32,7 @@ TEST_F(WarTowerRulesTest, LineUpsWearDownACampTogether) {
     ask<msg::msgc12902>("id: 51");
     ask<msg::msgc12902>("id: 53");
     EXPECT_EQ(ask<msg::msgc12902>("id: 53"), "err_code: 10711");
-    hold(Item::diamond, 149);
+    setItems(Item::diamond, 149);
     EXPECT_TRUE(has(ask<msg::msgc12905>("copy_type: 5"), "left_times: 1"));
     EXPECT_EQ(countOf(player, Item::diamond), 99);
     EXPECT_NE(ask<msg::msgc12905>("copy_type: 5"), "");  // the next one costs 100
@@ -55,16 +55,16 @@ TEST_F(WarTowerRulesTest, AFloorOfTheWarTowerIsWonSweptAndRemembered) {
     EXPECT_LT(weaker.pass_power_list(0).power(), won.pass_power_list(0).power());
     EXPECT_EQ(countOf(player, 343), spirits + 12) << "a record pays nothing";
 
-    hold(345, 2);
+    setItems(345, 2);
     EXPECT_TRUE(has(ask<msg::msgc14712>("level: 1 num: 2"), "reward_list { id: 342 num: 40 }"));
     EXPECT_EQ(countOf(player, 345), 0);
     EXPECT_TRUE(has(ask<msg::msgc14712>("level: 1 num: 1"), "err_code"));
     EXPECT_EQ(ask<msg::msgc14712>("level: 2 num: 1"), "err_code: 14712");
-    hold(Item::diamond, 71);
+    setItems(Item::diamond, 71);
     ask<msg::msgc14712>("level: 1 num: 6 user_gold: 1");  // five at 10, one at 20
     EXPECT_EQ(countOf(player, Item::diamond), 1);
     EXPECT_EQ(ask<msg::msgc14709>("reward_id: 1"), "err_code: 10712");
-    hold(345, 2);
+    setItems(345, 2);
     ask<msg::msgc14712>("level: 1 num: 2");
     EXPECT_TRUE(has(ask<msg::msgc14709>("reward_id: 1"), "saodang_reward: 1"));
     EXPECT_EQ(ask<msg::msgc14709>("reward_id: 1"), "err_code: 10712");
@@ -92,7 +92,7 @@ TEST_F(WarTowerRulesTest, TwoClimbTheWarTowerFloorByFloor) {
     ask<msg::msgc13708>(id + " friend_id: 60");
     pass(5);
     EXPECT_TRUE(has(ask<msg::msgc13705>(id + " def_team_id: 2"), "is_win: true"));
-    EXPECT_EQ(told().at(1), "msgs13709");  // the room goes on with them
+    EXPECT_EQ(received().at(1), "msgs13709");  // the room goes on with them
     ask<msg::msgc13705>(id + " def_team_id: 3");
     EXPECT_EQ(ask<msg::msgc13705>(id + " def_team_id: 4"), "err_code: 10502");  // that was all for today
 }
@@ -109,7 +109,7 @@ TEST_F(WarTowerRulesTest, ARoomEndsWithTheLastFloor) {
     pass(3);
     ASSERT_TRUE(has(ask<msg::msgc13705>(id + " def_team_id: 100"), "is_win: true"));
     pass(2);
-    EXPECT_EQ(told().back(), "msgs13704");
+    EXPECT_EQ(received().back(), "msgs13704");
     EXPECT_TRUE(has(ask<msg::msgc14712>("level: 100 num: 1 user_gold: 1"), "reward_list"));
 }
 
@@ -128,7 +128,7 @@ TEST_F(WarTowerRulesTest, WhoHelpsHasTheSameLimit) {
     command("heroes 90 25");
     ask<msg::msgc13701>("op_type: 2 team_type: 3 team_id: 49");
     ask<msg::msgc13703>("team_id: 49 op_type: 1 " + cards("card_ids"));
-    hold(342, 0);
+    setItems(342, 0);
     for (int fight = 1; fight <= 2; ++fight) {
         ask<msg::msgc13702>("team_id: 49 is_ready: true");
         pass(3);

@@ -17,7 +17,7 @@ public:
         command("post 1");
         command("peak_place 300 6");
         constexpr int kToken = 344;
-        hold(kToken, 100'000);
+        setItems(kToken, 100'000);
         ask<msg::msgc10603>("id: " + std::to_string(uidOf(player, kToken)) + " num: 100000");
         if (isServerOff) {
             const auto role = findRole(player.role().id);
@@ -27,7 +27,7 @@ public:
         } else {
             for (int hour = 0; hour < kHours; ++hour) pass(3600);
         }
-        forget();
+        clearReceived();
         RoleRule::runLogin(player);
         for (const char* title : {"战意榜奖励", "登塔榜奖励"}) {
             for (const msg::msgmail& letter : letters(title))

@@ -68,7 +68,7 @@ void FakeLink::lose() {
 void GameTest::SetUp() {
     std::filesystem::remove_all(ownFolder());
     Files::setWritablePath(ownFolder().string());
-    Clock::hold(kStart);
+    Clock::freeze(kStart);
     g_setting = {};
     // The message stands behind the call stack.
     Device::setCrashReporter([this](const std::string&, const std::string& content) {
@@ -89,7 +89,7 @@ void GameTest::SetUp() {
 
 void GameTest::TearDown() {
     Application::instance().close();
-    Clock::release();
+    Clock::unfreeze();
     std::filesystem::remove_all(ownFolder());
     Device::setCrashReporter(nullptr);
     if (!m_expectsErrors) {
@@ -122,7 +122,7 @@ void GameTest::tap(Node& owner, std::string_view path) {
     const auto waitFor = [this](const Node* node) {
         const Dialog* dialog = nullptr;
         for (; node && !dialog; node = node->getParent()) dialog = dynamic_cast<const Dialog*>(node);
-        if (dialog && !dialog->takesTaps() && !dialog->isClosing()) wait(0.5f);
+        if (dialog && !dialog->acceptsTaps() && !dialog->isClosing()) wait(0.5f);
     };
     waitFor(&owner);
     if (!path.empty()) waitFor(&owner.need(path));
@@ -142,7 +142,7 @@ void GameTest::clickAgain() {
     }
 }
 
-void GameTest::hold(int itemId, int count, int id) {
+void GameTest::setItems(int itemId, int count, int id) {
     push<msg::msgs10600>("bag_item_list { id: " + std::to_string(id) + " type_id: " + std::to_string(itemId) +
                          " num: " + std::to_string(count) + " }");
 }

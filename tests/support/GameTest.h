@@ -76,7 +76,7 @@ protected:
     }
 
     // The bag holds so many of an item; `id` is what the server calls them.
-    void hold(int itemId, int count, int id = 1);
+    void setItems(int itemId, int count, int id = 1);
 
     // A finger on the middle of a child, or on a point of the screen. It waits for a dialog that still opens.
     void tap(Node& owner, std::string_view path = {});

@@ -31,14 +31,14 @@ protected:
     void own(const std::string& cards) {
         push<msg::msgs10400>(cards);
         push<msg::msgs10420>();
-        forget();
+        clearSent();
     }
     // A cinnabar button: the next sensible step.
     static bool isUrged(const Node& owner, const char* button) {
         const Node& caption = *owner.need(button).getChildren().back()->getChildren().front();
         return static_cast<const Label&>(caption).getStyle().color == "FFF3DF";
     }
-    void forget() {
+    void clearSent() {
         while (!nextSent().empty()) {
         }
     }

@@ -15,7 +15,7 @@ public:
     OwnFiles() { Files::setSearchPaths({m_folder, "data"}); }
     ~OwnFiles() {
         Files::setSearchPaths({"data"});
-        Files::forget();
+        Files::clearCaches();
         std::filesystem::remove_all(m_folder);
     }
     OwnFiles(const OwnFiles&) = delete;
@@ -25,7 +25,7 @@ public:
         const auto path = std::filesystem::path(m_folder) / name;
         std::filesystem::create_directories(path.parent_path());
         std::ofstream(path) << text;
-        Files::forget();
+        Files::clearCaches();
     }
 
 private:

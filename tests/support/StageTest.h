@@ -19,7 +19,7 @@ protected:
         for (const int heroId : kOwned) cards += card(heroId, "level: 10");
         push<msg::msgs10400>(cards);
         reply<msg::msgs10420>();
-        forget();
+        clearSent();
     }
     GameStageManager& campaign() { return GameStageManager::instance(); }
     // The first stages with these stars, and the line-up.

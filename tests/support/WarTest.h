@@ -54,8 +54,8 @@ public:
     void onLegionMapStartJueZhan() override { add("decisive"); }
     void refreshMapPaoMa(bool small) override { add(small ? "small holes" : "holes"); }
     void onCityInfoChanged(const CityChange& city) override {
-        add("city " + std::to_string(city.cityId) + (city.isOwnerNew ? " owner" : "") +
-            (city.isFightNew ? " fight" : "") + (city.isBuildingNew ? " building" : ""));
+        add("city " + std::to_string(city.cityId) + (city.hasOwnerChanged ? " owner" : "") +
+            (city.hasFightChanged ? " fight" : "") + (city.hasBuildingChanged ? " building" : ""));
     }
     void onUpdateTroop(int64_t id) override { add("troop " + std::to_string(id)); }
     void onDeleteTroop(int64_t id) override { add("no troop " + std::to_string(id)); }

@@ -26,7 +26,7 @@ namespace {
 constexpr int kRoleList[] = {1, 2, 3};  // portraits
 
 std::string randomName() {
-    static FromFiles<nlohmann::json> lists(
+    static FileCache<nlohmann::json> lists(
         [] { return Files::parse(Files::read("tables/PlayerName.json").value_or("{}")); });
     std::string name;
     for (const char* part : {"first", "second", "thirdly"}) {

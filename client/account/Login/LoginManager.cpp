@@ -105,7 +105,7 @@ void LoginManager::onConnectLoginServerReply(bool succeeded) {
     }
     m_state = LoginState::kFree;
     notifyObservers(&LoginObserver::onConnectLoginServer, false);
-    g_scene->say("connect_error");
+    g_scene->showTipByKey("connect_error");
 }
 
 void LoginManager::onLoginLoginServerRequest(const LoginInfo& info) {
@@ -218,7 +218,7 @@ void LoginManager::onSystemAnnouncementRequest() {
     const bool isOnLoginServer = Socket::instance().isConnected() && m_connectedServer == 0;
     if (!isOnLoginServer) {
         if (m_announcement.empty())
-            g_scene->say("connect_error");
+            g_scene->showTipByKey("connect_error");
         else
             g_scene->openDialog<SystemAnnouncePanel>({.text = m_announcement});
         return;
@@ -266,12 +266,12 @@ void LoginManager::onConnectGameServerReply(bool succeeded) {
     }
     m_connectedServer = 0;
     m_state = LoginState::kFree;
-    g_scene->say("connect_error");
+    g_scene->showTipByKey("connect_error");
     if (g_scene->getName() != "LoginScene") g_scene->openDialog<ReloginUI>().setToConnectLost();
 }
 
 // By a game server. Who is no longer signed in begins anew.
-void LoginManager::tellRefusal(int code) {
+void LoginManager::showRefusal(int code) {
     if (code == kSignedOut) m_state = LoginState::kFree;
     g_scene->handleErrorCode(code);
     if (code == kSignedOut) signInAgain();
@@ -287,7 +287,7 @@ void LoginManager::onLoginGameServerReply(const msg::msgs10001& reply) {
                                          }});
         return;
     }
-    if (reply.err_code() > 0) return tellRefusal(reply.err_code());
+    if (reply.err_code() > 0) return showRefusal(reply.err_code());
     GamePlayer& player = GamePlayer::instance();
     player.setPlayerID(reply.role().id());
     player.setRoleName(reply.role().name());
@@ -315,7 +315,7 @@ void LoginManager::onRegisterRoleRequest(const std::string& roleName, int icon, 
 
 void LoginManager::onRegisterRoleReply(const msg::msgs10002& reply) {
     if (reply.err_code() != 0) {
-        tellRefusal(reply.err_code());
+        showRefusal(reply.err_code());
         if (reply.err_code() != kSignedOut)
             notifyObservers(&LoginObserver::onRoleRefused,
                             std::vector(reply.minganci().begin(), reply.minganci().end()));

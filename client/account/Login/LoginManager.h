@@ -87,7 +87,7 @@ private:
     void onSystemAnnouncementReply(const msg::msgs10008& reply);
     void saveUserAccount();
     void signInAgain();
-    void tellRefusal(int code);
+    void showRefusal(int code);
 
     LoginState m_state = LoginState::kFree;
     Account m_account;                              // who is signed in, or was so last

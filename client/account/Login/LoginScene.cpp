@@ -127,11 +127,11 @@ void LoginScene::showConsent() { need("argeeInfo.argee.text").setVisible(m_hasCo
 
 void LoginScene::enterGame() {
     if (!m_hasConsent) {
-        say("Login_agreeFirst");
+        showTipByKey("Login_agreeFirst");
     } else if (!m_isReady) {
         SdkManager::instance().login();
     } else if (m_server->getState() == ServerState::kMaintenance) {
-        say("Login_maintenance");
+        showTipByKey("Login_maintenance");
     } else {
         if (isAuditVersion()) Device::call("showPrivacyStatementView");
         LoginManager::instance().onLoginGameServerRequest(m_server->getId());

@@ -74,7 +74,7 @@ void PatchDownloader::check() {
     const Archive& archive = current();
     const std::string file = patchFile(archive.name);
     const bool isWhole = presentSize(archive.name, archive.size) == archive.size &&
-                         (archive.sha256.empty() ? isSoundArchive(file) : sha256Of(file) == archive.sha256);
+                         (archive.sha256.empty() ? isIntactArchive(file) : sha256Of(file) == archive.sha256);
     if (!isWhole) return fail();
     try {
         fs::remove_all(asideFolder());

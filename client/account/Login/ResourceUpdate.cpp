@@ -76,9 +76,9 @@ ResourceUpdate::Version ResourceUpdate::resourceVersion() {
 }
 
 void ResourceUpdate::beginTrial() {
-    constexpr int kMost = 2;
+    constexpr int kMax = 2;
     const int starts = Record::valueOr(Files::loadRecord(kTrial), "starts", 0);
-    if (starts >= kMost) {
+    if (starts >= kMax) {
         logLine("the new content ends the client, and is removed");
         refuseContent();
     } else if (starts > 0) {

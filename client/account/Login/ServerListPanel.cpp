@@ -19,7 +19,7 @@ std::shared_ptr<Texture> makeBadge(const std::string& word, uint32_t ground, uin
     const auto draw = [=](float scale) {
         Canvas canvas(size, scale);
         canvas.roundBox(0, 0, size.width, size.height, 4);
-        canvas.fillDown(0, size.height, {mix(rgb(ground), kWhite, 0.1f), mix(rgb(ground), kBlack, 0.25f)});
+        canvas.fillVerticalGradient(0, size.height, {mix(rgb(ground), kWhite, 0.1f), mix(rgb(ground), kBlack, 0.25f)});
         canvas.roundBox(0.5f, 0.5f, size.width - 1, size.height - 1, 4);
         canvas.stroke({rgb(ink), 0.45f}, 1);
         canvas.text(word, size.width / 2, size.height / 2, std::min(15.f, size.height - 5), rgb(ink),
@@ -135,7 +135,7 @@ void ServerListPanel::addTab(const std::string& caption, std::vector<ServerPtr> 
 }
 
 void ServerListPanel::selectTab(size_t index) {
-    for (size_t i = 0; i < m_tabs.size(); ++i) lightButton(*m_tabs[i].node, i == index);
+    for (size_t i = 0; i < m_tabs.size(); ++i) setButtonSelected(*m_tabs[i].node, i == index);
     const std::vector<ServerPtr>& servers = m_tabs[index].servers;
     auto& grid = need<ScrollView>("zoneScrollView");
     if (m_cells.size() > servers.size()) {

@@ -32,10 +32,10 @@ void BuyPowerMain::initNode() {
 void BuyPowerMain::refresh() {
     const SystemManager& system = SystemManager::instance();
     const GamePlayer& player = GamePlayer::instance();
-    const int most = SystemManager::getMaxBuyPowerTimes(), left = std::max(most - player.getPowBuyTime(), 0);
+    const int max = SystemManager::getMaxBuyPowerTimes(), left = std::max(max - player.getPowBuyTime(), 0);
     need<Label>("gain").setString("+" + std::to_string(SystemManager::kBuyPowerPerTime));
     need<Label>("power").setString(std::to_string(player.getPower()) + "/" + std::to_string(GamePlayer::kMaxPower));
     need<Label>("cost").setString(system.getBuyPowerDiamondCost() > 0 ? std::to_string(system.getBuyPowerDiamondCost())
                                                                       : Serialize::text("System_free"));
-    need<Label>("times").setString(Serialize::format("System_BuyPowerMain_times", left, most));
+    need<Label>("times").setString(Serialize::format("System_BuyPowerMain_times", left, max));
 }

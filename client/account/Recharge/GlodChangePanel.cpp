@@ -136,8 +136,8 @@ void GlodChangePanel::showFactor(int factor) {
     text->setScale(2);
     text->setOpacity(0);
     need("bank").add(text);
-    text->runAction(sequence(spawn(fadeIn(0.07f), scaleTo(0.07f, 1)), delay(0.2f),
-                             spawn(fadeOut(0.6f), moveBy(0.6f, {0, 80}).eased(Ease::BackOut)), removeSelf()));
+    text->runAction(sequence(parallel(fadeIn(0.07f), scaleTo(0.07f, 1)), delay(0.2f),
+                             parallel(fadeOut(0.6f), moveBy(0.6f, {0, 80}).eased(Ease::BackOut)), removeSelf()));
 }
 
 // The panel grows downwards: the buttons stay under the finger.
@@ -155,7 +155,7 @@ void GlodChangePanel::addRecord(const Result& result) {
     row->need<Label>("cost").setString(priceText(result.diamonds));
     row->need<Label>("gain").setString(ItemUtil::formatItemCount(result.gold));
     row->need("lucky").setVisible(result.factor > 1);
-    row->need<WordMark>("lucky").setString(Serialize::format("System_GlodChangePanel_lucky", result.factor));
+    row->need<TextBadge>("lucky").setString(Serialize::format("System_GlodChangePanel_lucky", result.factor));
     showRecords();
     auto& records = need<ScrollView>("records");
     records.pushNode(row);

@@ -51,7 +51,7 @@ private:
         need("triple").setVisible(item.isTriple);
         need("double").setVisible(isDouble);
         if (isDouble)
-            need<WordMark>("double").setString(
+            need<TextBadge>("double").setString(
                 Serialize::format("System_RechargeMainUI_double", item.remainDoubleCount));
         const int cycle = item.row->tripleCount;
         const bool isInCycle =
@@ -93,7 +93,7 @@ void RechargeMainUI::refreshDiamondBuyReward() {
     need<Label>("rebate.tip").setRichText(tip);
     ViewUtil::blinkView(need("rebate.tip"), isReady);
     need("rebate.medal").setVisible(!isOver);
-    need<WordMark>("rebate.medal").setString(Serialize::format("System_RechargeMainUI_times", reward.multiple));
+    need<TextBadge>("rebate.medal").setString(Serialize::format("System_RechargeMainUI_times", reward.multiple));
     ViewUtil::blinkView(need("rebate.medal"), isReady);
     need("rebate.progress").setVisible(!isReady && !hasOnlyTriples);
     need<Label>("rebate.progress")

@@ -70,7 +70,7 @@ void SystemManager::onBuyPowerReply(const msg::msgs10204& reply) {
 }
 
 void SystemManager::onBuyShopItemReply(const msg::msgs10205& reply) {
-    Application::instance().input().restAfterTap();
+    Application::instance().input().blockDoubleTap();
     const ShopConfig* product = ShopConfig::find(reply.id());
     EventDispatcher::instance().dispatcher(after_recharge, product);
     if (reply.buy_diamondnum() > 0 && product && product->heap > 0) {
@@ -109,7 +109,7 @@ void SystemManager::onUseGlodChangeRequest(int times) {
     Socket::instance().sendAndLock(request);
 }
 void SystemManager::onUseGlodChangeReply(const msg::msgs11314& reply) {
-    Application::instance().input().restAfterTap();  // this one may have been free, the next one isn't
+    Application::instance().input().blockDoubleTap();  // this one may have been free, the next one isn't
     m_exchanges = Number::toCount(int64_t{m_exchanges.value_or(0)} + reply.times());
     notifyObservers(&SystemObserver::onUseGlodChange, reply);
 }

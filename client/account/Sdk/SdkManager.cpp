@@ -71,8 +71,8 @@ SdkManager::SdkManager() {
     listen(sdk_login_secceed, &SdkManager::onSdkLoginSecceedNotify);
     listen(sdk_login_failed, [] { g_scene->showTips("login fail!"); });
     listen(sdk_logout, [this] { onSdkLogoutNotify(false); });
-    listen(sdk_payment_secceed, [] { g_scene->say("充值成功"); });
-    listen(sdk_payment_failed, [] { g_scene->say("Login_payFailed"); });
+    listen(sdk_payment_secceed, [] { g_scene->showTipByKey("充值成功"); });
+    listen(sdk_payment_failed, [] { g_scene->showTipByKey("Login_payFailed"); });
     listenReply(&SdkManager::onApplyBillIDReply);
     listen(&SdkManager::onPushJPushIDToServerReply);
 }
@@ -198,7 +198,7 @@ void SdkManager::chatMonitor(const Json& record) {
 
 void SdkManager::onApplyBillIDRequest(int itemId) {
     if (!m_plugin) {
-        Application::instance().input().restAfterTap();  // nothing else keeps a double click from paying twice
+        Application::instance().input().blockDoubleTap();  // nothing else keeps a double click from paying twice
         return ChatManager::instance().onSendGmRequest("recharge " + std::to_string(itemId));
     }
     msg::msgc10211 request;

@@ -27,7 +27,7 @@ int PrivilegeManager::getCardLevel(Privilege privilege, double than) {
     return 0;
 }
 
-std::string PrivilegeManager::whyNot(Privilege privilege) const {
+std::string PrivilegeManager::getRefusal(Privilege privilege) const {
     const double granted = getPrivilegeNumBy(privilege);
     return granted > 0 ? "" : lackText(privilege, granted);
 }

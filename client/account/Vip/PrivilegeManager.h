@@ -15,7 +15,7 @@ class PrivilegeManager : public Singleton<PrivilegeManager> {
 public:
     double getPrivilegeNumBy(Privilege privilege) const;
     // Which card brings a missing one; "" when it isn't missing.
-    std::string whyNot(Privilege privilege) const;
+    std::string getRefusal(Privilege privilege) const;
     // `warns`: the player is told that.
     bool hasPrivilege(Privilege privilege, bool warns = false) const;
     // Is there one left after so many?

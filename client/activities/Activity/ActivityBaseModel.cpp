@@ -65,7 +65,7 @@ std::string ActivityBaseModel::getCurDescNum() const { return std::to_string(fir
 
 bool ActivityBaseModel::requestPickUp() {
     if (!isOpening()) {
-        g_scene->say(m_queue.isUpdating() ? "Activity_notReached" : "activity_FestivalPanel_3");
+        g_scene->showTipByKey(m_queue.isUpdating() ? "Activity_notReached" : "activity_FestivalPanel_3");
         return false;
     }
     ActivityManager::instance().onPickupActRewardRequest(m_queue.getType(), m_queue.getId(), getId());

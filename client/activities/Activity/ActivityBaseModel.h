@@ -71,8 +71,8 @@ public:
     // Its first condition and how far the player is: "15级" and "12".
     virtual std::string getLimitNum() const;
     virtual std::string getCurDescNum() const;
-    virtual int getGroup() const { return 0; }           // the tab of the page on which it stands; 0 for none
-    virtual Deed getProgressType() const { return {}; }  // for tabs that show one kind
+    virtual int getGroup() const { return 0; }                   // the tab of the page on which it stands; 0 for none
+    virtual ProgressType getProgressType() const { return {}; }  // for tabs that show one kind
 
     // Of races: how many have taken it, and the player's place among those who reached it.
     int getRewardNumber() const { return m_rewardNumber; }

@@ -24,7 +24,7 @@ void ActivityPage::onUpdateActivity(int) {
 }
 
 bool ActivityPage::refuseOver() const {
-    if (isOver()) g_scene->say("activity_FestivalPanel_3");
+    if (isOver()) g_scene->showTipByKey("activity_FestivalPanel_3");
     return isOver();
 }
 
@@ -78,7 +78,7 @@ std::shared_ptr<Node> ActivityHall::createTabNode(const std::string& key) {
     const auto node = page->make({{"activityId", tab.activityId}, {"tab", tab.index}});
     node->setContentSize(m_tabNodeParent->getContentSize());
     if (auto* head = node->find<Field>("head"))
-        head->setArt(Art::standIn("MenuScene/act_head_" + std::to_string(tab.activityId) + ".jpg"));
+        head->setArt(Art::placeholderOf("MenuScene/act_head_" + std::to_string(tab.activityId) + ".jpg"));
     return node;
 }
 

@@ -24,9 +24,9 @@ void ActivityItemView::refresh() {
     const ActivityBaseModel* model = row();
     if (!model) return;
     need<Label>("condition").setString(model->getDesc());
-    constexpr size_t kMost = 7;  // that fit before the button
+    constexpr size_t kMax = 7;  // that fit before the button
     RewardList rewards = model->getRewardList();
-    rewards.resize(std::min(rewards.size(), kMost));
+    rewards.resize(std::min(rewards.size(), kMax));
     need<ItemRow>("rewards").show(rewards);
     if (auto* number = find<Label>("cur")) {
         number->setString(model->getCurDescNum());

@@ -217,7 +217,7 @@ void ActivityManager::onExchangeRewardReply(const Reply& reply) {
     ActivityQueueBaseModel* activity =
         reply.activityId > 0 ? getQueueById(reply.activityId) : findBy(&ActivityTypeConfig::othercmd, reply.command);
     if (!activity) return;
-    Application::instance().input().restAfterTap();  // the next one may take its place
+    Application::instance().input().blockDoubleTap();  // the next one may take its place
     if (ActivityExchangeModel* row = activity->getExchange(reply.rowId))
         row->setCompleteTimes(reply.times.value_or(static_cast<int>(row->getCurNum()) + 1));
     activity->changed();

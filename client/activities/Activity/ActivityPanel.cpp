@@ -47,7 +47,7 @@ std::shared_ptr<TabButton> ActivityPanel::tabOf(const ActivityBase& activity) {
     if (!tab) {
         tab = create<TabButton>("", TabButton::Kind::Side, kSize);
         if (activity.hasResTypeWith(ActResType::kTimeLimitPic))
-            tab->add(create<WordMark>(WordMark::Kind::Flap, Serialize::text("Activity_limited")), 1)
+            tab->add(create<TextBadge>(TextBadge::Kind::Flap, Serialize::text("Activity_limited")), 1)
                 .setPlacement({.left = 0, .top = -5, .shift = {}});
     }
     tab->setString(activity.getName());

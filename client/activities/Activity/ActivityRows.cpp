@@ -38,7 +38,7 @@ void ActivityExchangeModel::setCompleteTimes(int times) {
 void ActivityExchangeModel::requestExchange() {
     updateState();
     if (!isValid()) return void(g_scene->showTips(getDesc()));  // which says what opens it
-    if (isLocked()) return g_scene->say("activity_AssassinsPanel_1_c");
+    if (isLocked()) return g_scene->showTipByKey("activity_AssassinsPanel_1_c");
     if (!isOpening()) return;
     const ActivityQueueBaseModel& queue = getQueue();
     ActivityManager::instance().onExchangeRewardRequest(queue.getConfigOtherCmd(), queue.getId(), getId());

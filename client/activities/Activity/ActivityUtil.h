@@ -48,8 +48,8 @@ struct ActivityTimeConfig : Table<ActivityTimeConfig> {
 struct ActivityUIRuleConfig : Table<ActivityUIRuleConfig> {
     int id = 0, act_id = 0;
     std::string name, des;
-    std::vector<Deed> filter_ids;  // the kinds of progress whose rows stand there; empty: all
-    int valid = 0, priority = 0;   // its number, from 1
+    std::vector<ProgressType> filter_ids;  // the kinds of progress whose rows stand there; empty: all
+    int valid = 0, priority = 0;           // its number, from 1
     int ui_type = 0;
     ActDirtyReasons refresh_type;
     std::string source, csfile;      // the page, and a layout in place of its own
@@ -58,7 +58,7 @@ struct ActivityUIRuleConfig : Table<ActivityUIRuleConfig> {
     FIELDS(id, name, act_id, filter_ids, valid, priority, ui_type, des, refresh_type, source, csfile, url, data,
            package_data);
 
-    bool shows(Deed progressType) const {
+    bool shows(ProgressType progressType) const {
         return filter_ids.empty() || std::ranges::count(filter_ids, progressType) > 0;
     }
 };

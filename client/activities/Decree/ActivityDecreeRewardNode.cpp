@@ -91,7 +91,7 @@ void ActivityDecreeRewardItem::take(Track track) const {
     const char* reason = pass->isDecreeRewardReceive(reward)             ? "Decree_taken"
                          : track == Track::kBought && !pass->hasBought() ? "Decree_notBought"
                                                                          : "Activity_notReached";
-    g_scene->say(reason);
+    g_scene->showTipByKey(reason);
 }
 
 }  // namespace

@@ -30,7 +30,7 @@ int argOf(const char* key) { return static_cast<int>(ArgConfig::getNumber(key));
 ActivitykDecreeTask::ActivitykDecreeTask(int id) : ActivityBase(id), m_state(std::make_unique<msg::msgdecreearg>()) {
     listenReply<msg::msgs11912>([this](const auto& reply) { takeState(reply); });
     listenReply<msg::msgs11913>([this](const auto& reply) {
-        Application::instance().input().restAfterTap();  // tasks that nobody has seen aren't replaced
+        Application::instance().input().blockDoubleTap();  // tasks that nobody has seen aren't replaced
         takeState(reply);
     });
     listen(&ActivitykDecreeTask::onTaskChange);
@@ -233,7 +233,7 @@ void ActivitykDecreeTask::onGetDecreeRewardReply(const msg::msgs11914& reply) {
 }
 
 void ActivitykDecreeTask::onReceiveTaskReply(const msg::msgs11915& reply) {
-    Application::instance().input().restAfterTap();  // the next one moves down under the finger
+    Application::instance().input().blockDoubleTap();  // the next one moves down under the finger
     *m_state->add_self_mission_list() = reply.misson();
     changed();
 }

@@ -17,8 +17,8 @@ struct DecreeTaskConfig : Table<DecreeTaskConfig> {
     int id = 0, quality = 0, progress = 0, points = 0, time = 0;
     std::string name, des;
     ItemPairs reward;
-    int weight = 0;        // how often the server offers it
-    Deed progress_type{};  // what it counts
+    int weight = 0;                // how often the server offers it
+    ProgressType progress_type{};  // what it counts
     int key1 = 0;
     FIELDS(id, quality, progress, named("jifen", points), time, name, des, reward, weight, progress_type, key1);
 };

@@ -59,7 +59,7 @@ void OwnHall::onUpdateActivity(int) {
 }
 
 void OwnHall::onActivityEnded(int) {
-    g_scene->say("activity_FestivalPanel_3");
+    g_scene->showTipByKey("activity_FestivalPanel_3");
     close();
 }
 

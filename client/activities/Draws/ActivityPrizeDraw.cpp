@@ -136,10 +136,10 @@ void ActivityPrizeDraw::listenToDraw() {
     listen<Reply>([this](const Reply& reply) {
         const bool isOurs = reply.activity_id() == getId() || reply.activity_id() == 0;
         if (!isOurs || getConfig().subcmd != commandOf<Reply>()) return;
-        if (isRefused(reply)) return tellDrawn(nullptr);
+        if (isRefused(reply)) return notifyDrawn(nullptr);
         takeCounts(reply);
         const PrizeDraw draw = prizesAt(reply.reward_list());
-        tellDrawn(&draw);
+        notifyDrawn(&draw);
     });
 }
 

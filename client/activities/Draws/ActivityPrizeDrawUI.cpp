@@ -167,7 +167,7 @@ bool ActivityPrizeDrawUI::sendDraw(bool isMulti) {
         kLongest,
         [this] {
             rest();
-            g_scene->say("act_tip_network_bad");
+            g_scene->showTipByKey("act_tip_network_bad");
         },
         kPatience);
     model->onActivityPrizeDrawRequest(typeOf(isMulti));

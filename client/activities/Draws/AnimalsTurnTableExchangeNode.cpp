@@ -77,11 +77,11 @@ protected:
         need<BeastLeaf>("leaf").show(GodBeastManager::instance().getBeast(m_itemId - soulOf(0)), true);
         showItemName(need<Label>("name"), m_itemId);
         need<Label>("count").setString(std::to_string(DepotManager::instance().getItemCount(m_itemId)));
-        const auto whyNot = [] {
+        const auto getRefusal = [] {
             return DepotManager::instance().getItemCount(getSource()) > 0 ? std::string()
                                                                           : Serialize::text("Wish_exchange_tooFew");
         };
-        onTapIf(need<Button>("buybutton"), whyNot,
+        onTapIf(need<Button>("buybutton"), getRefusal,
                 [this] { g_scene->openDialog<AnimalsExchangePanel>({.id = m_itemId}); });
     }
 

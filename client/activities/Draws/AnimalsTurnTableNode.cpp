@@ -24,7 +24,7 @@ private:
     static std::string rankNode(int rank) { return "rank" + std::to_string(rank); }
     void refreshBeast();
     void refreshRank(int rank);
-    void refreshBox(const RewardBox& box, int most);
+    void refreshBox(const RewardBox& box, int max);
     void showBox(int position) const;
 };
 REGISTER_VIEW(AnimalsTurnTableNode, "NewActivity.AnimalsTurnTableNode");
@@ -64,10 +64,10 @@ void AnimalsTurnTableNode::refreshFacts() {
     need<Label>("blessTimes").setRichText(Serialize::format("Wish_canBless", model()->getBlessTimes()));
 
     const std::vector<RewardBox> boxes = model()->getRewardList();
-    const int most = boxes.empty() ? 1 : boxes.back().times, luck = model()->getScore();
+    const int max = boxes.empty() ? 1 : boxes.back().times, luck = model()->getScore();
     need<Label>("luck").setRichText(Serialize::format("Wish_luck", luck));
-    need<ProgressBar>("luckBar").setPercent(100 * static_cast<float>(luck) / static_cast<float>(most));
-    for (const RewardBox& box : boxes) refreshBox(box, most);
+    need<ProgressBar>("luckBar").setPercent(100 * static_cast<float>(luck) / static_cast<float>(max));
+    for (const RewardBox& box : boxes) refreshBox(box, max);
 }
 
 void AnimalsTurnTableNode::refreshBeast() {
@@ -100,12 +100,12 @@ void AnimalsTurnTableNode::refreshRank(int rank) {
 }
 
 // Each stands where the bar will have reached it.
-void AnimalsTurnTableNode::refreshBox(const RewardBox& box, int most) {
+void AnimalsTurnTableNode::refreshBox(const RewardBox& box, int max) {
     constexpr float kLeft = 22, kLength = 372, kInset = 14;
     Node* holder = find("box" + std::to_string(box.id));
     if (!holder) return;
-    const float place = kLeft + kLength * static_cast<float>(box.times) / static_cast<float>(most);
-    const float middle = box.times == most ? place - kInset : place;
+    const float place = kLeft + kLength * static_cast<float>(box.times) / static_cast<float>(max);
+    const float middle = box.times == max ? place - kInset : place;
     holder->setPlacement({.left = middle - holder->getContentSize().width / 2, .bottom = 8, .shift = {}});
     const bool isClosed = box.state == RewardBox::State::kClose;
     holder->need<Chest>("chest").show(kFirstQuality + box.id, isClosed ? Chest::State::Taken

@@ -54,7 +54,7 @@ void LimitRecruitTabNode::initTouchEvent() {
     need("recruit").onTap([this] {
         if (refuse()) return;
         if (hero() && hero()->isGot())
-            g_scene->say("LimitRecruit_owned");
+            g_scene->showTipByKey("LimitRecruit_owned");
         else if (hero())
             ask(ActivityLimitRecruit::kRecruitCost, "LimitRecruit_recruit", "recruit",
                 &ActivityLimitRecruit::onRecruitHeroRequest);
@@ -71,7 +71,7 @@ void LimitRecruitTabNode::initTouchEvent() {
 
 bool LimitRecruitTabNode::refuse() const {
     if (refuseOver()) return true;
-    if (model()->ownsAllHeroes()) g_scene->say("LimitRecruit_complete");
+    if (model()->ownsAllHeroes()) g_scene->showTipByKey("LimitRecruit_complete");
     return model()->ownsAllHeroes();
 }
 

@@ -11,7 +11,7 @@
 #include "platform/LayoutElement.h"
 
 static const Layout::NewElement prizeWheelElement("PrizeWheel", [](LayoutElement& e) {
-    return create<PrizeWheel>(e.whole("places", 14));
+    return create<PrizeWheel>(e.integer("places", 14));
 });
 
 void PrizeWheel::init() {

@@ -35,7 +35,7 @@ public:
     virtual void onActivityPrizeDrawRequest(ActPrizeDrawType type) = 0;
 
 protected:
-    void tellDrawn(const PrizeDraw* draw) {
+    void notifyDrawn(const PrizeDraw* draw) {
         m_draws.notifyObservers(&PrizeDrawObserver::onActivityPrizeDraw, getId(), draw);
         if (draw) changed();
     }

@@ -70,13 +70,13 @@ void WishActivity::takeInfo(const Reply& reply, int score) {
 template <class Reply>
 void WishActivity::listenToDraws() {
     listen<Reply>([this](const Reply& reply) {
-        if (isRefused(reply)) return tellDrawn(nullptr);
+        if (isRefused(reply)) return notifyDrawn(nullptr);
         RewardList won;
         for (int i = 0; i < std::min(reply.item_list_size(), reply.count_list_size()); ++i)
             won.emplace_back(reply.item_list(i), reply.count_list(i));
         onGetActivityInfoRequest(getId());
         const PrizeDraw draw = drawOf(won);
-        tellDrawn(&draw);
+        notifyDrawn(&draw);
     });
     askAfterRecharge();
 }
@@ -199,7 +199,7 @@ void ActivitykAnimalTable::onGetTurnBoxRequest(int boxId) {
     Socket::instance().sendAndLock<msg::msgc12054>([boxId](auto& request) { request.set_box_id(boxId); });
 }
 void ActivitykAnimalTable::onBlessingRequest(int rank) {
-    if (rank > static_cast<int>(m_ranking.size())) return g_scene->say("Wish_nobody");
+    if (rank > static_cast<int>(m_ranking.size())) return g_scene->showTipByKey("Wish_nobody");
     const int64_t target = m_ranking[static_cast<size_t>(rank) - 1].id;
     Socket::instance().sendAndLock<msg::msgc12055>([target](auto& request) { request.set_target_role_id(target); });
 }

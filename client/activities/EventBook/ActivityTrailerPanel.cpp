@@ -74,7 +74,7 @@ void ActivityTrailerBaseNode::initNode() {
     write("rule_time", config.rule_time_desc);
     write("reward_title", config.reward_dot_title);
     write("reward_desc", config.reward_desc);
-    if (auto* head = find<Field>("head")) head->setArt(Art::standIn(config.ui_file.bg));
+    if (auto* head = find<Field>("head")) head->setArt(Art::placeholderOf(config.ui_file.bg));
 }
 
 void ActivityTrailerBaseNode::initListener() {

@@ -56,13 +56,13 @@ void ActivityNewSpringUI::refresh() {
         blessing->setString(std::to_string(model->getCurNum(1).value_or(0)));
     if (auto* held = find<Label>("songfu.text")) held->setString(Serialize::format("Activity_held", model->getHeld()));
     if (auto* send = find<Button>("songfu.button")) {
-        const auto whyNot = [this]() -> std::string {
+        const auto getRefusal = [this]() -> std::string {
             if (!spring() || spring()->getHeld() <= 0) return Serialize::text("activity_AssassinsPanel_1_c");
             const auto isAhead = [](const auto& bundle) { return bundle.second->isLocked(); };
             const bool bringsMore = std::ranges::any_of(spring()->getAllObjects(), isAhead);
             return bringsMore ? "" : Serialize::text("Activity_blessedAll");
         };
-        onTapIf(*send, whyNot, [this] { spring()->requestUnlock(); });
+        onTapIf(*send, getRefusal, [this] { spring()->requestUnlock(); });
     }
 }
 

@@ -53,7 +53,7 @@ void ActivitySecondWeekTabsUI::refresh() {
     const auto* model = activity<ActSecondWeekTaskQueueModel>();
     if (!model) return;
     const int today = model->getDefaultGroup();
-    for (int i = 1; Node* tab = find("btnList.day" + std::to_string(i)); ++i) lightButton(*tab, i == today);
+    for (int i = 1; Node* tab = find("btnList.day" + std::to_string(i)); ++i) setButtonSelected(*tab, i == today);
     const SecondWeekDayRankingConfig* ranking = model->getHighestObject(today);
     if (ranking && std::exchange(m_day, today) != today)
         ActivityManager::instance().onGetActivityHighestInfoRequest(ranking->activity_id);

@@ -11,7 +11,7 @@ struct SecondWeekDayRankingConfig : ActivityRow, Table<SecondWeekDayRankingConfi
     int day = 0;
     std::string title;
     // For the server alone: what counts on that day; 0: the level, or the tier.
-    Deed progress_type{};
+    ProgressType progress_type{};
     MORE_FIELDS(ActivityRow, day, title, progress_type);  // activity_id: the ranking
 };
 

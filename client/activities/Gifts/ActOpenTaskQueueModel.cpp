@@ -103,9 +103,9 @@ std::optional<int64_t> ActOpenTaskQueueModel::getCurNum(int rowId) const {
 bool ActOpenTaskQueueModel::isDone(int rowId) const { return valueIn(m_progress, rowId).isDone; }
 
 std::optional<int64_t> ActOpenTaskQueueModel::getPayNum() const {
-    int64_t most = 0;
-    for (const auto& [id, row] : getAllObjects()) most = std::max(most, valueIn(m_progress, id).number);
-    return most;
+    int64_t max = 0;
+    for (const auto& [id, row] : getAllObjects()) max = std::max(max, valueIn(m_progress, id).number);
+    return max;
 }
 
 // ---------------------------------------------------------------- what it shows

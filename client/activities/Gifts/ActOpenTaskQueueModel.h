@@ -2,7 +2,7 @@
 
 #include "Activity/ActivityManager.h"
 #include "Gifts/OpenTaskConfig.h"
-#include "Missions/WayThere.h"
+#include "Missions/MissionLink.h"
 
 class ActOpenTaskQueueModel;
 
@@ -17,8 +17,8 @@ public:
     int64_t getCurNum() const override;
     int getTarget() const { return m_row.progress; }
     int getGroup() const override { return m_row.open_num; }
-    Deed getProgressType() const override { return m_row.progress_type; }
-    WayThere getWay() const { return WayThere(m_row); }
+    ProgressType getProgressType() const override { return m_row.progress_type; }
+    MissionLink getWay() const { return MissionLink(m_row); }
 };
 
 // What the tokens of the tasks are worth on that day.

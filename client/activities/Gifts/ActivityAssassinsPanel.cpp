@@ -62,7 +62,7 @@ void ActivityAssassinsPanel::refresh() {
     if (const HeroConfig* hero = heroOf(*row)) {
         showHeroPicture(need<Sprite>("hero"), *hero, hero->quality);
         introduceHeroOnTap(need("hero"), hero->id);
-        const std::string note = row->isCompleted() ? "" : ownedNote(hero->id);
+        const std::string note = row->isCompleted() ? "" : getOwnedWarning(hero->id);
         need<Label>("info").setString(note.empty() ? Serialize::format("Activity_heroFor", hero->name) : note);
     }
     need("change").setVisible(!row->isCompleted());

@@ -104,5 +104,5 @@ void ActivityFirstPayPanel::showHero() {
     showHeroPicture(picture, *hero, hero->quality);
     introduceHeroOnTap(picture, hero->id);
     const bool isTaken = activity() && activity()->hasReceive(m_tier, 1);
-    showOwned(need("stage.pieces"), isTaken ? "" : ownedNote(item));
+    showOwned(need("stage.pieces"), isTaken ? "" : getOwnedWarning(item));
 }

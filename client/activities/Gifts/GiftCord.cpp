@@ -43,7 +43,7 @@ void GiftCord::addStep(int number, Vec place) {
     add(std::make_shared<Art>(isDone ? "cord-knot" : "cord-bead")).setPosition(place);
     std::shared_ptr<Node> tag;
     if (number <= m_done + 1)
-        tag = std::make_shared<WordMark>(isDone ? WordMark::Kind::Tag : WordMark::Kind::Plaque, text);
+        tag = std::make_shared<TextBadge>(isDone ? TextBadge::Kind::Tag : TextBadge::Kind::Plaque, text);
     else
         tag = std::make_shared<Label>(text, Label::Style{.font = Font::SB, .size = 15, .color = "2B211A"});
     tag->setAnchorPoint({0.5f, 0.5f});

@@ -82,7 +82,7 @@ public:
     void onAchieveChanged(AchieveType, const std::vector<int>&) override { refresh(); }
     void onGetAchieveReward(AchieveType type, int) override {
         if (type == kGift) {
-            Application::instance().input().restAfterTap();  // a purchase takes its place
+            Application::instance().input().blockDoubleTap();  // a purchase takes its place
             sort();
         }
         refresh();

@@ -6,9 +6,9 @@
 
 // The tasks of all activities that have some.
 struct OpenTaskConfig : ActivityRow, Table<OpenTaskConfig> {
-    int open_num = 0;      // the day of the activity on which it opens; 0 for none
-    int progress = 0;      // the target
-    Deed progress_type{};  // what the server counts
+    int open_num = 0;              // the day of the activity on which it opens; 0 for none
+    int progress = 0;              // the target
+    ProgressType progress_type{};  // what the server counts
     int key1 = 0;
     nlohmann::json guide_data;   // a hint that leads there; it goes before the panel
     nlohmann::json panel;        // where it is done: {"name": "Stage.StagePanel", "arg": {...}}

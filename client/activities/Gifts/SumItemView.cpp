@@ -42,6 +42,6 @@ void SumItemView::initTouchEvent() {
         if (model->isReached(*m_row))
             model->onPickupActRewardRequest(m_row->id);
         else
-            g_scene->say("Activity_notReached");
+            g_scene->showTipByKey("Activity_notReached");
     });
 }

@@ -63,12 +63,12 @@ TerrGoods ActivityShop::getGoods(int place) const {
 void ActivityShop::requestBuy(int place) {
     const TerrGoods goods = getGoods(place);
     if (goods.isLocked()) return;
-    if (goods.isSoldOut() || !canBuy()) return g_scene->say("ActivityShop_soldOut");
+    if (goods.isSoldOut() || !canBuy()) return g_scene->showTipByKey("ActivityShop_soldOut");
     if (canPay({goods.price})) onBuyActShopItemRequest(place);
 }
 
 void ActivityShop::onBought(int place) {
-    Application::instance().input().restAfterTap();
+    Application::instance().input().blockDoubleTap();
     const TerrGoods goods = getGoods(place);
     if (Slot* slot = findIn(m_slots, place); slot && !goods.isSoldOut()) ++slot->buyTimes;
     if (!goods.isLocked()) g_scene->showReward({goods.item});
@@ -80,7 +80,7 @@ void ActivityShop::onBought(int place) {
 ActivityWestShop::ActivityWestShop(int id) : ActivityShop(id) {
     listenReply<msg::msgs12027>([this](const msg::msgs12027& reply) {
         if (reply.activity_id() != getId()) return;
-        if (reply.has_max_buy_times()) m_mostPurchases = Number::toCount(reply.max_buy_times());
+        if (reply.has_max_buy_times()) m_maxPurchases = Number::toCount(reply.max_buy_times());
         m_purchases = Number::toCount(reply.total_buy_times());
         m_refreshes = Number::toCount(reply.refresh_times());
         updateSlots(reply.shop_item_list());
@@ -95,7 +95,7 @@ ActivityWestShop::ActivityWestShop(int id) : ActivityShop(id) {
     });
     listenReply<msg::msgs12028>([this](const msg::msgs12028& reply) {
         if (reply.activity_id() != getId()) return;
-        if (reply.gold() <= 0 && reply.item_num() <= 0) g_scene->say("WestShop_gift");
+        if (reply.gold() <= 0 && reply.item_num() <= 0) g_scene->showTipByKey("WestShop_gift");
         ++m_purchases;
         onBought(Number::toCount(reply.grid_id()));
     });
@@ -130,7 +130,7 @@ int ActivityWestShop::getRefreshCost() const {
     return row ? row->price : 0;
 }
 
-int ActivityWestShop::getLeftTotalBuyTime() const { return std::max(0, m_mostPurchases - m_purchases); }
+int ActivityWestShop::getLeftTotalBuyTime() const { return std::max(0, m_maxPurchases - m_purchases); }
 
 void ActivityWestShop::onGetActivityInfoRequest(int) { Socket::instance().send<msg::msgc12027>(ownId()); }
 void ActivityWestShop::onRefreshWestShopRequest() { Socket::instance().sendAndLock<msg::msgc12035>(ownId()); }

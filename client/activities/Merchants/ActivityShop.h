@@ -59,7 +59,7 @@ protected:
     void onBuyActShopItemRequest(int place) override;
 
 private:
-    int m_mostPurchases = 10, m_purchases = 0, m_refreshes = 0;
+    int m_maxPurchases = 10, m_purchases = 0, m_refreshes = 0;
 };
 
 // The shop beside the treasure roulette.

@@ -24,7 +24,7 @@ public:
     }
     void onUpdateActivity(int) override { refreshTime(); }
     void onActivityEnded(int) override {
-        g_scene->say("WestShop_over");
+        g_scene->showTipByKey("WestShop_over");
         close();
     }
 
@@ -91,7 +91,7 @@ void WestShopPanel::askRefresh() {
     constexpr int kHighest = 3;  // quality of what nobody minds losing
     const ActivityWestShop* model = shop();
     if (!model) return;
-    if (!model->canBuy()) return g_scene->say("WestShop_refreshNone");
+    if (!model->canBuy()) return g_scene->showTipByKey("WestShop_refreshNone");
     const bool losesBest = std::ranges::any_of(model->getPlaces(), [model](int place) {
         const TerrGoods goods = model->getGoods(place);
         return !goods.isLocked() && !goods.isSoldOut() && ItemUtil::getQuality(goods.item.id) > kHighest;

@@ -51,7 +51,7 @@ void WuDaoShopItemView::refreshNode() {
     need<ItemNode>("item").initItem(m_goods.book);
     showItemName(need<Label>("name"), m_goods.book);
     need<Price>("price").show(m_goods.price);
-    auto& discount = need<WordMark>("discount");
+    auto& discount = need<TextBadge>("discount");
     discount.setVisible(m_goods.discount < kFullPrice);
     discount.setString(Serialize::format("WuDaoShop_discount", m_goods.discount));
     const int64_t left = m_goods.getLeftTime();
@@ -66,7 +66,7 @@ void WuDaoShopItemView::buy() const {
     const CostInfo question{.cost = count,
                             .okHandler = [goods = m_goods] { getShop()->onBuyShowItemRequest(goods); },
                             .desc = Serialize::format("WuDaoShop_buy", ItemUtil::getName(m_goods.book)),
-                            .note = ownedNote(m_goods.book)};
+                            .note = getOwnedWarning(m_goods.book)};
     if (id == ItemId::kGold) GamePlayer::instance().costGold(question);
     if (id == ItemId::kDiamond) GamePlayer::instance().costDiamond(question);
 }
@@ -96,7 +96,7 @@ REGISTER_DIALOG(WudaoShopPanel, "NewActivity.WudaoShopPanel");
 void WudaoShopPanel::initNode() {
     HelpTips::explainOnTap(need("wenhao"), Serialize::text("WuDaoShop_help"));
     need("refresh_btn").onTap([] {
-        if (getShop()->getLeftTime() <= 0) g_scene->say("WuDaoShop_days");
+        if (getShop()->getLeftTime() <= 0) g_scene->showTipByKey("WuDaoShop_days");
         getShop()->updateInfo();
     });
     need("speek").setOpacity(0);
@@ -117,7 +117,7 @@ void WudaoShopPanel::refresh() {
 void WudaoShopPanel::onRefreshActivityInfo() {
     m_asks = false;
     refresh();
-    g_scene->say("WuDaoShop_refreshed");
+    g_scene->showTipByKey("WuDaoShop_refreshed");
 }
 
 // Offers that end together are asked for together.

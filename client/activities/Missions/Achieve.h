@@ -4,8 +4,8 @@
 #include <map>
 
 #include "Missions/AchieveTables.h"
+#include "Missions/MissionLink.h"
 #include "Missions/MissionTypes.h"
-#include "Missions/WayThere.h"
 #include "RewardItem.h"
 #include "proto/Achievement.names.h"
 
@@ -35,7 +35,7 @@ public:
     RewardList getRewardList() const { return rewardsOf(m_row->reward); }
 
     // Whether there is a way to where it is done.
-    bool hasGuider() const { return WayThere(*m_row).exists(); }
+    bool hasGuider() const { return MissionLink(*m_row).exists(); }
 
 private:
     int m_id;

@@ -35,7 +35,7 @@ void AchieveFirstWinPanel::initNode() {
             if (i <= achieves.size() && achieves[i - 1].isFinished())
                 AchieveManager::instance().onGetRewardRequest(achieves[i - 1]);
             else
-                g_scene->say("achieve_notDone");
+                g_scene->showTipByKey("achieve_notDone");
         });
     }
 }

@@ -17,7 +17,7 @@ static const char* pointsKey(AchieveType type) {
 void AchieveItemView::initData() {
     need("taskfinish").onTap([this] { AchieveManager::instance().onGetRewardRequest(*m_achieve); });
     for (const char* button : {"goto", "help"})
-        need(button).onTap([this] { WayThere(m_achieve->getConfig()).go(*this); });
+        need(button).onTap([this] { MissionLink(m_achieve->getConfig()).go(*this); });
 }
 
 void AchieveItemView::setModel(const Achieve& achieve) {

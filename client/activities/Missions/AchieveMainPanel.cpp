@@ -18,7 +18,7 @@ struct Page {
     bool (*opensEarly)() = nullptr;
     int openLevel() const { return level ? static_cast<int>(ArgConfig::getNumber(level)) : 0; }
     bool isLocked() const { return GamePlayer::instance().getLevel() < openLevel() && !(opensEarly && opensEarly()); }
-    void tellLevel() const { g_scene->showTips(Serialize::format("achieve_MainPanel_1_c", openLevel())); }
+    void showRequiredLevel() const { g_scene->showTips(Serialize::format("achieve_MainPanel_1_c", openLevel())); }
 };
 constexpr Page kPages[] = {
     {"daily", "Achieve.DailyTabNode"},
@@ -40,13 +40,13 @@ void AchieveMainPanel::initNode() {
         if (Node* lock = tab.find("suo")) lock->setVisible(page.isLocked());
         if (page.tab == m_args.tab) {
             if (page.isLocked())
-                page.tellLevel();  // before another one opens
+                page.showRequiredLevel();  // before another one opens
             else
                 first = page.tab;
         }
         addTabButton(page.tab, tab, [this, &page, &help] {
             if (page.isLocked()) {
-                page.tellLevel();
+                page.showRequiredLevel();
                 return false;
             }
             if (page.ask) page.ask();

@@ -63,9 +63,9 @@ int AchieveManager::getGongXun(AchieveType type) const {
 }
 
 int AchieveManager::getMaxGongXun() const {
-    int most = 0;
-    for (const auto& box : MeritoriousMissionBoxConfig::rows()) most = std::max(most, box.points);
-    return most;
+    int max = 0;
+    for (const auto& box : MeritoriousMissionBoxConfig::rows()) max = std::max(max, box.points);
+    return max;
 }
 
 bool AchieveManager::isCanRewardGongXunBox(int index) const {

@@ -208,7 +208,8 @@ std::vector<Achieve> AchieveManager::getMainSubAchieve(int head) const {
     // due.
     const auto waits = [](const Achieve& step) {
         const auto& row = missionRow<RoleMissionConfig>(step.getId());
-        return GamePlayer::instance().isInWorld() && row.progress_type == Deed::kMatchFought && row.progress > 1;
+        return GamePlayer::instance().isInWorld() && row.progress_type == ProgressType::kMatchFought &&
+               row.progress > 1;
     };
     std::ranges::stable_partition(steps, std::not_fn(waits));
     std::ranges::stable_partition(steps, &Achieve::isFinished);

@@ -22,7 +22,7 @@ struct MissionRow {
     int next_id = 0;            // the one after it in a chain
     int points = 0;             // merit, prestige or vitality that it brings
     // What the server counts.
-    Deed progress_type{};
+    ProgressType progress_type{};
     int key1 = 0, key2 = 0, key3 = 0;
     FIELDS(id, name, des, progress, reward, panel, guide_data, warming, next_id, progress_type, key1, key2, key3);
 };

@@ -25,12 +25,12 @@ void LegionWarSpecificActivityPanel::initNode() {
 }
 
 void LegionWarSpecificActivityPanel::refresh() {
-    constexpr int64_t kMostHours = 99;  // two plates
+    constexpr int64_t kMaxHours = 99;  // two plates
     need<Label>("text3").setString(
         Serialize::format("achieve_capital_owner", LegionMapManager::instance().getLuoyangOwnerName()));
     const int64_t left = secondsUntil(AchieveManager::instance().getWarTime().end);
     const HourTime time = secondToHour(static_cast<double>(left));
-    const int64_t values[] = {std::min(time.hours, kMostHours), time.minutes, static_cast<int64_t>(time.seconds)};
+    const int64_t values[] = {std::min(time.hours, kMaxHours), time.minutes, static_cast<int64_t>(time.seconds)};
     for (int i = 0; i < 3; ++i) {
         const Node& plates = need("time.item" + std::to_string(i + 1));
         plates.need<Label>("bg1.num").setString(std::to_string(values[i] / 10));

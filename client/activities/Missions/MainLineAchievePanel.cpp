@@ -55,7 +55,7 @@ void MainLineAchievePanel::initNode() {
     }
     const auto selected = [this] { return AchieveManager::instance().getAchieve(AchieveType::kMainLine, m_selected); };
     need("goto").onTap([this, selected] {
-        if (const Achieve* achieve = selected()) WayThere(achieve->getConfig()).go(*m_csNode);
+        if (const Achieve* achieve = selected()) MissionLink(achieve->getConfig()).go(*m_csNode);
     });
     need("taskfinish").onTap([selected] {
         if (const Achieve* achieve = selected()) AchieveManager::instance().onGetRewardRequest(*achieve);

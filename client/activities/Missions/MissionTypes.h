@@ -32,7 +32,7 @@ enum class AchieveState {
 };
 
 // What missions count, in the column progress_type of their tables.
-enum class Deed {
+enum class ProgressType {
     kLogin = 6,
     kBanditBeaten = 12,
     kYuanPaid = 28,        // count: the price

@@ -23,9 +23,9 @@ int numberOf(const Achieve& achieve) { return achieve.getId() % 100; }
 const char* pictureOf(const MissionRow& row) {
     constexpr int kBarracks = 2;
     switch (row.progress_type) {
-        case Deed::kBuildingsHeld: return row.key1 == kBarracks ? "city-barracks" : "city-store";
-        case Deed::kOreBrought: return "mine";
-        case Deed::kTroopsBeaten: return "standard";
+        case ProgressType::kBuildingsHeld: return row.key1 == kBarracks ? "city-barracks" : "city-store";
+        case ProgressType::kOreBrought: return "mine";
+        case ProgressType::kTroopsBeaten: return "standard";
         default: return "city-main";
     }
 }

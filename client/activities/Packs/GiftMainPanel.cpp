@@ -83,7 +83,7 @@ void GiftDayTabItemView::setModel(const GiftPack& pack) {
     need("claimed").setVisible(achieve.isClaimed());
     std::string note;
     for (const RewardItem& reward : rewards) {
-        if (note.empty() && !achieve.isClaimed()) note = ownedNote(reward.id);
+        if (note.empty() && !achieve.isClaimed()) note = getOwnedWarning(reward.id);
     }
     showOwned(need("pieces"), note);
 }
@@ -130,7 +130,7 @@ void GiftDayTabNode::initNode() {
         if (AchieveManager::instance().isHaveGiftDayBox())
             AchieveManager::instance().onGetGiftDayBoxRequest();
         else
-            g_scene->say("achieve_GiftTab_2_c");
+            g_scene->showTipByKey("achieve_GiftTab_2_c");
     });
 }
 

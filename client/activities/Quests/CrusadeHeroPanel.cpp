@@ -23,7 +23,7 @@ void CrusadeHeroItemView::initData() {
                               : m_info.isChosen ? "achieve_CrusadeHero_1"
                                                 : nullptr;
         if (refusal)
-            g_scene->say(refusal);
+            g_scene->showTipByKey(refusal);
         else
             m_choose(m_info);
     });
@@ -77,7 +77,7 @@ void CrusadeHeroPanel::initNode() {
 
 void CrusadeHeroPanel::choose(const CrusadeHeroItemView::Info& hero) {
     if (m_chosen.size() >= m_needed) {
-        g_scene->say("achieve_CrusadeTab_2");
+        g_scene->showTipByKey("achieve_CrusadeTab_2");
         return;
     }
     m_chosen.push_back(hero.heroId);
@@ -99,7 +99,7 @@ void CrusadeHeroPanel::refresh() {
 
 void CrusadeHeroPanel::sendOut() {
     if (m_chosen.size() != m_needed || m_needed == 0) {
-        g_scene->say("achieve_CrusadeHero_4");
+        g_scene->showTipByKey("achieve_CrusadeHero_4");
         return;
     }
     DailyAchieveManager::instance().onGetCrusadeTaskRequest(m_args.crusadeId, m_chosen);

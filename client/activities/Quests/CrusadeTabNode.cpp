@@ -20,7 +20,7 @@ public:
     void setModel(const DailyAchieve& crusade);
 
 protected:
-    std::string whyNot() const override;
+    std::string getRefusal() const override;
     void begin() override;
     void finish() override;
     void accelerate() override;
@@ -48,7 +48,7 @@ std::string whyNoCrusade() {
     return DailyAchieveManager::instance().getCrusadeNum() > 0 ? "" : Serialize::text("achieve_CrusadeAchieve_1_c");
 }
 std::string whyNotAllCrusades() {
-    const std::string lack = PrivilegeManager::instance().whyNot(Privilege::kCrusadeUnlock);
+    const std::string lack = PrivilegeManager::instance().getRefusal(Privilege::kCrusadeUnlock);
     return lack.empty() ? whyNoCrusade() : lack;
 }
 std::string whyNoOtherCrusades() {
@@ -67,7 +67,7 @@ void CrusadeAchieveView::setModel(const DailyAchieve& crusade) {
     need<Label>("banner").setString(Text::getChar(crusade.config->title, 1));
 }
 
-std::string CrusadeAchieveView::whyNot() const { return whyNoCrusade(); }
+std::string CrusadeAchieveView::getRefusal() const { return whyNoCrusade(); }
 void CrusadeAchieveView::begin() { dialogOwnerOf(*this).openDialog<CrusadeHeroPanel>({.crusadeId = achieve().id}); }
 void CrusadeAchieveView::finish() { DailyAchieveManager::instance().onGetCrusadeRewardRequest(achieve().id); }
 void CrusadeAchieveView::accelerate() { dialogOwnerOf(*this).openDialog<CrusadeFinish>({.crusadeId = achieve().id}); }
@@ -88,10 +88,10 @@ void CrusadeTabNode::onGetCrusadeInfo() {
 
 void CrusadeTabNode::refreshHeader() {
     const DailyAchieveManager& crusades = DailyAchieveManager::instance();
-    const int most = static_cast<int>(ArgConfig::getNumber("complete_num"));
-    need<Label>("num").setString(Serialize::format("achieve_crusade_cards", crusades.getCrusadeNum(), most));
+    const int max = static_cast<int>(ArgConfig::getNumber("complete_num"));
+    need<Label>("num").setString(Serialize::format("achieve_crusade_cards", crusades.getCrusadeNum(), max));
     const int64_t nextCard = crusades.getNextCardTime(), nextOffer = crusades.getCrusadeRefreshTime();
-    need("time_node").setVisible(nextCard > 0 && crusades.getCrusadeNum() < most);
+    need("time_node").setVisible(nextCard > 0 && crusades.getCrusadeNum() < max);
     need<Label>("time_node.time").setString(formatTime("H:M:S", nextCard));
     need("refreshtime").setVisible(nextOffer > 0);
     need<Label>("refreshtime.time").setString(formatTime("H:M:S", nextOffer));

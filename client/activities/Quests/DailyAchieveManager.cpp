@@ -55,7 +55,7 @@ DailyAchieveManager::DailyAchieveManager() {
     listen(&DailyAchieveManager::onGetDailyAchieveReply);
     listenReply(&DailyAchieveManager::onFinishAchieveFastlyReply);
     listenReply<msg::msgs10503>([](const auto& reply) {
-        Application::instance().input().restAfterTap();  // quests that nobody has seen aren't replaced
+        Application::instance().input().blockDoubleTap();  // quests that nobody has seen aren't replaced
         g_scene->showReward(rewardsOf(reply.item()));
     });
     listenReply(&DailyAchieveManager::onGetDailyAchieveRewardReply);
@@ -87,11 +87,11 @@ void DailyAchieveManager::everySecond() {
     notifyObservers(&DailyAchieveObserver::onAchieveUpdate);
 }
 
-void DailyAchieveManager::tellQuests() {
+void DailyAchieveManager::notifyQuests() {
     notifyObservers(&DailyAchieveObserver::onDailyAchieveRefresh);
     EventDispatcher::instance().dispatcher(daily_achieve_refresh);
 }
-void DailyAchieveManager::tellCrusades() {
+void DailyAchieveManager::notifyCrusades() {
     notifyObservers(&DailyAchieveObserver::onGetCrusadeInfo);
     EventDispatcher::instance().dispatcher(crusade_info_refresh);
 }
@@ -115,7 +115,7 @@ void DailyAchieveManager::onGetDailyAchieveRewardRequest(int id) {
 }
 
 void DailyAchieveManager::onGetDailyAchieveReply(const msg::msgs10500& reply) {
-    m_mostADay = reply.totalachievecount();
+    m_maxADay = reply.totalachievecount();
     m_finished = reply.achievecount();
     m_freeRefresh = serverTime() + reply.refreshsecondinterval();
     m_quests.clear();
@@ -130,7 +130,7 @@ void DailyAchieveManager::onGetDailyAchieveReply(const msg::msgs10500& reply) {
                             .config = row});
     }
     sortByRank(m_quests);
-    tellQuests();
+    notifyQuests();
 }
 
 void DailyAchieveManager::onFinishAchieveFastlyReply(const msg::msgs10502& reply) {
@@ -139,7 +139,7 @@ void DailyAchieveManager::onFinishAchieveFastlyReply(const msg::msgs10502& reply
         if (crusade.id == m_askedCrusade) crusade.state = DailyAchieveState::kFinish;
     }
     sortByRank(m_crusades);
-    tellCrusades();
+    notifyCrusades();
 }
 
 void DailyAchieveManager::onGetDailyAchieveRewardReply(const msg::msgs10504& reply) {
@@ -147,7 +147,7 @@ void DailyAchieveManager::onGetDailyAchieveRewardReply(const msg::msgs10504& rep
     if (reply.type() != kCrusadeType) return;
     std::erase_if(m_crusades, [this](const DailyAchieve& crusade) { return crusade.id == m_askedCrusade; });
     if (m_crusades.empty()) onGetCrusadeInfoRequest();  // the next offer costs nothing
-    tellCrusades();
+    notifyCrusades();
 }
 
 // ---------------------------------------------------------------- the crusade
@@ -207,7 +207,7 @@ void DailyAchieveManager::onGetCrusadeInfoReply(const msg::msgs10505& reply) {
     m_cards = reply.crusade_card_num();
     m_freeCrusades = reply.reflesh_time();
     m_nextCard = reply.resume_time();
-    tellCrusades();
+    notifyCrusades();
 }
 void DailyAchieveManager::onGetCrusadeTaskReply(const msg::msgs10506& reply) {
     for (DailyAchieve& crusade : m_crusades) {
@@ -217,18 +217,18 @@ void DailyAchieveManager::onGetCrusadeTaskReply(const msg::msgs10506& reply) {
     sortByRank(m_crusades);
     m_cards = reply.crusade_card_num();
     m_nextCard = reply.resume_time();
-    tellCrusades();
+    notifyCrusades();
 }
 void DailyAchieveManager::onGetCrusadeRefreshReply(const msg::msgs10507& reply) {
-    Application::instance().input().restAfterTap();
+    Application::instance().input().blockDoubleTap();
     g_scene->showReward(rewardsOf(reply.item()));
     setCrusades(reply.crusade_list());
     m_freeCrusades = reply.reflesh_time();
-    tellCrusades();
+    notifyCrusades();
 }
 void DailyAchieveManager::onGetCrusadeSSvipReply(const msg::msgs10508& reply) {
     g_scene->showReward(rewardsOf(reply.item()));
     m_cards = 0;
-    tellCrusades();
+    notifyCrusades();
     onGetCrusadeInfoRequest();  // when the next card comes
 }

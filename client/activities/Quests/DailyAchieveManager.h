@@ -48,11 +48,11 @@ public:
 
     // --- quests
     const Achieves& getAllAchieves() const { return m_quests; }
-    int getFinishCount() const { return m_finished; }     // today
-    int getMaxFinishCount() const { return m_mostADay; }  // 0 before the first list
-    int64_t getLeftRefreshTime() const;                   // until a refresh is free
-    bool isCanStartAchieve() const;                       // none runs
-    bool areQuestsDone() const;                           // each waits for its reward: there is no place for others
+    int getFinishCount() const { return m_finished; }    // today
+    int getMaxFinishCount() const { return m_maxADay; }  // 0 before the first list
+    int64_t getLeftRefreshTime() const;                  // until a refresh is free
+    bool isCanStartAchieve() const;                      // none runs
+    bool areQuestsDone() const;                          // each waits for its reward: there is no place for others
     void onGetDailyAchieveRequest();
     void onStartDailyAchieveRequest(int id);
     void onFinishAchieveFastlyRequest(int id);
@@ -86,12 +86,12 @@ private:
     void onGetCrusadeSSvipReply(const msg::msgs10508& reply);
     template <class List>
     void setCrusades(const List& records);
-    void tellQuests();
-    void tellCrusades();
+    void notifyQuests();
+    void notifyCrusades();
     void everySecond();
 
     Achieves m_quests, m_crusades;
-    int m_finished = 0, m_mostADay = 0;
+    int m_finished = 0, m_maxADay = 0;
     int64_t m_freeRefresh = 0;  // server times
     int m_cards = 0;
     int64_t m_nextCard = 0, m_freeCrusades = 0;

@@ -17,7 +17,7 @@ void DailyAchieveView::initData() {
         if (left > kSoon)
             accelerate();
         else if (left > 0)
-            g_scene->say("achieve_soon");
+            g_scene->showTipByKey("achieve_soon");
     });
 }
 
@@ -46,7 +46,7 @@ void DailyAchieveView::setModel(const DailyAchieve& achieve) {
     need<ItemRow>("items").show(rewardsOf(row.reward));
     const bool isNew = achieve.state == DailyAchieveState::kNotStart;
     need("taskbegin").setVisible(isNew);
-    onTapIf(need<Button>("taskbegin"), [this] { return whyNot(); }, [this] { begin(); });
+    onTapIf(need<Button>("taskbegin"), [this] { return getRefusal(); }, [this] { begin(); });
     need("duration").setVisible(isNew || achieve.isRunning());
     need("taskfinish").setVisible(achieve.state == DailyAchieveState::kFinish);
     need("process").setVisible(achieve.isRunning());
@@ -55,7 +55,7 @@ void DailyAchieveView::setModel(const DailyAchieve& achieve) {
     onAchieveUpdate();
 }
 
-std::string DailyAchieveView::whyNot() const {
+std::string DailyAchieveView::getRefusal() const {
     const DailyAchieveManager& quests = DailyAchieveManager::instance();
     if (!quests.isCanStartAchieve()) return Serialize::text("achieve_oneAtATime");
     return quests.getFinishCount() >= quests.getMaxFinishCount() ? Serialize::text("achieve_countLack") : "";

@@ -15,7 +15,7 @@ public:
 
 protected:
     void initData() override;
-    virtual std::string whyNot() const;  // it can't begin now
+    virtual std::string getRefusal() const;  // it can't begin now
     virtual void begin();
     virtual void finish();
     virtual void accelerate();

@@ -43,10 +43,10 @@ void DailyTabNode::onDailyAchieveRefresh() {
 
 void DailyTabNode::refreshHeader() {
     const DailyAchieveManager& quests = DailyAchieveManager::instance();
-    const int done = quests.getFinishCount(), most = quests.getMaxFinishCount();
-    need("rest").setVisible(done < most);
-    need("emptyNote").setVisible(done >= most);
-    need<Label>("rest.refreshCount").setRichText("<A2>" + std::to_string(done) + "<A0>/" + std::to_string(most));
+    const int done = quests.getFinishCount(), max = quests.getMaxFinishCount();
+    need("rest").setVisible(done < max);
+    need("emptyNote").setVisible(done >= max);
+    need<Label>("rest.refreshCount").setRichText("<A2>" + std::to_string(done) + "<A0>/" + std::to_string(max));
     const int64_t left = quests.getLeftRefreshTime();
     need("rest.timecount").setVisible(left > 0);
     need<Label>("rest.timecount.time").setString(formatTime("H:M:S", left));

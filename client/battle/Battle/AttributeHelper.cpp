@@ -34,12 +34,12 @@ bool isKnown(int attrId) {
 }
 
 double damageOf(const char* kind, double attack, double defence, double add, double reduce) {
-    constexpr double kLeast = 0.1;
-    const double ratio = std::max(1 + add - reduce, kLeast);
-    const double damage = (attack - defence) * ratio, least = attack * kLeast * ratio;
+    constexpr double kMin = 0.1;
+    const double ratio = std::max(1 + add - reduce, kMin);
+    const double damage = (attack - defence) * ratio, min = attack * kMin * ratio;
     logLine(fmt::format("{} damage: attack {}, defence {}, add {}, reduce {}, ratio {}, least {}, damage {}", kind,
-                        attack, defence, add, reduce, ratio, least, damage));
-    return std::max(damage, least);
+                        attack, defence, add, reduce, ratio, min, damage));
+    return std::max(damage, min);
 }
 
 }  // namespace

@@ -67,8 +67,8 @@ public:
     explicit ActionReader(int64_t attackerId) : m_attackerId(attackerId) {}
 
     std::vector<ActionPtr> read(const msg::MSGFightRound& round) {
-        constexpr int64_t kMostOfRound = 1'000'000;
-        m_order = int64_t{toInt(round.round())} * kMostOfRound;
+        constexpr int64_t kMaxOfRound = 1'000'000;
+        m_order = int64_t{toInt(round.round())} * kMaxOfRound;
         std::vector<ActionPtr> actions;
         for (const auto& action : round.action_list())
             actions.push_back(std::make_shared<const BattleAction>(read(action)));

@@ -130,7 +130,7 @@ void BattleSceneView::after(float seconds, std::function<void()> listener) {
 // Of several under way the largest counts.
 void BattleSceneView::shake(float x, float y, float seconds) {
     const float size = std::max(x, y);
-    if (m_mapLayer->isActing() && size < m_shakeSize) return;
+    if (m_mapLayer->hasRunningActions() && size < m_shakeSize) return;
     m_shakeSize = size;
     m_mapLayer->stopAllActions();
     m_mapLayer->runAction(::shake(seconds, x, y));

@@ -48,8 +48,8 @@ bool hasArmyQueue() {
 int64_t getTotalHp(const BattleHeroes& heroes) {
     return std::accumulate(heroes.begin(), heroes.end(), int64_t{0}, [](int64_t sum, const auto& hero) {
         const BattleHero& troops = hero.second;
-        const auto most = static_cast<int64_t>(valueIn(troops.attrList, AttrType::kMaxHp));
-        return sum + (troops.heroId > 0 && !troops.isMonster ? std::max(troops.hp, most) : 0);
+        const auto max = static_cast<int64_t>(valueIn(troops.attrList, AttrType::kMaxHp));
+        return sum + (troops.heroId > 0 && !troops.isMonster ? std::max(troops.hp, max) : 0);
     });
 }
 
@@ -145,7 +145,9 @@ void BattleUI::refreshTroops(bool isEnemy, bool isAnimated) {
     side.panel->need<Label>("heroNum").setString(std::to_string(heroes));
     side.panel->need<Label>(isEnemy ? "troopsNum" : "troopNum").setString(std::to_string(left));
     constexpr int64_t kMany = 1000000;  // of bosses: two such numbers don't fit beside the rest
-    const auto text = [&](int64_t men) { return side.total < kMany ? std::to_string(men) : Text::formatCount(men); };
+    const auto text = [&](int64_t soldiers) {
+        return side.total < kMany ? std::to_string(soldiers) : Text::formatCount(soldiers);
+    };
     side.panel->need<Label>("hp").setString(text(left) + "/" + text(side.total));
     const float percent = side.total > 0 ? static_cast<float>(left) * 100 / static_cast<float>(side.total) : 0;
     if (isAnimated)
@@ -269,7 +271,7 @@ void BattleUI::setTeamMessageShow(bool isShow, bool isAnimated) {
     if (std::exchange(m_isShowTeam, isShow) == isShow) return;
     constexpr float kWidth = 230;  // its tab stays
     Node& panel = need("teamMessage");
-    const Vec place = panel.getRestingPlace() - Vec{isShow ? 0 : kWidth, 0};
+    const Vec place = panel.getPlacedPosition() - Vec{isShow ? 0 : kWidth, 0};
     panel.stopAllActions();
     panel.need("jiantou").setRotation(isShow ? 180 : 0);
     if (isAnimated)

@@ -60,7 +60,7 @@ void HpFigureChangeView::onEnter() {
     setScale(isCrit ? 1.7f : 0.4f);
     if (isCrit) setOpacity(90);
     const Action arrive =
-        isCrit ? spawn(scaleTo(0.12f, 1).eased(Ease::QuadIn), fadeIn(0.1f)) : scaleTo(0.16f, 1).eased(Ease::BackOut);
+        isCrit ? parallel(scaleTo(0.12f, 1).eased(Ease::QuadIn), fadeIn(0.1f)) : scaleTo(0.16f, 1).eased(Ease::BackOut);
     runAction(sequence(arrive, delay(isCrit ? 0.7f : 0.4f),
-                       spawn(moveBy(0.3f, {0, 26}).eased(Ease::SineIn), fadeOut(0.3f)), removeSelf()));
+                       parallel(moveBy(0.3f, {0, 26}).eased(Ease::SineIn), fadeOut(0.3f)), removeSelf()));
 }

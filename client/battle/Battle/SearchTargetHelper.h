@@ -46,10 +46,10 @@ auto search(TargetSearchType rule, int x, int y, const Battle& battle) {
         return std::tuple(std::abs(troops->getX() - x) + std::abs(troops->getY() - y), troops->getY() != y,
                           -troops->getY());
     };
-    const auto least = [&living](int attrId) {
+    const auto min = [&living](int attrId) {
         return lowest(living, [attrId](const Troops& troops) { return troops->getAttr(attrId); }, true);
     };
-    const auto most = [&living](int attrId) {
+    const auto max = [&living](int attrId) {
         return lowest(living, [attrId](const Troops& troops) { return -troops->getAttr(attrId); }, true);
     };
     const auto draw = [&living](size_t count) {
@@ -78,18 +78,18 @@ auto search(TargetSearchType rule, int x, int y, const Battle& battle) {
             // Who has more than this is no weak one.
             const double bound = isOwn ? 16777215 : 268435455;
             std::erase_if(living, [bound](const Troops& troops) { return troops->getAttr(AttrType::kHp) >= bound; });
-            return least(AttrType::kHp);
+            return min(AttrType::kHp);
         }
         case kOtherSideMaxHp:
         case kSelfSideMaxHp:
             std::erase_if(living, [](const Troops& troops) { return troops->getAttr(AttrType::kHp) <= 0; });
-            return most(AttrType::kHp);
+            return max(AttrType::kHp);
         case kOtherSideMaxPower:
-        case kSelfSideMaxPower: return most(AttrType::kPower);
-        case kOtherSideMinPower: return least(AttrType::kPower);
+        case kSelfSideMaxPower: return max(AttrType::kPower);
+        case kOtherSideMinPower: return min(AttrType::kPower);
         case kOtherSideMaxIntelligence:
-        case kSelfSideMaxIntelligence: return most(AttrType::kIntelligence);
-        case kOtherSideMinIntelligence: return least(AttrType::kIntelligence);
+        case kSelfSideMaxIntelligence: return max(AttrType::kIntelligence);
+        case kOtherSideMinIntelligence: return min(AttrType::kIntelligence);
         case kSelfSideMyself: {
             // Also when it is dead.
             const auto self = std::ranges::find_if(

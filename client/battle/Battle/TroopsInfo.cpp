@@ -92,8 +92,8 @@ void TroopsInfo::showName() {
 }
 
 void TroopsInfo::refresh(bool isInit) {
-    const double hp = m_troops.getAttr(AttrType::kHp), most = m_troops.getAttr(AttrType::kMaxHp);
-    const float percent = most > 0 ? static_cast<float>(std::max(0.0, hp / most * 100)) : 0;
+    const double hp = m_troops.getAttr(AttrType::kHp), max = m_troops.getAttr(AttrType::kMaxHp);
+    const float percent = max > 0 ? static_cast<float>(std::max(0.0, hp / max * 100)) : 0;
     auto& bar = need<ProgressBar>("hpbar");
     if (isInit)
         bar.setPercent(percent);

@@ -401,7 +401,7 @@ void TroopsView::showMark(TroopsMark which) {
     if (which == TroopsMark::kKeZhi) {
         sprite->runAction(arrive);
         sprite->runAction(sequence(moveBy(0.2f, {0, 20}).eased(Ease::SineInOut), delay(0.3f),
-                                   spawn(moveBy(0.3f, {0, 20}), fadeOut(0.3f)), removeSelf()));
+                                   parallel(moveBy(0.3f, {0, 20}), fadeOut(0.3f)), removeSelf()));
     } else {
         sprite->runAction(sequence(arrive, delay(mark.time - 0.14f), removeSelf()));
     }

@@ -42,7 +42,7 @@ Way getRise(const Group& group, HeroStep step) {
 
 // All the rest: what gives most comes first, and what always can go on last.
 Way getTraining(const Group& group) {
-    if (const FunctionNoticeConfig* feature = FeatureStep::largest())
+    if (const FunctionNoticeConfig* feature = FeatureUpgrade::largest())
         return {[&panel = feature->panel] { ViewUtil::jumpToPanel(panel.name, panel.arg); }};
     if (group.empty()) return {};
     const Hero* ready = firstOf(group, EquipStrengthPanel::canStrengthen);
@@ -89,7 +89,8 @@ std::string FightResultBasePanel::getJumpToTargetScene() const {
 
 void FightResultBasePanel::onFailedJump(FailedJumpType type) {
     const Way way = getWay(type);
-    if (!way.open) return g_scene->say(type == FailedJumpType::shengxing ? "Stage_noHeroToStar" : "Stage_noHeroToRise");
+    if (!way.open)
+        return g_scene->showTipByKey(type == FailedJumpType::shengxing ? "Stage_noHeroToStar" : "Stage_noHeroToRise");
     const auto show = [open = way.open] {
         open();
         return g_scene->getTopDialog();

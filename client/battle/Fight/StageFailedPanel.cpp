@@ -21,7 +21,7 @@ int64_t damageDealt() {
 
 StageFailedPanel::StageFailedPanel(Args args) : m_args(std::move(args)) {
     fileName = "GameScene/NodeUI/Fail";
-    isMoment = true;
+    isAnnouncement = true;
 }
 
 void StageFailedPanel::initNode() {

@@ -13,7 +13,7 @@ REGISTER_DIALOG(StageVictoryPanel, "Stage.StageVictoryPanel");
 
 StageVictoryPanel::StageVictoryPanel(Args args) : m_args(std::move(args)) {
     fileName = "GameScene/NodeUI/Win";
-    isMoment = true;
+    isAnnouncement = true;
 }
 
 void StageVictoryPanel::initNode() {
@@ -30,12 +30,12 @@ void StageVictoryPanel::initNode() {
     need("damage").setVisible(m_args.damage.has_value());
     if (m_args.damage) need<Label>("damage.number").setString(std::to_string(*m_args.damage));
 
-    constexpr float kMostRow = 880, kEdge = 40, kWithoutStars = 363;
+    constexpr float kMaxRow = 880, kEdge = 40, kWithoutStars = 363;
     auto& rewards = need<ItemRow>("reward");
     rewards.show(m_args.dropInfo);
     need<Label>("note").setString(m_args.note);
     if (!m_args.starLv && !m_args.damage) rewards.setPlacement({.top = kWithoutStars});
-    ViewUtil::shrinkToWidth(rewards, std::min(kMostRow, getContentSize().width - kEdge));
+    ViewUtil::shrinkToWidth(rewards, std::min(kMaxRow, getContentSize().width - kEdge));
     bringRewards(rewards);
     ViewUtil::pulse(need("continue"));
     need("board").onTap([this] { leave(); });

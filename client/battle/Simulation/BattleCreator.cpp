@@ -37,7 +37,7 @@ void BattleCreator::exitBattle() {
 
 void BattleCreator::nextRound() {
     if (m_isPause) return;
-    if (getTroopsCount(false) == 0 || m_roundCount > kMostRounds) return battleEnd(false);
+    if (getTroopsCount(false) == 0 || m_roundCount > kMaxRounds) return battleEnd(false);
     if (getTroopsCount(true) == 0) return battleEnd(true);
     const auto troops = nextTroops();
     ++m_roundIndex;

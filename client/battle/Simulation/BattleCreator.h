@@ -16,7 +16,7 @@ protected:
 class BattleCreator : public TroopsScene, public Observers<BattleCreatorObserver> {
 public:
     static constexpr int kCountPerTroops = 6;
-    static constexpr int kMostRounds = 100;  // of two sides that can't hurt each other; then the attackers have lost
+    static constexpr int kMaxRounds = 100;  // of two sides that can't hurt each other; then the attackers have lost
 
     struct InitData {
         std::vector<TroopsActor::Info> troopsInfo;

@@ -11,7 +11,7 @@ namespace {
 // No feature waits for the end of a recorded fight.
 struct RecordedFight : Singleton<RecordedFight> {
     StageFight fight{[](const StageFight::Result& result) {
-        g_scene->say(result.isWin ? "Battle_won" : "Battle_lost");
+        g_scene->showTipByKey(result.isWin ? "Battle_won" : "Battle_lost");
         g_scene->setTimer(2, [] { switchScene("Home.MenuScene"); });
     }};
 };

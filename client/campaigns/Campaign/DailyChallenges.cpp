@@ -18,7 +18,7 @@ int priceOfChallenge(int campaignId, int purchasesLeft) {
 
 void askMoreChallenges(int campaignId, std::function<ChallengesLeft()> left, std::function<void()> buy) {
     const ChallengesLeft asked = left();
-    if (asked.purchases <= 0) return g_scene->say("Stage_noPurchases");
+    if (asked.purchases <= 0) return g_scene->showTipByKey("Stage_noPurchases");
     g_scene->openDialog<CostConfirmPanel>({.cost = priceOfChallenge(campaignId, asked.purchases),
                                            .desc = Serialize::text("Stage_buyChallenge"),
                                            .okHandler = buy,

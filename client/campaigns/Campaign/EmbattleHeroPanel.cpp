@@ -35,7 +35,7 @@ void EmbattleHeroPanel::onChange() {
 }
 
 void EmbattleHeroPanel::onConfirm() {
-    confirmShortLineUp(*this, getLineUp(), [this] {
+    confirmIncompleteLineUp(*this, getLineUp(), [this] {
         m_fightsAfterSave = true;
         GameStageManager::instance().onEmbattleHerosRequest(getLineUp());
     });

@@ -213,7 +213,7 @@ void GameStageManager::onVisitHeroReply(const msg::msgs10705& reply) {
 
 void GameStageManager::enterStage(int stageId, StageFrom from) {
     if (getEmbattleHero().empty()) {
-        g_scene->say("add_embattle_hero");
+        g_scene->showTipByKey("add_embattle_hero");
         return;
     }
     if (const GameStage* stage = getStage(stageId, m_stageType)) setLastChapter(stage->getChapterId());

@@ -50,9 +50,9 @@ void StageConfirmPanel::challenge() {
     if (!state.hasEnoughPower) return g_scene->handleErrorCode("powerLack");
     const LineUp lineUp = GameStageManager::instance().getEmbattleHero();
     if (!lineUp.empty())
-        return confirmShortLineUp(*this, lineUp,
-                                  [this] { GameStageManager::instance().enterStage(m_stageId, m_from); });
-    g_scene->say("add_embattle_hero");
+        return confirmIncompleteLineUp(*this, lineUp,
+                                       [this] { GameStageManager::instance().enterStage(m_stageId, m_from); });
+    g_scene->showTipByKey("add_embattle_hero");
     openLineUp();
 }
 

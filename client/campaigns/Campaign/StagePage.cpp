@@ -143,10 +143,10 @@ void StagePage::refreshStage(Node& node, const GameStage& stage, bool isNext) {
 
 void StagePage::refreshBoxes(const GameChapter& chapter) {
     Node& foot = need("processBG");
-    const int stars = chapter.getTotalStar(), most = std::max(chapter.getMaxStar(), 1);
+    const int stars = chapter.getTotalStar(), max = std::max(chapter.getMaxStar(), 1);
     foot.need<Label>("star.test")
         .setRichText("<A2>" + std::to_string(stars) + "<New3>/" + std::to_string(chapter.getMaxStar()));
-    const auto share = [most](int count) { return static_cast<float>(count) / static_cast<float>(most); };
+    const auto share = [max](int count) { return static_cast<float>(count) / static_cast<float>(max); };
     foot.need<ProgressBar>("bar").setPercent(share(stars) * 100);
     const Rect bar = foot.need("bar").getBoundingBox();
     for (int level = RewardLevel::kFirstStarLv; level <= RewardLevel::kThirdStarLv; ++level) {

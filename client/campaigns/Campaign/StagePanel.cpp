@@ -39,7 +39,7 @@ std::shared_ptr<Texture> speech(Size size) {
         outline(2);
         c.fill({rgb(0x1E140C), 0.3f});
         outline(0);
-        c.fillDown(0, size.height, {Palette::pap0, Palette::pap1});
+        c.fillVerticalGradient(0, size.height, {Palette::paper0, Palette::paper1});
     });
 }
 
@@ -133,7 +133,7 @@ void StagePanel::buildPages(int chapterId) {
                 [this, id](int level) {
                     openDialog<StarBoxPreview>({.chapterId = id, .rewardLv = level, .type = m_type});
                     if (GameStageManager::instance().getChapter(id, m_type)->isStarRewardReceived(level))
-                        g_scene->say("reward_have_recieved");
+                        g_scene->showTipByKey("reward_have_recieved");
                 }});
         page->setName("pageNode" + std::to_string(id - 1));
         m_pages.push_back(page.get());
@@ -168,7 +168,7 @@ void StagePanel::refresh() {
 }
 
 void StagePanel::onNextChapter() {
-    if (!getChapter()->isPassAllStages()) return g_scene->say("please_clear_chapter");
+    if (!getChapter()->isPassAllStages()) return g_scene->showTipByKey("please_clear_chapter");
     m_pageView->scrollToPage(m_pageView->getCurrentPage() + 1);
 }
 

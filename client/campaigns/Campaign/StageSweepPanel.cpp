@@ -55,7 +55,7 @@ void StageSweepPanel::initSweepTouchEvent() {
         else if (!state.hasEnoughPower)
             g_scene->handleErrorCode("powerLack");
         else
-            g_scene->say("Stage_sweepLocked");
+            g_scene->showTipByKey("Stage_sweepLocked");
     });
 }
 

@@ -40,7 +40,7 @@ void StageSweepResultPanel::start() {
 }
 
 void StageSweepResultPanel::showNext() {
-    constexpr float kPause = 0.8f, kMostWidth = 480;
+    constexpr float kPause = 0.8f, kMaxWidth = 480;
     if (m_shown == m_sweeps.size()) {
         m_isRunning = false;
         refreshSpallNotes();
@@ -52,7 +52,7 @@ void StageSweepResultPanel::showNext() {
     row->need<Label>("title").setString(Serialize::format("Stage_sweepRow", static_cast<int>(m_shown) + 1));
     auto& items = row->need<ItemRow>("items");
     items.show(m_sweeps[m_shown++].rewards);
-    ViewUtil::shrinkToWidth(items, kMostWidth);
+    ViewUtil::shrinkToWidth(items, kMaxWidth);
     list.pushNode(row);
     list.scrollToBottom(0.2f);
     row->setOpacity(0);

@@ -88,7 +88,7 @@ void StageVisitHeroPanel::refreshPage() {
         });
         const bool isMine = heroes[static_cast<size_t>(pos - 1)].isMine;
         card.need("yizhaomu").setVisible(isMine);
-        showOwned(card.need("pieces"), isMine ? "" : ownedNote(row->id));
+        showOwned(card.need("pieces"), isMine ? "" : getOwnedWarning(row->id));
     }
     light(0);
     getPage().need("lock").setVisible(!chapter.isPassAllStages());
@@ -160,7 +160,7 @@ void StageVisitHeroPanel::step() {
     if (++m_steps >= kPatience) {
         setWaiting(false);
         light(0);
-        g_scene->say("Stage_noAnswer");
+        g_scene->showTipByKey("Stage_noAnswer");
         return;
     }
     setTimer(kStepTime, [this] { step(); }, "light");

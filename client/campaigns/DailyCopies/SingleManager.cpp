@@ -42,7 +42,7 @@ void SingleManager::take(const msg::msgdailycopy& copy) {
 void SingleManager::onGetStateInfoRequest() {
     for (const auto& [id, stage] : m_stages) {
         GameSingleStage::Teams teams = kTeams.get(std::to_string(id), GameSingleStage::Teams());
-        for (auto& [number, lineUp] : teams) lineUp = withoutAbsent(std::move(lineUp));
+        for (auto& [number, lineUp] : teams) lineUp = withoutUnavailable(std::move(lineUp));
         // At first those who have opened the way.
         if (const GameSingleStage* before = getStage(id - 1); before && teams.empty()) teams = before->getAllTeam();
         stage->setAllTeam(std::move(teams));

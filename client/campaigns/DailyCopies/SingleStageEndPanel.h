@@ -15,7 +15,7 @@ public:
     };
     explicit SingleStageEndPanel(Args args) : m_args(std::move(args)) {
         fileName = "MenuScene/NodeUI/SingleDailyStageEnd";
-        isMoment = true;
+        isAnnouncement = true;
     }
 
 protected:

@@ -74,7 +74,7 @@ void SingleStageFightPanel::refresh() {
 }
 
 void SingleStageFightPanel::challenge() {
-    if (!m_stage.hasHeroes()) return g_scene->say("DailyCopy_noTeam");
+    if (!m_stage.hasHeroes()) return g_scene->showTipByKey("DailyCopy_noTeam");
     const auto fight = [id = m_stage.getId()] { SingleManager::instance().onChallengeStageRequest(id); };
     const bool isFull = std::ranges::all_of(std::views::iota(1, m_stage.getConfig().ranks + 1),
                                             [&](int team) { return m_stage.getTeam(team).size() >= kLineUpSize; });

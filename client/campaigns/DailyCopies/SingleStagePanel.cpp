@@ -60,7 +60,7 @@ void SingleStagePanel::initNode() {
     need("jiahaodi1").onTap([this] { SingleManager::instance().askMoreChallenges(m_chapter.id); });
     need("button").onTap([this] {
         if (m_chapter.challengeTimes <= 0)
-            g_scene->say("Stage_noChallenges");
+            g_scene->showTipByKey("Stage_noChallenges");
         else
             openDialog<SingleStageFightPanel>({.stageId = getStage().getId()});
     });

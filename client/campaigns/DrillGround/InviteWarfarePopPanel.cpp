@@ -37,7 +37,7 @@ protected:
         if (GamePlayer::instance().getLevel() < m_openLevel)
             g_scene->showTips(Serialize::format("Warfare_level", m_openLevel));
         else if (own && (own->id == m_teamId || own->roles.size() > 1))
-            g_scene->say("Robber_otherTeam");
+            g_scene->showTipByKey("Robber_otherTeam");
         else
             WarfareManager::instance().onJoinTeamRequest(m_teamId, m_type);
         close();

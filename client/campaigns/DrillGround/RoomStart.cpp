@@ -25,9 +25,9 @@ void RoomStart::show(Button& button, TeamType type) {
 void RoomStart::press(TeamType type, const std::function<void()>& embattle, int copyId) {
     WarfareManager& rooms = WarfareManager::instance();
     if (!rooms.hasTeam(type)) return;
-    if (fights(type)) return g_scene->say("Warfare_fights");
+    if (fights(type)) return g_scene->showTipByKey("Warfare_fights");
     if (!rooms.hadEmbattled(type)) {
-        g_scene->say("Warfare_noLineUp");
+        g_scene->showTipByKey("Warfare_noLineUp");
         return embattle();
     }
     const WarfareTeam& team = *rooms.getMyTeam(type);

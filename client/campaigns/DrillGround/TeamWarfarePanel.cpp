@@ -83,8 +83,8 @@ void TeamWarfarePanel::refresh() {
     const WarfareManager& rooms = WarfareManager::instance();
     const WarfareTeam* team = rooms.getMyTeam();
     if (!team) return;
-    const auto most = static_cast<size_t>(placesIn(team->type, team->copyId));
-    while (m_seats.size() < most) {
+    const auto max = static_cast<size_t>(placesIn(team->type, team->copyId));
+    while (m_seats.size() < max) {
         m_seats.push_back(&need("seats").add(create<TeamWarRoleView>([this] {
             WarfareManager::instance().onGetInviteFriendListRequest();
             m_invites->runOpenAni();
@@ -92,7 +92,7 @@ void TeamWarfarePanel::refresh() {
     }
     for (size_t i = 0; i < m_seats.size(); ++i) {
         m_seats[i]->setName("seat" + std::to_string(i + 1));
-        m_seats[i]->setVisible(i < most);
+        m_seats[i]->setVisible(i < max);
         m_seats[i]->setModel(*team, i < team->roles.size() ? &team->roles[i] : nullptr);
     }
     const bool isChief = team->isFor(WarfareType::kBoss), isOwner = rooms.isTeamLeader();
@@ -105,7 +105,7 @@ void TeamWarfarePanel::refresh() {
     need<Label>("jianglinum")
         .setString(Serialize::format("Warfare_helps", TerritoryManager::instance().getBossLeftRewardTimes()));
     need<Label>("tips").setString(Serialize::text(isChief ? "Warfare_chiefTip" : "Warfare_tip"));
-    need("post").setVisible(isOwner && team->roles.size() < most);
+    need("post").setVisible(isOwner && team->roles.size() < max);
     RoomStart::show(need<Button>("battle"), TeamType::kWarTeam);
     m_invites->reload();
 }

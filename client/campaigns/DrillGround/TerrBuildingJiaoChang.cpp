@@ -139,7 +139,7 @@ void TerrBuildingJiaoChang::onGetWarfareInfoReply(const msg::msgs12500& reply) {
         const bool isListed = war.type == WarfareType::kSingle || std::ranges::count(named, war.id) > 0;
         return isListed && war.isOpen && war.leftRewardTimes > 0;
     }));
-    tellChange();
+    notifyChange();
 }
 
 void TerrBuildingJiaoChang::setBeasts(const Beasts& beasts) {
@@ -156,7 +156,7 @@ void TerrBuildingJiaoChang::onRefreshAnimalWarRequest(int type) {
 }
 void TerrBuildingJiaoChang::onRefreshAnimalWarReply(const msg::msgs12522& reply) {
     setBeasts(reply.shenshu_list());
-    tellChange();
+    notifyChange();
 }
 
 void TerrBuildingJiaoChang::onPickupWarBoxRewardRequest(int boxId) {
@@ -169,5 +169,5 @@ void TerrBuildingJiaoChang::onPickupWarBoxRewardReply(const msg::msgs12517& repl
         box->state = RewardBox::State::kClose;
         g_scene->showReward(box->reward);
     }
-    tellChange();
+    notifyChange();
 }

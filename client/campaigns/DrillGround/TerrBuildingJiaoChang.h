@@ -51,7 +51,7 @@ private:
     void onPickupWarBoxRewardReply(const msg::msgs12517& reply);
     void onRefreshAnimalWarReply(const msg::msgs12522& reply);
     void setBeasts(const Beasts& beasts);
-    void tellChange() { notifyObservers(&TerrUpgradeObserver::onInfoChanged, *this); }
+    void notifyChange() { notifyObservers(&TerrUpgradeObserver::onInfoChanged, *this); }
 
     std::vector<TeamWar> m_campaigns;  // as they are listed
     std::map<int, bool> m_beasts;      // whether each that ever came was hunted

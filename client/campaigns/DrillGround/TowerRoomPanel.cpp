@@ -51,7 +51,7 @@ void TowerRoomPanel::openLineUp() {
 LineUp TowerRoomPanel::needLineUp() {
     LineUp lineUp = TeamKind::getLineUp(m_type);
     if (lineUp.empty()) {
-        g_scene->say("SingleDaily_TowerMain_8");
+        g_scene->showTipByKey("SingleDaily_TowerMain_8");
         openLineUp();
     }
     return lineUp;

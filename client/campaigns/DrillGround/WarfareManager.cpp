@@ -48,7 +48,7 @@ WarfareManager::WarfareManager() : m_replay([this](const auto&) { showResult(); 
         if (!reply.report_id_list().empty()) onFightReply(reply);  // else he has missed none
     });
     listen(&WarfareManager::onReportReply);
-    listen<msg::msgs12505>([this](const auto& push) { takeTeam(WarfareTeam(push.team_info())); });
+    listen<msg::msgs12505>([this](const auto& push) { applyTeam(WarfareTeam(push.team_info())); });
     listen<msg::msgs12508>([this](const auto& reply) {
         const bool success = !isRefused(reply);
         if (success) m_lineUps[TeamType::kWarTeam] = lineUpOf(reply.card_list());
@@ -67,7 +67,7 @@ WarfareManager::WarfareManager() : m_replay([this](const auto&) { showResult(); 
     });
     // What he has left behind when he left the game.
     listen<msg::msgs12516>([this](const auto& reply) {
-        if (reply.team().team_id() > 0) takeTeam(WarfareTeam(reply.team()));
+        if (reply.team().team_id() > 0) applyTeam(WarfareTeam(reply.team()));
     });
     listen(init_data_finish, [this] {
         m_awaited = 0;
@@ -94,7 +94,7 @@ WarfareManager::WarfareManager() : m_replay([this](const auto&) { showResult(); 
         team->isAutoJoin = reply.is_open();
         notifyObservers(&WarfareObserver::onTeamAttrChange);
     });
-    listen<msg::msgs13709>([this](const auto& push) { takeTeam(WarfareTeam(push.team_info())); });
+    listen<msg::msgs13709>([this](const auto& push) { applyTeam(WarfareTeam(push.team_info())); });
 }
 
 // ---------------------------------------------------------------- the player's room
@@ -178,18 +178,18 @@ void WarfareManager::onTowerRoomReply(const msg::msgs13701& reply) {
 
 void WarfareManager::onCreated(const WarfareTeam& team) {
     if (team.id <= 0) return;
-    takeTeam(team);
+    applyTeam(team);
     notifyObservers(&WarfareObserver::onCreateTeam, team.type, team.id);
     if (team.type == TeamType::kWarTeam) TeamKind::openPage(team.type);  // towers make theirs on it
 }
 void WarfareManager::onJoined(const WarfareTeam& team) {
     if (team.id <= 0) return;
-    takeTeam(team);
+    applyTeam(team);
     notifyObservers(&WarfareObserver::onJoinMatchTeam, team.type);
     TeamKind::openPage(team.type);
 }
 
-void WarfareManager::takeTeam(WarfareTeam team) {
+void WarfareManager::applyTeam(WarfareTeam team) {
     const TeamType type = team.type;
     if (team.id <= 0) return leaveTeam(type);
     WarfareTeam& own = m_teams[type];
@@ -334,8 +334,8 @@ template <class Players>
 void WarfareManager::takeResult(WarfareResult result, const Players& players) {
     const int64_t endTime = result.endTime;
     Fight& fight = m_fights[result.team.type] = {std::move(result), {}};
-    for (const msg::msgfightplayer& comrade : players) {
-        fight.armies.push_back(BattleLoadingScene::armyOf(comrade));
+    for (const msg::msgfightplayer& ally : players) {
+        fight.armies.push_back(BattleLoadingScene::armyOf(ally));
         fight.armies.back().isOur = true;
     }
     notifyObservers(&WarfareObserver::onFightStateChange);

@@ -102,7 +102,7 @@ private:
     void onCreated(const WarfareTeam& team);
     void onJoined(const WarfareTeam& team);
     WarfareTeam* findTeam(int64_t teamId);
-    void takeTeam(WarfareTeam team);
+    void applyTeam(WarfareTeam team);
     void bringLineUp(const WarfareTeam& team);
     void leaveTeam(TeamType type);
     void setReady(TeamType type, int64_t roleId, bool isReady);

@@ -166,7 +166,7 @@ private:
         return static_cast<int>(std::ranges::find(m_wars, m_chosen, &TeamWar::id) - m_wars.begin()) + 1;
     }
     void chooseHard(int step);
-    std::string whyNot() const;  // the chosen campaign can't be fought
+    std::string getRefusal() const;  // the chosen campaign can't be fought
     void enter(const nlohmann::json& argument = nullptr);
     const TeamWar* getWar() const { return findIn(m_wars, m_chosen, &TeamWar::id); }
     // Beasts are levels of one campaign.
@@ -220,7 +220,7 @@ void WarfarePanel::initNode() {
 void WarfarePanel::onOpen() {
     Dialog::onOpen();
     if (m_args.arg.id <= 0 || m_chosen != m_args.arg.id || !getWar()) return;
-    if (const std::string why = whyNot(); !why.empty()) return void(g_scene->showTips(why));
+    if (const std::string why = getRefusal(); !why.empty()) return void(g_scene->showTips(why));
     enter(m_args.arg.childArg);
 }
 
@@ -290,7 +290,7 @@ void WarfarePanel::showWar() {
     need<Label>("war.single.desc").setString(row ? row->desc : "");
     need("war.rooms").setVisible(!isSingle);
     for (const char* way : {"war.single.enter", "war.rooms.create"})
-        onTapIf(need<Button>(way), [this] { return whyNot(); }, [this] { enter(); });
+        onTapIf(need<Button>(way), [this] { return getRefusal(); }, [this] { enter(); });
     need("war.points").setVisible(!war->boxes.empty());
     need("war.hunt").setVisible(isBeast(*war));
     const auto whyNoOthers = [this] {
@@ -323,7 +323,7 @@ void WarfarePanel::onGetTeamList(const std::vector<WarfareTeam>& teams) {
     showRows<WarfareRoomView>(need("war.rooms.teams"), std::move(shown));
 }
 
-std::string WarfarePanel::whyNot() const {
+std::string WarfarePanel::getRefusal() const {
     const TeamWar& war = *getWar();
     if (war.type != WarfareType::kSingle && WarfareManager::instance().hasTeam()) return "";  // back to his room
     if (!isReached(war)) return Serialize::format("Warfare_level", openLevelOf(war));

@@ -196,6 +196,6 @@ void ExpeditionEventPanel::explore() {
     if (!cave) return;
     if (cave->outcome == CaveSubEvent::kRecluse) return manager().onPickupCaveRewardRequest(m_event);
     refresh();  // he may have become a deputy since he was chosen
-    if (!manager().getSlot(m_hero)) return g_scene->say("Expedition_sendScout");
+    if (!manager().getSlot(m_hero)) return g_scene->showTipByKey("Expedition_sendScout");
     manager().onCaveEventRequest(m_event, m_hero);
 }

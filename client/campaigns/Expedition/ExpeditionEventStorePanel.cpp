@@ -64,10 +64,10 @@ void ExpeditionEventStorePanel::initNode() {
 void ExpeditionEventStorePanel::refresh() {
     const auto* merchant = getContent<ExpeditionMerchant>();
     if (!merchant) return;
-    const int most = ExpeditionMerchant::getMaxFavour();
-    need<Label>("jindutiao.num").setString(std::to_string(merchant->favour) + "/" + std::to_string(most));
+    const int max = ExpeditionMerchant::getMaxFavour();
+    need<Label>("jindutiao.num").setString(std::to_string(merchant->favour) + "/" + std::to_string(max));
     need<ProgressBar>("jindutiao.jindu")
-        .setPercent(100 * static_cast<float>(merchant->favour) / static_cast<float>(std::max(most, 1)));
+        .setPercent(100 * static_cast<float>(merchant->favour) / static_cast<float>(std::max(max, 1)));
     need("box").setVisible(merchant->isFavourFull());
     need("closed").setVisible(!merchant->isFavourFull());
     const bool hasPrize = std::ranges::any_of(RemainsSuperPrizeConfig::rows(), [merchant](const auto& prize) {

@@ -57,7 +57,7 @@ void ExpeditionHeroSlotView::initTouchEvent() {
     onTap([this] {
         if (!m_target) return;
         if (m_choice.isChosen(*m_target))
-            g_scene->say("Expedition_chosen");
+            g_scene->showTipByKey("Expedition_chosen");
         else
             m_choice.choose(*m_target);
     });

@@ -32,15 +32,15 @@ Request requestFor(const ExpeditionEventId& event) {
 }
 
 // A report only says with how many men somebody comes, not how many he lacks.
-BattleDataManager::Attributes mostOf(const msg::msgfightplayer& side, double share) {
-    BattleDataManager::Attributes most;
+BattleDataManager::Attributes maxOf(const msg::msgfightplayer& side, double share) {
+    BattleDataManager::Attributes max;
     for (const auto& card : side.card_list()) {
-        msg::msgreportcard& troops = *most.Add();
+        msg::msgreportcard& troops = *max.Add();
         troops.set_pos(card.init_pos());
         troops.add_index_list(AttrType::kMaxHp);
         troops.add_value_list(std::llround(static_cast<double>(card.force_num()) / (share > 0 ? share : 1)));
     }
-    return most;
+    return max;
 }
 
 }  // namespace
@@ -193,8 +193,8 @@ void ExpeditionManager::onChallengeLevelReply(const msg::msgs14901& reply) {
     StageFight::Result result{.isWin = report->state() == static_cast<int>(BattleResult::kAttackerVictory)};
     if (guard) result.items = guard->getReward();
     m_fight.start(BattleLoadingScene::Args{.report = report,
-                                           .attackers = mostOf(report->attack(), m_shareSent),
-                                           .defenders = mostOf(report->defence(), guard ? guard->getHp() : 1),
+                                           .attackers = maxOf(report->attack(), m_shareSent),
+                                           .defenders = maxOf(report->defence(), guard ? guard->getHp() : 1),
                                            .playMode = PlayMode::kStage,
                                            .bgId = kGround},
                   std::move(result));

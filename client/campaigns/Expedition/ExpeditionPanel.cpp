@@ -157,7 +157,7 @@ void ExpeditionPanel::refreshTime() {
 }
 
 void ExpeditionPanel::onActivityEnded(int) {
-    g_scene->say("Expedition_over");
+    g_scene->showTipByKey("Expedition_over");
     close();
 }
 
@@ -266,6 +266,6 @@ void ExpeditionPanel::addEvents(Node& place, const ExpeditionMonster& guard) {
 
 void ExpeditionPanel::challenge(int levelId) {
     const ExpeditionMonster* guard = manager().getCurChapter()->getLevel(levelId);
-    if (!guard || guard->isDead()) return g_scene->say("Expedition_beaten");
+    if (!guard || guard->isDead()) return g_scene->showTipByKey("Expedition_beaten");
     openDialog("Expedition.ExpeditionChallengePanel", {{"level", levelId}});
 }

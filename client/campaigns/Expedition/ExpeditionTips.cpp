@@ -13,7 +13,7 @@ static void letFly(Node& tip, float wait, bool isLast) {
                                Audio::playEffect("GetItem.mp3");
                                if (isLast) g_scene->setIsEnableShowTips(true);
                            }),
-                           fadeIn(0.14f), delay(1), spawn(fadeOut(2), moveBy(1, {0, 90}).eased(Ease::BackOut)),
+                           fadeIn(0.14f), delay(1), parallel(fadeOut(2), moveBy(1, {0, 90}).eased(Ease::BackOut)),
                            removeSelf()));
 }
 

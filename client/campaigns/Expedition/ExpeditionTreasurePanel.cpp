@@ -61,8 +61,8 @@ void ExpeditionTreasurePanel::refresh() {
 void ExpeditionTreasurePanel::open(int box) {
     const auto* treasure = getContent<ExpeditionTreasure>();
     if (!treasure) return;
-    if (treasure->getLeftTimes() == 0) return g_scene->say("Expedition_noOpenings");
-    if (treasure->getBoxInfo(box).isOpen) return g_scene->say("Expedition_isOpen");
+    if (treasure->getLeftTimes() == 0) return g_scene->showTipByKey("Expedition_noOpenings");
+    if (treasure->getBoxInfo(box).isOpen) return g_scene->showTipByKey("Expedition_isOpen");
     const RewardItem key(ExpeditionTreasure::getNeedKey(), 1);
     if (treasure->isFree() || DepotManager::instance().getItemOrResEnought({key}, true))
         manager().onOpenTreasureBoxRequest(m_event, box);

@@ -39,7 +39,7 @@ private:
     void refreshTargets();
     void showTargets(std::vector<ExpeditionTarget> targets);
     void turnPage(float pages);
-    std::string whyNot() const;
+    std::string getRefusal() const;
     void use();
 
     const size_t m_index;
@@ -66,7 +66,7 @@ void UseExpeditionItemPanel::refresh() {
     need<ItemNode>("head.item").initItem(getItem().id, count);
     need<Label>("cishu").setString(Serialize::format("Expedition_usesLeft", getLeftUses(), getItem().limit));
     refreshTargets();
-    onTapIf(need<Button>("button"), [this] { return whyNot(); }, [this] { use(); });
+    onTapIf(need<Button>("button"), [this] { return getRefusal(); }, [this] { use(); });
     if (m_wasUsed && count <= 0 && getLeftUses() <= 0) close();
 }
 
@@ -105,7 +105,7 @@ void UseExpeditionItemPanel::turnPage(float pages) {
     if (rest > 0) list.scrollToPercent((pages * width - list.getInnerPosition().x) / rest * 100, 0.3f);
 }
 
-std::string UseExpeditionItemPanel::whyNot() const {
+std::string UseExpeditionItemPanel::getRefusal() const {
     if (DepotManager::instance().getItemCount(getItem().id) <= 0) return Serialize::text("Expedition_noItem");
     if (getLeftUses() <= 0) return Serialize::text("Expedition_noUses");
     return getItem().hasTarget() && !m_target ? Serialize::text("Expedition_chooseTarget") : "";

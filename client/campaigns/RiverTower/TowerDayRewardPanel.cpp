@@ -51,7 +51,7 @@ void TowerDayRewardPanel::refresh() {
 
 void TowerDayRewardPanel::claim(SingleTowerDayRewardState kind) {
     const GameTowerData& tower = TowerManager::instance().getTowerData();
-    if (!tower.isCanReward()) return g_scene->say("SingleDaily_DayReward_2");
+    if (!tower.isCanReward()) return g_scene->showTipByKey("SingleDaily_DayReward_2");
     if (kind == SingleTowerDayRewardState::kFreeReward) return TowerManager::instance().onGetDayRewardRequest(kind);
     GamePlayer::instance().costDiamond({.cost = tower.getDayReward()->money,
                                         .okHandler = [kind] { TowerManager::instance().onGetDayRewardRequest(kind); },

@@ -21,7 +21,7 @@ std::vector<int> TowerEmbattleHeroPanel::getAllHeroList() const {
 }
 
 void TowerEmbattleHeroPanel::onEmbattleOnceKey() {
-    if (getAllHeroList().empty()) return g_scene->say("SingleDaily_noHero");
+    if (getAllHeroList().empty()) return g_scene->showTipByKey("SingleDaily_noHero");
     TerrBattleHeroPanel::onEmbattleOnceKey();
 }
 

@@ -30,7 +30,7 @@ void TowerItemView::setModel(const TierRewardConfig& floor) {
     need("sign.plate").setVisible(!isNext);
     need("sign.next").setVisible(isNext);
     const std::string name = Serialize::format("SingleDaily_TowerItem_2", floor.id);
-    need<WordMark>("sign.next").setString(name);
+    need<TextBadge>("sign.next").setString(name);
     need<Label>("sign.guannum").setString(isNext ? "" : name);
     need<Label>("sign.guannum").setColorId(isLocked ? "Gray" : "A0");
 

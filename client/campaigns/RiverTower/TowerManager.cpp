@@ -75,7 +75,7 @@ void TowerManager::showLevel(int floor) {
     m_data.setIsReceiver(SingleTowerDayRewardState::kNone);
 }
 
-LineUp TowerManager::getLevelHeroList() const { return withoutAbsent(kLineUps.get(kLineUp, LineUp())); }
+LineUp TowerManager::getLevelHeroList() const { return withoutUnavailable(kLineUps.get(kLineUp, LineUp())); }
 void TowerManager::setLevelHeroList(const LineUp& lineUp) { kLineUps.set(kLineUp, lineUp); }
 
 // ---------------------------------------------------------------- floors

@@ -230,7 +230,8 @@ void TowerPanel::openMasters() {
 
 void TowerPanel::invite() {
     if (const std::string why = refusal(); !why.empty()) return void(g_scene->showTips(why));
-    if (!FamilyManager::instance().hasFamily()) return g_scene->say("Entrant_noFamily");  // nobody would hear him
+    if (!FamilyManager::instance().hasFamily())
+        return g_scene->showTipByKey("Entrant_noFamily");  // nobody would hear him
     if (!GameTowerData::isNotHaveTeam()) return postRoom();
     WarfareManager::instance().onCreateTeamRequest(TowerManager::instance().getTowerData().getLevelNum(), 0, kRoom);
 }

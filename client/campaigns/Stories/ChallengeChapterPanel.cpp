@@ -36,7 +36,8 @@ void ChallengeChapterPanel::initNode() {
 }
 
 void ChallengeChapterPanel::select(int index) {
-    if (!getChapter().getStages()[static_cast<size_t>(index)]->isOpen()) return g_scene->say("Stage_storyLock");
+    if (!getChapter().getStages()[static_cast<size_t>(index)]->isOpen())
+        return g_scene->showTipByKey("Stage_storyLock");
     m_selected = index;
     refresh();
 }

@@ -21,6 +21,6 @@ std::string ChallengeEmbattleHeroPanel::getRefusal() const {
 }
 
 void ChallengeEmbattleHeroPanel::onConfirm() {
-    confirmShortLineUp(*this, getLineUp(),
-                       [id = m_args.stageId] { ChallengeStageManager::instance().onChallengeStageRequest(id); });
+    confirmIncompleteLineUp(*this, getLineUp(),
+                            [id = m_args.stageId] { ChallengeStageManager::instance().onChallengeStageRequest(id); });
 }

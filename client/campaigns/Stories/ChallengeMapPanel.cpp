@@ -142,7 +142,7 @@ void ChallengeMapPanel::markNext(int chapterId) {
         Node &pin = view.need("chapterNode"), &ring = view.need("yuan");
         pin.stopAllActions();
         ring.stopAllActions();
-        pin.setPosition(pin.getRestingPlace());
+        pin.setPosition(pin.getPlacedPosition());
         ring.setScale(1);
         if (id != chapterId) continue;
         pin.runAction(repeatForever(sequence(moveBy(0.5f, {0, -10}), moveBy(0.5f, {0, 10}))));

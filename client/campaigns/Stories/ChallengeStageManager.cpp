@@ -107,14 +107,14 @@ void ChallengeStageManager::onGetStateInfoNotify(const msg::msgs12600& state) {
     m_takenStarBoxes.assign(state.total_rew_list().begin(), state.total_rew_list().end());
     m_takenDailyBoxes.assign(state.challenge_rew_list().begin(), state.challenge_rew_list().end());
     m_cards = state.card_list();
-    tellChange();
+    notifyChange();
 }
 
 // --- answers
 
 void ChallengeStageManager::onEmbattleHerosReply(const msg::msgs12602& reply) {
     m_cards = reply.card_list();
-    tellChange();
+    notifyChange();
 }
 
 void ChallengeStageManager::onStarRewardReply(const msg::msgs12603& reply) {
@@ -123,26 +123,26 @@ void ChallengeStageManager::onStarRewardReply(const msg::msgs12603& reply) {
     else if (GameChallengeChapter* chapter = getChapter(reply.chapter_id()))
         chapter->setStarRewardReceived(reply.index());
     g_scene->showReward(rewardsOf(reply.item_list()));
-    tellChange();
+    notifyChange();
 }
 
 void ChallengeStageManager::onStageSweepReply(const msg::msgs12605& reply) {
     for (const auto& sweep : reply.award_all_list()) g_scene->showReward(rewardsOf(sweep.award_list()));
     m_challengeTimes = reply.challenge_time();
     m_challengedTimes = reply.challenged_times();
-    tellChange();
+    notifyChange();
 }
 
 void ChallengeStageManager::onStageResetReply(const msg::msgs12606& reply) {
     m_challengeTimes = reply.challenge_times();
     m_resetTimes = reply.reset_times();
-    tellChange();
+    notifyChange();
 }
 
 void ChallengeStageManager::onDailyRewardReply(const msg::msgs12607& reply) {
     m_takenDailyBoxes.assign(reply.challenge_rew_list().begin(), reply.challenge_rew_list().end());
     g_scene->showReward(rewardsOf(reply.item_list()));
-    tellChange();
+    notifyChange();
 }
 
 // --- requests
@@ -200,7 +200,7 @@ void ChallengeStageManager::onChallengeReply(const msg::msgs12601& reply) {
     m_fought = record.stage_id();
     m_fight.start(reply, {record.win(), record.star(), rewardsOf(reply.item())}, PlayMode::kWarSingle,
                   stage ? stage->getBgId() : 1);
-    tellChange();
+    notifyChange();
 }
 
 void ChallengeStageManager::showResult(const StageFight::Result& result) {

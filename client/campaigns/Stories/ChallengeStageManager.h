@@ -62,7 +62,7 @@ private:
     void onStageResetReply(const msg::msgs12606& reply);
     void onDailyRewardReply(const msg::msgs12607& reply);
     void showResult(const StageFight::Result& result);
-    void tellChange() { notifyObservers(&ChallengeStageObserver::onChallengeState); }
+    void notifyChange() { notifyObservers(&ChallengeStageObserver::onChallengeState); }
 
     std::map<int, std::unique_ptr<GameChallengeChapter>> m_chapters;
     std::map<int, std::unique_ptr<GameChallengeStage>> m_stages;

@@ -126,7 +126,7 @@ void WarTowerMainPanel::initTouchEvent() {
         if (warTower().getOtherMinPower(m_floor))
             openDialog("SingleDaily.WarTwoerMinPowerPanel", {{"lv", m_floor}});
         else
-            g_scene->say("WarTower_noRecord");
+            g_scene->showTipByKey("WarTower_noRecord");
     });
     need("team.climb.tiaozhan").onTap([this] { challenge(); });
     need("team.saodang.add").onTap([this] { buyCoupon(); });
@@ -181,15 +181,15 @@ void WarTowerMainPanel::refreshReward() {
     for (const auto& cell : rewards.getChildren()) {
         Node* mark = cell->find("shoutong");
         if (!mark) {
-            mark = &cell->add(std::make_shared<WordMark>(WordMark::Kind::Flap, Serialize::text("WarTower_first")));
+            mark = &cell->add(std::make_shared<TextBadge>(TextBadge::Kind::Flap, Serialize::text("WarTower_first")));
             mark->setName("shoutong");
             mark->setPlacement({.left = 22, .top = -6});
         }
         mark->setVisible(isFirst);
     }
-    constexpr float kLeast = 150, kAround = 24;
+    constexpr float kMin = 150, kAround = 24;
     Node& plate = need("team.plate");
-    plate.setContentSize({std::max(kLeast, rewards.getContentSize().width + kAround), plate.getContentSize().height});
+    plate.setContentSize({std::max(kMin, rewards.getContentSize().width + kAround), plate.getContentSize().height});
     plate.setPlacement({.left = 6, .top = 6});
 
     // His own men stand where he has won.
@@ -203,12 +203,12 @@ void WarTowerMainPanel::refreshReward() {
     need("team.general").setVisible(!isWon);
     need("team.host").setPlacement({.left = isWon ? 410 : 372, .top = 94});  // beside the general
 
-    const int done = warTower().getChallengeNum(), most = warTower().getMaxChallengeNum();
+    const int done = warTower().getChallengeNum(), max = warTower().getMaxChallengeNum();
     const bool isClimb = isNext || (hasRoom() && passed == m_floor && passed == WarTowerManager::getTopLevel());
     need("team.climb").setVisible(isClimb);
-    need<Label>("team.climb.today").setString(std::to_string(done) + "/" + std::to_string(most));
-    need<Label>("team.climb.today").setColorId(done < most ? "A0" : "R0");
-    need<Button>("team.climb.tiaozhan").setEnabledLook(done < most || hasRoom());
+    need<Label>("team.climb.today").setString(std::to_string(done) + "/" + std::to_string(max));
+    need<Label>("team.climb.today").setColorId(done < max ? "A0" : "R0");
+    need<Button>("team.climb.tiaozhan").setEnabledLook(done < max || hasRoom());
     need<Button>("team.climb.tiaozhan").setString(Serialize::text(hasRoom() ? "WarTower_toRoom" : "Warfare_challenge"));
     need("team.saodang").setVisible(isWon && !isClimb);
     need("team.locked").setVisible(m_floor > passed + 1);
@@ -276,7 +276,7 @@ void WarTowerMainPanel::refreshRanking() {
 
 void WarTowerMainPanel::challenge() {
     if (!hasRoom() && warTower().getChallengeNum() >= warTower().getMaxChallengeNum())
-        g_scene->say("WarTower_noMoreFloors");
+        g_scene->showTipByKey("WarTower_noMoreFloors");
     else
         openDialog("SingleDaily.WarTowerTeamPanel", {{"lv", m_floor}});
 }

@@ -37,32 +37,32 @@ WarTowerManager::WarTowerManager()
     listenReply<msg::msgs14705>([this](const auto& reply) {
         m_info = reply;
         m_isKnown = true;
-        tellChange();
+        notifyChange();
     });
     listen<msg::msgs14706>([this](const auto& reply) {
         m_rankList.assign(reply.tower_rank_list().begin(), reply.tower_rank_list().end());
         std::ranges::sort(m_rankList, {}, &msg::msgdrumrank::rank);
-        tellChange();
+        notifyChange();
     });
     listen<msg::msgs14707>([this](const auto& reply) {
         m_records.assign(reply.pass_power_list().begin(), reply.pass_power_list().end());
-        tellChange();
+        notifyChange();
     });
     listenReply<msg::msgs14708>([this](const auto&) {
         m_info.set_saodang_juan(1);
         g_scene->showReward({{kCoupon, SweepBuyConfig::kFree}});
-        tellChange();
+        notifyChange();
     });
     listenReply<msg::msgs14709>([this](const auto& reply) {
         *m_info.mutable_saodang_reward() = reply.saodang_reward();
         g_scene->showReward(rewardsOf(reply.reward_list()));
-        tellChange();
+        notifyChange();
         EventDispatcher::instance().dispatcher(recruit_zhongjin_cd_changed);
     });
     listenReply<msg::msgs14710>([this](const auto& reply) {
         m_info.set_vip_reward(reply.vip_reward());
         g_scene->showReward(getVipReward());
-        tellChange();
+        notifyChange();
     });
     listenReply(&WarTowerManager::onChallengeReply);
     listenReply(&WarTowerManager::onSweepReply);
@@ -70,12 +70,12 @@ WarTowerManager::WarTowerManager()
     listenReply<msg::msgs14714>([this](const auto& reply) {
         m_info.set_saodang_day_buy_times(reply.saodang_day_buy_times());
         g_scene->showReward({{kCoupon, 1}});
-        tellChange();
+        notifyChange();
     });
     WarfareManager::instance().addObserver(*this);
 }
 
-void WarTowerManager::tellChange() {
+void WarTowerManager::notifyChange() {
     notifyObservers(&WarTowerObserver::onGetInfo);
     EventDispatcher::instance().dispatcher(war_tower_changed);
 }
@@ -114,7 +114,7 @@ const PlayerKindConfig& WarTowerManager::getLimits() const { return *PlayerKindC
 
 // ---------------------------------------------------------------- the line-up
 
-LineUp WarTowerManager::getLevelHeroList() { return withoutAbsent(kLineUps.get(kLineUp, LineUp())); }
+LineUp WarTowerManager::getLevelHeroList() { return withoutUnavailable(kLineUps.get(kLineUp, LineUp())); }
 void WarTowerManager::setLevelHeroList(const LineUp& lineUp) { kLineUps.set(kLineUp, lineUp); }
 
 // ---------------------------------------------------------------- requests
@@ -153,7 +153,7 @@ void WarTowerManager::onSweepReply(const msg::msgs14712& reply) {
     m_info.set_saodang_day_buy_times(reply.saodang_day_buy_times());
     m_info.set_saodang_week_times(reply.saodang_week_times());
     m_info.set_saodang_day_times(reply.saodang_day_times());
-    tellChange();
+    notifyChange();
     notifyObservers(&WarTowerObserver::onGetSaodangFight, rewardsOf(reply.reward_list()));
 }
 
@@ -182,7 +182,7 @@ void WarTowerManager::onPassed(const msg::msgs14713& push) {
     m_info.set_cur_level(push.cur_level());
     m_info.set_challenge_times(push.challenge_times());
     m_info.set_team_times(push.team_times());
-    tellChange();
+    notifyChange();
 }
 
 void WarTowerManager::onFightResult(const WarfareResult& result) {

@@ -81,7 +81,7 @@ public:
 
 private:
     const PlayerKindConfig& getLimits() const;
-    void tellChange();
+    void notifyChange();
     void onChallengeReply(const msg::msgs14711& reply);
     void onSweepReply(const msg::msgs14712& reply);
     void onPassed(const msg::msgs14713& push);

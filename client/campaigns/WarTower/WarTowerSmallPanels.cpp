@@ -104,7 +104,7 @@ void WarTwoerMinPowerPanel::refresh() {
 }
 
 void WarTwoerMinPowerPanel::challenge() {
-    if (warTower().getCurentLv() < m_floor) return g_scene->say("WarTower_minFirst");
+    if (warTower().getCurentLv() < m_floor) return g_scene->showTipByKey("WarTower_minFirst");
     openDialog<TowerEmbattleHeroPanel>({.targetStr = Serialize::format("SingleDaily_MinPower_1_c", m_floor),
                                         .okStr = Serialize::text("WarTower_fight"),
                                         .wantsLeast = true,
@@ -140,7 +140,7 @@ void WarTowerVipBuyPanel::initNode() {
 }
 
 void WarTowerVipBuyPanel::onGetInfo() {
-    if (warTower().isVip() && std::exchange(m_hasPaid, false)) g_scene->say("WarTower_bought");
+    if (warTower().isVip() && std::exchange(m_hasPaid, false)) g_scene->showTipByKey("WarTower_bought");
     refresh();
 }
 

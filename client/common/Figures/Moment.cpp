@@ -162,8 +162,8 @@ void Moment::showFight(Places places, bool hasBoss) {
     const float foot = m_at + 12;
     std::vector<int> heroes = heroesOf(false);
     const bool isAside = places == Places::Aside, isNarrow = Application::instance().visibleRect().width < kNarrow;
-    const size_t most = isAside && isNarrow ? 4 : 6;
-    if (heroes.size() > most) heroes.resize(most);
+    const size_t max = isAside && isNarrow ? 4 : 6;
+    if (heroes.size() > max) heroes.resize(max);
     const std::vector<int> foes = hasBoss ? heroesOf(true) : std::vector<int>();
     if (!foes.empty()) {
         addBust(foes.front(), {kMiddle, foot + 6}, 1.3f, false, 0);
@@ -203,7 +203,7 @@ void scatterLeaf(Node& view) {
         leaf.setRotation(static_cast<float>(i * 57 % 180));
         leaf.setPosition(
             fromTop({static_cast<float>((i * 197 + 371) % 960), static_cast<float>((i * 131 + 203) % kSky)}));
-        leaf.runAction(sequence(spawn(moveBy(kTime, {0, -kFall * kTime}), sequence(delay(kTime - 0.5f), fadeOut(0.5f))),
-                                removeSelf()));
+        leaf.runAction(sequence(
+            parallel(moveBy(kTime, {0, -kFall * kTime}), sequence(delay(kTime - 0.5f), fadeOut(0.5f))), removeSelf()));
     }
 }

@@ -13,8 +13,8 @@
 
 static const Layout::NewElement warlordElement("Warlord", [](LayoutElement& e) {
     const float height = e.limited("height", 400).value_or(150);
-    auto lord = std::make_shared<Warlord>(height, e.whole("ranks", 2), e.text("tones"), e.flag("standards"));
-    lord->show(e.text("hero"), e.whole("files", 0));
+    auto lord = std::make_shared<Warlord>(height, e.integer("ranks", 2), e.text("tones"), e.flag("standards"));
+    lord->show(e.text("hero"), e.integer("files", 0));
     return lord;
 });
 

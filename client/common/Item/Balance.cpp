@@ -22,14 +22,14 @@ namespace {
 
 template <class T>
 std::shared_ptr<Node> makeElement(LayoutElement& e) {
-    return create<T>(RewardItem(e.wholeSample("id"), e.wholeSample("count")));
+    return create<T>(RewardItem(e.integerSample("id"), e.integerSample("count")));
 }
 const bool registeredBalance = [] {
-    Layout::addElement("Purse", [](LayoutElement& e) { return create<Purse>(e.whole("id", 0)); }, true);
+    Layout::addElement("Purse", [](LayoutElement& e) { return create<Purse>(e.integer("id", 0)); }, true);
     const auto makeCost = [](LayoutElement& e) {
         std::istringstream names(e.text("pays"));
         const std::istream_iterator<std::string> first(names), end;
-        return create<Cost>(RewardItem(e.wholeSample("id"), e.wholeSample("count")), std::vector(first, end));
+        return create<Cost>(RewardItem(e.integerSample("id"), e.integerSample("count")), std::vector(first, end));
     };
     Layout::addElement("Cost", makeCost, true);
     Layout::addElement("Price", makeElement<Price>, true);
@@ -86,13 +86,13 @@ std::string Purse::textOf(int64_t count) {
 }
 
 void Purse::refresh() {
-    constexpr float kHeight = 30, kIcon = 30, kLeast = 92;
+    constexpr float kHeight = 30, kIcon = 30, kMin = 92;
     const bool canBuy = m_item.id == ItemId::kGold || m_item.id == ItemId::kDiamond;
     showItemIcon(*m_icon, m_item.id);
     m_icon->setFixedSize({kIcon, kIcon});
     m_count->setString(textOf(DepotManager::instance().getItemOrResCount(m_item.id)));
     const float afterCount = canBuy ? 32 : 14;
-    const float width = std::max(kLeast, kIcon + 10 + m_count->getContentSize().width + afterCount);
+    const float width = std::max(kMin, kIcon + 10 + m_count->getContentSize().width + afterCount);
     setContentSize({width, kHeight});
     m_icon->setPosition(kIcon / 2, kHeight / 2);
     m_count->setPosition(width - afterCount, kHeight / 2);

@@ -14,9 +14,9 @@
 namespace {
 constexpr float kSize = 87;
 
-std::shared_ptr<Label> outlinedText(float size, const char* color, float most = 0) {
+std::shared_ptr<Label> outlinedText(float size, const char* color, float maxWidth = 0) {
     return std::make_shared<Label>(
-        "", Label::Style{.font = Font::SB, .size = size, .color = color, .most = most, .outline = 1.7f});
+        "", Label::Style{.font = Font::SB, .size = size, .color = color, .maxWidth = maxWidth, .outline = 1.7f});
 }
 
 std::string plus(int steps) { return steps > 0 ? "+" + std::to_string(steps) : ""; }
@@ -30,7 +30,7 @@ std::string starMarks(int lit, int all) {
 // Layouts hold cells by themselves; their views show other items in them with initItem().
 const bool registeredItemNode = [] {
     Layout::addElement("ItemNode", [](LayoutElement& e) {
-        const int id = e.wholeSample("id"), count = e.wholeSample("count");
+        const int id = e.integerSample("id"), count = e.integerSample("count");
         auto cell = create<ItemNode>(id, count > 0 ? std::optional<int64_t>(count) : std::nullopt);
         if (const auto size = e.number("size")) cell->setCellSize(*size);
         if (e.flag("named")) cell->showName();
@@ -164,12 +164,12 @@ void ItemNode::setCustomCount(const std::string& text, bool visible) {
 }
 
 void ItemNode::setCellSize(float size) {
-    constexpr float kLeast = 14;
+    constexpr float kMin = 14;
     const float scale = size / kSize;
     setScale(scale);
     for (const auto& [text, ownSize] : {std::pair{m_countText, 17.f}, std::pair{m_growth, 15.f}}) {
         Label::Style style = text->getStyle();
-        style.size = std::max(ownSize, kLeast / scale);
+        style.size = std::max(ownSize, kMin / scale);
         text->setStyle(style);
     }
     if (m_name) showName(m_nameWrap);

@@ -17,7 +17,7 @@ RewardList readItems(LayoutElement& e) {
     for (size_t begin = 0; begin < text.size();) {
         const size_t end = std::min(text.find('|', begin), text.size()), colon = text.find(':', begin);
         const int id = std::atoi(text.c_str() + begin);
-        if (id <= 0) e.complain("items=\"" + text + "\" should be like 101:5000|1002:3");
+        if (id <= 0) e.reportProblem("items=\"" + text + "\" should be like 101:5000|1002:3");
         items.emplace_back(id, colon < end ? std::atoll(text.c_str() + colon + 1) : 0);
         begin = end + 1;
     }
@@ -27,9 +27,9 @@ RewardList readItems(LayoutElement& e) {
 const bool registeredItemRow = [] {
     const auto make = [](LayoutElement& e) {
         const auto names = e.choice<ItemRow::Names>("named", {"0", "1", "beside"});
-        auto row =
-            create<ItemRow>(ItemRow::Look{.size = e.number("size", 60), .names = names, .most = e.number("most", 0)},
-                            e.number("gap", 8));
+        auto row = create<ItemRow>(
+            ItemRow::Look{.size = e.number("size", 60), .names = names, .maxWidth = e.number("most", 0)},
+            e.number("gap", 8));
         row->show(readItems(e));
         return row;
     };
@@ -59,8 +59,8 @@ void ItemRow::show(const RewardList& items) {
     }
     for (size_t i = 0; i < items.size(); ++i) {
         auto& cell = getChildren()[i]->need<ItemNode>("item");
-        if (m_look.most > 0) {
-            const float gap = m_step - m_look.size, room = (m_look.most + gap) / static_cast<float>(items.size());
+        if (m_look.maxWidth > 0) {
+            const float gap = m_step - m_look.size, room = (m_look.maxWidth + gap) / static_cast<float>(items.size());
             const float size = std::min(m_look.size, room - gap);
             getChildren()[i]->setContentSize({size, size});
             cell.setCellSize(size);
@@ -75,7 +75,7 @@ void ItemRow::show(const RewardList& items) {
         name.setVisible(true);
         getChildren()[i]->setContentSize({m_look.size + kBeside + name.getContentSize().width, m_look.size});
     }
-    if (m_look.names == Names::Beside && m_look.most > 0 && getContentSize().width > m_look.most) {
+    if (m_look.names == Names::Beside && m_look.maxWidth > 0 && getContentSize().width > m_look.maxWidth) {
         for (const auto& place : getChildren()) {
             place->need("name").setVisible(false);
             place->setContentSize({m_look.size, m_look.size});

@@ -15,7 +15,7 @@ public:
     struct Look {
         float size = 60;  // of a cell
         Names names = Names::None;
-        float most = 0;  // what it may take: names beside the cells are left out then, and more cells are smaller
+        float maxWidth = 0;  // what it may take: names beside the cells are left out then, and more cells are smaller
     };
     explicit ItemRow(const Look& look, float gap = 8) : Flow(Kind::Row, gap), m_look(look), m_step(look.size + gap) {}
     // Cells that are there show the new items.

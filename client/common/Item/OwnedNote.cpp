@@ -24,7 +24,7 @@ static bool bringsOnlyOwnedHeroes(int packId) {
     return drop && areOwned(drop->dropInfo);
 }
 
-std::string ownedNote(int itemId) {
+std::string getOwnedWarning(int itemId) {
     HeroManager& heroes = HeroManager::instance();
     if (heroes.isGotHero(itemId) || GodBeastManager::instance().isHaveBeast(itemId) || bringsOnlyOwnedHeroes(itemId))
         return Serialize::text("Recruit_isGot");

@@ -145,7 +145,7 @@ void FormationPanel::refreshFetterInfo() {
     }
 }
 
-void confirmShortLineUp(DialogOwner& owner, const LineUp& lineUp, std::function<void()> goOn) {
-    if (lineUp.size() >= kLineUpSize) return goOn();
-    owner.openDialog<ConfirmPanel>({.text = Serialize::text("Stage_notFull"), .okHandler = std::move(goOn)});
+void confirmIncompleteLineUp(DialogOwner& owner, const LineUp& lineUp, std::function<void()> onConfirm) {
+    if (lineUp.size() >= kLineUpSize) return onConfirm();
+    owner.openDialog<ConfirmPanel>({.text = Serialize::text("Stage_notFull"), .okHandler = std::move(onConfirm)});
 }

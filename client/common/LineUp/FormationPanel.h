@@ -68,4 +68,4 @@ private:
 };
 
 // Asks whether fewer than six may go, and goes on if they may, or if none is missing.
-void confirmShortLineUp(DialogOwner& owner, const LineUp& lineUp, std::function<void()> goOn);
+void confirmIncompleteLineUp(DialogOwner& owner, const LineUp& lineUp, std::function<void()> onConfirm);

@@ -26,7 +26,7 @@ HeroCardList cardsOf(const LineUp& lineUp) {
     return cards;
 }
 
-TroopList withoutAbsent(TroopList lineUps) {
+TroopList withoutUnavailable(TroopList lineUps) {
     for (auto& lineUp : lineUps) {
         std::erase_if(lineUp, [](int64_t uid) {
             const Hero* hero = HeroManager::instance().getHeroByUid(uid);
@@ -36,7 +36,7 @@ TroopList withoutAbsent(TroopList lineUps) {
     return lineUps;
 }
 
-LineUp withoutAbsent(LineUp lineUp) {
+LineUp withoutUnavailable(LineUp lineUp) {
     std::erase_if(lineUp, [](const auto& place) {
         const Hero* hero = HeroManager::instance().getHero(place.second);
         return !hero || !hero->isGot() || hero->isDeputy();

@@ -22,9 +22,9 @@ HeroCardList cardsOf(const LineUp& lineUp);
 // Several line-ups: the uids of the heroes in each, without gaps. A hero stands in one of them at most.
 using TroopList = std::vector<std::vector<int64_t>>;
 // Without those who aren't owned any more or have become deputies.
-TroopList withoutAbsent(TroopList lineUps);
+TroopList withoutUnavailable(TroopList lineUps);
 // Without those who can't fight any more: who was saved may be a deputy by now, or gone.
-LineUp withoutAbsent(LineUp lineUp);
+LineUp withoutUnavailable(LineUp lineUp);
 // The hero's bonds that hold while these fight together.
 std::vector<std::unique_ptr<GameFetter>> activeFetters(int heroId, const std::vector<int>& heroes);
 // Whether the first six of these heroes, by default of all who can fight, are better than those who stand there, or a

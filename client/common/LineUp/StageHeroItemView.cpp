@@ -16,8 +16,8 @@ const Layout::NewElement lineUpHeroElement("LineUpHero", [](LayoutElement&) { re
 const Hero* heroOf(int heroId) { return heroId > 0 ? HeroManager::instance().getHero(heroId) : nullptr; }
 
 StageHeroItemView::Troops troopsOf(const Hero* hero) {
-    const auto most = hero ? static_cast<int64_t>(hero->getAttr(AttrType::kMaxHp)) : 0;
-    return {most, most};
+    const auto max = hero ? static_cast<int64_t>(hero->getAttr(AttrType::kMaxHp)) : 0;
+    return {max, max};
 }
 
 }  // namespace

@@ -44,7 +44,7 @@ void TeamExchange::swapWith(int row) {
     AudioEngineEx::playEffect("SwitchTeam.mp3");
     const auto run = [](Node& from, Node& to) {
         Node& men = to.need("team");
-        const Vec rest = men.getRestingPlace();
+        const Vec rest = men.getPlacedPosition();
         men.stopAllActions();
         men.setPosition(rest + men.getParent()->wayBetween(to.convertToWorldSpace({}), from.convertToWorldSpace({})));
         men.runAction(moveTo(0.2f, rest).eased(Ease::SineInOut));

@@ -6,7 +6,7 @@
 #include "platform/LayoutElement.h"
 
 static const Layout::NewElement teamFlagElement("TeamFlag", [](LayoutElement& e) {
-    return std::make_shared<TeamFlag>(e.whole("number", 0), e.limited("size", 4).value_or(1), e.flag("mirrored"));
+    return std::make_shared<TeamFlag>(e.integer("number", 0), e.limited("size", 4).value_or(1), e.flag("mirrored"));
 });
 
 TeamFlag::TeamFlag(int number, float size, bool isMirrored) : m_size(size), m_isMirrored(isMirrored) {

@@ -82,11 +82,11 @@ void showNextStep(const TroopList& troops, Button& change, Button& use, std::fun
     onTapIf(use, [refusal] { return refusal; }, std::move(act));
 }
 
-void confirmShortTroops(DialogOwner& owner, const TroopList& troops, std::function<void()> goOn) {
+void confirmShortTroops(DialogOwner& owner, const TroopList& troops, std::function<void()> onConfirm) {
     const int troop = findShortTroop(troops);
-    if (troop == 0) return goOn();
+    if (troop == 0) return onConfirm();
     owner.openDialog<ConfirmPanel>(
-        {.text = Serialize::format("PeakContest_short", troop), .okHandler = std::move(goOn)});
+        {.text = Serialize::format("PeakContest_short", troop), .okHandler = std::move(onConfirm)});
 }
 
 TeamsPanel::TeamsPanel(Setup setup) : m_setup(std::move(setup)) { fileName = "MenuScene/NodeUI/PeakContestArray"; }
@@ -133,7 +133,7 @@ void TeamsPanel::setTroops(TroopList troops) {
             std::erase_if(troop, [](int64_t uid) { return !HeroManager::instance().getHeroByUid(uid); });
         m_troopList = std::move(troops);
     } else {
-        m_troopList = withoutAbsent(std::move(troops));
+        m_troopList = withoutUnavailable(std::move(troops));
     }
     m_cardTroopList.clear();
     for (int troop = 1; troop <= getTroopCount(); ++troop) {
@@ -145,7 +145,7 @@ int TeamsPanel::getCardTroop(int64_t uid) const { return valueIn(m_cardTroopList
 
 void TeamsPanel::addTroopList(const Hero& hero) {
     if (getCardTroop(hero.getUid()) > 0) {
-        g_scene->say(m_setup.taken);
+        g_scene->showTipByKey(m_setup.taken);
         return;
     }
     AudioEngineEx::playEffect("PickHero.mp3");
@@ -209,7 +209,7 @@ void TeamsPanel::updateHeroList() {
     showRows(need("heroList"), m_heroList, [this] {
         return create<HeroCell>(*this, [this](const ArenaHeroView::Info& info) {
             if (getTroop(m_selectTroop).size() >= kLineUpSize)
-                g_scene->say("PeakContest_troopFull");
+                g_scene->showTipByKey("PeakContest_troopFull");
             else if (const Hero* hero = HeroManager::instance().getHeroByUid(info.id))
                 addTroopList(*hero);
         });

@@ -90,4 +90,4 @@ std::string getEmptyRefusal(const TroopList& troops);
 // As long as they can't be, changing them is the next step.
 void showNextStep(const TroopList& troops, Button& change, Button& use, std::function<void()> act);
 // Asks whether a line-up may stay short, and goes on if it may, or if none is.
-void confirmShortTroops(DialogOwner& owner, const TroopList& troops, std::function<void()> goOn);
+void confirmShortTroops(DialogOwner& owner, const TroopList& troops, std::function<void()> onConfirm);

@@ -46,7 +46,7 @@ std::string TerrBattleHeroPanel::getRefusal() const {
 
 void TerrBattleHeroPanel::onConfirm() {
     if (!m_args.battleHandler) return;
-    confirmShortLineUp(*this, getLineUp(), [this] {
+    confirmIncompleteLineUp(*this, getLineUp(), [this] {
         if (m_args.battleHandler(getLineUp())) close();
     });
 }

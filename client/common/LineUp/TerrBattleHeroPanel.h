@@ -32,7 +32,7 @@ public:
     explicit TerrBattleHeroPanel(Args args) : m_args(std::move(args)) {}
 
 protected:
-    LineUp getHeroSource() const override { return withoutAbsent(m_args.heroSource); }
+    LineUp getHeroSource() const override { return withoutUnavailable(m_args.heroSource); }
     void initBaseInfo() override;
     std::vector<int> getAllHeroList() const override;
     void openSelectPanel(int pos) override;

@@ -75,16 +75,16 @@ void CommonBox::setContentSize(Size size) {
 
 // Boxes whose values lie close together, or near the words, stand beside one another all the same.
 void CommonBox::arrange() {
-    const float width = getContentSize().width, most = width - kChest / 2;
-    m_bar->setContentSize({most, kBarHeight});
+    const float width = getContentSize().width, max = width - kChest / 2;
+    m_bar->setContentSize({max, kBarHeight});
     if (m_boxes.empty()) return;
     const float words = std::max({m_description->getContentSize().width, m_number->getContentSize().width, kChestStep});
-    float least = words + kChestStep / 2;
+    float min = words + kChestStep / 2;
     for (Box& box : m_boxes) {
-        box.x = std::max(least, most * static_cast<float>(box.value) / static_cast<float>(m_boxes.back().value));
-        least = box.x + kChestStep;
+        box.x = std::max(min, max * static_cast<float>(box.value) / static_cast<float>(m_boxes.back().value));
+        min = box.x + kChestStep;
     }
-    float last = most;
+    float last = max;
     for (size_t i = m_boxes.size(); i-- > 0; last -= kChestStep) {
         m_boxes[i].x = std::min(m_boxes[i].x, last);
         last = m_boxes[i].x;

@@ -30,7 +30,7 @@ void Reward::onOpen() {
         cell->setOpacity(0);
         cell->setScale(0.1f);
         cell->runAction(sequence(delay((position + 1) * kBetween),
-                                 spawn(fadeIn(0.2f), scaleTo(0.3f, kScale).eased(Ease::BackOut))));
+                                 parallel(fadeIn(0.2f), scaleTo(0.3f, kScale).eased(Ease::BackOut))));
         holder.add(cell);
     }
     setTimer(kRest + count * kBetween, [this] {

@@ -28,18 +28,18 @@ void RewardBoxView::initTouchEvent() {
                                      if (isOpening())
                                          onPickUpBtnClick();
                                      else
-                                         g_scene->say("Activity_notReached");
+                                         g_scene->showTipByKey("Activity_notReached");
                                  },
                              .isScale = false});
 }
 
 void RewardBoxView::refreshItemUI() {
-    constexpr float kMost = 78, kLeast = 56, kGap = 6;
+    constexpr float kMax = 78, kMin = 56, kGap = 6;
     auto& strip = need<ScrollView>("scrollview");
     // All are seen at once, unless they were too small then.
     const Size room = strip.getContentSize();
     const float share = (room.width + kGap) / static_cast<float>(std::max<size_t>(1, m_args.box.reward.size())) - kGap;
-    const float cellSize = std::min(std::clamp(share, kLeast, kMost), room.height);
+    const float cellSize = std::min(std::clamp(share, kMin, kMax), room.height);
     strip.clear();
     for (const RewardItem& item : m_args.box.reward) {
         auto cell = create<ItemNode>(item);

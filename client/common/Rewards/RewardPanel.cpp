@@ -32,7 +32,7 @@ void RewardPanel::initNode() {
         list.pushNode(room, {kCell, kRow}, static_cast<int>(std::min(count, kColumns)));
         cell->setOpacity(0);
         cell->setScale(0.1f);
-        cell->runAction(sequence(delay(wait), spawn(fadeIn(0.2f), scaleTo(0.3f, 1).eased(Ease::BackOut))));
+        cell->runAction(sequence(delay(wait), parallel(fadeIn(0.2f), scaleTo(0.3f, 1).eased(Ease::BackOut))));
         wait = std::min(1.f, wait + 0.06f);
     }
     need("ok").onTap([this] { close(); });

@@ -13,9 +13,9 @@ RewardShowPanel::RewardShowPanel(Args args) : m_args(std::move(args)) {
 }
 
 void RewardShowPanel::initNode() {
-    constexpr size_t kMostInRow = 4;
+    constexpr size_t kMaxInRow = 4;
     need<Label>("title").setString(m_args.title);
-    const bool isRow = m_args.rewards.size() <= kMostInRow;
+    const bool isRow = m_args.rewards.size() <= kMaxInRow;
     need("itemtipslist").setVisible(isRow);
     need("scrollView").setVisible(!isRow);
     if (isRow)

@@ -199,7 +199,7 @@ void ArenaPanel::refreshPause() {
 
 void ArenaPanel::onRefreshChallengePlayer() {
     refreshPlayers();
-    g_scene->say("Arena_ArenaPanel_4");
+    g_scene->showTipByKey("Arena_ArenaPanel_4");
 }
 
 void ArenaPanel::refreshReports() {
@@ -215,7 +215,7 @@ void ArenaPanel::onGetArenaBattleReport(const std::vector<int64_t>& ids) {
 }
 
 void ArenaPanel::buyChallenges() {
-    if (arena().getLeftChallengeTimes() > 0) return g_scene->say("Arena_ArenaPanel_2");
+    if (arena().getLeftChallengeTimes() > 0) return g_scene->showTipByKey("Arena_ArenaPanel_2");
     if (!PrivilegeManager::instance().isPrivilegeNumEnough(Privilege::kArenaBuyTimes, arena().getBuyTimes(), true))
         return;
     GamePlayer::instance().costDiamond({.cost = arena().getCostForBuyChallengeTime(),

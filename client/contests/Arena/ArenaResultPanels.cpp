@@ -30,8 +30,8 @@ void showPlaces(const Node& view, const ArenaResult& result) {
 
 // The layouts have two places.
 void showRewards(ItemRow& row, RewardList rewards) {
-    constexpr size_t kMost = 2;
-    if (rewards.size() > kMost) rewards.resize(kMost);
+    constexpr size_t kMax = 2;
+    if (rewards.size() > kMax) rewards.resize(kMax);
     row.show(rewards);
 }
 
@@ -52,7 +52,7 @@ std::function<void()> getLineUpDoor() {
 
 ArenaVictoryPanel::ArenaVictoryPanel(Args args) : m_result(std::move(args)) {
     fileName = "GameScene/NodeUI/ArenaWin";
-    isMoment = true;
+    isAnnouncement = true;
 }
 
 void ArenaVictoryPanel::initNode() {

@@ -98,7 +98,7 @@ void KingBossListItem::showWords(const std::string& first, const char* color, co
 }
 
 void KingBossListItem::showMark(const char* key) {
-    auto& mark = need<WordMark>("mark");
+    auto& mark = need<TextBadge>("mark");
     mark.setVisible(key != nullptr);
     if (key) mark.setString(Serialize::text(key));
 }

@@ -86,11 +86,11 @@ void ItemBuyPanel::initNode() {
     need<ItemNode>("item").initItem(m_args.itemId);
     showItemName(need<Label>("name"), m_args.itemId);
     need<Label>("count").setString(std::to_string(DepotManager::instance().getItemCount(m_args.itemId)));
-    constexpr int kMost = 999;
+    constexpr int kMax = 999;
     const int bought = PrincipalBossManager::instance().getExclusiveBossChallegeTime();
     int64_t left = DepotManager::instance().getItemOrResCount(m_args.costId);
     int affordable = 0;
-    while (affordable < kMost && (left -= BossHall::orderPrice(bought + affordable + 1)) >= 0) ++affordable;
+    while (affordable < kMax && (left -= BossHall::orderPrice(bought + affordable + 1)) >= 0) ++affordable;
     auto& selector = need<CountSelector>("selector");
     selector.setGreyEnabled(true);
     selector.setRefusal(

@@ -38,7 +38,7 @@ int firstOf(BossKind kind) {
 
 void buyTry() {
     if (bosses().getChallengeTime() > 0) {
-        g_scene->say("Boss_hasTries");
+        g_scene->showTipByKey("Boss_hasTries");
         return;
     }
     GamePlayer::instance().costDiamond(

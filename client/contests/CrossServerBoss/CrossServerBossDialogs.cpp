@@ -36,7 +36,7 @@ void CrossServerBossArrayPanel::initNode() {
 }
 
 TroopList CrossServerBossArrayPanel::getTroopSource() const {
-    TroopList teams = withoutAbsent(crossServerBoss().reqGetTroopData());
+    TroopList teams = withoutUnavailable(crossServerBoss().reqGetTroopData());
     teams.resize(CrossServerBossManager::kTeams);
     return teams;
 }
@@ -57,7 +57,7 @@ void CrossServerBossArrayPanel::refresh() {
 void CrossServerBossArrayPanel::saveTroops(const TroopList& troops) {
     AudioEngineEx::playEffect("TopArenaSave.mp3");
     crossServerBoss().reqSaveTroopData(troops);
-    g_scene->say("PeakContest_saved");
+    g_scene->showTipByKey("PeakContest_saved");
 }
 
 // ---------------------------------------------------------------- before the fight
@@ -94,7 +94,7 @@ private:
 }  // namespace
 
 CrossServerBossDefensePanel::CrossServerBossDefensePanel(Args args)
-    : m_teams(withoutAbsent(std::move(args.cardList))), m_isRaised(m_teams.size()) {
+    : m_teams(withoutUnavailable(std::move(args.cardList))), m_isRaised(m_teams.size()) {
     fileName = "MenuScene/NodeUI/CrossServerBossDefense";
 }
 

@@ -80,9 +80,9 @@ void CrossServerBossPanel::refreshTime() {
 
 void CrossServerBossPanel::fight() {
     if (CrossServerBossManager::getTime().state != CrossServerBossState::kOpen)
-        g_scene->say("CrossBoss_closed");
+        g_scene->showTipByKey("CrossBoss_closed");
     else if (crossServerBoss().getChangeTime() > 0)
-        g_scene->say("Boss_noTries");
+        g_scene->showTipByKey("Boss_noTries");
     else if (crossServerBoss().reqGetTroopData().empty())
         openDialog<CrossServerBossArrayPanel>();
     else

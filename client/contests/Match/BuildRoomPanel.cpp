@@ -19,7 +19,7 @@ REGISTER_DIALOG(BuildRoomPanel, "Match.BuildRoomPanel");
 
 namespace {
 constexpr int kSendApplyCD = 60;  // seconds between two invitations to everybody
-constexpr int kMostSeats = 3;
+constexpr int kMaxSeats = 3;
 constexpr float kPause = 10;  // seconds, after which others may have come or gone
 
 // When the last one went out, also from another team.
@@ -36,7 +36,7 @@ bool isOwner() { return self() && self()->id == MatchManager::instance().getRoom
 }  // namespace
 
 void BuildRoomPanel::initNode() {
-    for (int seat = 1; seat <= kMostSeats; ++seat) need("seats").addChild(create<RoomRoleView>(seat));
+    for (int seat = 1; seat <= kMaxSeats; ++seat) need("seats").addChild(create<RoomRoleView>(seat));
     const auto addTab = [this](const std::string& tab, InviteType type) {
         addTabButton(tab, need(tab), [this, type] {
             m_type = type;
@@ -112,7 +112,7 @@ void BuildRoomPanel::act() {
     if (isOwner() && room->isReady())
         MatchManager::instance().onMatchBattleRequest();
     else if (isOwner() && own->isReady)
-        g_scene->say("room_roles_not_ready");
+        g_scene->showTipByKey("room_roles_not_ready");
     else
         MatchManager::instance().onPrepareMatchRequest(!own->isReady);
 }
@@ -188,6 +188,6 @@ void BuildRoomPanel::onTalkChanged(bool isIn) {
         Audio::pauseMusic();
     else
         Audio::resumeMusic();
-    g_scene->say(isIn ? "Match_voiceJoined" : "Match_voiceLeft");
+    g_scene->showTipByKey(isIn ? "Match_voiceJoined" : "Match_voiceLeft");
     need<Button>("voice").setString(Serialize::text(isIn ? "Match_voiceLeave" : "Match_voiceJoin"));
 }

@@ -90,7 +90,7 @@ void MatchBattleEndPanel::finish() {
     Audio::playEffect("open_box.mp3");
     need("jixu").setVisible(true);
     ViewUtil::pulse(need("jixu"));
-    need("jixu").onTap([this] { goOn(); });
+    need("jixu").onTap([this] { showNextPanel(); });
     getBoxInfo();
     MatchManager::instance().setEnableShowReward(true);
 }
@@ -113,7 +113,7 @@ void MatchBattleEndPanel::getBoxInfo() {
     tips.setString(Serialize::text(MatchManager::instance().hasBoxSlot() ? "Match_boxTime" : "Match_boxTips"));
 }
 
-void MatchBattleEndPanel::goOn() {
+void MatchBattleEndPanel::showNextPanel() {
     if (!m_isFinished) return;
     close();
     g_scene->openDialog<MatchBattleDetailPanel>({.mapId = m_mapId});
@@ -128,8 +128,8 @@ void MatchBattleDetailPanel::initNode() {
     const int area = MatchTier::rowOf(result->match_type()).matching_area;
     const auto* row = MatchingAreaConfig::find(area);
     const Node& board = need("board");
-    board.need<WordMark>("area").setString(row ? row->rank_name : "");
-    board.need<Label>("descrp").setRichText(MatchResult::deedsOf(*result));
+    board.need<TextBadge>("area").setString(row ? row->rank_name : "");
+    board.need<Label>("descrp").setRichText(MatchResult::describeSuccess(*result));
 
     constexpr int kItems[]{104, 101, 107, 112};
     int64_t totals[std::size(kItems)]{};
@@ -150,10 +150,10 @@ void MatchBattleDetailPanel::initNode() {
     for (size_t column = 0; column < std::size(kItems); ++column)
         board.need<Label>("allreward" + std::to_string(column + 1) + ".num").setString(std::to_string(totals[column]));
     ViewUtil::pulse(need("jixu"));
-    need("jixu").onTap([this] { goOn(); });
+    need("jixu").onTap([this] { showNextPanel(); });
 }
 
-void MatchBattleDetailPanel::goOn() {
+void MatchBattleDetailPanel::showNextPanel() {
     if (g_setting.isGuide && GuideManager::instance().isInGuide()) {
         openDialog<ShengZhiPanel>();
     } else if (g_scene->getType() == SceneType::kHomeScene) {

@@ -14,7 +14,7 @@ public:
     };
     explicit MatchBattleEndPanel(Args args) : m_mapId(args.mapId) {
         fileName = "MenuScene/NodeUI/MatchingEndNew";
-        isMoment = true;
+        isAnnouncement = true;
     }
     void update(float dt) override;
 
@@ -22,10 +22,10 @@ public:
 
 protected:
     void initNode() override;
-    void onTouchMask(const Touch&) override { goOn(); }
+    void onTouchMask(const Touch&) override { showNextPanel(); }
 
 private:
-    void goOn();
+    void showNextPanel();
     void passStar();
     void refreshScore();
     void finish();
@@ -42,14 +42,14 @@ public:
     using Args = MatchBattleEndPanel::Args;
     explicit MatchBattleDetailPanel(Args args) : m_mapId(args.mapId) {
         fileName = "MenuScene/NodeUI/MatchingEndRewardNew";
-        isMoment = true;
+        isAnnouncement = true;
     }
 
 protected:
     void initNode() override;
-    void onTouchMask(const Touch&) override { goOn(); }
+    void onTouchMask(const Touch&) override { showNextPanel(); }
 
 private:
-    void goOn();
+    void showNextPanel();
     const int64_t m_mapId;
 };

@@ -13,7 +13,7 @@ namespace {
 void answer(const nlohmann::json& record) {
     const nlohmann::json role = Record::valueOr(record, "role", nlohmann::json::object());
     if (Record::textOr(role, "role_id") == std::to_string(GamePlayer::instance().getPlayerID())) {
-        g_scene->say("chat_ChatView_3");
+        g_scene->showTipByKey("chat_ChatView_3");
     } else if (MatchManager::instance().checkKingWar()) {
         constexpr int kSeconds = 30;
         g_scene->openDialog("InviteMatchPopPanel",

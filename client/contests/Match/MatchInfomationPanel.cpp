@@ -41,7 +41,7 @@ void MatchInfomationPanel::initNode() {
         for (int slot = 1; Node* title = row->find("title" + std::to_string(slot)); ++slot) {
             title->setVisible(slot <= score.title_list_size());
             if (title->isVisible())
-                static_cast<WordMark&>(*title).setString(
+                static_cast<TextBadge&>(*title).setString(
                     Serialize::text("Match_title" + std::to_string(score.title_list(slot - 1))));
         }
         list.pushNode(row);

@@ -27,9 +27,9 @@ const MatchBox* MatchManager::getBox(int index) const { return findIn(m_boxes, i
 bool MatchManager::getIfCanOpen() const {
     const int level = VipManager::instance().getMaxMemberLevel();
     const VipConfig* member = VipConfig::find(level);
-    const int most = level <= 0 ? 1 : member ? member->open_box_num : 2;
+    const int max = level <= 0 ? 1 : member ? member->open_box_num : 2;
     const auto count = [this](BoxState state) { return std::ranges::count(m_boxes, state, &MatchBox::getState); };
-    return count(BoxState::kOpening) < most && count(BoxState::kLock) > 0;
+    return count(BoxState::kOpening) < max && count(BoxState::kLock) > 0;
 }
 
 bool MatchManager::hasBoxRed() const {
@@ -89,11 +89,11 @@ void MatchManager::tickBoxes() {
     const std::set<int> before = m_countingSlots;
     countBoxes();
     for (const int index : before) {
-        if (!m_countingSlots.contains(index)) tellBox(index, &MatchObserver::onFinishBoxCD);
+        if (!m_countingSlots.contains(index)) notifyBox(index, &MatchObserver::onFinishBoxCD);
     }
 }
 
-void MatchManager::tellBox(int index, void (MatchObserver::*notice)(const MatchBox&)) {
+void MatchManager::notifyBox(int index, void (MatchObserver::*notice)(const MatchBox&)) {
     const MatchBox* box = getBox(index);
     if (!box) return;
     notifyObservers(notice, MatchBox(*box));
@@ -129,7 +129,7 @@ void MatchManager::onUnlockBoxReply(const msg::msgs11213& reply) {
     const bool isAtOnce = std::exchange(m_atOnce, 0) == reply.box_index();
     if (isRefused(reply)) return;
     setEndTime(reply.box_index(), reply.end_time());
-    tellBox(reply.box_index(), &MatchObserver::onUnlockBox);
+    notifyBox(reply.box_index(), &MatchObserver::onUnlockBox);
     if (!isAtOnce) return;
     m_atOnce = reply.box_index();
     onFinishBoxCDRequest(m_atOnce);
@@ -139,7 +139,7 @@ void MatchManager::onFinishBoxCDReply(const msg::msgs11218& reply) {
     const bool isAtOnce = std::exchange(m_atOnce, 0) == reply.box_index();
     if (isRefused(reply)) return;
     setEndTime(reply.box_index(), serverTime());
-    tellBox(reply.box_index(), &MatchObserver::onFinishBoxCD);
+    notifyBox(reply.box_index(), &MatchObserver::onFinishBoxCD);
     if (isAtOnce) onOpenBoxRequest(reply.box_index());
 }
 

@@ -35,7 +35,7 @@ void MatchManager::listenToTeams() {
     });
 }
 
-void MatchManager::takeTeam(const msg::msgs11200& reply) {
+void MatchManager::applyTeam(const msg::msgs11200& reply) {
     const auto read = [](const auto& records) {
         std::vector<MatchInvite> people;
         for (const msg::msgrankinfo& record : records) people.emplace_back(record);
@@ -215,7 +215,7 @@ void MatchManager::onExitTeamMatchReply(const msg::msgs11206& reply) {
         notifyObservers(&MatchObserver::onExitTeamBattle, reply.target_id(), reply.source_id());
     if (!isDissolved && reply.target_id() != GamePlayer::instance().getPlayerID()) return;
     leaveRoom();
-    Application::instance().input().restAfterTap();  // a second click on 单人对战 would begin a match
+    Application::instance().input().blockDoubleTap();  // a second click on 单人对战 would begin a match
 }
 
 void MatchManager::onChangeRoomOwnerRequest(int64_t targetId) {

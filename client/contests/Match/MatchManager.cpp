@@ -44,7 +44,7 @@ void MatchManager::onGetMatchInfoReply(const msg::msgs11200& reply) {
     m_seasonEndTime = reply.season_end_time();
     m_seasonMaxRankLv = Number::toCount(reply.season_max_rank_level());
     raiseHighestTier(reply.max_rank_level());
-    takeTeam(reply);
+    applyTeam(reply);
     notifyObservers(&MatchObserver::onGetMatchInfo);
     EventDispatcher::instance().dispatcher(match_rank_reward_changed);
 }
@@ -93,7 +93,7 @@ bool MatchManager::checkKingWar() const {
     const char* reason = GamePlayer::instance().isInKingMap()         ? "Match_inKingWar"
                          : EntrantManager::instance().isJoinKingWar() ? "Match_joinedKingWar"
                                                                       : nullptr;
-    if (reason) g_scene->say(reason);
+    if (reason) g_scene->showTipByKey(reason);
     return !reason;
 }
 

@@ -128,7 +128,7 @@ private:
     void listenToTeams();
     void raiseHighestTier(int tier);
     void askRewardInfo();
-    void takeTeam(const msg::msgs11200& reply);
+    void applyTeam(const msg::msgs11200& reply);
     void takeRoom(const msg::msgroominfo& info);
     void leaveRoom();
     void apply(MatchRelationType relation);
@@ -137,7 +137,7 @@ private:
     void countBoxes();
     void tickBoxes();
     void setEndTime(int index, int64_t endTime);
-    void tellBox(int index, void (MatchObserver::*notice)(const MatchBox&));
+    void notifyBox(int index, void (MatchObserver::*notice)(const MatchBox&));
 
     void onGetMatchInfoReply(const msg::msgs11200& reply);
     void onBattleSettlementNotify(const msg::msgs11207& push);

@@ -51,7 +51,7 @@ void MatchPanel::showArea(int id) {
     if (!row) return;
     m_area = id;
     Node& area = need("area");
-    area.need<WordMark>("name").setString(row->rank_name);
+    area.need<TextBadge>("name").setString(row->rank_name);
     area.need<Sprite>("picture").setImage("MenuScene/" + row->show_img + ".png");
     MatchTier::showBadge(area.need<Badge>("from.badge"), row->office_area.first);
     area.need<Label>("from.text")
@@ -66,7 +66,7 @@ void MatchPanel::showArea(int id) {
 void MatchPanel::fight(MatchRelationType relation) {
     MatchManager& match = MatchManager::instance();
     if (m_area != ownArea()) {
-        g_scene->say("Match_otherArea");
+        g_scene->showTipByKey("Match_otherArea");
     } else if (!match.isInRoom()) {
         match.onApplyTeamMatchRequest(relation);
     } else if (relation == MatchRelationType::kSingle) {

@@ -51,7 +51,7 @@ int MatchResult::countOf(const google::protobuf::RepeatedPtrField<msg::msgitemre
     return reward == source.end() ? 0 : reward->num();
 }
 
-std::string MatchResult::deedsOf(const msg::msgmapresult& result) {
+std::string MatchResult::describeSuccess(const msg::msgmapresult& result) {
     const msg::msgmatchscore own = ownScoreOf(result);
     return Serialize::format("Match_deeds", own.kill(), own.city_num());
 }

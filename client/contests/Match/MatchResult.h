@@ -31,7 +31,7 @@ MatchRelationType partOf(const msg::msgmapresult& result);
 // How many of an item a source has paid.
 int countOf(const google::protobuf::RepeatedPtrField<msg::msgitemreward>& source, int itemId);
 // What he did, with colour tags.
-std::string deedsOf(const msg::msgmapresult& result);
+std::string describeSuccess(const msg::msgmapresult& result);
 
 // The place where a match ends, `bg`, is grey after one that wasn't won, and so is the `ribbon`.
 void showGround(const Node& view, const msg::msgmapresult& result);

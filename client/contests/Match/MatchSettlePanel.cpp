@@ -99,7 +99,7 @@ void MatchSettlePanel::initNode() {
     const auto [text, by] = changeOf(before, *result);
     change.setString(by != 0 ? Serialize::format(text, by) : Serialize::text("Match_noChange"));
     change.setColorId(by > 0 ? "G2" : by < 0 ? "R0" : "New3");
-    need<Label>("descrp").setRichText(MatchResult::deedsOf(*result));
+    need<Label>("descrp").setRichText(MatchResult::describeSuccess(*result));
     const std::string score = Serialize::fill("%+d", result->win_add_score());
     const bool isLost = MatchResult::stateOf(*result) == ResultState::kFailed;
     auto& won = need<Fact>("assess.item1");
@@ -113,7 +113,7 @@ void MatchSettlePanel::initNode() {
 
     constexpr float kAside = 400, kSlide = 0.75f, kRoll = 1.5f;
     Node& assess = need("assess");
-    const Vec place = assess.getRestingPlace();
+    const Vec place = assess.getPlacedPosition();
     assess.setPosition(place - Vec{kAside, 0});
     assess.runAction(moveTo(kSlide, place).eased(Ease::BounceOut));
     showScore(before.score(), 0);
@@ -166,7 +166,7 @@ void MatchSettlePanel::flyStar(bool isWon) {
 void MatchSettlePanel::compare() {
     constexpr float kAside = 400, kSlide = 0.5f;
     Node& sides = need("marqcompare");
-    const Vec place = sides.getRestingPlace();
+    const Vec place = sides.getPlacedPosition();
     sides.setVisible(true);
     sides.setPosition(place + Vec{kAside, 0});
     sides.runAction(moveTo(kSlide, place).eased(Ease::BounceOut));
@@ -184,7 +184,7 @@ void MatchSettlePanel::rest() {
         Node& node = need(part);
         node.setVisible(true);
         node.stopAllActions();
-        node.setPosition(node.getRestingPlace());
+        node.setPosition(node.getPlacedPosition());
     }
 }
 

@@ -57,6 +57,6 @@ void landBadge(Badge& badge, int quality, const std::string& character) {
     falling.setPosition(badge.getPosition());
     falling.setScale(3);
     falling.setOpacity(0);
-    falling.runAction(sequence(spawn(scaleTo(0.18f, 0.8f), fadeIn(0.18f)), scaleTo(0.1f, 0.95f), scaleTo(0.15f, 0.85f),
-                               scaleTo(0.2f, 0.9f), fadeOut(0.8f), removeSelf()));
+    falling.runAction(sequence(parallel(scaleTo(0.18f, 0.8f), fadeIn(0.18f)), scaleTo(0.1f, 0.95f),
+                               scaleTo(0.15f, 0.85f), scaleTo(0.2f, 0.9f), fadeOut(0.8f), removeSelf()));
 }

@@ -59,9 +59,9 @@ void PeakContestBattleInfoListView::showSide(const char* group, const msg::msgfi
     auto& name = view.need<Label>("name");
     name.setString(side.name());
     name.setColorId(side.id() == GamePlayer::instance().getPlayerID() ? "G2" : "A0");
-    showMen(view, "men", "bar", side.force_num_result(), side.force_num_init());
+    showSoldiers(view, "men", "bar", side.force_num_result(), side.force_num_init());
     Label::Style style = name.getStyle();
-    style.most = kLine - kGap - view.need("men").getContentSize().width;
+    style.maxWidth = kLine - kGap - view.need("men").getContentSize().width;
     name.setStyle(style);
     auto& heroes = view.need<PeakContestTeamRow>("troop.heroes");
     heroes.show(heroesOf(side));

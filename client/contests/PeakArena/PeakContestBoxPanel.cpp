@@ -45,10 +45,10 @@ std::string placeHint(int place) {
 // Legions below the last place of the table get nothing, however many members they have on the board.
 std::string legionHint(const msg::msgs13200& data) {
     const auto& tiers = TopArenaLegionRewardConfig::rows();
-    const int least = tiers.empty() ? 0 : tiers.back().rank_number;
-    return data.group_reward() > 0 && data.group_num_on_rank() >= least
+    const int min = tiers.empty() ? 0 : tiers.back().rank_number;
+    return data.group_reward() > 0 && data.group_num_on_rank() >= min
                ? Serialize::text("PeakReward_keepMembers")
-               : Serialize::format("PeakReward_needMembers", least);
+               : Serialize::format("PeakReward_needMembers", min);
 }
 
 }  // namespace

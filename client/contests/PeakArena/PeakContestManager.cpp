@@ -106,7 +106,7 @@ TroopList PeakContestManager::getMyTroop(TroopType type) const {
     for (const msg::msglineup& troop : type == TroopType::Attack ? m_data->attack_lineup() : m_data->defened_lineup())
         troops.emplace_back(troop.card_list().begin(), troop.card_list().end());
     troops.resize(kTroops);
-    return withoutAbsent(std::move(troops));
+    return withoutUnavailable(std::move(troops));
 }
 
 // --- boxes for challenges
@@ -121,9 +121,9 @@ PeakContestManager::BoxState PeakContestManager::getTaskState(int id, BoxType ty
 }
 
 int PeakContestManager::getMaxfrequency() {
-    int most = 0;
-    for (const auto& row : WeeklyRewardConfig::rows()) most = std::max(most, row.frequency);
-    return most;
+    int max = 0;
+    for (const auto& row : WeeklyRewardConfig::rows()) max = std::max(max, row.frequency);
+    return max;
 }
 
 bool PeakContestManager::hasRewardTool(BoxType type) const {
@@ -221,7 +221,7 @@ void PeakContestManager::onSaveTroopReply(const msg::msgs13202& reply) {
     m_data->set_rank_id(reply.rank_id());
     m_data->set_max_rank_id(reply.max_rank_id());
     notifyObservers(&PeakContestObserver::updateTroopData, type);
-    g_scene->say("PeakContest_saved");
+    g_scene->showTipByKey("PeakContest_saved");
 }
 
 void PeakContestManager::onBuyChallengeReply(const msg::msgs13203& reply) {
@@ -303,18 +303,18 @@ void PeakContestManager::onFirstGroupReply(const msg::msgs13213& reply) {
 
 void PeakContestManager::onRoleRewardReply(const msg::msgs13214& reply) {
     m_data->set_is_get_role_reward(1);
-    tellRankReward();
+    notifyRankReward();
     g_scene->showReward(rewardsOf(reply.reward_list()));
 }
 
 void PeakContestManager::onGroupRewardReply(const msg::msgs13215& reply) {
     m_data->set_is_get_group_reward(1);
-    tellRankReward();
+    notifyRankReward();
     g_scene->showReward(rewardsOf(reply.reward_list()));
 }
 
 // The reply doesn't say what today's place will bring.
-void PeakContestManager::tellRankReward() {
+void PeakContestManager::notifyRankReward() {
     reqMyPeakContest();
     notifyObservers(&PeakContestObserver::updateBoxData);
     notifyObservers(&PeakContestObserver::updateRewardEffect);

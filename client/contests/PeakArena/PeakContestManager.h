@@ -104,7 +104,7 @@ private:
     void onGroupRewardReply(const msg::msgs13215& reply);
     void onFightRewardReply(const msg::msgs13217& reply);
     void onLevelChanged(const PlayerAttrChange& change);
-    void tellRankReward();
+    void notifyRankReward();
 
     std::unique_ptr<msg::msgs13200> m_data;
     std::string m_firstGroup;

@@ -49,7 +49,7 @@ void buyChallenge() {
     const int bought = peakArena().getMyData().buy_times();
     if (bought >= getAllowance()) {
         if (VipManager::instance().getMaxMemberLevel() >= VipManager::kCards) {
-            g_scene->say("PeakContest_noPurchases");
+            g_scene->showTipByKey("PeakContest_noPurchases");
             return;
         }
         g_scene->openDialog<ConfirmPanel>({.text = Serialize::text("vip_priv_warming_arena_times"),
@@ -159,7 +159,7 @@ void PeakContestPanel::initNode() {
     observe(peakArena());
     need("buy").onTap([] {
         if (peakArena().getChallengeTimes() > 0)
-            g_scene->say("Arena_ArenaPanel_2");
+            g_scene->showTipByKey("Arena_ArenaPanel_2");
         else
             buyChallenge();
     });

@@ -61,7 +61,7 @@ void PeakContestRankingItemView::showMine(const msg::msgsupercompete& player) {
 void PeakContestRankingItemView::initTouchEvent() {
     if (m_isOwnRow) return;
     const auto look = [this](const Touch&) {
-        if (m_player.role_id() == 0) return g_scene->say("PeakBoard_npc");
+        if (m_player.role_id() == 0) return g_scene->showTipByKey("PeakBoard_npc");
         g_scene->openDialog<PeakContestLookInfoPanel>({.player = m_player});
     };
     need("bg").setTouch({.onEnded = look, .isScale = false});

@@ -34,7 +34,7 @@ REGISTER_DIALOG(PeakContestReportEndPanel, "PeakContest.PeakContestReportEndPane
 PeakContestReportEndPanel::PeakContestReportEndPanel(Args args)
     : m_report(ReportManager::instance().getReport(args.reportId)) {
     fileName = m_report && m_report->isWon() ? "MenuScene/NodeUI/PeakContestWinshare" : "GameScene/NodeUI/Fail";
-    isMoment = true;
+    isAnnouncement = true;
 }
 
 void PeakContestReportEndPanel::initNode() {

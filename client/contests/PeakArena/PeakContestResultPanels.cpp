@@ -48,9 +48,9 @@ namespace {
 
 // The layouts have three places.
 void showRewards(ItemRow& row, const msg::msgs13205& reply) {
-    constexpr size_t kMost = 3;
+    constexpr size_t kMax = 3;
     RewardList rewards = rewardsOf(reply.reward_list());
-    if (rewards.size() > kMost) rewards.resize(kMost);
+    if (rewards.size() > kMax) rewards.resize(kMax);
     row.show(rewards);
 }
 
@@ -65,7 +65,7 @@ void showLord(const Node& view, int place) {
 
 PeakContestVictoryPanel::PeakContestVictoryPanel(Args args) : m_args(std::move(args)) {
     fileName = "MenuScene/NodeUI/PeakContestVictory";
-    isMoment = true;
+    isAnnouncement = true;
 }
 
 void PeakContestVictoryPanel::initNode() {
@@ -89,7 +89,7 @@ void PeakContestVictoryPanel::leave() {
 
 PeakContestEndPanel::PeakContestEndPanel(Args args) : m_args(std::move(args)) {
     fileName = "MenuScene/NodeUI/PeakContestEnd";
-    isMoment = true;
+    isAnnouncement = true;
 }
 
 void PeakContestEndPanel::initNode() {
@@ -102,7 +102,7 @@ void PeakContestEndPanel::initNode() {
 
 PeakContestArenarulePanel::PeakContestArenarulePanel(Args args) : m_args(args) {
     fileName = "MenuScene/NodeUI/TopArenarule";
-    isMoment = true;
+    isAnnouncement = true;
 }
 
 void PeakContestArenarulePanel::initNode() {

@@ -91,7 +91,7 @@ void PeakContestShopPanel::UpdateRefreshTimes(int used) {
 
 void PeakContestShopPanel::askRefresh() {
     const auto* price = CommonShopRenovateConfig::find(m_refreshTimes + 1);
-    if (!price) return g_scene->say("PeakReward_noRefresh");
+    if (!price) return g_scene->showTipByKey("PeakReward_noRefresh");
     const int64_t cost = price->cost;
     g_scene->openDialog<CostConfirmPanel>({.cost = cost,
                                            .desc = Serialize::text("PeakReward_askRefresh"),

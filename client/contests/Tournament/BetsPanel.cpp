@@ -54,11 +54,11 @@ void BetsPanel::refresh() {
         button.setPlacement({.right = kRim, .bottom = kFoot});
         button.setString(Serialize::text(isBacked ? "Competition_addBet" : "Competition_back"));
         button.setKind(isBacked ? Button::Kind::Primary : Button::Kind::Secondary);
-        onTapIf(button, [this, id = m_players[i].id] { return whyNot(id); }, [this, i] { back(m_players[i]); });
+        onTapIf(button, [this, id = m_players[i].id] { return getRefusal(id); }, [this, i] { back(m_players[i]); });
     }
 }
 
-std::string BetsPanel::whyNot(int64_t playerId) const {
+std::string BetsPanel::getRefusal(int64_t playerId) const {
     if (const CompetitionBet* bet = findBet(); bet && bet->roleId != playerId)
         return Serialize::text("Competition_cantChange");
     return tournament().getBetNumLeft() > 0 ? "" : Serialize::text("Competition_noTokens");
@@ -92,7 +92,7 @@ void BetsBuyPanel::showCount(int64_t count) {
 
 void BetsBuyPanel::buy() {
     if (tournament().getBateState() == 0 || tournament().getBateState() != m_bet.betType) {
-        g_scene->say("Competition_noBetStage");
+        g_scene->showTipByKey("Competition_noBetStage");
         return;
     }
     m_bet.betNum = static_cast<int>(need<CountSelector>("selector").getCount());

@@ -22,7 +22,7 @@ protected:
 private:
     const CompetitionBet* findBet() const;
     void refresh();
-    std::string whyNot(int64_t playerId) const;
+    std::string getRefusal(int64_t playerId) const;
     void back(const CompetitionBracket::Player& player);
 
     const Args m_args;

@@ -14,7 +14,7 @@
 #include "platform/Widgets.h"
 
 static const Layout::NewElement bracketPlaceElement("BracketPlace", [](LayoutElement& e) {
-    return create<BracketPlace>(e.whole("level", 8));
+    return create<BracketPlace>(e.integer("level", 8));
 });
 
 namespace {
@@ -26,13 +26,13 @@ struct BoardStyle {
 const BoardStyle& styleOf(BracketBoard::State state) {
     using namespace Palette;
     static constexpr BoardStyle kBoards[] = {
-        {pap0, pap1, papInk, pap2, "2B211A"},
-        {rgb(0xFFF1C9), rgb(0xEBCB86), papInk, rgb(0x8A5A18), "2B211A"},
+        {paper0, paper1, paperInk, paper2, "2B211A"},
+        {rgb(0xFFF1C9), rgb(0xEBCB86), paperInk, rgb(0x8A5A18), "2B211A"},
         {rgb(0x77604A), rgb(0x54402F), rgb(0xD8C7A4), rgb(0x33261B), "D8C7A4"},
-        {cin3, rgb(0x942F20), lit, rgb(0x4A120A), "FFF3DF"},
+        {cinnabar3, rgb(0x942F20), lit, rgb(0x4A120A), "FFF3DF"},
         {rgb(0x96594B), rgb(0x5E2C22), rgb(0xF0D6C8), rgb(0x2E100A), "F0D6C8"},
         {rgb(0xF8F0DA), rgb(0xF8F0DA), rgb(0x6B5534), rgb(0x6B5534), "6B5534"},
-        {cin1, cin0, gold, bro1, "F4CE7A"},
+        {cinnabar1, cinnabar0, gold, bronze1, "F4CE7A"},
     };
     return kBoards[static_cast<size_t>(state)];
 }
@@ -51,15 +51,15 @@ void paintBoard(Canvas& c, Size size, BracketBoard::State state) {
         c.notchedBox(0, 2.5f, w, h, 5);
         c.fill({rgb(0x1E140C), 0.5f});
         c.notchedBox(0, 0, w, h, 5);
-        c.fillDown(0, h, {bro2, bro1, bro0});
+        c.fillVerticalGradient(0, h, {bronze2, bronze1, bronze0});
         c.notchedBox(0, 0, w, h, 5, 2.5f);
-        c.fillDown(0, h, {style.top, style.foot});
+        c.fillVerticalGradient(0, h, {style.top, style.foot});
         return;
     }
     c.roundBox(0, 2.5f, w, h, 4);
     c.fill({rgb(0x1E140C), 0.4f});
     c.roundBox(0, 0, w, h, 4);
-    c.fillDown(0, h, {style.top, style.foot});
+    c.fillVerticalGradient(0, h, {style.top, style.foot});
     c.roundBox(0.5f, 0.5f, w - 1, h - 1, 4);
     c.stroke(style.rim, 1);
     c.roundBox(3, 3, w - 6, h - 6, 2.5f);
@@ -74,9 +74,9 @@ std::shared_ptr<DrawnGround> makeDisc(bool isLost) {
             const float r = size.width / 2;
             c.circle(r, r, r);
             if (isLost)
-                c.fillDown(0, 2 * r, {rgb(0x5B4838), rgb(0x3A2C20)});
+                c.fillVerticalGradient(0, 2 * r, {rgb(0x5B4838), rgb(0x3A2C20)});
             else
-                c.fillDown(0, 2 * r, {rgb(0x2F7A62), rgb(0x1F5142)});
+                c.fillVerticalGradient(0, 2 * r, {rgb(0x2F7A62), rgb(0x1F5142)});
             c.circle(r, r, r - 0.5f);
             c.stroke(isLost ? Ink{rgb(0xD8C7A4), 0.5f} : Ink{rgb(0xE4F7EA), 0.8f}, 1);
         },

@@ -167,9 +167,9 @@ void BracketView::bet(int level, int match) {
     const CompetitionBracket& bracket = tournament().getBattleRank();
     const auto players = bracket.getMatch(level, match);
     if (!players.isComplete())
-        g_scene->say("Competition_tooFew");
+        g_scene->showTipByKey("Competition_tooFew");
     else if (players.has(GamePlayer::instance().getPlayerID()))
-        g_scene->say("Competition_ownMatch");
+        g_scene->showTipByKey("Competition_ownMatch");
     else
         g_scene->openDialog<BetsPanel>({.level = level, .index = match});
 }

@@ -21,7 +21,7 @@ protected:
     void initNode() override;
     void updateTroopData(const TroopList&) override { readTroops(); }
     void onGetSelfCompetitionInfo() override {
-        if (m_troops == m_read && m_read != withoutAbsent(manager().getMyTroop())) readTroops();
+        if (m_troops == m_read && m_read != withoutUnavailable(manager().getMyTroop())) readTroops();
     }
     void onSignUp() override { close(); }
 
@@ -75,7 +75,7 @@ void CompetitionDefenseFightPanel::initNode() {
 
 void CompetitionDefenseFightPanel::readTroops() {
     m_exchange.stop();
-    m_troops = m_read = withoutAbsent(manager().getMyTroop());
+    m_troops = m_read = withoutUnavailable(manager().getMyTroop());
     refresh();
 }
 

@@ -173,7 +173,7 @@ void CompetitionMainPanel::openArray() {
     if (!tournament().getIsSignUp())
         g_scene->showTips(Serialize::text(isKnockout() ? "Competition_isOut" : "Competition_notSignedUp"));
     else if (!CompetitionCalendar::isArrayStage(m_stage))
-        g_scene->say("Competition_noArrayStage");
+        g_scene->showTipByKey("Competition_noArrayStage");
     else
         g_scene->openDialog("Competition.CompetitionDefenseFightPanel");
 }

@@ -124,7 +124,7 @@ void CompetitionManager::onBetPlayerReply(const msg::msgs14501& reply) {
     else
         *held = bet;
     m_tokensBought = reply.betbuytime();
-    g_scene->say("Competition_betPlaced");
+    g_scene->showTipByKey("Competition_betPlaced");
     notifyObservers(&CompetitionObserver::onBetPlayer, bet);
 }
 

@@ -123,7 +123,7 @@ void CompetitionManager::readTroops(const google::protobuf::RepeatedPtrField<msg
 
 void CompetitionManager::reqSaveTroopData(const TroopList& troopList) {
     m_draft = troopList;
-    g_scene->say("Competition_saved");
+    g_scene->showTipByKey("Competition_saved");
     notifyObservers(&CompetitionObserver::updateTroopData, getMyTroop());
 }
 

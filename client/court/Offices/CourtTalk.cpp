@@ -21,9 +21,9 @@ std::shared_ptr<Texture> bubbleOf(Size box, float point) {
                        c.roundBox(0, 3, box.width, foot, 6);
                        c.fill({Palette::ink, 0.4f});
                        c.roundBox(0, 0, box.width, foot, 6);
-                       c.fillDown(0, foot, {Palette::pap0, Palette::pap1});
+                       c.fillVerticalGradient(0, foot, {Palette::paper0, Palette::paper1});
                        c.polygon({{point - 9, foot - 1}, {point + 9, foot - 1}, {point, foot + kPoint}});
-                       c.fill(Palette::pap1);
+                       c.fill(Palette::paper1);
                    });
 }
 

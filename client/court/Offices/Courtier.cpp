@@ -22,8 +22,8 @@ struct Pose {
     Color ink;
     float lean = 0;  // how far his feet are left of the middle
 };
-constexpr Pose kStanding{88, 160, 152, 86, 19, Palette::papInk}, kEnthroned{174, 178, 165, 101, 20, rgb(0x0E3A2E)},
-    kJailed{110, 177, 168, 67, 27, Palette::papInk}, kBeaten{110, 203, 194, 93, 27, Palette::papInk, 7},
+constexpr Pose kStanding{88, 160, 152, 86, 19, Palette::paperInk}, kEnthroned{174, 178, 165, 101, 20, rgb(0x0E3A2E)},
+    kJailed{110, 177, 168, 67, 27, Palette::paperInk}, kBeaten{110, 203, 194, 93, 27, Palette::paperInk, 7},
     kArmoured{136, 230, 222, 107, 21, rgb(0x4A240D)};
 
 std::shared_ptr<Texture> figure(const Pose& pose, std::string_view name, const std::string& art,

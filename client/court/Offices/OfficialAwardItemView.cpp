@@ -72,7 +72,7 @@ void OfficialAwardItemView::setModel(const Model& model) {
     need<Button>("button").setString(Serialize::text(isGift                        ? "Official_AwardItem_2"
                                                      : isThrone(m_info.officialId) ? "Official_AwardItem_4_c"
                                                                                    : "Official_AwardItem_1"));
-    need<Button>("button").setEnabledLook(!isGift || !OfficialManager::instance().whyNoGift());
+    need<Button>("button").setEnabledLook(!isGift || !OfficialManager::instance().getGiftRefusal());
     need("note").setVisible(!isJail && isDone);
     need<Label>("note").setString(Serialize::text(isGift ? "Official_AwardItem_3" : "Official_AwardItem_5"));
 }

@@ -162,7 +162,7 @@ private:
 
     void give(const msg::msgmember& member) {
         OfficialManager& court = OfficialManager::instance();
-        if (const char* why = court.whyNoGift()) return g_scene->say(why);
+        if (const char* why = court.getGiftRefusal()) return g_scene->showTipByKey(why);
         court.onGetGiftRequest(court.getGiftList().front().id(), member.role_id(), member.name());
     }
 

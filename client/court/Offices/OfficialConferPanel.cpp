@@ -90,13 +90,13 @@ private:
     void onTapOffice(int office) {
         const OfficialManager& court = OfficialManager::instance();
         if (office >= OfficialType::kWuWang) {
-            g_scene->say("Official_prince");
+            g_scene->showTipByKey("Official_prince");
         } else if (court.isHaveKing(office)) {
             g_scene->openDialog("Official.OfficialPersonPanel", {{"officialId", office}});
         } else if (court.myIsEmperor()) {
             g_scene->openDialog("Official.OfficialAwardPanel", {{"types", 1}, {"officialId", office}});
         } else {
-            g_scene->say("Official_TipStr_7_c");
+            g_scene->showTipByKey("Official_TipStr_7_c");
         }
     }
 

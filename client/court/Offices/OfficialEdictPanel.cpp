@@ -61,7 +61,7 @@ void OfficialEdictPanel::initNode() {
     silk.runAction(scaleTo(kUnroll, 1).eased(Ease::SineOut));
     seal.setOpacity(0);
     seal.setScale(kFrom);
-    seal.runAction(sequence(delay(kUnroll), spawn(fadeIn(kLand), scaleTo(kLand, 1).eased(Ease::BackOut))));
+    seal.runAction(sequence(delay(kUnroll), parallel(fadeIn(kLand), scaleTo(kLand, 1).eased(Ease::BackOut))));
 }
 
 // Its characters stand side by side, larger than an input writes them.
@@ -90,12 +90,12 @@ void OfficialEdictPanel::proclaim() {
     const std::string name = need<TextInput>("silk.kcreate.input").getString();
     const int length = Utf8::count(name);
     if (length < 1 || length > kLongest || filterSpecChars(name, true) != name) {
-        g_scene->say("Official_TipStr_8");
+        g_scene->showTipByKey("Official_TipStr_8");
         return;
     }
     const auto cost = OfficialManager::instance().getPowerData().getCouuntryCost();
     if (cost.times < 1) {
-        g_scene->say("Official_EdictPanel_2");
+        g_scene->showTipByKey("Official_EdictPanel_2");
         close();
         return;
     }

@@ -108,12 +108,12 @@ void OfficialManager::onGetBuyHitTimeRequest(int cell) {
 void OfficialManager::onSearchRequest(OfficialSearchType purpose, const std::string& name) {
     constexpr int kLongest = 7;
     if (name.empty()) {
-        g_scene->say("tip_5_c");
+        g_scene->showTipByKey("tip_5_c");
         return;
     }
     const int length = Text::utf8Len(name);
     if (length > kLongest || Text::utf8Len(filterSpecChars(name)) != length) {
-        g_scene->say("tip_2_c");
+        g_scene->showTipByKey("tip_2_c");
         return;
     }
     Socket::instance().sendAndLock<msg::msgc13307>([&](auto& request) {
@@ -154,7 +154,7 @@ void OfficialManager::onModifyOfficialReply(const msg::msgs13302& reply) {
 }
 
 void OfficialManager::onGetGiftReply(const msg::msgs13303& reply) {
-    Application::instance().input().restAfterTap();  // the next gift lies there, for somebody else
+    Application::instance().input().blockDoubleTap();  // the next gift lies there, for somebody else
     setOfficialList(reply.member_list());
     m_gifts = {reply.gift_list().begin(), reply.gift_list().end()};
     m_giftRecords = {reply.record_list().begin(), reply.record_list().end()};
@@ -191,15 +191,15 @@ void OfficialManager::onSearchReply(const msg::msgs13307& reply) {
     const bool isFound = reply.err_code() == 0 && reply.member().role_id() != 0;
     notifyObservers(&OfficialObserver::onSearchPlayer, isFound ? &reply.member() : nullptr, purpose);
     // A refusal says itself why.
-    if (!isRefused(reply) && !isFound) g_scene->say("friend_SearchPanel_1");
+    if (!isRefused(reply) && !isFound) g_scene->showTipByKey("friend_SearchPanel_1");
 }
 
 void OfficialManager::onRefreshPrisson(const msg::msgs13309& push) {
     setPrisoners(push.perisoner_list());
-    tellPrisoners();
+    notifyPrisoners();
 }
 
-void OfficialManager::tellPrisoners() {
+void OfficialManager::notifyPrisoners() {
     notifyObservers(&OfficialObserver::onRefreshPrisson);
     EventDispatcher::instance().dispatcher(official_change);
 }
@@ -207,7 +207,7 @@ void OfficialManager::tellPrisoners() {
 // Whose time is over goes without a word from the server.
 void OfficialManager::freePrisoners() {
     if (std::erase_if(m_prisoners, [](const auto& entry) { return !checkIsOnPrison(entry.second); }) > 0)
-        tellPrisoners();
+        notifyPrisoners();
 }
 
 void OfficialManager::setOfficialList(const MemberList& members) {
@@ -336,7 +336,7 @@ bool OfficialManager::isHavePrison() const {
     return std::ranges::any_of(PrisonConfig::rows(), [this](const auto& row) { return getPrisonWithPrisonId(row.id); });
 }
 
-const char* OfficialManager::whyNoGift() const {
+const char* OfficialManager::getGiftRefusal() const {
     if (!myIsEmperor() && !myIsQinWang()) return "Official_TipStr_10";
     return m_gifts.empty() || m_gifts.front().num() <= 0 ? "Official_AwardPane_8" : nullptr;
 }

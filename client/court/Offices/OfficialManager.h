@@ -92,7 +92,7 @@ public:
 
     // --- gifts
     const std::vector<msg::msgitemreward>& getGiftList() const { return m_gifts; }  // left to give
-    const char* whyNoGift() const;  // a text that says why the player can't give one; null when he can
+    const char* getGiftRefusal() const;  // a text that says why the player can't give one; null when he can
     const std::vector<msg::msgrewardrecord>& getRecordList() const { return m_giftRecords; }  // given
     static bool checkHaveGift(int rewardTimes) { return rewardTimes == 0; }                   // he may still get one
 
@@ -128,7 +128,7 @@ private:
     void setOfficialList(const MemberList& members);
     void setPrisoners(const PrisonerList& prisoners);
     void freePrisoners();
-    void tellPrisoners();
+    void notifyPrisoners();
 
     GameOfficialPosition m_power;
     msg::msgemperor m_country;

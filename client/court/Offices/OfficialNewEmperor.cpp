@@ -12,7 +12,7 @@ public:
     OfficialNewEmperor() {
         fileName = "MenuScene/NodeUI/OfficialBeTheEmperor";
         isQuickExit = true;
-        isMoment = true;
+        isAnnouncement = true;
         openSound = "TopArenaWin.mp3";
     }
 

@@ -45,7 +45,7 @@ void OfficialPanel::open(int gate) {
             if (OfficialManager::instance().myIsEmperor())
                 g_scene->openDialog("Official.OfficialEdictPanel", {{"types", "kcreate"}});
             else
-                g_scene->say("Official_TipStr_9");
+                g_scene->showTipByKey("Official_TipStr_9");
             break;
         case 2: g_scene->openDialog("Official.OfficialSalaryPanel"); break;
         case 3: g_scene->openDialog("Official.OfficialWorshipPanel"); break;

@@ -53,7 +53,7 @@ void OfficialPrisonItemView::initData() {
         if (OfficialManager::instance().myIsEmperor())
             g_scene->openDialog("Official.OfficialPrisonSearchPanel", {{"types", m_cell}});
         else
-            g_scene->say("Official_TipStr_12");
+            g_scene->showTipByKey("Official_TipStr_12");
     });
 }
 
@@ -80,7 +80,7 @@ void OfficialPrisonItemView::refresh() {
     if (isFreed) {
         constexpr float kFall = 0.3f;
         Node& bars = need("bars");
-        const Vec place = bars.getRestingPlace();
+        const Vec place = bars.getPlacedPosition();
         bars.setPosition(place + Vec{0, bars.getContentSize().height});
         bars.runAction(moveTo(kFall, place).eased(Ease::BounceOut));
     }
@@ -118,7 +118,7 @@ void OfficialPrisonItemView::hit() {
     OfficialManager& court = OfficialManager::instance();
     const auto cost = court.getPowerData().getHitCost();
     if (cost.isLimited) {
-        g_scene->say("Official_Prison_limit");
+        g_scene->showTipByKey("Official_Prison_limit");
         return;
     }
     if (court.getIsCanHit() || !cost.price) {
@@ -280,7 +280,7 @@ void OfficialPrisonSearchPanel::onSearchPlayer(const msg::msgmember* found, Offi
 void OfficialPrisonSearchPanel::jail() {
     if (m_found.id()) {
         const bool isEmperor = m_found.id() == OfficialType::kType1;
-        g_scene->say(isEmperor ? "Official_TipStr_5_c" : "Official_TipStr_2_c");
+        g_scene->showTipByKey(isEmperor ? "Official_TipStr_5_c" : "Official_TipStr_2_c");
         return;
     }
     if (m_found.role_id()) OfficialManager::instance().onModifyPrisonRequest(m_cell, m_found.role_id());

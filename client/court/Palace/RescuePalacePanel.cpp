@@ -50,7 +50,7 @@ private:
         const RescuePalaceItemData* rank = RescuePalaceManager::instance().getRank(type);
         if (!rank || !rank->isMyServer()) return;
         if (rank->getRemainLikes() > 0) return RescuePalaceManager::instance().onRescuePalaceLikesRequest(type);
-        g_scene->say("Palace_noLikes");
+        g_scene->showTipByKey("Palace_noLikes");
     }
 
     void refresh() {

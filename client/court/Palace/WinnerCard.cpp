@@ -27,8 +27,8 @@ void WinnerCard::thank(Node& card) {
         small.setPosition(card.convertToNodeSpace(heart.getParent()->convertToWorldSpace(heart.getPosition())));
         const auto x = static_cast<float>(i);
         small.runAction(sequence(delay(0.1f * (x + 1)),
-                                 spawn(moveBy(kTime, {x * kApart, kRise}).eased(Ease::SineOut),
-                                       sequence(delay(kTime / 2), fadeOut(kTime / 2))),
+                                 parallel(moveBy(kTime, {x * kApart, kRise}).eased(Ease::SineOut),
+                                          sequence(delay(kTime / 2), fadeOut(kTime / 2))),
                                  removeSelf()));
     }
 }

@@ -76,8 +76,8 @@ void AwakStarPanel::initNode() {
 
 const ParagraphLevelConfig& AwakStarPanel::next() const {
     static const ParagraphLevelConfig kNone;
-    const int most = HeroAwak::getStarMaxLevel(m_starId);
-    const auto* row = hero().getAwake().getStarInfo(m_starId, std::min(level() + 1, most));
+    const int max = HeroAwak::getStarMaxLevel(m_starId);
+    const auto* row = hero().getAwake().getStarInfo(m_starId, std::min(level() + 1, max));
     return row ? *row : kNone;
 }
 
@@ -109,10 +109,10 @@ float AwakStarPanel::drag(float wanted) {
 }
 
 void AwakStarPanel::refreshChance() {
-    const double least = next().probability;
+    const double min = next().probability;
     need<Label>("chance").setRichText(
-        Serialize::format("Awake_chance", Serialize::text("Awake_StarPanel_2"), Number::formatFloat(least * 100, 2),
-                          Number::formatFloat((chance() - least) * 100, 2), Serialize::text("Awake_StarPanel_3")));
+        Serialize::format("Awake_chance", Serialize::text("Awake_StarPanel_2"), Number::formatFloat(min * 100, 2),
+                          Number::formatFloat((chance() - min) * 100, 2), Serialize::text("Awake_StarPanel_3")));
     showCosts(need("costs"), costs());
 }
 
@@ -120,13 +120,13 @@ void AwakStarPanel::refreshChance() {
 
 void AwakStarPanel::refresh() {
     const HeroAwak& rules = hero().getAwake();
-    const int now = level(), most = HeroAwak::getStarMaxLevel(m_starId);
-    const float share = most > 0 ? 100.f * static_cast<float>(now) / static_cast<float>(most) : 0;
+    const int now = level(), max = HeroAwak::getStarMaxLevel(m_starId);
+    const float share = max > 0 ? 100.f * static_cast<float>(now) / static_cast<float>(max) : 0;
     StarChart::showStar(need("sky.star"), {share, true, true});
-    need<Label>("sky.name").setString(fmt::format("{}({}/{})", ParagraphConfig::find(m_starId)->name, now, most));
+    need<Label>("sky.name").setString(fmt::format("{}({}/{})", ParagraphConfig::find(m_starId)->name, now, max));
     need<ProgressBar>("sky.level").setPercent(share);
 
-    const AttributeMap after = rules.getStarAccumulateAttr(m_starId, std::min(now + 1, most));
+    const AttributeMap after = rules.getStarAccumulateAttr(m_starId, std::min(now + 1, max));
     AttributeMap before = rules.getStarAccumulateAttr(m_starId, now);
     for (const auto& [attrId, amount] : after) before.try_emplace(attrId, 0);
     need<Label>("before.title").setString(Serialize::format("Hero_saintLevel", now));
@@ -136,7 +136,7 @@ void AwakStarPanel::refresh() {
     for (const char* child : {"after", "arrow", "costs", "exchange", "raise"}) need(child).setVisible(!isFull());
     need("full").setVisible(isFull());
 
-    need<Slider>("slider").setLeast(static_cast<float>(next().probability));
+    need<Slider>("slider").setMin(static_cast<float>(next().probability));
     choose(m_steps);
 }
 

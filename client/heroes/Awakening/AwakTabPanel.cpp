@@ -78,7 +78,7 @@ void AwakTabPanel::choose(int stage) {
 void AwakTabPanel::next() {
     const std::string limit = getParagraphUnlockLimit(hero(), m_stage + 1);
     if (hero().getAwakeData().level <= m_stage)
-        g_scene->say("Awake_stageFirst");
+        g_scene->showTipByKey("Awake_stageFirst");
     else if (!limit.empty())
         g_scene->showTips(limit);
     else
@@ -148,7 +148,7 @@ void AwakTabPanel::openStar(int place) {
 
 void AwakTabPanel::openAwakening() {
     if (hero().getAwake().calculationPerFect(hero().getAwakeData(), m_stage).share < 1)
-        g_scene->say("Awake_notPerfect");
+        g_scene->showTipByKey("Awake_notPerfect");
     else
         g_scene->openDialog("AwakeUpPanel", {{"heroId", m_heroId}, {"paragraphSelect", m_stage}});
 }

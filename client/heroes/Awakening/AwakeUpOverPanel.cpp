@@ -18,7 +18,7 @@ public:
     explicit AwakeUpOverPanel(Args args) : m_args(args) {
         fileName = "MenuScene/NodeUI/WakeUpOver";
         isQuickExit = true;
-        isMoment = true;
+        isAnnouncement = true;
     }
 
 protected:

@@ -11,7 +11,7 @@ REGISTER_TABLE(ParagraphConfig);
 REGISTER_TABLE(ParagraphLevelConfig);
 
 const HeroAwak& HeroAwak::of(int heroId) {
-    static FromFiles<std::map<int, HeroAwak>> all(readAll);
+    static FileCache<std::map<int, HeroAwak>> all(readAll);
     static const HeroAwak kNone;
     const HeroAwak* hero = findIn(*all, heroId);
     return hero ? *hero : kNone;

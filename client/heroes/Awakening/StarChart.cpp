@@ -13,8 +13,8 @@
 namespace {
 const Layout::NewElement starChartElement("StarChart", [](LayoutElement& e) {
     auto chart = create<StarChart>();
-    const int stage = e.whole("stage", 1);
-    if (!e.isLeftEmpty()) chart->show(stage, {{100, true}, {100, true}, {60, true, true}, {20, true}});
+    const int stage = e.integer("stage", 1);
+    if (!e.isFilledByCode()) chart->show(stage, {{100, true}, {100, true}, {60, true, true}, {20, true}});
     return chart;
 });
 
@@ -27,10 +27,10 @@ std::vector<StarChart::Star> StarChart::starsOf(const Hero& hero, int stage) {
     std::vector<Star> stars = starsOf(hero, stage, false);
     bool hasNext = false;
     for (size_t i = 0; i < stars.size(); ++i) {
-        const int id = rules.getParagraphInfor(stage)->paragraph_array[i], most = HeroAwak::getStarMaxLevel(id);
+        const int id = rules.getParagraphInfor(stage)->paragraph_array[i], max = HeroAwak::getStarMaxLevel(id);
         Star& star = stars[i];
-        if (most > 0)
-            star.percent = 100.f * static_cast<float>(rules.getStarLevel(data, stage, id)) / static_cast<float>(most);
+        if (max > 0)
+            star.percent = 100.f * static_cast<float>(rules.getStarLevel(data, stage, id)) / static_cast<float>(max);
         star.isOpen = rules.isStarUnlock(data, stage, id);
         star.isNext = star.isOpen && star.percent < 100 && !std::exchange(hasNext, true);
     }

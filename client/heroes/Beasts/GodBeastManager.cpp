@@ -25,7 +25,7 @@ static bool canGrow() {
 static const RedDot doorDot({.node = "sceneUI.panel_btns.mythicalanimals",
                              .events = {god_beast_change, player_attr_changed},
                              .check = canGrow});
-static const FeatureStep beastStep(FunctionOpenId::kBeasts, canGrow);
+static const FeatureUpgrade beastStep(FunctionOpenId::kBeasts, canGrow);
 
 GodBeastManager::GodBeastManager() {
     for (const auto& row : MythicalAnimalsAttributeConfig::rows()) m_beasts.emplace(row.id, row);
@@ -76,14 +76,14 @@ bool GodBeastManager::setBeastInfo(const msg::msgmonster& info) {
     return level > 0 && (beast->getLv() > level || beast->getStarLv() > stars);
 }
 
-void GodBeastManager::tellChange() {
+void GodBeastManager::notifyChange() {
     GamePlayer::updateMingWang();
     EventDispatcher::instance().dispatcher(god_beast_change);
 }
 
 void GodBeastManager::updateBeast(const msg::msgmonster& info) {
     const bool hasRisen = setBeastInfo(info);
-    tellChange();
+    notifyChange();
     notifyObservers(&GodBeastObserver::onGetUpdateBeast, info.type_id());
     if (hasRisen) notifyObservers(&GodBeastObserver::onGetUpLv, info.type_id());
 }
@@ -102,13 +102,13 @@ void GodBeastManager::onGetInforReply(const msg::msgs14300& reply) {
         setBeastInfo(info);
         gain(info.type_id());
     }
-    tellChange();
+    notifyChange();
     notifyObservers(&GodBeastObserver::onGetInfor);
 }
 
 void GodBeastManager::onGetModifyBeastReply(const msg::msgs14303& reply) {
     m_places[reply.pos()] = reply.type_id();
-    tellChange();
+    notifyChange();
     notifyObservers(&GodBeastObserver::onGetModifyBeast, reply.type_id());
 }
 

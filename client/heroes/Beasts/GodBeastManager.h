@@ -91,7 +91,7 @@ private:
     bool setBeastInfo(const msg::msgmonster& info);
     void updateBeast(const msg::msgmonster& info);
     bool gain(int beastId);
-    void tellChange();
+    void notifyChange();
 
     std::map<int, GameBeast> m_beasts;
     std::vector<int> m_owned;

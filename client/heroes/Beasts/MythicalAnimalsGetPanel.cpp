@@ -16,7 +16,7 @@ public:
     };
     explicit MythicalAnimalsGetPanel(Args args) : m_beastId(args.id) {
         fileName = "MenuScene/NodeUI/MythicalAnimalsGet";
-        isMoment = true;
+        isAnnouncement = true;
     }
 
 protected:

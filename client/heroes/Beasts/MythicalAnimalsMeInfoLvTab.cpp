@@ -24,7 +24,7 @@ protected:
 private:
     void showFruits();
     void offer();
-    std::string whyNot() const;
+    std::string getRefusal() const;
     int m_rows = 0;
 };
 REGISTER_VIEW(MythicalAnimalsMeInfoLvTab, "GodBeast.MythicalAnimalsMeInfoLvTab");
@@ -46,7 +46,7 @@ void MythicalAnimalsMeInfoLvTab::show(const GameBeast& beast) {
 
 void MythicalAnimalsMeInfoLvTab::offer() {
     onTapIf(
-        need<Button>("cailiao.shengxing.button1"), [this] { return whyNot(); },
+        need<Button>("cailiao.shengxing.button1"), [this] { return getRefusal(); },
         [this] { GodBeastManager::instance().onGetUpLvRequest(m_beastId); });
 }
 
@@ -63,7 +63,7 @@ void MythicalAnimalsMeInfoLvTab::showFruits() {
     }
 }
 
-std::string MythicalAnimalsMeInfoLvTab::whyNot() const {
+std::string MythicalAnimalsMeInfoLvTab::getRefusal() const {
     const GameBeast* beast = getBeast();
     const auto* next = beast ? MythicalAnimalsExpConfig::find(beast->getLv() + 1) : nullptr;
     if (next && GamePlayer::instance().getLevel() < next->need_level)

@@ -71,10 +71,10 @@ void MythicalAnimalsMeInfoPane::show(const GameBeast& beast) {
     need("star_node").setVisible(!hasBar);
     for (int star = 1; star <= GameBeast::getMaxStarLv(); ++star)
         need("star_node.step" + std::to_string(star)).setVisible(star <= beast.getStarLv());
-    const int64_t most = beast.getMaxExp();
+    const int64_t max = beast.getMaxExp();
     need<Label>("lv_node.level").setString(Serialize::format("GodBeast_levelMark", beast.getLv()));
-    need<Label>("lv_node.exp").setString(std::to_string(beast.getExp()) + "/" + std::to_string(most));
-    const float share = most > 0 ? static_cast<float>(beast.getExp()) / static_cast<float>(most) : 0;
+    need<Label>("lv_node.exp").setString(std::to_string(beast.getExp()) + "/" + std::to_string(max));
+    const float share = max > 0 ? static_cast<float>(beast.getExp()) / static_cast<float>(max) : 0;
     need<ProgressBar>("lv_node.bar").runTo(100 * std::min(share, 1.f));
 }
 

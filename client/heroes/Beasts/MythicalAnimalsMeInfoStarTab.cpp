@@ -58,11 +58,11 @@ void MythicalAnimalsMeInfoStarTab::showNext(const GameBeast& beast, const GameBe
     auto& level = costs.need<Label>("num1");
     level.setString(std::to_string(beast.getLv()) + "/" + std::to_string(now.getNeedLv()));
     level.setColorId(beast.getLv() >= now.getNeedLv() ? "G2" : "R0");
-    const auto whyNot = [this] {
+    const auto getRefusal = [this] {
         const GameBeast* shown = getBeast();
         const int needed = shown && shown->getStar() ? shown->getStar()->getNeedLv() : 0;
         return shown && shown->getLv() < needed ? Serialize::format("GodBeast_beastLevel", needed) : std::string();
     };
-    onTapIf(costs.need<Button>("button1"), whyNot,
+    onTapIf(costs.need<Button>("button1"), getRefusal,
             [this] { GodBeastManager::instance().onGetUpStarRequest(m_beastId); });
 }

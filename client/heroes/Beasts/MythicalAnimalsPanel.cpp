@@ -61,7 +61,7 @@ void MythicalAnimalsItemView::onEnter() {
 }
 
 void MythicalAnimalsItemView::initData() {
-    need<WordMark>("weishu").setString(Number::numberToWord(m_pos));
+    need<TextBadge>("weishu").setString(Number::numberToWord(m_pos));
     need<BeastLeaf>("bg").setSide(m_pos == 1                              ? BeastLeaf::Side::Left
                                   : m_pos == GodBeastManager::getMaxPos() ? BeastLeaf::Side::Right
                                                                           : BeastLeaf::Side::Middle);

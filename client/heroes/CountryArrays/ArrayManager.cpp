@@ -17,7 +17,7 @@ static bool canActivate() { return ArrayManager::instance().hasArrayActivation()
 static const RedDot doorDot({.node = "sceneUI.panel_btns.zhenfa",
                              .events = {array_change, player_attr_changed},
                              .check = canActivate});
-static const FeatureStep arrayStep(FunctionOpenId::kCountryArrays, canActivate);
+static const FeatureUpgrade arrayStep(FunctionOpenId::kCountryArrays, canActivate);
 static const bool countryDots = [] {
     for (int country = 1; country <= GameArrayData::kCountries; ++country)
         RedDot({.node = "CountryArrayPanel.troop" + std::to_string(country), .events = {array_change}, .check = [=] {

@@ -20,12 +20,12 @@ public:
 protected:
     void initNode() override {
         const AttributeMap now = ArrayManager::instance().getArrayData().getDes(m_country);
-        const AttributeMap most = GameArrayData::getMaxDes(m_country);
-        fitToRows(*m_csNode, 150, 42, most.size());
-        auto attribute = most.begin();
+        const AttributeMap max = GameArrayData::getMaxDes(m_country);
+        fitToRows(*m_csNode, 150, 42, max.size());
+        auto attribute = max.begin();
         for (int i = 1; Node* line = find("value.value" + std::to_string(i)); ++i) {
-            line->setVisible(attribute != most.end());
-            if (attribute == most.end()) continue;
+            line->setVisible(attribute != max.end());
+            if (attribute == max.end()) continue;
             const auto& [attrId, value] = *attribute++;
             line->need<Label>("name").setString(getAttrName(attrId));
             line->need<Label>("num1").setString(Number::formatFloat(valueIn(now, attrId), 2));

@@ -49,11 +49,10 @@ int GameArrayData::getArrayStage(int country) const {
 }
 
 int GameArrayData::getAddLevel() const {
-    int least = getSoulNum(1);
-    for (int country = 2; country <= kCountries; ++country) least = std::min(least, getSoulNum(country));
-    return static_cast<int>(std::ranges::count_if(DeploymentResonanceConfig::rows(), [least](const auto& row) {
-        return row.resonance_requirement.at(0) <= least;
-    }));
+    int min = getSoulNum(1);
+    for (int country = 2; country <= kCountries; ++country) min = std::min(min, getSoulNum(country));
+    return static_cast<int>(std::ranges::count_if(
+        DeploymentResonanceConfig::rows(), [min](const auto& row) { return row.resonance_requirement.at(0) <= min; }));
 }
 
 int GameArrayData::getNextAddLevel() const {

@@ -51,7 +51,7 @@ void LegionSelectPanel::select(int deputyId, bool isSure) {
     if (hero->getDeputyWithPos()[static_cast<size_t>(m_args.pos - 1)] == deputyId) return close();
     const HeroCheck check = hero->isCanAddDeputy(deputyId);
     const bool isInLineUp = !check && std::string_view(check.error) == HeroError::kInStageEmbattle;
-    if (!check && !isInLineUp) return g_scene->say(check.error);
+    if (!check && !isInLineUp) return g_scene->showTipByKey(check.error);
     const bool losesPower = !isSure && HeroSteps::isStrongest(*heroes.getHero(deputyId));
     if (!losesPower && !isInLineUp) {
         heroes.onUpdateDeputyRequest(m_args.heroId, m_args.pos, deputyId);

@@ -54,8 +54,8 @@ void CultivatePanel::initNode() {
 void CultivatePanel::showList(List list) {
     m_list = list;
     const bool isHeroes = list == List::hero;
-    lightButton(need("hero"), isHeroes);
-    lightButton(need("backpack"), !isHeroes);
+    setButtonSelected(need("hero"), isHeroes);
+    setButtonSelected(need("backpack"), !isHeroes);
     need("see").setVisible(isHeroes);
     // Each in its tray.
     need("heroScrollView").getParent()->setVisible(isHeroes);
@@ -161,7 +161,7 @@ void CultivatePanel::onGrown(int64_t) {
 
 void CultivatePanel::refreshTab() {
     for (int page = 1; page <= static_cast<int>(m_pages.size()); ++page)
-        lightButton(need("tep" + std::to_string(page)), page == m_page);
+        setButtonSelected(need("tep" + std::to_string(page)), page == m_page);
     const Page& page = m_pages[static_cast<size_t>(m_page) - 1];
     Node* node = getTabNode(page.name);
     if (!node || node != m_tab) m_tab = static_cast<CultivateTab*>(openTabNode(page.name));

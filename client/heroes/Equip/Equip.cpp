@@ -51,7 +51,7 @@ const EquipUpConfig* Equip::getStrengthUpConfig() const {
     return EquipUpConfig::of(getWearPos(), std::min(m_strengthLv + 1, HeroUtil::kMaxStrengthLv));
 }
 
-std::string Equip::whyNotStrengthen() const {
+std::string Equip::getStrengthenRefusal() const {
     const EquipUpConfig* next = getStrengthUpConfig();
     if (!next || m_strengthLv >= HeroUtil::kMaxStrengthLv) return Serialize::text("to_max_strength_lv");
     const bool isOpen = GamePlayer::instance().getLevel() >= next->player_level;

@@ -51,7 +51,7 @@ public:
     static constexpr int kMaxUpLevel = EquipWorth::kMaxLevel;
     // The row of the next strengthening, at the top that of the last one.
     const EquipUpConfig* getStrengthUpConfig() const;
-    std::string whyNotStrengthen() const;  // apart from what it costs; empty when it can be done
+    std::string getStrengthenRefusal() const;  // apart from what it costs; empty when it can be done
     // What it takes to get from its level to another one.
     std::map<int, int64_t> getUpLevelCost(int level) const;
     int getClearTotalLevel() const;  // the stars of its washing

@@ -35,7 +35,7 @@ void EquipAscendNode::initNode() {
                   .changed = [this] { showSlots(); },
                   .order = order,
                   .path = "itemtipslist.slot"});
-    need("putin").onTap([this] { putInQuickly(); });
+    need("putin").onTap([this] { autoFill(); });
     need("ascendbotton").onTap([this] { ascend(); });
 }
 
@@ -96,7 +96,7 @@ void EquipAscendNode::showSlots() {
     // The next step is the cinnabar one.
     const bool isFull = m_slots.isFull();
     need<Button>("putin").setKind(isFull ? Button::Kind::Secondary : Button::Kind::Primary);
-    need<Button>("putin").setEnabledLook(isFull || m_slots.canPutIn());
+    need<Button>("putin").setEnabledLook(isFull || m_slots.canAutoFill());
     need<Button>("ascendbotton").setKind(isFull ? Button::Kind::Primary : Button::Kind::Secondary);
     need<Button>("ascendbotton").setEnabledLook(isFull);
 }
@@ -109,10 +109,10 @@ void EquipAscendNode::choose(size_t slot) {
                                            }});
 }
 
-void EquipAscendNode::putInQuickly() {
+void EquipAscendNode::autoFill() {
     if (m_slots.isFull())
         tell(Serialize::text("equip_AscendNode_4"));
-    else if (!m_slots.putInQuickly())
+    else if (!m_slots.autoFill())
         tell(Serialize::text("equip_AscendNode_3_c"));
 }
 
@@ -129,7 +129,7 @@ void EquipAscendNode::ascend() {
         if (const int64_t uid = bag.getUidByItemId(item.id); uid > 0) m_attempt.materials.push_back(uid);
     }
     m_attempt.unseen = pieces;
-    if (pieces.empty()) return goOn();
+    if (pieces.empty()) return sendAttempt();
     for (const int64_t uid : pieces)
         EquipManager::instance().onReqSeeEquipClearData(uid, EquipManager::Look::kMaterial);
 }
@@ -137,10 +137,10 @@ void EquipAscendNode::ascend() {
 void EquipAscendNode::updateClearLevel(int64_t uid, const WashList& washed) {
     if (m_attempt.unseen.erase(uid) == 0) return;
     m_attempt.losesWashing |= !washed.empty();
-    if (m_attempt.unseen.empty()) goOn();
+    if (m_attempt.unseen.empty()) sendAttempt();
 }
 
-void EquipAscendNode::goOn() {
+void EquipAscendNode::sendAttempt() {
     const Attempt attempt = std::exchange(m_attempt, {});
     if (attempt.uid != m_panel.getChosenUid() || !isShown()) return;  // the player has gone on to something else
     const auto send = [attempt] {

@@ -22,9 +22,9 @@ private:
     void takeNeeds(const Equip& equip);
     void showSlots();
     void choose(size_t slot);
-    void putInQuickly();
+    void autoFill();
     void ascend();
-    void goOn();
+    void sendAttempt();
 
     RewardList m_needs;  // the pieces first, for which there are slots, then the items
     BagSlots m_slots;

@@ -98,7 +98,7 @@ void EquipClearMasterPanel::initNode() {
 void EquipClearMasterPanel::select(EquipMasterType type) {
     m_select = type;
     for (const EquipMasterType other : {EquipMasterType::kStrength, EquipMasterType::kClear})
-        lightButton(need(keyOf("tab", other)), other == type);
+        setButtonSelected(need(keyOf("tab", other)), other == type);
     need<Label>("title").setString(
         Serialize::text(type == EquipMasterType::kStrength ? "equip_master_title_1" : "equip_master_title_2"));
     showPieces();
@@ -120,14 +120,14 @@ void EquipClearMasterPanel::showPieces() {
             continue;
         }
         const bool isStrength = m_select == EquipMasterType::kStrength;
-        const auto [value, most] =
+        const auto [value, max] =
             isStrength ? std::pair(equip->getStrengthLv(), HeroUtil::kMaxStrengthLv) : starsOf(*equip);
         auto& cell = node.need<ItemNode>("item");
         cell.initItem(equip->getEquipId());
         if (isStrength) cell.setToEquip(equip->getStrengthLv(), equip->getLevel());
         showItemName(node.need<Label>("name"), equip->getEquipId());
-        node.need<Label>("proLv").setString(std::to_string(value) + "/" + std::to_string(most));
-        node.need<ProgressBar>("jindutiao").setPercent(most > 0 ? 100.f * float(value) / float(most) : 0);
+        node.need<Label>("proLv").setString(std::to_string(value) + "/" + std::to_string(max));
+        node.need<ProgressBar>("jindutiao").setPercent(max > 0 ? 100.f * float(value) / float(max) : 0);
     }
 }
 

@@ -93,8 +93,8 @@ void EquipClearNode::showSlots(const Equip& equip) {
         node.need("new").setVisible(!isAnswered);
         if (!isAnswered) EquipWash::showAttribute(node.need("new"), m_candidate->washId);
     }
-    const auto whyNot = [this] { return getEquip() ? EquipWash::whyNot(*getEquip()) : std::string(); };
-    onTapIf(need<Button>("clearbutton"), whyNot, [this] { wash(); });
+    const auto getRefusal = [this] { return getEquip() ? EquipWash::getRefusal(*getEquip()) : std::string(); };
+    onTapIf(need<Button>("clearbutton"), getRefusal, [this] { wash(); });
 }
 
 void EquipClearNode::showState(State state) {

@@ -28,7 +28,7 @@ void EquipClearStonePanel::initNode() {
         node.need<Button>("buy").setPrice(Theme::placeholder("ingot"), std::to_string(row->price));
         node.need("buy").onTap([this, pack] {
             if (valueIn(m_left, pack, 1) <= 0)
-                g_scene->say("equip_stone_out");
+                g_scene->showTipByKey("equip_stone_out");
             else
                 EquipManager::instance().onReqStoneBuy(pack);
         });

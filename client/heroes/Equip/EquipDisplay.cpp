@@ -10,7 +10,7 @@
 #include "platform/Label.h"
 #include "platform/Marks.h"
 
-std::string EquipWash::whyNot(const Equip& equip) {
+std::string EquipWash::getRefusal(const Equip& equip) {
     if (GamePlayer::instance().getLevel() < HeroUtil::ClearOpenLevel)
         return Serialize::format("equip_tips_lock", HeroUtil::ClearOpenLevel);
     if (!equip.isWashable()) return Serialize::text("equip_wash_never");

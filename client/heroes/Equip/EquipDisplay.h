@@ -9,7 +9,7 @@ class Node;
 namespace EquipWash {
 
 // Why a piece can't be washed; empty: it can.
-std::string whyNot(const Equip& equip);
+std::string getRefusal(const Equip& equip);
 
 // A star level in the children `star` (its number) and `light`, or in others of the caller's choice.
 void showStar(Node& parent, int star, const char* number = "star", const char* picture = "light");

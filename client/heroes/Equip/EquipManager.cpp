@@ -142,7 +142,7 @@ void EquipManager::onReqSeeEquipClearData(int64_t uid, Look look) {
     look == Look::kMaterial ? socket.sendAndLock(request) : socket.send(request);
 }
 
-void EquipManager::tellMaster(int64_t uid, const msg::msgwashmaster& master) {
+void EquipManager::notifyMaster(int64_t uid, const msg::msgwashmaster& master) {
     notifyObservers(&EquipObserver::updateEquipClearMaster, uid, master.level(), master.exp());
 }
 
@@ -151,7 +151,7 @@ void EquipManager::onSeeEquipClearDataReply(const msg::msgs12800& reply) {
     const WashList washed = washListOf(reply.wash_attribute());
     if (reply.type_id() == static_cast<int>(Look::kMaterial))
         return notifyObservers(&EquipObserver::updateClearLevel, uid, washed);
-    tellMaster(uid, reply.washmaster());
+    notifyMaster(uid, reply.washmaster());
     notifyObservers(&EquipObserver::updateEquipClearAttribute, uid, washed);
     const auto& waiting = reply.current_wash_attribute();
     if (waiting.index() != 0)
@@ -171,7 +171,7 @@ void EquipManager::onReqEquipClear(int64_t uid, int slot) {
 }
 
 void EquipManager::onEquipClearReply(const msg::msgs12801& reply) {
-    tellMaster(reply.item_uid(), reply.washmaster());
+    notifyMaster(reply.item_uid(), reply.washmaster());
     notifyObservers(&EquipObserver::updateReplaceAttribute, reply.item_uid(), reply.index(), reply.wash_id());
     notifyObservers(&EquipObserver::updateCostState, reply.item_uid(), false);
     notifyObservers(&EquipObserver::clearEffect, reply.item_uid(), reply.index(), false);

@@ -92,7 +92,7 @@ private:
     void onGetEquipNotify(const msg::msgs10600& push);
     void onEquipChangedNotify(const msg::msgs10601& push);
     void take(const msg::msgbagitem& record);
-    void tellMaster(int64_t uid, const msg::msgwashmaster& master);
+    void notifyMaster(int64_t uid, const msg::msgwashmaster& master);
 
     std::map<int64_t, std::unique_ptr<Equip>> m_equips;
 };

@@ -63,7 +63,7 @@ void EquipStrengthNode::show(const Equip& equip) {
 void EquipStrengthNode::strengthen() {
     const Equip* equip = getEquip();
     if (!equip) return;
-    if (const std::string reason = equip->whyNotStrengthen(); !reason.empty()) return tell(reason);
+    if (const std::string reason = equip->getStrengthenRefusal(); !reason.empty()) return tell(reason);
     EquipManager::instance().onStrengthLevelRequest(equip->getUid(), *m_types.getCurrentTabKey());
 }
 

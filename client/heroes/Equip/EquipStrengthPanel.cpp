@@ -24,12 +24,12 @@ constexpr const char* kSubTabs[] = {"Strength", "Ascend", "Clear", "UpLevel"};  
 bool isClearOpen() { return GamePlayer::instance().getLevel() >= HeroUtil::ClearOpenLevel; }
 
 const Equip* getLeastStrengthened(const Hero& hero) {
-    const Equip* least = nullptr;
+    const Equip* min = nullptr;
     for (int pos = EquipPos::kWeapons; pos <= EquipPos::kMax; ++pos) {
         const Equip* equip = EquipManager::instance().getEquip(hero.getEquipUid(pos));
-        if (equip && (!least || equip->getStrengthLv() < least->getStrengthLv())) least = equip;
+        if (equip && (!min || equip->getStrengthLv() < min->getStrengthLv())) min = equip;
     }
-    return least;
+    return min;
 }
 }  // namespace
 
@@ -62,7 +62,7 @@ void EquipStrengthPanel::openFor(int heroId) {
 
 bool EquipStrengthPanel::canStrengthen(const Hero& hero) {
     const Equip* equip = getLeastStrengthened(hero);
-    return equip && equip->whyNotStrengthen().empty() &&
+    return equip && equip->getStrengthenRefusal().empty() &&
            DepotManager::instance().getItemOrResEnought(
                rewardsOf(equip->getStrengthUpConfig()->way(StrengthenType::kLow).cost));
 }
@@ -92,7 +92,7 @@ void EquipStrengthPanel::initNode() {
 
 bool EquipStrengthPanel::canGrow(int64_t uid) const {
     const Equip* equip = EquipManager::instance().getEquip(uid);
-    return m_page != static_cast<int>(EquipSubTabType::Strength) || (equip && equip->whyNotStrengthen().empty());
+    return m_page != static_cast<int>(EquipSubTabType::Strength) || (equip && equip->getStrengthenRefusal().empty());
 }
 
 void EquipStrengthPanel::onOpen() {

@@ -89,17 +89,17 @@ void EquipTips::refresh() {
     const bool canStrengthen = equip->getItem()->canUsedForStrength();
     need("strengthenbotton").setVisible(canStrengthen);
     need("clearbotton").setVisible(!canStrengthen);
-    const auto whyNot = [this] {
+    const auto getRefusal = [this] {
         const Equip* now = EquipManager::instance().getEquip(m_equipUid);
-        return now ? EquipWash::whyNot(*now) : std::string();
+        return now ? EquipWash::getRefusal(*now) : std::string();
     };
-    onTapIf(need<Button>("clearbotton"), whyNot, [this] { grow(true); });
+    onTapIf(need<Button>("clearbotton"), getRefusal, [this] { grow(true); });
     const bool isClearOpen = GamePlayer::instance().getLevel() >= HeroUtil::ClearOpenLevel;
     // What can't be washed still shows what was washed into it before.
     const bool hasSlots = isClearOpen && (equip->isWashable() || !equip->getClearList().empty());
     auto& note = need<Label>("tips");
     note.setVisible(!hasSlots);
-    note.setString(whyNot());
+    note.setString(getRefusal());
     need("clear").setVisible(hasSlots);
     showWashing(*equip);
     // A piece that was never raised, and can't be washed yet, needs less room.

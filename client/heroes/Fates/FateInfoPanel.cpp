@@ -69,7 +69,7 @@ void FateInfoPanel::raise() {
         HeroManager::instance().onActivateFateRequest(shown.getId(),
                                                       HeroManager::instance().getHero(m_args.hero)->getUid());
     else
-        g_scene->say("Fate_lack");
+        g_scene->showTipByKey("Fate_lack");
 }
 
 void FateInfoPanel::onActFateivate(int heroId, int fateId) {

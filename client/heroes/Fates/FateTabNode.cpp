@@ -24,7 +24,7 @@ static const RedDot tabDot({.node = "HeroPanel.teb5", .events = {hero_panel_chan
                                 const Hero* hero = HeroPanel::getShownHero();
                                 return hero && hasStep(*hero);
                             }});
-static const FeatureStep fateStep(FunctionOpenId::kFate, [] { return HeroSteps::isAnyStrongest(hasStep); });
+static const FeatureUpgrade fateStep(FunctionOpenId::kFate, [] { return HeroSteps::isAnyStrongest(hasStep); });
 
 // A fate with what it hangs on; its button says whether it can be activated or raised.
 class FateInfoListItem : public NodeView {

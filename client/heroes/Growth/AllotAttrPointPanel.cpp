@@ -91,7 +91,7 @@ void AllotAttrPointPanel::confirm() {
 }
 
 void AllotAttrPointPanel::wash() {
-    if (hero()->getAllAttrPoint() <= 0) return g_scene->say("Allot_nothing");
+    if (hero()->getAllAttrPoint() <= 0) return g_scene->showTipByKey("Allot_nothing");
     const auto ask = [heroId = m_args.heroId, panel = weak_from_this()] {
         if (const auto self = std::static_pointer_cast<AllotAttrPointPanel>(panel.lock())) self->m_isAsking = true;
         HeroManager::instance().onClearAttrPointRequest(heroId);
@@ -113,7 +113,7 @@ void AllotAttrPointPanel::onDone(int heroId, const char* text) {
     if (heroId != m_args.heroId) return;
     if (std::exchange(m_isAsking, false)) {
         m_pending = {};
-        g_scene->say(text);
+        g_scene->showTipByKey(text);
     }
     refresh();
 }

@@ -237,7 +237,7 @@ void GrowTabNode::raisePhase() {
         g_scene->showTips(Serialize::format("HeroGrow_lowLevel", shown->getNextQualityStarConfig()->level_limit,
                                             target / HeroUtil::kPhases, target % HeroUtil::kPhases));
     } else if (lack == Hero::StepLack::kStones) {
-        g_scene->say("HeroGrow_noStones");
+        g_scene->showTipByKey("HeroGrow_noStones");
     } else {
         HeroManager::instance().onUpgradeStarLvRequest(m_heroId);
     }

@@ -18,7 +18,7 @@ void PieceExchangePanel::openFor(const Hero& hero) {
     if (isFor(hero))
         g_scene->openDialog<PieceExchangePanel>({.heroId = hero.getId()});
     else
-        g_scene->say("Awake_UpPanel_1");
+        g_scene->showTipByKey("Awake_UpPanel_1");
 }
 
 void PieceExchangePanel::initNode() {

@@ -11,7 +11,7 @@ PieceSwapPanel::PieceSwapPanel(std::string texts) : m_texts(std::move(texts)) {
     fileName = "GameScene/NodeUI/HeroExchange";
 }
 
-void PieceSwapPanel::tell(const char* what) const { g_scene->say(m_texts + what); }
+void PieceSwapPanel::tell(const char* what) const { g_scene->showTipByKey(m_texts + what); }
 
 void PieceSwapPanel::start(const Rate& rate) {
     m_rate = rate;
@@ -21,22 +21,22 @@ void PieceSwapPanel::start(const Rate& rate) {
     });
     need("increase").onTap([this] { add(1); });
     need("jia10").onTap([this] { add(10); });
-    need("Max").onTap([this] { add(most()); });
+    need("Max").onTap([this] { add(max()); });
     refresh();
     observe(DepotManager::instance());
 }
 
-int64_t PieceSwapPanel::most() const { return DepotManager::instance().getItemCount(m_rate.from) / m_rate.price; }
+int64_t PieceSwapPanel::max() const { return DepotManager::instance().getItemCount(m_rate.from) / m_rate.price; }
 
 void PieceSwapPanel::add(int64_t count) {
-    if (most() <= 0) return tell("_noneLeft");
-    if (m_count >= most()) return tell("_isMost");
-    m_count = std::min(m_count + count, most());
+    if (max() <= 0) return tell("_noneLeft");
+    if (m_count >= max()) return tell("_isMost");
+    m_count = std::min(m_count + count, max());
     refresh();
 }
 
 void PieceSwapPanel::refresh() {
-    m_count = std::min(m_count, std::max<int64_t>(0, most()));
+    m_count = std::min(m_count, std::max<int64_t>(0, max()));
     auto& paid = need<ItemNode>("wannengbg.icon");
     paid.initItem(m_rate.from);
     paid.setCustomCount(std::to_string(m_count * m_rate.price) + "/" +
@@ -45,9 +45,9 @@ void PieceSwapPanel::refresh() {
     gained.initItem(m_rate.to);
     gained.setCustomCount(std::to_string(m_count));
     need<Label>("changecount").setString(std::to_string(m_count));
-    const auto whyNot = [this] {  // the pieces may have gone elsewhere meanwhile
-        const char* lack = most() <= 0 ? "_tooFew" : m_count <= 0 || m_count > most() ? "_choose" : nullptr;
+    const auto getRefusal = [this] {  // the pieces may have gone elsewhere meanwhile
+        const char* lack = max() <= 0 ? "_tooFew" : m_count <= 0 || m_count > max() ? "_choose" : nullptr;
         return lack ? Serialize::text(m_texts + lack) : "";
     };
-    onTapIf(need<Button>("exchange"), whyNot, [this] { exchange(m_count); });
+    onTapIf(need<Button>("exchange"), getRefusal, [this] { exchange(m_count); });
 }

@@ -21,7 +21,7 @@ protected:
 
 private:
     void tell(const char* what) const;
-    int64_t most() const;
+    int64_t max() const;
     void add(int64_t count);
     void refresh();
 

@@ -38,7 +38,7 @@ void showSide(const Node& side, const Hero& hero, int quality, int stars) {
 
 UpgradeStarPanel::UpgradeStarPanel(Args args) : m_args(args) {
     fileName = "GameScene/NodeUI/StarUpTips";
-    isMoment = true;
+    isAnnouncement = true;
 }
 
 void UpgradeStarPanel::initNode() {
@@ -134,7 +134,7 @@ void UpgradeStarPanel::onTouchMask(const Touch&) {
 
 UpgradeQualityPanel::UpgradeQualityPanel(Args args) : m_args(args) {
     fileName = "GameScene/NodeUI/QualityUp";
-    isMoment = true;
+    isAnnouncement = true;
 }
 
 void UpgradeQualityPanel::initNode() {

@@ -4,20 +4,20 @@
 #include <cstdint>
 #include <tuple>
 
-std::vector<Hero*> getFighters(const HeroManager::Selector& selector, size_t most) {
+std::vector<Hero*> getFighters(const HeroManager::Selector& selector, size_t max) {
     std::vector<Hero*> heroes = HeroManager::instance().getNotDeputyHeros();
     if (selector) std::erase_if(heroes, [&selector](const Hero* hero) { return !selector(*hero); });
-    most = std::min(most, heroes.size());
+    max = std::min(max, heroes.size());
     // Few have the same power: the rest of a hero is read for them alone, since this is done at each change of a power.
     const auto rest = [](const Hero* hero) {
         return std::tuple(-hero->getStarLv(), -hero->getQuality(), hero->getId());
     };
-    std::ranges::partial_sort(heroes, heroes.begin() + static_cast<ptrdiff_t>(most),
+    std::ranges::partial_sort(heroes, heroes.begin() + static_cast<ptrdiff_t>(max),
                               [rest](const Hero* one, const Hero* other) {
                                   const int64_t power = one->getFightPower(), than = other->getFightPower();
                                   return power != than ? power > than : rest(one) < rest(other);
                               });
-    heroes.resize(most);
+    heroes.resize(max);
     return heroes;
 }
 

@@ -101,7 +101,7 @@ void Hero::leavePrimary() {
     primary->setDeputy(others);
 }
 
-void Hero::tellPrimary() {
+void Hero::notifyPrimary() {
     if (Hero* primary = m_isRegistered ? findHero(m_primaryHero) : nullptr) primary->updateDeputy(m_id);
 }
 

@@ -109,7 +109,7 @@ void Hero::grow() {
     m_hasChanged = true;
     apply(m_own.growth, getGrowthAttr());
     updateFightPower();
-    tellPrimary();
+    notifyPrimary();
 }
 
 // --- equipment and magic treasure

@@ -60,7 +60,7 @@ void Hero::init(const HeroInfo& info) {
     m_fetters.clear();
     for (const int id : m_config.fetter) m_fetters[id] = HeroManager::createFetter(m_id, id);
     updateFightPower();
-    tellPrimary();
+    notifyPrimary();
 }
 
 // They belong to the quality with which a hero of his type begins.

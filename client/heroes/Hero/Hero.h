@@ -239,7 +239,7 @@ private:
     void setPrimary(int heroId);
     // These change both heroes of a link.
     void leavePrimary();
-    void tellPrimary();  // that the hero has grown
+    void notifyPrimary();  // that the hero has grown
     void removeDeputy(size_t index);
     void addDeputy(int heroId, size_t index);
     void updateDeputyAttr();

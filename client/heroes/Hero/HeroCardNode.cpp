@@ -15,10 +15,10 @@
 
 namespace {
 const Layout::NewElement heroCardElement("HeroCard", [](LayoutElement& e) {
-    return create<HeroCardNode>(HeroCardNode::Info{.heroId = e.whole("id", 0),
-                                                   .level = e.whole("level", 1),
-                                                   .stars = e.whole("stars", 0),
-                                                   .power = e.whole("power", 0)});
+    return create<HeroCardNode>(HeroCardNode::Info{.heroId = e.integer("id", 0),
+                                                   .level = e.integer("level", 1),
+                                                   .stars = e.integer("stars", 0),
+                                                   .power = e.integer("power", 0)});
 });
 }  // namespace
 

@@ -38,7 +38,7 @@ void HeroListPanel::initNode() {
         if (HeroManager::instance().getSaintInfo().hasSanitReward())
             g_scene->openDialog("SaintBoxRewardPanel");
         else
-            g_scene->say("List_saintBoxLocked");
+            g_scene->showTipByKey("List_saintBoxLocked");
     });
     need("listbtnxiala").onTap([this] { showQueues(!need("queue_list").isVisible()); });
     need("queue_list.mask").onTap([this] { showQueues(false); });

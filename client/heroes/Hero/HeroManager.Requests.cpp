@@ -227,7 +227,7 @@ void HeroManager::listenToCards() {
         if (!shown.empty()) g_scene->showCard(shown);
         if (!pieces.empty()) g_scene->showReward(pieces);  // after the cards
         if (added.empty()) return calcSaintFightPower();
-        tellChanges();
+        notifyChanges();
         onGetSaintHeroInfoRequest();
         notifyObservers(&HeroObserver::onObtainHero, added);
         EventDispatcher::instance().dispatcher(add_hero, added);

@@ -160,7 +160,7 @@ void HeroManager::listenToAwakening() {
     onHeroReply(&msg::msgs12300::card_id, [this](Hero& hero, const msg::msgs12300& reply) {
         if (!reply.has_awake()) return;
         hero.updateAwakeInfo(awakeOf(reply.awake()));
-        tellChanges();
+        notifyChanges();
         notifyObservers(&HeroObserver::onAddAttrPoint, hero.getId());
     });
     onHeroReply(&msg::msgs12301::card_id, [this](Hero& hero, const msg::msgs12301& reply) {
@@ -173,7 +173,7 @@ void HeroManager::listenToAwakening() {
     });
     onHeroReply(&msg::msgs12302::card_id, [this](Hero& hero, const msg::msgs12302& reply) {
         if (reply.has_awake()) hero.updateAwakeInfo(awakeOf(reply.awake()));
-        g_scene->say("Hero_awakeDone");
+        g_scene->showTipByKey("Hero_awakeDone");
         calcSaintFightPower();
         notifyObservers(&HeroObserver::onAddAttrPoint, hero.getId());
         EventDispatcher::instance().dispatcher(array_change);
@@ -181,7 +181,7 @@ void HeroManager::listenToAwakening() {
         notifyObservers(&HeroObserver::onGetAwake);
     });
     onHeroReply(&msg::msgs10443::card_id, [this](Hero& hero, const msg::msgs10443& reply) {
-        g_scene->say("Hero_awakeDone");
+        g_scene->showTipByKey("Hero_awakeDone");
         hero.upgradeAwakeSolider(reply.force_type(), reply.awake_force_index());
         notifyObservers(&HeroObserver::onGetForceAwake, hero.getId());
         calcSaintFightPower();

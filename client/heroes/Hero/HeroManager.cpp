@@ -111,11 +111,11 @@ HeroPsvSkill* HeroManager::getPsvSkill(int skillId) {
 // --- bonuses that reach many heroes
 
 void HeroManager::calcSaintFightPower(bool isGain) {
-    tellChanges();
+    notifyChanges();
     m_saintInfo.calcSaintFightPower(isGain);
 }
 
-void HeroManager::tellChanges() {
+void HeroManager::notifyChanges() {
     for (const auto& [id, hero] : m_heroes) {
         if (hero->takeChange()) notifyObservers(&HeroObserver::onValuesChanged, id);
     }
@@ -147,7 +147,7 @@ void HeroManager::updateFateAttr(int heroId) {
     Hero* hero = getHero(heroId);
     if (!hero || !hero->isGot()) return;
     hero->updatePersonal();
-    tellChanges();
+    notifyChanges();
     notifyObservers(&HeroObserver::onAddAttrPoint, heroId);
 }
 
@@ -155,7 +155,7 @@ void HeroManager::updateSoilderAttr(int type) {
     for (const auto& [uid, hero] : m_byUid) {
         if (hero->getCurSoilder() && hero->getCurSoilder()->getId() == type) hero->updateAllSoilderAttr();
     }
-    tellChanges();
+    notifyChanges();
     notifyObservers(&HeroObserver::onUpdateSoilderAttr);
 }
 

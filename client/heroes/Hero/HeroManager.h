@@ -234,7 +234,7 @@ private:
     void updateHeroWithInfo(const msg::msghero& card);
     bool obtainHero(const msg::msghero& card);  // false for one who is owned already
     void setState(int64_t heroUid, int64_t state, int64_t cityId);
-    void tellChanges();
+    void notifyChanges();
     void handOut();
 
     void onDayPassNotify();

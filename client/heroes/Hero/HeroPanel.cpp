@@ -238,5 +238,5 @@ void HeroPanel::onUpgradeLevel(int heroId) {
     effect->setPosition(card.getContentSize().width / 2, card.getContentSize().height / 2);
     effect->runAction(sequence(delay(effect->getDuration("animation")), removeSelf()));
     card.addChild(effect);
-    g_scene->say("HeroMain_levelUp");
+    g_scene->showTipByKey("HeroMain_levelUp");
 }

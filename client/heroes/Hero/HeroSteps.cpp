@@ -27,13 +27,13 @@ bool gainsBy(const Hero& hero, const Equip& equip) {
     AttributeMap now, next;
     if (worn) tableAdd(now, worn->getAddAttr(EquipCalcMode::kWash));
     tableAdd(next, equip.getAddAttr(EquipCalcMode::kWash));
-    if (PowerGain::of(hero, now, next) < PowerGain::kLeast) return false;
+    if (PowerGain::of(hero, now, next) < PowerGain::kMin) return false;
     // What his pieces give together may be lost, so the few that are left are tried on.
     return !worn || PowerGain::of(hero, [&equip, pos](Hero& copy) {
                         std::array<int64_t, 3> uids = copy.getInfo().equip;
                         uids[static_cast<size_t>(pos - 1)] = equip.getUid();
                         copy.setEquip(uids);
-                    }) >= PowerGain::kLeast;
+                    }) >= PowerGain::kMin;
 }
 
 const char* tabOf(HeroStep step) {
@@ -81,12 +81,11 @@ using Group = std::vector<const Hero*>;
 
 // By a tenth more than the last of them has; for less his levels would be wasted.
 bool joinsByLevels(const Hero& hero, const Group& group) {
-    constexpr double kLeast = 1.1;
+    constexpr double kMin = 1.1;
     const int levels = hero.canUpgradeTenLevel().levels;
     if (levels == 0 || hero.isDeputy() || std::ranges::count(group, &hero) > 0) return false;
     const double gain = PowerGain::of(hero, [levels](Hero& copy) { copy.upgradeLevel(copy.getLevel() + levels); });
-    return static_cast<double>(hero.getFightPower()) + gain >
-           kLeast * static_cast<double>(group.back()->getFightPower());
+    return static_cast<double>(hero.getFightPower()) + gain > kMin * static_cast<double>(group.back()->getFightPower());
 }
 
 }  // namespace
@@ -201,12 +200,12 @@ template <HeroStep... steps>
 static bool canAnyTake() {
     return HeroSteps::isAnyStrongest([](const Hero& hero) { return (HeroSteps::canTake(hero, steps) || ...); });
 }
-static const FeatureStep pointsStep(FunctionOpenId::kPoints, canAnyTake<HeroStep::kPoints>);
-static const FeatureStep troopStep(FunctionOpenId::kTroops, canAnyTake<HeroStep::kTroop>);
-static const FeatureStep skillStep(FunctionOpenId::kSkills, canAnyTake<HeroStep::kSkill, HeroStep::kRune>);
-static const FeatureStep deputyStep(FunctionOpenId::kDeputies, canAnyTake<HeroStep::kDeputy>);
-static const FeatureStep equipStep(FunctionOpenId::kEquip, [] {
+static const FeatureUpgrade pointsStep(FunctionOpenId::kPoints, canAnyTake<HeroStep::kPoints>);
+static const FeatureUpgrade troopStep(FunctionOpenId::kTroops, canAnyTake<HeroStep::kTroop>);
+static const FeatureUpgrade skillStep(FunctionOpenId::kSkills, canAnyTake<HeroStep::kSkill, HeroStep::kRune>);
+static const FeatureUpgrade deputyStep(FunctionOpenId::kDeputies, canAnyTake<HeroStep::kDeputy>);
+static const FeatureUpgrade equipStep(FunctionOpenId::kEquip, [] {
     return HeroSteps::isAnyStrongest([](const Hero& hero) { return HeroSteps::canWear(hero); });
 });
-static const FeatureStep treasureStep(FunctionOpenId::kTreasure,
-                                      [] { return HeroSteps::isAnyStrongest(HeroSteps::canWearTreasure); });
+static const FeatureUpgrade treasureStep(FunctionOpenId::kTreasure,
+                                         [] { return HeroSteps::isAnyStrongest(HeroSteps::canWearTreasure); });

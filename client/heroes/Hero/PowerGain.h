@@ -9,7 +9,7 @@ class Hero;
 // What a hero would gain in power, or lose. Nothing changes by asking.
 namespace PowerGain {
 
-inline constexpr double kLeast = 1;  // less isn't seen
+inline constexpr double kMin = 1;  // less isn't seen
 
 // By something of his own, done to a copy of him.
 double of(const Hero& hero, const std::function<void(Hero& copy)>& step);

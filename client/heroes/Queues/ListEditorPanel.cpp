@@ -63,7 +63,7 @@ void ListEditorPanel::refreshOthers() {
 }
 
 void ListEditorPanel::addHero(int heroId) {
-    if (m_heroes.size() >= kMaxHeroCountInQueue) return g_scene->say("ListEditor_full");
+    if (m_heroes.size() >= kMaxHeroCountInQueue) return g_scene->showTipByKey("ListEditor_full");
     m_heroes.push_back(heroId);
     showHero(heroId);
     refreshOthers();
@@ -103,7 +103,7 @@ void ListEditorPanel::rename() {
 
 void ListEditorPanel::onEditList(int index) {
     if (index != m_args.index) return;
-    g_scene->say("ListEditor_saved");
+    g_scene->showTipByKey("ListEditor_saved");
     need<Label>("queue").setString(HeroListManager::instance().getList(index)->getName());
     if (std::exchange(m_isSaving, false)) close();
 }

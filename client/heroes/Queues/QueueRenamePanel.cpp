@@ -27,7 +27,7 @@ void QueueRenamePanel::confirm() {
     const std::string name = need<TextInput>("editor").getString();
     constexpr const char* kRefusals[] = {nullptr, "Rename_empty", "Rename_short", "Rename_long", "Rename_invalid"};
     const char* refusal = kRefusals[static_cast<size_t>(findNameFault(name))];
-    if (refusal) return g_scene->say(refusal);
+    if (refusal) return g_scene->showTipByKey(refusal);
     if (m_args.cost <= 0) return rename(name);
     // The question may outlive this box.
     const auto paid = [box = weak_from_this(), name] {

@@ -86,7 +86,7 @@ void RecruitPanel::onRecruitBtnClick(ExtractType type) {
         if (recruit.getRecruitmentOrder() >= price)
             recruit.onRecruitCommonRequest(country, type);
         else
-            g_scene->say("Recruit_noTokens");
+            g_scene->showTipByKey("Recruit_noTokens");
         return;
     }
     const auto ask = [country, type] { RecruitManager::instance().onRecruitSpecialRequest(country, type); };

@@ -42,7 +42,7 @@ int qualityOf(const HeroCard& card) {
 RecruitView::RecruitView(Args args) : m_args(std::move(args)) {
     noMask = true;  // it has a ground of its own, which also hears touches where the scene itself shows the view
     openSound = "";
-    isMoment = true;
+    isAnnouncement = true;
 }
 
 void RecruitView::initNode() {
@@ -78,7 +78,7 @@ Node& RecruitView::addCard(const HeroCard& card, Vec place) {
     back.setPosition(node.getContentSize().width / 2, node.getContentSize().height / 2);
     node.setOpacity(0);
     node.setScale(0.5f);
-    node.runAction(sequence(spawn(fadeIn(0.12f), scaleTo(0.2f, scale).eased(Ease::BackOut)), delay(kFaceDown - 0.2f),
+    node.runAction(sequence(parallel(fadeIn(0.12f), scaleTo(0.2f, scale).eased(Ease::BackOut)), delay(kFaceDown - 0.2f),
                             scaleTo(kTurns, kEdge, scale), call([&back] { back.removeFromParent(); }),
                             scaleTo(kTurns, scale, scale)));
     return node;
@@ -217,8 +217,8 @@ void RecruitView::presentBest() {
     const Vec place = card.getPosition();
     const float scale = card.getScale();
     card.runAction(
-        sequence(spawn(moveTo(kWay, rays.getPosition()), scaleTo(kWay, kLarge * scale)).eased(Ease::CubicOut),
-                 delay(kRests), spawn(moveTo(kWay, place), scaleTo(kWay, scale)).eased(Ease::CubicOut)));
+        sequence(parallel(moveTo(kWay, rays.getPosition()), scaleTo(kWay, kLarge * scale)).eased(Ease::CubicOut),
+                 delay(kRests), parallel(moveTo(kWay, place), scaleTo(kWay, scale)).eased(Ease::CubicOut)));
 }
 
 // --- one who was won
@@ -227,7 +227,7 @@ void RecruitView::showObtainEffect(const HeroCard& hero) {
     constexpr float kBurst = 1.3f;
     const Vec middle = Application::instance().visibleCenter();
     const bool isRare = qualityOf(hero) >= Quality::kOrange;
-    PopDialogManager::instance().beginMoment(*this);  // it is no dialog of the scene
+    PopDialogManager::instance().beginAnnouncement(*this);  // it is no dialog of the scene
     addHero(hero);
     playEffect(*this, isRare ? "ChouKa3" : "ChouKa1", middle);
     Audio::playEffect(isRare ? "chouchuanqi.mp3" : "chouputong.mp3");

@@ -74,7 +74,7 @@ void HeroRefineMergePanel::showMaterial(ItemNode& cell, int itemId, int64_t need
 
 void HeroRefineMergePanel::merge() {
     const RefineWorth::Merge merge = RefineUtil::getMerge(itemId());
-    if (!merge.isPossible) return g_scene->say("HeroRefine_noItem");
+    if (!merge.isPossible) return g_scene->showTipByKey("HeroRefine_noItem");
     if (merge.fragments > 0) return ask(merge);
     HeroManager::instance().onRefineMergeRequest(itemId());
 }

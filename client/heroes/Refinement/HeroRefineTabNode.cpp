@@ -55,7 +55,7 @@ public:
     void setModel(int heroId) override;
 
     void onRefineUpgradeReply(int heroId) override {
-        if (heroId == m_heroId && isShown()) g_scene->say("HeroRefine_upDone");
+        if (heroId == m_heroId && isShown()) g_scene->showTipByKey("HeroRefine_upDone");
     }
     void itemUpdate(const RewardList&) override { refresh(); }
     void onPlayerAttrChanged(PlayerAttr attrId, int64_t, int64_t) override {
@@ -80,7 +80,7 @@ static const RedDot tabDot(
          const Hero* hero = HeroPanel::getShownHero();
          return hero && HeroManager::instance().isRefineFuncOpen() && RefineUtil::isRedDot(*hero);
      }});
-static const FeatureStep refineStep(FunctionOpenId::kRefine, [] {
+static const FeatureUpgrade refineStep(FunctionOpenId::kRefine, [] {
     return HeroManager::instance().isRefineFuncOpen() && HeroSteps::isAnyStrongest(RefineUtil::isRedDot);
 });
 
@@ -197,5 +197,5 @@ void HeroRefineTabNode::raise() {
     else if (const HeroCheck check = RefineUtil::isCanWear(*shown))
         heroes.onRefineOneKeyWearRequest(m_heroId);
     else
-        g_scene->say(check.error);
+        g_scene->showTipByKey(check.error);
 }

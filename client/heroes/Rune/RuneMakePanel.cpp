@@ -27,7 +27,7 @@ void RuneMakePanel::initNode() {
                  {.accepts = [this](const BaseItemModel& item, size_t) { return canTake(item); },
                   .choose = [this](size_t slot) { m_slots.choose(slot, *this); },
                   .changed = [this] { refresh(); }});
-    need("auto").onTap([this] { putInQuickly(); });
+    need("auto").onTap([this] { autoFill(); });
     need("make").onTap([this] { make(); });
     need("preview").onTap([this] { openDialog<RunePreviewPanel>(); });
     need("result").onTap([this] {
@@ -86,7 +86,7 @@ void RuneMakePanel::refresh() {
 void RuneMakePanel::refreshAuto() {
     const bool isFull = m_slots.isFull();
     need<Button>("auto").setKind(isFull ? Button::Kind::Secondary : Button::Kind::Primary);
-    need<Button>("auto").setEnabledLook(isFull || m_slots.canPutIn());
+    need<Button>("auto").setEnabledLook(isFull || m_slots.canAutoFill());
 }
 
 void RuneMakePanel::refreshMelting() {
@@ -117,8 +117,8 @@ void RuneMakePanel::flow(size_t slot) {
     light.runAction(sequence(bezierBy(0.45f, turned(way.bend1), turned(way.bend2), turned(way.end)), removeSelf()));
 }
 
-void RuneMakePanel::putInQuickly() {
-    if (m_slots.isFull()) return g_scene->say("recycle_slots_full");
+void RuneMakePanel::autoFill() {
+    if (m_slots.isFull()) return g_scene->showTipByKey("recycle_slots_full");
     // Those of the quality that lies here, else of the lowest that there is.
     const auto bag = RuneManager::instance().getAllHaveBagRunesWithSort(false);
     int quality = getQuality();
@@ -129,7 +129,7 @@ void RuneMakePanel::putInQuickly() {
         if (rune->getQuality() == quality && quality < RuneManager::kMaxQuality) runes.push_back(rune->getUid());
     }
     std::vector<size_t> slots = m_slots.getSlots(true);
-    if (runes.size() <= slots.size()) return g_scene->say("equip_AscendNode_3_c");
+    if (runes.size() <= slots.size()) return g_scene->showTipByKey("equip_AscendNode_3_c");
     const std::vector<size_t> empty = m_slots.getSlots(false);
     slots.insert(slots.end(), empty.begin(), empty.end());
     for (size_t i = 0; i < std::min(runes.size(), slots.size()); ++i) m_slots.put(slots[i], runes[i]);
@@ -137,7 +137,7 @@ void RuneMakePanel::putInQuickly() {
 
 void RuneMakePanel::make() {
     const std::vector<int64_t> uids = m_slots.getUids();
-    if (uids.empty()) return g_scene->say("rune_make_empty");
+    if (uids.empty()) return g_scene->showTipByKey("rune_make_empty");
     Audio::playEffect("Skill_Hua.mp3");
     runAction(sequence(delay(1), call([] { Audio::playEffect("Build_MakeOver.mp3"); })));
     RuneManager::instance().onRuneMakeRequest(uids);
@@ -170,6 +170,6 @@ void RuneMakePanel::finish(bool succeeded, const RewardList& returned) {
     need("shield").setVisible(false);
     m_slots.clear();
     refreshMelting();
-    g_scene->say(succeeded ? "depot_MainUI_1_c" : "depot_MainUI_2_c");
+    g_scene->showTipByKey(succeeded ? "depot_MainUI_1_c" : "depot_MainUI_2_c");
     if (!returned.empty()) g_scene->showReward(returned);
 }

@@ -23,7 +23,7 @@ private:
     void refreshAuto();
     void refreshMelting();
     void flow(size_t slot);
-    void putInQuickly();
+    void autoFill();
     void make();
     void finish(bool succeeded, const RewardList& returned);
     BagSlots m_slots;

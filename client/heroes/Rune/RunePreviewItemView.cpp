@@ -12,7 +12,7 @@
 
 namespace {
 const Layout::NewElement runeSkillElement("RuneSkill", [](LayoutElement& e) {
-    auto view = create<RunePreviewItemView>(e.whole("skill", 0));
+    auto view = create<RunePreviewItemView>(e.integer("skill", 0));
     view->setCellSize(e.number("size", RunePreviewItemView::kSize));
     return view;
 });

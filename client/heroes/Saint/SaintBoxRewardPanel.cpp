@@ -65,7 +65,7 @@ void RewardItemView::initData() {
         if (boxOf(id).state == SaintBoxState::kOpen)
             HeroManager::instance().onPickupSaintLevRewardRequest(id);
         else
-            g_scene->say("Activity_notReached");
+            g_scene->showTipByKey("Activity_notReached");
     });
     refresh();
 }

@@ -22,12 +22,12 @@ namespace {
 
 // What a hero has reached, and the most that he could have reached now.
 struct Reached {
-    double value = 0, most = 0;
+    double value = 0, max = 0;
 };
 
 Reached strengthOf(const Hero& hero) {
-    constexpr int kMostOfAll = 30;
-    return {double(EquipManager::instance().getStrengthLvOf(hero)), kMostOfAll};
+    constexpr int kMaxOfAll = 30;
+    return {double(EquipManager::instance().getStrengthLvOf(hero)), kMaxOfAll};
 }
 
 Reached skillsOf(const Hero& hero) {
@@ -36,7 +36,7 @@ Reached skillsOf(const Hero& hero) {
     Reached reached;
     for (int pos = 1; pos <= kCounted; ++pos) {
         const PsvSkillSolt& solt = *hero.getSoltByPos(pos);
-        if (solt.isUnlock() || solt.isCanUnlock()) ++reached.most;
+        if (solt.isUnlock() || solt.isCanUnlock()) ++reached.max;
         const HeroPsvSkill* skill = solt.isUnlock() ? solt.getPsvSkill() : nullptr;
         if (skill) reached.value += skill->isHighLevel() ? 1 : kCommon;
     }
@@ -54,10 +54,10 @@ Reached troopsOf(const Hero& hero) {
 }
 
 Reached reachedBy(const Hero& hero, SaintPowerAction action) {
-    constexpr int kMostStars = HeroUtil::kMaxStarLv * HeroUtil::kPhases;
+    constexpr int kMaxStars = HeroUtil::kMaxStarLv * HeroUtil::kPhases;
     switch (action) {
         case SaintPowerAction::kLevel: return {double(hero.getLevel()), double(GamePlayer::instance().getLevel())};
-        case SaintPowerAction::kStar: return {double(hero.getTotalPhase()), kMostStars};
+        case SaintPowerAction::kStar: return {double(hero.getTotalPhase()), kMaxStars};
         case SaintPowerAction::kStrenghtLev: return strengthOf(hero);
         case SaintPowerAction::kSkill: return skillsOf(hero);
         case SaintPowerAction::kSoilder: return troopsOf(hero);
@@ -95,18 +95,18 @@ std::string nameOf(SaintPowerAction action) { return "cond" + std::to_string(sta
 
 SaintStrongNode::Progress SaintStrongNode::progressOf(SaintPowerAction action, const std::vector<const Hero*>& heroes) {
     Progress progress;
-    double sum = 0, most = 0;
+    double sum = 0, max = 0;
     for (const Hero* hero : heroes) {
         const Reached reached = reachedBy(*hero, action);
         progress.each[hero->getId()] = reached.value;
         sum += reached.value;
-        most += reached.most;
+        max += reached.max;
     }
     // Level, stars and strengthening are measured against a full group.
     const bool isOfGroup = action != SaintPowerAction::kSkill && action != SaintPowerAction::kSoilder;
-    if (isOfGroup && !heroes.empty()) most *= double(kSaintStrongGroupNum) / double(heroes.size());
-    progress.isOpen = most > 0 && lockOf(action).empty();
-    progress.percent = most > 0 ? sum / most * 100 : 0;
+    if (isOfGroup && !heroes.empty()) max *= double(kSaintStrongGroupNum) / double(heroes.size());
+    progress.isOpen = max > 0 && lockOf(action).empty();
+    progress.percent = max > 0 ? sum / max * 100 : 0;
     return progress;
 }
 

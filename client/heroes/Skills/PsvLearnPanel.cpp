@@ -182,17 +182,17 @@ void PsvLearnPanel::refreshCost() {
 }
 
 void PsvLearnPanel::refreshScore() {
-    const auto most = static_cast<int64_t>(ArgConfig::getNumber("skill_jifen_limit"));
+    const auto max = static_cast<int64_t>(ArgConfig::getNumber("skill_jifen_limit"));
     const int64_t score = HeroManager::instance().getHeroPsvScore();
-    need<Label>("learn.score").setString(fmt::format("{}/{}", score, most));
+    need<Label>("learn.score").setString(fmt::format("{}/{}", score, max));
     need<ProgressBar>("learn.jindutiao")
-        .setPercent(most > 0 ? static_cast<float>(score) / static_cast<float>(most) * 100 : 0);
+        .setPercent(max > 0 ? static_cast<float>(score) / static_cast<float>(max) * 100 : 0);
 }
 
 void PsvLearnPanel::learn() {
     const Hero* hero = getHero();
     const HeroPsvSkill* book = HeroManager::instance().getPsvSkill(m_bookId);
-    if (!hero || !book) return g_scene->say("PsvSkill_choose");
+    if (!hero || !book) return g_scene->showTipByKey("PsvSkill_choose");
     if (const HeroCheck check = book->isCanEquiped(*hero); !check) return g_scene->handleErrorCode(check.error);
     showLost(0);
     const auto ask = [this, hero] {

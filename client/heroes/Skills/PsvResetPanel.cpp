@@ -61,7 +61,7 @@ void PsvResetPanel::refresh() {
 }
 
 void PsvResetPanel::reset() {
-    if (!m_canBeReset) return g_scene->say("hero_ResetPassvieSkillError");
+    if (!m_canBeReset) return g_scene->showTipByKey("hero_ResetPassvieSkillError");
     const int done = HeroManager::instance().getHasResetPassvieSkillTimes();
     openDialog<PsvResetConfirmPanel>({.heroUid = HeroManager::instance().getHero(m_heroId)->getUid(),
                                       .returnItems = m_returns,

@@ -37,7 +37,7 @@ void PsvSkillSolt::setPsvSkill(int64_t id) {
     if (HeroPsvSkill* skill = getPsvSkill()) skill->addHero(m_hero.getUid());
 }
 
-std::optional<std::string> PsvSkillSolt::whyLocked() const {
+std::optional<std::string> PsvSkillSolt::getLockReason() const {
     enum {
         kLevel = 1,
         kStar = 2

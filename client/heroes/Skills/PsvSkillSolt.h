@@ -32,8 +32,8 @@ public:
     void removePsvSkill() { setPsvSkill(0); }
 
     // Why the slot can't be opened yet, for the player; absent when it can.
-    std::optional<std::string> whyLocked() const;
-    bool isCanUnlock() const { return !whyLocked(); }
+    std::optional<std::string> getLockReason() const;
+    bool isCanUnlock() const { return !getLockReason(); }
     RewardList getUnlockCost() const;
     bool isUnlockCostEnough() const;
     bool isFree() const;                // or can be opened and paid now

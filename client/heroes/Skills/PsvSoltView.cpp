@@ -26,7 +26,7 @@ const bool registeredPsvSoltView = [] {
     Layout::addElement("PsvSolt", [](LayoutElement&) { return create<PsvSoltView>(); });
     Layout::addElement("PsvSolts", [](LayoutElement& e) {
         const PsvSoltsView::Style standard;
-        return create<PsvSoltsView>(PsvSoltsView::Style{.columns = e.whole("columns", standard.columns),
+        return create<PsvSoltsView>(PsvSoltsView::Style{.columns = e.integer("columns", standard.columns),
                                                         .size = e.number("size", standard.size),
                                                         .gap = e.number("gap", standard.gap),
                                                         .rowGap = e.number("rowGap", standard.rowGap)});
@@ -95,7 +95,7 @@ void PsvSoltView::open() {
     if (!m_solt || m_use == Use::kNone) return;
     if (m_solt->isUnlock()) {
         if (m_use != Use::kOnlyOpen) useOpened();
-    } else if (const auto reason = m_solt->whyLocked()) {
+    } else if (const auto reason = m_solt->getLockReason()) {
         g_scene->showTips(*reason);
     } else {
         g_scene->openDialog<SoltUnlockPanel>(

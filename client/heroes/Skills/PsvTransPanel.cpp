@@ -62,9 +62,9 @@ PsvTransPanel::Way PsvTransPanel::getWay() const {
 }
 
 void PsvTransPanel::openPreviewDialog() {
-    if (!m_heroes.getSource() || !m_heroes.getTarget()) return g_scene->say("PsvSkill_chooseHero");
+    if (!m_heroes.getSource() || !m_heroes.getTarget()) return g_scene->showTipByKey("PsvSkill_chooseHero");
     const auto [skills, locked] = getWay();
-    if (skills == 0) return g_scene->say("PsvSkill_nothingToTransfer");
+    if (skills == 0) return g_scene->showTipByKey("PsvSkill_nothingToTransfer");
     if (!locked.empty()) {
         constexpr int kSoltLocked = 10426;
         g_scene->handleErrorCode(kSoltLocked);
@@ -169,7 +169,7 @@ void PsvTransResultPreviewPanel::showCard() {
     card.setVisible(true);
     card.setOpacity(0);
     card.setScale(kSmall);
-    card.runAction(spawn(fadeTo(0.4f, 255), scaleTo(1.2f, 1).eased(Ease::BackOut)));
+    card.runAction(parallel(fadeTo(0.4f, 255), scaleTo(1.2f, 1).eased(Ease::BackOut)));
     need("chenggongtext").setVisible(true);
     m_csNode->runAction(sequence(delay(kShown), fadeTo(0.8f, 0), call([this] { close(); })));
 }

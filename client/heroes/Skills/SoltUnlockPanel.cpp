@@ -46,8 +46,8 @@ void SoltUnlockPanel::refresh() {
 }
 
 void SoltUnlockPanel::unlock() {
-    if (const auto reason = m_solt->whyLocked()) return void(g_scene->showTips(*reason));
-    if (!m_solt->isUnlockCostEnough()) return g_scene->say("PsvSkill_cannotUnlock");
+    if (const auto reason = m_solt->getLockReason()) return void(g_scene->showTips(*reason));
+    if (!m_solt->isUnlockCostEnough()) return g_scene->showTipByKey("PsvSkill_cannotUnlock");
     if (m_args.isRune)
         RuneManager::instance().onUnlockRuneSoltRequest(*m_solt);
     else

@@ -39,7 +39,7 @@ private:
     void refresh();
     DepotManager::ItemList getItems() const;
     void showSide(Node& side, int cardId);
-    std::string whyNot() const;
+    std::string getRefusal() const;
 
     const int64_t m_from;
     int64_t m_selected;
@@ -95,7 +95,7 @@ void HeroTacticsStarPanel::refresh() {
     need<Label>("chosen.costs.nowitemnum").setColorId(held < needed ? "R0" : "A7");
     need<Cost>("chosen.costs.icon").show(costs.at(1));
     onTapIf(
-        need<Button>("chosen.button"), [this] { return whyNot(); },
+        need<Button>("chosen.button"), [this] { return getRefusal(); },
         [this] { HeroManager::instance().onTacticsUpgradeStarRequest(m_selected); });
 }
 
@@ -107,7 +107,7 @@ void HeroTacticsStarPanel::showSide(Node& side, int cardId) {
     showAttributeLines(side.need("attributes"), row ? getAttrTexts(row->attributes, true) : std::vector<AttrText>());
 }
 
-std::string HeroTacticsStarPanel::whyNot() const {
+std::string HeroTacticsStarPanel::getRefusal() const {
     const auto card = TacticsUtil::getItem(m_selected);
     for (const auto& [id, needed] : card ? card->getUpgradeStarCost() : ItemPairs()) {
         if (countFor(*card, id) < needed) return Serialize::format("HeroTactics_lack", ItemUtil::getName(id));

@@ -75,8 +75,8 @@ static const RedDot tabDot({.node = "HeroPanel.teb7", .events = {hero_panel_chan
                                 const Hero* hero = HeroPanel::getShownHero();
                                 return hero && TacticsUtil::isRedDot(*hero);
                             }});
-static const FeatureStep tacticsStep(FunctionOpenId::kTactics,
-                                     [] { return HeroSteps::isAnyStrongest(TacticsUtil::isRedDot); });
+static const FeatureUpgrade tacticsStep(FunctionOpenId::kTactics,
+                                        [] { return HeroSteps::isAnyStrongest(TacticsUtil::isRedDot); });
 
 // ---------------------------------------------------------------- a slot
 
@@ -106,7 +106,7 @@ void HeroTacticsSlotNode::showLevel(int level, bool isNext) {
     need<Label>("qianghua.qianghuanum").setColorId(isNext ? "A2" : "A0");
     Node& frame = need("qianghua.xuanzhong");
     frame.setVisible(isNext);
-    if (isNext && !frame.isActing()) frame.runAction(repeatForever(sequence(fadeOut(0.6f), fadeIn(0.6f))));
+    if (isNext && !frame.hasRunningActions()) frame.runAction(repeatForever(sequence(fadeOut(0.6f), fadeIn(0.6f))));
 }
 
 void HeroTacticsSlotNode::open() const {

@@ -56,7 +56,7 @@ void FabaoSkillView::showFabaoSkill() {
 void FabaoSkillView::showLevels() {
     const int skillId = FabaoUtil::getFabaoSkillId(m_itemId, m_star);
     if (skillId <= 0) {
-        g_scene->say("fabao_skill_none");
+        g_scene->showTipByKey("fabao_skill_none");
         return;
     }
     const auto [lines, reached] = FabaoUtil::getSkillDescriptionList(m_itemId, skillId, m_hidesStars);

@@ -7,14 +7,14 @@
 #include "Treasures/FabaoItemView.h"
 
 void FabaoTabNode::refresh() {
-    constexpr size_t kMostFlashes = 3;
+    constexpr size_t kMaxFlashes = 3;
     const Fabao* fabao = getFabao();
     setVisible(fabao != nullptr);
     if (!fabao) return;
     need<FabaoItemView>("EquipItem").setFabao(fabao->getUid());
     const auto [step, values] = setFabao(*fabao);
     if (fabao->getUid() == m_shownUid && step > m_shownStep && isShown())
-        createAttrEffect(find("effect"), static_cast<int>(std::min(values, kMostFlashes)), m_spacing);
+        createAttrEffect(find("effect"), static_cast<int>(std::min(values, kMaxFlashes)), m_spacing);
     m_shownUid = fabao->getUid();
     m_shownStep = step;
 }

@@ -23,7 +23,7 @@ double raise(double value, double factor) {
 // Steps stand one after the other, from 0 on. They are counted once, until an update brings other tables.
 template <class Config>
 int lastStepOf(int itemId) {
-    static FromFiles<std::map<int, int>> known;
+    static FileCache<std::map<int, int>> known;
     const auto [found, isNew] = known->try_emplace(itemId, 0);
     while (isNew && Config::of(itemId, found->second + 1)) ++found->second;
     return found->second;

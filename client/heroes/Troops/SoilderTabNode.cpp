@@ -182,7 +182,7 @@ void SoilderTabNode::lead(int arm) {
     };
     if (isLed()) return ask();
     if (hero()->getState() != HeroState::kInFree)
-        g_scene->say("Troops_busy");
+        g_scene->showTipByKey("Troops_busy");
     else
         g_scene->openDialog<ConfirmPanel>({.text = Serialize::text("Troops_change"), .okHandler = ask});
 }

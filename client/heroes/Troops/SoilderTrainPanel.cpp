@@ -48,14 +48,14 @@ void SoilderTrainPanel::refresh() {
 void SoilderTrainPanel::showPoints() {
     constexpr float kGolden = 0.6f;
     const std::array<int, 4>& points = troop().getAttrPoint();
-    const std::vector<int>& most = troop().getConfig().arms_progress;
-    const auto percentOf = [&](int count, size_t i) { return 100.f * float(count) / float(std::max(1, most.at(i))); };
+    const std::vector<int>& max = troop().getConfig().arms_progress;
+    const auto percentOf = [&](int count, size_t i) { return 100.f * float(count) / float(std::max(1, max.at(i))); };
     for (size_t i = 0; i < points.size(); ++i) {
         const Node& row = need("stat" + std::to_string(i + 1));
         const int gain = points[i] - m_points[i];
         row.need<ProgressBar>("bar").setPercent(percentOf(m_points[i], i));
         row.need<ProgressBar>("bar").setPlanned(percentOf(points[i], i));
-        row.need<Label>("value").setString(std::to_string(points[i]) + "/" + std::to_string(most.at(i)));
+        row.need<Label>("value").setString(std::to_string(points[i]) + "/" + std::to_string(max.at(i)));
         row.need<Label>("value").setColorId(gain > 0 ? "A2" : "A0");
         row.need<Label>("gain").setString(gain > 0 ? "+" + std::to_string(gain) : "");
     }
@@ -64,7 +64,7 @@ void SoilderTrainPanel::showPoints() {
 
 void SoilderTrainPanel::onTrainSoilder(int heroId, int type) {
     if (!isAbout(heroId, type)) return;
-    g_scene->say("Troops_trained");
+    g_scene->showTipByKey("Troops_trained");
     if (troop().isToMaxAttrPoint())
         close();
     else
@@ -73,7 +73,7 @@ void SoilderTrainPanel::onTrainSoilder(int heroId, int type) {
 
 void SoilderTrainPanel::train(bool isMany) {
     const TerrBuild* barracks = troop().getAssociatedBuild();
-    if (!barracks || barracks->getLevel() == 0) return g_scene->say("Troops_noBarracks");
+    if (!barracks || barracks->getLevel() == 0) return g_scene->showTipByKey("Troops_noBarracks");
     const int times = isMany ? troop().getMultiTrainTime() : 1;
     RewardList costs = troop().getTrainCost();
     for (RewardItem& cost : costs) cost.count *= times;

@@ -69,7 +69,7 @@ bool SoilderUpgradePanel::hasBarracks() const {
 
 void SoilderUpgradePanel::raise() {
     if (!hasBarracks())
-        g_scene->say("Troops_barracksLevel");
+        g_scene->showTipByKey("Troops_barracksLevel");
     else if (canPay(troop().getUpPhaseCost(), "Troops_lacks"))
         HeroManager::instance().onUpPhaseSoilderRequest(hero().getUid(), m_args.type);
 }
@@ -77,5 +77,5 @@ void SoilderUpgradePanel::raise() {
 void SoilderUpgradePanel::onUpPhaseSoilder(int heroId, int type) {
     if (!isAbout(heroId, type)) return;
     close();
-    g_scene->say("Troops_promoted");
+    g_scene->showTipByKey("Troops_promoted");
 }

@@ -15,9 +15,9 @@
 namespace {
 
 const Layout::NewElement troopStandElement("TroopStand", [](LayoutElement& e) {
-    const TroopStand::Info sample{.type = e.whole("type", 1), .isLit = e.flag("lit"), .isMany = e.flag("many")};
+    const TroopStand::Info sample{.type = e.integer("type", 1), .isLit = e.flag("lit"), .isMany = e.flag("many")};
     auto stand = std::make_shared<TroopStand>();
-    if (!e.isLeftEmpty()) stand->show(sample);
+    if (!e.isFilledByCode()) stand->show(sample);
     return stand;
 });
 

@@ -103,11 +103,11 @@ int64_t BagSlots::findFor(size_t slot, const Filter& isCheap) const {
     return found == uids.end() ? 0 : *found;
 }
 
-bool BagSlots::canPutIn(const Filter& isCheap) const {
+bool BagSlots::canAutoFill(const Filter& isCheap) const {
     return std::ranges::any_of(getSlots(false), [&](size_t slot) { return findFor(slot, isCheap) != 0; });
 }
 
-bool BagSlots::putInQuickly(const Filter& isCheap) {
+bool BagSlots::autoFill(const Filter& isCheap) {
     bool isAnyFound = false;
     for (const size_t slot : getSlots(false)) {
         const int64_t uid = findFor(slot, isCheap);

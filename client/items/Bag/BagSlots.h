@@ -44,8 +44,8 @@ public:
     void choose(size_t slot, Node& view);
     using Filter = std::function<bool(const BaseItemModel&)>;
     // Fills the empty slots with the first that fits each; false when nothing does.
-    bool putInQuickly(const Filter& isCheap = nullptr);
-    bool canPutIn(const Filter& isCheap = nullptr) const;  // whether that would find something
+    bool autoFill(const Filter& isCheap = nullptr);
+    bool canAutoFill(const Filter& isCheap = nullptr) const;  // whether that would find something
 
 private:
     int64_t findFor(size_t slot, const Filter& isCheap) const;

@@ -42,7 +42,7 @@ void DepotItemView::init() {
     float y = below - kLine / 2 - 2;
     for (auto* line : {&m_name, &m_worth}) {
         if (y < 0) break;
-        *line = std::make_shared<Label>("", Label::Style{.size = 17, .most = size.width});
+        *line = std::make_shared<Label>("", Label::Style{.size = 17, .maxWidth = size.width});
         add(*line).setPosition(size.width / 2, y);
         y -= kLine;
     }

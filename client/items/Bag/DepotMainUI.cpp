@@ -99,11 +99,11 @@ void DepotMainUI::showSelected() {
 
 void DepotMainUI::sellItem(const RewardList& proceeds) { g_scene->showReward(proceeds); }
 void DepotMainUI::useItem(const RewardList& gains) {
-    if (gains.empty()) g_scene->say("depot_MainUI_used");  // a title, a card: nothing flies out for it
+    if (gains.empty()) g_scene->showTipByKey("depot_MainUI_used");  // a title, a card: nothing flies out for it
     g_scene->showReward(gains);
 }
 void DepotMainUI::synthesizeSpall(const RewardList& made) {
-    g_scene->say("depot_MainUI_1_c");
+    g_scene->showTipByKey("depot_MainUI_1_c");
     g_scene->showReward(made);
     refresh();
 }

@@ -104,7 +104,7 @@ void DepotManager::onGetBagDataChange(const msg::msgs10601& push) {
             m_items[record.id()] = makeModel(record);
         else if (record.num() <= 0) {
             m_items.erase(held);
-            Application::instance().input().restAfterTap();
+            Application::instance().input().blockDoubleTap();
         } else if (ItemUtil::getType(id) != held->second->getType())
             held->second = makeModel(record);  // what a uid names has turned into something else
         else

@@ -22,7 +22,7 @@
 
 namespace {
 bool refuse(bool showWarning, const char* key) {
-    if (showWarning && g_scene) g_scene->say(key);
+    if (showWarning && g_scene) g_scene->showTipByKey(key);
     return false;
 }
 }  // namespace

@@ -30,7 +30,8 @@ void ItemSelectPanel::initNode() {
         const Size size = cell->getContentSize();
         option->setContentSize({size.width, size.height + kName});
         option->add(cell).setPosition(size.width / 2, size.height / 2 + kName);
-        option->add(std::make_shared<Label>(ItemUtil::getName(id), Label::Style{.size = 16, .most = size.width + 6}))
+        option
+            ->add(std::make_shared<Label>(ItemUtil::getName(id), Label::Style{.size = 16, .maxWidth = size.width + 6}))
             .setPosition(size.width / 2, kName / 2 - 2);
         option->onTap([this, place = m_options.size()] { select(place); });
         m_options.push_back(cell);
@@ -54,6 +55,6 @@ void ItemSelectPanel::select(size_t option) {
         need("confirm").setVisible(true);
     }
     m_selected = option;
-    need<Label>("hint").setString(ownedNote(m_options[option]->getItemId()));
+    need<Label>("hint").setString(getOwnedWarning(m_options[option]->getItemId()));
     for (size_t i = 0; i < m_options.size(); ++i) m_options[i]->setSelected(i == option);
 }

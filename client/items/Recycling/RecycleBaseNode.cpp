@@ -27,7 +27,7 @@ void RecycleBaseNode::refreshAction() { need<Button>("action").setEnabledLook(!i
 void RecycleBaseNode::onAction(std::function<void()> handler) {
     need("action").onTap([this, handler = std::move(handler)] {
         if (isEmpty())
-            g_scene->say("recycle_slots_empty");
+            g_scene->showTipByKey("recycle_slots_empty");
         else
             handler();
     });

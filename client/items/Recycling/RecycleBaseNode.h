@@ -83,7 +83,7 @@ private:
     void choose();
     // Precious tactics only after a question; false while it is open.
     bool putInChosen(const std::vector<int64_t>& uids, PropChoosePanel& chooser);
-    std::string whyNoneToPutIn() const;  // by itself
+    std::string getAutoFillRefusal() const;  // by itself
     void putIn(const std::vector<int64_t>& uids);
     void resolve();
     std::function<void()> m_closeFun;

@@ -43,7 +43,7 @@ void RecycleMultiNode::refreshAction() {
     RecycleBaseNode::refreshAction();
     auto& fill = need<Button>("auto");
     fill.setKind(isEmpty() ? Button::Kind::Primary : Button::Kind::Secondary);
-    onTapIf(fill, [this] { return whyNoneToPutIn(); }, [this] { m_slots.putInQuickly(isSpare); });
+    onTapIf(fill, [this] { return getAutoFillRefusal(); }, [this] { m_slots.autoFill(isSpare); });
 }
 
 void RecycleMultiNode::jump() {
@@ -56,7 +56,7 @@ void RecycleMultiNode::jump() {
         case RecycleTab::kFabao: g_scene->openDialog<DepotMainUI>({.tabs = 2}); return;
         case RecycleTab::kLordEquip:
             if (GamePlayer::instance().getLevel() >= kStoreLevel) return openStore("kHeroEquipShop");
-            g_scene->say("recycle_store_level");
+            g_scene->showTipByKey("recycle_store_level");
             return;
         case RecycleTab::kInscription:
             if (GamePlayer::instance().checkOpenlvLimit(kInscriptions, true)) return;
@@ -124,10 +124,10 @@ bool RecycleMultiNode::putInChosen(const std::vector<int64_t>& uids, PropChooseP
     return false;
 }
 
-std::string RecycleMultiNode::whyNoneToPutIn() const {
+std::string RecycleMultiNode::getAutoFillRefusal() const {
     if (m_slots.isFull()) return Serialize::text("recycle_slots_full");
-    if (m_slots.canPutIn(isSpare)) return "";
-    return Serialize::text(m_slots.canPutIn() ? "recycle_items_useful" : "recycle_items_lack");
+    if (m_slots.canAutoFill(isSpare)) return "";
+    return Serialize::text(m_slots.canAutoFill() ? "recycle_items_useful" : "recycle_items_lack");
 }
 
 void RecycleMultiNode::resolve() {

@@ -45,7 +45,7 @@ void RecycleOneNode::reborn() {
     const int64_t uid = heroId ? 0 : m_slots.get(0);
     const auto item = DepotManager::instance().getItemByUid(uid);
     if (!heroId && (!item || !item->canReborn())) {
-        g_scene->say("recycle_cant_reborn");
+        g_scene->showTipByKey("recycle_cant_reborn");
         return;
     }
     g_scene->openDialog<RecyclePreviewPanel>(

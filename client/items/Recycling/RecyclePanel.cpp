@@ -32,11 +32,11 @@ void RecyclePanel::selectTab(int group, int sub) {
     if (m_group == group && m_sub == sub) return;
     m_group = group;
     m_sub = sub;
-    for (const int other : {kReborn, kSell}) lightButton(need("group" + std::to_string(other)), other == group);
+    for (const int other : {kReborn, kSell}) setButtonSelected(need("group" + std::to_string(other)), other == group);
     for (int other = 1; other <= kSubTabCount; ++other) {
         Node& tab = need("tab" + std::to_string(other));
         tab.setVisible(other <= count);
-        lightButton(tab, other == sub);
+        setButtonSelected(tab, other == sub);
     }
     m_page = openTabNode(kSubTabs[sub - 1] + std::to_string(group));
 }

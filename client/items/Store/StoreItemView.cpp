@@ -96,7 +96,7 @@ void StoreItemView::refreshGoods(const StoreSlot& slot) {
     auto& note = goods.need<Label>("num");
     note.setString(noteOf(slot));
     // Where no question says it.
-    if (auto* owned = goods.find<Label>("owned")) owned->setString(ownedNote(slot.itemId));
+    if (auto* owned = goods.find<Label>("owned")) owned->setString(getOwnedWarning(slot.itemId));
     const bool isLocked = slot.isLocked() || slot.getUnmetBuyCondition().kind != StoreCondition::Kind::kNone;
     note.setColorId(isLocked ? "R0" : "New3");
     // What would open it stays readable.
@@ -110,7 +110,7 @@ void StoreItemView::refreshGoods(const StoreSlot& slot) {
 }
 
 void showDiscount(const Node& goods, int discount) {
-    auto& mark = goods.need<WordMark>("discount");
+    auto& mark = goods.need<TextBadge>("discount");
     mark.setVisible(discount < 10);
     mark.setString(Serialize::format("Store_discount", discount));
 }

@@ -187,7 +187,7 @@ StoreManager::StoreManager() {
     listenReply<msg::msgs11307>([this](const auto& reply) {
         const auto type = static_cast<StoreType>(reply.shop_type());
         if (!getStoreBy(type)) return;
-        Application::instance().input().restAfterTap();  // goods that nobody has seen aren't replaced
+        Application::instance().input().blockDoubleTap();  // goods that nobody has seen aren't replaced
         onGetStoreInfoRequest(type);
         setFavour(type, Number::toCount(reply.favours()));
     });
@@ -278,14 +278,14 @@ void StoreManager::onGetStoreInfoRequest(StoreType type, bool quietly) {
     });
 }
 
-void StoreManager::refreshOldStore(StoreType type) {
+void StoreManager::refreshExpiredStore(StoreType type) {
     const StoreBaseModel* store = getStoreBy(type);
     if (store && !store->isDataValid()) onGetStoreInfoRequest(type, true);
 }
 
-void StoreManager::refreshOldFamilyStores() {
+void StoreManager::refreshExpiredFamilyStores() {
     for (const auto& [type, store] : m_stores) {
-        if (kindOf(type).group == StoreGroup::kFamily) refreshOldStore(type);
+        if (kindOf(type).group == StoreGroup::kFamily) refreshExpiredStore(type);
     }
 }
 

@@ -48,8 +48,8 @@ public:
 
     // Quietly: by itself, not for a tap.
     void onGetStoreInfoRequest(StoreType type, bool quietly = false);
-    void refreshOldStore(StoreType type);  // asks for the goods if those that are known are old
-    void refreshOldFamilyStores();
+    void refreshExpiredStore(StoreType type);  // asks for the goods if those that are known are old
+    void refreshExpiredFamilyStores();
     void onBuyStoreItemRequest(const StoreSlot& slot);
     void onRefreshCommonStoreRequest(StoreType type);
     void onLeaveMysteryStoreRequest(StoreType type);

@@ -35,7 +35,7 @@ void StorePage::onEnter() {
 
 void StorePage::show() {
     refresh();
-    StoreManager::instance().refreshOldStore(m_store);
+    StoreManager::instance().refreshExpiredStore(m_store);
 }
 
 void StorePage::setText(std::string_view label, const std::string& text) { need<Label>(label).setString(text); }
@@ -48,7 +48,7 @@ void StorePage::onGetStoreInfo(StoreType type) {
 
 void StorePage::onBuyStoreItem(StoreType type, int slot) {
     if (type != m_store) return;
-    Application::instance().input().restAfterTap();  // whatever it was paid with
+    Application::instance().input().blockDoubleTap();  // whatever it was paid with
     refresh();
     const StoreSlot* bought = StoreManager::instance().getSlot(type, slot);
     const StoreGroup group = kindOf(type).group;
@@ -59,7 +59,7 @@ void StorePage::onBuyStoreItem(StoreType type, int slot) {
 }
 
 void StorePage::onStoreNewUpdateStart(StoreType type) {
-    if (type == m_store && isShown()) StoreManager::instance().refreshOldStore(type);
+    if (type == m_store && isShown()) StoreManager::instance().refreshExpiredStore(type);
 }
 
 // ---------------------------------------------------------------- common shops
@@ -177,7 +177,7 @@ void StoreFamilyUI::refresh() {
 
 void StoreFamilyUI::onGetStoreInfo(StoreType type) {
     StorePage::onGetStoreInfo(type);
-    if (type == m_store && std::exchange(m_isAsked, false)) g_scene->say("Store_refreshed");
+    if (type == m_store && std::exchange(m_isAsked, false)) g_scene->showTipByKey("Store_refreshed");
 }
 
 // ---------------------------------------------------------------- tabs
@@ -209,7 +209,7 @@ bool StoreTabs::select(StoreType store, bool quietly) {
         return false;
     }
     m_store = store;
-    for (const Tab& other : m_info.tabs) lightButton(*other.button, other.store == store);
+    for (const Tab& other : m_info.tabs) setButtonSelected(*other.button, other.store == store);
     openStore(quietly);
     return true;
 }

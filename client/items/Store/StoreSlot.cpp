@@ -169,7 +169,7 @@ void StoreSlot::requestBuy() const {
     if (costId != ItemId::kDiamond) return buy();
     g_scene->openDialog<CostConfirmPanel>({.cost = price,
                                            .desc = Serialize::format("Store_buy", ItemUtil::getName(itemId)),
-                                           .note = ownedNote(itemId),
+                                           .note = getOwnedWarning(itemId),
                                            .okHandler = buy,
                                            .check = [offer = *this] {
                                                const StoreSlot* now =

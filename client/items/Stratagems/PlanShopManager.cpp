@@ -34,7 +34,7 @@ PlanShopManager::PlanShopManager() {
     listen(init_data_finish, &PlanShopManager::onGetPlanShopRequest);
     listen<msg::msgs11300>([this](const auto& reply) { setLeftTime(reply.last_refresh_time()); });
     listenReply<msg::msgs11301>([this](const auto& reply) {
-        Application::instance().input().restAfterTap();  // each one takes hours
+        Application::instance().input().blockDoubleTap();  // each one takes hours
         setLeftTime(reply.last_refresh_time());
         notifyObservers(&PlanShopObserver::onStudyPlan, static_cast<JiCeType>(reply.id()));
     });
@@ -55,8 +55,8 @@ std::optional<int64_t> PlanShopManager::getLeftTime() const {
 }
 
 bool PlanShopManager::canStudy() const {
-    constexpr int64_t kMostCooldown = 36000;
-    return getLeftTime().value_or(0) < kMostCooldown;
+    constexpr int64_t kMaxCooldown = 36000;
+    return getLeftTime().value_or(0) < kMaxCooldown;
 }
 
 void PlanShopManager::setLeftTime(int64_t seconds) {

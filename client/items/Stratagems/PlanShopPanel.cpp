@@ -29,7 +29,7 @@ void PlanShopItemView::initTouchEvent() {
         else if (PlanShopManager::instance().canStudy())
             PlanShopManager::instance().onStudyPlanRequest(m_plan);
         else
-            g_scene->say("PlanShop_cooling");
+            g_scene->showTipByKey("PlanShop_cooling");
     });
 }
 
@@ -77,7 +77,7 @@ void PlanShopPanel::itemUpdate(const RewardList& gains) {
 
 void PlanShopPanel::clearCooldown() {
     const auto left = [] { return PlanShopManager::instance().getLeftTime().value_or(0); };
-    if (left() == 0) return g_scene->say("PlanShop_cool");
+    if (left() == 0) return g_scene->showTipByKey("PlanShop_cool");
     g_scene->openDialog<CostConfirmPanel>({.cost = PlanShopManager::instance().getCostForClearCD(),
                                            .desc = Serialize::text("PlanShop_clearCooldown"),
                                            .okHandler = [] { PlanShopManager::instance().onClearCDRequest(); },

@@ -19,7 +19,7 @@ bool PlanShopUtil::needUsePlan(JiCeType plan, int64_t needNum, std::optional<int
     const int64_t unit = world.getValueByUsingJice(plan);
     if (shortage <= 0 || unit <= 0) return false;
     usePlan(plan, static_cast<int>((shortage + unit - 1) / unit));
-    g_scene->say(isFood ? "11102" : "11103");
+    g_scene->showTipByKey(isFood ? "11102" : "11103");
     return true;
 }
 

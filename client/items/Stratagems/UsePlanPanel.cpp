@@ -43,7 +43,7 @@ void UsePlanPanel::use() {
     if (held >= m_args.num)
         PlanShopManager::instance().onUsePlanRequest(m_args.plan, m_args.num, false, m_args.argId);
     else if (held > 0)
-        g_scene->say("plan_not_enough");
+        g_scene->showTipByKey("plan_not_enough");
     else
         g_scene->openDialog<PlanShopPanel>();
     close();

@@ -159,7 +159,7 @@ void TaskContendBoxItem::addBoxAnim() {
 
 void TaskContendBoxTaskItem::initData() {
     for (const char* button : {"goto", "wenhao"})
-        need(button).onTap([this] { WayThere(m_achieve->getConfig()).go(*this); });
+        need(button).onTap([this] { MissionLink(m_achieve->getConfig()).go(*this); });
 }
 
 void TaskContendBoxTaskItem::setModel(const Achieve& achieve) {
@@ -218,7 +218,7 @@ void TaskContendBoxPanel::onRefreshAchieve(AchieveType type) {
 
 void TaskContendBoxItemInfoPanel::initNode() {
     need("button1").onTap([this] {
-        if (!canUnlock(MatchManager::instance().getBox(m_args.index))) return g_scene->say("achieve_box_busy");
+        if (!canUnlock(MatchManager::instance().getBox(m_args.index))) return g_scene->showTipByKey("achieve_box_busy");
         MatchManager::instance().onUnlockBoxRequest(m_args.index);
         close();
     });
@@ -267,7 +267,7 @@ void TaskContendBoxItemInfoPanel::finish() {
                                           if (GamePlayer::instance().isEnoughDiamond(cost))
                                               MatchManager::instance().onFinishBoxCDRequest(m_args.index);
                                           else
-                                              g_scene->say("achieve_noDiamond");
+                                              g_scene->showTipByKey("achieve_noDiamond");
                                           close();
                                       },
                                   .check =

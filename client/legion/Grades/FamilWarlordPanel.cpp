@@ -32,16 +32,16 @@ std::string whyNoChoice() {
 }
 bool canChoose() {
     const std::string why = whyNoChoice();
-    if (!why.empty()) g_scene->say(why);
+    if (!why.empty()) g_scene->showTipByKey(why);
     return why.empty();
 }
 
 // What a pledge asks for, as a picture.
 std::array<const char*, 3> sceneOf(const LegionAdvancedTaskConfig& row) {
     switch (row.progress_type) {
-        case Deed::kCitiesHeld: return {"city-store", "city-main", "city-tower"};
-        case Deed::kBuildingsHeld: return {"city-barracks", "city-barracks", "city-barracks"};
-        case Deed::kOreBrought: return {"mine", "cart", "cart"};
+        case ProgressType::kCitiesHeld: return {"city-store", "city-main", "city-tower"};
+        case ProgressType::kBuildingsHeld: return {"city-barracks", "city-barracks", "city-barracks"};
+        case ProgressType::kOreBrought: return {"mine", "cart", "cart"};
         default: return {"soldier-foot", "soldier-horse", "soldier-bow"};
     }
 }
@@ -130,7 +130,7 @@ void FamilWarlordItemView::showReward() const {
     const PledgeState state = getState();
     const auto claim = [state, war = m_war] {
         if (state == PledgeState::kType1) return ratings().onCastRewardRequest(war);
-        g_scene->say("Pledge_notReached");
+        g_scene->showTipByKey("Pledge_notReached");
     };
     g_scene->openDialog<FamilyRatingWeeklyRewardPanel>({.title = Serialize::text("family_achieveReward"),
                                                         .rewards = rewardsOf(m_row.reward),

@@ -47,11 +47,11 @@ using Kind = FamilyRatingRewardType;
 void promote() {
     const GameRatingData* rating = FamilyRatingManager::instance().getRatingData();
     if (!FamilyManager::instance().checkMySelfTitlePower(FamilyPower::kPromotion))
-        g_scene->say("family_GradeNode_10_c");
+        g_scene->showTipByKey("family_GradeNode_10_c");
     else if (rating && rating->checkCanUp())
         FamilyRatingManager::instance().onRatingUpRequest();
     else
-        g_scene->say("family_GradeNode_lack");
+        g_scene->showTipByKey("family_GradeNode_lack");
 }
 
 void openWeekReward() {

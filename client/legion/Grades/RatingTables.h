@@ -37,7 +37,7 @@ struct LegionAdvancedTaskConfig : Table<LegionAdvancedTaskConfig> {
     GameMapType type = GameMapType::kNone;
     int factor = 1;    // 1 to 3, the easiest first
     int progress = 0;  // the goal
-    Deed progress_type = Deed::kCitiesHeld;
+    ProgressType progress_type = ProgressType::kCitiesHeld;
     int key1 = 0;  // for the server alone
     std::vector<std::pair<int, int>> reward;
     std::string factor_text, task_text;

@@ -43,7 +43,7 @@ LegionAbossManager::LegionAbossManager()
           const auto before = std::exchange(m_phase, phase);
           if (before == phase) return;
           if (before) request();  // what his hoard holds is settled when the fights end
-          tellChange();
+          notifyChange();
       }) {
     FamilyManager::instance().addObserver(*this);
     listen(init_role_info, [this] { m_isAsked = false; });
@@ -55,26 +55,26 @@ LegionAbossManager::LegionAbossManager()
     listenReply(&LegionAbossManager::onLegionAbossLuckyDrawReply);
 }
 
-void LegionAbossManager::tellChange() {
+void LegionAbossManager::notifyChange() {
     notifyObservers(&LegionAbossObserver::onLegionAbossChange);
     EventDispatcher::instance().dispatcher(legion_aboss_change);
 }
 
 // ---------------------------------------------------------------- what waits
 
-std::string LegionAbossManager::whyNotOpen() const {
+std::string LegionAbossManager::getOpenRefusal() const {
     if (!LegionAbossData::isHaveOpenPower()) return Serialize::text("LegionAboss_power");
     if (!LegionAbossData::isAtOpenTime()) return LegionAbossData::getOpenTimeTips();
     if (m_dataModel.getLeftOpenNum() <= 0) return Serialize::text("LegionAboss_noOpens");
     return m_dataModel.getCurActive() < m_dataModel.getMaxActive() ? Serialize::text("LegionAboss_lacksActive") : "";
 }
-std::string LegionAbossManager::whyNotChallenge() const {
+std::string LegionAbossManager::getChallengeRefusal() const {
     if (!LegionAbossData::isAtOpenTime()) return Serialize::text("LegionAboss_over");
     return m_dataModel.getMyLeftPlayNum() <= 0 ? Serialize::text("LegionAboss_noTries") : "";
 }
 
-bool LegionAbossManager::isOpenAbossRedDot() const { return !m_dataModel.getIsOpen() && whyNotOpen().empty(); }
-bool LegionAbossManager::isChallengeRedDot() const { return m_dataModel.getIsOpen() && whyNotChallenge().empty(); }
+bool LegionAbossManager::isOpenAbossRedDot() const { return !m_dataModel.getIsOpen() && getOpenRefusal().empty(); }
+bool LegionAbossManager::isChallengeRedDot() const { return m_dataModel.getIsOpen() && getChallengeRefusal().empty(); }
 bool LegionAbossManager::isFreeDrawRedDot() const {
     return LegionAbossData::isAtFreeLuckyDrawTime() && m_dataModel.getLeftFreeNum() > 0 &&
            m_dataModel.getRewardLeftNum() > 0;
@@ -88,7 +88,7 @@ bool LegionAbossManager::isRedDot() const {
 void LegionAbossManager::onGetFamilyInfoChange(bool) {
     m_isAsked = false;
     m_dataModel = {};
-    tellChange();
+    notifyChange();
 }
 
 void LegionAbossManager::onGetMyFamilyInfo() {
@@ -102,13 +102,13 @@ void LegionAbossManager::request() {
 // Also comes by itself, when somebody has called him.
 void LegionAbossManager::onLegionAbossInfoReply(const msg::msgs12160& info) {
     m_dataModel.handlerLegionAbossInfoMsg(info);
-    tellChange();
+    notifyChange();
     Socket::instance().send(msg::msgc12161());
 }
 
 void LegionAbossManager::onLegionAbossRoleInfoReply(const msg::msgs12161& info) {
     m_dataModel.handlerLegionAbossRoleInfoMsg(info);
-    tellChange();
+    notifyChange();
 }
 
 void LegionAbossManager::onLegionAbossOpenRequest() const { Socket::instance().sendAndLock(msg::msgc12162()); }
@@ -125,7 +125,7 @@ void LegionAbossManager::onLegionAbossChallengeRequest(const LineUp& lineUp) con
 
 void LegionAbossManager::onLegionAbossChallengeReply(const msg::msgs12163& reply) {
     m_dataModel.handlerLegionAbossChallengeMsg(reply);
-    tellChange();
+    notifyChange();
     const bool isWin = reply.report().state() == static_cast<int>(BattleResult::kAttackerVictory);
     m_fight.start(reply, {.isWin = isWin}, PlayMode::kReport, LegionAbossData::getConfig().bgId);
 }

@@ -30,8 +30,8 @@ public:
     const LegionAbossData& getDataModel() const { return m_dataModel; }
 
     // --- why he can't be called, or fought, now; empty: he can
-    std::string whyNotOpen() const;
-    std::string whyNotChallenge() const;
+    std::string getOpenRefusal() const;
+    std::string getChallengeRefusal() const;
 
     // --- what waits for the player
     bool isOpenAbossRedDot() const;
@@ -48,7 +48,7 @@ public:
     void onGetMyFamilyInfo() override;
 
 private:
-    void tellChange();
+    void notifyChange();
     void onLegionAbossInfoReply(const msg::msgs12160& info);
     void onLegionAbossRoleInfoReply(const msg::msgs12161& info);
     void onLegionAbossOpenReply(const msg::msgs12162& reply);

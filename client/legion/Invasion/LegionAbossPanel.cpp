@@ -140,9 +140,9 @@ void LegionAbossPanel::refreshBoss() {
         isOpen ? Serialize::format("LegionAboss_challenge", invasion().getMyLeftPlayNum(), invasion().getMyMaxPlayNum())
                : Serialize::text("LegionAboss_open"));
     if (isOpen)
-        onTapIf(button, [] { return manager().whyNotChallenge(); }, [this] { challenge(); });
+        onTapIf(button, [] { return manager().getChallengeRefusal(); }, [this] { challenge(); });
     else
-        onTapIf(button, [] { return manager().whyNotOpen(); }, [] { manager().onLegionAbossOpenRequest(); });
+        onTapIf(button, [] { return manager().getOpenRefusal(); }, [] { manager().onLegionAbossOpenRequest(); });
     refreshRedDot(button, button.looksEnabled());
 }
 

@@ -21,9 +21,9 @@ void openBonus() {
     const FamilyModel* family = FamilyManager::instance().getMyFamily();
     if (!family) return;
     if (!FamilyBuildManager::instance().getBuildByType(FamilyBuildType::kYiShiTing).isNormal())
-        g_scene->say("family_AffairsNode_3");
+        g_scene->showTipByKey("family_AffairsNode_3");
     else if (family->getBonusState())
-        g_scene->say("family_AffairsNode_2");
+        g_scene->showTipByKey("family_AffairsNode_2");
     else
         g_scene->openDialog<FamilyBonusView>();
 }
@@ -37,5 +37,6 @@ void FamilyAffairsNode::initNode() {
     need("active").onTap([] {
         if (LegionAbossData::checkUnlock(true)) g_scene->openDialog("LegionAboss.LegionAbossPanel");
     });
-    for (const char* entry : {"mail", "packets"}) need(entry).onTap([] { g_scene->say("family_BuildNode_1_c"); });
+    for (const char* entry : {"mail", "packets"})
+        need(entry).onTap([] { g_scene->showTipByKey("family_BuildNode_1_c"); });
 }

@@ -35,7 +35,7 @@ void FamilyBonusView::initNode() {
         if (FamilyBuildManager::instance().getBuildByType(FamilyBuildType::kYiShiTing).isNormal())
             FamilyManager::instance().onFamilyBonusRequest();
         else
-            g_scene->say("family_BonusView_2");
+            g_scene->showTipByKey("family_BonusView_2");
     });
 }
 

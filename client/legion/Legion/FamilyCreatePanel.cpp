@@ -39,7 +39,7 @@ void FamilyCreatePanel::confirm() {
     const char* wrong = m_mode == Mode::kDescribe ? nullptr : FamilyUtil::checkName(name, "family_CreatePanel_1");
     if (!wrong && m_mode != Mode::kRename) wrong = FamilyUtil::checkDescription(description, "family_CreatePanel_2");
     if (wrong) {
-        g_scene->say(wrong);
+        g_scene->showTipByKey(wrong);
         return;
     }
     FamilyManager& manager = FamilyManager::instance();

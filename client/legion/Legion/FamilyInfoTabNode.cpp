@@ -103,12 +103,12 @@ void FamilyInfoTabNode::onGetRankInfo(const RankBoard& board) {
 
 bool FamilyInfoTabNode::choose(const std::string& name) {
     if (const char* reason = whyClosed(name)) {
-        g_scene->say(reason);
+        g_scene->showTipByKey(reason);
         return false;
     }
     if (name == "shop") Files::saveRecord(kFamilyShopVisitFile, {{"time", serverTime()}});
     const Tab& tab = *std::ranges::find(kTabs, name, &Tab::name);
-    if (getTabNode(tab.page) && name == "shop") StoreManager::instance().refreshOldFamilyStores();
+    if (getTabNode(tab.page) && name == "shop") StoreManager::instance().refreshExpiredFamilyStores();
     if (!openTabNode(tab.page)) return false;
     FamilyManager::instance().onGetMyFamilyInfoRequest();
     // Who jumps from here to here leaves the old page after the new one has opened, and that forgets the rankings.

@@ -19,7 +19,7 @@ void FamilyLevelUpPanel::initNode() {
     need("ok").onTap([] {
         const FamilyModel* family = FamilyManager::instance().getMyFamily();
         if (!family || family->isLevelUpLocked())
-            g_scene->say("family_LevelUp_1");
+            g_scene->showTipByKey("family_LevelUp_1");
         else
             FamilyManager::instance().onFamilyUpgradeRequest();
     });

@@ -32,16 +32,16 @@ void FamilyMailPanel::refreshButton() {
 void FamilyMailPanel::send() {
     const std::string title = need<TextInput>("inputTitle").getString();
     const std::string content = need<TextInput>("inputText").getString();
-    if (FamilyManager::instance().mailPause.getLeft() > 0) return g_scene->say("family_MailPanel_2");
+    if (FamilyManager::instance().mailPause.getLeft() > 0) return g_scene->showTipByKey("family_MailPanel_2");
     const char* wrong = FamilyUtil::checkName(title, "family_MailPanel_1");
     if (!wrong) wrong = FamilyUtil::checkDescription(content, "family_MailPanel_1");
-    if (wrong) return g_scene->say(wrong);
+    if (wrong) return g_scene->showTipByKey(wrong);
     FamilyManager::instance().mailPause.begin();
     FamilyManager::instance().onFamilySendMailRequest(title, content);
     refreshButton();
 }
 
 void FamilyMailPanel::onFamilySendMail() {
-    g_scene->say("family_MailPanel_4");
+    g_scene->showTipByKey("family_MailPanel_4");
     close();
 }

@@ -72,7 +72,7 @@ FamilyManager::FamilyManager() {
     listenReply(&FamilyManager::onDonateRewardReply);
     listenReply<msg::msgs12127>([this](const auto&) {
         changeFamily([](FamilyModel& family) { family.setBonusState(true); });
-        g_scene->say("family_bonusTaken");
+        g_scene->showTipByKey("family_bonusTaken");
     });
     listenReply<msg::msgs12130>([this](const auto& reply) {
         changeFamily([&](FamilyModel& family) { family.setBonusState(reply.is_reward()); });
@@ -92,10 +92,10 @@ bool FamilyManager::checkMySelfTitlePower(FamilyPower power) const {
 void FamilyManager::changeFamily(const std::function<void(FamilyModel&)>& change) {
     if (!m_family) return;
     change(*m_family);
-    tellChange();
+    notifyChange();
 }
 
-void FamilyManager::tellChange() {
+void FamilyManager::notifyChange() {
     notifyObservers(&FamilyObserver::onMyFamilyChange);
     EventDispatcher::instance().dispatcher(family_change);
 }
@@ -112,13 +112,13 @@ void FamilyManager::setFamily(int64_t familyId) {
     VitalityManager& vitality = VitalityManager::instance();
     hasFamily() ? vitality.onGetFamilyTaskInfoRequest() : vitality.cleanAllFamilyAchieves();
     notifyObservers(&FamilyObserver::onGetFamilyInfoChange, hasFamily());
-    tellChange();
+    notifyChange();
 }
 
 void FamilyManager::onGetFamilyInfoChangeNotify(const msg::msgs12109& push) {
     const int64_t familyId = std::max<int64_t>(push.group_id(), 0);
     const bool isNew = familyId != m_familyId;
-    if (isNew && familyId == 0 && !m_isQuitting) g_scene->say("family_Manager_5_c");
+    if (isNew && familyId == 0 && !m_isQuitting) g_scene->showTipByKey("family_Manager_5_c");
     setFamily(familyId);
     if (isNew && hasFamily()) load();
 }
@@ -153,13 +153,13 @@ void FamilyManager::onGetMyFamilyInfoReply(const msg::msgs12102& reply) {
     if (!FamilyBuildManager::instance().getBuildByType(FamilyBuildType::kYiShiTing).isMaintaince())
         Socket::instance().send(msg::msgc12130());
     notifyObservers(&FamilyObserver::onGetMyFamilyInfo);
-    tellChange();
+    notifyChange();
 }
 
 void FamilyManager::onMemberChangeNotify(const msg::msgs12113& push) {
     if (!m_family) return;
     if (m_family->updateMember(push.member())) load();
-    tellChange();
+    notifyChange();
 }
 
 // In the legion's channel the server itself tells what has happened there.
@@ -205,10 +205,11 @@ void FamilyManager::onSubmitApplyingRequest(int64_t familyId) {
 }
 
 void FamilyManager::onSubmitApplyingReply(const msg::msgs12103& reply) {
-    if (reply.err_code() == kGone) return g_scene->say("familyNotFound");
+    if (reply.err_code() == kGone) return g_scene->showTipByKey("familyNotFound");
     if (isRefused(reply)) return;
-    if (hasFamily() && reply.group_id() == m_familyId) return g_scene->say("family_joined");  // it took him at once
-    g_scene->say("family_Manager_2_c");
+    if (hasFamily() && reply.group_id() == m_familyId)
+        return g_scene->showTipByKey("family_joined");  // it took him at once
+    g_scene->showTipByKey("family_Manager_2_c");
     m_applied.insert(reply.group_id());
     notifyObservers(&FamilyObserver::onGetAllFamilyInfo);
 }
@@ -217,11 +218,11 @@ void FamilyManager::onJoinFamilyQuicklyRequest() { Socket::instance().sendAndLoc
 
 void FamilyManager::onJoinFamilyQuicklyReply(const msg::msgs12112& reply) {
     if (reply.err_code() == kGone) {
-        g_scene->say("family_Manager_8");
+        g_scene->showTipByKey("family_Manager_8");
         clearFamilyList();
         onGetAllFamilyInfoRequest();
     } else if (!isRefused(reply)) {
-        g_scene->say("family_joined");
+        g_scene->showTipByKey("family_joined");
     }
 }
 
@@ -241,7 +242,7 @@ void FamilyManager::openInvitePanel(const nlohmann::json& record) {
     else if (GamePlayer::instance().getLevel() < level)
         g_scene->showTips(Serialize::format("family_Manager_10", level));
     else if (invitation.familyId == 0)
-        g_scene->say("family_Manager_1");
+        g_scene->showTipByKey("family_Manager_1");
     else
         g_scene->openDialog<FamilyInvitePopPanel>(invitation);
 }
@@ -257,10 +258,10 @@ void FamilyManager::onApplyApprovalRequest(int64_t roleId, bool isAccepted) {
 
 void FamilyManager::onApplyApprovalReply(const msg::msgs12105& reply) {
     constexpr int kCannotJoin = 12208;
-    Application::instance().input().restAfterTap();  // the next one moves up under the finger
+    Application::instance().input().blockDoubleTap();  // the next one moves up under the finger
     if (reply.err_code() == kGone) {
         load();
-        return g_scene->say("family_Manager_4");
+        return g_scene->showTipByKey("family_Manager_4");
     }
     const bool isHopeless = reply.err_code() == kCannotJoin;
     if (isRefused(reply) && !isHopeless) return;
@@ -289,7 +290,7 @@ bool FamilyManager::isQuitRefused(int errorCode) {
     m_isQuitting = false;
     if (errorCode != kGone) return isRefused(errorCode);
     load();
-    g_scene->say("family_Manager_6");
+    g_scene->showTipByKey("family_Manager_6");
     return true;
 }
 
@@ -317,7 +318,7 @@ void FamilyManager::onMemberAppointReply(const msg::msgs12107& reply) {
     const auto title = static_cast<FamilyTitle>(reply.title());
     changeFamily([&](FamilyModel& family) { family.setMemberTitle(reply.target_id(), title); });
     if (title == FamilyTitle::kMengZhu) load();  // what the old leader is now, the server decides
-    g_scene->say("family_Manager_7");
+    g_scene->showTipByKey("family_Manager_7");
 }
 
 void FamilyManager::onSubmitApplyFilterRequest(const msg::msgc12108& setting) {
@@ -328,7 +329,7 @@ void FamilyManager::onSubmitApplyFilterReply(const msg::msgs12108& reply) {
     if (!m_family) return;
     const std::string before = m_family->getDescription();
     changeFamily([&](FamilyModel& family) { family.updateCondition(reply); });
-    if (m_family->getDescription() != before) g_scene->say("family_InfoTab_8");
+    if (m_family->getDescription() != before) g_scene->showTipByKey("family_InfoTab_8");
     notifyObservers(&FamilyObserver::onFamilySettingDone);
 }
 
@@ -338,7 +339,7 @@ void FamilyManager::onFamilyRenameRequest(const std::string& name) {
 
 void FamilyManager::onFamilyRenameReply(const msg::msgs12110& reply) {
     changeFamily([&](FamilyModel& family) { family.setName(reply.name()); });
-    g_scene->say("family_InfoTab_7");
+    g_scene->showTipByKey("family_InfoTab_7");
     notifyObservers(&FamilyObserver::onFamilySettingDone);
 }
 
@@ -356,7 +357,7 @@ void FamilyManager::onGetSendInheritRequest() { Socket::instance().sendAndLock(m
 // ---------------------------------------------------------------- giving and taking
 
 void FamilyManager::onFamilyDonateRequest(int kind) {
-    if (m_donateTimes >= kFamilyDonateTimes) return g_scene->say("family_Manager_9");
+    if (m_donateTimes >= kFamilyDonateTimes) return g_scene->showTipByKey("family_Manager_9");
     Socket::instance().sendAndLock<msg::msgc12118>([&](auto& request) { request.set_type(kind); });
 }
 
@@ -376,7 +377,7 @@ void FamilyManager::onDonateRewardRequest(int boxId) {
 void FamilyManager::onDonateRewardReply(const msg::msgs12153& reply) {
     m_donateBoxes = {reply.donation_reward_record().begin(), reply.donation_reward_record().end()};
     g_scene->showReward(rewardsOf(reply.reward_list()));
-    tellChange();
+    notifyChange();
 }
 
 void FamilyManager::onFamilyBonusRequest() { Socket::instance().sendAndLock(msg::msgc12127()); }

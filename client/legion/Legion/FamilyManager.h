@@ -93,7 +93,7 @@ public:
 private:
     void load();
     void setFamily(int64_t familyId);  // 0: none any more
-    void tellChange();
+    void notifyChange();
 
     void onGetFamilyInfoChangeNotify(const msg::msgs12109& push);
     void onGetMyFamilyInfoReply(const msg::msgs12102& reply);

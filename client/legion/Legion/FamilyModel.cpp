@@ -100,10 +100,10 @@ void FamilySimpleModel::readConditions(const Info& info) {
 FamilySimpleModel::FamilySimpleModel(const msg::msggroupsimple& info) { read(info); }
 
 std::string FamilySimpleModel::getMemberPeple() const {
-    return std::to_string(m_memberNum) + "/" + std::to_string(LegionWorth::mostMembersAt(m_level));
+    return std::to_string(m_memberNum) + "/" + std::to_string(LegionWorth::maxMembersAt(m_level));
 }
 
-bool FamilySimpleModel::isFull() const { return m_memberNum >= LegionWorth::mostMembersAt(m_level); }
+bool FamilySimpleModel::isFull() const { return m_memberNum >= LegionWorth::maxMembersAt(m_level); }
 
 int FamilySimpleModel::getConditionValue(FamilyCondition condition) const {
     return std::max(valueIn(m_conditions, static_cast<int>(condition)), 0);

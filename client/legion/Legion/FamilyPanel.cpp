@@ -34,7 +34,7 @@ void FamilyPanel::showPage(const std::string& tab) {
 void FamilyPanel::onGetFamilyInfoChange(bool hasFamily) {
     if (hasFamily) {
         if (auto* notice = getDialog<FamilyFirstJoinPanel>()) notice->close();
-        g_scene->say("family_Panel_1");
+        g_scene->showTipByKey("family_Panel_1");
     }
     showPage({});
 }

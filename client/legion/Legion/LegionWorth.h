@@ -8,7 +8,7 @@
 namespace LegionWorth {
 
 // What the council hall of that level adds counts whatever its state.
-inline int mostMembersAt(int level) {
+inline int maxMembersAt(int level) {
     const int highest = FamilyLevelConfig::rows().back().id;
     const auto* hall = LegionBuildingConfig::of(FamilyBuildType::kYiShiTing, std::min(level, highest));
     const double added = hall ? hall->getPrerogative(FamilyPrerogativeType::kPeopleNum) : 0;

@@ -28,7 +28,7 @@ void MemberControlPanel::initNode() {
     need("posts").onTap([this] { showList(List::Posts); });
     need("ranks").onTap([this] {
         const FamilyModel* family = FamilyManager::instance().getMyFamily();
-        if (family && family->getRatingData().getId() < 1) return g_scene->say("family_Manipulate_9");
+        if (family && family->getRatingData().getId() < 1) return g_scene->showTipByKey("family_Manipulate_9");
         showList(List::Ranks);
     });
     arrange();
@@ -88,11 +88,11 @@ void MemberControlPanel::askToExpel() {
         g_scene->openDialog<CostConfirmPanel>({.simple = Serialize::format("family_askExpel", Label::escape(m_name)),
                                                .okHandler = [id = m_args.memberId] {
                                                    if (id == GamePlayer::instance().getPlayerID())
-                                                       return g_scene->say("family_Manipulate_1");
+                                                       return g_scene->showTipByKey("family_Manipulate_1");
                                                    FamilyManager::instance().onMemberKickOffRequest(id);
                                                }});
     } else {
-        g_scene->say("family_Manipulate_2");
+        g_scene->showTipByKey("family_Manipulate_2");
     }
     close();
 }
@@ -104,12 +104,12 @@ void MemberControlPanel::appoint(FamilyTitle title) {
     const FamilyGrant grant = self ? self->hasPower(FamilyPower::kAppoint, action) : FamilyGrant::kNotApplicable;
     const auto request = [=] { FamilyManager::instance().onMemberAppointRequest(action.target, title); };
     if (grant != FamilyGrant::kAllowed) {
-        g_scene->say(grant == FamilyGrant::kDenied ? "family_Manipulate_5" : "family_Manipulate_6");
+        g_scene->showTipByKey(grant == FamilyGrant::kDenied ? "family_Manipulate_5" : "family_Manipulate_6");
         close();
     } else if (title == FamilyTitle::kMengZhu) {
         g_scene->openDialog<CostConfirmPanel>({.simple = Serialize::text("family_Manipulate_3"), .okHandler = request});
     } else if (family->isReachTitleLimit(title)) {
-        g_scene->say("family_Manipulate_4");
+        g_scene->showTipByKey("family_Manipulate_4");
     } else {
         request();
     }
@@ -117,9 +117,9 @@ void MemberControlPanel::appoint(FamilyTitle title) {
 
 void MemberControlPanel::appointMilitary(const FamilyModel::Military& rank) {
     if (!FamilyManager::instance().checkMySelfTitlePower(FamilyPower::kAppointMilitary))
-        g_scene->say("family_Manipulate_8");
+        g_scene->showTipByKey("family_Manipulate_8");
     else if (rank.holders >= rank.limit)
-        g_scene->say("family_Manipulate_7");
+        g_scene->showTipByKey("family_Manipulate_7");
     else
         FamilyRatingManager::instance().onGetMilltaryRequest(m_args.memberId, rank.rank);
     close();

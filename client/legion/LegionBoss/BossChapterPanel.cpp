@@ -45,7 +45,7 @@ void BossChapterPanel::initNode() {
     need("rule").onTap([] { g_scene->openDialog("Family.FamilyRulePanel"); });
     need("rank").onTap([this] { g_scene->openDialog("Family.FamilyBossRankPanel", {{"chapterId", m_chapterId}}); });
     need("reward").onTap([] {
-        if (!legionBosses().isHaveRank()) return g_scene->say("FamilyBoss_noReward");
+        if (!legionBosses().isHaveRank()) return g_scene->showTipByKey("FamilyBoss_noReward");
         g_scene->openDialog("Family.FamilyBossRewardPanel");
     });
     observe(legionBosses());
@@ -107,7 +107,7 @@ void BossChapterPanel::askToOpen() {
     const int funds = getChapter().getConfig().funds;
     openDialog<ConfirmPanel>({.text = Serialize::format("FamilyBoss_askToOpen", funds), .okHandler = [this, funds] {
                                   if (FamilyManager::instance().getMyFamilyFunds() < funds)
-                                      return g_scene->say("FamilyBoss_lacksFunds");
+                                      return g_scene->showTipByKey("FamilyBoss_lacksFunds");
                                   legionBosses().onOpenFamilyBossRequest(m_chapterId);
                               }});
 }

@@ -29,7 +29,7 @@ void BossStageView::initData() {
     m_lord->setPosition(kFoot);
     for (const char* ring : {"base", "chosen"}) need(ring).setScale(isMain() ? kWider : 1);
     const HeroConfig* hero = findIn(HeroConfig::rows(), row.hero_name, &HeroConfig::name);
-    need<WordMark>("sign.post").setString(row.stage_name);
+    need<TextBadge>("sign.post").setString(row.stage_name);
     need<Label>("sign.name").setString(row.hero_name);
     if (hero) need<Label>("sign.name").setColorId("Q" + std::to_string(hero->quality));
     need<Label>("sign.features").setString(row.special_text);
@@ -50,8 +50,8 @@ void BossStageView::refresh(bool isChosen) {
     need("fallen").setVisible(isPassed);
     // A file of men for so much of his troops.
     constexpr double kFile = 0.09;
-    constexpr int kMost = 11;
-    const int files = std::min(kMost, static_cast<int>(std::ceil(stage.getHpRatio() / kFile)));
+    constexpr int kMax = 11;
+    const int files = std::min(kMax, static_cast<int>(std::ceil(stage.getHpRatio() / kFile)));
     m_lord->show(stage.getConfig().hero_name, files, stage.getConfig().image);
 
     const int percent = static_cast<int>(100 * stage.getHpRatio());
@@ -95,7 +95,7 @@ void BossStageView::showFight(bool isShown) {
 
 void BossStageView::enter() {
     const FamilyBossStage& stage = getStage();
-    if (!stage.getChapter().isActivityTimeOpen()) return g_scene->say("FamilyBoss_over");
+    if (!stage.getChapter().isActivityTimeOpen()) return g_scene->showTipByKey("FamilyBoss_over");
     FamilyBossManager& manager = FamilyBossManager::instance();
     if (stage.isFighting()) return manager.onGetReportDetailInfoRequest(stage);
     g_scene->openDialog<BossEmbattlePanel>(

@@ -62,7 +62,7 @@ const FamilyBossChapter* FamilyBossManager::findChapter(BossTimeState state) con
     return found == m_chapters.end() ? nullptr : &found->second;
 }
 
-void FamilyBossManager::tellChange(int chapterId) {
+void FamilyBossManager::notifyChange(int chapterId) {
     notifyObservers(&FamilyBossObserver::onRefreshBossChapter, chapterId);
     EventDispatcher::instance().dispatcher(family_boss_change);
 }
@@ -92,7 +92,7 @@ void FamilyBossManager::followClock() {
         if (std::exchange(m_phases[id], phase) == phase) continue;
         if (phase.first == BossTimeState::kNoHave) chapter.clear();
         request(chapter);
-        tellChange(id);
+        notifyChange(id);
     }
 }
 
@@ -116,14 +116,14 @@ void FamilyBossManager::onGetFamilyBossInfoReply(const msg::msgs12117& reply) {
     if (!chapter) return;
     chapter->updateInfo(reply.group_boss());
     if (chapter->isRewardTime()) m_rewardTimes = Number::toCount(reply.reward_times());
-    tellChange(chapter->getId());
+    notifyChange(chapter->getId());
 }
 
 void FamilyBossManager::onGetFamilyBossChallengeInfoReply(const msg::msgs12125& reply) {
     FamilyBossChapter* chapter = findIn(m_chapters, reply.chapter_id());
     if (!chapter) return;
     chapter->setChallengeCards(reply);
-    tellChange(chapter->getId());
+    notifyChange(chapter->getId());
 }
 
 void FamilyBossManager::onOpenFamilyBossRequest(int chapterId) const {
@@ -138,7 +138,7 @@ void FamilyBossManager::onOpenFamilyBossReply(const msg::msgs12114& reply) {
             [price = chapter->getConfig().funds](FamilyModel& family) { family.costFunds(price); });
     chapter->setIsOpen(true);
     onGetFamilyBossInfoRequest(chapter->getId());  // with whom it is held
-    tellChange(chapter->getId());
+    notifyChange(chapter->getId());
 }
 
 // ---------------------------------------------------------------- what it pays
@@ -220,5 +220,5 @@ void FamilyBossManager::startFight(const Reply& reply, int chapterId, int stageI
                                    .heroId = static_cast<int>(card.card_type())});
     }
     m_fight.start(reply, {}, PlayMode::kFamilyBoss, stage->getConfig().bgId);
-    tellChange(chapterId);
+    notifyChange(chapterId);
 }

@@ -76,7 +76,7 @@ private:
     const FamilyBossChapter* findChapter(BossTimeState state) const;
     void request(const FamilyBossChapter& chapter) const;
     void followClock();
-    void tellChange(int chapterId);
+    void notifyChange(int chapterId);
 
     void onGetFamilyBossInfoReply(const msg::msgs12117& reply);
     void onGetFamilyBossChallengeInfoReply(const msg::msgs12125& reply);

@@ -11,7 +11,7 @@ REGISTER_DIALOG(FamilyBossOverPanel, "Family.FamilyBossOverPanel");
 
 FamilyBossOverPanel::FamilyBossOverPanel(Args args) : m_args(std::move(args)) {
     fileName = "MenuScene/NodeUI/FamilyBossOver";
-    isMoment = true;
+    isAnnouncement = true;
 }
 
 void FamilyBossOverPanel::initNode() {

@@ -28,7 +28,7 @@ protected:
             if (FamilyBossManager::instance().haveBossReward())
                 FamilyBossManager::instance().onGetBossRewardRequest(own.chapterId);
             else
-                g_scene->say("FamilyBoss_received");
+                g_scene->showTipByKey("FamilyBoss_received");
         });
         observe(FamilyBossManager::instance());
         refresh();

@@ -74,7 +74,7 @@ std::string getLackText(const FamilyBuilding& building) {
     return text;
 }
 
-std::string whyNot(const FamilyBuilding& building, const TerrAnswer& answer) {
+std::string getRefusal(const FamilyBuilding& building, const TerrAnswer& answer) {
     switch (answer.response) {
         case TerrResponse::kFailByCost: return Serialize::text(answer.key);
         case TerrResponse::kFailByLocked: return getLackText(building);
@@ -100,7 +100,7 @@ void FamilyBuildNode::initListener() {
 
 bool FamilyBuildNode::choose(FamilyBuildType type) {
     if (FamilyBuildManager::instance().getBuildByType(type).getMaxLevel() == 0) {
-        g_scene->say("family_BuildNode_1_c");
+        g_scene->showTipByKey("family_BuildNode_1_c");
         return false;
     }
     m_type = type;
@@ -138,7 +138,7 @@ void FamilyBuildNode::refreshPlates() {
             width = kBesideText + name.getContentSize().width + level.getContentSize().width;
         }
         plate.setContentSize({width, kHeight});
-        lightButton(plate, type == m_type);
+        setButtonSelected(plate, type == m_type);
         node.need("ring").setVisible(type == m_type);
         plate.need("warn").setVisible(building.isMaintaince());
         ViewUtil::blinkView(plate.need("warn"), building.isMaintaince());
@@ -177,7 +177,7 @@ void FamilyBuildNode::takeNextStep() {
     const FamilyBuilding& building = getBuilding();
     FamilyBuildManager& manager = FamilyBuildManager::instance();
     if (const TerrAnswer answer = building.canTakeNextStep(); !answer)
-        g_scene->showTips(whyNot(building, answer));
+        g_scene->showTips(getRefusal(building, answer));
     else if (building.isMaintaince())
         manager.onChangeStateRequest(m_type);
     else

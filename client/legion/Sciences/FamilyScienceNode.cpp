@@ -48,7 +48,7 @@ const RedDot researchDot({.node = "FamilyPanel.FamilyScienceNode.research", .eve
                               });
                           }});
 // Also those of troops that nobody leads: what all have reached together strengthens everybody.
-const FeatureStep scienceStep(FunctionOpenId::kSciences, [] {
+const FeatureUpgrade scienceStep(FunctionOpenId::kSciences, [] {
     return std::ranges::any_of(kFamilyScienceTabs,
                                [](FamilyScienceTab troops) { return manager().scienceUpRed(troops); });
 });

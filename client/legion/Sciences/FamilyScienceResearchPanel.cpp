@@ -17,7 +17,7 @@ public:
     void refresh(const FamilyModel& family) override;
 
 protected:
-    std::string whyNot() const override;
+    std::string getRefusal() const override;
     void raise() override { FamilyRatingManager::instance().onScienceResearchRequest(m_id); }
 };
 
@@ -59,7 +59,7 @@ void FamilyScienceResearchList::refresh(const FamilyModel& family) {
     showState(chapter.getConfig().image, isMax);
 }
 
-std::string FamilyScienceResearchList::whyNot() const {
+std::string FamilyScienceResearchList::getRefusal() const {
     const GameScienceData* science = FamilyRatingManager::instance().getScienceData();
     if (!science || !FamilyManager::instance().checkMySelfTitlePower(FamilyPower::kLegionTechnologyLevelUp))
         return Serialize::text("family_scienceNoPower");

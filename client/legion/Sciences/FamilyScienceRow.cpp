@@ -23,7 +23,7 @@ void FamilyScienceRow::showState(const std::string& image, bool isMaxLevel) {
     need("full").setVisible(isMaxLevel);
     auto& button = need<Button>("ok");
     button.setVisible(!isMaxLevel);
-    onTapIf(button, [this] { return whyNot(); }, [this] { raise(); });
+    onTapIf(button, [this] { return getRefusal(); }, [this] { raise(); });
     need("item.up").setVisible(!isMaxLevel && button.looksEnabled());
 }
 

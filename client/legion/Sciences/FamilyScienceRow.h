@@ -17,7 +17,7 @@ public:
 protected:
     // Its picture, marked while it can be raised, and the button for that.
     void showState(const std::string& image, bool isMaxLevel);
-    virtual std::string whyNot() const = 0;  // it can't be raised now
+    virtual std::string getRefusal() const = 0;  // it can't be raised now
     virtual void raise() = 0;
 
     const int m_id;

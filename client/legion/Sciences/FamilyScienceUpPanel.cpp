@@ -18,7 +18,7 @@ public:
     void refresh(const FamilyModel& family) override;
 
 protected:
-    std::string whyNot() const override;
+    std::string getRefusal() const override;
     void raise() override { FamilyRatingManager::instance().onScienceUpRequest(m_id); }
 };
 
@@ -65,7 +65,7 @@ void FamilyScienceUpListItem::refresh(const FamilyModel& family) {
     showState(stage.getConfig().image, isMax);
 }
 
-std::string FamilyScienceUpListItem::whyNot() const {
+std::string FamilyScienceUpListItem::getRefusal() const {
     const GameScienceData* science = FamilyRatingManager::instance().getScienceData();
     if (!science || !science->canUpgrade(m_id)) return need<Label>("need").getString();
     const auto& cost = need<Price>("cost");

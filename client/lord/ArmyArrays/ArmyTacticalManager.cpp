@@ -27,7 +27,7 @@ static bool canGrow() {
 static const RedDot tabDot({.node = "LordPanel.tep4",
                             .events = {saint_change, bag_changed, player_attr_changed},
                             .check = canGrow});
-static const FeatureStep arrayStep(FunctionOpenId::kArmyArrays, canGrow);
+static const FeatureUpgrade arrayStep(FunctionOpenId::kArmyArrays, canGrow);
 
 ArmyTacticalManager::ArmyTacticalManager() {
     for (const auto& row : ArmyTacticalConfig::rows()) m_ats.emplace(row.id, row);

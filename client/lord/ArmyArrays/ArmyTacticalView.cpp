@@ -143,11 +143,11 @@ void ArmyTacticalView::showLevels() {
     need("yimanji").setVisible(isTop);
     for (const auto& [card, shown] : {std::pair("steps.now", level), std::pair("steps.next", level + 1)})
         showLordStep(need(card), Serialize::format("Hero_saintLevel", shown), linesOf(array(), shown));
-    const auto whyNot = [this] {
+    const auto getRefusal = [this] {
         if (array().isCanUpLevel()) return std::string();
         return Serialize::text(array().isMaxLevel() ? "Awake_OverviewTab_5_c" : "14402");
     };
-    onTapIf(need<Button>("btnRefresh"), whyNot,
+    onTapIf(need<Button>("btnRefresh"), getRefusal,
             [this] { ArmyTacticalManager::instance().onArmyTactUpLevelRequest(m_selected); });
 }
 
@@ -173,13 +173,13 @@ void ArmyTacticalView::showStages() {
     need("unlock").setVisible(!isTop && GamePlayer::instance().getLevel() < neededLevel);
     need<Label>("unlock").setString(Serialize::format("ArmyTactical_stageLock", neededLevel));
     if (const auto cost = array().getUpStageNeedCost(); !cost.empty()) need<Cost>("cost").show(cost.front());
-    const auto whyNot = [this] {
+    const auto getRefusal = [this] {
         if (array().isCanUpStage()) return std::string();
         const bool isTooLow = GamePlayer::instance().getLevel() < array().getUpStageNeedLevel();
         return Serialize::text(isTooLow ? "14403" : "Smith_lacking");
     };
     // A stage multiplies what the level gives.
     need<Button>("btnStage").setKind(level > 0 ? Button::Kind::Primary : Button::Kind::Secondary);
-    onTapIf(need<Button>("btnStage"), whyNot,
+    onTapIf(need<Button>("btnStage"), getRefusal,
             [this] { ArmyTacticalManager::instance().onArmyTactUpStageRequest(m_selected); });
 }

@@ -23,7 +23,7 @@ static bool canRise() {
 static const RedDot tabDot({.node = "LordPanel.tep5",
                             .events = {saint_change, bag_changed, player_attr_changed},
                             .check = canRise});
-static const FeatureStep drumStep(FunctionOpenId::kDrum, canRise);
+static const FeatureUpgrade drumStep(FunctionOpenId::kDrum, canRise);
 
 DrumManager::DrumManager() {
     DepotManager::instance().addObserver(*this);

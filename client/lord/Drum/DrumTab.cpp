@@ -126,7 +126,7 @@ void DrumTab::showTokens() {
 void DrumTab::feed(int itemId) const {
     constexpr int64_t kMany = 100;
     const auto token = DepotManager::instance().getItem(itemId);
-    if (!token) return g_scene->say("Look_noItem");
+    if (!token) return g_scene->showTipByKey("Look_noItem");
     const int64_t count = need<CheckBox>("select").isSelected() ? std::min(kMany, token->getCount()) : 1;
     DepotManager::instance().useItem(token->getUid(), count);
 }

@@ -19,7 +19,7 @@ static bool canGrow() { return GameKingWayManager::instance().kingWayCanUp(); }
 static const RedDot tabDot({.node = "LordPanel.tep1",
                             .events = {kingway_refresh, bag_changed, player_attr_changed},
                             .check = canGrow});
-static const FeatureStep virtueStep(FunctionOpenId::kWangDao, canGrow);
+static const FeatureUpgrade virtueStep(FunctionOpenId::kWangDao, canGrow);
 
 GameKingWayManager::GameKingWayManager() {
     for (const KinglyWayConfig& row : KinglyWayConfig::rows()) m_stages.emplace_back(row);

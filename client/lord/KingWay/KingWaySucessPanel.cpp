@@ -13,7 +13,7 @@ public:
     KingWaySucessPanel() {
         fileName = "MenuScene/NodeUI/KingWaySuccess";
         isQuickExit = true;
-        isMoment = true;
+        isAnnouncement = true;
     }
 
 protected:

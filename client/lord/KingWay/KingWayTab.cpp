@@ -49,7 +49,7 @@ private:
     void refreshBreak();
     void refreshCost(const char* heading, const RewardList& costs, const std::set<std::string>& buttons);
     void turnRing();
-    std::string whyNot(Operation operation) const;
+    std::string getRefusal(Operation operation) const;
     void playBreak();
     void endBreak();
 
@@ -166,7 +166,7 @@ void KingWayTab::refreshCost(const char* heading, const RewardList& costs, const
         auto& button = area.need<Button>(name);
         button.setVisible(buttons.contains(name));
         onTapIf(
-            button, [this, operation] { return whyNot(operation); },
+            button, [this, operation] { return getRefusal(operation); },
             [this, operation] {
                 if (!m_isBreaking) GameKingWayManager::instance().onGetKingWayRequest(operation, m_selectIndex);
             });
@@ -183,7 +183,7 @@ void KingWayTab::choose(int virtue) {
     refresh();
 }
 
-std::string KingWayTab::whyNot(Operation operation) const {
+std::string KingWayTab::getRefusal(Operation operation) const {
     if (stage().isLock()) return Serialize::format("KingWay_openLevel", stage().getConfig().open_level);
     if (operation != Operation::kBreak && stage().isHeldBack(m_selectIndex))
         return Serialize::text("KingWay_raiseFirst") + stage().getLvName(m_selectIndex - 1);
@@ -230,7 +230,7 @@ void KingWayTab::endBreak() {
         Node& disc = circle(virtue);
         disc.stopAllActions();
         disc.setRotation(0);
-        disc.setPosition(disc.getRestingPlace());
+        disc.setPosition(disc.getPlacedPosition());
         disc.setVisible(true);
     }
     m_isTurning = m_isBreaking = false;

@@ -80,20 +80,20 @@ void RoleWidgetItemView::setModel(const Info& info) {
     need("time").setVisible(isOwned);
     need("onoff").setVisible(isOwned && !isWorn);
     need("use").setVisible(isWorn);
-    need("jiahao").setVisible(isWorn && !row.item.empty() && row.time != GamePlayer::kForEver);
+    need("jiahao").setVisible(isWorn && !row.item.empty() && row.time != GamePlayer::kPermanent);
     const auto kind = info.isChosen ? Button::Kind::Primary : Button::Kind::Secondary;
     need<Button>("button1").setKind(kind);
     need<Button>("button2").setKind(kind);
     need("button1").setVisible(isOwned && !isWorn);
     need("button2").setVisible(!isOwned);
-    const auto whyNot = [this] {
+    const auto getRefusal = [this] {
         const auto isHeld = [](const auto& way) { return DepotManager::instance().getItemCount(way.first) > 0; };
         const auto& items = m_look.row->item;
         if (items.empty()) return m_look.price.second > 0 ? std::string() : m_look.row->unlock_des;
         if (std::ranges::any_of(items, isHeld)) return std::string();
         return Serialize::text("bag_ItemTips_ways") + ItemUtil::getItemGetWays(items.front().first);
     };
-    onTapIf(need<Button>("button2"), whyNot, [this] { activate(); });
+    onTapIf(need<Button>("button2"), getRefusal, [this] { activate(); });
     refreshLeftTime();
 }
 

@@ -24,7 +24,7 @@ void addRows(std::vector<LordLook>& looks, PlayerEffectType kind) {
         }
         if (const auto his = owned.find(row.id); his != owned.end()) look.endTime = his->second;
         if (look.isOver()) look.endTime.reset();
-        if (isSkin(kind) && row.id == kDefaultSkin) look.endTime = GamePlayer::kForEver;
+        if (isSkin(kind) && row.id == kDefaultSkin) look.endTime = GamePlayer::kPermanent;
         look.isWorn = row.id == wornLook(kind);
     }
 }
@@ -51,11 +51,11 @@ std::vector<LordLook> looksOf(PlayerEffectType kind) {
     return looks;
 }
 
-bool LordLook::isOver() const { return endTime && *endTime != GamePlayer::kForEver && secondsUntil(*endTime) == 0; }
+bool LordLook::isOver() const { return endTime && *endTime != GamePlayer::kPermanent && secondsUntil(*endTime) == 0; }
 
 std::string LordLook::getTimeText() const {
     if (!endTime) return "";
-    if (*endTime == GamePlayer::kForEver) return Serialize::text("Look_forEver");
+    if (*endTime == GamePlayer::kPermanent) return Serialize::text("Look_forEver");
     const DayTime left = getFormatDtime(secondsUntil(*endTime));
     if (left.days > 0) return Serialize::format("Look_days", left.days, left.hours);
     if (left.hours > 0) return Serialize::format("Look_hours", left.hours, left.minutes);

@@ -32,7 +32,7 @@ bool mingWangIsCanUp() {
            hasFame(row) && hasLevel(row);
 }
 static const RedDot tabDot({.node = "LordPanel.tep2", .events = {player_attr_changed}, .check = mingWangIsCanUp});
-static const FeatureStep fameStep(FunctionOpenId::kMingWang, mingWangIsCanUp);
+static const FeatureUpgrade fameStep(FunctionOpenId::kMingWang, mingWangIsCanUp);
 
 // The lord's fame: what its level gives to all heroes, and how far the next one is.
 class FameUpTab : public LordTabPage, public PlayerObserver {

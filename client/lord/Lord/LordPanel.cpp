@@ -16,16 +16,15 @@
 #include "UI/HelpTips.h"
 #include "Unlocks/FunctionNoticeManager.h"
 
-static const RedDot doorDot({.node = "sceneUI.panel_btns.empero",
-                             .events = {kingway_refresh, nobility_refresh, saint_change, bag_changed,
-                                        player_attr_changed},
-                             .check = [] {
-                                 using enum FunctionOpenId;
-                                 constexpr FunctionOpenId kSteps[] = {kWangDao, kMingWang, kArmyArrays, kDrum};
-                                 return NobilityManager::instance().checkNobility() ||
-                                        std::ranges::any_of(
-                                            kSteps, [](FunctionOpenId page) { return FeatureStep::waitsAt(page); });
-                             }});
+static const RedDot doorDot(
+    {.node = "sceneUI.panel_btns.empero",
+     .events = {kingway_refresh, nobility_refresh, saint_change, bag_changed, player_attr_changed},
+     .check = [] {
+         using enum FunctionOpenId;
+         constexpr FunctionOpenId kSteps[] = {kWangDao, kMingWang, kArmyArrays, kDrum};
+         return NobilityManager::instance().checkNobility() ||
+                std::ranges::any_of(kSteps, [](FunctionOpenId page) { return FeatureUpgrade::isAvailable(page); });
+     }});
 
 namespace {
 

@@ -217,7 +217,7 @@ void BaseInfoNode::befriend() {
     if (!known || !known->isFriend() || known->isBlackFriend())
         FriendManager::instance().onApplyAddFriendRequest(m_detail.id());
     else if (g_scene->getDialog("FriendPanel"))
-        g_scene->say("Role_friendsOpen");
+        g_scene->showTipByKey("Role_friendsOpen");
     else
         g_scene->openDialog("Friend.FriendPanel", {{"tabIndex", "friend"}, {"defaultFriendId", m_detail.id()}});
 }

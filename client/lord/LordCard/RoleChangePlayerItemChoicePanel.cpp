@@ -35,7 +35,7 @@ RoleChangePlayerItemChoicePanel::RoleChangePlayerItemChoicePanel(Args args) : m_
 void RoleChangePlayerItemChoicePanel::initNode() {
     for (const auto& [itemId, days] : m_args.listData) {
         const std::string note =
-            days == GamePlayer::kForEver ? Serialize::text("Look_forEver") : Serialize::format("Look_itemDays", days);
+            days == GamePlayer::kPermanent ? Serialize::text("Look_forEver") : Serialize::format("Look_itemDays", days);
         m_cells.push_back(
             &need("scrollviewnode").add(create<RoleChangePlayerItemChoiceItemView>(itemId, note, [this](int chosen) {
                 choose(chosen);
@@ -55,10 +55,10 @@ void RoleChangePlayerItemChoicePanel::choose(int itemId) {
     for (auto* cell : m_cells) cell->setSelect(cell->getId() == itemId);
     need("text").setVisible(false);
     need("button1").setVisible(true);
-    const auto whyNot = [itemId] {
+    const auto getRefusal = [itemId] {
         return DepotManager::instance().getItemCount(itemId) > 0 ? std::string() : Serialize::text("Look_noItem");
     };
-    onTapIf(need<Button>("button1"), whyNot, [this] { use(); });
+    onTapIf(need<Button>("button1"), getRefusal, [this] { use(); });
 }
 
 void RoleChangePlayerItemChoicePanel::use() {

@@ -22,8 +22,8 @@ void RoleHeroPanel::initNode() {
     constexpr size_t kColumns = 6;
     constexpr float kAround = 96, kRow = 134;
     const size_t rows = (m_args.heroes.size() + kColumns - 1) / kColumns;
-    const Size most = m_csNode->getContentSize();
+    const Size max = m_csNode->getContentSize();
     if (rows > 0)
-        m_csNode->setContentSize({most.width, std::min(most.height, kAround + kRow * static_cast<float>(rows))});
+        m_csNode->setContentSize({max.width, std::min(max.height, kAround + kRow * static_cast<float>(rows))});
     showRows<RoleHeroView>(need("heroList"), m_args.heroes);
 }

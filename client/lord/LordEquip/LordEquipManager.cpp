@@ -43,7 +43,7 @@ bool canAdvance() { return LordEquipManager::isOpen() && !LordEquipManager::inst
 const std::vector<EventKey> kChanges{lord_quip_change, bag_changed, player_attr_changed};
 bool canDoAnything() { return canWear() || canStrengthen() || canAdvance(); }
 const RedDot doorDot({.node = "sceneUI.panel_btns.lordequip", .events = kChanges, .check = canDoAnything});
-const FeatureStep equipStep(FunctionOpenId::kLordEquip, canDoAnything);
+const FeatureUpgrade equipStep(FunctionOpenId::kLordEquip, canDoAnything);
 const RedDot overviewTabDot({.node = "LordEquipPanel.tep1", .events = kChanges, .check = canWear});
 const RedDot strengthenTabDot({.node = "LordEquipPanel.tep2", .events = kChanges, .check = canStrengthen});
 const RedDot upTabDot({.node = "LordEquipPanel.tep4", .events = kChanges, .check = canAdvance});
@@ -64,11 +64,11 @@ LordEquipManager::LordEquipManager() {
     listenReply(&LordEquipManager::onGetInforReply);
     listenReply<msg::msgs10450>([this](const auto& reply) {
         if (auto* pos = findIn(m_positions, reply.pos())) pos->setLv(reply.strength_level());
-        tellChange(&LordEquipObserver::onUpPosLv);
+        notifyChange(&LordEquipObserver::onUpPosLv);
     });
     listenReply<msg::msgs10451>([this](const auto& reply) {
         if (auto* pos = findIn(m_positions, reply.pos())) pos->setBreakLv(reply.breakthrough_level());
-        tellChange(&LordEquipObserver::onUpPosBreak);
+        notifyChange(&LordEquipObserver::onUpPosBreak);
     });
     listenReply(&LordEquipManager::onOneKeyBreakReply);
     listenReply(&LordEquipManager::onModifyLordEquipReply);
@@ -119,15 +119,15 @@ void LordEquipManager::onMwenLockRequest(int64_t uid) {
 
 // ---------------------------------------------------------------- what the server tells
 
-void LordEquipManager::tellHeroes(bool isGain) {
+void LordEquipManager::notifyHeroes(bool isGain) {
     m_wornIds = getWornIds();
     GamePlayer::updateMingWang(isGain);
     HeroManager::instance().update(inscriptionsSource, isGain);
 }
 
 template <class Method, class... Args>
-void LordEquipManager::tellChange(Method method, const Args&... args) {
-    tellHeroes();
+void LordEquipManager::notifyChange(Method method, const Args&... args) {
+    notifyHeroes();
     notifyObservers(method, args...);
     EventDispatcher::instance().dispatcher(lord_quip_change);
 }
@@ -150,7 +150,7 @@ void LordEquipManager::onGetInforReply(const msg::msgs10459& reply) {
         for (int i = 0; pos && i < std::min(set.index_list_size(), set.item_uid_list_size()); ++i)
             pos->setInscriptionKeyItem(set.index_list(i), set.item_uid_list(i));
     }
-    tellHeroes(!isFirst);
+    notifyHeroes(!isFirst);
     notifyObservers(&LordEquipObserver::onGetInfor);
     EventDispatcher::instance().dispatcher(lord_quip_change);
 }
@@ -159,23 +159,23 @@ void LordEquipManager::onOneKeyBreakReply(const msg::msgs10458& reply) {
     for (const auto& grown : reply.open_pos_list()) {
         if (auto* pos = findIn(m_positions, grown.pos())) pos->setLv(grown.strength_level());
     }
-    tellChange(&LordEquipObserver::onOneKeyBreak);
+    notifyChange(&LordEquipObserver::onOneKeyBreak);
 }
 
 void LordEquipManager::onModifyLordEquipReply(const msg::msgs10448& reply) {
     if (auto* pos = findIn(m_positions, reply.pos())) pos->setEquipUid(reply.item_id());
-    if (reply.item_id() != 0) g_scene->say("Awake_LordEquipManager_1");
-    tellChange(&LordEquipObserver::onModifyLordEquip, reply.item_id());
+    if (reply.item_id() != 0) g_scene->showTipByKey("Awake_LordEquipManager_1");
+    notifyChange(&LordEquipObserver::onModifyLordEquip, reply.item_id());
 }
 
 void LordEquipManager::onModifyLordEquipInScriptionReply(const msg::msgs10447& reply) {
     if (auto* pos = findIn(m_positions, reply.pos())) pos->setInscriptionKeyItem(reply.index(), reply.item_id());
-    tellChange(&LordEquipObserver::onModifyLordEquipInScription, reply.item_id());
+    notifyChange(&LordEquipObserver::onModifyLordEquipInScription, reply.item_id());
 }
 
 // A worn piece that advances keeps its uid and becomes another item. What is worn may also reach the bag only now.
 void LordEquipManager::followBag() {
-    if (m_hasInfor && getWornIds() != m_wornIds) tellChange(&LordEquipObserver::onEquipUp);
+    if (m_hasInfor && getWornIds() != m_wornIds) notifyChange(&LordEquipObserver::onEquipUp);
 }
 
 // ---------------------------------------------------------------- questions
@@ -251,14 +251,14 @@ std::map<int, int64_t> LordEquipManager::getBetterEquips() const {
     const auto gainOf = gainsOver(worn);
     // One piece may break a suit, and three together outweigh it: he changes them one by one, or all at once.
     Positions best = worn, all = worn;
-    double most = 0;
+    double max = 0;
     for (bool gains = true; std::exchange(gains, false);) {
         for (const auto& [piece, uid] : pieces) {
             Positions next = best;
             next[piece->solt_id].equipId = piece->id;
             const double gain = gainOf(next);
-            if (gain < most + PowerGain::kLeast) continue;
-            most = gain;
+            if (gain < max + PowerGain::kMin) continue;
+            max = gain;
             best = std::move(next);
             gains = true;
         }
@@ -267,7 +267,7 @@ std::map<int, int64_t> LordEquipManager::getBetterEquips() const {
         int& held = all[piece->solt_id].equipId;
         if (isBetterPiece(*piece, LordEquipConfig::find(held))) held = piece->id;
     }
-    if (gainOf(all) >= most + PowerGain::kLeast) best = all;
+    if (gainOf(all) >= max + PowerGain::kMin) best = all;
 
     std::map<int, int64_t> better;
     for (const auto& [number, position] : best) {
@@ -292,7 +292,7 @@ std::set<int> LordEquipManager::getAdvances() const {
     if (pieces.empty()) return best;
     const auto gainOf = gainsOver(worn);
     const auto isThere = [&bag](const auto& cost) { return bag.getItemOrResCount(cost.first) >= cost.second; };
-    double most = 0;
+    double max = 0;
     for (const int suit : suits) {
         std::ranges::stable_partition(pieces, [suit](const auto* piece) { return piece->suit_id == suit; });
         Positions next = worn;
@@ -304,8 +304,8 @@ std::set<int> LordEquipManager::getAdvances() const {
             next[piece->solt_id].equipId = piece->target_item;
             advanced.insert(piece->solt_id);
             const double gain = gainOf(next);
-            if (gain < most + PowerGain::kLeast) continue;
-            most = gain;
+            if (gain < max + PowerGain::kMin) continue;
+            max = gain;
             best = advanced;
         }
     }

@@ -72,9 +72,9 @@ private:
     void onModifyLordEquipInScriptionReply(const msg::msgs10447& reply);
     void onOneKeyBreakReply(const msg::msgs10458& reply);
     void followBag();
-    void tellHeroes(bool isGain = true);
+    void notifyHeroes(bool isGain = true);
     template <class Method, class... Args>
-    void tellChange(Method method, const Args&... args);
+    void notifyChange(Method method, const Args&... args);
     std::vector<int> getWornIds() const;
 
     std::map<int, GameLordEquipPos> m_positions;

@@ -199,7 +199,7 @@ void LordEquipMasterContrastTab::showInscriptions() {
 }
 
 void LordEquipMasterContrastTab::wear() {
-    if (m_pos.isLock()) return g_scene->say("Awake_MasterContrast_6");
+    if (m_pos.isLock()) return g_scene->showTipByKey("Awake_MasterContrast_6");
     LordEquipManager::instance().onModifyLordEquipRequest(m_pos.getPos(), m_info.uid);
     m_info.close();
 }

@@ -36,7 +36,7 @@ protected:
 
 private:
     void showAttributes(const InscriptionItemModel& stone);
-    std::string whyNot() const;
+    std::string getRefusal() const;
     const Args m_args;
 };
 REGISTER_DIALOG(LordEquipMasterNameplate, "Awake.LordEquipMasterNameplate");
@@ -45,7 +45,7 @@ namespace {
 
 struct AttributeRange {
     int attrId = 0;
-    double least = 0, most = 0, now = 0;  // now 0: the stone hasn't got it
+    double min = 0, max = 0, now = 0;  // now 0: the stone hasn't got it
 };
 
 // What an inscription of the position can give, and whether this one does.
@@ -53,9 +53,9 @@ class LordEquipNameAttributeNode : public NodeUI {
 public:
     LordEquipNameAttributeNode() { fileName = "MenuScene/NodeUI/LordEquipMasterNameplateAttributeItem"; }
     void setModel(const AttributeRange& range) {
-        const auto [name, least] = getAttrStr(range.attrId, range.least, true);
+        const auto [name, min] = getAttrStr(range.attrId, range.min, true);
         need<Label>("txt1").setString(name);
-        need<Label>("txt2").setString(least + "~" + getAttrStr(range.attrId, range.most, true).value);
+        need<Label>("txt2").setString(min + "~" + getAttrStr(range.attrId, range.max, true).value);
         auto& now = need<Label>("txt3");
         now.setString(range.now == 0
                           ? Serialize::text("LordEquip_stoneNone")
@@ -70,8 +70,8 @@ std::vector<AttributeRange> rangesOf(int pos, const InscriptionItemModel& stone)
         if (row.solt != pos) continue;
         AttributeRange* range = findIn(ranges, row.type, &AttributeRange::attrId);
         if (!range) range = &ranges.emplace_back(AttributeRange{row.type, row.min_range, row.max_range});
-        range->least = std::min(range->least, row.min_range);
-        range->most = std::max(range->most, row.max_range);
+        range->min = std::min(range->min, row.min_range);
+        range->max = std::max(range->max, row.max_range);
     }
     for (const auto& attribute : stone.getAttributes()) {
         if (auto* range = findIn(ranges, attribute.id, &AttributeRange::attrId)) range->now = attribute.value;
@@ -105,7 +105,7 @@ void LordEquipMasterNameplate::initNode() {
         set.setKind(Button::Kind::Secondary);
     }
     onTapIf(
-        set, [this] { return whyNot(); },
+        set, [this] { return getRefusal(); },
         [this] {
             LordEquipManager::instance().onModifyLordEquipInScriptionRequest(
                 m_args.isPutOut ? 0 : m_args.inScriptItemid, m_args.m_selectPos, m_args.m_equipMakeSelectPos);
@@ -125,7 +125,7 @@ void LordEquipMasterNameplate::showAttributes(const InscriptionItemModel& stone)
     showRows<LordEquipNameAttributeNode>(need("ranges"), rangesOf(m_args.m_selectPos, stone));
 }
 
-std::string LordEquipMasterNameplate::whyNot() const {
+std::string LordEquipMasterNameplate::getRefusal() const {
     const GameLordEquipPos& pos = *LordEquipManager::instance().getPos(m_args.m_selectPos);
     const int slot = m_args.m_equipMakeSelectPos;
     if (m_args.isPutOut) return {};

@@ -64,11 +64,11 @@ void LordEquipStrengthenTab::refreshRight(bool hasGrown) {
     showCosts(need("need"), rewardsOf(isBreak ? pos.getBreak().cost : pos.getEquipLv().cost));
     auto& button = need<Button>("button");
     button.setString(Serialize::text(isBreak ? "LordEquip_break" : "equip_tab_strength"));
-    const auto whyNot = [this] {
+    const auto getRefusal = [this] {
         const GameLordEquipPos& chosen = getSelected();
         return (chosen.needsBreak() ? chosen.isCanBreak() : chosen.isCanUp()).hint;
     };
-    onTapIf(button, whyNot, [this] { grow(); });
+    onTapIf(button, getRefusal, [this] { grow(); });
     const auto whyNone = [] {
         const auto canRise = [](const auto& entry) { return bool(entry.second.isCanUp()); };
         const bool isAny = std::ranges::any_of(LordEquipManager::instance().getPositions(), canRise);

@@ -41,11 +41,11 @@ protected:
     void choose(const GameLordEquipPos& pos) override;
     bool isCanSelectLeft() const override { return false; }
     void refreshRight(bool) override {
-        const auto whyNot = [] {
+        const auto getRefusal = [] {
             return LordEquipManager::instance().getBetterEquips().empty() ? Serialize::text("LordEquip_noneBetter")
                                                                           : "";
         };
-        onTapIf(need<Button>("zhuangbei"), whyNot, wearBest);
+        onTapIf(need<Button>("zhuangbei"), getRefusal, wearBest);
         showRows<LordOverviewItemView>(need("scrollView"), LordEquipManager::instance().getAllEquipBagItem());
     }
 

@@ -22,8 +22,8 @@ static const HeroSource ownTitleSource({.give = [](const Hero&) {
 }});
 static bool canRise() { return NobilityManager::instance().checkNobility(); }
 static const RedDot tabDot({.node = "LordPanel.tep3", .events = {nobility_refresh}, .check = canRise});
-static const FeatureStep titleStep(FunctionOpenId::kJueWei,
-                                   [] { return NobilityManager::instance().isCanUpgradeNobility(); });
+static const FeatureUpgrade titleStep(FunctionOpenId::kJueWei,
+                                      [] { return NobilityManager::instance().isCanUpgradeNobility(); });
 
 NobilityManager::NobilityManager() {
     listenReply(&NobilityManager::onNobilityInfoReply);
@@ -93,7 +93,7 @@ bool NobilityManager::isFinishAllAchieves() const {
     return m_achieves.contains(AchieveType::kNobility) && std::ranges::all_of(getCurAchieves(), isFinish);
 }
 
-void NobilityManager::tellAchieves() {
+void NobilityManager::notifyAchieves() {
     notifyObservers(&NobilityObserver::onNobilityAchieveChange);
     EventDispatcher::instance().dispatcher(nobility_refresh);
 }
@@ -101,7 +101,7 @@ void NobilityManager::tellAchieves() {
 void NobilityManager::onGetAchieveInfoReply(const msg::msgs11900& reply) {
     if (reply.achievement().type() != static_cast<int>(AchieveType::kNobility)) return;
     m_achieves[AchieveType::kNobility] = readAchieves(reply.achievement());
-    tellAchieves();
+    notifyAchieves();
 }
 
 void NobilityManager::onAchieveChangeNotify(const msg::msgs11901& push) {
@@ -112,7 +112,7 @@ void NobilityManager::onAchieveChangeNotify(const msg::msgs11901& push) {
         condition->updateInfo(record);
         hasChanged = true;
     }
-    if (hasChanged) tellAchieves();
+    if (hasChanged) notifyAchieves();
 }
 
 // ---------------------------------------------------------------- requests
@@ -138,7 +138,7 @@ void NobilityManager::onNobilityInfoReply(const msg::msgs14100& reply) {
     m_nobility = reply.level();
     m_rewards = {reply.reward_list().begin(), reply.reward_list().end()};
     HeroManager::instance().update(ownTitleSource);
-    tellAchieves();
+    notifyAchieves();
 }
 
 void NobilityManager::onNobilityUpgradeReply(const msg::msgs14101& reply) {

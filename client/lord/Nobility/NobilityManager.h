@@ -62,7 +62,7 @@ private:
     void onNobilityInfoReply(const msg::msgs14100& reply);
     void onNobilityUpgradeReply(const msg::msgs14101& reply);
     void onNobilityRewardReply(const msg::msgs14102& reply);
-    void tellAchieves();
+    void notifyAchieves();
 
     int m_nobility = 0;
     std::set<int> m_rewards;  // titles whose reward was taken

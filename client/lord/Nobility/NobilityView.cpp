@@ -29,7 +29,7 @@ void NobilityAchieveItem::setModel(const Achieve& condition) {
                                                              isMet ? "New7" : "R0", condition.getProgress(),
                                                              condition.getMaxProgress()));
     row.show(isMet ? Serialize::text("Nobility_met") : "", isMet);
-    row.need("go").onTap([this, &way = condition.getConfig()] { WayThere(way).go(*this); });
+    row.need("go").onTap([this, &way = condition.getConfig()] { MissionLink(way).go(*this); });
 }
 
 // The lord's title and the way to the next one. All titles can be looked at.
@@ -129,7 +129,7 @@ void NobilityView::openReward() {
 void NobilityView::rise() {
     if (NobilityManager::instance().isFinishAllAchieves())
         return NobilityManager::instance().onNobilityUpgradeRequest();
-    g_scene->say("Nobility_notMet");
+    g_scene->showTipByKey("Nobility_notMet");
 }
 
 void NobilityView::onNobilityUpgradeReply() {

@@ -130,7 +130,7 @@ void GamePlayer::onRefreshGamePlayerEffectReply(const msg::msgs10214& reply) {
     if (reply.type() < 1 || reply.type() > static_cast<int>(PlayerEffectType::kCount)) return;
     const auto type = static_cast<PlayerEffectType>(reply.type());
     m_effects[type][reply.id()] = reply.end_time();
-    Application::instance().input().restAfterTap();  // in the list the last one moves up under the finger
+    Application::instance().input().blockDoubleTap();  // in the list the last one moves up under the finger
     mofifyPlayerAttr(convertEffectTypeToPlayerAttrType(type), reply.id());
     notifyObservers(&PlayerObserver::onModifyGamePlayerSkin, type, reply.id());
 }
@@ -142,7 +142,7 @@ void GamePlayer::checkSkinLeftTime() {
         const int worn = static_cast<int>(getPlayerAttrWithType(attrId, kDefaultSkin));
         OwnedEffects& owned = m_effects[type];
         const auto entry = owned.find(worn);
-        if (worn == kDefaultSkin || entry == owned.end() || entry->second == kForEver ||
+        if (worn == kDefaultSkin || entry == owned.end() || entry->second == kPermanent ||
             entry->second >= getServerTime())
             continue;
         owned.erase(entry);

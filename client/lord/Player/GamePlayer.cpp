@@ -73,7 +73,7 @@ void GamePlayer::pushAttr(PlayerAttr attrId, int64_t value) {
     const int64_t old = store(attrId, value);
     value = m_values[attrId];
     if (old == value) return;
-    if (value < old && isShopMoney(attrId)) Application::instance().input().restAfterTap();
+    if (value < old && isShopMoney(attrId)) Application::instance().input().blockDoubleTap();
     if (attrId == PlayerAttr::level && value > old && m_isEnterGame) LordRise::announce();
     notifyObservers(&PlayerObserver::onPlayerAttrChanged, attrId, old, value);
     EventDispatcher::instance().dispatcher(player_attr_changed, {attrId, old, value});
@@ -152,8 +152,8 @@ void GamePlayer::onGetVipRewardRequest(int id) {
     Socket::instance().sendAndLock<msg::msgc10218>([&](auto& request) { request.set_id(id); });
 }
 void GamePlayer::onGetVipRewardReply(const msg::msgs10218& reply) {
-    constexpr size_t kMostGifts = 2;
-    if (m_vipRewards.size() < kMostGifts) m_vipRewards.push_back(reply.id());
+    constexpr size_t kMaxGifts = 2;
+    if (m_vipRewards.size() < kMaxGifts) m_vipRewards.push_back(reply.id());
     notifyObservers(&PlayerObserver::onPlayerAttrChanged, PlayerAttr::bt_gift_list, int64_t{0}, int64_t{0});
     notifyObservers(&PlayerObserver::onGetVipReward, reply.id());
 }

@@ -183,7 +183,7 @@ public:
     bool checkOpenlvLimit(int configId, bool showTip = false) const;
 
     // --- appearance
-    static constexpr int64_t kForEver = -1;
+    static constexpr int64_t kPermanent = -1;
     using OwnedEffects = std::map<int, int64_t>;  // id -> end time
     const OwnedEffects& getPlayerEffectListWithType(PlayerEffectType type) const;
     static PlayerAttr convertEffectTypeToPlayerAttrType(PlayerEffectType type);

@@ -36,7 +36,7 @@ public:
         need<ItemRow>("rewards").show(notices.isRewarded(row->id) ? RewardList() : rewardsOf(row->reward));
         need("claim").setVisible(pays);
         need("go").setVisible(isOpen && !pays);
-        refreshRedDot(need("go"), FeatureStep::waitsAt(row->id));
+        refreshRedDot(need("go"), FeatureUpgrade::isAvailable(row->id));
     }
 
 protected:
@@ -59,7 +59,7 @@ const RedDot powerDot({.node = "sceneUI.player_info.zhanli",
                        .check = hasReward});
 const RedDot noticesDot({.node = "FunctionMainPanel.tab2",
                          .events = {player_attr_changed, function_reward_changed, saint_change, bag_changed},
-                         .check = [] { return hasReward() || FeatureStep::largest(); }});
+                         .check = [] { return hasReward() || FeatureUpgrade::largest(); }});
 
 }  // namespace
 
@@ -86,7 +86,7 @@ void FunctionMainPanel::refreshNotices() {
     constexpr int kGrows = 2;
     const auto groupOf = [this, &notices](const FunctionNoticeConfig& row) {
         if (notices.canGetReward(row)) return row.id == m_args.notice ? 0 : 1;
-        if (FeatureStep::waitsAt(row.id)) return kGrows;
+        if (FeatureUpgrade::isAvailable(row.id)) return kGrows;
         return notices.checkOpen(row.id) ? 4 : 3;
     };
     std::vector<const FunctionNoticeConfig*> rows;

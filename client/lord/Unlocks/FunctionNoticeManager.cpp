@@ -43,22 +43,22 @@ void showFunctionIcon(Sprite& icon, const FunctionNoticeConfig& row) {
     icon.setImage(row.icon);
 }
 
-static std::map<int, FeatureStep::Check>& steps() {
-    static std::map<int, FeatureStep::Check> all;
+static std::map<int, FeatureUpgrade::Check>& steps() {
+    static std::map<int, FeatureUpgrade::Check> all;
     return all;
 }
 
-FeatureStep::FeatureStep(FunctionOpenId id, Check check) { steps()[static_cast<int>(id)] = check; }
+FeatureUpgrade::FeatureUpgrade(FunctionOpenId id, Check check) { steps()[static_cast<int>(id)] = check; }
 
-bool FeatureStep::waitsAt(int id) {
+bool FeatureUpgrade::isAvailable(int id) {
     const Check check = findIn(steps(), id);
     return check && FunctionNoticeManager::instance().checkOpen(id) && check();
 }
 
-const FunctionNoticeConfig* FeatureStep::largest() {
+const FunctionNoticeConfig* FeatureUpgrade::largest() {
     const FunctionNoticeConfig* found = nullptr;
     for (const FunctionNoticeConfig& row : FunctionNoticeConfig::rows()) {
-        if ((!found || row.order < found->order) && waitsAt(row.id)) found = &row;
+        if ((!found || row.order < found->order) && isAvailable(row.id)) found = &row;
     }
     return found;
 }

@@ -16,12 +16,12 @@ inline constexpr Event<> function_reward_changed{"function_reward_changed"};
 
 // A feature that makes the lord stronger says here whether he can do and pay something there now:
 //
-//   static const FeatureStep drumStep(FunctionOpenId::kDrum, canFeedDrum);
-struct FeatureStep {
+//   static const FeatureUpgrade drumStep(FunctionOpenId::kDrum, canFeedDrum);
+struct FeatureUpgrade {
     using Check = bool (*)();
-    FeatureStep(FunctionOpenId id, Check check);
-    static bool waitsAt(int id);  // never where nobody asks, nor before the feature opens
-    static bool waitsAt(FunctionOpenId id) { return waitsAt(static_cast<int>(id)); }
+    FeatureUpgrade(FunctionOpenId id, Check check);
+    static bool isAvailable(int id);  // never where nobody asks, nor before the feature opens
+    static bool isAvailable(FunctionOpenId id) { return isAvailable(static_cast<int>(id)); }
     static const FunctionNoticeConfig* largest();  // of the steps that wait; null when there is none
 };
 

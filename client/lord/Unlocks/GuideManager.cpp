@@ -15,7 +15,7 @@ void GuideManager::triggerAncGuider(const nlohmann::json& guide) {
     const bool leadsToWorld =
         id == kFightForCities || (id == kOtherScene && Record::textOr(guide, "toScene") == "WorldScene");
     if (!leadsToWorld)
-        g_scene->say("UI_notOpen");
+        g_scene->showTipByKey("UI_notOpen");
     else if (GamePlayer::instance().isInWorld())
         switchScene("World.WorldScene");
     else

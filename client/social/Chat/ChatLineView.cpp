@@ -17,9 +17,9 @@ namespace {
 
 void showRole(int64_t id, bool isOwn) {
     if (isOwn)
-        g_scene->say("chat_ChatView_own");
+        g_scene->showTipByKey("chat_ChatView_own");
     else if (g_scene->getDialog("RoleInfoPanel"))
-        g_scene->say("chat_ChatView_roleOpen");
+        g_scene->showTipByKey("chat_ChatView_roleOpen");
     else
         g_scene->openDialog("RoleInfoPanel", {{"id", id}});
 }
@@ -71,7 +71,7 @@ void ChatLineView::initRecord(ThemeBox& bubble) {
     if (Art::exists(mark))
         sign = std::make_shared<Art>(Art::Picture{mark, "", kMarkScale});
     else
-        sign = std::make_shared<WordMark>(WordMark::Kind::Medal, mark);
+        sign = std::make_shared<TextBadge>(TextBadge::Kind::Medal, mark);
     bubble.addChild(sign);
     sign->setPosition(kMark, bubble.getContentSize().height / 2);
     bubble.add(std::make_shared<ThemeBox>(Look::Chevron)).setPlacement({.right = 12});
@@ -79,6 +79,6 @@ void ChatLineView::initRecord(ThemeBox& bubble) {
         if (kind)
             kind->onTap(ChatKind::read(content));
         else
-            g_scene->say("UI_notOpen");
+            g_scene->showTipByKey("UI_notOpen");
     });
 }

@@ -26,7 +26,7 @@ namespace {
 
 void push(ChatManager::Lines& lines, const ChatLine& line) {
     lines.push_back(line);
-    if (lines.size() > ChatManager::kMostLines) lines.erase(lines.begin());
+    if (lines.size() > ChatManager::kMaxLines) lines.erase(lines.begin());
 }
 
 // Where everybody reads a post: players of merged servers meet in the world channel.
@@ -201,7 +201,7 @@ void ChatManager::post(Channel channel, ChatType type, const std::string& conten
 
 void ChatManager::onPostReply(const msg::msgs10803& reply) {
     const ChatKind::Info* kind = ChatKind::find(static_cast<ChatType>(reply.type()));
-    if (kind && !kind->posted.empty()) g_scene->say(kind->posted);
+    if (kind && !kind->posted.empty()) g_scene->showTipByKey(kind->posted);
     notifyObservers(&ChatObserver::onShareBattle);
 }
 

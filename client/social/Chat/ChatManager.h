@@ -58,7 +58,7 @@ class ChatManager : public BaseModel<ChatObserver>, public Singleton<ChatManager
 public:
     using Lines = std::vector<ChatLine>;
     static constexpr int kChatRankLimit = 4;  // the ranked tier for world chat and for open invitations
-    static constexpr size_t kMostLines = 30;  // that are kept of a channel
+    static constexpr size_t kMaxLines = 30;   // that are kept of a channel
 
     ChatManager();
 

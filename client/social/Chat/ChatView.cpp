@@ -57,7 +57,7 @@ void ChatView::onAddChat(const ChatLine& line) {
     const auto view = makeLine(line);
     list.pushNode(view);
     need("lines.ground").setVisible(true);
-    if (list.getItems().size() > ChatManager::kMostLines) list.removeNode(*list.getItems().front());
+    if (list.getItems().size() > ChatManager::kMaxLines) list.removeNode(*list.getItems().front());
     if (below <= 1 || line.isOwn())
         list.scrollToBottom();
     else

@@ -17,7 +17,7 @@ namespace {
 template <class Request>
 void askAbout(int64_t id) {
     Socket::instance().sendAndLock<Request>([&](auto& request) { request.set_role_id(id); });
-    Application::instance().input().restAfterTap();  // in a list the next one moves up under the finger
+    Application::instance().input().blockDoubleTap();  // in a list the next one moves up under the finger
 }
 
 // What the player has read of whom: a number for all that the other one had written by then, but for his calls, which
@@ -99,7 +99,7 @@ void FriendManager::findUnread() {
     }
 }
 
-void FriendManager::tellChange() {
+void FriendManager::notifyChange() {
     notifyObservers(&FriendObserver::onFriendListChange);
     EventDispatcher::instance().dispatcher(friend_waits_changed);
 }
@@ -130,7 +130,7 @@ void FriendManager::onFriendInfo(const msg::msgs10900& push) {
         // Oneself is nobody to talk to: what one says to oneself is a command.
         if (info.role().id() != GamePlayer::instance().getPlayerID()) m_friends.emplace(info.role().id(), info);
     }
-    tellChange();
+    notifyChange();
 }
 
 void FriendManager::onFriendChange(const msg::msgs10901& push) {
@@ -145,7 +145,7 @@ void FriendManager::onFriendChange(const msg::msgs10901& push) {
     if (now.isBlackFriend() != wasBlack)
         notifyObservers(now.isBlackFriend() ? &FriendObserver::onAddBlackFriend : &FriendObserver::onRemoveBlackFriend,
                         now);
-    tellChange();
+    notifyChange();
 }
 
 // ---------------------------------------------------------------- requests
@@ -168,7 +168,7 @@ void FriendManager::onApplyAddFriendRequest(int64_t id) {
 }
 
 void FriendManager::onApplyAddFriendReply(const msg::msgs10902&) {
-    g_scene->say(m_isAccepting ? "friend_accepted" : "friend_asked");
+    g_scene->showTipByKey(m_isAccepting ? "friend_accepted" : "friend_asked");
     if (!m_isAccepting) m_asked.insert(m_asking);
     notifyObservers(&FriendObserver::onFriendListChange);
 }
@@ -177,4 +177,4 @@ void FriendManager::onGetFriendDetailReply(const msg::msgs10907& reply) {
     notifyObservers(&FriendObserver::onGetFriendDetail, reply);
 }
 
-void FriendManager::onAddBlackFriendReply(const msg::msgs10910&) { g_scene->say("friend_wasBlocked"); }
+void FriendManager::onAddBlackFriendReply(const msg::msgs10910&) { g_scene->showTipByKey("friend_wasBlocked"); }

@@ -60,7 +60,7 @@ private:
     void onApplyAddFriendReply(const msg::msgs10902& reply);
     void onGetFriendDetailReply(const msg::msgs10907& reply);
     void onAddBlackFriendReply(const msg::msgs10910& reply);
-    void tellChange();
+    void notifyChange();
 
     std::map<int64_t, Friend> m_friends, m_partners;  // the latter are known from private lines alone
     std::set<int64_t> m_unread;

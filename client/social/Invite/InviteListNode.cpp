@@ -95,7 +95,7 @@ void InviteListNode::runCloseAni() {
 
 bool InviteListNode::showTab(bool isFamily) {
     if (isFamily && !FamilyManager::instance().hasFamily()) {
-        g_scene->say("Entrant_noFamily");
+        g_scene->showTipByKey("Entrant_noFamily");
         return false;
     }
     m_isFamily = isFamily;

@@ -42,7 +42,7 @@ void InviteManager::showNextSoon() {
 void InviteManager::showNext() {
     if (m_waiting.empty() || !m_open.expired()) return;
     // It stays here during a great moment, which may end together with its scene.
-    if (!g_scene || g_scene->isLoading() || PopDialogManager::instance().isMoment()) return showNextSoon();
+    if (!g_scene || g_scene->isLoading() || PopDialogManager::instance().isAnnouncement()) return showNextSoon();
     const Invite next = std::move(m_waiting.front());
     m_waiting.pop_front();
     if (next.onCheck && !next.onCheck()) return showNext();

@@ -83,7 +83,7 @@ void MailMainUI::refreshLetter(const Mail& mail) {
     if (const std::string legion = FamilyManager::instance().getMyFamilyName(); post && !legion.empty()) {
         constexpr float kSeal = 2 * kLine;  // below the last line
         page->setContentSize({width, words.getContentSize().height + kSeal});
-        page->add(std::make_shared<WordMark>(WordMark::Kind::Seal, legion)).setPlacement({.right = 10, .bottom = 14});
+        page->add(std::make_shared<TextBadge>(TextBadge::Kind::Seal, legion)).setPlacement({.right = 10, .bottom = 14});
     }
     text.clear();
     text.pushNode(page);

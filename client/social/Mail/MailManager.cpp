@@ -17,7 +17,7 @@ MailManager::MailManager() {
 Mail* MailManager::find(int64_t id) { return findIn(m_mails, id, &Mail::id); }
 const Mail* MailManager::getMail(int64_t id) const { return const_cast<MailManager*>(this)->find(id); }
 
-void MailManager::tellChange() {
+void MailManager::notifyChange() {
     EventDispatcher::instance().addMsg(on_menu_visible_change,
                                        {"email", std::ranges::any_of(m_mails, &Mail::isWaiting)});
     notifyObservers(&MailObserver::onMailListChange);
@@ -35,7 +35,7 @@ void MailManager::onInitMailInfoNotify(const msg::msgs11001& push) {
                            .state = static_cast<Mail::State>(mail.state()),
                            .rewards = rewardsOf(mail.reward_list())});
     std::ranges::stable_sort(m_mails, std::greater(), &Mail::time);
-    tellChange();
+    notifyChange();
 }
 
 void MailManager::onReadMailRequest(int64_t id) {
@@ -48,7 +48,7 @@ void MailManager::onReadMailReply(const msg::msgs11002& reply) {
     Mail* mail = find(reply.id());
     if (!mail || mail->state != Mail::State::kUnread) return;
     mail->state = Mail::State::kRead;
-    tellChange();
+    notifyChange();
 }
 
 void MailManager::onGetMailRewardRequest(int64_t id) {
@@ -60,5 +60,5 @@ void MailManager::onGetMailRewardReply(const msg::msgs11003& reply) {
     if (!mail || !mail->canTake()) return;
     mail->state = Mail::State::kTaken;
     g_scene->showReward(mail->rewards);
-    tellChange();
+    notifyChange();
 }

@@ -47,7 +47,7 @@ private:
     void onReadMailReply(const msg::msgs11002& reply);
     void onGetMailRewardReply(const msg::msgs11003& reply);
     Mail* find(int64_t id);
-    void tellChange();
+    void notifyChange();
 
     std::vector<Mail> m_mails;
 };

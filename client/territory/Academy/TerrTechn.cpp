@@ -77,7 +77,7 @@ bool TerrTechn::requestUpgrade(TerrUpType type) const {
         return true;
     }
     if (manager.getUpgradingTechn()) {
-        g_scene->say("Techn_busy");
+        g_scene->showTipByKey("Techn_busy");
         return false;
     }
     manager.onGetTechnUpgradeRequest(getConfigId());
@@ -87,9 +87,9 @@ bool TerrTechn::requestUpgrade(TerrUpType type) const {
 void TerrTechn::requestAccerlate() const {
     switch (canAccerlate()) {
         case TerrResponse::kOK: TerrTechnManager::instance().onAccerlateTechnUpRequest(getConfigId()); break;
-        case TerrResponse::kFailByTimeEnd: g_scene->say("Techn_done"); break;
+        case TerrResponse::kFailByTimeEnd: g_scene->showTipByKey("Techn_done"); break;
         case TerrResponse::kFailByCost: GamePlayer::instance().checkDiamond(0, true); break;
-        case TerrResponse::kFailByStateErr: g_scene->say("Techn_stateError"); break;
+        case TerrResponse::kFailByStateErr: g_scene->showTipByKey("Techn_stateError"); break;
         default: break;
     }
 }

@@ -110,7 +110,7 @@ void TerrTechnManager::onGetBuildUpgradeNowRequest(int technId) {
     Socket::instance().sendAndLock<msg::msgc11525>([=](auto& request) { request.set_tech_id(technId); });
 }
 void TerrTechnManager::onGetBuildUpgradeNowReply(const msg::msgs11525& reply) {
-    g_scene->say("Techn_raised");
+    g_scene->showTipByKey("Techn_raised");
     notifyObservers(&TerrTechnObserver::onGetTechnUpgrade, reply.tech_id());
 }
 
@@ -118,6 +118,6 @@ void TerrTechnManager::onAccerlateTechnUpRequest(int technId) {
     Socket::instance().sendAndLock<msg::msgc11514>([=](auto& request) { request.set_tech_id(technId); });
 }
 void TerrTechnManager::onAccerlateTechnUpReply(const msg::msgs11514& reply) {
-    g_scene->say("Techn_raised");
+    g_scene->showTipByKey("Techn_raised");
     notifyObservers(&TerrTechnObserver::onAccerlateTechnUp, reply.tech_id());
 }

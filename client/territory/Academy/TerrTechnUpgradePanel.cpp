@@ -44,7 +44,7 @@ void TerrTechnUpgradePanel::initNode() {
 void TerrTechnUpgradePanel::onGetTechnUpgrade(int technId) {
     if (technId != m_techn.getConfigId()) return;
     m_agreedLevel = m_askedLevel;
-    Application::instance().input().restAfterTap();  // the paid finish lies there next
+    Application::instance().input().blockDoubleTap();  // the paid finish lies there next
 }
 void TerrTechnUpgradePanel::onAccerlateTechnUp(int) { close(); }
 void TerrTechnUpgradePanel::onPlayerAttrChanged(PlayerAttr attrId, int64_t, int64_t) {
@@ -118,7 +118,7 @@ void TerrTechnUpgradePanel::requestUpgrade(TerrUpType type) {
     if (m_agreedLevel == next) return;
     const TerrAnswer answer = m_techn.canUpgrade();
     if (answer.response == TerrResponse::kFailByCost) return g_scene->handleErrorCode(answer.key);
-    if (answer.response == TerrResponse::kFailByLocked) return g_scene->say("Territory_notMet");
+    if (answer.response == TerrResponse::kFailByLocked) return g_scene->showTipByKey("Territory_notMet");
     if (answer && m_techn.requestUpgrade(type)) m_askedLevel = next;
 }
 

@@ -97,13 +97,13 @@ void TerrBuildingJiTan::onGetAltarInfoReply(const msg::msgs11519& reply) {
     updateSlots(reply.queue_list(), reply.refresh_tieme());
 }
 void TerrBuildingJiTan::onRefreshAltarReply(const msg::msgs11522& reply) {
-    Application::instance().input().restAfterTap();  // goods that nobody has seen aren't replaced
+    Application::instance().input().blockDoubleTap();  // goods that nobody has seen aren't replaced
     updateSlots(reply.queue_list(), reply.refresh_tieme());
 }
 
 // It may hold the whole altar: bought is what was bought more often than before.
 void TerrBuildingJiTan::onBuyAltarItemReply(const msg::msgs11520& reply) {
-    Application::instance().input().restAfterTap();
+    Application::instance().input().blockDoubleTap();
     const auto before = m_slots;
     if (!updateSlots(reply.queue_list())) return;
     RewardList bought;

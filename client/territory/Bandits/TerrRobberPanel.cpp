@@ -19,7 +19,7 @@ namespace {
 // Missions name a place, which may be empty by now: any bandits will do.
 const ViewUtil::Jump banditsJump("Territory.TerrRobberPanel", [](const nlohmann::json& argument) {
     const auto& robbers = TerritoryManager::instance().getAllRobbers();
-    if (robbers.empty()) return g_scene->say("Robber_none");
+    if (robbers.empty()) return g_scene->showTipByKey("Robber_none");
     const int wanted = argument.is_object() ? argument.value("pos", 0) : 0;
     const int posId = robbers.contains(wanted) ? wanted : robbers.begin()->first;
     if (auto* home = dynamic_cast<MenuScene*>(g_scene)) home->focuseRobber(posId);
@@ -96,7 +96,7 @@ void TerrBossRobberPanel::fight() {
     WarfareManager& warfare = WarfareManager::instance();
     // Home shows it once nothing else is open.
     if (warfare.getNextBattleTime()) {
-        g_scene->say("Warfare_fights");
+        g_scene->showTipByKey("Warfare_fights");
         return close();
     }
     if (!warfare.hasTeam())
@@ -104,5 +104,5 @@ void TerrBossRobberPanel::fight() {
     else if (warfare.getMyTeam()->isFor(WarfareType::kBoss))
         TeamKind::openPage(TeamType::kWarTeam);
     else
-        g_scene->say("Robber_otherTeam");
+        g_scene->showTipByKey("Robber_otherTeam");
 }

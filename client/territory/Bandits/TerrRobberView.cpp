@@ -20,10 +20,10 @@ constexpr float kChiefScale = 1.16f;
 }  // namespace
 
 std::shared_ptr<Node> TerrRobberView::createMen(const TerrRobber& robber, float scale) {
-    constexpr float kRingRadius = 70, kLeast = 26, kMore = 6;
+    constexpr float kRingRadius = 70, kMin = 26, kMore = 6;
     const auto& places = kPlaces[robber.getKind().hard - 1];
     auto men = std::make_shared<Node>();
-    const float radius = (kLeast + kMore * static_cast<float>(places.size())) * scale;
+    const float radius = (kMin + kMore * static_cast<float>(places.size())) * scale;
     men->add(std::make_shared<Art>(Art::Picture{"outlaws", "", radius / kRingRadius}));
     for (const Vec place : places) {
         Skeleton& man = men->add(std::make_shared<Skeleton>(robber.isBoss() ? "BuBing3" : "HuangJinJun"));

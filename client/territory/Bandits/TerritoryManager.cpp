@@ -107,5 +107,5 @@ void TerritoryManager::onExitAnimalTeam(const WarfareTeam& team, bool isWin) {
     if (team.getBossPosId() <= 0) return;
     if (isWin) m_foughtBosses.insert(team.getBossPosId());
     WarfareManager::instance().onRemoveTeamRequest();
-    g_scene->say("Warfare_fights");
+    g_scene->showTipByKey("Warfare_fights");
 }

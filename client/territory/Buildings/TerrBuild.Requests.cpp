@@ -92,9 +92,9 @@ bool TerrBuild::requestAccerlate(TerrAccelerateSkipMode mode) {
             for (int i = 0; i < requests; ++i) TerrBuildManager::instance().onBuildUpAccelerateRequest(getQueueId());
             return true;
         }
-        case TerrResponse::kFailByTimeEnd: g_scene->say("Territory_done"); break;
+        case TerrResponse::kFailByTimeEnd: g_scene->showTipByKey("Territory_done"); break;
         case TerrResponse::kFailByCost: GamePlayer::instance().checkDiamond(0, true); break;
-        case TerrResponse::kFailByStateErr: g_scene->say("Territory_stateError"); break;
+        case TerrResponse::kFailByStateErr: g_scene->showTipByKey("Territory_stateError"); break;
         default: break;
     }
     return false;

@@ -73,7 +73,7 @@ void TerrBuildConfirmPanel::refreshTime() {
 void TerrBuildConfirmPanel::updateTime(int64_t) {
     if (isClosing()) return;
     if (m_args.mode == TerrAccelerateMode::kImmFinish && m_build->isInFreeTime()) {
-        g_scene->say("Territory_freeNow");
+        g_scene->showTipByKey("Territory_freeNow");
         return close();
     }
     refreshTime();

@@ -178,7 +178,7 @@ TerrBuildQueue* TerrBuildManager::addBuildQueue(const msg::msgbuildingqueue& rec
     return queue.get();
 }
 
-void TerrBuildManager::tellHeroes(const TerrBuild& build) {
+void TerrBuildManager::notifyHeroes(const TerrBuild& build) {
     HeroManager& heroes = HeroManager::instance();
     if (build.getType() == TerrBuildType::kJiaoChang) heroes.update(trainingGroundSource);
     if (build.getType() == TerrBuildType::kBingYing) {
@@ -194,10 +194,10 @@ void TerrBuildManager::onLevelRaised(TerrBuild& build) {
             if (other.get() == &build || other->isEntry()) continue;
             const int level = other->getLevel();
             other->updateState();
-            if (other->getLevel() > level) tellHeroes(*other);
+            if (other->getLevel() > level) notifyHeroes(*other);
         }
     }
-    tellHeroes(build);
+    notifyHeroes(build);
     notifyObservers(&TerrBuildObserver::onBuildUpFinish, build.getConfigId());
     EventDispatcher::instance().dispatcher(terr_build_level_changed, build.getConfigId());
 }
@@ -205,7 +205,7 @@ void TerrBuildManager::onLevelRaised(TerrBuild& build) {
 void TerrBuildManager::onFinishedNow(TerrBuild& build, int oldLevel) {
     g_scene->showTips(build.isUpgrading() ? Serialize::text("Territory_spedUp")
                                           : Serialize::format("Territory_upgraded", build.getName()));
-    if (!build.isUpgrading()) Application::instance().input().restAfterTap();  // a tap then opens the next level
+    if (!build.isUpgrading()) Application::instance().input().blockDoubleTap();  // a tap then opens the next level
     if (build.getLevel() > oldLevel) onLevelRaised(build);
     notifyObservers(&TerrBuildObserver::onBuildUpAccelerate, build.getConfigId());
 }
@@ -280,7 +280,7 @@ void TerrBuildManager::onBuildQueueBuyReply(const msg::msgs11503& reply) {
     if (reply.queue().index() <= 1) logLine("the first build queue can't be bought");
     addBuildQueue(reply.queue());
     notifyObservers(&TerrBuildObserver::onBuildQueueBuy);
-    g_scene->say("Territory_queue_rented");
+    g_scene->showTipByKey("Territory_queue_rented");
 }
 
 void TerrBuildManager::onGetBuildGeneralRewardRequest(const TerrBuild& build, bool locks) {
@@ -304,7 +304,7 @@ void TerrBuildManager::onGetBuildGeneralRewardReply(const msg::msgs11507& reply)
 
 void TerrBuildManager::onBuyOfflineTimeLimitRequest() { Socket::instance().sendAndLock(msg::msgc11521()); }
 void TerrBuildManager::onBuyOfflineTimeLimitReply(const msg::msgs11521&) {
-    g_scene->say("Territory_offline_bought");
+    g_scene->showTipByKey("Territory_offline_bought");
     notifyObservers(&TerrBuildObserver::onBuyOfflineTimeLimit, ++m_offlineRewardTimeLimit);
 }
 

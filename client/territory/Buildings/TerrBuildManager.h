@@ -109,7 +109,7 @@ private:
     TerrBuild* addBuild(const msg::msglandbuild& record, bool keepsProduction = false);
     // Null for a record that names no queue.
     TerrBuildQueue* addBuildQueue(const msg::msgbuildingqueue& record);
-    void tellHeroes(const TerrBuild& build);
+    void notifyHeroes(const TerrBuild& build);
     void onLevelRaised(TerrBuild& build);
     // After a reply that finishes an upgrade ahead of its time.
     void onFinishedNow(TerrBuild& build, int oldLevel);

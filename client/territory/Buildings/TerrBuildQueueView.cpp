@@ -116,7 +116,7 @@ void TerrBuildQueueView::speedUp(TerrBuild& build) {
             unblock();
             if (!build.isUpgrading()) return;
             build.requestAccerlate(TerrAccelerateSkipMode::kInFreeTime);
-            Application::instance().input().restAfterTap();  // the strip then opens the next building
+            Application::instance().input().blockDoubleTap();  // the strip then opens the next building
         });
         return;
     }
@@ -130,7 +130,7 @@ void TerrBuildQueueView::upgradeNext() {
     if (!rental.empty()) showRentalTime(rental);
     TerrBuild* build = TerrBuildManager::instance().getRecommendUpgradeBuild();
     if (!build) {
-        g_scene->say("Territory_queue_nothing");
+        g_scene->showTipByKey("Territory_queue_nothing");
         return;
     }
     Dialog* panel = build->request(TerrBuildRequestMode::kUpgrade);

@@ -177,7 +177,7 @@ void TerrBuildUpgradePanel::requestUpgrade(TerrUpType type) {
     const TerrAnswer answer = m_build->canUpgrade();
     if (answer.response == TerrResponse::kFailByCost) return g_scene->handleErrorCode(answer.key);
     if (answer.response == TerrResponse::kFailByLocked) {
-        g_scene->say("Territory_notMet");
+        g_scene->showTipByKey("Territory_notMet");
         return;
     }
     if (!answer) return;

@@ -32,7 +32,7 @@ void HomeTaskView::onEnter() {
         merit->need("bg4").onTap([] {
             const AchieveManager& missions = AchieveManager::instance();
             if (missions.getGongXun() >= missions.getMaxGongXun() && missions.hasGongXunBoxReward())
-                g_scene->say("Home_meritDone");
+                g_scene->showTipByKey("Home_meritDone");
             else
                 g_scene->openDialog("GongXunAchievePanel");
         });
@@ -105,10 +105,10 @@ void HomeTaskView::refreshGongXunAchieve() {
     Node* merit = m_overlay.find("Recommend.gongxun");
     if (!merit) return;
     const AchieveManager& missions = AchieveManager::instance();
-    const int now = missions.getGongXun(), most = missions.getMaxGongXun();
-    const bool isFull = now >= most, isWaiting = missions.canGongXunReward();
+    const int now = missions.getGongXun(), max = missions.getMaxGongXun();
+    const bool isFull = now >= max, isWaiting = missions.canGongXunReward();
     showState(*merit, "text_0", "bg4", Serialize::text(isFull && !isWaiting ? "Home_meritFull" : "Home_merit"),
-              !isFull      ? std::to_string(now) + "/" + std::to_string(most)
+              !isFull      ? std::to_string(now) + "/" + std::to_string(max)
               : !isWaiting ? ""
                            : "<New9>" + Serialize::text("Home_meritBoxes"));
     merit->need("ready").setVisible(isWaiting && merit->need("bg4").isVisible());

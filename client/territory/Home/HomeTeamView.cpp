@@ -42,7 +42,7 @@ void openTeam() {
         return;
     }
     const auto type = currentTeam();
-    if (!type) return g_scene->say("Home_noTeam");
+    if (!type) return g_scene->showTipByKey("Home_noTeam");
     // Behind the room lies what else there is to win.
     TerrBuild* ground = TerrBuildManager::instance().getBuildByType(TerrBuildType::kJiaoChang);
     if (type == TeamType::kWarTeam && ground && ground->getHelpListCount() > 0) ground->onHelpFuncionEvent();

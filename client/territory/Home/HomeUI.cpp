@@ -37,11 +37,11 @@ namespace {
 void buyPower() {
     const SystemManager& system = SystemManager::instance();
     if (system.getPowerIsFull())
-        g_scene->say("System_SystemManager_1");
+        g_scene->showTipByKey("System_SystemManager_1");
     else if (system.canBuyPower())
         g_scene->openDialog("BuyPowerMain");
     else
-        g_scene->say("power_buy_times_limit");
+        g_scene->showTipByKey("power_buy_times_limit");
 }
 
 }  // namespace

@@ -57,7 +57,7 @@ LordRiseView::LordRiseView(std::shared_ptr<Node> figure, const std::string& reac
 
 void LordRiseView::onEnter() {
     constexpr float kRests = 1.8f;
-    PopDialogManager::instance().beginMoment(*this);
+    PopDialogManager::instance().beginAnnouncement(*this);
     Audio::playEffect("lvup.mp3");
     setTimer(kRests, [this] { flyToGoal(); });
     const auto hurry = [this](const Touch&) {
@@ -69,7 +69,7 @@ void LordRiseView::onEnter() {
 
 void LordRiseView::onExit() {
     Application::instance().input().removeListener(m_listener);
-    PopDialogManager::instance().endMoment(*this);
+    PopDialogManager::instance().endAnnouncement(*this);
 }
 
 void LordRiseView::flyToGoal() {
@@ -81,7 +81,7 @@ void LordRiseView::flyToGoal() {
     m_reached->stopAllActions();
     m_reached->setOpacity(255);
     const Vec place = goal ? convertToNodeSpace(goal->worldBox().getCenterXY()) : m_reached->getPosition();
-    m_reached->runAction(spawn(moveTo(kFlies, place).eased(Ease::SineIn), scaleTo(kFlies, kSmall)));
+    m_reached->runAction(parallel(moveTo(kFlies, place).eased(Ease::SineIn), scaleTo(kFlies, kSmall)));
     runAction(sequence(delay(kFlies), call([this] {
                            if (const Node* reached = g_scene->find(m_goal))
                                playEffect(*reached->getParent(), "Level", reached->getPosition());
@@ -115,5 +115,5 @@ void LordRise::announce() {
 }
 
 Node* LordRise::show(std::shared_ptr<Node> figure, const std::string& reached, const std::string& goal) {
-    return &g_scene->add(std::make_shared<LordRiseView>(std::move(figure), reached, goal), kMomentOrder);
+    return &g_scene->add(std::make_shared<LordRiseView>(std::move(figure), reached, goal), kAnnouncementOrder);
 }

@@ -67,7 +67,7 @@ void TerrBuildingJiangJunFu::onFunctionEvent(int queueId) {
     const TerrPatrolQueue* queue = getPatrolQueueBy(queueId);
     if (!queue) return;
     if (queue->isFinished()) return onGetPatrolRewardRequest(queueId);
-    g_scene->say("Patrol_isAway");
+    g_scene->showTipByKey("Patrol_isAway");
     g_scene->openDialog<TerrPatrolPanel>({.patrolIndex = queueId});
 }
 
@@ -121,5 +121,5 @@ void TerrBuildingJiangJunFu::onBuyPatrolQueueReply(const msg::msgs11523& reply) 
     TerrPatrolQueue* queue = getPatrolQueueBy(reply.index());
     if (!queue) return;
     queue->increaseBuyTime();
-    g_scene->say("Patrol_unlocked");
+    g_scene->showTipByKey("Patrol_unlocked");
 }

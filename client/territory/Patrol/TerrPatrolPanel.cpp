@@ -160,7 +160,7 @@ void TerrPatrolPanel::refreshGains(const TerrPatrolQueue& queue) {
 
 // Of all patrols, the newest first. Who reads further down stays there.
 void TerrPatrolPanel::refreshEvents() {
-    constexpr size_t kMost = 21;
+    constexpr size_t kMax = 21;
     constexpr float kGap = 10;
     std::multimap<int64_t, std::string, std::greater<>> events;
     for (const auto& [id, queue] : m_build.getPatrolQueues())
@@ -171,7 +171,7 @@ void TerrPatrolPanel::refreshEvents() {
     const bool isAtTop = list.getInnerSize().height + place.y <= list.getContentSize().height;
     list.clear();
     for (const auto& [time, event] : events) {
-        if (list.getItems().size() == kMost) break;
+        if (list.getItems().size() == kMax) break;
         const float width = list.getContentSize().width;
         auto text = std::make_shared<Label>("", Label::Style{.size = 17, .width = width});
         text->setRichText("<Gray>" + formatDate("H:M", time) + "  <A0>" + event);
@@ -229,12 +229,12 @@ void TerrPatrolPanel::chooseHero(int queueId) {
 void TerrPatrolPanel::begin() {
     const Plan& plan = getPlan();
     const auto* duration = TerrPatrolTimeConfig::find(plan.timeType);
-    if (plan.heroId == 0) return g_scene->say("Patrol_noHero");
+    if (plan.heroId == 0) return g_scene->showTipByKey("Patrol_noHero");
     if (duration->need_vip > VipManager::instance().getMaxMemberLevel())
         return void(g_scene->showTips(Serialize::format("Patrol_timeLocked", cardName(duration->need_vip))));
     if (!GamePlayer::instance().isEnoughDiamond(priceOf(plan.patrolType)))
         return void(GamePlayer::instance().checkDiamond(0, true));
-    if (getQueue(m_selected).isLocked()) return g_scene->say("Patrol_locked");
+    if (getQueue(m_selected).isLocked()) return g_scene->showTipByKey("Patrol_locked");
     m_build.requestHeroSelect(m_selected, plan);
 }
 

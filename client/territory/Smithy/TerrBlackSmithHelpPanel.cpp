@@ -42,11 +42,11 @@ public:
         fitToList(*m_csNode, need<ScrollView>("scrollView"));
     }
     void onPolyHelpOne() override {
-        g_scene->say("Smith_helped");
+        g_scene->showTipByKey("Smith_helped");
         refresh();
     }
     void onPolyHelpAll() override {
-        g_scene->say("Smith_helped");
+        g_scene->showTipByKey("Smith_helped");
         close();
     }
 
@@ -54,7 +54,7 @@ protected:
     void initNode() override {
         need("helpbutton").onTap([this] {
             if (m_build.getNeedHelpList().empty())
-                g_scene->say("Smith_nobodyAsks");
+                g_scene->showTipByKey("Smith_nobodyAsks");
             else
                 m_build.onPolyHelpAllRequest();
         });

@@ -60,7 +60,7 @@ bool TerrBlackSmithJobNode::hasMaterials() const {
 PolyState TerrBlackSmithJobNode::getState() const {
     if (m_job.isRunning()) return PolyState::kUpdating;
     if (!m_job.isFree()) return PolyState::kFinish;
-    return whyNot().empty() ? PolyState::kPrepare : PolyState::kNotBegin;
+    return getRefusal().empty() ? PolyState::kPrepare : PolyState::kNotBegin;
 }
 
 int TerrBlackSmithJobNode::getQuality() const {
@@ -100,7 +100,7 @@ void TerrBlackSmithJobNode::refreshStateUI() {
     // With all materials in it, what else is missing.
     job.need<Label>("ronghebiaoti")
         .setString(state == PolyState::kNotBegin && hasMaterials()
-                       ? whyNot()
+                       ? getRefusal()
                        : text("state" + std::to_string(static_cast<int>(state))));
     job.need<Label>("ronghetime").setString(isRunning ? Serialize::text("Smith_left") : text("time"));
     for (const char* child : {"ronghetime", "rhtime"})
@@ -113,10 +113,10 @@ void TerrBlackSmithJobNode::refreshStateUI() {
     job.need("finish").setVisible(isRunning && !canAccerlate());
     job.need("pickup").setVisible(isDone);
     onTapIf(
-        job.need<Button>("quickput"), [this] { return whyNoneToPutIn(); },
-        [this] { m_slots.putInQuickly(isMaterial); });
+        job.need<Button>("quickput"), [this] { return getAutoFillRefusal(); },
+        [this] { m_slots.autoFill(isMaterial); });
     job.need<Button>("poly").setKind(isReady ? Button::Kind::Primary : Button::Kind::Secondary);
-    onTapIf(job.need<Button>("poly"), [this] { return whyNot(); }, [this] { startPoly(); });
+    onTapIf(job.need<Button>("poly"), [this] { return getRefusal(); }, [this] { startPoly(); });
 }
 
 void TerrBlackSmithJobNode::refreshTime() {
@@ -181,12 +181,12 @@ void TerrBlackSmithJobNode::showOutcome(Node& place, const Outcome& outcome) {
 
 // ---------------------------------------------------------------- what the player does
 
-std::string TerrBlackSmithJobNode::whyNoneToPutIn() const {
+std::string TerrBlackSmithJobNode::getAutoFillRefusal() const {
     if (hasMaterials()) return Serialize::text("recycle_slots_full");
-    return m_slots.canPutIn(isMaterial) ? "" : text("none");
+    return m_slots.canAutoFill(isMaterial) ? "" : text("none");
 }
 
-std::string TerrBlackSmithJobNode::whyNot() const { return hasMaterials() ? "" : Serialize::text("Smith_lacking"); }
+std::string TerrBlackSmithJobNode::getRefusal() const { return hasMaterials() ? "" : Serialize::text("Smith_lacking"); }
 
 void TerrBlackSmithJobNode::startPoly() {
     std::vector<int64_t> uids;

@@ -55,7 +55,7 @@ protected:
     virtual int getTotalTime(int quality) const = 0;    // 0: nothing comes of it
     virtual std::vector<int> getWorkItems() const { return m_job.getPolyingitemList(); }
     virtual bool canAccerlate() const = 0;
-    virtual std::string whyNot() const;  // what is missing for a start
+    virtual std::string getRefusal() const;  // what is missing for a start
     virtual void start(const std::vector<int64_t>& uids) = 0;
     virtual void accerlate() = 0;
     virtual void finish() = 0;
@@ -73,7 +73,7 @@ protected:
     BagSlots m_slots;
 
 private:
-    std::string whyNoneToPutIn() const;
+    std::string getAutoFillRefusal() const;
     void refreshStateUI();
     void showOutcome(Node& place, const Outcome& outcome);
     void showTime(int64_t left);

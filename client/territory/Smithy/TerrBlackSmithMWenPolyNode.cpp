@@ -22,8 +22,8 @@ std::vector<int> TerrBlackSmithMWenPolyNode::getWorkItems() const {
     return items;
 }
 
-std::string TerrBlackSmithMWenPolyNode::whyNot() const {
-    const std::string lack = TerrBlackSmithJobNode::whyNot();
+std::string TerrBlackSmithMWenPolyNode::getRefusal() const {
+    const std::string lack = TerrBlackSmithJobNode::getRefusal();
     return lack.empty() && m_slots.get(kDrawing) == 0 ? text("noDrawing") : lack;
 }
 

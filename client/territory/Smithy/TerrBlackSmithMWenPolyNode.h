@@ -15,7 +15,7 @@ protected:
     int getTotalTime(int quality) const override;
     std::vector<int> getWorkItems() const override;
     bool canAccerlate() const override { return m_build.canEquipAccerlate(); }
-    std::string whyNot() const override;
+    std::string getRefusal() const override;
     void start(const std::vector<int64_t>& uids) override;
     void accerlate() override { m_build.onCheckHireInfo(); }
     void finish() override { m_build.onQuickGetMWen(); }

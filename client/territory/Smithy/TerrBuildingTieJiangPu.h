@@ -71,7 +71,7 @@ public:
     // --- help
     using HelpList = std::vector<msg::helpinfo>;
     struct SentHelp {
-        int sent = 0, most = 0;
+        int sent = 0, max = 0;
     };
     SentHelp getSentHelpTime() const { return {m_sentHelps, TerrPolyMaxBegTime}; }
     int64_t getLeftSendCDTime() const;  // until the next call for help

@@ -42,11 +42,11 @@ void TerrFortunePanel::refreshElixirs() {
         auto& button = row.need<Button>("button");
         button.setString(Serialize::text(isThere ? "Smith_use" : "Smith_buy"));
         button.setKind(isThere && !getJob().isRunning() ? Button::Kind::Primary : Button::Kind::Secondary);
-        onTapIf(button, [this, &elixir] { return whyNot(elixir); }, [this, &elixir] { use(elixir); });
+        onTapIf(button, [this, &elixir] { return getRefusal(elixir); }, [this, &elixir] { use(elixir); });
     }
 }
 
-std::string TerrFortunePanel::whyNot(const LuckyItemConfig& elixir) const {
+std::string TerrFortunePanel::getRefusal(const LuckyItemConfig& elixir) const {
     if (m_build.isFullFortune()) return Serialize::text("Smith_fortuneFull");
     if (DepotManager::instance().getItemCount(elixir.item_id) >= elixir.use_num) return "";
     return m_build.getFortuneItemInfo(elixir).bought >= elixir.buy_num ? Serialize::text("Smith_soldOut") : "";
@@ -74,18 +74,18 @@ void TerrFortunePanel::use(const LuckyItemConfig& elixir) {
 // ---------------------------------------------------------------- help
 
 void TerrFortunePanel::onBegAccerlate() {
-    g_scene->say("Smith_asked");
+    g_scene->showTipByKey("Smith_asked");
     refreshHelpBtns();
 }
 
 void TerrFortunePanel::refreshHelpBtns() {
-    const auto [sent, most] = m_build.getSentHelpTime();
-    need<Label>("number").setString(std::to_string(most - sent) + "/" + std::to_string(most));
+    const auto [sent, max] = m_build.getSentHelpTime();
+    need<Label>("number").setString(std::to_string(max - sent) + "/" + std::to_string(max));
     const int64_t wait = m_build.getLeftSendCDTime();
     const auto show = [&](const char* name, const char* key, SmithHelp from) {
         auto& button = need<Button>(name);
         button.setString(wait > 0 ? Serialize::format("Smith_seconds", wait) : Serialize::text(key));
-        onTapIf(button, [this, from] { return whyNoHelp(from); }, [this, from] { askFor(from); });
+        onTapIf(button, [this, from] { return getHelpRefusal(from); }, [this, from] { askFor(from); });
     };
     show("haoyoupindao", "Smith_askFriends", SmithHelp::kFriend);
     show("juntuanpindao", "Smith_askLegion", SmithHelp::kLegion);
@@ -94,12 +94,12 @@ void TerrFortunePanel::refreshHelpBtns() {
     }
 }
 
-std::string TerrFortunePanel::whyNoHelp(SmithHelp from) const {
+std::string TerrFortunePanel::getHelpRefusal(SmithHelp from) const {
     if (m_build.isFullFortune()) return Serialize::text("Smith_fortuneFull");
-    const auto [sent, most] = m_build.getSentHelpTime();
+    const auto [sent, max] = m_build.getSentHelpTime();
     if (const int64_t wait = m_build.getLeftSendCDTime(); wait > 0) return Serialize::format("Smith_askLater", wait);
     if (from == SmithHelp::kLegion && !FamilyManager::instance().hasFamily()) return Serialize::text("Smith_noLegion");
-    return sent >= most ? Serialize::text("Smith_askedOut") : "";
+    return sent >= max ? Serialize::text("Smith_askedOut") : "";
 }
 
 void TerrFortunePanel::askFor(SmithHelp from) {

@@ -29,9 +29,9 @@ private:
     void refreshFortune();
     void refreshElixirs();
     void refreshHelpBtns();
-    std::string whyNot(const LuckyItemConfig& elixir) const;  // empty if the player can use or buy it
+    std::string getRefusal(const LuckyItemConfig& elixir) const;  // empty if the player can use or buy it
     void use(const LuckyItemConfig& elixir);
-    std::string whyNoHelp(SmithHelp from) const;  // empty: he may ask them
+    std::string getHelpRefusal(SmithHelp from) const;  // empty: he may ask them
     void askFor(SmithHelp from);
     // The work of the page, which goes by the fortune with which it began.
     TerrBlackSmithJob& getJob() const;

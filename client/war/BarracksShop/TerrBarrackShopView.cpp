@@ -24,9 +24,9 @@ std::shared_ptr<Texture> speechGround(Size size) {
             Canvas canvas(size, scale);
             const float middle = size.height / 2;
             canvas.roundBox(kPoint, 0, size.width - kPoint, size.height, kRound);
-            canvas.fillDown(0, size.height, {Palette::pap0, Palette::pap1});
+            canvas.fillVerticalGradient(0, size.height, {Palette::paper0, Palette::paper1});
             canvas.polygon({{0, middle}, {kPoint + 1, middle - 7}, {kPoint + 1, middle + 7}});
-            canvas.fill(mix(Palette::pap0, Palette::pap1, 0.5f));
+            canvas.fill(mix(Palette::paper0, Palette::paper1, 0.5f));
             return canvas.take();
         },
         size);
@@ -100,7 +100,7 @@ private:
         auto& text = speech.need<Label>("text");
         text.setString(Serialize::text(randomOf(kWords)));
         speech.setContentSize({text.getContentSize().width + kPadding, speech.getContentSize().height});
-        speech.setPosition(speech.getRestingPlace());  // its point stays at his mouth
+        speech.setPosition(speech.getPlacedPosition());  // its point stays at his mouth
         speech.need<Sprite>("ground").setTexture(speechGround(speech.getContentSize()));
     }
 

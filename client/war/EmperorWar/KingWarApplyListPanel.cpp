@@ -32,7 +32,7 @@ private:
     void accept() {
         const KingWarTeamModel* team = emperorWar().getMyTeam();
         if (team && !team->isHasPos()) {
-            g_scene->say("KingWar_isFull");
+            g_scene->showTipByKey("KingWar_isFull");
             return;
         }
         EntrantManager::instance().onKingWarDisposeApplyRequest(m_id, true);

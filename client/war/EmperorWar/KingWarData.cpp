@@ -101,14 +101,14 @@ void KingWarData::handlerKingWarAgreeInviteMsg(const msg::msgs13526& reply) {
     const KingWarTeamModel& team = updateTeam(reply.teaminfo());
     if (reply.role_id() != self()) return;
     m_myTeamId = team.getId();
-    g_scene->say("KingWar_joined");
+    g_scene->showTipByKey("KingWar_joined");
 }
 
 void KingWarData::handlerKingWarKickOutTeamMsg(const msg::msgs13527& reply) {
     updateTeam(reply.teaminfo());
     if (reply.role_id() != self()) return;
     m_myTeamId = 0;
-    g_scene->say("KingWar_kicked");
+    g_scene->showTipByKey("KingWar_kicked");
 }
 
 // What the player has asked of a team outlives the news of it.

@@ -73,14 +73,14 @@ void KingWarTeamInfoPanel::refreshSeat(Node& seat, const KingWarRole* member, bo
 // ---------------------------------------------------------------- what can be done
 
 void KingWarTeamInfoPanel::apply() {
-    if (GamePlayer::instance().isInMatchMap()) return g_scene->say("KingWar_inMatch");
+    if (GamePlayer::instance().isInMatchMap()) return g_scene->showTipByKey("KingWar_inMatch");
     EntrantManager::instance().onKingWarApplyTeamRequest(m_teamId);
     close();
 }
 
 void KingWarTeamInfoPanel::invite() {
     if (!isLeader()) return;
-    if (!isForming()) return g_scene->say("KingWar_noInvite");
+    if (!isForming()) return g_scene->showTipByKey("KingWar_noInvite");
     EventDispatcher::instance().dispatcher(king_war_show_invite_list);
     close();
 }
@@ -88,7 +88,7 @@ void KingWarTeamInfoPanel::invite() {
 void KingWarTeamInfoPanel::kickOut(size_t seat) {
     const KingWarTeamModel* team = getTeam();
     if (!isLeader() || seat >= team->getMemberList().size()) return;
-    if (!isForming()) return g_scene->say("KingWar_noKick");
+    if (!isForming()) return g_scene->showTipByKey("KingWar_noKick");
     const KingWarRole& member = team->getMemberList()[seat];
     openDialog<CostConfirmPanel>(
         {.simple = Serialize::format("KingWar_askKick", Label::escape(member.name)),

@@ -29,7 +29,7 @@ private:
     void refreshSilkBagTime();
 
     // The most silk bags that a legion can have; so many come every so many seconds.
-    const int m_most = static_cast<int>(ArgConfig::getList("legion_war_silkbag_initial_max").at(1));
+    const int m_max = static_cast<int>(ArgConfig::getList("legion_war_silkbag_initial_max").at(1));
     const std::pair<int, int> m_supply = ArgConfig::getPairs("legion_war_silkbag_add").at(0);
 };
 REGISTER_DIALOG(FamilyPlanPanel, "Family.FamilyPlanPanel");
@@ -59,10 +59,10 @@ void FamilyPlanPanel::refreshSilkBagNum() {
     need("stock").setVisible(legion != nullptr);
     need("goods").setPlacement({.left = kSide, .right = kSide, .top = legion ? kTopInWar : kTop, .bottom = kBottom});
     if (!legion) return;
-    const int shown = std::min(legion->getSilkBagNum(), m_most);
-    need<Label>("stock.num").setString(std::to_string(shown) + "/" + std::to_string(m_most));
-    need<ProgressBar>("stock.bar").setPercent(100.f * static_cast<float>(shown) / static_cast<float>(m_most));
-    need("stock.refill").setVisible(shown < m_most);
+    const int shown = std::min(legion->getSilkBagNum(), m_max);
+    need<Label>("stock.num").setString(std::to_string(shown) + "/" + std::to_string(m_max));
+    need<ProgressBar>("stock.bar").setPercent(100.f * static_cast<float>(shown) / static_cast<float>(m_max));
+    need("stock.refill").setVisible(shown < m_max);
     refreshSilkBagTime();
 }
 

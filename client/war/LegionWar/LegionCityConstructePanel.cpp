@@ -138,7 +138,7 @@ void LegionCityConstructePanel::upgrade() {
     const char* refusal = isHighest()                        ? "LegionWorks_highest"
                           : getCity()->getLevelUpCost() <= 0 ? "LegionWorks_fixed"
                                                              : nullptr;
-    if (refusal) return g_scene->say(refusal);
+    if (refusal) return g_scene->showTipByKey(refusal);
     const auto canUpgrade = [id = m_cityId] {
         const LegionCity* city = legionWar().getCity(id);
         return city && city->isOur() && !city->isInBuilding();

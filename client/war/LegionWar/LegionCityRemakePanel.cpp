@@ -40,7 +40,7 @@ REGISTER_DIALOG(LegionCityRemakePanel, "Map.LegionCityRemakePanel");
 
 void LegionCityRemakePanel::show(CityPicture& picture, const std::string& file, float scale) {
     if (TextureCache::exists(file)) return picture.setImage(file);
-    Art::Picture art = Art::Picture::read(Art::standIn(file));
+    Art::Picture art = Art::Picture::read(Art::placeholderOf(file));
     art.tones = legionWar().getLegionColor(legionWar().getMyLegionId());
     art.scale = scale;
     picture.showArt(art);
@@ -80,9 +80,9 @@ void LegionCityRemakePanel::build() {
     if (!FamilyManager::instance().checkMySelfTitlePower(FamilyPower::kLegionWarChangeCity))
         return void(g_scene->showTips(
             Serialize::format("Map_CityRemake_1", LegionWarPowerConfig::find("legion_war_change_city")->getPosts())));
-    if (!isAffordable()) return g_scene->say("LegionWorks_noOre");
+    if (!isAffordable()) return g_scene->showTipByKey("LegionWorks_noOre");
     openDialog<ConfirmPanel>({.text = Serialize::text("LegionWorks_askBuild"), .okHandler = [this, type, isAffordable] {
-                                  if (!isAffordable()) return g_scene->say("LegionWorks_noOre");
+                                  if (!isAffordable()) return g_scene->showTipByKey("LegionWorks_noOre");
                                   legionWar().onRebuildCityRequest(m_cityId, type);
                                   close();
                               }});

@@ -117,12 +117,14 @@ void LegionMapManager::onCityUpgradeAddSpeedRequest(int cityId, int pos, int bia
 void LegionMapManager::listenToCitys() {
     using Observer = WarMapObserver;
     listenReply<msg::msgs13004>([this](const auto& reply) { saveBianDui(reply.biandui_info()); });
-    listenReply<msg::msgs13005>([this](const auto& reply) { tellBianDui(&Observer::onAddBianDuiRes, reply.index()); });
+    listenReply<msg::msgs13005>(
+        [this](const auto& reply) { notifyBianDui(&Observer::onAddBianDuiRes, reply.index()); });
     listenReply<msg::msgs13006>(
-        [this](const auto& reply) { tellBianDui(&Observer::onUndoAddBianDuiHp, reply.index()); });
+        [this](const auto& reply) { notifyBianDui(&Observer::onUndoAddBianDuiHp, reply.index()); });
     listenReply<msg::msgs13007>(
-        [this](const auto& reply) { tellBianDui(&Observer::onAddBianDuiHpSpeed, reply.index()); });
-    listenReply<msg::msgs13012>([this](const auto& reply) { tellBianDui(&Observer::onClearBianDuiHp, reply.index()); });
+        [this](const auto& reply) { notifyBianDui(&Observer::onAddBianDuiHpSpeed, reply.index()); });
+    listenReply<msg::msgs13012>(
+        [this](const auto& reply) { notifyBianDui(&Observer::onClearBianDuiHp, reply.index()); });
 
     listenReply<msg::msgs13009>(
         [this](const auto& reply) { notifyObservers(&Observer::onCreateMarch, reply.march_id()); });
@@ -131,17 +133,17 @@ void LegionMapManager::listenToCitys() {
     });
 
     listenReply<msg::msgs13013>([this](const auto& reply) {
-        g_scene->say("legion_trained");
-        tellCity(&Observer::onTrainChengFang, reply.city_id());
+        g_scene->showTipByKey("legion_trained");
+        notifyCity(&Observer::onTrainChengFang, reply.city_id());
     });
     listenReply<msg::msgs13014>(
-        [this](const auto& reply) { tellCity(&Observer::onClearChengFangTime, reply.city_id()); });
+        [this](const auto& reply) { notifyCity(&Observer::onClearChengFangTime, reply.city_id()); });
     listenReply<msg::msgs13015>(
-        [this](const auto& reply) { tellCity(&Observer::onTrainChengFangOnceKey, reply.city_id()); });
-    listenReply<msg::msgs13017>([this](const auto& reply) { tellCity(&Observer::onRebuildCity, reply.city_id()); });
-    listenReply<msg::msgs13018>([this](const auto& reply) { tellCity(&Observer::onRemoveBuild, reply.city_id()); });
+        [this](const auto& reply) { notifyCity(&Observer::onTrainChengFangOnceKey, reply.city_id()); });
+    listenReply<msg::msgs13017>([this](const auto& reply) { notifyCity(&Observer::onRebuildCity, reply.city_id()); });
+    listenReply<msg::msgs13018>([this](const auto& reply) { notifyCity(&Observer::onRemoveBuild, reply.city_id()); });
     listenReply<msg::msgs13019>(
-        [this](const auto& reply) { tellCity(&Observer::onCityUpgradeAddSpeed, reply.city_id()); });
+        [this](const auto& reply) { notifyCity(&Observer::onCityUpgradeAddSpeed, reply.city_id()); });
     listenReply(&LegionMapManager::onUpgradeCityReply);
     listenReply(&LegionMapManager::onGetCityBattleReportReply);
 }

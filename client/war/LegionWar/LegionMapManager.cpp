@@ -112,11 +112,11 @@ int64_t LegionMapManager::getRes(LegionMapResType type) const { return valueIn(m
 int64_t LegionMapManager::getRoleMaxRes(LegionMapResType type) const {
     if (type == LegionMapResType::kFood) return getConfig().max_food;
     if (type == LegionMapResType::kCopper) return getConfig().max_coin;
-    int64_t most = 0;
+    int64_t max = 0;
     for (const auto& [id, city] : getAllCitys()) {
-        if (city->isOur()) most += city->getMaxOre();
+        if (city->isOur()) max += city->getMaxOre();
     }
-    return most;
+    return max;
 }
 
 void LegionMapManager::setRes(LegionMapResType type, int64_t value) {

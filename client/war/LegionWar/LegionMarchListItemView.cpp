@@ -53,8 +53,8 @@ void LegionMarchListItemView::refreshNode() {
         need<Label>("amount" + place)
             .setString(card ? std::to_string(isOre ? card->getTransNum() : card->getHp()) : "");
     }
-    const int most = legionWar().getMaxMarchAddSpeedTime(), left = std::max(0, most - march->getAddSpeedTime());
-    need<Button>("speedup").setString(Serialize::format("LegionTroops_faster", left, most));
+    const int max = legionWar().getMaxMarchAddSpeedTime(), left = std::max(0, max - march->getAddSpeedTime());
+    need<Button>("speedup").setString(Serialize::format("LegionTroops_faster", left, max));
     need<Button>("speedup").setEnabledLook(left > 0);
     refreshTime();
 }

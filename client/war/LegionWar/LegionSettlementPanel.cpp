@@ -143,7 +143,7 @@ private:
         flag.setOpacity(0);
         flag.setPositionY(flag.getPositionY() - kWay);
         flag.runAction(sequence(delay(kStep * static_cast<float>(kPlaces - place + 1)),
-                                spawn(fadeIn(kTime), moveBy(kTime, {0, kWay}).eased(Ease::BackOut))));
+                                parallel(fadeIn(kTime), moveBy(kTime, {0, kWay}).eased(Ease::BackOut))));
     }
 
     void showBest(const std::string& column, const std::vector<int64_t>& players) {

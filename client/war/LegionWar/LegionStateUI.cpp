@@ -21,9 +21,9 @@ void LegionStateUI::refresh() {
         const int64_t left = entry ? entry->getLeftHoldTime() : 0;
         slot.setVisible(left > 0);
         if (left <= 0) continue;
-        const auto most = static_cast<float>(std::max<int64_t>(1, entry->getMaxHoldTime()));
-        slot.need<ProgressRing>("progress").setPercent(100 - static_cast<float>(left) / most * 100);
-        slot.need<WordMark>("item").setString(Text::getChar(ItemUtil::getName(entry->type), 1));
+        const auto max = static_cast<float>(std::max<int64_t>(1, entry->getMaxHoldTime()));
+        slot.need<ProgressRing>("progress").setPercent(100 - static_cast<float>(left) / max * 100);
+        slot.need<TextBadge>("item").setString(Text::getChar(ItemUtil::getName(entry->type), 1));
         slot.need<Label>("title").setString(entry->cityId > 0 ? entry->getCityName() : "");
         slot.onTap([city = entry->cityId] {
             WarMapScene* scene = WarMapScene::running();

@@ -70,14 +70,14 @@ LegionStrategy::Answer LegionStrategy::checkCity(const LegionCity& city) const {
                                   [&](int id) { return m_map.getCity(id) && m_map.getCity(id)->isOur() == ours; }));
     };
     const int reach = m_config.arg.empty() ? 0 : static_cast<int>(m_config.arg.front());
-    const char* reason = whyNotOn({.isOwn = city.isOur(),
-                                   .isFighting = city.isFighting(),
-                                   .isProtected = city.isInProtected(),
-                                   .isImprisoned = city.isImprisoned(),
-                                   .isUsed = isUsedOnCity(city.getId()),
-                                   .ownNear = countAround(reach, true),
-                                   .othersBeside = countAround(1, false)},
-                                  getId());
+    const char* reason = getStrategyRefusal({.isOwn = city.isOur(),
+                                             .isFighting = city.isFighting(),
+                                             .isProtected = city.isInProtected(),
+                                             .isImprisoned = city.isImprisoned(),
+                                             .isUsed = isUsedOnCity(city.getId()),
+                                             .ownNear = countAround(reach, true),
+                                             .othersBeside = countAround(1, false)},
+                                            getId());
     return reason ? Answer{false, Serialize::format(reason, reach)} : Answer{};
 }
 

@@ -120,11 +120,11 @@ void LegionTechSelectJSDPanel::refreshRow(Node& row, const LegionBianDui& team) 
 }
 
 void LegionTechSelectJSDPanel::help(bool isPaid) {
-    if (m_team == 0) return g_scene->say("LegionWorks_choose");
+    if (m_team == 0) return g_scene->showTipByKey("LegionWorks_choose");
     const auto send = [panel = weak_from_this(), city = m_cityId, pos = m_pos, team = m_team, option = m_option,
                        isPaid] {
         const LegionBianDui* chosen = legionWar().getBianDui(team);
-        if (!chosen || !canHelp(*chosen)) return g_scene->say("LegionWorks_busy");
+        if (!chosen || !canHelp(*chosen)) return g_scene->showTipByKey("LegionWorks_busy");
         legionWar().onCityUpgradeAddSpeedRequest(city, pos, team, option, isPaid);
         if (const auto self = std::static_pointer_cast<LegionTechSelectJSDPanel>(panel.lock())) self->close();
     };

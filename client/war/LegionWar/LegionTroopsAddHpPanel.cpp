@@ -76,7 +76,7 @@ int64_t LegionTroopsAddHpPanel::getPlannedPrice() const {
 }
 
 // What the hero can get beside the plans of the others.
-int64_t LegionTroopsAddHpPanel::getMost(size_t place) const {
+int64_t LegionTroopsAddHpPanel::getMax(size_t place) const {
     const LegionCard* card = getCard(place);
     if (!card || isAddingHp()) return 0;
     const int64_t own = m_plan[place];
@@ -97,7 +97,7 @@ int64_t LegionTroopsAddHpPanel::getMost(size_t place) const {
 // The first heroes get theirs first.
 void LegionTroopsAddHpPanel::fit(const Amounts& wanted) {
     m_plan = {};
-    for (size_t place = 0; place < kPlaces; ++place) m_plan[place] = std::min(wanted[place], getMost(place));
+    for (size_t place = 0; place < kPlaces; ++place) m_plan[place] = std::min(wanted[place], getMax(place));
 }
 
 void LegionTroopsAddHpPanel::fillAll() {
@@ -108,7 +108,7 @@ void LegionTroopsAddHpPanel::fillAll() {
 }
 
 void LegionTroopsAddHpPanel::plan(int64_t amount) {
-    m_plan[m_selected] = std::clamp<int64_t>(amount, 0, getMost(m_selected));
+    m_plan[m_selected] = std::clamp<int64_t>(amount, 0, getMax(m_selected));
     if (getCity()) refresh();
 }
 
@@ -169,7 +169,7 @@ void LegionTroopsAddHpPanel::refresh() {
     // First the soldiers are planned, then they come.
     const bool isPlanned = getPlanned() > 0;
     bool canPlan = false;
-    for (size_t place = 0; place < kPlaces; ++place) canPlan |= getMost(place) > m_plan[place];
+    for (size_t place = 0; place < kPlaces; ++place) canPlan |= getMax(place) > m_plan[place];
     need("fill").setVisible(!isAdding);
     need<Button>("fill").setKind(canPlan && !isPlanned ? Button::Kind::Primary : Button::Kind::Secondary);
     need<Button>("right").setEnabledLook(isAdding || isPlanned);
@@ -178,7 +178,7 @@ void LegionTroopsAddHpPanel::refresh() {
         const int64_t planned = getAmount(m_selected);
         const auto most = static_cast<float>(std::max<int64_t>(load.max, 1));
         auto& slider = need<Slider>("slider");
-        slider.setLeast(static_cast<float>(load.now) / most);
+        slider.setMin(static_cast<float>(load.now) / most);
         slider.setValue(static_cast<float>(load.now + planned) / most);
         const Hero* hero = HeroManager::instance().getHero(card->getHeroId());
         const Soilder* soldier = hero ? hero->getCurSoilder() : nullptr;
@@ -224,7 +224,7 @@ void LegionTroopsAddHpPanel::refreshTime() {
 void LegionTroopsAddHpPanel::onLeftButton() {
     if (!isAddingHp()) {
         if (!getTeam() || getTeam()->getState() != LegionTroopState::kDefensive)
-            return g_scene->say("LegionTroops_notStationed");
+            return g_scene->showTipByKey("LegionTroops_notStationed");
         return legionWar().onClearBianDuiHpRequest(m_biandui);
     }
     const auto undo = [biandui = m_biandui] {
@@ -237,7 +237,7 @@ void LegionTroopsAddHpPanel::onLeftButton() {
 void LegionTroopsAddHpPanel::onRightButton() {
     if (isAddingHp()) {
         if (getTeam()->getTroop()->getAddHpSpeedTime() >= LegionTroop::getMaxAddHpSpeedTime())
-            return g_scene->say("LegionTroops_fastest");
+            return g_scene->showTipByKey("LegionTroops_fastest");
         const auto speedUp = [biandui = m_biandui] {
             const LegionBianDui* team = legionWar().getBianDui(biandui);
             if (team && team->getState() == LegionTroopState::kAddHp) legionWar().onAddHpSpeedTroopRequest(biandui);
@@ -246,8 +246,8 @@ void LegionTroopsAddHpPanel::onRightButton() {
                                                    .okHandler = speedUp,
                                                    .desc = Serialize::text("LegionTroops_speedUp")});
     }
-    if (legionWar().getRes(LegionMapResType::kCopper) <= 0) return g_scene->say("LegionTroops_noSilver");
-    if (!getTeam() || getPlanned() <= 0) return g_scene->say("LegionTroops_refillFirst");
+    if (legionWar().getRes(LegionMapResType::kCopper) <= 0) return g_scene->showTipByKey("LegionTroops_noSilver");
+    if (!getTeam() || getPlanned() <= 0) return g_scene->showTipByKey("LegionTroops_refillFirst");
     std::vector<int64_t> soldiers;  // in the order of the troop's cards
     for (const LegionCard& card : getTeam()->getCardList())
         soldiers.push_back(m_plan.at(static_cast<size_t>(card.getPos() - 1)));

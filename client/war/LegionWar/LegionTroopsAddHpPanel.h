@@ -45,7 +45,7 @@ protected:
 
 private:
     bool isAddingHp() const;
-    int64_t getMost(size_t place) const;
+    int64_t getMax(size_t place) const;
     void fit(const Amounts& wanted);
     void fillAll();
     void plan(int64_t amount);

@@ -29,7 +29,7 @@ protected:
         need<Button>("right").setString(Serialize::text("LegionTroops_go"));
     }
     void onRightButton() override {
-        if (getPlanned() <= 0) return g_scene->say("LegionTroops_noOre");
+        if (getPlanned() <= 0) return g_scene->showTipByKey("LegionTroops_noOre");
         const MarchOrder order{
             .biandui = m_biandui, .transType = LegionTransType::kMineral, .resList = getPlan(), .fromCity = m_cityId};
         g_scene->closeAllDialog();

@@ -144,13 +144,13 @@ void LegionTroopsPanel::refreshUnit(Node& cell, size_t index) {
 
 // Two men for each of the first six units, on both sides of the gate.
 void LegionTroopsPanel::refreshWall() {
-    constexpr size_t kMost = 6, kLeft = 3;
+    constexpr size_t kMax = 6, kLeft = 3;
     constexpr float kFoot = 80, kStep = 104, kBeside = 15;
     Node& wall = need("guard.wall");
     wall.removeAllChildren();
     const std::string tones = legionWar().getLegionColor(getCity()->getLegionId());
     need<Field>("guard.gate").setArt("garrison:" + tones);
-    for (size_t i = 0; i < std::min(kMost, getCity()->getChengFangList().size()); ++i) {
+    for (size_t i = 0; i < std::min(kMax, getCity()->getChengFangList().size()); ++i) {
         const bool isLeft = i < kLeft;
         const float x = wall.getContentSize().width / 2 +
                         (isLeft ? -374 + kStep * static_cast<float>(i) : 166 + kStep * static_cast<float>(i - kLeft));
@@ -184,9 +184,9 @@ void LegionTroopsPanel::clearCooling() const {
 
 void LegionTroopsPanel::trainAll() const {
     const int price = getCity() ? getCity()->getCfTrainCostWithOnceKey() : 0;
-    if (getCity() && getCity()->getChengFangList().empty()) return g_scene->say("LegionTroops_coolingHelp");
+    if (getCity() && getCity()->getChengFangList().empty()) return g_scene->showTipByKey("LegionTroops_coolingHelp");
     if (!getCity() || std::ranges::all_of(getCity()->getChengFangList(), isTrained))
-        return g_scene->say("LegionTroops_trained");
+        return g_scene->showTipByKey("LegionTroops_trained");
     GamePlayer::instance().costDiamond({.cost = price,
                                         .okHandler =
                                             [id = m_cityId] {

@@ -38,7 +38,7 @@ protected:
         refreshLeft();
     }
     void onRightButton() override {
-        if (getPlanned() <= 0) return g_scene->say("LegionTroops_refillFirst");
+        if (getPlanned() <= 0) return g_scene->showTipByKey("LegionTroops_refillFirst");
         m_end = serverTime() + legionWar().getAddHpCostTime(getPlanned(), m_cityId);
         for (LegionCard& card : m_cards)
             card.setHp(card.getHp() + getPlan().at(static_cast<size_t>(card.getPos()) - 1));

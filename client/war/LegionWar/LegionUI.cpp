@@ -114,7 +114,7 @@ void LegionUI::onGetLegionMapInfo() {
 
 void LegionUI::onCityInfoChanged(const CityChange& change) {
     WarMapUI::onCityInfoChanged(change);
-    if (change.isOwnerNew) refreshStores();
+    if (change.hasOwnerChanged) refreshStores();
 }
 
 void LegionUI::onAddMarch(int64_t id) {
@@ -147,11 +147,11 @@ void LegionUI::refreshMissions() {
 void LegionUI::refreshStores() {
     const auto show = [this](const char* name, LegionMapResType type) {
         constexpr int64_t kShortened = 100000;
-        const int64_t most = m_map.getRoleMaxRes(type), has = m_map.getRes(type);
-        const std::string full = ItemUtil::customFormatCount(most, kShortened);
+        const int64_t max = m_map.getRoleMaxRes(type), has = m_map.getRes(type);
+        const std::string full = ItemUtil::customFormatCount(max, kShortened);
         need<Label>(std::string("res_info.") + name)
-            .setRichText(has < most ? ItemUtil::customFormatCount(has, kShortened) + "/" + full
-                                    : "<R0>" + full + "/" + full);
+            .setRichText(has < max ? ItemUtil::customFormatCount(has, kShortened) + "/" + full
+                                   : "<R0>" + full + "/" + full);
     };
     show("food", LegionMapResType::kFood);
     show("copper", LegionMapResType::kCopper);
@@ -172,8 +172,8 @@ void LegionUI::refreshTime() {
     } else {
         const ServerDate end(EntrantManager::getFightTime(m_map.getMapType(), EntrantState::kFinish));
         text = Serialize::format("LegionScene_endAt",
-                                 Text::getChar(Serialize::text("LegionScene_weekdays"), end.mondayFirst()), end.hour,
-                                 end.min, end.sec);
+                                 Text::getChar(Serialize::text("LegionScene_weekdays"), end.weekdayFromMonday()),
+                                 end.hour, end.min, end.sec);
     }
     need<Label>("smallmap.timetips.time").setString(text);
 }

@@ -35,7 +35,7 @@ void showCities(const Node& holder, const std::function<void()>& onLeave = nullp
         label.setRichText((i > 1 ? "<New3>、<B1>[" : "[") + Label::escape(legionWar().getCityName(city)) + "]");
         label.onTap([city, onLeave] {
             if (WarMapScene* scene = WarMapScene::running()) scene->focuseCity(city);
-            g_scene->say("world_SearchCity_3");
+            g_scene->showTipByKey("world_SearchCity_3");
             if (onLeave) onLeave();
         });
     }

@@ -173,7 +173,7 @@ void LegionWarFightNode::refreshNode() {
 void LegionWarFightNode::onGetMapInfoFail(int errorCode) {
     m_panel.request();
     if (data().isOut())
-        g_scene->say("LegionWar_out");
+        g_scene->showTipByKey("LegionWar_out");
     else
         g_scene->handleErrorCode(errorCode);
 }

@@ -15,7 +15,7 @@ void RescueEmperorCityView::init() {
 void RescueEmperorCityView::showInvestigation() {
     refresh();
     const RescuCity* shown = RescueMapManager::instance().getRescuCity(getCityId());
-    if (shown && !shown->getInvestigateCityInfo().isGuarded()) g_scene->say("RescueMap_noTroops");
+    if (shown && !shown->getInvestigateCityInfo().isGuarded()) g_scene->showTipByKey("RescueMap_noTroops");
 }
 
 // What the player has learnt stays there while he looks elsewhere.

@@ -58,7 +58,8 @@ void RescueMapManager::listenToWar() {
         notifyObservers(&WarMapObserver::onGeRenInfoChanged);
     });
     listenReply<msg::msgs14004>([this](const auto& reply) { saveBianDui(reply.biandui_info()); });
-    listenReply<msg::msgs14005>([this](const auto& reply) { tellBianDui(&WarMapObserver::onGarrison, reply.index()); });
+    listenReply<msg::msgs14005>(
+        [this](const auto& reply) { notifyBianDui(&WarMapObserver::onGarrison, reply.index()); });
     listenReply<msg::msgs14009>(
         [this](const auto& reply) { notifyObservers(&WarMapObserver::onCreateMarch, reply.march_id()); });
     listenReply<msg::msgs14026>([this](const auto& reply) {

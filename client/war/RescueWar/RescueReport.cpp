@@ -21,18 +21,18 @@ int64_t killsIn(const RescueFight& fight) { return std::max(fight.attacker.kills
 
 std::vector<RescueFight> getFights(const msg::msgs14022& report) {
     std::vector<RescueFight> fights;
-    int64_t most = 0;
+    int64_t max = 0;
     for (const msg::msgfightinfo& info : report.fight_list()) {
         const RescueFight& fight = fights.emplace_back(
             RescueFight{info.report_id(), sideOf(info.attack_troop()), sideOf(info.defend_troop())});
-        most = std::max(most, killsIn(fight));
+        max = std::max(max, killsIn(fight));
     }
     const int64_t player = GamePlayer::instance().getPlayerID();
     bool hasOur = false, hasBest = false;
     for (size_t i = 0; i < fights.size(); ++i) {
         RescueFight& fight = fights[i];
         const bool isOur = fight.attacker.playerId == player || fight.defender.playerId == player;
-        const bool isBest = !hasBest && killsIn(fight) == most;
+        const bool isBest = !hasBest && killsIn(fight) == max;
         fight.isOur = isOur && !hasOur;
         fight.isBest = isBest && !fight.isOur;
         hasOur |= isOur;

@@ -20,11 +20,11 @@ REGISTER_VIEW(RescueWarRuleRewardNode, "RescueEmperor.RescueWarRuleRewardNode");
 class RescueWarRulePanel : public WarRulePanel {
 protected:
     void initNode() override {
-        constexpr size_t kMostPages = 5;  // and the rewards
+        constexpr size_t kMaxPages = 5;  // and the rewards
         setTitle(Serialize::text("RescueWar_rules"));
         size_t pages = 0;
         for (const RescueEmperorRuleConfig& row : RescueEmperorRuleConfig::rows()) {
-            if (++pages > kMostPages) break;
+            if (++pages > kMaxPages) break;
             addPage(row.paging_name, [&row] { return create<WarRuleTextNode>(row.paging_name, row.paging_text); });
         }
         addPage(Serialize::text("WarRule_rewards"), [] { return create<RescueWarRuleRewardNode>(); });

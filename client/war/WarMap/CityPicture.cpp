@@ -25,17 +25,19 @@ std::shared_ptr<Texture> plate(float width, float legionWidth, Color color, bool
             constexpr float kNotch = 4;
             Canvas canvas({width, kHeight}, scale, 2);
             canvas.notchedBox(0, 0, width, kHeight, kNotch);
-            canvas.fillDown(0, kHeight,
-                            {isOurs ? Palette::pap0 : Palette::lac3, isOurs ? Palette::pap1 : Palette::lac1});
+            canvas.fillVerticalGradient(
+                0, kHeight,
+                {isOurs ? Palette::paper0 : Palette::lacquer3, isOurs ? Palette::paper1 : Palette::lacquer1});
             if (legionWidth > 0) {
                 canvas.save();
                 canvas.clip();
                 canvas.box(0, 0, legionWidth, kHeight);
-                canvas.fillDown(0, kHeight, {mix(color, Palette::ink, 0.12f), mix(color, Palette::ink, 0.42f)});
+                canvas.fillVerticalGradient(0, kHeight,
+                                            {mix(color, Palette::ink, 0.12f), mix(color, Palette::ink, 0.42f)});
                 canvas.restore();
             }
             canvas.notchedBox(0, 0, width, kHeight, kNotch, 0.6f);
-            canvas.stroke(isOurs ? Palette::bro0 : Palette::bro1, 1);
+            canvas.stroke(isOurs ? Palette::bronze0 : Palette::bronze1, 1);
             return canvas.take();
         },
         Size{width, kHeight}, 2);
@@ -47,7 +49,7 @@ void CityPicture::show(const WarMap& map, const LegionCity& city) {
     const std::string file = city.getImage();
     if (TextureCache::exists(file)) return setImage(file);
     constexpr std::string_view kFree = "-free";
-    Art::Picture art = Art::Picture::read(Art::standIn(file));
+    Art::Picture art = Art::Picture::read(Art::placeholderOf(file));
     if (art.name.ends_with(kFree)) art.name.resize(art.name.size() - kFree.size());
     art.tones = map.getLegionColor(city.getLegionId());
     if (art.tones.empty()) art.name += kFree;
@@ -86,7 +88,7 @@ void CityPlate::show(const std::string& owner, const std::string& tones, const s
     m_camp->setVisible(!owner.empty());
     m_legion->setString(owner);
     m_name->setString(name);
-    m_name->setColor(isOurs ? Palette::papInk : Palette::text);
+    m_name->setColor(isOurs ? Palette::paperInk : Palette::text1);
     const float left = !owner.empty() ? m_legion->getContentSize().width + kLegionPadding : 0;
     const float width = left + (name.empty() ? 0 : m_name->getContentSize().width + kPadding);
     setContentSize({width, kHeight});

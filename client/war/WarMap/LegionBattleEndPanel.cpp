@@ -15,7 +15,7 @@ public:
     };
     explicit LegionBattleEndPanel(Args args) : m_args(args) {
         fileName = "LegionScene/NodeUI/LegionBattleEnd";
-        isMoment = true;
+        isAnnouncement = true;
     }
 
 protected:

@@ -32,7 +32,7 @@ void LegionBattleItemView::setModel(const BattleTroop& troop, int index) {
     need<Label>("name").setString(troop.name);
     need<Label>("legion").setString(troop.legionName);
     need<ProgressBar>("bar").setKind(m_isGuard ? ProgressBar::Kind::Life : ProgressBar::Kind::Jade);
-    showMen(*this, "hp", "bar", troop.hp, troop.maxHp);
+    showSoldiers(*this, "hp", "bar", troop.hp, troop.maxHp);
     need("defending").setVisible(troop.state == LegionTroopState::kDefensive);
     auto& state = need<Label>("fighting");
     state.setVisible(isFighting);
@@ -67,7 +67,7 @@ void LegionBattleLogPanel::initNode() {
         if (city && city->isFighting())
             map.onGetCityBattleReportRequest(m_args.city);
         else
-            g_scene->say("Report_siegeOver");
+            g_scene->showTipByKey("Report_siegeOver");
     });
     observe(warMap(m_args.map));
     if (m_args.city > 0) warMap(m_args.map).onGetCityBattleReportRequest(m_args.city);

@@ -25,7 +25,7 @@ void LegionBianDuiEditItemView::init() {
     m_power->setName("power");
     m_power->setPosition(size.width / 2, -12);
     addChild(m_power);
-    m_team = std::make_shared<WordMark>(WordMark::Kind::Medal);
+    m_team = std::make_shared<TextBadge>(TextBadge::Kind::Medal);
     m_team->setContentSize({24, 24});
     m_team->setPosition(10, size.height - 10);
     for (const auto& mark : {std::static_pointer_cast<Node>(m_shade), m_tick, m_weary, std::shared_ptr<Node>(m_team)})

@@ -5,7 +5,7 @@
 #include "Item/ItemNode.h"
 
 class ColorLayer;
-class WordMark;
+class TextBadge;
 
 // A hero in the editor of formations: in the list of all, or in one of the six places.
 class LegionBianDuiEditItemView : public ItemNode {
@@ -29,5 +29,5 @@ private:
     std::shared_ptr<ColorLayer> m_shade;
     std::shared_ptr<Node> m_tick, m_weary;
     std::shared_ptr<Label> m_wearyCount, m_power;
-    std::shared_ptr<WordMark> m_team;
+    std::shared_ptr<TextBadge> m_team;
 };

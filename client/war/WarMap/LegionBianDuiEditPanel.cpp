@@ -56,7 +56,7 @@ void LegionBianDuiEditPanel::initNode() {
         m_tabs.addTabNode(pos, tab);
     }
     m_tabs.setTabChangeGuardian([this](const std::optional<int>&, int pos) {
-        if (!isOpen(pos)) g_scene->say("LegionTroops_noTeam");
+        if (!isOpen(pos)) g_scene->showTipByKey("LegionTroops_noTeam");
         return isOpen(pos);
     });
     m_tabs.setOnCurrentTabChangedListener([this](int pos) { selectBianDui(pos); });
@@ -124,7 +124,7 @@ void LegionBianDuiEditPanel::refresh() {
 }
 
 void LegionBianDuiEditPanel::add(int heroId) {
-    if (getTeamOf(heroId) > 0) return g_scene->say("LegionTroops_inTeam");
+    if (getTeamOf(heroId) > 0) return g_scene->showTipByKey("LegionTroops_inTeam");
     const auto free = std::ranges::find(m_heroes, 0);
     if (m_pos == 0 || free == m_heroes.end()) return;
     *free = heroId;
@@ -132,7 +132,7 @@ void LegionBianDuiEditPanel::add(int heroId) {
 }
 
 void LegionBianDuiEditPanel::remove(size_t slot) {
-    if (isBusy()) return g_scene->say("LegionTroops_busyTeam");
+    if (isBusy()) return g_scene->showTipByKey("LegionTroops_busyTeam");
     m_heroes[slot] = 0;
     refresh();
 }
@@ -169,7 +169,7 @@ void LegionBianDuiEditPanel::save() const {
 }
 
 void LegionBianDuiEditPanel::onUpdateBianDuiTroop(int) {
-    g_scene->say("LegionTroops_saved");
+    g_scene->showTipByKey("LegionTroops_saved");
     refresh();
 }
 

@@ -40,8 +40,8 @@ void LegionBianDuiView::refreshNode() {
     showPortrait(need<Sprite>("content.icon"), *leader);
     need<Label>("content.name").setString(team->getName());
     refreshState(troop);
-    const auto most = static_cast<float>(std::max<int64_t>(troop.getTotalMaxHp(), 1));
-    need<ProgressBar>("content.hp").setPercent(static_cast<float>(troop.getTotalHp()) / most * 100);
+    const auto max = static_cast<float>(std::max<int64_t>(troop.getTotalMaxHp(), 1));
+    need<ProgressBar>("content.hp").setPercent(static_cast<float>(troop.getTotalHp()) / max * 100);
 }
 
 void LegionBianDuiView::refreshState(const LegionTroop& troop) {
@@ -55,7 +55,7 @@ void LegionBianDuiView::openEditor() const {
 }
 
 void LegionBianDuiView::onNowhere(const LegionTroop& troop) const {
-    if (troop.getState() != LegionTroopState::kMarch) g_scene->say("LegionTroops_refillFirst");
+    if (troop.getState() != LegionTroopState::kMarch) g_scene->showTipByKey("LegionTroops_refillFirst");
 }
 
 void LegionBianDuiView::focusTroop() const {

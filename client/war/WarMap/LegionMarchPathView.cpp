@@ -58,7 +58,7 @@ MarchPaoTuView::MarchPaoTuView(const MapMarch& march, Vec from, Vec to)
     banner.setPosition(foot + Vec{to.x < from.x ? 10.f : -10.f, 29});
 }
 
-void MarchPaoTuView::goOn(int64_t leftTime) {
+void MarchPaoTuView::continueMarch(int64_t leftTime) {
     m_leftTime = leftTime;
     stopAllActions();
     runAction(moveTo(static_cast<float>(leftTime), m_to));

@@ -24,9 +24,9 @@ private:
 class MarchPaoTuView : public Art {
 public:
     MarchPaoTuView(const MapMarch& march, Vec from, Vec to);  // on the map
-    void onEnter() override { goOn(m_leftTime); }
+    void onEnter() override { continueMarch(m_leftTime); }
     // From where it stands to its goal, in so many seconds.
-    void goOn(int64_t leftTime);
+    void continueMarch(int64_t leftTime);
 
 private:
     const Vec m_to;

@@ -22,12 +22,12 @@ protected:
 
 private:
     void showLegions() {
-        constexpr int kMost = 4;
+        constexpr int kMax = 4;
         int place = 0;
         const WarMapScene* scene = WarMapScene::running();
         if (scene) {
             for (const auto& [id, legion] : scene->getMap().getAllLegions()) {
-                if (++place > kMost) return;
+                if (++place > kMax) return;
                 Node& item = need("legion" + std::to_string(place));
                 const std::string tones = scene->getMap().getLegionColor(id);
                 item.need<Art>("legion").setArt({.name = "banner", .tones = tones, .scale = 0.6f});
@@ -36,7 +36,7 @@ private:
                 item.need<Label>("legionnum").setString(std::to_string(legion.getCityOwned().size()));
             }
         }
-        while (++place <= kMost) need("legion" + std::to_string(place)).setVisible(false);
+        while (++place <= kMax) need("legion" + std::to_string(place)).setVisible(false);
     }
 };
 REGISTER_DIALOG(LegionMiniMapPanel, "Map.LegionMiniMapPanel");

@@ -27,7 +27,7 @@ public:
         need("bg").setVisible(index % 2 == 1);
         need("goto").onTap([city] {
             if (MapScene* scene = MapScene::running()) scene->focuseCity(city);
-            g_scene->say("world_SearchCity_3");
+            g_scene->showTipByKey("world_SearchCity_3");
             if (auto* panel = g_scene->getDialog<LegionSearchCityPanel>()) panel->close();
         });
     }
@@ -46,12 +46,12 @@ void LegionSearchCityPanel::initNode() {
 void LegionSearchCityPanel::search() {
     const std::string text = need<TextInput>("editor").getString();
     if (m_last.empty() && text.empty()) {
-        g_scene->say("world_SearchCity_1");
+        g_scene->showTipByKey("world_SearchCity_1");
         return;
     }
     m_last = text;
     show(text);
-    if (!text.empty() && !m_found.empty()) g_scene->say("world_SearchCity_2");
+    if (!text.empty() && !m_found.empty()) g_scene->showTipByKey("world_SearchCity_2");
 }
 
 void LegionSearchCityPanel::show(const std::string& text) {

@@ -64,7 +64,7 @@ private:
         return {};
     }
     static void select(int heroId) {
-        if (marksOf(heroId).isInTeam) g_scene->say("LegionTroops_inTeam");
+        if (marksOf(heroId).isInTeam) g_scene->showTipByKey("LegionTroops_inTeam");
     }
 
     const int m_hero;

@@ -66,7 +66,7 @@ void LegionTroopsView::refreshActions(const LegionBianDui& team, const LegionCit
     need<Button>("refill").setString(Serialize::text(city.isMintage() ? "LegionTroops_carry" : "LegionTroops_refill"));
 }
 
-void LegionTroopsView::onNoSoldiers() const { g_scene->say("LegionTroops_refillFirst"); }
+void LegionTroopsView::onNoSoldiers() const { g_scene->showTipByKey("LegionTroops_refillFirst"); }
 
 void LegionTroopsView::refreshTime() {
     const LegionTroop* troop = getTeam() ? getTeam()->getTroop() : nullptr;

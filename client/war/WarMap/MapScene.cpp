@@ -215,7 +215,7 @@ void MapScene::showMarch(int64_t id, const MapMarch& march) {
     const auto known = m_routes.find(id);
     if (known != m_routes.end()) {
         known->second.path->setWayColor(march.color);
-        known->second.troop->goOn(march.leftTime);
+        known->second.troop->continueMarch(march.leftTime);
         return;
     }
     const Node *from = getCityNode(march.fromCity), *to = getCityNode(march.toCity);

@@ -13,7 +13,7 @@ struct StrategyTarget {
 };
 
 // The text that says why not; null where it can be used.
-inline const char* whyNotOn(const StrategyTarget& city, LegionStrategyType strategy) {
+inline const char* getStrategyRefusal(const StrategyTarget& city, LegionStrategyType strategy) {
     const auto unless = [](bool fits, const char* reason) { return fits ? nullptr : reason; };
     switch (strategy) {
         case LegionStrategyType::kTuCheng: return unless(city.isFighting, "legion_junce_fighting");

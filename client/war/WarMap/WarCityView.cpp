@@ -36,6 +36,6 @@ void WarCityView::opensFight(Node& button, const char* dialog) const {
         if (besieged && besieged->isFighting())
             g_scene->openDialog(dialog, {{"map", static_cast<int>(map)}, {"city", id}});
         else
-            g_scene->say("LegionScene_noFight");
+            g_scene->showTipByKey("LegionScene_noFight");
     });
 }

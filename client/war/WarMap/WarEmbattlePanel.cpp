@@ -71,7 +71,7 @@ bool WarEmbattlePanel::refreshRoute() {
 // A city on the way may have fallen; the player then goes on choosing.
 void WarEmbattlePanel::followRoute() {
     if (refreshRoute()) return;
-    g_scene->say("LegionScene_noWay");
+    g_scene->showTipByKey("LegionScene_noWay");
     close();
 }
 

@@ -13,7 +13,7 @@ public:
     void initListener() override;
     void onCreateMarch(int64_t marchId) override;
     void onCityInfoChanged(const CityChange& change) override {
-        if (change.isOwnerNew) followRoute();
+        if (change.hasOwnerChanged) followRoute();
     }
     void onLegionMapStartJueZhan() override { followRoute(); }
 

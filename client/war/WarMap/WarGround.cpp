@@ -112,7 +112,7 @@ constexpr Color kGold = rgb(0xEBCB7C);
 void paintSilk(Canvas& canvas, const WarGround& ground, const std::vector<Line>& rivers, bool hasGrowth) {
     const float top = ground.size.height;
     canvas.box(0, 0, ground.size.width, top);
-    canvas.fillDown(0, top, {rgb(0xE6D3A4), rgb(0xDCC48E), rgb(0xCDB077)});
+    canvas.fillVerticalGradient(0, top, {rgb(0xE6D3A4), rgb(0xDCC48E), rgb(0xCDB077)});
     std::minstd_rand random(3);
     std::uniform_real_distribution<float> x(0, ground.size.width), y(0, top);
     for (int i = 0; i < 70; ++i) canvas.wash(x(random), y(random), 300, 125, {rgb(0x8DAE82), 0.34f});

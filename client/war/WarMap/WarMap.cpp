@@ -15,7 +15,7 @@
 
 namespace {
 
-constexpr int kMostBianDui = 20, kLegionColors = 4;
+constexpr int kMaxBianDui = 20, kLegionColors = 4;
 
 }  // namespace
 
@@ -174,7 +174,7 @@ void WarMap::loadMap(const msg::legionmap& info) {
 
 void WarMap::updateGeRen(const msg::legiongeren& info) {
     m_myLegionId = info.group_id();
-    m_bianduiMaxCount = std::min(Number::toCount(info.max_count()), kMostBianDui);
+    m_bianduiMaxCount = std::min(Number::toCount(info.max_count()), kMaxBianDui);
     while (std::ssize(m_biandui) < m_bianduiMaxCount)
         m_biandui.push_back(std::make_unique<LegionBianDui>(*this, static_cast<int>(m_biandui.size()) + 1));
     for (const msg::biandui& record : info.biandui_list()) {
@@ -189,13 +189,13 @@ void WarMap::updateGeRen(const msg::legiongeren& info) {
 void WarMap::saveBianDui(const msg::biandui& info) {
     if (!getBianDui(static_cast<int>(info.pos()))) return;
     m_biandui[static_cast<size_t>(info.pos()) - 1]->updateInfo(info);
-    tellBianDui(&WarMapObserver::onUpdateBianDuiTroop, info.pos());
+    notifyBianDui(&WarMapObserver::onUpdateBianDuiTroop, info.pos());
 }
 
-void WarMap::tellBianDui(void (WarMapObserver::*notice)(int), int64_t pos) const {
+void WarMap::notifyBianDui(void (WarMapObserver::*notice)(int), int64_t pos) const {
     if (getBianDui(static_cast<int>(pos))) notifyObservers(notice, static_cast<int>(pos));
 }
-void WarMap::tellCity(void (WarMapObserver::*notice)(int), int64_t cityId) const {
+void WarMap::notifyCity(void (WarMapObserver::*notice)(int), int64_t cityId) const {
     if (getCity(static_cast<int>(cityId))) notifyObservers(notice, static_cast<int>(cityId));
 }
 
@@ -226,9 +226,9 @@ void WarMap::updateCitys(const Records<msg::legioncity>& changed) {
         if (LegionGroup* legion = findLegion(city->getLegionId())) legion->addCity(city->getId());
         notifyObservers(&WarMapObserver::onCityInfoChanged,
                         CityChange{.cityId = city->getId(),
-                                   .isOwnerNew = owner != city->getLegionId(),
-                                   .isFightNew = wasFighting != city->isFighting(),
-                                   .isBuildingNew = building != city->getBuildType()});
+                                   .hasOwnerChanged = owner != city->getLegionId(),
+                                   .hasFightChanged = wasFighting != city->isFighting(),
+                                   .hasBuildingChanged = building != city->getBuildType()});
     }
 }
 
@@ -263,7 +263,7 @@ void WarMap::addQuitLegion(QuitLegion legion) {
 
 // On the map at once; elsewhere, as on the way there or in a fight that is watched, once he is home or on the open
 // world and nothing else is open.
-void WarMap::tellExit(const QuitLegion& legion) const {
+void WarMap::notifyExit(const QuitLegion& legion) const {
     constexpr const char* kPanel = "Map.LegionExitMapPanel";
     const nlohmann::json notice{
         {"map", static_cast<int>(m_mapType)}, {"id", legion.id}, {"name", legion.name}, {"rank", legion.rank}};
@@ -279,7 +279,7 @@ void WarMap::tellExit(const QuitLegion& legion) const {
 void WarMap::onLegionLeaves(const QuitLegion& legion) {
     notifyObservers(&WarMapObserver::onLegionExitMap, legion);
     if (isOurs(legion.id)) {
-        tellExit(legion);
+        notifyExit(legion);
         exit();
     }
     m_legions.erase(legion.id);

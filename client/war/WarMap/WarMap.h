@@ -44,7 +44,8 @@
 
 struct CityChange {
     int cityId = 0;
-    bool isOwnerNew = false, isFightNew = false, isBuildingNew = false;  // a menu that is open for it is out of date
+    bool hasOwnerChanged = false, hasFightChanged = false,
+         hasBuildingChanged = false;  // a menu that is open for it is out of date
 };
 
 // A legion that is out of the war.
@@ -253,15 +254,15 @@ protected:
         listen<Troops>([this](const auto& push) { updateTroops(push.update_troop_list(), push.delete_troop_list()); });
         listen<Citys>([this](const auto& push) { updateCitys(push.city_list()); });
         listen<Roles>([this](const auto& push) { updateRoles(push.role_list()); });
-        listen<Refilled>([this](const auto& push) { tellBianDui(&WarMapObserver::onAddHpFinish, push.index()); });
+        listen<Refilled>([this](const auto& push) { notifyBianDui(&WarMapObserver::onAddHpFinish, push.index()); });
         listen<Marchs>([this](const auto& push) { updateMarchs(push.update_march_list(), push.arrive_march_list()); });
         listen<Exit>([this](const auto& push) {
             onLegionLeaves({push.group_id(), push.name(), Number::toCount(push.rank()), 0});
         });
     }
     // Tell the observers of a formation or a city; of one that the map doesn't have, nobody.
-    void tellBianDui(void (WarMapObserver::*notice)(int), int64_t pos) const;
-    void tellCity(void (WarMapObserver::*notice)(int), int64_t cityId) const;
+    void notifyBianDui(void (WarMapObserver::*notice)(int), int64_t pos) const;
+    void notifyCity(void (WarMapObserver::*notice)(int), int64_t cityId) const;
 
     // Does it at that server time; never for one that has passed. A load forgets all of them.
     void schedule(int64_t time, std::function<void()> work);
@@ -276,7 +277,7 @@ protected:
 private:
     void loadCitys();
     void addQuitLegion(QuitLegion legion);
-    void tellExit(const QuitLegion& legion) const;  // of the player's
+    void notifyExit(const QuitLegion& legion) const;  // of the player's
     void everySecond();
 
     GameMapType m_mapType;

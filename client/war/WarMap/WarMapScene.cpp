@@ -112,10 +112,10 @@ void WarMapScene::onCityInfoChanged(const CityChange& change) {
     const MapCityView* view = getCityView(change.cityId);
     if (!view) return;  // it is still to come
     // A menu stays under the finger unless it is out of date.
-    const bool isNew = change.isOwnerNew || change.isFightNew || change.isBuildingNew;
+    const bool isNew = change.hasOwnerChanged || change.hasFightChanged || change.hasBuildingChanged;
     if (isNew && view == getSelected()) clearSelection();
     refreshCity(change.cityId);
-    if (!change.isOwnerNew) return;
+    if (!change.hasOwnerChanged) return;
     refreshLands();
     refreshRoutes();
     if (getShowMode() != ShowMode::kSelect) return;
@@ -161,7 +161,7 @@ void WarMapScene::refreshTargets() {
 void WarMapScene::onTouchTarget(int cityId) {
     if (!getTargets().contains(cityId)) {
         const LegionCity* city = cityId == m_order.fromCity ? nullptr : getMap().getCity(cityId);
-        say(city && city->isInProtected() ? "legion_junce_protected" : "LegionScene_noWay");
+        showTipByKey(city && city->isInProtected() ? "legion_junce_protected" : "LegionScene_noWay");
         return;
     }
     openDialog(getMarchPanel(), {{"fromCity", m_order.fromCity},
@@ -177,10 +177,10 @@ namespace {
 
 // Ore is bronze; soldiers are red when they come to fight, and else jade.
 Color colorOf(const WarMap& map, const LegionMarch& march) {
-    if (march.getTransType() == LegionTransType::kMineral) return Palette::bro2;
+    if (march.getTransType() == LegionTransType::kMineral) return Palette::bronze2;
     const LegionCity *from = map.getCity(march.getFromCity()), *to = map.getCity(march.getToCity());
     const bool isFromOurs = from && from->isOur(), isToOurs = to && to->isOur();
-    return isFromOurs == isToOurs || (march.isOur() && isToOurs) ? Palette::jad1 : Palette::cin2;
+    return isFromOurs == isToOurs || (march.isOur() && isToOurs) ? Palette::jade1 : Palette::cinnabar2;
 }
 
 // Our own troops are ours; others are those of the city that they come from.

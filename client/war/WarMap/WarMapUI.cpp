@@ -73,7 +73,7 @@ void WarMapUI::onGetLegionMapInfo() {
 }
 
 void WarMapUI::onCityInfoChanged(const CityChange& change) {
-    if (!change.isOwnerNew) return;
+    if (!change.hasOwnerChanged) return;
     m_miniMap->refresh();
     refreshDangers();
 }
@@ -86,8 +86,8 @@ void WarMapUI::refreshDangers() {
     }
     constexpr float kStep = 192;
     const float room = Application::instance().visibleSize().width - getWidthBesideDangers();
-    const size_t most = std::clamp<size_t>(static_cast<size_t>(std::max(room, 0.f) / kStep), 1, MaxDangerNum);
-    if (cities.size() > most) cities.erase(cities.begin(), cities.end() - static_cast<std::ptrdiff_t>(most));
+    const size_t max = std::clamp<size_t>(static_cast<size_t>(std::max(room, 0.f) / kStep), 1, MaxDangerNum);
+    if (cities.size() > max) cities.erase(cities.begin(), cities.end() - static_cast<std::ptrdiff_t>(max));
     std::erase_if(m_dangers, [&](LegionMarchDangerView* view) {
         const bool isOver = std::erase(cities, view->getCityId()) == 0;
         if (isOver)

@@ -56,7 +56,7 @@ EntrantManager::ButtonInfo infoOf(int playType) {
 
 void EntrantBtn::addCustomListener() {
     const int war = static_cast<int>(mapTypeOf(m_args.playType));
-    button().need<WordMark>("icon").setString(Serialize::text("Entrant_mark_" + std::to_string(war)));
+    button().need<TextBadge>("icon").setString(Serialize::text("Entrant_mark_" + std::to_string(war)));
     m_state = infoOf(m_args.playType).state;
     askFor(mapTypeOf(m_args.playType));
     refreshCountDown();

@@ -81,7 +81,7 @@ void EntrantManager::onKingWarApplyTeamReply(const msg::msgs13522& reply) {
 }
 
 void EntrantManager::onKingWarDisposeApplyReply(const msg::msgs13523& reply) {
-    Application::instance().input().restAfterTap();  // the next one moves up under the finger
+    Application::instance().input().blockDoubleTap();  // the next one moves up under the finger
     getKingWarData().handlerKingWarDisposeApplyMsg(reply);
     notifyObservers(&EntrantObserver::onKingWarDisposeApplyReply);
     EventDispatcher::instance().dispatcher(king_war_change);
@@ -105,7 +105,7 @@ void EntrantManager::onKingWarInviteTeamPushNotify(const msg::msgs13525& push) {
                  if (isForming())
                      onKingWarAgreeInviteRequest(id);
                  else
-                     g_scene->say("KingWar_formed");
+                     g_scene->showTipByKey("KingWar_formed");
              }});
 }
 

@@ -124,7 +124,7 @@ KingWarData& EntrantManager::getKingWarData() { return currentRun(m_kingWarData,
 
 bool EntrantManager::hasFamilyEntrant() {
     const bool has = FamilyManager::instance().hasFamily();
-    if (!has) g_scene->say("Entrant_noFamily");
+    if (!has) g_scene->showTipByKey("Entrant_noFamily");
     return has;
 }
 

@@ -62,7 +62,7 @@ constexpr int64_t convertToSecond(const WeekTime& time) {
 }
 
 inline int64_t getMondayZeroTime(int64_t time) {
-    return serverMidnight(time) - (ServerDate(time).mondayFirst() - 1) * kDaySeconds;
+    return serverMidnight(time) - (ServerDate(time).weekdayFromMonday() - 1) * kDaySeconds;
 }
 
 // From when on a run may begin.

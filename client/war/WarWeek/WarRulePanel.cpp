@@ -37,7 +37,7 @@ void WarRuleNode::addRewards(const WarRankReward& row, bool namesPlaces) {
 }
 
 void WarRuleNode::addRewards(const Rewards& rewards, int place, const std::string& caption) {
-    constexpr size_t kMost = 6;
+    constexpr size_t kMax = 6;
     constexpr Look kMetals[] = {Look::RankFirst, Look::RankSecond, Look::RankThird};
     const auto row = Layout::load("LegionScene/NodeUI/WarRuleReward");
     const bool hasMetal = place >= 1 && place <= 3;
@@ -46,7 +46,7 @@ void WarRuleNode::addRewards(const Rewards& rewards, int place, const std::strin
     row->need<Label>("num").setString(caption);
     RewardList items;
     for (const auto& [id, count] : rewards) {
-        if (items.size() < kMost) items.emplace_back(id, count);
+        if (items.size() < kMax) items.emplace_back(id, count);
     }
     row->need("wide").setVisible(caption.empty());
     row->need("narrow").setVisible(!caption.empty());

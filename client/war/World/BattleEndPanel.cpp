@@ -57,7 +57,7 @@ public:
     };
     explicit BattleEndPanel(Args args) : m_args(args) {
         fileName = "GameScene/NodeUI/WorldBattleEnd";
-        isMoment = true;
+        isAnnouncement = true;
     }
 
 protected:

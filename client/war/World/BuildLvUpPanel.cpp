@@ -86,7 +86,7 @@ void BuildLvUpPanel::raise() {
     const WorldBuild* build = city() ? city()->getBuild(m_args.pos) : nullptr;
     const MapBuildingConfig* next = build ? build->getNext() : nullptr;
     if (!next || build->endTime > 0) return;
-    if (m_args.pos != kMainBuild && build->level >= city()->getLevel()) return g_scene->say("11154");
+    if (m_args.pos != kMainBuild && build->level >= city()->getLevel()) return g_scene->showTipByKey("11154");
     if (PlanShopUtil::needUsePlan(JiCeType::kCaiYuanGunGun, next->cost)) return;
     worldMap().onUpgradeBuildRequest(m_args.city, m_args.pos);
 }

@@ -74,11 +74,11 @@ public:
 protected:
     void showFigures(const WorldCity& city) override {
         const WorldTroops troops = ownTroopsIn(city);
-        int64_t men = 0;
-        for (const auto& [pos, troop] : troops) men += troop.hp;
+        int64_t soldiers = 0;
+        for (const auto& [pos, troop] : troops) soldiers += troop.hp;
         write("troops", static_cast<int64_t>(city.getReserveHp()));
         write("hero", static_cast<int64_t>(troops.size()));
-        write("herotroops", men);
+        write("herotroops", soldiers);
         need<Label>("troopsoutput").setString(Serialize::format("World_hour", city.getReserveHpProduct()));
     }
 };
@@ -92,7 +92,7 @@ public:
 
     void onAddHeroHp() override {  // while it is open, nobody else asks for that
         refresh();
-        g_scene->say("World_dissolved");
+        g_scene->showTipByKey("World_dissolved");
     }
     void onGetMapInfo() override { refresh(); }
     void onCityChanged(int, bool) override { refresh(); }
@@ -153,7 +153,7 @@ std::map<int, WorldMapManager::HeroHp> CityStatisticPanel::getOwnHeroes() {
 }
 
 void CityStatisticPanel::dissolve() {
-    if (getOwnHeroes().empty()) return g_scene->say("World_none");
+    if (getOwnHeroes().empty()) return g_scene->showTipByKey("World_none");
     openDialog<ChallengeConfirmPanel>({.simple = Serialize::text("World_dissolveAsk"), .okHandler = [] {
                                            for (const auto& [town, heroes] : getOwnHeroes())
                                                worldMap().onAddHeroHpRequest(town, heroes);

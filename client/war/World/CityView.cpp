@@ -69,7 +69,7 @@ std::shared_ptr<Node> CityView::makeMenu() const {
         if (besieged && besieged->getReportId() > 0)
             ReportManager::instance().onGetReportDetailRequest(besieged->getReportId());
         else
-            g_scene->say("LegionScene_noFight");
+            g_scene->showTipByKey("LegionScene_noFight");
     });
     if (city()->isMy()) {
         buttons.need("troops").setVisible(!city()->isFighting());
@@ -95,9 +95,9 @@ std::shared_ptr<Node> CityView::makeMenu() const {
         if (from > 0)
             g_scene->openDialog("World.TroopEmbattlePanel", {{"fromCity", from}, {"toCity", id}});
         else if (target && !target->isOur() && map.isInProtected())
-            g_scene->say("11160");
+            g_scene->showTipByKey("11160");
         else
-            g_scene->say("World_noOrigin");
+            g_scene->showTipByKey("World_noOrigin");
     });
     return menu;
 }

@@ -23,7 +23,7 @@ using enum MatchRelationType;
 
 namespace {
 
-constexpr size_t kMostVassals = 2;
+constexpr size_t kMaxVassals = 2;
 
 // What the player can ask a lord for. `question` is the number of the text with which he takes it back; the one with
 // which he asks follows it.
@@ -48,9 +48,9 @@ bool canAsk(const WorldRole& own, const WorldRole& lord, MatchRelationType tie) 
     switch (tie) {
         case kJun:
             return own.sent.empty() && isFree && (isLordFree || lord.identity == kJun) &&
-                   lord.colleagues.size() < kMostVassals;
+                   lord.colleagues.size() < kMaxVassals;
         case kChen:
-            return asked(kJun) + asked(kAlly) == 0 && asked(kChen) + own.colleagues.size() < kMostVassals &&
+            return asked(kJun) + asked(kAlly) == 0 && asked(kChen) + own.colleagues.size() < kMaxVassals &&
                    (isFree || own.identity == kJun) && isLordFree;
         default: return own.sent.empty() && isFree && isLordFree;
     }
@@ -95,7 +95,7 @@ void ForeignView::setModel(const WorldRole& role) {
     need<Label>("officer").setString(MatchTier::nameOf(role.rankLv));
     need<Label>("qufu").setString(LoginManager::instance().getServerAreaName(role.serverId, true));
     const MatchRelationType tie = isOwn ? role.identity : role.relation;
-    auto& mark = need<WordMark>("mark");
+    auto& mark = need<TextBadge>("mark");
     mark.setVisible(tie != kSingle);
     mark.setString(Serialize::text(tie == kJun ? "foreign_lord" : tie == kAlly ? "foreign_ally" : "foreign_vassal"));
     refreshTies(role);
@@ -111,7 +111,7 @@ void ForeignView::refreshTies(const WorldRole& role) {
 
     const bool isKingWar = GamePlayer::instance().isInKingMap();
     const MatchRelationType asked = valueIn(own->received, role.id), sent = valueIn(own->sent, role.id);
-    const bool hasRoom = role.identity == kJun && role.colleagues.size() < kMostVassals && own->identity == kSingle;
+    const bool hasRoom = role.identity == kJun && role.colleagues.size() < kMaxVassals && own->identity == kSingle;
     if (asked != kSingle) {
         letter.setVisible(!isKingWar);
         letter.need<Label>("lettername")
@@ -163,7 +163,7 @@ void ForeignView::apply(MatchRelationType tie) {
                                            if (isInTime(tie))
                                                WorldMapManager::instance().onReleationApplyRequest(id, tie);
                                            else
-                                               g_scene->say("foreign_ForeignView_6_c");
+                                               g_scene->showTipByKey("foreign_ForeignView_6_c");
                                        }});
 }
 
@@ -180,7 +180,7 @@ void ForeignView::answer() {
                  if (isInTime(tie))
                      WorldMapManager::instance().onRelationResponseRequest(id, true);
                  else
-                     g_scene->say("foreign_ForeignView_6_c");
+                     g_scene->showTipByKey("foreign_ForeignView_6_c");
              },
          .cancelHandler = [id = m_id] { WorldMapManager::instance().onRelationResponseRequest(id, false); }});
     panel.setBtnString(Serialize::text("foreign_ForeignView_16"), Serialize::text("foreign_ForeignView_17"));

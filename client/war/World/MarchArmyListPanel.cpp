@@ -39,7 +39,7 @@ private:
     void speedUp() const {
         if (!m_army) return;
         if (m_army->speedUpTime >= WorldRules::kMaxSpeedUpTime)
-            g_scene->say("World_fastest");
+            g_scene->showTipByKey("World_fastest");
         else
             PlanShopUtil::usePlan(JiCeType::kXingJunJiaSu, 1, m_army->id);
     }

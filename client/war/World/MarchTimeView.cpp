@@ -18,7 +18,7 @@ std::shared_ptr<Texture> pill(Color upper, Color lower) {
             constexpr float kRound = 11, kLine = 0.6f;
             Canvas canvas(kPill, scale, 2);
             canvas.roundBox(0, 0, kPill.width, kPill.height, kRound);
-            canvas.fillDown(0, kPill.height, {upper, lower});
+            canvas.fillVerticalGradient(0, kPill.height, {upper, lower});
             canvas.roundBox(kLine, kLine, kPill.width - 2 * kLine, kPill.height - 2 * kLine, kRound - kLine);
             canvas.stroke({rgb(0xFFF3DF), 0.8f}, 2 * kLine);
             return canvas.take();
@@ -35,9 +35,9 @@ void MarchTimeView::init() {
     setAnchorPoint({0.5f, 0.5f});
     setPlacement({.bottom = -20});
     const MarchArmy* march = findIn(WorldMapManager::instance().getAllMarchArmy(), m_march);
-    m_ground = march && march->isMy()              ? pill(Palette::jad1, Palette::jad0)
-               : march && march->isEnemyToMyCity() ? pill(Palette::cin2, Palette::cin1)
-                                                   : pill(Palette::lac3, Palette::lac1);
+    m_ground = march && march->isMy()              ? pill(Palette::jade1, Palette::jade0)
+               : march && march->isEnemyToMyCity() ? pill(Palette::cinnabar2, Palette::cinnabar1)
+                                                   : pill(Palette::lacquer3, Palette::lacquer1);
     m_time = &add(std::make_shared<Label>("", Label::Style{.font = Font::SB, .size = 15}));
     m_time->setPlacement({});
 }

@@ -78,7 +78,7 @@ private:
                                                            },
                                                        .desc = Serialize::text("World_clearPause")});
         }
-        if (city && !isUseful(m_plan, *city)) return g_scene->say("World_useless");
+        if (city && !isUseful(m_plan, *city)) return g_scene->showTipByKey("World_useless");
         PlanShopUtil::usePlan(m_plan, 1, m_city);
     }
 

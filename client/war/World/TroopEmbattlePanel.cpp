@@ -142,9 +142,9 @@ void TroopEmbattlePanel::refreshTarget() {
     need<Label>("guard").setString(isKnown ? Text::formatCount(target->getGuard().hp)
                                            : Serialize::text("World_unknown"));
     need<Label>("guard").setColorId(isOur ? "A7" : "R0");
-    const std::string deed = Serialize::text(isOur ? "World_support" : "World_attack");
-    need<Label>("title").setString(deed);
-    need<Button>("Battlebutton").setString(deed);
+    const std::string caption = Serialize::text(isOur ? "World_support" : "World_attack");
+    need<Label>("title").setString(caption);
+    need<Button>("Battlebutton").setString(caption);
 }
 
 void TroopEmbattlePanel::initBaseInfo() {
@@ -157,9 +157,9 @@ void TroopEmbattlePanel::initBaseInfo() {
 }
 
 void TroopEmbattlePanel::refreshBaseInfo() {
-    const int64_t men = getTotalHp(), food = WorldRules::marchFood(men);
-    need<Label>("bg3.totalhp").setString(Text::formatCount(men));
-    int64_t stays = -men;
+    const int64_t soldiers = getTotalHp(), food = WorldRules::marchFood(soldiers);
+    need<Label>("bg3.totalhp").setString(Text::formatCount(soldiers));
+    int64_t stays = -soldiers;
     for (const auto& [pos, troop] : getTroops()) stays += troop.hp;
     need<Label>("stays").setRichText(stays > 0 ? Text::formatCount(stays)
                                                : "<R0>" + Serialize::text("World_staysNobody"));
@@ -173,7 +173,7 @@ void TroopEmbattlePanel::openSelectPanel(int pos) {
     std::erase_if(others, [&chosen](int heroId) {
         return std::ranges::any_of(chosen, [heroId](const auto& entry) { return entry.second == heroId; });
     });
-    if (others.empty()) return g_scene->say("World_stationFirst");
+    if (others.empty()) return g_scene->showTipByKey("World_stationFirst");
     openDialog<StageSelectHeroPanel>(
         {.pick = std::move(others), .selectHandler = [this, pos](int heroId) { setHero(pos, heroId); }});
 }

@@ -14,10 +14,10 @@ public:
 protected:
     void initNode() override {
         need<Slider>("hpbg").setHandler([this](float share) {
-            setHp(static_cast<int64_t>(share * static_cast<float>(getMost())));
+            setHp(static_cast<int64_t>(share * static_cast<float>(getMax())));
             return share;
         });
-        need("Maxbutton").onTap([this] { setHp(getMost()); });
+        need("Maxbutton").onTap([this] { setHp(getMax()); });
         need("left").onTap([this] { turn(-1); });
         need("right").onTap([this] { turn(1); });
         need("confirmbutton").onTap([this] { send(); });
@@ -37,17 +37,17 @@ protected:
         need<Label>("to").setString(m_to == 0 ? Serialize::text("World_noTransfer") : WorldCity::getNameOf(m_to));
         for (const char* arrow : {"left", "right"}) need(arrow).setVisible(m_towns.size() > 1);
         need<Label>("time").setString(formatTime("H:M:S", WorldRules::marchTime(true)));
-        setHp(std::min(m_hp, getMost()));
+        setHp(std::min(m_hp, getMax()));
     }
 
 private:
-    int64_t getMost() const { return city() ? static_cast<int64_t>(city()->getReserveHp()) : 0; }
+    int64_t getMax() const { return city() ? static_cast<int64_t>(city()->getReserveHp()) : 0; }
     void setHp(int64_t hp) {
         m_hp = hp;
-        const int64_t most = getMost();
-        need<Label>("amount").setString(std::to_string(hp) + "/" + std::to_string(most));
+        const int64_t max = getMax();
+        need<Label>("amount").setString(std::to_string(hp) + "/" + std::to_string(max));
         need<Label>("food").setString(std::to_string(WorldRules::marchFood(hp)));
-        need<Slider>("hpbg").setValue(most > 0 ? static_cast<float>(hp) / static_cast<float>(most) : 0);
+        need<Slider>("hpbg").setValue(max > 0 ? static_cast<float>(hp) / static_cast<float>(max) : 0);
         need<Button>("confirmbutton").setEnabledLook(hp > 0 && !m_towns.empty());
     }
     void turn(int step) {
@@ -57,8 +57,8 @@ private:
         refresh();
     }
     void send() {
-        if (m_towns.empty()) return g_scene->say("World_noTransfer");
-        if (m_hp <= 0) return g_scene->say("World_noReserve");
+        if (m_towns.empty()) return g_scene->showTipByKey("World_noTransfer");
+        if (m_hp <= 0) return g_scene->showTipByKey("World_noReserve");
         if (PlanShopUtil::needUsePlan(JiCeType::kWuGuFengDeng, WorldRules::marchFood(m_hp))) return;
         worldMap().onMarchRequest(m_args.city, m_to, {}, m_hp);
         close();

@@ -70,11 +70,11 @@ void TroopPanel::refresh() {
             card = &place.add(create<StageHeroItemView>());
             card->setPlacement({});
         }
-        const StageHeroItemView::Troops men{troop->hp, troop->maxHp};
+        const StageHeroItemView::Troops soldiers{troop->hp, troop->maxHp};
         if (isOwn)
-            card->setModel(troop->heroId, men);
+            card->setModel(troop->heroId, soldiers);
         else
-            card->setModel({troop->heroId, troop->level, troop->star / HeroUtil::kPhases, troop->power}, men);
+            card->setModel({troop->heroId, troop->level, troop->star / HeroUtil::kPhases, troop->power}, soldiers);
         card->setCancelHandler([this, pos](int) { worldMap().onDismissRequest(m_args.city, pos); });
     }
 }
@@ -94,7 +94,7 @@ void TroopPanel::refreshOrders() {
 // Of those who are nowhere else.
 void TroopPanel::station(int pos) {
     if (!city()) return;
-    if (city()->getReserveHp() < 1) return g_scene->say("World_noReserve");
+    if (city()->getReserveHp() < 1) return g_scene->showTipByKey("World_noReserve");
     std::set<int> busy;
     const auto add = [&busy](const WorldTroops& troops) {
         for (const auto& [place, troop] : troops) busy.insert(troop.heroId);

@@ -166,7 +166,7 @@ void WorldMapManager::listenToCities() {
         changeCity(reply.city_id(), [&reply](msg::msgcity& city) { *city.mutable_army_list() = reply.army_list(); });
     });
     // Where somebody has been sent home, a second tap would call another one.
-    listenReply<msg::msgs11109>([](const msg::msgs11109&) { Application::instance().input().restAfterTap(); });
+    listenReply<msg::msgs11109>([](const msg::msgs11109&) { Application::instance().input().blockDoubleTap(); });
     listenReply<msg::msgs11111>([this](const msg::msgs11111& reply) {
         changeCity(reply.city_id(), [&reply](msg::msgcity& city) { city.set_auto_times(reply.times()); });
     });
@@ -230,12 +230,12 @@ void WorldMapManager::setCity(const msg::msgcity& info) {
     const WorldCity city(info);
     const auto known = m_cities.find(city.getCityId());
     if (known == m_cities.end()) return;
-    const bool isOwnerNew = known->second.getOwnerId() != city.getOwnerId();
+    const bool hasOwnerChanged = known->second.getOwnerId() != city.getOwnerId();
     const bool wasFighting = known->second.isFighting(), wasMy = known->second.isMy();
     known->second = city;
-    if (isOwnerNew) m_searched.erase(city.getCityId());
-    notifyObservers(&WorldMapObserver::onCityChanged, city.getCityId(), isOwnerNew);
-    if (isOwnerNew) tell(city_owner_changed);
+    if (hasOwnerChanged) m_searched.erase(city.getCityId());
+    notifyObservers(&WorldMapObserver::onCityChanged, city.getCityId(), hasOwnerChanged);
+    if (hasOwnerChanged) tell(city_owner_changed);
     if (wasMy && !city.isMy()) notifyObservers(&WorldMapObserver::onCityLost, city.getCityId());
     if (wasFighting != city.isFighting()) {
         notifyObservers(&WorldMapObserver::onCityFight, city.getCityId());
@@ -395,14 +395,14 @@ std::set<int> WorldMapManager::getTargets(int fromCity) const {
 
 int WorldMapManager::getOrigin(int toCity) const {
     int best = 0;
-    int64_t most = 0;
+    int64_t max = 0;
     for (const int id : getMyCitys()) {
         const WorldCity* city = getCity(id);
         if (!city || city->isFighting() || !getTargets(id).contains(toCity)) continue;
-        int64_t men = 1;  // also without any: the player sees what is missing
-        for (const auto& [pos, troop] : city->getRoleTroop(GamePlayer::instance().getPlayerID())) men += troop.hp;
-        if (men <= most) continue;
-        most = men;
+        int64_t soldiers = 1;  // also without any: the player sees what is missing
+        for (const auto& [pos, troop] : city->getRoleTroop(GamePlayer::instance().getPlayerID())) soldiers += troop.hp;
+        if (soldiers <= max) continue;
+        max = soldiers;
         best = id;
     }
     return best;

@@ -44,7 +44,7 @@ struct WorldRole {
 
 struct WorldMapObserver {
     virtual void onGetMapInfo() {}  // the whole map is new
-    virtual void onCityChanged(int /*cityId*/, bool /*isOwnerNew*/) {}
+    virtual void onCityChanged(int /*cityId*/, bool /*hasOwnerChanged*/) {}
     virtual void onCityLost(int /*cityId*/) {}   // one of the player's, to somebody else
     virtual void onCityFight(int /*cityId*/) {}  // one for it has begun, or the last has ended
     virtual void onAddMarchArmy(const MarchArmy&) {}

@@ -69,7 +69,7 @@ public:
         auto& count = need<Label>("count");
         count.setString(towns == 0 ? Serialize::text("World_lost") : isCounted ? std::to_string(towns) : "");
         count.setColorId(isOwn ? "A2" : role.isOut() ? "Gray" : "A0");
-        auto& tie = need<WordMark>("tie");
+        auto& tie = need<TextBadge>("tie");
         tie.setVisible(role.relation != MatchRelationType::kSingle);
         tie.setString(Serialize::text(role.relation == MatchRelationType::kJun    ? "World_lord"
                                       : role.relation == MatchRelationType::kAlly ? "World_ally"
@@ -246,7 +246,7 @@ void WorldMapUI::exitCity() {
 
 // ---------------------------------------------------------------- news
 
-void WorldMapUI::onCityChanged(int cityId, bool isOwnerNew) {
+void WorldMapUI::onCityChanged(int cityId, bool hasOwnerChanged) {
     if (m_cityUI && m_cityUI->getCityId() == cityId) {
         const WorldCity* city = worldMap().getCity(cityId);
         if (!city || !city->isMy()) {
@@ -255,7 +255,7 @@ void WorldMapUI::onCityChanged(int cityId, bool isOwnerNew) {
             m_cityUI->refresh();
         }
     }
-    if (!isOwnerNew) return;
+    if (!hasOwnerChanged) return;
     m_miniMap->refresh();
     refreshMarches();
 }
@@ -280,7 +280,7 @@ void WorldMapUI::showNews(const char* mark, const std::string& text, std::functi
     constexpr float kTime = 10;
     Node& news = need("warnings.news");
     news.setVisible(true);
-    news.need<WordMark>("result").setString(Serialize::text(mark));
+    news.need<TextBadge>("result").setString(Serialize::text(mark));
     news.need<Label>("text").setString(text);
     news.onTap([this, onTap = std::move(onTap)] {
         need("warnings.news").setVisible(false);

@@ -21,7 +21,7 @@ public:
     void refreshModelVisible();
 
     void onGetMapInfo() override { refreshAll(); }
-    void onCityChanged(int cityId, bool isOwnerNew) override;
+    void onCityChanged(int cityId, bool hasOwnerChanged) override;
     void onMapRoleChanged() override;
     void onResChanged() override { refreshStores(); }
     void onAddMarchArmy(const MarchArmy& march) override;

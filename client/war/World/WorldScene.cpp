@@ -55,7 +55,7 @@ void WorldScene::init() {
 void WorldScene::loadFinish() {
     MapScene::loadFinish();
     if (!worldMap().isInit()) {  // he is on no map, or not any more
-        say("World_notHere");
+        showTipByKey("World_notHere");
         return switchScene<MenuScene>();
     }
     const WorldRole* own = worldMap().getMainRole();
@@ -138,12 +138,12 @@ void WorldScene::onGetMapInfo() {
     refreshLands();
 }
 
-void WorldScene::onCityChanged(int cityId, bool isOwnerNew) {
+void WorldScene::onCityChanged(int cityId, bool hasOwnerChanged) {
     const MapCityView* view = getCityView(cityId);
     if (!view) return;
     refreshCity(cityId);
-    if (view == getSelected() && !isOwnerNew && m_worldUI) m_worldUI->showCity(cityId);
-    if (!isOwnerNew) return;
+    if (view == getSelected() && !hasOwnerChanged && m_worldUI) m_worldUI->showCity(cityId);
+    if (!hasOwnerChanged) return;
     if (view == getSelected()) clearSelection();
     refreshLands();
     if (cityId == m_fromCity) exitSelectMode();
@@ -221,7 +221,7 @@ void WorldScene::onEscape() {
 }
 
 void WorldScene::onTouchTarget(int cityId) {
-    if (!getTargets().contains(cityId)) return say(worldMap().isInProtected() ? "11160" : "World_noWay");
+    if (!getTargets().contains(cityId)) return showTipByKey(worldMap().isInProtected() ? "11160" : "World_noWay");
     openDialog("World.TroopEmbattlePanel", {{"fromCity", m_fromCity}, {"toCity", cityId}});
 }
 
@@ -231,7 +231,7 @@ void WorldScene::showWay(int fromCity, int toCity) {
     if (!to && getShowMode() == ShowMode::kSelect) return showTargets(m_fromCity);  // he chooses another one
     if (!to || !getCityNode(fromCity)) return;
     clearSelection();
-    showMarch(kPlannedWay, {.fromCity = fromCity, .toCity = toCity, .color = Palette::jad1});
+    showMarch(kPlannedWay, {.fromCity = fromCity, .toCity = toCity, .color = Palette::jade1});
     getMarchPaoMaEffect(kPlannedWay)->setVisible(false);
     // Above the panel that is about to open.
     const Vec a = getPositionRatio(fromCity), b = getPositionRatio(toCity);
@@ -248,9 +248,9 @@ void WorldScene::onAddMarchArmy(const MarchArmy& march) {
     const bool isAgainstMe = march.isEnemyToMyCity();
     showMarch(march.id, {.fromCity = march.fromCity,
                          .toCity = march.toCity,
-                         .color = march.isMy()  ? Palette::jad1
-                                  : isAgainstMe ? Palette::cin2
-                                                : Palette::bro1,
+                         .color = march.isMy()  ? Palette::jade1
+                                  : isAgainstMe ? Palette::cinnabar2
+                                                : Palette::bronze1,
                          .tones = owner ? owner->getTones() : "",
                          .banner = owner ? worldMap().markOf(*owner) : "",
                          .progress = 1 - static_cast<double>(march.getLeftTime()) / static_cast<double>(whole),

@@ -35,7 +35,7 @@ public:
     void showWay(int fromCity, int toCity);
 
     void onGetMapInfo() override;
-    void onCityChanged(int cityId, bool isOwnerNew) override;
+    void onCityChanged(int cityId, bool hasOwnerChanged) override;
     void onCityFight(int cityId) override;
     void onAddMarchArmy(const MarchArmy& march) override;
     void onUpdateMarchArmy(const MarchArmy& march) override { onAddMarchArmy(march); }

@@ -21,7 +21,7 @@ void WorldUI::initVoice(int64_t mapId) {
     VoiceChat::instance().setJoinRoomCallback([this](int64_t memberId) {
         m_isInVoiceRoom = memberId > 0;
         need("smallmap.voice.icon2").setVisible(m_isInVoiceRoom);
-        g_scene->say(m_isInVoiceRoom ? "world_WorldUI_1" : "world_WorldUI_2");
+        g_scene->showTipByKey(m_isInVoiceRoom ? "world_WorldUI_1" : "world_WorldUI_2");
     });
     Node& voice = need("smallmap.voice");
     voice.setVisible(VoiceChat::instance().isAvailable());

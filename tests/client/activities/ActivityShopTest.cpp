@@ -44,14 +44,14 @@ TEST_F(ActivityShopTest, TheMerchantRefusesWhatCannotBeHadAndCountsWhatWasBought
     tap(panel, "item1.TerrAltarItemView.buy");
     EXPECT_EQ(tips(), std::vector<std::string>{"所需西域锦缎不足"});
     EXPECT_NOTHING_SENT();
-    hold(124, 100);
+    setItems(124, 100);
     tap(panel, "item1.TerrAltarItemView.buy");
     EXPECT_SENT("msgc12028", "activity_id: 103 grid_id: 1");
     reply<msg::msgs12028>("activity_id: 103 grid_id: 1 item_num: 14");
     EXPECT_EQ(textOf(panel, "item1.TerrAltarItemView.bg.number"), "(3/5)");
     EXPECT_EQ(textOf(panel, "free.number"), "1");
     reply<msg::msgs12028>("activity_id: 103 grid_id: 1 item_num: 16");
-    hold(124, 0);  // more money wouldn't help
+    setItems(124, 0);  // more money wouldn't help
     wait(3);
     tap(panel, "item1.TerrAltarItemView.buy");
     EXPECT_EQ(tips(), std::vector<std::string>{"已达购买次数上限"});

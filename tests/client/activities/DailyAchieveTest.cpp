@@ -28,7 +28,7 @@ protected:
     AchieveMainPanel& open(const std::string& tab) {
         auto& panel = scene().openDialog<AchieveMainPanel>({.tab = tab});
         wait(1);
-        forget();
+        clearSent();
         return panel;
     }
 };
@@ -80,7 +80,7 @@ TEST_F(DailyAchieveTest, FinishingAtOnceIsPaidOnlyWhileThereIsSomethingToFinish)
     tap(panel, running + "accelerate");
     ASSERT_NE(scene().getDialog("CostConfirmPanel"), nullptr);
     wait(21);
-    forget();
+    clearSent();
     tap(*scene().getDialog("CostConfirmPanel"), "ok");
     EXPECT_NOTHING_SENT();
 }
@@ -109,7 +109,7 @@ TEST_F(DailyAchieveTest, OnlyRepliesChangeTheCards) {
     EXPECT_EQ(quests().getCrusadeNum(), 2);
     // A card that comes back is the server's to tell.
     crusades("crusade_card_num: 2 resume_time: " + timeIn(2));
-    forget();
+    clearSent();
     wait(3.1f);
     EXPECT_SENT("msgc10505", "");
     EXPECT_EQ(quests().getCrusadeNum(), 2);
@@ -129,11 +129,11 @@ TEST_F(DailyAchieveTest, CardsComeBackAfterAllWereUsedAtOnce) {
 
 TEST_F(DailyAchieveTest, TheNextCardIsAskedForOnlyWhenOneIsToCome) {
     crusades("crusade_card_num: 10 resume_time: " + timeIn(-3600));
-    forget();
+    clearSent();
     wait(12);
     EXPECT_NOTHING_SENT();
     quests().onGetCrusadeSSvipRequest();
-    forget();
+    clearSent();
     reply<msg::msgs10508>("");
     EXPECT_EQ(quests().getCrusadeNum(), 0);
     EXPECT_SENT("msgc10505", "");

@@ -47,7 +47,7 @@ TEST_F(FestivalTest, OnlyTodaysTasksAndExchangesCount) {
 
 TEST_F(FestivalTest, ADoubleClickMakesOneExchange) {
     auto& lanterns = open<ActLanternFesQueueModel>(21, 3);
-    hold(9182, 9);
+    setItems(9182, 9);
     constexpr Vec kFinger{100, 100};
     tapAt(kFinger);
     reply<msg::msgs12014>("activity_id: 21 id: 2132 time: 1");

@@ -11,7 +11,7 @@ namespace {
 // What a row says of the way to where it is done.
 struct Way {
     std::string of;
-    Deed deed{};
+    ProgressType progressType{};
     nlohmann::json panel;
     bool isExplained = false;  // by a hint, or in words
 };
@@ -47,13 +47,13 @@ std::string shapeOf(const nlohmann::json& panel) {
 // What happens in shops, at buildings and in chapters of the main line may lead to several places, and a stage lies on
 // one of two maps.
 TEST_F(GameTest, MissionsOfOneDeedLeadToOnePlace) {
-    using enum Deed;
-    std::map<Deed, std::pair<std::string, std::string>> places;  // by deed: the place, and who named it
+    using enum ProgressType;
+    std::map<ProgressType, std::pair<std::string, std::string>> places;  // by deed: the place, and who named it
     for (const Way& way : allWays()) {
-        if (!way.panel.is_object() || way.deed == kChapterStep || way.deed == kStageWon || way.deed == kShopping ||
-            way.deed == kLogin)
+        if (!way.panel.is_object() || way.progressType == kChapterStep || way.progressType == kStageWon ||
+            way.progressType == kShopping || way.progressType == kLogin)
             continue;
-        const auto& [place, first] = places.try_emplace(way.deed, shapeOf(way.panel), way.of).first->second;
+        const auto& [place, first] = places.try_emplace(way.progressType, shapeOf(way.panel), way.of).first->second;
         EXPECT_EQ(shapeOf(way.panel), place) << way.of << " and " << first;
     }
 }

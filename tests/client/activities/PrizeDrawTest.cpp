@@ -82,7 +82,7 @@ TEST_F(PrizeDrawTest, TheFreeDrawComesFirstAndPaidOnesSayTheirPrice) {
 
 TEST_F(PrizeDrawTest, ARefusalStopsTheWheelAndTheNextDrawRunsItsWholeWay) {
     auto& page = open(NewActivityType::kLuckyDraw);
-    hold(240, 6);
+    setItems(240, 6);
     tap(page, "button2");
     EXPECT_SENT("msgc12020", "activity_id: 43 type: 2");
     wait(1);
@@ -102,7 +102,7 @@ TEST_F(PrizeDrawTest, ARefusalStopsTheWheelAndTheNextDrawRunsItsWholeWay) {
 
 TEST_F(PrizeDrawTest, AnActivityThatEndsLeavesNoWheelTurning) {
     auto& page = open(NewActivityType::kLuckyDraw);
-    hold(240, 2);
+    setItems(240, 2);
     tap(page, "button1");
     EXPECT_SENT("msgc12020", "activity_id: 43 type: 1");
     push<msg::msgs12009>(listed(43, 1, 2));
@@ -117,10 +117,10 @@ TEST_F(PrizeDrawTest, AnActivityThatEndsLeavesNoWheelTurning) {
 TEST_F(PrizeDrawTest, AgainDrawsWhatItSaysAndWhatCanBePaid) {
     auto& page = open(NewActivityType::kLuckyDraw);
     skip(page, true);
-    hold(240, 8);
+    setItems(240, 8);
     tap(page, "button2");
     EXPECT_SENT("msgc12020", "activity_id: 43 type: 2");
-    hold(240, 3);
+    setItems(240, 3);
     reply<msg::msgs12020>("activity_id: 43 reward_list: [1, 2, 3, 4, 5]");
     Dialog* result = scene().getDialog(kResult);
     ASSERT_NE(result, nullptr);
@@ -128,7 +128,7 @@ TEST_F(PrizeDrawTest, AgainDrawsWhatItSaysAndWhatCanBePaid) {
     EXPECT_EQ(textOf(*result, "again.price"), "1");
     tap(*result, "again");
     EXPECT_SENT("msgc12020", "activity_id: 43 type: 1");
-    hold(240, 0);
+    setItems(240, 0);
     reply<msg::msgs12020>("activity_id: 43 reward_list: 1");
     wait(1);
     result = scene().getDialog(kResult);
@@ -141,7 +141,7 @@ TEST_F(PrizeDrawTest, AgainDrawsWhatItSaysAndWhatCanBePaid) {
 
 TEST_F(PrizeDrawTest, TicketsAreAskedForBeforeTheyAreCounted) {
     auto& page = open(NewActivityType::kActiveTable);
-    hold(500, 3);
+    setItems(500, 3);
     tap(page, "button2");
     Dialog* question = scene().getDialog("CostConfirmPanel");
     ASSERT_NE(question, nullptr);
@@ -152,7 +152,7 @@ TEST_F(PrizeDrawTest, TicketsAreAskedForBeforeTheyAreCounted) {
 
 TEST_F(PrizeDrawTest, AWheelThatIsOverSaysSo) {
     auto& page = open(NewActivityType::kActiveTable);
-    hold(500, 3);
+    setItems(500, 3);
     push<msg::msgs12009>(listed(NewActivityType::kActiveTable, 1, 2));
     tap(page, "button1");
     EXPECT_EQ(tips(), std::vector<std::string>{"活动已结束"});

@@ -43,7 +43,7 @@ TEST_F(WishTest, TicketsPayFirstAndDiamondsForThoseThatAreMissing) {
     Dialog& panel = open();
     skip(panel);
     const std::string ten = std::string(kWishPage) + "button2";
-    hold(kTicket, 3);
+    setItems(kTicket, 3);
     GamePlayer::instance().setDiamond(56'000);
     tap(panel, ten);
     Dialog* question = scene().getDialog("CostConfirmPanel");
@@ -55,7 +55,7 @@ TEST_F(WishTest, TicketsPayFirstAndDiamondsForThoseThatAreMissing) {
     EXPECT_SENT("msgc12053", "draw_times: 10");
     // A refusal leaves it ready for the next one. Enough tickets raise no question.
     reply<msg::msgs12053>("err_code: 10712");
-    hold(kTicket, 10);
+    setItems(kTicket, 10);
     wait(1);
     tap(panel, ten);
     EXPECT_SENT("msgc12053", "draw_times: 10");
@@ -80,7 +80,7 @@ TEST_F(WishTest, EachDrawHasItsStopButEachItemIsShownOnce) {
 
 TEST_F(WishTest, ANewBeastIsShownOnceTheWheelHasLanded) {
     Dialog& panel = open();
-    hold(kTicket, 1);
+    setItems(kTicket, 1);
     tap(panel, std::string(kWishPage) + "button1");
     reply<msg::msgs12053>("item_list: 100009 count_list: 1");
     push<msg::msgs14306>("monster { type_id: 100009 level: 1 }");
@@ -131,7 +131,7 @@ TEST_F(WishTest, SoulsOfTheGreatPrizeAreExchangedForOthers) {
     EXPECT_EQ(tips(), std::vector<std::string>{"碎片不足，前往神兽圣殿祈愿可获得"});
     EXPECT_EQ(scene().getDialog("AnimalsExchangePanel"), nullptr);
     wait(4);
-    hold(101009, 7);
+    setItems(101009, 7);
     tap(panel, choose);
     Dialog* exchange = scene().getDialog("AnimalsExchangePanel");
     ASSERT_NE(exchange, nullptr);

@@ -108,16 +108,16 @@ TEST_F(BattleSceneTest, WhyABlowIsHardStandsBesideItsNumber) {
 
 TEST_F(BattleSceneTest, ManyBlowsShakeTheFieldNoMoreThanTheLargest) {
     enter(duel());
-    float most = 0;
+    float max = 0;
     for (int i = 0; i < 40; ++i) {
         player().shake(5, 5, 0.3f);
         player().shake(20, 20, 0.3f);
         player().shake(5, 5, 0.3f);
         frame();
-        most = std::max(most, std::abs(scene().need("map").getShake().x));
+        max = std::max(max, std::abs(scene().need("map").getShake().x));
     }
-    EXPECT_GT(most, 5);
-    EXPECT_LE(most, 20);
+    EXPECT_GT(max, 5);
+    EXPECT_LE(max, 20);
 }
 
 // With all that is seen of them: an animation that never reports its end would hold up the fight, and be reported.

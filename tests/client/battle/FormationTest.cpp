@@ -12,8 +12,8 @@ TEST_F(StageTest, EveryChangeOfTheLineUpIsSaved) {
     setStages({}, {kGuanYu, 0, kLiuBei});
     auto& panel = scene().openDialog<EmbattleHeroPanel>({.stageId = 1});
     const auto hp = [&] { return std::stoll(textOf(panel, "bg3.totalhp")); };
-    const auto most = [this](int heroId) { return static_cast<int64_t>(hero(heroId).getAttr(AttrType::kMaxHp)); };
-    EXPECT_EQ(hp(), most(kGuanYu) + most(kLiuBei));
+    const auto max = [this](int heroId) { return static_cast<int64_t>(hero(heroId).getAttr(AttrType::kMaxHp)); };
+    EXPECT_EQ(hp(), max(kGuanYu) + max(kLiuBei));
     EXPECT_TRUE(panel.need<ScrollView>("FetterScrollView").getItems().empty());
     EXPECT_NOTHING_SENT();
 
@@ -46,7 +46,7 @@ TEST_F(StageTest, EveryChangeOfTheLineUpIsSaved) {
     tap(panel, "bg2.Cardbg1.cancel");
     EXPECT_SENT("msgc10702", cardList({0, kZhangFei, kLiuBei, 0, 0, 0}));
     EXPECT_TRUE(panel.need<ScrollView>("FetterScrollView").getItems().empty());
-    EXPECT_EQ(hp(), most(kZhangFei) + most(kLiuBei));
+    EXPECT_EQ(hp(), max(kZhangFei) + max(kLiuBei));
 }
 
 TEST_F(StageTest, OneKeyTakesTheStrongestAndTheBattleButtonFights) {

@@ -34,7 +34,7 @@ protected:
     void SetUp() override {
         WarTest::SetUp();
         reports().addObserver(*this);
-        forget();
+        clearSent();
     }
     void TearDown() override {
         reports().removeObserver(*this);
@@ -42,7 +42,7 @@ protected:
     }
     static ReportManager& reports() { return ReportManager::instance(); }
     static BattleDataManager& battle() { return BattleDataManager::instance(); }
-    void forget() { link().sent.clear(); }
+    void clearSent() { link().sent.clear(); }
 
     // One that ended `ago` seconds ago; by default the player has attacked and won. Lord 7 is of one legion, 8 of
     // another.
@@ -80,13 +80,13 @@ protected:
 
     // The replay of a held report, up to the fight.
     void watch(int id, ReportType type, const std::string& more = "state: 1") {
-        forget();
+        clearSent();
         reports().onGetReportDetailRequest(id);
         EXPECT_SENT("msgc10302", "report_id: " + std::to_string(id));
         reply<msg::msgs10302>("report " + record(id, type, more));
         wait(2);
         ASSERT_TRUE(battle().isInBattle());
-        forget();
+        clearSent();
     }
     void goHome() {
         wait(0.5f);
@@ -215,7 +215,7 @@ TEST_F(ReportTest, AReplayOfTheWarEndsOnItsMap) {
     list("report_list " + record(1, ReportType::kLegion));
     watch(1, ReportType::kLegion);
     push<msg::msgs11207>();  // the store is emptied meanwhile
-    forget();
+    clearSent();
     battle().exitBattle();
     wait(1);
     Dialog* end = scene().getDialog("LegionBattleEndPanel");
@@ -320,7 +320,7 @@ TEST_F(ReportTest, TheWarsBookListsCitiesAndTheirFights) {
     tap(book, "close");  // it doesn't wait for the server
     wait(1);
     Dialog& again = *scene().openDialog("Map.LegionBattleReportPanel");
-    forget();
+    clearSent();
     reply<msg::msgs13026>(
         "report_list { city_id: 3 start_time: 1700000000 origin_group: '江东' now_group: '桃园' count: 2"
         " report_list " +
@@ -425,7 +425,7 @@ TEST_F(ReportTest, AReportIsSharedOnceInAWhile) {
     ASSERT_EQ(tips().size(), 1u);  // he may not speak yet
     GamePlayer::instance().setLevel(40);
     push<msg::msgs11200>("rank_level: 9");
-    forget();
+    clearSent();
     wait(2);
     const auto answer = [this](const char* button) {
         reports().share(1);

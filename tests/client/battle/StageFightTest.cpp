@@ -19,13 +19,13 @@ protected:
     }
     BattleDataManager& battle() { return BattleDataManager::instance(); }
     void fight(StageFrom from = {}, const std::string& result = "win: true star: 2 item { id: 101 num: 5 }") {
-        forget();
+        clearSent();
         campaign().enterStage(2, std::move(from));
         EXPECT_SENT("msgc10701", "copy_id: 2");
         reply<msg::msgs10701>("copy { copy_id: 2 } " + result + report(77));
         wait(2);
         ASSERT_TRUE(battle().isInBattle());
-        forget();
+        clearSent();
     }
 };
 
@@ -46,7 +46,7 @@ TEST_F(StageFightTest, VictoryShowsStarsAndLeadsBackToTheMap) {
 
 TEST_F(StageFightTest, AResultIsThereBeforeATapClosesIt) {
     auto& panel = scene().openDialog<StageVictoryPanel>({.starLv = 3, .dropInfo = RewardList(6, {ItemId::kGold, 5})});
-    while (!panel.takesTaps()) frame();
+    while (!panel.acceptsTaps()) frame();
     EXPECT_EQ(panel.need("starList.star3").getOpacity(), 255);
     EXPECT_FLOAT_EQ(panel.need("starList.star3").getScale(), panel.need("ustar3").getScale());
     EXPECT_EQ(panel.need("reward").getChildren().back()->getOpacity(), 255);
@@ -58,7 +58,7 @@ TEST_F(StageFightTest, AFightEndsWhereItCameFrom) {
     // A refused one leaves nothing behind.
     campaign().enterStage(2, from);
     reply<msg::msgs10701>("err_code: 10703");
-    forget();
+    clearSent();
     fight();
     battle().exitBattle();
     leave();

@@ -14,7 +14,7 @@ protected:
     void SetUp() override {
         StageTest::SetUp();
         setLord(45);
-        forget();
+        clearSent();
     }
     ChallengeStageManager& stories() { return ChallengeStageManager::instance(); }
     // So many stages with all stars; then what else the state says.
@@ -108,7 +108,8 @@ TEST_F(ChallengeTest, TheMapMarksTheNextChapterAlone) {
     setStories(30);
     for (int id = 1; id <= 10; ++id) {
         const Node& chapter = map.need("scrollView.scrollNode0.chapter" + std::to_string(id));
-        EXPECT_EQ(chapter.need("chapterNode").isActing(), id == 6) << id << " of " << stories().maxChapter()->getId();
+        EXPECT_EQ(chapter.need("chapterNode").hasRunningActions(), id == 6)
+            << id << " of " << stories().maxChapter()->getId();
         EXPECT_EQ(chapter.isVisible(), id <= 6) << id;
     }
     EXPECT_LT(map.need<ScrollView>("scrollView").getInnerPosition().x, -100);

@@ -11,7 +11,7 @@ protected:
     void SetUp() override {
         StageTest::SetUp();
         setLord(60);
-        forget();
+        clearSent();
     }
     SingleManager& copies() { return SingleManager::instance(); }
     const GameSingleStage& stage(int id) { return *copies().getStage(id); }
@@ -26,7 +26,7 @@ protected:
     Dialog& openCopy() {
         Dialog& panel = *scene().openDialog("SingleDaily.SingleStagePanel", 5);
         wait(1);
-        forget();
+        clearSent();
         return panel;
     }
 };
@@ -78,7 +78,7 @@ TEST_F(DailyCopyTest, AQuestionOfYesterdayIsAskedAnew) {
     const auto question = [this]() -> Dialog& { return *scene().getDialog("CostConfirmPanel"); };
     const std::string price = textOf(question(), "prices.price.cost");
     push<msg::msgs12900>(state({100}, "left_times: 0 reset_times: 2"));
-    forget();
+    clearSent();
     tap(question(), "ok");
     wait(1);
     EXPECT_NOTHING_SENT();
@@ -126,7 +126,7 @@ TEST_F(DailyCopyTest, NobodyFightsInTwoLineUps) {
 TEST_F(DailyCopyTest, TheFirstOfItsFightsIsWatched) {
     push<msg::msgs12900>(state({40}));
     copies().setTeam(51, 1, {{2, kGuanYu}});
-    forget();
+    clearSent();
     reply<msg::msgs12902>(
         "daily_copy { id: 51 score: 67 } damage_list { index: 1 damage: 100 } damage_list { index: 2 damage: 0 } "
         "reward_list { id: 101 num: 900 } challenge_times: 1 report_id_list: 8 report_id_list: 9");

@@ -45,7 +45,7 @@ protected:
     static std::string whole() { return hp(kGuanYu, 1) + hp(kZhangFei, 1) + hp(kLiuBei, 1) + hp(kCaoCao, 1); }
     void hear(const std::string& state) {
         push<msg::msgs14900>(state);
-        forget();
+        clearSent();
     }
     void setHp(int heroId, double left) {
         push<msg::msgs14920>("card_id: " + std::to_string(uidOf(heroId)) + " hp_percent: " + std::to_string(left));
@@ -94,12 +94,12 @@ TEST_F(ExpeditionTest, TheHeroesAreThoseOfTheLastListTheStrongestFirst) {
 
 TEST_F(ExpeditionTest, LossesAreToldButNotThoseOfAFight) {
     hear(levels({1}) + whole());
-    const double most = hero(kGuanYu).getAttr(AttrType::kMaxHp);
+    const double max = hero(kGuanYu).getAttr(AttrType::kMaxHp);
     setHp(kGuanYu, 0.5);
-    EXPECT_EQ(flying(), "兵力 " + std::to_string(static_cast<int64_t>(std::floor(-most / 2))) + " ");
+    EXPECT_EQ(flying(), "兵力 " + std::to_string(static_cast<int64_t>(std::floor(-max / 2))) + " ");
     wait(5);
     setHp(kGuanYu, 0.75);
-    EXPECT_EQ(flying(), "兵力 +" + std::to_string(static_cast<int64_t>(std::floor(most / 4))) + " ");
+    EXPECT_EQ(flying(), "兵力 +" + std::to_string(static_cast<int64_t>(std::floor(max / 4))) + " ");
     wait(5);
     manager().onChallengeLevelRequest(uidOf(kGuanYu), 31);
     setHp(kGuanYu, 0.1);  // before the replay
@@ -152,7 +152,7 @@ TEST_F(ExpeditionTest, WhoHasBecomeADeputySinceHeWasChosenIsNotSent) {
     EXPECT_TRUE(isShown(guard, "hero1"));
     push<msg::msgs10407>(
         card(kGuanYu, "starLv: 15 quality: 7 deputy_pos: 1 deputy_id: " + std::to_string(uidOf(kZhangFei))));
-    forget();
+    clearSent();
     tap(guard, "button");
     EXPECT_EQ(nextSent(), "");
     EXPECT_EQ(tips(), std::vector<std::string>{"请选择挑战的武将"});
@@ -210,7 +210,7 @@ TEST_F(ExpeditionTest, AFightShowsWhatTheGuardPaidAndLeadsBackWhileTheExpedition
         tap(heroes, "ScrollView.updateItem1");
         tap(heroes, "button2");
         wait(0.5f);
-        forget();
+        clearSent();
         tap(guard, "button");
         EXPECT_SENT("msgc14901", "card_id: " + std::to_string(uidOf(kGuanYu)) + " level_config_id: 0");
         // It was short, and is over by now.
@@ -255,7 +255,7 @@ TEST_F(ExpeditionTest, TheWayThereIsItsBuilding) {
     EXPECT_EQ(tips(), std::vector<std::string>{"活动未开启"});
     push<msg::msgs12009>(listed(NewActivityType::kExpedition, kNow - 9, kNow + 900));
     EXPECT_SENT("msgc14900", "");  // for the sign over it
-    forget();
+    clearSent();
     push<msg::msgs12009>(listed(NewActivityType::kExpedition, kNow - 9, kNow + 900));
     for (const FakeLink::Sent& sent : link().sent) EXPECT_NE(sent.command, 14900);
     ViewUtil::jumpToPanel("ExpeditionPanel", nullptr);
@@ -284,7 +284,7 @@ TEST_F(ExpeditionTest, ItemsSayWhenTheyAreOfNoUse) {
 }
 
 TEST_F(ExpeditionTest, ASwordIsForThoseWhoStillStand) {
-    hold(9013, 2);
+    setItems(9013, 2);
     hear(levels({1, 1}) + whole() + "item_use_info { id: 9013 use_times: 1 }");
     Dialog& panel = *scene().openDialog("Expedition.UseExpeditionItemPanel", {{"item", 3}});
     wait(0.5f);
@@ -360,7 +360,7 @@ TEST_F(ExpeditionTest, ADeclinedOfferPaysNothing) {
         hear(levels({0}, 1, event(1, 2)) + whole());
         Dialog& offer = open("ExpeditionEventPanel");
         push<msg::msgs14906>(std::string(kEvent) + " talk_id: 3");
-        forget();
+        clearSent();
         tap(offer, isAccepted ? "operation3.button2" : "operation3.button1");
         EXPECT_SENT("msgc14911", std::string(kEvent) + " choose: " + (isAccepted ? "1" : "0"));
         reply<msg::msgs14911>(kEvent);
@@ -391,7 +391,7 @@ TEST_F(ExpeditionTest, AHermitWaitsUntilHisGiftIsTaken) {
     EXPECT_FALSE(isShown(cave, "daoju2"));
     push<msg::msgs14907>(std::string(kEvent) + " hole_info { hole_id: 3 }");
     EXPECT_FALSE(isShown(cave, "operation2"));
-    forget();
+    clearSent();
     tap(cave, "daoju2.empty");
     wait(0.5f);
     Dialog& heroes = *scene().getDialog("ExpeditionHeroChoosePanel");
@@ -420,7 +420,7 @@ TEST_F(ExpeditionTest, AnEventKeepsWhatIsKnownOfItAndItsDialogGoesWithIt) {
     push<msg::msgs14908>(std::string(kEvent) +
                          " shop_info { shop_item_list { id: 9 buy_times: 1 } favorable_value: 100 }");
     wait(0.5f);
-    forget();
+    clearSent();
     EXPECT_EQ(textOf(merchant, "ScrollView.updateItem1.num"), "限购（2/3)");
     EXPECT_TRUE(isShown(merchant, "box"));
     tap(merchant, "ScrollView.updateItem1.buybutton");
@@ -462,7 +462,7 @@ TEST_F(ExpeditionTest, EachTreasureHouseHasItsOwnBoxes) {
     first.close();
     wait(0.5f);
     Dialog& second = open("ExpeditionTreasurePanel", 2);
-    forget();
+    clearSent();
     tap(second, "box5");
     EXPECT_NOTHING_SENT();
     EXPECT_EQ(tips().back(), "抽奖次数不足");

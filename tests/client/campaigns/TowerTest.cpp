@@ -20,7 +20,7 @@ protected:
         StageTest::SetUp();
         setLord(60);
         tower().setLevelHeroList({{1, kGuanYu}, {4, kLiuBei}});
-        forget();
+        clearSent();
     }
     TowerManager& tower() { return TowerManager::instance(); }
     const GameTowerData& data() { return tower().getTowerData(); }
@@ -30,7 +30,7 @@ protected:
     Dialog& openPage() {
         scene().openDialog("SingleDaily.TowerPanel");
         wait(1);
-        forget();
+        clearSent();
         return *scene().getDialog("TowerPanel");
     }
     std::string saved(const std::string& field) const {
@@ -47,7 +47,7 @@ protected:
     void joinLegion() {
         push<msg::msgs12109>("group_id: 3");
         reply<msg::msgs12102>("group_info { group_id: 3 member_list { id: 1 } }");
-        forget();
+        clearSent();
     }
 };
 
@@ -138,9 +138,9 @@ TEST_F(TowerTest, AnInvitationEndsWithARefusal) {
     const std::string accepted = "team_id: 5 role_id: 1 " + saved("card_ids");
     tap(page, "teamlist2.TeamWarRoleView.empty.invite");
     reply<msg::msgs13701>("err_code: 12505");
-    forget();
+    clearSent();
     push<msg::msgs13709>("team_info { team_id: 5 team_type: 2 captain_id: 1 member_list { role_id: 1 } }");
-    forget();
+    clearSent();
     reply<msg::msgs13703>(accepted);
     EXPECT_NOTHING_SENT();
 
@@ -149,7 +149,7 @@ TEST_F(TowerTest, AnInvitationEndsWithARefusal) {
     Dialog& again = openPage();
     tap(again, "teamlist2.TeamWarRoleView.empty.invite");
     reply<msg::msgs13701>("op_type: 1 " + room);
-    forget();
+    clearSent();
     reply<msg::msgs13703>("err_code: 12506");  // a refusal names nothing
     reply<msg::msgs13703>(accepted);
     EXPECT_NOTHING_SENT();
@@ -166,7 +166,7 @@ TEST_F(TowerTest, WhoOnlyHelpsKeepsHisFloorAndGoesHome) {
     Dialog& page = *scene().getDialog("TowerPanel");
     EXPECT_EQ(textOf(page, "rewardText"), "协助奖励：");
     EXPECT_FALSE(isShown(page, "auto"));
-    forget();
+    clearSent();
     tap(page, "master");
     tap(page, "dayReward");
     EXPECT_EQ(scene().getAllDialogs().size(), 1u);
@@ -189,7 +189,7 @@ TEST_F(TowerTest, ASeatsDefendersStayInTheirPlaces) {
     Dialog& page = *scene().getDialog("TowerMainPanel");
     EXPECT_EQ(textOf(page, "topName"), "曹操");
     EXPECT_EQ(textOf(page, "troopBtn2.text"), "<New7>3重塔主");
-    forget();
+    clearSent();
     EXPECT_EQ(data().getMaster(2)->getLineUp(), (LineUp{{1, kGuanYu}, {3, kLiuBei}}));
     EXPECT_EQ(data().getMasterAllHeroList(2), (std::set{kZhangFei}));
 

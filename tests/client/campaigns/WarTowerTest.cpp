@@ -15,13 +15,13 @@ protected:
         StageTest::SetUp();
         setLord(52);
         push<msg::msgs10202>("cur_time: 1000000");
-        forget();
+        clearSent();
     }
     WarTowerManager& tower() { return WarTowerManager::instance(); }
     Dialog& openTower(const std::string& info) {
         Dialog& panel = *scene().openDialog("SingleDaily.WarTowerMainPanel");
         wait(1);
-        forget();
+        clearSent();
         push<msg::msgs14705>(info);
         wait(0.5f);
         return panel;
@@ -107,7 +107,7 @@ TEST_F(WarTowerTest, WhoHasARoomGetsBackIntoIt) {
     // The day's joint fights are used up.
     push<msg::msgs14705>("cur_level: 12 max_level: 12 team_times: 2");
     EXPECT_EQ(textOf(room, "refusal"), "今日组队次数已用完，离开房间后可独自挑战");
-    forget();
+    clearSent();
     tap(room, "battle");
     EXPECT_NOTHING_SENT();
     tap(room, "exitbtn");
@@ -214,7 +214,7 @@ TEST_F(WarTowerTest, ThePackIsThankedForOnce) {
     EXPECT_TRUE(isShown(pack, "receive"));
     push<msg::msgs14705>("vip: 0");
     EXPECT_EQ(textOf(pack, "days"), "(30天)");
-    forget();
+    clearSent();
     EventDispatcher::instance().dispatcher(after_recharge, ShopConfig::find(WarTowerManager::kVipId));
     while (true) {
         const std::string sent = nextSent();

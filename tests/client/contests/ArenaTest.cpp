@@ -30,12 +30,12 @@ protected:
     void setState(const std::string& more = "rank_id: 112 max_rank_id: 100") {
         push<msg::msgs12200>("card_list: [0, " + std::to_string(uidOf(kGuanYu)) + ", 0, 0, 0, 0] " + player(5, 98) +
                              player(6, 76) + player(7, 51, 99'000'000) + more);
-        forget();
+        clearSent();
     }
     ArenaPanel& open() {
         auto& panel = scene().openDialog<ArenaPanel>();
         wait(1);
-        forget();
+        clearSent();
         return panel;
     }
     // What the last tap has answered.

@@ -40,7 +40,7 @@ protected:
     PrincipalBossPanel& open() {
         auto& panel = scene().openDialog<PrincipalBossPanel>();
         wait(1);
-        forget();
+        clearSent();
         return panel;
     }
     std::string allSent() {
@@ -82,7 +82,7 @@ TEST_F(BossHallTest, EachEndIsAskedForOnce) {
     setBosses("ex_boss_list { boss_id: 1 hp: 90 lift_time: " + at(kNow) +
               " roleinfo { role_id: 9 value: " + at(kNow - 250) + " } }");
     setSelf(4, kNow - 7200 + 20);
-    forget();
+    clearSent();
     wait(10);
     EXPECT_NOTHING_SENT();
     wait(15);
@@ -152,7 +152,7 @@ TEST_F(BossHallTest, ATryIsOnlySoldToWhomNoneIsLeft) {
     tap(panel, "page.whole.buy");
     auto* question = scene().getDialog<CostConfirmPanel>();
     ASSERT_NE(question, nullptr);
-    forget();
+    clearSent();
     tap(*question, "ok");
     EXPECT_SENT("msgc12409", "");
 }
@@ -161,7 +161,7 @@ TEST_F(BossHallTest, SixHeroesGoOrNone) {
     PrincipalBossPanel& panel = open();
     setBosses();
     setSelf(3);
-    forget();
+    clearSent();
     tap(panel, "page.fight");
     auto* lineUp = panel.getDialog<PrincipalBossEmbattlePanel>();
     ASSERT_NE(lineUp, nullptr);
@@ -249,7 +249,7 @@ TEST_F(BossHallTest, OrdersCostMoreTheMoreWereBought) {
     EXPECT_EQ(textOf(panel, "selector.count"), "1");
     EXPECT_EQ(tips(), std::vector<std::string>{"元宝不足"});
     tap(panel, "selector.max");
-    forget();
+    clearSent();
     tap(panel, "confirm");
     EXPECT_SENT("msgc12413", "id: 306 num: 4");
 
@@ -263,7 +263,7 @@ TEST_F(BossHallTest, ABoxIsTakenOnce) {
     EXPECT_EQ(bosses().getLestReceiveTimes(), 5);
     auto& panel = scene().openDialog<PrincipalRewardPanel>();
     wait(1);
-    forget();
+    clearSent();
     tap(panel, "scrollView.scrollNode0.button");
     EXPECT_SENT("msgc12414", "id: 2");
     reply<msg::msgs12414>("id: 2 reward_list: [1, 2]");

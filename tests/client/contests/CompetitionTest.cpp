@@ -37,7 +37,7 @@ protected:
     void join(int64_t time, const std::string& state = "is_signup: 1") {
         goTo(time);
         reply<msg::msgs14600>(state);
-        forget();
+        clearSent();
     }
     static std::string role(const std::string& field, int id) {
         return field + " { id: " + std::to_string(id) + " name: \"" + std::to_string(id) + "\" } ";
@@ -59,7 +59,7 @@ protected:
     }
     Dialog& openMain(int type = 1) {
         Dialog& panel = *scene().openDialog("Competition.CompetitionMainPanel", {{"type", type}});
-        forget();
+        clearSent();
         return panel;
     }
 };
@@ -194,10 +194,10 @@ TEST_F(CompetitionTest, OneAsksAnewEveryThirtySeconds) {
         tap(panel, "refresh");
         EXPECT_NOTHING_SENT();
         wait(30);
-        forget();
+        clearSent();
         tap(panel, "refresh");
         EXPECT_SENT("msgc14600", "");
-        forget();
+        clearSent();
     }
 }
 
@@ -288,7 +288,7 @@ TEST_F(CompetitionTest, OneBacksOnlyOneOfTheTwo) {
     tap(match, "side2.button");
     goTo(at(3, 17, 1));
     wait(2);
-    forget();
+    clearSent();
     tap(*scene().getDialog<BetsBuyPanel>(), "Button");
     EXPECT_EQ(tips(), std::vector<std::string>{"当前已不在竞猜阶段"});
     EXPECT_NOTHING_SENT();
@@ -369,7 +369,7 @@ TEST_F(CompetitionTest, ChampionsShowAtOnceAndAreLikedOnce) {
     EXPECT_TRUE(isShown(palace, "HonorTab.noone1"));
     reply<msg::msgs14502>("myhonorinfo { role_id: 9 reward_count: 1 }");
     EXPECT_FALSE(isShown(palace, "HonorTab.noone1"));
-    forget();
+    clearSent();
     tap(palace, first + "xin");
     EXPECT_SENT("msgc14504", "roleId: 5 rewardType: 2");
     reply<msg::msgs14504>("roleId: 5 rewardType: 2");

@@ -160,7 +160,7 @@ TEST_F(CrossServerBossTest, EachTeamHasItsMorale) {
     tap(*question, "ok");
     wait(1);
     EXPECT_EQ(textOf(panel, "price.value.count"), "360");
-    forget();
+    clearSent();
     tap(panel, "fight");
     const std::string sent = nextSent();
     EXPECT_NE(sent.find("user_gold: false user_gold: true}"), std::string::npos) << sent;

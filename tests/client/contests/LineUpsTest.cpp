@@ -34,7 +34,7 @@ protected:
     }
     void save(const std::string& teams) {
         push<msg::msgs13200>("challenge_times: 3 " + teams);
-        forget();
+        clearSent();
     }
     static std::vector<int64_t> cards(const Dialog& panel, const std::string& row) {
         std::vector<int64_t> uids;

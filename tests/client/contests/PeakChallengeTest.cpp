@@ -24,9 +24,9 @@ protected:
     void SetUp() override {
         GameTest::SetUp();
         push<msg::msgs10200>("id: 100 name: 'me' level: 60");
-        forget();
+        clearSent();
     }
-    void forget() { link().sent.clear(); }
+    void clearSent() { link().sent.clear(); }
 
     template <class M>
     static M parse(const std::string& text) {

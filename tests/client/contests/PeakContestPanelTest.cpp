@@ -13,7 +13,7 @@ protected:
         push<msg::msgs13200>(state + R"( challenge_member_list { role_id: 7 rank_id: 9 power: 50 }
                                          challenge_member_list { role_id: 8 rank_id: 5 power: 900 })");
         wait(0.5f);
-        forget();
+        clearSent();
     }
     Dialog& open(const std::string& state) {
         push<msg::msgs10400>("hero_list { id: 1 type_id: 10001 }");
@@ -21,7 +21,7 @@ protected:
         tell(state);
         return panel;
     }
-    void forget() {
+    void clearSent() {
         while (!nextSent().empty()) {
         }
     }
@@ -41,7 +41,7 @@ TEST_F(PeakContestPanelTest, AChallengeNeedsADefenceThenTimeThenTries) {
     EXPECT_EQ(tips(), std::vector<std::string>{"请先设置防守阵容再进行挑战"});
 
     push<msg::msgs10200>("id: 1 level: 60 gold: 1000 diamond: 1000");
-    forget();
+    clearSent();
     tell(kDefence + pause(95));
     tap(panel, kFight);
     Dialog* question = scene().getDialog("CostConfirmPanel");
@@ -62,7 +62,7 @@ TEST_F(PeakContestPanelTest, APauseThatHasEndedCostsNothing) {
     Dialog* question = scene().getDialog("CostConfirmPanel");
     ASSERT_NE(question, nullptr);
     push<msg::msgs13200>(std::string(kDefence) + "challenge_times: 2");
-    forget();
+    clearSent();
     tap(*question, "ok");
     EXPECT_NOTHING_SENT();
 }

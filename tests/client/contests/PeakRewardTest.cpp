@@ -19,9 +19,9 @@ protected:
     void SetUp() override {
         GameTest::SetUp();
         push<msg::msgs10200>("id: 100 name: 'me' level: 60 diamond: 1000");
-        forget();
+        clearSent();
     }
-    void forget() { link().sent.clear(); }
+    void clearSent() { link().sent.clear(); }
     // The state that the server tells; without more, nothing waits to be taken.
     void setData(const std::string& more) {
         push<msg::msgs13200>(more.find("is_get_role") == std::string::npos
@@ -149,7 +149,7 @@ TEST_F(PeakRewardTest, TheShopHasNewGoodsAtTenInTheEvening) {
     const int64_t ten = serverMidnight(serverTime()) + 22 * 3600;
     push<msg::msgs10202>("cur_time: " + std::to_string((ten - 10) * 1000));
     open("PeakContestShopPanel");
-    forget();
+    clearSent();
     wait(8);
     EXPECT_NOTHING_SENT();
     wait(4);

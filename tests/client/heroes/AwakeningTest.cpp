@@ -30,14 +30,14 @@ protected:
         return data;
     }
     static std::string uid() { return std::to_string(uidOf(kLuXun)); }
-    void hold(int stones, int pieces) {
+    void setItems(int stones, int pieces) {
         push<msg::msgs10600>("bag_item_list { id: 1 type_id: 133 num: " + std::to_string(stones) +
                              " } bag_item_list { id: 2 type_id: 20105 num: " + std::to_string(pieces) + " }");
     }
     Dialog& open(const char* dialog, const nlohmann::json& argument) {
         Dialog& opened = *scene().openDialog(dialog, argument);
         wait(1);
-        forget();
+        clearSent();
         return opened;
     }
 
@@ -102,7 +102,7 @@ TEST_F(AwakeningTest, RepliesReachTheHeroAndWhatCannotBeIsCut) {
 
 TEST_F(AwakeningTest, WhoPaysMoreIsSurerAndAFailureKeepsHisChoice) {
     reply<msg::msgs12300>("card_id: " + uid() + " awake { level: 3 }");
-    hold(17, 100);
+    setItems(17, 100);
     Dialog& panel = open("AwakStarPanel", {{"heroId", kLuXun}, {"starIndex", 1}, {"paragraphSelect", 3}});
     const auto extra = [&] { return Text::split(textOf(panel, "chance"), "<>%")[4]; };  // beyond the least chance
     const auto costs = [&] {
@@ -118,7 +118,7 @@ TEST_F(AwakeningTest, WhoPaysMoreIsSurerAndAFailureKeepsHisChoice) {
     tap(panel, "raise");
     EXPECT_EQ(tips(), (Strings{"星纹石不足"}));
     EXPECT_NOTHING_SENT();
-    hold(100, 100);
+    setItems(100, 100);
     tap(panel, "raise");
     EXPECT_SENT("msgc12301", "card_id: " + uid() + " star_id: 13 success_rate: 65");
     reply<msg::msgs12301>("card_id: " + uid() + " star_id: 13 star { star_id: 13 star_lucky: 1 }");

@@ -14,7 +14,7 @@ protected:
         HeroTest::SetUp();
         setLord(70);
         reply<msg::msgs14300>(all("100002"));
-        forget();
+        clearSent();
     }
     static std::string all(const std::string& places) {
         return "pos_list: [" + places + "] monster_list { type_id: 100002 level: 59 } " +
@@ -23,7 +23,7 @@ protected:
     Dialog& open(const std::string& panel, const nlohmann::json& argument = {}) {
         Dialog& dialog = *scene().openDialog("GodBeast." + panel, argument);
         wait(0.5f);
-        forget();
+        clearSent();
         return dialog;
     }
     // What its rows say, from the top.
@@ -86,12 +86,12 @@ TEST_F(BeastPanelsTest, ABeastGrowsUpToItsLord) {
     reply<msg::msgs14300>("monster_list { type_id: 100001 level: 10 } monster_list { type_id: 100002 level: 59 }");
     auto& feed = tab.need<Button>("cailiao.shengxing.button1");
     EXPECT_FALSE(feed.looksEnabled());  // there is nothing to eat
-    hold(GodBeastManager::getLvUpNeed().front().first, 1);
+    setItems(GodBeastManager::getLvUpNeed().front().first, 1);
     EXPECT_TRUE(feed.looksEnabled());
     tap(tab, "cailiao.shengxing.button1");  // of the same beast, though another one has its place in the list
     EXPECT_SENT("msgc14301", "type_id: 100001");
     reply<msg::msgs14301>("type_id: 100001");
-    forget();
+    clearSent();
     reply<msg::msgs14304>("monster { type_id: 100001 level: 70 }");
     EXPECT_EQ(textOf(tab, "xiangqing.next"), "71");
     EXPECT_FALSE(tab.need("xiangqing.anim").getChildren().empty());
@@ -111,7 +111,7 @@ TEST_F(BeastPanelsTest, AStarWantsALevel) {
     tap(tab, "cailiao.shengxing.button1");
     EXPECT_EQ(tips(), std::vector<std::string>{"神兽60级开启"});
     reply<msg::msgs14304>("monster { type_id: 100002 level: 60 star: 3 }");
-    forget();
+    clearSent();
     EXPECT_EQ(textOf(tab, "xiangqing.item2.curent"), "20%");
     EXPECT_EQ(textOf(tab, "xiangqing.item2.coming.next"), "35%");
     reply<msg::msgs14304>("monster { type_id: 100002 level: 75 star: 3 }");

@@ -31,7 +31,7 @@ protected:
     }
     void lord(int level) {
         push<msg::msgs10200>("id: 1 level: " + std::to_string(level) + " gold: 900000 diamond: 1000");
-        forget();
+        clearSent();
     }
     static std::string piece(int64_t uid, int type, const std::string& more = {}, int count = 1) {
         return "bag_item_list { id: " + std::to_string(uid) + " type_id: " + std::to_string(type) +
@@ -46,7 +46,7 @@ protected:
     }
     void holds(const std::string& items) {
         push<msg::msgs10600>(items);
-        forget();
+        clearSent();
     }
     void changes(const std::string& items) { push<msg::msgs10601>(items); }
     const Equip& equip(int64_t uid) { return *EquipManager::instance().getEquip(uid); }
@@ -61,7 +61,7 @@ protected:
         push<msg::msgs10400>(card(kGuanYu, "equips_pos: 1 equips_id: 1 equips_pos: 2 equips_id: 2") +
                              card(kZhangFei, "equips_pos: 1 equips_id: 3"));
         push<msg::msgs10420>();
-        forget();
+        clearSent();
     }
     EquipStrengthPanel& open(EquipStrengthPanel::Args args) {
         auto& panel = scene().openDialog<EquipStrengthPanel>(args);
@@ -114,7 +114,7 @@ TEST_F(EquipTest, MaterialsAreTheOnesThatArentMissed) {
     EXPECT_TRUE(manager.getEquipUnWeared(EquipPos::kHorse).empty());
     auto& panel = open({.tab = EquipStrengthPanel::EquipTabType::backpack, .subTab = SubTab::Ascend, .equipUid = 2});
     tap(page(panel, "EquipAscendNode"), "putin");
-    forget();
+    clearSent();
     tap(page(panel, "EquipAscendNode"), "ascendbotton");
     for (const char* uid : {"1", "6", "7"})
         EXPECT_SENT("msgc12800", "item_uid: " + std::string(uid) + " item_id: 32001 type_id: 2");
@@ -341,7 +341,7 @@ TEST_F(EquipTest, WashedMaterialsAreAskedFor) {
     Node& tab = page(panel, "EquipAscendNode");
     tap(tab, "putin");
     tap(tab, "ascendbotton");
-    forget();
+    clearSent();
     for (const char* fields : {"item_uid: 2", "item_uid: 3", "item_uid: 4 wash_attribute { index: 1 wash_id: 1 }"})
         push<msg::msgs12800>("type_id: 2 " + std::string(fields));
     EXPECT_NOTHING_SENT();
@@ -421,7 +421,7 @@ TEST_F(EquipTest, APieceWithoutAPlaceForWashingSaysWhatOpensOne) {
     holds(piece(1, kSword, "strength_level: 1") + piece(902, 137, "", 70));
     auto& panel = open({.tab = EquipStrengthPanel::EquipTabType::backpack, .subTab = SubTab::Clear, .equipUid = 1});
     push<msg::msgs12800>("item_uid: 1 type_id: 3 washmaster { level: 1 exp: 30 }");
-    forget();
+    clearSent();
     Node& tab = page(panel, "EquipClearNode");
     tap(tab, "clearbutton");
     EXPECT_NOTHING_SENT();

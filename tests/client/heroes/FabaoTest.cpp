@@ -35,7 +35,7 @@ protected:
     void lord(int level, int64_t gold = 900000, int64_t diamonds = 1000) {
         push<msg::msgs10200>("id: 1 level: " + std::to_string(level) + " gold: " + std::to_string(gold) +
                              " diamond: " + std::to_string(diamonds));
-        forget();
+        clearSent();
     }
     static std::string treasure(int64_t uid, int itemId, const Grown& grown = {}) {
         const auto field = [](const char* name, int64_t value) {
@@ -52,7 +52,7 @@ protected:
     }
     void holds(const std::string& items) {
         push<msg::msgs10600>(items);
-        forget();
+        clearSent();
     }
     void changes(const std::string& items) { push<msg::msgs10601>(items); }
 
@@ -113,7 +113,7 @@ TEST_F(FabaoTest, WhatAHeroTakesOffStaysInViewAndWhatHePutsOnIsChosen) {
     reply<msg::msgs10438>("card_id: " + guan + " item_id: 0");
     EXPECT_EQ(panel.getChosenUid(), 1);
     EXPECT_EQ(rowOf(panel, kGuanYu), "");  // only wearers are listed
-    forget();
+    clearSent();
 
     tap(panel, "see");
     wait(1);
@@ -216,7 +216,7 @@ TEST_F(FabaoTest, MissingStonesAreBoughtOnlyAfterAQuestion) {
     lord(60, 900000, 71);
     tap(tab, "jinglianbutton");
     EXPECT_NE(scene().getDialog<RechargeMainUI>(), nullptr);
-    forget();
+    clearSent();
     scene().getDialog<RechargeMainUI>()->close();
     wait(1);
     lord(60, 900000, 72);

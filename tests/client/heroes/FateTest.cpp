@@ -85,7 +85,7 @@ TEST_F(FateTest, AFateIsActivatedFromItsRow) {
     own(card(kGuanYu) + card(kZhangFei));
     auto& panel = scene().openDialog<HeroPanel>({.heroId = kGuanYu, .tab = "fate"});
     wait(1);
-    forget();
+    clearSent();
     EXPECT_TRUE(hasRedDot(panel.need("teb5")));
     const std::string row = "FateTabNode.scrollView.scrollNode0.";
     EXPECT_TRUE(isShown(panel, row + "invalid"));

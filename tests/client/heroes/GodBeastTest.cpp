@@ -22,7 +22,7 @@ protected:
             "pos_list: 100001 monster_list { type_id: 100002 level: 1 } "
             "monster_list { type_id: 100001 level: 10 star: 2 exp: 5000 }");
         beasts.addObserver(*this);
-        forget();
+        clearSent();
     }
     Strings heard() { return std::exchange(m_heard, {}); }
     GodBeastManager& beasts = GodBeastManager::instance();
@@ -78,7 +78,7 @@ TEST_F(GodBeastTest, ADeployedBeastThatCanRiseIsMarked) {
 
 // The second position opens at level 70.
 TEST_F(GodBeastTest, ABeastAtHomeIsPointedToWhileAPlaceIsFree) {
-    const auto isMarked = [] { return FeatureStep::waitsAt(FunctionOpenId::kBeasts); };
+    const auto isMarked = [] { return FeatureUpgrade::isAvailable(FunctionOpenId::kBeasts); };
     EXPECT_FALSE(isMarked());
     push<msg::msgs10201>("type: 4 value: 70");
     EXPECT_TRUE(isMarked());

@@ -19,7 +19,7 @@ protected:
     D& open(typename D::Args args) {
         auto& dialog = scene().openDialog<D>(std::move(args));
         wait(1);
-        forget();
+        clearSent();
         return dialog;
     }
     // The points planned for the four attributes.
@@ -121,7 +121,7 @@ TEST_F(HeroDialogsTest, WhatIsFreeTodayIsNotPaidAtYesterdaysPrice) {
         wait(1);
         EXPECT_NOTHING_SENT();
         own(hero + "point_reset_times: 1 card_reset_times: 1");
-        forget();
+        clearSent();
         tap(*scene().getDialog("CostConfirmPanel"), "ok");
     };
     own(hero);
@@ -166,7 +166,7 @@ TEST_F(HeroDialogsTest, DeputiesComeStayAndLeave) {
     ASSERT_NE(scene().getDialog("UpgradeStarPanel"), nullptr);
     scene().getDialog("UpgradeStarPanel")->close();
     wait(1);
-    forget();
+    clearSent();
 
     tap(panel, tab + "need1");
     wait(1);

@@ -380,11 +380,11 @@ TEST_F(HeroGrowthTest, SkillSlotsOpenLockAndCount) {
     guan.resetEmptyPsvSlot();
     EXPECT_TRUE(guan.getSoltByPos(1)->isUnlock());
     EXPECT_FALSE(guan.getSoltByPos(3)->isUnlock());
-    EXPECT_EQ(*guan.getSoltByPos(4)->whyLocked(), "武将40级解锁");
+    EXPECT_EQ(*guan.getSoltByPos(4)->getLockReason(), "武将40级解锁");
     guan.upgradeLevel(40);
-    EXPECT_EQ(guan.getSoltByPos(4)->whyLocked(), std::nullopt);
+    EXPECT_EQ(guan.getSoltByPos(4)->getLockReason(), std::nullopt);
     guan.upgradeStar(9);
-    EXPECT_EQ(*guan.getSoltByPos(4)->whyLocked(), "武将二星解锁");
+    EXPECT_EQ(*guan.getSoltByPos(4)->getLockReason(), "武将二星解锁");
 
     // Own pieces first, unless two items stand for them.
     EXPECT_EQ(guan.getSoltByPos(2)->getUnlockCost().front().id, kGuanYu + 10000);

@@ -38,7 +38,7 @@ TEST_F(HeroListTest, AQueueMayComeBeforeItsHeroes) {
                          " card_id: " + uid(kCaoCao) + " }");
     EXPECT_EQ(lists().getList(2)->getHeroList(), Ids());
     own(card(kGuanYu) + card(kCaoCao));
-    forget();
+    clearSent();
     EXPECT_EQ(lists().getList(2)->getHeroList(), (Ids{kCaoCao, kGuanYu}));
     lists().onEditListNameRequest(2, "rear");
     EXPECT_SENT("msgc10207", "index: 2 name: \"rear\" card_id: " + uid(kCaoCao) + " card_id: " + uid(kGuanYu));
@@ -166,7 +166,7 @@ TEST_F(HeroListTest, ANewSaintLevelIsShownOnceAndWhenItIsThere) {
     own(card(kGuanYu, "level: 60 starLv: 25"));
     ASSERT_TRUE(heroes().getSaintInfo().canUpgradeSaintLev());
     auto& panel = open();
-    forget();
+    clearSent();
     tap(panel, "wusheng.button");
     EXPECT_SENT("msgc10421", "up_saint_level: 3");
     EXPECT_EQ(scene().getDialog("SaintUpgradePanel"), nullptr);

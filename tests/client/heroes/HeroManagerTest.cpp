@@ -49,7 +49,7 @@ protected:
         push<msg::msgs10400>(card(kGuanYu, "level: 20 starLv: 15") + card(kZhangFei, "level: 12") +
                              card(kGuanPing, "level: 5") + "point_reset_times: 1 gold_reset_times: 2");
         push<msg::msgs10420>();
-        forget();
+        clearSent();
         heroes().addObserver(watcher);
     }
     void TearDown() override {

@@ -13,7 +13,7 @@ protected:
     HeroPanel& open(HeroPanel::Args args) {
         auto& panel = scene().openDialog<HeroPanel>(std::move(args));
         wait(1);
-        forget();
+        clearSent();
         return panel;
     }
     // Star stones, pieces of Liu Bei, pieces for everybody.
@@ -135,7 +135,7 @@ TEST_F(HeroPanelTest, TheNextStepSaysWhatItTakes) {
     // Pieces may come by any road.
     push<msg::msgs10601>("bag_item_list { id: 2 type_id: 20003 num: 99 }");
     EXPECT_EQ(textOf(panel, cost), "下一星所需武将碎片:<A7>99<A0>/" + std::to_string(pieces));
-    forget();
+    clearSent();
     tap(panel, grow + "Star.starupbotton");
     EXPECT_SENT("msgc10402", "id: " + uid(kLiuBei));
 }
@@ -177,7 +177,7 @@ TEST_F(HeroPanelTest, PiecesThatFitEverybodyBecomeThoseOfOne) {
     const int price = UniversalConfig::find(12107)->exchange_count;
     setBag(0, 0, price * 3 + 1);
     own(card(kLiuBei, "quality: 7"));
-    forget();
+    clearSent();
     auto& panel = scene().openDialog<PieceExchangePanel>({.heroId = kLiuBei});
     EXPECT_FALSE(panel.need<Button>("exchange").looksEnabled());
     tap(panel, "exchange");

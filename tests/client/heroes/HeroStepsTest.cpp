@@ -67,7 +67,7 @@ protected:
         wait(0.2f);
         push<msg::msgs11900>();
         wait(1);
-        forget();
+        clearSent();
     }
     void change(const std::string& heroes, const std::string& items) {
         if (!items.empty()) push<msg::msgs10601>(items);
@@ -189,7 +189,7 @@ TEST_F(HeroStepsTest, TheStrongestWearWhatIsBetterUnlessOneOfThemNeedsIt) {
         EXPECT_EQ(HeroSteps::canWear(hero(kLiuBei)), c.isBetter);
         auto& chooser = scene().openDialog<EquipChoosePanel>({.pos = EquipPos::kWeapons, .heroId = kLiuBei});
         wait(1);
-        forget();
+        clearSent();
         if (c.isBetter) {
             tap(chooser, "scrollView.updateItem1");
             EXPECT_SENT("msgc10404", "id: " + std::to_string(uidOf(kLiuBei)) + " pos: 1 equip_id: 9");
@@ -269,7 +269,7 @@ TEST_F(HeroStepsTest, TheFeatureThatGivesMostStandsFirst) {
     for (int i = 1; panel.find(row(i) + "go") && hasRedDot(panel.need(row(i) + "go")); ++i)
         steps += textOf(panel, row(i) + "name") + " ";
     EXPECT_EQ(steps, "武圣 阵法 属性加点 装备 ");
-    forget();
+    clearSent();
     tap(panel, row(1) + "go");
     EXPECT_SENT("msgc10421",
                 "up_saint_level: " + std::to_string(HeroManager::instance().getSaintInfo().getLevelsAhead()));

@@ -22,7 +22,7 @@ protected:
                              " card_id: " + uid(kZhaoYun) + " }");
         panel = &scene().openDialog<ListEditorPanel>({.index = 1});
         wait(1);
-        forget();
+        clearSent();
     }
     static std::string uid(int heroId) { return std::to_string(uidOf(heroId)); }
     // In the queue.

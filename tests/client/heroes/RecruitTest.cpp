@@ -40,7 +40,7 @@ protected:
 
 TEST_F(RecruitTest, WhoComesTwiceIsOwnedTheSecondTime) {
     own(card(kGuanYu));
-    forget();
+    clearSent();
     recruit().onRecruitCommonRequest(1, ExtractType::kMultiCommon);
     EXPECT_SENT("msgc11801", "country_id: 1 type: 2");
     push<msg::msgs10407>(card(kZhaoYun));  // the new hero comes first
@@ -53,7 +53,7 @@ TEST_F(RecruitTest, WhoComesTwiceIsOwnedTheSecondTime) {
 }
 
 TEST_F(RecruitTest, ARefusedDrawFreesTheCardsOfOtherHeroes) {
-    forget();
+    clearSent();
     recruit().onRecruitSpecialRequest(1, ExtractType::kSingleSpecial);
     reply<msg::msgs11802>("err_code: 10601");
     EXPECT_EQ(heard(), Strings());
@@ -117,7 +117,7 @@ TEST_F(RecruitTest, ANewPowerIsSeenAfterTheCards) {
     push<msg::msgs10600>("bag_item_list { id: 1 type_id: 116 num: 100 }");
     auto& panel = scene().openDialog<RecruitPanel>();
     wait(1);
-    forget();
+    clearSent();
     tap(panel, "recruit1");
     EXPECT_SENT("msgc11801", "country_id: 1 type: 1");
     push<msg::msgs10407>(card(kZhaoYun, "level: 9"));

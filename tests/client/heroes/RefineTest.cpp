@@ -30,7 +30,7 @@ protected:
             bag += "bag_item_list { id: " + std::to_string(id) + " type_id: " + std::to_string(id) +
                    " num: " + std::to_string(count) + " } ";
         push<msg::msgs10600>(bag);
-        forget();
+        clearSent();
     }
     void gains(int itemId) {
         push<msg::msgs10601>("bag_item_list { id: " + std::to_string(itemId) + " type_id: " + std::to_string(itemId) +

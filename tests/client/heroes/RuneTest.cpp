@@ -31,7 +31,7 @@ protected:
     }
     void holds(const std::string& items) {
         push<msg::msgs10600>(items);
-        forget();
+        clearSent();
     }
     static int64_t melted() { return RuneManager::getMeltingValue(); }
     static int offered(Node& chooser) {
@@ -162,7 +162,7 @@ TEST_F(RuneTest, AWornRuneIsTakenOffOrReplaced) {
     const int64_t guan = uidOf(kGuanYu);
     holds(rune(9, 4, "atr_id_list: 402", guan) + rune(1, 3) + rune(2, 5));
     push<msg::msgs10407>(card(kGuanYu, "quality: 7 runestone_pos_list: 1 runestone_id_list: 9"));
-    forget();
+    clearSent();
     const std::string place = " card_id: " + std::to_string(guan) + " pos: 1";
     tap(scene().openDialog<RuneSkillPanel>({.heroId = kGuanYu, .solt = 1}), "worn.unload");
     EXPECT_SENT("msgc10461", "item_uid: 0" + place);

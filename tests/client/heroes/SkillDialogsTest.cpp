@@ -49,13 +49,13 @@ protected:
     }
     void setDiamonds(int diamonds) {
         push<msg::msgs10200>("id: 1 level: 60 diamond: " + std::to_string(diamonds));
-        forget();
+        clearSent();
     }
     template <class D>
     D& open(typename D::Args args) {
         D& dialog = scene().openDialog<D>(std::move(args));
         wait(1);
-        forget();
+        clearSent();
         return dialog;
     }
     template <class D>
@@ -176,7 +176,7 @@ TEST_F(SkillDialogsTest, LearningAsksOnceForEachKindAndTellsWhatWent) {
     panel.close();
     wait(1);
     EXPECT_EQ(hero(kGuanYu).getPsvSlotLock(), 0);
-    forget();
+    clearSent();
     auto& again = open<PsvLearnPanel>({.heroId = kGuanYu});
     tap(again, "tab3");
     tap(again, "bookList.updateItem2");
@@ -216,7 +216,7 @@ TEST_F(SkillDialogsTest, ASlotIsOfferedBeforeASkillIsReplaced) {
     push<msg::msgs10407>(card(kGuanYu, "quality: 7 level: 25" + solts("60036 0")));
     reply<msg::msgs10419>("card_id: " + uid(kGuanYu) + " skill_pos: 2");
     wait(3);
-    forget();
+    clearSent();
     EXPECT_FALSE(isShown(*scene().getDialog<PsvLearnPanel>(), "solts.skill1.risk"));
     tap(*scene().getDialog<PsvLearnPanel>(), "learn.xuexibutton");
     EXPECT_FALSE(learn());
@@ -342,7 +342,7 @@ TEST_F(SkillDialogsTest, OffersSayWhatOneHasAlready) {
                                                  {kHeld, "已拥有"},
                                                  {kLacking, ""},
                                                  {kGold, ""}};
-    for (const auto& [item, note] : notes) EXPECT_EQ(ownedNote(item), note) << item;
+    for (const auto& [item, note] : notes) EXPECT_EQ(getOwnedWarning(item), note) << item;
 }
 
 TEST_F(SkillDialogsTest, PackIsMarkedAsOwnedOnlyIfPlayerHasAllItsHeroes) {
@@ -351,7 +351,7 @@ TEST_F(SkillDialogsTest, PackIsMarkedAsOwnedOnlyIfPlayerHasAllItsHeroes) {
     const auto marked = [] {
         std::vector<int> packs;
         std::ranges::copy_if(std::array{kChoice, kOfShu, kRandom, kStones}, std::back_inserter(packs),
-                             [](int pack) { return ownedNote(pack) == "已拥有,转为碎片"; });
+                             [](int pack) { return getOwnedWarning(pack) == "已拥有,转为碎片"; });
         return packs;
     };
     own(card(kZhuGeLiang) + card(kXuChu) + card(kLuMeng));

@@ -30,7 +30,7 @@ protected:
         push<msg::msgs10600>(bag + more);
         for (const int uid : worn) wears += " item_uid_list: " + std::to_string(uid);
         reply<msg::msgs14802>(ofGuanYu() + wears);
-        forget();
+        clearSent();
     }
     static std::string ofGuanYu() { return "card_id: " + std::to_string(uidOf(kGuanYu)); }
     void slots(const std::string& levels) {

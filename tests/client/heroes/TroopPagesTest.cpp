@@ -14,7 +14,7 @@ protected:
     void SetUp() override {
         HeroTest::SetUp();
         setBarracks({{1, 3}, {2, 3}, {3, 3}});  // there are none for siege cars yet
-        hold(1000000, 1000);
+        setItems(1000000, 1000);
     }
     void setBarracks(const std::vector<std::pair<int, int>>& levels) {
         constexpr int kIds[] = {2, 3, 20, 21};
@@ -24,13 +24,13 @@ protected:
                     " type: 2 index: " + std::to_string(type) + " level: " + std::to_string(level) + " } ";
         push<msg::msgs11500>(list);
     }
-    void hold(int gold, int books) {
+    void setItems(int gold, int books) {
         push<msg::msgs10200>("id: 1 level: 40 gold: " + std::to_string(gold));
         std::string bag = "bag_item_list { id: 1 type_id: 112 num: " + std::to_string(books) + " } ";
         for (const int item : {266, 267, 268})
             bag += "bag_item_list { id: " + std::to_string(item) + " type_id: " + std::to_string(item) + " num: 300 } ";
         push<msg::msgs10600>(bag);
-        forget();
+        clearSent();
     }
     // "force_type_list {...}"
     static std::string troop(int type, int phase, const std::string& points, int awakening = 0) {
@@ -42,13 +42,13 @@ protected:
         wait(1);
         Node& content = *panel.openTabNode("SoilderTabNode");  // whatever the day is
         wait(1);
-        forget();
+        clearSent();
         return content;
     }
     Dialog& open(const char* dialog, int type) {
         Dialog& opened = *scene().openDialog(dialog, {{"heroId", kGuanYu}, {"type", type}});
         wait(1);
-        forget();
+        clearSent();
         return opened;
     }
     const std::string m_uid = std::to_string(uidOf(kGuanYu)), m_who = "card_id: " + m_uid;
@@ -105,12 +105,12 @@ TEST_F(TroopPagesTest, TrainingEndsWithItsPhase) {
     EXPECT_EQ(textOf(training, "stat3.gain"), "+2");
     wait(1);
     EXPECT_EQ(textOf(training, "stat3.gain"), "");
-    hold(1000000, 1);
+    setItems(1000000, 1);
     wait(1);
     tap(training, "cost.culture");
     EXPECT_NOTHING_SENT();
     EXPECT_EQ(tips(), (Strings{"兵法书不足"}));
-    hold(1000000, 1000);
+    setItems(1000000, 1000);
     tap(training, "cost.culture");
     EXPECT_SENT("msgc10411", m_who + " type: 1 card_time: 1");
     reply<msg::msgs10411>(m_who + " type: 1 point_list: [15, 15, 15, 5]");
@@ -152,7 +152,7 @@ TEST_F(TroopPagesTest, AwakenedTroopsLeadOneOfTwoArms) {
     ASSERT_NE(scene().getDialog("TerrCommonConfirmPanel"), nullptr);  // the way to more gold
     scene().getDialog("TerrCommonConfirmPanel")->close();
     wait(1);
-    hold(9000000, 500);
+    setItems(9000000, 500);
     tap(*scene().getDialog("ArmsAwaKenPanel"), "jiesuo");
     EXPECT_SENT("msgc10443", m_who + " force_type: 3");
     wait(1);

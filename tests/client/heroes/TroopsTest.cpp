@@ -61,7 +61,7 @@ TEST_F(TroopsTest, OneTapTrainsWhatIsMissingAndCanBePaid) {
     };
     for (const Case& c : cases) {
         push<msg::msgs10200>("id: 1 level: 30 gold: " + std::to_string(c.gold));
-        hold(112, c.books);
+        setItems(112, c.books);
         own(card(kGuanYu, std::string("force_type_list { type: 1 level: 1 point_list: ") + c.points + " }"));
         EXPECT_EQ(hero(kGuanYu).getSoilder(1).getMultiTrainTime(), c.times) << c.points << c.gold << " " << c.books;
     }
@@ -105,7 +105,7 @@ TEST_F(TroopsTest, ABookIsRefusedForItsFirstReason) {
     EXPECT_EQ(reasonOf(kGuanYu), "已学会该技能");
     EXPECT_EQ(reasonOf(kZhangFei), "请先解锁技能槽");
     EXPECT_EQ(reasonOf(kZhaoYun), "技能书数量不足");
-    hold(kBook, 1);
+    setItems(kBook, 1);
     EXPECT_EQ(reasonOf(kZhaoYun), "");
     HeroPsvSkill& book = *heroes().getPsvSkill(kBook);
     for (int other = 1; book.getHeroCount() < book.getMaxCanEquipNum(); ++other) book.addHero(other);

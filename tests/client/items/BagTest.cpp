@@ -28,7 +28,7 @@ protected:
             bag_item_list { id: 3 type_id: 1302 num: 3 } bag_item_list { id: 4 type_id: 500 num: 4 }
             bag_item_list { id: 20 type_id: 30001 num: 1 strength_level: 10 } bag_item_list { id: 21 type_id: 40001 num: 1 }
             bag_item_list { id: 40 type_id: 49001 num: 35 } bag_item_list { id: 41 type_id: 20001 num: 30 })");
-        forget();
+        clearSent();
     }
     DepotMainUI& open(int tab) {
         auto& bag = scene().openDialog<DepotMainUI>({.tabs = tab});
@@ -123,7 +123,7 @@ TEST_F(BagTest, WhatCannotBeDoneSaysWhy) {
     push<msg::msgs10400>(card(kGuanYu));
     push<msg::msgs10420>();
     push<msg::msgs10601>("bag_item_list { id: 1 type_id: 1002 num: 12 }");
-    forget();
+    clearSent();
     struct {
         int tab;
         int64_t uid;

@@ -36,7 +36,7 @@ protected:
         bag.addObserver(watcher);
     }
     std::vector<std::string> heard() { return std::exchange(watcher.heard, {}); }
-    void forget() {
+    void clearSent() {
         while (!nextSent().empty()) {
         }
     }
@@ -118,7 +118,7 @@ TEST_F(DepotTest, EquipmentSharesItsEntryWithTheBag) {
 TEST_F(DepotTest, RequestsAreCheckedBeforeTheyAreSent) {
     push<msg::msgs10600>(record(1, 1001, 3) + record(2, 1301, 2) + record(3, 49001, 35) + record(4, 20001, 30) +
                          record(5, 50001, 1) + record(6, 20301, 99));
-    forget();
+    clearSent();
     bag.sellItem(1, 2);
     EXPECT_SENT("msgc10602", "id: 1 num: 2");
     bag.useItem(2, 0, 30001);
@@ -156,7 +156,7 @@ TEST_F(DepotTest, RepliesSayWhatCameOfIt) {
 
 TEST_F(DepotTest, ABatchIsToldWhenItsLastReplyIsThere) {
     push<msg::msgs10600>(record(1, 40001, 1) + record(2, 16001, 1) + record(3, 120011, 1) + record(4, 30001, 1));
-    forget();
+    clearSent();
     heard();
     bag.onSellItemNewRequest({{1}, {2}, {3}}, ItemOperation::kSell);
     EXPECT_SENT("msgc10442", "item_id: 1 type: 3");
@@ -259,7 +259,7 @@ TEST_F(DepotTest, TheBetterTacticsIsTheOneThatGivesMore) {
 
 TEST_F(DepotTest, ALostReplyDoesNotBlockTheNextBatch) {
     push<msg::msgs10600>(record(1, 40001, 1) + record(2, 40001, 1));
-    forget();
+    clearSent();
     bag.onSellItemNewRequest({{1}}, ItemOperation::kSell);
     EXPECT_SENT("msgc10442", "item_id: 1 type: 3");
     wait(16);

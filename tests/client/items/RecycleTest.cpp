@@ -28,7 +28,7 @@ protected:
         for (size_t at = 0; (at = items.find('{', at)) != std::string::npos; ++at)
             records += "bag_item_list " + items.substr(at, items.find('}', at) - at + 1) + " ";
         push<msg::msgs10600>(records);
-        forget();
+        clearSent();
     }
     RecyclePanel& open(int group, int sub) {
         auto& panel = scene().openDialog<RecyclePanel>({.groupIndx = group, .selectSubIndex = sub});
@@ -225,7 +225,7 @@ TEST_F(RecycleTest, QuickFillingIsGreyUntilSomethingFits) {
 
 TEST_F(RecycleTest, ANewWeekMakesTheNextResetFree) {
     push<msg::msgs10400>("gold_reset_times: 1");
-    forget();
+    clearSent();
     RecyclePanel& panel = open(RecyclePanel::kReborn, 1);
     Node& heroes = page(panel, "Hero1");
     ASSERT_FALSE(isShown(heroes, "free"));
@@ -419,7 +419,7 @@ TEST_F(RecycleTest, EquipmentIsRebornForWhatItsWashingIsWorth) {
     tapCell(*scene().getDialog<PropChoosePanel>(), 1);
     tap(equip, "action");
     push<msg::msgs12800>("item_uid: 1");
-    forget();
+    clearSent();
     tap(*preview(), "confirm");
     EXPECT_NOTHING_SENT();
     tap(*scene().getDialog<CostConfirmPanel>(), "ok");
@@ -441,7 +441,7 @@ TEST_F(RecycleTest, DeputiesAreNotOfferedForARebirth) {
     wait(1);
     EXPECT_EQ(slots(page(panel, "Hero1"), 1), "关羽 ");
     hero(kGuanYu).setDeputy({0, 0});
-    forget();
+    clearSent();
     tap(page(panel, "Hero1"), "action");
     tap(*preview(), "confirm");
     tap(*scene().getDialog<CostConfirmPanel>(), "ok");

@@ -29,7 +29,7 @@ protected:
         // The first minute of a day at the server, 2020-01-01.
         push<msg::msgs10202>("cur_time: " + std::to_string(kMidnight * 1000));
         setLord(12);
-        forget();
+        clearSent();
     }
     // The server's clock goes on; the client notices it a second later.
     void pass(int64_t seconds) {
@@ -40,7 +40,7 @@ protected:
     void setLord(int level, const std::string& more = "gold: 500 diamond: 1000 zhangong: 1000 soul: 1000") {
         push<msg::msgs10200>("id: 1 level: " + std::to_string(level) + " " + more);
     }
-    void forget() {
+    void clearSent() {
         while (!nextSent().empty()) {
         }
     }
@@ -108,7 +108,7 @@ TEST_F(StoreTest, AGoodIsBoughtInItsPlace) {
 TEST_F(StoreTest, ATabWhoseGoodsAreRefusedAsksAgain) {
     StoreMainPanel& panel = open();
     reply<msg::msgs11305>(type(kZhangong) + goods(1, 113));
-    forget();
+    clearSent();
     for (int i = 0; i < 2; ++i) {
         tap(panel, "tep1");
         EXPECT_SENT("msgc11305", "shop_type: 10");
@@ -209,7 +209,7 @@ TEST_F(StoreTest, DiamondsAreAskedForAndOnlyForWhatIsStillThere) {
     open();
     const std::string offer = goods(1, 113, 102, "cost_count: 15");
     reply<msg::msgs11305>(type(kZhangong) + offer);
-    forget();
+    clearSent();
     const auto buy = [&] {
         tap(cell(*page(), 1), "unlock.buybutton");
         wait(1);
@@ -229,7 +229,7 @@ TEST_F(StoreTest, OtherGoodsAreFreeThenTakeATokenThenDiamonds) {
     open();
     const auto is = [&](int free) {
         reply<msg::msgs11305>(type(kZhangong) + period(free, 3) + "gold_refresh_time: 2 favour: 20 " + goods(1, 113));
-        forget();
+        clearSent();
     };
     is(1);
     EXPECT_TRUE(isShown(*page(), "refreshing.next"));
@@ -261,7 +261,7 @@ TEST_F(StoreTest, WhoSeesAShopSeesItsNewGoods) {
     StoreMainPanel& panel = open();
     reply<msg::msgs11305>(type(kZhangong) + period(1, 3) + goods(1, 113));
     reply<msg::msgs11305>(type(kJianghun) + period(2, 3) + goods(1, 20013));
-    forget();
+    clearSent();
     EXPECT_FALSE(stores.hasStoreRedDot(kJianghun));
     pass(1801);
     EXPECT_SENT("msgc11305", "shop_type: 11");
@@ -292,13 +292,13 @@ TEST_F(StoreTest, AMerchantStaysForAWhileOnHisTab) {
     ASSERT_NE(page()->find("leave"), nullptr);
     EXPECT_TRUE(isShown(cell(*page(), 1), "unlock.free"));
     EXPECT_EQ(textOf(cell(*page(), 2), "unlock.price.count"), "10.5");
-    forget();
+    clearSent();
     pass(61);
     EXPECT_NE(page()->find("refreshing"), nullptr);
     EXPECT_SENT("msgc11305", "shop_type: 11");  // the favour that had brought him is used up
     EXPECT_FALSE(stores.hasStoreRedDot(kZhangong));
 
-    forget();
+    clearSent();
     tap(panel, "tep1");
     tap(*page(), "leave");
     wait(1);
@@ -341,14 +341,14 @@ TEST_F(StoreTest, LockedGoodOfFameShopOpensFamePage) {
 
 TEST_F(StoreTest, TheLordsEquipmentGrowsWithHim) {
     setLord(55, "equip_stone: 29");
-    forget();
+    clearSent();
     open(kHeroEquipShop);
     EXPECT_NOTHING_SENT();
     EXPECT_EQ(count(*page()), 10u);
     tap(cell(*page(), 3), "unlock.buybutton");
     EXPECT_EQ(tips(), Strings{"所需寒天石不足"});
     setLord(70, "equip_stone: 30");
-    forget();
+    clearSent();
     push<msg::msgs10601>();
     EXPECT_EQ(count(*page()), 18u);
     for (int i = 0; i < 2; ++i) {  // as often as one likes
@@ -363,16 +363,16 @@ TEST_F(StoreTest, TheLordsEquipmentGrowsWithHim) {
 TEST_F(StoreTest, ALegionsGoodsAreNewInTheEvening) {
     const std::string slot = "shop_item_list { order: 1 index: 1 item_id: 113 ";
     const auto isOld = [&] {
-        stores.refreshOldStore(StoreType::kFamilyContribution);
+        stores.refreshExpiredStore(StoreType::kFamilyContribution);
         return !nextSent().empty();
     };
     reply<msg::msgs12122>(slot + "}");
     pass(21 * 3600 + 29 * 60);
-    forget();
+    clearSent();
     EXPECT_FALSE(isOld());
     pass(120);
     reply<msg::msgs12123>(slot + "buy_times: 1 }");  // a purchase brings no new goods
-    forget();
+    clearSent();
     EXPECT_TRUE(isOld());
     reply<msg::msgs12122>(slot + "}");
     EXPECT_FALSE(isOld());
@@ -393,14 +393,14 @@ TEST_F(StoreTest, LegionsSayWhatABuyerLacks) {
         return said.empty() ? sent.substr(0, sent.find(' ')) : said.front();
     };
     setLord(12, "gold: 10");
-    forget();
+    clearSent();
     const std::string hall = "building_list { type: 1 level: 1 } ";
     reply<msg::msgs12119>(hall + "building_list { type: 2 level: 1 }");
     reply<msg::msgs12142>(type(kFamilyLevel) + slot(1, 1) + slot(2, 9));
     EXPECT_EQ(buy(kFamilyLevel, 1), "君主等级不足");
     EXPECT_EQ(buy(kFamilyLevel, 2), "军团议事厅等级不足");
     setLord(20, "gold: 10");
-    forget();
+    clearSent();
     EXPECT_EQ(buy(kFamilyLevel, 1), "msgc12143");
     reply<msg::msgs12143>("err_code: 11305");  // its goods have changed
     EXPECT_SENT("msgc12142", "shop_type: 31");
@@ -508,7 +508,7 @@ TEST_F(StoreTest, AShopShowsWhatComesWhileNothingLiesAboveIt) {
 
 TEST_F(StoreTest, TheTournamentsPointsBuyGoods) {
     setLord(40, "quiz_score: 799 diamond: 9000");
-    forget();
+    clearSent();
     auto& panel = scene().openDialog<CompetitionShopPanel>();
     wait(1);
     EXPECT_SENT("msgc11315", "");

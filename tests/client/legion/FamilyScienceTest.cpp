@@ -95,11 +95,11 @@ TEST_F(FamilyScienceTest, AHeroHasWhatHisTroopsHave) {
 
 TEST_F(FamilyScienceTest, WhatTheLordCanRaiseAndPayMakesHimStronger) {
     enterWithSciences(2, 1);
-    EXPECT_FALSE(FeatureStep::waitsAt(FunctionOpenId::kSciences));
+    EXPECT_FALSE(FeatureUpgrade::isAvailable(FunctionOpenId::kSciences));
     push<msg::msgs10201>("type: 16 value: 5000");
-    EXPECT_TRUE(FeatureStep::waitsAt(FunctionOpenId::kSciences));
+    EXPECT_TRUE(FeatureUpgrade::isAvailable(FunctionOpenId::kSciences));
     enterWithSciences(2, 2);
-    EXPECT_FALSE(FeatureStep::waitsAt(FunctionOpenId::kSciences));
+    EXPECT_FALSE(FeatureUpgrade::isAvailable(FunctionOpenId::kSciences));
 }
 
 // Dot, mark and button ask the same.

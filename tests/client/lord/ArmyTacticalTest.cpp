@@ -19,7 +19,7 @@ protected:
                " level: " + std::to_string(level) + " stage: " + std::to_string(stage) + " card_id_list: [" + heroes +
                "] } ";
     }
-    void hold(int count) {
+    void setItems(int count) {
         push<msg::msgs10600>("bag_item_list { id: 1 type_id: 298 num: " + std::to_string(count) + " }");
     }
     static const ArmyTactical& first() { return ArmyTacticalManager::instance().getArmyTactical(1); }
@@ -27,7 +27,7 @@ protected:
     Node& openTab() {
         Dialog& panel = *scene().openDialog("Awake.LordPanel", {{"tab", 4}});
         wait(0.5f);
-        forget();
+        clearSent();
         return panel.need("page.ArmyTacticalView");
     }
     Dialog& openEditor(int array = 1) {
@@ -48,9 +48,9 @@ TEST_F(ArmyTacticalTest, TheNextLevelTakesPowerTheNextStageFlagsAndALord) {
     reply<msg::msgs14400>(array(1, 9000000, 50, 0));
     EXPECT_FALSE(first().isCanUpLevel());
 
-    hold(199);
+    setItems(199);
     EXPECT_FALSE(first().isCanUpStage());
-    hold(200);
+    setItems(200);
     EXPECT_TRUE(first().isCanUpStage());
     setLord(59);
     EXPECT_FALSE(first().isCanUpStage());
@@ -72,9 +72,9 @@ TEST_F(ArmyTacticalTest, AnArrayIsPointedToWhileHeroesOrAllGain) {
                  {"a stage without a level", 10, 0, 200, full, false},
                  {"a stage", 10, 1, 200, full, true}};
     for (const auto& c : cases) {
-        hold(c.flags);
+        setItems(c.flags);
         reply<msg::msgs14400>(array(1, c.power, c.level, 0, c.heroes) + array(2, 10, 0, 0, uid(kLiuBei)));
-        EXPECT_EQ(FeatureStep::waitsAt(FunctionOpenId::kArmyArrays), c.isMarked) << c.what;
+        EXPECT_EQ(FeatureUpgrade::isAvailable(FunctionOpenId::kArmyArrays), c.isMarked) << c.what;
         EXPECT_EQ(isShown(openTab(), "arrays.array1.hongdian"), c.isMarked) << c.what;
         scene().getDialog("LordPanel")->close();
         wait(0.5f);
@@ -84,7 +84,7 @@ TEST_F(ArmyTacticalTest, AnArrayIsPointedToWhileHeroesOrAllGain) {
     hero(kGuanYu).updateFightPower();
     for (const bool isIdle : {true, false}) {
         reply<msg::msgs14400>(array(1, 0, 0, 0) + array(2, 10, 0, 0, isIdle ? uid(kLiuBei) : full));
-        EXPECT_TRUE(FeatureStep::waitsAt(FunctionOpenId::kArmyArrays));
+        EXPECT_TRUE(FeatureUpgrade::isAvailable(FunctionOpenId::kArmyArrays));
         EXPECT_EQ(ArmyTacticalManager::instance().getArmyTactical(2).isCanUpLevel(), !isIdle);
     }
 }
@@ -101,7 +101,7 @@ TEST_F(ArmyTacticalTest, AllHeroesGainFromTheArraysThatAreOpen) {
 
 TEST_F(ArmyTacticalTest, TheyAreAskedForOnceALordHasPassedTheirLevel) {
     setLord(59);
-    forget();
+    clearSent();
     ArmyTacticalManager::instance().onArmyTactInfoRequest();
     EXPECT_NOTHING_SENT();
     push<msg::msgs10201>("type: 4 value: 61");
@@ -111,7 +111,7 @@ TEST_F(ArmyTacticalTest, TheyAreAskedForOnceALordHasPassedTheirLevel) {
 }
 
 TEST_F(ArmyTacticalTest, ThePageRaisesWhatCanBeRaised) {
-    hold(200);
+    setItems(200);
     reply<msg::msgs14400>(array(1, 50000, 0, 0, uid(kGuanYu)) + array(2, 10, 0, 5));
     Node& tab = openTab();
     EXPECT_EQ(textOf(tab, "field.power"), "50000/50000");

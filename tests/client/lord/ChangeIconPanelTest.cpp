@@ -119,7 +119,7 @@ TEST_F(WardrobeTest, TheTimeLeftCountsDown) {
                                                      {now + 3599, "59分59秒"},
                                                      {now + 45, "45秒"},
                                                      {now - 5, ""},
-                                                     {GamePlayer::kForEver, "永久"}};
+                                                     {GamePlayer::kPermanent, "永久"}};
     for (const auto& [end, text] : cases) EXPECT_EQ((LordLook{.endTime = end}.getTimeText()), text);
 
     GamePlayer::instance().onGameDataLoadFinishNotify();  // skins end in the game

@@ -24,7 +24,7 @@ protected:
     Dialog& open(const std::string& panel, const nlohmann::json& argument = {}) {
         Dialog& dialog = *scene().openDialog(panel, argument);
         wait(0.5f);
-        forget();
+        clearSent();
         return dialog;
     }
     Node& openTab() { return open("Awake.LordPanel", {{"tab", 5}}).need("page.DrumTab"); }
@@ -58,7 +58,7 @@ TEST_F(DrumTest, AllHeroesGainFromDrumHaloAndPlacedHammers) {
 
 TEST_F(DrumTest, ItIsAskedForWhenAHammerEnds) {
     reply<msg::msgs14700>("level: 1" + hammer(1, GodHammerState::kUse, 1, 5));
-    forget();
+    clearSent();
     wait(4);
     EXPECT_NOTHING_SENT();
     wait(4);
@@ -69,7 +69,7 @@ TEST_F(DrumTest, ItIsAskedForWhenAHammerEnds) {
 
 TEST_F(DrumTest, ATapFeedsTheDrumOneTokenOrUpToAHundred) {
     reply<msg::msgs14700>("level: 19 value: 1600");
-    hold(343, 250, 9);
+    setItems(343, 250, 9);
     Node& tab = openTab();
     EXPECT_EQ(textOf(tab, "value"), "1600/6400");
     tap(tab, "tokens.cost1");  // there is none
@@ -89,9 +89,9 @@ TEST_F(DrumTest, ATapFeedsTheDrumOneTokenOrUpToAHundred) {
 
 TEST_F(DrumTest, ATokenUsedInTheBagStrengthensTheHeroes) {
     reply<msg::msgs14700>("level: 1 value: 790");
-    hold(342, 1, 9);
+    setItems(342, 1, 9);
     const int64_t before = hero(kGuanYu).getFightPower();
-    forget();
+    clearSent();
     DepotManager::instance().useItem(9, 1);
     EXPECT_SENT("msgc10603", "id: 9 num: 1 type_id: 0");
     reply<msg::msgs10603>();
@@ -104,7 +104,7 @@ TEST_F(DrumTest, ItIsPointedToWhileTheTokensReachItsNextLevel) {
     const auto isMarked = [this](int level, int spirit, int tokens) {
         reply<msg::msgs14700>("level: " + std::to_string(level) + " value: " + std::to_string(spirit));
         push<msg::msgs10600>("bag_item_list { id: 9 type_id: 343 num: " + std::to_string(tokens) + " }");
-        return FeatureStep::waitsAt(FunctionOpenId::kDrum);
+        return FeatureUpgrade::isAvailable(FunctionOpenId::kDrum);
     };
     EXPECT_FALSE(isMarked(1, 300, 49));
     EXPECT_TRUE(isMarked(1, 300, 50));
@@ -129,7 +129,7 @@ TEST_F(DrumTest, ItIsPointedToWhileAHammerWaitsForAFreePosition) {
         SCOPED_TRACE(c.what);
         reply<msg::msgs14700>("level: 1" + c.drum);
         push<msg::msgs10600>(c.inBag ? "bag_item_list { id: 9 type_id: " + std::to_string(c.inBag) + " num: 1 }" : "");
-        EXPECT_EQ(FeatureStep::waitsAt(FunctionOpenId::kDrum), c.isMarked);
+        EXPECT_EQ(FeatureUpgrade::isAvailable(FunctionOpenId::kDrum), c.isMarked);
         EXPECT_EQ(hasRedDot(openTab().need("item3.add")), c.isMarked);
         scene().closeAllDialog();
         wait(1);
@@ -138,7 +138,7 @@ TEST_F(DrumTest, ItIsPointedToWhileAHammerWaitsForAFreePosition) {
 
 TEST_F(DrumTest, AHammerIsActivatedPlacedAndProlonged) {
     using enum GodHammerState;
-    hold(1201, 1, 9);
+    setItems(1201, 1, 9);
     auto& panel = open("Drum.BattleDrumGodHammerPanel", {{"pos", 2}});
     Node& row = panel.need("scroll.updateItem1");
     tap(row, "btnactive");
@@ -151,7 +151,7 @@ TEST_F(DrumTest, AHammerIsActivatedPlacedAndProlonged) {
     wait(0.5f);
     reply<msg::msgs14700>("level: 1" + hammer(1, kActivated, 0, 7 * kDaySeconds - 30));
     EXPECT_EQ(textOf(row, "time"), "6天23小时59分钟");
-    forget();
+    clearSent();
     tap(row, "btnuse");
     EXPECT_SENT("msgc14701", "id: 1 pos: 2");
     reply<msg::msgs14701>(hammer(1, kUse, 2));

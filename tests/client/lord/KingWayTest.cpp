@@ -36,7 +36,7 @@ protected:
     Node& open() {
         Node& panel = *scene().openDialog("Awake.LordPanel", {{"tab", 1}});
         wait(0.5f);
-        forget();
+        clearSent();
         return panel.need("page.KingWayTab");
     }
     GameKingWayManager& way = GameKingWayManager::instance();

@@ -32,7 +32,7 @@ protected:
     }
     void tellAll(const std::string& info) {
         reply<msg::msgs10459>("msg_role_equip_info { " + info + " }");
-        forget();
+        clearSent();
     }
     static std::string grown(int level, int breach, int first = 1) {
         std::string all;
@@ -45,7 +45,7 @@ protected:
     Node& open(int tab) {
         auto& panel = *scene().openDialog("Awake.LordEquipPanel", {{"tabs", tab}});
         wait(0.5f);
-        forget();
+        clearSent();
         return panel;
     }
     void own(int itemId, int64_t count) {
@@ -63,7 +63,7 @@ protected:
 TEST_F(HeroTest, TheLordsEquipmentIsAskedForOnceItIsOpen) {
     const auto hasAsked = [this] {
         const bool found = std::ranges::count(link().sent, 10459, &FakeLink::Sent::command) > 0;
-        forget();
+        clearSent();
         return found;
     };
     const auto enterAt = [this](int level) {
@@ -174,7 +174,7 @@ TEST_F(LordEquipTest, APieceAdvancesWhereTheHeroesGainByAllThatCanBePaid) {
          {std::pair(19, Places()), {20, {}}, {40, {}}, {60, {1, 2, 3}}, {100, {1, 2, 3, 4, 5}}}) {
         own(314, ore);
         EXPECT_EQ(lord.getAdvances(), places) << ore;
-        EXPECT_EQ(FeatureStep::waitsAt(FunctionOpenId::kLordEquip), !places.empty()) << ore;
+        EXPECT_EQ(FeatureUpgrade::isAvailable(FunctionOpenId::kLordEquip), !places.empty()) << ore;
     }
 
     Node& page = open(4).need("page.LordEquipUpTab");

@@ -9,7 +9,7 @@ protected:
     Node& open(int tab) {
         Node& panel = *scene().openDialog("Awake.LordPanel", {{"tab", tab}});
         wait(0.5f);
-        forget();
+        clearSent();
         return panel;
     }
     void tellFame(int lordLevel, int fame, int level) {

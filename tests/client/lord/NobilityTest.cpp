@@ -39,7 +39,7 @@ protected:
 
 TEST_F(NobilityTest, TheTitleIsAskedForWhenItOpensWhateverTheLevelThen) {
     setLord(18);
-    forget();
+    clearSent();
     push<msg::msgs10201>("type: 4 value: 25");
     push<msg::msgs10201>("type: 4 value: 26");
     EXPECT_SENT("msgc14100", "");
@@ -69,7 +69,7 @@ TEST_F(NobilityTest, ARewardIsMarkedAtHomeThoughItMakesNobodyStronger) {
         reply<msg::msgs14100>(waits ? "level: 1" : "level: 1 reward_list: 1");
         wait(0.1f);
         EXPECT_EQ(hasRedDot(*findNode("sceneUI.panel_btns.empero")), waits);
-        EXPECT_FALSE(FeatureStep::waitsAt(FunctionOpenId::kJueWei));
+        EXPECT_FALSE(FeatureUpgrade::isAvailable(FunctionOpenId::kJueWei));
     }
 }
 
@@ -91,7 +91,7 @@ TEST_F(NobilityTest, ThePageShowsWhatIsMissingFirstAndRefusesUntilAllIsDone) {
     tellConditions(20, 3, 10);
     Node& panel = *scene().openDialog("Awake.LordPanel");
     wait(0.5f);
-    forget();
+    clearSent();
     Node& page = panel.need("page.NobilityView");
     EXPECT_EQ(page.need<Label>("scrollView.updateItem1.row.caption").getShownText(), "竞技场挑战(3/10)");
     EXPECT_EQ(textOf(page, "scrollView.updateItem2.row.value"), "已达成");

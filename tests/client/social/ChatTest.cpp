@@ -63,7 +63,7 @@ TEST_F(ChatTest, EachChannelKeepsItsLatestLines) {
     EXPECT_EQ(textsOf(chat().geWorldAndServerChatList()), (Texts{"a", "b", "c"}));
     EXPECT_EQ(textsOf(chat().getChatList(Channel::kPrivate, 8)), (Texts{"d", "e"}));
     for (int i = 0; i < 40; ++i) say(Channel::kWorld, 8, std::to_string(i));
-    EXPECT_EQ(chat().getChatList(Channel::kWorld).size(), ChatManager::kMostLines);
+    EXPECT_EQ(chat().getChatList(Channel::kWorld).size(), ChatManager::kMaxLines);
     EXPECT_EQ(chat().geWorldAndServerChatList().front().content, "10");
     EXPECT_EQ(textsOf(chat().getChatList(Channel::kServer)), Texts{"b"});
 }
@@ -209,7 +209,7 @@ TEST_F(ChatTest, TheListFollowsItsEndOnlyWhileThePlayerIsThere) {
         say(Channel::kWorld, 8, "新");
         EXPECT_NEAR(list.convertToNodeSpace(read->worldBox().getCenterXY()).y, place, 1);
     }
-    EXPECT_EQ(list.getItems().size(), ChatManager::kMostLines);
+    EXPECT_EQ(list.getItems().size(), ChatManager::kMaxLines);
     say(Channel::kWorld, 7, "我");
     EXPECT_EQ(list.getInnerPosition().y, 0);
 }

@@ -36,7 +36,7 @@ TEST_F(GameTest, InvitationsComeUpOneAfterAnother) {
 
 namespace {
 struct Victory : Dialog {
-    Victory() { isMoment = true; }
+    Victory() { isAnnouncement = true; }
 };
 }  // namespace
 
@@ -48,7 +48,7 @@ TEST_F(GameTest, AnInvitationWaitsForAGreatMomentWithItsSeconds) {
     moment.close();
     wait(1);
     ASSERT_NE(scene().getDialog("InvitePanel"), nullptr);
-    EXPECT_TRUE(scene().getDialog("InvitePanel")->takesTaps());
+    EXPECT_TRUE(scene().getDialog("InvitePanel")->acceptsTaps());
 }
 
 TEST_F(GameTest, AnInvitationOutlivesTheBattleWhoseVictoryItWaitsFor) {

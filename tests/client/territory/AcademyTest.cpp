@@ -17,7 +17,7 @@ protected:
         HeroTest::SetUp();
         push<msg::msgs10200>("id: 1 level: 30 gold: 1000000 diamond: 500");
         pushAcademy(5);
-        forget();
+        clearSent();
     }
     TerrTechnManager& manager() { return TerrTechnManager::instance(); }
     TerrTechn& techn(int id) { return *manager().getTechnBy(id); }

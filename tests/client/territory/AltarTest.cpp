@@ -13,7 +13,7 @@ protected:
         HeroTest::SetUp();
         push<msg::msgs10200>("id: 1 level: 30 gold: 30000 diamond: 500");
         push<msg::msgs11519>(slot(1, kPieces, 1) + slot(2, kStones, 0) + "refresh_tieme: 1");
-        forget();
+        clearSent();
     }
     static constexpr int kPieces = 20033, kStones = 113, kOrder = 1001;
     TerrBuildingJiTan& altar() {

@@ -856,8 +856,8 @@ TEST_F(HomeTest, FullMeritIsMarkedUntilItsBoxesAreTaken) {
                textOf(scene(), "sceneUI.Recommend.gongxun.state") +
                (isShown(scene(), "sceneUI.Recommend.gongxun.ready") ? "!" : "");
     };
-    const int most = AchieveManager::instance().getMaxGongXun();
-    push<msg::msgs11900>("achievement { type: 7 gongxun_arg { gongxun: " + std::to_string(most) + " } }");
+    const int max = AchieveManager::instance().getMaxGongXun();
+    push<msg::msgs11900>("achievement { type: 7 gongxun_arg { gongxun: " + std::to_string(max) + " } }");
     for (const auto& box : MeritoriousMissionBoxConfig::rows()) {
         EXPECT_EQ(shown(), "功勋值<New9>宝箱可领取!");
         reply<msg::msgs11908>("box_id: " + std::to_string(box.id));

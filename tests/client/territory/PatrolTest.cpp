@@ -61,7 +61,7 @@ TEST_F(PatrolTest, AQueueThatWasBoughtStaysOpen) {
     EXPECT_TRUE(queue(3).isLocked());  // for a mansion of level 8
     auto& panel = scene().openDialog<TerrPatrolPanel>();
     frame();
-    forget();
+    clearSent();
     tap(panel, "queue3.lock.unlock");
     tap(*panel.getDialog<CostConfirmPanel>(), "ok");
     EXPECT_SENT("msgc11523", "index: 3");
@@ -76,7 +76,7 @@ TEST_F(PatrolTest, WhoIsBackIsRewardedAndCanGoAgain) {
     push<msg::msgs11508>(away(1, kZhangFei, 2));
     auto& panel = scene().openDialog<TerrPatrolPanel>();
     wait(1);
-    forget();
+    clearSent();
     wait(3);
     EXPECT_SENT("msgc11508", "");  // the list that is known may be an old one
     push<msg::msgs11508>(away(1, kZhangFei, -1, "item_id: 101 item_num: 800 info: '巡至渭水' info_time: 5"));
@@ -109,7 +109,7 @@ TEST_F(PatrolTest, APatrolOfAnUnknownHeroCanBeClaimed) {
     EXPECT_EQ(mansion().getFuncQueueItem()->queueId, 2);
     auto& panel = scene().openDialog<TerrPatrolPanel>({.patrolIndex = 2});
     frame();
-    forget();
+    clearSent();
     tap(panel, "gains.claim");
     EXPECT_SENT("msgc11509", "index: 2");
 }

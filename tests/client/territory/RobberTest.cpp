@@ -67,7 +67,7 @@ TEST_F(RobberTest, AFightIsWatchedAndLeadsHome) {
     EXPECT_NE(scene().getDialog<StageVictoryPanel>(), nullptr);
     EXPECT_FALSE(battle().isInBattle());
     EXPECT_FALSE(territory().isWonFight(1));
-    forget();
+    clearSent();
     wait(1);
     tapAt({20, 20});
     wait(0.5f);

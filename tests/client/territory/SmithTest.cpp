@@ -29,7 +29,7 @@ protected:
         push<msg::msgs10200>("id: 1 level: 35 diamond: 5000");
         push<msg::msgs11500>("building_list { id: 1 type: 1 level: 9 } building_list { id: 10 type: 9 level: 3 }");
         push<msg::msgs10600>(kBag);
-        forget();
+        clearSent();
     }
     TerrBuildingTieJiangPu& smithy() { return TerrBuildingTieJiangPu::get(); }
     static std::string at(int64_t seconds) { return std::to_string(GamePlayer::instance().getServerTime() + seconds); }
@@ -46,7 +46,7 @@ protected:
 TEST_F(SmithTest, ThreeBooksOfAStackAreMelted) {
     auto& panel = scene().openDialog<LordEquipMakePanel>();
     frame();
-    forget();
+    clearSent();
     Node& page = pageOf(panel);
     tap(page, "ronghe.poly");
     EXPECT_EQ(tips(), std::vector<std::string>{"材料不足"});
@@ -100,7 +100,7 @@ TEST_F(SmithTest, WhatWasMadeIsAskedForAndCollectedOnTheMap) {
     EXPECT_FALSE(smithy().getPolyInfo().isFree());
     reply<msg::msgs10429>(job(-1, "reward_id: 60002 reward_count: 1"));
     EXPECT_EQ(smithy().getFuncQueueItem()->itemId, 60002);
-    forget();
+    clearSent();
     smithy().onFunctionEvent(smithy().getFuncQueueItem()->queueId);
     EXPECT_EQ(nextSent().substr(0, 9), "msgc10426");
     reply<msg::msgs10426>("new_skill_id: 60002 reward_count: 1");
@@ -116,7 +116,7 @@ TEST_F(SmithTest, AMasterEndsAnInscriptionWhichThenComesByItself) {
     reply<msg::msgs10452>("hire_npc_times: 2 " + job(28000, "scroll_typeid: 1101"));
     auto& panel = scene().openDialog<LordEquipMakePanel>({.tab = LordEquipMakePanelTabName::kMingWenMake});
     frame();
-    forget();
+    clearSent();
     tap(pageOf(panel), "ronghe.accerlate");
     EXPECT_SENT("msgc10457", "");
     reply<msg::msgs10457>("hire_npc_times: 1 " + job(0, "is_accelerate: 1 scroll_typeid: 1101"));
@@ -124,7 +124,7 @@ TEST_F(SmithTest, AMasterEndsAnInscriptionWhichThenComesByItself) {
     reply<msg::msgs10455>("err_code: 1");
     EXPECT_TRUE(smithy().getMwPolyInfo().isEnded());  // nothing is lost: it waits
     EXPECT_TRUE(tips().empty());
-    forget();
+    clearSent();
     tap(pageOf(panel), "ronghe.pickup");
     EXPECT_SENT("msgc10455", "");
     reply<msg::msgs10455>("reward_id: 120013");
@@ -145,7 +145,7 @@ TEST_F(SmithTest, AMasterCanStillBeHiredWhileNewsOfTheSmithyArrive) {
 TEST_F(SmithTest, AnInscriptionNeedsItsDrawing) {
     auto& panel = scene().openDialog<LordEquipMakePanel>({.tab = LordEquipMakePanelTabName::kMingWenMake});
     frame();
-    forget();
+    clearSent();
     Node& page = pageOf(panel);
     tap(page, "ronghe.quickput");  // neither the locked one nor the drawing
     tap(page, "ronghe.poly");
@@ -171,7 +171,7 @@ TEST_F(SmithTest, WhoPaysForTheRestOfAJobThatEndsMeanwhilePaysNothing) {
     ASSERT_NE(question, nullptr);
     wait(4);
     EXPECT_TRUE(isShown(pageOf(panel), "ronghe.pickup"));
-    forget();
+    clearSent();
     tap(*question, "ok");
     EXPECT_NOTHING_SENT();
 }
@@ -179,7 +179,7 @@ TEST_F(SmithTest, WhoPaysForTheRestOfAJobThatEndsMeanwhilePaysNothing) {
 TEST_F(SmithTest, ElixirsAreUsedOrBoughtAndYesterdaysDontCount) {
     reply<msg::msgs10429>("buy_fortune_data { type_id: 128 buy_times: 5 }");
     auto& panel = scene().openDialog<TerrFortunePanel>();
-    forget();
+    clearSent();
     tap(panel, "elixir1.button");
     EXPECT_EQ(tips(), std::vector<std::string>{"数量不足"});
     auto& button = panel.need<Button>("elixir1.button");
@@ -213,7 +213,7 @@ TEST_F(SmithTest, AnElixirForTheWorkThatRunsIsTooLate) {
     push<msg::msgs10601>("bag_item_list { id: 131 type_id: 128 num: 2 }");
     reply<msg::msgs10424>(job(5));
     auto& panel = scene().openDialog<TerrFortunePanel>();
-    forget();
+    clearSent();
     tap(panel, "elixir1.button");
     EXPECT_NOTHING_SENT();
     wait(0.5f);
@@ -221,7 +221,7 @@ TEST_F(SmithTest, AnElixirForTheWorkThatRunsIsTooLate) {
     EXPECT_SENT("msgc10434", "id: 131 num: 1 type_id: 128");
     reply<msg::msgs10434>("fortune_value: 5");
     wait(6);
-    forget();
+    clearSent();
     tap(panel, "elixir1.button");
     EXPECT_SENT("msgc10434", "id: 131 num: 1 type_id: 128");
 }
@@ -250,7 +250,7 @@ TEST_F(SmithTest, WhoWasHelpedLeavesTheList) {
     smithy().onHelpFuncionEvent();
     auto& panel = *scene().getDialog("TerrBlackSmithHelpPanel");
     wait(1);
-    forget();
+    clearSent();
     EXPECT_EQ(textOf(panel, "scrollView.updateItem1.name"), "许褚(军团)");
     const float place = panel.need("scrollView.updateItem1").worldBox().y;
     tap(panel, "scrollView.updateItem1.button");

@@ -27,14 +27,14 @@ struct Probe : TerrBuild {
     std::vector<TerrCondition> conditions;
     std::vector<TerrCondition> getConditions() const override { return conditions; }
 };
-constexpr TerrCondition kMet{TerrConditionType::kPlayerLev, 12}, kUnmet{TerrConditionType::kPlayerLev, 13};
+constexpr TerrCondition kMet{TerrConditionType::kPlayerLev, 12}, kConditionNotMet{TerrConditionType::kPlayerLev, 13};
 
 class TerritoryTest : public HeroTest {
 protected:
     void SetUp() override {
         HeroTest::SetUp();
         push<msg::msgs10200>("id: 1 name: '刘备' level: 12 gold: 1000000 diamond: 500");
-        forget();
+        clearSent();
     }
     TerrBuildManager& manager() { return TerrBuildManager::instance(); }
     TerrBuild& build(int id) { return *manager().getBuildBy(id); }
@@ -126,9 +126,9 @@ TEST_F(TerritoryTest, ConditionsLockInTheirOrder) {
     } cases[] = {
         {{}, TerrObjectState::kNormal},
         {{kMet}, TerrObjectState::kNormal},
-        {{kUnmet}, TerrObjectState::kLocked},
-        {{kMet, kUnmet}, TerrObjectState::kLocked},
-        {{kUnmet, kMet}, TerrObjectState::kCompleteLocked},
+        {{kConditionNotMet}, TerrObjectState::kLocked},
+        {{kMet, kConditionNotMet}, TerrObjectState::kLocked},
+        {{kConditionNotMet, kMet}, TerrObjectState::kCompleteLocked},
         {{kMet, kMet}, TerrObjectState::kNormal},
     };
     for (const auto& [conditions, state] : cases) {
@@ -142,7 +142,7 @@ TEST_F(TerritoryTest, ConditionsLockInTheirOrder) {
 
 TEST_F(TerritoryTest, ABuildingThatOpensDuringPlayYieldsFromThen) {
     Probe probe(*TerrBuildTypeConfig::find(kHouses), manager());
-    probe.conditions = {kUnmet};
+    probe.conditions = {kConditionNotMet};
     probe.updateState();
     wait(60);
     probe.conditions = {kMet};
@@ -274,8 +274,11 @@ TEST_F(TerritoryTest, AQueueWithoutAPeriodAsksItsConditions) {
         std::vector<TerrCondition> conditions;
         int changes = 0;
     } slot(1);
-    const std::pair<std::vector<TerrCondition>, bool> cases[] = {
-        {{}, true}, {{kMet}, true}, {{kUnmet}, false}, {{kMet, kUnmet}, false}, {{kMet, kMet}, true}};
+    const std::pair<std::vector<TerrCondition>, bool> cases[] = {{{}, true},
+                                                                 {{kMet}, true},
+                                                                 {{kConditionNotMet}, false},
+                                                                 {{kMet, kConditionNotMet}, false},
+                                                                 {{kMet, kMet}, true}};
     for (const auto& [conditions, isOpen] : cases) {
         slot.conditions = conditions;
         slot.updateState();
@@ -283,7 +286,7 @@ TEST_F(TerritoryTest, AQueueWithoutAPeriodAsksItsConditions) {
         EXPECT_EQ(slot.isLocked(), !isOpen);
     }
     EXPECT_EQ(slot.changes, 3);
-    slot.conditions = {kUnmet};
+    slot.conditions = {kConditionNotMet};
     slot.setPeriod(0, GamePlayer::instance().getServerTime() + 5);
     EXPECT_TRUE(slot.isUpdating());
 }
@@ -634,7 +637,7 @@ TEST_F(TerritoryTest, AQueueShowsWhatHappensInIt) {
     wait(12);
     EXPECT_EQ(shown(), "mode3");
     EXPECT_NEAR(view.need<ProgressBar>("m_csNode.mode3.jindutiao").getPercent(), 80, 10);
-    forget();
+    clearSent();
     for (int i = 0; i < 2; ++i) {  // the first request may have been refused
         tap(view, "bg2");
         EXPECT_SENT("msgc11502", "queue: 2");

@@ -11,7 +11,7 @@ namespace {
 
 class RescueSquadsTest : public RescueTest {
 protected:
-    void forget() { link().sent.clear(); }
+    void clearSent() { link().sent.clear(); }
     // The player's squad has changed.
     static std::string troop(const std::string& state, int hp = 300) {
         return "update_troop_list { id: 31 role_id: 100 type: 1 " + state +
@@ -123,7 +123,7 @@ TEST_F(RescueSquadsTest, KillsOpenTheBoxesOfThisLevelOneByOne) {
     tap(scene(), "sceneUI.kills");
     wait(1);
     Dialog& panel = *scene().getDialog("RescuRewardPanel");
-    forget();
+    clearSent();
     tap(panel, "scrollView.scrollNode0.button");
     EXPECT_SENT("msgc14027", "box_id: 101");
     reply<msg::msgs14027>("err_code: 14027");

@@ -26,13 +26,13 @@ protected:
         reply<msg::msgs12102>(
             "group_info { group_id: 7 group_name: '桃园' level: 2 money: 1500000 member_list { id: 100 title: " +
             std::to_string(post) + " } }");
-        forget();
+        clearSent();
     }
     void openShop(const std::string& info) {
         reply<msg::msgs13060>(info + " over_time: " + std::to_string(now() + 3600));
-        forget();
+        clearSent();
     }
-    void forget() {
+    void clearSent() {
         while (!nextSent().empty()) {
         }
     }
@@ -125,7 +125,7 @@ TEST_F(WarShopTest, TheOpenShopFollowsItsPeriodAndClosesWithIt) {
     auto& panel = open("FamilyRating.FamilyWarShopPanel", {{"cityId", 3}});
     EXPECT_EQ(textOf(panel, "time"), "距商店关闭：00:59:59");
     push<msg::msgs10200>("id: 100 level: 60 diamond: 100");
-    forget();
+    clearSent();
     tap(panel, good(1) + "buybutton");
     EXPECT_NOTHING_SENT();
     openShop("shop_key: 1013 role_solt_list { solt: 1 num: 2 }");

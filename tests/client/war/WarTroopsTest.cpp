@@ -24,9 +24,9 @@ protected:
             cards += "hero_list { id: " + uid(hero) + " type_id: " + std::to_string(hero) + " level: 10 } ";
         push<msg::msgs10400>(cards);
         push<msg::msgs10420>();
-        forget();
+        clearSent();
     }
-    void forget() {
+    void clearSent() {
         while (!nextSent().empty()) {
         }
     }
@@ -207,7 +207,7 @@ TEST_F(WarTroopsTest, ACityIsRaisedForTheOreOfTheWar) {
     auto* question = scene().getDialog<CostConfirmPanel>();
     ASSERT_NE(question, nullptr);
     EXPECT_EQ(question->need<Label>("prices.price.cost").getStyle().color, "A2");
-    forget();
+    clearSent();
     tap(*question, "ok");
     EXPECT_SENT("msgc13020", "city_id: 3 tech_type: 0 state: 1");
 }

@@ -52,8 +52,8 @@ protected:
     }
     std::string take() { return std::exchange(m_told, {}); }
 
-    void onCityChanged(int city, bool isOwnerNew) override {
-        tell("city " + std::to_string(city) + (isOwnerNew ? "!" : ""));
+    void onCityChanged(int city, bool hasOwnerChanged) override {
+        tell("city " + std::to_string(city) + (hasOwnerChanged ? "!" : ""));
     }
     void onCityLost(int city) override { tell("lost " + std::to_string(city)); }
     void onAddMarchArmy(const MarchArmy& march) override { tell("march " + std::to_string(march.id)); }

@@ -1,4 +1,4 @@
-#include "Missions/WayThere.h"
+#include "Missions/MissionLink.h"
 
 #include <nlohmann/json.hpp>
 
@@ -10,15 +10,15 @@
 #include "Unlocks/GuideManager.h"
 #include "Util/Record.h"
 
-bool WayThere::exists() const { return m_guide.is_object() || m_panel.is_object(); }
+bool MissionLink::exists() const { return m_guide.is_object() || m_panel.is_object(); }
 
-bool WayThere::open() const {
+bool MissionLink::open() const {
     if (m_guide.is_object()) {
         GuideManager::instance().triggerAncGuider(m_guide);
     } else if (m_panel.is_object()) {
         const std::string name = Record::textOr(m_panel, "name");
         if (name == "System.BuyPowerMain" && SystemManager::instance().getPowerIsFull()) {
-            g_scene->say("System_SystemManager_1");
+            g_scene->showTipByKey("System_SystemManager_1");
             return true;
         }
         ViewUtil::jumpToPanel(name, m_panel.value("arg", nlohmann::json()));
@@ -26,7 +26,7 @@ bool WayThere::open() const {
     return false;
 }
 
-void WayThere::go(Node& view) const {
+void MissionLink::go(Node& view) const {
     if (!exists()) {
         dialogOwnerOf(view).openDialog<ConfirmPanel>({.richText = m_warming});
         return;
