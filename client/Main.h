@@ -1,6 +1,7 @@
 #pragma once
 
-// Builds the client, up to its first scene; and takes it all down again. The application calls them at its start, at
-// its end and around a restart. False when a step failed, which is then reported and ends the start.
+// The application calls startClient() at its start and after each restart, and stopClient() before a restart and at its
+// end. startClient() reads the settings and creates the managers. It returns false if this failed; the error has been
+// reported then.
 bool startClient();
 void stopClient();

@@ -1,4 +1,5 @@
 #pragma once
 
-// Makes and starts every manager of the game, in the order in which they shall hear the bus.
+// Creates the managers that need the messages of the server from the login on. Managers receive a message in the order
+// of their creation.
 void initManagers();

@@ -4,61 +4,65 @@
 #include <string>
 #include <vector>
 
-// What a player does, step by step, in the running client against a game server: one step a line.
+// A road is a test script: it plays the running client like a player, against a game server. Each line is one step:
 //
-//   # The bag: what is used is gone, and pays.
+//   # An item of the bag is used. It disappears, and its reward arrives.
 //   server give 1001 3
 //   tap sceneUI.panel_btns.prop
 //   picture bag
 //   see DepotMainUI.m_csNode.pane.count 2
 //
-// A road begins at home, as a lord who was made a moment ago: always on the same Thursday at 10:05 and with the same
-// luck. "server luck 2" gives it another one. Its steps:
+// A road begins on the home screen, with a lord who has just been created. It is always the same Thursday at 10:05, and
+// the random numbers of the server are always the same; "server luck 2" selects other ones. The steps are:
 //
-//   tap PATH            touches the middle of a node
-//   take PATH           taps a node as long as that brings something, and closes what shows the rewards
-//   hold PATH           the same, but the finger rests there until the next touch
-//   drag PATH DX DY     from the middle of a node, in design units
-//   type PATH TEXT      into a text input, in place of what it holds
-//   see PATH [TEXT]     the node is shown; TEXT is one of the texts in it, "*" stands for any part of one. It may
-//                       lie off the screen
-//   await PATH [TEXT]   the same, once another player has done his part
-//   gone PATH           the node is not shown
-//   dark PATH           no red dot is lit in the node
-//   power [more]        the six strongest are worth no less than at the last such step, or more
-//   follow FILE FACTOR  does what the list behind the lord's power names first, every other time what a defeat leads
-//                       to, until nothing is left: never weaker, and in the end worth so many times as much. The
-//                       file says what he touches there: tests/roads/ways.txt
-//   picture NAME        out/ROAD/NAME.png, or a JPEG for NAME.jpg
-//   open NAME [JSON]    a dialog, scene or view by module path, or a bare layout: layout:UI/ConfirmPanel
-//   server TEXT         a developers' command to the game server: give 1001 3
-//   wait SECONDS        of the game, which runs faster than a player's
-//   restart [signed-out]  the client starts anew and returns home, or stays where a player signs in
-//   cut                 the connection is lost
+//   tap PATH            taps the middle of a node
+//   take PATH           taps a node until this sends no more requests, and closes the panels that show the rewards
+//   hold PATH           touches the middle of a node; the finger stays there until the next touch
+//   drag PATH DX DY     drags from the middle of a node, by this distance in design units
+//   type PATH TEXT      replaces the text of a text input
+//   see PATH [TEXT]     checks that the node is shown, even if it is outside the screen. One of the texts in the node
+//                       must be equal to TEXT, in which "*" stands for any characters
+//   await PATH [TEXT]   does the same, but waits up to two minutes, for example for another player
+//   gone PATH           checks that the node is not shown
+//   dark PATH           checks that the node contains no red dot
+//   power [more]        checks that the fight power of the six strongest heroes is not lower than at the last such
+//   step;
+//                       with "more" it must be higher
+//   follow FILE FACTOR  strengthens the lord as the game recommends, until it recommends nothing more. The advice comes
+//                       in turn from FunctionMainPanel and from the panel after a defeat. FILE lists the nodes to tap
+//                       for each feature, see tests/roads/ways.txt. The fight power must never fall, and in the end it
+//                       must be at least FACTOR times as high as before
+//   picture NAME        saves a picture: out/ROAD/NAME.png, or a JPEG for NAME.jpg
+//   open NAME [JSON]    opens a dialog, scene or view by its module path, or a layout: layout:UI/ConfirmPanel
+//   server TEXT         sends a developers' command to the game server: give 1001 3
+//   wait SECONDS        waits in game time, which can pass faster than real time
+//   restart [signed-out]  restarts the client and returns to the home screen; with "signed-out" it doesn't sign in
+//   cut                 closes the connection to the server
 //
-// A path begins below the running scene, as in tables. Steps wait until they can be done: until the node is there,
-// nothing covers it, it shows the text.
+// A path begins below the running scene, as in tables. A step waits until it is possible: for example until the node
+// exists, nothing covers it and it shows the text.
 struct RoadStep {
     int line = 0;
-    std::string text;  // as written
-    std::string verb, name, rest;
+    std::string text;              // the whole step
+    std::string verb, name, rest;  // verb, first word and the rest: "drag", PATH, "DX DY"
 };
 
-// Both throw std::runtime_error for what is no step.
+// Both functions throw std::runtime_error if a step is invalid.
 RoadStep readStep(std::string text);
 std::vector<RoadStep> readRoad(const std::string& text);
 
 struct Road {
-    std::string name;  // stands before the line in messages
-    std::string pictures = "out";
+    std::string name;              // file name, for error messages
+    std::string pictures = "out";  // the folder for pictures
     std::vector<RoadStep> steps;
-    bool inWindow = false;  // at a speed that can be followed
+    bool inWindow = false;  // plays at normal speed, so that people can watch
 };
 
 struct RoadFailure {
-    std::string place;  // the line, as the road has it
+    std::string place;  // file, line and text of the failed step
     std::string reason;
-    std::string picture;  // of what was on the screen then
+    std::string picture;  // file name of a picture of the screen at that moment
 };
-// Goes the road; an error that is reported on the way ends it too.
+// Plays the road. Returns nothing if all steps succeeded. An error that the client reports meanwhile also counts as a
+// failure.
 std::optional<RoadFailure> walk(const Road& road);

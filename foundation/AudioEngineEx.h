@@ -4,8 +4,8 @@
 
 #include "platform/Audio.h"
 
-// Sounds on channels of their own, music among them: several can be heard at once, each is stopped by its number.
-// Screens play their one piece of music and their effects through Audio itself.
+// Plays several sounds at once, music among them. The play functions return a number with which a sound can be stopped
+// or paused. For the background music of a screen, use Audio::playMusic().
 class AudioEngineEx {
 public:
     static void init() { Audio::open(); }

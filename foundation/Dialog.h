@@ -10,13 +10,13 @@
 
 class Dialog;
 
-// Events of every dialog, which the tutorial and the red dots watch.
-inline constexpr Event<std::string> add_dialog{"add_dialog"};  // the owner's class name
+// Events of all dialogs, for example for the tutorial and the red dots.
+inline constexpr Event<std::string> add_dialog{"add_dialog"};  // class name of the scene or dialog on which it opens
 inline constexpr Event<Dialog*> dialog_open{"dialog_open"};
 inline constexpr Event<Dialog*> dialog_close{"dialog_close"};
 
-// Base of every panel: a dark mask that blocks what lies below, sounds, an opening and a closing animation. It lives on
-// a clock of its own, so it also opens over a battle that is paused.
+// Base class of all dialogs. A dialog has a layout, sounds, and animations for opening and closing. A dark mask blocks
+// touches on everything below. Dialogs have their own clock, so they can also open while a battle is paused.
 //
 //   class ConfirmPanel : public Dialog {
 //   public:
@@ -25,10 +25,10 @@ inline constexpr Event<Dialog*> dialog_close{"dialog_close"};
 //   protected:
 //       void initNode() override;                               // need("ok").onTap(...); observe(...); refresh();
 //   };
-//   REGISTER_DIALOG(ConfirmPanel, "UI.ConfirmPanel");           // in the .cpp
+//   REGISTER_DIALOG(ConfirmPanel, "UI.ConfirmPanel");           // in the .cpp file
 //   g_scene->openDialog<ConfirmPanel>({.text = "...", .okHandler = [this] { sell(); }});
 //
-// One that nobody opens by its class, only by its path, needs no header: it is one .cpp that reads from top to bottom.
+// A dialog that is opened only by its module path needs no header: the whole class can be in the .cpp file.
 class Dialog : public TabView, public DialogOwner {
 public:
     Dialog();
@@ -36,45 +36,51 @@ public:
     void init() override;
     void onExit() override;
 
-    // Closes the dialogs on this one first, from the top, then itself.
+    // Closes the dialogs that were opened from this one, the top one first, and then this dialog.
     void close();
     bool isOpen() const { return m_isOpen; }
     bool isClosing() const { return m_isClosing; }
-    // A moment after it came up: the second of two quick taps on what opened it is not meant for it.
+    // False for a moment after opening, so that the second tap of a double tap doesn't press a button of the new
+    // dialog.
     bool acceptsTaps() const;
-    // Does what a tap on its × does or, where none is shown, one beside the frame.
+    // Called for the key Escape. Does the same as a tap on the × or, if there is none, as a tap outside the frame.
     void tapClose();
     void addOpenCallBack(std::function<void()> callback) { m_openCallbacks.push_back(std::move(callback)); }
     void addCloseCallback(std::function<void(Dialog&)> callback) { m_closeCallbacks.push_back(std::move(callback)); }
 
-    // What the class sets in its constructor.
-    std::string fileName;  // its layout, loaded before initNode(); a tap on the child `close` closes the dialog
+    // The constructor of a derived class sets these fields.
+    // The layout, which is loaded before initNode(). A tap on its child `close` closes the dialog.
+    std::string fileName;
     std::string openSound = "Open_Ui.mp3", closeSound = "Close_Ui.mp3";
-    std::string openAnimation, closeAnimation;  // timelines of the layout; without one the theme's motion
+    std::string openAnimation, closeAnimation;  // names of animations in the layout; empty: the usual ones
     float maskOpacity = 180;
     bool noMask = false;
-    bool isQuickExit = false;     // a tap beside the frame closes it
-    bool isMultDialog = false;    // several of the class may be open
-    bool isAnnouncement = false;  // has the screen to itself: what comes by itself waits, see PopDialogManager
-    bool isAboveAll = false;      // a question or a call that covers whatever the scene shows
-    bool stays = false;           // neither another scene nor closeAllDialog() takes it away: only a new start leads on
+    bool isQuickExit = false;   // a tap outside the frame closes the dialog
+    bool isMultDialog = false;  // several dialogs of this class can be open
+    // Covers everything, like the panel after a victory. Pop-ups and tips wait until it has closed, see
+    // PopDialogManager.
+    bool isAnnouncement = false;
+    bool isAboveAll = false;  // a question or an invitation, which is drawn above everything else
+    // While the dialog is open, the scene can't change, and closeAllDialog() doesn't close the dialog. A restart does.
+    bool stays = false;
 
 protected:
-    // Run once when the dialog is made, in this order. initNode() also observes and asks for what the dialog shows;
-    // initListener() does so in a base whose dialogs have nodes of their own. One that may find nothing to show closes
-    // in onEnter().
+    // These functions run once, in this order, when the dialog is created. initNode() fills the nodes, observes
+    // managers and requests data. initListener() does this in a base class whose derived classes override initNode().
+    // If there may be nothing to show, override onEnter() and close the dialog there.
     virtual void initData() {}
     virtual void initNode() {}
     virtual void initListener() {}
-    // Runs when the dialog has opened.
+    // Called when the dialog has opened.
     virtual void initTouchEvent() {}
     virtual void onTouchMask(const Touch&) {}
-    // What the key Escape asks before it taps a × that leaves more than the dialog. Empty: nothing.
+    // The question that Escape asks before it closes the dialog, if the × also leaves a team, for example. Empty: no
+    // question.
     virtual std::string getLeaveQuestion() const { return {}; }
-    virtual Rect getQuickRect() const;  // on the screen
+    virtual Rect getQuickRect() const;  // the frame for isQuickExit, in screen coordinates
     virtual void onOpen();
-    virtual void runOpenAnimation();   // ends with onOpen()
-    virtual void runCloseAnimation();  // ends with the removal
+    virtual void runOpenAnimation();   // must call onOpen() at its end
+    virtual void runCloseAnimation();  // must remove the dialog at its end
 
     View& ownerNode() override { return *this; }
 
@@ -89,7 +95,8 @@ private:
     void fadeMask();
 
     Node* m_mask = nullptr;
-    // Lies over everything and runs the dialog's own motion, which no stopAllActions() of its class ends.
+    // Covers the dialog and blocks touches while it opens and closes. The animations of the dialog itself run on this
+    // node, so that stopAllActions() in a derived class doesn't stop them.
     std::shared_ptr<Node> m_guard;
     DialogOwner* m_owner = nullptr;
     bool m_isOpen = false, m_isClosing = false, m_showsMask = true;

@@ -5,7 +5,8 @@
 
 class Scene;
 
-// Why something failed: a server's code, or the key of a text for what the client found out itself.
+// The reason why something failed: an error code of the server, or the key of a text if the client found the error
+// itself.
 struct ErrorCode {
     int code = 0;
     std::string key;
@@ -18,13 +19,15 @@ struct ErrorCode {
 };
 
 struct ErrorOptions {
-    bool notips = false;             // no tip with the code's text
-    std::function<void()> callback;  // runs in place of the code's own flow, if `check` says so or `nocheck` is set
+    bool notips = false;  // don't show the text of the error
+    // Replaces the function that ErrorFlows has for the code. It is called if `check` returns true or `nocheck` is set.
+    std::function<void()> callback;
     std::function<bool()> check;
     bool nocheck = false;
 };
 
-// Codes that lead somewhere instead of only showing their text: the feature that owns the flow adds it at its start.
+// Functions for errors that do more than show their text: for example, a lack of diamonds (元宝) leads to the recharge.
+// The features register these functions at their start.
 namespace ErrorFlows {
 using Flow = std::function<void(Scene& scene, const ErrorOptions& options)>;
 void add(int code, Flow flow);

@@ -12,17 +12,18 @@ namespace google::protobuf {
 class Message;
 }
 
-// An event of the bus, declared once by the feature that sends it, with the type of its one argument:
+// An event by which features inform each other. The feature that sends the event declares it once, with the type of its
+// argument:
 //
 //   inline constexpr Event<int> equip_changed{"equip_changed"};
 //
-// Tables that name events find them by that text.
+// Tables refer to events by this text.
 template <class Arg = void>
 struct Event {
     std::string_view name;
 };
 
-// 10402 for msgc10402 and msgs10402; 0 for a message that is no command.
+// Returns the number of a message: 10402 for msgc10402 and msgs10402, and 0 for a message without a number.
 int commandOf(const google::protobuf::Message& message);
 template <class M>
 int commandOf() {
@@ -30,7 +31,7 @@ int commandOf() {
     return command;
 }
 
-// What is delivered: a command number or an event's name. 10402 and "10402" are different keys.
+// The number of a message or the name of an event. The number 10402 and the name "10402" are different keys.
 class EventKey {
 public:
     EventKey(int command) : m_id(command) {}  // NOLINT: numbers and names are given as they are
@@ -44,26 +45,26 @@ public:
     friend bool operator==(EventKey a, EventKey b) { return a.m_id == b.m_id; }
 
 private:
-    static int idOf(std::string_view name);  // below 0
+    static int idOf(std::string_view name);  // always negative
     int m_id;
 };
 
-// What runs at a delivery. (std::function would make each of some thousand handlers several times as slow to compile.)
+// A function that is called with a message or an event. The client has thousands of them, and with std::function each
+// would take several times as long to compile.
 class EventHandler {
 public:
     virtual ~EventHandler() = default;
     virtual void run(const void* argument) const = 0;
 };
 
-// The client's one event bus: server messages go out under their command number, named events between
-// features. Handlers run in the order in which they were registered; one that fails is reported and the
-// others still run.
+// Delivers the messages of the server under their number, and events between features. Handlers run in the order of
+// their registration. If a handler throws, the error is reported and the others still run.
 class EventDispatcher : public Singleton<EventDispatcher> {
 public:
     EventDispatcher();
     ~EventDispatcher();
 
-    // Delivers at once.
+    // Delivers immediately.
     void dispatcher(Event<void> event) { deliver(event, nullptr, typeid(void)); }
     template <class Arg>
     void dispatcher(Event<Arg> event, const std::type_identity_t<Arg>& argument) {
@@ -78,18 +79,21 @@ public:
         queue(event, std::make_shared<const Arg>(std::move(argument)), typeid(Arg));
     }
 
-    // One handler a listener and key; a second one takes its place. Classes listen through Listener, which also
-    // cleans up.
+    // A listener has one handler for each key; a second one replaces the first. Classes derive from Listener instead of
+    // calling these functions, because it also removes the handlers.
     struct Subscription {
         std::shared_ptr<const EventHandler> handler;
-        const std::type_info* type = &typeid(void);     // of the argument that the handler reads; void for none
-        int (*errorCode)(const void* reply) = nullptr;  // if the handler hears of successes only
+        // Type of the argument that the handler reads; void if it isn't checked.
+        const std::type_info* type = &typeid(void);
+        // Reads the error code of a reply; null if the handler also runs after a refusal.
+        int (*errorCode)(const void* reply) = nullptr;
     };
     void addListener(const void* listener, EventKey key, Subscription subscription);
     void removeListener(const void* listener, EventKey key);
     void removeAllListener(const void* listener);
 
-    // Tells the player why the server has refused something: once for each reply, however many listen to it.
+    // Shows the player why the server has refused a request. Each reply is shown only once, even if it has several
+    // handlers.
     void showRefusal(int errorCode);
 
 private:
@@ -100,15 +104,16 @@ private:
     std::unique_ptr<Table> m_table;
 };
 
-// Base of everything that hears the bus. Handlers end with the object, those of views when they leave the
-// screen.
+// Base class of everything that receives messages or events. Handlers are removed with the object, and those of a view
+// when the view leaves the screen.
 class Listener {
 public:
     Listener() = default;
     Listener(const Listener&) = delete;
     Listener& operator=(const Listener&) = delete;
 
-    // The reply to a request. The handler hears of successes only; what the server refuses is shown to the player.
+    // Handles the reply to a request. The handler runs only if the request succeeded. Otherwise the player sees the
+    // reason.
     //
     //   listenReply(&HeroManager::onUpgradeStarReply);        // void onUpgradeStarReply(const msg::msgs10402& reply);
     //   listenReply<msg::msgs10402>([this](const auto& reply) { ... });
@@ -120,8 +125,8 @@ public:
     void listenReply(F handler) {
         hear(commandOf<M>(), typeid(void), &errorCodeOf<M>, reading<M>(std::move(handler)));
     }
-    // Any message of the server: a push, or a reply whose handler does something of its own when it is refused. Such a
-    // handler asks isRefused(reply), which also tells the player.
+    // Handles any message of the server: a push, or a reply if the handler must also run after a refusal. Such a
+    // handler calls isRefused(reply), which also shows the reason to the player.
     template <class Self, class M>
     void listen(void (Self::*handler)(const M&)) {
         hear(commandOf<M>(), typeid(void), nullptr, method(handler));
@@ -131,7 +136,7 @@ public:
         hear(commandOf<M>(), typeid(void), nullptr, reading<M>(std::move(handler)));
     }
 
-    // An event, with or without its argument.
+    // Handles an event. The handler can leave out the argument.
     template <class Arg, class Self, class P>
     void listen(Event<Arg> event, void (Self::*handler)(P)) {
         hear(event, typeid(Arg), nullptr, [self = static_cast<Self*>(this), handler](const void* argument) {
@@ -150,7 +155,7 @@ public:
         else
             hear(event, typeid(Arg), nullptr, reading<Arg>(std::move(handler)));
     }
-    // For events and commands that a table names.
+    // Handles an event or a message whose name or number comes from a table. The handler gets no argument.
     template <class F>
     void listen(EventKey key, F handler) {
         hear(key, typeid(void), nullptr, [handler = std::move(handler)](const void*) { handler(); });
@@ -166,7 +171,7 @@ public:
 protected:
     ~Listener() { unlistenAll(); }
 
-    // True for a reply that the server refuses; the player is told.
+    // True if the server has refused the request. The player then sees the reason.
     template <class M>
     static bool isRefused(const M& reply) {
         return isRefused(static_cast<int>(reply.err_code()));

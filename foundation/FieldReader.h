@@ -17,22 +17,23 @@
 
 #include "Fields.h"
 
-// Reads structs that name their FIELDS from JSON: the rows of tables, the arguments of dialogs, what was saved.
+// Reads JSON into structs that list their FIELDS: rows of tables, arguments of dialogs and saved data.
 //
 //   FieldReader(path).read(json, arguments);
 //
-// It forgives the forms that designers use: a number as text, one pair in place of a list of pairs, 0 for no pairs, ""
-// for an empty list or record, a list for a map by position; an absent field keeps its default. Anything else is
-// reported, once, when the reader ends.
+// The reader accepts several forms that designers use: a number as text, one pair instead of a list of pairs, 0 for no
+// pairs, "" for an empty list or record, and a list instead of a map with the keys 1, 2, 3 ... A missing field keeps
+// its default. Everything else is an error. The destructor reports all errors together.
 //
-// A type of another kind joins by a from_json() beside it.
+// For a type of another kind, declare a function from_json() next to the type.
 class FieldReader {
 public:
     using Json = nlohmann::json;
     template <class T>
     static constexpr bool kHasFields = requires(T& record, FieldReader& reader) { record.eachField(reader); };
 
-    // What is read, for the reports: "table VigorConfig". Fields that nobody reads are mistakes in some of it.
+    // `what` names the data in error reports: "table VigorConfig". With `reportsUnread`, a field of the JSON that the
+    // struct doesn't have is an error.
     explicit FieldReader(std::string what, bool reportsUnread = false)
         : m_what(std::move(what)), m_reportsUnread(reportsUnread) {}
     ~FieldReader();
@@ -43,19 +44,20 @@ public:
     void read(const Json& json, Value& value) {
         readValue(json, value);
     }
-    // What is no record is the first field alone: [[101, 5]] for a dialog that shows a reward.
+    // JSON that isn't a record is the value of the first field. For example, [[101, 5]] is enough for a dialog that
+    // shows a reward.
     template <class Record>
     void readArguments(const Json& json, Record& record) {
         if (isRecord(json)) return readValue(json, record);
         FirstField first{*this, &json};
         record.eachField(first);
     }
-    // The one that is read next, from 1, where there are many.
+    // Sets the number of the row that is read next, from 1, for error reports.
     void setRow(size_t row) { m_row = row; }
     void reportProblem(const std::string& text);
     bool isValid() const { return m_faultCount == 0; }
 
-    // For eachField(). An absent field leaves the value as it is.
+    // Called by eachField(). A missing field leaves the value unchanged.
     template <class Value>
     void operator()(const char* name, Value& value) {
         constexpr bool kMayBeNull = std::is_constructible_v<Value, std::nullopt_t>;
@@ -73,7 +75,8 @@ private:
         }
     };
 
-    // The braces leave out the JSON library's own templates for numbers, texts and lists.
+    // True for types with their own from_json(). The braces exclude the templates of the JSON library for numbers,
+    // texts and lists.
     template <class T>
     static constexpr bool kReadsItself =
         !kHasFields<T> && requires(const Json& json, T& value) { from_json({json}, value); };
@@ -92,7 +95,7 @@ private:
     void readValue(const Json& json, float& value);
     void readValue(const Json& json, bool& value);
     void readValue(const Json& json, std::string& value);
-    void readValue(const Json& json, Json& value);  // of many shapes
+    void readValue(const Json& json, Json& value);  // for fields whose type differs from row to row
     template <class N>
         requires std::is_enum_v<N> || std::is_integral_v<N>
     void readValue(const Json& json, N& value) {
@@ -122,7 +125,7 @@ private:
     void readValue(const Json& json, std::vector<T>& value) {
         value.clear();
         if (isEmpty(json) || (kIsPair<T> && isNoPair(json))) return;
-        // One pair is a list of one pair; numbers where lists are wanted are lists of one number.
+        // A single pair is read as a list of one pair, and a number instead of a list as a list of one number.
         const bool isOne = isSingle(json, kIsPair<T>);
         for (size_t i = 0; i < (isOne ? 1 : size(json)); ++i) {
             T entry{};
@@ -189,11 +192,11 @@ private:
     struct Record {
         const Json* json;
         std::vector<std::string_view> read;
-        std::string_view field;  // the one that is being read
+        std::string_view field;  // the field that is being read
     };
-    std::string m_what, m_faults;  // the first ones
+    std::string m_what, m_faults;  // m_faults: texts of the first errors
     size_t m_row = 0;
     int m_faultCount = 0;
     bool m_reportsUnread;
-    std::vector<Record> m_records;  // the record, and those inside it that are being read
+    std::vector<Record> m_records;  // the record that is being read and those that contain it, the outermost first
 };

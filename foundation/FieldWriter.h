@@ -10,11 +10,11 @@
 
 #include "Fields.h"
 
-// Writes structs that name their FIELDS as JSON, in the form that FieldReader.h reads again.
+// Writes structs that list their FIELDS as JSON. FieldReader can read the result.
 //
 //   Files::saveRecord("lord", writeFields(lord));
 //
-// A type of another kind joins by a to_json() beside it.
+// For a type of another kind, declare a function to_json() next to the type.
 template <class Value>
 nlohmann::json writeFields(const Value& value);
 

@@ -1,19 +1,19 @@
 #pragma once
 
-// The fields of a struct, named once: FieldReader.h reads them from JSON, FieldWriter.h writes them.
+// Lists the fields of a struct, so that FieldReader can read them from JSON and FieldWriter can write them:
 //
 //   struct VigorConfig : Table<VigorConfig> {                 // the columns of a table
 //       int id = 0, price = 0;
 //       std::vector<std::pair<int, int>> reward;
 //       FIELDS(id, price, reward);
 //   };
-//   struct Args { int heroId = 0; FIELDS(heroId); };          // what tables and queues open a dialog with
-//   struct Mailbox { std::map<int, Mail> mails; FIELDS(mails); };   // what the stand-in keeps of a lord
+//   struct Args { int heroId = 0; FIELDS(heroId); };          // arguments with which tables can open a dialog
+//   struct Mailbox { std::map<int, Mail> mails; FIELDS(mails); };   // data that the development server saves
 //
-// One that has another name in the file: FIELDS(id, named("item_id", item)). A struct that adds to its base:
-// MORE_FIELDS(ActivityRow, level). A field may be a struct with fields of its own.
+// If a field has another name in the file, write FIELDS(id, named("item_id", item)). If the base struct has fields,
+// too, write MORE_FIELDS(ActivityRow, level). A field can be a struct with its own FIELDS.
 //
-// A struct inside a function can't have them: it may have no templates.
+// A struct inside a function can't have FIELDS, because C++ allows no templates there.
 
 template <class Value>
 struct NamedField {
@@ -46,7 +46,7 @@ void visitField(Visitor& visitor, const char*, NamedField<Value>&& field) {
         FIELDS_EACH(__VA_ARGS__)            \
     }
 
-// The preprocessor has no loops: each scan expands one field more, up to 85.
+// The preprocessor has no loops. Instead, each scan expands one more field, up to 85.
 #define FIELDS_EACH(...) FIELDS_SCAN3(FIELDS_NEXT(__VA_ARGS__))
 #define FIELDS_NEXT(field, ...)              \
     visitField(fieldVisitor, #field, field); \

@@ -2,7 +2,7 @@
 
 #include <string>
 
-// Publisher channels, game editions and platforms of the packages that are sold.
+// Ids of the publisher's channels, of the game's editions and of the platforms. A package of the game has one of each.
 enum class ChannelMainId {
     kBelmora = 1001,
     kTessarin = 1002,
@@ -20,7 +20,7 @@ enum class ChannelPFId {
     kKelvaroIos2 = 40
 };
 
-// Which package this is, read once at the start.
+// The ids of the installed package. They are read once, when the client starts.
 class GameChannel {
 public:
     static void init();
@@ -33,14 +33,14 @@ public:
     static const std::string& getGameId() { return m_gameId; }
     static const std::string& getPfId() { return m_pfId; }
 
-    // "1003-2-38"; a platform of "0" is left out.
+    // Joins the three ids: "1003-2-38". A platform of "0" is left out.
     static std::string format(const std::string& mainId, const std::string& gameId, const std::string& pfId);
 
 private:
     inline static std::string m_mainId, m_gameId, m_pfId = "0", m_formatId;
 };
 
-// The iOS packages of kKelvaro's kDintor.
+// The iOS packages of the channel kKelvaro and the edition kDintor.
 namespace ChannelFormatId {
 inline constexpr const char *kKelvaroIos = "1003-2-38", *kKelvaroIos1 = "1003-2-39", *kKelvaroIos2 = "1003-2-40";
 }  // namespace ChannelFormatId

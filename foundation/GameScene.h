@@ -3,10 +3,11 @@
 #include "Scene.h"
 #include "platform/Application.h"
 
-// An empty scene, for what brings its own content.
+// An empty scene, to which other code adds the content.
 class GameScene : public Scene, public ApplicationListener {
 public:
-    // The module path to make it from: the map editor of desktop builds takes its place.
+    // Returns the module path of the scene to open. This is the map editor if `isForEditor` is set and the editor
+    // exists.
     static const char* getClass();
     void onEnter() override;
     void onExit() override;

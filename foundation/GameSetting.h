@@ -7,7 +7,8 @@
 #include "Base/Singleton.h"
 #include "platform/Application.h"
 
-// The player's preferences on this machine. A change is written one frame later, or at once by save().
+// The player's settings on this device, such as music and sound. A change is saved in the next frame, or immediately by
+// save().
 class GameSetting : public Singleton<GameSetting>, public Updatable {
 public:
     GameSetting();
@@ -18,7 +19,7 @@ public:
     std::string getText(const std::string& key) const;
     void set(const std::string& key, const nlohmann::json& value);  // null removes the key
     void remove(const std::string& key);
-    // False when the file can't be written; the change is then kept for the next save.
+    // Returns false if the file can't be written. The next call then tries again.
     bool save();
 
     void update(float dt) override;

@@ -6,8 +6,8 @@
 #include "Event/GameEvent.h"
 #include "Scene.h"
 
-// Base of every scene that builds itself in steps before the player may touch it: it covers the screen, runs one task a
-// frame and calls loadFinish() after the last.
+// Base class of scenes that load in several steps. A cover with a progress bar hides the scene and blocks touches
+// meanwhile. The scene runs one task per frame and calls loadFinish() after the last one.
 class LoadingScene : public Scene {
 public:
     LoadingScene();
@@ -20,7 +20,7 @@ public:
     void addTask(std::function<void()> step) { addTask(std::make_unique<GameEvent>(std::move(step))); }
 
 protected:
-    // Subclasses start their content here, after the base's.
+    // Removes the cover. Derived classes call this function first and then start their content.
     virtual void loadFinish();
     virtual void updateProgress();
     void showProgress(float share);  // 0 to 1

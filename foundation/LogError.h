@@ -6,10 +6,11 @@
 
 #include "Util/ToText.h"
 
-// Reports an error with the call stack: on the console, to the running scene, and with player, server and versions to
-// the crash reporter. Any number of values of any kind.
+// Logs an error with the call stack, and sends it to the crash reporter with player, server and versions. Call it
+// through logError(), which accepts any number of values of any type.
 void logErrorParts(const std::vector<std::string>& parts);
-// Who was playing, where and what: the login knows it. Empty while nobody plays.
+// Sets the function that describes player, server and versions for the crash reporter. The function returns "" before
+// the player's data has arrived.
 void setReportTitle(std::function<std::string()> getTitle);
 
 template <class... A>

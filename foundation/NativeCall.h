@@ -4,10 +4,10 @@
 
 #include "EventDispatcher.h"
 
-// What a phone's system tells the game (on the desktop nobody calls it): its socket, the publisher's sign-in and
-// payment, the push service.
+// Calls from the system of a phone to the game: its network connection, the publisher's sign-in and payment, and the
+// push service. Desktops have none of these.
 enum class NetCode {
-    kNormalConnect = 0,  // a server message
+    kNormalConnect = 0,  // a message of the server has arrived
     kSocketInvalid = 1,
     kConnectFailed = 2,
     kConnectSecceed = 3,
@@ -19,16 +19,16 @@ enum class NetCode {
     kJpushRegist = 1008,
 };
 
-inline constexpr Event<std::string> sdk_login_secceed{"sdk_login_secceed"};  // the sign-in result as JSON
+inline constexpr Event<std::string> sdk_login_secceed{"sdk_login_secceed"};  // the result of the sign-in, as JSON
 inline constexpr Event<> sdk_login_failed{"sdk_login_failed"};
 inline constexpr Event<> sdk_logout{"sdk_logout"};
-inline constexpr Event<std::string> sdk_payment_secceed{"sdk_payment_secceed"};  // the payment
+inline constexpr Event<std::string> sdk_payment_secceed{"sdk_payment_secceed"};  // the code of what was paid
 inline constexpr Event<std::string> sdk_payment_failed{"sdk_payment_failed"};
-inline constexpr Event<std::string> jpush_regist{"jpush_regist"};  // the device's id
+inline constexpr Event<std::string> jpush_regist{"jpush_regist"};  // the device's id for push messages
 
 namespace NativeCall {
-// `value` is never logged: it may hold a sign-in token. `command` comes with server messages.
+// `value` is never logged, because it can contain a sign-in token. `command` is the number of a server message.
 void onNativeCall(NetCode id, const std::string& value = {}, int command = 0);
-// A desktop has no shop: it asks the player and reports the answer as a payment.
+// Replaces the payment on desktops: asks the player and reports the answer as the result of a payment.
 void pay(const std::string& payCode, const std::string& price);
 }  // namespace NativeCall

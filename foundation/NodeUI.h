@@ -2,8 +2,8 @@
 
 #include "TabView.h"
 
-// Base of the richer views inside scenes and dialogs: tab pages, overlays, sub-panels. With a `fileName` the view is
-// the root of that layout, whose children it finds by name from initData() on.
+// Base class of larger views in scenes and dialogs, such as tab pages. If `fileName` is set, the view shows this
+// layout, and finds its nodes by name from initData() on.
 class NodeUI : public TabView {
 public:
     void init() override;
@@ -12,10 +12,11 @@ public:
     std::string fileName;
 
 protected:
-    // Once, when the view is made.
+    // Called once, when the view is created.
     virtual void initData() {}
     virtual void initNode() {}
-    // On every entry into the screen; listeners end when it leaves.
+    // Called each time the view comes to the screen. Register listeners here, because they are removed when the view
+    // leaves the screen.
     virtual void initListener() {}
     virtual void initTouchEvent() {}
 };

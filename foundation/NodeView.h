@@ -2,8 +2,8 @@
 
 #include "View.h"
 
-// Base of light views and of the cells of lists. With a `fileName` the view is the root of that layout, whose children
-// it finds by name from initData() on.
+// Base class of small views, such as the rows of lists. If `fileName` is set, the view shows this layout, and finds its
+// nodes by name from initData() on.
 class NodeView : public View {
 public:
     void init() override;
@@ -12,11 +12,12 @@ public:
     std::string fileName;
 
 protected:
-    // Once, when the view is made.
+    // Called once, when the view is created.
     virtual void initData() {}
-    // Once, when it first enters the screen: what the view is made of.
+    // Called once, before the view comes to the screen for the first time. Prepares the nodes.
     virtual void initNode() {}
-    // On every entry into the screen, after initNode(): what it shows now. While it was away it heard of nothing.
+    // Called each time the view comes to the screen, after initNode(). Shows the current data, because the view
+    // receives no events while it isn't on the screen.
     virtual void refreshNode() {}
     virtual void initTouchEvent() {}
 

@@ -1,6 +1,6 @@
 #pragma once
 
-// The same as the platform's, for what is built on it. These two reach nearly every file anyway.
+// The precompiled headers of platform/ and two more headers that nearly every file includes anyway.
 
 #include "platform/Application.h"
 #include "platform/Node.h"

@@ -12,8 +12,8 @@
 #include "FieldReader.h"
 #include "platform/Node.h"
 
-// Classes that tables, queues and the tutorial name by their module path ("UI.RewardPanel"), and the names of
-// all scenes, dialogs and views: those of their classes.
+// Creates scenes, dialogs and views by their module path, such as "UI.RewardPanel". Tables, queues and the tutorial
+// contain these paths.
 class Registry {
 public:
     enum class Kind {
@@ -24,25 +24,27 @@ public:
     struct Entry {
         std::string path, className;
         Kind kind;
-        // Makes one from a JSON argument; null gives the default argument.
+        // Creates an object. The argument sets the fields of its Args; null leaves them at their defaults.
         std::function<std::shared_ptr<Node>(const nlohmann::json& argument)> make;
-        const char* file = "";  // in which it is registered
+        const char* file = "";  // the source file that registers the class
     };
 
     static void add(Entry entry);
-    // "Folder.Class", "Folder/Class" or the class alone; null for an unknown one. Tables know some classes by a folder
-    // that they have left: where the folder has no such class, its name is enough.
+    // Accepts "Folder.Class", "Folder/Class" and the name of the class alone. Returns null for an unknown class. If
+    // there is no such class in the folder, the function looks for its name in all folders, because some tables contain
+    // old folders.
     static const Entry* find(std::string_view path);
-    // "RewardPanel", for a path as for a class, registered or not.
+    // Returns the name of the class in a path: "RewardPanel" for "UI.RewardPanel". The class needn't be registered.
     static std::string nameOf(std::string_view path) { return std::string(path.substr(path.find_last_of("./") + 1)); }
     static std::string nameOf(const std::type_info& type);
     static std::vector<const Entry*> all(Kind kind);
-    // "client/items/Bag/DepotMainUI.cpp": of the nearest registered class around a node. Empty without one.
+    // Returns the source file of the nearest registered class around a node, for example
+    // "client/items/Bag/DepotMainUI.cpp", or "" if there is none.
     static std::string fileOf(const Node& node);
 };
 
-// A class with arguments has a struct Args with a default for everything; tables can open it with those that the
-// struct names as its FIELDS.
+// Creates an object with its arguments. A class with arguments has a struct Args, in which every field has a default.
+// Tables can set those fields that Args lists in FIELDS.
 template <class T>
 std::shared_ptr<T> createWith(typename T::Args arguments) {
     if constexpr (std::is_constructible_v<T, typename T::Args>)

@@ -4,20 +4,20 @@
 #include <nlohmann/json_fwd.hpp>
 #include <vector>
 
-// A reward or a cost: any item id, currencies and hero cards included, and how many.
+// A reward or a price: the id of an item and how many. Currencies and hero cards are items, too.
 struct RewardItem {
     int id = 0;
     int64_t count = 0;
 
     RewardItem() = default;
     RewardItem(int itemId, int64_t itemCount) : id(itemId), count(itemCount) {}
-    // As tables hold them.
+    // From a pair in a table.
     template <class N>
     RewardItem(const std::pair<int, N>& pair) : id(pair.first), count(pair.second) {}  // NOLINT
 };
 using RewardList = std::vector<RewardItem>;
 
-// From the pairs of a table or the messages of a reply, whose fields are id and num.
+// Converts the pairs of a table, or the messages of a reply with the fields id and num.
 template <class List>
 RewardList rewardsOf(const List& list) {
     RewardList rewards;
@@ -30,6 +30,6 @@ RewardList rewardsOf(const List& list) {
     return rewards;
 }
 
-// {"id": 101, "count": 5}, {"id": 101, "num": 5} or [101, 5].
+// Reads {"id": 101, "count": 5}, {"id": 101, "num": 5} or [101, 5].
 void from_json(const nlohmann::json& json, RewardItem& item);
-void to_json(nlohmann::json& json, const RewardItem& item);  // [101, 5]
+void to_json(nlohmann::json& json, const RewardItem& item);  // writes [101, 5]

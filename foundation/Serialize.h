@@ -7,14 +7,14 @@
 #include <variant>
 #include <vector>
 
-// The texts that players see: data/texts/*.json, by text key or by a server's error code.
+// The texts on the screen, from data/texts/*.json. Their keys are names or error codes of the server.
 namespace Serialize {
 
-// Null when there is no such text.
+// Returns null if there is no such text.
 const std::string* find(std::string_view key);
 const std::string* find(int code);
 
-// The text, or the key itself, which is then reported once.
+// Returns the text. If it is missing, returns the key and reports this once.
 const std::string& text(std::string_view key);
 
 using Value = std::variant<int64_t, double, std::string_view>;
@@ -29,13 +29,13 @@ Value valueOf(const T& value) {
 }
 std::string fillValues(std::string_view pattern, std::vector<Value> values, bool groups = false);
 
-// Fills the %s and %d of a text from a table. Any number fits %s; %d drops its fraction. A text that does not fit its
-// values is reported and shown unfilled.
+// Fills in the %s and %d of a text from a table. %s accepts numbers, too, and %d cuts off decimals. If the values don't
+// fit, this is reported and the text is returned unchanged.
 template <class... A>
 std::string fill(std::string_view pattern, const A&... values) {
     return fillValues(pattern, {valueOf(values)...});
 }
-// The same for the text of a key, which the player reads: large amounts of %d are grouped, 12,480.
+// The same for the text with this key. %d shows numbers from 10,000 on with commas: 12,480.
 template <class... A>
 std::string format(std::string_view key, const A&... values) {
     return fillValues(text(key), {valueOf(values)...}, true);

@@ -10,19 +10,19 @@ enum class Platform {
     Android
 };
 
-// The switches of a build. Developers change them in data/developer.json, which phones neither get nor read.
+// Settings for developers. They are read from data/developer.json, which only desktops use.
 struct Setting {
     Platform platform = Platform::Desktop;
-    bool isSingleServerZone = false;  // a package with one zone for all its servers
+    bool isSingleServerZone = false;  // all servers of the package are in one zone
     bool isDebug = false;
-    bool isGuide = false;        // the tutorial runs
-    bool isCheckUpdate = false;  // desktop builds update their resources before the sign-in too
-    bool innerUsed = false;      // the next developer sign-in takes its channel from the server configuration
-    int isWarTest = 0;           // 1 legion map, 2 emperor map, 3 rescue map
-    int isWarWithNetTest = 0;
+    bool isGuide = false;        // the tutorial is switched on
+    bool isCheckUpdate = false;  // desktops, too, download updates before the sign-in
+    bool innerUsed = false;      // the next sign-in through LoginUI uses the ids in g_serverConfig
+    int isWarTest = 0;           // opens a test map at the start: 1 legion war, 2 war for the throne, 3 rescue war
+    int isWarWithNetTest = 0;    // the same maps, but after the sign-in and with the data of the server
     bool isNetTest = false;
     bool isForEditor = false;
-    bool isVerbose = false;  // ids are shown, and each change of what the lord owns
+    bool isVerbose = false;  // shows item ids and each change of the bag
     bool isOpenMusic = true, isOpenSound = true;
     std::string macAddress;
     std::string developerAccount, developerPassword;
@@ -30,25 +30,26 @@ struct Setting {
 };
 inline Setting g_setting;
 
-// Phones sign in and pay through the publisher's plug-in; desktops and simulators do without.
+// Desktops and simulators sign in and pay without the publisher's plug-in, which phones use.
 inline bool isDesktop() {
     return g_setting.platform == Platform::Desktop || g_setting.platform == Platform::IosSimulator;
 }
 
-// Where the client signs in, and as which package. The update server may change some of it.
+// The address of the login server, and the ids with which this package signs in. The update server can change some of
+// the values.
 struct ServerConfig {
     std::string loginServerHost = "127.0.0.1";
     int loginServerPort = 7000;
     std::string channelId = "1001", gameId = "1";
-    bool isAudit = false;  // a build under a store's review
+    bool isAudit = false;  // a store is reviewing this version
     std::string censoring;
     bool isSdkNeedPrefix = false;
     int groupDefault = 0, groupIndex = 0, groupSep = 0, groupCount = 0;
 };
 inline ServerConfig g_serverConfig;
 
-// What a store's reviewers shall not see is hidden then.
+// True while a store reviews the version for iOS. Some features are hidden then.
 inline bool isAuditVersion() { return g_setting.platform == Platform::Ios && g_serverConfig.isAudit; }
 
-// At every start: reads data/developer.json over both, where developers work.
+// Called at every start. Resets g_serverConfig and, on desktops, reads data/developer.json into both structs.
 void readDeveloperSettings();

@@ -6,7 +6,8 @@
 
 #include "TerrTabGroupBehaviour.h"
 
-// The smallest tab bar: tabs by any key, each with a node that it shows. Tabs have the children `light` and `normal`.
+// A simple tab bar. Each tab has a key, and can have a node that is visible while the tab is selected. The button of a
+// tab has the children `light` (selected) and `normal`.
 template <class Key>
 class TabGroup {
 public:
@@ -23,7 +24,8 @@ public:
         }
         m_tabNodes[key] = {&tab, content};
     }
-    // Asked before every change, with the current key if there is one; true allows it.
+    // Sets a function that is called before each change, with the current key (none at first) and the new one. It
+    // returns false to prevent the change.
     void setTabChangeGuardian(std::function<bool(const std::optional<Key>& from, const Key& to)> guardian) {
         m_guardian = std::move(guardian);
     }

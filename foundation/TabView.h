@@ -9,28 +9,30 @@
 #include "TerrTabGroupBehaviour.h"
 #include "View.h"
 
-inline constexpr Event<std::string> add_tab_node{"add_tab_node"};  // a tab page's module path
+inline constexpr Event<std::string> add_tab_node{"add_tab_node"};  // module path of the new tab page
 inline constexpr Event<std::string> open_tab_node{"open_tab_node"};
 
-// Tab pages, made when they are first opened, and tab buttons that light up. Pages are named by their module path.
-// Those behind the open one stay and hear on, so a page asks isShown() before it opens anything by itself.
+// Base class of views with tab pages and tab buttons. The name of a page is its module path. A page is created when it
+// is first opened, and then stays. It also receives events while another page is open, so a page must check isShown()
+// before it opens a dialog that the player didn't ask for.
 class TabView : public View {
 public:
     Node* getTabNode(const std::string& name) const;
-    // Null when there is no such page yet.
+    // Creates the page if necessary. Returns null if there is no such page yet.
     Node* addTabNode(const std::string& name);
-    // Null when canOpenTabNode() refuses, and for a page that is still to come; the player is then told why.
+    // Opens the page. If canOpenTabNode() refuses or there is no such page yet, the player sees the reason, and the
+    // function returns null.
     Node* openTabNode(const std::string& name);
-    // Shows no page. The tab that is lit can be tapped again.
+    // Hides the current page. Its button can then be tapped again.
     void closeTabNode();
 
-    // `onSelected` decides whether the button may be chosen; none accepts.
+    // `onSelected` is called when the button is selected. It returns false to prevent this.
     void addTabButton(const std::string& name, Node& button, std::function<bool()> onSelected = nullptr) {
         m_tabButtons.addTabButton(name, button, std::move(onSelected));
     }
     void selectTabButton(const std::string& name) { m_tabButtons.selectTabButton(name); }
     void lightTabButton(const std::string& name) { m_tabButtons.lightTabButton(name); }
-    std::string getCurSelectTab() const;  // empty: none yet
+    std::string getCurSelectTab() const;  // empty if no tab is selected
 
 protected:
     struct Permission {
@@ -38,14 +40,15 @@ protected:
         ErrorCode error;
     };
     virtual Permission canOpenTabNode(const std::string& /*name*/) { return {}; }
-    // Makes a page; by default the registered view of that path, without an argument. Null: it is still to come.
+    // Creates a page. By default, this is the registered view with this path. Returns null if there is no such page
+    // yet.
     virtual std::shared_ptr<Node> createTabNode(const std::string& name);
     virtual void onAddTabNode(Node&, const std::string& /*name*/) {}
     virtual void onTabNodeSwitchIn(Node&, const std::string& /*name*/) {}
     virtual void onTabNodeSwitchOut(Node&, const std::string& /*name*/) {}
 
-    Node* m_tabNodeParent = nullptr;  // in whose middle pages lie; else the layout, else the view
-    bool m_hidesNewTabs = false;      // until they are opened
+    Node* m_tabNodeParent = nullptr;  // contains the pages; null: the layout or, without one, the view
+    bool m_hidesNewTabs = false;      // new pages are invisible until they are opened
 
 private:
     std::map<std::string, Node*> m_tabNodes;

@@ -6,8 +6,8 @@
 
 #include "platform/Node.h"
 
-// Zooms a map node with two fingers, about the point between them: from the size that just covers the screen to the
-// node's own.
+// Zooms a map node with two fingers, around the point between them. The smallest size just covers the screen, the
+// largest is the node's own size.
 class DragScale {
 public:
     explicit DragScale(Node& node, float scale = 1);
@@ -15,7 +15,8 @@ public:
     bool isEnable() const { return m_enabled; }
     void setEnable(bool enable) { m_enabled = enable; }
     void setScaleHandler(std::function<void(float)> handler) { m_onScale = std::move(handler); }
-    void refreshNode(Vec center, float scale);  // this point of the screen stays in place
+    // Scales the node so that the point `center` of the screen stays in place.
+    void refreshNode(Vec center, float scale);
 
     void onTouchesBegan(const std::vector<Touch>& touches);
     void onTouchesMoved(const std::vector<Touch>& touches);
@@ -33,5 +34,5 @@ private:
     std::function<void(float)> m_onScale;
 };
 
-// The nearest place to the wanted one where the node covers the screen.
+// Returns the position nearest to `position` at which the node covers the whole screen.
 Vec coverScreen(const Node& node, Vec position);

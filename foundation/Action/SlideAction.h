@@ -4,7 +4,8 @@
 
 #include "platform/Node.h"
 
-// Drags a map node with one finger and lets it glide on after a fling. The node always covers the screen.
+// Moves a map node with one finger. After a quick drag the map slides on for a while. The node always covers the
+// screen.
 class SlideAction {
 public:
     explicit SlideAction(Node& node) : m_node(node) {}
@@ -26,5 +27,5 @@ private:
     bool m_enabled = true, m_touched = false;
     Vec m_current, m_previous, m_origin;
     double m_currentTime = 0, m_previousTime = 0;
-    Vec m_speed;  // of the glide, in units a second
+    Vec m_speed;  // while sliding, in units per second
 };

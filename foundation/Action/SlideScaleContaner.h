@@ -6,8 +6,9 @@
 #include "Action/DragScale.h"
 #include "Action/SlideAction.h"
 
-// Moves and zooms a map node: one finger drags, two zoom. The map always covers the screen and gets at most as large as
-// it is by itself. For the glide after a fling its owner calls update() every frame.
+// Lets the player move a map node with one finger and zoom it with two. The map always covers the screen and never
+// becomes larger than its own size. The owner must call update() in every frame, so that the map can slide on after a
+// quick drag.
 //
 //   m_slideScale.emplace(*m_map, 0.8f);
 //   m_slideScale->setSlideHandler([this](Vec) { updateMiniMap(); });
@@ -18,12 +19,12 @@ public:
     SlideScaleContaner(const SlideScaleContaner&) = delete;
     SlideScaleContaner& operator=(const SlideScaleContaner&) = delete;
 
-    // Off, it ends a glide too.
+    // Switching off also stops a map that is still sliding.
     void setTouchEnable(bool enable) {
         m_enabled = enable;
         if (!enable) m_slide.setEnable(false);
     }
-    // With the map's new position, after every step of a drag or a glide.
+    // The handler is called with the map's new position, each time the map has moved.
     void setSlideHandler(std::function<void(Vec)> handler) { m_slide.setSlideHandler(std::move(handler)); }
     void setScaleHandler(std::function<void(float)> handler) { m_scale.setScaleHandler(std::move(handler)); }
     void update(float dt);

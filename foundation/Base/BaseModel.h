@@ -4,10 +4,11 @@
 #include <vector>
 
 #include "EventDispatcher.h"
-#include "platform/Application.h"  // models that tick are Updatable
+#include "platform/Application.h"  // many managers are Updatable
 #include "platform/Log.h"
 
-// Observers of any kind. They may outlive the model, so they hold the list weakly.
+// The part of Observers that is the same for all types of observers. Views store a weak pointer to the list (Held),
+// because a view can exist longer than the model.
 class ObserverList {
 public:
     using Held = std::weak_ptr<std::vector<void*>>;
@@ -19,14 +20,16 @@ protected:
     ~ObserverList();
     void add(void* observer);
     void remove(void* observer);
-    // Those who join meanwhile wait for the next notification; one who leaves meanwhile still hears this one. Views
-    // live to the end of the frame, so that is safe for them. One that fails is reported and the others still hear.
+    // Calls each observer once. An observer that is added meanwhile is called only the next time. An observer that is
+    // removed meanwhile is still called; this is safe for views, because they exist until the end of the frame. If an
+    // observer throws, the error is reported and the others are still called.
     void each(void (*call)(void* observer, const void* notice), const void* notice) const;
 
     std::shared_ptr<std::vector<void*>> m_observers;
 };
 
-// Those who follow a model. They implement an interface of empty methods, so a view overrides only what it follows:
+// The observers of a model. They implement an interface with empty methods, so a view overrides only those that it
+// needs:
 //
 //   struct PatrolObserver {
 //       virtual void onPatrolBack(int heroId) {}
@@ -34,13 +37,14 @@ protected:
 //       ~PatrolObserver() = default;
 //   };
 //
-// Managers and models have such a list from BaseModel. One that has more to tell than its base holds a second list:
+// Managers and models inherit such a list from BaseModel. If a derived class has more to report than its base class, it
+// has a second list:
 //
 //   Observers<PatrolObserver>& patrols() { return m_patrols; }
 //   m_patrols.notifyObservers(&PatrolObserver::onPatrolBack, hero.getId());
 //
-// Views follow both through View::observe(), which ends when they leave the screen: observe(mansion),
-// observe(mansion.patrols()).
+// Views call View::observe() for either list: observe(mansion), observe(mansion.patrols()). This ends when the view
+// leaves the screen.
 template <class ObserverType>
 class Observers : public ObserverList {
 public:
@@ -59,6 +63,6 @@ public:
     }
 };
 
-// Base of the managers and of models that others follow.
+// Base class of managers, and of models that views observe.
 template <class ObserverType>
 class BaseModel : public Listener, public Observers<ObserverType> {};

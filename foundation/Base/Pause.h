@@ -5,11 +5,13 @@
 
 #include "platform/Clock.h"
 
-// What the player may do again only after so many seconds.
+// The time that must pass before the player can repeat an action.
 class Pause {
 public:
     explicit Pause(double seconds) : m_seconds(seconds) {}
+    // Call it when the player has done the action.
     void begin() { m_end = Clock::steady() + m_seconds; }
+    // Returns the remaining seconds; 0 if the action is possible again.
     int getLeft() const { return static_cast<int>(std::ceil(std::max(m_end - Clock::steady(), 0.0))); }
 
 private:

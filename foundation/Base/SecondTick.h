@@ -6,9 +6,9 @@
 
 #include "platform/Application.h"
 
-// Calls once a second for as long as it lives: for managers whose things end at server times.
+// Calls a function once a second until it is destroyed. Managers use it for things that end at a certain server time.
 //
-//   SecondTick m_tick{[this] { askForWhatHasEnded(); }};
+//   SecondTick m_tick{[this] { requestEndedOffers(); }};
 class SecondTick final : public Updatable {
 public:
     explicit SecondTick(std::function<void()> work) : m_work(std::move(work)) {

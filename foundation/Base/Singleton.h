@@ -2,13 +2,14 @@
 
 #include <functional>
 
-// What lives for one run of the client. A restart ends the run: everything made in it is destroyed in
-// reverse order and made afresh on its next use.
+// A run lasts from the start of the client to its end or restart. end() destroys all singletons, in the reverse order
+// of their creation. After a restart, each of them is created again when it is first used.
 namespace Run {
 void atEnd(std::function<void()> destroy);
 void end();
 }  // namespace Run
 
+// Base class of objects that exist only once, such as managers.
 template <class T>
 class Singleton {
 public:
@@ -22,7 +23,7 @@ public:
         }
         return *s_instance;
     }
-    // Null before its first use.
+    // Returns null if the object hasn't been created yet.
     static T* existing() { return s_instance; }
     Singleton(const Singleton&) = delete;
     Singleton& operator=(const Singleton&) = delete;

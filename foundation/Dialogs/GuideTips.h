@@ -2,7 +2,8 @@
 
 #include "Dialog.h"
 
-// A hint of the tutorial in a bubble at the left edge. It can't be tapped away at once.
+// A hint of the tutorial in a bubble at the left edge of the screen. For a moment after opening, a tap doesn't close
+// it.
 class GuideTips : public Dialog {
 public:
     struct Args {

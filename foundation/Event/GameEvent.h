@@ -8,7 +8,7 @@
 
 #include "EventDispatcher.h"
 
-// A step of a loading scene. The scene runs one a frame, and again until it is finished.
+// A step of a LoadingScene. The scene calls execute() once per frame until isFinish() returns true.
 class LoadingTask {
 public:
     virtual ~LoadingTask() = default;
@@ -16,7 +16,7 @@ public:
     virtual bool isFinish() const = 0;
 };
 
-// Runs once.
+// A step that runs once.
 class GameEvent : public LoadingTask {
 public:
     explicit GameEvent(std::function<void()> step) : m_func(std::move(step)) {}
@@ -31,17 +31,19 @@ private:
     bool m_isFinish = false;
 };
 
-// Starts something, a request as a rule, and waits for a message or an event:
+// A step that starts something, usually a request, and then waits for a message or an event:
 //
 //   auto task = std::make_unique<AsynchEvent>([] { AchieveManager::instance().onGetAchieveInfoRequest(); });
 //   task->waitFor<msg::msgs11900>();
 //
-// It listens from then on: a delivery before its first step counts, and what has come already is not asked for.
+// The task listens from the call of waitFor() on. If the message arrives before the task begins, the task is finished
+// and sends no request.
 class AsynchEvent : public LoadingTask, public Listener {
 public:
     explicit AsynchEvent(std::function<void()> start) : m_func(std::move(start)) {}
 
-    // Until the `count`th delivery, or until `decide` accepts one.
+    // Waits until the message has arrived `count` times. With setDecisionHandler(), waits until `decide` returns true
+    // for a message.
     template <class M>
     void waitFor(int count = 1) {
         m_recieveCount = count;
@@ -73,7 +75,7 @@ private:
     bool m_isWaiting = false, m_isFinish = false;
 };
 
-// Runs with 1, 2, 3 ... up to a count, or until it returns true.
+// Calls a function with 1, 2, 3 ..., once per frame, up to a count or until the function returns true.
 class IterateEvent : public LoadingTask {
 public:
     IterateEvent(std::function<void(int)> step, int count)
@@ -81,7 +83,7 @@ public:
     explicit IterateEvent(std::function<bool(int)> step) : m_func(std::move(step)) {}
     void execute() override {
         const int step = m_exeCount++;
-        m_isFinish = step == m_count;  // a last step that fails is the last all the same
+        m_isFinish = step == m_count;  // set before the call, which may throw
         if (m_func(step)) m_isFinish = true;
     }
     bool isFinish() const override { return m_isFinish; }

@@ -6,18 +6,19 @@
 
 #include "Metadatas/TableRows.h"
 
-// Named constants that designers tune: open levels, prices, cooldowns, small lists.
+// Single values that designers can change, such as required levels, prices and waiting times. Each has a name:
 //
 //   if (level < ArgConfig::getNumber("drum_open_level")) ...
 struct ArgConfig : Table<ArgConfig, std::string> {
     std::string id;
-    std::vector<std::vector<double>> arg;  // numbers, each by itself, or small lists
-    std::string dec;                       // for designers
+    std::vector<std::vector<double>> arg;  // numbers (as lists of one number) or short lists
+    std::string dec;                       // a description for designers
 
-    // The first value; a missing key gives 0.
+    // Returns the first value, or 0 if the key doesn't exist.
     static double getNumber(const std::string& key);
+    // Returns the first number of each entry.
     static std::vector<double> getList(const std::string& key);
-    static std::vector<std::pair<int, int>> getPairs(const std::string& key);  // items and counts
+    static std::vector<std::pair<int, int>> getPairs(const std::string& key);  // for example item ids and counts
 
     FIELDS(id, arg, dec);
 };

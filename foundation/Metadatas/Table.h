@@ -10,25 +10,26 @@
 #include "Metadatas/TableRows.h"
 #include "platform/Files.h"
 
-// How a table is read, for the one .cpp that registers it.
+// Reads the files of tables. Only the .cpp file that registers a table includes this header. Other files need only
+// TableRows.h.
 
-// The rows in the file of a table, which has the name of their struct.
+// Reads the rows of a table's file, which has the name of the row's struct.
 class RowReader : public FieldReader {
 public:
     explicit RowReader(const std::type_info& row);
     ~RowReader();
-    const Json* next();  // null after the last one
+    const Json* next();  // null after the last row
 
 private:
     std::unique_ptr<Json> m_rows;
     size_t m_next = 0;
 };
 
-// The tables that are read by name and checked as a whole.
+// All registered tables, so that a test can load each of them.
 namespace Tables {
 void add(const char* name, std::function<size_t()> load);
 std::vector<std::string> names();
-size_t load(const std::string& name);  // the number of its rows
+size_t load(const std::string& name);  // returns the number of rows
 }  // namespace Tables
 
 template <class Row>

@@ -12,31 +12,31 @@
 
 #include "Fields.h"
 
-// Configuration tables: data/tables/<Name>.json, one row a line, as typed read-only rows.
+// Configuration tables. Each table is a file data/tables/<Name>.json with one row per line. A struct with the same name
+// declares the columns, and code gets the rows as read-only structs:
 //
 //   struct VigorConfig : Table<VigorConfig> {
 //       int id = 0, price = 0;
 //       std::vector<std::pair<int, int>> reward;
 //       FIELDS(id, price, reward);                                 // the columns, see Fields.h
 //   };
-//   REGISTER_TABLE(VigorConfig);                                   // in a .cpp, with Metadatas/Table.h
+//   REGISTER_TABLE(VigorConfig);                                   // in a .cpp file, with Metadatas/Table.h
 //
 //   if (const VigorConfig* row = VigorConfig::find(3)) ...
-//   for (const VigorConfig& row : VigorConfig::rows()) ...         // in the file's order
+//   for (const VigorConfig& row : VigorConfig::rows()) ...         // in the order of the file
 //   g_scene->showReward(rewardsOf(row->reward));                   // items and counts, see RewardItem.h
 //
-// The file: {"sample": true, "rows": [ {...}, {...} ]}; "sample" marks rows that are only plausible. With "server":
-// true the client never reads it: it ships with the others, and the rules of the game server follow it. One that the
-// stand-in reads has its struct in standin/ServerTables.h.
+// A file looks like this: {"sample": true, "rows": [ {...}, {...} ]}. "sample" marks a table whose values are only
+// plausible examples. "server": true marks a table that only the game server reads. The struct of such a table is in
+// standin/ServerTables.h.
 //
-// The reader forgives the forms that designers use (see FieldReader.h) and reports anything else with file, row and
-// column.
+// FieldReader.h lists the forms that a value can have. Any other value is reported with its file, row and column.
 //
-// Where two numbers make a row's key, 3012 for 3 and 12: find(keyOf(3, 1000, 12)).
+// Some tables combine two numbers into the id of a row, for example 3012 for 3 and 12: find(keyOf(3, 1000, 12)).
 //
-// This header is all that the users of a table need. How one is read stands in Table.h, which takes long to compile.
+// Code that uses a table needs only this header. Table.h reads the files and takes long to compile.
 
-// The rows of a table as its file has them. Made where the table is registered.
+// The rows of a table in the order of its file. REGISTER_TABLE creates the functions.
 template <class Row>
 struct TableFile {
     static const typename Row::Rows& get();
@@ -45,13 +45,15 @@ private:
     static typename Row::Rows load();
 };
 
-// `room`: how many values the second number can have. Whatever doesn't fit, as a server may send it, is no row's key.
+// Combines two numbers into the id of a row. `room` is the number of values that the second one can have. Returns -1,
+// which is no row's id, if a number is out of range. This can happen with numbers from the server.
 constexpr int keyOf(int64_t first, int room, int64_t second) {
     constexpr int kNone = -1;
     const bool fits = first >= 0 && second >= 0 && second < room && first <= (INT_MAX - second) / room;
     return fits ? static_cast<int>(first * room + second) : kNone;
 }
 
+// Base class of the rows. find() returns null if no row has this id.
 template <class Row, class Key = int>
 class Table {
 public:

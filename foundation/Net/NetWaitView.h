@@ -5,14 +5,14 @@
 
 #include "platform/Node.h"
 
-// Lies over the whole screen while the client waits for the network: a sign after a moment, and after a long time the
-// connection counts as lost.
+// Covers the whole screen while the client waits for the server. A waiting sign appears after a moment. If the server
+// still hasn't replied after a long time, the view calls `onTimeOut`, which closes the connection.
 class NetWaitView : public Node {
 public:
     explicit NetWaitView(std::function<void()> onTimeOut) : m_onTimeOut(std::move(onTimeOut)) {}
     void init() override;
 
-    void showWaiting();  // begins anew
+    void showWaiting();  // starts the waiting time again
     void hideWaiting();
 
 private:

@@ -7,11 +7,11 @@ namespace google::protobuf {
 class Message;
 }
 
-// Which message belongs to a command number.
+// Finds the message class for the number of a message.
 namespace Protocal {
-// The module that declares the messages of a number, "" for none.
+// Returns the module that contains the message with this number, for example "Hero_pb", or "" if there is none.
 std::string_view getModuleName(int command);
-// A new empty message of the number; null when there is none.
+// These functions create an empty message with this number. They return null if there is none.
 std::unique_ptr<google::protobuf::Message> newServerMessage(int command);
 std::unique_ptr<google::protobuf::Message> newClientMessage(int command);
 }  // namespace Protocal

@@ -11,15 +11,15 @@
 
 class NetWaitView;
 
-inline constexpr Event<bool> connect_login_server{"connect_login_server"};  // whether it succeeded
+inline constexpr Event<bool> connect_login_server{"connect_login_server"};  // true if the connection succeeded
 inline constexpr Event<bool> connect_game_server{"connect_game_server"};
 inline constexpr Event<> connect_lost{"connect_lost"};
 
-// The client's only road to the servers. Requests are the generated messages; their command number is in
-// their name. Replies and pushes go out on the bus under theirs.
+// The connection to the servers. A request is a generated message class, whose name contains the number of the message.
+// Replies and pushes are delivered by the EventDispatcher.
 //
-//   Socket::instance().sendAndLock<msg::msgc10402>([&](auto& request) { request.set_id(uid); });   // a tap
-//   Socket::instance().send(msg::msgc10202());                                    // what the client asks by itself
+//   Socket::instance().sendAndLock<msg::msgc10402>([&](auto& request) { request.set_id(uid); });   // after a tap
+//   Socket::instance().send(msg::msgc10202());                                                    // without a tap
 class Socket : public Listener, public Singleton<Socket> {
 public:
     Socket();
@@ -29,11 +29,12 @@ public:
     void connectGameServer(const std::string& ip, int port);
     void close();
     bool isConnected() const;
-    void giveUp();  // on a server that does not answer: as if it had hung up
+    // Closes the connection to a server that doesn't reply, and reports it as lost.
+    void giveUp();
 
     void send(const google::protobuf::Message& request);
-    // No touch reaches the game until the replies to all locked requests are there. Without a connection nothing is
-    // locked and the player is told.
+    // Blocks touches until the server has replied to all requests that were sent in this way. If there is no
+    // connection, the player sees a tip and nothing is sent.
     void sendAndLock(const google::protobuf::Message& request);
     template <class M, class F>
     void send(const F& fill) {
@@ -48,19 +49,20 @@ public:
         sendAndLock(request);
     }
 
-    // Locks are counted: each ends with one message of its number.
+    // Touches are blocked until each call of lockNetMask() has been followed by unlockNetMask() with the same key.
+    // Every message of the server calls unlockNetMask() with its number.
     void lockNetMask(EventKey key);
     void unlockNetMask(EventKey key);
-    void unlockNetMask();  // all
+    void unlockNetMask();  // ends all locks
     bool isMasked() const { return !m_waiting.empty(); }
 
-    // --- called by the native-event bridge
+    // --- called by the connection and by NativeCall
     void handleCmd(int command, std::string_view bytes);
     void connectServerSecceed();
     void connectFailed();
     void connectLost();
 
-    // Tests put their own in.
+    // Replaces the connection, for example in tests.
     void setLink(std::unique_ptr<Link> link);
     Link& link() { return *m_link; }
 
@@ -70,7 +72,7 @@ private:
     void showWaiting(bool waits);
 
     std::unique_ptr<Link> m_link;
-    std::vector<EventKey> m_waiting;  // what holds the touch: a request under way each, or a connection attempt
+    std::vector<EventKey> m_waiting;  // the requests and connection attempts that block touches, the oldest first
     std::optional<Link::Mode> m_mode;
     std::weak_ptr<NetWaitView> m_waitView;
 };

@@ -6,13 +6,13 @@
 
 #include "Action/Parabolic.h"
 
-// A projectile: it waits, flies, calls its end handler and is gone.
+// An arrow or another projectile. It flies after a delay, calls its end handler and removes itself.
 class ArrowNode : public Node {
 public:
     struct Info {
         Parabolic::Info path;
-        float delay = 0;
-        std::shared_ptr<Node> node;  // its picture; an arrow when absent
+        float delay = 0;             // in seconds
+        std::shared_ptr<Node> node;  // its picture; null: an arrow
     };
     explicit ArrowNode(Info info) : m_info(std::move(info)) {}
     void init() override;

@@ -10,19 +10,21 @@
 
 class Node;
 
-// Red dots say where something waits. A feature writes its own, in its own folder:
+// Red dots mark buttons behind which the player can do or claim something. Each feature declares its own red dots in
+// its own folder:
 //
 //   static const RedDot court({.node = "sceneUI.huodong.huanggong",
 //                              .events = {official_change},
 //                              .check = [] { return OfficialManager::instance().isHaveRedDot(); }});
 //
-// `node` is the path below the scene of what wears the dot, or "PalacePanel.tep2" for something in a dialog. The check
-// runs after the events, and whenever a dialog or a page opens or a scene is entered; while the node isn't there it
-// doesn't run. A button over others is lit when one of them is: its check asks them all.
+// `node` is the path of the node that gets the dot: below the scene, or "PalacePanel.tep2" for a node in a dialog.
+// `check` returns true if the dot is lit. It runs after each of the `events`, and when a dialog or a tab page has
+// opened or a scene has been entered, but only while the node exists. If a button leads to several buttons with red
+// dots, its `check` has to test all of them.
 
 struct RedDotConfig {
     std::string node;
-    std::vector<EventKey> events;  // by text where a name is made from data
+    std::vector<EventKey> events;  // a text if the name is only known at run time
     std::function<bool()> check;
 };
 
@@ -31,7 +33,8 @@ struct RedDot {
     static std::vector<RedDotConfig>& rows();
 };
 
-// The same for dots of which only tables know, and these can't be read before the program has started:
+// Red dots that are made from the rows of tables. The function runs later than the constructor, because tables can't be
+// read before the program has started:
 //
 //   static const RedDots buttons([] { ... return dots; });
 struct RedDots {
@@ -40,13 +43,13 @@ struct RedDots {
     static std::vector<Make>& makers();
 };
 
-// At least one dot on the screen came or went.
+// Sent when at least one red dot on the screen has appeared or disappeared.
 inline constexpr Event<> red_dot_changed{"red_dot_changed"};
 
-// Looks after the dots of all features. It works between frames, and only after one of their events.
+// Updates the red dots of all features. This happens between frames, and only after one of their events.
 class RedDotManager : public Singleton<RedDotManager>, public Listener {
 public:
-    // Once the player's data are there; again after each login.
+    // Called after each login, when the player's data has arrived.
     void initRedDots();
 
 private:
@@ -54,10 +57,10 @@ private:
     void refresh();
 
     std::vector<RedDotConfig> m_rows;
-    std::vector<bool> m_marked;  // by row: an event came
-    bool m_waits = false;        // for the end of the frame
+    std::vector<bool> m_marked;  // for each row: true if its check has to run
+    bool m_waits = false;        // refresh() runs at the end of the frame
 };
 
-// A node by its path below the running scene, as tables name it: in an open dialog ("PalacePanel.tep2"), else in the
-// scene ("sceneUI.huodong"). Null when there is none.
+// Returns the node with this path, as written in tables: in an open dialog ("PalacePanel.tep2"), otherwise in the scene
+// ("sceneUI.huodong"). Returns null if there is none.
 Node* findNode(std::string_view path);
