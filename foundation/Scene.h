@@ -16,10 +16,12 @@
 
 class Dialog;
 
-// Where dialogs are opened: the scene, or a dialog that then owns them.
+// Base class of everything on which a dialog can open: the scene, or another dialog. A dialog closes together with the
+// dialog from which it was opened.
 class DialogOwner {
 public:
-    // Opens a dialog over this one. An open dialog of the same class closes, unless the class allows several.
+    // Opens a dialog on top of this scene or dialog. If a dialog of the same class is already open here, it closes,
+    // unless the class sets `isMultDialog`.
     template <class D>
     D& openDialog(typename D::Args arguments = {}) {
         float delayTime = 0;
@@ -29,12 +31,13 @@ public:
         addDialog(std::move(dialog), delayTime);
         return opened;
     }
-    // By module path, for tables, queues and the tutorial. Without such a dialog the player is told that the feature is
-    // not open yet.
+    // Opens a dialog by its module path, for tables, queues and the tutorial. If there is no such dialog, the function
+    // returns null and the player sees a tip that the feature isn't open yet.
     Dialog* openDialog(std::string_view path, const nlohmann::json& argument);
     Dialog* openDialog(std::string_view path);
 
-    // The first open dialog of a class, by the class's name, nested ones included.
+    // Returns the first open dialog of this class, or null. The search includes dialogs that were opened from other
+    // dialogs.
     Dialog* getDialog(std::string_view className) const;
     template <class D>
     D* getDialog() const {
@@ -46,7 +49,7 @@ public:
     }
     Dialog* getTopDialog() const;
     const std::vector<std::shared_ptr<Dialog>>& getAllDialogs() const { return m_dialogs; }
-    // A dialog that closes takes itself off the list.
+    // Called when a dialog closes. Removes it from the list of open dialogs. Returns false if it wasn't in the list.
     virtual bool removerDialog(Dialog& dialog);
 
 protected:
@@ -57,13 +60,16 @@ protected:
 
 private:
     static const DialogOwner& ownerOf(const Dialog& dialog);
-    int orderOf(const Dialog& dialog);  // for one that opens now
-    // Only the topmost dialog darkens what lies below. True when one of these does.
+    // Returns the SceneOrder of a dialog that opens now.
+    int orderOf(const Dialog& dialog);
+    // Leaves the dark mask only to the topmost dialog that has one. Returns true if a dialog on top of the next ones is
+    // dark.
     bool refreshMasks(bool isCovered = false) const;
     std::vector<std::shared_ptr<Dialog>> m_dialogs;
 };
 
-// Who lies above whom among a scene's children. Maps, battles and their overlays lie below the dialogs.
+// The drawing order of a scene's children: higher values are drawn above lower ones. Maps, battles and their overlays
+// are below the dialogs.
 enum SceneOrder {
     kDialogOrder = 3,
     kAnnouncementOrder = 998,
@@ -74,7 +80,8 @@ enum SceneOrder {
     kTipOrder = 100000
 };
 
-// The nearest dialog around a view, else the scene. What calls back into the view is opened there: it can't outlive it.
+// Returns the dialog that contains the node, or the running scene. If a new dialog calls functions of a view, open it
+// here: then it can't exist longer than the view.
 DialogOwner& dialogOwnerOf(Node& node);
 
 enum class SceneType {
@@ -86,23 +93,24 @@ enum class SceneType {
     kResueScene = 5,
 };
 
-// The touch is free again, whoever freed it.
+// Sent by Scene::unlockTouch().
 inline constexpr Event<> touch_unlocked{"touch_unlocked"};
 
 struct HeroCard {
     int heroId = 0;
-    bool isGot = false;  // owned already: the card turns into pieces
+    bool isGot = false;  // the player already has this hero: the card becomes fragments
 };
 
-// What a press-and-hold tip shows.
+// The content of a tip that is shown while the player holds a node.
 struct HelpTip {
     std::string text;
-    Node* node = nullptr;  // beside which; by default the node that is held
-    // Opens another dialog beside the node, in place of the text.
+    Node* node = nullptr;  // the tip appears beside this node; null: beside the held node
+    // Opens another dialog beside the node instead of showing the text.
     std::function<Dialog*(std::weak_ptr<Node> node)> open;
 };
 
-// Views of features that the scene base shows for everybody. The feature adds them at its start.
+// Functions that create views for the scene. Features of the game set them at their start, because foundation/ can't
+// use client/.
 struct SceneViews {
     using Finished = std::function<void()>;
     struct ItemCell {
@@ -113,11 +121,12 @@ struct SceneViews {
     std::function<ItemCell(int itemId)> itemCell;
     std::function<std::shared_ptr<Node>(const HeroCard&, Finished)> heroCard;
     std::function<std::shared_ptr<Node>(const std::string& text, int style, Finished)> noticeBoard;
-    // Makes the voice-recording sign, or changes the one that is there.
+    // Returns the sign for voice recording: the existing one with the new state, or a new one if `sign` is null.
     std::function<std::shared_ptr<Node>(std::shared_ptr<Node> sign, int state)> voiceState;
 };
 
-// Base of every scene, and the road from every feature to the screen: dialogs, tips, rewards, errors.
+// Base class of all scenes. Features use the running scene, g_scene, to open dialogs and to show tips, rewards and
+// errors.
 class Scene : public View, public DialogOwner {
 public:
     Scene();
@@ -126,50 +135,55 @@ public:
     SceneType getType() const { return m_type; }
     void setType(SceneType type) { m_type = type; }
 
-    // While it builds itself behind its cover, pop-ups wait.
+    // True while the scene is loading. Pop-ups wait until then.
     virtual bool isLoading() const { return false; }
-    // Called after a dialog has opened, and by the error hook; and after one has closed.
+    // pauseGame() is called when a dialog has opened and when an error has been logged, resumeGame() when a dialog has
+    // closed.
     virtual void pauseGame() {}
     virtual void resumeGame() {}
 
     void closeAllDialog();
-    // The key Escape: as if the × of the dialog that lies over all others were tapped.
+    // Called for the key Escape. Does the same as a tap on the × of the topmost dialog.
     void leaveTopDialog();
-    virtual void onEscape() {}  // while no dialog is open
+    virtual void onEscape() {}  // called for Escape if no dialog is open
     bool removerDialog(Dialog& dialog) override;
 
-    // --- what the player is told
-    // What answers a tap: a short text that rises to the middle. One a second: what comes sooner is dropped.
+    // --- tips, rewards and errors
+    // Answers a tap with a short text that rises to the middle of the screen. If the last tip is less than a second
+    // old, the new one is dropped.
     Node* showTips(const std::string& text);
-    void showTipByKey(std::string_view key);  // the player's text of that name
-    // What comes unasked, or counts a gain: at the lower edge, where it covers nothing, several at once.
+    void showTipByKey(std::string_view key);  // shows the text with this key
+    // Shows a message that doesn't answer a tap, such as an amount that the player has gained. It appears at the lower
+    // edge, where it covers little. Several messages can be visible at once.
     Node* showMoneyTips(const std::string& text, const std::string& colorId = {}, float delayFactor = 1);
-    // One or two rewards fly out, after those that still do; more open a panel.
+    // Shows one or two rewards as flying pictures, one after another. More rewards open a panel.
     void showReward(const RewardList& rewards);
-    // What flies out, still unseen, for those who let it fly in their own way.
+    // Returns the tip of a flying reward, which is still invisible, for callers that animate it themselves.
     Node& addRewardTip(const RewardItem& reward, int order);
-    // What opens lies above those that still fly, also where it opens from another dialog.
+    // Moves flying rewards below the dialogs. Called when a dialog with a mask opens.
     void coverRewards();
-    // Cards of new heroes, one after another.
+    // Shows the cards of new heroes, one after another.
     void showCard(const std::vector<HeroCard>& heroes);
     bool isShowHeroCardFinish() const { return m_cards.empty(); }
-    // Draws switch it off while they play: it holds back hero cards, changes of currencies and items, and the
-    // expedition's rewards.
+    // Draws switch tips off while their animation runs, so that nothing reveals the result. Meanwhile, rewards and
+    // pop-ups wait, while hero cards and the messages of showMoneyTips() are dropped.
     void setIsEnableShowTips(bool enable);
     bool isEnableShowTips() const { return m_tipsEnabled; }
-    // The one place where a failure becomes something that the player sees.
+    // Handles every error that the player has to notice: shows its text, or calls the function that ErrorFlows has for
+    // the code.
     virtual void handleErrorCode(const ErrorCode& errorCode, const ErrorOptions& options = {});
-    // A tip while a finger rests on the node. `getInfo` may have none.
+    // Shows a tip while the player holds the node. `getInfo` can return nothing if there is no tip.
     static void handleHelpTips(Node& node, std::function<std::optional<HelpTip>()> getInfo);
-    // Scrolling notices, one at a time; higher priorities first. They outlive the scene.
+    // Adds a notice that scrolls across the screen. Notices are shown one at a time, those with the highest priority
+    // first. Waiting notices remain when the scene changes.
     void addNoticeBoard(const std::string& text, int priority = 0, int style = 0);
-    void showVoiceState(int state);  // 0: none
+    void showVoiceState(int state);  // shows the sign for voice recording; 0 hides it
 
-    // --- dialogs to open when the player is back on a scene
+    // --- dialogs that open when the player returns to a scene
     struct DelayDialog {
-        std::string name;  // of its class; one of each waits
+        std::string name;  // of the dialog's class; a second dialog of this class is dropped
         std::function<void(Scene&)> open;
-        std::string scene;  // on this one only; elsewhere it is dropped
+        std::string scene;  // opens only on this scene and is dropped on another; empty: opens on any scene
     };
     template <class D>
     static void addDelayDialog(typename D::Args arguments = {}, std::string scene = {}) {
@@ -178,25 +192,26 @@ public:
     }
     static void addDelayDialog(const std::string& path, const nlohmann::json& argument, std::string scene = {});
     static void addDelayDialog(DelayDialog dialog);
-    void checkDelayDialog();  // opens the first that waits
+    void checkDelayDialog();  // opens the first of these dialogs
 
-    // While locked no touch reaches the game. A flag, not a counter.
+    // While touches are locked, the game ignores them. Locks aren't counted: a single unlockTouch() ends them all.
     void lockTouch();
     void unlockTouch();
     bool isTouchLocked() const;
 
-    // The path of the touched node, as tables name it, on screen and in the clipboard, and below it the file that its
-    // screen is written in; null without one. The listener shows them at every touch, in debug builds.
+    // Shows the path of the touched node, as tables write it, and the source and layout files of its screen. Also
+    // copies the path to the clipboard. Returns the label, or null if there is no node. In debug builds, the listener
+    // does this for each touch.
     Node* getNodePathByPoint(Vec point);
     void addGetNodePathListener();
-    bool removeGetNodePathListener();  // false when there was none
+    bool removeGetNodePathListener();  // returns false if there was no listener
 
-    // Fits a background picture of the reference size to the screen's height.
+    // Scales a background picture to the height of the screen. Without an argument, this is the node "bg".
     void fixBackgroundScreen(Node* background = nullptr);
 
     void onExit() override;
     static SceneViews& views();
-    // What lasts longer than a scene: delayed dialogs and notices. A restart forgets them.
+    // Deletes what remains when the scene changes: dialogs and notices that wait. Called before a restart.
     static void clearShared();
 
 protected:
@@ -204,7 +219,7 @@ protected:
     void onDialogOpened() override { pauseGame(); }
 
 private:
-    // During a great moment it is told afterwards.
+    // If an announcement is open, calls `tell` afterwards and returns true.
     static bool waits(std::function<void(Scene&)> tell);
     std::shared_ptr<Node> makeTip(const std::string& text, const std::string& colorId);
     void showNextReward();
@@ -213,25 +228,27 @@ private:
 
     SceneType m_type = SceneType::kNone;
     bool m_tipsEnabled = true, m_tipShowing = false, m_rewardShowing = false;
-    std::vector<std::weak_ptr<Node>> m_rewardTips;  // some may be gone; those that wait for their turn are hidden
+    // Includes tips that no longer exist. Tips that wait for their turn are invisible.
+    std::vector<std::weak_ptr<Node>> m_rewardTips;
     std::vector<HeroCard> m_cards;
     std::weak_ptr<Node> m_notice, m_voice, m_pathLabel;
     int m_pathListener = 0;
 };
 
-// The running scene; null only before the first one and while the client restarts.
+// The running scene. It is null before the first scene and during a restart.
 extern Scene* g_scene;
 
-// Buttons and tables name features that are still to come: the player is told that this one is not open yet.
+// Shows a tip that the feature isn't open yet. Called for a dialog, scene or page that doesn't exist yet, because
+// buttons and tables can already name it.
 void tellNotOpen(std::string_view path);
 
-// The running scene leaves, then the new one is made and entered, between frames. Switching to the running scene builds
-// it anew.
+// Between two frames, the running scene leaves and the new one is created. If this is the same scene, it is created
+// again.
 void switchScene(std::function<std::shared_ptr<Node>()> factory);
 template <class S>
 void switchScene(typename S::Args arguments = {}) {
     switchScene([arguments = std::move(arguments)] { return std::shared_ptr<Node>(createWith<S>(arguments)); });
 }
-// By module path; for a scene that is still to come see openDialog().
+// Opens a scene by its module path. If there is no such scene, the player sees a tip that the feature isn't open yet.
 void switchScene(std::string_view path, const nlohmann::json& argument);
 void switchScene(std::string_view path);

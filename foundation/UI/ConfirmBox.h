@@ -2,7 +2,7 @@
 
 #include "Dialog.h"
 
-// A message with one button.
+// A dialog with a message and one button.
 class ConfirmBox : public Dialog {
 public:
     struct Args {

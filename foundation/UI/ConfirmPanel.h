@@ -2,27 +2,27 @@
 
 #include "Dialog.h"
 
-// Makes a question's layout higher by what its text, with the column that it may stand in, needs beyond the two lines
-// that fit there.
+// Makes the layout of a question higher if its text needs more than two lines. If the text is in a column with other
+// nodes, the height of the whole column counts.
 class TextRoom {
 public:
     void fit(Node& layout, const Node& text);
 
 private:
-    float m_height = 0;  // of the layout as it was made
+    float m_height = 0;  // the original height of the layout
 };
 
-// A question with yes and no. Both answers close it, and its X is a no, too: where that does something, and one may
-// want to think about it, closeOnTap(panel, "close") gives it an X that only closes it. Other questions derive from it,
-// with a layout of their own.
+// A question with the buttons "yes" and "no". Both close the dialog, and the × does the same as "no". If "no" has an
+// effect, and the player may want to decide later, closeOnTap(panel, "close") makes the × only close the dialog. Other
+// questions derive from this class and have their own layouts.
 class ConfirmPanel : public Dialog {
 public:
     struct Args {
-        std::string text;      // as it is
-        std::string richText;  // with colour tags
+        std::string text;      // plain text
+        std::string richText;  // text with colour tags
         std::function<void()> okHandler, cancelHandler;
         std::string okBtnTxt, title;
-        std::string fileName;  // another layout with the same children
+        std::string fileName;  // another layout whose nodes have the same names
         FIELDS(text, richText, okBtnTxt, title, fileName);
     };
     explicit ConfirmPanel(Args args);
@@ -41,5 +41,6 @@ private:
     TextRoom m_room;
 };
 
-// Lets a child of a question do something and close it; optional children are skipped.
+// When the player taps this child, the dialog closes and then the handler is called. Does nothing if there is no such
+// child.
 void closeOnTap(Dialog& dialog, std::string_view child, std::function<void()> handler = nullptr);

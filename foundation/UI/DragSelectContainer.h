@@ -6,41 +6,41 @@
 
 #include "platform/Node.h"
 
-// Something in a carousel that knows whether it is chosen.
+// An item in a DragSelectContainer.
 class SelectableItem {
 public:
     virtual void setSelect(bool isSelected) = 0;
-    // The container draws it at this size; it may keep parts of itself from shrinking.
+    // Called when the container scales the item. The item can then correct the size of its parts.
     virtual void onScale(float /*scale*/) {}
-    // True: a tap has its own meaning and chooses nothing.
+    // Called when the player taps the item. Returns true if the item handles the tap itself, so that it isn't selected.
     virtual bool onClick() { return false; }
 
 protected:
     ~SelectableItem() = default;
 };
 
-// A row of items that the player drags sideways; the one that comes to rest in the middle is chosen. So is one that is
-// tapped.
+// A row of items that the player drags sideways. The item that comes to rest in the middle is selected. A tap on an
+// item also selects it.
 class DragSelectContainer : public Node {
 public:
     struct Info {
-        float width = 0, height = 0;  // what is seen
+        float width = 0, height = 0;  // of the visible area
         float space = 0;              // between two items
-        bool isRound = false;         // the first follows the last
+        bool isRound = false;         // the first item follows the last one
         float maxScale = 1, minScale = 1;
-        float initSpeed = 300;     // units a second
-        bool followsDrag = false;  // a short drag already reaches the next item
+        float initSpeed = 300;     // in units per second
+        bool followsDrag = false;  // a short drag is enough to move to the next item
     };
     explicit DragSelectContainer(const Info& info);
 
-    // An item is a node and SelectableItem.
+    // An item derives from both Node and SelectableItem.
     template <class Item>
     void addItemNode(std::shared_ptr<Item> item) {
         m_items.push_back({item, item.get()});
         m_strip->addChild(std::move(item));
         arrange();
     }
-    // Positions from 1.
+    // Selects an item and moves it to the middle. Positions count from 1.
     void setItemToCenter(int index);
     void setPreItemToCenter() { setItemToCenter(m_selected - 1); }
     void setNexItemToCenter() { setItemToCenter(m_selected + 1); }
@@ -58,12 +58,12 @@ private:
     void arrange();
     void settle(float way = 0);
     float step() const;  // from one item to the next
-    // How far an item is from the middle.
+    // Returns the distance of an item from the middle. It is negative on the left.
     float awayOf(size_t item) const;
 
     Info m_info;
     std::shared_ptr<Node> m_strip;
     std::vector<Item> m_items;
     int m_selected = 0;
-    float m_shift = 0;  // of the strip, in units
+    float m_shift = 0;  // current offset of the strip, in units
 };

@@ -5,8 +5,8 @@
 class Node;
 class Scene;
 
-// Short messages that answer no tap stand side by side at the lower edge of the screen, so that what they tell of stays
-// free: what was paid, what has changed, the power that it brings. Each goes by itself.
+// Shows a short message at the lower edge of the screen, where it covers little: a price that was paid, or a gain of
+// fight power. Several messages are placed side by side. The caller makes them disappear.
 void addEdgeStrip(Scene& scene, std::shared_ptr<Node> strip, int order);
-// While this panel is shown there, and no dialog, they stand above it.
+// The messages are placed above this panel while it is visible and no dialog is open.
 void keepEdgePanelFree(Node& panel);

@@ -9,7 +9,7 @@ enum class HelpPanelTabName {
     kProduction
 };
 
-// How the game is played, a page for each subject.
+// The help (帮助), with a page for each subject.
 class HelpPanel : public Dialog {
 public:
     struct Args {

@@ -2,8 +2,8 @@
 
 #include "Dialog.h"
 
-// A text beside the node that it explains, kept on the screen. The next touch closes it. Beside the words it also
-// does what it would have done without them.
+// An explanation beside a node. The next touch closes it. A touch outside the explanation also does what it normally
+// does.
 class HelpTips : public Dialog {
 public:
     struct Args {
@@ -12,12 +12,12 @@ public:
         FIELDS(text);
     };
     explicit HelpTips(Args args);
-    // A tap on the node, most often a question mark, explains it.
+    // Shows the explanation when the player taps the node, which is usually a question mark.
     static void explainOnTap(Node& node, std::string text);
 
 protected:
     void initNode() override;
-    // Puts the layout beside the node, above it if there is room.
+    // Places the explanation above the node, or below it if there is too little room.
     void placeBeside(const Node* node);
 
 private:

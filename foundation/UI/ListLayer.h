@@ -8,8 +8,8 @@
 
 class ScrollView;
 
-// A grid that builds all of its nodes, some a frame, and keeps them, for what the player himself arranges (SwapLayer).
-// What shows data is one line, short or long:
+// A grid that creates all its nodes, some of them in each frame, and keeps them. It is for lists that the player
+// arranges himself, see SwapLayer. All other lists use showRows():
 //
 //   showRows<DailyAchieveView>(need("scrollView"), quests.getAllAchieves());
 class ListLayer : public Node {
@@ -18,8 +18,8 @@ public:
         float itemWidth = 100, itemHeight = 100;
         float spaceX = 20, spaceY = 30;
         int column = 1;
-        int itemCount = 0;   // for starList()
-        int frameCount = 4;  // nodes a frame
+        int itemCount = 0;   // how many nodes starList() creates
+        int frameCount = 4;  // how many nodes are created per frame
     };
     template <class List = ListLayer>
     static List& addTo(ScrollView& scrollView, const Info& info) {
@@ -30,9 +30,10 @@ public:
     }
     explicit ListLayer(const Info& info) : m_info(info) { arrange(); }
 
+    // Removes all nodes and creates new ones. Indexes count from 1.
     void starList(std::function<std::shared_ptr<Node>(int index)> creator);
     void pushNode(std::shared_ptr<Node> node);
-    void removeNode(int index);  // those behind it move up
+    void removeNode(int index);  // the nodes behind it move up
     void swapNodes(int index1, int index2);
     const std::vector<std::shared_ptr<Node>>& getAllViews() const { return m_nodes; }
     void update(float dt) override;
@@ -45,5 +46,5 @@ private:
     ScrollView* m_scrollView = nullptr;
     std::vector<std::shared_ptr<Node>> m_nodes;
     std::function<std::shared_ptr<Node>(int)> m_creator;
-    int m_next = 1;  // the index to build
+    int m_next = 1;  // index of the next node to create
 };

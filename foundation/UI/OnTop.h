@@ -2,7 +2,7 @@
 
 #include "Dialog.h"
 
-// No dialog lies above the one around this view.
+// True if no dialog is open above the dialog or scene that contains this view.
 inline bool isOnTop(Node& view) {
     const DialogOwner* top = g_scene;
     while (const Dialog* dialog = top->getTopDialog()) top = dialog;

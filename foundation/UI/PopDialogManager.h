@@ -10,40 +10,43 @@
 #include "Base/Singleton.h"
 #include "Dialog.h"
 
-// Highest first: what has happened is told in this order.
+// The priority of a pop-up. The highest one, kTopLevel, opens first.
 enum class DialogLevel {
-    kTopLevel = 1,  // a result, and what the player has asked for
-    kSecLevel,      // a rise: the lord's level, his office
+    kTopLevel = 1,  // results, and what the player has asked for
+    kSecLevel,      // a new level or a new office
     kThrLevel,      // rewards
-    kForLevel       // what opens, and all else
+    kForLevel       // newly opened features, and everything else
 };
 
-// The order in which the game speaks. Pop-ups don't interrupt one another: each opens when the one before has closed.
-// And a great moment, a dialog with `isAnnouncement`, has the screen to itself: what comes by itself meanwhile waits
-// until it is gone. Features only say what they have to show.
+// Opens the dialogs that appear without a tap (pop-ups), one after another. Each opens when the previous one has
+// closed. While an announcement is open, which is a dialog with `isAnnouncement`, all pop-ups and tips wait. Features
+// add their pop-ups with addPopDialog().
 class PopDialogManager : public Listener, public Singleton<PopDialogManager> {
 public:
     struct Entry {
-        std::string name;  // a dialog's module path, opened with `arg`
+        std::string name;  // module path of a dialog, which is opened with `arg`
         std::shared_ptr<nlohmann::json> arg;
-        std::function<Node*()> func;  // shows it in place of that; null: it decided not to
+        std::function<Node*()> func;  // shows something else instead of the dialog; returns null if it shows nothing
         DialogLevel level = DialogLevel::kForLevel;
-        std::vector<std::string> scenes;  // on these only; none: on any
-        bool onlyone = false;             // dropped when one of the name waits or is open
+        std::vector<std::string> scenes;  // opens only on these scenes; empty: on any scene
+        bool onlyone = false;             // is dropped if a pop-up with this name is already waiting or open
         bool bCheck = false;              // waits until no other dialog is open
     };
     PopDialogManager();
     void addPopDialog(Entry entry);
-    // Opens the next one, if it may: when a scene has loaded, a dialog has closed, or tips are on again.
+    // Opens the next pop-up between two frames, if possible. Called when a scene has loaded, when a dialog has closed
+    // and when tips are switched on again.
     static void showSoon();
 
+    // Dialogs with `isAnnouncement` call these functions automatically. Other nodes that need the whole screen call
+    // them themselves.
     void beginAnnouncement(Node& moment);
     void endAnnouncement(Node& moment);
     bool isAnnouncement() const;
-    // True when it has to wait: then it runs after the moment, on the scene that the player is on. What answers his
-    // finger never waits.
+    // If an announcement is open, stores the function and returns true. The function is called after the announcement,
+    // with the scene that is running then. What answers a touch isn't postponed: the function then returns false.
     bool postpone(std::function<void(Scene&)> tell);
-    // While something plays whose end they would give away, as a wheel.
+    // While held, no pop-up opens. For example, a wheel of fortune uses this so that no pop-up reveals the prize.
     void setHeld(bool isHeld);
 
 private:

@@ -11,49 +11,53 @@
 #include "platform/Node.h"
 #include "platform/ScrollView.h"
 
-inline constexpr Event<> list_finish{"list_finish"};  // a list has built its first views, of which there are some
+inline constexpr Event<> list_finish{"list_finish"};  // a list that isn't empty has created its first views
 
-// What showRows() puts into a scroll view, in whose direction it runs: a list or grid, however long. It has views only
-// for what is seen: while the player scrolls, the same views show other entries.
+// The list or grid that showRows() creates in a ScrollView. It has views only for the visible entries: while the player
+// scrolls, the same views show other entries.
 //
-// Indexes count from 1. Tests and tables find the views as "scrollView.updateItem1", "scrollView.updateItem2" ...
+// Indexes count from 1. Tests and tables find the views as "scrollView.updateItem1", "scrollView.updateItem2" ...,
+// counted from the first visible one.
 class RankPageListLayer : public Node {
 public:
-    // Without a view it makes one for the index; with one it makes that show the index.
+    // If `view` is null, creates a view for this index. Otherwise makes `view` show this index, and returns null.
     using ViewCreator = std::function<std::shared_ptr<Node>(int index, Node* view)>;
     struct Info {
         float itemWidth = 100, itemHeight = 100;
         float spaceX = 20, spaceY = 30;
-        int column = 1;         // items a row of a vertical list, items a column of a horizontal one
-        float inteval = 0.02f;  // seconds between two views of the first fill
-        int hint = 0;           // the first fill scrolls to it
+        int column = 1;         // items per row of a vertical list, or per column of a horizontal one
+        float inteval = 0.02f;  // seconds between two new views when the list is shown for the first time
+        int hint = 0;           // the list begins at this index; 0: at the index from hintGetter
         std::function<int()> hintGetter;
         std::function<int()> dataCounter;
         ViewCreator viewCreator;
-        std::function<void()> finishHandler;  // every setDataList() ends with it
-        // Hears every scroll event, with an index well beyond what is seen; true: the views stay as they are.
+        std::function<void()> finishHandler;  // called at the end of each setDataList()
+        // Called for each scroll event, with an index far behind the visible entries. Returns true to leave the views
+        // unchanged.
         std::function<bool(ScrollView::Event, int index)> scrollHandler;
     };
 
     static RankPageListLayer& addTo(ScrollView& scrollView, Info info);
-    // The one that stands in a scroll view for rows of this class, or else a new one, of the size of its first row.
+    // Returns the list in a scroll view if its rows have this class. Otherwise creates a list with items of the size of
+    // its first row.
     static RankPageListLayer& in(Node& scrollView, const std::type_info& row,
                                  const std::function<std::shared_ptr<Node>()>& make);
     RankPageListLayer(ScrollView& scrollView, Info info);
     void init() override;
     void update(float dt) override;
 
-    // Shows the data as it is now: the first time view after view, then at once.
+    // Shows the current data. The first time, the views appear one after another, later all at once.
     void setDataList();
     void updateByDataList();  // the same without finishHandler
-    void updateItemView();    // the same for as many entries as before
+    void updateItemView();    // the same if the number of entries hasn't changed
     void scrollTo(int index);
-    // Where the list opens, below so many lines: it fades at its beginning. It does nothing once rows have come up.
+    // Sets the entry at which the list opens. This many lines above it stay visible, because the list fades out at its
+    // beginning. Does nothing if the list already shows rows.
     void openAt(int index, int linesBefore = 1);
-    // The player has scrolled to the end: there may be more to ask for.
+    // Called when the player has scrolled to the end, for example to request more entries.
     void onEnd(std::function<void()> handler);
 
-    // Shows these entries, in views that `make` gives.
+    // Shows these entries, in views that `make` creates.
     template <class Data, class Make>
     void setDataList(Data data, Make make);
     template <class View, class Data>
@@ -61,12 +65,12 @@ public:
         setDataList(std::move(data), [] { return create<View>(); });
     }
 
-    // Hides the views or drops them; without clean-up they can be used again.
+    // Hides the views, or removes them from the list. Views that are removed without `cleanup` can be used again.
     void clearNode(bool remove, bool cleanup = true);
     void swapNode(Node& view1, Node& view2);
 
     bool isInited() const { return m_isInited; }
-    // The views that show something, in their order.
+    // Returns the views that show an entry, in the order of the list.
     template <class View = Node>
     std::vector<View*> getAllViews() const {
         std::vector<View*> views;
@@ -75,13 +79,13 @@ public:
         }
         return views;
     }
-    // Null when the entry is out of sight.
+    // Returns null if the entry isn't visible.
     template <class View = Node>
     View* getViewByIndex(int index) const {
         return static_cast<View*>(findView(index));
     }
-    int getIndex(const Node& view) const;  // 0: it shows nothing
-    Vec getPosByIndex(int index) const;    // of an item's middle
+    int getIndex(const Node& view) const;  // 0 if the view shows no entry
+    Vec getPosByIndex(int index) const;    // the middle of the item
 
 private:
     struct Slot {
@@ -110,15 +114,15 @@ private:
     ScrollView& m_scrollView;
     Info m_info;
     const std::type_info* m_row = nullptr;
-    std::shared_ptr<Node> m_firstRow;  // until it is shown
+    std::shared_ptr<Node> m_firstRow;  // its size is the size of all rows; becomes the first view
     std::vector<Slot> m_slots;
     int m_itemCount = 0, m_startIndex = 1, m_linesBeforeHint = 0;
-    int m_filled = 0, m_toFill = 0;  // slots of the first fill
+    int m_filled = 0, m_toFill = 0;  // how many views the first fill has created, and how many it creates in all
     float m_fillTime = 0;
     bool m_isInited = false;
 };
 
-// Views for a list, made by `make`, which show what `getData` gives for an index.
+// Returns a function that creates views with `make` and shows the entries that `getData` returns for an index.
 template <class GetData, class Make>
 RankPageListLayer::ViewCreator rowViews(GetData getData, Make make) {
     return [getData, make](int index, Node* view) -> std::shared_ptr<Node> {

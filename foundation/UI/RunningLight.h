@@ -6,19 +6,20 @@
 
 #include "platform/Node.h"
 
-// A light that runs around a ring of places until it is told where to land; there it blinks. With several places it
-// runs on from one to the next.
+// A light that runs around a ring of places, for prize draws. land() sets the place at which it stops and blinks. If
+// there are several, it runs on from one to the next.
 //
-//   m_light = &add(std::make_shared<RunningLight>(lights));   // what shines at each place, hidden till then
+//   m_light = &add(std::make_shared<RunningLight>(lights));   // one node for each place
 //   m_light->start();
-//   m_light->land({3, 7}, [this] { showPrizes(); });          // once the server has told
-//   m_light->stop();                                          // or has refused
+//   m_light->land({3, 7}, [this] { showPrizes(); });          // when the server has replied
+//   m_light->stop();                                          // or if it has refused
 class RunningLight : public Node {
 public:
     explicit RunningLight(std::vector<std::shared_ptr<Node>> lights);
-    // The first place to be lit is the one after this.
+    // The light begins at the place behind `after`.
     void start(int after = 1);
-    // The first one after a full lap more. The light is out when `onEnd` is called.
+    // The light reaches the first place after at least one more lap. `onEnd` is called behind the last place, when the
+    // light is off.
     void land(std::vector<int> places, std::function<void()> onEnd);
     void stop();
 
@@ -31,7 +32,7 @@ private:
 
     const std::vector<std::shared_ptr<Node>> m_lights;
     int m_place = 1;
-    int m_stepsLeft = 0;  // to the next landing; 0: it isn't known yet
+    int m_stepsLeft = 0;  // until the next stop; 0: the stop isn't known yet
     std::vector<int> m_goals;
     std::function<void()> m_onEnd;
 };

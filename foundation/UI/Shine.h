@@ -5,7 +5,7 @@
 class Label;
 class Node;
 
-// Shows a value anew. One that has grown or fallen shines; `isSame`: it is still that of the same thing, not of another
-// one whose turn it is.
+// Sets the text of a label. The label shines if the text has changed and `isSame` is true. `isSame` is false if the
+// label now shows the value of something else, for example of another hero.
 void showChange(Label& label, const std::string& text, bool isSame);
 void shine(Node& node);

@@ -5,23 +5,25 @@
 
 #include "UI/RankPageListLayer.h"
 
-// Shows a row for each entry in a ScrollView, be they three or ten thousand.
+// Shows a row for each entry in a ScrollView. Long lists are no problem, because only the visible rows exist.
 //
 //   <ScrollView name="scrollView" gap="5"/>
 //   showRows<DailyAchieveView>(need("scrollView"), quests.getAllAchieves());
 //
-// The row's layout knows how large a row is; the ScrollView has the `gap`, and for a grid `columns` and `rowGap`. An
-// entry is whatever the row takes: a model, a pointer, a row of a table, an id, as setModel(entry) or
-// setModel(entry, index), which counts from 1. Call it again when something has changed: the rows that stand show it,
-// and the player's place and the tap under way stay.
+// The layout of the row sets the size of the rows. The ScrollView has the attributes `gap` and, for a grid, `columns`
+// and `rowGap`. An entry can be a model, a pointer, a row of a table or an id: the row only needs a function
+// setModel(entry) or setModel(entry, index). The index counts from 1. Call showRows() again after a change. The
+// existing rows then show the new data, and the scroll position stays the same.
 //
-// What follows the entries goes to the constructor of each row, once:
+// Further arguments are passed to the constructor of each row:
 //
 //   showRows<MailItemView>(need("list"), mails, [this](int64_t id) { choose(id); });
 //
-// A container is copied. A std::views over what the caller keeps is read anew for every row that comes into sight.
+// A container is copied. A view of std::views isn't: it is read again for each row that becomes visible, so its data
+// must exist as long as the list.
 //
-// In place of the row's class, a last argument can make the rows: [this] { return createRankItem(m_type); }
+// Instead of the class of the rows, the last argument can be a function that creates a row: [this] { return
+// createRankItem(m_type); }
 template <class Entries, class Make>
     requires requires(Make make) { typename decltype(make())::element_type; }
 RankPageListLayer& showRows(Node& scrollView, Entries entries, Make make) {

@@ -9,35 +9,37 @@
 namespace ViewUtil {
 
 void blinkView(Node& node, bool on);
-// The pulse of "tap to continue".
+// Lets a node pulse, like the text "tap to continue".
 void pulse(Node& node);
-// Smaller, if it is wider than the room that it has.
+// Makes the node smaller if it is wider than `room`.
 void shrinkToWidth(Node& node, float room);
-// A panel at the screen's side: a tap on its handle slides it away by this much, the next one back to its place. The
-// arrow turns round.
+// For a panel at the side of the screen. A tap on the handle moves the panel by `away`, and the next tap moves it back.
+// The arrow turns round each time.
 void slideOnTap(Node& handle, Node& panel, Vec away, Node* arrow = nullptr);
 
 struct Count {
     int64_t startNum = 0, endNum = 0;
-    float interval = 0.6f;  // how long it runs
+    float interval = 0.6f;  // duration in seconds
 };
-// The number on the label runs from one value to another; `step` sees each that is shown.
+// Counts on the label from one number to another. `step` is called with each number that is shown.
 void runCountDownAction(Label& label, Count count, std::function<void(Label&, int64_t)> step = nullptr,
                         std::function<void()> done = nullptr);
 inline void startCountUp(Label& label, Count count, std::function<void()> done = nullptr) {
     runCountDownAction(label, count, nullptr, std::move(done));
 }
 
-// Opens the screen that a table or a layout names: a dialog's module path, or a key that a feature has added.
+// Opens a screen that a table or a layout names: by a key from addJump() or by the module path of a dialog.
 void jumpToPanel(const std::string& name, const nlohmann::json& argument);
-bool canJump(const std::string& name);  // its feature exists
-// `screen`: what the key leads to in the end, if its door is to wear a lock until that exists.
+bool canJump(const std::string& name);  // true if this screen exists
+// Adds a key for jumpToPanel(). `screen` is the module path of the dialog that the function opens in the end. Until
+// this dialog exists, buttons with this key are locked.
 void addJump(const std::string& key, std::function<void(const nlohmann::json& argument)> jump,
              const std::string& screen = {});
-// A tap on the node opens the screen. An entry button whose feature doesn't exist wears its lock, and says so.
+// Opens the screen when the player taps the node. If the screen doesn't exist yet, an EntryButton looks locked, and a
+// tap shows a tip.
 void makeDoor(Node& node, const std::string& name);
 
-// A feature's own key, beside what it opens:
+// Adds a key in the feature to which the screen belongs:
 //
 //   static const ViewUtil::Jump match("JinRuZhengBa", [](const nlohmann::json&) { openMatch(); });
 struct Jump {

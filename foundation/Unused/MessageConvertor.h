@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-// What a feature offers to have single values of its data changed by the server.
+// Base class of a manager whose data the server can change one value at a time.
 class DataManager {
 public:
     using Json = nlohmann::json;
@@ -15,9 +15,10 @@ public:
     DataManager(const DataManager&) = delete;
     DataManager& operator=(const DataManager&) = delete;
 
-    virtual Json* getData() = 0;  // null before it was loaded
+    virtual Json* getData() = 0;  // null if the data hasn't been loaded
     virtual void loadData(const Json& record) = 0;
-    // False when nobody took the change: the event "common_data_" and the name is then sent in the next frame.
+    // Called after a change. If it returns false, the event "common_data_" and the manager's name is sent in the next
+    // frame.
     virtual bool callMsgOnDataUpdate(const Path& path, const Json& value, const Json& oldValue) = 0;
 
 protected:
@@ -28,19 +29,20 @@ private:
 };
 DataManager* getDataManager(const std::string& name);
 
-// Changes of a feature's data that need no message of their own. The target is a path: the manager's name, then the
-// fields down to the value, "hero.cards.3.level". What is missing on the way is made.
+// Changes single values in the data of a manager, without a separate message for each. The target is a path such as
+// "hero.cards.3.level": the name of the manager, and then the names of the fields. Missing records on the path are
+// created.
 namespace MessageConvertor {
 
-// The one member that is set counts, the first of several.
+// The new value. If several members are set, the first one counts.
 struct UnionValue {
-    std::optional<std::string> table;  // a record as text, read as data only
+    std::optional<std::string> table;  // a record as text, see Record::read()
     std::optional<int64_t> number;
     std::optional<std::string> str;
     std::optional<bool> flag;
 };
 void common_data_multi(const std::string& subcmd, const UnionValue& data);
-// `message` holds the manager's data in a field of its name; without a path it is taken whole.
+// `message` contains the data in a field with the manager's name. If `subcmd` has no path, the manager loads all of it.
 void common_typedata_multi(const std::string& subcmd, const nlohmann::json& message);
 
 }  // namespace MessageConvertor

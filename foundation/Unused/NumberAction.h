@@ -4,8 +4,8 @@
 
 #include "platform/Node.h"
 
-// Numbers that pop up, rise and vanish. Those that come in quick succession start higher, so that none covers another.
-// One animator serves one screen, whose owner calls update() every frame.
+// Animates numbers that appear, rise and disappear. Numbers in quick succession start higher, so that they don't cover
+// each other. Each screen has a NumberAction of its own and calls update() in every frame.
 class NumberAction {
 public:
     enum class Style {
@@ -13,11 +13,11 @@ public:
         kHeavy = 2,
         kBurst = 3
     };
-    // The label stands in its place already; the animation removes it at its end.
+    // The label must already be in its place. It is removed at the end of the animation.
     void runAction(Node& label, Style style);
     void update(float dt);
 
 private:
-    // How long each label still counts; bursts have a count of their own.
+    // The remaining seconds of the labels that make a new label start higher. Bursts are counted separately.
     std::vector<float> m_actions, m_bursts;
 };

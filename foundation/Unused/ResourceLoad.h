@@ -11,13 +11,13 @@
 
 class Texture;
 
-// Loads what a kind of scene needs a little each frame, and lets go of what the previous kind needed.
+// Loads the resources for a type of scene, some of them in each frame, and releases those of the previous type.
 class ResourceLoad final : public Updatable {
 public:
-    // Names of files, without their folders.
+    // Names of files without folders.
     struct Set {
         std::set<std::string> images, skeletons, sounds;
-        std::set<std::string> layouts;  // stand for the pictures that they show
+        std::set<std::string> layouts;  // all pictures of these layouts are loaded
     };
     struct Listener {
         std::function<void(float percent)> onLoading;
@@ -25,7 +25,7 @@ public:
     };
     static void addSet(const std::string& sceneType, std::function<Set()> make);
     static const std::string& getLastSceneType() { return s_lastType; }
-    // The whole set at once.
+    // Loads everything at once.
     static void forceLoad(const std::string& sceneType);
 
     explicit ResourceLoad(std::string sceneType, Listener listener = {});
@@ -43,10 +43,10 @@ private:
 
     std::string m_sceneType;
     Listener m_listener;
-    std::vector<std::function<void()>> m_steps;  // the next one last
+    std::vector<std::function<void()>> m_steps;  // the next step is at the end
     size_t m_total = 0, m_loaded = 0;
     bool m_isFinish = false;
-    std::vector<std::shared_ptr<Texture>> m_textures;  // held until all are there
+    std::vector<std::shared_ptr<Texture>> m_textures;  // kept until everything has been loaded
 
     inline static std::string s_lastType;
 };

@@ -8,8 +8,7 @@
 
 #include "Util/ToText.h"
 
-// A set with the signs of arithmetic: + for all elements of both, - for those of the first alone, * for the common
-// ones.
+// A set with operators: + returns the union, - the difference and * the intersection.
 template <class T>
 class Set {
 public:

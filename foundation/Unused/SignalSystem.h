@@ -10,11 +10,11 @@
 
 #include "platform/Log.h"
 
-// Signals tell open panels to work out a mark anew. Unlike an event of the bus a signal keeps its last value.
+// A signal makes open panels update what they show. Unlike an event, it stores its last value.
 //
-//   inline Signal<> rankChanged;                     // by the feature that sends it
+//   inline Signal<> rankChanged;                     // in the feature that sends it
 //   SignalHandlers m_signals = SignalHandlers().on(rankChanged, [this] { refreshRank(); });
-//   SignalSystem::addSignalHandlers(m_signals);      // when the panel enters the screen; it leaves with the table
+//   SignalSystem::addSignalHandlers(m_signals);      // when the panel appears; the destructor removes the handlers
 //   SignalSystem::distributeSignal(rankChanged);
 template <class... Value>
 class Signal {
@@ -30,7 +30,8 @@ public:
     }
     void distribute(const Value&... value) {
         if constexpr (sizeof...(Value) > 0) m_last.emplace(value...);
-        // Handlers may take others away, and bring new ones for the next time.
+        // A handler can remove other handlers, which are then not called, or add new ones, which are called the next
+        // time.
         for (const auto& handler : std::vector(m_handlers)) {
             if (std::ranges::find(m_handlers, handler) != m_handlers.end()) guarded([&] { (*handler)(value...); });
         }
@@ -45,7 +46,7 @@ class SignalHandlers {
 public:
     SignalHandlers() = default;
     SignalHandlers(SignalHandlers&&) = default;
-    // The handlers of before leave their signals.
+    // The old handlers are removed from their signals.
     SignalHandlers& operator=(SignalHandlers&& other) {
         SignalHandlers before;
         before.m_entries = std::exchange(m_entries, std::move(other.m_entries));
@@ -80,7 +81,7 @@ private:
 namespace SignalSystem {
 inline void addSignalHandlers(const SignalHandlers& table) { table.each(SignalHandlers::Action::Add); }
 inline void removeSignalHandlers(const SignalHandlers& table) { table.each(SignalHandlers::Action::Remove); }
-// Calls the handlers of the signals that hold a value.
+// Calls the handlers whose signal has a value.
 inline void inquireLastSignals(const SignalHandlers& table) { table.each(SignalHandlers::Action::Inquire); }
 inline void inquireAndListenSignals(const SignalHandlers& table) {
     addSignalHandlers(table);

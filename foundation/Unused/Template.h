@@ -7,34 +7,34 @@
 
 #include "Registry.h"
 
-// Records by id, each of which takes over what it lacks from its base (`baseID`, 0 if absent). The record 0 is the root
-// of all.
+// Records that inherit from each other: a record takes its missing fields from the record whose id is in `baseID`.
+// Without a `baseID`, this is record 0.
 //
 //   Template units("Units", {{"0", {{"speed", 1}}}, {"1", {{"type", "Archer"}, {"range", 7}}}}, "Battle");
 //   units.get(1)->fields->value("speed", 0);                  // 1
-//   units.get(1)->type->make(nullptr);                        // a Battle.Archer, from the registry
+//   units.get(1)->type->make(nullptr);                        // creates a Battle.Archer
 class Template {
 public:
     struct Record {
         int id = 0;
         std::unique_ptr<nlohmann::json> fields;
         const Record* super = nullptr;
-        const Registry::Entry* type = nullptr;  // the class that `type` names
+        const Registry::Entry* type = nullptr;  // the registered class with the name in `type`
         bool isInit = false;
     };
 
-    // `folder` is the module folder of the classes.
+    // `folder` is the module folder of the classes in `type`.
     Template(std::string name, const nlohmann::json& templates, std::string folder = {});
     virtual ~Template();
 
-    // Null, after a report, for an unknown id.
+    // Returns null and reports an error if the id doesn't exist.
     const Record* get(int id);
     const Record& getOrCreateTemplate(int id);
-    // A class of the folder; null for an unknown one.
+    // Returns a class of the folder, or null if it isn't registered.
     const Registry::Entry* getClass(const std::string& type) const;
 
 protected:
-    // Before a template takes over anything.
+    // Called before a record takes fields from its base.
     virtual void initTemplate(Record&) {}
 
 private:

@@ -9,7 +9,8 @@
 
 #include "platform/Log.h"
 
-// Nodes in the order in which they came, found by key: bounded histories, queues whose entries change places.
+// Objects in the order in which they were added, which can also be found by a key. For example, this keeps the last 30
+// lines of a chat:
 //
 //   if (m_chat.getSize() == 30) m_chat.removeNode(m_chat.getFrontNode()->getId());
 //   m_chat.addNode(line, line->getId());
@@ -20,7 +21,7 @@ public:
     UpdateList(const UpdateList&) = delete;
     UpdateList& operator=(const UpdateList&) = delete;
 
-    // A key that is there already keeps its node.
+    // Does nothing if the key already exists.
     void addNode(Node node, Key key) {
         if (!hasNode(key)) m_key.emplace(key, m_nodes.insert(m_nodes.end(), {key, std::move(node)}));
     }
@@ -29,7 +30,7 @@ public:
     {
         addNode(node, node);
     }
-    // Gives the node that followed it; null for the last one and an unknown key.
+    // Returns the node behind the removed one. Returns null if that was the last one or if the key doesn't exist.
     Node* removeNode(const Key& key) {
         const auto found = m_key.find(key);
         if (found == m_key.end()) return nullptr;
@@ -53,7 +54,7 @@ public:
         }
         return list;
     }
-    // Each takes the other's place.
+    // Swaps the places of two nodes.
     void swapNode(const Key& a, const Key& b) {
         const auto first = m_key.find(a), second = m_key.find(b);
         if (first == m_key.end() || second == m_key.end()) return;
@@ -77,13 +78,13 @@ public:
     auto begin() const { return m_nodes.begin(); }
     auto end() const { return m_nodes.end(); }
 
-    // Updates all nodes. What is added during the pass is reached in it, what is removed is not; one that fails is
-    // reported and the others go on.
+    // Updates all nodes. A node that is added meanwhile is updated, too; a node that is removed isn't. If a node
+    // throws, the error is reported and the others are still updated.
     void update(float dt) {
         m_updated = m_nodes.end();
         for (Place next = m_nodes.begin(); next != m_nodes.end(); next = after(m_updated)) {
             m_updated = next;
-            Node node = next->second;  // it may take itself off the list
+            Node node = next->second;  // a copy, because the node can remove itself from the list
             guarded([&] { node->update(dt); });
         }
         m_updated = m_nodes.end();
@@ -91,7 +92,7 @@ public:
 
 private:
     using Place = typename std::list<std::pair<Key, Node>>::iterator;
-    // The end stands for the place before the first too.
+    // m_nodes.end() also means the place before the first node.
     Place before(Place place) { return place == m_nodes.begin() ? m_nodes.end() : std::prev(place); }
     Place after(Place place) { return place == m_nodes.end() ? m_nodes.begin() : std::next(place); }
     Place placeOf(const Key& key) {

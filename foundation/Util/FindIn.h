@@ -4,9 +4,10 @@
 #include <cstddef>
 #include <type_traits>
 
-// What is looked up in maps and lists.
+// Functions that search maps and lists.
 
-// Null when there is nothing. Of a map of pointers it gives the object itself.
+// Returns a pointer to the value, or null if the key doesn't exist. If the values are pointers themselves, returns the
+// pointer from the map.
 template <class Map, class Key>
 auto findIn(Map& map, const Key& key) {
     const auto found = map.find(key);
@@ -19,14 +20,14 @@ auto findIn(Map& map, const Key& key) {
         return found == map.end() ? nullptr : &found->second;
 }
 
-// A copy.
+// Returns a copy of the value, or `otherwise` if the key doesn't exist.
 template <class Map, class Key>
 typename Map::mapped_type valueIn(const Map& map, const Key& key, typename Map::mapped_type otherwise = {}) {
     const auto found = map.find(key);
     return found == map.end() ? otherwise : found->second;
 }
 
-// The first element of a list whose member, or what a function says of it, has this value; null when none does:
+// Returns the first element whose member or function `key` has this value, or null:
 //
 //   const FamilyMemberModel* member = findIn(m_members, roleId, &FamilyMemberModel::getId);
 template <class List, class Value, class Key>
@@ -35,7 +36,8 @@ auto* findIn(List& list, const Value& value, Key key) {
     return found == std::ranges::end(list) ? nullptr : &*found;
 }
 
-// What something takes that was done so many times already: the last step holds for all later ones. Null without steps.
+// For prices and limits that depend on how often something has been done: returns the step for the next time. The last
+// step also counts for all later times. Returns null if there are no steps.
 template <class List>
 auto* stepOf(List& steps, int timesDone) {
     return steps.empty() ? nullptr : &steps[std::min(static_cast<size_t>(timesDone), steps.size() - 1)];

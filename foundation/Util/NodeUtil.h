@@ -11,49 +11,51 @@ class Button;
 class Label;
 class ScrollView;
 
-// What views do with nodes again and again.
+// Functions for nodes that many views need.
 
 struct EffectInfo {
     bool isLoop = false, isMirrored = false;
     Skeleton::Listener listener;
     std::string action = "animation";
 };
-// An effect that plays at once. Who wants it places it, adds it and takes it away.
+// Creates an effect that plays immediately. The caller sets its position, adds it to a node and removes it.
 std::shared_ptr<Skeleton> createEffect(const std::string& name, EffectInfo info = {});
-// One that plays once in a place and goes.
+// Plays an effect once and then removes it.
 Skeleton& playEffect(Node& parent, const std::string& name, Vec place, EffectInfo info = {}, int order = 0);
-// The looping effect in the middle of a node: it is there, once, or it is not.
+// Shows or hides a looping effect in the middle of a node. Repeated calls change nothing.
 void refreshEffect(Node& node, const std::string& name, bool show);
-// The same for one that only pleases: without its art there is nothing.
+// The same for an effect that is only decoration: nothing is shown if its file doesn't exist.
 void showOrnament(bool show, Node& node, const std::string& name);
-// A box of rewards: it glows while they are ready, and is grey once they are taken.
+// Sets the state of a box with rewards. It glows if `show` is true, for rewards that are ready, and is grey if `isGray`
+// is true, for rewards that have been taken.
 void createBoxEffect(bool show, Node& box, int style = 1, bool isGray = false);
 
-// Whether a button can do something now is decided once: `getRefusal` has the reason, or nothing. The button is grey
-// for it, and a tap tells it. Called anew whenever what it depends on may have changed.
+// For a button that isn't always available. `getRefusal` returns the reason why it isn't, or "". If there is a reason,
+// the button is grey, and a tap shows the reason. Call onTapIf() again when the result may have changed.
 //
 //   onTapIf(need<Button>("raise"), [this] { return m_pos.getRefusal(); }, [this] { raise(); });
 void onTapIf(Button& button, std::function<std::string()> getRefusal, std::function<void()> act);
 
-// On the node's upper right corner.
+// Adds a red dot to the upper right corner of the node.
 Node& createRedDotTo(Node& parent);
 void refreshRedDot(Node& node, bool show, Vec offset = {}, float scale = 1);
 bool hasRedDot(const Node& node);
 
-void hideNodeList(Node& parent, const std::vector<std::string>& names);  // those that there are
-// Writes text1, text2 ... of the node and hides those that are left over.
+void hideNodeList(Node& parent, const std::vector<std::string>& names);  // ignores names that don't exist
+// Sets the labels text1, text2 ... of the node, and hides those without a text.
 void resetTexts(Node& node, const std::vector<std::string>& texts);
-// In a row with gaps: centred in the width, or from a start.
+// Places nodes in a row with gaps. The row is in the middle of `width` or, if this is 0, begins at `startX`.
 void linearLayoutNodes(float gap, const std::vector<Node*>& nodes, float width, float startX = 0);
 
-// Fills a list with one text, from its upper left corner. Without a width: as wide as the list.
+// Fills a scroll view with one text. If `width` is 0, the text is as wide as the view.
 void resetScoolSize(ScrollView& view, const std::string& richText, float width = 0);
-// The same with two texts of as many lines: names at the left, their values at the right.
+// The same with two texts: names on the left and their values on the right. Both must have the same number of lines.
 void resetScoolSize(ScrollView& view, const std::string& names, const std::string& values, float width = 0);
-// After the one item of a list has changed: the list is as long as it, and stays where the player was.
+// Call it when the only item of a scroll view has changed its size. The view gets the new length and keeps its scroll
+// position.
 void fitToItem(ScrollView& view);
-// A panel is as high as the rows of its list need, up to the screen; without any there is room for what says so.
-// `around`: what lies above and below the list.
+// Makes a panel as high as the rows of its list need, up to a maximum. If there are no rows, there is room for a text
+// that says so. `around` is the height above and below the list.
 void fitToRows(Node& panel, float around, float rowStep, size_t rows);
-// The same for what a list of the panel shows, which stretches with it.
+// The same for a list that is already filled. Its height must change with the height of the panel.
 void fitToList(Node& panel, const ScrollView& list);

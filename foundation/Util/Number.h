@@ -9,30 +9,32 @@
 
 namespace Number {
 
-// What a server says, in bounds within which later sums can't overflow: a level or a small count, and an amount of
-// items, a power or a time. Models take such values over through these; ids stay as they are.
+// These functions limit numbers from the server, so that later sums can't overflow: toCount() for levels and small
+// counts, toAmount() for items, fight power and times. Ids aren't limited.
 int toCount(int64_t said);       // 0 to a million
-int64_t toAmount(int64_t said);  // up to 10^15 on both sides
+int64_t toAmount(int64_t said);  // up to 10^15, positive or negative
 
-// Halves go up, and so does what lies a hair below one: 2.4999998 is 2.5 to a designer's table.
+// Rounds to a whole number, and halves up. A number that is smaller than a half by at most 0.0000001 also counts as a
+// half.
 int64_t round(double value);
-// Up or down, but what is a whole number save for an error of calculation is that number.
+// Rounds up or down. If a number differs from a whole number only by a calculation error, returns this whole number.
 int64_t ceilOrFloor(double value, bool isCeil);
-// The rest of x / y has the sign of y; a positive multiple of y gives y, as positions in a round of y do.
+// Returns the remainder of x / y, with the sign of y. For a positive multiple of y, returns y instead of 0. This is
+// useful for positions in a circle, which count from 1 to y.
 double fmod(double x, double y);
-// `from`, moved towards `to` by at most `step`.
+// Returns `from`, moved towards `to` by at most `step`.
 double lerpingconst(double from, double to, double step);
 
-// 15 -> 十五, 99 -> 九十九, 100 -> 100.
+// Returns a Chinese numeral up to 99: 15 -> 十五, 99 -> 九十九, 100 -> 100.
 std::string numberToWord(int number);
-// As many decimals, without zeros at the end: 2.50 -> 2.5.
+// Rounds to this number of decimals, and removes zeros at the end: 2.50 -> 2.5.
 std::string formatFloat(double value, int decimals);
 
-// One of 10,000 evenly spaced values above `low` up to `high`.
+// Returns one of 10,000 evenly distributed values. The lowest one is just above `low`, the highest one is `high`.
 double randomAtoB(double low, double high);
 inline double randomFloat(double low, double high) { return randomAtoB(low, high); }
-bool isRandom(double ratio);  // true with this chance, 0 to 1
-// A value by its share of all weights.
+bool isRandom(double ratio);  // true with this probability, from 0 to 1
+// Returns a random value. The numbers are the weights of the values.
 template <class Value>
 const Value& weightRandom(const std::vector<std::pair<Value, int>>& list) {
     int sum = 0;
@@ -45,7 +47,8 @@ const Value& weightRandom(const std::vector<std::pair<Value, int>>& list) {
     return list.back().first;
 }
 
-// Values from 0 to 3, fifteen in a number, the first in its lowest bits. Zeros at the end of a number are lost.
+// Stores values from 0 to 3 in as few numbers as possible: fifteen in each, the first one in the lowest bits. Unpacking
+// loses the zeros at the end of each number.
 std::vector<int> packBitArray(const std::vector<int>& values);
 std::vector<int> unpackBitArray(const std::vector<int>& packed);
 

@@ -7,16 +7,16 @@
 #include <string_view>
 #include <vector>
 
-// Data whose shape only the server or a designer knows: nested maps and lists. A key that reads as a whole number is
-// one, and a map with the keys 1 to n is a list: positions count from 1.
+// Functions for data whose structure isn't known in advance: nested maps and lists. A map with the keys 1 to n is a
+// list. Positions count from 1.
 namespace Record {
 
 using Json = nlohmann::json;
 
-// A value by its key or position; null when there is none.
+// Returns the value with this key or at this position, or null.
 const Json* find(const Json& record, std::string_view key);
 Json* find(Json& record, std::string_view key);
-// The value under a key, or the other one where there is none of its type. For files that people edit.
+// Returns the value with this key, or `otherwise` if it is missing or has another type. For files that people edit.
 template <class T, class Map = Json>
 T valueOr(const Map& record, const std::string& key, T otherwise) {
     const auto value = record.find(key);
@@ -26,21 +26,22 @@ T valueOr(const Map& record, const std::string& key, T otherwise) {
         return otherwise;
     }
 }
-// The same for texts; a number counts as one.
+// The same for texts. A number is converted to text.
 std::string textOr(const Json& record, const std::string& key, std::string otherwise = {});
-// Null takes the key away. False for what is no record.
+// Sets a value; null removes the key. Returns false if `record` is neither a map nor a list.
 bool set(Json& record, std::string_view key, Json value);
 
-// Merges the source into the target, records within records too; other values replace.
+// Copies all values to `target`. If a record exists in both, its values are copied one by one, so other values in the
+// target stay.
 void copy(Json& target, const Json& source);
 
-// One line, as chat carries it: {["id"]=5,["name"]="a"} or {1, 2}.
+// Writes the data in one line, as in chat messages: {["id"]=5,["name"]="a"} or {1, 2}.
 std::string tostring(const Json& record);
-// Many lines, as people edit it.
+// Writes the data in several lines, so that people can edit it.
 std::string dump(const Json& record);
 
-// Reads what tostring() writes, and the same by hand: {1, 2; name = "a", [7] = {true}}. Data only: whatever would be
-// run or looked up is refused, and so is what is too long or nested too deeply.
+// Reads the format of tostring(), also if a person has written it: {1, 2; name = "a", [7] = {true}}. Texts that contain
+// anything but data, are too long or are nested too deeply are refused.
 std::optional<Json> read(std::string_view text);
 
 }  // namespace Record

@@ -2,11 +2,11 @@
 
 #include "platform/Clock.h"
 
-// A stopwatch, started when it is made.
+// A stopwatch that starts when it is created.
 class RunTime {
 public:
     void reset() { m_start = Clock::steady(); }
-    // Never true for a negative limit.
+    // Always false if the limit is negative.
     bool isTimeOut(double milliseconds) const {
         return milliseconds >= 0 && (Clock::steady() - m_start) * 1000 > milliseconds;
     }

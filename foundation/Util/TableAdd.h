@@ -1,6 +1,7 @@
 #pragma once
 
-// Adds up amounts by id: attributes, costs, returns. What is added may be a map, a list of pairs or a RewardList.
+// Adds amounts to a map, each to the amount with the same id: attributes or prices, for example. `more` can be a map, a
+// list of pairs or a RewardList.
 //
 //   AttributeMap sum;
 //   tableAdd(sum, row->attributes);

@@ -7,7 +7,7 @@
 #include <utility>
 #include <vector>
 
-// Texts are UTF-8; white space is that of ASCII.
+// Functions for UTF-8 texts. Only ASCII characters count as white space.
 namespace Text {
 
 std::string_view trim(std::string_view text);
@@ -16,26 +16,27 @@ std::string_view trimRight(std::string_view text);
 std::string trimAllSpace(std::string_view text);
 std::string trimAllNewline(std::string_view text);
 
-// Each character of `separators` separates; empty fields are left out.
+// Splits a text at each of the characters in `separators`. Empty parts are left out.
 std::vector<std::string> split(std::string_view text, std::string_view separators = "|");
-// Keeps empty fields, but for a last one.
+// Keeps empty parts, except for the last one.
 std::vector<std::string> split_char(std::string_view text, char separator);
 
-// In characters, counted from 1, both ends included.
+// Positions count characters, not bytes, and begin at 1. `last` is included.
 int utf8Len(std::string_view text);
 std::string getChar(std::string_view text, int position);
 std::string getSubString(std::string_view text, int first, int last);
 
-// A person's surname, which some have in two characters, and given name.
+// Returns the surname and the given name of a person. Some surnames have two characters.
 std::pair<std::string, std::string> splitName(std::string_view name);
 
 std::string firstCharUpper(std::string text);
-// "{1}" by the record's item at 1, "{name}" by its value, "{rate%}" by its value in per cent.
+// Replaces "{1}" by the first value of the record, "{name}" by the value with this key, and "{rate%}" by this value as
+// a percentage.
 std::string formatTable(std::string_view text, const nlohmann::json& record);
-// "#Q5#content" as its colour and its content.
+// Splits "#Q5#content" into the colour and the content. Returns nothing if the text has another form.
 std::optional<std::pair<std::string, std::string>> colorIdAndContent(std::string_view text);
 
-// A large amount in few characters: 1000, 9.9千, 12.5万.
+// Shortens a large number: 1000, 9.9千, 12.5万.
 std::string formatCount(int64_t count);
 
 }  // namespace Text

@@ -3,7 +3,7 @@
 #include <string>
 #include <string_view>
 
-// True when the text holds a character that a name, or with the flag a description, may not have.
+// True if the text contains a character that isn't allowed in a name or, with `isDescription`, in a description.
 bool checkInvalidAscill(std::string_view text, bool isDescription = false);
 
 enum class TextFault {
@@ -13,10 +13,10 @@ enum class TextFault {
     kLong,
     kInvalid
 };
-// What is wrong with the name of a lord, a legion or a line-up, or with what is said about one. The server asks the
-// same.
+// These functions check the name of a lord, a legion or a line-up, and a description. The development server uses them,
+// too.
 TextFault findNameFault(std::string_view name);
 TextFault findDescriptionFault(std::string_view text);
 
-// The text without its special characters; with the flag only its Chinese ones.
+// Removes everything but letters, digits and Chinese characters. With `onlyChinese`, only Chinese characters stay.
 std::string filterSpecChars(std::string_view text, bool onlyChinese = false);
