@@ -70,7 +70,7 @@ void initManagers() {
     Socket::instance();
     GamePlayer::instance();
     VipManager::instance();
-    // Bag pushes reach treasures and equipment before the bag that shares their entries.
+    // EquipManager passes a push of the bag on to DepotManager. Treasures must be up to date by then.
     FabaoManager::instance();
     EquipManager::instance();
     DepotManager::instance();

@@ -29,7 +29,7 @@ struct Command {
     int serverPort = 0;
     int width = 0, height = 0;
     bool headless = !std::getenv("DISPLAY") && !std::getenv("WAYLAND_DISPLAY");
-    // Nobody looks at what only gives a picture.
+    // If only a picture is needed, there is no window.
     bool inWindow() const { return !headless && picture.empty(); }
 };
 
@@ -39,7 +39,7 @@ bool isSoundSize(int width, int height) {
     return width >= Application::kMinWidth && width <= 8192 && height >= Application::kMinHeight && height <= 8192;
 }
 
-// Throws std::runtime_error for what it doesn't know.
+// Reads the command line. Throws std::runtime_error if it contains a mistake.
 Command read(int argc, char** argv) {
     Command command;
     for (int i = 1; i < argc; ++i) {
@@ -77,7 +77,7 @@ Command read(int argc, char** argv) {
     if (command.headless && command.road.empty() && command.show.empty())
         throw std::runtime_error("without a window there is only --road and --show");
     if (command.width > 0) return command;
-    // As large as the player left it.
+    // A player's window opens with the size that it had the last time.
     const bool isPlayed = command.road.empty() && command.show.empty();
     const nlohmann::json left = isPlayed ? Files::loadRecord(kWindowFile) : nlohmann::json::object();
     command.width = Record::valueOr(left, "width", 0);
@@ -86,7 +86,7 @@ Command read(int argc, char** argv) {
     return command;
 }
 
-// What is shown is a road of two steps.
+// Returns the road to play. For --show, this is a road with the step "open" and, without a window, the step "picture".
 Road roadOf(const Command& command) {
     namespace fs = std::filesystem;
     Road road{.inWindow = command.inWindow()};
@@ -110,7 +110,8 @@ Road roadOf(const Command& command) {
     return road;
 }
 
-// Escape leaves the top dialog. F1, then touches: what is touched, and where it is written, until F1 again.
+// Escape closes the topmost dialog. After F1, each click shows the path of the clicked node and the file of its screen,
+// until F1 is pressed again.
 class Keys final : public ApplicationListener {
     void onKeyDown(const std::string& key) override {
         if (!g_scene) return;
@@ -125,7 +126,7 @@ int go(const Road& road, const Command& command) {
         if (command.show.empty()) return 0;
         const Node* shown = g_scene->getTopDialog();
         if (!shown) shown = g_scene->getChildByName("shown");
-        if (shown) {  // a scene's map goes on beyond the screen
+        if (shown) {  // scenes aren't checked, because their maps are larger than the screen
             for (const std::string& untidy : findLayoutProblems(*shown)) logLine(untidy);
         }
         if (command.inWindow()) Application::instance().run();
@@ -144,7 +145,7 @@ int go(const Road& road, const Command& command) {
 int main(int argc, char** argv) {
     Command command;
     std::optional<Road> road;
-    // What an update brought stands in front of what was installed.
+    // A file of an update replaces the installed file with the same name.
     Files::setWritablePath(Files::playerFolder());
     Files::setSearchPaths({Files::writablePath() + "/Update", "data"});
     ResourceUpdate::beginTrial();
@@ -158,7 +159,7 @@ int main(int argc, char** argv) {
 
     Keys keys;
     const auto start = [&command, &keys] {
-        Application::instance().addListener(keys);  // a restart forgets all
+        Application::instance().addListener(keys);  // a restart removes all listeners
         if (!startClient()) {
             if (!ResourceUpdate::refuseContent()) return Application::instance().quit();
             return Application::instance().restart();
@@ -181,7 +182,7 @@ int main(int argc, char** argv) {
     }
     int result = 0;
     if (application.quits())
-        result = 1;  // the start failed and said why
+        result = 1;  // the start has failed and reported the reason
     else if (road)
         result = go(*road, command);
     else {

@@ -40,12 +40,12 @@ namespace {
 
 constexpr float kFrame = 1 / 60.f;
 constexpr std::string_view kLayout = "layout:";
-constexpr float kLoading = 60;  // a busy machine paints a scene's pictures slowly
+constexpr float kLoading = 60;  // in seconds; a scene can take long to load on a busy machine
 
-// Where the roads begin: nothing to see, and no door to the sign-in.
+// The empty scene in which a road begins. The road signs in by itself, without the dialogs for this.
 class RoadStart : public Scene {};
 
-// The texts that are shown in a node.
+// Collects the visible texts of a node.
 void readTexts(const Node& node, std::vector<std::string>& texts) {
     if (!node.isVisible()) return;
     if (const auto* label = dynamic_cast<const Label*>(&node)) texts.push_back(label->getShownText());
@@ -61,7 +61,7 @@ bool matches(std::string_view pattern, std::string_view text) {
     return false;
 }
 
-// The red dots in a node, those of folded buttons too.
+// Collects the paths of all red dots in a node, even those on hidden buttons.
 void readRedDots(const Node& node, std::string& paths) {
     if (hasRedDot(node)) paths += " " + node.getPath();
     for (const auto& child : node.getChildren()) readRedDots(*child, paths);
@@ -77,8 +77,9 @@ std::shared_ptr<Node> loadWithSamples(const std::string& layout) {
     return Layout::load(layout);
 }
 
-// The game's time, which a road's game server shares: it has lived as long before the next frame begins, and has
-// answered what was asked in the last one. Any other server lives by the wall's clock, and so does the game then.
+// Gives the client and the game server of a road the same clock, which advances by one frame at a time. When pass()
+// returns, the server has reached the same time and has replied to the requests of the last frame. A server without
+// this connection runs in real time, and then the client does, too.
 class SharedTime {
 public:
     SharedTime() {
@@ -110,7 +111,7 @@ double wallSeconds() {
 class Walker {
 public:
     explicit Walker(const Road& road) : m_road(road) {
-        // The message stands behind the call stack.
+        // The message follows the call stack.
         Device::setCrashReporter([this](const std::string&, const std::string& content) {
             if (m_error.empty()) m_error = "an error was reported: " + content.substr(content.rfind("\n\t") + 2);
         });
@@ -119,7 +120,7 @@ public:
 
     void frame() {
         const double begin = wallSeconds();
-        // Only pictures are drawn where nobody looks.
+        // Without a window, nothing is drawn until a picture is saved.
         Application::instance().frame(kFrame, m_road.inWindow);
         if (!m_error.empty()) throw std::runtime_error(m_error);
         m_time.pass(kFrame);
@@ -132,8 +133,9 @@ public:
         for (; seconds > 0; seconds -= kFrame) frame();
     }
 
-    // Until the obstacle, a text that says what it is, is gone. Patience runs by the wall's clock as well, by which
-    // other players start and names of hosts are found.
+    // Waits until `findObstacle` returns "". It throws the returned text as an error if both game time and real time
+    // have exceeded `patience`, in seconds. Real time counts, because other players and the search for a host's address
+    // need it.
     void await(const std::function<std::string()>& findObstacle, float patience = 10) {
         const double begin = wallSeconds();
         for (float time = 0;; time += kFrame) {
@@ -155,7 +157,8 @@ public:
             if (login.getState() == LoginState::kFree)
                 throw std::runtime_error("no server answers at " + g_serverConfig.loginServerHost + ":" +
                                          std::to_string(g_serverConfig.loginServerPort));
-            return g_scene->getTopDialog() ? "" : "the account can't sign in";  // the announcement comes last
+            // The announcement opens when the sign-in has finished.
+            return g_scene->getTopDialog() ? "" : "the account can't sign in";
         });
         login.onLoginGameServerRequest(login.getLoginServer()->getId());
         bool isMaking = false;
@@ -164,7 +167,7 @@ public:
                 if (g_scene->getName() == "CreateRoleScene" && !std::exchange(isMaking, true))
                     login.onRegisterRoleRequest("刘玄德", 1);
                 const auto* home = dynamic_cast<const MenuScene*>(g_scene);
-                const auto* world = dynamic_cast<const WorldScene*>(g_scene);  // his match still goes on
+                const auto* world = dynamic_cast<const WorldScene*>(g_scene);  // when a match is still running
                 return (home && home->isInit()) || (world && world->isInit()) ? "" : "home does not open";
             },
             kLoading);
@@ -179,8 +182,8 @@ public:
         return "it is hidden";
     }
 
-    // What can be claimed, and the screen's width, decide which of home's buttons lie in its drawers: a road need not
-    // know.
+    // Some buttons on the home screen are in drawers. Which ones depends on the width of the screen and on the rewards
+    // that can be claimed. So a road needn't open the drawers: this function does.
     bool openDrawer(const std::string& path) {
         if (!g_scene->getChildByName(path)) return false;
         constexpr std::string_view kCalls = "sceneUI.huodong_button", kShelf = "sceneUI.close_bg";
@@ -199,7 +202,7 @@ public:
         return false;
     }
 
-    // Nor need it know on which days the court has news.
+    // Closes the news of the court, which only appear on some days. So a road needn't close them.
     static bool closeNews(const std::string& path) {
         constexpr std::string_view kNews[] = {"OfficialNewEmperor", "OfficialEdictPanel"};
         Dialog* top = g_scene->getTopDialog();
@@ -210,14 +213,16 @@ public:
         return true;
     }
 
-    // What keeps a finger from the node. `point` is its middle, as it was last time: who moves isn't touched.
+    // Returns the reason why a finger can't tap the node, or "". `point` is the middle of the node at the last call,
+    // because a moving node isn't tapped.
     std::string findObstacle(const std::string& path, Vec& point) const {
         const Node* node = g_scene->getChildByName(path);
         if (!node || !node->isShown()) return whyMissing(path);
         if (g_scene->isTouchLocked()) return "the server does not answer";
-        if (g_scene->getChildByName("Tips")) return "a tip is still shown";  // it would swallow the next one
-        constexpr float kStill = 2;                                          // beats and bobs don't matter
-        // A new button of home flies to its place, and opens nothing before it is there and has its name.
+        if (g_scene->getChildByName("Tips")) return "a tip is still shown";  // the next tip would be dropped
+        constexpr float kStill = 2;  // ignores the movement of a node that only pulses
+        // A new button on the home screen first flies to its place. It can be tapped when it has arrived and shows its
+        // name.
         const Node* icon = dynamic_cast<const EntryButton*>(node) ? node->find("icon") : nullptr;
         if (icon && (node->getOpacity() == 0 || node->need("caption").getOpacity() == 0)) return "it is still to come";
         const Vec before = std::exchange(point, (icon ? icon : node)->worldBox().getCenterXY());
@@ -232,7 +237,7 @@ public:
         return isInside(*touched, *node) || isInside(*node, *touched) ? "" : nameOf(*touched) + " lies over it";
     }
 
-    // Where a finger touches the node.
+    // Waits until the node can be tapped, and returns its middle.
     Vec reach(const std::string& path) {
         lift();
         Vec point;
@@ -255,7 +260,7 @@ public:
         if (m_finger) touch(Input::Phase::Ended, *std::exchange(m_finger, std::nullopt));
     }
 
-    // Until it is gone, or asks the server for nothing more; what shows each time's reward is closed.
+    // Taps the node until it disappears or a tap sends no request. Closes the panel with the reward after each tap.
     void take(const std::string& path) {
         constexpr int kMax = 60;
         constexpr float kPause = 0.3f;
@@ -264,7 +269,7 @@ public:
         for (int times = 0; times < kMax; ++times) {
             input.push(Input::Phase::Ended, 0, *std::exchange(m_finger, std::nullopt));
             input.dispatch(*g_scene);
-            const bool asks = g_scene->isTouchLocked();  // before the frame reads the answer
+            const bool asks = g_scene->isTouchLocked();  // must be read before the frame processes the reply
             await([] { return g_scene->isTouchLocked() ? "the server does not answer" : ""; });
             pass(kPause);
             if (g_scene->getDialog("RewardPanel")) {
@@ -305,7 +310,7 @@ public:
             const Node* node = g_scene->getChildByName(step.name);
             if (!node || !node->isShown()) return whyMissing(step.name);
             if (step.rest.empty()) return "";
-            // Several tips may stand there at once.
+            // Several nodes, such as tips, can have the same name.
             std::vector<std::string> texts;
             for (const auto& child : node->getParent()->getChildren()) {
                 if (child->getName() == node->getName()) readTexts(*child, texts);
@@ -338,9 +343,9 @@ public:
         if (hasRisen && m_power == before) throw std::runtime_error(fmt::format("it is still {}", before));
     }
 
-    using Ways = std::map<std::string, std::vector<std::string>>;  // by feature
+    using Ways = std::map<std::string, std::vector<std::string>>;  // the nodes to tap, by feature
 
-    // What a player touches on a feature's page: "兵种 SoilderTrainPanel.cost.cultureAll" and so on.
+    // Reads which nodes to tap for each feature, in lines such as "兵种 SoilderTrainPanel.cost.cultureAll".
     static Ways readWays(const std::string& path) {
         std::ifstream file(path);
         if (!file) throw std::runtime_error("there is no file " + path);
@@ -352,7 +357,8 @@ public:
         return ways;
     }
 
-    // The first of the paths that a player would touch now: what is grey, dark or was touched already, he wouldn't.
+    // Returns the first path that a player would tap now. Nodes that are grey, lack the red dot that the path asks for,
+    // or have been tapped before are left out.
     std::string findWay(const std::vector<std::string>& paths, std::set<std::string>& touched) {
         constexpr std::string_view kDot = ".hongdian";
         constexpr int kRows = 30;
@@ -365,7 +371,8 @@ public:
                 if (needsDot) path.resize(path.size() - kDot.size());
                 const Node* node = g_scene->getChildByName(path);
                 const auto* button = dynamic_cast<const Button*>(node);
-                const std::string touch = path + (button ? button->getString() : "");  // one word may follow another
+                // A button with a new caption can be tapped again.
+                const std::string touch = path + (button ? button->getString() : "");
                 if (!node || touched.contains(touch) || (needsDot && !hasRedDot(*node)) || node->isGray() ||
                     (button && !button->looksEnabled()))
                     continue;
@@ -378,7 +385,7 @@ public:
         return {};
     }
 
-    // Does what a feature's page offers, and goes back when there is nothing more.
+    // Taps everything that the page of a feature offers, and closes the open dialogs when there is nothing left.
     void takeWays(const std::vector<std::string>& ways) {
         constexpr float kOpening = 0.5f;
         std::set<std::string> touched;
@@ -399,7 +406,8 @@ public:
         }
     }
 
-    // What the list names first; empty when it marks nothing. What pays there is taken.
+    // Opens the list of recommendations and claims its rewards. Returns the name of the first entry, or "" if this has
+    // no red dot.
     std::string openList() {
         const std::string first = "FunctionMainPanel.notices.list.updateItem1.";
         const Dialog& panel = g_scene->openDialog<FunctionMainPanel>({.tab = 2});
@@ -454,7 +462,7 @@ public:
         }
         await(
             [&step]() -> std::string {
-                // What is opened waits below the crowning.
+                // The announcement of a new emperor hides the dialog until it is closed.
                 Dialog* crowning = g_scene->getDialog("OfficialNewEmperor");
                 if (crowning && crowning->acceptsTaps() && !step.name.ends_with(crowning->getName())) crowning->close();
                 const Dialog* top = g_scene->getTopDialog();
@@ -463,19 +471,20 @@ public:
             kLoading);
     }
 
-    // Desktops switch commands on first, so there are two answers, each after what the command brought.
+    // On desktops, the client first switches the developers' commands on. So there are two replies, each after the
+    // changes that the command has caused.
     void command(const std::string& text) {
         struct Answers : Listener {
             int count = 0, refusal = 0;
             Answers() { listen(&Answers::hear); }
             void hear(const msg::msgs10800& reply) {
-                if (reply.has_chat()) return;  // somebody speaks
+                if (reply.has_chat()) return;  // a chat message, not a reply
                 ++count;
                 refusal = reply.err_code();
             }
         } answers;
         ChatManager::instance().onSendGmRequest(text);
-        constexpr float kMuchToDo = 300;  // a lord may live many days meanwhile
+        constexpr float kMuchToDo = 300;  // in seconds; a command can simulate many days of a lord
         await([&] { return answers.count < 2 ? "the server does not answer" : ""; }, kMuchToDo);
         if (answers.refusal != 0) throw std::runtime_error("the server refuses it");
     }
@@ -499,7 +508,7 @@ private:
     SharedTime m_time;
     std::string m_error, m_picture;
     int64_t m_power = 0;
-    std::optional<Vec> m_finger;  // that rests on the screen
+    std::optional<Vec> m_finger;  // where a finger is touching the screen
 };
 
 enum class Part {
@@ -509,7 +518,7 @@ enum class Part {
 };
 struct Verb {
     std::string_view name;
-    Part first, rest;  // one word, and what follows it
+    Part first, rest;  // the first word behind the verb, and the rest of the line
     void (*take)(Walker& walker, const RoadStep& step);
 };
 constexpr Verb kVerbs[] = {
@@ -541,7 +550,7 @@ constexpr Verb kVerbs[] = {
     {"follow", Part::Needed, Part::Needed, [](Walker& walker, const RoadStep& step) { walker.follow(step); }},
     {"picture", Part::Needed, Part::None,
      [](Walker& walker, const RoadStep& step) {
-         walker.pass(0.5f);  // what opens has opened
+         walker.pass(0.5f);  // until the animations have finished
          walker.savePicture(step.name);
      }},
     {"open", Part::Needed, Part::Optional, [](Walker& walker, const RoadStep& step) { walker.open(step); }},
@@ -625,7 +634,7 @@ std::optional<RoadFailure> walk(const Road& road) {
             findVerb(step.verb)->take(walker, step);
         }
         walker.lift();
-        walker.frame();  // what the last step reported
+        walker.frame();  // throws if the last step has reported an error
         return std::nullopt;
     } catch (const std::exception& failure) {
         walker.savePicture("failed");

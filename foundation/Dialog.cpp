@@ -14,10 +14,12 @@
 namespace {
 constexpr float kNestedCloseDelay = 0.2f;
 constexpr float kDoubleTap = 0.3f;
-constexpr float kMomentIsSeen = 0.9f;  // also by who taps and taps on what led there
+// An announcement ignores taps for longer, in case the player is still tapping quickly on what opened it.
+constexpr float kMomentIsSeen = 0.9f;
 constexpr int kGuardOrder = 99999;
 
-// The first node in a dialog that a player sees, can tap and means. Dialogs on it are not in it.
+// Returns the first visible node that can be tapped and meets the condition. Dialogs on top of this one aren't
+// searched.
 template <class Meant>
 Node* findTappable(const Node& node, const Meant& isMeant) {
     for (const auto& child : node.getChildren()) {
@@ -48,7 +50,7 @@ void Dialog::init() {
     if (!fileName.empty()) {
         Node& layout = loadLayout(fileName);
         layout.setPosition(Application::instance().visibleCenter());
-        // Large panels shrink to keep off the edges of a narrow screen; what covers the screen does not.
+        // Large panels shrink to keep a margin on a narrow screen. Layouts that fill the screen don't shrink.
         constexpr float kMargin = 8;
         const Size size = layout.getContentSize(), screen = getContentSize();
         const float room = screen.width - 2 * kMargin;
@@ -66,17 +68,17 @@ Rect Dialog::getQuickRect() const {
 
 void Dialog::onTapMask(const Touch& touch) {
     onTouchMask(touch);
-    const bool isUsed = m_isOpen || !m_owner;  // one that was added by hand never opens
+    const bool isUsed = m_isOpen || !m_owner;  // a dialog that wasn't opened with openDialog() never counts as open
     if (isQuickExit && m_csNode && isUsed && !getQuickRect().isContainsPoint(touch.location)) close();
 }
 
 void Dialog::tapClose() {
     const Touch beside{.location = {-1, -1}};
     const auto tap = [beside](const Node& node) {
-        const auto tapped = node.getTouch()->onEnded;  // it may take its node away
+        const auto tapped = node.getTouch()->onEnded;  // a copy, because the handler can remove the node
         if (tapped) tapped(beside);
     };
-    // A menu or a drawer that has opened within the dialog.
+    // If a menu or a drawer is open in the dialog, only this is closed.
     if (const Node* mask = findTappable(*this, [](const Node& node) { return node.getName() == "mask"; }))
         return tap(*mask);
     bool hasCross = false;
@@ -89,7 +91,8 @@ void Dialog::tapClose() {
         openDialog<ConfirmPanel>({.text = question, .okHandler = [tap, cross] { tap(*cross); }});
         return;
     }
-    // Where only a button leads out, it does, unless that ends more than the dialog.
+    // A dialog without a × that can't be closed by a tap outside its frame is closed with its first button. This
+    // excludes dialogs with `isAboveAll`.
     const auto isButton = [](const Node& node) { return dynamic_cast<const Button*>(&node) != nullptr; };
     const Node* way = hasCross || isAboveAll ? nullptr : findTappable(*this, isButton);
     onTapMask(beside);
@@ -120,12 +123,12 @@ bool Dialog::acceptsTaps() const { return m_isOpen && !m_guard->hasTouch(); }
 void Dialog::open(float delayTime) {
     if (stays) Application::instance().holdScene(shared_from_this());
     if (isAnnouncement) PopDialogManager::instance().beginAnnouncement(*this);
-    setOpacity(0);  // until it comes up; its mask keeps touches from what lies below from now on
+    setOpacity(0);  // invisible until the delay has passed; the mask blocks touches from now on
     if (m_mask) {
         setGuarded(true);
-        Application::instance().input().cancelAll();  // what other fingers hold lies below it
+        Application::instance().input().cancelAll();  // ends touches of the nodes below the dialog
     }
-    // Never completes inside openDialog(): tutorial steps that wait for dialog_open rely on that.
+    // The dialog must not finish opening within openDialog(), because steps of the tutorial wait for dialog_open.
     m_guard->runAction(sequence(delay(delayTime), call([this] {
                                     setOpacity(255);
                                     if (!openSound.empty()) Audio::playEffect(openSound);
@@ -137,13 +140,14 @@ void Dialog::open(float delayTime) {
 
 void Dialog::runOpenAnimation() {
     if (!openAnimation.empty() && m_csNode) return Layout::play(*m_csNode, openAnimation, [this] { onOpen(); });
-    // The panel can be seen and changed while it still comes up.
+    // The dialog counts as open while this animation is still running.
     if (m_mask) {
         m_mask->setOpacity(0);
         fadeMask();
     }
     if (m_csNode) {
-        const bool isWhole = m_csNode->getContentSize().height >= getContentSize().height;  // has no edge to come from
+        // A layout that fills the screen only fades in.
+        const bool isWhole = m_csNode->getContentSize().height >= getContentSize().height;
         const float scale = m_csNode->getScale(), grows = isWhole ? 0 : 0.06f;
         const auto show = [this, scale, grows](float t) {
             m_csNode->setOpacity(255 * t);
@@ -178,7 +182,7 @@ void Dialog::onClose() {
     if (!closeSound.empty()) Audio::playEffect(closeSound);
     m_guard->stopAllActions();
     setGuarded(m_mask != nullptr);
-    if (m_mask) Application::instance().input().cancelAll();  // a finger still on a button taps it no more
+    if (m_mask) Application::instance().input().cancelAll();  // a finger that is still on a button no longer presses it
     if (m_owner) m_owner->removerDialog(*this);
     const auto hold = shared_from_this();
     runCloseAnimation();
@@ -196,7 +200,8 @@ void Dialog::runCloseAnimation() {
 void Dialog::onExit() {
     View::onExit();
     if (auto* order = PopDialogManager::existing(); order && isAnnouncement) order->endAnnouncement(*this);
-    // Left without being closed, with its scene as a rule, which then has nothing to resume.
+    // The dialog was removed without being closed, usually together with its scene. So the game doesn't continue: this
+    // calls removerDialog() of the base class.
     if (m_owner && !m_isOpen && !isVisible())
         logLine(getName() + " was never seen: its scene left during a great moment");
     if (m_owner) std::exchange(m_owner, nullptr)->DialogOwner::removerDialog(*this);

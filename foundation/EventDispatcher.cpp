@@ -55,7 +55,7 @@ struct EventDispatcher::Table final : Updatable {
         Subscription subscription;
         bool isGone = false;
     };
-    // Entries are shared with the deliveries that run, so a handler may remove itself.
+    // Deliveries in progress also own the entries, so a handler can remove itself.
     using Entries = std::vector<std::shared_ptr<Entry>>;
     struct Queued {
         EventKey key;
@@ -80,7 +80,7 @@ struct EventDispatcher::Table final : Updatable {
     std::unordered_map<int, Entries> byKey;
     std::unordered_map<const void*, std::vector<EventKey>> byListener;
     std::vector<Queued> queue;
-    bool* isRefusalShown = nullptr;  // of the message that is being delivered
+    bool* isRefusalShown = nullptr;  // for the message that is being delivered; otherwise null
 };
 
 EventDispatcher::EventDispatcher() : m_table(std::make_unique<Table>(*this)) {}
@@ -88,7 +88,7 @@ EventDispatcher::~EventDispatcher() = default;
 
 void EventDispatcher::addListener(const void* listener, EventKey key, Subscription subscription) {
     if (const auto known = m_table->find(key, listener)) {
-        known->subscription = std::move(subscription);  // a delivery that runs calls the new one
+        known->subscription = std::move(subscription);  // a delivery in progress calls the new handler
         return;
     }
     m_table->byKey[key.id()].push_back(std::make_shared<Table::Entry>(Table::Entry{listener, std::move(subscription)}));
@@ -116,10 +116,10 @@ void EventDispatcher::deliver(EventKey key, const void* argument, const std::typ
     const auto entries = m_table->byKey.find(key.id());
     if (entries == m_table->byKey.end()) return;
     for (std::shared_ptr<Table::Entry> entry : Table::Entries(entries->second)) {
-        // Who has left and come back meanwhile still hears it.
+        // If the listener was removed and added again during this delivery, its new handler is called.
         if (entry->isGone) entry = m_table->find(key, entry->listener);
         if (!entry) continue;
-        const Subscription now = entry->subscription;  // held while it runs: it may replace itself
+        const Subscription now = entry->subscription;  // a copy, because the handler can replace itself
         if (*now.type != typeid(void) && *now.type != type) {
             reportError("event \"" + key.toString() + "\" is declared with two argument types");
             continue;
@@ -133,7 +133,7 @@ void EventDispatcher::deliver(EventKey key, const void* argument, const std::typ
     }
 }
 
-// 0 for one that can't refuse anything.
+// Returns the error code of a reply, or 0 if the message has no error code.
 static int errorCodeOf(const google::protobuf::Message& reply) {
     const auto* field = reply.GetDescriptor()->FindFieldByName("err_code");
     return field && field->type() == field->TYPE_INT32 ? reply.GetReflection()->GetInt32(reply, field) : 0;
@@ -142,7 +142,8 @@ static int errorCodeOf(const google::protobuf::Message& reply) {
 void EventDispatcher::dispatcher(int command, const google::protobuf::Message& message) {
     bool isShown = false;
     bool* const outer = std::exchange(m_table->isRefusalShown, &isShown);
-    // A refusal reaches the player also where nobody hears the reply, since pushes bring what changes.
+    // The player also sees the reason for a refusal if the reply has no handler. Many replies have none, because pushes
+    // report the changes.
     if (m_table->byKey.contains(command))
         deliver(command, &message, typeid(void));
     else if (const int code = errorCodeOf(message))
@@ -172,7 +173,7 @@ void Listener::unlisten(EventKey key) { EventDispatcher::instance().removeListen
 
 void Listener::unlistenAll() {
     if (!std::exchange(m_listens, false)) return;
-    // It may outlive the run, and the bus with it.
+    // The listener can exist longer than the dispatcher, which ends with the run.
     if (auto* dispatcher = EventDispatcher::existing()) dispatcher->removeAllListener(this);
 }
 

@@ -9,7 +9,7 @@
 namespace {
 constexpr int kToldFaults = 8;
 
-// A number as text is a number.
+// Returns false if the text isn't a number.
 template <class Number>
 bool parse(const std::string& text, Number& value) {
     const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
@@ -17,7 +17,7 @@ bool parse(const std::string& text, Number& value) {
 }
 }  // namespace
 
-// One report for all: a report takes milliseconds, and a wrong column stands in every row.
+// Reports all errors at once: a report takes milliseconds, and a wrong column causes an error in every row.
 FieldReader::~FieldReader() {
     if (m_faultCount == 0) return;
     const int more = m_faultCount - kToldFaults;
@@ -115,7 +115,7 @@ bool FieldReader::isEmpty(const Json& json) {
     return json.empty() || (json.is_string() && json.get_ref<const std::string&>().empty());
 }
 
-// 0, or a pair that lacks its second value.
+// True for 0 and for a list with only one value, which both mean "no pair".
 bool FieldReader::isNoPair(const Json& json) {
     return json == 0 || (json.is_array() && json.size() == 1 && !json.front().is_structured());
 }

@@ -40,16 +40,16 @@ void LoadingScene::onEnter() {
     m_layout->setPosition(visible.getCenterXY());
     addChild(m_layout, kAboveAll);
 
-    // Homes and wars have pictures of their own.
+    // The type of the scene decides which picture is shown.
     auto& background = m_layout->need<Sprite>("bg");
     background.setImage("LoginScene/loading" + std::to_string(2 - static_cast<int>(getType()) % 2) + ".jpg");
-    background.setTouch({.isScale = false});  // nothing beneath can be touched
+    background.setTouch({.isScale = false});  // blocks touches on the scene below
     for (const char* child : {"btn", "select", "tishi"}) {
         if (Node* node = m_layout->find(child)) node->setVisible(false);
     }
     showProgress(0);
     Audio::playMusic("Bg_Main.mp3");
-    // The way back into the game opens as a dialog, which must lie above the cover.
+    // If the connection is lost, the dialog for signing in again must be above the cover.
     listen(connect_lost, [this] {
         if (m_layout) m_layout->setLocalZOrder(0);
     });
@@ -80,9 +80,9 @@ void LoadingScene::update(float dt) {
     if (m_tasks.empty()) return;
     if (m_index == m_tasks.size()) return loadFinish();
     LoadingTask& task = *m_tasks[m_index];
-    guarded([&task] { task.execute(); });  // a step that fails is not tried again
+    guarded([&task] { task.execute(); });  // a step that throws isn't repeated
     if (!task.isFinish()) {
-        // A server that falls silent must not keep the player here.
+        // If the server doesn't reply for a long time, the connection is closed, so that the player can sign in again.
         const bool wasPatient = m_waited < kPatience;
         m_waited += dt;
         if (wasPatient && m_waited >= kPatience) Socket::instance().giveUp();

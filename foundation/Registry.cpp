@@ -44,8 +44,8 @@ std::string Registry::fileOf(const Node& node) {
     for (const Node* around = &node; around; around = around->getParent()) {
         const Entry* entry = find(nameOf(typeid(*around)));
         if (!entry) continue;
-        // What the compiler's cache has may have been built in another checkout, so only the file itself tells where
-        // the way to the repository ends.
+        // The path can begin with the folder of another checkout, because the compiler's cache is shared. So everything
+        // before the path within the repository is cut off.
         const std::string_view file = entry->file;
         for (const std::string_view floor : {"/client/", "/foundation/", "/tests/"}) {
             if (const size_t root = file.rfind(floor); root != std::string_view::npos)

@@ -1,4 +1,4 @@
-// What the scene tells the player: tips, rewards, notices, errors.
+// The functions of Scene that show tips, rewards, notices and errors.
 
 #include <algorithm>
 #include <list>
@@ -29,7 +29,9 @@ struct Notice {
 };
 std::list<Notice> g_notices;
 std::list<Scene::DelayDialog> g_delayDialogs;
-std::set<int> g_cameAsPieces;  // heroes whose card has said so: as rewards they would be told once more
+// Heroes whose card has become fragments. The card has shown this to the player, so showReward() leaves these heroes
+// out.
+std::set<int> g_cameAsPieces;
 
 constexpr float kTipStays = 0.9f;
 Action tipMotion(float factor, float stays = kTipStays) {
@@ -67,7 +69,7 @@ std::shared_ptr<Node> Scene::makeTip(const std::string& text, const std::string&
     const Size size = content.getContentSize();
     tip->setContentSize({size.width + 50, size.height + 10});
     tip->setOpacity(0);
-    tip->setTimeScale(std::make_shared<TimeScale>());  // it is read at its own pace, also over a battle that is paused
+    tip->setTimeScale(std::make_shared<TimeScale>());  // a tip also moves and disappears while a battle is paused
     return tip;
 }
 
@@ -82,7 +84,8 @@ Node* Scene::showTips(const std::string& text) {
     if (last) last->removeFromParent();
     m_tipShowing = true;
     const auto tip = makeTip(text, {});
-    // On a map, where no dialog is open, what was touched lies in the middle.
+    // Without a dialog, the tip stops below the middle, because the player has usually touched something there on a
+    // map.
     constexpr float kRise = 100, kBelowMiddle = 80;
     const float end = getAllDialogs().empty() ? kBelowMiddle : 0;
     tip->setAnchorPoint({0.5f, 0.5f});
@@ -135,7 +138,7 @@ void Scene::coverRewards() {
 void Scene::showReward(const RewardList& given) {
     RewardList rewards = given;
     std::erase_if(rewards, [](const RewardItem& reward) { return g_cameAsPieces.contains(reward.id); });
-    if (!m_tipsEnabled) {  // they would give away how a draw ends
+    if (!m_tipsEnabled) {  // they would reveal the result of a draw
         const auto tell = [rewards]() -> Node* {
             g_scene->showReward(rewards);
             return nullptr;
@@ -147,7 +150,7 @@ void Scene::showReward(const RewardList& given) {
         openDialog("UI.RewardPanel", rewards);
         return;
     }
-    // All lie above what is open now, and what the player opens next covers them.
+    // The rewards are drawn above the open dialogs. Dialogs that open later cover them.
     for (const RewardItem& reward : rewards) addRewardTip(reward, kDialogOrder).setVisible(false);
     if (!m_rewardShowing) showNextReward();
 }
@@ -214,7 +217,8 @@ void Scene::handleErrorCode(const ErrorCode& errorCode, const ErrorOptions& opti
 // ---------------------------------------------------------------- press and hold
 
 void Scene::handleHelpTips(Node& node, std::function<std::optional<HelpTip>()> getInfo) {
-    // One for all nodes: what is pressed may be filled anew, with new handlers, before the finger leaves.
+    // All nodes share this variable. If the held node gets new handlers before the finger leaves, they can still close
+    // the tip.
     static std::weak_ptr<Node> shown;
     const auto hide = [](const Touch&) {
         if (const auto dialog = std::dynamic_pointer_cast<Dialog>(shown.lock())) dialog->close();
@@ -231,7 +235,8 @@ void Scene::handleHelpTips(Node& node, std::function<std::optional<HelpTip>()> g
                                                 ? tip->open(beside)
                                                 : &g_scene->openDialog<HelpTips>({.text = tip->text, .node = beside});
                            if (!dialog) return true;
-                           dialog->removeTouch();  // it stands as long as the node is held
+                           // The tip closes when the finger leaves the node, not at the next touch.
+                           dialog->removeTouch();
                            shown = dialog->weak_from_this();
                            return true;
                        },
@@ -255,9 +260,9 @@ void Scene::addNoticeBoard(const std::string& text, int priority, int style) {
 
 void Scene::showNextNotice() {
     constexpr float kSoon = 0.5f;
-    // Its place is known once the overlay is there.
+    // The board needs nodes of the scene, which exist only when the scene has loaded.
     if (isLoading()) return setTimer(kSoon, [this] { showNextNotice(); }, "notice");
-    // It would run over a dialog's title and tabs.
+    // While a dialog is open, the notice waits, because it would cover the title and the tabs of the dialog.
     if (!m_notice.expired() || g_notices.empty() || !views().noticeBoard || !getAllDialogs().empty()) return;
     if (waits([](Scene& scene) { scene.showNextNotice(); })) return;
     const Notice notice = g_notices.front();
@@ -330,7 +335,7 @@ Node* Scene::getNodePathByPoint(Vec point) {
     while (drawn && drawn->getLayoutName().empty()) drawn = drawn->getParent();
     if (drawn) text += "\ndata/layouts/" + drawn->getLayoutName() + ".xml";
     auto label = std::make_shared<Label>(text, Label::Style{.color = "R0", .outline = 1.7f});
-    // On the side of the node that has the room; else wrapped.
+    // The label is on the side of the node that has enough room. If neither side has, the text is wrapped.
     const Vec place = node->worldBox().getCenterXY();
     const float width = label->getContentSize().width, room = getContentSize().width;
     const bool isLeft = width < place.x;

@@ -55,7 +55,8 @@ void DialogOwner::addDialog(std::shared_ptr<Dialog> dialog, float delayTime) {
     };
     ownerNode().addChild(std::move(dialog), kDialogOrder);
     if (g_scene && opened.m_mask) g_scene->coverRewards();
-    // What comes by itself during a great moment is not there until that has passed. A lost connection is told at once.
+    // During an announcement, a dialog that opens without a tap stays invisible until the announcement has closed.
+    // Dialogs with `stays`, for example after a lost connection, open immediately.
     const bool isOnScene = &ownerNode() == g_scene;
     const auto openLater = [open, held = opened.weak_from_this(), isVisible = opened.isVisible()](Scene&) {
         if (const auto waiting = held.lock()) waiting->setVisible(isVisible);
@@ -74,7 +75,8 @@ void DialogOwner::addDialog(std::shared_ptr<Dialog> dialog, float delayTime) {
 int DialogOwner::orderOf(const Dialog& dialog) {
     if (&ownerNode() != g_scene) return kDialogOrder;
     if (dialog.isAboveAll) return kQuestionOrder;
-    // What the player opens during a great moment stays above it, and so does what he opens from there.
+    // Dialogs that the player opens during an announcement are drawn above it, and so are the dialogs that he opens
+    // from there.
     const bool isAbove = std::ranges::any_of(m_dialogs, [](const auto& other) {
         return other->getLocalZOrder() == kAnnouncementOrder && !other->isClosing();
     });
@@ -122,7 +124,7 @@ Scene::~Scene() {
 }
 
 void Scene::closeAllDialog() {
-    // Closing the last one may open a delayed dialog, which stays.
+    // A copy of the list: closing the last dialog can open a delayed dialog, which must stay open.
     const auto dialogs = getAllDialogs();
     for (auto dialog = dialogs.rbegin(); dialog != dialogs.rend(); ++dialog) {
         if ((*dialog)->stays) continue;
@@ -172,11 +174,11 @@ void Scene::fixBackgroundScreen(Node* background) {
 
 void switchScene(std::function<std::shared_ptr<Node>()> factory) {
     Application::instance().switchScene([factory = std::move(factory)] {
-        // Before the new scene is made: it may lock the touch itself.
+        // This must happen before the new scene is created, because the new scene may lock touches itself.
         if (g_scene) g_scene->unlockTouch();
         auto node = factory();
         if (auto* scene = dynamic_cast<Scene*>(node.get())) g_scene = scene;
-        // Once it is there: pop-ups may wait for this scene.
+        // Some pop-ups may be waiting for this scene.
         PopDialogManager::showSoon();
         return node;
     });

@@ -44,7 +44,8 @@ void reportOnce(const std::string& line) {
     if (logged.insert(line).second) reportError(line);
 }
 
-// A value as its place in the text wants it: texts for %s, whole numbers for %d, others for %f and its kin.
+// Converts a value for its placeholder: to a text for %s, to a whole number for %d, and to a decimal number for others
+// such as %f. `memory` stores the text.
 Serialize::Value fitted(const Serialize::Value& value, char place, std::string& memory) {
     if (place == 's') {
         if (std::holds_alternative<std::string_view>(value)) return value;

@@ -5,7 +5,7 @@
 #include "platform/Files.h"
 
 void readDeveloperSettings() {
-    g_serverConfig = {};  // the update server changed some of it in the run before
+    g_serverConfig = {};  // the update server may have changed values before the restart
     if (!isDesktop()) return;
     const auto json = Files::parse(Files::read("developer.json").value_or("{}"));
     if (!json.is_object()) return;

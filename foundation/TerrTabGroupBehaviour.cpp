@@ -10,7 +10,7 @@ void setButtonSelected(Node& button, bool light) {
     if (Node* child = button.getChildByName("normal")) child->setVisible(!light);
 }
 
-// A list that runs down moves just far enough for the tab to lie clear of its fades.
+// If the tab is in a vertical list, scrolls just far enough to show the tab outside the faded edges.
 static void bringIntoView(const Node& tab) {
     constexpr float kFade = 36, kTime = 0.2f;
     Node* inner = tab.getParent();

@@ -20,7 +20,8 @@ float DragScale::limit(float scale) const {
     return std::clamp(scale, smallest, std::max(smallest, 1.f));
 }
 
-// The root of the fingers' distances from the centre: it doubles when they part by four.
+// The square root of the sum of the fingers' distances from the centre. So the map doubles its size when the distance
+// between the fingers grows to four times as much.
 float DragScale::spread() const {
     float sum = 0;
     for (const auto& [id, point] : m_touches) sum += Vec::getDistance(m_center, point);

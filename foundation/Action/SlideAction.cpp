@@ -29,7 +29,7 @@ void SlideAction::onTouchMoved(const Touch& touch) {
 void SlideAction::onTouchEnded() {
     const bool wasTouched = std::exchange(m_touched, false);
     const Vec way = m_node.getPosition() - m_origin;
-    // A tap leaves a glide that was running as it was.
+    // A tap without a movement doesn't stop a map that is still sliding.
     if (!m_enabled || !wasTouched || (std::abs(way.x) < 1 && std::abs(way.y) < 1)) return;
     m_speed = {};
     const float dt = static_cast<float>(Clock::steady() - m_previousTime);
@@ -41,7 +41,7 @@ void SlideAction::onTouchEnded() {
 void SlideAction::update(float dt) {
     if (m_touched || m_speed == Vec{}) return;
     const Vec wanted = m_node.getPosition() + m_speed * dt, place = moveTo(wanted);
-    // It bounces off the screen's edges.
+    // The map bounces back when its edge reaches the edge of the screen.
     if (place.x != wanted.x) m_speed.x /= -20;
     if (place.y != wanted.y) m_speed.y /= -20;
     m_speed = m_speed * 0.99f;

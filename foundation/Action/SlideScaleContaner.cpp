@@ -32,7 +32,7 @@ void SlideScaleContaner::onTouchesMoved(const std::vector<Touch>& touches) {
     m_scale.onTouchesMoved(touches);
 }
 
-// Also while disabled: a finger that is gone must not be remembered.
+// This must also happen while disabled, or a finger that has left the screen would stay in the list.
 void SlideScaleContaner::onTouchesEnded(const std::vector<Touch>& touches) {
     for (const Touch& touch : touches) std::erase(m_fingers, touch.id);
     m_slide.onTouchEnded();

@@ -13,7 +13,7 @@ std::vector<std::function<void()>>& endings() {
 void Run::atEnd(std::function<void()> destroy) { endings().push_back(std::move(destroy)); }
 
 void Run::end() {
-    // A destructor may make a singleton that is gone already; it is destroyed in its turn.
+    // A destructor can create a singleton again that has already been destroyed. The loop then destroys this one, too.
     while (!endings().empty()) {
         const auto destroy = std::move(endings().back());
         endings().pop_back();

@@ -28,7 +28,7 @@ std::vector<std::pair<int, int>> ArgConfig::getPairs(const std::string& key) {
     for (const auto& entry : row->arg) {
         if (entry.size() == 2) pairs.push_back(pairOf(entry[0], entry[1]));
     }
-    // One pair may stand there by itself.
+    // A single pair can be written as two numbers.
     if (row->arg.size() == 2 && row->arg[0].size() == 1 && row->arg[1].size() == 1)
         pairs.push_back(pairOf(row->arg[0][0], row->arg[1][0]));
     return pairs;

@@ -31,7 +31,7 @@ RowReader::RowReader(const std::type_info& row) : FieldReader("table " + typeNam
     const std::vector<std::string> texts = Files::readAll(file);
     if (texts.empty()) reportError(file + " is missing");
     m_rows = std::make_unique<Json>(Json::array());
-    // Code relies on rows: where an update brought none, those that came with the game hold.
+    // If the file of an update has no rows, the installed file is used, because code relies on the rows.
     for (const std::string& text : texts) {
         Json json = Files::parse(text);
         const bool hasRows = json.is_object() && json.contains("rows") && json["rows"].is_array();

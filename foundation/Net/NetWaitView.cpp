@@ -11,7 +11,7 @@ void NetWaitView::init() {
     setContentSize(Application::instance().visibleSize());
     setTouch({.isScale = false});
     setVisible(false);
-    setTimeScale(std::make_shared<TimeScale>());  // a battle that is paused waits no longer than others
+    setTimeScale(std::make_shared<TimeScale>());  // the time also passes while a battle is paused
 }
 
 void NetWaitView::showWaiting() {

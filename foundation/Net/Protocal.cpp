@@ -8,7 +8,7 @@
 #include <string>
 
 namespace {
-// Each module holds the numbers from its own up to the next.
+// Each module contains the numbers from its first one up to the beginning of the next module.
 constexpr struct {
     int begin;
     std::string_view module;

@@ -17,7 +17,8 @@ Event<bool> eventOf(Link::Mode mode) { return mode == Link::Mode::Login ? connec
 
 Socket::Socket() {
     setLink(Link::open());
-    // Whoever unlocks the touch ends the wait, so that the next locked request locks again.
+    // If other code calls unlockTouch(), the client stops waiting for replies. The next locked request then blocks
+    // touches again.
     listen(touch_unlocked, [this] {
         m_waiting.clear();
         showWaiting(false);
@@ -39,7 +40,7 @@ void Socket::connectLoginServer(const std::string& ip, int port) { connect(ip, p
 void Socket::connectGameServer(const std::string& ip, int port) { connect(ip, port, Link::Mode::Game); }
 
 void Socket::connect(const std::string& ip, int port, Link::Mode mode) {
-    m_waiting.clear();  // neither the old connection nor an attempt that still runs answers any more
+    m_waiting.clear();  // the old connection sends no more replies
     lockNetMask(eventOf(mode));
     m_mode = mode;
     m_link->connect(ip, port, mode);
@@ -61,7 +62,7 @@ void Socket::connectServerSecceed() { reportConnection(true); }
 void Socket::connectFailed() { reportConnection(false); }
 
 void Socket::connectLost() {
-    if (isMasked()) unlockNetMask();  // no reply can come any more
+    if (isMasked()) unlockNetMask();  // no more replies can arrive
     EventDispatcher::instance().dispatcher(connect_lost);
 }
 
@@ -73,7 +74,7 @@ void Socket::giveUp() {
 // ---------------------------------------------------------------- the touch lock
 
 void Socket::lockNetMask(EventKey key) {
-    logLine("locked net mask :" + key.toString());  // tools/road reads it
+    logLine("locked net mask :" + key.toString());  // tools/road reads this line
     m_waiting.push_back(key);
     if (!g_scene) return;
     g_scene->lockTouch();
@@ -84,7 +85,7 @@ void Socket::unlockNetMask(EventKey key) {
     const auto waiting = std::ranges::find(m_waiting, key);
     if (waiting == m_waiting.end()) return;
     logLine("unlock net mask :" + key.toString());
-    // Patience is counted for the oldest: others that come and go must not lengthen it.
+    // The waiting time counts for the oldest request. It starts again only when this request has been answered.
     const bool wasOldest = waiting == m_waiting.begin();
     m_waiting.erase(waiting);
     if (m_waiting.empty())

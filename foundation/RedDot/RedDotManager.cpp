@@ -32,7 +32,7 @@ void RedDotManager::initRedDots() {
         all.push_back(dot);
         for (const EventKey event : m_rows[dot].events) byEvent[event.id()].push_back(dot);
     }
-    // What wears dots has come to the screen.
+    // After these events, nodes with red dots may have appeared, so all dots are checked.
     for (const char* shown : {"menu_scene_enter", "world_scene_enter", "dialog_open", "open_tab_node"})
         byEvent[EventKey(shown).id()] = all;
     for (const auto& [event, dots] : byEvent) listen(event, [this, dots] { mark(dots); });
@@ -63,7 +63,8 @@ void RedDotManager::refresh() {
 
 Node* findNode(std::string_view path) {
     if (!g_scene) return nullptr;
-    // A dialog that is opened again is in the scene twice for a moment: its own list knows the new one.
+    // When a dialog is opened again, the scene contains the old and the new one for a moment. getDialog() returns the
+    // new one.
     const size_t dot = path.find('.');
     Dialog* dialog = g_scene->getDialog(path.substr(0, dot));
     if (!dialog) return g_scene->getChildByName(path);

@@ -52,7 +52,8 @@ void DragSelectContainer::arrange() {
     }
 }
 
-// The item nearest to the middle comes to rest there: of those that the drag has not passed, if it is to be followed.
+// Selects the item that is nearest to the middle. With `followsDrag`, items that were dragged past the middle are
+// selected only if there is no other. `way` is the distance of the drag.
 void DragSelectContainer::settle(float way) {
     const auto rank = [&](size_t item) {
         const float away = awayOf(item);

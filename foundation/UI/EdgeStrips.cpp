@@ -20,7 +20,7 @@ void addEdgeStrip(Scene& scene, std::shared_ptr<Node> strip, int order) {
     scene.addChild(strip, order);
     shown.push_back(strip);
 
-    // In lines from below, as many in each as have room.
+    // Places the messages in lines from the bottom up, with as many in each line as fit.
     const Rect screen = Application::instance().visibleRect();
     std::vector<std::shared_ptr<Node>> line;
     float width = 0, bottom = screen.y + kEdge;

@@ -11,7 +11,8 @@ HelpTips::HelpTips(Args args) : m_args(std::move(args)) {
     openSound = closeSound = "";
     setTouch({.onBegan = [this](const Touch& touch) {
         close();
-        return m_csNode->worldBox().isContainsPoint(touch.location);  // what lies behind the words isn't meant
+        // A touch of the explanation doesn't reach the nodes behind it.
+        return m_csNode->worldBox().isContainsPoint(touch.location);
     }});
 }
 

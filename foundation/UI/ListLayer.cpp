@@ -52,7 +52,7 @@ void ListLayer::arrange() {
     setContentSize({px * static_cast<float>(columns), py * static_cast<float>(rows)});
     for (size_t i = 0; i < m_nodes.size(); ++i) {
         const float column = static_cast<float>(i % columns), row = static_cast<float>(i / columns);
-        m_nodes[i]->stopAllActions();  // it may be on its way to where it was to lie before
+        m_nodes[i]->stopAllActions();  // the node may still be moving to its previous place
         m_nodes[i]->setPosition((column + 0.5f) * px, getContentSize().height - (row + 0.5f) * py);
     }
     if (!m_scrollView) return;

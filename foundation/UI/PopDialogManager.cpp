@@ -24,7 +24,7 @@ Node* open(const PopDialogManager::Entry& entry) {
 PopDialogManager::PopDialogManager() {
     listen(dialog_close, [this](Dialog* const& dialog) {
         if (m_open.lock().get() == dialog) m_open.reset();
-        // What closes now may open something itself; the queue comes after.
+        // The next pop-up opens only between frames, because the closing dialog may open another one itself.
         showSoon();
     });
 }
@@ -40,7 +40,8 @@ void PopDialogManager::addPopDialog(Entry entry) {
         const bool waits = std::ranges::find(m_entries, entry.name, &Entry::name) != m_entries.end();
         if (waits || (g_scene && g_scene->getDialog(className))) return;
     }
-    // What a finger on the moment itself asks for opens over it.
+    // If the player touches the announcement and this adds a pop-up, the pop-up opens immediately, on top of the
+    // announcement.
     if (g_scene && isAnnouncement() && Application::instance().input().isDispatching() && fits(entry))
         return void(open(entry));
     const auto place = std::ranges::find_if(m_entries, [&](const Entry& other) { return other.level > entry.level; });
@@ -70,7 +71,7 @@ void PopDialogManager::showNext() {
 void PopDialogManager::beginAnnouncement(Node& moment) {
     m_moments.push_back(moment.weak_from_this());
     if (!g_scene) return;
-    for (const auto& child : g_scene->getChildren()) {  // what has been said already lies below it
+    for (const auto& child : g_scene->getChildren()) {  // moves the current tips below the announcement
         if (child->getLocalZOrder() == kTipOrder) child->setLocalZOrder(kDialogOrder);
     }
 }
@@ -78,7 +79,7 @@ void PopDialogManager::beginAnnouncement(Node& moment) {
 void PopDialogManager::endAnnouncement(Node& moment) {
     std::erase_if(m_moments, [&](const auto& one) { return one.expired() || one.lock().get() == &moment; });
     if (m_open.lock().get() == &moment) m_open.reset();
-    // What the player has opened over it is a dialog like others now.
+    // Dialogs that the player has opened on top of the announcement return to the usual drawing order.
     if (g_scene && !isAnnouncement()) {
         for (const auto& dialog : g_scene->getAllDialogs()) {
             if (!dialog->isAnnouncement && dialog->getLocalZOrder() == kAnnouncementOrder)

@@ -51,14 +51,14 @@ float RankPageListLayer::viewLength() const {
     return isVertical() ? view.height : view.width;
 }
 
-// How much of the list lies above the view, or left of it.
+// Returns how much of the list has scrolled out at the top or at the left.
 float RankPageListLayer::scrolledLength() const {
     const Vec inner = m_scrollView.getInnerPosition();
     const float length = isVertical() ? m_scrollView.getInnerSize().height + inner.y - viewLength() : -inner.x;
     return std::max(0.f, length);
 }
 
-// One more than fit, for the one that is half in sight at either end.
+// One line more than fits, because lines can be half visible at both ends.
 int RankPageListLayer::shownLines() const { return static_cast<int>(std::ceil(viewLength() / linePitch())) + 1; }
 
 void RankPageListLayer::refreshContentSize() {
@@ -66,7 +66,7 @@ void RankPageListLayer::refreshContentSize() {
     const Size size{pitchX() * (isVertical() ? across : lines), pitchY() * (isVertical() ? lines : across)};
     setContentSize(size);
     m_scrollView.setInnerSize(isVertical() ? Size{0, size.height} : Size{size.width, 0});
-    setPlacement(isVertical() ? Placement{.top = 0} : Placement{.left = 0});  // across it is in the middle
+    setPlacement(isVertical() ? Placement{.top = 0} : Placement{.left = 0});  // centred in the other direction
 }
 
 Vec RankPageListLayer::getPosByIndex(int index) const {
@@ -102,7 +102,7 @@ void RankPageListLayer::scrollToHint() {
     if (hint > 0) moveTo(hint, m_linesBeforeHint);
 }
 
-// Below the line before it, since the list fades at its beginning.
+// One line above the entry stays visible, because the list fades out at its beginning.
 void RankPageListLayer::scrollTo(int index) {
     moveTo(index, 1);
     showRange(false);
@@ -130,7 +130,7 @@ void RankPageListLayer::moveTo(int index, int linesBefore) {
                                                : Vec{-scrolled, 0});
 }
 
-// A view after the other, then a pause as long, then the end.
+// Creates one view after another. The end is reported after a pause that is as long as this took.
 void RankPageListLayer::update(float dt) {
     m_fillTime += dt;
     while (m_filled < m_toFill && m_fillTime >= static_cast<float>(m_filled) * m_info.inteval) {
@@ -143,7 +143,7 @@ void RankPageListLayer::update(float dt) {
     if (m_toFill > 0) EventDispatcher::instance().dispatcher(list_finish);
 }
 
-// ---------------------------------------------------------------- afterwards
+// ---------------------------------------------------------------- updates after the first fill
 
 void RankPageListLayer::updateByDataList() {
     m_itemCount = m_info.dataCounter();
@@ -160,13 +160,14 @@ void RankPageListLayer::onScrollEvent(ScrollView::Event event) {
 }
 
 void RankPageListLayer::showRange(bool bindsAll) {
-    m_filled = m_toFill;  // this leaves nothing to fill
+    m_filled = m_toFill;  // ends the first fill
     const float from = scrolledLength();
     const int first = static_cast<int>(from / linePitch()) * m_info.column + 1;
     const int last = std::min(static_cast<int>(std::ceil((from + viewLength()) / linePitch())) * m_info.column,
                               m_info.dataCounter());
 
-    // Views that stay in sight keep their entries: those that have left the list's one end come to its other.
+    // Views that remain visible keep their entries. Views that have left the visible area at one end are used again at
+    // the other end.
     const int count = static_cast<int>(m_slots.size());
     const int moved = std::clamp(first - std::exchange(m_startIndex, first), -count, count);
     std::ranges::rotate(m_slots, m_slots.begin() + (moved < 0 ? count + moved : moved));

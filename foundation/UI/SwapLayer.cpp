@@ -6,11 +6,11 @@
 #include "platform/ScrollView.h"
 
 namespace {
-constexpr float kRest = 0.25f;  // of a finger, before it holds what lies under it
+constexpr float kRest = 0.25f;  // seconds until a resting finger picks up the item below it
 constexpr float kFlight = 0.15f;
 constexpr const char* kHold = "hold";
 
-// To the place that the list has given it.
+// Moves a node from this point to the place where the list has put it.
 void fly(Node& node, Vec from) {
     const Vec place = node.getPosition();
     node.setPosition(from);
@@ -61,14 +61,14 @@ void SwapLayer::drop(Vec world) {
     const std::shared_ptr<Node> node = std::exchange(m_held, nullptr);
     const auto nodes = getAllViews();
     const auto place = std::ranges::find(nodes, node);
-    if (place == nodes.end()) return;  // another finger may have changed the list meanwhile
+    if (place == nodes.end()) return;  // no item was picked up, or the list has changed meanwhile
     node->setLocalZOrder(0);
     node->setRotation(0);
     node->setScale(1);
     const int held = static_cast<int>(place - nodes.begin()) + 1;
     const Vec from = node->getPosition();
     if (target == 0) {
-        swapNodes(held, held);  // gives it back its place
+        swapNodes(held, held);  // puts the item back in its place
         return fly(*node, from);
     }
     Node& other = *nodes[static_cast<size_t>(target - 1)];

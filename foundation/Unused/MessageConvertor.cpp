@@ -29,7 +29,8 @@ struct Target {
     std::string pathText;
 };
 
-// The manager is the first run of letters and digits, with `needsPath` the first one before a dot.
+// Splits a target into the manager's name and the path. The name is the first word of letters and digits; with
+// `needsPath`, the first one before a dot.
 std::optional<Target> split(const std::string& subcmd, bool needsPath) {
     const auto isWord = [](unsigned char c) { return std::isalnum(c) != 0; };
     for (auto begin = std::ranges::find_if(subcmd, isWord); begin != subcmd.end();) {
@@ -55,7 +56,7 @@ void change(const Target& target, const std::string& subcmd, const char* warning
     DataManager* manager = getDataManager(target.manager);
     if (!manager) return;
     Json* record = manager->getData();
-    if (!record) {  // not loaded yet, which developers want to know
+    if (!record) {  // The data hasn't been loaded yet. Only desktops report this, for developers.
         if (isDesktop()) logError(target.manager + "/" + target.pathText);
         return;
     }
@@ -77,7 +78,7 @@ void change(const Target& target, const std::string& subcmd, const char* warning
                                            {target.path, std::make_shared<const Json>(value)});
 }
 
-// Nothing, after a report, for a record that is no data.
+// Returns nothing and reports an error if the record contains anything but data.
 std::optional<Json> analyzeUnionValue(const MessageConvertor::UnionValue& data) {
     if (data.table) {
         auto record = Record::read(*data.table);

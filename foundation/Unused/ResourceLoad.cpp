@@ -74,7 +74,7 @@ void ResourceLoad::unloadLast() {
 void ResourceLoad::load(double limit) {
     const RunTime time;
     if (m_loaded == 0 && limit >= 0) unloadLast();
-    // At least one a frame, however long the unloading took.
+    // Loads at least one resource per frame, even if unloading has taken too long.
     while (!m_steps.empty()) {
         const auto step = std::move(m_steps.back());
         m_steps.pop_back();

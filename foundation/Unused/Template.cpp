@@ -20,7 +20,7 @@ void Template::initAll() {
 }
 
 void Template::init(Record& record) {
-    // Bases that lead back to themselves end here.
+    // This also ends the recursion if a record is indirectly its own base.
     if (std::exchange(record.isInit, true)) return;
     initTemplate(record);
     const std::string type = record.fields->value("type", "");

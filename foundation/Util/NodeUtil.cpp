@@ -35,7 +35,7 @@ Skeleton& playEffect(Node& parent, const std::string& name, Vec place, EffectInf
     return effect;
 }
 
-// An effect that goes on in the middle of a node, under a name by which it is found again.
+// Adds a looping effect in the middle of a node, with a name by which it can be found again.
 static Skeleton& addLoop(Node& node, const std::string& effect, const std::string& name, int order = 0) {
     Skeleton& loop = node.add(createEffect(effect, {.isLoop = true}), order);
     loop.setName(name);

@@ -50,7 +50,7 @@ bool Number::isRandom(double ratio) {
     return ratio * 10000 >= randomBetween(1, 10000);
 }
 
-static constexpr size_t kInOne = 15;  // values of two bits in a number
+static constexpr size_t kInOne = 15;  // how many values of two bits are stored in a number
 
 std::vector<int> Number::packBitArray(const std::vector<int>& values) {
     std::vector<int> packed((values.size() + kInOne - 1) / kInOne);

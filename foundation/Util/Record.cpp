@@ -44,7 +44,7 @@ std::string scalarText(const Json& value) {
     return value.is_number() ? toText(value.get<double>()) : "nil";
 }
 
-// Reads one literal. Any fault ends it.
+// Reads the text format of tostring(). Returns nothing if the text contains any error.
 class Reader {
 public:
     explicit Reader(std::string_view text) : m_text(text) {}
@@ -171,7 +171,7 @@ private:
             else
                 record[key] = std::move(value);
         }
-        // Keys from 1 to n make a list.
+        // A record with the keys 1 to n becomes a list.
         Json list = Json::array();
         for (size_t i = 1; i <= record.size(); ++i) {
             if (!record.contains(std::to_string(i))) return record;
@@ -234,7 +234,7 @@ bool Record::set(Json& record, std::string_view key, Json value) {
             if (*position == size) return record.erase(record.size() - 1), true;
         }
         if (value.is_null() && (!position || *position < 1 || *position > size)) return true;
-        // No list any more.
+        // The key doesn't fit into a list, so the list becomes a map.
         Json map = Json::object();
         for (size_t i = 0; i < record.size(); ++i) map[std::to_string(i + 1)] = std::move(record[i]);
         record = std::move(map);

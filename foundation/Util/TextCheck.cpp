@@ -23,7 +23,7 @@ bool isPlain(std::string_view c) {
     return code < 128 ? std::isalnum(static_cast<int>(code)) != 0 : isChinese(code);
 }
 
-// Also with the blank that is as wide as a Chinese character.
+// True if the text contains only spaces and line breaks. The wide Chinese space counts, too.
 bool isBlank(std::string_view text) {
     for (size_t i = 0; i < text.size();) {
         const size_t end = Utf8::next(text, i);
@@ -48,7 +48,8 @@ std::string filterSpecChars(std::string_view text, bool onlyChinese) {
 }
 
 bool checkInvalidAscill(std::string_view text, bool isDescription) {
-    // Punctuation belongs to descriptions; what could be read as a tag or a control character to neither.
+    // A description can contain punctuation. Neither can contain control characters or anything that could be read as a
+    // tag.
     if (!isDescription) return filterSpecChars(text).size() != text.size();
     for (const char c : text) {
         if ((static_cast<unsigned char>(c) < ' ' && c != '\n') || c == '<' || c == '>' || c == '\\') return true;

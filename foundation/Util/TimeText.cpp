@@ -12,7 +12,7 @@ std::string padded(int64_t value, bool twoDigits) {
     return (twoDigits && value >= 0 && value < 10 ? "0" : "") + std::to_string(value);
 }
 
-// Replaces the letters of a template by what `find` has for them.
+// Replaces the letters of a template by the numbers that `find` returns. A character stays if the number is negative.
 template <class Find>
 std::string fill(std::string_view format, bool twoDigits, Find find) {
     std::string text;
