@@ -462,7 +462,7 @@ public:
         }
         await(
             [&step]() -> std::string {
-                // The announcement of a new emperor hides the dialog until it is closed.
+                // The new dialog stays invisible while a new emperor is announced, so the announcement is closed.
                 Dialog* crowning = g_scene->getDialog("OfficialNewEmperor");
                 if (crowning && crowning->acceptsTaps() && !step.name.ends_with(crowning->getName())) crowning->close();
                 const Dialog* top = g_scene->getTopDialog();

@@ -26,8 +26,7 @@
 //   gone PATH           checks that the node is not shown
 //   dark PATH           checks that the node contains no red dot
 //   power [more]        checks that the fight power of the six strongest heroes is not lower than at the last such
-//   step;
-//                       with "more" it must be higher
+//                       step; with "more" it must be higher
 //   follow FILE FACTOR  strengthens the lord as the game recommends, until it recommends nothing more. The advice comes
 //                       in turn from FunctionMainPanel and from the panel after a defeat. FILE lists the nodes to tap
 //                       for each feature, see tests/roads/ways.txt. The fight power must never fall, and in the end it

@@ -48,21 +48,18 @@ public:
     void addOpenCallBack(std::function<void()> callback) { m_openCallbacks.push_back(std::move(callback)); }
     void addCloseCallback(std::function<void(Dialog&)> callback) { m_closeCallbacks.push_back(std::move(callback)); }
 
-    // The constructor of a derived class sets these fields.
-    // The layout, which is loaded before initNode(). A tap on its child `close` closes the dialog.
+    // The constructor of a derived class can set the following fields. `fileName` is the layout, which is loaded before
+    // initNode(). A tap on its child `close` closes the dialog.
     std::string fileName;
     std::string openSound = "Open_Ui.mp3", closeSound = "Close_Ui.mp3";
     std::string openAnimation, closeAnimation;  // names of animations in the layout; empty: the usual ones
     float maskOpacity = 180;
     bool noMask = false;
-    bool isQuickExit = false;   // a tap outside the frame closes the dialog
-    bool isMultDialog = false;  // several dialogs of this class can be open
-    // Covers everything, like the panel after a victory. Pop-ups and tips wait until it has closed, see
-    // PopDialogManager.
-    bool isAnnouncement = false;
-    bool isAboveAll = false;  // a question or an invitation, which is drawn above everything else
-    // While the dialog is open, the scene can't change, and closeAllDialog() doesn't close the dialog. A restart does.
-    bool stays = false;
+    bool isQuickExit = false;     // a tap outside the frame closes the dialog
+    bool isMultDialog = false;    // several dialogs of this class can be open
+    bool isAnnouncement = false;  // fills the screen; pop-ups and tips wait, see PopDialogManager
+    bool isAboveAll = false;      // a question or an invitation, which is drawn above everything else
+    bool stays = false;           // prevents a change of the scene; closeAllDialog() doesn't close the dialog
 
 protected:
     // These functions run once, in this order, when the dialog is created. initNode() fills the nodes, observes

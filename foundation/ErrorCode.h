@@ -11,7 +11,7 @@ struct ErrorCode {
     int code = 0;
     std::string key;
     bool isKey = false;
-    ErrorCode(int value = 0) : code(value) {}                           // NOLINT: codes and keys are given as they are
+    ErrorCode(int value = 0) : code(value) {}                           // NOLINT: callers pass plain codes and keys
     ErrorCode(std::string text) : key(std::move(text)), isKey(true) {}  // NOLINT
     ErrorCode(const char* text) : ErrorCode(std::string(text)) {}       // NOLINT
     bool isError() const { return code != 0 || !key.empty(); }

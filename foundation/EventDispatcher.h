@@ -34,7 +34,7 @@ int commandOf() {
 // The number of a message or the name of an event. The number 10402 and the name "10402" are different keys.
 class EventKey {
 public:
-    EventKey(int command) : m_id(command) {}  // NOLINT: numbers and names are given as they are
+    EventKey(int command) : m_id(command) {}  // NOLINT: callers pass plain numbers and names
     template <class Text>
         requires std::is_convertible_v<const Text&, std::string_view>
     EventKey(const Text& name) : m_id(idOf(name)) {}  // NOLINT

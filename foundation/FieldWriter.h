@@ -32,7 +32,7 @@ template <class Value>
 nlohmann::json writeFields(const Value& value) {
     if constexpr (requires(Value& record, FieldWriter& writer) { record.eachField(writer); }) {
         FieldWriter writer;
-        const_cast<Value&>(value).eachField(writer);  // NOLINT: which only reads
+        const_cast<Value&>(value).eachField(writer);  // NOLINT: eachField() changes nothing here
         return std::move(writer.record);
     } else if constexpr (std::is_same_v<Value, nlohmann::json> || std::is_constructible_v<std::string, Value>) {
         return value;

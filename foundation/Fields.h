@@ -1,6 +1,6 @@
 #pragma once
 
-// Lists the fields of a struct, so that FieldReader can read them from JSON and FieldWriter can write them:
+// FIELDS lists the fields of a struct, so that FieldReader can read them from JSON and FieldWriter can write them:
 //
 //   struct VigorConfig : Table<VigorConfig> {                 // the columns of a table
 //       int id = 0, price = 0;

@@ -5,7 +5,7 @@
 #include "EventDispatcher.h"
 
 // Calls from the system of a phone to the game: its network connection, the publisher's sign-in and payment, and the
-// push service. Desktops have none of these.
+// push service. Desktops have none of these; pay() replaces the payment.
 enum class NetCode {
     kNormalConnect = 0,  // a message of the server has arrived
     kSocketInvalid = 1,

@@ -15,7 +15,7 @@ protected:
     // Called once, when the view is created.
     virtual void initData() {}
     virtual void initNode() {}
-    // Called each time the view comes to the screen. Register listeners here, because they are removed when the view
+    // Called each time the view is added to the screen. Register listeners here, because they are removed when the view
     // leaves the screen.
     virtual void initListener() {}
     virtual void initTouchEvent() {}

@@ -14,9 +14,9 @@ public:
 protected:
     // Called once, when the view is created.
     virtual void initData() {}
-    // Called once, before the view comes to the screen for the first time. Prepares the nodes.
+    // Called once, when the view is first added to the screen. Prepares the nodes.
     virtual void initNode() {}
-    // Called each time the view comes to the screen, after initNode(). Shows the current data, because the view
+    // Called each time the view is added to the screen, after initNode(). Shows the current data, because the view
     // receives no events while it isn't on the screen.
     virtual void refreshNode() {}
     virtual void initTouchEvent() {}

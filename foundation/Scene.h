@@ -62,8 +62,8 @@ private:
     static const DialogOwner& ownerOf(const Dialog& dialog);
     // Returns the SceneOrder of a dialog that opens now.
     int orderOf(const Dialog& dialog);
-    // Leaves the dark mask only to the topmost dialog that has one. Returns true if a dialog on top of the next ones is
-    // dark.
+    // Only the topmost dialog shows its dark mask. `isCovered` is true if a dialog on top of these is already dark.
+    // Returns true if any of them is.
     bool refreshMasks(bool isCovered = false) const;
     std::vector<std::shared_ptr<Dialog>> m_dialogs;
 };
@@ -109,7 +109,7 @@ struct HelpTip {
     std::function<Dialog*(std::weak_ptr<Node> node)> open;
 };
 
-// Functions that create views for the scene. Features of the game set them at their start, because foundation/ can't
+// Functions that create views for the scene. The features set them when the program starts, because foundation/ can't
 // use client/.
 struct SceneViews {
     using Finished = std::function<void()>;
@@ -135,7 +135,7 @@ public:
     SceneType getType() const { return m_type; }
     void setType(SceneType type) { m_type = type; }
 
-    // True while the scene is loading. Pop-ups wait until then.
+    // True while the scene is loading. Pop-ups wait until this has finished.
     virtual bool isLoading() const { return false; }
     // pauseGame() is called when a dialog has opened and when an error has been logged, resumeGame() when a dialog has
     // closed.
@@ -181,7 +181,7 @@ public:
 
     // --- dialogs that open when the player returns to a scene
     struct DelayDialog {
-        std::string name;  // of the dialog's class; a second dialog of this class is dropped
+        std::string name;  // class name of the dialog; a second dialog of this class is dropped
         std::function<void(Scene&)> open;
         std::string scene;  // opens only on this scene and is dropped on another; empty: opens on any scene
     };
@@ -219,7 +219,7 @@ protected:
     void onDialogOpened() override { pauseGame(); }
 
 private:
-    // If an announcement is open, calls `tell` afterwards and returns true.
+    // During an announcement, returns true and calls `tell` afterwards, see PopDialogManager::postpone().
     static bool waits(std::function<void(Scene&)> tell);
     std::shared_ptr<Node> makeTip(const std::string& text, const std::string& colorId);
     void showNextReward();

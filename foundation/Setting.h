@@ -10,7 +10,7 @@ enum class Platform {
     Android
 };
 
-// Settings for developers. They are read from data/developer.json, which only desktops use.
+// Settings of the build. Developers can change them in data/developer.json, which only desktops read.
 struct Setting {
     Platform platform = Platform::Desktop;
     bool isSingleServerZone = false;  // all servers of the package are in one zone

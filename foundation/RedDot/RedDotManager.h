@@ -24,7 +24,7 @@ class Node;
 
 struct RedDotConfig {
     std::string node;
-    std::vector<EventKey> events;  // a text if the name is only known at run time
+    std::vector<EventKey> events;  // an event, or its name as a text if this is made at run time
     std::function<bool()> check;
 };
 

@@ -33,7 +33,7 @@ public:
     // Removes all nodes and creates new ones. Indexes count from 1.
     void starList(std::function<std::shared_ptr<Node>(int index)> creator);
     void pushNode(std::shared_ptr<Node> node);
-    void removeNode(int index);  // the nodes behind it move up
+    void removeNode(int index);  // the nodes after it move up
     void swapNodes(int index1, int index2);
     const std::vector<std::shared_ptr<Node>>& getAllViews() const { return m_nodes; }
     void update(float dt) override;

@@ -43,8 +43,8 @@ public:
     void beginAnnouncement(Node& moment);
     void endAnnouncement(Node& moment);
     bool isAnnouncement() const;
-    // If an announcement is open, stores the function and returns true. The function is called after the announcement,
-    // with the scene that is running then. What answers a touch isn't postponed: the function then returns false.
+    // During an announcement, returns true, and calls the function afterwards with the scene that is running then.
+    // Returns false if there is no announcement, or if the calling code answers a touch.
     bool postpone(std::function<void(Scene&)> tell);
     // While held, no pop-up opens. For example, a wheel of fortune uses this so that no pop-up reveals the prize.
     void setHeld(bool isHeld);

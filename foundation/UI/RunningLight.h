@@ -16,9 +16,9 @@
 class RunningLight : public Node {
 public:
     explicit RunningLight(std::vector<std::shared_ptr<Node>> lights);
-    // The light begins at the place behind `after`.
+    // The light begins at the place after this one.
     void start(int after = 1);
-    // The light reaches the first place after at least one more lap. `onEnd` is called behind the last place, when the
+    // The light reaches the first place after at least one more lap. `onEnd` is called after the last place, when the
     // light is off.
     void land(std::vector<int> places, std::function<void()> onEnd);
     void stop();

@@ -10,10 +10,12 @@
 //   <ScrollView name="scrollView" gap="5"/>
 //   showRows<DailyAchieveView>(need("scrollView"), quests.getAllAchieves());
 //
-// The layout of the row sets the size of the rows. The ScrollView has the attributes `gap` and, for a grid, `columns`
-// and `rowGap`. An entry can be a model, a pointer, a row of a table or an id: the row only needs a function
-// setModel(entry) or setModel(entry, index). The index counts from 1. Call showRows() again after a change. The
-// existing rows then show the new data, and the scroll position stays the same.
+// All rows have the size of the row's layout. The ScrollView has the attributes `gap` and, for a grid, `columns` and
+// `rowGap`. An entry can be a model, a pointer, a row of a table or an id: the row only needs a function
+// setModel(entry) or setModel(entry, index). The index counts from 1.
+//
+// Call showRows() again after a change. The existing rows then show the new data, and the scroll position stays the
+// same.
 //
 // Further arguments are passed to the constructor of each row:
 //
@@ -22,8 +24,9 @@
 // A container is copied. A view of std::views isn't: it is read again for each row that becomes visible, so its data
 // must exist as long as the list.
 //
-// Instead of the class of the rows, the last argument can be a function that creates a row: [this] { return
-// createRankItem(m_type); }
+// Instead of the class of the rows, the last argument can be a function that creates a row:
+//
+//   showRows(need("list"), ranks, [this] { return createRankItem(m_type); });
 template <class Entries, class Make>
     requires requires(Make make) { typename decltype(make())::element_type; }
 RankPageListLayer& showRows(Node& scrollView, Entries entries, Make make) {

@@ -30,7 +30,7 @@ public:
     {
         addNode(node, node);
     }
-    // Returns the node behind the removed one. Returns null if that was the last one or if the key doesn't exist.
+    // Returns the node after the removed one. Returns null if that was the last one or if the key doesn't exist.
     Node* removeNode(const Key& key) {
         const auto found = m_key.find(key);
         if (found == m_key.end()) return nullptr;
