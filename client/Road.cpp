@@ -518,7 +518,7 @@ enum class Part {
 };
 struct Verb {
     std::string_view name;
-    Part first, rest;  // the first word behind the verb, and the rest of the line
+    Part first, rest;  // the first word after the verb, and the rest of the line
     void (*take)(Walker& walker, const RoadStep& step);
 };
 constexpr Verb kVerbs[] = {

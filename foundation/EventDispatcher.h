@@ -92,8 +92,8 @@ public:
     void removeListener(const void* listener, EventKey key);
     void removeAllListener(const void* listener);
 
-    // Shows the player why the server has refused a request. Each reply is shown only once, even if it has several
-    // handlers.
+    // Shows the player why the server has refused a request. The reason is shown only once for each reply, even if
+    // several handlers call this function.
     void showRefusal(int errorCode);
 
 private:
