@@ -176,7 +176,7 @@ int main(int argc, char** argv) {
             {.title = "三国", .width = command.width, .height = command.height, .window = command.inWindow()}, start,
             stopClient);
     } catch (const std::exception& fault) {
-        std::fprintf(stderr, "play: there is no window: %s\n", fault.what());
+        std::fprintf(stderr, "play: the window can't be opened: %s\n", fault.what());
         ResourceUpdate::endTrial();
         return 1;
     }

@@ -69,7 +69,7 @@ void readRedDots(const Node& node, std::string& paths) {
 
 std::string nameOf(const Node& node) {
     const std::string path = node.getPath();
-    return path.empty() ? "a nameless node" : path;
+    return path.empty() ? "a node without a name" : path;
 }
 
 std::shared_ptr<Node> loadWithSamples(const std::string& layout) {
@@ -168,7 +168,7 @@ public:
                     login.onRegisterRoleRequest("刘玄德", 1);
                 const auto* home = dynamic_cast<const MenuScene*>(g_scene);
                 const auto* world = dynamic_cast<const WorldScene*>(g_scene);  // when a match is still running
-                return (home && home->isInit()) || (world && world->isInit()) ? "" : "home does not open";
+                return (home && home->isInit()) || (world && world->isInit()) ? "" : "the home screen does not open";
             },
             kLoading);
     }
@@ -224,17 +224,18 @@ public:
         // A new button on the home screen first flies to its place. It can be tapped when it has arrived and shows its
         // name.
         const Node* icon = dynamic_cast<const EntryButton*>(node) ? node->find("icon") : nullptr;
-        if (icon && (node->getOpacity() == 0 || node->need("caption").getOpacity() == 0)) return "it is still to come";
+        if (icon && (node->getOpacity() == 0 || node->need("caption").getOpacity() == 0))
+            return "the button has not appeared yet";
         const Vec before = std::exchange(point, (icon ? icon : node)->worldBox().getCenterXY());
         if (Vec::getDistance(before, point) > kStill) return "it is moving";
-        if (!Application::instance().visibleRect().isContainsPoint(point)) return "it lies off the screen";
+        if (!Application::instance().visibleRect().isContainsPoint(point)) return "it is outside the screen";
         if (Application::instance().input().isResting(point))
-            return "its place takes no tap so soon after the last one";
+            return "this place ignores taps for a moment after the last one";
         const Dialog* top = g_scene->getTopDialog();
-        if (top && !top->acceptsTaps()) return nameOf(*top) + " still opens";
+        if (top && !top->acceptsTaps()) return nameOf(*top) + " is still opening";
         const Node* touched = findTouched(*g_scene, point, *node);
-        if (!touched) return "it takes no touch";
-        return isInside(*touched, *node) || isInside(*node, *touched) ? "" : nameOf(*touched) + " lies over it";
+        if (!touched) return "it can't be touched";
+        return isInside(*touched, *node) || isInside(*node, *touched) ? "" : nameOf(*touched) + " covers it";
     }
 
     // Waits until the node can be tapped, and returns its middle.
@@ -243,7 +244,7 @@ public:
         Vec point;
         bool isDrawerOpen = false;
         await([&]() -> std::string {
-            if (closeNews(path)) return "news lies over it";
+            if (closeNews(path)) return "news of the court covers it";
             const Node* node = g_scene->getChildByName(path);
             if ((!node || !node->isShown()) && !isDrawerOpen) isDrawerOpen = openDrawer(path);
             return findObstacle(path, point);
@@ -281,7 +282,7 @@ public:
             if (!asks || !node || !node->isShown()) return;
             press(path);
         }
-        throw std::runtime_error("there is no end to it");
+        throw std::runtime_error("each tap sends another request");
     }
 
     void drag(const RoadStep& step) {
@@ -299,7 +300,7 @@ public:
         lift();
         Input& input = Application::instance().input();
         auto* field = dynamic_cast<TextInput*>(input.focus());
-        if (!field) throw std::runtime_error("it is no text input");
+        if (!field) throw std::runtime_error("it is not a text input");
         field->setString("");
         input.text(step.rest);
         frame();
@@ -339,8 +340,9 @@ public:
         await([] { return g_scene->isTouchLocked() ? "the server does not answer" : ""; });
         const int64_t before = std::exchange(m_power, HeroManager::instance().getStrongestPower());
         logLine(fmt::format("power: {} after {}", m_power, before));
-        if (m_power < before) throw std::runtime_error(fmt::format("it has fallen from {} to {}", before, m_power));
-        if (hasRisen && m_power == before) throw std::runtime_error(fmt::format("it is still {}", before));
+        if (m_power < before)
+            throw std::runtime_error(fmt::format("the fight power has fallen from {} to {}", before, m_power));
+        if (hasRisen && m_power == before) throw std::runtime_error(fmt::format("the fight power is still {}", before));
     }
 
     using Ways = std::map<std::string, std::vector<std::string>>;  // the nodes to tap, by feature
@@ -438,11 +440,12 @@ public:
             logLine("follow: " + feature);
             comparePower(false);
             idle = m_power > before ? 0 : idle + 1;
-            if (idle == kPatience) throw std::runtime_error(feature + " is named, and gives nothing");
+            if (idle == kPatience)
+                throw std::runtime_error(feature + " is recommended, but doesn't raise the fight power");
         }
         g_scene->closeAllDialog();
         if (static_cast<double>(m_power) < std::stod(step.rest) * static_cast<double>(atFirst))
-            throw std::runtime_error(fmt::format("he ends at {} after {}", m_power, atFirst));
+            throw std::runtime_error(fmt::format("the fight power has only changed from {} to {}", atFirst, m_power));
     }
 
     void open(const RoadStep& step) {
@@ -486,7 +489,7 @@ public:
         ChatManager::instance().onSendGmRequest(text);
         constexpr float kMuchToDo = 300;  // in seconds; a command can simulate many days of a lord
         await([&] { return answers.count < 2 ? "the server does not answer" : ""; }, kMuchToDo);
-        if (answers.refusal != 0) throw std::runtime_error("the server refuses it");
+        if (answers.refusal != 0) throw std::runtime_error("the server refuses the command");
     }
 
     void restart(bool signsIn) {
@@ -576,8 +579,8 @@ bool fits(Part part, const std::string& text) { return part == Part::Optional ||
 
 std::string findFault(const RoadStep& step) {
     const Verb* verb = findVerb(step.verb);
-    if (!verb) return "no step is called so";
-    if (!fits(verb->first, step.name) || !fits(verb->rest, step.rest)) return "it has too few or too many words";
+    if (!verb) return "there is no such step";
+    if (!fits(verb->first, step.name) || !fits(verb->rest, step.rest)) return "the step has too few or too many words";
     float x = 0, y = 0;
     if (step.verb == "wait" && !(std::istringstream(step.name) >> x)) return "no number of seconds";
     if (step.verb == "follow" && !(std::istringstream(step.rest) >> x)) return "no factor";
@@ -588,7 +591,7 @@ std::string findFault(const RoadStep& step) {
     if (!step.rest.empty() && !nlohmann::json::accept(step.rest)) return "its argument is no JSON";
     const bool exists = step.name.starts_with(kLayout) ? Layout::exists(step.name.substr(kLayout.size()))
                                                        : Registry::find(step.name) != nullptr;
-    return exists ? "" : "no dialog, scene, view or layout is called so";
+    return exists ? "" : "there is no such dialog, scene, view or layout";
 }
 
 }  // namespace

@@ -203,6 +203,6 @@ void Dialog::onExit() {
     // The dialog was removed without being closed, usually together with its scene. So the game doesn't continue: this
     // calls removerDialog() of the base class.
     if (m_owner && !m_isOpen && !isVisible())
-        logLine(getName() + " was never seen: its scene left during a great moment");
+        logLine(getName() + " was never visible: the scene changed during an announcement");
     if (m_owner) std::exchange(m_owner, nullptr)->DialogOwner::removerDialog(*this);
 }

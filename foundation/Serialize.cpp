@@ -31,7 +31,7 @@ const Texts& texts() {
                 if (!value.is_string())
                     reportError(file + ": \"" + key + "\" is no text");
                 else if (!merged.emplace(key, value.get<std::string>()).second)
-                    reportError(file + ": \"" + key + "\" stands in another file too");
+                    reportError(file + ": \"" + key + "\" exists in another file, too");
             }
         }
         return merged;

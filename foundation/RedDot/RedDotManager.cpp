@@ -28,7 +28,7 @@ void RedDotManager::initRedDots() {
     std::map<int, std::vector<size_t>> byEvent;
     std::set<std::string> nodes;
     for (size_t dot = 0; dot < m_rows.size(); ++dot) {
-        if (!nodes.insert(m_rows[dot].node).second) logError("two red dots fight for " + m_rows[dot].node);
+        if (!nodes.insert(m_rows[dot].node).second) logError("there are two red dots for " + m_rows[dot].node);
         all.push_back(dot);
         for (const EventKey event : m_rows[dot].events) byEvent[event.id()].push_back(dot);
     }
