@@ -7,63 +7,65 @@
 #include "Server.h"
 #include "proto/type.pb.h"
 
-// Everybody else on the server, from data/people.json. Whatever shows other lords takes them from here, so that the
-// player meets the same names everywhere:
+// The other lords on the server. Most are computer-controlled and come from data/people.json. Every feature that shows
+// other lords uses these functions, so that the player meets the same names everywhere:
 //
 //   for (const Lord& lord : lords()) describe(lord, *reply.add_member_list());
 //
-// Who belongs to which legion changes while the server runs: Legions.h knows it, of players and of everybody else.
+// legion/Legions.h tells which legion a lord belongs to, because lords can change their legion.
 
 struct Lord {
     int64_t id = 0;
     std::string name;
     int icon = 0;
-    double days = 0;  // that he has played; what follows from them says careerOf() in Careers.h
+    double days = 0;  // days that he has played; careerOf() in Careers.h derives his level, tier and power from them
     int level = 0, tier = 0;
     int64_t power = 0;
     FIELDS(id, name, icon, days, level, tier, power);
-    // His own six; of five line-ups no two share one.
+    // Returns the six heroes of one of his line-ups, from 1 to 5. No hero is in two line-ups.
     std::vector<int> heroes(int lineUp = 1) const;
-    // Of a day how much he plays. Every third lord only comes to talk, so that newcomers meet some of their own level
-    // in later months, too, and every third one plays each day.
+    // Returns how many days of progress he makes per day: 0, 0.5 or 1. A third of the lords make no progress, so that
+    // newcomers still meet lords of their own level after months.
     double pace() const { return static_cast<double>(id % 3) / 2; }
 };
-// A legion as the server begins with it.
+// A legion as it is when the server opens.
 struct FirstLegion {
     int64_t id = 0;
     std::string name;
     int level = 0;
-    int64_t leader = 0;  // the lord who leads it
+    int64_t leader = 0;  // id of a lord
     std::vector<const Lord*> members;
 };
 
-const std::vector<Lord>& lords();  // those who are known everywhere; legions have more members
-// Whom beginners meet in ranked matches. They belong to no legion and stay as their table has them.
+const std::vector<Lord>& lords();  // the lords in data/people.json
+// The opponents of beginners in ranked matches, from MatchNpcConfig. They belong to no legion and make no progress.
 const std::vector<Lord>& warlords();
-std::vector<const Lord*> allLords();  // with the others of legions and matches
+std::vector<const Lord*> allLords();  // also the generated lords, who fill legions and matches
 const std::vector<FirstLegion>& firstLegions();
-// Null when there is none.
+// Returns a computer-controlled lord, or null.
 const Lord* findComputerLord(int64_t id);
-std::string commonName(size_t number);  // of somebody nobody knows; 5600 differ
-int commonPortrait(size_t number);      // his; neighbours look different
+std::string commonName(size_t number);  // a name for a generated lord; there are 5600 different ones
+int commonPortrait(size_t number);      // a portrait for a generated lord; neighbouring numbers have different ones
 inline constexpr size_t kLordsWithoutLegion = 40;
-const Lord* findLordWithoutLegion(size_t number);  // somebody who began without a legion, by a running number
-std::shared_ptr<Role> findRole(int64_t id);        // a player's lord, whether he plays or not
-// Does something as that lord, who may be away; false when no player has one of this id.
+const Lord* findLordWithoutLegion(size_t number);  // a lord who was in no legion when the server opened
+std::shared_ptr<Role> findRole(int64_t id);        // a player's lord, also while he is offline; null if there is none
+// Runs `work` for a player's lord, even if he is offline. Returns false if no player has a lord with this id.
 bool asPlayer(int64_t id, const std::function<void(Peer&)>& work);
-void asEachPlayer(const std::function<void(Peer&)>& work);   // the same as each of them
-void forEachPlayer(const std::function<void(Peer&)>& work);  // now
+void asEachPlayer(const std::function<void(Peer&)>& work);   // the same for the lords of all players
+void forEachPlayer(const std::function<void(Peer&)>& work);  // only for players who are online
 
-int otherServer(int own);  // one of those that are listed
+int otherServer(int own);  // returns another server of the server list
 
-Lord lordOf(Peer& peer);                   // as the others see him, but for his power: powerOf() in contests/Ladder.h
-std::optional<Lord> findLord(int64_t id);  // a player's, too
+// As other players see him, but without his fight power; for that, see powerOf() in contests/Ladder.h.
+Lord lordOf(Peer& peer);
+std::optional<Lord> findLord(int64_t id);  // also finds players' lords
 
-// Whom the lord has made friends with and hasn't blocked.
+// Returns the lord's friends, without those whom he has blocked.
 std::vector<Lord> friendsOf(Peer& peer);
-bool hasBlocked(int64_t id, int64_t other);  // a player's lord has
-bool hasGone(int64_t id);  // a player who has closed the game, and doesn't only look for his connection
-// Everybody has his hours: most come in the evening, few at night.
+bool hasBlocked(int64_t id, int64_t other);  // true if the player's lord `id` has blocked `other`
+// True if a player has been offline for 30 seconds; until then, he may only have lost his connection.
+bool hasGone(int64_t id);
+// For computer-controlled lords, this depends on the time of day: most are online in the evening, few at night.
 bool isOnline(int64_t id, int64_t time = now());
 
 void describe(const Lord& lord, msg::msgrolebase& out);

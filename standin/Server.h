@@ -17,56 +17,56 @@
 #include "proto/Login.pb.h"
 #include "proto/Player.pb.h"
 
-// A small game server for development and tests. Each command has a rule in the file of its feature, in the areas that
-// the client has too:
+// A small game server for development and tests. Each request of the client has a rule in the file of its feature. The
+// folders are the same areas as in client/:
 //
 //   const Rule renaming([](Peer& peer, const msg::msgc12110& request, msg::msgs12110& reply) {
-//       if (isNameTaken(request.name())) refuse(kNameTaken);  // ends the rule; the client gets the code alone
+//       if (isNameTaken(request.name())) refuse(kNameTaken);  // ends the rule; the client gets only the error code
 //       refuseIf(spend(peer, kCost));
 //       legionOf(peer)->name = request.name();
 //       reply.set_left(2);
 //   });
 //
-// The reply goes out when the rule ends. What it leaves open and the request says too, it takes over: here the name. A
-// command without a rule is answered just so. A rule that sends something after its reply has no third parameter and
-// sends the reply itself.
+// The server sends the reply at the end of the rule. Fields that the rule hasn't set get the values that they have in
+// the request, here the name. A request without a rule gets such a reply, too. A rule that has to send the reply
+// earlier leaves out the third parameter and calls peer.send() itself.
 //
-// What a feature keeps of a lord is a struct. He has it tomorrow, when the server was started anew, if it says under
-// what name it is SAVED_AS: all but what belongs to a fight or a room under way.
+// A feature stores its data of a lord in a struct. With SAVED_AS (States.h) the data survives a restart of the server.
+// Without it the data is lost, which is right for fights and rooms.
 //
 //   struct Academy {
 //       std::map<int, msg::msgtech> techns;
 //       SAVED_AS("Academy", techns);
 //   };
-//   peer.role().state<Academy>().techns        today<Academy>(): until midnight
+//   peer.role().state<Academy>().techns        // today<Academy>() is reset at midnight
 //
-// What rules share stands in the headers of their features: items/Items.h (costs, rewards, the bag, the lord's values),
-// heroes/Heroes.h, territory/Buildings.h, contests/Tier.h, account/Vip.h (what memberships grant), social/Mail.h,
-// activities/Missions.h (what counts for them). Beside this one: People.h (everybody else), WeekRanking.h (nearly all
-// of a week's ranking), Commands.h (what developers and roads type), Tables.h and ServerTables.h.
+// Functions that many rules need are in the headers of their features: items/Items.h (costs, rewards, the bag, the
+// lord's attributes), heroes/Heroes.h, territory/Buildings.h, contests/Tier.h, account/Vip.h (benefits of memberships),
+// social/Mail.h, activities/Missions.h (progress of missions). In this folder: People.h (the other lords),
+// WeekRanking.h (weekly rankings), Commands.h (commands for developers and roads), Tables.h and ServerTables.h.
 
 class Peer;
-int64_t now();                     // the server's time in seconds
-int64_t serverDayNow();            // the number of its day
-int64_t serverWeek(int64_t time);  // and of a week, which begins on Mondays
+int64_t now();                     // server time in seconds
+int64_t serverDayNow();            // number of the current day
+int64_t serverWeek(int64_t time);  // number of the week that contains this time; weeks begin on Mondays
 inline int64_t serverWeekNow() { return serverWeek(now()); }
 
 // One player's lord on one game server.
 struct Role {
     int64_t id = 0;
     int serverId = 0;
-    bool isNewcomer = false;  // he began with little
+    bool isNewcomer = false;  // false for lords of the developers' account, who start with more
     msg::msgs10200 info;
-    Peer* player = nullptr;  // who plays it now
-    int64_t leftAt = 0;      // when somebody played it last, if nobody does; 0 after a restart
+    Peer* player = nullptr;  // the client that plays him; null while he is offline
+    int64_t leftAt = 0;      // when his player last left; 0 if he hasn't played since the server started
     States states;
 
-    // What a feature keeps for the role.
+    // Returns the data that a feature stores for this lord.
     template <class State>
     State& state() {
         return states.get<State>();
     }
-    // The same, but anew each day: what may be done so often a day.
+    // The same, but the data is reset every day: for things that are limited per day.
     template <class State>
     State& today() {
         return state<Daily<State>>().in(serverDayNow());
@@ -74,12 +74,13 @@ struct Role {
 };
 
 struct Account {
-    std::string name, password;  // as hashOf() gives it
+    std::string name, password;  // the hash of the password, see hashOf()
     std::vector<std::shared_ptr<Role>> roles;
-    std::string token;  // of its last login: who has it may play its lords
+    std::string token;  // from the last login; a client needs it to play a lord of this account
 };
 
-// Chance falls the same way at the same request, and in the same hour, whatever came before.
+// Makes random results repeatable. Before each request, the random numbers are seeded with the command and the number
+// of times that it has been sent. Before work without a request, they are seeded with the hour.
 class Luck {
 public:
     explicit Luck(unsigned seed) : m_seed(seed) {}
@@ -91,47 +92,50 @@ private:
     void meet(int what, int64_t time) const;
 
     unsigned m_seed;
-    std::map<int, int> m_times;  // by command
+    std::map<int, int> m_times;  // how often each command has been sent
 };
 
-// What all players share.
+// The data that all players share, and the clock of the server.
 class World {
 public:
     static World& instance();
     std::map<std::string, Account> accounts;
-    static constexpr int64_t kFirstRoleId = 100001;  // lords of the computer have lower ones
+    static constexpr int64_t kFirstRoleId = 100001;  // computer-controlled lords have smaller ids
     int64_t nextRoleId = kFirstRoleId;
-    States states;  // what features keep of what is everybody's, such as the legions
+    States states;  // data of features that belongs to no single lord, for example the legions
 
-    // Milliseconds; tests move it forward.
+    // The server time in milliseconds. pass() moves it forward, for tests.
     int64_t now() const;
     void pass(double seconds) { m_shift += static_cast<int64_t>(seconds * 1000); }
-    void skipToMorning();  // until it is eight, to the millisecond
-    // On the same Thursday at 10:05 and with the same luck: what comes by the hour, by the day or by chance comes at
-    // the same step of a road or a test each time. A world that was kept goes on where it stopped.
+    void skipToMorning();  // moves the time forward to the next 8:00
+    // Gives each road or test the same start: Thursday, 2027-03-04, 10:05, and the same random numbers. So daily,
+    // hourly and random events happen at the same step each time. A world that was saved continues at the time when it
+    // was saved.
     void makeRepeatable();
-    // Does something as if it were that second, which lasts until it is done.
+    // Runs `work` while now() returns `second`.
     void runAt(int64_t second, const std::function<void()>& work);
-    // Does what is due by now (WorldRule), each thing in its second, also if the server was off then. It runs each
-    // second, before each request and before a login; in a second that is being lived it does nothing.
+    // Runs the work of each WorldRule that is due by now. If the server was off at that time, the work runs now, but
+    // now() returns the second in which it was due. Called every second, before each request and at login. Does nothing
+    // when it is called from within such work.
     void runDueRules();
-    int64_t present() const;  // in seconds; it stays what it is while a missed second is lived
+    int64_t present() const;  // the current server time in seconds, also within runAt()
     int64_t shift() const { return m_shift; }
     void setShift(int64_t shift) {
         m_shift = shift;
         m_ahead = 0;
     }
-    double passAtLogin = 0;    // the same, while nobody is there
+    double passAtLogin = 0;    // seconds that the clock jumps forward at the next login, to test an absence
     int64_t openTime = 0;      // when the server opened, in seconds
-    std::optional<Luck> luck;  // none: it falls as it likes
+    std::optional<Luck> luck;  // null: results are really random
 
 private:
     World();
-    int64_t m_shift = 0, m_ahead = 0;  // and how far the device's clock was set back
-    std::optional<int64_t> m_second;   // that is being lived
+    // Milliseconds that are added to the device's clock; m_ahead makes up for a clock that was set back.
+    int64_t m_shift = 0, m_ahead = 0;
+    std::optional<int64_t> m_second;  // the time that now() returns within runAt()
 };
 
-// Ends a rule, from wherever it calls this: its client gets the code alone.
+// Ends a rule from any function that it calls. The client then gets only the error code.
 struct Refusal : std::runtime_error {
     explicit Refusal(int errorCode) : runtime_error("refused: " + std::to_string(errorCode)), code(errorCode) {}
     int code;
@@ -141,20 +145,22 @@ inline void refuseIf(int code) {
     if (code != 0) refuse(code);
 }
 
-// What a request is refused with before the role login, and one whose rule failed.
+// Errors for a request before the login with a lord, and for a rule that threw an exception.
 inline constexpr int kSignInFirst = 10001, kServerFault = 10000;
-// Its feature opens at a higher level; or something else that it takes isn't reached yet.
+// Errors if the lord's level is too low for the feature, and if another condition isn't met yet.
 inline constexpr int kLevelTooLow = 10216, kConditionNotMet = 11501;
 
-// A client that is connected.
+// A connected client. The server also uses a Peer without a connection to run rules for a player who is offline, see
+// asPlayer() in People.h.
 class Peer {
 public:
     virtual ~Peer() { leave(); }
     virtual void send(const google::protobuf::Message& message) = 0;
-    virtual bool isThere() const { return true; }  // else nobody hears what is sent
+    virtual bool isThere() const { return true; }  // false if the player is offline; messages to him are lost
 
     bool hasRole() const { return m_role != nullptr; }
-    // Refuses before the role login, and after another client has taken the lord over.
+    // Returns the client's lord. Refuses the request if the client hasn't logged in with a lord, or if another client
+    // has taken over the lord.
     Role& role() {
         if (!m_role) refuse(kSignInFirst);
         m_role->states.touch();
@@ -172,7 +178,7 @@ public:
         }
         m_role.reset();
     }
-    // Where it connects from; empty for who is no client.
+    // The client's IP address; empty without a connection.
     virtual std::string address() const { return {}; }
 
 private:
@@ -180,11 +186,11 @@ private:
 };
 
 namespace Rules {
-// Gives false when it has sent the reply itself. There is none where the command has no reply.
+// Returns false if the handler has sent the reply itself. `reply` is null if the command has no reply.
 using Handler = std::function<bool(Peer&, const google::protobuf::Message& request, google::protobuf::Message* reply)>;
-// A second rule for a command is an error.
+// Registers the rule of a command. A second rule for the same command is an error.
 void add(const google::protobuf::Message& request, const google::protobuf::Message* reply, Handler handler);
-// Answers one request.
+// Runs the rule of a request and sends the reply.
 void handle(Peer& peer, int command, std::string_view bytes);
 }  // namespace Rules
 
@@ -209,46 +215,50 @@ struct Rule {
     }
 };
 
-// Requests of a feature that opens at a level of the lord. His client locks the way there until then; who takes another
-// one is refused. The developers' lord looks around everywhere.
+// Refuses the listed commands until the lord has reached the level at which their feature opens. The client locks the
+// feature as well, but the server can't rely on that. Lords of the developers' account may use every feature.
 //
 //   const LevelRequirement smithy([] { return kSmithOpenLevel; }, {10424, 10453});
 struct LevelRequirement {
     LevelRequirement(int (*level)(), std::initializer_list<int> commands);
 };
 
-// What goes on whether anybody plays or not: a time and a deed. So questions change nothing, and whoever is away finds
-// a letter (social/Mail.h):
+// Work that the server does at certain times, whether or not players are online. The first parameter returns the time,
+// the second does the work. A player who was offline learns about the result by mail (social/Mail.h).
 //
 //   const WorldRule night(newDay, [] { ladder.simulateNight(); });
 //   const WorldRule seats(every(420), letSomebodyJoin);
-//   const WorldRule crown(endOf(kEmperorWar), decide);  of war/WarClock.h, as atTimeOf()
+//   const WorldRule crown(endOf(kEmperorWar), decide);  // endOf() and atTimeOf() are in war/WarClock.h
 //   const WorldRule gate([](int64_t) { return gateOf(town).opensAt; }, open);
 //
-// Each deed finds the world as it is in its second, now() included, though the server was off then: no rule remembers
-// what it has done, or catches up. Of those that are due in one second the more frequent one comes first, so maps move
-// before their war is settled, and a day ends before its week. What players do in a day's last second counts for it.
+// If the server was off when work was due, it does the work after the next start. All missed work runs in the order of
+// its times, and now() returns the time at which it was due. A rule therefore doesn't have to store when it last ran.
 //
-// A time says when the deed is due next after a second; what is due already comes in the next one. It may ask the
-// state, and changes nothing. It is asked whenever something happens: a rule that is due each second, while there is
-// nothing to do, costs a week that the server was off 600,000 steps. It gives kNever instead.
+// If several rules are due in the same second, the one that is due again sooner runs first. So the armies on a map move
+// before the war ends, and a day ends before its week. Work for the last second of a day runs after this second, so
+// that requests from this second still count for the day.
+//
+// The time function gets a second and returns when the work is due next after it. An earlier result means "in the next
+// second". The function is called often and must not change any data. It returns kNever while there is nothing to do.
+// If it returned every second instead, the server would have to run the work 600,000 times after a week off.
 struct WorldRule {
     using Time = std::function<int64_t(int64_t after)>;
     using Work = std::function<void()>;
     WorldRule(Time next, Work work);
-    // The world lives, then lords do what they do each second: all who are played.
+    // Runs all due WorldRules, and then the `everySecond` work of each RoleRule for all players who are online.
     static void runSecond();
 };
 inline constexpr int64_t kNever = std::numeric_limits<int64_t>::max();
 WorldRule::Time every(int64_t seconds);
-int64_t newDay(int64_t after);   // its first second
-int64_t dayEnd(int64_t after);   // its last one, in which is looked at what it leaves behind
-int64_t weekEnd(int64_t after);  // the same, on Sundays
-// Each second, but none that was missed: for what only matters to those who play.
+int64_t newDay(int64_t after);   // the first second of the next day
+int64_t dayEnd(int64_t after);   // the next second that is the last one of a day; for work that evaluates the day
+int64_t weekEnd(int64_t after);  // the same for the last second of a Sunday
+// Every second, but not the seconds while the server was off. For work that only matters to players who are online.
 int64_t eachSecond(int64_t after);
 
-// What a feature does for each player by itself: at the login, before the end of the initial data, and every second
-// from then on. Either may be null. What he has missed happens before he is told of anything:
+// Work that a feature does for each player without a request: at login, before the server reports the end of the
+// initial data, and then every second while he is online. Both functions may be null. With kRunsFirst, the login work
+// runs before that of the other features, so that these already send the new values:
 //
 //   const RoleRule payment(settle, settle, RoleRule::kRunsFirst);
 struct RoleRule {
@@ -261,22 +271,22 @@ struct RoleRule {
     static void runLogin(Peer& peer);
 };
 
-// What nobody has asked for: one that fails doesn't keep the others from going on.
+// Runs work that no client has requested. An exception is only logged, so that other work can continue.
 void runGuarded(const std::function<void()>& work);
 
-// Does something a few seconds later; for who is away by then, when he is back.
+// Runs `work` for a player a few seconds later. If he is offline then, it runs after his next login.
 //
 //   after(peer, 3, [](Peer& player) { player.send(answer()); });
 void after(Peer& peer, double seconds, RoleRule::Work work);
 
-// The messages of standin/data/<folder>, in the order of the files' names. A file holds messages as protobuf writes
-// them: msgs10600 { bag_item_list { id: 1 type_id: 1001 num: 5 } }
+// Reads the messages in standin/data/<folder>, in the order of the file names. The files contain protobuf's text
+// format: msgs10600 { bag_item_list { id: 1 type_id: 1001 num: 5 } }
 std::vector<std::unique_ptr<google::protobuf::Message>> readMessages(const std::string& folder);
-// What a lord has when he begins, such as his "bag": a newcomer little, from data/newcomer, the developers' lord enough
-// to look around in every feature.
+// Returns what a new lord starts with, for example his "bag". A newcomer gets little (data/newcomer). Lords of the
+// developers' account get enough to try every feature.
 inline auto readInitialData(const Role& role, const std::string& folder) {
     return readMessages((role.isNewcomer ? "newcomer/" : "") + folder);
 }
 
-// Where this program takes players in, for the server list.
+// Sets the port for the login with a lord. The server list tells it to the clients.
 void setGamePort(int port);

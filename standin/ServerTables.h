@@ -6,53 +6,55 @@
 
 #include "Metadatas/TableRows.h"
 
-// The tables that the client ships but never reads: what the game server goes by. Their files say "server": true, and
-// one that a rule wants gets its struct here.
+// The tables that only the server reads. Their files in data/tables/ contain "server": true. If a rule needs another
+// one of these tables, add its struct here.
 
-// Who holds the arena's ranks until a lord takes them.
+// The guards who hold the arena's places until a lord has taken them.
 struct ArenaNPCConfig : Table<ArenaNPCConfig> {
-    int id = 0, min_num = 0, max_num = 0;  // the ranks, both included
+    int id = 0, min_num = 0, max_num = 0;  // the places, both included
     int icon_type = 0, level = 0, power = 0;
     std::string name;
-    std::vector<std::pair<int, int>> hero;  // by slot, rows of HeroNpcConfig and BehaviorConfig
+    std::vector<std::pair<int, int>> hero;  // by slot; ids of rows of HeroNpcConfig and BehaviorConfig
     FIELDS(id, name, min_num, max_num, icon_type, level, power, hero);
 };
 
 struct ArenaRankingConfig : Table<ArenaRankingConfig> {
-    int id = 0, top = 0, lowest = 0;  // the ranks, both included
-    int solt_type = 0;                // the band's rows of ArenaSoltConfig
+    int id = 0, top = 0, lowest = 0;  // the places, both included
+    int solt_type = 0;                // of the rows of ArenaSoltConfig for these places
     int coefficient = 0;
-    std::vector<std::pair<int, int>> win_reward, lose_reward;  // of one challenge
+    std::vector<std::pair<int, int>> win_reward, lose_reward;  // for one challenge
     FIELDS(id, top, lowest, solt_type, win_reward, lose_reward, coefficient);
 };
 
-// The three opponents that the arena offers: how far above a lord each of them stands, in parts of his own rank.
+// The three opponents that the arena offers to a lord. The numbers say how far their places are above his own, as
+// fractions of his place: 0.2 at place 100 means place 80.
 struct ArenaSoltConfig : Table<ArenaSoltConfig> {
     static constexpr int kSolts = 3;
     static const ArenaSoltConfig* of(int type, int solt) { return find((type - 1) * kSolts + solt); }
 
     int id = 0, solt_type = 0, solt = 0;
-    double min_mun = 0, max_mun = 0;  // at most and at least; 0: nobody stands there
+    double min_mun = 0, max_mun = 0;  // the largest and the smallest distance; 0: no opponent
     FIELDS(id, solt_type, solt, min_mun, max_mun);
 };
 
-// What an awakened arm has over others: more damage or less, against troops of these types and countries, or a wall.
+// What an awakened arm changes against certain troop types and countries: more damage dealt or less damage taken, or
+// less damage from a wall.
 struct ArmEffectConfig : Table<ArmEffectConfig> {
     int id = 0;
     std::vector<int> country, arm_type;
     bool if_wall_take = false;
     std::vector<std::pair<int, double>> num;
-    std::string des;  // the same in words
+    std::string des;  // description of the effect
     FIELDS(id, country, arm_type, if_wall_take, num, des);
 };
 
-// What the tournament adds for a fight that was over in so many rounds.
+// The extra points in the tournament for a fight that ended after this number of rounds.
 struct CompetitionRoundConfig : Table<CompetitionRoundConfig> {
     int id = 0, add_point = 0;
     FIELDS(named("round", id), add_point);
 };
 
-// The attributes that an inscription for a slot of the lord's equipment can carry.
+// The attributes that an inscription for the lord's equipment can have, by the slot of the equipment.
 struct InscriptionAttributeConfig : Table<InscriptionAttributeConfig> {
     static const InscriptionAttributeConfig* of(int pos, int index) { return find(keyOf(pos, 100, index)); }
 
@@ -61,14 +63,14 @@ struct InscriptionAttributeConfig : Table<InscriptionAttributeConfig> {
     FIELDS(id, solt, type, weight, quality_weight);
 };
 
-// The drawings by which the forge makes an inscription for a certain slot; 0: for any.
+// Drawings that decide for which slot the smithy makes an inscription; slot 0: a random one.
 struct InscriptionItemConfig : Table<InscriptionItemConfig> {
     int id = 0, solt = 0, quality = 0;
     FIELDS(named("appoint_item", id), solt, quality);
 };
 
-// What the forge's fortune adds to the chances of an inscription's qualities and of what is left over. A row holds
-// until the next one begins.
+// How the smithy's luck changes the chances for the quality of an inscription and for extra items. A row is valid from
+// its own number up to the next row.
 struct InscriptionLuckyConfig : Table<InscriptionLuckyConfig> {
     static const InscriptionLuckyConfig& of(int fortune);
 
@@ -76,55 +78,55 @@ struct InscriptionLuckyConfig : Table<InscriptionLuckyConfig> {
     std::string name;
     int res_id = 0, weight = 0;
     std::vector<std::pair<int, int>> arise_weight;
-    std::vector<std::tuple<int, int, int>> arise_particular;  // an item, its count, the weight
+    std::vector<std::tuple<int, int, int>> arise_particular;  // item, count, weight
     FIELDS(id, name, res_id, min_num, max_num, weight, arise_weight, arise_particular);
 };
 
-// How often a hero comes when heroes are recruited.
+// How often each hero comes when the player recruits heroes.
 struct CardRecruitConfig : Table<CardRecruitConfig> {
     int id = 0, country_id = 0;
     std::string name;
-    int weight1 = 0, weight2 = 0;  // in common and in special draws; 0: never
+    int weight1 = 0, weight2 = 0;  // weights in common and in special draws; 0: never
     int integral = 0;
     FIELDS(named("item_id", id), name, country_id, weight1, weight2, integral);
 };
 
-// The same for recruiting within a limited time, where one hero at a time is the exclusive one.
+// The same for the limited-time recruitment, where one hero is the exclusive one.
 struct LimitRecruitConfig : Table<LimitRecruitConfig> {
     int id = 0;
     std::string name;
-    int re_weight = 0, fe_weight = 0;  // to be won, to be the exclusive one
+    int re_weight = 0, fe_weight = 0;  // weights for being recruited, and for being chosen as the exclusive hero
     int favours = 0;
-    bool orange = false;  // he can be the exclusive one
+    bool orange = false;  // can be the exclusive hero
     FIELDS(named("item_id", id), name, re_weight, fe_weight, favours, orange);
 };
 
-// Books of skills and their pieces, in groups.
+// Skill books and their fragments, in groups.
 struct EmbroideredRewardConfig : Table<EmbroideredRewardConfig> {
     int id = 0, quality = 0, weight = 0, item_id = 0, num = 0;
     std::string name;
     FIELDS(id, quality, weight, item_id, num, name);
 };
 
-// The boxes that the open world gives by time, in seconds after the beginning of a match.
+// The boxes that lords get during a match on the world map, by the seconds since its start.
 struct BattleBoxConfig : Table<BattleBoxConfig> {
     int id = 0, seconds = 0, drop_id = 0;
     FIELDS(id, seconds, drop_id);
 };
 
-// When activities come again for everybody on the server, by Recurrence in Calendar.h. The others have their window in
-// the code.
+// When activities take place that repeat for the whole server, as a Recurrence (Calendar.h). The times of all other
+// activities are in the code.
 struct ActivityCalendarConfig : Table<ActivityCalendarConfig> {
-    int id = 0;         // the activity
-    std::string name;   // for who reads the table
-    int first_day = 1;  // of the server
+    int id = 0;         // id of the activity
+    std::string name;   // only for people who read the table
+    int first_day = 1;  // day 1 is the day when the server opened
     int days = 7, every = 0;
     FIELDS(id, name, first_day, days, every);
 };
 
-// The look that an item unlocks: a PlayerEffectType and its row there.
+// The look that an item unlocks: its PlayerEffectType, and its row in the table of that type.
 struct ItemMappingConfig : Table<ItemMappingConfig> {
     int id = 0, type = 0, look = 0;
-    int time_type = 1;  // 2: for ever
+    int time_type = 1;  // 2: permanent
     FIELDS(named("item_id", id), type, named("id", look), time_type);
 };

@@ -14,36 +14,38 @@
 #include "Fingerprint.h"
 #include "MessageJson.h"
 
-// The fields of a state that is there again when the server has been started anew, under a name that it never loses:
+// Names the fields of a state that are saved in the database. The first parameter is the name of the state there:
 //
 //   struct Academy {
 //       std::map<int, msg::msgtech> techns;
 //       SAVED_AS("Academy", techns);
 //   };
 //
-// What is saved under another name, or in another form, changes by a Migration (Storage.h).
+// If you change the name or the type of a field, or the name of the state, add a Migration (Storage.h). Otherwise the
+// saved value is lost.
 #define SAVED_AS(name, ...) \
     SAVED_NAME(name)        \
     FIELDS(__VA_ARGS__)
 #define SAVED_NAME(name) \
     static std::string savedName() { return name; }
 
-// The same for things that don't depend on each other, such as the items of a bag: what can't be read is left out
-// alone.
+// The same for fields and entries that don't depend on each other, such as the items of a bag. If one of them can't be
+// read, the others are still loaded.
 #define SAVED_SEPARATELY(name, ...)                  \
     static constexpr bool kIsSavedSeparately = true; \
     SAVED_AS(name, __VA_ARGS__)
 
-// What is large and changes by itself, such as a war among the wars, has a row of its own. Its state names those parts,
-// and has them, if only as they begin, once its own fields have been read:
+// Some states contain large parts that change independently, for example a list of wars. Each part can have its own row
+// in the database, so that only changed parts are written. The state must have two functions for this. When its own
+// fields have been read, eachPart() must already visit all parts; their values are read afterwards.
 //
 //   template <class Work>
 //   void eachPart(Work work) { for (auto& [number, war] : m_all) work(number, *war); }
-//   void dropPart(int64_t number) { m_all.erase(number); }  // which can't be read, or says that it isn't isValid()
+//   void dropPart(int64_t number) { m_all.erase(number); }  // for a part that can't be read or isn't isValid()
 template <class State>
 inline constexpr bool kHasParts = requires(State& state) { state.eachPart([](int64_t, auto&) {}); };
 
-// Reads such things one by one.
+// Reads the fields of a SAVED_SEPARATELY state, and leaves out the entries that can't be read.
 class SingleReader {
 public:
     SingleReader(const nlohmann::json& saved, std::string what) : m_saved(saved), m_what(std::move(what)) {}
@@ -75,10 +77,11 @@ private:
     bool m_isValid = true;
 };
 
-// What features keep of a lord or of the world, each in a struct of its own. What can't be read begins anew, alone.
+// The data that features store for a lord or for the world. Each feature has its own struct. If a struct can't be read
+// from the database, only this struct gets its default values.
 class States {
 public:
-    // Gives what was saved under a name, or null.
+    // Returns what the database contains under a name, or null.
     using Saved = std::function<nlohmann::json(const std::string& name)>;
     States() = default;
     explicit States(Saved saved) : m_saved(std::move(saved)) {}
@@ -94,7 +97,7 @@ public:
         if (place.value.has_value()) return std::any_cast<State&>(place.value);
         if constexpr (kIsSaved) {
             const std::string& name = Kept<State>::name;
-            const nlohmann::json saved = savedAs(name);  // or throws, and nothing is here
+            const nlohmann::json saved = savedAs(name);  // if this throws, the state isn't created
             State& state = place.value.emplace<State>();
             const std::string what = "what was saved as " + name;
             if constexpr (requires { State::kIsSavedSeparately; }) {
@@ -115,29 +118,29 @@ public:
         }
     }
 
-    // All that is kept, as it is now.
+    // Returns the current values of all saved states that have been used, by name.
     std::map<std::string, nlohmann::json> write() const;
 
     struct Change {
-        std::string name, json;  // "null" for a part that is gone
-        bool replacesUnread;     // what could not be read stands in its place
+        std::string name, json;  // "null" if the part was removed
+        bool replacesUnread;     // the database contains a value of this name that couldn't be read
     };
-    // What was asked for and has changed since the last time that changes were saved.
+    // Returns the states that have changed since the last confirmSaved().
     std::vector<Change> changes();
     void confirmSaved();
-    // What was asked for is saved once more, whether it has changed or not.
+    // Makes changes() return all states that have been used, whether or not they have changed.
     void saveAgain();
-    // By this, something may have changed that stands beside the states.
+    // Called when data outside the states may have changed, for example Role::info.
     void touch() { m_isTouched = true; }
     bool isTouched() const { return m_isTouched || !m_saved; }
-    bool isNew() const { return !m_saved; }  // nothing that was saved counts any more
+    bool isNew() const { return !m_saved; }  // never loaded or saved: older rows of the same owner must be deleted
 
-    // Asks for each that any feature keeps, for tests.
+    // Loads the states of all features, for tests.
     void getAll();
 
 private:
     struct PlaceOfPart {
-        size_t saved = 0, now = 0;  // fingerprints; 0 for none
+        size_t saved = 0, now = 0;  // fingerprints; 0 if the part doesn't exist
         bool isUnread = false;
     };
     struct Place {
@@ -190,14 +193,15 @@ private:
         }
         return parts;
     }
-    // Rules ask for their states all the time, so each kind has its place.
+    // Each type of state has a fixed index in m_all. This makes get() fast, which rules call very often.
     static size_t nextNumber();
     template <class State>
     static size_t numberOf() {
         static const size_t number = nextNumber();
         return number;
     }
-    // Known from the program's start. Two of a name are an error then.
+    // The name of a saved state. It is registered at the start of the program, and two states with the same name are an
+    // error.
     template <class State>
     struct Kept {
         static const std::string name;
@@ -205,7 +209,7 @@ private:
     static std::string add(const std::string& name, Kind kind);
     static std::map<std::string, Kind>& kinds();
 
-    std::deque<Place> m_all;  // which stay where they are when more come
+    std::deque<Place> m_all;  // a deque, because references to its elements must stay valid when it grows
     Saved m_saved;
     bool m_isTouched = false;
 };
@@ -217,7 +221,7 @@ const std::string States::Kept<State>::name = States::add(
                          [](const std::any& state) { return Fingerprint::of(std::any_cast<const State&>(state)); },
                          partsOf<State>, numberOf<State>()});
 
-// What begins anew with each period: a day, a week.
+// A state that is reset at the start of each period, for example each day.
 template <class State>
 struct Renewed {
     int64_t period = 0;

@@ -5,11 +5,12 @@
 #include "Metadatas/ArgConfig.h"
 #include "Metadatas/Table.h"
 
-// The client's own tables, by their rows' structs. Who reads one includes this and the header that has the struct:
+// The tables that the client uses as well. Include this file and the header that declares the table's struct:
 //
-//   const ItemConfig* row = ItemConfig::find(id);   // null for an unknown one
+//   const ItemConfig* row = ItemConfig::find(id);   // null for an unknown id
 //   for (const HeroConfig& row : HeroConfig::rows()) ...
 
-// A named constant, as a whole number and with its fraction; ArgConfig has lists of them.
+// Return a constant of data/tables/ArgConfig.json, rounded down or with its fraction. ArgConfig.h has functions for
+// constants that are lists.
 inline int argOf(const std::string& name) { return static_cast<int>(ArgConfig::getNumber(name)); }
 inline double numberOf(const std::string& name) { return ArgConfig::getNumber(name); }
