@@ -5,7 +5,7 @@
 
 void View::init() { setName(Registry::nameOf(typeid(*this))); }
 
-View::~View() { unfollowAll(); }  // one that was made and never shown
+View::~View() { unfollowAll(); }  // for a view that was never shown, so that onExit() was never called
 
 void View::onExit() {
     unlistenAll();

@@ -8,8 +8,8 @@
 #include "Base/BaseModel.h"
 #include "platform/Node.h"
 
-// What scenes, dialogs and the views in them share: they are named after their class, and what they listen to
-// and observe ends when they leave the screen.
+// The base class of scenes, dialogs and the views in them. A view is named after its class. When it leaves the screen,
+// it stops listening to events and observing managers.
 class View : public Node, public Listener {
 public:
     struct Args {};
@@ -18,8 +18,9 @@ public:
     void init() override;
     void onExit() override;
 
-    // Follows a manager, a model or one of its further lists, whose observer interface the view derives from, until the
-    // view leaves the screen. Dialogs call it in initNode(), views that may come back in onEnter().
+    // Observes a manager, a model or one of its other observer lists until the view leaves the screen. The view must
+    // derive from the observer interface. Dialogs call this in initNode(). Views that can return to the screen call it
+    // in onEnter().
     template <class Model>
     void observe(Model& model) {
         auto* observer = dynamic_cast<typename Model::Observer*>(this);
@@ -32,12 +33,12 @@ public:
     Node* m_csNode = nullptr;
 
 protected:
-    // Loads a layout, adds it as m_csNode and gives it back. Who is as large as his layout is a NodeView with a
-    // `fileName` instead; any other view places the layout itself, or it stands half outside.
+    // Loads a layout, adds it as m_csNode and returns it. The caller must place the layout. If the view has the size of
+    // its layout, derive from NodeView and set `fileName` instead.
     Node& loadLayout(const std::string& fileName);
 
 private:
     [[noreturn]] void throwNoObserver(const std::type_info& observer) const;
     void unfollowAll();
-    std::vector<std::pair<ObserverList::Held, void*>> m_followed;  // with what they know the view as
+    std::vector<std::pair<ObserverList::Held, void*>> m_followed;  // the observer pointers that the lists contain
 };

@@ -56,11 +56,12 @@ private:
         });
     }
 
-    // The next request, if it has arrived. The others' turn comes before the one after it.
+    // Handles the next request if it has arrived completely. The next one is posted to the queue, so that other clients
+    // get their turn first.
     void answer() {
         if (!m_socket.is_open()) return;
         m_isWaiting = unread() > Acceptor::kPatience;
-        if (m_isWaiting) return;  // until it has read
+        if (m_isWaiting) return;  // continues when the client has read enough
         try {
             const auto message = m_reader.next();
             if (!message) return read();
@@ -100,7 +101,7 @@ private:
     bool m_isWaiting = false, m_isLate = false;
 };
 
-// In the order in which they came.
+// All clients in the order in which they connected.
 std::list<std::weak_ptr<Client>>& clients() {
     static std::list<std::weak_ptr<Client>> all;
     return all;
@@ -125,7 +126,7 @@ Acceptor::Acceptor(asio::io_context& io, int port, Link::Mode mode)
 
 void Acceptor::accept() {
     m_acceptor.async_accept([this](asio::error_code error, tcp::socket socket) {
-        if (error == asio::error::operation_aborted) return;  // it is gone
+        if (error == asio::error::operation_aborted) return;  // the Acceptor has been destroyed
         if (!error && hasPlace()) {
             const auto client = std::make_shared<Client>(std::move(socket), m_mode);
             clients().push_back(client);

@@ -6,18 +6,19 @@
 
 #include "platform/Link.h"
 
-// Where clients come in. Nobody can take the others' time or room: a client's requests are answered one a turn, and not
-// while it leaves the answers unread.
+// Accepts the connections of clients. A client can't slow down the others: the server handles one request of each
+// client in turn, and none while the client doesn't read its replies.
 class Acceptor {
 public:
-    // When all places are taken, whoever has waited longest without a lord makes room.
-    static constexpr size_t kPlaces = 500;  // of all acceptors together
+    // If all places are taken, a new client replaces the one that has been connected longest without a lord.
+    static constexpr size_t kPlaces = 500;  // for all Acceptors together
     static constexpr size_t kLargestRequest = 64 << 10;
-    // Unread bytes: from when on a client's requests wait, and with how many it is dropped, unless it soon reads on:
-    // the hours that a device has slept bring their news at once.
+    // Limits for bytes that a client hasn't read yet. Above kPatience, its requests wait. Above kMaxUnread, the server
+    // disconnects it after a few seconds. These seconds are for devices that wake up after hours and get all messages
+    // at once.
     static constexpr size_t kPatience = 256 << 10, kMaxUnread = 4 << 20;
 
-    // Port 0 is any free one.
+    // Port 0 chooses any free port.
     Acceptor(asio::io_context& io, int port, Link::Mode mode);
     int port() const { return m_acceptor.local_endpoint().port(); }
 

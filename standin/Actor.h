@@ -6,11 +6,11 @@
 
 #include "Server.h"
 
-// Plays a lord by the requests that a client sends, without one, and hears the answers in its place. So whatever a
-// player is refused it is refused, too.
+// Plays a lord without a client: sends the requests that a client would send, and receives the replies. The rules of
+// the server apply to it as they do to a player.
 //
 //   Actor lord(role);
-//   while (lord.does<msg::msgc12118>("type: 1")) {  // gives to his legion
+//   while (lord.does<msg::msgc12118>("type: 1")) {  // donates to his legion until the server refuses
 //   }
 class Actor : public Peer {
 public:
@@ -23,7 +23,7 @@ public:
         if (m_reply) m_reply->CopyFrom(message);
     }
 
-    // The fields as protobuf writes them. Gives whether the server does it.
+    // Sends a request. `fields` is in protobuf's text format. Returns false if the server refuses the request.
     template <class Request>
     bool does(const std::string& fields, google::protobuf::Message* reply = nullptr) {
         Request request;

@@ -3,22 +3,23 @@
 #include <cstdint>
 #include <optional>
 
-// What comes again and again, for everybody on the server at the same time: seasons, festivals. It begins and ends at
+// Something that repeats for all players at the same time, for example a season or a festival. It begins and ends at
 // midnight.
 //
-//   fromServerDay(1, 30, 30).at(now())->end     of seasons that follow each other since the server opened
+//   fromServerDay(1, 30, 30).at(now())->end     // end of the current season, if each season lasts 30 days
 struct Recurrence {
-    int64_t first = 0;  // when it begins for the first time, in server seconds
-    int days = 0;       // that it lasts
-    int every = 0;      // days from one beginning to the next; 0: it comes once
+    int64_t first = 0;  // server time of the first beginning
+    int days = 0;       // duration
+    int every = 0;      // days from one beginning to the next; 0 if it doesn't repeat
 
     struct Turn {
         int number = 1;
-        int64_t begin = 0, end = 0;  // its first and its last second
+        int64_t begin = 0, end = 0;  // the first and the last second
     };
-    std::optional<Turn> at(int64_t time) const;  // the latest that has begun; nothing before the first
+    // The last one that has begun, even if it is over; empty before the first.
+    std::optional<Turn> at(int64_t time) const;
     Turn turn(int number) const;
 };
 
-// Counted from the day on which the server opened, which is 1.
+// `day` counts from the day on which the server opened, which is day 1.
 Recurrence fromServerDay(int day, int days, int every = 0);

@@ -26,10 +26,10 @@ const std::vector<Career>& lived() {
     return all;
 }
 
-// A place between two rows.
+// A point between two rows of data/careers.json, for interpolation.
 struct Between {
     const Career &last, &next;
-    double part;  // of the way from the last one
+    double part;  // 0 at `last`, 1 at `next`
 
     template <class Value>
     Value operator()(Value from, Value to) const {
@@ -77,7 +77,7 @@ double growthOfServer() {
 }
 
 Career careerOf(const Lord& lord) {
-    // Some choose their heroes better.
+    // Some lords choose better heroes than others, so their fight power differs at the same level.
     constexpr int64_t kParts = 100, kWorst = 50, kApart = 80, kMixed = 37;
     Career career = careerAfter(lord.days);
     career.power = career.power * (kWorst + lord.id * kMixed % kParts * kApart / kParts) / kParts;
@@ -116,15 +116,15 @@ std::shared_ptr<Role> readLife(int days) {
     return role;
 }
 
-// But for his letters and his old fights, which are long.
+// Saves the lord without his mails and his old fights, because these are long.
 static void keepLife(const Role& role, int days) {
     auto states = role.states.write();
     for (const char* name : {"Box", "Matches", "TournamentLord"}) states.erase(name);
     std::ofstream(fileOf(days)) << nlohmann::json{{"info", role.info}, {"states", states}} << "\n";
 }
 
-// "careers 120": lets a newcomer live for so many days, and keeps how far he was on some of them; on a few, all that he
-// had.
+// "careers 120": simulates a newcomer for 120 days and writes data/careers.json with his progress on some of these
+// days. For a few days it also saves everything that he owned, for readLife().
 static const Command careers("careers", [](Peer& peer, int days) {
     constexpr int kKept[] = {0, 1, 2, 4, 7, 10, 14, 20, 30, 45, 60, 90, 120, 180}, kWhole[] = {30, 60, 120};
     const FrozenClock clock;

@@ -5,19 +5,20 @@
 #include "People.h"
 #include "activities/Missions.h"
 
-// How far a lord has come. Whoever shows or ranks others takes it from here, so that they are lords like the player:
+// The progress of a lord. Rankings and comparisons use it for players and for computer-controlled lords:
 //
 //   for (const Lord& lord : lords()) compare(careerOf(lord).timesDone(ProgressType::kHeroRecruited), lord);
 //   asEachPlayer([&](Peer& player) { compare(careerOf(player).timesDone(ProgressType::kHeroRecruited), lordOf(player));
 //   });
 //
-// Of those whom nobody plays it is what one had who lived by himself so many days (DailyLife.h). The command "careers"
-// lets him live, and writes data/careers.json anew.
+// The progress of computer-controlled lords comes from data/careers.json. The command "careers" writes this file: it
+// simulates a lord for many days (DailyLife.h) and records his progress.
 struct Career {
     double days = 0;
     int level = 1, tier = 1;
-    int64_t power = 0;                     // of his best line-up
-    std::map<ProgressType, int64_t> done;  // since he began, what careerOf(Peer&) counts
+    int64_t power = 0;  // of his best line-up
+    // How often he has done things since his start; only the kinds that careerOf(Peer&) lists.
+    std::map<ProgressType, int64_t> done;
     FIELDS(days, level, tier, power, done);
 
     int64_t timesDone(ProgressType progressType) const;
@@ -27,10 +28,11 @@ Career careerOf(const Lord& lord);
 Career careerOf(Peer& peer);
 int64_t doneSince(const Lord& lord, ProgressType progressType, int64_t time);
 
-// One who does as well as most.
+// Returns the progress of the simulated lord after a number of days.
 Career careerAfter(double days);
-double daysTo(int level);  // that he needed
-// Whom many fight grows with those who come; 1 a month after the server opened.
+double daysTo(int level);  // days until the simulated lord reached the level
+// A factor for the strength of bosses that many players fight together. It grows with the age of the server and is 1
+// after a month.
 double growthOfServer();
-// All that he had after 30, 60 or 120 days, as the command has kept it.
+// Returns the simulated lord as he was after 30, 60 or 120 days, with nearly everything that he owned.
 std::shared_ptr<Role> readLife(int days);

@@ -6,13 +6,12 @@
 
 #include "Server.h"
 
-// What developers type and what roads ask of the server, by the road of a chat line: "give 1001 3". Each command stands
-// beside the rules that it serves:
+// Commands for developers and roads. They are sent as a chat message, for example "give 1001 3". Each command is in the
+// file of the feature that it changes:
 //
 //   const Command give("give", [](Peer& peer, int typeId, int64_t count) { giveItems(peer, {{typeId, count}}); });
 //
-// Words that are missing are 0 or empty.
-// A command that can't do what the words ask refuses with kNoCommand.
+// Missing parameters are 0 or empty. A command that can't do what was asked refuses with kNoCommand.
 inline constexpr int kNoCommand = 10801;
 
 class Command {
@@ -22,12 +21,12 @@ public:
     template <class... Values>
     Command(const std::string& name, std::function<void(Peer&, Values...)> work) {
         add(name, [work = std::move(work)](Peer& peer, std::istream& words) {
-            std::tuple<std::decay_t<Values>...> values;  // read from the left to the right
+            std::tuple<std::decay_t<Values>...> values;  // in a tuple, because its elements are read from left to right
             std::apply([&](auto&... value) { (..., static_cast<void>(words >> value)); }, values);
             std::apply([&](auto&... value) { work(peer, value...); }, values);
         });
     }
-    // False when there is no such command.
+    // Runs a command with its parameters. Returns false if there is no such command.
     static bool run(Peer& peer, const std::string& line);
 
 private:

@@ -86,16 +86,16 @@ public:
             if (m_minutes - before < 1) break;
         }
         pass(static_cast<double>(m_nextMorning - World::instance().now()) / 1000);
-        if (m_taughtUntil == 0) claim();  // what the night has finished
+        if (m_taughtUntil == 0) claim();  // work that was finished overnight
         signUp();
         return {m_minutes, m_stage, m_chapter, m_waits};
     }
 
 private:
-    static constexpr int kFirstElite = 1001;                        // as the main line counts stages
+    static constexpr int kFirstElite = 1001;  // how the missions of the main line count elite stages
     static constexpr double kHour = 60, kFight = 0.7, kTap = 0.04;  // minutes
 
-    // Whether the server does it; a tap costs time, too.
+    // Sends a request and adds the time that a player needs for it. Returns false if the server refuses it.
     template <class Request>
     bool does(const std::string& fields, double minutes = kTap) {
         const bool isDone = m_player.does<Request>(fields);
@@ -121,16 +121,16 @@ private:
         return mission.state() == static_cast<int>(state);
     }
 
-    // By an earlier chapter.
+    // True if a chapter before `m_taughtUntil` introduces this.
     bool isTaught(ProgressType progressType, int key = 0) {
         return std::ranges::any_of(RoleMissionConfig::rows(), [&](const auto& row) {
             return row.progress_type == progressType && row.front_id < m_taughtUntil && (key == 0 || row.key1 == key);
         });
     }
-    // Done before, or taught.
+    // True if he has done this before, or if an earlier chapter introduces it.
     bool knows(ProgressType progressType) { return timesDone(m_player, progressType) > 0 || isTaught(progressType); }
 
-    // The strongest six, as they were when he last looked.
+    // The six strongest heroes when they were last chosen.
     const std::vector<int64_t>& best() {
         if (m_best.empty()) m_best = strongestLineUps(m_player, 1).front();
         return m_best;
@@ -163,7 +163,7 @@ private:
         m_stars[stageId] = std::max(m_stars[stageId], result.star());
         return true;
     }
-    // What stamina is left brings more of what the last stages give.
+    // Uses the remaining stamina to repeat the last stages for their rewards.
     void sweepStages() {
         constexpr int kAllStars = 3, kFights = 10;
         int fights = 0;
@@ -173,7 +173,7 @@ private:
         }
     }
 
-    // --- what he does at home, time and again
+    // --- at home, several times a day
 
     void readMail() {
         for (const int64_t letter : lettersOf(m_player)) {
@@ -200,7 +200,7 @@ private:
         if (m_taughtUntil > 0 || get<msg::msgs12025, msg::msgc12025>(activity).reward_list_size() > 0)
             does<msg::msgc12026>(activity);
     }
-    // Also puts together what lies there in pieces, but nobody whom he has already.
+    // Opens boxes, and makes items from fragments. Fragments of heroes are used only for heroes whom he doesn't have.
     void unpack() {
         for (const msg::msgbagitem& item : bag()) {
             const TargetConfig* recipe = TargetConfig::find(item.type_id());
@@ -215,7 +215,7 @@ private:
             if (row && row->drop_id > 0) does<msg::msgc10603>(id(item.id()) + "num: " + std::to_string(item.num()));
         }
     }
-    // Makes the best six better.
+    // Upgrades the six strongest heroes.
     void grow() {
         for (bool goesOn = true; goesOn;) {
             goesOn = false;
@@ -226,7 +226,8 @@ private:
             }
         }
     }
-    // From ten stars on a slot for runes takes some, too. Those that fit everybody fill the gap.
+    // True if he can raise the hero's stars. Missing fragments are made from universal ones. From ten stars on, some
+    // fragments are left for the hero's rune slot.
     bool canSparePieces(const msg::msghero& hero) {
         constexpr int kStars = 10, kForSlot = 10;
         const auto* next = QualityStarConfig::of(hero.quality(), hero.starlv() + 1);
@@ -239,7 +240,7 @@ private:
         return hero.level() >= next->level_limit &&
                does<msg::msgc10414>("card_type: " + std::to_string(type) + " num: " + std::to_string(lacks * price));
     }
-    // What a hero would be worth by himself if all went to him that the lord has.
+    // Returns the fight power that a hero could reach with the lord's level and all fragments that he has.
     int64_t promiseOf(const FightHeroFactory& factory, const msg::msghero& hero) {
         msg::msghero grown;
         grown.set_type_id(hero.type_id());
@@ -259,11 +260,12 @@ private:
         grown.set_starlv(star);
         return factory.heroOf(grown).power();
     }
-    // Whoever promises much more than one of the six takes his place, and all that he has learned.
+    // Resets the weakest of the six heroes if another hero could become much stronger, and puts the other one into his
+    // place.
     void replaceTheWeakest() {
         constexpr double kMuch = 1.2;
         const FightHeroFactory factory(m_player);
-        std::vector<std::pair<int64_t, int64_t>> chosen, others;  // promise, uid
+        std::vector<std::pair<int64_t, int64_t>> chosen, others;  // possible fight power and id
         for (const msg::msghero& hero : heroesOf(m_player)) {
             auto& group = std::ranges::count(best(), hero.id()) > 0 ? chosen : others;
             if (hero.primary() == 0) group.emplace_back(promiseOf(factory, hero), hero.id());
@@ -283,7 +285,7 @@ private:
         }
         grow();
     }
-    // The hall while the main line asks for it, every third day what lags behind it most.
+    // Upgrades the hall first while the main line asks for it, but every third day the building with the lowest level.
     void build() {
         std::vector<std::pair<int, int>> byLevel;
         for (const TerrBuildTypeConfig& row : TerrBuildTypeConfig::rows()) {
@@ -308,7 +310,7 @@ private:
         for (int queue = 1; queue <= 4; ++queue) {
             const std::string index = " index: " + std::to_string(queue);
             does<msg::msgc11509>(index);
-            // One of the first four is at home.
+            // One of the first four heroes is free.
             for (int i = 0; i < std::min(4, heroesOf(m_player).size()); ++i) {
                 const std::string hero = "card_id: " + std::to_string(heroesOf(m_player)[i].id());
                 if (does<msg::msgc11504>(hero + index + " type: 1 reward_level: 1")) break;
@@ -327,7 +329,8 @@ private:
             does<msg::msgc11516>("pos_id: " + std::to_string(camp.pos_id()) + " " + line(), kFight);
     }
     void arm() {
-        std::map<int, std::vector<std::pair<int64_t, int64_t>>> pieces;  // by place: id, so quality, and uid
+        // By place: negative type id, so that the best come first, and item id.
+        std::map<int, std::vector<std::pair<int64_t, int64_t>>> pieces;
         std::vector<int64_t> worn;
         for (const msg::msgbagitem& item : bag()) {
             const EquipConfig* row = EquipConfig::find(static_cast<int>(item.type_id()));
@@ -351,7 +354,7 @@ private:
             }
         }
     }
-    // One attribute a day, whatever it becomes.
+    // Changes one attribute per day and takes any result.
     void wash() {
         for (const msg::msgbagitem& item : bag()) {
             const std::string slot = "item_uid: " + std::to_string(item.id()) + " index: 1 ";
@@ -404,10 +407,10 @@ private:
         for (int slot = 1; slot <= kSlots; ++slot) {
             const std::string box = "box_index: " + std::to_string(slot);
             does<msg::msgc11211>(box);
-            does<msg::msgc11213>(box);  // the next one counts down until tomorrow
+            does<msg::msgc11213>(box);  // starts the countdown of the next box, which ends tomorrow
         }
     }
-    // Equipment that nobody wears; the first time a hero's piece will do.
+    // Recycles equipment that no hero wears. The first time, fragments of heroes are recycled, too.
     void recycle() {
         for (const msg::msgbagitem& item : bag()) {
             const int type = static_cast<int>(item.type_id());
@@ -442,7 +445,7 @@ private:
                                       {ProgressType::kShopping, &Day::shop},
                                       {ProgressType::kBoxOpened, &Day::openBoxes}};
 
-    // --- against others, once a day
+    // --- fights against others, once a day
 
     void fightArena() {
         if (!does<msg::msgc12202>(line())) return;
@@ -457,16 +460,16 @@ private:
             pass(600);
         }
     }
-    // On the open world; that he can win there, its own tests and roads show.
+    // A match on the world map. The result is set by a command, because other tests cover how a match is won.
     void fightMatch() {
         constexpr double kMatch = 12;
         does<msg::msgc11201>("relation_type: 1", 0);
         does<msg::msgc11203>("is_ready: true", 0);
         pass(5);
         if (does<msg::msgc11204>("", kMatch)) {
-            // Two of three, so that he rises.
+            // He wins two of three matches, so that his tier rises.
             const bool isWon = m_number % 3 != 0;
-            // Some fall to one of those before them.
+            // Some lords are defeated by a better one.
             std::minstd_rand luck(static_cast<unsigned>(m_number));
             const std::vector<Realm::LordResult> lords = realmOf(m_player)->lordResults(m_player.role().id);
             for (size_t i = lords.size() - 1; i > 0; --i) {
@@ -488,7 +491,7 @@ private:
         for (const auto all = get<msg::msgs12600, msg::msgc12600>(); const auto& chapter : all.chapter_list()) {
             for (const auto& stage : chapter.stage_list()) won = std::max(won, stage.star() > 0 ? stage.stage_id() : 0);
         }
-        // The next one opens with all stars of the last.
+        // The next stage opens only when the last one has all stars.
         for (const int stage : {won + 1, won, won, won}) {
             msg::msgs12601 result;
             m_player.does<msg::msgc12601>("stage_id: " + std::to_string(stage), &result);
@@ -500,12 +503,12 @@ private:
     void climbRiverTower() {
         msg::msgs13901 result;
         do {
-            does<msg::msgc13904>("");  // the box of the last floor
+            does<msg::msgc13904>("");  // the box of the floor that he has won
             if (!m_player.does<msg::msgc13901>(line(), &result)) return;
             m_minutes += kFight;
         } while (result.is_win());
     }
-    // Home invites to the tournament until he has signed up.
+    // Signs up for the tournament. Otherwise the home screen would ask the player to do so.
     void signUp() {
         constexpr int kLineUps = 5;
         std::string lineUps;
@@ -539,7 +542,8 @@ private:
         return row.front_id < m_taughtUntil ||
                (knows(progressType) && !isTour(progressType) && row.key1 != kFirstElite);
     }
-    // Each of these has tests and a road of its own, which show how it is done once it is open.
+    // Missions that need a visit to a special screen. They count as done here, because each of them has tests and a
+    // road of its own.
     static bool isTour(ProgressType progressType) {
         using enum ProgressType;
         static const std::set<ProgressType> kTours{
@@ -562,7 +566,7 @@ private:
         using enum AchieveType;
         for (const AchieveType type : {kMainLine, kWeekly, kGongXun, kFamilyActive}) {
             const std::string ofType = "type: " + std::to_string(static_cast<int>(type)) + " ";
-            // What it opens may be done already.
+            // A mission that opens after this one may be complete already, so the search is repeated.
             for (bool hasClaimed = true; std::exchange(hasClaimed, false);) {
                 for (const msg::msgprogress& mission : progressOf(m_player, type)) {
                     if (isIn(mission, AchieveState::kHaseFinish))
@@ -584,20 +588,20 @@ private:
 
     Actor m_player;
     int m_taughtUntil;
-    int m_number = 1;  // from when he began
+    int m_number = 1;  // days since his start, from 1
     const int64_t m_nextMorning = World::instance().now() + kDaySeconds * 1000;
     std::vector<int64_t> m_best;
-    int m_heroes = 0;            // when he chose them
-    std::map<int, int> m_stars;  // by stage
+    int m_heroes = 0;            // how many heroes he had when he chose the best
+    std::map<int, int> m_stars;  // best result in each stage
     int m_stage = 0;
-    int m_chapter = 0;                 // the latest that has begun
+    int m_chapter = 0;                 // of the main line
     bool m_waits = false;              // see SimulatedDay
-    double m_minutes = 0, m_told = 0;  // that he has played, and that have passed
+    double m_minutes = 0, m_told = 0;  // minutes that he has played, and how many of them the server's clock has passed
 };
 
-// He plays by himself for so many days. "live 30 10": until he waits for his player in chapter 10 of the main line, but
-// 30 days at most. It begins in the morning and with its own luck, so he fares alike however long his player took
-// before.
+// "live 30 10": simulates the lord for up to 30 days, until the player has to continue in chapter 10 of the main line.
+// The simulation begins in the morning and with fixed random numbers, so its result doesn't depend on how long the
+// player took before.
 const Command live("live", [](Peer& peer, int days, int chapter) {
     const FrozenClock clock;
     World::instance().skipToMorning();

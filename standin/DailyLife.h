@@ -4,21 +4,23 @@
 
 #include "Server.h"
 
-// A lord who plays by himself, an hour a day: he fights, recruits, grows, builds and claims as a diligent player does,
-// by the requests that a client sends, and has only what the game pays him. His client hears of it at its next login.
-//
-// He does what his player has done before. The rest waits for his player: each feature's first time is his.
+// Simulates a lord who plays one hour a day like a diligent player: he fights, recruits, improves his heroes, builds
+// and takes his rewards. He sends the requests that a client would send, and gets only what the game gives him. If a
+// client is connected, it shows the result after its next login.
 //
 //   for (int day = 0; day < 3; ++day) simulateDay(role);
 //
-// Who is to begin later on the main line has been taught what the chapters before that one teach. What only a tour
-// through its own screens would do, such as the first title, then counts as done. The day ends when nothing is left in
-// that chapter but what it teaches.
+// By default he uses only features that the player has used before, so that the player sees each new feature himself.
+//
+// `taughtUntil` is a chapter of the main line (主线) in which the player wants to continue. The lord then also uses the
+// features that the earlier chapters introduce. Some of their missions need a visit to a special screen, for example
+// for the first title; these count as done. The simulation stops when only the missions that introduce something new
+// are left in this chapter.
 struct SimulatedDay {
-    double minutes = 0;  // that he played
-    int stage = 0;       // of the campaign, the last that he has won
-    int chapter = 0;     // of the main line, the one he is in
-    bool waits = false;  // for his player, who is to begin there
+    double minutes = 0;  // minutes that he played
+    int stage = 0;       // the last stage of the campaign that he has won
+    int chapter = 0;     // the current chapter of the main line
+    bool waits = false;  // the player has to continue, because chapter `taughtUntil` has been reached
 };
-inline constexpr int kAllChapters = 99;  // nothing waits for his player
+inline constexpr int kAllChapters = 99;  // a value for `taughtUntil`: he uses all features
 SimulatedDay simulateDay(const std::shared_ptr<Role>& role, int taughtUntil = 0);

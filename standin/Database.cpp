@@ -7,11 +7,11 @@ bool Database::Fault::isDamaged() const { return code == SQLITE_NOTADB || code =
 Database::Database(const std::string& path) {
     try {
         if (sqlite3_open(path.c_str(), &m_handle) != SQLITE_OK) fail();
-        constexpr int kPatience = 300;  // milliseconds, for who looks into it
+        constexpr int kPatience = 300;  // milliseconds to wait while another program uses the file
         sqlite3_busy_timeout(m_handle, kPatience);
         run("PRAGMA journal_mode = WAL");
         run("PRAGMA synchronous = FULL");
-        together([] {});  // can it be written?
+        together([] {});  // throws if the file can't be written
     } catch (...) {
         close();
         throw;

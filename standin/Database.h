@@ -11,7 +11,8 @@
 struct sqlite3;
 struct sqlite3_stmt;
 
-// An SQLite file with a write-ahead log, which others may read meanwhile. Whatever fails throws.
+// An SQLite database. It uses a write-ahead log, so that other programs can read the file at the same time. All
+// functions throw a Fault if they fail.
 //
 //   Database world(path);
 //   world.run("INSERT INTO account VALUES (?, ?)", name, password);
@@ -20,7 +21,7 @@ class Database {
 public:
     struct Fault : std::runtime_error {
         Fault(int errorCode, const std::string& text) : runtime_error(text), code(errorCode) {}
-        bool isDamaged() const;  // it is no database, or was one
+        bool isDamaged() const;  // the file is damaged or is no database
         int code;
     };
     struct Row : std::vector<std::string> {
@@ -41,9 +42,9 @@ public:
     void run(const char* sql, const Values&... values) {
         rows(sql, values...);
     }
-    void check();                          // each page; a damaged file is a fault
-    void copyTo(const std::string& path);  // where there is none
-    // All of it or nothing.
+    void check();                          // checks the whole file; throws a Fault if it is damaged
+    void copyTo(const std::string& path);  // the file must not exist yet
+    // Runs `work` in a transaction. If it throws, none of its changes are saved.
     template <class Work>
     void together(Work work) {
         run("BEGIN IMMEDIATE");
@@ -66,5 +67,5 @@ private:
     [[noreturn]] void fail();
 
     sqlite3* m_handle = nullptr;
-    std::map<std::string_view, sqlite3_stmt*> m_statements;  // by their text, which is written in the code
+    std::map<std::string_view, sqlite3_stmt*> m_statements;  // by their SQL text, which must be a string literal
 };

@@ -10,7 +10,8 @@
 #include <tuple>
 #include <type_traits>
 
-// Whether a struct that names its FIELDS is still as it was, for a fraction of what it takes to write it as JSON.
+// A hash of all FIELDS of a struct. States.h compares hashes to find changed data, because that is much faster than
+// writing it as JSON.
 class Fingerprint {
 public:
     template <class Value>
@@ -48,7 +49,7 @@ private:
         } else if constexpr (std::is_arithmetic_v<Value> || std::is_enum_v<Value>) {
             m_bytes.append(reinterpret_cast<const char*>(&value), sizeof value);
         } else {
-            add(nlohmann::json(value));  // it has a to_json()
+            add(nlohmann::json(value));  // the type has a to_json()
         }
     }
     void addSize(size_t size) { m_bytes.append(reinterpret_cast<const char*>(&size), sizeof size); }

@@ -9,7 +9,7 @@
 using Local = asio::local::stream_protocol;
 
 static const std::string& cleared(const std::string& file) {
-    std::remove(file.c_str());  // of a server that has ended
+    std::remove(file.c_str());  // may be left over from an earlier server
     return file;
 }
 
@@ -49,7 +49,7 @@ void LockstepClock::pass() {
     if (now() > before) WorldRule::runSecond();
     for (const auto& game : m_games) {
         game->waits = false;
-        asio::error_code ignored;  // the next reading tells
+        asio::error_code ignored;  // the next read reports the error
         asio::write(game->socket, asio::buffer(&game->frame, sizeof game->frame), ignored);
         hear(game);
     }

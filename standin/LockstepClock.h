@@ -6,9 +6,10 @@
 #include <memory>
 #include <string>
 
-// On roads the world's time is that of its players' games. Each of their frames tells here how long it was, and the
-// next one begins when the world has lived as long: what a second brings comes at the same step, however fast the
-// machine is. Of several players none runs ahead. After the last one time passes by itself again.
+// Connects the server's clock with the clients of a road. Each client reports the length of its frame here, and waits
+// until the server has moved its clock by this time. So events happen at the same step of the road, no matter how fast
+// the machine is. With several clients, all wait for the slowest. When the last client has left, the clock runs
+// normally again.
 class LockstepClock {
 public:
     LockstepClock(asio::io_context& io, const std::string& file);
@@ -17,7 +18,7 @@ private:
     struct Game {
         explicit Game(asio::local::stream_protocol::socket link) : socket(std::move(link)) {}
         asio::local::stream_protocol::socket socket;
-        double frame = 0;  // in seconds
+        double frame = 0;  // length of the current frame, in seconds
         bool waits = false;
     };
     void accept();

@@ -10,7 +10,7 @@ using namespace google::protobuf;
 
 namespace {
 
-constexpr const char* kPacked = "@";  // the one field of what was written as its bytes
+constexpr const char* kPacked = "@";  // the name of the only JSON field if a message was written as bytes
 
 nlohmann::json write(const Message& message) {
     util::JsonPrintOptions options;
@@ -28,7 +28,8 @@ util::Status readWhole(const nlohmann::json& json, Message& message) {
     return util::JsonStringToMessage(json.dump(), &message, options);
 }
 
-// What can be read is there, also when it throws: of a list all that is sound.
+// Reads as much as possible: if a field or an entry of a list is invalid, the others are still read. The function then
+// throws, but `message` contains the valid ones.
 void read(const nlohmann::json& json, Message& message) {
     const auto status = readWhole(json, message);
     if (status.ok()) return;

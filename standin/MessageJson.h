@@ -6,9 +6,10 @@
 #include <nlohmann/json.hpp>
 #include <vector>
 
-// Messages among the FIELDS that the server keeps of a lord: JSON with the names of their fields.
-// While one of these lives, messages are written as their bytes: a tenth of the time and the room, for what is large
-// and changes all the time. They are read either way.
+// Allows protobuf messages among the FIELDS that the server saves. They are written as JSON with the names of their
+// fields.
+// While a PackedMessages object exists, messages are written as bytes instead. This takes a tenth of the time and
+// space, and is used for large data that changes often. Reading accepts both forms.
 class PackedMessages {
 public:
     PackedMessages() { ++s_count; }

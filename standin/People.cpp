@@ -18,19 +18,21 @@ namespace {
 
 struct People {
     std::vector<Lord> lords, others, warlords;
-    // Of the others. Who only plays matches stays of his level.
+    // Indexes in `others`: the first lord without a legion, and the first opponent for matches. The latter make no
+    // progress.
     size_t firstLoner = 0, firstOfMatch = 0;
     std::vector<FirstLegion> legions;
 };
 
 constexpr int kHighestLevel = 100, kOfEachLevel = 3;
-constexpr int64_t kFirstOther = 1001;  // the id; they are numbered without a gap
+constexpr int64_t kFirstOther = 1001;  // the first id of the generated lords; their ids have no gaps
 
-// Nobody meets them but in a legion, when they ask to join one, or in a match.
+// Generates the lords who are not in data/people.json: members of legions, lords who ask to join a legion, and
+// opponents in matches.
 void addOthers(People& people) {
     constexpr size_t kMax = 1200;
     std::vector<Lord>& others = people.others;
-    others.reserve(kMax);  // legions point to them
+    others.reserve(kMax);  // the vector must not move its elements, because legions store pointers to them
     const auto add = [&](int level) -> const Lord* {
         const auto n = others.size();
         return &others.emplace_back(Lord{.id = kFirstOther + static_cast<int64_t>(n),
@@ -44,24 +46,25 @@ void addOthers(People& people) {
     }
     people.firstLoner = others.size();
     for (size_t n = 0; n < kLordsWithoutLegion; ++n) add(10 + static_cast<int>(n % 25));
-    // One legion has no room left.
+    // One legion is full, so that players can see how this looks.
     constexpr int64_t kFull = 3;
     FirstLegion& full = *findIn(people.legions, kFull, &FirstLegion::id);
     for (int n = 0; std::ssize(full.members) < LegionWorth::maxMembersAt(full.level); ++n)
         full.members.push_back(add(10 + n % 25));
     people.firstOfMatch = others.size();
-    // A match takes twelve of like levels, which are four or five.
+    // A match needs twelve lords of similar levels, so three of each level are enough for four or five levels.
     for (int level = 1; level <= kHighestLevel; ++level) {
         for (int n = 0; n < kOfEachLevel; ++n) add(level);
     }
-    // Each legion has enough members for its boxes, if all give and are active.
+    // Adds members until each legion can open its boxes if all members donate and are active.
     for (FirstLegion& legion : people.legions) {
         for (int64_t n = std::ssize(legion.members); n < 20 + legion.id % 4; ++n)
             legion.members.push_back(add(12 + static_cast<int>((legion.id * 7 + n * 13) % 40)));
     }
 }
 
-// So many days after the server's first ones. Added up one by one they would differ in the last digit.
+// Sets the lord's progress for a number of days after the server's first week. It is computed from his first value each
+// time, because a sum of many small steps would have rounding errors.
 void live(Lord& lord, int64_t days) {
     static std::map<int64_t, double> first;
     lord.days = first.try_emplace(lord.id, lord.days).first->second + static_cast<double>(days) * lord.pace();
@@ -76,7 +79,8 @@ People readPeople() {
     const auto file = nlohmann::json::parse(std::ifstream(STANDIN_DATA "/people.json"));
     for (const auto& row : file["legions"])
         read.legions.push_back({row["id"], row["name"], row["level"], row["leader"], {}});
-    read.lords.reserve(file["lords"].size());  // legions point to them
+    // The vector must not move its elements, because legions store pointers to them.
+    read.lords.reserve(file["lords"].size());
     for (const auto& row : file["lords"]) {
         read.lords.push_back({.id = row["id"], .name = row["name"], .icon = row["icon"], .days = daysTo(row["level"])});
         const int64_t legion = row["legion"];
@@ -91,7 +95,7 @@ People readPeople() {
     return read;
 }
 
-// As they were at any time.
+// Returns all lords without updating their progress for today.
 People& everybody() {
     static People all = readPeople();
     return all;
@@ -133,7 +137,7 @@ std::string commonName(size_t number) {
         "龙", "万", "段", "雷", "钱", "汤", "尹", "黎", "易", "常", "武", "乔", "贺", "赖", "龚", "文"};
     constexpr const char *kSecond[] = {"伯", "仲", "叔", "季", "子", "元", "公", "文"},
                          *kThird[] = {"达", "恭", "谦", "瑜", "渊", "礼", "昭", "宁", "信", "朗"};
-    constexpr size_t kWithOnes = 800;  // names with the same ten surnames
+    constexpr size_t kWithOnes = 800;  // number of names with the same ten surnames
     const size_t name = number * 7 % kWithOnes, surname = number / kWithOnes * 10 + name % 10;
     return std::string(kFirst[surname % std::size(kFirst)]) + kSecond[name / 10 % 8] + kThird[name / 80];
 }
@@ -156,14 +160,14 @@ const Lord* findLordWithoutLegion(size_t number) {
 std::vector<int> Lord::heroes(int lineUp) const {
     constexpr int kCountries = 4;
     constexpr std::ptrdiff_t kSix = 6, kBest = 2 * kSix, kAll = 5 * kSix;
-    // Of his country, the best first; where it lacks some, of the next one.
+    // The heroes of his country come first, the best at the beginning. Heroes of the next countries fill the rest.
     std::vector<std::tuple<int, int, int>> found;
     for (const auto& row : HeroConfig::rows()) {
         const auto away = static_cast<int>((row.country - 1 - id % kCountries + kCountries) % kCountries);
         if (row.country > 0) found.emplace_back(away, -row.quality, row.id);
     }
     std::ranges::sort(found);
-    // Two of a country begin elsewhere, and look different.
+    // Lords of the same country begin at different places in the list, so that their heroes differ.
     const auto begin = found.begin(), best = begin + kBest, all = begin + kAll;
     std::rotate(begin, begin + id / kCountries % kBest, best);
     std::rotate(best, best + id / kCountries % (kAll - kBest), all);
@@ -185,7 +189,8 @@ static std::shared_ptr<Role> roleIn(const Account& account, int64_t id) {
 std::shared_ptr<Role> findRole(int64_t id) {
     if (id < World::kFirstRoleId) return nullptr;
     const auto& accounts = World::instance().accounts;
-    // Where he was last. The account is asked each time: it may be another world's by now.
+    // Remembers the account in which the lord was found last. The account is searched again each time, because tests
+    // replace the accounts.
     static std::map<int64_t, std::string> owners;
     if (const auto owner = owners.find(id); owner != owners.end()) {
         const auto account = accounts.find(owner->second);
@@ -205,7 +210,7 @@ static void playAs(const std::shared_ptr<Role>& role, const std::function<void(P
         explicit Away(const std::shared_ptr<Role>& lord) : m_lord(*lord), m_leftAt(lord->leftAt) { enter(lord); }
         ~Away() override {
             leave();
-            m_lord.leftAt = m_leftAt;  // he hasn't been here
+            m_lord.leftAt = m_leftAt;  // he was not really online
         }
         void send(const google::protobuf::Message&) override {}
         bool isThere() const override { return false; }
@@ -230,7 +235,8 @@ bool isOnline(int64_t id, int64_t time) {
         const auto role = findRole(id);
         return role && role->player;
     }
-    // Of a hundred, by the hour of the day. Each lord's hours begin at a minute of his own.
+    // The percentage of lords who are online in each hour of the day. Whether a lord is online changes once per hour,
+    // at a different minute for each lord.
     constexpr int kShares[] = {30, 12, 6,  3,  2,  3,  8,  20, 35, 45, 50, 55,
                                65, 60, 45, 40, 45, 55, 65, 75, 80, 75, 65, 45};
     constexpr int64_t kHour = 3600, kApart = 431;
@@ -251,7 +257,7 @@ static std::vector<std::shared_ptr<Role>> allRoles() {
         all.insert(all.end(), account.roles.begin(), account.roles.end());
     return all;
 }
-// What fails for one doesn't keep the others from theirs.
+// An exception for one player doesn't stop the work for the others.
 void asEachPlayer(const std::function<void(Peer&)>& work) {
     for (const auto& role : allRoles()) runGuarded([&] { playAs(role, work); });
 }

@@ -37,7 +37,7 @@ std::unique_ptr<Message> newMessage(const std::string& name) {
     return std::unique_ptr<Message>(type ? MessageFactory::generated_factory()->GetPrototype(type)->New() : nullptr);
 }
 
-// Copies the fields that both messages have and only the first says, by way of their text.
+// Copies the fields that exist in both messages and are set only in the first one. Values are copied as text.
 void copyShared(const Message& from, Message& to) {
     std::vector<const FieldDescriptor*> set;
     from.GetReflection()->ListFields(from, &set);
@@ -58,7 +58,8 @@ void copyShared(const Message& from, Message& to) {
     }
 }
 
-// No client sends longer texts, or broken ones. Whoever gets them could not read on.
+// Refuses texts that are longer than any client sends, or that are not valid UTF-8. Clients that received such a text
+// could not read the message.
 void checkTexts(const Message& request) {
     constexpr size_t kLongest = 2000;
     const Reflection& values = *request.GetReflection();
@@ -73,7 +74,7 @@ void checkTexts(const Message& request) {
                 const std::string text =
                     isList ? values.GetRepeatedString(request, field, i) : values.GetString(request, field);
                 if (text.size() > kLongest) throw std::runtime_error("a text is too long");
-                static_cast<void>(nlohmann::json(text).dump());  // throws for what is no UTF-8
+                static_cast<void>(nlohmann::json(text).dump());  // throws if the text is not valid UTF-8
             }
         }
     }
@@ -105,7 +106,7 @@ void Rules::handle(Peer& peer, int command, std::string_view bytes) {
     World::instance().runDueRules();
     if (auto& luck = World::instance().luck) luck->meetRequest(command);
     const auto rule = handlers().find(command);
-    // Once each: tools/road names those that a tap has sent.
+    // Printed only once per command, because tools/road lists the missing rules of the buttons that a road tapped.
     static std::set<int> unruled;
     if (rule == handlers().end() && unruled.insert(command).second) std::printf("no rule for %s\n", number.c_str());
     try {
@@ -137,12 +138,14 @@ void Luck::meetRequest(int command) { meet(command, ++m_times[command]); }
 void Luck::meetHour() { meet(0, ::now() / 3600); }
 
 namespace {
-// The last second that the world has lived, 0 before the first, and how far the device's clock was behind it.
+// The last second for which the due rules have run, 0 before the first run; and by how many seconds the device's clock
+// has been set back.
 struct Life {
     int64_t lived = 0, ahead = 0;
     SAVED_AS("Life", lived, ahead);
 };
-// Single rules had memories of their own. Before these, legions knew the hour.
+// Earlier versions stored the time of the last run in several other states. Even older ones stored it only with the
+// legions.
 const Migration oneLife("2026-12-26 one life", [](Migration::States& saved) {
     int64_t lived = 0;
     if (const auto wars = saved.find("WarsSettled"); wars != saved.end()) {
@@ -163,9 +166,10 @@ World& World::instance() {
     return world;
 }
 
-static constexpr int64_t kAge = 3 * kDaySeconds;  // of a new server: the first wars are near
+static constexpr int64_t kAge = 3 * kDaySeconds;  // age of a new server; at this age the first wars are near
 
-// A midnight that is near has passed already: it would clear what a road or a test counts by the day.
+// If midnight is less than 15 minutes away, the clock starts after it. Otherwise the daily reset could happen in the
+// middle of a test.
 World::World() {
     constexpr int64_t kNear = 15 * 60;
     const int64_t time = now() / 1000, left = serverMidnight(time) + kDaySeconds - time;
@@ -174,7 +178,7 @@ World::World() {
 }
 void World::makeRepeatable() {
     constexpr int64_t kThursday = 1804125900;        // 2027-03-04
-    const int64_t lived = states.get<Life>().lived;  // of one that was kept
+    const int64_t lived = states.get<Life>().lived;  // 0 for a new world
     luck.emplace(1);
     m_ahead = 0;
     m_shift += (lived > 0 ? lived : kThursday) * 1000 - now();
@@ -184,7 +188,7 @@ void World::makeRepeatable() {
 int64_t now() { return World::instance().now() / 1000; }
 int64_t serverDayNow() { return serverDay(now()); }
 int64_t serverWeek(int64_t time) {
-    constexpr int kThursday = 3;  // the first day of all
+    constexpr int kThursday = 3;  // 1970-01-01 was a Thursday, which is weekday 3
     return (serverDay(time) + kThursday) / 7;
 }
 
@@ -192,7 +196,7 @@ int64_t World::now() const { return m_second ? *m_second * 1000 : Clock::now() +
 int64_t World::present() const { return (Clock::now() + m_shift + m_ahead) / 1000; }
 void World::runAt(int64_t second, const std::function<void()>& work) {
     const auto before = std::exchange(m_second, second);
-    const std::shared_ptr<void> back(nullptr, [&](void*) { m_second = before; });  // also if it fails
+    const std::shared_ptr<void> back(nullptr, [&](void*) { m_second = before; });  // also after an exception
     work();
 }
 void World::skipToMorning() {
@@ -212,7 +216,7 @@ std::vector<std::unique_ptr<Message>> readMessages(const std::string& folder) {
         std::stringstream text;
         text << in.rdbuf();
         const std::string content = text.str();
-        // Each message: its name and its fields in braces.
+        // Each message consists of its name and its fields in braces.
         for (size_t at = content.find("msgs"); at != std::string::npos; at = content.find("msgs", at)) {
             const size_t open = content.find('{', at);
             size_t end = open;
@@ -267,15 +271,16 @@ void World::runDueRules() {
     if (m_second) return;
     auto& [lived, ahead] = states.get<Life>();
     m_ahead = ahead * 1000;
-    // A leap that makes up for it has set the clock right, by hand within a few minutes.
+    // If the device's clock jumps forward by about as much as it was set back before, it has been corrected. The
+    // tolerance is for a clock that was set by hand.
     constexpr int64_t kByHand = 600;
     const int64_t leap = present() - lived;
     if (leap > kByHand && leap >= ahead - kByHand) m_ahead = 0;
-    // What a clock that is set back shows again has been.
+    // If the clock was set back, the server time continues from the last second instead of repeating the time.
     m_ahead += std::max<int64_t>(0, lived - present()) * 1000;
     ahead = m_ahead / 1000;
     int64_t until = present();
-    if (dayEnd(until - 1) == until) --until;  // it isn't over
+    if (dayEnd(until - 1) == until) --until;  // the last second of a day isn't over yet
     if (lived == 0) lived = until - 1;
     using Due = std::pair<int64_t, const WorldWork*>;
     const auto nextOf = [](const WorldWork& one, int64_t after) {

@@ -74,7 +74,7 @@ struct Role {
 };
 
 struct Account {
-    std::string name, password;  // the hash of the password, see hashOf()
+    std::string name, password;  // the password is stored as a hash
     std::vector<std::shared_ptr<Role>> roles;
     std::string token;  // from the last login; a client needs it to play a lord of this account
 };

@@ -51,7 +51,8 @@ std::vector<States::Change> States::changes() {
 
 void States::confirmSaved() {
     m_isTouched = false;
-    if (!m_saved) m_saved = [](const std::string&) { return nlohmann::json(); };  // all that counts is here
+    // The database no longer contains older values.
+    if (!m_saved) m_saved = [](const std::string&) { return nlohmann::json(); };
     for (Place& place : m_all) {
         if (!std::exchange(place.isTouched, false)) continue;
         if (place.now != place.saved) place.isUnread = false;

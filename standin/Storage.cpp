@@ -23,29 +23,29 @@ namespace fs = std::filesystem;
 
 namespace {
 
-constexpr int64_t kWorld = 0;  // owns the states that are nobody's
+constexpr int64_t kWorld = 0;  // the owner of states that belong to no lord
 
-// Their checks tell damage that no page shows.
+// The json_valid checks find damaged values that SQLite's check of the pages doesn't find.
 constexpr const char* kTables[] = {
     "CREATE TABLE IF NOT EXISTS account (name TEXT PRIMARY KEY, password TEXT)",
     "CREATE TABLE IF NOT EXISTS lord (id INTEGER PRIMARY KEY, account TEXT, server INT, newcomer INT, "
     "info TEXT CHECK (json_valid(info)))",
     "CREATE TABLE IF NOT EXISTS state (lord INTEGER, name TEXT, value TEXT CHECK (json_valid(value)), "
     "PRIMARY KEY (lord, name))",
-    // What could not be read when its lord came back, for who can mend it.
+    // Values that could not be read when they were loaded. They are stored so that a developer can repair them.
     "CREATE TABLE IF NOT EXISTS unread (lord INTEGER, name TEXT, value TEXT, time INTEGER)",
     "CREATE TABLE IF NOT EXISTS reform (name TEXT PRIMARY KEY)"};
 
 std::unique_ptr<Database> g_world;
-bool g_isCopy = false;   // that nobody keeps
-int g_lock = -1;         // a file that the world's server holds
-bool g_hasCopy = false;  // in which all is that this server hasn't touched
-int64_t g_nextCopy = 0;
-std::string g_fault;                // why nothing is saved
-std::map<int64_t, size_t> g_lords;  // fingerprints of their own records
-std::set<std::string> g_accounts;   // that are saved
+bool g_isCopy = false;              // the database is a temporary copy that is never saved
+int g_lock = -1;                    // the lock file; it prevents two servers from using one database
+bool g_hasCopy = false;             // a backup exists that contains everything this server hasn't changed since
+int64_t g_nextCopy = 0;             // when the next backup is due, in milliseconds
+std::string g_fault;                // why saving fails; empty if it works
+std::map<int64_t, size_t> g_lords;  // by lord: the fingerprint of his saved row in the table "lord"
+std::set<std::string> g_accounts;   // accounts that have been saved
 
-// What the world itself has to know.
+// The saved fields of World.
 struct Clockwork {
     int64_t nextRoleId = 0, openTime = 0, shift = 0;
     SAVED_AS("Clockwork", nextRoleId, openTime, shift);
@@ -78,7 +78,7 @@ void setAside(const std::string& fault) {
     fs::rename(fileOf(kFile + "-wal"), aside + "-wal", ignored);
     fs::remove(fileOf(kFile + "-shm"), ignored);
 }
-// Gives when it was made.
+// Returns the time of the backup, or nothing if there is none.
 std::optional<int64_t> takeCopy() {
     std::error_code none;
     const auto made = std::chrono::file_clock::to_sys(fs::last_write_time(fileOf(kCopy), none));
@@ -98,7 +98,8 @@ void copyWorld() {
     g_hasCopy = true;
 }
 
-// A file that turns out to be damaged while lords play gives way to its copy: what has changed since is here.
+// Replaces a file that was found damaged while the server is running with its backup. Everything that has changed since
+// the backup is still in memory, so all of it is marked to be saved again.
 void mend(const Database::Fault& fault) {
     if (!fault.isDamaged() || !std::exchange(g_hasCopy, false)) throw fault;
     g_world.reset();
@@ -218,7 +219,7 @@ void begin(const fs::path& path) {
     }
 }
 
-// Where nothing can be written the lords are there all the same.
+// If the database can't be written, the server loads a temporary copy, so that players can still play their lords.
 void playOnCopy() {
     const std::string path = fileOf(kFile);
     const fs::path copy = fs::temp_directory_path() / ("world-" + std::to_string(getpid()) + ".db");
@@ -231,10 +232,11 @@ void playOnCopy() {
         std::printf("nor can it be read: %s\n", fault.what());
     }
     g_isCopy = true;
-    for (const char* part : {"", "-wal"}) std::remove((copy.string() + part).c_str());  // it lives as long as this
+    // The file can be deleted, because the open database still uses it.
+    for (const char* part : {"", "-wal"}) std::remove((copy.string() + part).c_str());
 }
 
-// A damaged world gives way to its copy, and that to a new one.
+// Opens the database. If it is damaged, the backup is used; if that is damaged too, an empty database.
 void beginSound() {
     std::optional<int64_t> copied;
     for (;;) {
@@ -307,7 +309,7 @@ void note(const std::string& fault) {
     g_fault = fault;
 }
 
-// ---------------------------------------------------------------- what players hear of it
+// ---------------------------------------------------------------- warning players
 
 struct Told {
     bool isUnsaved = false;
@@ -329,7 +331,7 @@ const RoleRule warning([](Peer& peer) { peer.role().state<Told>() = {}; }, tell)
 }  // namespace
 
 Storage::Start Storage::open() {
-    std::error_code ignored;  // the database tells
+    std::error_code ignored;  // if this fails, opening the database reports the error
     fs::create_directories(fileOf(""), ignored);
     const int lock = ::open(fileOf("lock").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
     if (lock >= 0 && flock(lock, LOCK_EX | LOCK_NB) != 0) return ::close(lock), Start::kTaken;

@@ -6,7 +6,8 @@
 #include "items/Items.h"
 #include "proto/Drum.pb.h"
 
-// What lords are ranked by for a week. Its last second pays the places by letter, then each of them begins anew:
+// A ranking that restarts every week, for example of the floors in a tower. At the end of Sunday, the best lords get a
+// reward by mail, and the values of all players are reset:
 //
 //   const WeekRanking ranking({.name = "登塔榜", .ofLord = floorOf, .ofPlayer = ..., .reward = ..., .beginAnew = ...});
 //   for (const msg::msgdrumrank& place : ranking.now()) ...
@@ -14,13 +15,13 @@ class WeekRanking {
 public:
     struct Info {
         std::string name;
-        int64_t (*ofLord)(const Lord&) = nullptr;  // of those whom nobody plays; 0: he isn't in it
+        int64_t (*ofLord)(const Lord&) = nullptr;  // value of a computer-controlled lord; 0: he isn't in the ranking
         int64_t (*ofPlayer)(Peer&) = nullptr;
-        ItemCounts (*reward)(int place) = nullptr;  // nothing behind the last one that is paid
+        ItemCounts (*reward)(int place) = nullptr;  // empty for places without a reward
         void (*beginAnew)(Peer&) = nullptr;
     };
     explicit WeekRanking(Info info);
-    // The places that are paid, and behind them those of players, who see how far they are.
+    // Returns the places with a reward, and the places of all players behind them.
     google::protobuf::RepeatedPtrField<msg::msgdrumrank> now() const;
 
 private:

@@ -26,7 +26,8 @@ namespace {
 
 std::string fileOf(const char* name) { return Files::writablePath() + "/Server/" + name; }
 
-// Whoever starts the server hears its ports alone, whatever else it has to say.
+// Writes all output to a log file. The program that started the server reads only the ports, which main() writes to the
+// original output.
 void writeLog() {
     constexpr long kLongest = 1 << 20;
     const int log = open(fileOf("log").c_str(), O_WRONLY | O_CREAT | O_APPEND | O_CLOEXEC, 0600);
@@ -37,7 +38,7 @@ void writeLog() {
     close(log);
 }
 
-// Of the server that has this world, if it takes clients in.
+// Returns the ports of the server that already uses this world, or "" if it doesn't accept clients.
 std::string portsOfOther() {
     std::ifstream file(fileOf("ports"));
     int login = 0, game = 0;
@@ -49,7 +50,7 @@ std::string portsOfOther() {
     return error ? "" : std::to_string(login) + " " + std::to_string(game) + "\n";
 }
 
-// Who plays holds this file; see tools/start.
+// True while a client is running: tools/start keeps a lock on this file for it.
 bool hasPlayers() {
     static const int players = open(fileOf("players").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
     return players < 0 || flock(players, LOCK_EX | LOCK_NB) != 0;
@@ -66,9 +67,12 @@ void each(asio::steady_timer& timer, std::chrono::milliseconds time, const std::
 
 }  // namespace
 
-// standin [LOGIN_PORT GAME_PORT [play|road]]: 0, the default, takes any free port. The first line names them, or those
-// of the server that has this world already. With a third word it ends when its players have gone and writes a log in
-// the player's folder; on a road each world begins on the same day.
+// standin [LOGIN_PORT GAME_PORT [play|road]]
+//
+// Port 0, the default, chooses any free port. The first line of the output contains both ports. If another server
+// already uses this world, the line contains the ports of that server.
+// With "play" or "road", the server ends when the last client has ended, and writes a log to the player's folder. With
+// "road", each new world begins on the same day.
 int main(int argc, char** argv) {
     const std::string kind = argc > 3 ? argv[3] : "";
     Files::setWritablePath(Files::playerFolder());
@@ -82,7 +86,7 @@ int main(int argc, char** argv) {
         if (const std::string ports = portsOfOther(); !ports.empty()) return std::fputs(ports.c_str(), answer) < 0;
         constexpr int kMax = 300;
         if (tries == kMax) return std::puts("another server has this world, and takes nobody in"), 1;
-        std::this_thread::sleep_for(100ms);  // it has just begun, or ends
+        std::this_thread::sleep_for(100ms);  // the other server is just starting or ending
     }
     asio::io_context io;
     std::optional<LockstepClock> clock;
@@ -98,7 +102,7 @@ int main(int argc, char** argv) {
     std::fputs(ports.c_str(), answer);
     std::fclose(answer);
 
-    // The world outlives the program.
+    // End the loop on these signals, so that Storage::close() saves the world.
     asio::signal_set ends(io, SIGINT, SIGTERM, SIGHUP);
     ends.async_wait([&io](asio::error_code, int) { io.stop(); });
     asio::steady_timer saving(io), living(io), watching(io);

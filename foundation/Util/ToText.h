@@ -6,7 +6,7 @@
 #include <string_view>
 #include <type_traits>
 
-// A value of any kind as texts and reports show it: a whole number has no decimal point, an absent value is "nil".
+// Converts any value to text. Whole numbers have no decimal point, and an empty optional is "nil".
 template <class T>
 std::string toText(const T& value) {
     if constexpr (std::is_same_v<T, std::nullptr_t> || std::is_same_v<T, std::nullopt_t>) {
