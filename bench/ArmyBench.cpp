@@ -17,7 +17,7 @@ Vec placeOf(int troop, int man) {
             static_cast<float>(120 + troop / 6 * 180 + man / 4 * 16)};
 }
 
-// Soldiers without frames of their own, as in a battle at full strength.
+// An army as in a battle with all soldiers, but without the game around it. The soldiers have no frame pictures.
 class Army {
 public:
     Army() {
@@ -48,7 +48,7 @@ private:
     std::vector<Skeleton*> m_men;
 };
 
-// As many copies of one picture, stretched as much.
+// The same number of pictures, drawn only with SDL.
 class BareArmy {
 public:
     BareArmy(int width, int height, Size man) : m_scale(static_cast<float>(height) / 540), m_man(man) {

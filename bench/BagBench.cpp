@@ -6,7 +6,7 @@
 
 namespace {
 
-// Bags of many kinds of items: one of each, and as many frames as the first page takes.
+// Opens a bag with this many kinds of items, and waits until its first page is complete.
 void openBag(int kinds) {
     msg::msgs10600 push;
     for (int i = 1; i <= kinds; ++i) {

@@ -9,7 +9,8 @@
 #include "platform/Files.h"
 #include "proto/type.pb.h"
 
-// A fight that is joined late has to happen up to the present moment before the player sees its first frame.
+// A player can join a fight that has already begun. Then the client must play the fight up to the current time before
+// it shows the first frame, so this must be fast.
 
 namespace {
 

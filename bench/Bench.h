@@ -3,18 +3,19 @@
 #include <functional>
 #include <string>
 
-// A measurement is a ratio: our way against the bare library doing the same work, taken in turns in one run, so
-// that the machine's mood cancels out. Each round's `ours` and `bare` are timed; the median ratio counts.
+// A benchmark compares two functions: `ours` does some work with the game, `bare` does the same work in the simplest
+// way or on less data. Both run alternately, so that a slow machine affects both. The result is the median of ours /
+// bare, which must not exceed `limit`.
 struct Comparison {
     std::string name;
     double limit;
     std::function<void()> ours, bare;
-    std::function<void()> beforeOurs = [] {}, beforeBare = [] {};  // what each round needs first; not measured
+    std::function<void()> beforeOurs = [] {}, beforeBare = [] {};  // run before each round, but not measured
     std::function<double()> count;                                 // counts a ratio in place of measuring it
 };
 
 struct BenchRegistration {
-    // Made when the benchmark runs, not at program start.
+    // The function runs when the benchmark begins, not at program start.
     explicit BenchRegistration(std::function<Comparison()> make);
 };
 

@@ -45,7 +45,7 @@ private:
     int m_step = 0;
 };
 
-// The same number and size of quads, without a node in sight.
+// The same number of rectangles of the same size, drawn only with SDL.
 class BareScenery {
 public:
     BareScenery(int width, int height, Size labelSize) : m_scale(static_cast<float>(height) / 540), m_label(labelSize) {

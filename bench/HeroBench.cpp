@@ -16,11 +16,12 @@
 #include "platform/Theme.h"
 #include "proto/Hero.pb.h"
 
-// Whatever the lord gains reaches every hero, and players own ever more of them.
+// A bonus of the lord changes all his heroes, and players get more and more heroes. These benchmarks measure whether
+// the client stays fast.
 
 namespace {
 
-// A game with as many heroes as asked for. The table has only some, so there are copies of them.
+// A game with many heroes. The table contains fewer heroes, so copies of its rows are added.
 class Roster {
 public:
     explicit Roster(int max) : m_paths(Files::searchPaths()) {
@@ -73,7 +74,7 @@ private:
     const std::filesystem::path m_folder = std::filesystem::temp_directory_path() / "warlords-bench";
 };
 
-// Prestige that comes and goes; powers and their sums are counted anew each time.
+// Changes a bonus of all heroes, so that their fight power is computed again.
 void changeBonus() {
     static bool isUp = false;
     isUp = !isUp;
@@ -87,7 +88,7 @@ void changeBonus(int times) {
     for (int i = 0; i < times; ++i) changeBonus();
 }
 
-// Until the first page is there.
+// Opens the list of heroes and waits until its first page is complete.
 void openHeroList() {
     constexpr int kFrames = 40;
     g_scene->openDialog<HeroListPanel>();
@@ -106,7 +107,7 @@ BENCH(openingTheHeroList) {
             .beforeBare = [roster] { roster->own(30); }};
 }
 
-// Cards come into sight that were never drawn.
+// Scrolling shows hero cards that have not been drawn before.
 BENCH(scrollingTheHeroList) {
     constexpr int kFrames = 30;
     auto roster = std::make_shared<Roster>(150);
@@ -129,7 +130,7 @@ BENCH(scrollingTheHeroList) {
                 }};
 }
 
-// 300 heroes are more than the processor's cache holds.
+// The data of 300 heroes is larger than the processor's cache.
 BENCH(bonusForManyHeroes) {
     auto roster = std::make_shared<Roster>(300);
     return {.name = "a bonus for one of 300 heroes, against 30",

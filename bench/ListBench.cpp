@@ -6,7 +6,7 @@
 #include "UI/RankPageListLayer.h"
 #include "platform/Label.h"
 
-// A list has rows only where they are seen, so its length must not matter.
+// A list creates views only for visible rows, so its length must not matter.
 
 namespace {
 struct Row : Label {
@@ -28,7 +28,7 @@ public:
                       .dataCounter = [this] { return static_cast<int>(m_numbers.size()); },
                       .viewCreator = rowViews<Row>([this](int index) { return m_numbers[size_t(index - 1)]; })});
         list.setDataList();
-        list.update(1);  // past the pauses of the first fill
+        list.update(1);  // A new list adds its first rows over several frames. This skips the pauses.
     }
     void scrollByOnePage() {
         m_isBack = !m_isBack;
@@ -42,7 +42,7 @@ private:
 };
 
 Comparison compare(std::string name, void (List::*work)()) {
-    constexpr int kTimes = 100;  // in one measurement
+    constexpr int kTimes = 100;  // repetitions in one measurement
     const auto repeat = [work](int rows) {
         return [work, list = std::make_shared<List>(rows)] {
             for (int i = 0; i < kTimes; ++i) (list.get()->*work)();

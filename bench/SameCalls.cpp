@@ -10,7 +10,8 @@
 #include "platform/Application.h"
 #include "platform/Renderer.h"
 
-// The program's own functions of these names come before the library's, and hand on to them.
+// The functions at the end of this file replace SDL functions of the same names. They record each call and then call
+// the SDL function.
 
 namespace {
 
@@ -22,7 +23,7 @@ F* libraryOf(F*, const char* name) {
     return reinterpret_cast<F*>(dlsym(RTLD_NEXT, name));
 }
 
-// A texture keeps its tint from call to call.
+// Records a change of the texture's colour. SDL stores the colour in the texture, not in the drawing call.
 void keepTint(SDL_Texture* texture) {
     if (!g_calls || !texture) return;
     std::array<uint8_t, 4> tint{};

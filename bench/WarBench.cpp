@@ -10,11 +10,11 @@
 #include "proto/LegionMap.pb.h"
 #include "proto/Map.pb.h"
 
-// A war map is kept up by pushes, several a second.
+// During a war, the server updates the map several times per second.
 
 namespace {
 
-// A war on the first so many cities, all of them the player's.
+// A war map with this many cities, all owned by the player's legion.
 class War : public WarMap {
 public:
     explicit War(int cities) : WarMap(GameMapType::kLegionMap), m_count(cities) {
@@ -73,7 +73,7 @@ BENCH(pushForACity) {
             .bare = run(std::make_shared<War>(10))};
 }
 
-// From one corner of the land to the other.
+// From one corner of the map to the opposite one.
 BENCH(pathAcrossTheLand) {
     static constexpr int kTimes = 300, kFrom = 1, kTo = 125;
     const auto war = std::make_shared<War>(153);
@@ -98,7 +98,7 @@ BENCH(pathAcrossTheLand) {
                 }};
 }
 
-// The running scene's map under a finger.
+// Measures a frame while the player drags the map of the current scene.
 static Comparison dragOf(const char* name) {
     constexpr int kPlaces = 8;
     Application& application = Application::instance();
@@ -117,7 +117,7 @@ static Comparison dragOf(const char* name) {
             }};
 }
 
-// The map under a finger: two legions share all cities, and 200 troops are on their way to ours.
+// Two legions share all cities, and 200 formations are marching.
 BENCH(frameOfTheDraggedMap) {
     constexpr int kCities = 153, kMarches = 200;
     msg::msgs13000 reply;
@@ -145,7 +145,7 @@ BENCH(frameOfTheDraggedMap) {
     return dragOf("a frame of the dragged war map");
 }
 
-// The open world: 16 lords share all towns, and 200 armies are on their way.
+// The world map (争霸赛): 16 lords share all towns, and 200 armies are marching.
 BENCH(frameOfTheDraggedWorld) {
     constexpr int kMarches = 200, kLords = 16;
     msg::msgs11100 map;

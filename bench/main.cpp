@@ -41,7 +41,7 @@ double medianRatio(const Comparison& comparison) {
 BenchRegistration::BenchRegistration(std::function<Comparison()> make) { benches().push_back(std::move(make)); }
 
 int main() {
-    // The game's own lines would stand between the results.
+    // Sends the output of the game to a file, so that only the results appear in the terminal.
     std::FILE* const results = fdopen(dup(STDOUT_FILENO), "w");
     if (!results || !std::freopen("build/bench.log", "w", stdout)) return 2;
     Application& application = Application::instance();

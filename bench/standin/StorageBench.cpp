@@ -15,8 +15,11 @@
 #include "platform/Files.h"
 #include "war/LegionWar.h"
 
-// What the server needs to save what 100 lords did since the last time, with 2,000 lords in its world as against those
-// 100 alone, and to live through a week in which it was off. Everybody waits meanwhile.
+// Measures how long the server is blocked in these cases:
+// - It saves the changes of 100 lords. With 2,000 lords in the database this must not take much longer than with these
+// 100 alone.
+// - It starts after a week off.
+// - It runs a second of the legion war.
 
 namespace {
 
@@ -40,7 +43,7 @@ double medianOf(std::vector<double> times) {
     return *middle;
 }
 
-// A new world with so many lords, the first of whom are played.
+// Creates a world with `lords` lords. The first `active` of them have a player who is online.
 Players begin(size_t lords, size_t active) {
     Files::setWritablePath(std::filesystem::temp_directory_path() / ("storage-bench-" + std::to_string(getpid())));
     World& world = World::instance();
@@ -86,7 +89,7 @@ Times timesWith(size_t lords) {
     return {medianOf(times), weekOff};
 }
 
-// All have responded for their legions, entered and formed a team.
+// The players are in different legions, have signed up, entered the war and formed a team.
 double secondOfWar(size_t lords, size_t fighters) {
     Players players = begin(lords, fighters);
     auto legion = allLegions().begin();

@@ -6,7 +6,7 @@
 #include <string>
 #include <vector>
 
-// Archives as an update site has them.
+// Creates archives like those on an update server.
 struct Entry {
     std::string name, content;
     int type = AE_IFREG;

@@ -14,8 +14,8 @@
 inline constexpr int kGuanYu = 10001, kZhangFei = 10002, kCaoCao = 10051, kXiahouDun = 10056, kWall = 1000;
 inline constexpr int kFriends = 1, kFoes = 2;
 
-// A battle without a screen on which everything takes its time: walks, blows, deaths. Troops have a view that says what
-// it shows.
+// A fixture that plays fights without a screen. Walks, attacks and deaths take time, as in a real battle. The views of
+// the troops write to `log` what they would show.
 class FightTest : public GameTest, public BattlePlayerObserver, public BattleObserver, public BattleField {
 protected:
     class View : public TroopsDisplay {
@@ -37,7 +37,7 @@ protected:
         void dead(Done onEnd) override { step("dead", 1.5f, std::move(onEnd)); }
         void skillActived(Done onEnd) override { step("burst", 0.5f, std::move(onEnd)); }
         void addSkillEffect(int effectId, std::function<void(int, int)> onHit, Done onEnd) override {
-            // Longer than the next effect waits, as some animations are.
+            // Some effects last longer than the pause until the next one, as some real animations do.
             const float time = effectId % 2 == 0 ? 1.2f : 0.3f;
             step("", time / 2, [onHit] { onHit(2, 1); });
             step("", time, [onHit, onEnd] {
@@ -61,7 +61,8 @@ protected:
             m_test.clock.setTimer(time, std::move(onEnd));
         }
         FightTest& m_test;
-        std::shared_ptr<BattlePerformer> m_owner;  // the fight may be over before the field is gone
+        // Keeps the troops alive, because the fight can end before this view is destroyed.
+        std::shared_ptr<BattlePerformer> m_owner;
     };
 
     void SetUp() override {
@@ -81,9 +82,10 @@ protected:
     BattlePlayer& player() { return manager().getPlayer(); }
     BattlePerformer& troops(int heroId, bool isEnemy = false) { return *player().getTroopsByHeroId(isEnemy, heroId); }
 
-    int64_t begin = 1'700'000'002;  // of the reports, in server seconds
+    int64_t begin = 1'700'000'002;  // start time of the reports, in server seconds
 
-    // Of attacker 1 and defender 2, with 1000 men in each troop; `more` are rounds and whatever else.
+    // Returns a report of a fight between attacker 1 and defender 2. Each hero has 1000 soldiers. `more` contains the
+    // rounds and other fields.
     msg::MSGReport report(const std::string& attackers, const std::string& defenders, const std::string& more) {
         const auto text = "id: 5 state: 1 start_time: " + std::to_string(begin) +
                           " end_time: " + std::to_string(begin + 10) + " attack { id: 1 " + attackers +
@@ -96,7 +98,7 @@ protected:
         return "card_list { card_type: " + std::to_string(heroId) + " init_pos: " + std::to_string(pos) +
                " force_num: 1000 " + more + " } ";
     }
-    // A common attack, `seconds` after the start.
+    // Returns a normal attack, `seconds` after the start.
     std::string action(int owner, int heroId, double seconds, const std::string& more) {
         return "action_list { owner_id: " + std::to_string(owner) + " card_type: " + std::to_string(heroId) +
                " time: " + std::to_string(begin * 1000 + static_cast<int64_t>(seconds * 1000)) + " " + more + " } ";
@@ -158,5 +160,5 @@ protected:
     Timer clock;
     std::map<int, std::unique_ptr<View>> views;
     std::string log, outcome, skips;
-    int64_t left[2] = {};  // men of both sides at the end
+    int64_t left[2] = {};  // soldiers of both sides at the end
 };

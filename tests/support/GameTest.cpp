@@ -31,7 +31,8 @@ std::unique_ptr<Message> messageOf(const std::string& name) {
 
 class EmptyScene : public Scene {};
 
-// What a test writes; several processes run tests at once.
+// A folder for the files that a test writes. Each process has its own, because several processes run tests at the same
+// time.
 std::filesystem::path ownFolder() {
     return std::filesystem::temp_directory_path() / ("warlords-test-" + std::to_string(getpid()));
 }
@@ -70,7 +71,7 @@ void GameTest::SetUp() {
     Files::setWritablePath(ownFolder().string());
     Clock::freeze(kStart);
     g_setting = {};
-    // The message stands behind the call stack.
+    // The error message follows the call stack.
     Device::setCrashReporter([this](const std::string&, const std::string& content) {
         m_errors.push_back(content.substr(content.rfind("\n\t") + 2));
     });

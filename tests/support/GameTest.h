@@ -16,8 +16,8 @@
 
 inline constexpr int64_t kNow = 1'700'000'000;  // a Wednesday, 06:13 on the server
 
-// A link without a network: it keeps what the client sends. It is up from the start; an attempt to connect waits for
-// answer().
+// A connection without a network. It is connected from the start and stores what the client sends. After connect(), the
+// test calls answer() to let the connection succeed or fail.
 class FakeLink : public Link {
 public:
     struct Sent {
@@ -41,8 +41,8 @@ private:
     bool m_connected = true;
 };
 
-// The whole game without window and network, on a clock that the test moves. An error that is reported and not
-// expected fails the test.
+// The whole game without a window and without a network. Time passes only when the test calls wait(). An error that the
+// game reports fails the test, unless the test has called expectErrors().
 //
 //   TEST_F(GameTest, RaisingAStarRedrawsTheHeroPanel) {
 //       push<msg::msgs10400>("card_list { uid: 7 type_id: 10051 star: 4 }");
@@ -60,11 +60,11 @@ protected:
     Scene& scene() { return *g_scene; }
     FakeLink& link() { return *m_link; }
 
-    // Lets time pass, frame by frame.
+    // Runs the game for some seconds, frame by frame.
     void wait(float seconds);
     void frame() { wait(1 / 60.f); }
 
-    // A server message, given as protobuf text.
+    // Sends the client a message of the server. `text` contains its fields in protobuf's text format.
     template <class M>
     void push(const std::string& text = {}) {
         M message;
@@ -75,24 +75,25 @@ protected:
         push<M>(text);
     }
 
-    // The bag holds so many of an item; `id` is what the server calls them.
+    // Sets how many of an item are in the bag. `id` is the id that the server has given them.
     void setItems(int itemId, int count, int id = 1);
 
-    // A finger on the middle of a child, or on a point of the screen. It waits for a dialog that still opens.
+    // Taps on the middle of a child, or on a point of the screen. If a dialog is still opening, the function waits
+    // until it accepts taps.
     void tap(Node& owner, std::string_view path = {});
     void tapAt(Vec point);
-    void clickAgain();  // at once, where the last tap was
+    void clickAgain();  // taps at the same place without waiting, like the second click of a double click
     void drag(Vec from, Vec to, float time = 0.2f);
 
     std::string textOf(const Node& owner, std::string_view path);
     bool isShown(const Node& owner, std::string_view path);
-    // The texts of the tips on the screen.
+    // Returns the texts of the tips that are visible.
     std::vector<std::string> tips();
 
-    // The oldest request not looked at yet, as "msgc10402 {uid: 7}".
+    // Removes the oldest request that the client has sent, and returns it as "msgc10402 {uid: 7}".
     std::string nextSent();
 
-    // From here on errors do not fail the test; gives those that were reported.
+    // From now on, errors don't fail the test. Returns the list of errors that the game has reported.
     std::vector<std::string>& expectErrors();
 
 private:

@@ -9,7 +9,7 @@
 #include "proto/Player.pb.h"
 #include "support/GameTest.h"
 
-// A game with heroes of the sample tables.
+// A fixture for tests with heroes. The heroes are in the sample tables.
 class HeroTest : public GameTest {
 protected:
     static constexpr int kGuanYu = 10001, kZhangFei = 10002, kLiuBei = 10003, kZhaoYun = 10005, kHuangZhong = 10006,
@@ -22,18 +22,18 @@ protected:
     void setLord(int level, int64_t reserveExp = 0) {
         push<msg::msgs10200>("id: 1 level: " + std::to_string(level) + " reserveExp: " + std::to_string(reserveExp));
     }
-    // "hero_list {...}" of an owned hero; `more` are further fields of the card.
+    // Returns "hero_list {...}" for a hero whom the player owns. `more` contains other fields.
     static std::string card(int heroId, const std::string& more = {}, const char* name = "hero_list") {
         return std::string(name) + " { id: " + std::to_string(uidOf(heroId)) + " type_id: " + std::to_string(heroId) +
                " " + more + " } ";
     }
-    // His heroes, and everything that the client asks for then.
+    // Gives the player heroes, and removes the requests that the client sends then.
     void own(const std::string& cards) {
         push<msg::msgs10400>(cards);
         push<msg::msgs10420>();
         clearSent();
     }
-    // A cinnabar button: the next sensible step.
+    // True if a button is red, which marks the next useful step.
     static bool isUrged(const Node& owner, const char* button) {
         const Node& caption = *owner.need(button).getChildren().back()->getChildren().front();
         return static_cast<const Label&>(caption).getStyle().color == "FFF3DF";

@@ -6,10 +6,10 @@
 #include "support/GameTest.h"
 #include "support/OwnFiles.h"
 
-// Layouts that a test writes itself.
+// A fixture for tests that write their own layouts.
 class LayoutTest : public GameTest {
 protected:
-    // The tree, samples included, of a layout of 400 x 300 with this content, as a part of the scene.
+    // Shows a layout of 400 x 300 with this content in the scene, with the samples of its lists.
     Node& show(const std::string& content) {
         m_files.write("layouts/Sample.xml", "<Layout w=\"400\" h=\"300\">\n" + content + "\n</Layout>");
         const Layout::Samples samples;

@@ -2,8 +2,8 @@
 
 #include "Fight/StageFight.h"
 
-// The fight that was watched ends without a word, as when a push takes the player elsewhere; then another feature's is
-// fought to its end.
+// Ends the current fight without a result, as when a push takes the player to another screen. Then another feature
+// plays a fight to its end.
 inline void endOtherFight() {
     StageFight fight{[](const StageFight::Result&) {}};
     fight.start({.report = std::make_shared<const msg::MSGReport>(), .playMode = PlayMode::kArena}, {});

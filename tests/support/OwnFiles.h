@@ -8,8 +8,8 @@
 
 #include "platform/Files.h"
 
-// Files of a test's own in front of the game's, for as long as it lives. The game keeps the rows that it has read, so a
-// fixture has this as a member, and writes its tables before the game begins.
+// Lets a test replace files of the game. The files are removed in the destructor. Tables are read only once, so a
+// fixture has OwnFiles as a member and writes tables before the game starts.
 class OwnFiles {
 public:
     OwnFiles() { Files::setSearchPaths({m_folder, "data"}); }

@@ -4,16 +4,19 @@
 #include "RescueWar/RescueEmperorScene.h"
 #include "support/GameTest.h"
 
-// A rescue war in which the player (id 100) is in legion 7. Its cities are 1 (the main one), 2 and 6; 5 is legion 8's
-// main city, 7 its outpost beside ours; the others are nobody's, 3 of them protected. See RescueEmperorCityConfig for
-// the roads between them. The fighting began an hour ago. His first squad guards city 1.
+// A rescue war (勤王战) whose fighting began an hour ago. The player (id 100) is in legion 7, and his first formation
+// defends city 1.
+// - Legion 7 owns cities 1 (its main city), 2 and 6.
+// - Legion 8 owns cities 5 (its main city) and 7, which is next to a city of legion 7.
+// - The other cities have no owner, and city 3 is protected.
+// RescueEmperorCityConfig contains the roads between the cities.
 class RescueTest : public GameTest {
 protected:
     void SetUp() override {
         GameTest::SetUp();
         GamePlayer::instance().setPlayerID(100);
         load();
-        link().sent.clear();  // his kills are asked for
+        link().sent.clear();  // removes the request for the player's kills
     }
 
     static RescueMapManager& war() { return RescueMapManager::instance(); }
@@ -25,7 +28,7 @@ protected:
         return dynamic_cast<RescueEmperorScene&>(scene());
     }
 
-    // A map's state; `more` are further fields of it.
+    // Sends the state of the map. `more` contains other fields.
     void load(const std::string& more = {}, int64_t fightIn = -3600) {
         reply<msg::msgs14000>("map { id: 77 map_type: 3 map_level: 1 fight_time: " + std::to_string(now() + fightIn) +
                               R"(

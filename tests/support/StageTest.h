@@ -5,7 +5,7 @@
 #include "proto/Copy.pb.h"
 #include "support/HeroTest.h"
 
-// A lord with heroes in the campaign.
+// A fixture for the campaign. The player is a lord of level 12 with seven heroes.
 class StageTest : public HeroTest {
 protected:
     static constexpr int kOwned[] = {kGuanYu, kZhangFei, kLiuBei, kZhaoYun, kHuangZhong, kCaoCao, kDiaoChan};
@@ -22,7 +22,7 @@ protected:
         clearSent();
     }
     GameStageManager& campaign() { return GameStageManager::instance(); }
-    // The first stages with these stars, and the line-up.
+    // Sets how many stars the first stages have, and the line-up.
     void setStages(const std::vector<int>& stars, const std::vector<int>& heroes = {}, const std::string& more = {}) {
         std::map<int, std::string> chapters;
         for (size_t i = 0; i < stars.size(); ++i) {
@@ -43,14 +43,14 @@ protected:
             text += (text.empty() ? "" : " ") + ("card_list: " + std::to_string(heroId ? uidOf(heroId) : 0));
         return text;
     }
-    // Of a fight that the player wins, or another result.
+    // Returns the report of a fight. With the default state, the player wins.
     static std::string report(int id, int state = 1) {
         const std::string now = std::to_string(GamePlayer::instance().getServerTime());
         const std::string side = "{ id: 1 card_list { card_type: 10001 init_pos: 1 force_num: 100 owner_id: 1 } } ";
         return "report { id: " + std::to_string(id) + " state: " + std::to_string(state) + " start_time: " + now +
                " end_time: " + now + "9 attack " + side + "defence " + side + "}";
     }
-    // From the panel after a fight: a touch anywhere, and the way home.
+    // Closes the panel after a fight with a tap anywhere, and waits until the home screen is open.
     void leave() {
         wait(1);
         tapAt({20, 20});

@@ -4,8 +4,10 @@
 #include "Player/GamePlayer.h"
 #include "support/GameTest.h"
 
-// A legion war in which the player (id 100) is in legion 7. Its cities are 1, 2 and 3; 5 and 6 are legion 8's; 153
-// and 4 are nobody's. See LegionCityConfig for the roads between them. The fighting began an hour ago.
+// A legion war (军团战) whose fighting began an hour ago. The player (id 100) is in legion 7, which owns cities 1, 2
+// and
+// 3. Legion 8 owns cities 5 and 6. Cities 4 and 153 have no owner. LegionCityConfig contains the roads between the
+// cities.
 class WarTest : public GameTest {
 protected:
     void SetUp() override {
@@ -17,7 +19,7 @@ protected:
     static LegionMapManager& war() { return LegionMapManager::instance(); }
     static int64_t now() { return GamePlayer::instance().getServerTime(); }
 
-    // A map's state; `more` are further fields of it.
+    // Sends the state of the map. `more` contains other fields.
     void load(const std::string& more = {}, int64_t fightIn = -3600) {
         reply<msg::msgs13000>("map { id: 55 map_type: 1 map_level: 1 fight_time: " + std::to_string(now() + fightIn) +
                               R"(
@@ -40,12 +42,12 @@ protected:
     }
 };
 
-// Keeps what the war tells, as short texts.
+// Writes each event of the war map as a short text.
 class WarLog : public WarMapObserver {
 public:
     explicit WarLog(WarMap& map) : m_map(map) { map.addObserver(*this); }
     virtual ~WarLog() { m_map.removeObserver(*this); }
-    // What came since the last question.
+    // Returns the events since the last call.
     std::string take() { return std::exchange(m_told, {}); }
 
     void onGetLegionMapInfo() override { add("loaded"); }
