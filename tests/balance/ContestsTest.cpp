@@ -18,22 +18,22 @@
 
 namespace {
 
-// Lords who have lived by themselves for so many days, as the command "careers" has kept them. They fight in every
-// contest, and don't grow meanwhile.
+// Simulated lords after 30, 60 and 120 days (see readLife()). They take part in all contests, and don't get stronger
+// meanwhile.
 class ContestsTest : public StandinTest {
 protected:
     struct Record {
-        int arena = 0, peak = 0;  // places on their ladders
+        int arena = 0, peak = 0;  // places in the arena and the peak arena
         int sixteens = 0, championships = 0;
-        int areasBoss = 99;         // his best place at the boss across servers
-        int maxDamage = 0;          // at the nation's bosses, of the evenings
-        int legionBosses = 0;       // chapters that his legion has won
-        int64_t hoard = 0;          // damage that fills it, on the best day
-        int given = 0, active = 0;  // boxes of the legion, on the best day
+        int areasBoss = 99;         // best place in the damage ranking of the cross-server boss
+        int maxDamage = 0;          // how often he did the most damage to one of the nation's bosses
+        int legionBosses = 0;       // how often his legion defeated the boss of a chapter
+        int64_t hoard = 0;          // his legion's damage to the boss that it calls, on the best day
+        int given = 0, active = 0;  // boxes that he got for the legion's donations and activity, on the best day
     };
 
     void becomeOneOf(int days) {
-        constexpr int kFirstDay = 4;  // of the server, when he began
+        constexpr int kFirstDay = 4;  // days between the opening of the server and his start
         const auto role = readLife(days);
         role->serverId = player.role().serverId;
         const int64_t begin = role->info.role_create_time();
@@ -42,11 +42,11 @@ protected:
         play(role);
         m_best.clear();
         WorldRule::runSecond();
-        ask<msg::msgc12112>();  // into a legion
+        ask<msg::msgc12112>();  // joins a legion
         ask<msg::msgc12202>(line());
-        ask<msg::msgc13200>();  // where he begins with his strongest
+        ask<msg::msgc13200>();  // enters the peak arena with his strongest line-ups
     }
-    // As far as that of who has played as long.
+    // Raises the drum to the usual level of a lord with the same number of days.
     void raiseDrum() {
         const Career career = careerOf(player);
         const int level = drumLevelOf({.days = career.days, .level = career.level});
@@ -64,7 +64,7 @@ protected:
         if (known.empty()) known = strongestLineUps(player, count);
         return known;
     }
-    // One of so many line-ups.
+    // Returns one of `count` line-ups as fields of a request.
     std::string line(int number = 1, int count = 1, const std::string& field = "card_list: ") {
         std::string cards;
         for (const int64_t uid : best(count).at(static_cast<size_t>(number) - 1))
@@ -72,7 +72,7 @@ protected:
         return cards;
     }
 
-    // Against the first of those whom he is offered.
+    // Challenges the opponent with the best place among those who are offered.
     template <class Challenge, class Others, class AskOthers>
     void climb(const std::string& cards) {
         const auto offered = get<Others, AskOthers>().challenge_member_list();
@@ -88,7 +88,8 @@ protected:
             lineUps += line(number, 5, "card_list" + std::to_string(number) + ": ");
         EXPECT_TRUE(isDone(ask<msg::msgc14601>(lineUps)));
     }
-    // Three times, the vanguards before the chief. On Saturdays his comrades have to do without him.
+    // Fights three times a day, against the vanguards before the boss. On Saturdays he doesn't fight, so the other
+    // members must win without him.
     void fightLegionBoss(int weekday, Record& record) {
         constexpr int kSaturday = 6;
         constexpr int kChapters[] = {1, 4, 2, 5, 3, 6};
@@ -169,7 +170,7 @@ protected:
         return record;
     }
 
-    // Over others who have played as long as he.
+    // Returns how many of 30 other lords with the same number of days he defeats.
     static constexpr int kOthers = 30;
     int victories(int days, int lineUps) {
         std::vector<FightSide> own;
@@ -188,21 +189,21 @@ protected:
     }
 
 private:
-    std::map<int, LineUps> m_best;  // by how many they are
+    std::map<int, LineUps> m_best;  // by the number of line-ups
 };
 
 }  // namespace
 
-// He gets on from month to month, is among the first after two, and is the first of all now and then.
+// The lord's places improve from month to month. After two months he is among the best, and now and then he wins.
 TEST_F(ContestsTest, WhatTheyGiveToWhoPlaysDaily) {
     struct Range {
         int64_t from, to;
     };
     struct Life {
         int days;
-        // The places that he reaches,
+        // Expected places.
         Range arena, peak, areasBoss;
-        // and how often, in four weeks.
+        // Expected number of successes in four weeks.
         Range sixteens, maxDamage, legionBosses;
         Range hoard, given, active;
     };

@@ -3,7 +3,7 @@
 #include "StandinTest.h"
 #include "contests/Ladder.h"
 
-// Lords who have lived so many days, against all whom they could meet on the ladders of both arenas.
+// Simulated lords fight against opponents with a similar fight power, from the ladders of both arenas.
 
 namespace {
 
@@ -11,7 +11,7 @@ LadderPlaces g_places;
 
 class PowerTest : public StandinTest {
 protected:
-    static constexpr std::array kRatios{0.85, 1.0, 1.15};  // of his number to the other's
+    static constexpr std::array kRatios{0.85, 1.0, 1.15};  // his fight power divided by the opponent's
     struct Count {
         int won = 0, fought = 0;
         double share() const { return static_cast<double>(won) / fought; }
@@ -36,7 +36,7 @@ protected:
     std::array<Count, kRatios.size()> m_counts;
 
 private:
-    // Those who are about as strong.
+    // Returns opponents with a similar fight power.
     static std::vector<Rival> near(double power, int lineUps, bool isGuard) {
         constexpr double kApart = 1.25;
         constexpr int kPage = 100, kLast = 5000;

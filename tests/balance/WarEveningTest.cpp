@@ -8,7 +8,7 @@
 #include "proto/LegionMap.pb.h"
 #include "war/LegionWar.h"
 
-// Lords who have lived by themselves for so many days, for a whole evening in the legion war.
+// Simulated lords play a whole evening of the legion war.
 
 namespace {
 
@@ -18,13 +18,13 @@ class WarEveningTest : public StandinTest, public testing::WithParamInterface<in
 protected:
     void live() {
         command("newcomer " + std::to_string(GetParam()));
-        World::instance().openTime = player.role().info.role_create_time();  // he has been there from the first day
+        World::instance().openTime = player.role().info.role_create_time();  // he began when the server opened
     }
     struct Evening {
         int64_t points = 0;
         int place = 0, lords = 0;
-        int marches = 0, beaten = 0;  // of the best six
-        int lateAttacks = 0;          // of others: in so many of the last 30 minutes
+        int marches = 0, beaten = 0;  // of the formation with his six best heroes
+        int lateAttacks = 0;          // in how many of the last 30 minutes other lords attacked
     };
 
     enum class Plan {
@@ -33,12 +33,12 @@ protected:
         kCart,
         kAll  // the first formation fights, the others build or bring ore
     };
-    // An order a minute. Until the fighting begins who is to fight brings ore.
+    // Gives one order per minute. Before the fighting begins, formations that should fight bring ore.
     Evening play(Plan plan) {
         live();
         command("war 1 4");
         ask<msg::msgc13000>();
-        // His best six, and two formations of the others.
+        // The first formation has his six best heroes, and the other two have the next best.
         std::vector<int64_t> heroes = strongestLineUps(player, 1).front();
         for (const std::vector<int64_t>& lineUp : strongestLineUps(player, kTeams)) {
             for (const int64_t uid : lineUp) {
@@ -53,7 +53,7 @@ protected:
             EXPECT_FALSE(has(ask<msg::msgc13004>(request), "err_code"));
         }
         Evening evening;
-        bool isOnTheWay = false;  // the first formation
+        bool isOnTheWay = false;  // the first formation is marching to a city or fighting there
         for (int minute = 0; minute < 125; ++minute, pass(60)) {
             if (!look()) continue;
             evening.lateAttacks += minute >= 90 && isSomebodyAttacking();
@@ -96,7 +96,7 @@ private:
         const msg::legiontroop* troop = troopOf(team);
         return troop ? static_cast<LegionTroopState>(troop->state()) : LegionTroopState::kIdle;
     }
-    // Asked as text, the map would take most of the evening.
+    // Reads the map from the server's data. A request as text would take most of the test's time.
     bool look() {
         War* war = legionWars().find(player);
         if (!war || war->isOut(war->player(player.role().id))) return false;
@@ -116,7 +116,7 @@ private:
             return goal.group_id() != march.group_id() && troop.role_id() != player.role().id;
         });
     }
-    // The one of his legion's that has most of something.
+    // Returns the city of his legion that has the most of something, among those with a certain building.
     const msg::legioncity* own(LegionBuildType type, int64_t (msg::legioncity::*amount)() const) const {
         const msg::legioncity* best = nullptr;
         for (const msg::legioncity& city : m_map.city_list()) {
@@ -130,7 +130,7 @@ private:
         constexpr int64_t kLoad = 2000;
         const int64_t legion = m_map.geren().group_id();
         const auto* mint =
-            findIn(m_map.city_list(), true, [=](const msg::legioncity& city) {  // the first is the nearest
+            findIn(m_map.city_list(), true, [=](const msg::legioncity& city) {  // the first one is the nearest
                 return city.group_id() == legion && city.build_type() == static_cast<int>(LegionBuildType::kMintage) &&
                        city.ore_num() >= kLoad;
             });
@@ -181,7 +181,8 @@ private:
             return now() >= m_map.fight_time() ? fight(team) : bringOre(team);
         return (plan != Plan::kCart && build(team)) || (plan != Plan::kBuild && bringOre(team));
     }
-    // Against the neighbour with the fewest men to whom no comrade is on his way, while half of his own are there.
+    // Attacks the neighbouring city with the fewest soldiers, unless another formation of his legion is marching there.
+    // A formation that has lost more than half of its soldiers is dismissed instead, to be filled up again.
     bool fight(int team) {
         const msg::legiontroop* troop = troopOf(team);
         if (!troop) return false;
@@ -199,7 +200,7 @@ private:
                 return march.to_city() == id && march.group_id() == legion;
             });
         };
-        std::vector<std::pair<int64_t, int64_t>> goals;  // by their guards
+        std::vector<std::pair<int64_t, int64_t>> goals;  // soldiers and id of each city
         for (const msg::legioncity& city : m_map.city_list()) {
             const auto& roads = LegionCityConfig::find(static_cast<int>(city.city_id()))->neighborhood;
             if (city.group_id() != legion && std::ranges::any_of(roads, isOurs) && !isChosen(city.city_id()))
@@ -214,7 +215,7 @@ private:
     msg::legionmap m_map;
 };
 
-// His best six meet others of his power.
+// Lets his six best heroes fight against lords with the same fight power.
 class Equals : public War {
 public:
     explicit Equals(const WarMember& self) : War(::now(), {{.id = kLegion, .name = "本军", .members = {self}}}) {}
@@ -226,7 +227,7 @@ public:
         for (equal.id = 1; equal.id <= fights; ++equal.id) {
             m_army = armiesOf(equal).front();
             placeFormation(self, 1, city);
-            self.own.clear_debuff_card_type_list();  // he is rested
+            self.own.clear_debuff_card_type_list();  // without the disadvantages from earlier fights
             self.own.clear_debuff_count_list();
             Troop& other = m_troops.at(makeTroop(LegionTroopType::kNpc, 0, city));
             duel(*team(self, 1), other, m_cities.at(city));
@@ -252,13 +253,14 @@ TEST_P(WarEveningTest, FightingPaysMoreThanBuildingOrCartingAndAllThreeTheMost) 
     EXPECT_GE(fighter.lateAttacks, 20) << "the war is fought until its end";
     EXPECT_GE(fighter.marches, 5);
     EXPECT_LE(2 * fighter.beaten, fighter.marches);
-    constexpr int kCompared = 23;  // an evening takes long, and the rest is much the same on any day
+    constexpr int kCompared = 23;  // compares all plans for one lord only, because an evening takes long
     if (GetParam() != kCompared) return;
     EXPECT_LT(play(Plan::kBuild).points, fighter.points);
     EXPECT_GT(play(Plan::kAll).points, fighter.points);
 }
 TEST_P(WarEveningTest, EqualPowerIsAnOpenFightOnAnyDay) {
-    // One life's heroes may suit each other far better than another's.
+    // The test uses several simulated lords, because the heroes of one may fit together much better than those of
+    // another.
     constexpr int kLives = 3, kFights = 60, kAll = kLives * kFights;
     int victories = 0;
     for (int life = 1; life <= kLives; ++life) {

@@ -32,7 +32,7 @@ struct ProbeConfig : Table<ProbeConfig> {
     FIELDS(id, count, rate, text, cost, lists, panels);
 };
 
-// Files of the test stand in front of the game's own.
+// The tests replace tables and texts of the game with their own.
 class DataTest : public GameTest {
 protected:
     void write(const std::string& name, const std::string& text) { m_files.write(name, text); }
@@ -74,7 +74,7 @@ TEST_F(DataTest, TablesNameTheirMistakes) {
         EXPECT_NE(all.find(part), std::string::npos) << part << " in\n" << all;
 }
 
-// A report takes milliseconds, and a wrong column stands in every row.
+// An error report takes milliseconds, and a wrong column appears in every row.
 TEST_F(DataTest, ATableReportsItsMistakesOnce) {
     std::string rows;
     for (int id = 1; id <= 2000; ++id) rows += (id > 1 ? "," : "") + ("{\"id\": " + std::to_string(id)) + ", \"x\": 1}";
@@ -88,14 +88,14 @@ TEST_F(DataTest, TextsAreFilledOrShownAsTheyAre) {
     auto& errors = expectErrors();
     write("texts/Probe.json", R"({"probe_found": "%s得%d个", "probe_share": "100%"})");
     EXPECT_EQ(Serialize::format("probe_found", "刘备", 5), "刘备得5个");
-    EXPECT_EQ(Serialize::format("probe_found", 1.5, 20.0), "1.5得20个");  // tables hold fractions
+    EXPECT_EQ(Serialize::format("probe_found", 1.5, 20.0), "1.5得20个");  // numbers from tables can have a fraction
     EXPECT_EQ(Serialize::format("probe_found", 7, "5"), "7得5个");
     EXPECT_EQ(Serialize::format("probe_found", "刘备", 3.99), "刘备得3个");
     EXPECT_EQ(Serialize::format("probe_found", 10031, 1284000), "10031得1,284,000个");
     EXPECT_EQ(Serialize::format("probe_found", 1, -10000), "1得-10,000个");
     EXPECT_EQ(Serialize::fill("%.1f%% <A0>%d", 3, 9007199254740993), "3.0% <A0>9007199254740993");
     EXPECT_TRUE(errors.empty());
-    // What does not fit: no crash, no rubbish.
+    // If the arguments don't fit the text, the text is shown unchanged.
     for (const std::string& text : {Serialize::format("probe_found", 5, "x"), Serialize::format("probe_found", 5)})
         EXPECT_EQ(text, "%s得%d个");
     EXPECT_EQ(Serialize::text("probe_share"), "100%");
@@ -105,8 +105,8 @@ TEST_F(DataTest, TextsAreFilledOrShownAsTheyAre) {
     EXPECT_EQ(*Serialize::find(10703), "军令不足");
 }
 
-// The keys in Serialize::text("key"), in a choice between two, and in format("key", ...). Those that are put together
-// are left out.
+// Returns the keys in Serialize::text("key"), in a choice between two keys, and in format("key", ...). Keys that the
+// code puts together from parts are left out.
 static std::vector<std::string> keysIn(const std::string& code) {
     std::vector<std::string> keys;
     for (const std::string call : {"Serialize::text(", "Serialize::format("}) {
@@ -180,7 +180,7 @@ TEST_F(DataTest, AFailedSaveIsTriedAgainWithTheNextChange) {
     GameSetting& settings = GameSetting::instance();
     settings.set("a", 1);
     const std::string file = Files::writablePath() + "/GameSetting";
-    std::filesystem::create_directories(file + ".new");  // the draft can't be written
+    std::filesystem::create_directories(file + ".new");  // the temporary file can't be written
     EXPECT_FALSE(settings.save());
     std::filesystem::remove_all(file + ".new");
     EXPECT_TRUE(settings.save());

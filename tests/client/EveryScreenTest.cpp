@@ -11,16 +11,16 @@
 #include "platform/Widgets.h"
 #include "support/GameTest.h"
 
-// Everything that a table, the tutorial or a button can open does open, works for a while and goes again. New screens
-// join by being registered.
+// These tests open and close every registered dialog, view and scene, and load every table. So they cover new features
+// without changes.
 
 namespace {
-// Those whose buttons need what the dialog is about, which it isn't told here.
+// True for dialogs whose buttons don't work without arguments, because this test opens dialogs without arguments.
 bool isBare(std::string_view dialog) {
     constexpr std::string_view kBare[] = {
         "ItemSellUI",        "ItemSynthesizeUI",  "ItemUseUI",
         "ReportDetailPanel", "GeneralStorePanel", "LegionCityConstructePanel",
-        "CrusadeHeroPanel",  "FamilyPanel"};  // the first time its invitation lies over it
+        "CrusadeHeroPanel",  "FamilyPanel"};  // an invitation covers it when it opens for the first time
     return std::ranges::count(kBare, dialog) > 0;
 }
 
@@ -52,7 +52,7 @@ TEST_F(GameTest, EveryDialogOpensAndCloses) {
         Dialog* dialog = scene().openDialog(entry->path);
         ASSERT_NE(dialog, nullptr);
         wait(1);
-        // Some close themselves when there is nothing to show.
+        // Some dialogs close themselves if there is nothing to show.
         if (scene().getDialog(entry->className)) {
             if (!isBare(entry->className)) {
                 for (const std::string& deaf : findUntappableButtons(*dialog)) ADD_FAILURE() << deaf;
@@ -69,7 +69,7 @@ TEST_F(GameTest, EveryDialogOpensAndCloses) {
 TEST_F(GameTest, EscapeLeavesEveryDialogAndAcceptsNothing) {
     constexpr std::string_view kEndByThemselves[] = {"BattleLoadingView", "RecruitView"};
     constexpr std::string_view kOnlyWay[] = {"LoginUI", "ReloginUI"};
-    constexpr std::string_view kHarmless[] = {"msgc10432", "msgc11202"};  // asks for news, refuses an invitation
+    constexpr std::string_view kHarmless[] = {"msgc10432", "msgc11202"};  // asks for data, refuses an invitation
     GamePlayer::instance().setLevel(80);
     for (const Registry::Entry* entry : Registry::all(Registry::Kind::Dialog)) {
         SCOPED_TRACE(entry->path);
@@ -77,8 +77,8 @@ TEST_F(GameTest, EscapeLeavesEveryDialogAndAcceptsNothing) {
         if (isAmong(kEndByThemselves)) continue;
         Dialog* dialog = scene().openDialog(entry->path);
         wait(1);
-        scene().unlockTouch();  // some wait for a reply
-        // It may hurry a motion first, or close what lies over the dialog.
+        scene().unlockTouch();  // some dialogs lock touches until a reply arrives
+        // Escape may first shorten an animation or close something above the dialog.
         constexpr int kMax = 3;
         for (int press = 0; press < kMax && scene().getDialog(entry->className); ++press) {
             link().sent.clear();
@@ -89,19 +89,19 @@ TEST_F(GameTest, EscapeLeavesEveryDialogAndAcceptsNothing) {
         const bool isThere = scene().getDialog(entry->className);
         EXPECT_EQ(isThere, isAmong(kOnlyWay));
         if (isThere) dialog->close();
-        if (scene().getName() == "MenuScene") switchScene("GameScene");  // it led home
+        if (scene().getName() == "MenuScene") switchScene("GameScene");  // the dialog returned to the home screen
         wait(1);
         scene().closeAllDialog();
         wait(0.5f);
     }
 }
 
-// What can't be done yet is grey, and says why.
+// A button for something that isn't possible yet is grey, and a tap on the button shows the reason.
 class GreyButtonTest : public GameTest {
 protected:
     void checkGrey(const Dialog& dialog, size_t tab) {
         const Button* grey = findGrey(dialog);
-        // These two say nothing on purpose.
+        // These two show no reason on purpose.
         constexpr std::string_view kSilent[] = {"ArmyTacticalView", "DrumTab"};
         const std::string path = grey ? grey->getPath() : "";
         if (std::ranges::any_of(kSilent, [&](std::string_view page) { return path.find(page) != std::string::npos; }))
@@ -126,7 +126,7 @@ TEST_F(GreyButtonTest, AGreyButtonAnswers) {
         if (std::ranges::count(kWithoutTarget, entry->className) > 0) continue;
         Dialog* dialog = scene().openDialog(entry->path);
         wait(1);
-        // Its first page, then each tab: a tap may replace the buttons, so they are looked for again.
+        // Checks the first page and then each tab. A tap can replace the buttons, so the test looks for them again.
         for (size_t tab = 0; scene().getDialog(entry->className); ++tab) {
             std::vector<const TabButton*> tabs;
             collectTabs(*dialog, tabs);

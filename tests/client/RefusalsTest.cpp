@@ -15,7 +15,8 @@
 #include "support/Activities.h"
 #include "support/HeroTest.h"
 
-// What a button can't do, it doesn't promise: it is grey, and a tap says why. What costs diamonds can always be had.
+// A button for something that isn't possible is grey, and a tap on the button shows the reason. A button whose price is
+// in diamonds is never grey, because the player can buy diamonds.
 
 namespace {
 
@@ -28,7 +29,7 @@ protected:
     Node& open(const char* dialog, const nlohmann::json& argument = nullptr) {
         return *scene().openDialog(dialog, argument);
     }
-    // So many quests, or crusades, in a state.
+    // Returns the fields for quests or crusades with these ids and this state.
     static std::string inState(const char* list, const std::vector<int>& ids, int state) {
         std::string text;
         for (const int id : ids)
@@ -51,7 +52,7 @@ protected:
         push<msg::msgs11912>("decreearg { cur_mission: [1, 2, 6] " + accepted + " } achievement { " + done + " }");
         return panel.need("ActivityDecreeTaskNode");
     }
-    // In town 33, beside lord 2, who has lost his last one.
+    // Opens the troops of town 33 during a match. The other lord has lost his last town.
     Node& troops(const std::string& army) {
         push<msg::msgs11100>(
             "role_list { id: 1 main_city: 33 city_list: 33 } role_list { id: 2 name: 'b' } "

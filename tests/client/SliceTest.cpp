@@ -3,7 +3,7 @@
 #include "proto/Login.pb.h"
 #include "support/GameTest.h"
 
-// One message, one dialog, one tap: every layer at once.
+// A small test through all layers: a dialog, a tap, a request and its reply.
 TEST_F(GameTest, ATapOnADialogSendsARequestThatItsReplyUnlocks) {
     auto& panel =
         scene().openDialog<ConfirmPanel>({.okHandler = [] { Socket::instance().sendAndLock(msg::msgc10008()); }});

@@ -21,7 +21,7 @@
 
 namespace {
 
-// What the bus says of dialogs.
+// Records which dialogs open and close.
 struct Watcher : Listener {
     std::string heard;
     Watcher() {
@@ -114,7 +114,7 @@ TEST_F(GameTest, ADialogComesUpWithoutAFlash) {
     }
 }
 
-// Otherwise a player would be left before a panel that never opens, or never goes.
+// Otherwise the player would wait forever for the dialog to open or to close.
 TEST_F(GameTest, ADialogWhoseAnimationsAreMissingOpensAndCloses) {
     struct Panel : Dialog {
         Panel() {
@@ -138,7 +138,7 @@ TEST_F(GameTest, AQuestionIsAsHighAsItsTextNeeds) {
         panel.setString(lines);
         const float high = panel.m_csNode->getContentSize().height;
         EXPECT_GT(high, own);
-        panel.setString(lines);  // a countdown writes it each second
+        panel.setString(lines);  // a countdown sets its text every second
         EXPECT_EQ(panel.m_csNode->getContentSize().height, high);
         panel.setString("一行");
         EXPECT_EQ(panel.m_csNode->getContentSize().height, own);
@@ -151,7 +151,7 @@ TEST_F(GameTest, AQuickDialogClosesBesideItsFrameOnly) {
     auto& panel = scene().openDialog<ConfirmPanel>();
     panel.isQuickExit = true;
     wait(0.15f);
-    tapAt({5, 5});  // the second of two quick taps on the button that opened it
+    tapAt({5, 5});  // the second tap of a double tap on the button that opened the dialog
     EXPECT_FALSE(panel.isClosing());
     wait(0.3f);
     tapAt(Application::instance().visibleCenter());
@@ -193,7 +193,8 @@ TEST_F(GameTest, EscapeClosesAnExplanationBeforeWhatItExplains) {
     EXPECT_FALSE(panel.isClosing());
 }
 
-// A new version, damaged files: what follows removes, loads or ends something.
+// A ConfirmBox can announce a new version or damaged files. Its button then deletes or downloads something, or ends the
+// game.
 TEST_F(GameTest, EscapeDoesntConfirmWhatFollowsFromAMessage) {
     int confirmed = 0;
     scene().openDialog<ConfirmBox>({.tips = "a", .onConfirm = [&] { ++confirmed; }});
@@ -203,7 +204,7 @@ TEST_F(GameTest, EscapeDoesntConfirmWhatFollowsFromAMessage) {
     EXPECT_NE(scene().getDialog<ConfirmBox>(), nullptr);
 }
 
-// It lies over everything and covers what would close.
+// The new hero covers the whole screen, also the button that closes the dialog.
 TEST_F(GameTest, EscapeClosesNothingBelowANewHero) {
     auto& panel = scene().openDialog<ConfirmPanel>();
     wait(0.5f);
@@ -227,7 +228,8 @@ TEST_F(GameTest, NothingBelowADialogCanBeTouched) {
     EXPECT_EQ(taps, 1);
 }
 
-// The second of two quick taps on "confirm", while the reply to the first closes the panel.
+// The player taps "confirm" twice, and the reply to the first request closes the panel while his finger is on the
+// button.
 TEST_F(GameTest, AFingerOnAClosingDialogTapsNothing) {
     int taps = 0;
     auto& panel = scene().openDialog<ConfirmPanel>();
@@ -285,7 +287,7 @@ TEST_F(GameTest, ADialogThatWasAddedByHandHearsItsMask) {
     EXPECT_EQ(panel->getParent(), nullptr);
 }
 
-// The first opened the question, at the place of its button.
+// The first tap opened the question, and its button appears at the same place.
 TEST_F(GameTest, TheSecondOfTwoQuickTapsAnswersNothing) {
     int answers = 0;
     auto& panel = scene().openDialog<ConfirmPanel>({.okHandler = [&] { ++answers; }});
@@ -324,7 +326,7 @@ TEST_F(GameTest, WhoTouchesATipMeansNothingBehindItsWords) {
     tapAt(Application::instance().visibleCenter());
     EXPECT_EQ(scene().getDialog("HelpTips"), nullptr);
     EXPECT_EQ(taps, 0);
-    wait(0.5f);  // until the first is gone
+    wait(0.5f);  // until the first tip has closed
     explain();
     tapAt({10, 10});
     EXPECT_EQ(scene().getDialog("HelpTips"), nullptr);
@@ -567,7 +569,7 @@ TEST_F(GameTest, NothingOpensOrFliesOverAGreatMoment) {
     Dialog& moment = scene().openDialog<VictoryDialog>();
     wait(0.5f);
     EXPECT_LT(earlier.getLocalZOrder(), moment.getLocalZOrder());
-    wait(2);  // it is gone
+    wait(2);  // until the earlier tip has disappeared
     Scene& now = scene();
     now.showTips("later");
     now.showReward({{101, 5}});
@@ -592,7 +594,8 @@ TEST_F(GameTest, WhatAFingerOnAGreatMomentAsksForOpensOverIt) {
     offer.setContentSize({100, 50});
     offer.onTap([] { PopDialogManager::instance().addPopDialog({.name = "UI.RewardPanel"}); });
     wait(0.5f);
-    tapAt(offer.worldBox().getCenterXY());  // meant for what led there: who taps on and on would see nothing of it
+    // Too early: the player may still be tapping on the previous screen, and would miss the announcement.
+    tapAt(offer.worldBox().getCenterXY());
     wait(0.6f);
     EXPECT_EQ(scene().getDialog<RewardPanel>(), nullptr);
     tapAt(offer.worldBox().getCenterXY());
@@ -603,7 +606,8 @@ TEST_F(GameTest, WhatAFingerOnAGreatMomentAsksForOpensOverIt) {
     EXPECT_GE(asked->getLocalZOrder(), moment.getLocalZOrder());
 }
 
-// A gain flies over what was there, the next dialog covers it; and news waits until no dialog's tabs lie below it.
+// Rewards appear above an open dialog, but a dialog that opens later covers them. A running message waits until it
+// doesn't cover the tabs of a dialog.
 TEST_F(GameTest, WhatFliesAndRunsCoversNoWords) {
     auto& panel = scene().openDialog<ConfirmPanel>();
     scene().showReward({{101, 5}});

@@ -109,7 +109,7 @@ TEST_F(GameTest, AFailingHandlerIsReportedAndTheOthersStillHear) {
     EventDispatcher::instance().dispatcher(changed, 7);
     EXPECT_EQ(hearer.heard, std::vector<int>{7});
     EXPECT_EQ(errors, std::vector<std::string>{"broken"});
-    // One name, two kinds of argument: reading it would be reading rubbish.
+    // Two events have the same name but different argument types. The handler must not read the wrong type.
     EventDispatcher::instance().dispatcher(changedOtherwise, "x");
     EXPECT_EQ(hearer.heard, std::vector<int>{7});
     EXPECT_EQ(errors.size(), 3u);

@@ -34,7 +34,7 @@ TEST_F(GameTest, TipsComeOneASecondMoneyTipsAtOnce) {
     scene().showTips("third");
     scene().showMoneyTips("+5");
     scene().showMoneyTips("+6");
-    EXPECT_EQ(tips().size(), 3u);  // the first has made room
+    EXPECT_EQ(tips().size(), 3u);  // the first tip has been removed
     wait(2);
     EXPECT_TRUE(tips().empty());
     scene().showTips("a long one needs more time");
@@ -43,7 +43,7 @@ TEST_F(GameTest, TipsComeOneASecondMoneyTipsAtOnce) {
     EXPECT_EQ(tips().size(), 1u);
 }
 
-// On a map what was touched lies in the middle.
+// On a map, the touched place is in the middle of the screen, so the tip appears below it.
 TEST_F(GameTest, AnswersRiseToTheMiddleWhatComesUnaskedStaysAtTheEdge) {
     const auto heightOf = [this](const Node* tip) {
         wait(1.1f);
@@ -57,7 +57,7 @@ TEST_F(GameTest, AnswersRiseToTheMiddleWhatComesUnaskedStaysAtTheEdge) {
     EXPECT_NEAR(edge, Application::instance().visibleRect().y, 5);
 }
 
-// Also those of several replies that come together.
+// This also holds for rewards from several replies that arrive together.
 TEST_F(GameTest, RewardsFlyOneAfterAnotherAndManyOpenAPanel) {
     scene().showReward({{101, 5}, {102, 6}});
     scene().showReward({{103, 7}});
@@ -85,7 +85,8 @@ TEST_F(GameTest, WhatIsOpenedNextCoversTheRewards) {
     EXPECT_LT(place("Tips"), place("ConfirmPanel"));
 }
 
-// What a wheel or a light runs towards isn't told before it stands still, even if the player leaves.
+// While a wheel of fortune turns, the reward must stay secret. If the player leaves the screen, the next scene shows
+// it.
 TEST_F(GameTest, RewardsWaitWhileTipsAreOff) {
     for (const bool leaves : {false, true}) {
         scene().setIsEnableShowTips(false);
@@ -108,13 +109,13 @@ TEST_F(GameTest, HeroCardsWaitForOneAnother) {
     int shown = 0;
     for (int i = 0; i < 20 && !scene().isShowHeroCardFinish(); ++i, ++shown) wait(1);
     EXPECT_TRUE(scene().isShowHeroCardFinish());
-    EXPECT_GT(shown, 4);  // three cards of some seconds, not all at once
+    EXPECT_GT(shown, 4);  // the three cards took some seconds each, one after another
     scene().setIsEnableShowTips(false);
     scene().showCard({{10001, false}});
     EXPECT_TRUE(scene().isShowHeroCardFinish());
 }
 
-// The pieces are told by themselves.
+// The server reports the fragments separately.
 TEST_F(GameTest, AHeroWhoCameAsPiecesIsNoReward) {
     scene().showCard({{10001, true}, {10002, false}});
     for (int i = 0; i < 20 && !scene().isShowHeroCardFinish(); ++i) wait(1);
@@ -372,7 +373,7 @@ TEST_F(GameTest, FailuresReachThePlayerAsTheirCodeSays) {
         scene().closeAllDialog();
         wait(2);
     }
-    // In a legion's war no stratagem is offered.
+    // During a legion war, the client doesn't offer a stratagem.
     scene().setType(SceneType::kLegionScene);
     scene().handleErrorCode(11103);
     EXPECT_EQ(scene().getTopDialog(), nullptr);
@@ -432,7 +433,7 @@ TEST_F(GameTest, AScenePreparesStepByStepAndWaitsForAnswers) {
     EXPECT_EQ(loading.steps, "ssw!");
     EXPECT_FALSE(scene().isTouchLocked());
     EXPECT_EQ(scene().find("LoadingLayout"), nullptr);
-    // A step that fails does so once, and is no obstacle.
+    // A task that throws an exception isn't repeated, and the next task still runs.
     auto& errors = expectErrors();
     loading.addTask([] { throw std::runtime_error("broken"); });
     loading.addTask([&loading] { loading.steps += "later"; });
@@ -456,7 +457,7 @@ TEST_F(GameTest, APopUpWaitsUntilItsSceneHasLoaded) {
     EXPECT_NE(scene().getDialog("RewardPanel"), nullptr);
 }
 
-// News run where the overlay leaves room for them, and that comes last.
+// A message runs in the free space of the scene's overlay, which is created at the end of loading.
 TEST_F(GameTest, NewsWaitUntilTheSceneHasLoaded) {
     switchScene<StepScene>();
     frame();

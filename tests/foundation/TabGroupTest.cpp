@@ -8,7 +8,7 @@
 namespace {
 using Tabs = TerrTabGroupBehaviour;
 
-// Buttons under their names, beside one another.
+// A row of tab buttons whose names are their captions.
 struct Bar : Node {
     explicit Bar(const std::vector<std::string>& names) {
         for (const std::string& name : names) {
@@ -143,7 +143,7 @@ TEST_F(GameTest, ATabOfAListComesIntoView) {
         return list.getInnerSize().height - 200 + list.getInnerPosition().y;
     };
     EXPECT_EQ(scrolledAfter(1), 0);
-    EXPECT_GT(scrolledAfter(4), 50);  // clear of the fade
+    EXPECT_GT(scrolledAfter(4), 50);  // not covered by the fading edge of the list
     EXPECT_LT(scrolledAfter(4), 100);
     EXPECT_EQ(scrolledAfter(7), 200);
     EXPECT_EQ(scrolledAfter(0), 0);

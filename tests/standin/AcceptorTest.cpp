@@ -15,16 +15,16 @@ using asio::ip::tcp;
 
 namespace {
 
-// A client that speaks frames, and waits for what it wants.
+// A client that sends and receives frames, and waits for replies.
 class Visitor {
 public:
     Visitor(asio::io_context& io, int port) : m_socket(io) {
         m_socket.connect({asio::ip::address_v4::loopback(), static_cast<asio::ip::port_type>(port)});
     }
     void send(const std::string& bytes) { asio::write(m_socket, asio::buffer(bytes)); }
-    // False when the server has hung up.
+    // Returns false if the server has closed the connection.
     bool isAnswered() {
-        send(Frame::encode(Link::Mode::Game, 10202, ""));  // the clock
+        send(Frame::encode(Link::Mode::Game, 10202, ""));  // a request for the server time
         return next() == 10202;
     }
     int next() {
@@ -45,7 +45,7 @@ private:
     Frame::Reader m_reader{Link::Mode::Game};
 };
 
-// So many lines at once, as after a night that the device has slept.
+// Sends many chat messages at once, as to a device that was in standby for a night.
 const Rule news([](Peer& peer, const msg::msgc11133& request) {
     msg::msgs10800 line;
     line.mutable_chat()->set_content(std::string(2000, 'a'));
@@ -73,7 +73,7 @@ TEST_F(AcceptorTest, WhoAsksForMuchWaitsForTheOthers) {
     constexpr int kRequests = 60;
     std::string packet;
     for (int i = 0; i < kRequests; ++i) {
-        msg::msgc10006 registration;  // which takes the server a while
+        msg::msgc10006 registration;  // the server needs some time for this request
         registration.set_account("lord" + std::to_string(i));
         registration.set_passwd("taoyuan");
         packet += Frame::encode(Link::Mode::Game, 10006, registration.SerializeAsString());
@@ -90,7 +90,8 @@ TEST_F(AcceptorTest, WhoReadsNothingIsNotServedOnAndStopsNobody) {
     Visitor deaf = visit();
     deaf.socket().non_blocking(true);
     std::string packet;
-    for (int i = 0; i < 1000; ++i) packet += Frame::encode(Link::Mode::Game, 10008, "");  // announcements
+    // Each one is answered with an announcement.
+    for (int i = 0; i < 1000; ++i) packet += Frame::encode(Link::Mode::Game, 10008, "");
     constexpr size_t kMax = 100 << 20;
     size_t sent = 0;
     for (int pauses = 0; pauses < 20 && sent < kMax;) {

@@ -3,7 +3,7 @@
 #include "proto/Group1.pb.h"
 #include "proto/Login.pb.h"
 
-// Who somebody is, and what he may call himself.
+// Tests for accounts: registration, passwords, and who may play a lord.
 class AccountTest : public StandinTest {
 protected:
     AccountTest() {
@@ -18,10 +18,11 @@ protected:
         return get<msg::msgs10000, msg::msgc10000>("sdkuid: '" + account + "' passwd: '" + password + "'")
             .login_token();
     }
-    // As whom, and with what; gives the lord's id.
+    // Returns the fields that identify the account in a request.
     static std::string by(const std::string& account, const std::string& token) {
         return " sdkuid: '" + account + "' login_token: '" + token + "' ";
     }
+    // Creates a lord and returns his id.
     int64_t makeLord(const std::string& who, const std::string& name) {
         return get<msg::msgs10002, msg::msgc10002>(who + "chooseserverid: 1001 icon: 1 name: '" + name + "'")
             .role()
@@ -95,7 +96,7 @@ TEST_F(AccountTest, TextsHaveTheLimitsOfTheClient) {
     EXPECT_EQ(ask<msg::msgc10006>("account: 'zhangfei' passwd: 'short'"), "err_code: 10007");
 }
 
-// Activity 1 has no reels. A rule that fails ends its request alone.
+// Activity 1 has no reels. The server refuses the request and continues to run.
 TEST_F(AccountTest, ARequestForWhatIsNotThereIsRefused) {
     const std::string who = by("liubei", signIn("liubei", "taoyuan"));
     ask<msg::msgc10001>("role_id: " + std::to_string(makeLord(who, "刘玄德")) + who);

@@ -5,7 +5,7 @@
 #include "proto/KingWarSignUp.pb.h"
 #include "proto/LegionMap.pb.h"
 
-// The week of the legion war as the server tells it.
+// The phases of the legion war in a week, as the server reports them.
 
 namespace {
 
@@ -16,7 +16,7 @@ protected:
         command("war 1 2");
         RoleRule::runLogin(player);
     }
-    // What of this number he was told last.
+    // Returns the text of the last message with this name that the player received.
     std::string last(const std::string& name) const {
         const auto found = std::find(player.names.rbegin(), player.names.rend(), name);
         return found == player.names.rend() ? "nothing"
@@ -34,7 +34,7 @@ TEST_F(LegionWarRulesTest, ALegionFightsOnceEnoughMembersRespond) {
     EXPECT_EQ(ask<msg::msgc13518>(), "err_code: 13530");
     EXPECT_EQ(askAs<msg::msgc13518>(other), "times: 2 signupflag: 1") << "of one legion";
     EXPECT_EQ(ask<msg::msgc13517>(), "fight_flag: 0");
-    pass(4 * 3600);  // comrades respond when they are there
+    pass(4 * 3600);  // computer-controlled members respond when they are online
     EXPECT_EQ(ask<msg::msgc13517>(), "fight_flag: 1");
 
     command("war 1");

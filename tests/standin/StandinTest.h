@@ -10,9 +10,10 @@
 #include "Server.h"
 #include "proto/Mail.pb.h"
 
-// One lord on the stand-in server, without a client: what he is told is kept. The world is as at its start.
+// A fixture for tests of the development server. A lord named `player` is logged in without a client, and the messages
+// that he receives are stored. Each test starts with a new world.
 //
-//   TEST_F(StandinTest, WhatIsSoldPays) {
+//   TEST_F(StandinTest, SoldItemPaysCoins) {
 //       EXPECT_EQ(ask<msg::msgc10602>("id: 4 num: 2"), "money_type: 8 money_num: 40");
 //       EXPECT_EQ(received(), (std::vector<std::string>{"msgs10601", "msgs10201", "msgs10602"}));
 //   }
@@ -21,7 +22,7 @@ protected:
     struct Player : Peer {
         void send(const google::protobuf::Message& message) override;
         std::string address() const override { return place; }
-        // Since the last time that this was asked.
+        // True if a message received since the last call contains this text.
         bool hasReceived(const std::string& part);
         std::vector<std::string> names, texts;
         std::string place;
@@ -29,12 +30,12 @@ protected:
 
     StandinTest();
     ~StandinTest() override;
-    // Another lord in his place.
+    // Replaces the lord of `player`.
     void play(std::shared_ptr<Role> role);
-    // Somebody else who plays in this world, too: 100002 and so on.
+    // Adds another player with a lord. The first one has the id 100002.
     Player& meet(const std::string& name, int level = 1);
 
-    // Gives the last message of the request's number, as protobuf prints it on one line.
+    // Sends a request and returns the reply as text: the fields in protobuf's text format, in one line.
     template <class Request>
     std::string ask(const std::string& fields = {}) {
         return askAs<Request>(player, fields);
@@ -45,7 +46,7 @@ protected:
         EXPECT_TRUE(google::protobuf::TextFormat::ParseFromString(fields, &request)) << fields;
         return send(who, request);
     }
-    // The same as a message.
+    // The same, but returns the reply as a message.
     template <class Reply, class Request>
     Reply get(const std::string& fields = {}) {
         return getAs<Reply, Request>(player, fields);
@@ -56,26 +57,26 @@ protected:
         EXPECT_TRUE(google::protobuf::TextFormat::ParseFromString(askAs<Request>(who, fields), &reply)) << fields;
         return reply;
     }
-    // A developers' command, by the road that it takes from the client.
+    // Runs a command for developers. It is sent as a chat message, as a client would do.
     std::string command(const std::string& line);
-    // So many of an item and no more.
+    // Sets how many of an item the lord has.
     void setItems(int itemId, int64_t count);
-    // Lets time pass; what the server does by itself happens then.
+    // Moves the server's clock forward and runs everything that is due by then.
     void pass(double seconds);
-    // So many of the lord's heroes, from one on: "card_list: 1 card_list: 2 ".
+    // Returns fields with the ids of some of the lord's heroes: "card_list: 1 card_list: 2 ".
     std::string cards(const std::string& field = "card_list", int first = 0, int count = 6) {
         return cardsOf(player, field, first, count);
     }
     static std::string cardsOf(Peer& who, const std::string& field = "card_list", int first = 0, int count = 6);
     static bool has(const std::string& text, const std::string& part) { return text.find(part) != std::string::npos; }
-    // The letters of this title, as the last push told, and what they bring of an item.
+    // Return the mails with this title in the last list that the server sent, and how many of an item they contain.
     std::vector<msg::msgmail> letters(const std::string& title) const { return lettersOf(player, title); }
     static std::vector<msg::msgmail> lettersOf(const Player& who, const std::string& title);
     int64_t lettersBrought(const std::string& title, int item) const;
-    // The names of the messages since the last request, or since clearReceived().
+    // The names of the messages since the last request or the last clearReceived().
     const std::vector<std::string>& received() const { return player.names; }
     void clearReceived();
-    // The system has said this in the chat since then.
+    // True if the system has announced this in the chat since then.
     bool wasAnnounced(const std::string& part) const;
 
 private:

@@ -40,7 +40,7 @@ class NumberActionTest : public GameTest {
 protected:
     struct Flight {
         std::shared_ptr<Label> label;
-        float start = 0;  // how much higher than its place
+        float start = 0;  // height of its first position above its place
     };
     Flight launch(NumberAction::Style style) {
         auto label = std::make_shared<Label>("-120");
@@ -55,7 +55,7 @@ protected:
             frame();
         }
     }
-    // The highest point of the flight, from its start.
+    // Returns how far the number rises above its first position.
     float rise(const Flight& flight) {
         float highest = 0;
         while (flight.label->getParent()) {
@@ -73,7 +73,7 @@ TEST_F(NumberActionTest, NumbersInQuickSuccessionStartHigher) {
     for (int i = 0; i < 7; ++i) starts.push_back(launch(i % 2 ? kLight : kHeavy).start);
     EXPECT_EQ(starts, (std::vector<float>{0, 10, 20, 30, 0, 0, 10}));
     EXPECT_EQ(launch(kBurst).start, 0);
-    // The longest of them counts for 0.4 + 0.7 seconds.
+    // The longest of these flights counts for 0.4 + 0.7 seconds.
     pass(1.15f);
     EXPECT_EQ(launch(kLight).start, 0);
     pass(0.55f);
@@ -85,7 +85,7 @@ TEST_F(NumberActionTest, EachStyleRisesInItsWayAndIsGone) {
     const struct {
         NumberAction::Style style;
         float rise;
-        int before;  // numbers of its kind in flight
+        int before;  // how many numbers of this kind are already flying
     } cases[] = {{kLight, 53 + 5, 0}, {kLight, 61 + 5, 1}, {kHeavy, 61 + 5, 0}, {kBurst, 81, 0}, {kBurst, 82, 1}};
     for (const auto& c : cases) {
         SCOPED_TRACE(c.rise);

@@ -14,7 +14,7 @@ protected:
         touch->setSlideHandler([this](Vec) { ++slides; });
     }
     void finger(Input::Phase phase, int id, Vec place) { Application::instance().input().push(phase, id, place); }
-    // Moves by these steps, a frame each, and lets go after a while.
+    // Moves the finger by these steps, one per frame, and lifts it after `rest` seconds.
     void fling(Vec from, const std::vector<Vec>& steps, float rest = 1 / 60.f) {
         finger(Input::Phase::Began, 0, from);
         frame();
@@ -48,7 +48,8 @@ TEST_F(MapTouchTest, FollowsTheFingerAndCoversTheScreen) {
 }
 
 TEST_F(MapTouchTest, GlidesOnAfterAFling) {
-    // The last move, of 16, began 0.04 seconds before the finger was lifted: the root of 16 / 0.04 is the speed.
+    // The last move, by 16 pixels, began 0.04 seconds before the finger was lifted. The speed is the square root of 16
+    // / 0.04.
     fling({400, 300}, {{30, 0}, {16, 0}}, 0.04f - 1 / 60.f);
     const float x = map->getPositionX();
     touch->update(0.5f);
@@ -58,7 +59,7 @@ TEST_F(MapTouchTest, GlidesOnAfterAFling) {
 
     fling({400, 300}, {{20, 20}, {30, 30}});
     EXPECT_GT(glide(0.5f), 10);
-    // A finger holds it, and without having moved it lets it go on.
+    // A finger stops the map. If the finger is lifted without having moved, the map glides on.
     finger(Input::Phase::Began, 0, {300, 300});
     frame();
     EXPECT_EQ(glide(0.5f), 0);
@@ -84,7 +85,8 @@ TEST_F(MapTouchTest, TwoFingersZoomAboutTheirMiddle) {
     finger(Began, 0, {320, 270});
     finger(Began, 1, {640, 270});
     frame();
-    // A quarter of the distance is half the size; it stops where the map just covers the screen.
+    // At half the distance between the fingers, the map has half of its area. It can't become smaller than the
+    // screen.
     finger(Moved, 0, {400, 270});
     finger(Moved, 1, {560, 270});
     frame();
@@ -99,14 +101,14 @@ TEST_F(MapTouchTest, TwoFingersZoomAboutTheirMiddle) {
     EXPECT_LE(covered.x, 0.01f);
     EXPECT_GE(covered.getMaxX(), 959.9f);
 
-    // The finger that stays does nothing until a new one comes down.
+    // The remaining finger has no effect until a second one touches the map.
     finger(Ended, 1, {490, 270});
     frame();
     const Vec place = map->getPosition();
     finger(Moved, 0, {300, 100});
     frame();
     EXPECT_EQ(map->getPosition(), place);
-    // One finger may rest while the other zooms.
+    // One finger can rest while the other one zooms.
     finger(Began, 1, {310, 100});
     frame();
     finger(Moved, 1, {700, 100});
@@ -126,7 +128,7 @@ TEST_F(MapTouchTest, TheWheelZoomsAboutTheMouse) {
 
 TEST_F(MapTouchTest, OutlivesItsMapAndLostFingers) {
     fling({400, 300}, {{20, 20}, {30, 30}});
-    // The map leaves with two fingers on it, and comes back.
+    // The map is removed while two fingers touch it, and is added again later.
     finger(Input::Phase::Began, 0, {300, 300});
     finger(Input::Phase::Began, 1, {500, 300});
     frame();

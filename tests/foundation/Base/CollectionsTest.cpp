@@ -110,7 +110,7 @@ TEST_F(GameTest, TemplatesTakeOverWhatTheyLack) {
     const Template::Record* unit = table.get(1);
     ASSERT_NE(unit, nullptr);
     EXPECT_EQ(unit->fields->value("range", 0), 7);
-    EXPECT_EQ(errors.size(), 1u);  // 3 is its own base
+    EXPECT_EQ(errors.size(), 1u);  // row 3 names itself as its base
     EXPECT_EQ(table.getOrCreateTemplate(9).fields->value("speed", 0), 1);
     EXPECT_EQ(table.get(8), nullptr);
     EXPECT_EQ(errors.size(), 2u);

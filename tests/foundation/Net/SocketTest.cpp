@@ -60,7 +60,7 @@ TEST_F(GameTest, ALostConnectionFreesTheTouchAndIsTold) {
     link().lose();
     EXPECT_FALSE(scene().isTouchLocked());
     EXPECT_EQ(hearer.heard, std::vector<std::string>{"lost"});
-    // Without a connection nothing is sent and nothing locked.
+    // Without a connection, the client sends nothing and doesn't lock touches.
     link().sent.clear();
     Socket::instance().sendAndLock(msg::msgc10202());
     EXPECT_FALSE(scene().isTouchLocked());
@@ -74,10 +74,10 @@ TEST_F(GameTest, AnAnswerThatNeverComesCountsAsALostConnection) {
     const Node& view = scene().need("NetWaitView");
     EXPECT_TRUE(view.getChildren().empty());
     wait(5);
-    EXPECT_FALSE(view.getChildren().empty());  // the sign
+    EXPECT_FALSE(view.getChildren().empty());  // the waiting sign
     Socket::instance().sendAndLock(msg::msgc11200());
     wait(5);
-    // Others that come and go don't lengthen the patience with the first.
+    // Later requests and replies don't extend the time limit of the first request.
     reply<msg::msgs11200>();
     Socket::instance().sendAndLock(msg::msgc11200());
     wait(5);
@@ -92,7 +92,7 @@ TEST_F(GameTest, ConnectionsAreToldByTheServerTheyWereFor) {
     Hearer hearer;
     Socket& socket = Socket::instance();
     socket.connectServerSecceed();
-    EXPECT_TRUE(hearer.heard.empty());  // nobody had asked
+    EXPECT_TRUE(hearer.heard.empty());  // no connection was requested
     socket.connectLoginServer("10.0.0.1", 7000);
     EXPECT_TRUE(scene().isTouchLocked());
     EXPECT_EQ(link().address, "10.0.0.1:7000");

@@ -60,7 +60,7 @@ TEST_F(RedDotTest, ManyEventsInAFrameLeadToOneCheck) {
     EXPECT_FALSE(isLit());
 }
 
-// For a moment the old one is still there.
+// The old dialog still exists for a moment when the new one opens.
 TEST_F(RedDotTest, ADialogThatIsOpenedAgainHasItsDots) {
     petitionWaits = true;
     scene().openDialog<CourtPanel>();

@@ -9,7 +9,7 @@
 namespace {
 using Direction = ScrollView::Direction;
 
-// A row that knows what it was told last, and how often.
+// A row that stores what it shows and counts how often it was set.
 struct Row : Node {
     void setModel(const std::string& text, int at) {
         shown = text;
@@ -36,14 +36,14 @@ protected:
         info.finishHandler = [this] { ++finished; };
         return list = &RankPageListLayer::addTo(*scrollView, std::move(info)), *list;
     }
-    // Where the entry's middle is seen in the scroll view, from its upper left corner.
+    // Returns the middle of an entry, measured from the upper left corner of the scroll view.
     Vec placeOf(int index) {
         const Node* view = list->getViewByIndex(index);
         if (!view) return {-1, -1};
         const Vec place = scrollView->convertToNodeSpace(view->worldBox().getCenterXY());
         return {place.x, scrollView->getContentSize().height - place.y};
     }
-    // The indexes shown, after a look at every view: it has its entry and its place, and nothing else is to be seen.
+    // Checks that each view shows its entry at the right place. Returns the indexes that are shown, for example "1-5".
     std::string shown() {
         std::string first, last;
         int next = 0;
@@ -145,7 +145,7 @@ TEST_F(ListTest, AFingerScrollsThroughTheSameFewViews) {
     const std::string range = shown();
     EXPECT_GT(std::stoi(range), 10);
     EXPECT_LE(list->getChildren().size(), 6u);
-    // Every entry that came by was shown once.
+    // Each entry that scrolled past was set only once.
     EXPECT_LE(Row::bindings, std::stoi(range) + 10);
 
     scrollView->scrollToBottom();
@@ -169,7 +169,7 @@ TEST_F(ListTest, OpensWhereTheHintIs) {
     const struct {
         int column, count, hint;
         std::string shown;
-        float top;  // of the hint's middle
+        float top;  // distance of the entry's middle from the top
     } cases[] = {
         {1, 100, 4, "1-6", 455}, {1, 100, 30, "30-35", 65}, {1, 100, 98, "95-100", 305},
         {1, 5, 5, "1-5", 565},   {4, 59, 40, "37-59", 65},  {4, 41, 41, "21-41", 565},
@@ -184,7 +184,7 @@ TEST_F(ListTest, OpensWhereTheHintIs) {
     }
 }
 
-// The owner's data may change while the first views appear.
+// The data can change while the list is still adding its first views.
 TEST_F(ListTest, RowsAreRightWhenTheDataChangesDuringTheFirstFill) {
     const auto openNearTheEnd = [this] {
         open({300, 500}, {.hint = 98});
@@ -207,7 +207,7 @@ TEST_F(ListTest, RowsAreRightWhenTheDataChangesDuringTheFirstFill) {
     wait(1);
     EXPECT_EQ(shown(), "");
 
-    // Without a word to the list.
+    // Here, nobody tells the list about the change.
     int count = 100;
     data = entries(100);
     open({300, 500}, {.dataCounter = [&count] { return count; },
@@ -264,7 +264,8 @@ TEST_F(ListTest, ViewsAreHiddenDroppedAndSwapped) {
     list->swapNode(first, third);
     EXPECT_EQ(list->getIndex(first), 3);
     EXPECT_EQ(first.getPosition(), place);
-    EXPECT_EQ(first.getName(), "updateItem3");  // the tutorial finds places, not entries
+    // Names belong to the place, because the tutorial looks for "the third row".
+    EXPECT_EQ(first.getName(), "updateItem3");
     EXPECT_EQ(list->getViewByIndex(1), &third);
 
     list->clearNode(false);
@@ -391,7 +392,7 @@ TEST_F(ListTest, WhatItOpensAtIsInSightBelowTheLineBefore) {
     scrollView = &scene().add(create<ScrollView>(Size{300, 100}));
     data = entries(100);
     list = &showRows<TallRow>(*scrollView, data);
-    list->openAt(3);  // two fit
+    list->openAt(3);  // two rows fit into the view
     wait(1);
     EXPECT_EQ(shown(), "2-4");
 }
@@ -422,7 +423,7 @@ TEST_F(ListTest, AKeptGridClosesItsGaps) {
     grid.removeNode(1);
     EXPECT_EQ(grid.find("cell1"), nullptr);
     EXPECT_EQ(placeOf("cell4"), (Vec{150, 110}));
-    fill();  // anew, without what it held
+    fill();  // fills the grid again, which removes its old cells
     wait(0.1f);
     EXPECT_EQ(grid.getAllViews().size(), 7u);
 }

@@ -16,7 +16,7 @@ TEST_F(GameTest, ASidePanelSlidesAwayAndBack) {
     wait(0.2f);
     EXPECT_EQ(panel.getPosition(), (Vec{900, 100}));
     EXPECT_EQ(arrow.getRotation(), 180);
-    // A tap on its way turns it back.
+    // A tap during the movement reverses the direction.
     tap(handle);
     tap(handle);
     tap(handle);

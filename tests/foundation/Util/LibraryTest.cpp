@@ -58,7 +58,7 @@ TEST(TimeTextTest, WritesSpansForEachPlace) {
     EXPECT_EQ(formatSecondInCn(3725), "1时2分5秒");
     EXPECT_EQ(formatSecondInCn(125), "2分5秒");
     EXPECT_EQ(formatSecondInCn(59, true), "0分");
-    // Begun minutes count.
+    // Minutes are rounded up.
     EXPECT_EQ(secondToDayText(3599), "0时60分");
     EXPECT_EQ(secondToDayText(86400 + 3600 + 61), "1天1时2分");
 }
@@ -70,7 +70,7 @@ TEST(TimeTextTest, TheServersDayChangesAtItsMidnight) {
     EXPECT_EQ(std::tuple(first.hour, first.wday, first.yday), std::tuple(8, 5, 1));
     EXPECT_EQ(formatDate("y-m-d H:M:S", 0), "1970-01-01 08:00:00");
     EXPECT_FALSE(isSameDay(57599, 57600));
-    // Renewed at five in the morning of the server.
+    // A daily reset at 5:00 server time.
     constexpr int64_t kFive = 57600 + 5 * 3600;
     EXPECT_FALSE(isNeedDailyUpdate(57600, kFive - 1, 5));
     EXPECT_TRUE(isNeedDailyUpdate(57600, kFive, 5));
@@ -91,7 +91,7 @@ TEST(TextTest, CountsCharactersNotBytes) {
     EXPECT_EQ(Text::getSubString("刘备字玄德", 2, 3), "备字");
     EXPECT_EQ(Text::getChar("刘备", 2), "备");
     EXPECT_EQ(Text::getSubString("刘备", 2, 9), "备");
-    // Cut in the middle of a character.
+    // The text ends in the middle of a character.
     EXPECT_EQ(Text::getSubString("\xE5\x88", 1, 2), "\xE5\x88");
 }
 
@@ -155,7 +155,7 @@ TEST(GeometryTest, RectanglesGrowMergeAndAreHit) {
     const Rect::Hit hit = box.raycast({5, 5}, {15, 5});
     EXPECT_TRUE(hit.hit);
     EXPECT_EQ(hit.normal, (Vec{-1, 0}));
-    EXPECT_FALSE(box.raycast({-5, 5}, {5, -5}).hit);  // only the corner
+    EXPECT_FALSE(box.raycast({-5, 5}, {5, -5}).hit);  // the line touches only the corner
 }
 
 TEST(GeometryTest, FansFaceBothWays) {

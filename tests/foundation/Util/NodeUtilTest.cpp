@@ -52,7 +52,7 @@ TEST_F(GameTest, APanelIsAsHighAsWhatItsListShows) {
         return panel.getContentSize().height;
     };
     EXPECT_EQ(heightFor(2), 220);
-    // The rows come with it: the first one lies at the list's upper edge.
+    // The rows move with the list: the first one is still at the list's upper edge.
     EXPECT_EQ(list.getItems().front()->worldBox().getMaxY(), list.worldBox().getMaxY());
     EXPECT_EQ(heightFor(20), 508);
     EXPECT_EQ(list.getItems().front()->worldBox().getMaxY(), list.worldBox().getMaxY());
