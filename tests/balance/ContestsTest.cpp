@@ -195,7 +195,7 @@ private:
 }  // namespace
 
 // The lord's places improve from month to month. After two months he is among the best, and now and then he wins.
-TEST_F(ContestsTest, WhatTheyGiveToWhoPlaysDaily) {
+TEST_F(ContestsTest, DailyPlayerReachesExpectedPlaces) {
     struct Range {
         int64_t from, to;
     };
@@ -220,23 +220,24 @@ TEST_F(ContestsTest, WhatTheyGiveToWhoPlaysDaily) {
         SCOPED_TRACE(life.days);
         becomeOneOf(life.days);
         const auto usual = static_cast<double>(careerAfter(life.days).power);
-        EXPECT_NEAR(static_cast<double>(powerOf(player)), usual, usual / 20) << "the command careers is due";
+        EXPECT_NEAR(static_cast<double>(powerOf(player)), usual, usual / 20)
+            << "run the command \"careers\" to update data/careers.json";
         raiseDrum();
         for (const int lineUps : {1, 3, 5}) {
             const int won = victories(life.days, lineUps);
-            EXPECT_TRUE(won > kOthers / 3 && won < kOthers) << won << " with " << lineUps;
+            EXPECT_TRUE(won > kOthers / 3 && won < kOthers) << won << " victories with " << lineUps << " line-ups";
         }
         const Record record = playFourWeeks();
-        expect("arena", record.arena, life.arena);
-        expect("peak arena", record.peak, life.peak);
-        expect("boss across servers", record.areasBoss, life.areasBoss);
-        expect("among the sixteen", record.sixteens, life.sixteens);
-        expect("most damage", record.maxDamage, life.maxDamage);
-        expect("the legion's bosses", record.legionBosses, life.legionBosses);
-        expect("hoard", record.hoard, life.hoard);
-        expect("boxes for gifts", record.given, life.given);
+        expect("place in the arena", record.arena, life.arena);
+        expect("place in the peak arena", record.peak, life.peak);
+        expect("place at the cross-server boss", record.areasBoss, life.areasBoss);
+        expect("weeks among the last sixteen of the tournament", record.sixteens, life.sixteens);
+        expect("most damage at the nation's bosses", record.maxDamage, life.maxDamage);
+        expect("bosses defeated by the legion", record.legionBosses, life.legionBosses);
+        expect("damage to the boss that the legion calls", record.hoard, life.hoard);
+        expect("boxes for donations", record.given, life.given);
         expect("boxes for activity", record.active, life.active);
         championships += record.championships;
     }
-    EXPECT_LT(championships, 8) << "of twelve";
+    EXPECT_LT(championships, 8) << "championships in twelve weeks";
 }

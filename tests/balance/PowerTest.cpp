@@ -72,7 +72,7 @@ private:
 
 }  // namespace
 
-TEST_F(PowerTest, TheNumberThatIsShownTellsWhoWins) {
+TEST_F(PowerTest, HigherFightPowerUsuallyWins) {
     constexpr int kPeakArena = 55;
     for (const int days : {3, 8, 15, 23}) {
         for (const unsigned luck : {1, 2}) {

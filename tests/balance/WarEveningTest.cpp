@@ -244,13 +244,13 @@ private:
 
 }  // namespace
 
-TEST_P(WarEveningTest, FightingPaysMoreThanBuildingOrCartingAndAllThreeTheMost) {
+TEST_P(WarEveningTest, FightingEarnsMoreThanBuildingOrTransport) {
     const Evening fighter = play(Plan::kFight), carter = play(Plan::kCart);
     EXPECT_GE(fighter.points, 5000);
     EXPECT_LE(fighter.points, 11500);
     EXPECT_LT(carter.points, fighter.points);
     EXPECT_LE(3 * fighter.place, 2 * fighter.lords);
-    EXPECT_GE(fighter.lateAttacks, 20) << "the war is fought until its end";
+    EXPECT_GE(fighter.lateAttacks, 20) << "the other lords must attack until the end of the war";
     EXPECT_GE(fighter.marches, 5);
     EXPECT_LE(2 * fighter.beaten, fighter.marches);
     constexpr int kCompared = 23;  // compares all plans for one lord only, because an evening takes long
@@ -258,7 +258,7 @@ TEST_P(WarEveningTest, FightingPaysMoreThanBuildingOrCartingAndAllThreeTheMost) 
     EXPECT_LT(play(Plan::kBuild).points, fighter.points);
     EXPECT_GT(play(Plan::kAll).points, fighter.points);
 }
-TEST_P(WarEveningTest, EqualPowerIsAnOpenFightOnAnyDay) {
+TEST_P(WarEveningTest, LordsWithEqualPowerWinSimilarlyOften) {
     // The test uses several simulated lords, because the heroes of one may fit together much better than those of
     // another.
     constexpr int kLives = 3, kFights = 60, kAll = kLives * kFights;

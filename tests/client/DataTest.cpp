@@ -43,7 +43,7 @@ private:
 
 }  // namespace
 
-TEST_F(DataTest, TablesForgiveTheFormsThatDesignersUse) {
+TEST_F(DataTest, TablesAcceptNumbersAsTextAndMissingValues) {
     write("tables/ProbeConfig.json", R"({"rows": [
         {"id": "3", "rate": 2, "text": 12, "cost": [101, 5], "lists": [1, 2], "panels": {"4": {"name": "a"}}},
         {"id": 4, "count": null, "cost": [[101, 5], [102, 6]], "lists": [[1], [2, 3]], "panels": ""},
@@ -61,7 +61,7 @@ TEST_F(DataTest, TablesForgiveTheFormsThatDesignersUse) {
     EXPECT_EQ(ProbeConfig::find(8), nullptr);
 }
 
-TEST_F(DataTest, TablesNameTheirMistakes) {
+TEST_F(DataTest, TableErrorsNameRowAndColumn) {
     auto& errors = expectErrors();
     write("tables/ProbeConfig.json", R"({"rows": [
         {"id": 1, "count": "many", "cost": [1, 2, 3]},
@@ -75,7 +75,7 @@ TEST_F(DataTest, TablesNameTheirMistakes) {
 }
 
 // An error report takes milliseconds, and a wrong column appears in every row.
-TEST_F(DataTest, ATableReportsItsMistakesOnce) {
+TEST_F(DataTest, RepeatedTableErrorsAreReportedOnce) {
     std::string rows;
     for (int id = 1; id <= 2000; ++id) rows += (id > 1 ? "," : "") + ("{\"id\": " + std::to_string(id)) + ", \"x\": 1}";
     write("tables/ProbeConfig.json", "{\"rows\": [" + rows + "]}");
@@ -84,7 +84,7 @@ TEST_F(DataTest, ATableReportsItsMistakesOnce) {
     EXPECT_TRUE(expectErrors()[0].ends_with("and 1992 more")) << expectErrors()[0];
 }
 
-TEST_F(DataTest, TextsAreFilledOrShownAsTheyAre) {
+TEST_F(DataTest, TextIsShownUnchangedIfArgumentsDontFit) {
     auto& errors = expectErrors();
     write("texts/Probe.json", R"({"probe_found": "%s得%d个", "probe_share": "100%"})");
     EXPECT_EQ(Serialize::format("probe_found", "刘备", 5), "刘备得5个");
@@ -123,7 +123,7 @@ static std::vector<std::string> keysIn(const std::string& code) {
     return keys;
 }
 
-TEST_F(DataTest, EveryTextThatCodeNamesExists) {
+TEST_F(DataTest, EveryTextKeyInCodeExists) {
     size_t found = 0;
     for (const char* folder : {"client", "foundation"}) {
         for (const auto& file : std::filesystem::recursive_directory_iterator(folder)) {
@@ -139,7 +139,7 @@ TEST_F(DataTest, EveryTextThatCodeNamesExists) {
     EXPECT_GT(found, 100u);
 }
 
-TEST_F(DataTest, ConstantsAreNumbersOrLists) {
+TEST_F(DataTest, ConstantsAreReadAsNumbersListsOrPairs) {
     EXPECT_EQ(ArgConfig::getNumber("legion_city_propect_time"), 1800);
     EXPECT_DOUBLE_EQ(ArgConfig::getNumber("legion_war_mending_cancel_coefficient"), 0.4);
     EXPECT_EQ(ArgConfig::getNumber("no_such_constant"), 0);
@@ -153,7 +153,7 @@ TEST_F(DataTest, ConstantsAreNumbersOrLists) {
     for (const char* none : {"numbers", "triples", "no_such_constant"}) EXPECT_TRUE(ArgConfig::getPairs(none).empty());
 }
 
-TEST_F(DataTest, PreferencesComeBackAndApplyAtTheStart) {
+TEST_F(DataTest, SettingsAreRestoredAfterRestart) {
     GameSetting& settings = GameSetting::instance();
     settings.set("isOpenSound", false);
     settings.set("chatChannel", 3);
@@ -166,7 +166,7 @@ TEST_F(DataTest, PreferencesComeBackAndApplyAtTheStart) {
     EXPECT_EQ(GameSetting::instance().getNumber("chatChannel"), 3);
 }
 
-TEST_F(DataTest, APreferenceOfAnotherKindIsSkipped) {
+TEST_F(DataTest, SettingOfWrongTypeIsIgnored) {
     Files::saveRecord("GameSetting", {{"isOpenMusic", nlohmann::json::object()}, {"isOpenSound", false}, {"chat", 3}});
     Application::instance().restart();
     frame();
@@ -176,7 +176,7 @@ TEST_F(DataTest, APreferenceOfAnotherKindIsSkipped) {
     EXPECT_EQ(settings.getNumber("chat"), 3);
 }
 
-TEST_F(DataTest, AFailedSaveIsTriedAgainWithTheNextChange) {
+TEST_F(DataTest, SettingsAreSavedAgainAfterFailure) {
     GameSetting& settings = GameSetting::instance();
     settings.set("a", 1);
     const std::string file = Files::writablePath() + "/GameSetting";
@@ -187,7 +187,7 @@ TEST_F(DataTest, AFailedSaveIsTriedAgainWithTheNextChange) {
     EXPECT_EQ(Files::loadRecord("GameSetting")["a"], 1);
 }
 
-TEST_F(DataTest, PackagesAreKnownByTheirChannel) {
+TEST_F(DataTest, ChannelNumbersIdentifyThePackage) {
     EXPECT_EQ(GameChannel::format("1003", "2", "38"), ChannelFormatId::kKelvaroIos);
     EXPECT_EQ(GameChannel::format("1003", "2", "0"), "1003-2");
     EXPECT_TRUE(GameChannel::checkMainId(std::stoi(g_serverConfig.channelId)));

@@ -66,7 +66,7 @@ TEST_F(GameTest, EveryDialogOpensAndCloses) {
     }
 }
 
-TEST_F(GameTest, EscapeLeavesEveryDialogAndAcceptsNothing) {
+TEST_F(GameTest, EscapeClosesEveryDialogWithoutAccepting) {
     constexpr std::string_view kEndByThemselves[] = {"BattleLoadingView", "RecruitView"};
     constexpr std::string_view kOnlyWay[] = {"LoginUI", "ReloginUI"};
     constexpr std::string_view kHarmless[] = {"msgc10432", "msgc11202"};  // asks for data, refuses an invitation
@@ -114,11 +114,12 @@ protected:
         tapAt(grey->worldBox().getCenterXY());
         const bool isTold = !tips().empty() || !link().sent.empty();
         wait(0.5f);
-        EXPECT_TRUE(isTold || countDialogs(scene()) != dialogs) << "nothing is said by " << word << " of tab " << tab;
+        EXPECT_TRUE(isTold || countDialogs(scene()) != dialogs)
+            << "no reason is shown by the button " << word << " of tab " << tab;
     }
 };
 
-TEST_F(GreyButtonTest, AGreyButtonAnswers) {
+TEST_F(GreyButtonTest, TapOnGreyButtonShowsReason) {
     constexpr std::string_view kWithoutTarget[] = {"LegionEmbattlePanel", "RescuEmbattlePanel"};
     GamePlayer::instance().setLevel(80);
     for (const Registry::Entry* entry : Registry::all(Registry::Kind::Dialog)) {
@@ -143,7 +144,7 @@ TEST_F(GreyButtonTest, AGreyButtonAnswers) {
     }
 }
 
-TEST_F(GameTest, EveryViewEntersAndLeaves) {
+TEST_F(GameTest, EveryViewCanBeAddedAndRemoved) {
     for (const Registry::Entry* entry : Registry::all(Registry::Kind::View)) {
         SCOPED_TRACE(entry->path);
         const auto view = entry->make(nullptr);
@@ -156,7 +157,7 @@ TEST_F(GameTest, EveryViewEntersAndLeaves) {
     }
 }
 
-TEST_F(GameTest, EverySceneEntersAndLeaves) {
+TEST_F(GameTest, EverySceneOpensAndCloses) {
     for (const Registry::Entry* entry : Registry::all(Registry::Kind::Scene)) {
         SCOPED_TRACE(entry->path);
         switchScene(entry->path);
@@ -176,9 +177,10 @@ TEST_F(GameTest, EveryTableLoads) {
         if (!table.contains("rows")) continue;
         const std::string name = std::filesystem::path(file).stem();
         if (table.value("server", false)) {
-            EXPECT_EQ(std::ranges::count(Tables::names(), name), 0) << file << " is not for the server alone";
+            EXPECT_EQ(std::ranges::count(Tables::names(), name), 0)
+                << file << " says \"server\": true, but the client reads it";
         } else {
-            EXPECT_EQ(std::ranges::count(Tables::names(), name), 1) << "nobody reads " << file << ": no REGISTER_TABLE";
+            EXPECT_EQ(std::ranges::count(Tables::names(), name), 1) << "no REGISTER_TABLE for " << file;
         }
     }
 }

@@ -64,7 +64,7 @@ protected:
 
 }  // namespace
 
-TEST_F(RefusalsTest, AGreyButtonSaysWhy) {
+TEST_F(RefusalsTest, GreyButtonShowsReasonAndSendsNothing) {
     const std::string anAcceptedTask = "self_mission_list { id: 1 time: " + std::to_string(kNow) + " } ";
     const std::vector<int> fiveQuests{11, 12, 13, 21, 22}, fiveCrusades{2001, 2002, 2003, 2004, 2005};
     const struct {
@@ -74,36 +74,37 @@ TEST_F(RefusalsTest, AGreyButtonSaysWhy) {
     } kCases[] = {
         {"a defence without heroes", [&]() -> Node& { return scene().openDialog<TowerEmbattleHeroPanel>({}); },
          "Battlebutton", "请先布阵"},
-        {"other quests, while all wait for their rewards",
+        {"new quests before all rewards are taken",
          [&]() -> Node& { return quests(inState("dailyQuests", fiveQuests, 3)); }, "rest.refresh", "请先领取内政奖励"},
-        {"other quests, while one runs", [&]() -> Node& { return quests(inState("dailyQuests", {11}, 2)); },
+        {"new quests while one is running", [&]() -> Node& { return quests(inState("dailyQuests", {11}, 2)); },
          "rest.refresh", "内政尚未完成，不能刷新"},
         {"a second quest",
          [&]() -> Node& { return quests(inState("dailyQuests", {51}, 2) + inState("dailyQuests", {11}, 1)); },
          "scrollView.updateItem2.taskbegin", "一次只能处理一件内政"},
-        {"a quest too many", [&]() -> Node& { return quests("achieveCount: 10 " + inState("dailyQuests", {11}, 1)); },
+        {"a quest above the daily limit",
+         [&]() -> Node& { return quests("achieveCount: 10 " + inState("dailyQuests", {11}, 1)); },
          "scrollView.updateItem1.taskbegin", "今日次数已用完"},
         {"a crusade without a card", [&]() -> Node& { return crusades(inState("crusade_list", {2001}, 1)); },
          "scrollView.updateItem1.taskbegin", "出征令不足"},
-        {"other crusades, while one runs",
+        {"new crusades while one is running",
          [&]() -> Node& { return crusades("crusade_card_num: 1 " + inState("crusade_list", {2001}, 2)); }, "refresh",
          "讨伐尚未完成，不能刷新"},
-        {"other crusades, while all wait for their rewards",
+        {"new crusades before all rewards are taken",
          [&]() -> Node& { return crusades(inState("crusade_list", fiveCrusades, 3)); }, "refresh", "请先领取讨伐奖励"},
-        {"all crusades at once, with none", [&]() -> Node& { return crusades(""); }, "yijian", "出征令不足"},
-        {"more tasks than places", [&]() -> Node& { return decree(anAcceptedTask); },
+        {"all crusades at once without a card", [&]() -> Node& { return crusades(""); }, "yijian", "出征令不足"},
+        {"more tasks than allowed at once", [&]() -> Node& { return decree(anAcceptedTask); },
          "tray.scrollView.updateItem2.accept", "当前同时进行任务已达最大值"},
-        {"other tasks before the reward",
+        {"new tasks before the reward is taken",
          [&]() -> Node& { return decree(anAcceptedTask, "progress_list { type: 17 id: 1 num: 10 state: 1 }"); },
          "refresh", "当前有奖励未领取，请领取后再刷新任务"},
-        {"an item that isn't there",
+        {"an item that the player doesn't have",
          [&]() -> Node& {
              push<msg::msgs14900>("chapter_info { chapter_index: 3 }");
              return open("Expedition.UseExpeditionItemPanel", {{"item", 4}});
          },
          "button", "道具数量不足"},
-        {"a march of nobody", [&]() -> Node& { return troops(""); }, "battlebutton", "城中没有部队"},
-        {"more men for those who have all",
+        {"a march without troops", [&]() -> Node& { return troops(""); }, "battlebutton", "城中没有部队"},
+        {"more soldiers for complete troops",
          [&]() -> Node& {
              return troops("army_list { id: 71 card_type: 10001 pos: 1 cur_hp: 400 max_hp: 400 owner_id: 1 }");
          },
@@ -125,13 +126,13 @@ TEST_F(RefusalsTest, AGreyButtonSaysWhy) {
     }
 }
 
-TEST_F(RefusalsTest, WhatCostsDiamondsIsLitAndLeadsToMoreOfThem) {
+TEST_F(RefusalsTest, PurchaseWithoutDiamondsLeadsToRecharge) {
     const struct {
         const char* shop;
         std::function<Node&()> prepare;
         const char* button;
     } kCases[] = {
-        {"of the martial way",
+        {"shop of the martial way",
          [&]() -> Node& {
              push<msg::msgs12009>(listed(NewActivityType::kWuDaoShop1, kNow - 60, kNow + 900));
              Node& panel = open("NewActivity.WudaoShopPanel");
@@ -140,14 +141,14 @@ TEST_F(RefusalsTest, WhatCostsDiamondsIsLitAndLeadsToMoreOfThem) {
              return panel;
          },
          "scrollview.updateItem1.buybutton"},
-        {"of the peak arena",
+        {"shop of the peak arena",
          [&]() -> Node& {
              Node& panel = open("PeakContest.PeakContestShopPanel");
              push<msg::msgs13208>("queue_list { trench: 1 config_id: 3 }");
              return panel;
          },
          "scrollView.scrollNode0.unlock.buybutton"},
-        {"of a merchant on an expedition",
+        {"merchant on an expedition",
          [&]() -> Node& {
              push<msg::msgs14900>(
                  "chapter_info { chapter_index: 3 normal_level_list { config_id: 31 npc_hp_left: 0 "

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-TEST(RoadTest, AStepIsAVerbANameAndTheRest) {
+TEST(RoadTest, RoadStepIsSplitIntoCommandNameAndRest) {
     const auto steps = readRoad(
         "# a comment\n"
         "\n"
@@ -19,14 +19,14 @@ TEST(RoadTest, AStepIsAVerbANameAndTheRest) {
     EXPECT_EQ(steps[3].name, "signed-out");
 }
 
-TEST(RoadTest, WhatIsNoStepIsRefusedWithItsLine) {
+TEST(RoadTest, InvalidRoadStepIsRefusedWithLineNumber) {
     for (const char* step :
          {"tapp a", "tap", "tap a b", "cut now", "drag a 5", "type a", "wait long", "server", "follow ways.txt much",
           "restart now", "power now", "open Nix", "open layout:Nix", "open UI.ConfirmPanel {"}) {
         SCOPED_TRACE(step);
         try {
             readRoad("cut\n" + std::string(step));
-            ADD_FAILURE() << "is taken for a step";
+            ADD_FAILURE() << "an invalid step was accepted";
         } catch (const std::runtime_error& fault) {
             EXPECT_EQ(std::string(fault.what()).substr(0, 3), "2: ");
         }

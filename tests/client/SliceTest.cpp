@@ -4,7 +4,7 @@
 #include "support/GameTest.h"
 
 // A small test through all layers: a dialog, a tap, a request and its reply.
-TEST_F(GameTest, ATapOnADialogSendsARequestThatItsReplyUnlocks) {
+TEST_F(GameTest, ButtonSendsRequestAndLocksTouchUntilReply) {
     auto& panel =
         scene().openDialog<ConfirmPanel>({.okHandler = [] { Socket::instance().sendAndLock(msg::msgc10008()); }});
     tap(panel, "ok");

@@ -48,7 +48,7 @@ public:
 
 }  // namespace
 
-TEST_F(GameTest, ADialogThatClosesTakesNoMoreTaps) {
+TEST_F(GameTest, ClosingDialogIgnoresTaps) {
     auto& panel = scene().openDialog<ConfirmPanel>();
     int taps = 0;
     panel.need("ok").onTap([&] {
@@ -60,7 +60,7 @@ TEST_F(GameTest, ADialogThatClosesTakesNoMoreTaps) {
     EXPECT_EQ(taps, 1);
 }
 
-TEST_F(GameTest, NestedDialogsCloseFromTheTop) {
+TEST_F(GameTest, ClosingDialogClosesNestedOnesFirst) {
     Watcher watcher;
     auto& panel = scene().openDialog<ConfirmPanel>();
     auto& lower = panel.openDialog<RewardPanel>();
@@ -81,7 +81,7 @@ TEST_F(GameTest, NestedDialogsCloseFromTheTop) {
     EXPECT_TRUE(scene().getAllDialogs().empty());
 }
 
-TEST_F(GameTest, ADialogOpensInALaterFrameAndOncePerClass) {
+TEST_F(GameTest, OpeningDialogAgainReplacesItUnlessSeveralAreAllowed) {
     Watcher watcher;
     bool isOpen = false;
     auto& first = scene().openDialog<ConfirmPanel>({.text = "first"});
@@ -98,7 +98,7 @@ TEST_F(GameTest, ADialogOpensInALaterFrameAndOncePerClass) {
     EXPECT_EQ(scene().getAllDialogs().size(), 3u);
 }
 
-TEST_F(GameTest, ADialogComesUpWithoutAFlash) {
+TEST_F(GameTest, DialogFadesInFromInvisible) {
     for (const float wait : {0.f, 0.2f}) {
         Dialog* panel = nullptr;
         scene().setTimer(0,
@@ -115,7 +115,7 @@ TEST_F(GameTest, ADialogComesUpWithoutAFlash) {
 }
 
 // Otherwise the player would wait forever for the dialog to open or to close.
-TEST_F(GameTest, ADialogWhoseAnimationsAreMissingOpensAndCloses) {
+TEST_F(GameTest, DialogOpensAndClosesWithoutItsAnimations) {
     struct Panel : Dialog {
         Panel() {
             fileName = "UI/ConfirmPanel";
@@ -131,7 +131,7 @@ TEST_F(GameTest, ADialogWhoseAnimationsAreMissingOpensAndCloses) {
     EXPECT_EQ(panel.getParent(), nullptr);
 }
 
-TEST_F(GameTest, AQuestionIsAsHighAsItsTextNeeds) {
+TEST_F(GameTest, ConfirmDialogGrowsWithItsText) {
     const auto check = [](auto& panel) {
         const float own = panel.m_csNode->getContentSize().height;
         const std::string lines = "一行\n又一行\n第三行\n第四行";
@@ -147,7 +147,7 @@ TEST_F(GameTest, AQuestionIsAsHighAsItsTextNeeds) {
     check(scene().openDialog<CostConfirmPanel>({.cost = 5, .desc = "?"}));
 }
 
-TEST_F(GameTest, AQuickDialogClosesBesideItsFrameOnly) {
+TEST_F(GameTest, TapBesideDialogClosesItOnlyWithQuickExit) {
     auto& panel = scene().openDialog<ConfirmPanel>();
     panel.isQuickExit = true;
     wait(0.15f);
@@ -161,18 +161,18 @@ TEST_F(GameTest, AQuickDialogClosesBesideItsFrameOnly) {
     EXPECT_EQ(scene().getDialog<ConfirmPanel>(), nullptr);
 }
 
-TEST_F(GameTest, EscapeLeavesTheTopDialogAsAFingerWould) {
+TEST_F(GameTest, EscapeClosesTopDialogOnlyWhenItAcceptsTaps) {
     auto& panel = scene().openDialog<ConfirmPanel>();
     int crossed = 0;
     panel.need("close").onTap([&] { ++crossed; });
     auto& nested = panel.openDialog<RewardPanel>();
     nested.isQuickExit = true;
     scene().leaveTopDialog();
-    EXPECT_FALSE(nested.isClosing()) << "it still opens";
+    EXPECT_FALSE(nested.isClosing()) << "a dialog that is still opening must ignore Escape";
     wait(0.5f);
     scene().lockTouch();
     scene().leaveTopDialog();
-    EXPECT_FALSE(nested.isClosing()) << "no finger could";
+    EXPECT_FALSE(nested.isClosing()) << "Escape must not work while touches are locked";
     scene().unlockTouch();
     scene().leaveTopDialog();
     EXPECT_TRUE(nested.isClosing());
@@ -182,7 +182,7 @@ TEST_F(GameTest, EscapeLeavesTheTopDialogAsAFingerWould) {
     EXPECT_EQ(crossed, 1);
 }
 
-TEST_F(GameTest, EscapeClosesAnExplanationBeforeWhatItExplains) {
+TEST_F(GameTest, EscapeClosesTooltipBeforeDialog) {
     auto& panel = scene().openDialog<ConfirmPanel>();
     wait(0.5f);
     scene().openDialog<HelpTips>({.text = "explained"});
@@ -195,7 +195,7 @@ TEST_F(GameTest, EscapeClosesAnExplanationBeforeWhatItExplains) {
 
 // A ConfirmBox can announce a new version or damaged files. Its button then deletes or downloads something, or ends the
 // game.
-TEST_F(GameTest, EscapeDoesntConfirmWhatFollowsFromAMessage) {
+TEST_F(GameTest, EscapeDoesntConfirmMessageBox) {
     int confirmed = 0;
     scene().openDialog<ConfirmBox>({.tips = "a", .onConfirm = [&] { ++confirmed; }});
     wait(0.5f);
@@ -205,7 +205,7 @@ TEST_F(GameTest, EscapeDoesntConfirmWhatFollowsFromAMessage) {
 }
 
 // The new hero covers the whole screen, also the button that closes the dialog.
-TEST_F(GameTest, EscapeClosesNothingBelowANewHero) {
+TEST_F(GameTest, EscapeKeepsDialogOpenBelowHeroCard) {
     auto& panel = scene().openDialog<ConfirmPanel>();
     wait(0.5f);
     scene().showCard({{10001, false}});
@@ -213,7 +213,7 @@ TEST_F(GameTest, EscapeClosesNothingBelowANewHero) {
     EXPECT_FALSE(panel.isClosing());
 }
 
-TEST_F(GameTest, NothingBelowADialogCanBeTouched) {
+TEST_F(GameTest, DialogBlocksTouchesBelowIt) {
     int taps = 0;
     auto& below = scene().add(std::make_shared<Label>("button"));
     below.setPosition(Application::instance().visibleCenter());
@@ -230,7 +230,7 @@ TEST_F(GameTest, NothingBelowADialogCanBeTouched) {
 
 // The player taps "confirm" twice, and the reply to the first request closes the panel while his finger is on the
 // button.
-TEST_F(GameTest, AFingerOnAClosingDialogTapsNothing) {
+TEST_F(GameTest, TapIsIgnoredIfDialogClosesBeforeFingerIsLifted) {
     int taps = 0;
     auto& panel = scene().openDialog<ConfirmPanel>();
     auto& button = panel.add(std::make_shared<Label>("button"));
@@ -248,7 +248,7 @@ TEST_F(GameTest, AFingerOnAClosingDialogTapsNothing) {
     EXPECT_EQ(taps, 1);
 }
 
-TEST_F(GameTest, ADialogOpensAndClosesOverAPausedScene) {
+TEST_F(GameTest, DialogOpensAndClosesWhileSceneIsPaused) {
     scene().setTimeScale(std::make_shared<TimeScale>(TimeScale{0}));
     auto& panel = scene().openDialog<ConfirmPanel>();
     scene().showTips("a tip");
@@ -261,7 +261,7 @@ TEST_F(GameTest, ADialogOpensAndClosesOverAPausedScene) {
     EXPECT_TRUE(tips().empty());
 }
 
-TEST_F(GameTest, ADialogThatStopsItsActionsComesAndGoes) {
+TEST_F(GameTest, DialogOpensAndClosesWhenItsActionsAreStopped) {
     auto& panel = scene().openDialog<ConfirmPanel>();
     const auto stop = [&panel](Dialog&) {
         panel.stopAllActions();
@@ -278,7 +278,7 @@ TEST_F(GameTest, ADialogThatStopsItsActionsComesAndGoes) {
     EXPECT_EQ(scene().find("ConfirmPanel"), nullptr);
 }
 
-TEST_F(GameTest, ADialogThatWasAddedByHandHearsItsMask) {
+TEST_F(GameTest, DialogAddedAsChildClosesWithTapBesideIt) {
     auto panel = create<ConfirmPanel>(ConfirmPanel::Args{});
     panel->isQuickExit = true;
     scene().addChild(panel);
@@ -288,7 +288,7 @@ TEST_F(GameTest, ADialogThatWasAddedByHandHearsItsMask) {
 }
 
 // The first tap opened the question, and its button appears at the same place.
-TEST_F(GameTest, TheSecondOfTwoQuickTapsAnswersNothing) {
+TEST_F(GameTest, SecondTapOfDoubleTapDoesntAnswerNewQuestion) {
     int answers = 0;
     auto& panel = scene().openDialog<ConfirmPanel>({.okHandler = [&] { ++answers; }});
     wait(0.2f);
@@ -300,7 +300,7 @@ TEST_F(GameTest, TheSecondOfTwoQuickTapsAnswersNothing) {
     EXPECT_EQ(answers, 1);
 }
 
-TEST_F(GameTest, OtherFingersLetGoWhenADialogOpens) {
+TEST_F(GameTest, OpeningDialogCancelsCurrentTouches) {
     int taps = 0;
     auto& button = scene().add(std::make_shared<Label>("button"));
     button.setPosition(200, 200);
@@ -314,7 +314,7 @@ TEST_F(GameTest, OtherFingersLetGoWhenADialogOpens) {
     EXPECT_EQ(taps, 0);
 }
 
-TEST_F(GameTest, WhoTouchesATipMeansNothingBehindItsWords) {
+TEST_F(GameTest, TapOnTooltipTextDoesntReachNodeBelow) {
     auto& ground = scene().add(std::make_shared<ColorLayer>());
     int taps = 0;
     ground.onTap([&] { ++taps; });
@@ -333,7 +333,7 @@ TEST_F(GameTest, WhoTouchesATipMeansNothingBehindItsWords) {
     EXPECT_EQ(taps, 1);
 }
 
-TEST_F(GameTest, OnlyTheTopmostDialogDarkensTheScreen) {
+TEST_F(GameTest, OnlyTopDialogDarkensScreen) {
     const auto darkness = [](Dialog& dialog) { return dialog.getChildren().front()->getOpacity(); };
     auto& lower = scene().openDialog<ConfirmPanel>();
     auto& upper = lower.openDialog<RewardPanel>();
@@ -386,7 +386,7 @@ TEST_F(GameTest, EndlessAnimationsBelowADarkDialogStandStillUntilItCloses) {
     EXPECT_TRUE(turns(*below));
 }
 
-TEST_F(GameTest, DialogsLieAboveOverlaysAndBelowTips) {
+TEST_F(GameTest, DialogsAreAboveOverlaysAndBelowTips) {
     scene().showTips("a tip");
     auto& question = scene().openDialog<TerrCommonConfirmPanel>();  // covers all other dialogs
     auto& overlay = scene().add(std::make_shared<ColorLayer>());
@@ -398,7 +398,7 @@ TEST_F(GameTest, DialogsLieAboveOverlaysAndBelowTips) {
     EXPECT_TRUE(above(scene().need("Tips"), question));
 }
 
-TEST_F(GameTest, ASwitchOfTheSceneLeavesNoDialogBehind) {
+TEST_F(GameTest, SceneSwitchRemovesOpenDialogs) {
     Watcher watcher;
     scene().openDialog<ConfirmPanel>();
     wait(0.5f);
@@ -409,7 +409,7 @@ TEST_F(GameTest, ASwitchOfTheSceneLeavesNoDialogBehind) {
     EXPECT_EQ(watcher.heard, "");
 }
 
-TEST_F(GameTest, TabPagesAreMadeOnceAndButtonsFollowTheirAnswer) {
+TEST_F(GameTest, TabPagesAreCreatedOnceAndReused) {
     auto& panel = scene().openDialog<TabPanel>();
     Node* first = panel.openTabNode("one");
     Node* second = panel.openTabNode("two");
@@ -430,7 +430,7 @@ TEST_F(GameTest, TabPagesAreMadeOnceAndButtonsFollowTheirAnswer) {
     EXPECT_EQ(panel.getCurSelectTab(), "yes");
 }
 
-TEST_F(GameTest, APageThatIsStillToComeIsNotOpenYet) {
+TEST_F(GameTest, MissingTabPageShowsTip) {
     struct Panel : Dialog {
         Panel() { fileName = "UI/ConfirmPanel"; }
     };
@@ -439,7 +439,7 @@ TEST_F(GameTest, APageThatIsStillToComeIsNotOpenYet) {
     EXPECT_EQ(tips().size(), 1u);
 }
 
-TEST_F(GameTest, ATabWhosePageWasClosedOpensItAgain) {
+TEST_F(GameTest, TabOpensItsClosedPageAgain) {
     auto& panel = scene().openDialog<TabPanel>();
     panel.addTabButton("one", panel.need("ok"), [&panel] { return panel.openTabNode("one") != nullptr; });
     tap(panel, "ok");
@@ -452,7 +452,7 @@ TEST_F(GameTest, ATabWhosePageWasClosedOpensItAgain) {
     EXPECT_EQ(panel.switches, "+one-one+one");
 }
 
-TEST_F(GameTest, ViewsHearTheBusWhileTheyAreOnTheScreen) {
+TEST_F(GameTest, ViewReceivesEventsOnlyWhileItIsInScene) {
     static constexpr Event<> ping{"ping"};
     struct Panel : NodeUI {
         int heard = 0;
@@ -485,7 +485,7 @@ TEST_F(GameTest, ViewsHearTheBusWhileTheyAreOnTheScreen) {
 
 // ---------------------------------------------------------------- questions and queues
 
-TEST_F(GameTest, ADeclinedQuestionIsNotAskedAgain) {
+TEST_F(GameTest, PriceQuestionIsSkippedAfterDontAskAgain) {
     std::string answers;
     const auto ask = [&](const char* key) {
         scene().openDialog<CostConfirmPanel>({.cost = 50,
@@ -511,7 +511,7 @@ TEST_F(GameTest, ADeclinedQuestionIsNotAskedAgain) {
     EXPECT_NE(scene().getDialog("CostConfirmPanel"), nullptr);
 }
 
-TEST_F(GameTest, WhatIsGoneIsNotPaidFor) {
+TEST_F(GameTest, PriceDialogDoesntPayWhenOfferIsGone) {
     int paid = 0;
     for (const bool isThere : {false, true}) {
         auto& panel = scene().openDialog<CostConfirmPanel>(
@@ -522,7 +522,7 @@ TEST_F(GameTest, WhatIsGoneIsNotPaidFor) {
     }
 }
 
-TEST_F(GameTest, PopUpsOpenOneAfterAnotherByLevel) {
+TEST_F(GameTest, PopUpsOpenOneAfterAnotherByPriority) {
     PopDialogManager& queue = PopDialogManager::instance();
     std::string order;
     const auto add = [&](const char* name, DialogLevel level, std::vector<std::string> scenes = {}) {
@@ -547,7 +547,7 @@ TEST_F(GameTest, PopUpsOpenOneAfterAnotherByLevel) {
     EXPECT_EQ(order, "acb");
 }
 
-TEST_F(GameTest, APopUpThatWantsAQuietScreenWaitsForIt) {
+TEST_F(GameTest, PopUpWaitsUntilOtherDialogsAreClosed) {
     auto& panel = scene().openDialog<ConfirmPanel>();
     PopDialogManager::instance().addPopDialog({.name = "UI.RewardPanel", .bCheck = true});
     wait(0.5f);
@@ -564,7 +564,7 @@ public:
 };
 }  // namespace
 
-TEST_F(GameTest, NothingOpensOrFliesOverAGreatMoment) {
+TEST_F(GameTest, DialogsAndTipsWaitUntilAnnouncementCloses) {
     const Node& earlier = *scene().showTips("earlier");
     Dialog& moment = scene().openDialog<VictoryDialog>();
     wait(0.5f);
@@ -578,7 +578,7 @@ TEST_F(GameTest, NothingOpensOrFliesOverAGreatMoment) {
     wait(0.5f);
     EXPECT_TRUE(tips().empty());
     EXPECT_FALSE(news.isOpen());
-    EXPECT_FALSE(news.isVisible()) << "it would take the taps that are meant for the moment";
+    EXPECT_FALSE(news.isVisible()) << "the new dialog would take taps on the announcement";
     EXPECT_EQ(now.getDialog<RewardPanel>(), nullptr);
     EXPECT_LT(news.getLocalZOrder(), moment.getLocalZOrder());
     moment.close();
@@ -588,7 +588,7 @@ TEST_F(GameTest, NothingOpensOrFliesOverAGreatMoment) {
     EXPECT_NE(now.getDialog<RewardPanel>(), nullptr);
 }
 
-TEST_F(GameTest, WhatAFingerOnAGreatMomentAsksForOpensOverIt) {
+TEST_F(GameTest, DialogOpenedByTapAppearsAboveAnnouncement) {
     Dialog& moment = scene().openDialog<VictoryDialog>();
     Node& offer = moment.add(std::make_shared<Node>());
     offer.setContentSize({100, 50});
@@ -608,7 +608,7 @@ TEST_F(GameTest, WhatAFingerOnAGreatMomentAsksForOpensOverIt) {
 
 // Rewards appear above an open dialog, but a dialog that opens later covers them. A running message waits until it
 // doesn't cover the tabs of a dialog.
-TEST_F(GameTest, WhatFliesAndRunsCoversNoWords) {
+TEST_F(GameTest, RewardsAndNoticesDontCoverNewDialog) {
     auto& panel = scene().openDialog<ConfirmPanel>();
     scene().showReward({{101, 5}});
     const Node& gain = scene().need("RewardTips");
@@ -625,7 +625,7 @@ TEST_F(GameTest, WhatFliesAndRunsCoversNoWords) {
     EXPECT_TRUE(isNewsShown());
 }
 
-TEST_F(GameTest, ALostConnectionIsToldDuringAGreatMoment) {
+TEST_F(GameTest, LostConnectionDialogOpensAboveAnnouncement) {
     Dialog& moment = scene().openDialog<VictoryDialog>();
     wait(0.5f);
     auto& question = scene().openDialog<ReloginUI>();

@@ -3,7 +3,7 @@
 #include "Rewards/Reward.h"
 #include "support/GameTest.h"
 
-TEST_F(GameTest, AHintCantBeTappedAwayAtOnce) {
+TEST_F(GameTest, GuideTipIgnoresTapsDirectlyAfterOpening) {
     auto& hint = scene().openDialog<GuideTips>({.stepInfo = {.text = "先点亮主城"}});
     wait(0.3f);
     tapAt({900, 100});
@@ -13,7 +13,7 @@ TEST_F(GameTest, AHintCantBeTappedAwayAtOnce) {
     EXPECT_TRUE(hint.isClosing());
 }
 
-TEST_F(GameTest, RewardsPopUpInARowBeforeATapClosesThem) {
+TEST_F(GameTest, RewardDialogClosesOnlyAfterAllItemsAreShown) {
     auto& panel = scene().openDialog<Reward>({.reward = {{101, 5}, {102, 6}, {103, 7}}, .deltaY = 20});
     wait(0.15f);
     const auto& cells = panel.need("reward").getChildren();

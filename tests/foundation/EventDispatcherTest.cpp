@@ -32,7 +32,7 @@ struct Model : BaseModel<ModelObserver> {
 
 }  // namespace
 
-TEST_F(GameTest, AHandlerMayChangeWhoHears) {
+TEST_F(GameTest, HandlerCanAddAndRemoveListeners) {
     EventDispatcher& bus = EventDispatcher::instance();
     Hearer first, second, late;
     first.listen(changed, [&](const int& value) {
@@ -48,7 +48,7 @@ TEST_F(GameTest, AHandlerMayChangeWhoHears) {
     EXPECT_EQ(late.heard, std::vector<int>{2});
 }
 
-TEST_F(GameTest, WhoLeavesAndComesBackDuringADeliveryStillHearsIt) {
+TEST_F(GameTest, ListenerAddedAgainDuringEventStillReceivesIt) {
     Hearer panel, manager;
     const auto hear = [&](const int& value) { panel.heard.push_back(value); };
     manager.listen(changed, [&] {
@@ -60,7 +60,7 @@ TEST_F(GameTest, WhoLeavesAndComesBackDuringADeliveryStillHearsIt) {
     EXPECT_EQ(panel.heard, std::vector<int>{1});
 }
 
-TEST_F(GameTest, ARefusalIsShownOnceHoweverManyListen) {
+TEST_F(GameTest, RefusalIsShownOnceWithSeveralListeners) {
     Hearer first, second, own;
     int replies = 0;
     first.listenReply<msg::msgs10204>([&](const auto&) { ++replies; });
@@ -77,7 +77,7 @@ TEST_F(GameTest, ARefusalIsShownOnceHoweverManyListen) {
     EXPECT_EQ(own.heard, (std::vector<int>{77, 77, 0}));
 }
 
-TEST_F(GameTest, ARefusalIsShownThoughNobodyListens) {
+TEST_F(GameTest, RefusalIsShownWithoutListener) {
     int shown = 0;
     ErrorFlows::add(77, [&](Scene&, const ErrorOptions&) { ++shown; });
     reply<msg::msgs12513>("err_code: 77");
@@ -85,7 +85,7 @@ TEST_F(GameTest, ARefusalIsShownThoughNobodyListens) {
     EXPECT_EQ(shown, 1);
 }
 
-TEST_F(GameTest, QueuedEventsComeInTheNextFrameAndTheirFollowersInTheOneAfter) {
+TEST_F(GameTest, QueuedEventsAreSentInNextFrame) {
     EventDispatcher& bus = EventDispatcher::instance();
     Hearer hearer;
     hearer.listen(changed, [&](const int& value) {
@@ -101,7 +101,7 @@ TEST_F(GameTest, QueuedEventsComeInTheNextFrameAndTheirFollowersInTheOneAfter) {
     EXPECT_EQ(hearer.heard, (std::vector<int>{1, 2, 11, 12}));
 }
 
-TEST_F(GameTest, AFailingHandlerIsReportedAndTheOthersStillHear) {
+TEST_F(GameTest, OtherHandlersRunWhenOneThrows) {
     auto& errors = expectErrors();
     Hearer broken, hearer;
     broken.listen(changed, [] { throw std::runtime_error("broken"); });
@@ -115,7 +115,7 @@ TEST_F(GameTest, AFailingHandlerIsReportedAndTheOthersStillHear) {
     EXPECT_EQ(errors.size(), 3u);
 }
 
-TEST_F(GameTest, AListenerHasOneHandlerForAnEvent) {
+TEST_F(GameTest, NewHandlerReplacesOldOneOfSameListener) {
     Hearer hearer;
     for (const int times : {1, 10}) {
         hearer.listen(changed, [&hearer, times](const int& value) { hearer.heard.push_back(value * times); });
@@ -126,7 +126,7 @@ TEST_F(GameTest, AListenerHasOneHandlerForAnEvent) {
     EXPECT_EQ(hearer.heard, std::vector<int>{70});
 }
 
-TEST_F(GameTest, CommandsAndNamesAreDifferentKeys) {
+TEST_F(GameTest, EventNamedLikeCommandDoesntReceiveMessage) {
     Hearer byName;
     int heard = 0;
     byName.listen("10202", [&] { ++heard; });
@@ -136,7 +136,7 @@ TEST_F(GameTest, CommandsAndNamesAreDifferentKeys) {
     EXPECT_EQ(heard, 1);
 }
 
-TEST_F(GameTest, AViewFollowsBothListsOfAModelWhileItIsOnTheScreen) {
+TEST_F(GameTest, ViewStopsObservingWhenRemovedFromScene) {
     struct Panel : View, ModelObserver, MoodObserver {
         std::string heard;
         void onChange(int by) override { heard += std::to_string(by); }
@@ -154,7 +154,7 @@ TEST_F(GameTest, AViewFollowsBothListsOfAModelWhileItIsOnTheScreen) {
     EXPECT_EQ(panel->heard, "1glad");
 }
 
-TEST_F(GameTest, ObserversMayLeaveDuringANotification) {
+TEST_F(GameTest, ObserverCanRemoveObserversDuringNotification) {
     Model model;
     struct Follower final : ModelObserver {
         std::function<void()> action;

@@ -54,7 +54,7 @@ struct Prize {
 
 }  // namespace
 
-TEST(FieldsTest, WhatIsWrittenIsReadAgain) {
+TEST(FieldsTest, FieldsAreEqualAfterWritingAndReading) {
     Lord lord;
     lord.level = 12;
     lord.stable = {{"赤兔", 9}, {"", 1}};
@@ -80,7 +80,7 @@ TEST(FieldsTest, WhatIsWrittenIsReadAgain) {
 }
 
 // A dialog can be opened with all its arguments, or with only the value of the first one.
-TEST(FieldsTest, ArgumentsHaveManyForms) {
+TEST(FieldsTest, DialogArgumentsAreReadFromObjectOrSingleValue) {
     for (const char* text : {R"({"rewards": [[101, 5]], "title": "a", "unknown": 1})", R"({"rewards": [101, 5]})",
                              R"([{"id": 101, "count": 5}])", "[[101, 5]]", "[101, 5]"}) {
         Prize prize;

@@ -5,7 +5,7 @@
 #include "proto/Player.pb.h"
 #include "support/GameTest.h"
 
-TEST_F(GameTest, AReportSaysWhatFailedAndForWhom) {
+TEST_F(GameTest, ErrorReportContainsValuesAndPlayer) {
     std::string title, content;
     Device::setCrashReporter([&](const std::string& t, const std::string& c) { title = t, content = c; });
     logError("no hero", nullptr, 3, true, 2.5);

@@ -2,7 +2,7 @@
 
 #include "support/GameTest.h"
 
-TEST_F(GameTest, ASceneKindLoadsInStepsAndLetsGoOfTheLastOne) {
+TEST_F(GameTest, ResourcesOfSceneAreLoadedWithProgress) {
     ResourceLoad::addSet("Fight", [] { return ResourceLoad::Set{.skeletons = {"GuanYu", "ZhangFei"}}; });
     std::vector<float> percents;
     int finished = 0;

@@ -25,7 +25,7 @@ int count(Node& scene, const std::string& name) {
 
 // ---------------------------------------------------------------- tips and rewards
 
-TEST_F(GameTest, TipsComeOneASecondMoneyTipsAtOnce) {
+TEST_F(GameTest, TipsAreLimitedToOnePerSecondExceptMoneyTips) {
     scene().showTips("first");
     wait(0.5f);
     EXPECT_EQ(scene().showTips("second"), nullptr);
@@ -39,12 +39,12 @@ TEST_F(GameTest, TipsComeOneASecondMoneyTipsAtOnce) {
     EXPECT_TRUE(tips().empty());
     scene().showTips("a long one needs more time");
     wait(2);
-    EXPECT_EQ(scene().showTips("a long one needs more time"), nullptr) << "it still stands there";
+    EXPECT_EQ(scene().showTips("a long one needs more time"), nullptr) << "the same tip is still visible";
     EXPECT_EQ(tips().size(), 1u);
 }
 
 // On a map, the touched place is in the middle of the screen, so the tip appears below it.
-TEST_F(GameTest, AnswersRiseToTheMiddleWhatComesUnaskedStaysAtTheEdge) {
+TEST_F(GameTest, TipsAppearInTheMiddleAndMoneyTipsAtTheEdge) {
     const auto heightOf = [this](const Node* tip) {
         wait(1.1f);
         return tip->worldBox().getCenterXY().y - Application::instance().visibleCenter().y;
@@ -52,13 +52,13 @@ TEST_F(GameTest, AnswersRiseToTheMiddleWhatComesUnaskedStaysAtTheEdge) {
     EXPECT_NEAR(heightOf(scene().showTips("a long answer on a map")), -80, 1);
     scene().openDialog<ConfirmPanel>({.text = "?"});
     EXPECT_NEAR(heightOf(scene().showTips("a long answer in a dialog")), 0, 1);
-    EXPECT_EQ(tips().size(), 1u) << "it takes the place of the one before";
+    EXPECT_EQ(tips().size(), 1u) << "a new tip must replace the old one";
     const float edge = scene().showMoneyTips("+5")->worldBox().y;
     EXPECT_NEAR(edge, Application::instance().visibleRect().y, 5);
 }
 
 // This also holds for rewards from several replies that arrive together.
-TEST_F(GameTest, RewardsFlyOneAfterAnotherAndManyOpenAPanel) {
+TEST_F(GameTest, RewardsAppearOneAfterAnotherAndManyOpenPanel) {
     scene().showReward({{101, 5}, {102, 6}});
     scene().showReward({{103, 7}});
     for (int flying = 1; flying <= 3; ++flying) {
@@ -74,7 +74,7 @@ TEST_F(GameTest, RewardsFlyOneAfterAnotherAndManyOpenAPanel) {
     scene().showReward({});
 }
 
-TEST_F(GameTest, WhatIsOpenedNextCoversTheRewards) {
+TEST_F(GameTest, NewDialogCoversRewards) {
     const auto place = [this](const std::string& name) {
         return std::ranges::find(scene().getChildren(), name, [](const auto& child) { return child->getName(); });
     };
@@ -87,7 +87,7 @@ TEST_F(GameTest, WhatIsOpenedNextCoversTheRewards) {
 
 // While a wheel of fortune turns, the reward must stay secret. If the player leaves the screen, the next scene shows
 // it.
-TEST_F(GameTest, RewardsWaitWhileTipsAreOff) {
+TEST_F(GameTest, RewardsWaitWhileTipsAreDisabled) {
     for (const bool leaves : {false, true}) {
         scene().setIsEnableShowTips(false);
         scene().showReward({{101, 5}});
@@ -103,7 +103,7 @@ TEST_F(GameTest, RewardsWaitWhileTipsAreOff) {
     }
 }
 
-TEST_F(GameTest, HeroCardsWaitForOneAnother) {
+TEST_F(GameTest, HeroCardsAreShownOneAfterAnother) {
     scene().showCard({{10001, false}, {10001, true}});
     scene().showCard({{10001, false}});
     int shown = 0;
@@ -116,14 +116,14 @@ TEST_F(GameTest, HeroCardsWaitForOneAnother) {
 }
 
 // The server reports the fragments separately.
-TEST_F(GameTest, AHeroWhoCameAsPiecesIsNoReward) {
+TEST_F(GameTest, HeroConvertedToFragmentsIsNotShownAsReward) {
     scene().showCard({{10001, true}, {10002, false}});
     for (int i = 0; i < 20 && !scene().isShowHeroCardFinish(); ++i) wait(1);
     scene().showReward({{10001, 1}, {10002, 1}});
     EXPECT_EQ(count(scene(), "RewardTips"), 1);
 }
 
-TEST_F(GameTest, NoticesWaitByPriorityAndOutliveTheirScene) {
+TEST_F(GameTest, NoticesAreShownByPriorityAndSurviveSceneSwitch) {
     const auto shown = [this] {
         const Label* label = nullptr;
         for (const auto& child : scene().getChildren()) {
@@ -148,7 +148,7 @@ TEST_F(GameTest, NoticesWaitByPriorityAndOutliveTheirScene) {
     EXPECT_EQ(shown(), "3");
 }
 
-TEST_F(GameTest, HoldingShowsATipUntilTheFingerLeaves) {
+TEST_F(GameTest, LongPressShowsTooltipUntilFingerIsLifted) {
     auto& label = scene().add(std::make_shared<Label>("?????"));
     label.setPosition(300, 300);
     bool hasTip = false;
@@ -171,7 +171,7 @@ TEST_F(GameTest, HoldingShowsATipUntilTheFingerLeaves) {
     EXPECT_EQ(scene().getDialog("HelpTips"), nullptr);
 }
 
-TEST_F(GameTest, ATipClosesThoughWhatIsHeldIsFilledAnew) {
+TEST_F(GameTest, TooltipClosesWhenItsNodeIsUpdatedDuringTouch) {
     auto& label = scene().add(std::make_shared<Label>("?????"));
     label.setPosition(300, 300);
     const auto explain = [&] {
@@ -190,7 +190,7 @@ TEST_F(GameTest, ATipClosesThoughWhatIsHeldIsFilledAnew) {
     }
 }
 
-TEST_F(GameTest, AMouseIsToldWhatItRestsOnUntilItLeaves) {
+TEST_F(GameTest, TooltipOpensUnderRestingMouseAndClosesWhenItLeaves) {
     auto& label = scene().add(std::make_shared<Label>("?????"));
     Scene::handleHelpTips(label, [] { return std::optional(HelpTip{.text = "explained"}); });
     Input& input = Application::instance().input();
@@ -208,17 +208,17 @@ TEST_F(GameTest, AMouseIsToldWhatItRestsOnUntilItLeaves) {
         return scene().getDialog("HelpTips") != nullptr;
     };
     const std::pair<const char*, std::function<void()>> ends[] = {
-        {"it leaves", [&] { move(elsewhere, 0.05f); }},
-        {"what it rests on is scrolled", [&] { label.setPosition(300, 320); }},
-        {"what it rests on goes", [&] { label.setVisible(false); }},
+        {"the mouse leaves the node", [&] { move(elsewhere, 0.05f); }},
+        {"the node moves away", [&] { label.setPosition(300, 320); }},
+        {"the node is hidden", [&] { label.setVisible(false); }},
         {"a dialog opens", [&] { scene().openDialog("UI.ConfirmPanel"); }},
-        {"a key", [&] { EXPECT_FALSE(input.key("Escape", true)) << "it also leaves the dialog"; }},
-        {"a finger", [&] { tapAt(elsewhere); }},
+        {"a key is pressed", [&] { EXPECT_FALSE(input.key("Escape", true)) << "Escape must also reach the dialog"; }},
+        {"the screen is tapped", [&] { tapAt(elsewhere); }},
     };
     move(there, 0.1f);
     label.setPosition(there);
     wait(1);
-    EXPECT_EQ(scene().getDialog("HelpTips"), nullptr) << "it came under a mouse that rests";
+    EXPECT_EQ(scene().getDialog("HelpTips"), nullptr) << "no tooltip if the node moves under a resting mouse";
     EXPECT_FALSE(move(there, 0.2f));
     EXPECT_TRUE(move(there, 0.2f));
     for (const auto& [what, end] : ends) {
@@ -235,10 +235,10 @@ TEST_F(GameTest, AMouseIsToldWhatItRestsOnUntilItLeaves) {
     }
     scene().closeAllDialog();
     move(elsewhere, 0.5f);
-    EXPECT_TRUE(click(there)) << "at once, and it stays";
+    EXPECT_TRUE(click(there)) << "a click must open the tooltip at once";
     wait(1);
     EXPECT_NE(scene().getDialog("HelpTips"), nullptr);
-    EXPECT_TRUE(input.key("Escape", true)) << "ends what was clicked, and nothing else";
+    EXPECT_TRUE(input.key("Escape", true)) << "Escape must close only the clicked tooltip";
     wait(0.05f);
     EXPECT_EQ(scene().getDialog("HelpTips"), nullptr);
 
@@ -249,10 +249,10 @@ TEST_F(GameTest, AMouseIsToldWhatItRestsOnUntilItLeaves) {
     button.onTap([&] { isTapped = true; });
     move(elsewhere, 0.02f);
     click(elsewhere + Vec{40, 20});
-    EXPECT_TRUE(isTapped) << "the tip still fades";
+    EXPECT_TRUE(isTapped) << "a tooltip that fades out must not block taps";
 }
 
-TEST_F(GameTest, ATipNeverCoversWhatItExplains) {
+TEST_F(GameTest, TooltipDoesntCoverItsNode) {
     auto& button = scene().add(create<Node>());
     button.setContentSize({80, 40});
     for (const float y : {0.f, 300.f, scene().getContentSize().height - 40}) {
@@ -262,7 +262,7 @@ TEST_F(GameTest, ATipNeverCoversWhatItExplains) {
     }
 }
 
-TEST_F(GameTest, ANewSceneCanBeTouched) {
+TEST_F(GameTest, TouchIsUnlockedInNewScene) {
     scene().lockTouch();
     switchScene<GameScene>();
     frame();
@@ -286,7 +286,7 @@ struct BrokenScene : Scene {
 };
 }  // namespace
 
-TEST_F(GameTest, ASceneLeavesBeforeTheNextIsMadeAndComesBackIfThatFails) {
+TEST_F(GameTest, OldSceneReturnsWhenNewSceneThrows) {
     g_order = "";
     switchScene<FirstScene>();
     frame();
@@ -301,7 +301,7 @@ TEST_F(GameTest, ASceneLeavesBeforeTheNextIsMadeAndComesBackIfThatFails) {
     EXPECT_EQ(g_order, "1-1-2");
 }
 
-TEST_F(GameTest, TheVoiceSignIsMadeOnceAndGoes) {
+TEST_F(GameTest, VoiceSignIsCreatedOnceAndRemoved) {
     scene().showVoiceState(0);
     const size_t before = scene().getChildren().size();
     scene().showVoiceState(1);
@@ -314,7 +314,7 @@ TEST_F(GameTest, TheVoiceSignIsMadeOnceAndGoes) {
 
 // ---------------------------------------------------------------- delayed dialogs
 
-TEST_F(GameTest, DelayedDialogsWaitOnceByNameAndOnlyForTheirScene) {
+TEST_F(GameTest, DelayedDialogOpensOnceAndOnlyInItsScene) {
     std::string opened;
     const auto add = [&](const char* name, const char* text, const char* onScene = "") {
         Scene::addDelayDialog({name, [&opened, text](Scene&) { opened += text; }, onScene});
@@ -333,7 +333,7 @@ struct FirstPlain : Dialog {};
 struct SecondPlain : Dialog {};
 }  // namespace
 
-TEST_F(GameTest, DialogsAreNamedAfterTheirClassAndFoundWithoutTheirFolder) {
+TEST_F(GameTest, DialogIsFoundByClassNameWithAnyFolder) {
     Scene::addDelayDialog<FirstPlain>();
     Scene::addDelayDialog<SecondPlain>();
     scene().checkDelayDialog();
@@ -346,7 +346,7 @@ TEST_F(GameTest, DialogsAreNamedAfterTheirClassAndFoundWithoutTheirFolder) {
 
 // ---------------------------------------------------------------- errors
 
-TEST_F(GameTest, FailuresReachThePlayerAsTheirCodeSays) {
+TEST_F(GameTest, ErrorCodeShowsItsTipOrDialog) {
     struct Case {
         ErrorCode error;
         std::string tip;
@@ -379,7 +379,7 @@ TEST_F(GameTest, FailuresReachThePlayerAsTheirCodeSays) {
     EXPECT_EQ(scene().getTopDialog(), nullptr);
 }
 
-TEST_F(GameTest, AFollowUpTakesThePlaceOfTheCodesOwnWay) {
+TEST_F(GameTest, ErrorCallbackReplacesDefaultDialog) {
     int ran = 0;
     const auto run = [&] { ++ran; };
     scene().handleErrorCode(3, {.callback = run, .nocheck = true});
@@ -412,7 +412,7 @@ public:
 };
 }  // namespace
 
-TEST_F(GameTest, AScenePreparesStepByStepAndWaitsForAnswers) {
+TEST_F(GameTest, LoadingSceneRunsTasksInOrderAndWaitsForReplies) {
     switchScene<StepScene>();
     frame();
     auto& loading = dynamic_cast<StepScene&>(scene());
@@ -445,7 +445,7 @@ TEST_F(GameTest, AScenePreparesStepByStepAndWaitsForAnswers) {
     EXPECT_EQ(Audio::lastMusic(), "");
 }
 
-TEST_F(GameTest, APopUpWaitsUntilItsSceneHasLoaded) {
+TEST_F(GameTest, PopUpWaitsUntilSceneHasLoaded) {
     PopDialogManager::instance().addPopDialog({.name = "UI.RewardPanel", .scenes = {"StepScene"}});
     switchScene<StepScene>();
     frame();
@@ -458,7 +458,7 @@ TEST_F(GameTest, APopUpWaitsUntilItsSceneHasLoaded) {
 }
 
 // A message runs in the free space of the scene's overlay, which is created at the end of loading.
-TEST_F(GameTest, NewsWaitUntilTheSceneHasLoaded) {
+TEST_F(GameTest, NoticesWaitUntilSceneHasLoaded) {
     switchScene<StepScene>();
     frame();
     scene().addNoticeBoard("news");
@@ -471,7 +471,7 @@ TEST_F(GameTest, NewsWaitUntilTheSceneHasLoaded) {
     EXPECT_TRUE(isShown());
 }
 
-TEST_F(GameTest, WhatHasComeAlreadyIsNotAskedFor) {
+TEST_F(GameTest, LoadingTaskSendsNoRequestIfReplyHasArrived) {
     int asked = 0;
     AsynchEvent task([&asked] { ++asked; });
     task.waitFor(arrived);
@@ -481,7 +481,7 @@ TEST_F(GameTest, WhatHasComeAlreadyIsNotAskedFor) {
     EXPECT_EQ(asked, 0);
 }
 
-TEST_F(GameTest, LoadingShowsItsKindOfSceneAndNoBarToReviewers) {
+TEST_F(GameTest, LoadingScreenHidesProgressBarDuringAppReview) {
     struct Typed : LoadingScene {
         struct Args {
             SceneType type{};
@@ -503,7 +503,7 @@ TEST_F(GameTest, LoadingShowsItsKindOfSceneAndNoBarToReviewers) {
     g_serverConfig.isAudit = false;
 }
 
-TEST_F(GameTest, ATouchedNodeIsNamedWithTheFileOfItsScreen) {
+TEST_F(GameTest, NodeInspectorShowsPathAndFilesOfTouchedNode) {
     auto& panel = scene().openDialog<ConfirmPanel>({.text = "?"});
     wait(0.5f);
     Node* label = scene().getNodePathByPoint(panel.need("ok").worldBox().getCenterXY());
@@ -515,7 +515,7 @@ TEST_F(GameTest, ATouchedNodeIsNamedWithTheFileOfItsScreen) {
     EXPECT_LE(label->worldBox().getMaxY(), Application::instance().visibleRect().getMaxY());
 }
 
-TEST_F(GameTest, ATaskDecidesWhatItWaitsForAndHearsNothingAfterwards) {
+TEST_F(GameTest, LoadingTaskEndsWhenItsHandlerAcceptsMessage) {
     int heard = 0;
     const auto isSecond = [&heard](const msg::msgs10202&) { return ++heard == 2; };
     AsynchEvent task(nullptr);
@@ -531,7 +531,7 @@ TEST_F(GameTest, ATaskDecidesWhatItWaitsForAndHearsNothingAfterwards) {
     EXPECT_EQ(heard, 2);
 }
 
-TEST_F(GameTest, AnIterationEndsWithItsCountOrWhenItSaysSo) {
+TEST_F(GameTest, IterateEventStopsAtCountOrWhenCallbackReturnsTrue) {
     std::string steps;
     IterateEvent counted([&](int i) { steps += std::to_string(i); }, 3);
     IterateEvent deciding([&](int i) { return steps += "abc"[i - 1], i == 2; });

@@ -28,7 +28,7 @@ struct Bar : Node {
 };
 }  // namespace
 
-TEST_F(GameTest, ATabGroupShowsTheContentOfOneTab) {
+TEST_F(GameTest, TabGroupShowsOnlyContentOfSelectedTab) {
     auto& bar = scene().add(create<Bar>(std::vector<std::string>{"heroes", "bag", "shop"}));
     const auto heroes = create<Node>(), bag = create<Node>();
     bar.addChild(bag);
@@ -57,7 +57,7 @@ TEST_F(GameTest, ATabGroupShowsTheContentOfOneTab) {
     EXPECT_FALSE(heroes->isVisible());
 }
 
-TEST_F(GameTest, ALockedTabShowsItsPadlock) {
+TEST_F(GameTest, LockedTabShowsPadlock) {
     auto& tab = scene().add(std::make_shared<TabButton>("family"));
     for (const bool isLocked : {true, false}) {
         tab.setLocked(isLocked);
@@ -65,7 +65,7 @@ TEST_F(GameTest, ALockedTabShowsItsPadlock) {
     }
 }
 
-TEST_F(GameTest, ATabButtonMayRefuseToBeChosen) {
+TEST_F(GameTest, TabStaysUnselectedWhenItsCallbackReturnsFalse) {
     auto& bar = scene().add(create<Bar>(std::vector<std::string>{"friends", "family"}));
     std::string asked;
     Tabs group;
@@ -80,7 +80,7 @@ TEST_F(GameTest, ATabButtonMayRefuseToBeChosen) {
     EXPECT_EQ(group.getCurSelectTab(), Tabs::Key("friends"));
 }
 
-TEST_F(GameTest, AStackOpensTheChosenButtonsGroupBeneathIt) {
+TEST_F(GameTest, SubtabsOpenBelowSelectedTab) {
     auto& bar =
         scene().add(create<Bar>(std::vector<std::string>{"tep1", "tep2", "tep11", "tep12", "tep13", "tep14", "tep21",
                                                          "tep22", "tep23", "tep24", "tep25", "tep26", "tep27"}));
@@ -129,7 +129,7 @@ TEST_F(GameTest, AStackOpensTheChosenButtonsGroupBeneathIt) {
     EXPECT_EQ(bar.lit(), "tep1 tep11 ");
 }
 
-TEST_F(GameTest, ATabOfAListComesIntoView) {
+TEST_F(GameTest, SelectedTabIsScrolledIntoView) {
     auto& list = scene().add(std::make_shared<ScrollView>(Size{100, 200}));
     Tabs tabs;
     for (int i = 0; i < 8; ++i) {

@@ -69,7 +69,7 @@ private:
     std::thread m_server{[this] { m_io.run(); }};
 };
 
-TEST_F(AcceptorTest, WhoAsksForMuchWaitsForTheOthers) {
+TEST_F(AcceptorTest, ManyRequestsOfOneClientDontDelayOthers) {
     constexpr int kRequests = 60;
     std::string packet;
     for (int i = 0; i < kRequests; ++i) {
@@ -86,7 +86,7 @@ TEST_F(AcceptorTest, WhoAsksForMuchWaitsForTheOthers) {
     EXPECT_LT(greedy.waiting(), kAnswer * kRequests / 2);
 }
 
-TEST_F(AcceptorTest, WhoReadsNothingIsNotServedOnAndStopsNobody) {
+TEST_F(AcceptorTest, RequestsWaitWhileClientDoesntReadReplies) {
     Visitor deaf = visit();
     deaf.socket().non_blocking(true);
     std::string packet;
@@ -107,7 +107,7 @@ TEST_F(AcceptorTest, WhoReadsNothingIsNotServedOnAndStopsNobody) {
     EXPECT_TRUE(visit().isAnswered());
 }
 
-TEST_F(AcceptorTest, WhoReadsHearsWhateverComesAtOnce) {
+TEST_F(AcceptorTest, ClientReceivesManyMessagesAtOnceIfItReadsThem) {
     constexpr int kLines = 3000;
     static_assert(kLines * 2000 > Acceptor::kMaxUnread);
     Visitor slept = visit();
@@ -118,14 +118,14 @@ TEST_F(AcceptorTest, WhoReadsHearsWhateverComesAtOnce) {
     EXPECT_TRUE(slept.isAnswered());
 }
 
-TEST_F(AcceptorTest, ACrowdKeepsNobodyOut) {
+TEST_F(AcceptorTest, IdleClientIsDisconnectedWhenServerIsFull) {
     std::vector<Visitor> crowd;
     for (size_t i = 0; i < Acceptor::kPlaces + 20; ++i) crowd.push_back(visit());
     EXPECT_TRUE(crowd.back().isAnswered());
-    EXPECT_EQ(crowd.front().next(), 0) << "who waited longest has made room";
+    EXPECT_EQ(crowd.front().next(), 0) << "the client that has waited longest must be disconnected";
 }
 
-TEST_F(AcceptorTest, WhatIsNoRequestEndsItsClientAlone) {
+TEST_F(AcceptorTest, InvalidRequestDisconnectsOnlyItsClient) {
     Visitor broken = visit(), huge = visit();
     broken.send("GET / HTTP/1.1\r\n\r\n");
     huge.send(Frame::encode(Link::Mode::Game, 10202, std::string(Acceptor::kLargestRequest + 1, 'a')).substr(0, 100));

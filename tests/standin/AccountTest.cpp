@@ -30,7 +30,7 @@ protected:
     }
 };
 
-TEST_F(AccountTest, OnlyWhoHasSignedInMakesAndPlaysHisLords) {
+TEST_F(AccountTest, LordsNeedLoginWithTheirAccount) {
     const std::string liu = by("liubei", signIn("liubei", "taoyuan")), cao = by("caocao", signIn("caocao", "weiwang"));
     const int64_t lord = makeLord(liu, "刘玄德");
     ASSERT_GT(lord, 0);
@@ -39,13 +39,13 @@ TEST_F(AccountTest, OnlyWhoHasSignedInMakesAndPlaysHisLords) {
         EXPECT_EQ(ask<msg::msgc10001>(id + who), "err_code: 10001") << who;
         EXPECT_EQ(ask<msg::msgc10002>(who + "name: '关云长'"), "err_code: 10001") << who;
     }
-    EXPECT_EQ(ask<msg::msgc10001>(id + cao), "err_code: 10006") << "his own, but not his lord";
+    EXPECT_EQ(ask<msg::msgc10001>(id + cao), "err_code: 10006") << "the lord belongs to another account";
     EXPECT_FALSE(player.hasRole());
     ask<msg::msgc10001>(id + liu);
     EXPECT_EQ(player.role().id, lord);
 }
 
-TEST_F(AccountTest, WhoIsPushedOutHasNoLordAnyMore) {
+TEST_F(AccountTest, SecondLoginTakesLordFromFirstClient) {
     const std::string first = by("liubei", signIn("liubei", "taoyuan"));
     const std::string id = "role_id: " + std::to_string(makeLord(first, "刘玄德"));
     ask<msg::msgc10001>(id + first);
@@ -57,11 +57,11 @@ TEST_F(AccountTest, WhoIsPushedOutHasNoLordAnyMore) {
     Rules::handle(other, 10001, login.SerializeAsString());
     EXPECT_EQ(received(), std::vector<std::string>{"msgs10004"});
     EXPECT_TRUE(other.hasRole());
-    EXPECT_EQ(ask<msg::msgc10204>(), "err_code: 10001") << "what he buys now, nobody has";
-    EXPECT_EQ(ask<msg::msgc10001>(id + first), "err_code: 10001") << "the older sign-in has ended";
+    EXPECT_EQ(ask<msg::msgc10204>(), "err_code: 10001") << "the first client must not act for the lord any more";
+    EXPECT_EQ(ask<msg::msgc10001>(id + first), "err_code: 10001") << "a new sign-in must end the older one";
 }
 
-TEST_F(AccountTest, WrongPasswordsCostMoreTimeEachTime) {
+TEST_F(AccountTest, WaitingTimeDoublesAfterEachWrongPassword) {
     constexpr const char *kWrong = "err_code: 10007", *kWait = "err_code: 10008";
     const auto guess = [this] { return ask<msg::msgc10000>("sdkuid: 'liubei' passwd: 'guess'"); };
     for (int i = 0; i < 3; ++i) EXPECT_EQ(guess(), kWrong);
@@ -70,21 +70,21 @@ TEST_F(AccountTest, WrongPasswordsCostMoreTimeEachTime) {
         World::instance().pass(pause / 2 + 0.5);
         EXPECT_EQ(guess(), kWrong) << pause;
     }
-    EXPECT_EQ(signIn("liubei", "taoyuan"), "") << "nor is the right one heard";
+    EXPECT_EQ(signIn("liubei", "taoyuan"), "") << "the right password must wait as well";
     player.place = "10.0.0.2";
     const std::string token = signIn("liubei", "taoyuan");
-    EXPECT_NE(token, "") << "but its owner's from elsewhere is";
+    EXPECT_NE(token, "") << "another address must not have to wait";
     player.place.clear();
     EXPECT_TRUE(
         has(ask<msg::msgc10000>("sdkuid: 'liubei' passwd: 'taoyuan' login_token: '" + token + "'"), "server_list"));
-    EXPECT_NE(signIn("caocao", "weiwang"), "") << "others don't wait";
+    EXPECT_NE(signIn("caocao", "weiwang"), "") << "other accounts must not have to wait";
     World::instance().pass(301);
     EXPECT_NE(signIn("liubei", "taoyuan"), "");
-    EXPECT_EQ(guess(), kWrong) << "and it begins anew";
+    EXPECT_EQ(guess(), kWrong) << "a successful sign-in must end the waiting time";
     signIn("liubei", "taoyuan");
 }
 
-TEST_F(AccountTest, TextsHaveTheLimitsOfTheClient) {
+TEST_F(AccountTest, InvalidNamesAndPasswordsAreRefused) {
     const std::string who = by("liubei", signIn("liubei", "taoyuan"));
     const std::string endless(100'000, 'a');
     for (const std::string& name :
@@ -97,7 +97,7 @@ TEST_F(AccountTest, TextsHaveTheLimitsOfTheClient) {
 }
 
 // Activity 1 has no reels. The server refuses the request and continues to run.
-TEST_F(AccountTest, ARequestForWhatIsNotThereIsRefused) {
+TEST_F(AccountTest, ServerRunsOnAfterRequestForMissingReels) {
     const std::string who = by("liubei", signIn("liubei", "taoyuan"));
     ask<msg::msgc10001>("role_id: " + std::to_string(makeLord(who, "刘玄德")) + who);
     EXPECT_TRUE(has(ask<msg::msgc12039>("activity_id: 1 draw_times: 1"), "err_code"));

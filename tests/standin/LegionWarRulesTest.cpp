@@ -26,19 +26,19 @@ protected:
 
 }  // namespace
 
-TEST_F(LegionWarRulesTest, ALegionFightsOnceEnoughMembersRespond) {
+TEST_F(LegionWarRulesTest, LegionJoinsWarWhenEnoughMembersSignUp) {
     EXPECT_EQ(last("msgs13518"), "times: 0 signupflag: 0");
     Player& other = meet("赵云", 40);
     Command::run(other, "post 5");
     EXPECT_EQ(ask<msg::msgc13518>(), "times: 1 signupflag: 1");
     EXPECT_EQ(ask<msg::msgc13518>(), "err_code: 13530");
-    EXPECT_EQ(askAs<msg::msgc13518>(other), "times: 2 signupflag: 1") << "of one legion";
+    EXPECT_EQ(askAs<msg::msgc13518>(other), "times: 2 signupflag: 1") << "both players are in the same legion";
     EXPECT_EQ(ask<msg::msgc13517>(), "fight_flag: 0");
     pass(4 * 3600);  // computer-controlled members respond when they are online
     EXPECT_EQ(ask<msg::msgc13517>(), "fight_flag: 1");
 
     command("war 1");
-    EXPECT_EQ(last("msgs13519"), "can_fight: 1") << "it has no opponents yet";
+    EXPECT_EQ(last("msgs13519"), "can_fight: 1") << "the legion has no opponents yet";
     EXPECT_EQ(ask<msg::msgc13518>(), "err_code: 13529");
     pass(9);
     EXPECT_TRUE(has(last("msgs13519"), "can_fight: 2 group_list")) << last("msgs13519");
@@ -54,11 +54,11 @@ TEST_F(LegionWarRulesTest, ALegionFightsOnceEnoughMembersRespond) {
     EXPECT_TRUE(has(last("msgs13519"), "can_fight: 4"));
 }
 
-TEST_F(LegionWarRulesTest, TooFewResponsesKeepItOut) {
+TEST_F(LegionWarRulesTest, LegionWithTooFewSignUpsMissesWar) {
     command("comrades 3");
     command("war 1 4");
     EXPECT_EQ(ask<msg::msgc13517>(), "fight_flag: 0");
     EXPECT_EQ(ask<msg::msgc13000>(), "err_code: 13079");
     command("war 1 2");
-    EXPECT_EQ(ask<msg::msgc13518>(), "times: 1 signupflag: 1") << "a new week";
+    EXPECT_EQ(ask<msg::msgc13518>(), "times: 1 signupflag: 1") << "the sign-ups must be reset in a new week";
 }

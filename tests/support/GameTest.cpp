@@ -94,7 +94,7 @@ void GameTest::TearDown() {
     std::filesystem::remove_all(ownFolder());
     Device::setCrashReporter(nullptr);
     if (!m_expectsErrors) {
-        for (const std::string& error : m_errors) ADD_FAILURE() << "reported: " << error;
+        for (const std::string& error : m_errors) ADD_FAILURE() << "the game reported an error: " << error;
     }
 }
 

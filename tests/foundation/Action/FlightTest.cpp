@@ -3,7 +3,7 @@
 #include "platform/Label.h"
 #include "support/GameTest.h"
 
-TEST(Parabolic, PassesItsTopHalfway) {
+TEST(Parabolic, ParabolicPathIsHighestHalfway) {
     Parabolic path({.bx = 10, .by = 20, .ex = 310, .ey = 20, .time = 0.5f, .av = 2100});
     path.update(0.25f);
     EXPECT_EQ(path.getCurPoint(), (Vec{160, 85.625f}));
@@ -13,7 +13,7 @@ TEST(Parabolic, PassesItsTopHalfway) {
     EXPECT_TRUE(path.isFinish());
 }
 
-TEST_F(GameTest, AnArrowWaitsFliesAndIsGone) {
+TEST_F(GameTest, ArrowFliesAfterDelayAndDisappears) {
     auto picture = create<Node>();
     int hits = 0;
     auto& arrow = scene().add(create<ArrowNode>(
@@ -27,7 +27,7 @@ TEST_F(GameTest, AnArrowWaitsFliesAndIsGone) {
     wait(0.1f);
     EXPECT_TRUE(picture->isVisible());
     EXPECT_GT(arrow.getPositionY(), 110);
-    EXPECT_LT(arrow.getRotation(), 0) << "upwards, so counter-clockwise";
+    EXPECT_LT(arrow.getRotation(), 0) << "the arrow rises, so it points upwards";
     wait(0.3f);
     EXPECT_GT(arrow.getRotation(), 0);
     EXPECT_EQ(hits, 0);
@@ -67,7 +67,7 @@ protected:
     NumberAction animator;
 };
 
-TEST_F(NumberActionTest, NumbersInQuickSuccessionStartHigher) {
+TEST_F(NumberActionTest, QuickNumbersStartAboveEachOther) {
     using enum NumberAction::Style;
     std::vector<float> starts;
     for (int i = 0; i < 7; ++i) starts.push_back(launch(i % 2 ? kLight : kHeavy).start);
@@ -80,7 +80,7 @@ TEST_F(NumberActionTest, NumbersInQuickSuccessionStartHigher) {
     EXPECT_EQ(launch(kLight).start, 10);
 }
 
-TEST_F(NumberActionTest, EachStyleRisesInItsWayAndIsGone) {
+TEST_F(NumberActionTest, NumberRisesToHeightOfItsStyle) {
     using enum NumberAction::Style;
     const struct {
         NumberAction::Style style;

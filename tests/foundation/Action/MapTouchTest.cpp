@@ -37,7 +37,7 @@ protected:
     int slides = 0;
 };
 
-TEST_F(MapTouchTest, FollowsTheFingerAndCoversTheScreen) {
+TEST_F(MapTouchTest, MapFollowsFingerAndAlwaysCoversScreen) {
     drag({400, 300}, {450, 280});
     EXPECT_EQ(map->getPosition(), (Vec{-450, -520}));
     EXPECT_GT(slides, 0);
@@ -47,7 +47,7 @@ TEST_F(MapTouchTest, FollowsTheFingerAndCoversTheScreen) {
     EXPECT_EQ(map->getPosition(), (Vec{960 - 2000, 540 - 1500}));
 }
 
-TEST_F(MapTouchTest, GlidesOnAfterAFling) {
+TEST_F(MapTouchTest, MapGlidesOnAfterFastSwipe) {
     // The last move, by 16 pixels, began 0.04 seconds before the finger was lifted. The speed is the square root of 16
     // / 0.04.
     fling({400, 300}, {{30, 0}, {16, 0}}, 0.04f - 1 / 60.f);
@@ -55,7 +55,7 @@ TEST_F(MapTouchTest, GlidesOnAfterAFling) {
     touch->update(0.5f);
     EXPECT_NEAR(map->getPositionX() - x, 10, 0.01f);
     touch->update(0.5f);
-    EXPECT_NEAR(map->getPositionX() - x, 10, 0.01f) << "a glide ends with its first axis";
+    EXPECT_NEAR(map->getPositionX() - x, 10, 0.01f) << "the map must stop when its movement along one axis has ended";
 
     fling({400, 300}, {{20, 20}, {30, 30}});
     EXPECT_GT(glide(0.5f), 10);
@@ -68,7 +68,7 @@ TEST_F(MapTouchTest, GlidesOnAfterAFling) {
     EXPECT_GT(glide(0.5f), 10);
 }
 
-TEST_F(MapTouchTest, BouncesOffTheEdge) {
+TEST_F(MapTouchTest, MapBouncesAtEdge) {
     map->setPosition(-120, -500);
     fling({300, 300}, {{10, 10}, {100, 100}});
     while (map->getPositionX() < 0) ASSERT_GT(glide(1 / 60.f), 0);
@@ -76,7 +76,7 @@ TEST_F(MapTouchTest, BouncesOffTheEdge) {
     EXPECT_LT(map->getPositionX(), 0);
 }
 
-TEST_F(MapTouchTest, TwoFingersZoomAboutTheirMiddle) {
+TEST_F(MapTouchTest, TwoFingersZoomMapAroundTheirMiddle) {
     using enum Input::Phase;
     std::vector<float> scales;
     touch->setScaleHandler([&scales](float scale) { scales.push_back(scale); });
@@ -116,7 +116,7 @@ TEST_F(MapTouchTest, TwoFingersZoomAboutTheirMiddle) {
     EXPECT_GT(map->getScale(), 0.9f);
 }
 
-TEST_F(MapTouchTest, TheWheelZoomsAboutTheMouse) {
+TEST_F(MapTouchTest, WheelZoomsMapAroundMouse) {
     const Vec mouse{300, 200};
     const Vec under = map->convertToNodeSpace(mouse);
     Application::instance().input().wheel(scene(), mouse, -2);
@@ -126,7 +126,7 @@ TEST_F(MapTouchTest, TheWheelZoomsAboutTheMouse) {
     EXPECT_NEAR(map->getScale(), 1, 1e-4f);
 }
 
-TEST_F(MapTouchTest, OutlivesItsMapAndLostFingers) {
+TEST_F(MapTouchTest, MapCanBeRemovedDuringTouch) {
     fling({400, 300}, {{20, 20}, {30, 30}});
     // The map is removed while two fingers touch it, and is added again later.
     finger(Input::Phase::Began, 0, {300, 300});

@@ -23,7 +23,7 @@ std::string orderOf(const UpdateList<char, int>& list) {
 }
 }  // namespace
 
-TEST(UpdateListTest, KeepsOrderAndKeys) {
+TEST(UpdateListTest, UpdateListKeepsOrderWhenNodesAreSwappedAndRemoved) {
     UpdateList<char, int> list;
     for (int i = 0; i < 4; ++i) list.addNode(static_cast<char>('a' + i), i);
     list.addNode('x', 1);
@@ -44,7 +44,7 @@ TEST(UpdateListTest, KeepsOrderAndKeys) {
     EXPECT_EQ(list.getSize(), 1);
 }
 
-TEST_F(GameTest, AnUpdatePassBearsChangesAndFailures) {
+TEST_F(GameTest, UpdateListContinuesWhenNodesThrowOrAreRemoved) {
     UpdateList<std::shared_ptr<Ticker>, int> list;
     std::vector<std::shared_ptr<Ticker>> t(5);
     for (auto& ticker : t) ticker = std::make_shared<Ticker>();
@@ -63,14 +63,14 @@ TEST_F(GameTest, AnUpdatePassBearsChangesAndFailures) {
     EXPECT_EQ(updates, "11011");
 }
 
-TEST(SetTest, CalculatesWithSets) {
+TEST(SetTest, SetsAreAddedSubtractedAndIntersected) {
     const Set<int> a{1, 2, 3}, b{3, 4};
     EXPECT_EQ(a + b, (Set<int>{1, 2, 3, 4}));
     EXPECT_EQ(a - b, (Set<int>{1, 2}));
     EXPECT_EQ((a * b).toString(), "{3}");
 }
 
-TEST(SignalTest, HandlersComeAndGoDuringADistribution) {
+TEST(SignalTest, SignalHandlerCanRemoveOtherHandlers) {
     Signal<int> signal;
     int first = 0, second = 0;
     std::optional<SignalHandlers> other;
@@ -89,7 +89,7 @@ TEST(SignalTest, HandlersComeAndGoDuringADistribution) {
     EXPECT_EQ(first, 10);
 }
 
-TEST_F(GameTest, HandlersLeaveWithTheirTableAndFailAlone) {
+TEST_F(GameTest, SignalHandlersAreRemovedWhenTheirTableIsReplaced) {
     Signal<> signal;
     int old = 0, heard = 0;
     SignalHandlers panel = SignalHandlers().on(signal, [&] { ++old; });
@@ -101,7 +101,7 @@ TEST_F(GameTest, HandlersLeaveWithTheirTableAndFailAlone) {
     EXPECT_EQ(std::tuple(old, heard, errors.size()), std::tuple(0, 1, 1u));
 }
 
-TEST_F(GameTest, TemplatesTakeOverWhatTheyLack) {
+TEST_F(GameTest, TemplateRecordsInheritMissingFieldsFromBase) {
     auto& errors = expectErrors();
     Template table("Units", {{"0", {{"speed", 1}}},
                              {"1", {{"baseID", 2}, {"hp", 5}}},

@@ -19,7 +19,7 @@ struct HeroData final : DataManager {
 };
 }  // namespace
 
-TEST_F(GameTest, ThePushOfAValueReachesItsField) {
+TEST_F(GameTest, DataPushChangesNestedField) {
     HeroData hero;
     MessageConvertor::common_data_multi("hero.cards.3.level", {.number = 5});
     EXPECT_EQ(hero.data, (DataManager::Json{{"cards", {{"3", {{"level", 5}}}}}}));
@@ -35,7 +35,7 @@ TEST_F(GameTest, ThePushOfAValueReachesItsField) {
     EXPECT_EQ(hero.data["name"]["first"], "备");
 }
 
-TEST_F(GameTest, AChangeThatNobodyTookIsAnEventOfTheNextFrame) {
+TEST_F(GameTest, UnhandledDataChangeSendsEventInNextFrame) {
     HeroData hero;
     hero.takes = false;
     std::vector<std::string> heard;
@@ -49,7 +49,7 @@ TEST_F(GameTest, AChangeThatNobodyTookIsAnEventOfTheNextFrame) {
     EXPECT_EQ(heard, (std::vector<std::string>{"a", "b"}));
 }
 
-TEST_F(GameTest, WhatIsNoDataIsReportedAndDropped) {
+TEST_F(GameTest, InvalidDataPushIsReportedAndIgnored) {
     auto& errors = expectErrors();
     HeroData hero;
     MessageConvertor::common_data_multi("hero.a", {.table = "os.exit()"});

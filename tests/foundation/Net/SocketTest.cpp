@@ -19,7 +19,7 @@ struct Hearer : Listener {
 };
 }  // namespace
 
-TEST_F(GameTest, TheTouchIsFreeOnceAllLockedRequestsAreAnswered) {
+TEST_F(GameTest, TouchIsUnlockedWhenAllRequestsAreAnswered) {
     Socket& socket = Socket::instance();
     socket.sendAndLock(msg::msgc11200());
     socket.sendAndLock<msg::msgc10210>([](auto& request) { request.set_name("a"); });
@@ -35,7 +35,7 @@ TEST_F(GameTest, TheTouchIsFreeOnceAllLockedRequestsAreAnswered) {
     EXPECT_FALSE(scene().isTouchLocked());
 }
 
-TEST_F(GameTest, ALockedFollowUpOfAHandlerStaysLocked) {
+TEST_F(GameTest, TouchStaysLockedWhenReplyHandlerSendsNextRequest) {
     struct Follower : Listener {
         void onClock(const msg::msgs10202&) { Socket::instance().sendAndLock(msg::msgc11200()); }
     } follower;
@@ -45,7 +45,7 @@ TEST_F(GameTest, ALockedFollowUpOfAHandlerStaysLocked) {
     EXPECT_TRUE(scene().isTouchLocked());
 }
 
-TEST_F(GameTest, OtherCodeThatFreesTheTouchEndsTheWait) {
+TEST_F(GameTest, UnlockingTouchEndsWaitForReply) {
     Socket::instance().sendAndLock(msg::msgc10202());
     scene().unlockTouch();
     EXPECT_FALSE(Socket::instance().isMasked());
@@ -53,7 +53,7 @@ TEST_F(GameTest, OtherCodeThatFreesTheTouchEndsTheWait) {
     EXPECT_TRUE(scene().isTouchLocked());
 }
 
-TEST_F(GameTest, ALostConnectionFreesTheTouchAndIsTold) {
+TEST_F(GameTest, LostConnectionUnlocksTouchAndSendsEvent) {
     Hearer hearer;
     Socket::instance().sendAndLock(msg::msgc10202());
     Socket::instance().sendAndLock(msg::msgc11200());
@@ -68,7 +68,7 @@ TEST_F(GameTest, ALostConnectionFreesTheTouchAndIsTold) {
     EXPECT_NOTHING_SENT();
 }
 
-TEST_F(GameTest, AnAnswerThatNeverComesCountsAsALostConnection) {
+TEST_F(GameTest, MissingReplyClosesConnectionAfterTimeLimit) {
     Hearer hearer;
     Socket::instance().sendAndLock(msg::msgc10202());
     const Node& view = scene().need("NetWaitView");
@@ -88,7 +88,7 @@ TEST_F(GameTest, AnAnswerThatNeverComesCountsAsALostConnection) {
     EXPECT_FALSE(scene().isTouchLocked());
 }
 
-TEST_F(GameTest, ConnectionsAreToldByTheServerTheyWereFor) {
+TEST_F(GameTest, ConnectionEventsDistinguishLoginAndGameServer) {
     Hearer hearer;
     Socket& socket = Socket::instance();
     socket.connectServerSecceed();
@@ -103,7 +103,7 @@ TEST_F(GameTest, ConnectionsAreToldByTheServerTheyWereFor) {
     EXPECT_FALSE(scene().isTouchLocked());
 }
 
-TEST_F(GameTest, UnknownAndBrokenMessagesAreDroppedButFreeTheTouch) {
+TEST_F(GameTest, InvalidMessagesAreIgnoredButUnlockTouch) {
     Socket& socket = Socket::instance();
     socket.lockNetMask(13499);
     link().arrive(13499, "");
@@ -119,7 +119,7 @@ TEST_F(GameTest, UnknownAndBrokenMessagesAreDroppedButFreeTheTouch) {
     EXPECT_EQ(heard, 0);
 }
 
-TEST(ProtocalTest, ModulesFollowTheNumber) {
+TEST(ProtocalTest, MessageNumberDeterminesModule) {
     const std::map<int, std::string> cases{{10402, "Hero_pb"},
                                            {10439, "Fabao_pb"},
                                            {10445, "hero2_pb"},
@@ -140,7 +140,7 @@ TEST(ProtocalTest, ModulesFollowTheNumber) {
     for (const auto& [command, module] : cases) EXPECT_EQ(Protocal::getModuleName(command), module) << command;
 }
 
-TEST_F(GameTest, NativeEventsReachTheBusAndNeverTheLog) {
+TEST_F(GameTest, NativeLoginSendsEventWithoutLoggingToken) {
     struct SignIn : Listener {
         std::string json;
     } signIn;
@@ -155,7 +155,7 @@ TEST_F(GameTest, NativeEventsReachTheBusAndNeverTheLog) {
     EXPECT_EQ(Device::call("isLogined"), "true");
 }
 
-TEST_F(GameTest, ADesktopPurchaseAsksAndReportsTheAnswer) {
+TEST_F(GameTest, DesktopPurchaseSendsResultOfConfirmation) {
     struct Payment : Listener {
         std::string done, failed;
     } payment;

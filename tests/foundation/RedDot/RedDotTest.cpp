@@ -42,7 +42,7 @@ protected:
 
 }  // namespace
 
-TEST_F(RedDotTest, ManyEventsInAFrameLeadToOneCheck) {
+TEST_F(RedDotTest, RedDotIsCheckedOncePerFrame) {
     scene().openDialog<CourtPanel>();
     wait(0.5f);
     EXPECT_FALSE(isLit());
@@ -61,7 +61,7 @@ TEST_F(RedDotTest, ManyEventsInAFrameLeadToOneCheck) {
 }
 
 // The old dialog still exists for a moment when the new one opens.
-TEST_F(RedDotTest, ADialogThatIsOpenedAgainHasItsDots) {
+TEST_F(RedDotTest, RedDotIsShownWhenDialogIsOpenedAgain) {
     petitionWaits = true;
     scene().openDialog<CourtPanel>();
     wait(0.5f);
@@ -70,7 +70,7 @@ TEST_F(RedDotTest, ADialogThatIsOpenedAgainHasItsDots) {
     EXPECT_TRUE(hasRedDot(again.need("throne")));
 }
 
-TEST_F(RedDotTest, APageThatComesLaterHasItsDots) {
+TEST_F(RedDotTest, RedDotIsShownOnTabPageOpenedLater) {
     petitionWaits = true;
     auto& panel = scene().openDialog<CourtPanel>();
     wait(0.5f);
@@ -79,7 +79,7 @@ TEST_F(RedDotTest, APageThatComesLaterHasItsDots) {
     EXPECT_TRUE(hasRedDot(panel.need("hall")));
 }
 
-TEST_F(RedDotTest, WithoutItsNodeADotIsNotChecked) {
+TEST_F(RedDotTest, RedDotIsNotCheckedWithoutItsNode) {
     frame();
     checks = 0;
     tell();

@@ -36,7 +36,7 @@ protected:
 
 }  // namespace
 
-TEST_F(DragSelectContainerTest, TheItemThatRestsInTheMiddleIsChosen) {
+TEST_F(DragSelectContainerTest, ItemInTheMiddleIsSelectedAfterDrag) {
     auto& row = open(false);
     pull(-140);
     EXPECT_EQ(log, "-1+2");
@@ -51,7 +51,7 @@ TEST_F(DragSelectContainerTest, TheItemThatRestsInTheMiddleIsChosen) {
     EXPECT_EQ(row.getSelected(), 1);
 }
 
-TEST_F(DragSelectContainerTest, ARoundRowHasNoEnd) {
+TEST_F(DragSelectContainerTest, RoundRowContinuesWithFirstItemAfterLast) {
     auto& row = open(true);
     pull(140);
     EXPECT_EQ(row.getSelected(), 3);

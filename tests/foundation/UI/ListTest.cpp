@@ -76,7 +76,7 @@ protected:
     int finished = 0;
 };
 
-TEST_F(ListTest, EntriesLieInLinesFromTheBeginning) {
+TEST_F(ListTest, EntriesArePlacedInRowsAndColumns) {
     const struct {
         const char* what;
         Size view;
@@ -109,7 +109,7 @@ TEST_F(ListTest, EntriesLieInLinesFromTheBeginning) {
     }
 }
 
-TEST_F(ListTest, TheFirstViewsAppearOneAfterAnother) {
+TEST_F(ListTest, FirstRowsAppearOneAfterAnother) {
     struct Hearer : Listener {
         int heard = 0;
     } tutorial;
@@ -132,7 +132,7 @@ TEST_F(ListTest, TheFirstViewsAppearOneAfterAnother) {
     EXPECT_EQ(tutorial.heard, 1);
 }
 
-TEST_F(ListTest, AFingerScrollsThroughTheSameFewViews) {
+TEST_F(ListTest, ScrollingReusesViews) {
     open({300, 500}, {});
     show(10000);
     wait(1);
@@ -155,7 +155,7 @@ TEST_F(ListTest, AFingerScrollsThroughTheSameFewViews) {
     EXPECT_EQ(shown(), "9997-10000");
 }
 
-TEST_F(ListTest, AGridShowsWholeLines) {
+TEST_F(ListTest, GridShowsCompleteLinesAfterScrolling) {
     open({480, 500}, {.column = 4});
     show(40);
     wait(1);
@@ -165,7 +165,7 @@ TEST_F(ListTest, AGridShowsWholeLines) {
     EXPECT_EQ(shown(), "9-23");
 }
 
-TEST_F(ListTest, OpensWhereTheHintIs) {
+TEST_F(ListTest, ListOpensAtHintedEntry) {
     const struct {
         int column, count, hint;
         std::string shown;
@@ -185,7 +185,7 @@ TEST_F(ListTest, OpensWhereTheHintIs) {
 }
 
 // The data can change while the list is still adding its first views.
-TEST_F(ListTest, RowsAreRightWhenTheDataChangesDuringTheFirstFill) {
+TEST_F(ListTest, RowsAreCorrectWhenDataChangesWhileListFills) {
     const auto openNearTheEnd = [this] {
         open({300, 500}, {.hint = 98});
         show(100);
@@ -219,7 +219,7 @@ TEST_F(ListTest, RowsAreRightWhenTheDataChangesDuringTheFirstFill) {
     EXPECT_EQ(shown(), "1-3");
 }
 
-TEST_F(ListTest, AListThatLeavesTheScreenWhileItFillsGoesOnLater) {
+TEST_F(ListTest, ListContinuesFillingAfterReturnToScene) {
     open({300, 500}, {});
     show(100);
     wait(0.05f);
@@ -235,7 +235,7 @@ TEST_F(ListTest, AListThatLeavesTheScreenWhileItFillsGoesOnLater) {
     EXPECT_NE(shown(), "1-5");
 }
 
-TEST_F(ListTest, TheNextPageIsAskedForAtTheBottom) {
+TEST_F(ListTest, NextPageIsRequestedAtBottom) {
     int asked = 0;
     open({300, 500}, {.scrollHandler = [&asked](ScrollView::Event event, int) {
              if (event != ScrollView::Event::BottomReached) return false;
@@ -255,7 +255,7 @@ TEST_F(ListTest, TheNextPageIsAskedForAtTheBottom) {
     EXPECT_EQ(shown(), "21-24");
 }
 
-TEST_F(ListTest, ViewsAreHiddenDroppedAndSwapped) {
+TEST_F(ListTest, ViewsCanBeSwappedHiddenAndRemoved) {
     open({300, 500}, {});
     show(10);
     wait(1);
@@ -280,7 +280,7 @@ TEST_F(ListTest, ViewsAreHiddenDroppedAndSwapped) {
     EXPECT_EQ(shown(), "1-2");
 }
 
-TEST_F(ListTest, AnEmptyFillEndsToo) {
+TEST_F(ListTest, FinishHandlerRunsForEmptyList) {
     open({300, 500}, {});
     show(0);
     EXPECT_EQ(finished, 0);
@@ -302,7 +302,7 @@ struct NumberRow : Node {
     int shown = 0;
 };
 
-TEST_F(ListTest, RowsBringTheirSizeAndTheScrollViewTheGap) {
+TEST_F(ListTest, RowsHaveTheirOwnSizeAndGapOfScrollView) {
     scrollView = &scene().add(create<ScrollView>(Size{300, 230}));
     scrollView->setGap(10);
     data = entries(100);
@@ -322,7 +322,7 @@ TEST_F(ListTest, RowsBringTheirSizeAndTheScrollViewTheGap) {
     EXPECT_EQ(cells.getPosByIndex(4), (Vec{50, 25}));
 }
 
-TEST_F(ListTest, ShownAgainRowsStandAndThePlayerStaysWhereHeWas) {
+TEST_F(ListTest, ListKeepsScrollPositionWhenShownAgain) {
     scrollView = &scene().add(create<ScrollView>(Size{300, 230}));
     int chosen = 0;
     const auto show = [&](int count) {
@@ -342,7 +342,7 @@ TEST_F(ListTest, ShownAgainRowsStandAndThePlayerStaysWhereHeWas) {
     EXPECT_TRUE(scrollView->isEmpty());
 }
 
-TEST_F(ListTest, ALargerViewShowsMoreRowsBelowTheSameOne) {
+TEST_F(ListTest, EnlargedListShowsMoreRowsAndKeepsPosition) {
     scrollView = &scene().add(create<ScrollView>(Size{300, 100}));
     data = entries(100);
     list = &showRows<TallRow>(*scrollView, data);
@@ -353,7 +353,7 @@ TEST_F(ListTest, ALargerViewShowsMoreRowsBelowTheSameOne) {
     EXPECT_EQ(shown(), "11-15");
 }
 
-TEST_F(ListTest, AViewOfTheCallersDataIsReadAnew) {
+TEST_F(ListTest, RowsShowCurrentValuesOfTransformedRange) {
     scrollView = &scene().add(create<ScrollView>(Size{300, 100}));
     std::vector<int> numbers(100, 1);
     int factor = 1;
@@ -364,7 +364,7 @@ TEST_F(ListTest, AViewOfTheCallersDataIsReadAnew) {
     EXPECT_EQ(rows.getViewByIndex<NumberRow>(52)->shown, 7);
 }
 
-TEST_F(ListTest, RowsOfAnotherClassTakeTheListsPlace) {
+TEST_F(ListTest, RowsOfNewClassReplaceOldList) {
     scrollView = &scene().add(create<ScrollView>(Size{300, 230}));
     showRows<TallRow>(*scrollView, entries(3));
     wait(1);
@@ -374,7 +374,7 @@ TEST_F(ListTest, RowsOfAnotherClassTakeTheListsPlace) {
     EXPECT_EQ(scrollView->getInner().getChildren().size(), 1u);
 }
 
-TEST_F(ListTest, OpensAtAnEntryOnce) {
+TEST_F(ListTest, ListOpensAtEntryOnlyFirstTime) {
     scrollView = &scene().add(create<ScrollView>(Size{300, 100}));
     const auto show = [this](int at) {
         data = entries(100);
@@ -388,7 +388,7 @@ TEST_F(ListTest, OpensAtAnEntryOnce) {
     EXPECT_EQ(shown(), "41-42");
 }
 
-TEST_F(ListTest, WhatItOpensAtIsInSightBelowTheLineBefore) {
+TEST_F(ListTest, ListOpensWithPreviousRowAboveEntry) {
     scrollView = &scene().add(create<ScrollView>(Size{300, 100}));
     data = entries(100);
     list = &showRows<TallRow>(*scrollView, data);
@@ -397,7 +397,7 @@ TEST_F(ListTest, WhatItOpensAtIsInSightBelowTheLineBefore) {
     EXPECT_EQ(shown(), "2-4");
 }
 
-TEST_F(ListTest, AKeptGridClosesItsGaps) {
+TEST_F(ListTest, GridClosesGapWhenCellIsRemoved) {
     auto& view = scene().add(create<ScrollView>(Size{400, 200}));
     auto& grid = ListLayer::addTo(
         view,

@@ -2,7 +2,7 @@
 
 #include "support/GameTest.h"
 
-TEST_F(GameTest, ASidePanelSlidesAwayAndBack) {
+TEST_F(GameTest, SidePanelSlidesOutAndBackWithTap) {
     auto& panel = scene().add(create<Node>());
     panel.setPosition(700, 100);
     auto& handle = panel.add(create<Node>());
@@ -25,7 +25,7 @@ TEST_F(GameTest, ASidePanelSlidesAwayAndBack) {
     EXPECT_EQ(arrow.getRotation(), 0);
 }
 
-TEST_F(GameTest, ANumberRunsToItsEnd) {
+TEST_F(GameTest, CountingAnimationEndsAtTargetNumber) {
     auto& label = scene().add(create<Label>("0"));
     std::vector<int64_t> seen;
     bool isDone = false;
@@ -41,7 +41,7 @@ TEST_F(GameTest, ANumberRunsToItsEnd) {
     EXPECT_TRUE(isDone);
 }
 
-TEST_F(GameTest, ANewCountReplacesTheOneThatRuns) {
+TEST_F(GameTest, NewCountingAnimationReplacesRunningOne) {
     auto& label = scene().add(create<Label>("0"));
     ViewUtil::runCountDownAction(label, {.startNum = 0, .endNum = 100, .interval = 1});
     ViewUtil::runCountDownAction(label, {.startNum = 0, .endNum = 7, .interval = 0.2f});
@@ -49,7 +49,7 @@ TEST_F(GameTest, ANewCountReplacesTheOneThatRuns) {
     EXPECT_EQ(label.getString(), "7");
 }
 
-TEST_F(GameTest, AViewThatBlinkedIsWhollySeenAgain) {
+TEST_F(GameTest, ViewIsOpaqueAfterBlinking) {
     auto& view = scene().add(create<Node>());
     ViewUtil::blinkView(view, true);
     wait(0.3f);

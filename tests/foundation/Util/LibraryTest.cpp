@@ -11,7 +11,7 @@
 
 using Json = nlohmann::json;
 
-TEST(NumberTest, RoundsAsTheTablesExpect) {
+TEST(NumberTest, RoundingToleratesTinyErrors) {
     const std::map<double, int64_t> cases{{0.4999999, 1}, {2.4999998, 2}, {1.5, 2}, {-2.5, -2}, {-2.6, -3}, {2.4, 2}};
     for (const auto& [value, rounded] : cases) EXPECT_EQ(Number::round(value), rounded) << value;
     EXPECT_EQ(Number::ceilOrFloor(2.0000005, true), 2);
@@ -22,13 +22,13 @@ TEST(NumberTest, RoundsAsTheTablesExpect) {
     EXPECT_EQ(Number::formatFloat(1e80, 1).size(), 81u);
 }
 
-TEST(NumberTest, WritesNumbersAsWords) {
+TEST(NumberTest, NumbersBelowHundredBecomeChineseWords) {
     const std::map<int, std::string> cases{{0, "零"},      {10, "十"},     {15, "十五"}, {20, "二十"},
                                            {31, "三十一"}, {99, "九十九"}, {100, "100"}};
     for (const auto& [number, word] : cases) EXPECT_EQ(Number::numberToWord(number), word);
 }
 
-TEST(NumberTest, DrawsByWeight) {
+TEST(NumberTest, RandomChoiceFollowsWeights) {
     std::map<char, int> drawn;
     for (int i = 0; i < 2000; ++i) ++drawn[Number::weightRandom<char>({{'a', 1}, {'b', 0}, {'c', 9}})];
     EXPECT_EQ(drawn['b'], 0);
@@ -36,7 +36,7 @@ TEST(NumberTest, DrawsByWeight) {
     EXPECT_LT(drawn['a'], 320);
 }
 
-TEST(NumberTest, PacksTwoBitValues) {
+TEST(NumberTest, TwoBitValuesArePackedAndUnpacked) {
     std::vector<int> values(17);
     values[0] = 3, values[14] = 2, values[15] = 1, values[16] = 2;
     EXPECT_EQ(Number::unpackBitArray(Number::packBitArray(values)), values);
@@ -44,7 +44,7 @@ TEST(NumberTest, PacksTwoBitValues) {
     EXPECT_EQ(Number::unpackBitArray({0x7fffffff}).size(), 15u);
 }
 
-TEST(TimeTextTest, WritesSpansForEachPlace) {
+TEST(TimeTextTest, DurationsAreFormattedAsText) {
     EXPECT_EQ(formatTime("H:M:S", 3725), "01:02:05");
     EXPECT_EQ(formatTime("M:S", 75), "01:15");
     EXPECT_EQ(formatShortTime(3599), "59:59");
@@ -63,7 +63,7 @@ TEST(TimeTextTest, WritesSpansForEachPlace) {
     EXPECT_EQ(secondToDayText(86400 + 3600 + 61), "1天1时2分");
 }
 
-TEST(TimeTextTest, TheServersDayChangesAtItsMidnight) {
+TEST(TimeTextTest, ServerDayChangesAtMidnightInChina) {
     EXPECT_EQ(serverdate("%Y-%m-%d", 57599), "1970-01-01");
     EXPECT_EQ(serverdate("%Y-%m-%d", 57600), "1970-01-02");
     const ServerDate first(0);
@@ -76,7 +76,7 @@ TEST(TimeTextTest, TheServersDayChangesAtItsMidnight) {
     EXPECT_TRUE(isNeedDailyUpdate(57600, kFive, 5));
 }
 
-TEST(TextTest, SplitsAndTrims) {
+TEST(TextTest, TextIsSplitAndTrimmed) {
     using List = std::vector<std::string>;
     EXPECT_EQ(Text::split("@tab@@12@", "@"), (List{"tab", "12"}));
     EXPECT_EQ(Text::split("", "@"), List{});
@@ -86,7 +86,7 @@ TEST(TextTest, SplitsAndTrims) {
     EXPECT_EQ(Text::trimAllSpace(" 洛 阳 "), "洛阳");
 }
 
-TEST(TextTest, CountsCharactersNotBytes) {
+TEST(TextTest, SubstringsCountCharactersInsteadOfBytes) {
     EXPECT_EQ(Text::utf8Len("ab刘"), 3);
     EXPECT_EQ(Text::getSubString("刘备字玄德", 2, 3), "备字");
     EXPECT_EQ(Text::getChar("刘备", 2), "备");
@@ -95,7 +95,7 @@ TEST(TextTest, CountsCharactersNotBytes) {
     EXPECT_EQ(Text::getSubString("\xE5\x88", 1, 2), "\xE5\x88");
 }
 
-TEST(TextTest, NamesHaveNoSpecialCharacters) {
+TEST(TextTest, SpecialCharactersAreRefusedInNames) {
     for (const char* name : {"刘备", "liubei7", "㐀"}) EXPECT_FALSE(checkInvalidAscill(name)) << name;
     const std::string endless = "\xE5" + std::string(40, '\x80');
     for (const std::string& name : {std::string("刘 备"), std::string("a<R0>"), std::string("刘备!"),
@@ -109,7 +109,7 @@ TEST(TextTest, NamesHaveNoSpecialCharacters) {
     EXPECT_EQ(filterSpecChars("刘a备 7!", true), "刘备");
 }
 
-TEST(TextTest, FillsAndShortens) {
+TEST(TextTest, TemplatesAreFilledAndLargeCountsShortened) {
     EXPECT_EQ(Text::formatTable("{name}: {rate%} of {3}{none}", Json{{"name", "攻"}, {"rate", 0.25}, {"3", 7}}),
               "攻: 25% of 7");
     const std::map<int64_t, std::string> counts{
@@ -117,7 +117,7 @@ TEST(TextTest, FillsAndShortens) {
     for (const auto& [count, text] : counts) EXPECT_EQ(Text::formatCount(count), text);
 }
 
-TEST(RecordTest, WhatIsWrittenCanBeReadBack) {
+TEST(RecordTest, RecordIsEqualAfterWritingAndReading) {
     const Json record{
         {"text", "say \"hi\"\\\n\x01"}, {"id", 9007199254740993}, {"list", {1, 2.5, true}}, {"in", {{"7", "seven"}}}};
     EXPECT_EQ(Record::read(Record::tostring(record)), record);
@@ -129,7 +129,7 @@ TEST(RecordTest, WhatIsWrittenCanBeReadBack) {
               "{\n    {\n        cells={1, 2},\n        color=3\n    }\n}\n");
 }
 
-TEST(RecordTest, ReadsDataAndNothingElse) {
+TEST(RecordTest, ReadRefusesCodeAndBrokenData) {
     EXPECT_EQ(Record::read("{1, 0x10; {done = true}, [9] = 'x', gone = nil}"),
               (Json{{"1", 1}, {"2", 16}, {"3", {{"done", true}}}, {"9", "x"}}));
     EXPECT_EQ(Record::read(" -1.5e2 "), Json(-150.0));
@@ -140,13 +140,13 @@ TEST(RecordTest, ReadsDataAndNothingElse) {
         EXPECT_FALSE(Record::read(text)) << text.substr(0, 20);
 }
 
-TEST(RecordTest, MergesRecordsWithinRecords) {
+TEST(RecordTest, CopyMergesNestedRecords) {
     Json target{{"a", 1}, {"b", {{"x", 1}}}};
     Record::copy(target, {{"a", {{"y", 2}}}, {"b", {{"z", 3}}}});
     EXPECT_EQ(target, (Json{{"a", {{"y", 2}}}, {"b", {{"x", 1}, {"z", 3}}}}));
 }
 
-TEST(GeometryTest, RectanglesGrowMergeAndAreHit) {
+TEST(GeometryTest, RectanglesMergeExtendAndIntersect) {
     EXPECT_EQ(Rect({0, 0, 10, 10}).merge({20, 5, 4, 30}), (Rect{0, 0, 24, 35}));
     EXPECT_EQ(Rect({100, 100, 40, 40}).centerExtend(20, 60), (Rect{90, 70, 60, 100}));
     const Rect box{0, 0, 10, 10};
@@ -158,7 +158,7 @@ TEST(GeometryTest, RectanglesGrowMergeAndAreHit) {
     EXPECT_FALSE(box.raycast({-5, 5}, {5, -5}).hit);  // the line touches only the corner
 }
 
-TEST(GeometryTest, FansFaceBothWays) {
+TEST(GeometryTest, FanRangeContainsPointsInFrontAndBehind) {
     const FanRange fan = FanRange::create(-30, 30, 100);
     EXPECT_EQ(fan.testPoint(50, 0), 1);
     EXPECT_EQ(fan.testPoint(-50, 0), -1);
@@ -166,7 +166,7 @@ TEST(GeometryTest, FansFaceBothWays) {
     EXPECT_EQ(fan.testPoint(150, 0), 0);
 }
 
-TEST(GeometryTest, TangentsTouchTheCircle) {
+TEST(GeometryTest, TangentPointsLieOnCircle) {
     const std::vector<Vec> points = getPointOnCircle({1, 1}, 3, {4, 5});  // one of them straight above the edge
     ASSERT_EQ(points.size(), 2u);
     for (const Vec p : points) {

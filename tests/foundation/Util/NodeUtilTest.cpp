@@ -7,7 +7,7 @@
 #include "platform/ScrollView.h"
 #include "support/GameTest.h"
 
-TEST_F(GameTest, NodesStandInARowWhateverTheirAnchorAndScale) {
+TEST_F(GameTest, RowLayoutSupportsAnyAnchorAndScale) {
     const auto box = [](float width, float anchor, float scale) {
         auto node = create<Node>();
         node->setContentSize({width, 10});
@@ -25,7 +25,7 @@ TEST_F(GameTest, NodesStandInARowWhateverTheirAnchorAndScale) {
     EXPECT_EQ(lefts(), (std::vector<float>{5, 55, 145}));
 }
 
-TEST_F(GameTest, NumberedTextsThatAreLeftOverAreHidden) {
+TEST_F(GameTest, UnusedNumberedTextsAreHidden) {
     auto& page = scene().add(create<Node>());
     for (int i = 1; i <= 3; ++i) page.add(create<Label>("old")).setName("text" + std::to_string(i));
     resetTexts(page, {"first", "second"});
@@ -36,7 +36,7 @@ TEST_F(GameTest, NumberedTextsThatAreLeftOverAreHidden) {
     EXPECT_TRUE(isShown(page, "text3"));
 }
 
-TEST_F(GameTest, APanelIsAsHighAsWhatItsListShows) {
+TEST_F(GameTest, PanelHeightFollowsRowsOfList) {
     auto& panel = scene().add(create<Node>());
     panel.setContentSize({400, 400});
     auto& list = panel.add(create<ScrollView>());
@@ -59,7 +59,7 @@ TEST_F(GameTest, APanelIsAsHighAsWhatItsListShows) {
     EXPECT_EQ(heightFor(0), 340);
 }
 
-TEST_F(GameTest, AHolderKeepsItsOneCell) {
+TEST_F(GameTest, ItemHolderReusesItsCell) {
     auto& holder = scene().add(create<Node>());
     holder.setContentSize({100, 80});
     ItemNode& cell = creatItemNode(holder, {101, 5});
@@ -68,7 +68,7 @@ TEST_F(GameTest, AHolderKeepsItsOneCell) {
     EXPECT_EQ(cell.getItemId(), 102);
 }
 
-TEST_F(GameTest, ABoxGlowsUntilItIsTaken) {
+TEST_F(GameTest, BoxGlowsUntilRewardIsTaken) {
     auto& box = scene().add(create<Node>());
     createBoxEffect(true, box);
     EXPECT_EQ(box.getChildren().size(), 1u);
@@ -78,7 +78,7 @@ TEST_F(GameTest, ABoxGlowsUntilItIsTaken) {
     EXPECT_TRUE(box.isGray());
 }
 
-TEST_F(GameTest, NamesAndValuesStandInTwoColumns) {
+TEST_F(GameTest, NamesAndValuesAreInTwoColumns) {
     auto& view = scene().add(std::make_shared<ScrollView>(Size{300, 60}));
     resetScoolSize(view, "攻击\n防御\n兵力", "+5\n+1200\n+30%");
     const auto& texts = view.getItems().front()->getChildren();
@@ -88,7 +88,7 @@ TEST_F(GameTest, NamesAndValuesStandInTwoColumns) {
     EXPECT_GT(view.getInnerSize().height, 60);
 }
 
-TEST_F(GameTest, ARedDotGoesWhenNothingIsLeftToDo) {
+TEST_F(GameTest, RedDotIsHiddenAndShownAgain) {
     auto& button = scene().add(create<Node>());
     for (const bool show : {true, false, true}) {
         refreshRedDot(button, show);
@@ -97,7 +97,7 @@ TEST_F(GameTest, ARedDotGoesWhenNothingIsLeftToDo) {
     EXPECT_EQ(button.getChildren().size(), 1u);
 }
 
-TEST_F(GameTest, APortraitWearsOneEffect) {
+TEST_F(GameTest, NewPortraitEffectReplacesOldOne) {
     auto& portrait = scene().add(create<Node>());
     for (const auto& [effect, count] : {std::pair{101, 1u}, {201, 1u}, {0, 0u}}) {
         setPlayerEffectNodeTo(portrait, effect);
