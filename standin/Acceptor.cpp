@@ -29,7 +29,7 @@ public:
 
     void drop(const char* reason) {
         if (!m_socket.is_open()) return;
-        std::printf("a client is dropped: %s\n", reason);
+        std::printf("disconnected a client: %s\n", reason);
         asio::error_code ignored;
         m_socket.close(ignored);
     }
@@ -52,7 +52,7 @@ private:
         m_patience.expires_after(std::chrono::seconds(5));
         m_patience.async_wait([self = shared_from_this()](asio::error_code) {
             self->m_isLate = false;
-            if (self->unread() > Acceptor::kMaxUnread) self->drop("it reads nothing");
+            if (self->unread() > Acceptor::kMaxUnread) self->drop("it doesn't read its messages");
         });
     }
 
@@ -112,7 +112,7 @@ bool hasPlace() {
     if (clients().size() < Acceptor::kPlaces) return true;
     const auto idle = std::ranges::find_if(clients(), [](const auto& client) { return !client.lock()->hasRole(); });
     if (idle == clients().end()) return false;
-    idle->lock()->drop("others wait for its place");
+    idle->lock()->drop("its place is needed for a new client");
     clients().erase(idle);
     return true;
 }

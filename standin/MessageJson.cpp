@@ -60,5 +60,5 @@ void google::protobuf::from_json(const nlohmann::json& json, Message& message) {
     if (!json.is_object() || !json.contains(kPacked)) return read(json, message);
     BytesValue bytes;
     read(json.at(kPacked), bytes);
-    if (!message.ParsePartialFromString(bytes.value())) throw std::runtime_error("a message is broken");
+    if (!message.ParsePartialFromString(bytes.value())) throw std::runtime_error("a saved message can't be read");
 }

@@ -91,16 +91,16 @@ void refuseWith(int code, Message* reply) {
 void Rules::add(const Message& request, const Message* reply, Handler handler) {
     const std::string number = request.GetTypeName().substr(8);
     if (reply && reply->GetTypeName() != "msg.msgs" + number)
-        throw std::logic_error("the rule for " + number + " has another command's reply");
+        throw std::logic_error("the rule for " + number + " has the reply of another command");
     if (!handlers().emplace(std::stoi(number), std::move(handler)).second)
-        throw std::logic_error("a second rule for " + number);
+        throw std::logic_error("there are two rules for " + number);
 }
 
 void Rules::handle(Peer& peer, int command, std::string_view bytes) {
     const std::string number = std::to_string(command);
     const auto request = newMessage("msgc" + number), reply = newMessage("msgs" + number);
     if (!request || !request->ParsePartialFromArray(bytes.data(), static_cast<int>(bytes.size()))) {
-        std::printf("%s: not a request\n", number.c_str());
+        std::printf("%s is not a valid request\n", number.c_str());
         return;
     }
     World::instance().runDueRules();
@@ -123,7 +123,7 @@ void Rules::handle(Peer& peer, int command, std::string_view bytes) {
     if (reply)
         peer.send(*reply);
     else
-        std::printf("%s: has no reply\n", number.c_str());
+        std::printf("command %s has no reply\n", number.c_str());
 }
 
 LevelRequirement::LevelRequirement(int (*level)(), std::initializer_list<int> commands) {
@@ -261,7 +261,7 @@ void runGuarded(const std::function<void()>& work) {
     try {
         work();
     } catch (const std::exception& broken) {
-        std::printf("a rule that runs by itself failed: %s\n", broken.what());
+        std::printf("work without a request failed: %s\n", broken.what());
     }
 }
 

@@ -13,7 +13,7 @@ size_t States::nextNumber() {
 }
 
 std::string States::add(const std::string& name, Kind kind) {
-    if (!kinds().emplace(name, kind).second) throw std::logic_error("two features keep a state called " + name);
+    if (!kinds().emplace(name, kind).second) throw std::logic_error("two saved states have the same name: " + name);
     return name;
 }
 

@@ -89,7 +89,7 @@ public:
     template <class State>
     State& get() {
         constexpr bool kIsSaved = requires { State::savedName(); };
-        static_assert(kIsSaved || !FieldReader::kHasFields<State>, "a state with fields is SAVED_AS under a name");
+        static_assert(kIsSaved || !FieldReader::kHasFields<State>, "a state with FIELDS needs a name: use SAVED_AS");
         const size_t number = numberOf<State>();
         if (number >= m_all.size()) m_all.resize(number + 1);
         Place& place = m_all[number];
@@ -99,7 +99,7 @@ public:
             const std::string& name = Kept<State>::name;
             const nlohmann::json saved = savedAs(name);  // if this throws, the state isn't created
             State& state = place.value.emplace<State>();
-            const std::string what = "what was saved as " + name;
+            const std::string what = "the saved state " + name;
             if constexpr (requires { State::kIsSavedSeparately; }) {
                 SingleReader reader(saved, what);
                 state.eachField(reader);
@@ -167,7 +167,7 @@ private:
     std::map<int64_t, PlaceOfPart> readParts(const std::string& name, State& state) {
         std::map<int64_t, PlaceOfPart> places;
         state.eachPart([&](int64_t number, auto& part) {
-            FieldReader reader("what was saved as " + nameOf(name, number));
+            FieldReader reader("the saved state " + nameOf(name, number));
             const nlohmann::json saved = savedAs(nameOf(name, number));
             if (!saved.is_null()) reader.read(saved, part);
             bool isValid = !saved.is_null() && reader.isValid();

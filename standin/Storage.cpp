@@ -72,7 +72,7 @@ void put(Database& world, int64_t owner, const std::string& name, const std::str
 
 void setAside(const std::string& fault) {
     const std::string aside = fileOf(kFile).string() + "." + std::to_string(now()) + ".damaged";
-    std::printf("the world is damaged (%s) and kept as %s\n", fault.c_str(), aside.c_str());
+    std::printf("the database is damaged (%s); it was renamed to %s\n", fault.c_str(), aside.c_str());
     fs::rename(fileOf(kFile), aside);
     std::error_code ignored;
     fs::rename(fileOf(kFile + "-wal"), aside + "-wal", ignored);
@@ -140,7 +140,8 @@ void migrate(Database& world, bool isNew) {
     std::set<std::string> done;
     for (const auto& row : world.rows("SELECT name FROM reform")) done.insert(row[0]);
     for (const std::string& name : done) {
-        if (!migrations().contains(name)) throw std::runtime_error("a later version has saved it: " + name);
+        if (!migrations().contains(name))
+            throw std::runtime_error("the database was saved by a later version, with the migration " + name);
     }
     for (const auto& [name, change] : migrations()) {
         if (done.contains(name)) continue;
@@ -175,7 +176,7 @@ std::shared_ptr<Role> lordOf(const Database::Row& row) {
     try {
         from_json(Files::parse(row[4]), role->info);
     } catch (const std::exception& fault) {
-        std::printf("lord %ld has in part what he began with: %s\n", role->id, fault.what());
+        std::printf("a part of lord %ld can't be read and was reset: %s\n", role->id, fault.what());
         g_world->run("INSERT INTO unread VALUES (?, 'info', ?, ?)", role->id, row[4], now());
         const auto read = role->info;
         role->info.Clear();
@@ -229,7 +230,7 @@ void playOnCopy() {
         }
         begin(copy);
     } catch (const std::exception& fault) {
-        std::printf("nor can it be read: %s\n", fault.what());
+        std::printf("a copy of the database can't be opened either: %s\n", fault.what());
     }
     g_isCopy = true;
     // The file can be deleted, because the open database still uses it.
@@ -371,5 +372,6 @@ void Storage::close() {
 }
 
 Migration::Migration(const std::string& name, std::function<void(States&)> change) {
-    if (!migrations().emplace(name, std::move(change)).second) throw std::logic_error("a second migration " + name);
+    if (!migrations().emplace(name, std::move(change)).second)
+        throw std::logic_error("two migrations have the same name: " + name);
 }

@@ -85,7 +85,7 @@ int main(int argc, char** argv) {
     for (int tries = 0; Storage::open() == Storage::Start::kTaken; ++tries) {
         if (const std::string ports = portsOfOther(); !ports.empty()) return std::fputs(ports.c_str(), answer) < 0;
         constexpr int kMax = 300;
-        if (tries == kMax) return std::puts("another server has this world, and takes nobody in"), 1;
+        if (tries == kMax) return std::puts("another server uses this world, but accepts no clients"), 1;
         std::this_thread::sleep_for(100ms);  // the other server is just starting or ending
     }
     asio::io_context io;
