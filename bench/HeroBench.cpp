@@ -27,7 +27,7 @@ public:
     explicit Roster(int max) : m_paths(Files::searchPaths()) {
         nlohmann::json table = nlohmann::json::parse(*Files::read("tables/HeroConfig.json"));
         auto& rows = table["rows"];
-        rows.erase(0);  // the wall
+        rows.erase(0);  // the city wall, which is no hero
         for (size_t i = 0; rows.size() < static_cast<size_t>(max); ++i) {
             rows.push_back(rows[i]);
             rows.back()["hero_id"] = kFirstCopy + static_cast<int>(i);

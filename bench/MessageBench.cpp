@@ -37,7 +37,7 @@ struct Hearer : Listener {
 
 BENCH(messageOfHeroes) {
     constexpr int kTimes = 200;
-    // The benchmark measures how a message reaches its handlers. HeroManager would spend much more time on the heroes.
+    // HeroManager must not receive the message, because its work on the heroes isn't measured here.
     EventDispatcher::instance().removeListener(static_cast<Listener*>(&HeroManager::instance()), 10400);
     const auto bytes = std::make_shared<std::string>(hundredHeroes());
     const std::shared_ptr<Hearer> hearers[] = {std::make_shared<Hearer>(), std::make_shared<Hearer>(),

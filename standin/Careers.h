@@ -8,8 +8,7 @@
 // The progress of a lord. Rankings and comparisons use it for players and for computer-controlled lords:
 //
 //   for (const Lord& lord : lords()) compare(careerOf(lord).timesDone(ProgressType::kHeroRecruited), lord);
-//   asEachPlayer([&](Peer& player) { compare(careerOf(player).timesDone(ProgressType::kHeroRecruited), lordOf(player));
-//   });
+//   asEachPlayer([&](Peer& one) { compare(careerOf(one).timesDone(ProgressType::kHeroRecruited), lordOf(one)); });
 //
 // The progress of computer-controlled lords comes from data/careers.json. The command "careers" writes this file: it
 // simulates a lord for many days (DailyLife.h) and records his progress.

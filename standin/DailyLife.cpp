@@ -92,7 +92,7 @@ public:
     }
 
 private:
-    static constexpr int kFirstElite = 1001;  // how the missions of the main line count elite stages
+    static constexpr int kFirstElite = 1001;  // number of the first elite stage in the missions of the main line
     static constexpr double kHour = 60, kFight = 0.7, kTap = 0.04;  // minutes
 
     // Sends a request and adds the time that a player needs for it. Returns false if the server refuses it.
@@ -595,7 +595,7 @@ private:
     std::map<int, int> m_stars;  // best result in each stage
     int m_stage = 0;
     int m_chapter = 0;                 // of the main line
-    bool m_waits = false;              // see SimulatedDay
+    bool m_waits = false;              // the player has to continue, see SimulatedDay
     double m_minutes = 0, m_told = 0;  // minutes that he has played, and how many of them the server's clock has passed
 };
 

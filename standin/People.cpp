@@ -46,7 +46,7 @@ void addOthers(People& people) {
     }
     people.firstLoner = others.size();
     for (size_t n = 0; n < kLordsWithoutLegion; ++n) add(10 + static_cast<int>(n % 25));
-    // One legion is full, so that players can see how this looks.
+    // One legion has no free place.
     constexpr int64_t kFull = 3;
     FirstLegion& full = *findIn(people.legions, kFull, &FirstLegion::id);
     for (int n = 0; std::ssize(full.members) < LegionWorth::maxMembersAt(full.level); ++n)

@@ -271,8 +271,8 @@ void World::runDueRules() {
     if (m_second) return;
     auto& [lived, ahead] = states.get<Life>();
     m_ahead = ahead * 1000;
-    // If the device's clock jumps forward by about as much as it was set back before, it has been corrected. The
-    // tolerance is for a clock that was set by hand.
+    // If the device's clock jumps forward by about as much as it was set back before, or by more, it has been
+    // corrected. The tolerance is for a clock that was set by hand.
     constexpr int64_t kByHand = 600;
     const int64_t leap = present() - lived;
     if (leap > kByHand && leap >= ahead - kByHand) m_ahead = 0;
