@@ -5,14 +5,14 @@
 class Hero;
 class Node;
 
-// How the stages of awakening are shown, from 1.
+// The texts for the stages of a hero's awakening (觉醒). Stages count from 1.
 
-// What a stage adds besides: for the last one the awakened skill.
+// The special effect of a stage. For the last stage this is the awakened skill.
 struct AwakeEffect {
     std::string title, description;
 };
 AwakeEffect getAwakeTitle(const Hero& hero, int stage);
-// Fills the Labels `effect` and `desc`.
+// Shows the special effect in the Labels `effect` and `desc` of the node.
 void showAwakeEffect(const Node& node, const Hero& hero, int stage, bool isAwakened);
-// Why he is not yet up to it; empty if he is.
+// If the hero's level is too low for this stage, returns the requirement as a text. Otherwise the text is empty.
 std::string getParagraphUnlockLimit(const Hero& hero, int stage);

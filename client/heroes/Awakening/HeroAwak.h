@@ -13,41 +13,43 @@ class msgcardawake;
 class msgcardwakestar;
 }  // namespace msg
 
-// What awakening is to a type of hero, by the tables alone: for the client's models and for the game server for
-// development.
+// The awakening (觉醒) of one type of hero, as the tables define it. The client and the development server both use
+// this class.
 //
-// He works through three stages in order. Each is a constellation of star positions, which rise level by level. So many
-// of its levels, and he has a further bonus; all of them, and the stage can be awakened.
+// A hero has three stages, which he awakens in order. A stage consists of several star positions with levels. At
+// certain shares of all star levels, the stage gives a bonus. When all stars have their highest level, the stage can be
+// awakened.
 class HeroAwak {
 public:
     using Items = std::map<int, int64_t>;
 
-    // Without stages for a hero who can't awaken.
+    // The result has no stages if the hero can't awaken.
     static const HeroAwak& of(int heroId);
 
-    const AwakeConfig* getParagraphInfor(int stage) const;  // null when he has no such stage
+    const AwakeConfig* getParagraphInfor(int stage) const;  // null if the hero has no such stage
     const ParagraphLevelConfig* getStarInfo(int starId, int level) const;
     static int getStarMaxLevel(int starId);
-    // Once its stage is awakened a star is complete, whatever its record says.
+    // Returns the highest level if the stage is awakened, even if `data` contains a lower one.
     int getStarLevel(const AwakeData& data, int stage, int starId) const;
 
-    // All that a position gives, from its first level to this one.
+    // The attributes of all levels of a star position, from 1 to `level`.
     AttributeMap getStarAccumulateAttr(int starId, int level) const;
-    // All that a stage gives with every star at its highest level: before it is awakened, and after.
+    // The attributes of a stage whose stars all have their highest level. getParagraphData() also contains what the
+    // awakening itself gives.
     AttributeMap getParagraphFullAttr(int stage) const;
     AttributeMap getParagraphData(int stage) const;
 
     struct Perfection {
-        double share = 0;  // of all levels of the stage
-        size_t steps = 0;  // bonuses that this has brought
+        double share = 0;  // of all star levels in the stage, 0 to 1
+        size_t steps = 0;  // number of bonuses that this share gives
     };
     Perfection calculationPerFect(const AwakeData& data, int stage) const;
     bool isStarUnlock(const AwakeData& data, int stage, int starId) const;
 
-    // What he has from a stage now, and what a reset gives back for it.
+    // The attributes that the hero has from a stage now, and the items that a reset returns for it.
     AttributeMap getParagraphCurrentAttr(const AwakeData& data, int stage) const;
     Items getParagraphCurrentBack(const AwakeData& data, int stage) const;
-    // The same for all stages.
+    // The sums for all stages.
     AttributeMap getAttr(const AwakeData& data) const;
     Items getRebornReturn(const AwakeData& data) const;
 
@@ -62,9 +64,9 @@ private:
     void forLevels(int starId, int last, Use use) const;
 
     std::array<Stage, AwakdValue::ParagraphLimit> m_stages;
-    std::map<int, std::map<int, const ParagraphLevelConfig*>> m_levels;  // by position and level
+    std::map<int, std::map<int, const ParagraphLevelConfig*>> m_levels;  // by star position and level
 };
 
-// The server's records.
+// Convert the server's messages.
 AwakeData::Star starOf(const msg::msgcardwakestar& record);
 AwakeData awakeOf(const msg::msgcardawake& record);

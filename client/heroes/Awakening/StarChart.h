@@ -9,23 +9,23 @@
 class Art;
 class Hero;
 
-// The constellation of a stage of awakening, as a layout draws it: its stars, joined by threads.
+// The constellation of a stage of awakening (觉醒): the stars and the lines between them. In a layout:
 //
 //   <StarChart name="chart" stage="2"/>
 class StarChart : public Node {
 public:
     struct Star {
-        float percent = 0;  // how far it has come
+        float percent = 0;  // the star's progress to its highest level
         bool isOpen = false;
-        bool isNext = false;  // the one to raise
+        bool isNext = false;  // the first open star that isn't complete
     };
     static std::vector<Star> starsOf(const Hero& hero, int stage);
-    // As they will look, or as they do before he works at the stage.
+    // Shows all stars of a stage as complete (`areLit`) or as locked, whatever the hero has reached.
     static std::vector<Star> starsOf(const Hero& hero, int stage, bool areLit);
 
     StarChart();
     void show(int stage, const std::vector<Star>& stars);
-    // Hears which star is tapped, from 1.
+    // Called when a star is tapped. `place` counts from 1.
     void setHandler(std::function<void(int place)> handler) { m_handler = std::move(handler); }
     // Fills the layout of one star.
     static void showStar(const Node& node, const Star& star);
@@ -34,7 +34,7 @@ private:
     void load(int stage);
 
     int m_stage = 0;
-    std::vector<std::shared_ptr<Art>> m_threads;  // to each star from the one before it
+    std::vector<std::shared_ptr<Art>> m_threads;  // the line to each star from the previous one
     std::vector<bool> m_areLit;
     std::function<void(int)> m_handler;
 };

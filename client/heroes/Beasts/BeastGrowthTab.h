@@ -4,14 +4,15 @@
 #include "Beasts/GodBeastManager.h"
 #include "NodeUI.h"
 
-// One way in which a beast grows: a page of the growth dialog. What it costs follows the bag.
+// A tab of the dialog that improves a mythical beast (神兽): either its level or its stars. The costs are updated when
+// the bag changes.
 class BeastGrowthTab : public NodeUI, public DepotObserver {
 public:
     void onEnter() override;
     void itemUpdate(const RewardList&) override { refresh(); }
 
     void setModel(int beastId);
-    // It has risen: a flash runs over what has changed.
+    // Plays an effect over the changed values after the level or the stars have risen.
     virtual void celebrate() = 0;
 
 protected:

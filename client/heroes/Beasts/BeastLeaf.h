@@ -8,8 +8,8 @@ class Art;
 class GameBeast;
 class Sprite;
 
-// A leaf of a folding screen, 278 x 334: a beast is painted on its silk, and steps out over the frame. Its foot, 44
-// high, is left for what is counted. In layouts: <BeastLeaf name="leaf" size="1.14"/>
+// A panel of a folding screen with the picture of a mythical beast (神兽), 278 x 334. The beast can extend over the
+// frame. The lowest 44 are free for its level and stars. In layouts: <BeastLeaf name="leaf" size="1.14"/>
 class BeastLeaf : public Node {
 public:
     enum class Side {
@@ -18,10 +18,11 @@ public:
         Right
     };
     explicit BeastLeaf(float size = 1);
-    void setSide(Side side);  // of a screen with three
-    // Null: the silk is bare. Who isn't owned stays inside, in the dark.
+    void setSide(Side side);  // position in a folding screen with three panels
+    // Null shows an empty panel. A beast that the player doesn't own is darkened and can't extend over the frame.
     void show(const GameBeast* beast, bool isOwned = true);
-    // Beasts can step over the neighbours' frames too where the silk of all lies below them.
+    // Moves the panel's background into `ground`. If several panels do this, each beast can extend over the
+    // neighbouring panels.
     void spreadOn(Node& ground);
 
 private:

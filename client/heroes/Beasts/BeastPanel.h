@@ -6,7 +6,8 @@
 #include "Beasts/GodBeastManager.h"
 #include "Dialog.h"
 
-// One beast at a time: it stands at the left, on the BeastLeaf `leaf`, and two arrows lead to its neighbours.
+// Base class of the dialogs that show one mythical beast (神兽) at a time. The BeastLeaf `leaf` on the left shows the
+// beast, and two arrows switch to the previous and the next one.
 class BeastPanel : public Dialog, public GodBeastObserver {
 public:
     void onGetInfor() override { refresh(); }
@@ -14,21 +15,21 @@ public:
     void onGetModifyBeast(int) override { refresh(); }
 
 protected:
-    // The page is a beast, unless getBeast() says otherwise.
+    // `page` is the id of a beast, unless the derived class overrides getBeast().
     explicit BeastPanel(int page) : m_page(page) {}
     void initNode() override;
     virtual std::vector<int> getPages() const = 0;
     virtual const GameBeast* getBeast() const { return GodBeastManager::instance().getBeast(m_page); }
-    virtual void show(const GameBeast& beast) = 0;  // what stands beside it
-    // Leaves everything as it is while there is no beast.
+    virtual void show(const GameBeast& beast) = 0;  // fills the rest of the dialog
+    // Changes nothing if there is no beast.
     void refresh();
 
-    // What there is to know about it, in the list `about`, which also leads to its skill.
+    // Shows the beast's level, attributes, skill and description in the node `about`.
     void showAbout(const GameBeast& beast, int level, const std::vector<std::string>& attributes);
 
     int m_page;
 
 private:
-    int getNeighbour(int step) const;  // 0: there is none
+    int getNeighbour(int step) const;  // 0 if there is none
     void turn(int step);
 };

@@ -7,7 +7,7 @@
 
 class GameBeast;
 
-// A beast, or what it is made of, in a list, with a button for what can be done.
+// A row in a list of mythical beasts (神兽). It shows a beast, or the fragments of one, and a button.
 class BeastRow : public NodeUI {
 protected:
     BeastRow() { fileName = "MenuScene/NodeUI/MythicalAnimalsMeItem"; }

@@ -4,10 +4,10 @@
 #include "Hero/AttributeMap.h"
 #include "Util/TableAdd.h"
 
-// What a beast is worth, by the tables alone: for the client's models and for the game server for development.
+// Calculates the attributes of mythical beasts (神兽) from the tables, for the client and for the development server.
 namespace BeastWorth {
 
-// Empty where the stars have no row.
+// Returns nothing if MythicalAnimalsStarConfig has no row for these stars.
 inline AttributeMap ofBeast(const MythicalAnimalsAttributeConfig& beast, int level, int star) {
     AttributeMap sum;
     const MythicalAnimalsStarConfig* stars = MythicalAnimalsStarConfig::of(beast.id, star);
@@ -17,7 +17,7 @@ inline AttributeMap ofBeast(const MythicalAnimalsAttributeConfig& beast, int lev
     return sum;
 }
 
-// The share that every hero has of it while it stands at a position.
+// The share of the beast's attributes that each hero gets while the beast is deployed.
 inline AttributeMap forHeroes(const MythicalAnimalsAttributeConfig& beast, int level, int star) {
     AttributeMap sum;
     tableAdd(sum, ofBeast(beast, level, star), beast.ratio);

@@ -9,7 +9,7 @@
 #include "Beasts/BeastTables.h"
 #include "Hero/AttributeMap.h"
 
-// What a beast is like with so many stars, and what the next one asks for.
+// A star level of a beast: its skill, and the requirements of the next star.
 class GameBeastStar {
 public:
     explicit GameBeastStar(const MythicalAnimalsStarConfig& config) : m_config(config) {}
@@ -17,54 +17,58 @@ public:
     double getAttrParameter() const { return m_config.attribute; }
     int getSkillId() const { return m_config.skill_id; }
     std::string getSkillIcon() const;
-    std::pair<std::string, std::string> getSkillDes() const;  // its name and what it does; empty for an unknown one
+    std::pair<std::string, std::string> getSkillDes() const;  // name and description; empty for an unknown skill
     const std::vector<std::pair<int, int>>& getUpNeed() const { return m_config.star_up_cost; }
-    int getNeedLv() const { return m_config.need_level; }  // of the beast
+    int getNeedLv() const { return m_config.need_level; }  // beast level that the next star requires
     const std::string& getCustomDesc() const { return m_config.characteristic; }
-    const std::string& getCustomDesc1() const { return m_config.characteristic1; }  // once it is there
+    // The description once the beast has this star.
+    const std::string& getCustomDesc1() const { return m_config.characteristic1; }
     bool isCanUp() const;
 
 private:
     const MythicalAnimalsStarConfig& m_config;
 };
 
-// A kind of mythical beasts, and what the player has made of his.
+// A kind of mythical beast (神兽), with the level and the stars of the player's beast.
 class GameBeast {
 public:
     explicit GameBeast(const MythicalAnimalsAttributeConfig& config);
 
     int getId() const { return m_config.id; }
-    int getLv() const { return m_lv; }  // 0 before the player has it
+    int getLv() const { return m_lv; }  // 0 if the player doesn't own the beast
     int getStarLv() const { return m_starLv; }
     int getExp() const { return m_exp; }
     void setInfo(int level, int starLv, int exp);
     static constexpr int getMaxStarLv() { return 5; }
-    // Null when there is no such row.
+    // Null if the table has no such row.
     const GameBeastStar* getStar(int starLv) const;
     const GameBeastStar* getStar() const { return getStar(m_starLv); }
 
     const std::string& getName() const { return m_config.name; }
     const std::string& getDesc() const { return m_config.introduction; }
     std::string getAnim() const { return figureOf(getId(), m_config.path); }
-    std::string getTones() const { return "Beast" + std::to_string(getId()); }  // of its silk
-    // Several kinds share a figure. Until there is one, each is painted as itself.
+    // Colours of its background, see BeastLeaf.
+    std::string getTones() const { return "Beast" + std::to_string(getId()); }
+    // Returns `shared`, a figure that several kinds of beasts use. If its file doesn't exist, returns a figure for this
+    // kind only.
     static std::string figureOf(int beastId, const std::string& shared);
     std::string getNamePic() const { return "Icons/Animals/" + m_config.name_picture + ".png"; }
     int getQuality() const;
-    int getMadeNeedNum() const { return m_config.need_item.second; }  // how many pieces make one
+    int getMadeNeedNum() const { return m_config.need_item.second; }  // fragments that make a beast
     int getSpeed() const { return m_config.speed + m_config.star_up * m_starLv; }
     int getAnger() const { return m_config.anger; }
 
-    // Its own by default, else those of a level and stars that it might have. Speed is that of its own stars always.
+    // The attributes with the beast's own level and stars, or with others. The speed always depends on its own stars.
+    // `notOtherAttr` leaves out speed and anger.
     AttributeMap getAttr(std::optional<int> level = {}, std::optional<int> starLv = {},
                          bool notOtherAttr = false) const;
-    AttributeMap getConverAttr() const;  // what every hero has of it while it is deployed
-    // Its attributes as lines whose values stand in a column, its anger last.
+    AttributeMap getConverAttr() const;  // what each hero gets while the beast is deployed
+    // The attributes as lines of text with aligned values. The anger is the last line.
     std::vector<std::string> getAttrStr(std::optional<int> level = {}, std::optional<int> starLv = {},
                                         bool withAnger = true) const;
-    std::string getCustomDescs() const;  // what each star brings, a line each
+    std::string getCustomDescs() const;  // a line for each star with its bonus
 
-    int64_t getMaxExp() const;  // that fills the bar
+    int64_t getMaxExp() const;  // the experience that fills the progress bar
     bool isCanUpLv() const;
     bool isCanUpStar() const;
 

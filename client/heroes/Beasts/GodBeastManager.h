@@ -12,7 +12,7 @@
 
 class Node;
 
-// The beasts, their positions, or what can be done with them has changed.
+// The player's beasts or their positions may have changed.
 inline constexpr Event<> god_beast_change{"god_beast_change"};
 
 enum class GodBeastManagerTabType {
@@ -21,49 +21,50 @@ enum class GodBeastManagerTabType {
 };
 
 struct GodBeastObserver {
-    virtual void onGetInfor() {}                       // all are new
-    virtual void onGetUpdateBeast(int /*beastId*/) {}  // its values have come, changed or not
-    virtual void onGetUpLv(int /*beastId*/) {}         // its level or stars have risen: for effects
-    virtual void onGetModifyBeast(int /*beastId*/) {}  // it stands at another position; 0: one was taken off
-    virtual void onGetMadeBeast() {}                   // there is one more
+    virtual void onGetInfor() {}                       // the server has sent all beasts
+    virtual void onGetUpdateBeast(int /*beastId*/) {}  // the server has sent the beast's values; they can be unchanged
+    virtual void onGetUpLv(int /*beastId*/) {}         // the level or the stars have risen
+    virtual void onGetModifyBeast(int /*beastId*/) {}  // the beast has a new position; 0: a position is now empty
+    virtual void onGetMadeBeast() {}                   // the player has a new beast
 
 protected:
     ~GodBeastObserver() = default;
 };
 
-// The mythical beasts: all kinds, which of them the player has, and who stands where. Positions count from 1.
+// The mythical beasts (神兽): all kinds, the player's own beasts, and their positions. Positions count from 1.
 class GodBeastManager : public BaseModel<GodBeastObserver>, public Singleton<GodBeastManager> {
 public:
     GodBeastManager();
 
-    // These two ask for what is shown, without locking the screen.
+    // These two requests only load data. They don't block touches.
     void onGetInforRequest();
     void onGetUpdateBeastRequest(int beastId);
     void onGetUpLvRequest(int beastId);
     void onGetUpStarRequest(int beastId);
-    void onGetModifyBeastRequest(int beastId, int pos);  // 0 takes off who stands there
+    void onGetModifyBeastRequest(int beastId, int pos);  // beast 0 clears the position
     void onGetMadeBeastRequest(int beastId);
 
-    const GameBeast* getBeast(int beastId) const;                           // of all kinds; null for what is no beast
-    const std::vector<int>& getAllHaveBeastsId() const { return m_owned; }  // as they came
+    const GameBeast* getBeast(int beastId) const;                           // null if the id is not a beast
+    const std::vector<int>& getAllHaveBeastsId() const { return m_owned; }  // in the order of the server
     std::vector<int> getAllHaveBeastsIdWithSort() const;                    // the best first
     bool isHaveBeast(int beastId) const;
     bool isGotHero(int beastId) const { return isHaveBeast(beastId); }
 
     static int getMaxPos();
-    static int getPosLevelLimit(int pos = 1);     // the lord's level that opens it
-    int isHavePos(int beastId) const;             // where it stands, 0 for nowhere; of 0: the first empty position
-    const GameBeast* getBeastPos(int pos) const;  // null for an empty one
-    bool hasIdleBeast() const;                    // that stands nowhere yet
-    bool canDeploy() const;                       // one of these, and a position is open and empty
+    static int getPosLevelLimit(int pos = 1);  // lord level that opens the position
+    int isHavePos(int beastId) const;  // position of the beast, 0 if it has none; for beast 0 the first empty position
+    const GameBeast* getBeastPos(int pos) const;  // null if the position is empty
+    bool hasIdleBeast() const;                    // a beast without a position
+    bool canDeploy() const;                       // true if there is such a beast and an open, empty position
 
-    static std::vector<std::pair<int, int>> getLvUpNeed();  // what they eat, and the experience that each gives
-    static int64_t getMyAllExp();                           // of all that the bag has of it
-    AttributeMap getCurentAtrr() const;                     // what the deployed beasts give to every hero
-    // Whether a deployed beast can rise.
+    // The items that raise the level, and the experience that each gives.
+    static std::vector<std::pair<int, int>> getLvUpNeed();
+    static int64_t getMyAllExp();        // experience of all these items in the bag
+    AttributeMap getCurentAtrr() const;  // what the deployed beasts give to each hero
+    // True if the player can raise the level (or the stars) of a deployed beast.
     bool isHaveRed(GodBeastManagerTabType type = GodBeastManagerTabType::kLv) const;
 
-    // A line-up without its beasts: type ids, or a report's cards.
+    // Removes the beasts from a line-up, which is a list of type ids or of cards in a battle report.
     template <class List>
     std::vector<typename List::value_type> removeListBeastId(const List& cards) const {
         std::vector<typename List::value_type> heroes;
@@ -78,8 +79,8 @@ public:
         return heroes;
     }
 
-    // Shows a beast's figure, so much larger or smaller, as the only child of a node. One that is there already goes on
-    // as it was.
+    // Shows the figure of a beast as the only child of `parent`. If the figure is there already, its animation
+    // continues.
     void createEffectCharacter(Node& parent, int beastId, float size = 1) const;
 
 private:
@@ -87,7 +88,7 @@ private:
     void onGetModifyBeastReply(const msg::msgs14303& reply);
     void onGetMadeBeastReply(const msg::msgs14305& reply);
     void onGetNewBeastReply(const msg::msgs14306& push);
-    // Gives whether it has risen.
+    // Returns true if the level or the stars have risen.
     bool setBeastInfo(const msg::msgmonster& info);
     void updateBeast(const msg::msgmonster& info);
     bool gain(int beastId);
@@ -95,5 +96,5 @@ private:
 
     std::map<int, GameBeast> m_beasts;
     std::vector<int> m_owned;
-    std::map<int, int> m_places;  // beasts by position
+    std::map<int, int> m_places;  // beast ids by position
 };

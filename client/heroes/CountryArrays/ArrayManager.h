@@ -17,19 +17,19 @@ protected:
     ~ArrayObserver() = default;
 };
 
-// The country arrays: what the player's heroes have reached together makes all of their country stronger.
+// The country arrays (阵法): achievements of all heroes of a country, which make these heroes stronger.
 class ArrayManager : public BaseModel<ArrayObserver>, public Singleton<ArrayManager> {
 public:
     ArrayManager();
     const GameArrayData& getArrayData() const { return m_data; }
 
-    // What an achievement asks for: how many heroes there are, and whether that is enough.
+    // The number of heroes that meet an achievement's requirement, and whether this is enough.
     struct Condition {
         bool isMet = false;
         int count = 0;
     };
     static Condition getConditionState(const GameArrayData::Achievement& achievement);
-    // The next one of each line that the lord's level offers.
+    // The next achievement of each type. Achievements that need a higher lord level are left out.
     std::vector<const GameArrayData::Achievement*> getSoulItemList(int country) const;
     bool canActivate(const GameArrayData::Achievement& achievement) const;
     bool hasArrayActivation(int country) const;

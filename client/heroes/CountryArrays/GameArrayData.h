@@ -8,12 +8,12 @@
 #include "Hero/AttributeMap.h"
 #include "Hero/HeroTables.h"
 
-// How far a lord has brought the four arrays, and what that gives: for the client's model and for the game server for
-// development.
+// A lord's progress in the country arrays (阵法), and the attributes that it gives. The client and the development
+// server both use this class.
 //
-// Achievements stand in lines, one for each country and type, and are activated in order. Each strengthens the heroes
-// of its country and adds souls to the array. So many souls open a stage of it; what all four have opens the resonance,
-// which strengthens everybody.
+// For each country and type there is a line of achievements, which are activated in order. An achievement strengthens
+// the heroes of its country and adds souls to the country's array. The number of souls decides which stages of the
+// array are open. The four arrays together open the levels of the resonance (增幅), which strengthens all heroes.
 class GameArrayData {
 public:
     static constexpr int kCountries = 4, kTypes = 3;
@@ -24,29 +24,30 @@ public:
     const std::set<int>& getTroopsIdList() const { return m_activated; }
 
     int getSoulNum(int country) const;
-    // The rows of a country's stages, the first one first, and how many of them it has reached.
+    // getStages() returns the rows for all stages of a country's array in order, getArrayStage() the number of open
+    // ones.
     static std::vector<const DeploymentDetailsConfig*> getStages(int country);
     int getArrayStage(int country) const;
-    int getAddLevel() const;  // of the resonance
+    int getAddLevel() const;  // level of the resonance
     int getNextAddLevel() const;
 
-    // Of a line: how many are activated, how many there are, and which comes next. Where all are done that is the last
-    // one.
+    // These functions are about one line of achievements. getStage() returns how many are activated, getMaxStage() how
+    // many there are, and getDataByType() the next one. If all are activated, the next one is the last of the line.
     int getStage(int country, int type) const;
     static int getMaxStage(int country, int type) { return static_cast<int>(lineOf(country, type).size()); }
     bool isComplete(int country, int type) const { return getStage(country, type) >= getMaxStage(country, type); }
-    const Achievement* getDataByType(int country, int type) const;  // null without any
+    const Achievement* getDataByType(int country, int type) const;  // null if the line is empty
 
-    // Whether a hero counts for an achievement, by all three that it may ask for; `star` counts phases.
+    // The values of a hero that an achievement can require. `star` counts phases (阶), five for each star.
     struct Growth {
         int country = 0;
         int64_t level = 0, star = 0, awakening = 0;
     };
     static bool isReached(const Achievement& achievement, const Growth& hero);
 
-    // What the heroes of a country have from all of it.
+    // All attributes that the arrays give to the heroes of a country.
     const AttributeMap& getArrayAttr(int country) const;
-    // What its achievements give now, and what they would all give.
+    // What the country's activated achievements give, and what all its achievements would give.
     AttributeMap getDes(int country) const;
     static AttributeMap getMaxDes(int country);
 

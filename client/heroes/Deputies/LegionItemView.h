@@ -4,7 +4,7 @@
 
 #include "NodeView.h"
 
-// A hero seen from the one whom he could serve.
+// The card of a hero who can become a deputy (副将). It marks him if he has a bond with the primary hero.
 class LegionItemView : public NodeView {
 public:
     struct Args {
@@ -14,8 +14,8 @@ public:
     explicit LegionItemView(Args args);
     void setModel(int heroId);
     int getHeroId() const { return m_heroId; }
-    void showFlag();  // why a recommended one can't come now
-    // Each hears the hero.
+    void showFlag();  // shows why a recommended hero isn't available
+    // The handlers receive the type of the hero.
     void setCancelHandler(std::function<void(int)> handler);
     void setSelectHandler(std::function<void(int)> handler);
 

@@ -3,8 +3,8 @@
 #include "Campaign/GameStageManager.h"
 #include "Dialog.h"
 
-// Whom a hero can take as a deputy: those who are recommended for him, then all others who can come, the strongest
-// last: a deputy doesn't fight.
+// The dialog in which the player selects a deputy for a hero (选择副将). It shows the recommended heroes first, then
+// all others. The strongest heroes are at the end of the list, because a deputy doesn't fight.
 class LegionSelectPanel : public Dialog, public GameStageObserver {
 public:
     struct Args {
@@ -20,5 +20,5 @@ protected:
 private:
     void select(int deputyId, bool isSure = false);
     Args m_args;
-    int m_leaving = 0;  // who leaves the line-up to become a deputy
+    int m_leaving = 0;  // a hero who is leaving the line-up to become the deputy
 };

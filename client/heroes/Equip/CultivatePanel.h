@@ -9,57 +9,58 @@
 class CultivateTab;
 class RankPageListLayer;
 
-// Where something grows that heroes wear: chosen at the left, from the heroes or from the bag, and grown in the tabs at
-// the right. Lists, marks and tabs follow one choice.
+// Base class of the dialogs that improve equipment (装备) and treasures (法宝). On the left, the player chooses an item
+// from a hero or from the bag. The tabs on the right improve it.
 class CultivatePanel : public Dialog, public HeroObserver {
 public:
     enum class List {
         hero = 1,
         backpack = 2
     };
-    int64_t getChosenUid() const { return m_choice.uid; }  // 0 for nothing
+    int64_t getChosenUid() const { return m_choice.uid; }  // 0 if nothing is chosen
     void onEquipChanged(int heroId) override;
 
 protected:
-    // A hero's slot, which may be empty, or a thing of the bag.
+    // A slot of a hero, which can be empty, or an item of the bag.
     struct Choice {
         int heroId = 0, pos = 0;
         int64_t uid = 0;
     };
     struct Page {
         std::string name;
-        const char* verb;  // the text of what is done there
+        const char* verb;  // text key of what the tab does, for example "equip_tab_level"
         std::shared_ptr<Node> (*make)(CultivatePanel&);
     };
     template <class Tab>
     static std::shared_ptr<Node> make(CultivatePanel& panel) {
         return create<Tab>(panel);
     }
-    // `hint`: the text that asks for something to be chosen. Pages count from 1.
+    // `hint` is the key of the text that asks the player to choose an item. Pages count from 1.
     CultivatePanel(const char* layout, std::vector<Page> pages, const char* hint, List list, int page);
 
     virtual std::vector<int> getHeroIds(bool wearersOnly) const = 0;
-    virtual std::vector<std::shared_ptr<BaseItemModel>> getBag() const = 0;  // what nobody wears, the best first
-    virtual int getSlotCount() const = 0;                                    // of a hero
+    // The items that no hero wears, the best first.
+    virtual std::vector<std::shared_ptr<BaseItemModel>> getBag() const = 0;
+    virtual int getSlotCount() const = 0;  // for each hero
     virtual int64_t getWorn(const Hero& hero, int pos) const = 0;
     virtual std::shared_ptr<WearerView> createHeroRow(WearerView::Handlers handlers) const = 0;
-    virtual void openChooser(int heroId, int pos) = 0;  // for an empty slot
+    virtual void openChooser(int heroId, int pos) = 0;  // called after a tap on an empty slot
     virtual void takeOff(int heroId, int pos) = 0;
-    // What is chosen when the chosen slot has changed to this.
+    // The content of the chosen slot has changed to `slot`. Returns what is chosen now.
     virtual Choice followed(Choice slot) const { return slot; }
     virtual bool mayOpen(int /*page*/) { return true; }
-    virtual bool canGrow(int64_t /*uid*/) const { return true; }  // on the page that is open
+    virtual bool canGrow(int64_t /*uid*/) const { return true; }  // true if the open page can improve the item
     virtual int getPageOfNewList() const { return m_page; }
 
-    // After the choice has been made.
+    // Derived classes can set m_choice before they call this function.
     void initNode() override;
     std::shared_ptr<Node> createTabNode(const std::string& name) override;
     void onAddTabNode(Node& node, const std::string& name) override;
 
     Choice slotOf(int heroId, int pos) const;
     void choose(Choice choice);
-    Choice getFirst() const;  // of the heroes' things that can grow, if one can
-    void loadHeroes();        // their order stays until then, however they grow
+    Choice getFirst() const;  // prefers an item of a hero that the open page can improve
+    void loadHeroes();        // loads the order of the heroes, which stays the same until the next call
     // These return the list that they show.
     RankPageListLayer& showHeroes();
     RankPageListLayer& showBag();
@@ -70,7 +71,7 @@ protected:
     List m_list;
     int m_page;
     Choice m_choice;
-    Choice m_given;  // what a hero has been given, and is chosen once he wears it
+    Choice m_given;  // an item that a hero is about to wear; it is chosen when he wears it
 
 private:
     void showList(List list);

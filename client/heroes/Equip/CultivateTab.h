@@ -6,7 +6,8 @@
 #include "NodeUI.h"
 #include "RewardItem.h"
 
-// One way of growing what a dialog shows. Tabs know their dialog, so it makes them itself.
+// A tab of a CultivatePanel: one way to improve the chosen item. The panel passes itself to the constructor, so it has
+// to create its tabs itself.
 class CultivateTab : public NodeUI {
 public:
     virtual void refresh() = 0;
@@ -18,18 +19,18 @@ protected:
     }
 
     static RewardList listOf(const std::map<int, int64_t>& costs);
-    // True when the player has all that; else he is told what he lacks.
+    // Returns true if the player has all these items. Otherwise a tip names a missing one.
     static bool canPay(const RewardList& costs);
-    // A level and the one to come, with what they give: without the latter there is none.
+    // A level of an item and the next one, with their attributes. `next` is 0 at the highest level.
     struct Step {
         int quality = 0, level = 0, next = 0;
-        bool isLordBelow = false;  // the next level needs a higher lord
+        bool isLordBelow = false;  // the next level requires a higher lord level
         std::vector<AttrText> now, then;
     };
     void showStep(const Step& step);
-    // A sound, and a flash over each line that has grown.
+    // Plays a sound, and a flash over each line with an attribute.
     void celebrate(const char* effect, size_t rows, float spacing);
-    static void tell(const std::string& text);  // as a tip
+    static void tell(const std::string& text);  // shows a tip
 
     CultivatePanel& m_panel;
 

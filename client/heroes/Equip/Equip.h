@@ -12,15 +12,15 @@
 
 class EquipItemModel;
 
-// What is asked of a piece's attributes.
+// Selects the attributes that Equip::getAddAttr() returns.
 enum class EquipCalcMode {
-    kNone,      // what it gives by itself, as strong as it is
-    kStrength,  // the same at another strength
-    kAscend,    // the same once it has ascended; nothing if it can't
-    kWash       // all that it gives its wearer, washing and level included
+    kNone,      // those of the current strengthening (强化)
+    kStrength,  // those of another strengthening
+    kAscend,    // those after the next ascent (升阶); empty if there is none
+    kWash       // all attributes, including those of level and washing (洗炼)
 };
 
-// One piece of equipment that the player owns.
+// A piece of equipment (装备) that the player owns.
 class Equip {
 public:
     explicit Equip(const msg::msgbagitem& record);
@@ -30,34 +30,34 @@ public:
     int getEquipId() const { return m_equipId; }
     int getWearPos() const { return getConfig().type; }
     int getStrengthLv() const { return m_strengthLv; }
-    int getProgress() const { return m_progress; }  // luck for the next strengthening
+    int getProgress() const { return m_progress; }  // luck (幸运值) for the next strengthening
     int getLevel() const { return m_level; }
     int getQuality() const;
-    bool isWashable() const;     // not the best quality
-    int64_t getHeroUid() const;  // of the card that wears it, 0 for none
-    int getHeroId() const;       // his type
+    bool isWashable() const;     // false for the best quality
+    int64_t getHeroUid() const;  // the hero who wears the piece, or 0
+    int getHeroId() const;       // type of this hero, or 0
     void setHeroUid(int64_t heroUid);
     const WashList& getClearList() const { return m_clearList; }
-    const EquipConfig& getConfig() const;  // one without attributes if the id is unknown
-    // Its entry in the bag, which the bag shares.
+    const EquipConfig& getConfig() const;  // returns a row without attributes if the id is unknown
+    // The same object is in the bag.
     const std::shared_ptr<EquipItemModel>& getItem() const { return m_item; }
 
     using Attributes = EquipAttributes;
     Attributes getAddAttr(EquipCalcMode mode = EquipCalcMode::kNone, int strengthLv = 0) const;
-    // What a level gives; at 0 the names of what the first one will give, beyond the highest nothing.
+    // The attributes that a level gives. For level 0 the values are 0. Beyond the highest level the list is empty.
     Attributes getUpLevelAttr(int level) const;
     Attributes getUpLevelAttr() const { return getUpLevelAttr(m_level); }
 
     static constexpr int kMaxUpLevel = EquipWorth::kMaxLevel;
-    // The row of the next strengthening, at the top that of the last one.
+    // The row of the next strengthening level, or of the highest one if there is no next.
     const EquipUpConfig* getStrengthUpConfig() const;
-    std::string getStrengthenRefusal() const;  // apart from what it costs; empty when it can be done
-    // What it takes to get from its level to another one.
+    std::string getStrengthenRefusal() const;  // ignores the price; empty if the piece can be strengthened
+    // The items that raise the piece from its current level to `level`.
     std::map<int, int64_t> getUpLevelCost(int level) const;
-    int getClearTotalLevel() const;  // the stars of its washing
+    int getClearTotalLevel() const;  // the sum of the stars of all washed attributes
 
     bool canReborn() const;
-    // Items and counts; `washExp` is the experience of its washing.
+    // The items that the player gets back when he recycles the piece (重生). `washExp` is the experience in washing.
     std::map<int, int64_t> getRebornReturn(int washExp) const;
 
 private:

@@ -5,7 +5,8 @@
 #include "Bag/BagSlots.h"
 #include "Equip/EquipTabNode.h"
 
-// Turns a piece into the next of its line. That takes other pieces, which the player puts in, and items.
+// The tab for ascending (升阶), which turns a piece of equipment into the next one of its line. The price consists of
+// other pieces, which the player puts into slots, and of items.
 class EquipAscendNode : public EquipTabNode {
 public:
     explicit EquipAscendNode(CultivatePanel& panel)
@@ -26,15 +27,16 @@ private:
     void ascend();
     void sendAttempt();
 
-    RewardList m_needs;  // the pieces first, for which there are slots, then the items
+    RewardList m_needs;  // the required pieces, for which there are slots, then the required items
     BagSlots m_slots;
-    int64_t m_uid = 0;  // the slots are for this piece, while it is of this kind
+    int64_t m_uid = 0;  // the piece for which the slots were prepared, and its type at that time
     int m_equipId = 0;
-    // An attempt: the materials are looked at first, since their washing would be lost.
+    // An attempt to ascend. The client first asks the server whether the materials have washed attributes, because
+    // these would be lost.
     struct Attempt {
-        int64_t uid = 0;  // 0: there is none
+        int64_t uid = 0;  // 0: no attempt is in progress
         std::vector<int64_t> materials;
-        std::set<int64_t> unseen;
+        std::set<int64_t> unseen;  // materials for which the reply is missing
         bool losesWashing = false;
     };
     Attempt m_attempt;

@@ -2,18 +2,18 @@
 
 #include "Bag/PropChoosePanel.h"
 
-// Picks a piece of equipment, or a magic treasure, that nobody wears. One of the strongest heroes may take better
-// equipment from who doesn't fight beside him.
+// The dialog in which the player chooses a piece of equipment (装备) or a treasure (法宝) that no hero wears. For one
+// of the strongest heroes it also offers better equipment that weaker heroes wear.
 class EquipChoosePanel : public PropChoosePanel {
 public:
     struct Args {
-        int pos = 0;  // where it is worn, 0 for all places
+        int pos = 0;  // slot of the equipment, see EquipPos; 0: all slots
         ItemCommonType type = ItemCommonType::kEquip;
-        std::optional<std::vector<int64_t>> uids;  // only these
+        std::optional<std::vector<int64_t>> uids;  // if set, only these items are offered
         std::string emptyHint;
-        // Gets what was chosen. Without it the hero puts it on.
+        // Receives the chosen item. Without a handler, the hero wears the item.
         std::function<void(int64_t uid)> selectHandler;
-        int heroId = 0;  // for whom; 0: it isn't to be worn
+        int heroId = 0;  // the hero who will wear the item, or 0
         FIELDS(pos, type, emptyHint, heroId);
     };
     explicit EquipChoosePanel(Args args);

@@ -2,11 +2,11 @@
 
 #include "Dialog.h"
 
-// What each level in washing takes and gives.
+// The table of the washing levels (洗炼等级): the required experience and the possible stars.
 class EquipClearMasterInfoPanel : public Dialog {
 public:
     struct Args {
-        int level = 0;  // of the piece, which is marked
+        int level = 0;  // the piece's washing level, which is marked
     };
     explicit EquipClearMasterInfoPanel(Args args) : m_args(args) { fileName = "GameScene/NodeUI/EquipClearMasterInfo"; }
 

@@ -3,7 +3,7 @@
 #include "Dialog.h"
 #include "Equip/EquipManager.h"
 
-// What all pieces of a hero give together: for their strength, and for the stars of their washing.
+// The bonuses for all equipment of a hero together: 强化大师 for the strengthening and 洗炼大师 for the washed stars.
 class EquipClearMasterPanel : public Dialog, public EquipObserver {
 public:
     struct Args {

@@ -4,7 +4,7 @@
 
 #include "Equip/EquipTabNode.h"
 
-// Washing: one slot gets a new attribute, which the player keeps or not.
+// The tab for washing (洗炼), which offers a random new attribute for a slot. The player keeps or rejects it.
 class EquipClearNode : public EquipTabNode {
 public:
     explicit EquipClearNode(CultivatePanel& panel)
@@ -22,9 +22,9 @@ protected:
 
 private:
     enum class State {
-        kUnknown,  // the server hasn't told yet: there may be something that waits
+        kUnknown,  // the server hasn't replied yet; an earlier offer may still be open
         kWash,
-        kAnswer
+        kAnswer  // the player has to keep or reject an attribute
     };
     void select(int slot);
     void showSlots(const Equip& equip);

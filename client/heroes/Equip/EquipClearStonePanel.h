@@ -3,7 +3,7 @@
 #include "Dialog.h"
 #include "Equip/EquipManager.h"
 
-// The shop of washing stones.
+// The shop for washing stones (洗炼石).
 class EquipClearStonePanel : public Dialog, public EquipObserver {
 public:
     EquipClearStonePanel() { fileName = "GameScene/NodeUI/EquipClearStone"; }
@@ -13,5 +13,5 @@ protected:
     void initNode() override;
 
 private:
-    std::map<int, int> m_left;  // today, by pack; those without a limit aren't in it
+    std::map<int, int> m_left;  // possible purchases today by pack; packs without a limit are not included
 };

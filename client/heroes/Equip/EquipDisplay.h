@@ -5,15 +5,16 @@
 class Equip;
 class Node;
 
-// What can be washed, and how washed attributes are shown.
+// Shows the washed attributes (洗炼) of equipment, and checks whether a piece can be washed.
 namespace EquipWash {
 
-// Why a piece can't be washed; empty: it can.
+// Returns why a piece can't be washed, or an empty text.
 std::string getRefusal(const Equip& equip);
 
-// A star level in the children `star` (its number) and `light`, or in others of the caller's choice.
+// Shows a number of stars: the number in the child `star` and a coloured picture in the child `light`. The caller can
+// pass other names.
 void showStar(Node& parent, int star, const char* number = "star", const char* picture = "light");
-// The same with what the washed attribute gives, in the child `text`.
+// Does the same for a washed attribute, and shows the attribute in the child `text`.
 void showAttribute(Node& parent, int washId);
 
 }  // namespace EquipWash

@@ -13,63 +13,64 @@
 
 class Hero;
 
-// The pieces are up to date; the bag follows with the same message.
+// Sent when EquipManager has processed the message. The bag then reads the same message.
 inline constexpr Event<const msg::msgs10600*> equip_init{"equip_init"};
 inline constexpr Event<const msg::msgs10601*> equip_changed{"equip_changed"};
 
-// The bonuses for all pieces of a hero together.
+// The bonuses for all equipment of a hero together.
 enum class EquipMasterType {
     kStrength = 1,
     kClear = 2
 };
 
 struct EquipObserver {
-    // What became of a piece, whichever message told it.
+    // A piece was added, changed or removed, whichever message has reported this.
     virtual void onAddEquip(int64_t /*uid*/) {}
     virtual void onUpdateEquip(int64_t /*uid*/) {}
     virtual void onRemoveEquip(int64_t /*uid*/) {}
 
-    // What the player has done to it: for tips, sounds and flashes.
+    // The reply to an action of the player. Views use these functions for tips, sounds and effects.
     virtual void onStrengthLevel(int64_t /*uid*/, bool /*succeeded*/) {}
     virtual void onEquipUpgradeQuality(int64_t /*uid*/) {}
     virtual void onEquipUpLevel(int64_t /*uid*/) {}
 
-    // Washing. `level` and `exp` are those of the piece's washing.
+    // Washing (洗炼). `level` and `exp` are the washing level of the piece and its experience.
     virtual void updateEquipClearMaster(int64_t /*uid*/, int /*level*/, int /*exp*/) {}
     virtual void updateEquipClearAttribute(int64_t /*uid*/, const WashList&) {}
     virtual void updateReplaceAttribute(int64_t /*uid*/, int /*slot*/, int /*washId*/) {}
-    // Whether it can be washed, or something that came of it waits for an answer.
+    // `canWash` is false while the player has to keep or reject a new attribute.
     virtual void updateCostState(int64_t /*uid*/, bool /*canWash*/) {}
-    virtual void updateClearLevel(int64_t /*uid*/, const WashList&) {}  // of a piece that would be used up
+    virtual void updateClearLevel(int64_t /*uid*/, const WashList&) {}  // washed attributes of a material
     virtual void clearEffect(int64_t /*uid*/, int /*slot*/, bool /*isKept*/) {}
     virtual void onEquipChanged(int /*heroId*/) {}
-    virtual void updateBuyNumber(const std::map<int, int>& /*bought*/) {}  // today, by row of the shop
+    virtual void updateBuyNumber(const std::map<int, int>& /*bought*/) {}  // purchases today, by row of the shop
     virtual void updateEquipMasterAttr(EquipMasterType, int /*level*/) {}
 
 protected:
     ~EquipObserver() = default;
 };
 
-// The player's equipment.
+// The player's equipment (装备).
 class EquipManager : public BaseModel<EquipObserver>, public Singleton<EquipManager> {
 public:
     EquipManager();
-    Equip* getEquip(int64_t uid) const;  // null when the player doesn't hold it
+    Equip* getEquip(int64_t uid) const;  // null if the player doesn't own the piece
     const std::map<int64_t, std::unique_ptr<Equip>>& getEquips() const { return m_equips; }
-    int getStrengthLvOf(const Hero& hero) const;  // the sum of what he wears
-    // The bag entries of what no hero wears.
+    int getStrengthLvOf(const Hero& hero) const;  // the sum for all his equipment
+    // The bag's items for the equipment that no hero wears.
     std::vector<std::shared_ptr<EquipItemModel>> getEquipItemList() const;
-    // The pieces that no hero wears, of one place or of all: the best first.
+    // The equipment that no hero wears, the best first. `wearPos` selects a slot, 0 means all slots.
     std::vector<int64_t> getEquipUnWeared(int wearPos = 0) const;
 
     void onStrengthLevelRequest(int64_t uid, StrengthenType type);
-    // Materials are pieces and stacks of the bag.
+    // `materials` are the uids of other equipment and of items.
     void onEquipUpgradeQualityRequest(int64_t uid, const std::vector<int64_t>& materials);
     void onEquipUpLevelRequest(int64_t uid, int levels);
 
+    // The reason for loading the washed attributes of a piece.
     enum class Look {
         kView = 1,
-        kMaterial = 2,  // is anything lost if the piece is used up?
+        kMaterial = 2,  // checks whether washed attributes are lost if the piece is used up
         kWashTab = 3
     };
     void onReqSeeEquipClearData(int64_t uid, Look look = Look::kView);

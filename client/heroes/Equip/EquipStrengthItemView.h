@@ -2,7 +2,7 @@
 
 #include "Equip/WearerView.h"
 
-// A hero with his equipment.
+// A row in the list of heroes in EquipStrengthPanel: a hero with his equipment.
 class EquipStrengthItemView : public WearerView {
 public:
     explicit EquipStrengthItemView(Handlers handlers);

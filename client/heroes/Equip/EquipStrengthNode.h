@@ -3,7 +3,7 @@
 #include "Equip/EquipTabNode.h"
 #include "TabGroup.h"
 
-// Strengthening: an attempt succeeds or adds to the luck for the next one.
+// The tab for strengthening (强化). An attempt can fail, but each failure adds luck for the next attempt.
 class EquipStrengthNode : public EquipTabNode {
 public:
     explicit EquipStrengthNode(CultivatePanel& panel)

@@ -3,7 +3,8 @@
 #include "Equip/CultivatePanel.h"
 #include "Equip/EquipManager.h"
 
-// Equipment grows here in four tabs.
+// The dialog that improves equipment (装备). Its tabs are strengthening (强化), ascending (升阶), washing (洗炼) and
+// level (升级).
 class EquipStrengthPanel : public CultivatePanel, public EquipObserver {
 public:
     using EquipTabType = List;
@@ -17,18 +18,20 @@ public:
         EquipTabType tab = EquipTabType::hero;
         EquipSubTabType subTab = EquipSubTabType::UpLevel;
         int64_t equipUid = 0;
-        int equipType = 0;  // the place of the hero's slot
+        int equipType = 0;  // the hero's slot, see EquipPos
         int heroId = 0;
     };
     explicit EquipStrengthPanel(Args args);
-    // Where a hero's least strengthened piece is strengthened; his own page, if he wears none.
+    // Opens the tab for strengthening with the hero's least strengthened piece. If he wears no equipment, opens
+    // HeroPanel.
     static void openFor(int heroId);
-    static bool canStrengthen(const Hero& hero);  // that piece, and pay for it
+    // True if the player can strengthen this piece now, and has the items for it.
+    static bool canStrengthen(const Hero& hero);
 
     void onUpdateEquip(int64_t uid) override { onGrown(uid); }
     void onAddEquip(int64_t uid) override;
     void onRemoveEquip(int64_t uid) override;
-    void onEquipChanged(int heroId) override { CultivatePanel::onEquipChanged(heroId); }  // both models tell it
+    void onEquipChanged(int heroId) override { CultivatePanel::onEquipChanged(heroId); }  // both managers call it
 
 protected:
     void initNode() override;

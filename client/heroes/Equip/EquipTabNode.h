@@ -3,10 +3,10 @@
 #include "Equip/CultivateTab.h"
 #include "Equip/EquipManager.h"
 
-// One way of growing the piece of equipment that the dialog shows.
+// A tab of EquipStrengthPanel: one way to improve the chosen piece of equipment.
 class EquipTabNode : public CultivateTab, public EquipObserver {
 public:
-    // Shows the piece as it is now, and nothing without one.
+    // Shows the current values of the piece. The tab is hidden if no piece is chosen.
     void refresh() override;
     void onEnter() override;
 
@@ -16,8 +16,9 @@ protected:
 
     const Equip* getEquip() const { return EquipManager::instance().getEquip(m_panel.getChosenUid()); }
     bool isShownPiece(int64_t uid) const { return isShown() && uid == m_panel.getChosenUid(); }
-    // The piece with its strength and level.
+    // Shows the piece with its strengthening and level in an item cell. `equipId` replaces its picture.
     void showCell(const char* name, const Equip& equip, int equipId = 0);
-    // Opens what the whole equipment of the wearer gives.
+    // Opens the bonuses for all equipment of the hero who wears the piece. If no hero wears it, shows the text
+    // `unwornKey`.
     void openMaster(EquipMasterType type, const char* unwornKey);
 };

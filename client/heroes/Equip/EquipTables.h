@@ -5,41 +5,42 @@
 
 #include "Item/ItemTables.h"
 
-using AttrPairs = std::vector<std::pair<int, double>>;  // attributes and their values
+using AttrPairs = std::vector<std::pair<int, double>>;  // attribute ids and values
 
 struct EquipConfig : Table<EquipConfig> {
     int id = 0;
     std::string name, desp;
-    int type = 1;  // where it is worn, an EquipPos
+    int type = 1;  // the slot for the piece, see EquipPos
     int attrId1 = 0, attrId2 = 0, attrId3 = 0, attrId4 = 0;
-    std::vector<double> value1, value2, value3, value4;  // by strengthening, from 0 on
-    // What it takes to ascend into the row of the next id. Pieces stand there one by one, each with its own slot.
+    std::vector<double> value1, value2, value3, value4;  // by strengthening level, from 0
+    // The price of the ascent to the row with the next id. Each required piece has an entry of its own, because it
+    // needs a slot of its own.
     ItemPairs max_times;
-    int player_level = 0;    // of the lord, to ascend
-    double coefficient = 1;  // of what its level gives
+    int player_level = 0;    // lord level that the ascent requires
+    double coefficient = 1;  // factor for the attributes of the piece's level
     FIELDS(id, type, name, desp, attrId1, value1, attrId2, value2, attrId3, value3, attrId4, value4, max_times,
            player_level, coefficient);
 };
 
-// How a piece is strengthened: cheap and uncertain, or dear and sure.
+// The kinds of strengthening. The cheap ones can fail, the most expensive one always succeeds.
 enum class StrengthenType {
     kLow = 1,
     kIntermediate = 2,
     kPerfect = 3
 };
 
-// Rows of levels, by the place where a piece is worn.
+// A table with a row for each slot and level.
 template <class Row>
 struct EquipLevelTable : Table<Row> {
     static const Row* of(int wearPos, int64_t level) { return Row::find(keyOf(wearPos, 1000, level)); }
 };
 
-// Strengthening, by the level that is reached.
+// Strengthening (强化). A row describes the step to its level.
 struct EquipUpConfig : EquipLevelTable<EquipUpConfig> {
     int id = 0;
-    int player_level = 0;  // of the lord
-    int max_times = 0;     // the luck after which an attempt succeeds
-    ItemPairs returns;     // at a rebirth
+    int player_level = 0;  // lord level that the step requires
+    int max_times = 0;     // luck at which an attempt always succeeds
+    ItemPairs returns;     // what the player gets back when he recycles the piece (重生)
     ItemPairs cost1, cost2, cost3;
     double ratio1 = 0, ratio2 = 0, ratio3 = 0;
     int luck1 = 0, luck2 = 0, luck3 = 0;
@@ -47,8 +48,8 @@ struct EquipUpConfig : EquipLevelTable<EquipUpConfig> {
            cost3, ratio3, luck3);
     struct Way {
         const ItemPairs& cost;
-        double ratio;  // of success
-        int luck;      // that a failure adds
+        double ratio;  // chance of success
+        int luck;      // luck that a failure adds
     };
     Way way(StrengthenType type) const {
         return type == StrengthenType::kPerfect        ? Way{cost3, ratio3, luck3}
@@ -57,62 +58,62 @@ struct EquipUpConfig : EquipLevelTable<EquipUpConfig> {
     }
 };
 
-// What a level of a piece gives and what the next one costs.
+// The levels of equipment. A row contains the attributes of its level and the price of the next one.
 struct EquipLevelUpConfig : EquipLevelTable<EquipLevelUpConfig> {
     int id = 0;
     ItemPairs cost, returns;
-    AttrPairs num;  // all that the level gives, not what it adds
+    AttrPairs num;  // the total at this level, not the increase
     FIELDS(id, cost, num, named("return_item", returns));
 };
 
 // ---------------------------------------------------------------- washing
 
-// Levels in washing, the experience that passes each, and the stars that can then come.
+// The washing levels (洗炼等级): the experience that leads to the next level, and the stars that washing can give.
 struct AffinationMasterConfig : Table<AffinationMasterConfig> {
     int id = 0, level = 0, exp = 0, minStar = 0, maxStar = 0;
     FIELDS(id, level, exp, named("min_star", minStar), named("max_star", maxStar));
     static const AffinationMasterConfig* findLevel(int level);
-    // All that was gained, levels passed included.
+    // The total experience, including that of the earlier levels.
     static int getTotalExp(int level, int exp);
 };
 
-// By the quality of the piece.
+// Washing, by quality of the piece. `exp` is the experience that one washing gives.
 struct EquipmentQualityConfig : Table<EquipmentQualityConfig> {
     int id = 0, exp = 1;
-    ItemPairs cost;     // of one washing
-    ItemPairs returns;  // at a rebirth, for each `exp` of experience, begun ones included
+    ItemPairs cost;     // price of one washing
+    ItemPairs returns;  // returned by recycling for each `exp` of experience, rounded up
     FIELDS(id, exp, cost, named("return_item", returns));
 };
 
-// What washing can put on a piece: for each place and attribute a block of rows, star after star.
+// The attributes that washing can give. The rows of one slot and attribute follow each other, sorted by stars.
 struct FoundationAttributeConfig : Table<FoundationAttributeConfig> {
     int id = 0, equip_type = 0, star_level = 0, attribute_type = 0;
-    int weight = 0;  // in the server's draw
+    int weight = 0;  // weight in the server's random choice
     double attribute_value = 0;
     std::string attribute_desc;
     FIELDS(id, equip_type, star_level, attribute_type, weight, attribute_value, attribute_desc);
-    const FoundationAttributeConfig& getBest() const;  // the last one of its block
+    const FoundationAttributeConfig& getBest() const;  // the row with the most stars for the same slot and attribute
 };
 
-// How many slots are open, by strengthening.
+// The number of open washing slots at each strengthening level.
 struct AffinationFactorConfig : Table<AffinationFactorConfig> {
     int id = 0, fator = 0;
     FIELDS(id, fator);
     static constexpr int kSlots = 4;
     static int getOpenSlots(int strengthLv);
-    static int getStrengthFor(int slot);  // that opens it
+    static int getStrengthFor(int slot);  // strengthening level that opens the slot
 };
 
-// Packs of washing stones.
+// The packs in the shop for washing stones (洗炼石).
 struct AffinationStoreConfig : Table<AffinationStoreConfig> {
     int id = 0;
     ItemPairs reward;
-    int price = 0, discount = 10;  // in diamonds; in tenths
-    int limit_frequency = 0;       // a day, 0 for any number
+    int price = 0, discount = 10;  // in diamonds; 10 means the full price
+    int limit_frequency = 0;       // purchases per day; 0: no limit
     FIELDS(id, reward, price, discount, limit_frequency);
 };
 
-// The colour of a star, as that of a quality.
+// The colour of a number of stars. The colours are those of qualities.
 struct StarColorConfig : Table<StarColorConfig> {
     int id = 0, star_color = 1;
     FIELDS(id, star_color);

@@ -2,7 +2,8 @@
 
 #include "Equip/EquipTabNode.h"
 
-// Raises a piece's level, by one or by ten at once; never beyond that of the lord.
+// The tab that raises the level of a piece of equipment (升级), by one or by ten levels. The piece can't have a higher
+// level than the lord.
 class EquipUpLevelNode : public EquipTabNode {
 public:
     explicit EquipUpLevelNode(CultivatePanel& panel)

@@ -4,8 +4,8 @@
 #include <map>
 #include <vector>
 
-// What a piece of equipment is worth, by the tables alone: for the client's models and for the game server for
-// development. What it gives to who wears it stands in the order in which it is shown.
+// Calculates the attributes of equipment from the tables, for the client and for the development server. The lists have
+// the order in which the client shows the attributes.
 
 struct EquipAttribute {
     int attrId = 0;
@@ -14,7 +14,7 @@ struct EquipAttribute {
 };
 using EquipAttributes = std::vector<EquipAttribute>;
 
-using WashList = std::map<int, int>;  // rows of FoundationAttributeConfig by slot, from 1 on
+using WashList = std::map<int, int>;  // ids of FoundationAttributeConfig by slot; slots count from 1
 template <class Records>
 WashList washListOf(const Records& records) {
     WashList list;
@@ -29,12 +29,12 @@ namespace EquipWorth {
 inline constexpr int kMaxLevel = 100;
 
 EquipAttributes ofStrength(int equipId, int strengthLv);
-// At 0 the names of what the first level will give, beyond the highest nothing.
+// For level 0 the values are 0. Beyond the highest level the list is empty.
 EquipAttributes ofLevel(int equipId, int level);
-// All of it, washing included.
+// All attributes, including those of washing.
 EquipAttributes ofPiece(int equipId, int strengthLv, int level, const WashList& washed);
 int starsOf(const WashList& washed);
-// `washExp` is all that its washing has gained, levels passed included.
+// `washExp` is the total experience in washing, including that of the earlier levels.
 std::map<int, int64_t> getRebornReturn(int equipId, int strengthLv, int level, int washExp);
 
 }  // namespace EquipWorth

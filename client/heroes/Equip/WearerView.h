@@ -9,12 +9,12 @@
 class BaseItemModel;
 class Hero;
 
-// A hero with the slots in which he wears something.
+// A hero with the slots for his equipment or treasure, as a row of a CultivatePanel.
 class WearerView : public NodeView {
 public:
     struct Info {
         int heroId = 0;
-        int selectedPos = 0;  // of the chosen slot, from which things can be taken off; 0 for none
+        int selectedPos = 0;  // the chosen slot, which shows a button to take off the item; 0: none
     };
     struct Handlers {
         std::function<void(int heroId, int pos)> tap, takeOff;
@@ -22,9 +22,9 @@ public:
     void setModel(const Info& info);
 
 protected:
-    // The names of the slots in the layout, from the first one on.
+    // `slots` are the names of the slot nodes in the layout, in order.
     WearerView(const char* layout, std::vector<const char*> slots, Handlers handlers);
-    virtual std::shared_ptr<BaseItemModel> getWorn(const Hero& hero, int pos) const = 0;  // null for an empty slot
+    virtual std::shared_ptr<BaseItemModel> getWorn(const Hero& hero, int pos) const = 0;  // null if the slot is empty
     void initNode() override;
     void refreshNode() override;
 
@@ -32,7 +32,7 @@ protected:
 
 private:
     void tap(int pos) { m_handlers.tap(m_info.heroId, pos); }
-    void tapHero();  // beside the slots: chooses the first thing that he wears
+    void tapHero();  // called after a tap beside the slots; chooses the first item that he wears
 
     const std::vector<const char*> m_slots;
     const Handlers m_handlers;

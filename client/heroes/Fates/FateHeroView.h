@@ -5,15 +5,15 @@
 #include "Fates/HeroFate.h"
 #include "View.h"
 
-// One of the things that a fate hangs on: a hero, a troop, or what the owner wears.
+// The icon of a fate's condition: a hero, a troop type, or an item that the owner of the fate wears.
 class FateHeroView : public View {
 public:
     void init() override;
     void setModel(const FateCondition& condition);
-    // The thread from the one before it.
+    // Shows the line from the previous icon, bright if `isLit`. The first icon has no line.
     void join(bool isFirst, bool isLit);
 
-    // Fills a Row with all of a fate's, the owner first.
+    // Fills a Row with the icons of all conditions. The owner of the fate is the first one.
     static void showAll(Node& row, const HeroFate& fate);
 
 private:

@@ -7,7 +7,7 @@
 #include "Fates/HeroFate.h"
 #include "Hero/AttributeMap.h"
 
-// The fates of all heroes. Each raises one attribute of its hero, from level 0 (not active) up.
+// The fates (宿命) of all heroes. A fate raises one attribute of its hero. At level 0 it is not active.
 class FateInfo {
 public:
     FateInfo();
@@ -18,12 +18,12 @@ public:
     const std::map<int, int>& getFates(int heroId) const;
     std::vector<HeroFate> getFateByHero(int heroId) const;
     std::optional<HeroFate> getFate(int heroId, int fateId) const;
-    // All fates of a hero; those that the list lacks are not active.
+    // Replaces the levels of all fates of a hero. Fates that are missing in `levels` are not active.
     void setFates(int heroId, const std::map<int, int>& levels);
-    // False when the hero has no such fate.
+    // Returns false if the hero has no such fate.
     bool updateFate(int heroId, int fateId, int level);
     AttributeMap getFateAttrAdditionList(int heroId) const;
 
 private:
-    std::map<int, std::map<int, int>> m_fates;  // by hero
+    std::map<int, std::map<int, int>> m_fates;  // levels by hero and fate
 };

@@ -7,18 +7,20 @@
 
 #include "Hero/HeroTables.h"
 
-// What fates ask for: for the client's models and for the game server for development.
+// Checks the conditions of fates (宿命), for the client and for the development server.
 namespace FateWorth {
 
-// How far a thing has come, in each of the ways in which a condition can measure its kind: in the order of
+// The progress of a hero, a troop type or an item. It contains all values that a condition can require, in the order of
 // FateHeroType, FateEquipType and so on.
 using Growth = std::array<int64_t, 3>;
 
-// What the lord has of what a fate hangs on. Nothing for what he doesn't have.
+// The progress of everything that fates can require. The functions return nothing if the lord doesn't have the hero,
+// the troop type or the item.
 class Holdings {
 public:
     virtual std::optional<Growth> ofHero(int heroId) const = 0;
-    // Of the hero whose fate it is: the troops that he can lead, and what he wears.
+    // These two functions are about the owner of the fate: the troop types that he can lead, and the items that he
+    // wears.
     virtual std::optional<Growth> ofTroop(int type) const = 0;
     virtual std::optional<Growth> ofItem(int itemId) const = 0;
 
@@ -26,7 +28,7 @@ protected:
     ~Holdings() = default;
 };
 
-// -1 for what is missing.
+// Returns the value that the condition is about, or -1 if the lord doesn't have the hero, the troop type or the item.
 inline int64_t valueOf(const ConditionNewConfig& condition, const Holdings& holdings) {
     const int id = condition.type_id;
     const std::optional<Growth> growth = condition.type == FateCondType::kHero      ? holdings.ofHero(id)
@@ -36,7 +38,8 @@ inline int64_t valueOf(const ConditionNewConfig& condition, const Holdings& hold
     return growth && way < growth->size() ? (*growth)[way] : -1;
 }
 
-// What the step from a level of the fate to the next one takes; nothing where it needs nothing of it.
+// Returns the value that is necessary to raise the fate from `level` to the next one. Returns nothing if the condition
+// doesn't apply to this step.
 inline std::optional<int> needOf(const ConditionNewConfig& condition, int level) {
     const bool isAsked = level >= 0 && level < static_cast<int>(condition.arg_value.size());
     return isAsked ? std::optional(condition.arg_value[static_cast<size_t>(level)]) : std::nullopt;

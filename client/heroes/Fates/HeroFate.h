@@ -7,7 +7,8 @@
 
 class Hero;
 
-// What a fate hangs on: a hero, or something of its owner's. It looks at how far that has come whenever it is asked.
+// A condition of a fate (宿命). It is about a hero, or about a troop type or an item of the fate's owner. The functions
+// always use the current state of the heroes.
 class FateCondition {
 public:
     FateCondition(const ConditionNewConfig& config, int ownerId) : m_config(&config), m_ownerId(ownerId) {}
@@ -15,12 +16,14 @@ public:
     const ConditionNewConfig& getConfig() const { return *m_config; }
     bool checkType(FateCondType type) const { return m_config->type == type; }
     bool isItemType() const { return checkType(FateCondType::kEquip) || checkType(FateCondType::kFabao); }
-    // Whom it looks at: the hero it names, else the owner.
+    // Returns the hero that the condition names. If it is about a troop type or an item, returns the owner of the fate.
     const Hero* getHero() const;
-    const std::string& getName() const;  // his, or that of the equipment or treasure
-    // -1 for a hero who isn't the player's, or a thing that the owner doesn't wear. A troop that is locked has 0.
+    const std::string& getName() const;  // name of the hero, the equipment or the treasure
+    // Returns -1 if the player doesn't own the hero, or if the owner of the fate doesn't wear the item. Returns 0 for a
+    // locked troop type.
     int getValue() const;
-    // For the step from this level of the fate: "关羽达到3星". Empty where it needs nothing of it.
+    // The requirement for raising the fate from `level` to the next one, for example "关羽达到3星". Empty if the
+    // condition doesn't apply to this step.
     std::string getNeedText(int level) const;
 
 private:
@@ -28,8 +31,8 @@ private:
     int m_ownerId;
 };
 
-// A bond of a hero with others, with his troops or with what he wears, as it stands now. It raises one attribute of
-// his.
+// A fate (宿命) of a hero at its current level. It raises one of his attributes. Its level depends on other heroes, on
+// his troops or on the items that he wears.
 class HeroFate {
 public:
     HeroFate(const FatalismNewConfig& config, int heroId, int level)
@@ -43,13 +46,14 @@ public:
     bool isFull() const { return m_level >= getMaxLevel(); }
     std::vector<FateCondition> getAllConditionList() const;
 
-    bool dependsOn(int heroId) const;  // its owner, or somebody else of whom it asks something
+    bool dependsOn(int heroId) const;  // true for the owner and for heroes in the conditions
 
     bool canUpgrade() const;
-    // The same, but of troops only the one counts that the hero leads: what the player is called to.
+    // Like canUpgrade(), but also false if a condition is about a troop type that the hero doesn't lead. Red dots use
+    // this function.
     bool invitesUpgrade() const;
-    std::string getDescByLevel(int level) const;  // from 1: "二星宿命：计策攻击提升213"
-    std::string getNeedText() const;              // "关羽达到3星，诸葛亮达到3星"
+    std::string getDescByLevel(int level) const;  // `level` from 1: "二星宿命：计策攻击提升213"
+    std::string getNeedText() const;              // for example "关羽达到3星，诸葛亮达到3星"
 
 private:
     const FatalismNewConfig& m_config;

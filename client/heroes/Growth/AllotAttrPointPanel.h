@@ -6,10 +6,10 @@
 #include "Dialog.h"
 #include "Hero/HeroManager.h"
 
-// For strength, intelligence, command and defence, in this order.
+// Values for strength, intelligence, command and defence, in this order.
 using AttrSplit = std::array<int, 4>;
 
-// Gives a hero's free points to his four base attributes, or takes all of them back.
+// The dialog in which the player distributes a hero's attribute points (加点) or takes all of them back (洗点).
 class AllotAttrPointPanel : public Dialog, public HeroObserver {
 public:
     struct Args {
@@ -26,8 +26,8 @@ protected:
 
 private:
     const Hero* hero() const;
-    int left() const;                // what can still be given
-    void plan(int row, int points);  // as many of them as there are
+    int left() const;                // points that aren't distributed yet
+    void plan(int row, int points);  // changes a row of the plan, as far as there are points
     void recommend();
     void confirm();
     void wash();
@@ -35,12 +35,12 @@ private:
     void refresh();
 
     Args m_args;
-    AttrSplit m_pending{};  // planned here, not confirmed yet
-    AttrSplit m_weights{};  // of the recommended split, for every four points
+    AttrSplit m_pending{};  // distributed in the dialog, but not confirmed yet
+    AttrSplit m_weights{};  // the recommended distribution of four points
     bool m_isAsking = false;
 };
 
-// Changes the recommended split.
+// Changes the recommended distribution (推荐加点设置).
 class HeroSetCollocationPanel : public Dialog {
 public:
     struct Args {
@@ -56,5 +56,5 @@ private:
     void move(int row, int points);
     void refresh();
     Args m_args;
-    int m_free = 0;  // taken from a row and not given to another yet
+    int m_free = 0;  // points that were taken from a row and must be given to another one
 };

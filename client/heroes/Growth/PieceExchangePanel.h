@@ -3,7 +3,7 @@
 #include "Growth/PieceSwapPanel.h"
 #include "Hero/HeroManager.h"
 
-// Turns pieces that fit every hero into those of one.
+// Exchanges universal fragments (万能碎片) for the fragments of one hero.
 class PieceExchangePanel : public PieceSwapPanel, public HeroObserver {
 public:
     struct Args {
@@ -11,8 +11,8 @@ public:
         FIELDS(heroId);
     };
     explicit PieceExchangePanel(Args args);
-    // Not every quality has pieces that can be had so: then the player is told.
-    static bool isFor(const Hero& hero);  // whether pieces that fit everybody become his
+    // Only heroes of some qualities can get fragments in this way. For the others, openFor() shows a tip.
+    static bool isFor(const Hero& hero);
     static void openFor(const Hero& hero);
 
     void onExchangePiece(int pieceId, int count) override;
@@ -23,6 +23,6 @@ protected:
 
 private:
     Args m_args;
-    int m_price = 0;      // of one piece
-    int64_t m_asked = 0;  // the bag may change before the reply
+    int m_price = 0;      // universal fragments for one fragment of the hero
+    int64_t m_asked = 0;  // the requested fragments, stored because the bag may change before the reply
 };

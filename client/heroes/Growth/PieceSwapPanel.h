@@ -3,18 +3,19 @@
 #include "Bag/DepotManager.h"
 #include "Dialog.h"
 
-// Exchanges pieces for others, at a rate: the player chooses how many he wants.
+// Base class of the dialogs that exchange fragments for other fragments (碎片兑换). The player chooses how many he
+// wants.
 class PieceSwapPanel : public Dialog, public DepotObserver {
 public:
-    int64_t getCount() const { return m_count; }  // of those that he wants
+    int64_t getCount() const { return m_count; }  // the number of fragments that the player wants
     void itemUpdate(const RewardList&) override { refresh(); }
 
 protected:
     struct Rate {
-        int from = 0, to = 0;  // items
-        int price = 0;         // so many for one
+        int from = 0, to = 0;  // item ids
+        int price = 0;         // `from` items for one `to` item
     };
-    // The texts begin with this: "_noneLeft", "_isMost", "_choose", "_tooFew".
+    // `texts` is the beginning of the text keys. They end with "_noneLeft", "_isMost", "_choose" and "_tooFew".
     explicit PieceSwapPanel(std::string texts);
     void start(const Rate& rate);
     virtual void exchange(int64_t count) = 0;

@@ -3,7 +3,7 @@
 #include "Dialog.h"
 #include "Hero/HeroManager.h"
 
-// Takes a hero back to his beginning, and gives back what he has cost.
+// The dialog that resets a hero (武将重置). The player gets back the items that the hero has cost.
 class ResetPanel : public Dialog, public HeroObserver {
 public:
     struct Args {

@@ -4,7 +4,8 @@
 
 class Hero;
 
-// What a star or a phase has made of a hero, beside what he was before. The new star lands after a while.
+// Announces a new star (升星) or phase (升阶) of a hero, and compares his values before and after. A new star appears
+// after a delay.
 class UpgradeStarPanel : public Dialog {
 public:
     struct Args {
@@ -21,10 +22,10 @@ protected:
 private:
     void landStar(int star);
     Args m_args;
-    bool m_isReady = false;  // before that a touch closes nothing
+    bool m_isReady = false;  // before this is true, touches don't close the panel
 };
 
-// The same for a quality.
+// Announces a new quality of a hero (品质提升), and compares his values before and after.
 class UpgradeQualityPanel : public Dialog {
 public:
     using Args = UpgradeStarPanel::Args;

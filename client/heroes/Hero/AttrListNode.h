@@ -5,7 +5,7 @@
 
 class Button;
 
-// All attributes of a hero, in the size of his card: what his stars give, then what he fights with.
+// A list with all attributes of a hero, which can replace his card. It begins with the bonuses of his stars.
 class AttrListNode : public NodeView, public HeroObserver {
 public:
     struct Args {
@@ -15,8 +15,8 @@ public:
     void onEnter() override;
     void setModel(int heroId);
     void refresh();
-    // Shows the attributes in place of a card of the holder, or the card again; the button names what is hidden. The
-    // list is made at the first call.
+    // Switches between the node `card` of the holder and the list of attributes. The caption of the button says what
+    // the next tap shows. The list is created by the first call.
     static void turnCard(AttrListNode*& list, Node& holder, const char* card, Button& button, int heroId);
 
     void onValuesChanged(int heroId) override {

@@ -4,6 +4,6 @@
 
 class Node;
 
-// A list with a row for each attribute: what it is, what it will be and what that adds, in whole numbers. Without
-// `next`, at the highest level, it says only what is. Gives how many rows there are.
+// Fills a list with a row for each attribute: the current value, the next value and the increase, all in whole numbers.
+// If `next` is null, the rows show only the current value. Returns the number of rows.
 int showAttributeGains(Node& scrollView, const AttributeMap& now, const AttributeMap* next);

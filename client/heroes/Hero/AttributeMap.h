@@ -4,10 +4,10 @@
 #include <utility>
 #include <vector>
 
-// Bonuses by attribute id, as every source of them hands them to the heroes.
+// Attribute ids and values. All sources of bonuses for heroes use this type.
 using AttributeMap = std::map<int, double>;
 
-// Those of a skill's row: one value for each attribute, the last that is named.
+// The attributes of a skill in a table. If an attribute occurs several times, only its last value counts.
 inline AttributeMap skillAttr(const std::vector<std::pair<int, double>>& row) {
     AttributeMap attrs;
     for (const auto& [id, value] : row) attrs[id] = value;

@@ -2,8 +2,8 @@
 
 #include "Battle/AttrType.h"
 
-// What attributes are worth as one number. `a` gives the value of an attribute, `magicWeight` says how much a hero
-// makes of stratagems.
+// Calculates the fight power (战力) from attributes. `a` returns the value of an attribute. `magicWeight` is a factor
+// for the stratagem attack, which depends on the hero.
 template <class Values>
 double fightPowerOf(const Values& a, double magicWeight = 1) {
     using namespace AttrType;

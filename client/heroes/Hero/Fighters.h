@@ -2,7 +2,7 @@
 
 #include "Hero/HeroManager.h"
 
-// The player's heroes who can fight, the strongest first. Every list of fighters, and every line-up that is made for
-// the player, goes by this order; a collection goes by HeroManager::getAllHeroGotWithSort(). Deputies are out of play.
+// The player's heroes without deputies, the strongest first. Use this order for all lists of fighters and for automatic
+// line-ups. For a collection of heroes, use HeroManager::getAllHeroGotWithSort().
 std::vector<Hero*> getFighters(const HeroManager::Selector& selector = nullptr, size_t max = SIZE_MAX);
-std::vector<int> getFighterIds(const HeroManager::Selector& selector = nullptr);  // the same as types
+std::vector<int> getFighterIds(const HeroManager::Selector& selector = nullptr);  // the types of these heroes

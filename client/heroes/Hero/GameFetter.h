@@ -9,8 +9,8 @@
 struct FetterConfig;
 struct RedFetterConfig;
 
-// A bond between the hero who holds it and others: while all of them stand in one line-up, it makes him stronger. The
-// bonus is fixed when the last one comes.
+// A bond (羁绊) of a hero with other heroes. It makes him stronger while all of them are in the same line-up. The bonus
+// is calculated when the bond becomes active, and doesn't change afterwards.
 class GameFetter {
 public:
     GameFetter(int heroId, int id);
@@ -24,18 +24,18 @@ public:
     virtual bool isCanActive() const;
     int getAttrId() const;
     double getAttrValue() const { return m_attrValue; }
-    // What the holder has from it; nothing while it isn't active.
+    // The bonus for the hero who has the bond. Empty while the bond isn't active.
     virtual AttributeMap getFetterAttr() const;
 
     void addHero(int heroId) { addFetterWithHero({heroId}); }
     void removeHero(int heroId);
-    // A whole line-up. Nobody leaves by it.
+    // Adds the heroes of a line-up. It doesn't remove any.
     void addFetterWithHero(const std::vector<int>& heroIds);
     void reset();
 
 protected:
     const int m_heroId, m_id;
-    std::set<int> m_heros;  // who is there, of those who count; the holder from the start
+    std::set<int> m_heros;  // heroes of the bond that are in the line-up; contains the owner from the start
 
 private:
     void active();
@@ -46,7 +46,7 @@ private:
     bool m_isActive = false;
 };
 
-// A bond of any heroes of some countries and qualities, so many of them. Its holder counts if he is one of these.
+// A bond that needs a number of heroes of certain countries and qualities. The owner counts if he is one of them.
 class GameRedFetter : public GameFetter {
 public:
     GameRedFetter(int heroId, int id);
