@@ -33,7 +33,7 @@ public:
     int getProgress() const { return m_progress; }  // luck (幸运值) for the next strengthening
     int getLevel() const { return m_level; }
     int getQuality() const;
-    bool isWashable() const;     // false for the best quality
+    bool isWashable() const;     // false for qualities without a row in EquipmentQualityConfig
     int64_t getHeroUid() const;  // the hero who wears the piece, or 0
     int getHeroId() const;       // type of this hero, or 0
     void setHeroUid(int64_t heroUid);

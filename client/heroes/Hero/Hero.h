@@ -21,29 +21,30 @@ class PsvSkillSolt;
 struct HeroConfig;
 struct QualityStarConfig;
 
-// A hero: a type of the hero table with what was made of him. HeroManager keeps one of each type; others are copies
-// for previews, line-ups and opponents, and leave no mark on equipment, skills and other heroes.
+// A hero (武将): a row of HeroConfig with everything that the player has improved. HeroManager stores one registered
+// object for each type. All others are copies for previews, line-ups and opponents, and don't change equipment, skills
+// or other heroes.
 //
-// Attributes come from many sources, and whatever the order of gains and losses, they are the sum of what the sources
-// give now.
+// The attributes come from many sources. They are always the sum of the current bonuses, no matter in which order the
+// bonuses were added or removed.
 class Hero {
 public:
-    // A hero of his own. Null, after a report, for a type that the table lacks.
+    // Creates a copy that isn't registered. If the table doesn't contain the type, logs an error and returns null.
     static std::unique_ptr<Hero> create(const HeroInfo& info);
     Hero(const HeroConfig& config, bool isRegistered);
     ~Hero();
 
-    // Builds the hero anew; with the whole card also from what other features give.
+    // Both functions replace the hero's state. init() doesn't apply the bonuses of other features, setHeroInfo() does.
     void init(const HeroInfo& info);
     void setHeroInfo(const HeroInfo& card);
     HeroInfo getInfo() const;
-    // Back to the start, but for equipment, treasure, skills and runes.
+    // Sets the hero back to level 1. He keeps equipment, treasure, skills and runes.
     void reset();
     bool isRegistered() const { return m_isRegistered; }
-    // Whether anything that views show of him has changed since this was asked last.
+    // Returns true if something that views show has changed since the last call.
     bool takeChange() { return std::exchange(m_hasChanged, false); }
 
-    // --- who he is
+    // --- identity
     int64_t getUid() const { return m_uid; }  // 0 for a hero that the player doesn't own
     void setUid(int64_t uid) { m_uid = uid; }
     int getId() const { return m_id; }
@@ -54,7 +55,7 @@ public:
     const std::vector<int>& getStarAttr() const;
     std::string getIcon() const;
     int getSkillId() const;
-    std::string getLegionName() const;  // of the primary hero; empty without one
+    std::string getLegionName() const;  // named after the primary hero; empty if there is none
     bool isGot() const { return m_isGot; }
     void obtainHero() { m_isGot = true; }
     HeroState getState() const { return m_state; }
@@ -74,7 +75,8 @@ public:
     bool isMaxQuality() const;
     const QualityStarConfig* getQualityStarConfig() const;
     const QualityStarConfig* getNextQualityStarConfig() const;
-    // What the player lacks for it. Phases take a level and star stones, stars take the hero's pieces alone.
+    // What the player lacks for the next phase or star. A phase needs a hero level and star stones, a star needs
+    // fragments of the hero.
     enum class StepLack {
         kNothing,
         kLevel,
@@ -82,15 +84,15 @@ public:
         kPieces
     };
     StepLack getStepLack() const;
-    int getStarPieces() const;         // that his next star takes; 0 after the last
-    double getPowerGrowValue() const;  // a level
+    int getStarPieces() const;         // fragments for his next star; 0 after the last star
+    double getPowerGrowValue() const;  // growth per level
     double getChiefGrowValue() const;
     double getIntelligenceGrowValue() const;
     double getDfsGrowValue() const;
 
     HeroCheck isCanUpgradeLevel() const;
     struct LevelCheck : HeroCheck {
-        int levels = 0;  // that one request may ask for
+        int levels = 0;  // number of levels that one request can add
     };
     LevelCheck canUpgradeTenLevel() const;
     HeroCheck isCanUpgradeStarLv() const;
@@ -100,7 +102,7 @@ public:
     void upgradeStar(int star);
     void upgradeQuality(int quality);
 
-    // How the hero stood before the last of these steps, for the panels that compare.
+    // The hero's values before the last of these upgrades. Dialogs compare them with the current ones.
     struct Backup {
         double power = 0, chief = 0, intelligence = 0, dfs = 0;
         double growPower = 0, growChief = 0, growIntelligence = 0, growDfs = 0;
@@ -114,35 +116,38 @@ public:
     // --- attributes
     const AttributeHelper& getAttribute() const { return m_attribute; }
     double getAttr(int attrId) const { return m_attribute.getAttr(attrId); }
-    // Growth values are given for each level. The fight power waits for updateFightPower().
+    // Growth values are multiplied by the level. addAttr() and reduceAttr() don't update the fight power.
     void addAttr(int attrId, double amount);
     void reduceAttr(int attrId, double amount) { addAttr(attrId, -amount); }
     void addAttrs(const AttributeMap& attrs, bool keepsFightPower = false);
     void reduceAttrs(const AttributeMap& attrs, bool keepsFightPower = false);
-    // The growth of one of the base stats from level, stars and quality.
+    // Returns what level, stars and quality alone give for one of the four base attributes.
     double getOriginalAttr(int attrId) const;
     double updateFightPower();
     int64_t getFightPower() const;
 
-    // Asks a source what it gives now; or all that rest on what the hero himself has, after that has changed.
+    // update() applies the current bonuses of one source, updatePersonal() those of all sources that depend on the hero
+    // himself.
     void update(const HeroSource& source);
     void updatePersonal();
 
-    // --- equipment and magic treasure
+    // --- equipment and treasure
     int64_t getEquipUid(int pos) const;
     bool isWearEquip(int pos) const { return getEquipUid(pos) > 0; }
     bool hasWearEquip() const;
     void setEquip(const std::array<int64_t, 3>& uids);
-    // Gives back an item that is gone or worn by another, without a word to its owner. False if he didn't wear it.
+    // Removes an item from the hero's slots: equipment, treasure or rune. The item itself doesn't change. Returns false
+    // if he didn't wear it.
     bool takeOff(int64_t uid);
-    // After a worn piece has changed, and for the masters, which count the pieces together.
+    // updateEquip() is called when a worn piece has changed. updateEquipClear() only updates the bonuses for all
+    // equipment together.
     void updateEquip();
     void updateEquipClear();
     int64_t getFabaoUid(int pos = FabaoPos::kFirst) const { return pos == FabaoPos::kFirst ? m_fabao : 0; }
     bool isWearFabao(int pos = FabaoPos::kFirst) const { return getFabaoUid(pos) > 0; }
     void equipFabao(int pos, int64_t uid);
 
-    // --- deputies: heroes that lend a share of their growth, and are out of play themselves
+    // --- deputies (副将): they don't fight, but add a share of their growth to the primary hero
     int getDeputyCount() const { return (m_deputyHeros[0] > 0) + (m_deputyHeros[1] > 0); }
     const std::array<int, 2>& getDeputyWithPos() const { return m_deputyHeros; }
     std::vector<int> getDeputyHeros() const;
@@ -155,9 +160,9 @@ public:
     HeroCheck isCanAddDeputy(int heroId) const;
     HeroCheck isCanRemoveDeputy(int heroId) const { return {hasDeputy(heroId) ? nullptr : HeroError::kHasNoDeputy}; }
     void setDeputy(const std::array<int, 2>& heroIds);
-    void updateDeputy(int heroId);  // after the deputy has grown
+    void updateDeputy(int heroId);  // called when the deputy has changed
     double getDeputyAttrValue(int heroId, int attrId) const;
-    void check() const;  // reports links that don't fit together
+    void check() const;  // logs an error if the links between the heroes don't match
 
     // --- attribute points
     int getAttrPointCount() const { return m_level > 50 ? (m_level - 50) * 4 : 0; }
@@ -165,7 +170,7 @@ public:
     int getAllAttrPoint() const;
     int getLeftAttrPointCount() const { return getAttrPointCount() - getAllAttrPoint(); }
     void updateAttrPoint(const std::array<int, 4>& points);
-    // For a dialog that shows what points would do; the attributes wait for updateAttrPoint().
+    // For dialogs that plan points. The attributes only change with updateAttrPoint().
     void addAttrPoint(int attrId) { changeAttrPoint(attrId, 1); }
     void removeAttrPoint(int attrId) { changeAttrPoint(attrId, -1); }
 
@@ -176,12 +181,12 @@ public:
     const AwakeSoilser* getCurentAwakeSoilder() const {
         return m_curSoilderId ? &getAwakeSoilder(m_curSoilderId) : nullptr;
     }
-    int getRecruitCost() const;  // of one soldier of the troop that he leads
+    int getRecruitCost() const;  // price of one soldier of his troop type
     void setCurSoilder(int type, int awakeForce = 0);
     void updateSoilderAttrPoint(int type, const std::array<int, 4>& points);
     void upgradeSolider(int type);
     void upgradeAwakeSolider(int type, int awakeForce);
-    void updateAllSoilderAttr();  // after his troops or the barracks have changed
+    void updateAllSoilderAttr();  // called when his troops or the barracks have changed
 
     // --- bonds
     const std::map<int, std::unique_ptr<GameFetter>>& getFetters() const { return m_fetters; }
@@ -191,22 +196,23 @@ public:
 
     // --- passive skills and runes
     static constexpr int kPsvSolts = 6;
-    PsvSkillSolt* getSoltByPos(int pos) const;  // null beyond the last
+    PsvSkillSolt* getSoltByPos(int pos) const;  // null if there is no such slot
     PsvSkillSolt* getRuneByPos(int pos) const;
     PsvSkillSolt* getSoltByPsvSkillId(int skillId) const;
-    int getPsvSlotLock() const { return m_psvSoltLocked; }  // 0 for none
+    // The slot that keeps its skill when he learns a new one; 0: none.
+    int getPsvSlotLock() const { return m_psvSoltLocked; }
     void setPsvSlotLock(int pos) { m_psvSoltLocked = pos; }
-    // By slot, 0 for an open slot without one. Other slots stay as they are.
+    // The maps contain the open slots. 0 means that a slot is empty. Slots that are missing in the maps don't change.
     void updatePsvSolt(const std::map<int, int>& skills, const std::map<int, int64_t>& runes);
-    void resetPsvSlot();       // after the level, or a skill or rune in a slot, has changed
-    void resetEmptyPsvSlot();  // closes them
+    void resetPsvSlot();       // updates the bonuses of skills and runes
+    void resetEmptyPsvSlot();  // closes the open slots without a skill
 
     // --- awakening, refinement, tactics
     bool isAwaken() const;
     bool isAwakeFull() const { return m_awakeData.awake; }
-    int getAwakeLevel() const { return m_awakeData.getAwakeLevel(); }  // stages
+    int getAwakeLevel() const { return m_awakeData.getAwakeLevel(); }  // number of awakened stages
     int getAwakenSkillId() const;
-    const HeroAwak& getAwake() const;  // what the stages ask and give
+    const HeroAwak& getAwake() const;  // requirements and bonuses of the stages
     const AwakeData& getAwakeData() const { return m_awakeData; }
     void updateAwakeInfo(const AwakeData& data);
     void updateAwakeStar(int starId, AwakeData::Star star);
@@ -215,21 +221,23 @@ public:
     const HeroTactics& getTactics() const { return m_tactics; }
     void updateTactics(const HeroTactics& tactics);
 
-    // All that was spent on him, by item id, as a reset gives it back. The list is without what comes to nothing.
+    // The items that a reset of the hero returns, by item id. getTotalTrainCostList() leaves out items with the number
+    // 0.
     std::map<int, int64_t> getRebornReturn() const;
     RewardList getTotalTrainCostList() const;
     bool canReborn() const { return true; }
-    HeroCheck isCanReset() const;  // as he is now
+    // False while he is busy, has deputies or wears equipment, and if there is nothing to return.
+    HeroCheck isCanReset() const;
 
 private:
     void makeSolts();
     void backupAttr();
     void setLevel(int level);
-    void grow();  // after level, stars or quality have changed
+    void grow();  // updates the attributes after a change of level, stars or quality
     double getGrowFactor() const;
     AttributeMap getGrowthAttr() const;
 
-    // Takes the difference to what was given last.
+    // `given` contains the bonuses that were applied before. Applies the difference to `attrs`.
     void apply(AttributeMap& given, AttributeMap attrs, bool onlyAdds = false);
     void take(const HeroSource& source);
     void takeAll(bool HeroSource::Rule::* kind);
@@ -237,9 +245,9 @@ private:
 
     bool hasDeputyPos(int pos) const;
     void setPrimary(int heroId);
-    // These change both heroes of a link.
+    // These functions change both heroes of a link.
     void leavePrimary();
-    void notifyPrimary();  // that the hero has grown
+    void notifyPrimary();  // updates the primary hero when this deputy has grown
     void removeDeputy(size_t index);
     void addDeputy(int heroId, size_t index);
     void updateDeputyAttr();
@@ -253,13 +261,13 @@ private:
     int m_level = 1, m_star = 0, m_quality;
 
     AttributeHelper m_attribute;
-    std::array<double, 4> m_growValues{};  // a level, of the growth values
-    // What he has from himself and from others.
+    std::array<double, 4> m_growValues{};  // sums of the growth values; they count once per level
+    // The bonuses that don't come from a HeroSource.
     struct Own {
         AttributeMap growth, equip, equipMasters, deputies, points, troop, bonds, skills;
     };
     Own m_own;
-    std::map<const HeroSource*, AttributeMap> m_given;
+    std::map<const HeroSource*, AttributeMap> m_given;  // the bonuses that were applied last
     Backup m_backup;
     double m_fightPower = 0, m_psvSkillFactor = 0;
 

@@ -11,15 +11,16 @@
 #include "Refinement/HeroRefine.h"
 #include "Tactics/HeroTactics.h"
 
-// What a hero is made from: the server's card, the few values of one that is only shown, or the state of another hero.
-// Lists by position begin at position 1.
+// The data from which a Hero is created. It comes from the server, from another hero, or contains only the few values
+// of a hero who is just shown. Arrays begin with position 1.
 struct HeroInfo {
     int heroId = 0;  // the type
     int64_t uid = 0;
-    std::optional<int> starLv, level, quality;  // absent: 0, 1 and the table's; stars and phases are one number
+    // By default 0, 1 and the quality in HeroConfig; starLv counts phases, five for each star.
+    std::optional<int> starLv, level, quality;
     HeroState state = HeroState::kInFree;
     bool isGot = false;
-    int primary = 0;  // types, as are the deputies
+    int primary = 0;  // hero types, not uids
     std::array<int, 2> deputy{};
     std::array<int64_t, 3> equip{};
     int64_t fabao = 0;
@@ -30,13 +31,13 @@ struct HeroInfo {
         std::array<int, 4> points{};
     };
     std::vector<Troop> troops;
-    int soilder = 0;     // the type that the hero leads
-    int awakeForce = 0;  // the awakened arm chosen for it; 0 keeps the earlier choice
+    int soilder = 0;     // the troop type that the hero leads
+    int awakeForce = 0;  // the chosen kind of the awakened troop; 0 keeps the current one
 
-    std::map<int, int> skills;     // by open slot, 0 for none
-    std::map<int, int64_t> runes;  // the same
+    std::map<int, int> skills;     // by open slot; 0: no skill
+    std::map<int, int64_t> runes;  // by open slot; 0: no rune
     AwakeData awake;
     HeroRefine refine;
     HeroTactics tactics;
-    std::map<int, int> fates;  // levels
+    std::map<int, int> fates;  // levels by fate id
 };

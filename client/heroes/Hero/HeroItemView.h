@@ -6,7 +6,7 @@
 #include "Hero/HeroManager.h"
 #include "NodeView.h"
 
-// A card of the hero list. It follows its hero and his deputies.
+// A hero's card in the list of heroes. It is updated when the hero or his deputies change.
 class HeroItemView : public NodeView, public HeroObserver, public DepotObserver {
 public:
     explicit HeroItemView(std::function<void(int heroId)> onSelect = nullptr);
@@ -27,7 +27,7 @@ private:
     void showEquipment(const Hero& hero);
     void showPlace(const Hero& hero);
     void followSteps();
-    void showNextStep(const Hero& hero);  // marks who can take it now: the strongest any step, the others a star
+    void showNextStep(const Hero& hero);  // the arrow shows that he can become stronger
 
     std::function<void(int)> m_onSelect;
     int m_heroId = 0;

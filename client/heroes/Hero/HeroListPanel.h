@@ -8,7 +8,7 @@
 #include "Hero/HeroManager.h"
 #include "Queues/HeroListManager.h"
 
-// The player's heroes, all or those of one of his queues, and the saint level above them.
+// The list of the player's heroes (武将). It shows all heroes or one hero queue, and above them the saint level (武圣).
 class HeroListPanel : public Dialog, public HeroObserver, public HeroListObserver {
 public:
     HeroListPanel() { fileName = "GameScene/NodeUI/HeroList"; }
@@ -36,5 +36,5 @@ private:
     void showQueues(bool shown);
     void selectQueue(int index);
 
-    bool m_waitsForStates = false;  // where the heroes are is asked once, on a world map
+    bool m_waitsForStates = false;  // until the server has sent where the heroes are; only on a world map
 };

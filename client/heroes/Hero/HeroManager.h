@@ -20,17 +20,17 @@
 
 class TerrBuild;
 
-// Heroes are named by their type.
+// The arguments of these events are hero types.
 inline constexpr Event<> array_change{"array_change"};
-inline constexpr Event<int> deputy_changed{"deputy_changed"};  // the primary hero
+inline constexpr Event<int> deputy_changed{"deputy_changed"};  // for the primary hero
 inline constexpr Event<int> hero_equip_changed{"hero_equip_changed"};
 inline constexpr Event<> update_hero_state{"update_hero_state"};
 inline constexpr Event<std::vector<int>> add_hero{"add_hero"};
-inline constexpr Event<> saint_change{"saint_change"};  // level, power or boxes may be others
+inline constexpr Event<> saint_change{"saint_change"};  // the saint level, its power or its boxes may have changed
 
 struct HeroObserver {
-    // What this hero is worth or wears is something else now, whatever has changed it. Views that show him follow this;
-    // the others say what the player has done.
+    // The hero's attributes, fight power or equipment have changed, for whatever reason. Views that show a hero use
+    // this function. The others report a certain reply of the server.
     virtual void onValuesChanged(int /*heroId*/) {}
     virtual void onHeroInfoChanged(int /*heroId*/) {}
     virtual void onAddHero(int /*heroId*/) {}
@@ -50,13 +50,13 @@ struct HeroObserver {
     virtual void onExchangePiece(int /*pieceId*/, int /*count*/) {}
     virtual void onHeroReset(int /*heroId*/) {}
     virtual void onClearHeroResetTime() {}
-    // Passive skills; slots by their position.
+    // Passive skills. `pos` is the slot.
     virtual void onEquipPsvSkill(int /*heroId*/, int /*pos*/) {}
     virtual void onUnlockPsvSolt(int /*heroId*/, int /*pos*/) {}
     virtual void onTransPsvSkill(int /*sourceId*/, int /*targetId*/) {}
     virtual void onResetPsvSkillSlot(int /*heroId*/) {}
     virtual void onGetHeroPsvScore(int64_t /*score*/) {}
-    virtual void onLockPsvSkill(int /*heroId*/) {}  // the lucky lock
+    virtual void onLockPsvSkill(int /*heroId*/) {}  // keeps a skill when the hero learns a new one
     virtual void onUnlockPsvSkill(int /*heroId*/) {}
     virtual void onGetSaintHeroInfo() {}
     virtual void onUpgradeSaintLev() {}
@@ -66,7 +66,7 @@ struct HeroObserver {
     virtual void onGetUpdateStarLevel(bool /*succeeded*/) {}
     virtual void onGetAwake() {}
     virtual void onGetForceAwake(int /*heroId*/) {}
-    virtual void onActFateivate(int /*heroId*/, int /*fateId*/) {}  // 0 for a fate that the hero doesn't have
+    virtual void onActFateivate(int /*heroId*/, int /*fateId*/) {}  // fateId is 0 if the hero doesn't have the fate
     virtual void onRefineMergeReply(int /*itemId*/) {}
     virtual void onRefineWearReply(int /*heroId*/) {}
     virtual void onRefineUpgradeReply(int /*heroId*/) {}
@@ -79,51 +79,54 @@ protected:
     ~HeroObserver() = default;
 };
 
-// The player's heroes: one object for each type that the client has met, owned or not, and every request about them.
+// Stores the player's heroes and sends all requests about them. There is one Hero object for each hero type that the
+// client has used so far, even if the player doesn't own the hero.
 class HeroManager : public BaseModel<HeroObserver>, public Singleton<HeroManager> {
 public:
     HeroManager();
 
     // --- heroes
-    // Makes one that isn't owned at its first call. Null for nobody (0) and, after a report, for a type that the table
-    // lacks.
+    // Returns the hero of this type, even if the player doesn't own him. Returns null for 0. For an unknown type, logs
+    // an error and returns null.
     Hero* getHero(int heroId);
-    Hero* getHeroByUid(int64_t uid) const;  // null when no owned hero has it
-    Hero* ownedHero(int64_t uid) const;     // the same, but one that is missing is reported
+    Hero* getHeroByUid(int64_t uid) const;  // null if the player has no hero with this uid
+    Hero* ownedHero(int64_t uid) const;     // the same, but logs an error if there is no such hero
     bool isGotHero(int heroId) const;
     int getHeroGotCount() const { return static_cast<int>(m_byUid.size()); }
     const std::map<int, std::unique_ptr<Hero>>& getAllHero() const { return m_heroes; }
     std::vector<Hero*> getNotDeputyHeros() const;
-    // The owned ones, the best first.
+    // The player's heroes, sorted by quality and fight power.
     using Selector = std::function<bool(const Hero&)>;
     std::vector<Hero*> getAllHeroGotWithSort(const Selector& selector = nullptr) const;
-    std::vector<int> getHeroList(bool showsDeputies = true) const;  // the same as types, with each his deputies
-    bool isRedHero(int heroId);                                     // of the highest quality
+    std::vector<int> getHeroList(bool showsDeputies = true) const;  // types; each hero is followed by his deputies
+    bool isRedHero(int heroId);                                     // true for the highest quality
     static std::unique_ptr<GameFetter> createFetter(int heroId, int fetterId);
-    HeroPsvSkill* getPsvSkill(int skillId);  // null for an id that is no passive skill
+    HeroPsvSkill* getPsvSkill(int skillId);  // null if the id is not a passive skill
 
     // --- power
     SaintInfo& getSaintInfo() { return m_saintInfo; }
     FateInfo& getFateInfo() { return m_fateInfo; }
-    // To be called after heroes have changed: it tells who has, and counts the power to its new value. What isn't
-    // gained now, but was there before the login, counts without being shown.
+    // Call this function after heroes have changed. It informs the observers about the changed heroes and updates the
+    // saint power. If `isGain` is false, the new power is not shown as a gain. This is the case for bonuses that
+    // existed before the login.
     void calcSaintFightPower(bool isGain = true);
     int64_t getStrongestPower() const { return m_saintInfo.getStrongestPower(); }
-    // What attributes are worth by themselves.
+    // The fight power that these attributes have without a hero.
     static double getAttrKeyFightPower(const AttributeMap& attrs);
 
     // --- bonuses that reach many heroes
-    // After what a source gives has changed. Its first answer after the login is no gain.
+    // Call this function when the bonuses of a source have changed. The first call after the login is not shown as a
+    // gain.
     void update(const HeroSource& source, bool isGain = true);
-    // After what this hero gives to others may have changed.
+    // Call this function when the bonuses that this hero gives to other heroes may have changed.
     void share(const Hero& giver);
     AttributeMap getSharedAttr(const HeroSource& source, int country) { return m_shared[&source].getAttr(country); }
     HeroAnswers& answers() { return m_answers; }
     void updateFateAttr(int heroId);
-    void updateSoilderAttr(int type);  // the barracks of a troop type have changed
+    void updateSoilderAttr(int type);  // called when the barracks of a troop type have changed
     void updateAllSoilderAttr();
 
-    // --- what the player switched on, kept on this device
+    // --- settings of the player, stored on this device
     bool isShowDeputy() const { return m_flags.isShowDeputy; }
     bool isShowEquip() const { return m_flags.isShowEquip; }
     bool isMultiUpgrade() const { return m_flags.isMultiUpgrade; }
@@ -131,7 +134,7 @@ public:
     void setIsShowEquip(bool isOn) { setFlag(m_flags.isShowEquip, isOn); }
     void setIsMultiUpgrade(bool isOn) { setFlag(m_flags.isMultiUpgrade, isOn); }
 
-    // --- what is open
+    // --- unlocked features
     bool isDeputyFuncOpen() const;
     bool isSoilderFuncOpen() const;
     bool isSkillFuncOpen() const;
@@ -140,7 +143,7 @@ public:
     static int getRefineOpenServerDays();
     static int getRefineOpenLevel();
     static std::string getRefineLockTips();
-    static std::string getResetLockTips();  // empty once heroes can be reset
+    static std::string getResetLockTips();  // empty if heroes can be reset
 
     // --- counters and prices
     int getLeftAttrPointClearTime() const { return m_freeWashes; }
@@ -152,7 +155,8 @@ public:
     int getHasResetPassvieSkillTimes() const { return m_soltResets; }
     int64_t getHeroPsvScore() const { return m_psvScore; }
 
-    // --- requests. What can't be done is told to the player and not sent. Positions count from 1; 0 empties one.
+    // --- requests. If something is impossible, the player sees the reason and no request is sent. Positions count from
+    // 1; an item or hero 0 clears the position.
     void onGetHeroGotInfoRequest();
     void onUpgradeLevelRequest(int heroId);
     void onUpgradeMultiLevelRequest(int heroId);
@@ -200,10 +204,11 @@ private:
     };
     void setFlag(bool& flag, bool isOn);
 
-    // What fails is told to the player.
+    // If the check has failed, shows the reason to the player.
     bool passes(const HeroCheck& check) const;
     bool isOwned(const Hero* hero) const;
-    // Sends a request with the hero's uid in one of its fields, unless he isn't owned: the uid would mean nobody.
+    // Sends a request about a hero and fills in his uid with `setUid`. If the player doesn't own him, shows a tip
+    // instead, because the uid would be 0.
     template <class Request>
     void sendFor(const Hero* hero, void (Request::*setUid)(int64_t), Request request = {}) {
         if (!isOwned(hero)) return;
@@ -211,14 +216,15 @@ private:
         Socket::instance().sendAndLock(request);
     }
 
-    // A reply about an owned hero, whose uid is in one of its fields; without him there is nothing to do.
+    // Handles the replies about one hero. `uid` reads the hero's uid from the reply. The handler isn't called if the
+    // player doesn't own this hero.
     template <class Reply, class Handler>
     void onHeroReply(int64_t (Reply::*uid)() const, Handler handler) {
         listenReply<Reply>([this, uid, handler](const Reply& reply) {
             if (Hero* hero = ownedHero((reply.*uid)())) handler(*hero, reply);
         });
     }
-    Hero* heroOf(const msg::msghero& card);  // of a reply: the owned one of its type, or else of its uid
+    Hero* heroOf(const msg::msghero& card);  // the hero in a reply, found by his type or else by his uid
 
     void listenToCards();
     void listenToGrowth();
@@ -232,7 +238,7 @@ private:
 
     Hero* listedHero(const msg::msghero& card);
     void updateHeroWithInfo(const msg::msghero& card);
-    bool obtainHero(const msg::msghero& card);  // false for one who is owned already
+    bool obtainHero(const msg::msghero& card);  // false if the player owns the hero already
     void setState(int64_t heroUid, int64_t state, int64_t cityId);
     void notifyChanges();
     void handOut();
@@ -241,18 +247,19 @@ private:
     void onRefreshAfterLevelUp(const PlayerAttrChange& change);
 
     HeroAnswers m_answers;
-    std::set<const HeroSource*> m_heard;  // since the login
+    std::set<const HeroSource*> m_heard;  // sources that have called update() since the login
     std::map<const HeroSource*, SharedAttr> m_shared;
-    std::set<const HeroSource*> m_sharedAnew;  // what of it the heroes don't have yet
-    bool m_isListing = false;                  // all heroes come one after the other: they get it at the end
+    std::set<const HeroSource*> m_sharedAnew;  // sources whose shared bonuses the heroes haven't received yet
+    // While the server's list of all heroes is read; shared bonuses are then given out at the end.
+    bool m_isListing = false;
     FateInfo m_fateInfo;
     std::map<int, std::unique_ptr<Hero>> m_heroes;
-    std::map<int64_t, Hero*> m_byUid;  // the owned ones
+    std::map<int64_t, Hero*> m_byUid;  // only the player's heroes
     std::map<int, std::unique_ptr<HeroPsvSkill>> m_psvSkills;
     SaintInfo m_saintInfo;
     Flags m_flags;
     int m_freeWashes = 0, m_freeResets = 0, m_paidResets = 0, m_transfers = 0, m_soltResets = 0;
     int64_t m_psvScore = 0;
-    // Requests that wait for their reply without a touch lock.
+    // Requests without a touch lock whose reply is missing. They aren't sent twice.
     bool m_isUpgrading = false, m_isTraining = false, m_isAskingSaint = false;
 };

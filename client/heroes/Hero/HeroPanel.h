@@ -7,20 +7,21 @@
 #include "Dialog.h"
 #include "Hero/HeroManager.h"
 
-// Another hero stands in the panel, or the same with other values: for the dots of its tabs.
+// HeroPanel shows another hero, or the same one with other values. Used by the red dots of its tabs.
 inline constexpr Event<int> hero_panel_changed{"hero_panel_changed"};
 
 class AttrListNode;
 
-// One hero: his card or his attributes, and in tabs all that makes him stronger. Two arrows page on to the next ones.
+// The dialog for one hero (武将). It shows his card or his attributes, and has a tab for each way to make him stronger.
+// Two arrows switch to the previous and the next hero.
 class HeroPanel : public Dialog, public HeroObserver {
 public:
     struct Args {
-        int heroId = 0;             // by default the strongest whom the tab serves
-        std::string tab = "equip";  // skill, armType, legion, fate, refine, tactics
-        std::string step;           // points, equip, treasure: of all that serves him on the tab only this
-        std::vector<int> heroList;  // whom the arrows show; by default all, the best first
-        // Another dialog that opens over this one.
+        int heroId = 0;             // by default the strongest hero who can use the tab
+        std::string tab = "equip";  // equip, skill, armType, legion, fate, refine or tactics
+        std::string step;           // points, equip or treasure: the default hero must be able to do this
+        std::vector<int> heroList;  // the heroes that the arrows show; by default all, the best first
+        // A dialog that opens on top of this one.
         struct {
             std::string name;
             nlohmann::json arg;
@@ -32,7 +33,7 @@ public:
     void onEnter() override;
     void onExit() override;
     int getHeroId() const { return m_heroId; }
-    // Of the open panel, if the player owns him: whom its dots are about.
+    // Returns the hero in the open panel. Null if no panel is open or the player doesn't own the hero.
     static const Hero* getShownHero();
 
     void onValuesChanged(int heroId) override;

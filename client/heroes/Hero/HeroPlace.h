@@ -3,12 +3,12 @@
 #include "Fields.h"
 #include "Hero/HeroManager.h"
 
-// One of several places of a hero: a position, a slot, a skill. Dialogs keep this and ask again, for what stands there
-// may be something else by then.
+// A position of a hero, for example a slot or a skill. Dialogs store the position instead of its content, because the
+// content can change while they are open.
 struct HeroPlace {
     int heroId = 0;
     int pos = 1;
     FIELDS(heroId, pos);
 
-    const Hero* getHero() const { return HeroManager::instance().getHero(heroId); }  // null for nobody
+    const Hero* getHero() const { return HeroManager::instance().getHero(heroId); }  // null if heroId is 0
 };

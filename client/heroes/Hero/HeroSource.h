@@ -9,27 +9,27 @@
 
 class Hero;
 
-// Something that makes heroes stronger: the war drum, the legion's science, a magic treasure. Its feature declares it
-// in its own .cpp and says when it has changed:
+// A source of bonuses for heroes, for example the war drum, the sciences of the legion or a treasure. Each feature
+// defines its sources in its own .cpp file, and reports changes:
 //
 //   static const HeroSource drum({.give = [](const Hero&) { return DrumManager::instance().getDrumAttr(); }});
 //   HeroManager::instance().update(drum);
 //
-// A hero keeps what each source gave last and takes only the difference, so the same answer twice changes nothing, and
-// an empty one takes everything back.
+// A hero stores the last bonuses of each source and only applies the difference. So `give` always returns the complete
+// bonuses, and an empty result removes all of them.
 class HeroSource {
 public:
     struct Rule {
         std::function<AttributeMap(const Hero&)> give;
-        // It never takes back: an attribute that it names no more keeps what it had.
+        // If true, a bonus stays when `give` doesn't return its attribute any more.
         bool onlyAdds = false;
-        // It strengthens a troop type. A hero who leads none isn't asked and has nothing from it.
+        // If true, the source strengthens a troop type. Heroes without troops get no bonus from it.
         bool isForTroops = false;
-        // It rests on what the hero himself has, so it reaches owned heroes only. They ask again by themselves when
-        // their troops, treasure, fates, awakening, refinement or tactics have changed.
+        // If true, the bonuses depend on the hero himself, and only the player's own heroes get them. They are updated
+        // automatically when the hero's troops, treasure, fates, awakening, refinement or tactics change.
         bool isPersonal = false;
-        // What a hero gives by it beyond what is his alone, for a personal source: to a country's heroes, to all, or to
-        // himself. An owned hero's gift reaches the others as soon as it changes.
+        // For personal sources: the bonuses that a hero gives to all heroes of a country, to all heroes, or only to
+        // himself. Other heroes get the bonuses of owned heroes only, and are updated automatically.
         std::function<AttrByReach(const Hero&)> share = nullptr;
     };
     explicit HeroSource(Rule rule);
@@ -44,7 +44,7 @@ private:
     const Rule m_rule;
 };
 
-// What a reset of a hero gives back of what he has cost in a feature, by item id:
+// The items that a feature returns when a hero is reset, by item id:
 //
 //   static const RebornReturn tactics([](const Hero& hero) { return hero.getTactics().getRebornReturn(); });
 class RebornReturn {
@@ -61,8 +61,8 @@ private:
     const Rule m_rule;
 };
 
-// What else heroes ask other features for. Each feature puts its answer in when it starts.
+// Functions of other features that heroes need. Each feature sets its function at the start of the program.
 struct HeroAnswers {
-    std::function<bool(int heroId)> isInEmbattle;  // in the line-up of the campaign
+    std::function<bool(int heroId)> isInEmbattle;  // true if the hero is in the line-up of the campaign
     std::function<bool(int heroId)> isOnPatrol;
 };

@@ -12,41 +12,44 @@ class Hero;
 class HeroPsvSkill;
 class PsvSkillSolt;
 
-// What a hero can do and pay now to grow stronger; what costs nothing comes first.
+// The ways to make a hero stronger. Those that cost nothing come first.
 enum class HeroStep {
-    kWear,    // better equipment, or a treasure in an empty place
-    kPoints,  // that he hasn't spent
-    kStar,    // or the next phase of one
+    kWear,    // better equipment, or a treasure if he has none
+    kPoints,  // free attribute points
+    kStar,    // a star or a phase
     kLevel,
-    kTroop,  // all that is missing to its next phase
+    kTroop,  // the next phase of his troops
     kDeputy,
-    kSkill,  // a book for a free slot
+    kSkill,  // a skill book for a free slot
     kRune
 };
 
-// Every dot, arrow and button that leads to a hero's growth asks here. Only the strongest group wears dots, and who
-// would join it after one tap: of forty heroes somebody always could do something.
+// Finds out how the player's heroes can become stronger now. All red dots, arrows and buttons for this use these
+// functions. Only the strongest heroes have red dots, and heroes who would become one of them with a single tap.
+// Otherwise there would always be a red dot, because a player has many heroes.
 namespace HeroSteps {
 
 bool canTake(const Hero& hero, HeroStep step);
-// The first on a tab of the hero panel, or on any.
+// Returns the first possible step on a tab of HeroPanel. An empty `tab` means all tabs.
 std::optional<HeroStep> nextOf(const Hero& hero, std::string_view tab = {});
-// Pieces that would make him stronger: what lies free, and for one of the strongest also what others wear. Deputies
-// lend nothing of theirs.
+// Returns a function that checks whether a piece of equipment would make the hero stronger. For one of the strongest
+// heroes, this includes equipment that weaker heroes wear.
 std::function<bool(const Equip&)> betterEquipsFor(const Hero& hero);
-bool canWear(const Hero& hero, int equipPos = 0);  // one of them, in any place if none is named
+bool canWear(const Hero& hero, int equipPos = 0);  // true if there is such a piece for the slot; 0: any slot
 bool canWearTreasure(const Hero& hero);
-// The book in the bag that gives him most: he doesn't know the skill, nor a better one of its family. Null for none.
+// Returns the best skill book in the bag that the hero can use, or null. He must not have the skill or a better one of
+// the same family.
 const HeroPsvSkill* findBook(const Hero& hero);
-// Where the next skill or rune replaces nothing: an open slot, else one that he can open and pay now. Null for none.
+// Returns an open slot without a skill or rune. If there is none, returns a slot that the player can open and pay now,
+// or null.
 const PsvSkillSolt* findFreeSlot(const Hero& hero, HeroStep step);
 
-bool isStrongest(const Hero& hero);  // one of the group
+bool isStrongest(const Hero& hero);  // true if he is one of the six strongest heroes
 bool isAnyStrongest(const std::function<bool(const Hero&)>& check);
-// By the levels that one tap brings, somebody else comes into the group. Null for nobody.
+// Returns a hero who would become one of the strongest with a single tap on the button that raises his level, or null.
 const Hero* getNextStrongest();
 bool wearsDot(const Hero& hero, std::string_view tab = {});
 
-std::vector<EventKey> events();  // after which the answers may be others
+std::vector<EventKey> events();  // after these events, the results of the functions can change
 
 }  // namespace HeroSteps

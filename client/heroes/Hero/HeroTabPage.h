@@ -3,15 +3,16 @@
 #include "Hero/HeroManager.h"
 #include "NodeUI.h"
 
-// A page of the hero panel. The panel finds it by its module path, so a page joins by being registered:
+// Base class of the tabs in HeroPanel. A tab only has to be registered, because the panel finds it by its path:
 //
 //   class SkillTabNode : public HeroTabPage { ... void show(const Hero& hero) override; };
 //   REGISTER_VIEW(SkillTabNode, "PsvSkill.SkillTabNode");
 //
-// Until then the player is told that it isn't open yet. Its layout is 510 x 432, the size of the tray beside the tabs.
+// If a tab isn't registered, a tip tells the player that it is not open yet. The layout of a tab has the size 510 x
+// 432.
 class HeroTabPage : public NodeUI, public HeroObserver {
 public:
-    // Turns the page to a hero: whenever it is opened, and while it is open and the player pages on.
+    // Shows another hero. Called when the tab is opened, and when the player switches to another hero.
     virtual void setModel(int heroId) {
         m_heroId = heroId;
         refresh();
@@ -26,7 +27,7 @@ public:
     }
 
 protected:
-    // Also whenever something of him has changed.
+    // Also called when the hero has changed.
     virtual void show(const Hero& hero) = 0;
     void refresh() {
         if (const Hero* shown = hero()) show(*shown);

@@ -8,8 +8,6 @@
 #include "Item/ItemIds.h"
 #include "Item/ItemTables.h"
 
-// The tables of the heroes.
-
 using AttrPairs = std::vector<std::pair<int, double>>;  // attribute ids and values
 
 struct HeroConfig : Table<HeroConfig> {
@@ -23,7 +21,7 @@ struct HeroConfig : Table<HeroConfig> {
     double power = 0, power_growth = 0, chief = 0, chief_growth = 0;  // growths are for each level
     double Intelligence = 0, Intelligence_growth = 0, resist = 0, resist_growth = 0;
     double first = 0, first_growth = 0, first_star_growth = 0;
-    std::vector<int> legion;              // recommended deputies
+    std::vector<int> legion;              // types of the recommended deputies
     std::vector<double> extra_attribute;  // strength, intelligence, command, defence
     std::vector<int> passive_skill;
     int skill_id = 0;
@@ -32,7 +30,7 @@ struct HeroConfig : Table<HeroConfig> {
     double fight_coefficient = 0;
     std::vector<int> recommend_skill, fatalism;
     std::string sound;
-    int maxquality = 8;  // up to which the hero can be raised
+    int maxquality = 8;  // the highest quality that the hero can reach
 
     FIELDS(named("hero_id", id), name, hero_type, icon, card, awaken_card_id, country, up_star, fetter, anger, quality,
            power, power_growth, chief, chief_growth, Intelligence, Intelligence_growth, resist, resist_growth, first,
@@ -40,16 +38,16 @@ struct HeroConfig : Table<HeroConfig> {
            awaken_skill_id, max_solt, fight_coefficient, recommend_skill, fatalism, sound, maxquality);
 };
 
-// What each hero level costs.
+// The experience that each hero level costs.
 struct HeroLevelExpConfig : Table<HeroLevelExpConfig> {
     int id = 0;
     int64_t exp = 0;
     FIELDS(named("level", id), exp);
 };
 
-// What a hero is worth at a quality and star value, and what the step there costs.
+// The growth of heroes at a quality and star value, and the price of this star value.
 struct QualityStarConfig : Table<QualityStarConfig> {
-    // `star` counts phases, five of them a star.
+    // `star` counts phases, five for each star.
     static const QualityStarConfig* of(int64_t quality, int64_t star) { return find(keyOf(quality, 1000, star)); }
 
     int id = 0;  // quality * 1000 + star value
@@ -58,7 +56,7 @@ struct QualityStarConfig : Table<QualityStarConfig> {
     FIELDS(id, grow_factor, extra_ratio, stone_cost, debris_cost, level_limit);
 };
 
-// What stars give to heroes, and phases to troops.
+// The bonuses of a hero's stars and of a troop's phases.
 struct StarUpConfig : Table<StarUpConfig> {
     int id = 0;
     int attri_id = 0;
@@ -68,14 +66,14 @@ struct StarUpConfig : Table<StarUpConfig> {
     FIELDS(id, attri_id, value, value2, name, desc, icon, level);
 };
 
-// How the recommended split gives out four attribute points.
+// How the recommended distribution (推荐加点) spreads four attribute points.
 struct RecommendedValuesConfig : Table<RecommendedValuesConfig> {
     int id = 0;  // the hero
     int power = 0, Intelligence = 0, chief = 0, resist = 0;
     FIELDS(id, power, Intelligence, chief, resist);
 };
 
-// What the pieces that fit every hero are worth for one of a quality.
+// The exchange rates of universal fragments (万能碎片) for heroes of one quality.
 struct UniversalConfig : Table<UniversalConfig> {
     static const UniversalConfig* of(int quality) { return find(keyOf(ItemId::kAnyPiece, 100, quality)); }
 
@@ -84,15 +82,15 @@ struct UniversalConfig : Table<UniversalConfig> {
     FIELDS(id, quality, award_ID, exchange_count, conversion_count);
 };
 
-// When a slot opens, and for what.
+// The requirements and the price for opening a slot of a hero.
 struct SoltRow {
     int id = 0;                                  // quality * 100 + slot
     std::vector<std::pair<int, int>> condition;  // 1: hero level, 2: star value
-    int need_card = 0;                           // the hero's own pieces
+    int need_card = 0;                           // price in fragments of this hero
     ItemPairs need_item;
     FIELDS(id, condition, need_card, need_item);
 };
-// By the quality with which a hero begins.
+// `quality` is the initial quality of the hero type.
 template <class Row>
 struct SoltTable : Table<Row>, SoltRow {
     static const Row* of(int quality, int64_t solt) { return Row::find(keyOf(quality, 100, solt)); }
@@ -109,17 +107,17 @@ struct PassiveSkillTakeConfig : Table<PassiveSkillTakeConfig> {
     double coefficient = 0;
     std::vector<int> arg;
     std::vector<double> num;
-    bool if_level = false;  // the values are for each level of the hero
+    bool if_level = false;  // the values are multiplied by the hero's level
     FIELDS(id, type, quality, coefficient, arg, num, if_level);
 };
 
-// Diamonds by how often it was done.
+// Prices in diamonds that rise with each use.
 template <class Row>
 struct PriceTable : Table<Row> {
     int id = 0;
     int price = 0;
     FIELDS(id, price);
-    // The first time is free; after the last row the price stays.
+    // The first use is free. After the last row, the price doesn't rise any more.
     static int priceAfter(int times) {
         const auto& rows = Row::rows();
         if (times <= 0 || rows.empty()) return 0;
@@ -155,7 +153,7 @@ struct HeroNpcConfig : Table<HeroNpcConfig> {
            kDefenceDodge, kPenetrate, kDefencePenetrate, kFirst, kAngerValue);
 };
 
-// Bonuses for the equipment that a hero wears, by bands of a level.
+// Bonuses for all equipment that a hero wears. Each row is for a range of levels.
 template <class Row>
 struct MasterTable : Table<Row> {
     int id = 0;
@@ -172,7 +170,7 @@ struct MasterTable : Table<Row> {
 struct ReinforcementImpactConfig : MasterTable<ReinforcementImpactConfig> {};
 struct AffinationImpactConfig : MasterTable<AffinationImpactConfig> {};
 
-// Bonds: of named heroes, and of any of some countries and qualities.
+// Bonds (羁绊) with certain heroes, and below them bonds with any heroes of certain countries and qualities.
 struct FetterConfig : Table<FetterConfig> {
     int id = 0;
     std::string name, desc;
@@ -192,11 +190,11 @@ struct RedFetterConfig : Table<RedFetterConfig> {
 
 struct SaintLevelConfig : Table<SaintLevelConfig> {
     int id = 0;
-    int64_t militarypower = 0;  // that the level needs
+    int64_t militarypower = 0;  // fight power that the level requires
     AttrPairs reward;           // 1 strength, 2 intelligence, 3 command, 4 defence
     FIELDS(named("level", id), militarypower, reward);
 };
-// How many heroes count at which lord level.
+// The number of heroes that count for the saint power, by lord level.
 struct SaintHeroConfig : Table<SaintHeroConfig> {
     int id = 0, min_level = 0, max_level = 0, hero_num = 0;
     FIELDS(id, min_level, max_level, hero_num);
@@ -207,7 +205,7 @@ struct SaintBoxConfig : Table<SaintBoxConfig> {
     FIELDS(id, level, reward);
 };
 
-// Fates: each raises one attribute of its hero.
+// The fates (宿命). Each fate raises one attribute of its hero.
 struct FatalismNewConfig : Table<FatalismNewConfig> {
     int id = 0;
     std::string name, desc;
@@ -223,7 +221,7 @@ enum class FateCondType {
     kFabao = 3,   // a magic treasure
     kSoilder = 4  // a troop type
 };
-// What of it counts, by its type.
+// The values of ConditionNewConfig::arg_type, by type of the condition.
 namespace FateHeroType {
 enum : int {
     kPhase = 1,  // stars and phases in one number
@@ -253,18 +251,19 @@ enum : int {
 struct ConditionNewConfig : Table<ConditionNewConfig> {
     int id = 0;
     FateCondType type = FateCondType::kHero;
-    int type_id = 0;             // the hero, the piece of equipment, the treasure or the troop type
-    int arg_type = 0;            // what of it counts
-    std::vector<int> arg_value;  // that it has to reach, by the fate's level; later levels need nothing of it
+    int type_id = 0;   // the hero, the piece of equipment, the treasure or the troop type
+    int arg_type = 0;  // the value that counts, for example FateHeroType
+    // The required value for each level of the fate; no requirement for levels beyond the end.
+    std::vector<int> arg_value;
     FIELDS(id, type, type_id, arg_type, arg_value);
 };
 
-// Country arrays.
+// --- country arrays (阵法)
 struct DeploymentAchievementConfig : Table<DeploymentAchievementConfig> {
     int id = 0;
     int type = 0;  // 1 level, 2 star value, 3 awakening
     int deployment_id = 0, deployment_soul = 0;
-    std::pair<int, int> parameter, compound_condition;  // so many heroes, each so far
+    std::pair<int, int> parameter, compound_condition;  // number of heroes, and the value that each of them needs
     AttrPairs arg;
     int country = 0, display_level = 0;
     FIELDS(id, type, deployment_id, deployment_soul, parameter, compound_condition, arg, country, display_level);
@@ -278,7 +277,7 @@ struct DeploymentDetailsConfig : Table<DeploymentDetailsConfig> {
 };
 struct DeploymentResonanceConfig : Table<DeploymentResonanceConfig> {
     int id = 0;
-    std::vector<int> resonance_requirement;  // by country
+    std::vector<int> resonance_requirement;  // required stages of the arrays, by country
     AttrPairs resonance_arg;
     FIELDS(id, resonance_requirement, resonance_arg);
 };

@@ -4,7 +4,7 @@
 
 #include "platform/Color.h"
 
-// The words that heroes and what they carry have in common. The numbers are those of servers and tables.
+// Constants for heroes and their equipment. The numbers are the same in messages and tables.
 
 enum class HeroState {
     kInFree = 1,
@@ -13,7 +13,7 @@ enum class HeroState {
     kFighting = 4
 };
 
-// Of heroes and items.
+// The qualities of heroes and items.
 namespace Quality {
 enum : int {
     kWhite = 1,
@@ -22,8 +22,8 @@ enum : int {
     kPurple = 4,
     kOrange = 5,
     kRed = 6,
-    kYellow = 7,  // called gold
-    kGold = 8     // the highest, called pink
+    kYellow = 7,  // named "gold" in texts
+    kGold = 8     // the highest quality, named "pink" in texts
 };
 }  // namespace Quality
 
@@ -59,7 +59,7 @@ enum : int {
 };
 }  // namespace Country
 
-// Heroes train and lead the types 1 to 4.
+// Heroes can lead the types 1 to 4.
 namespace SoilderType {
 enum : int {
     kWallSoilder = 0,
@@ -74,35 +74,36 @@ enum : int {
 namespace HeroUtil {
 
 inline constexpr int kMaxStarLv = 5;
-inline constexpr int kPhases = 5;          // of a star
+inline constexpr int kPhases = 5;          // phases of each star
 inline constexpr int kMaxQuality = 6;      // of equipment
 inline constexpr int kMaxStrengthLv = 10;  // of equipment
 inline constexpr int kSoilderMaxPhase = 10;
 inline constexpr int kSoilderAwakeMaxPhase = 10;
-inline constexpr int kSoliderMultiTrainTime = 10;      // trainings of one tap
-inline constexpr int kHeroMultiUpgradeLevelTime = 10;  // levels of one tap
-inline constexpr double QualityFactor = 1;             // of the base stats, whatever the quality
+inline constexpr int kSoliderMultiTrainTime = 10;      // trainings with one tap
+inline constexpr int kHeroMultiUpgradeLevelTime = 10;  // levels with one tap
+inline constexpr double QualityFactor = 1;             // factor for the base attributes, the same for all qualities
 
-// Features open from a day of the role on, or from a tier of the ranked match on.
+// A feature opens on this day of the lord, or at this tier of the ranked match.
 inline constexpr int kDeputyFuncOpenDay = 2, kDeputyFuncOpenRank = 6;
 inline constexpr int kSoilderFuncOpenDay = 3, kSoilderFuncOpenRank = 12;
 inline constexpr int kSkillFuncOpenDay = 4, kSkillFuncOpenRank = 15;
-// From a level of the lord on.
+// Features that open at a lord level.
 inline constexpr int kFateFuncOpenLevel = 25;
 inline constexpr int MasterOpenLevel = 30;
 inline constexpr int ClearOpenLevel = 49;
-inline constexpr int ClearOpenTipsLevel = 7;  // stars of a washed attribute that are not washed away unasked
+// From this number of stars on, the game asks before it replaces a washed attribute.
+inline constexpr int ClearOpenTipsLevel = 7;
 
-inline constexpr int kMaxHeroResetFreeTimes = 1;  // a week
-inline constexpr int kMaxHeroResetWithGold = 5;   // the price row of every later reset
-inline constexpr int kMaxPsvTransFreeTimes = 1;   // a week
+inline constexpr int kMaxHeroResetFreeTimes = 1;  // per week
+inline constexpr int kMaxHeroResetWithGold = 5;   // the row with the price of all later resets
+inline constexpr int kMaxPsvTransFreeTimes = 1;   // per week
 inline constexpr int kBuyAttrPointCost = 20;
 
 // Item ids.
 inline constexpr int kHeroExpItem = 105, kStarStoneItem = 113, kHeroResetItem = 123;
 constexpr int pieceOf(int heroId) { return heroId + 10000; }
 
-// Texts and pictures of the values above; empty for a value that has none.
+// The texts and pictures of the values above. Empty for unknown values.
 const std::string& HeroStateDesp(HeroState state);
 const std::string& QualityText(int quality);
 const std::string& CountryName(int country);
@@ -110,8 +111,8 @@ const std::string& SoilderTypeName(int type);
 const std::string& StarName(int star);
 const std::string& PhaseName(int phase);
 Color QualityColor(int quality);
-Color CardQualityColor(int quality);       // of the country's character on a large card
-Color SmallCardQualityColor(int quality);  // and on a small one
+Color CardQualityColor(int quality);       // colour of the country's character on a large card
+Color SmallCardQualityColor(int quality);  // the same on a small card
 std::string QualityBgFile(int quality);
 std::string QualityFrameFile(int quality);
 std::string QualityBigFrameFile(int quality);

@@ -16,35 +16,37 @@ struct TechnologyUpgradeConfig;
 struct TerrBuildConfig;
 struct TerrTechnsConfig;
 
-// What each thing that makes a hero strong is worth, by the tables alone. The client's models add this up, and so does
-// the game server for development, so that a battle begins with the men that the line-up promised.
+// Calculates from the tables how much each source of strength gives to a hero. The client and the development server
+// both use these functions, so they get the same number of soldiers at the start of a battle.
 namespace HeroWorth {
 
-// The growth of one of the four base stats; the factor is that of the hero's quality and stars.
+// Returns one of the four base attributes. `factor` is the result of growFactorOf().
 double growthOf(const HeroConfig& hero, int attrId, int level, double factor);
 double growFactorOf(int quality, int star);
-double firstOf(const HeroConfig& hero, int level, int star);  // who acts first
-// All from level, quality and stars; `star` counts phases, five of them a star.
+double firstOf(const HeroConfig& hero, int level, int star);  // speed: the fastest hero acts first
+// All attributes from level, quality and stars. `star` counts phases, five for each star.
 AttributeMap ofGrowth(const HeroConfig& hero, int level, int quality, int star);
-// Those of one who begins with nothing else. Growth values that stars give count once.
+// The same attributes for a hero without any other bonuses. Growth values from stars are added once, not for each
+// level.
 AttributeHelper valuesOf(const HeroConfig& hero, int level, int quality, int star);
-// Adds what any other source gives. Growth values count for each level.
+// Adds the bonuses of any other source. Growth values are multiplied by the level.
 void add(AttributeHelper& hero, const AttributeMap& given, int level);
 
-// For all three pieces of equipment together: the lowest strengthening, and all stars of their washing.
+// The bonuses for all equipment together. `strength` is the lowest strengthening of the three pieces, `clear` the sum
+// of their washed stars.
 AttributeMap ofMasters(int strength, int clear);
-// The share that a deputy lends, of his growth.
+// The share of his growth that a deputy adds to his primary hero.
 double deputyShareOf(const HeroConfig& primary, int deputyId);
 AttributeMap ofTroop(const ArmConfig& troop, const std::array<int, 4>& points);
-// All that training has cost, phase by phase, and the steps between the phases.
+// The price of all training up to this phase and these points, including the steps between the phases.
 std::map<int, int64_t> costOfTroop(int type, int phase, int points);
-// Of each family of passive skills only the best counts. `power` is a factor on the fight power alone.
+// Only the best skill of each family counts. `power` is a factor for the fight power, not for the attributes.
 struct Skills {
     AttributeMap attributes;
     double power = 0;
 };
 Skills ofSkills(const std::vector<int>& skillIds, int level);
-// A plain bond adds to what its hero has of the attribute already.
+// The bonus of a bond depends on the attributes that the hero already has.
 double ofBond(const FetterConfig& bond, const AttributeHelper& hero);
 AttributeMap ofFates(const std::map<int, int>& levels);
 AttributeMap ofSaint(int level);
@@ -52,8 +54,8 @@ AttributeMap ofSaint(int level);
 AttributeMap ofBuilding(const TerrBuildConfig& level);
 AttributeMap ofTechn(const TerrTechnsConfig& techn, int level, int soilderType);
 double ofScience(const TechnologyUpgradeConfig& science, int level);
-// The sciences of the legion for who leads these troops, by the level of each that counts.
+// The bonuses of the legion's sciences for heroes who lead this troop type. `levelOf` returns the level of a science.
 AttributeMap ofSciences(int soilderType, const std::function<int(int id)>& levelOf);
-int scienceLayerOf(const std::function<int(int id)>& levelOf);  // TechnologyAdditionConfig; 0: none yet
+int scienceLayerOf(const std::function<int(int id)>& levelOf);  // a row of TechnologyAdditionConfig; 0: none
 
 }  // namespace HeroWorth

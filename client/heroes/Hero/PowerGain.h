@@ -6,14 +6,14 @@
 
 class Hero;
 
-// What a hero would gain in power, or lose. Nothing changes by asking.
+// Computes how much fight power a hero would gain or lose, without changing him.
 namespace PowerGain {
 
-inline constexpr double kMin = 1;  // less isn't seen
+inline constexpr double kMin = 1;  // smaller gains don't count
 
-// By something of his own, done to a copy of him.
+// The gain by a change of the hero himself. `step` makes this change to a copy of him.
 double of(const Hero& hero, const std::function<void(Hero& copy)>& step);
-// By what all heroes are given. This is quick enough to try many.
+// The gain when his bonuses change from `now` to `next`. This version is faster.
 double of(const Hero& hero, const AttributeMap& now, const AttributeMap& next);
 
 }  // namespace PowerGain

@@ -7,21 +7,22 @@
 #include "Hero/AttributeMap.h"
 #include "Util/TableAdd.h"
 
-// Whom a bonus of one hero reaches, as tables number it. 1 to 4 are the heroes of a country.
+// The heroes that get a bonus. Tables use these numbers. 1 to 4 mean all heroes of a country.
 namespace HeroAddType {
 enum : int {
-    Single = 5,  // himself
+    Single = 5,  // only the hero who gives it
     All = 6
 };
 }  // namespace HeroAddType
 
-// What one hero gives, by whom it reaches.
+// The bonuses that one hero gives, by HeroAddType or country.
 using AttrByReach = std::map<int, AttributeMap>;
 
-// What heroes give each other in one feature. The sums are those of what is known of each hero, so they can't drift.
+// The bonuses that heroes give each other in one feature. Sums are always calculated from the bonuses of each hero, so
+// that rounding errors can't grow.
 class SharedAttr {
 public:
-    // What a hero gives now, in place of what he gave before. False if nobody has anything else from it.
+    // Replaces the bonuses that a hero gives. Returns false if nothing changes for the other heroes.
     bool update(int heroId, AttrByReach given) {
         given.erase(HeroAddType::Single);
         AttrByReach& known = m_given[heroId];
@@ -30,7 +31,7 @@ public:
         m_sums.reset();
         return true;
     }
-    // What all of them together give to a hero of this country.
+    // The bonuses of all heroes together for a hero of this country.
     AttributeMap getAttr(int country) {
         if (!m_sums) addUp();
         AttributeMap sum;
@@ -49,5 +50,5 @@ private:
     }
 
     std::map<int, AttrByReach> m_given;  // by hero
-    std::optional<AttrByReach> m_sums;   // until one of them changes
+    std::optional<AttrByReach> m_sums;   // empty after a change, until the sums are needed
 };

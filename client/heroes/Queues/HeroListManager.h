@@ -10,13 +10,14 @@
 #include "Queues/HeroListTables.h"
 #include "proto/Player.names.h"
 
-// Heroes that the player has put in a row of his own, with a name. It keeps their uids, so it may come before they do.
+// A hero queue (武将队列): a named list of heroes that the player has put together. It stores uids, because the server
+// can send it before the heroes.
 class HeroQueue {
 public:
     explicit HeroQueue(int index) : m_index(index) {}
     int getIndex() const { return m_index; }
-    std::string getName() const;           // one that was given, or that of its number
-    std::vector<int> getHeroList() const;  // types; who isn't owned any more is left out
+    std::string getName() const;           // the player's name for it, or else its number as a text
+    std::vector<int> getHeroList() const;  // hero types, without heroes that the player doesn't own any more
     bool hasHero(int heroId) const;
     bool isOpen() const;
     HeroListConfig getOpenCondition() const;
@@ -24,12 +25,12 @@ public:
 private:
     friend class HeroListManager;
     int m_index;
-    bool m_isOpen = false;  // by the server's word
+    bool m_isOpen = false;  // as the server says
     std::string m_name;
     std::vector<int64_t> m_uids;
 };
 
-// Queues are named by their number, 1 to 6.
+// `index` is the number of a queue, 1 to 6.
 struct HeroListObserver {
     virtual void onGetListInfo() {}
     virtual void onOpenList(int /*index*/) {}
@@ -44,8 +45,8 @@ public:
     static constexpr int kMaxListCount = 6;
     HeroListManager();
 
-    const HeroQueue* getList(int index) const;  // null for another number
-    // The one that the hero list shows, as long as the client runs; 0 for all heroes.
+    const HeroQueue* getList(int index) const;  // null if there is no such queue
+    // The queue that the list of heroes shows, 0 for all heroes. Not stored when the client ends.
     int getSelected() const { return m_selected; }
     void setSelected(int index) { m_selected = index; }
 

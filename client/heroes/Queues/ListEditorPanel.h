@@ -7,7 +7,7 @@
 
 class SwapLayer;
 
-// Puts heroes into a queue and in order. Nothing is sent before it is saved.
+// Changes the heroes of a queue and their order. The changes are sent when the player saves them.
 class ListEditorPanel : public Dialog, public HeroListObserver {
 public:
     static constexpr int kMaxHeroCountInQueue = 30;

@@ -5,14 +5,14 @@
 #include "Dialog.h"
 #include "Queues/HeroListManager.h"
 
-// Asks for a new name: of a hero queue, a troop, the lord himself.
+// Asks for a new name (修改名字) for a hero queue, a formation or the lord.
 class QueueRenamePanel : public Dialog, public HeroListObserver {
 public:
     struct Args {
         std::string defaultStr, title;
-        int maxLength = 0;  // that can be typed
-        int64_t cost = 0;   // in diamonds
-        std::string desc;   // what they are for
+        int maxLength = 0;  // limit for typing
+        int64_t cost = 0;   // price in diamonds
+        std::string desc;   // explains the price in the question
         std::function<void(const std::string&)> renameHandler;
     };
     explicit QueueRenamePanel(Args args);

@@ -5,7 +5,7 @@
 #include "Recruit/RecruitManager.h"
 #include "Rewards/RewardBoxesPanel.h"
 
-// Whose heroes the next draws give.
+// Selects the country whose heroes the player recruits.
 class SelectCountryPanel : public Dialog {
 public:
     struct Args {
@@ -26,7 +26,7 @@ private:
     void refresh();
 };
 
-// The card pack for full fortune: of any country.
+// Selects the country of the card pack that the player gets for full fortune (幸运值).
 class SelectFavourCardPanel : public SelectCountryPanel {
 public:
     SelectFavourCardPanel();
@@ -36,7 +36,7 @@ protected:
     void confirm() override;
 };
 
-// The boxes for the day's score.
+// The reward boxes for the score of the day.
 class RecruitRewardPanel : public RewardBoxesPanel, public RecruitObserver {
 public:
     struct Args {};

@@ -13,7 +13,8 @@
 #include "Scene.h"
 #include "proto/Recruit.names.h"
 
-// Draws, by their numbers at the server and in the price table. Common ones take recruit tokens, special ones diamonds.
+// The kinds of recruiting. The numbers are those of the server and of RecruitPriceConfig. Common draws cost recruit
+// tokens, special ones diamonds.
 enum class ExtractType {
     kSingleCommon = 1,
     kMultiCommon = 2,
@@ -21,10 +22,10 @@ enum class ExtractType {
     kMultiSpecial = 4
 };
 
-inline constexpr int kMaxFavoursValue = 500;  // of the fortune, for which there is a card pack
-inline constexpr int kSureDrawTimes = 5;      // every so many special draws one is sure
+inline constexpr int kMaxFavoursValue = 500;  // fortune that gives a card pack
+inline constexpr int kSureDrawTimes = 5;      // one of so many special draws has a guaranteed result
 
-// The free special draw or a box may have become ready.
+// A free draw or a reward box may have become available.
 inline constexpr Event<> recruit_zhongjin_cd_changed{"recruit_zhongjin_cd_changed"};
 
 struct RecruitObserver {
@@ -38,31 +39,31 @@ protected:
     ~RecruitObserver() = default;
 };
 
-// Recruiting: the server's counters, and every request about it. Who asks checks the price first.
+// Recruiting (招贤馆): stores the server's counters and sends all requests. Callers have to check the price.
 class RecruitManager : public BaseModel<RecruitObserver>, public Singleton<RecruitManager> {
 public:
     RecruitManager();
 
-    int64_t getRecruitmentOrder() const;                    // tokens in the bag
-    int64_t getLeftTime() const;                            // seconds until the single special draw is free
-    int getProgressTime() const { return m_progressTime; }  // special draws since the last sure one
+    int64_t getRecruitmentOrder() const;                    // recruit tokens in the bag
+    int64_t getLeftTime() const;                            // seconds until a single special draw is free
+    int getProgressTime() const { return m_progressTime; }  // special draws since the last guaranteed result
     int getFavours() const { return m_favours; }
     bool isCanDiscount(ExtractType type) const;
     RewardItem getRecruitCost(ExtractType type) const;
 
     static bool isCountryOpen(int country);
-    static int getCountryHero(int country);  // how many of its heroes the player owns
-    // The one chosen for the next draw, as long as the client runs.
+    static int getCountryHero(int country);  // the player's heroes of this country
+    // The country for the next draw. Not stored when the client ends.
     int getCountry() const { return m_country; }
     void setCountry(int country) { m_country = country; }
 
-    // Boxes for the day's score.
+    // The reward boxes for the score of the day.
     const std::vector<RewardBox>& getRewardList() const { return m_boxes; }
     int getBoxRewardScore() const { return m_score; }
     bool getIsCanReward() const { return m_boxProgress.hasOpen; }
-    int getMinBoxStarLv() const { return m_boxProgress.nextGoal; }  // the score of the next one
+    int getMinBoxStarLv() const { return m_boxProgress.nextGoal; }  // score for the next box
 
-    // Does it when no draw waits for its reply and none shows its cards: now, or then.
+    // Calls `work` now, or at the end of the current draw, when its cards have disappeared.
     void whenIdle(std::function<void()> work);
     void endDraw();
 
@@ -77,7 +78,7 @@ private:
     void draw(int country, ExtractType type);
     template <class Cards>
     void showCards(const Cards& queues, int favours);
-    bool isDrawRefused(int errorCode);  // a draw was
+    bool isDrawRefused(int errorCode);  // handles the error code of a draw; true if it was refused
     void setCdDeadline(int64_t deadline);
     void tick();
     void refreshBoxes();
@@ -91,12 +92,12 @@ private:
 
     int64_t m_cdDeadline = 0, m_lastMultiSpecialTime = 0;
     int m_progressTime = 0, m_favours = 0, m_score = 0, m_country = 1;
-    bool m_isCounting = false;  // until the free draw
+    bool m_isCounting = false;  // a free draw is not available yet
     SecondTick m_tick{[this] { tick(); }};
     std::vector<RewardBox> m_boxes;
     std::vector<int> m_takenBoxes;
     BoxProgress m_boxProgress;
     bool m_isDrawing = false;
-    std::vector<std::function<void()>> m_waiting;  // for its end
-    std::set<int> m_heroGot;                       // whom the player owned before the draw
+    std::vector<std::function<void()>> m_waiting;  // called at the end of the draw
+    std::set<int> m_heroGot;                       // types that the player owned before the draw
 };

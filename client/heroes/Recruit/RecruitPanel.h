@@ -5,7 +5,7 @@
 
 inline constexpr Event<> recruit_panel_animate_end{"recruit_panel_animate_end"};
 
-// The hall in which heroes are recruited.
+// The dialog for recruiting heroes (招贤馆).
 class RecruitPanel : public Dialog, public RecruitObserver {
 public:
     RecruitPanel();
@@ -24,7 +24,7 @@ protected:
 private:
     void onRecruitBtnClick(ExtractType type);
     void chooseCountry();
-    void checkFavours();  // the card pack for full fortune
+    void checkFavours();  // opens the card pack if the fortune is full
     void refresh();
     void refreshPrices();
 };

@@ -4,12 +4,12 @@
 
 #include "Item/ItemTables.h"
 
-// From when on the heroes of a country can be recruited; one of the conditions is enough.
+// The conditions for recruiting the heroes of a country. One of them is enough.
 struct CountryConfig : Table<CountryConfig> {
     int id = 0;
-    int level = 0;                   // of the lord
-    std::pair<int, int> card_num{};  // so many owned heroes of a country
-    int day = 0;                     // of the role
+    int level = 0;                   // lord level
+    std::pair<int, int> card_num{};  // a country, and how many of its heroes the player must own
+    int day = 0;                     // days since the lord was created
     FIELDS(named("type", id), level, card_num, day);
 };
 
@@ -20,7 +20,7 @@ struct RecruitPriceConfig : Table<RecruitPriceConfig> {
 };
 
 struct RecruitBoxConfig : Table<RecruitBoxConfig> {
-    int id = 0, integral = 0;  // the score that it needs
+    int id = 0, integral = 0;  // the required score
     ItemPairs reward;
     FIELDS(id, integral, reward);
 };

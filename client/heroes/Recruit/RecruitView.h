@@ -6,14 +6,15 @@
 #include "Dialog.h"
 #include "Recruit/RecruitManager.h"
 
-inline constexpr Event<> recruit_end{"recruit_end"};                        // the cards are gone
-inline constexpr Event<bool> guide_finger_visible{"guide_finger_visible"};  // the tutorial's
+inline constexpr Event<> recruit_end{"recruit_end"};                        // the cards have disappeared
+inline constexpr Event<bool> guide_finger_visible{"guide_finger_visible"};  // shows or hides the finger of the tutorial
 
-// Turns up the cards of a draw; a single hero, drawn or won, steps out of the light in his colour. A touch hurries it.
+// Shows the heroes that the player has recruited or won. Several heroes appear as cards, a single one as a large
+// figure. A touch speeds this up.
 class RecruitView : public Dialog {
 public:
     struct Args {
-        std::optional<Vec> particle;  // on the screen: where the pieces of owned heroes fly to
+        std::optional<Vec> particle;  // target on the screen for the fragments of heroes that the player already owns
         std::function<void()> particleFinishHandler;
     };
     explicit RecruitView(Args args);
@@ -44,6 +45,6 @@ private:
     std::function<void()> m_onFinish;
     std::vector<HeroCard> m_heroes;
     std::vector<Node*> m_cards;
-    std::optional<ExtractType> m_type;  // none: a hero who was won
+    std::optional<ExtractType> m_type;  // empty for a hero who wasn't recruited, but won
     bool m_isDealing = false, m_isHurried = false, m_isFinishing = false;
 };

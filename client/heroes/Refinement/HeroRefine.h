@@ -3,7 +3,8 @@
 #include <array>
 #include <cstddef>
 
-// How far a hero is refined, and how many items lie in the four positions towards the next level.
+// The progress of a hero's refinement (精进): his level, and the number of items in each of the four positions for the
+// next level.
 struct HeroRefine {
     static constexpr int kPositions = 4;
     int level = 0;

@@ -4,11 +4,11 @@ class Hero;
 class Node;
 struct RefinementSkillTypeConfig;
 
-// What the refinement's tab and dialogs have in common.
+// Functions that the tab and the dialogs of the refinement (精进) share.
 
-// An item's cell, name, description and how many the player has, in the layout's `head`.
+// Shows an item, its name, its description and the player's number of it in the child `head`.
 void showRefineHead(Node& layout, int itemId);
-// Also what it gives, in `attributes`, and whom it suits, in `wearLevel`.
+// Also shows the item's attributes in `attributes` and the required hero level in `wearLevel`.
 void showRefineItem(Node& layout, const Hero& hero, int itemId);
-// In the cell `icon`.
+// Shows the skill in the cell `icon`.
 void showRefineSkill(Node& layout, const RefinementSkillTypeConfig& skill);

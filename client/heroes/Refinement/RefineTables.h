@@ -6,7 +6,7 @@
 
 #include "Item/ItemTables.h"
 
-// What a refinement level needs at each of the four positions. There is a row for each level from 0 up.
+// The items that the step to the next refinement level needs in each of the four positions. The levels begin with 0.
 struct RefinemenNeedtItemConfig : Table<RefinemenNeedtItemConfig> {
     using Need = std::pair<int, int>;  // item and count
     int id = 0;
@@ -14,16 +14,16 @@ struct RefinemenNeedtItemConfig : Table<RefinemenNeedtItemConfig> {
     FIELDS(id, need_item1, need_item2, need_item3, need_item4);
 };
 
-// The items that heroes wear for it.
+// The items for the refinement.
 struct RefinementItemAttributeConfig : Table<RefinementItemAttributeConfig> {
     int id = 0;
     std::vector<std::pair<int, double>> attribute;
-    ItemPairs need_item;  // what it is made of: a currency and two materials
-    int wear_level = 0;   // of the hero
+    ItemPairs need_item;  // price for making the item: a currency and two materials
+    int wear_level = 0;   // required hero level
     FIELDS(id, attribute, need_item, wear_level);
 };
 
-// The skills of a hero at a level: 100 x the hero + the level.
+// The skills of a hero at a refinement level. The id is 100 * hero + level.
 struct RefinementSkillAttributeConfig : Table<RefinementSkillAttributeConfig> {
     static const RefinementSkillAttributeConfig* of(int heroId, int level) { return find(keyOf(heroId, 100, level)); }
 
@@ -32,26 +32,27 @@ struct RefinementSkillAttributeConfig : Table<RefinementSkillAttributeConfig> {
     FIELDS(id, skill);
 };
 
-// The next row is the same skill one level higher.
+// The levels of the refinement skills. The next row is the next level of the same skill.
 struct RefinementSkillTypeConfig : Table<RefinementSkillTypeConfig> {
     int id = 0;
     std::string name;
     int level = 0, icon_id = 0;
-    int type = 0;  // whom it reaches, HeroAddType
+    int type = 0;  // the heroes that get the bonus, see HeroAddType
     std::vector<std::pair<int, double>> attribute;
     FIELDS(id, name, level, icon_id, type, attribute);
 };
 
-// By country.
+// When the refinement skills open. The id is the country of the hero.
 struct RefinementUnlockConfig : Table<RefinementUnlockConfig> {
     int id = 0;
-    std::vector<int> need_level;  // of the hero's refinement, for his first, second ... skill
+    std::vector<int> need_level;  // refinement level for the first, second ... skill
     FIELDS(id, need_level);
 };
 
+// Where the player gets the materials.
 struct MaterialSourceConfig : Table<MaterialSourceConfig> {
-    int id = 0;                 // the material
-    ItemPairs source;           // elite stages, and how many they drop
-    int need_fragment_num = 0;  // universal fragments that stand for one; 0: none do
+    int id = 0;                 // item id of the material
+    ItemPairs source;           // elite stages, and the number that each drops
+    int need_fragment_num = 0;  // universal fragments that replace one piece of the material; 0: not possible
     FIELDS(id, source, need_fragment_num);
 };

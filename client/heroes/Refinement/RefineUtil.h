@@ -5,18 +5,20 @@
 
 class Hero;
 
-// What a hero can do about his refinement now. Positions count from 1.
+// What the player can do for the refinement of a hero now. Positions count from 1.
 namespace RefineUtil {
 
 HeroCheck isCanWear(const Hero& hero, int pos);
-RefineWorth::Merge getMerge(int itemId);     // of what the player has
-bool isCanMerge(const Hero& hero, int pos);  // an item for this position
-HeroCheck isCanWear(const Hero& hero);       // anything at all; if not: why, for the first position that isn't full
-bool isRedDot(const Hero& hero);             // he can rise, or wear something that is there or can be made
+RefineWorth::Merge getMerge(int itemId);     // with the items in the bag
+bool isCanMerge(const Hero& hero, int pos);  // true if the player can make an item for this position
+// The same for any position; returns the error of the first position that isn't full.
+HeroCheck isCanWear(const Hero& hero);
+// True if the hero can reach the next level, or wear an item that the player has or can make.
+bool isRedDot(const Hero& hero);
 
-int getCurrentItem(const Hero& hero, int pos);  // 0 beyond the last level
+int getCurrentItem(const Hero& hero, int pos);  // item id; 0 after the last level
 int getWearLv(int itemId);
-// From which level of refinement on he has his first, second ... skill.
+// Returns the refinement level for the first, second ... skill. `index` counts from 1.
 int getUnlockLv(const Hero& hero, int index);
 
 }  // namespace RefineUtil

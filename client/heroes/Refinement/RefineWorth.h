@@ -11,32 +11,32 @@
 #include "Refinement/RefineTables.h"
 #include "proto/type.names.h"
 
-// What refinement takes and gives, by the tables alone: for the client's models and for the game server for
-// development.
+// The costs and bonuses of refinement (精进), calculated from the tables. The client and the development server both
+// use these functions.
 namespace RefineWorth {
 
-inline constexpr int kFragment = 297;  // stands for any missing material
+inline constexpr int kFragment = 297;  // item id of the fragments that can replace missing materials
 
 HeroRefine refineOf(const msg::msgrefinemen& record);
 
 int getMaxRefineLv();
-// The item of a position, 1 to 4, at a level, and how many it takes. Zeros beyond the last level.
+// The item for a position (1 to 4) at a level, and the required number. Zeros after the last level.
 std::pair<int, int> getConfigItem(int level, int pos);
 bool isWearFull(const HeroRefine& refine, int pos);
 bool isCanUpgrade(const HeroRefine& refine);
 
-// All that a hero wears and has worn at the levels before.
+// These functions are about all items of the current level and of the levels before.
 std::map<int, int64_t> getRebornReturn(const HeroRefine& refine);
 AttributeMap getTotalItemAttr(const HeroRefine& refine);
-// RefinementSkillTypeConfig ids.
+// Returns ids of RefinementSkillTypeConfig.
 std::vector<int> getSkillList(int heroId, int level);
 AttrByReach getAddTypeSkillAttr(int heroId, int level);
 
-// How an item is made of what there is.
+// The costs of making an item from the materials that the player has.
 struct Merge {
     bool isPossible = false;
-    std::vector<std::pair<int, int64_t>> costs;  // with fragments for what is missing
-    std::vector<int> replaced;                   // the materials that are missing
+    std::vector<std::pair<int, int64_t>> costs;  // includes the fragments for missing materials
+    std::vector<int> replaced;                   // the missing materials
     int64_t fragments = 0;
 };
 Merge getMerge(int itemId, const std::function<int64_t(int itemId)>& countOf);

@@ -4,7 +4,7 @@
 #include "Dialog.h"
 #include "Rune/RuneManager.h"
 
-// Makes one rune of up to five of one quality. More of them make it likelier.
+// The dialog that makes one rune from up to five runes of the same quality (符石合成). More runes give a better chance.
 class RuneMakePanel : public Dialog, public RuneObserver, public DepotObserver {
 public:
     RuneMakePanel() { fileName = "GameScene/NodeUI/HeroSkillRuneSynthesis"; }
@@ -16,8 +16,8 @@ protected:
     void initNode() override;
 
 private:
-    int getQuality() const;  // of the runes that lie in the slots, 0 without any
-    int getResult() const;   // the kind that they become
+    int getQuality() const;  // quality of the runes in the slots; 0 if they are empty
+    int getResult() const;   // item id of the new rune
     bool canTake(const BaseItemModel& item) const;
     void refresh();
     void refreshAuto();

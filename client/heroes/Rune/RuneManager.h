@@ -12,10 +12,11 @@ class PsvSkillSolt;
 class RuneItemModel;
 
 struct RuneObserver {
-    virtual void onRuneModify() {}  // a slot got or lost its rune
+    virtual void onRuneModify() {}  // a rune was put into a slot or taken out
     virtual void onRuneMake(const msg::msgs10462& /*made*/) {}
-    virtual void onRuneReset(const std::shared_ptr<RuneItemModel>& /*result*/) {}  // it isn't in the bag
-    virtual void onRuneSave(int64_t /*uid*/) {}                                    // the rune is now what came of it
+    // A new version of a rune, which isn't saved yet.
+    virtual void onRuneReset(const std::shared_ptr<RuneItemModel>& /*result*/) {}
+    virtual void onRuneSave(int64_t /*uid*/) {}  // the rune now has the attributes of the new version
     virtual void onUnlockRuneSolt(const PsvSkillSolt& /*solt*/) {}
     virtual void onGetRuneMakeValueReward() {}
 
@@ -23,23 +24,24 @@ protected:
     ~RuneObserver() = default;
 };
 
-// The runes: what the player does with them.
+// Sends all requests about runes (符石). The runes themselves are in the bag.
 class RuneManager : public BaseModel<RuneObserver>, public Singleton<RuneManager> {
 public:
-    static constexpr int kMaxQuality = 6;  // nothing is made of these
+    static constexpr int kMaxQuality = 6;  // runes of this quality can't be combined
 
     RuneManager();
-    std::shared_ptr<RuneItemModel> getRune(int64_t uid) const;  // null when the bag holds none by it
-    // Those in no hero's slot; sorted: the best first.
+    std::shared_ptr<RuneItemModel> getRune(int64_t uid) const;  // null if the bag has no rune with this uid
+    // The runes that no hero wears. If `sort` is true, the best first.
     std::vector<std::shared_ptr<RuneItemModel>> getAllHaveBagRunesWithSort(bool sort) const;
 
-    // Each making adds to what has melted together; when it is full, it pays.
+    // The melting value (熔炼值) rises each time the player combines runes. When it reaches the cap, the player gets a
+    // reward.
     static int64_t getMeltingValue();
     static int64_t getMeltingCap();
 
-    // Asks the player, then takes the rune apart.
+    // Asks for confirmation, then sells the rune.
     void runeSell(const RuneItemModel& rune, std::function<void()> closeFun = nullptr);
-    void onRuneModifyRequest(int64_t runeUid, const PsvSkillSolt& solt);  // 0 takes off what is there
+    void onRuneModifyRequest(int64_t runeUid, const PsvSkillSolt& solt);  // rune 0 clears the slot
     void onRuneMakeRequest(const std::vector<int64_t>& uids);
     void onRuneResetRequest(int64_t uid, bool usesRareItem);
     void onRuneSaveRequest(int64_t uid);

@@ -6,7 +6,7 @@
 
 class Label;
 
-// A skill of a rune as a cell, which says what it does while a finger rests on it. In layouts: <RuneSkill size="58"/>
+// The icon of a rune's skill. It shows a description while the player touches it. In layouts: <RuneSkill size="58"/>
 class RunePreviewItemView : public SkillCell {
 public:
     explicit RunePreviewItemView(int skillId = 0) : m_skillId(skillId) {}

@@ -3,7 +3,7 @@
 #include "Dialog.h"
 #include "TabGroup.h"
 
-// All skills that runes can carry, by their quality.
+// Shows all skills that runes can have, by quality (技能预览).
 class RunePreviewPanel : public Dialog {
 public:
     RunePreviewPanel() { fileName = "GameScene/NodeUI/HeroSkillLook"; }
@@ -16,11 +16,11 @@ private:
     TabGroup<int> m_tabs;
 };
 
-// What a rune of a kind can come out as. A tap beside it closes it.
+// Shows the skills that a kind of rune can have (可能的技能组合). A tap outside closes the dialog.
 class RuneInfoPanel : public Dialog {
 public:
     struct Args {
-        int runeId = 0;  // of its item
+        int runeId = 0;  // item id
         FIELDS(runeId);
     };
     explicit RuneInfoPanel(Args args) : m_args(args) {

@@ -5,7 +5,8 @@
 #include "RewardItem.h"
 #include "Rune/RuneManager.h"
 
-// Casts a rune anew. What comes of it stands beside what it is, until the player saves it or casts again.
+// The dialog that gives a rune new attributes and skills (符石重铸). It shows the new version beside the current one
+// until the player saves it or tries again.
 class RuneResetPanel : public Dialog, public RuneObserver {
 public:
     struct Args {
@@ -24,5 +25,5 @@ private:
     void cast();
     void save();
     Args m_args;
-    std::shared_ptr<RuneItemModel> m_after;  // not saved yet
+    std::shared_ptr<RuneItemModel> m_after;  // the new version, which isn't saved yet
 };

@@ -6,13 +6,14 @@
 
 class PsvSkillSolt;
 
-// What a rune is and does, and what can be done with it. A tap beside it closes it.
+// The details of a rune (符石), with buttons for everything that the player can do with it. A tap outside closes the
+// dialog.
 class RuneSkillPanel : public Dialog, public RuneObserver, public DepotObserver {
 public:
     struct Args {
-        int64_t uid = 0;                 // a rune of the bag
-        int heroId = 0, solt = 0;        // or the one in this slot
-        std::function<void()> closeFun;  // the player goes on to his heroes
+        int64_t uid = 0;                 // a rune in the bag
+        int heroId = 0, solt = 0;        // or the rune in this slot of a hero
+        std::function<void()> closeFun;  // called when the player goes on to his heroes
         FIELDS(uid, heroId, solt);
     };
     explicit RuneSkillPanel(Args args) : m_args(std::move(args)) {
@@ -26,7 +27,7 @@ protected:
     void initNode() override;
 
 private:
-    const PsvSkillSolt* getSolt() const;  // null when the rune is in none
+    const PsvSkillSolt* getSolt() const;  // null if the rune isn't in a slot
     void refresh();
     void resolve();
     Args m_args;

@@ -4,7 +4,7 @@
 
 #include "Item/ItemTables.h"
 
-// The skills that runes carry, by their passive skill.
+// The skills of runes. The id is that of the passive skill.
 struct RuneSkillConfig : Table<RuneSkillConfig> {
     int id = 0;
     int quality = 1;  // 1 to 3
@@ -13,31 +13,31 @@ struct RuneSkillConfig : Table<RuneSkillConfig> {
     std::string title, description, ways;
     FIELDS(named("passive_id", id), quality, named("if_rare", isRare), icon, title, named("dec_1", description),
            named("dec_2", ways));
-    // In the colours of items: blue, orange, red.
+    // The corresponding quality of items, for the colours: blue, orange or red.
     int shownQuality() const { return quality == 1 ? 3 : quality == 2 ? 5 : 6; }
 };
 
-// What can be made of a rune, and what it can come out as.
+// The kinds of runes: what combining or recasting them costs and gives.
 struct RuneSynthesisConfig : Table<RuneSynthesisConfig> {
     int id = 0;
-    ItemPairs failure;   // what each rune of a failed making gives back
-    ItemPairs cost;      // of casting it anew
-    ItemPairs rareItem;  // one more, if the player wants
-    std::string des;     // its attributes, in words
+    ItemPairs failure;   // returned for each rune if combining fails
+    ItemPairs cost;      // price for recasting (重铸)
+    ItemPairs rareItem;  // additional price if the player chooses the rare item
+    std::string des;     // description of its attributes
     int attributeNum = 0;
-    std::vector<std::pair<int, int>> skills;  // rows of SkillLibraryConfig and their weights
+    std::vector<std::pair<int, int>> skills;  // ids of SkillLibraryConfig and their weights
     FIELDS(id, named("per_synthesis_failure", failure), cost, named("rare_item", rareItem), des,
            named("attribute_num", attributeNum), named("skill_combination_weigh", skills));
 };
 
-// The chance of a making, by how many runes go in.
+// The chance of success when combining runes. The id is the number of runes.
 struct RuneProbabilityConfig : Table<RuneProbabilityConfig> {
     int id = 0;
     double radio = 0;
     FIELDS(id, radio);
 };
 
-// Skills that come together, by their quality.
+// Combinations of skills, by their qualities.
 struct SkillLibraryConfig : Table<SkillLibraryConfig> {
     int id = 0;
     std::vector<int> qualities;

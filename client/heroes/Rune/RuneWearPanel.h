@@ -5,7 +5,7 @@
 
 class RuneItemModel;
 
-// Picks a rune that nobody wears for a slot of a hero.
+// The dialog in which the player selects a rune for a hero's slot (选择符石). It offers the runes that no hero wears.
 class RuneWearPanel : public Dialog {
 public:
     struct Args {
@@ -22,7 +22,7 @@ private:
     Args m_args;
 };
 
-// A rune with what it gives, and the button that puts it on.
+// A row of RuneWearPanel: a rune with its attributes, and a button that puts it into the slot.
 class RuneWearItemView : public NodeView {
 public:
     explicit RuneWearItemView(std::function<void(int64_t uid)> wear) : m_wear(std::move(wear)) {
