@@ -16,11 +16,12 @@
 #include "Util/Number.h"
 #include "platform/Widgets.h"
 
-// One star of a hero's awakening. Each try to raise it may fail; who pays more is surer.
+// A star position (星位) in a hero's awakening. An attempt to raise its level can fail. The player can pay more for a
+// better chance.
 class AwakStarPanel : public Dialog, public HeroObserver {
 public:
     struct Args {
-        int heroId = 0, starIndex = 1, paragraphSelect = 1;  // the star's place in the stage
+        int heroId = 0, starIndex = 1, paragraphSelect = 1;  // starIndex: place of the star in its stage
         FIELDS(heroId, starIndex, paragraphSelect);
     };
     explicit AwakStarPanel(Args args) : m_args(args) { fileName = "MenuScene/NodeUI/WakeStar"; }
@@ -40,7 +41,7 @@ private:
     }
     bool isFull() const { return level() >= HeroAwak::getStarMaxLevel(m_starId); }
     const ParagraphLevelConfig& next() const;
-    // The chance that the player has chosen: the least one, and so many steps more.
+    // The chance that the player has chosen: the lowest possible one and a number of steps.
     double chance() const { return std::min(1.0, next().probability + m_steps * kStep); }
     int stepsTo(double chance) const;
     RewardList costs() const;
@@ -154,6 +155,6 @@ void AwakStarPanel::onGetUpdateStarLevel(bool succeeded) {
         const int rows = static_cast<int>(hero().getAwake().getStarAccumulateAttr(m_starId, level()).size());
         return createAttrEffect(find("flash"), (rows + 1) / 2, 56);
     }
-    // What it has taken all the same.
+    // The attempt has failed. The costs flash, because the items are used up anyway.
     need("costs").runAction(repeat(sequence(fadeTo(0.1f, 70), fadeTo(0.15f, 255)), 2));
 }

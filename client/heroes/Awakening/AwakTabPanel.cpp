@@ -14,7 +14,7 @@
 #include "platform/ScrollView.h"
 #include "platform/Widgets.h"
 
-// The constellation of one stage of a hero's awakening: how far its stars have come, and what that gives.
+// The constellation of one stage of a hero's awakening (觉醒), with the levels of the stars and their bonuses.
 class AwakTabPanel : public Dialog, public HeroObserver {
 public:
     struct Args {
@@ -61,7 +61,7 @@ void AwakTabPanel::initNode() {
         g_scene->openDialog("AwakeInfoPanel", {{"heroId", m_heroId}, {"showAwake", true}});
     };
     need("info").onTap(openInfo);
-    // The list would keep the taps for itself.
+    // The ScrollView handles taps itself, so it needs a handler of its own.
     need<ScrollView>("info.attrs")
         .getInner()
         .setTouch({.onEnded = [openInfo](const Touch&) { openInfo(); }, .isScale = false});
@@ -90,7 +90,7 @@ void AwakTabPanel::onGetAwake() {
     if (getParagraphUnlockLimit(hero(), next).empty()) choose(next);
 }
 
-// --- what is shown
+// --- display
 
 void AwakTabPanel::refresh() {
     need<Label>("sky.caption")
@@ -104,7 +104,7 @@ void AwakTabPanel::refresh() {
 }
 
 void AwakTabPanel::refreshPerfection() {
-    constexpr int kDots = 9;  // the tenth is what awakens the stage
+    constexpr int kDots = 9;  // the tenth one is the button that awakens the stage
     const bool isAwakened = hero().getAwakeData().isAwakened(m_stage);
     const auto [share, steps] = hero().getAwake().calculationPerFect(hero().getAwakeData(), m_stage);
     for (size_t i = 0; Node* line = find("step" + std::to_string(i + 1)); ++i) {
@@ -127,7 +127,7 @@ void AwakTabPanel::refreshPerfection() {
     refreshEffect(need("sky.awake"), "JueXing4", share >= 1 && !isAwakened);
 }
 
-// All that the stage can give, with what it gives now.
+// Shows all attributes that the stage can give, with their current values.
 void AwakTabPanel::refreshAttributes() {
     AttributeMap now = hero().getAwake().getParagraphData(m_stage);
     const AttributeMap given = hero().getAwake().getParagraphCurrentAttr(hero().getAwakeData(), m_stage);
@@ -135,7 +135,7 @@ void AwakTabPanel::refreshAttributes() {
     showAttributes(need("info.attrs"), now);
 }
 
-// --- what is done
+// --- taps
 
 void AwakTabPanel::openStar(int place) {
     const int starId = stage().paragraph_array[static_cast<size_t>(place - 1)];

@@ -7,7 +7,7 @@
 #include "NodeUI.h"
 #include "platform/Label.h"
 
-// What a stage of awakening gives in all.
+// All attributes that one stage of awakening gives.
 class AwakeInfoItemView : public NodeUI {
 public:
     struct Args {
@@ -31,12 +31,12 @@ private:
     Args m_args;
 };
 
-// All stages of a hero's awakening side by side.
+// All stages of a hero's awakening (觉醒) side by side.
 class AwakeInfoPanel : public Dialog {
 public:
     struct Args {
         int heroId = 0;
-        bool showAwake = false;  // tells those that he has awakened from the others
+        bool showAwake = false;  // shows the awakened stages in another colour
         FIELDS(heroId, showAwake);
     };
     explicit AwakeInfoPanel(Args args) : m_args(args) { fileName = "MenuScene/NodeUI/WakeInfo"; }

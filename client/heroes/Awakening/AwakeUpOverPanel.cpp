@@ -8,7 +8,7 @@
 #include "Util/TableAdd.h"
 #include "platform/Label.h"
 
-// What a stage that was just awakened has made of its hero.
+// Opens after the awakening of a stage, and compares the attributes before and after.
 class AwakeUpOverPanel : public Dialog {
 public:
     struct Args {
@@ -36,7 +36,7 @@ void AwakeUpOverPanel::initNode() {
     need<Label>("stage").setString(hero->getAwake().getParagraphInfor(m_args.paragraph)->stage_name);
     AttributeMap before = hero->getAwake().getParagraphFullAttr(m_args.paragraph);
     AttributeMap after = hero->getAwake().getParagraphData(m_args.paragraph);
-    tableAdd(before, after, 0);  // so that their rows are the same
+    tableAdd(before, after, 0);  // makes both lists contain the same attributes
     tableAdd(after, before, 0);
     showAttributes(need("before"), before);
     showAttributes(need("after"), after, "A2");

@@ -12,7 +12,8 @@
 #include "Util/NodeUtil.h"
 #include "platform/Widgets.h"
 
-// What awakening a stage gives and takes. Once it is done the hero shows himself, then what has become of him.
+// The bonuses and the price for the awakening of a stage. After the awakening, the hero's card appears, and then
+// AwakeUpOverPanel.
 class AwakeUpPanel : public Dialog, public HeroObserver {
 public:
     struct Args {
@@ -68,7 +69,7 @@ void AwakeUpPanel::onGetAwake() {
     Node &layer = need("reveal"), &card = layer.need("card");
     const Vec middle{layer.getContentSize().width / 2, layer.getContentSize().height / 2};
     layer.setVisible(true);
-    layer.onTap([] {});  // he isn't interrupted
+    layer.onTap([] {});  // touches can't interrupt the animation
     showHeroCard(card, hero());
     card.setScale(0.06f);
     playEffect(layer, "JueXing1", middle);

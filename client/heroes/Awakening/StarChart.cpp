@@ -18,7 +18,7 @@ const Layout::NewElement starChartElement("StarChart", [](LayoutElement& e) {
     return chart;
 });
 
-constexpr float kThread = 100;  // how long the picture is
+constexpr float kThread = 100;  // length of the picture
 }  // namespace
 
 std::vector<StarChart::Star> StarChart::starsOf(const Hero& hero, int stage) {

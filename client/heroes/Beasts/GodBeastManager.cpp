@@ -31,7 +31,7 @@ GodBeastManager::GodBeastManager() {
     for (const auto& row : MythicalAnimalsAttributeConfig::rows()) m_beasts.emplace(row.id, row);
     listen(init_data_finish, [this] { onGetInforRequest(); });
     listenReply(&GodBeastManager::onGetInforReply);
-    // They don't say what became of the beast.
+    // These replies don't contain the new values of the beast, so the client requests them.
     listenReply<msg::msgs14301>([this](const auto& reply) { onGetUpdateBeastRequest(reply.type_id()); });
     listenReply<msg::msgs14302>([this](const auto& reply) { onGetUpdateBeastRequest(reply.type_id()); });
     listenReply(&GodBeastManager::onGetModifyBeastReply);
@@ -66,7 +66,7 @@ void GodBeastManager::onGetMadeBeastRequest(int beastId) {
     Socket::instance().sendAndLock(about<msg::msgc14305>(beastId));
 }
 
-// ---------------------------------------------------------------- what the server tells
+// ---------------------------------------------------------------- replies
 
 bool GodBeastManager::setBeastInfo(const msg::msgmonster& info) {
     GameBeast* beast = findIn(m_beasts, info.type_id());
@@ -128,7 +128,7 @@ void GodBeastManager::onGetNewBeastReply(const msg::msgs14306& push) {
                                                .onlyone = true});
 }
 
-// ---------------------------------------------------------------- questions
+// ---------------------------------------------------------------- data
 
 const GameBeast* GodBeastManager::getBeast(int beastId) const { return findIn(m_beasts, beastId); }
 

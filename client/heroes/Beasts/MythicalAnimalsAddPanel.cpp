@@ -5,7 +5,7 @@
 #include "UI/ShowRows.h"
 #include "platform/Label.h"
 
-// What the deployed beasts give to every hero.
+// The bonuses that all deployed beasts give to each hero (属性加成).
 class MythicalAnimalsAddPanel : public Dialog {
 public:
     MythicalAnimalsAddPanel() {

@@ -5,7 +5,7 @@
 #include "Dialog.h"
 #include "UI/DragSelectContainer.h"
 
-// A card of the collection.
+// A beast in the collection.
 class MythicalAnimalsBookItemView : public BeastLeaf, public SelectableItem {
 public:
     MythicalAnimalsBookItemView(int beastId, std::function<void()> onClick)
@@ -13,7 +13,7 @@ public:
         const GodBeastManager& beasts = GodBeastManager::instance();
         show(beasts.getBeast(beastId), beasts.isHaveBeast(beastId));
     }
-    // The beast in the middle steps over its neighbours.
+    // The selected beast is drawn in front of its neighbours.
     void setSelect(bool isSelected) override { setLocalZOrder(isSelected); }
     bool onClick() override {
         m_onClick();
@@ -25,7 +25,7 @@ private:
     std::function<void()> m_onClick;
 };
 
-// All kinds of beasts, those of the player in full light.
+// The collection of all mythical beasts (神兽图鉴). Those that the player doesn't own are dark.
 class MythicalAnimalsBookPanel : public Dialog {
 public:
     MythicalAnimalsBookPanel() { fileName = "MenuScene/NodeUI/MythicalAnimalsBook"; }

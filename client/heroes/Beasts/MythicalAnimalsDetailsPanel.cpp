@@ -1,11 +1,12 @@
 #include "Beasts/BeastPanel.h"
 
-// A page of the collection: what every beast of the kind is like at the beginning. The stars are the player's own.
+// A page of the collection (神兽图鉴). It shows the initial attributes of a kind of beast, but the stars of the
+// player's own beast.
 class MythicalAnimalsDetailsPanel : public BeastPanel {
 public:
     struct Args {
         int id = 0;
-        std::vector<int> list;  // whom the arrows show
+        std::vector<int> list;  // the beasts that the arrows show
         FIELDS(id, list);
     };
     explicit MythicalAnimalsDetailsPanel(Args args) : BeastPanel(args.id), m_list(std::move(args.list)) {

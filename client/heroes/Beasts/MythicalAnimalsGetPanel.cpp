@@ -6,8 +6,7 @@
 #include "platform/Sprite.h"
 #include "platform/Theme.h"
 
-// A new beast: after a moment of rays it stands there with its name. The first tap cuts the moment short, the next one
-// closes.
+// Announces a new beast. The first tap skips the animation, the next one closes the dialog.
 class MythicalAnimalsGetPanel : public Dialog {
 public:
     struct Args {

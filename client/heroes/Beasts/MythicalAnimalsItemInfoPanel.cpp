@@ -4,8 +4,8 @@
 #include "Util/NodeUtil.h"
 #include "platform/Widgets.h"
 
-// The beast at a position. Another one that takes its place is shown in its stead; while nobody stands there the
-// buttons wait.
+// The beast at a position. If another beast takes the position, the dialog shows this beast. While the position is
+// empty, the buttons for level and stars do nothing.
 class MythicalAnimalsItemInfoPanel : public BeastPanel {
 public:
     struct Args {
@@ -45,7 +45,7 @@ void MythicalAnimalsItemInfoPanel::grow(GodBeastManagerTabType tab) {
         g_scene->openDialog("GodBeast.MythicalAnimalsMeInfoPane", {{"tabType", tab}, {"beastId", beast->getId()}});
 }
 
-// The positions where somebody stands.
+// Returns the positions that have a beast.
 std::vector<int> MythicalAnimalsItemInfoPanel::getPages() const {
     std::vector<int> positions;
     for (int pos = 1; pos <= GodBeastManager::getMaxPos(); ++pos) {

@@ -8,7 +8,7 @@
 #include "Util/NodeUtil.h"
 #include "platform/Widgets.h"
 
-// Its level: what the next one adds, and the fruits that lead there.
+// The tab for the level of a beast: the attributes of the next level, and the items that lead to it.
 class MythicalAnimalsMeInfoLvTab : public BeastGrowthTab {
 public:
     MythicalAnimalsMeInfoLvTab() { fileName = "MenuScene/NodeUI/MythicalAnimalsMeInfoLv"; }

@@ -7,12 +7,12 @@
 #include "platform/Label.h"
 #include "platform/Widgets.h"
 
-// One of the player's beasts grows, in levels or in stars.
+// The dialog that raises the level or the stars of the player's beasts.
 class MythicalAnimalsMeInfoPane : public BeastPanel {
 public:
     struct Args {
         GodBeastManagerTabType tabType = GodBeastManagerTabType::kLv;
-        int beastId = 0;  // by default the first one
+        int beastId = 0;  // 0: the player's first beast
         FIELDS(tabType, beastId);
     };
     explicit MythicalAnimalsMeInfoPane(Args args);

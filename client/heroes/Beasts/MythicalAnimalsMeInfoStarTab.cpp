@@ -9,7 +9,7 @@
 #include "Util/NodeUtil.h"
 #include "platform/Widgets.h"
 
-// Its stars: what the next one brings, and what it takes.
+// The tab for the stars of a beast: the bonuses and the price of the next star.
 class MythicalAnimalsMeInfoStarTab : public BeastGrowthTab {
 public:
     MythicalAnimalsMeInfoStarTab() { fileName = "MenuScene/NodeUI/MythicalAnimalsMeInfoStar"; }

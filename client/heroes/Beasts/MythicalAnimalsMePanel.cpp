@@ -23,7 +23,8 @@ public:
     }
 };
 
-// Pieces of which a beast is made, unless the player has it: then they serve its stars, and more of them are bought.
+// The fragments of a beast. If there are enough and the player doesn't own the beast yet, the button makes it.
+// Otherwise the button opens the shop.
 class BeastPiecesRow : public BeastRow {
 public:
     void setModel(const DepotManager::ItemPtr& pieces) {
@@ -42,7 +43,7 @@ public:
 
 }  // namespace
 
-// The player's beasts, and the pieces that he has of others.
+// The player's beasts (我的神兽), and the fragments of beasts in his bag.
 class MythicalAnimalsMePanel : public Dialog, public GodBeastObserver, public DepotObserver {
 public:
     MythicalAnimalsMePanel() { fileName = "MenuScene/NodeUI/MythicalAnimalsMe"; }

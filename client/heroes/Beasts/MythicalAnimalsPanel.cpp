@@ -19,7 +19,7 @@ namespace {
 bool isPlaceOpen(int pos) { return GamePlayer::instance().getLevel() >= GodBeastManager::getPosLevelLimit(pos); }
 }  // namespace
 
-// A position of the folding screen: the beast that stands there, room for one, or a lock.
+// A position in the folding screen. It shows its beast, an invitation to deploy one, or a lock.
 class MythicalAnimalsItemView : public NodeView, public GodBeastObserver {
 public:
     explicit MythicalAnimalsItemView(int pos) : m_pos(pos) { fileName = "MenuScene/NodeUI/MythicalAnimalsItem"; }
@@ -37,7 +37,7 @@ private:
     const int m_pos;
 };
 
-// The beasts that help the army: three positions, and the way to all else that there is about beasts.
+// The main dialog for mythical beasts (神兽). It shows the deployed beasts and has buttons for everything else.
 class MythicalAnimalsPanel : public Dialog, public GodBeastObserver {
 public:
     MythicalAnimalsPanel() { fileName = "MenuScene/NodeUI/MythicalAnimals"; }
@@ -122,7 +122,7 @@ void MythicalAnimalsPanel::initNode() {
     refreshNextStep();
 }
 
-// Who can still be placed comes before all else.
+// If a beast can still be deployed, this is the next useful step. So the button "我的神兽" isn't the primary one.
 void MythicalAnimalsPanel::refreshNextStep() {
     need<Button>("my").setKind(GodBeastManager::instance().canDeploy() ? Button::Kind::Secondary
                                                                        : Button::Kind::Primary);

@@ -7,7 +7,7 @@
 #include "platform/ScrollView.h"
 #include "platform/Widgets.h"
 
-// A beast that can take a position.
+// A beast that can take the position.
 class MythicalAnimalsReplaceItemView : public BeastRow {
 public:
     explicit MythicalAnimalsReplaceItemView(int pos) : m_pos(pos) {}
@@ -21,7 +21,7 @@ private:
     const int m_pos;
 };
 
-// Who is to stand at a position: those of the player's beasts that stand nowhere yet.
+// The dialog in which the player selects a beast for a position (选择神兽). It offers the beasts that aren't deployed.
 class MythicalAnimalsReplacePanel : public Dialog, public GodBeastObserver {
 public:
     struct Args {

@@ -7,7 +7,7 @@
 #include "platform/Grounds.h"
 #include "platform/Label.h"
 
-// What a beast's skill does with each number of stars.
+// The effect of a beast's skill at each number of stars.
 class MythicalAnimalsSkillPanel : public Dialog {
 public:
     struct Args {

@@ -22,7 +22,7 @@ std::string giftOf(const std::pair<int, double>& gift) {
     return text.name + text.value;
 }
 
-// "60级", "3星2阶", "一阶觉醒"
+// Returns the value that each hero needs, for example "60级", "3星2阶" or "一阶觉醒".
 std::string goalOf(const GameArrayData::Achievement& achievement) {
     const int threshold = achievement.parameter.second;
     switch (achievement.type) {
@@ -34,7 +34,7 @@ std::string goalOf(const GameArrayData::Achievement& achievement) {
 
 }  // namespace
 
-// An achievement that the array offers: what it asks for, how far the heroes are, and what it gives.
+// An achievement of the array: its requirement, the progress and the bonus.
 class ArraySoulView : public NodeView {
 public:
     using Activate = std::function<void(int id, const Node& button)>;
@@ -74,7 +74,7 @@ void ArraySoulView::setModel(const GameArrayData::Achievement* achievement) {
     need("button2").onTap([] { g_scene->openDialog("HeroListPanel"); });
 }
 
-// The array of one country: its souls, the stages that they open, and what can be activated for it.
+// The country arrays (阵法). A tab shows the souls, the stages and the next achievements of one country.
 class CountryArrayPanel : public Dialog, public ArrayObserver, public HeroObserver {
 public:
     CountryArrayPanel() { fileName = "MenuScene/NodeUI/CountryArray"; }
@@ -95,8 +95,8 @@ private:
     void refreshStages();
 
     int m_country = Country::kShuGuo;
-    Vec m_tapped;                     // where the last activation was asked for
-    std::map<int, int> m_soulsOnWay;  // that still fly to a country's counter
+    Vec m_tapped;                     // where the player has tapped for the last activation
+    std::map<int, int> m_soulsOnWay;  // souls by country whose animation hasn't reached the counter yet
 };
 REGISTER_DIALOG(CountryArrayPanel, "Awake.CountryArrayPanel");
 
@@ -114,7 +114,7 @@ void CountryArrayPanel::initNode() {
     need("details").onTap([this] { g_scene->openDialog("CountryValuePanel", {{"coutryId", m_country}}); });
     observe(ArrayManager::instance());
     observe(HeroManager::instance());
-    // At the first for which something can be activated.
+    // Opens the first country that has an achievement to activate.
     int first = 1;
     for (int country = GameArrayData::kCountries; country >= 1; --country) {
         if (ArrayManager::instance().hasArrayActivation(country)) first = country;
@@ -166,7 +166,7 @@ void CountryArrayPanel::refreshStages() {
     }
 }
 
-// What it has brought flies from the button to the counter.
+// The new souls fly from the button to the counter.
 void CountryArrayPanel::onActivationArray(int id) {
     const auto* achievement = GameArrayData::Achievement::find(id);
     if (!achievement || achievement->country != m_country) return refresh();

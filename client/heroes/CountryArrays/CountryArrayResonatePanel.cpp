@@ -5,7 +5,7 @@
 #include "Serialize.h"
 #include "platform/Label.h"
 
-// What the four arrays give together, and what each still lacks for more.
+// The resonance of the four country arrays (增幅): its bonuses, and what each array lacks for the next level.
 class CountryArrayResonatePanel : public Dialog {
 public:
     CountryArrayResonatePanel() { fileName = "MenuScene/NodeUI/CountryArrayResonate"; }

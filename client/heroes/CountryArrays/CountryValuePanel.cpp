@@ -8,7 +8,7 @@
 #include "Util/Number.h"
 #include "platform/Label.h"
 
-// What a country's achievements give now, beside what all of them would.
+// Compares the bonuses of a country's activated achievements with those of all its achievements.
 class CountryValuePanel : public Dialog {
 public:
     struct Args {

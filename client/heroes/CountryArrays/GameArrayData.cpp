@@ -75,7 +75,7 @@ bool GameArrayData::isReached(const Achievement& achievement, const Growth& hero
     return hero.country == achievement.country && reached >= achievement.parameter.second;
 }
 
-// ---------------------------------------------------------------- what it gives
+// ---------------------------------------------------------------- attributes
 
 const AttributeMap& GameArrayData::getArrayAttr(int country) const {
     static const AttributeMap kNone;
@@ -89,7 +89,7 @@ AttributeMap GameArrayData::sumOf(int country) const {
         const AttrPairs& gift = stage->stage_arg;
         if (stage->stage <= souls && !gift.empty()) sum[gift.front().first] += gift.front().second;
     }
-    // Of the resonance only the level that is reached counts.
+    // Only the current level of the resonance counts, not the sum of all levels.
     if (const auto* resonance = DeploymentResonanceConfig::find(getAddLevel())) tableAdd(sum, resonance->resonance_arg);
     return sum;
 }

@@ -39,7 +39,7 @@ void LegionSelectPanel::initNode() {
     observe(GameStageManager::instance());
 }
 
-// He is free now, unless something else has come up.
+// The hero has left the line-up. select() checks the other conditions again, because they may have changed.
 void LegionSelectPanel::onEmbattleHeros() {
     if (const int deputyId = std::exchange(m_leaving, 0)) select(deputyId, true);
 }
@@ -47,7 +47,7 @@ void LegionSelectPanel::onEmbattleHeros() {
 void LegionSelectPanel::select(int deputyId, bool isSure) {
     HeroManager& heroes = HeroManager::instance();
     const Hero* hero = heroes.getHero(m_args.heroId);
-    // Who is in this place already stays there.
+    // The hero is the deputy at this position already.
     if (hero->getDeputyWithPos()[static_cast<size_t>(m_args.pos - 1)] == deputyId) return close();
     const HeroCheck check = hero->isCanAddDeputy(deputyId);
     const bool isInLineUp = !check && std::string_view(check.error) == HeroError::kInStageEmbattle;

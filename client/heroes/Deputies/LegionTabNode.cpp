@@ -12,7 +12,7 @@
 #include "UI/HelpTips.h"
 #include "platform/Label.h"
 
-// The two deputies of a hero, and what they lend him.
+// The tab of HeroPanel with the two deputies of a hero (副将), and the attributes that they add.
 class LegionTabNode : public HeroTabPage {
 public:
     LegionTabNode() { fileName = "GameScene/NodeUI/HeroLegion"; }

@@ -12,7 +12,7 @@
 #include "platform/Label.h"
 #include "platform/Widgets.h"
 
-// Where a list shows what was found in it, 0 for nothing.
+// Returns the place of a search result in its list, counting from 1. Returns 0 if nothing was found.
 template <class List>
 static int placeOf(const List& list, typename List::const_iterator found) {
     return found == list.end() ? 0 : static_cast<int>(found - list.begin()) + 1;
@@ -47,7 +47,8 @@ void CultivatePanel::initNode() {
         });
     loadHeroes();
     if (m_choice.heroId > 0 && std::ranges::count(m_heroIds, m_choice.heroId) == 0) m_choice = {};
-    if (m_choice.heroId == 0 && m_choice.uid == 0) m_choice = getFirst();  // before the list, which opens there
+    // Before showList(), which scrolls to the choice.
+    if (m_choice.heroId == 0 && m_choice.uid == 0) m_choice = getFirst();
     showList(m_list);
 }
 
@@ -57,7 +58,7 @@ void CultivatePanel::showList(List list) {
     setButtonSelected(need("hero"), isHeroes);
     setButtonSelected(need("backpack"), !isHeroes);
     need("see").setVisible(isHeroes);
-    // Each in its tray.
+    // Each list is in a tray of its own, which is hidden with the list.
     need("heroScrollView").getParent()->setVisible(isHeroes);
     need("bagScrollView").getParent()->setVisible(!isHeroes);
     refreshLists();
@@ -154,7 +155,7 @@ void CultivatePanel::onGrown(int64_t) {
         showHeroes();
     else
         showBag();
-    refreshTab();  // any piece may lie among its materials
+    refreshTab();  // the item may be one of the tab's materials
 }
 
 // ---------------------------------------------------------------- the tabs

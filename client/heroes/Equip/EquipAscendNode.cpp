@@ -21,7 +21,7 @@ void EquipAscendNode::initNode() {
     const auto isMaterial = [this](const BaseItemModel& item, size_t slot) {
         return item.getId() == m_needs[slot].id && !item.isEquipped() && item.getUid() != m_uid;
     };
-    // What is missed least comes first.
+    // The pieces with the lowest level and strengthening come first.
     const auto order = [](const BaseItemModel& a, const BaseItemModel& b) {
         const auto growthOf = [](const BaseItemModel& item) {
             const auto& equip = static_cast<const EquipItemModel&>(item);
@@ -44,7 +44,7 @@ void EquipAscendNode::takeNeeds(const Equip& equip) {
     m_attempt = {};
     m_uid = equip.getUid();
     m_equipId = equip.getEquipId();
-    // Equal pieces stay apart: each has its own slot.
+    // Equal pieces are not combined, because each one has a slot of its own.
     m_needs = rewardsOf(equip.getConfig().max_times);
     std::ranges::stable_partition(m_needs, isPiece);
     if (m_needs.size() > kStones) m_needs.resize(kStones);
@@ -60,7 +60,7 @@ void EquipAscendNode::show(const Equip& equip) {
     const int nextId = isTop ? equip.getEquipId() : equip.getEquipId() + 1;
     showAttributeLines(need("before"), equip.getAddAttr());
     showAttributeLines(need("after"), isTop ? Equip::Attributes() : next);
-    // At the top there is nothing to come.
+    // If the piece can't ascend any more, only its current state is shown.
     for (const char* child : {"arrow", "after"}) need(child).setVisible(!isTop);
     need("before").setPlacement(isTop ? Placement{.top = 16} : Placement{.left = 16, .top = 16});
     showCell("before.EquipItem", equip);
@@ -71,7 +71,7 @@ void EquipAscendNode::show(const Equip& equip) {
     auto& note = need<Label>("tixing");
     note.setVisible(isTop || !isOpen);
     note.setString(isTop ? Serialize::text("equip_AscendNode_5") : Serialize::format("equip_AscendNode_1_c", level));
-    m_slots.follow();  // a piece may be worn by now
+    m_slots.follow();  // removes materials that a hero wears by now
 }
 
 void EquipAscendNode::showSlots() {
@@ -93,7 +93,7 @@ void EquipAscendNode::showSlots() {
         name.setString(ItemUtil::getName(wanted.id));
         name.setColorId(isFilled ? "Q" + std::to_string(ItemUtil::getQuality(wanted.id)) : "New8");
     }
-    // The next step is the cinnabar one.
+    // The button for the next useful step is the primary one.
     const bool isFull = m_slots.isFull();
     need<Button>("putin").setKind(isFull ? Button::Kind::Secondary : Button::Kind::Primary);
     need<Button>("putin").setEnabledLook(isFull || m_slots.canAutoFill());
@@ -142,7 +142,7 @@ void EquipAscendNode::updateClearLevel(int64_t uid, const WashList& washed) {
 
 void EquipAscendNode::sendAttempt() {
     const Attempt attempt = std::exchange(m_attempt, {});
-    if (attempt.uid != m_panel.getChosenUid() || !isShown()) return;  // the player has gone on to something else
+    if (attempt.uid != m_panel.getChosenUid() || !isShown()) return;  // the player has chosen another piece or tab
     const auto send = [attempt] {
         EquipManager::instance().onEquipUpgradeQualityRequest(attempt.uid, attempt.materials);
     };

@@ -42,13 +42,13 @@ PropChoosePanel::Args argsOf(const EquipChoosePanel::Args& args) {
             wear(args.heroId, args.type, args.pos, item.getUid());
         return PropChoosePanel::Answer{.closes = true};
     };
-    // Those that were picked for a purpose stand in their order.
+    // If the caller has passed a list of items, they keep its order.
     const auto inOrder = [uids = args.uids](const BaseItemModel& a, const BaseItemModel& b) {
         return std::ranges::find(*uids, a.getUid()) < std::ranges::find(*uids, b.getUid());
     };
     return {.checkHandler = isOffered,
             .compare = args.uids ? inOrder : DepotManager::Order(FabaoUtil::equipmentAndFabaoSortFunc),
-            .spaceX = 32,  // names and values are wider than what they stand under
+            .spaceX = 32,  // the names and values below the cells are wider than the cells
             .fileName = "GameScene/NodeUI/EquipChooseList",
             .selectHandler = select};
 }

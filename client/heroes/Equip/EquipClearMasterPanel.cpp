@@ -19,7 +19,7 @@ namespace {
 
 std::string keyOf(const char* key, EquipMasterType type) { return key + std::to_string(static_cast<int>(type)); }
 
-// A level of the bonus. `color`: of the whole block, where it isn't one of two.
+// Shows a level of the bonus. `color` is for its title and its values.
 template <class Row>
 void showBonus(Node& block, const Row& row, EquipMasterType type, const std::string& titleKey,
                const std::string& color) {
@@ -50,7 +50,7 @@ void showBonuses(Node& info, EquipMasterType type, int level) {
     const bool isSingle = level <= 0 || level >= top;
     const Config* now = Config::find(isSingle ? (level <= 0 ? 1 : top) : level);
     const Config* next = isSingle ? nullptr : Config::find(level + 1);
-    // A single one fills the side.
+    // If only one level is shown, it gets the whole height.
     const float room = info.getContentSize().height, half = info.need("num2").getContentSize().height;
     info.need("num1").setContentSize({info.getContentSize().width, isSingle ? room : half});
     info.need("num1").setVisible(now != nullptr);
@@ -66,7 +66,7 @@ void showBonuses(Node& info, EquipMasterType type, int level) {
     if (next) showBonus(info.need("num2"), *next, type, "equip_master_level", "A2");
 }
 
-// Stars of a piece's washing, and the most that the same attributes could have.
+// Returns the sum of the stars of all washed attributes, and the highest possible sum for the same attributes.
 std::pair<int, int> starsOf(const Equip& equip) {
     int best = 0;
     for (const auto& [slot, washId] : equip.getClearList()) {

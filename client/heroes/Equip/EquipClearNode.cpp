@@ -37,7 +37,7 @@ void EquipClearNode::show(const Equip& equip) {
     const auto* row = EquipmentQualityConfig::find(equip.getQuality());
     need("costs").setVisible(row != nullptr);
     if (row) showCosts(need("costs"), rewardsOf(row->cost));
-    // What is known of the same piece stays; the server is asked anew for another one.
+    // The server's data about the last piece is still valid. For another piece it has to be requested.
     if (equip.getUid() != m_uid) {
         m_uid = equip.getUid();
         m_selected = 1;
@@ -101,9 +101,10 @@ void EquipClearNode::showState(State state) {
     constexpr float kUpper = 308, kLower = 372;
     const Equip* equip = getEquip();
     m_state = state;
-    // At first what stands there is still about another piece.
+    // Until the server replies, this node still shows the values of another piece.
     need("master").setVisible(state != State::kUnknown && equip && equip->isWashable());
-    // The answers stand where the cost was and the cost where the button was: a second tap decides nothing.
+    // The costs move to the place of the button, and the buttons "keep" and "cancel" to the place of the costs. So a
+    // double tap on "wash" can't keep or reject the result.
     need("costs").setPlacement({.left = 16, .right = 16, .top = state == State::kAnswer ? kLower : kUpper});
     need("clearbutton").setVisible(state == State::kWash);
     const auto starsOf = [](int washId) {
@@ -118,7 +119,7 @@ void EquipClearNode::showState(State state) {
     }
 }
 
-// ---------------------------------------------------------------- what the server tells
+// ---------------------------------------------------------------- replies
 
 void EquipClearNode::updateEquipClearMaster(int64_t uid, int level, int exp) {
     const AffinationMasterConfig* row = AffinationMasterConfig::findLevel(level);
@@ -165,7 +166,7 @@ void EquipClearNode::clearEffect(int64_t uid, int slot, bool isKept) {
     createAttrEffect(&flash, 1);
 }
 
-// ---------------------------------------------------------------- what the player does
+// ---------------------------------------------------------------- requests
 
 void EquipClearNode::wash() {
     const Equip* equip = getEquip();

@@ -60,7 +60,7 @@ std::vector<int64_t> EquipManager::getEquipUnWeared(int wearPos) const {
 
 void EquipManager::take(const msg::msgbagitem& record) {
     const bool isOther = ItemUtil::getType(static_cast<int>(record.type_id())) != ItemCommonType::kEquip;
-    if (isOther && !record.has_type_id() && record.num() > 0) return;  // what is gone may come by its uid alone
+    if (isOther && !record.has_type_id() && record.num() > 0) return;  // a removed item may come without its type
     const int64_t uid = record.id();
     if (isOther || record.num() <= 0) {
         if (m_equips.erase(uid)) notifyObservers(&EquipObserver::onRemoveEquip, uid);

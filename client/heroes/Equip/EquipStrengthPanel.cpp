@@ -72,7 +72,8 @@ void EquipStrengthPanel::initNode() {
         need("tep" + std::to_string(i))
             .need("suo")
             .setVisible(i == static_cast<int>(EquipSubTabType::Clear) && !isClearOpen());
-    // Before the tabs, so that they show their effects on what has been redrawn.
+    // The panel must observe the managers before its tabs do. Then the lists are redrawn before the tabs show their
+    // effects.
     observe(EquipManager::instance());
     observe(HeroManager::instance());
     if (m_list == List::backpack) {
@@ -85,7 +86,7 @@ void EquipStrengthPanel::initNode() {
         }
         m_choice = slotOf(m_args.heroId, pos > 0 ? pos : EquipPos::kWeapons);
     }
-    // It begins with who wears something. As long as nobody does, all are there to be given it.
+    // The list first shows only the heroes who wear equipment. If there are none, it shows all heroes.
     if (getHeroIds(true).empty()) need<CheckBox>("see").setSelected(false);
     CultivatePanel::initNode();
 }

@@ -17,7 +17,8 @@
 #include "platform/Label.h"
 #include "platform/Widgets.h"
 
-// A piece that a hero wears, and what can be done with it. A tap beside it closes it.
+// The details of a piece of equipment that a hero wears, with buttons to improve or replace it. A tap outside closes
+// the dialog.
 class EquipTips : public Dialog, public EquipObserver, public HeroObserver {
 public:
     struct Args {
@@ -74,7 +75,7 @@ void EquipTips::refresh() {
     name.setColorId("Q" + std::to_string(equip->getQuality()));
     need<Label>("equipdes").setString(equip->getConfig().desp);
 
-    // A third and fourth attribute push the others down.
+    // If the piece has more than two attributes, everything below them moves down.
     constexpr float kLine = 27, kLevelTop = 208;
     const Equip::Attributes base = equip->getAddAttr();
     const float more = kLine * std::max(0.f, static_cast<float>(base.size()) - 2);
@@ -95,14 +96,14 @@ void EquipTips::refresh() {
     };
     onTapIf(need<Button>("clearbotton"), getRefusal, [this] { grow(true); });
     const bool isClearOpen = GamePlayer::instance().getLevel() >= HeroUtil::ClearOpenLevel;
-    // What can't be washed still shows what was washed into it before.
+    // A piece that can't be washed still shows attributes from earlier washing.
     const bool hasSlots = isClearOpen && (equip->isWashable() || !equip->getClearList().empty());
     auto& note = need<Label>("tips");
     note.setVisible(!hasSlots);
     note.setString(getRefusal());
     need("clear").setVisible(hasSlots);
     showWashing(*equip);
-    // A piece that was never raised, and can't be washed yet, needs less room.
+    // The dialog is lower if the piece has neither a level nor washing slots.
     constexpr float kHeight = 440, kLess = 136;
     m_csNode->setContentSize(
         {m_csNode->getContentSize().width, isUpgraded || hasSlots ? kHeight : kHeight - kLess + more});

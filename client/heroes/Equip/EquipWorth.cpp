@@ -57,7 +57,7 @@ std::map<int, int64_t> EquipWorth::getRebornReturn(int equipId, int strengthLv, 
     };
     if (strengthLv > 0) add(EquipUpConfig::of(piece->type, std::min(strengthLv, HeroUtil::kMaxStrengthLv)));
     if (level > 0) add(EquipLevelUpConfig::of(piece->type, level));
-    // For each washing, the one that was begun included.
+    // The items are returned for each `exp` of experience, rounded up.
     const ItemConfig* item = ItemConfig::find(equipId);
     const EquipmentQualityConfig* washing = item ? EquipmentQualityConfig::find(item->quality) : nullptr;
     if (washExp > 0 && washing && washing->exp > 0) add(washing, (washExp + washing->exp - 1) / washing->exp);

@@ -13,7 +13,7 @@
 #include "platform/Theme.h"
 
 void FateHeroView::init() {
-    constexpr float kThread = 0.26f;  // of the picture's length: the gap between two of these views
+    constexpr float kThread = 0.26f;  // scales the line to the gap between two icons
     View::init();
     Layout::loadInto(*this, "MenuScene/NodeUI/FatalismItem");
     need("thread").setScaleX(kThread);

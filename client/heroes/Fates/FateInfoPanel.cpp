@@ -5,7 +5,7 @@
 #include "Serialize.h"
 #include "platform/Widgets.h"
 
-// One fate: whom it joins, what each of its levels gives, and what the next one takes.
+// The details of a fate (宿命): its conditions, the bonuses of all levels, and the requirements of the next level.
 class FateInfoPanel : public Dialog, public HeroObserver {
 public:
     struct Args {

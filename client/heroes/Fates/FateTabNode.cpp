@@ -26,7 +26,7 @@ static const RedDot tabDot({.node = "HeroPanel.teb5", .events = {hero_panel_chan
                             }});
 static const FeatureUpgrade fateStep(FunctionOpenId::kFate, [] { return HeroSteps::isAnyStrongest(hasStep); });
 
-// A fate with what it hangs on; its button says whether it can be activated or raised.
+// A fate with the icons of its conditions. The button shows whether the fate can be activated or raised.
 class FateInfoListItem : public NodeView {
 public:
     FateInfoListItem() { fileName = "MenuScene/NodeUI/HeroFatalismItem"; }
@@ -34,7 +34,7 @@ public:
 };
 
 void FateInfoListItem::setModel(const HeroFate& fate) {
-    constexpr float kRoom = 330;  // beside the button
+    constexpr float kRoom = 330;  // width beside the button
     const bool isActive = fate.getLevel() > 0, isReady = fate.invitesUpgrade();
     need<Label>("name").setString(fate.getName());
     need<Label>("name").setColorId(isActive ? "A2" : "New3");
@@ -52,7 +52,7 @@ void FateInfoListItem::setModel(const HeroFate& fate) {
     });
 }
 
-// The fates of a hero.
+// The tab of HeroPanel with the fates of a hero (宿命).
 class FateTabNode : public HeroTabPage {
 public:
     FateTabNode() { fileName = "MenuScene/NodeUI/HeroFatalismMain"; }

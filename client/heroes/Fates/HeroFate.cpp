@@ -25,7 +25,7 @@ const std::string& FateCondition::getName() const {
 
 namespace {
 
-// What the player's hero has of what his fates hang on.
+// Returns the progress of the player's heroes, as the conditions of fates need it.
 class HeroHoldings final : public FateWorth::Holdings {
 public:
     explicit HeroHoldings(int ownerId) : m_owner(gotHero(ownerId)) {}

@@ -102,13 +102,14 @@ void AllotAttrPointPanel::wash() {
                                         .okHandler = ask,
                                         .title = Serialize::text("Allot_wash"),
                                         .desc = Serialize::text("Allot_wash"),
-                                        .check = [=] {  // a new day has another free one
+                                        .check = [=] {  // on a new day, it may be free again
                                             if (isFree()) ask();
                                             return !isFree();
                                         }});
 }
 
-// Awakening and fates tell of points as well: only what was asked for here is answered.
+// HeroManager also calls onAddAttrPoint() after changes of awakening and fates. A tip appears only if this dialog has
+// sent a request.
 void AllotAttrPointPanel::onDone(int heroId, const char* text) {
     if (heroId != m_args.heroId) return;
     if (std::exchange(m_isAsking, false)) {
@@ -151,7 +152,7 @@ void AllotAttrPointPanel::refresh() {
         increment.setColorId(more > 0 ? "A7" : "Gray");
     }
 
-    // The next sensible step: a plan, then its confirmation.
+    // The primary button is the next useful step: first the recommendation, then the confirmation.
     const bool hasPlan = sumOf(m_pending) > 0;
     need<Button>("sure").setEnabledLook(hasPlan);
     need<Button>("recommend").setKind(hasPlan || all <= 0 ? Button::Kind::Secondary : Button::Kind::Primary);
@@ -187,7 +188,7 @@ void HeroSetCollocationPanel::initNode() {
     refresh();
 }
 
-// What leaves one row has to go to another.
+// Points that are taken from one row have to be given to another one.
 void HeroSetCollocationPanel::move(int row, int points) {
     int& weight = m_args.weights[static_cast<size_t>(row)];
     if (weight + points < 0 || m_free - points < 0) return;

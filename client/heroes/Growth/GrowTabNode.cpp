@@ -21,7 +21,7 @@
 #include "platform/Sprite.h"
 #include "platform/Widgets.h"
 
-// Level, stars, attributes and equipment of a hero.
+// The tab of HeroPanel for level, stars, attributes and equipment (养成).
 class GrowTabNode : public HeroTabPage, public FabaoObserver, public DepotObserver, public PlayerObserver {
 public:
     GrowTabNode() { fileName = "GameScene/NodeUI/HeroGrow"; }
@@ -29,7 +29,7 @@ public:
     void setModel(int heroId) override;
 
     void onUnequippedFabaosChanged() override { refresh(); }
-    // What is paid for a level or a star may come or go without any of the above.
+    // The items for a level or a star can change without a change of the hero.
     void itemUpdate(const RewardList&) override { refresh(); }
     void onPlayerAttrChanged(PlayerAttr attrId, int64_t, int64_t) override;
 
@@ -50,7 +50,7 @@ private:
     void openTreasure();
 
     int m_shown = 0;
-    bool m_isSame = false;  // the hero was shown before: what differs has changed
+    bool m_isSame = false;  // the hero hasn't changed since the last display, so different values are marked as changes
 };
 REGISTER_VIEW(GrowTabNode, "Hero.GrowTabNode");
 
@@ -108,7 +108,7 @@ void GrowTabNode::onPlayerAttrChanged(PlayerAttr attrId, int64_t, int64_t) {
     if (attrId == PlayerAttr::reserveExp || attrId == PlayerAttr::level) refresh();
 }
 
-// --- what is shown
+// --- display
 
 void GrowTabNode::refreshLevel(const Hero& hero) {
     const int64_t reserve = GamePlayer::instance().getReserveExp();
@@ -161,7 +161,8 @@ void GrowTabNode::refreshStar(const Hero& hero) {
                                        held >= cost ? "A7" : "R0", held, cost));
 }
 
-// Cinnabar is the step that he can take now, a star before a level, a level before points; grey what refuses.
+// The primary button is the most useful step that is possible now: a star, then a level, then attribute points. Steps
+// that are impossible are grey.
 void GrowTabNode::refreshSteps(const Hero& hero) {
     const bool isTop = hero.getStarLv() >= HeroUtil::kMaxStarLv;
     const bool canRise = isTop ? hero.isAwaken() : hero.getStepLack() == Hero::StepLack::kNothing;
@@ -215,7 +216,7 @@ void GrowTabNode::refreshEquipment(const Hero& hero) {
     cell.setTouchEnable(false);
 }
 
-// --- what is done
+// --- taps
 
 void GrowTabNode::raiseStar() {
     const Hero* shown = hero();

@@ -24,7 +24,7 @@ void ResetPanel::initNode() {
     observe(HeroManager::instance());
 }
 
-// What it costs, or why it can't be done.
+// Shows the price, or the reason why the hero can't be reset.
 void ResetPanel::refresh() {
     const int price = HeroManager::instance().getHeroResetCost();
     const int64_t cards = DepotManager::instance().getItemCount(HeroUtil::kHeroResetItem);
@@ -34,7 +34,7 @@ void ResetPanel::refresh() {
     if (cards > 0 && price > 0) showItemIcon(need<Sprite>("icon"), HeroUtil::kHeroResetItem);
 
     const HeroCheck check = HeroManager::instance().getHero(m_args.heroId)->isCanReset();
-    if (!check) {  // the reason stands in the price's place
+    if (!check) {  // the reason replaces the price
         for (const char* child : {"icon", "price"}) need(child).setVisible(false);
         auto& why = need<Label>("free");
         why.setVisible(true);
@@ -54,7 +54,8 @@ void ResetPanel::confirm() {
                                         .okHandler = reset,
                                         .title = Serialize::text("Reset_title"),
                                         .desc = Serialize::text("Reset_title"),
-                                        .check = [this, price] {  // a new week has other prices
+                                        // The price may have changed at the start of a new week.
+                                        .check = [this, price] {
                                             const bool isSame = HeroManager::instance().getHeroResetCost() == price;
                                             if (!isSame) confirm();
                                             return isSame;

@@ -82,7 +82,7 @@ void UpgradeStarPanel::initNode() {
 
     constexpr float kFlight = 3;
     if (isStar && star > 0) setTimer(kFlight, [this, star] { landStar(star); }, "star");
-    // The new values come one after another.
+    // The new values appear one after another.
     float wait = 0.3f;
     for (const char* value : {"chief", "power", "Intelligence", "dfs"}) {
         Node& row = *after.need(value).getParent();
@@ -120,7 +120,7 @@ void UpgradeStarPanel::landStar(int star) {
         "landed");
 }
 
-// It counts as open from the start; only its mask waits for the end of the motion.
+// The dialog counts as open before the animation ends. Only touches outside have no effect until then.
 void UpgradeStarPanel::runOpenAnimation() {
     onOpen();
     Layout::play(*m_csNode, "open", [this] { m_isReady = true; });

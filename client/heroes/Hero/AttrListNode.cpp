@@ -16,7 +16,7 @@ REGISTER_VIEW(AttrListNode, "Hero.AttrListNode");
 
 namespace {
 
-// In the order in which they are read.
+// In the order of the lines in the layout.
 constexpr int kAttributes[] = {AttrType::kPhyAttack,
                                AttrType::kPhyDefence,
                                AttrType::kMagicAttack,

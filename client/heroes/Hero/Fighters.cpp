@@ -8,7 +8,8 @@ std::vector<Hero*> getFighters(const HeroManager::Selector& selector, size_t max
     std::vector<Hero*> heroes = HeroManager::instance().getNotDeputyHeros();
     if (selector) std::erase_if(heroes, [&selector](const Hero* hero) { return !selector(*hero); });
     max = std::min(max, heroes.size());
-    // Few have the same power: the rest of a hero is read for them alone, since this is done at each change of a power.
+    // Stars, quality and id are only compared for heroes with equal fight power. This is faster, and the function is
+    // called after each change of fight power.
     const auto rest = [](const Hero* hero) {
         return std::tuple(-hero->getStarLv(), -hero->getQuality(), hero->getId());
     };

@@ -1,4 +1,4 @@
-// What makes a hero strong, and the one number that sums it up.
+// The attributes of a hero, and his fight power.
 
 #include "Hero/Hero.h"
 #include "Hero/FightPower.h"
@@ -47,7 +47,7 @@ void Hero::apply(AttributeMap& given, AttributeMap attrs, bool onlyAdds) {
         double& before = given[id];
         if (amount == before) continue;
         m_hasChanged = true;
-        // Growth values that stars give don't count for each level.
+        // Growth values from stars aren't multiplied by the level.
         if (&given == &m_own.growth)
             m_attribute.addAttr(id, amount - before);
         else
@@ -85,7 +85,7 @@ void Hero::updatePersonal() {
 }
 
 double Hero::updateFightPower() {
-    // A hero who isn't in battle has all his soldiers.
+    // Outside of a battle, a hero has all his soldiers.
     m_attribute.setAttr(kHp, m_attribute.getStored(kMaxHp));
     const double power = fightPowerOf([this](int id) { return m_attribute.getAttr(id); }, m_config.fight_coefficient) *
                          (1 + m_psvSkillFactor);
@@ -93,5 +93,5 @@ double Hero::updateFightPower() {
     return power;
 }
 
-// Sums of many gains and losses lie a hair off.
+// The sum of many bonuses can contain small rounding errors, which ceilOrFloor() ignores.
 int64_t Hero::getFightPower() const { return Number::ceilOrFloor(m_fightPower, false); }

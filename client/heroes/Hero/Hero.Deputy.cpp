@@ -1,4 +1,4 @@
-// Deputies. A link stands at both heroes, and one routine for each direction changes both.
+// Deputies (副将). The primary hero and the deputy both store their link, so each change has to update both heroes.
 
 #include <algorithm>
 
@@ -48,9 +48,9 @@ HeroCheck Hero::isCanAddDeputy(int heroId) const {
     if (hero->isDeputy()) return {HeroError::kHaveBeDeputy};
     if (hero->isPrimary()) return {HeroError::kHaveBePrimary};
     if (hero->getQuality() > m_quality) return {HeroError::kQualityMoreBig};
-    // Who has the second position has the first.
+    // The second position opens after the first one.
     if (!hasDeputyPos(DeputyPos::kPos1)) return {HeroError::kDeputyPos2Lock};
-    // Last: he can leave the line-up for it, but only if nothing else stands against it.
+    // This has to be the last check: if it is the only obstacle, the player can remove the hero from the line-up.
     const auto& isInEmbattle = HeroManager::instance().answers().isInEmbattle;
     if (isInEmbattle && isInEmbattle(heroId)) return {HeroError::kInStageEmbattle};
     return {};
@@ -59,7 +59,7 @@ HeroCheck Hero::isCanAddDeputy(int heroId) const {
 void Hero::setDeputy(const std::array<int, 2>& heroIds) {
     if (heroIds == m_deputyHeros) return;
     m_hasChanged = true;
-    // First all who go, so that one who changes his place is free for it.
+    // Removes the old deputies first, so that a deputy can change his position.
     for (size_t i = 0; i < heroIds.size(); ++i) {
         if (m_deputyHeros[i] != heroIds[i]) removeDeputy(i);
     }
@@ -78,7 +78,7 @@ void Hero::addDeputy(int heroId, size_t index) {
     Hero* deputy = findHero(heroId);
     if (!deputy || heroId == m_id || hasDeputy(heroId)) return;
     if (m_isRegistered) {
-        // The server has the last word: whatever stands against the link is over.
+        // The server has decided about this link. Older links that contradict it are removed.
         leavePrimary();
         if (deputy->m_primaryHero != m_id) deputy->leavePrimary();
         deputy->setDeputy({});

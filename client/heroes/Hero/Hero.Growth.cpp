@@ -1,4 +1,4 @@
-// Steps of growth, what a hero wears, attribute points, troops, and what all of it has cost.
+// Upgrades, equipment, attribute points and troops of a hero, and the price of all this.
 
 #include <algorithm>
 #include <limits>
@@ -88,7 +88,7 @@ void Hero::backupAttr() {
 void Hero::upgradeLevel(int level) {
     backupAttr();
     setLevel(level);
-    resetPsvSlot();  // some skills give more with each level
+    resetPsvSlot();  // some skills depend on the level
     grow();
 }
 
@@ -102,7 +102,7 @@ void Hero::upgradeQuality(int quality) {
     backupAttr();
     m_quality = quality;
     grow();
-    updatePersonal();  // it is worth more to the slots of his tactics
+    updatePersonal();  // the bonuses of his tactics items depend on the quality
 }
 
 void Hero::grow() {
@@ -124,7 +124,7 @@ bool Hero::hasWearEquip() const {
 
 void Hero::setEquip(const std::array<int64_t, 3>& uids) {
     const EquipManager& manager = EquipManager::instance();
-    // The pieces know their wearer, whether or not the bag has told them already.
+    // Each piece stores the hero who wears it. The bag's message about this may come later.
     for (const int64_t uid : m_equips) {
         Equip* equip = manager.getEquip(uid);
         if (m_isRegistered && equip && equip->getHeroUid() == m_uid) equip->setHeroUid(0);
@@ -254,7 +254,7 @@ int Hero::getRecruitCost() const {
     return std::max(awakened.hasAwake() ? awakened.getRecruitCost() : getCurSoilder()->getConfig().arms_cost, 1);
 }
 
-// --- what it has cost
+// --- costs
 
 std::map<int, int64_t> Hero::getRebornReturn() const {
     std::map<int, int64_t> all;

@@ -1,4 +1,4 @@
-// Passive skills, runes, awakening, refinement and tactics of a hero, and his bonds.
+// The passive skills, runes, awakening, refinement, tactics items and bonds of a hero.
 
 #include <algorithm>
 
@@ -32,7 +32,7 @@ void fill(const Hero& hero, const std::vector<std::unique_ptr<PsvSkillSolt>>& so
             logError(hero.getName() + " has no slot " + std::to_string(pos));
             continue;
         }
-        // An unknown skill leaves its slot open and empty.
+        // If the skill is unknown, the slot is open and empty.
         const bool isKnown = solt->isRune() || PassiveSkillTakeConfig::find(static_cast<int>(id));
         solt->setPsvSkill(isKnown ? id : 0);
         solt->setIsUnlock(true);

@@ -63,7 +63,7 @@ void Hero::init(const HeroInfo& info) {
     notifyPrimary();
 }
 
-// They belong to the quality with which a hero of his type begins.
+// The slots depend on the initial quality of the hero type.
 void Hero::makeSolts() {
     for (int pos = 1; pos <= kPsvSolts; ++pos)
         m_psvSolt.push_back(std::make_unique<PsvSkillSolt>(*this, m_config.quality, pos));

@@ -10,7 +10,8 @@
 
 namespace {
 
-// Calls with each position and value of two lists that belong together. Positions count from 1.
+// Two lists of a message contain positions and the values at these positions. Calls `use` for each pair. Positions
+// count from 1.
 template <class Positions, class Values, class F>
 void forPairs(const Positions& positions, const Values& values, size_t last, F use) {
     for (int i = 0; i < std::min(positions.size(), values.size()); ++i) {
@@ -30,7 +31,7 @@ HeroInfo infoOf(const msg::msghero& card) {
     if (card.level() > 0) info.level = Number::toCount(card.level());
     if (card.quality() >= Quality::kWhite && card.quality() <= Quality::kGold)
         info.quality = static_cast<int>(card.quality());
-    // A card names other heroes by their uids.
+    // The card contains the uids of other heroes, but HeroInfo needs their types.
     const auto typeOf = [](int64_t uid) {
         const Hero* hero = uid > 0 ? HeroManager::instance().ownedHero(uid) : nullptr;
         return hero ? hero->getId() : 0;

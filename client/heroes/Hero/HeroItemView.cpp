@@ -25,7 +25,7 @@ void HeroItemView::onEnter() {
     NodeView::onEnter();
     observe(HeroManager::instance());
     observe(DepotManager::instance());
-    listen(saint_change, &HeroItemView::followSteps);  // who belongs to the strongest may change, too
+    listen(saint_change, &HeroItemView::followSteps);  // this can change which heroes are the strongest
     listen(player_attr_changed, [this](const PlayerAttrChange& change) {
         if (change.attrId == PlayerAttr::reserveExp || change.attrId == PlayerAttr::level) followSteps();
     });
@@ -60,9 +60,9 @@ void HeroItemView::followSteps() {
     if (const Hero* hero = HeroManager::instance().getHero(m_heroId)) showNextStep(*hero);
 }
 
-// Whom he serves, where he is and what he does there.
+// Shows whether the hero is a deputy, on patrol or on the world map.
 void HeroItemView::showPlace(const Hero& hero) {
-    constexpr const char* kColors[] = {"", "New3", "A6", "A2", "New11"};  // by state
+    constexpr const char* kColors[] = {"", "New3", "A6", "A2", "New11"};  // by HeroState
     auto& state = need<Label>("state");
     const auto& isOnPatrol = HeroManager::instance().answers().isOnPatrol;
     if (hero.isDeputy()) {
@@ -101,7 +101,7 @@ void HeroItemView::showEquipment(const Hero& hero) {
         const Equip* equip = EquipManager::instance().getEquip(hero.getEquipUid(pos));
         for (const char* part : {"bg", "level"}) slot.need(part).setVisible(equip != nullptr);
         if (!equip) continue;
-        // What it is stands at the end of its name.
+        // The last character of the name says what the item is.
         const std::string& name = ItemUtil::getName(equip->getEquipId());
         slot.need<Sprite>("bg").setTexture(
             Theme::equipmentChip(Text::getChar(name, Text::utf8Len(name)), ItemUtil::getQuality(equip->getEquipId())));

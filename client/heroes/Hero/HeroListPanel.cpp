@@ -74,7 +74,7 @@ void HeroListPanel::initSwitch(const char* name, bool (HeroManager::*isOn)() con
 
 // --- the heroes
 
-// Those who fight, then the collection; deputies stay behind their heroes.
+// The strongest heroes come first, then all others. Deputies follow their primary hero.
 static std::vector<int> allHeroes(bool showsDeputies) {
     HeroManager& heroes = HeroManager::instance();
     const auto fighters = heroes.getSaintInfo().getStrongestGroup();
@@ -168,7 +168,7 @@ void HeroListPanel::onSaintHeroInfoChange(int64_t old, int64_t power) {
     ViewUtil::startCountUp(need<Label>("wusheng.number"), {.startNum = old, .endNum = power, .interval = 0.5f});
 }
 
-// At home the scene itself shows the new level.
+// On the home screen, the scene opens SaintUpgradePanel itself.
 void HeroListPanel::onUpgradeSaintLev() {
     refreshSaint();
     if (!g_scene->getDialog<SaintUpgradePanel>()) g_scene->openDialog<SaintUpgradePanel>();

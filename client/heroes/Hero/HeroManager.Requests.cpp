@@ -156,7 +156,7 @@ void HeroManager::onUpdateHeroStateRequest() { Socket::instance().send(msg::msgc
 
 // --- cards
 
-// Null, after a report, for a card that can't stand for a hero of the player.
+// Returns the hero for a card of the server. If the card has no uid or no type, logs an error and returns null.
 Hero* HeroManager::listedHero(const msg::msghero& card) {
     if (card.id() > 0 && card.type_id() > 0) return getHero(static_cast<int>(card.type_id()));
     logError("a hero card with uid " + std::to_string(card.id()) + " and type " + std::to_string(card.type_id()));
@@ -181,10 +181,10 @@ bool HeroManager::obtainHero(const msg::msghero& card) {
 
 void HeroManager::listenToCards() {
     listen<msg::msgs10400>([this](const msg::msgs10400& reply) {
-        // Replies to the requests of an old connection won't come.
+        // Replies to requests of an earlier connection won't arrive any more.
         m_isUpgrading = m_isTraining = m_isAskingSaint = false;
         for (const msg::msghero& card : reply.hero_list()) obtainHero(card);
-        // Deputies first: what they lend rests on their own state.
+        // Deputies come first, because a primary hero gets a share of their values.
         const auto hasDeputy = [](const msg::msghero& card) {
             return std::ranges::any_of(card.deputy_id(), [](int64_t uid) { return uid > 0; });
         };
@@ -219,13 +219,13 @@ void HeroManager::listenToCards() {
         }
         RewardList pieces;
         for (const msg::msgitemreward& item : push.item_list()) {
-            // The pieces of a hero: he came although he is owned.
+            // The player has won a hero whom he already owns. He gets fragments instead.
             if (item.id() <= 20000 || item.id() >= 30000) continue;
             shown.push_back({item.id() - HeroUtil::pieceOf(0), true});
             if (item.num() > 0) pieces.emplace_back(item.id(), item.num());
         }
         if (!shown.empty()) g_scene->showCard(shown);
-        if (!pieces.empty()) g_scene->showReward(pieces);  // after the cards
+        if (!pieces.empty()) g_scene->showReward(pieces);  // shown after the cards
         if (added.empty()) return calcSaintFightPower();
         notifyChanges();
         onGetSaintHeroInfoRequest();
@@ -233,9 +233,9 @@ void HeroManager::listenToCards() {
         EventDispatcher::instance().dispatcher(add_hero, added);
     });
 
-    // What a hero wears, or wore until now, has changed in the bag.
+    // The bag has changed. Updates the heroes whose equipment, treasure or runes have changed.
     listen(equip_changed, [this](const msg::msgs10601* push) {
-        std::map<Hero*, bool> wearers;  // and whether one has lost something
+        std::map<Hero*, bool> wearers;  // true if the hero has lost an item
         for (const msg::msgbagitem& record : push->bag_item_list()) {
             for (const auto& [uid, hero] : m_byUid) {
                 if (record.num() > 0 && record.equip_card_id() == uid)
@@ -363,7 +363,7 @@ void HeroManager::listenToTroops() {
     });
 }
 
-// --- what heroes do on the world map
+// --- heroes on the world map
 
 void HeroManager::setState(int64_t heroUid, int64_t state, int64_t cityId) {
     Hero* hero = getHeroByUid(heroUid);
@@ -381,7 +381,7 @@ void HeroManager::listenToStates() {
     listen<msg::msgs11100>([this](const msg::msgs11100& push) {
         for (const msg::msgcardstate& card : push.card_state_list()) setState(card.id(), card.state(), card.city_id());
     });
-    // The match or the war is over, and with it all its cities.
+    // The match or the war is over, so no hero is in a city any more.
     const auto freeAll = [this] {
         for (const auto& [id, hero] : m_heroes) {
             hero->setState(HeroState::kInFree);

@@ -50,7 +50,7 @@ void HeroManager::onResetPsvSkillSlotRequest(int64_t heroUid) {
 void HeroManager::onGetHeroPsvScoreRequest() { Socket::instance().send(msg::msgc10444()); }
 
 void HeroManager::listenToSkills() {
-    // The new card and the bag have come before these replies.
+    // The server sends the changed hero and the bag before these replies.
     onHeroReply(&msg::msgs10418::card_id, [this](Hero& hero, const msg::msgs10418& reply) {
         notifyObservers(&HeroObserver::onEquipPsvSkill, hero.getId(), reply.skill_pos());
         const PsvSkillSolt* solt = hero.getSoltByPos(reply.skill_pos());
@@ -113,7 +113,7 @@ void HeroManager::listenToSaint() {
     listenReply<msg::msgs10421>([this](const msg::msgs10421& reply) {
         const int before = m_saintInfo.getSaintLevel();
         m_saintInfo.updateInfo(Number::toCount(reply.saint_level()), {});
-        // What the new levels give may make the heroes strong enough for more.
+        // The bonuses of the new levels can make the heroes strong enough for further levels.
         const int more = m_saintInfo.getSaintLevel() > before ? m_saintInfo.getLevelsAhead() : 0;
         if (more > 0) return onUpgradeSaintLevRequest(more);
         notifyObservers(&HeroObserver::onUpgradeSaintLev);
@@ -129,7 +129,7 @@ void HeroManager::listenToSaint() {
 // --- awakening and fates
 
 void HeroManager::onGetCardAwakeInfoRequest(int64_t heroUid) {
-    // Asked by pages that open: it must not hold the player up.
+    // Views send this request when they open. It must not block touches.
     msg::msgc12300 request;
     request.set_card_id(heroUid);
     if (isOwned(getHeroByUid(heroUid))) Socket::instance().send(request);
@@ -218,7 +218,7 @@ void HeroManager::listenToRefinement() {
     listenReply<msg::msgs14200>([this](const msg::msgs14200& reply) {
         notifyObservers(&HeroObserver::onRefineMergeReply, static_cast<int>(reply.item_type_id()));
     });
-    // The others all bring what the hero has become.
+    // The other replies contain the new state of the hero's refinement.
     const auto takeAndTell = [this](void (HeroObserver::*method)(int)) {
         return [this, method](Hero& hero, const auto& reply) {
             if (reply.has_refinemen_info()) hero.updateRefine(RefineWorth::refineOf(reply.refinemen_info()));
@@ -273,7 +273,7 @@ void HeroManager::listenToTactics() {
         tactics.updateOneKeyWear(reply.item_uid_list());
         take(hero, tactics);
     });
-    // The bag has told already what the card is now.
+    // The bag already contains the new state of the item.
     listenReply<msg::msgs14803>([this](const msg::msgs14803& reply) {
         const auto item = DepotManager::instance().getItemByUid(reply.item_id());
         if (Hero* wearer = item ? getHeroByUid(item->getEquipCardId()) : nullptr) wearer->updatePersonal();

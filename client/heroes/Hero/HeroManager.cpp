@@ -166,12 +166,12 @@ void HeroManager::updateAllSoilderAttr() {
 double HeroManager::getAttrKeyFightPower(const AttributeMap& attrs) {
     return fightPowerOf([&attrs](int id) {
         const auto found = attrs.find(id);
-        const bool isBurst = id == AttrType::kBurstBonus || id == AttrType::kBurstRelief;  // they don't count here
+        const bool isBurst = id == AttrType::kBurstBonus || id == AttrType::kBurstRelief;  // these two are left out
         return found == attrs.end() || isBurst ? 0 : found->second;
     });
 }
 
-// --- what the player switched on
+// --- settings of the player
 
 void HeroManager::setFlag(bool& flag, bool isOn) {
     flag = isOn;
@@ -180,7 +180,7 @@ void HeroManager::setFlag(bool& flag, bool isOn) {
                               {"isMultiUpgrade", m_flags.isMultiUpgrade}});
 }
 
-// --- what is open
+// --- unlocked features
 
 namespace {
 bool isOpen(int day, int rank) {
@@ -241,7 +241,7 @@ void HeroManager::onDayPassNotify() {
 
 void HeroManager::onRefreshAfterLevelUp(const PlayerAttrChange& change) {
     if (change.attrId != PlayerAttr::level || change.old == change.value) return;
-    // At one of the levels the masters of equipment begin to count.
+    // At one of the lord's levels, the bonuses for all equipment together open.
     for (const auto& [uid, hero] : m_byUid) hero->updateEquipClear();
     onGetSaintHeroInfoRequest();
 }

@@ -47,7 +47,7 @@ const RedDots tabDots([] {
     return dots;
 });
 
-// Whether he can do something there now.
+// Returns true if the hero can do now what the caller of the panel has asked for.
 bool hasStepOn(const HeroPanel::Args& args, const Hero& hero) {
     const std::string& tab = args.tab;
     if (args.step == "points") return HeroSteps::canTake(hero, HeroStep::kPoints);
@@ -85,7 +85,7 @@ void HeroPanel::initNode() {
     m_heroId = m_args.heroId > 0 ? m_args.heroId : m_args.heroList.empty() ? 0 : m_args.heroList.front();
     if (!m_heroId || !HeroManager::instance().getHero(m_heroId)) {
         m_heroId = 0;
-        return addOpenCallBack([this] { close(); });  // there is nobody to be shown
+        return addOpenCallBack([this] { close(); });  // there is no hero to show
     }
     if (std::ranges::count(m_args.heroList, m_heroId) == 0) m_args.heroList.insert(m_args.heroList.begin(), m_heroId);
 
@@ -115,7 +115,7 @@ void HeroPanel::onExit() {
     Dialog::onExit();
 }
 
-// Whether the tab that was asked for has something for him.
+// Returns true if the requested tab is useful for the hero.
 bool HeroPanel::serves(const Hero& hero) const {
     if (m_args.tab == "legion") return !!hero.isUnlockAtDeputyPos(DeputyPos::kPos1);
     if (m_args.tab == "fate")
@@ -127,7 +127,7 @@ bool HeroPanel::serves(const Hero& hero) const {
 
 // --- tabs
 
-// What opens a tab that is still locked; empty for an open one.
+// Returns the condition that opens a locked tab. Empty if the tab is open.
 std::string HeroPanel::lockOf(const std::string& tab) const {
     const HeroManager& heroes = HeroManager::instance();
     if (tab == "armType" && !heroes.isSoilderFuncOpen())
@@ -153,7 +153,7 @@ void HeroPanel::initTabs() {
         });
     }
     selectTabButton(m_args.tab);
-    if (getCurSelectTab().empty()) selectTabButton(kTabs[0].name);  // that one is still locked
+    if (getCurSelectTab().empty()) selectTabButton(kTabs[0].name);  // the requested tab is locked
 }
 
 void HeroPanel::onAddTabNode(Node& page, const std::string&) { page.setPlacement({.left = 374, .top = 62}); }
@@ -217,7 +217,7 @@ void HeroPanel::openReset() {
         g_scene->showTips(lock);
 }
 
-// --- what changes him
+// --- changes of the hero
 
 void HeroPanel::onValuesChanged(int heroId) {
     if (heroId == m_heroId) refresh();

@@ -28,7 +28,7 @@ bool gainsBy(const Hero& hero, const Equip& equip) {
     if (worn) tableAdd(now, worn->getAddAttr(EquipCalcMode::kWash));
     tableAdd(next, equip.getAddAttr(EquipCalcMode::kWash));
     if (PowerGain::of(hero, now, next) < PowerGain::kMin) return false;
-    // What his pieces give together may be lost, so the few that are left are tried on.
+    // The new piece can reduce the bonuses for all equipment together. This check is exact but slow, so it comes last.
     return !worn || PowerGain::of(hero, [&equip, pos](Hero& copy) {
                         std::array<int64_t, 3> uids = copy.getInfo().equip;
                         uids[static_cast<size_t>(pos - 1)] = equip.getUid();
@@ -54,7 +54,7 @@ bool canPromoteTroop(const Hero& hero) {
            DepotManager::instance().getItemOrResEnought(troop->getNextPhaseCost());
 }
 
-// None of the strongest is asked to serve another.
+// The strongest heroes aren't proposed as deputies.
 bool canGetDeputy(const Hero& hero) {
     const HeroManager& heroes = HeroManager::instance();
     const auto isFree = [&hero](int pos) {
@@ -68,7 +68,7 @@ bool canGetDeputy(const Hero& hero) {
     });
 }
 
-// Of a family only the best skill counts.
+// Only the best skill of a family counts.
 bool isBetterThanKnown(const HeroPsvSkill& book, const Hero& hero) {
     for (int pos = 1; pos <= Hero::kPsvSolts; ++pos) {
         const HeroPsvSkill* known = hero.getSoltByPos(pos)->getPsvSkill();
@@ -79,7 +79,8 @@ bool isBetterThanKnown(const HeroPsvSkill& book, const Hero& hero) {
 
 using Group = std::vector<const Hero*>;
 
-// By a tenth more than the last of them has; for less his levels would be wasted.
+// Returns true if the levels of one tap would make the hero one of the strongest. His fight power must then be a tenth
+// higher than that of the weakest hero in the group.
 bool joinsByLevels(const Hero& hero, const Group& group) {
     constexpr double kMin = 1.1;
     const int levels = hero.canUpgradeTenLevel().levels;
@@ -115,7 +116,8 @@ std::optional<HeroStep> HeroSteps::nextOf(const Hero& hero, std::string_view tab
 std::function<bool(const Equip&)> HeroSteps::betterEquipsFor(const Hero& hero) {
     const Group group = HeroManager::instance().getSaintInfo().getStrongestGroup();
     const bool mayTake = std::ranges::count(group, &hero) > 0;
-    // By item, strengthening and level: a bag may hold many plain pieces that are alike.
+    // The results for pieces without washed attributes, by item, strengthening and level. A bag can contain many equal
+    // ones.
     using Plain = std::map<std::array<int, 3>, bool>;
     return [&hero, group, mayTake, plain = Plain()](const Equip& equip) mutable {
         if (equip.getHeroUid() > 0) {
@@ -175,7 +177,7 @@ bool HeroSteps::isAnyStrongest(const std::function<bool(const Hero&)>& check) {
                                [&check](const Hero* hero) { return check(*hero); });
 }
 
-// The first by colour promise most: of a hundred heroes only these are tried.
+// There can be a hundred heroes, so this function only tries the first ones in order of quality.
 const Hero* HeroSteps::getNextStrongest() {
     constexpr size_t kTried = 6;
     const Group group = HeroManager::instance().getSaintInfo().getStrongestGroup();

@@ -72,7 +72,7 @@ void HeroWorth::add(AttributeHelper& hero, const AttributeMap& given, int level)
     for (const auto& [id, amount] : given) hero.addAttr(id, isGrowthValue(id) ? amount * level : amount);
 }
 
-// ---------------------------------------------------------------- what he has
+// ---------------------------------------------------------------- the hero's other sources
 
 AttributeMap HeroWorth::ofMasters(int strength, int clear) {
     AttributeMap all;
@@ -106,7 +106,7 @@ AttributeMap HeroWorth::ofTroop(const ArmConfig& troop, const std::array<int, 4>
 
 std::map<int, int64_t> HeroWorth::costOfTroop(int type, int phase, int points) {
     std::map<int, int64_t> cost;
-    int before = 0;  // points of the phases below
+    int before = 0;  // points of the previous phase
     for (int i = 1; i <= phase; ++i) {
         const ArmConfig* row = ArmConfig::of(type, i);
         if (!row) continue;
@@ -166,7 +166,7 @@ AttributeMap HeroWorth::ofSaint(int level) {
     return attr;
 }
 
-// ---------------------------------------------------------------- what his lord has
+// ---------------------------------------------------------------- buildings and sciences
 
 AttributeMap HeroWorth::ofBuilding(const TerrBuildConfig& level) {
     AttributeMap attr;

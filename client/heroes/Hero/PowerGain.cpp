@@ -11,7 +11,8 @@ double PowerGain::of(const Hero& hero, const std::function<void(Hero& copy)>& st
     copy->setHeroInfo(info);
     const double before = copy->updateFightPower();
     step(*copy);
-    // What he gives to his country or to all reaches him as well, and the others know only what he gives now.
+    // The hero also gets the bonuses that he gives to his country or to all heroes. HeroManager only contains the
+    // current ones, so they are replaced here.
     for (const HeroSource* source : HeroSource::all()) {
         const auto& gifts = source->rule().share;
         if (!gifts) continue;
@@ -32,7 +33,7 @@ double PowerGain::of(const Hero& hero, const AttributeMap& now, const AttributeM
     tableAdd(change, now, -1);
     AttributeHelper values = hero.getAttribute();
     HeroWorth::add(values, change, hero.getLevel());
-    // His passive skills raise the whole by a share.
+    // Passive skills multiply the fight power by a factor.
     const double before = powerOf(hero.getAttribute());
     return before > 0 ? (powerOf(values) / before - 1) * static_cast<double>(hero.getFightPower()) : 0;
 }

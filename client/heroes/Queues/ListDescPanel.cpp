@@ -6,7 +6,7 @@
 #include "UI/ConfirmPanel.h"
 #include "platform/Label.h"
 
-// The hero queues: those that are open can be edited, the next one can be bought.
+// The hero queues (武将队列). The player can edit the open ones and buy the next one.
 class ListDescPanel : public Dialog, public HeroListObserver {
 public:
     ListDescPanel() { fileName = "GameScene/NodeUI/ListMain"; }
@@ -54,7 +54,7 @@ void ListDescPanel::select(int index) {
         {.text = Serialize::format("ListMain_buy", MatchTier::nameOf(condition.rank_level), condition.role_level,
                                    condition.cost),
          .okHandler = [index] {
-             // It may have opened by itself meanwhile.
+             // The queue may have opened while the question was shown.
              if (!HeroListManager::instance().getList(index)->isOpen())
                  HeroListManager::instance().onOpenListRequest(index);
          }});

@@ -15,7 +15,7 @@
 REGISTER_DIALOG(ListEditorPanel, "List.ListEditorPanel");
 
 namespace {
-constexpr float kCardWidth = 91;  // eight stand between the arrows
+constexpr float kCardWidth = 91;  // eight cards fit between the arrows
 }
 
 ListEditorPanel::ListEditorPanel(Args args) : m_args(args) { fileName = "GameScene/NodeUI/ListEditor"; }
@@ -70,7 +70,7 @@ void ListEditorPanel::addHero(int heroId) {
     need<ScrollView>("ScrollView1").scrollToBottom();
 }
 
-// The others stay where the finger is: it may take out the next one at once.
+// The list doesn't scroll, so that the player can remove the next hero with a tap at the same place.
 void ListEditorPanel::removeHero(int heroId) {
     const auto place = std::ranges::find(m_heroes, heroId);
     m_queue->removeNode(static_cast<int>(place - m_heroes.begin()) + 1);
@@ -84,7 +84,7 @@ void ListEditorPanel::scroll(float way) {
     if (room > 0) strip.scrollToPercent(std::clamp((way - strip.getInnerPosition().x) / room * 100, 0.f, 100.f), 0.3f);
 }
 
-// --- the server's word
+// --- saving
 
 void ListEditorPanel::save() {
     m_isSaving = true;
@@ -93,7 +93,8 @@ void ListEditorPanel::save() {
 
 void ListEditorPanel::rename() {
     const HeroQueue& queue = *HeroListManager::instance().getList(m_args.index);
-    // A save that was refused is over: what is here is still to be saved.
+    // If the server has refused the last save, the changes are still unsaved. Without this line, the reply to the new
+    // name would close the dialog.
     m_isSaving = false;
     g_scene->openDialog<QueueRenamePanel>(
         {.defaultStr = queue.getName(), .renameHandler = [index = m_args.index](const std::string& name) {

@@ -29,7 +29,7 @@ void QueueRenamePanel::confirm() {
     const char* refusal = kRefusals[static_cast<size_t>(findNameFault(name))];
     if (refusal) return g_scene->showTipByKey(refusal);
     if (m_args.cost <= 0) return rename(name);
-    // The question may outlive this box.
+    // This dialog may be closed before the player answers the question.
     const auto paid = [box = weak_from_this(), name] {
         if (const auto self = std::static_pointer_cast<QueueRenamePanel>(box.lock())) self->rename(name);
     };

@@ -19,7 +19,7 @@
 #include "platform/Sprite.h"
 #include "platform/Widgets.h"
 
-// A hero of the catalogue as he is when he joins; who isn't owned lies in the dark.
+// A hero in the catalogue with his initial values. Heroes that the player doesn't own are dark.
 class RecruitHeroView : public NodeView {
 public:
     explicit RecruitHeroView(std::function<void(int heroId)> onSelect = nullptr);
@@ -29,7 +29,7 @@ private:
     std::function<void(int)> m_onSelect;
 };
 
-// Every hero who can be recruited, by country.
+// The catalogue of all heroes that can be recruited (名将录), by country.
 class HeroRecruitListPanel : public Dialog {
 public:
     HeroRecruitListPanel() { fileName = "GameScene/NodeUI/HeroRecruitList"; }
@@ -42,12 +42,12 @@ private:
     std::vector<int> m_heroes;  // the best first
 };
 
-// One of them: his skill, his bonds, how he grows.
+// The details of a hero in the catalogue: skill, bonds and growth.
 class RecruitHeroPanel : public Dialog {
 public:
     struct Args {
         int heroId = 0;
-        std::vector<int> heroList;  // whom the arrows show
+        std::vector<int> heroList;  // the heroes that the arrows show
         FIELDS(heroId, heroList);
     };
     explicit RecruitHeroPanel(Args args);
@@ -89,8 +89,8 @@ void RecruitHeroView::setModel(int heroId) {
 // --- the catalogue
 
 void HeroRecruitListPanel::initNode() {
-    constexpr int kLastOfOld = 10200, kFirstOfNew = 11001;  // those between them belong to the campaign
-    // The table's rows are enough: a hero object hears of every bonus from then on.
+    constexpr int kLastOfOld = 10200, kFirstOfNew = 11001;  // the ids in between belong to the campaign
+    // Reads the table instead of creating Hero objects, because each object is updated with every new bonus.
     std::vector<std::tuple<int, int>> order;
     int owned = 0;
     for (const HeroConfig& row : HeroConfig::rows()) {
@@ -174,7 +174,7 @@ void RecruitHeroPanel::refresh() {
             .setRichText(i < row.fetter.size() ? getFetterStr(row.fetter[i], "New7") : "");
     }
 
-    const auto hero = Hero::create({.heroId = m_args.heroId});  // as he joins
+    const auto hero = Hero::create({.heroId = m_args.heroId});  // with his initial values
     if (!hero) return;
     const std::tuple<const char*, int, const char*, double> values[] = {
         {"chief", AttrType::kChiefValue, "chiefgrowth", hero->getChiefGrowValue()},

@@ -30,7 +30,7 @@ RecruitManager::RecruitManager() {
     listenReply(&RecruitManager::onGetBoxRewardReply);
     listen(vip_end, &RecruitManager::onGetRecruitInfoRequest);
     listen(recruit_end, &RecruitManager::endDraw);
-    listen(connect_lost, [this] {  // there will be no reply
+    listen(connect_lost, [this] {  // the reply to a draw won't arrive
         g_scene->setIsEnableShowTips(true);
         endDraw();
     });
@@ -111,7 +111,8 @@ void RecruitManager::refreshBoxes() { m_boxProgress = refreshRewardList(m_boxes,
 
 void RecruitManager::onGetRecruitInfoRequest() { Socket::instance().send(msg::msgc11800()); }
 
-// The cards of the draw come twice: as new heroes, whose own cards have to wait, and in the reply.
+// The server sends new heroes twice: in a push and in the reply. The push shows cards, too, so the scene holds them
+// back during a draw.
 template <class Request>
 void RecruitManager::draw(int country, ExtractType type) {
     m_heroGot.clear();
@@ -179,15 +180,15 @@ void RecruitManager::showCards(const Cards& queues, int favours) {
     ExtractType type = ExtractType::kSingleCommon;
     for (const msg::msgzhaomuqueue& queue : queues) {
         for (const int heroId : queue.card_id()) {
-            // One who comes a second time is owned by then.
+            // If a draw contains a hero twice, the second one counts as owned.
             heroes.push_back({heroId, !m_heroGot.insert(heroId).second});
             type = static_cast<ExtractType>(queue.type());
         }
     }
     const int gained = favours - std::exchange(m_favours, favours);
     if (!heroes.empty()) notifyObservers(&RecruitObserver::onRecruitCard, heroes, type);
-    if (gained > 0) g_scene->showMoneyTips(Serialize::format("Recruit_favours", gained));  // after the cards
-    if (!g_scene->getDialog("RecruitView")) endDraw();                                     // nobody shows them
+    if (gained > 0) g_scene->showMoneyTips(Serialize::format("Recruit_favours", gained));  // shown after the cards
+    if (!g_scene->getDialog("RecruitView")) endDraw();                                     // no view shows the cards
 }
 
 void RecruitManager::onRecruitCommonReply(const msg::msgs11801& reply) {

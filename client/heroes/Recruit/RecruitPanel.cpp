@@ -26,7 +26,7 @@ RecruitPanel::RecruitPanel() {
 
 void RecruitPanel::initNode() {
     Node& stage = *need("free").getParent();
-    // The whole hall is seen on narrow screens too.
+    // On narrow screens, the hall is smaller, so that all of it is visible.
     ViewUtil::shrinkToWidth(stage, Application::instance().visibleRect().width);
     constexpr std::pair<const char*, ExtractType> kDraws[] = {{"recruit1", ExtractType::kSingleCommon},
                                                               {"recruit2", ExtractType::kMultiCommon},
@@ -38,7 +38,7 @@ void RecruitPanel::initNode() {
     stage.need("change").onTap([this] { chooseCountry(); });
     stage.need("mingjianglu").onTap([] { g_scene->openDialog("HeroRecruitListPanel"); });
     stage.need("box").onTap([this] { openDialog<RecruitRewardPanel>(); });
-    // Until the bar is full its card tells what fills it.
+    // Until the fortune is full, a tap shows how to increase it.
     stage.need("favours").onTap([this] {
         if (RecruitManager::instance().getFavours() < kMaxFavoursValue)
             return need("luckyhelp").getTouch()->onEnded({});
@@ -56,7 +56,7 @@ void RecruitPanel::initListener() {
         refresh();
         checkFavours();
     });
-    // Prices and discounts are those of the day and of the membership.
+    // Prices and discounts depend on the day and on the membership.
     listen(day_passed_withoutnet, [this] { refresh(); });
     listen(item_zml_changed, [this] { refresh(); });
 }
@@ -117,7 +117,7 @@ void RecruitPanel::refreshPrices() {
 }
 
 void RecruitPanel::refresh() {
-    if (g_scene->getDialog<RecruitView>()) return;  // what was won is seen when the cards are gone
+    if (g_scene->getDialog<RecruitView>()) return;  // the new values appear after the cards
     const RecruitManager& recruit = RecruitManager::instance();
     const Node& stage = *need("free").getParent();
     refreshPrices();

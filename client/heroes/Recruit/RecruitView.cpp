@@ -40,7 +40,8 @@ int qualityOf(const HeroCard& card) {
 }  // namespace
 
 RecruitView::RecruitView(Args args) : m_args(std::move(args)) {
-    noMask = true;  // it has a ground of its own, which also hears touches where the scene itself shows the view
+    // The view has a background of its own, which also receives touches if the view isn't opened as a dialog.
+    noMask = true;
     openSound = "";
     isAnnouncement = true;
 }
@@ -59,7 +60,7 @@ void RecruitView::onExit() {
     Dialog::onExit();
 }
 
-// Face down at first.
+// Adds a card, which is face down at first.
 Node& RecruitView::addCard(const HeroCard& card, Vec place) {
     constexpr float kFaceDown = 0.42f, kTurns = 0.08f, kBack = 1.87f, kEdge = 0.02f;
     const float scale = scaleOfCards();
@@ -84,7 +85,7 @@ Node& RecruitView::addCard(const HeroCard& card, Vec place) {
     return node;
 }
 
-// He steps out of the light in his colour; his name unrolls beside him.
+// Shows the hero as a large figure with his name. The light has the colour of his quality.
 Node& RecruitView::addHero(const HeroCard& card) {
     constexpr float kSilk = 424, kFigure = 1.98f;
     const Hero* hero = HeroManager::instance().getHero(card.heroId);
@@ -153,7 +154,7 @@ void RecruitView::showExtractEffect(std::vector<HeroCard> heroes, ExtractType ty
     Audio::playEffect("Recruit_AppearCard.mp3");
 }
 
-// Two rows of five, or as many as there are in one.
+// Up to five cards are in one row, more cards in two rows of five.
 Vec RecruitView::placeOf(size_t index) const {
     constexpr float kColumns[] = {-370, -184, 2, 184, 371}, kUpper = 396, kLower = 156, kMiddle = 276;
     constexpr size_t kDealt[] = {0, 1, 4, 3, 2};  // from the outside to the middle
@@ -173,7 +174,7 @@ void RecruitView::startDealing(float speed) {
         dealFrom(first, std::min(first + kRow, m_heroes.size()), speed);
 }
 
-// The effect deals a card with each of its events, and what is left at its end.
+// Each event of the effect deals a card. The remaining cards follow at the end of the effect.
 void RecruitView::dealFrom(size_t first, size_t last, float speed) {
     const auto next = std::make_shared<size_t>(first);
     const auto dealNext = [this, next, last](const std::string&) {
@@ -197,7 +198,7 @@ void RecruitView::deal(size_t index) {
         setTimer(kUntilBest, [this] { presentBest(); });
 }
 
-// When all have turned, the strongest of the new ones comes forward for a second.
+// When all cards are turned over, the strongest new hero is shown in front for a second.
 void RecruitView::presentBest() {
     constexpr float kWay = 0.3f, kRests = 1, kLarge = 1.8f, kShade = 158;
     const auto best = std::ranges::max_element(m_heroes, {}, [](const HeroCard& card) {
@@ -221,25 +222,25 @@ void RecruitView::presentBest() {
                  delay(kRests), parallel(moveTo(kWay, place), scaleTo(kWay, scale)).eased(Ease::CubicOut)));
 }
 
-// --- one who was won
+// --- a hero who was won
 
 void RecruitView::showObtainEffect(const HeroCard& hero) {
     constexpr float kBurst = 1.3f;
     const Vec middle = Application::instance().visibleCenter();
     const bool isRare = qualityOf(hero) >= Quality::kOrange;
-    PopDialogManager::instance().beginAnnouncement(*this);  // it is no dialog of the scene
+    PopDialogManager::instance().beginAnnouncement(*this);  // the view isn't a dialog of the scene here
     addHero(hero);
     playEffect(*this, isRare ? "ChouKa3" : "ChouKa1", middle);
     Audio::playEffect(isRare ? "chouchuanqi.mp3" : "chouputong.mp3");
     setTimer(kBurst, [this] { finish(0.1f); }, kFinish);
 }
 
-// --- its end
+// --- the end
 
 void RecruitView::hurry() {
     if (m_isFinishing) return;
     if (!m_type) return finish(0.05f);
-    if (m_isDealing) return;  // the cards are to be read
+    if (m_isDealing) return;  // the player needs time to read the cards
     constexpr float kRest = 1.5f, kSpeed = 3;
     m_isHurried = true;
     startDealing(kSpeed);
@@ -256,7 +257,7 @@ void RecruitView::finish(float time) {
                        call([this] { end(); })));
 }
 
-// They belong to the scene: this view fades meanwhile.
+// The fragments are children of the scene, because this view fades out at the same time.
 void RecruitView::flyPieces() {
     for (size_t i = 0; i < m_cards.size(); ++i) {
         if (!m_heroes[i].isGot || !m_cards[i]) continue;

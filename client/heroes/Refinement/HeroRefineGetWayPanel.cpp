@@ -14,7 +14,8 @@
 #include "platform/Label.h"
 #include "platform/ScrollView.h"
 
-// The elite stages that drop a material. After a fight the player comes back to the position that lacks it.
+// The elite stages in which the player gets a material. After the fight he returns to the position that needs the
+// material.
 class HeroRefineGetWayPanel : public Dialog, public DepotObserver {
 public:
     struct Args : HeroPlace {
@@ -40,7 +41,7 @@ public:
     explicit HeroRefineGetWayItemView(HeroPlace place) : m_place(place) {
         fileName = "GameScene/NodeUI/HeroTrainItemFrom";
     }
-    void setModel(const std::pair<int, int>& source);  // a stage, and how many it drops
+    void setModel(const std::pair<int, int>& source);  // a stage, and how many of the material it drops
 
 private:
     void go(int stageId) const;

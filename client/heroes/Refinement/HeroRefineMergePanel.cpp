@@ -13,8 +13,7 @@
 #include "Serialize.h"
 #include "platform/Widgets.h"
 
-// Makes the item that a position lacks. A material that is missing leads to the stages that drop it, or fragments stand
-// for it.
+// Makes the item that a position needs (合成). Universal fragments can replace missing materials.
 class HeroRefineMergePanel : public Dialog, public HeroObserver, public DepotObserver, public PlayerObserver {
 public:
     using Args = HeroPlace;
@@ -38,7 +37,7 @@ private:
     void wearNext();
 
     const HeroPlace m_place;
-    int m_merged = 0;  // an item that is on its way into the bag
+    int m_merged = 0;  // the item that was just made; it may not be in the bag yet
 };
 REGISTER_DIALOG(HeroRefineMergePanel, "HeroRefine.HeroRefineMergePanel");
 
@@ -108,7 +107,7 @@ void HeroRefineMergePanel::itemUpdate(const RewardList&) {
     setTimer(0.02f, [this] { refresh(); }, "refine_merge_item_update");
 }
 
-// The reply may come before the item or after it.
+// The item can arrive in the bag before or after the reply.
 void HeroRefineMergePanel::wearNext() {
     if (m_merged == 0 || DepotManager::instance().getItemCount(m_merged) == 0) return;
     m_merged = 0;

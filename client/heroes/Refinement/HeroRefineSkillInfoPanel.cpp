@@ -7,10 +7,10 @@
 #include "Serialize.h"
 #include "platform/Label.h"
 
-// A skill of the refinement, and what its next level will be.
+// A refinement skill at its current level and at the next one.
 class HeroRefineSkillInfoPanel : public Dialog {
 public:
-    using Args = HeroPlace;  // `pos` is the skill's place among his others
+    using Args = HeroPlace;  // `pos` is the number of the skill
     explicit HeroRefineSkillInfoPanel(Args args) : m_skill(args) {
         fileName = "GameScene/NodeUI/HeroTrainSkillInfor";
         isQuickExit = true;
@@ -24,7 +24,7 @@ private:
 };
 REGISTER_DIALOG(HeroRefineSkillInfoPanel, "HeroRefine.HeroRefineSkillInfoPanel");
 
-// Whom a level of the skill reaches, and what it gives them, a line for each attribute.
+// Returns a line for each attribute: the heroes who get it, its name and its value.
 static std::string describe(const RefinementSkillTypeConfig* level) {
     if (!level) return Serialize::text("HeroRefine_noNext");
     if (level->attribute.empty()) return Serialize::text("HeroRefine_notYet");

@@ -20,7 +20,7 @@
 #include "Util/NodeUtil.h"
 #include "platform/Widgets.h"
 
-// One of the four positions.
+// One of the four positions for items.
 class HeroRefineSlotNode : public NodeUI {
 public:
     HeroRefineSlotNode() { fileName = "GameScene/NodeUI/HeroTrainItem"; }
@@ -35,7 +35,7 @@ private:
     HeroPlace m_place;
 };
 
-// A skill that the level gives, or will give.
+// A skill that the hero has, or will get at a higher refinement level.
 class HeroRefineSkillNode : public NodeUI {
 public:
     HeroRefineSkillNode() { fileName = "GameScene/NodeUI/HeroTrainSkill"; }
@@ -59,7 +59,7 @@ public:
     }
     void itemUpdate(const RewardList&) override { refresh(); }
     void onPlayerAttrChanged(PlayerAttr attrId, int64_t, int64_t) override {
-        if (attrId == PlayerAttr::gold) refresh();  // of which a merge takes some
+        if (attrId == PlayerAttr::gold) refresh();  // making an item costs coins
     }
 
 protected:

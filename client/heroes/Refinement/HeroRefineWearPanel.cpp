@@ -5,7 +5,7 @@
 #include "Refinement/RefineUtil.h"
 #include "Serialize.h"
 
-// The item that a position takes, to be put in.
+// The dialog that puts an item into a position of a hero's refinement (穿戴).
 class HeroRefineWearPanel : public Dialog {
 public:
     using Args = HeroPlace;

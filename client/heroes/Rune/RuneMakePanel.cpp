@@ -40,7 +40,7 @@ void RuneMakePanel::initNode() {
             g_scene->showTips(Serialize::format("rune_melting_wait", RuneManager::getMeltingCap()));
     });
     HelpTips::explainOnTap(need("help"), Serialize::text("Awake_RuneMake_1"));
-    // Lies over everything while the runes melt.
+    // Blocks touches during the animation.
     need("shield").onTap([] {});
     refresh();
     refreshMelting();
@@ -54,7 +54,7 @@ int RuneMakePanel::getQuality() const {
     return rune ? rune->getQuality() : 0;
 }
 
-// The next quality of a rune has the next id.
+// A rune of the next quality has the next id.
 int RuneMakePanel::getResult() const {
     const auto uids = m_slots.getUids();
     const auto rune = uids.empty() ? nullptr : DepotManager::instance().getItemByUid(uids.back());
@@ -82,7 +82,7 @@ void RuneMakePanel::refresh() {
     need<Button>("make").setEnabledLook(count > 0);
 }
 
-// The next step is the cinnabar one: only five runes are sure to become another.
+// As long as there are empty slots, the primary button fills them, because only five runes always succeed.
 void RuneMakePanel::refreshAuto() {
     const bool isFull = m_slots.isFull();
     need<Button>("auto").setKind(isFull ? Button::Kind::Secondary : Button::Kind::Primary);
@@ -101,7 +101,7 @@ void RuneMakePanel::refreshMelting() {
     createBoxEffect(value >= cap, item);
 }
 
-// A light runs from a slot to the ring.
+// Shows a light that moves from a slot to the ring.
 void RuneMakePanel::flow(size_t slot) {
     struct Way {
         Vec bend1, bend2, end;
@@ -119,7 +119,7 @@ void RuneMakePanel::flow(size_t slot) {
 
 void RuneMakePanel::autoFill() {
     if (m_slots.isFull()) return g_scene->showTipByKey("recycle_slots_full");
-    // Those of the quality that lies here, else of the lowest that there is.
+    // Uses the quality of the runes in the slots. If the slots are empty, uses the lowest quality in the bag.
     const auto bag = RuneManager::instance().getAllHaveBagRunesWithSort(false);
     int quality = getQuality();
     if (quality == 0 && !bag.empty())
@@ -143,7 +143,7 @@ void RuneMakePanel::make() {
     RuneManager::instance().onRuneMakeRequest(uids);
 }
 
-// The runes have left the bag already.
+// The bag doesn't contain the runes any more at this point.
 void RuneMakePanel::onRuneMake(const msg::msgs10462& made) {
     const bool succeeded = made.result() == 1;
     const int count = made.material_list_size();

@@ -29,7 +29,7 @@ void addMeltingValue(int64_t added) {
 }  // namespace
 
 RuneManager::RuneManager() {
-    // What hero and bag hold now came before these replies.
+    // The server sends the changed hero and the bag before these replies.
     listenReply<msg::msgs10461>([this](const msg::msgs10461&) {
         HeroManager::instance().calcSaintFightPower();
         notifyObservers(&RuneObserver::onRuneModify);
