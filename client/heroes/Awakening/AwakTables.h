@@ -37,6 +37,6 @@ struct ParagraphLevelConfig : Table<ParagraphLevelConfig> {
     AttrPairs arg;
     ItemPairs need_item, reback_item;
     double probability = 1;
-    int luckycount = 0;  // after so many failures the next attempt succeeds
+    int luckycount = 0;  // number of failures after which the next attempt succeeds
     FIELDS(id, hero_id, paragraph, paragraph_level, arg, need_item, reback_item, probability, luckycount);
 };

@@ -54,7 +54,7 @@ public:
     static int getPosLevelLimit(int pos = 1);  // lord level that opens the position
     int isHavePos(int beastId) const;  // position of the beast, 0 if it has none; for beast 0 the first empty position
     const GameBeast* getBeastPos(int pos) const;  // null if the position is empty
-    bool hasIdleBeast() const;                    // a beast without a position
+    bool hasIdleBeast() const;                    // true if one of the player's beasts has no position
     bool canDeploy() const;                       // true if there is such a beast and an open, empty position
 
     // The items that raise the level, and the experience that each gives.

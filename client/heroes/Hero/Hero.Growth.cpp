@@ -112,7 +112,7 @@ void Hero::grow() {
     notifyPrimary();
 }
 
-// --- equipment and magic treasure
+// --- equipment and treasure
 
 int64_t Hero::getEquipUid(int pos) const {
     return pos >= EquipPos::kWeapons && pos <= EquipPos::kMax ? m_equips[static_cast<size_t>(pos - 1)] : 0;

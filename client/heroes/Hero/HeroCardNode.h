@@ -6,7 +6,7 @@
 
 class Hero;
 
-// A hero's card in line-ups and lists: name, country, level, stars and power. In a layout:
+// The card of a hero in line-ups and lists, with name, country, level, stars and fight power. In a layout:
 //   <HeroCard name="hero" id="10051" level="45" stars="3" power="286400"/>
 class HeroCardNode : public Node {
 public:
@@ -14,11 +14,11 @@ public:
         int heroId = 0;  // 0: an empty place
         int level = 0, stars = 0;
         int64_t power = 0;  // 0: not shown
-        int quality = 0;    // 0: the table's
+        int quality = 0;    // 0: the quality in HeroConfig
     };
     HeroCardNode() : HeroCardNode(Info()) {}
     explicit HeroCardNode(const Info& info) : m_info(info) {}
-    // Another layout with the same children, and more.
+    // Uses another layout. It must have the same nodes, and can have more.
     explicit HeroCardNode(const char* layout) : m_layout(layout) {}
     void init() override;
     void show(const Info& info);

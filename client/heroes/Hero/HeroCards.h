@@ -4,10 +4,10 @@
 #include "Util/Number.h"
 #include "proto/type.names.h"
 
-// The server's records in the form in which heroes take them. Positions that don't exist are reported and left out.
+// Converts a hero card of the server. Positions that don't exist are logged and left out.
 HeroInfo infoOf(const msg::msghero& card);
 
-// Strength, intelligence, command and defence; what a list lacks is 0.
+// Reads the values for strength, intelligence, command and defence from a list of a message. Missing values are 0.
 template <class List>
 std::array<int, 4> fourOf(const List& list) {
     std::array<int, 4> values{};

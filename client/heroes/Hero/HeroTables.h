@@ -218,7 +218,7 @@ struct FatalismNewConfig : Table<FatalismNewConfig> {
 enum class FateCondType {
     kHero = 1,
     kEquip = 2,
-    kFabao = 3,   // a magic treasure
+    kFabao = 3,   // a treasure
     kSoilder = 4  // a troop type
 };
 // The values of ConditionNewConfig::arg_type, by type of the condition.

@@ -6,7 +6,7 @@ struct RefinementSkillTypeConfig;
 
 // Functions that the tab and the dialogs of the refinement (精进) share.
 
-// Shows an item, its name, its description and the player's number of it in the child `head`.
+// Shows an item in the child `head`, with its name, its description and how many of them the player has.
 void showRefineHead(Node& layout, int itemId);
 // Also shows the item's attributes in `attributes` and the required hero level in `wearLevel`.
 void showRefineItem(Node& layout, const Hero& hero, int itemId);
