@@ -40,7 +40,7 @@ public:
     AttributeMap getParagraphData(int stage) const;
 
     struct Perfection {
-        double share = 0;  // of all star levels in the stage, 0 to 1
+        double share = 0;  // the reached share of all star levels, 0 to 1
         size_t steps = 0;  // number of bonuses that this share gives
     };
     Perfection calculationPerFect(const AwakeData& data, int stage) const;
@@ -49,7 +49,7 @@ public:
     // The attributes that the hero has from a stage now, and the items that a reset returns for it.
     AttributeMap getParagraphCurrentAttr(const AwakeData& data, int stage) const;
     Items getParagraphCurrentBack(const AwakeData& data, int stage) const;
-    // The sums for all stages.
+    // Like the two functions above, for all stages together.
     AttributeMap getAttr(const AwakeData& data) const;
     Items getRebornReturn(const AwakeData& data) const;
 

@@ -20,14 +20,14 @@ public:
         bool isNext = false;  // the first open star that isn't complete
     };
     static std::vector<Star> starsOf(const Hero& hero, int stage);
-    // Shows all stars of a stage as complete (`areLit`) or as locked, whatever the hero has reached.
+    // Returns all stars of a stage as complete (`areLit`) or as locked, whatever the hero has reached.
     static std::vector<Star> starsOf(const Hero& hero, int stage, bool areLit);
 
     StarChart();
     void show(int stage, const std::vector<Star>& stars);
     // Called when a star is tapped. `place` counts from 1.
     void setHandler(std::function<void(int place)> handler) { m_handler = std::move(handler); }
-    // Fills the layout of one star.
+    // Shows a star in its node. The node must have the layout of the stars in a chart.
     static void showStar(const Node& node, const Star& star);
 
 private:

@@ -16,7 +16,7 @@ struct MythicalAnimalsAttributeConfig : Table<MythicalAnimalsAttributeConfig> {
     std::string name;
     double exp_coefficient = 1;
     std::string name_picture, path;  // picture of its name; file of its figure
-    // Moves its figure in a battle; the second value is for the second battlefield.
+    // Offsets of its figure in a battle. The second one is for the second battlefield.
     std::pair<int, int> fight_offset, fight_offset2;
     std::pair<int, int> need_item;
     std::string introduction;

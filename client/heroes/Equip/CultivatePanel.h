@@ -41,7 +41,7 @@ protected:
     virtual std::vector<int> getHeroIds(bool wearersOnly) const = 0;
     // The items that no hero wears, the best first.
     virtual std::vector<std::shared_ptr<BaseItemModel>> getBag() const = 0;
-    virtual int getSlotCount() const = 0;  // for each hero
+    virtual int getSlotCount() const = 0;  // number of slots that a hero has
     virtual int64_t getWorn(const Hero& hero, int pos) const = 0;
     virtual std::shared_ptr<WearerView> createHeroRow(WearerView::Handlers handlers) const = 0;
     virtual void openChooser(int heroId, int pos) = 0;  // called after a tap on an empty slot

@@ -14,9 +14,9 @@ class EquipItemModel;
 
 // Selects the attributes that Equip::getAddAttr() returns.
 enum class EquipCalcMode {
-    kNone,      // those of the current strengthening (强化)
-    kStrength,  // those of another strengthening
-    kAscend,    // those after the next ascent (升阶); empty if there is none
+    kNone,      // the attributes at the current strengthening (强化)
+    kStrength,  // the attributes at another strengthening
+    kAscend,    // the attributes after the next ascent (升阶); empty if there is none
     kWash       // all attributes, including those of level and washing (洗炼)
 };
 
@@ -34,12 +34,12 @@ public:
     int getLevel() const { return m_level; }
     int getQuality() const;
     bool isWashable() const;     // false for qualities without a row in EquipmentQualityConfig
-    int64_t getHeroUid() const;  // the hero who wears the piece, or 0
-    int getHeroId() const;       // type of this hero, or 0
+    int64_t getHeroUid() const;  // uid of the hero who wears the piece, or 0
+    int getHeroId() const;       // type of the hero who wears the piece, or 0
     void setHeroUid(int64_t heroUid);
     const WashList& getClearList() const { return m_clearList; }
     const EquipConfig& getConfig() const;  // returns a row without attributes if the id is unknown
-    // The same object is in the bag.
+    // The piece as an item. The bag uses the same object.
     const std::shared_ptr<EquipItemModel>& getItem() const { return m_item; }
 
     using Attributes = EquipAttributes;

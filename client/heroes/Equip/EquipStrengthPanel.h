@@ -25,13 +25,14 @@ public:
     // Opens the tab for strengthening with the hero's least strengthened piece. If he wears no equipment, opens
     // HeroPanel.
     static void openFor(int heroId);
-    // True if the player can strengthen this piece now, and has the items for it.
+    // True if the player can strengthen the hero's least strengthened piece now, and has the items for it.
     static bool canStrengthen(const Hero& hero);
 
     void onUpdateEquip(int64_t uid) override { onGrown(uid); }
     void onAddEquip(int64_t uid) override;
     void onRemoveEquip(int64_t uid) override;
-    void onEquipChanged(int heroId) override { CultivatePanel::onEquipChanged(heroId); }  // both managers call it
+    // Called by EquipManager and by HeroManager.
+    void onEquipChanged(int heroId) override { CultivatePanel::onEquipChanged(heroId); }
 
 protected:
     void initNode() override;

@@ -81,7 +81,7 @@ struct AffinationMasterConfig : Table<AffinationMasterConfig> {
 struct EquipmentQualityConfig : Table<EquipmentQualityConfig> {
     int id = 0, exp = 1;
     ItemPairs cost;     // price of one washing
-    ItemPairs returns;  // returned by recycling for each `exp` of experience, rounded up
+    ItemPairs returns;  // items that recycling (重生) returns for each `exp` of experience, rounded up
     FIELDS(id, exp, cost, named("return_item", returns));
 };
 

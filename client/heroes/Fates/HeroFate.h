@@ -52,7 +52,7 @@ public:
     // Like canUpgrade(), but also false if a condition is about a troop type that the hero doesn't lead. Red dots use
     // this function.
     bool invitesUpgrade() const;
-    std::string getDescByLevel(int level) const;  // `level` from 1: "二星宿命：计策攻击提升213"
+    std::string getDescByLevel(int level) const;  // for example "二星宿命：计策攻击提升213"; `level` counts from 1
     std::string getNeedText() const;              // for example "关羽达到3星，诸葛亮达到3星"
 
 private:

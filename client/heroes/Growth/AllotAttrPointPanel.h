@@ -27,7 +27,7 @@ protected:
 private:
     const Hero* hero() const;
     int left() const;                // points that aren't distributed yet
-    void plan(int row, int points);  // changes a row of the plan, as far as there are points
+    void plan(int row, int points);  // changes the planned points of a row, as far as there are free points
     void recommend();
     void confirm();
     void wash();

@@ -5,4 +5,5 @@
 // The player's heroes without deputies, the strongest first. Use this order for all lists of fighters and for automatic
 // line-ups. For a collection of heroes, use HeroManager::getAllHeroGotWithSort().
 std::vector<Hero*> getFighters(const HeroManager::Selector& selector = nullptr, size_t max = SIZE_MAX);
-std::vector<int> getFighterIds(const HeroManager::Selector& selector = nullptr);  // the types of these heroes
+// Types of the heroes that getFighters() returns.
+std::vector<int> getFighterIds(const HeroManager::Selector& selector = nullptr);

@@ -14,7 +14,7 @@
 // The data from which a Hero is created. It comes from the server, from another hero, or contains only the few values
 // of a hero who is just shown. Arrays begin with position 1.
 struct HeroInfo {
-    int heroId = 0;  // the type
+    int heroId = 0;  // the hero type
     int64_t uid = 0;
     // By default 0, 1 and the quality in HeroConfig; starLv counts phases, five for each star.
     std::optional<int> starLv, level, quality;

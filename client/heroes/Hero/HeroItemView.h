@@ -27,7 +27,7 @@ private:
     void showEquipment(const Hero& hero);
     void showPlace(const Hero& hero);
     void followSteps();
-    void showNextStep(const Hero& hero);  // the arrow shows that he can become stronger
+    void showNextStep(const Hero& hero);  // shows an arrow if he can become stronger now
 
     std::function<void(int)> m_onSelect;
     int m_heroId = 0;

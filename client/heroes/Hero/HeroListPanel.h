@@ -36,5 +36,5 @@ private:
     void showQueues(bool shown);
     void selectQueue(int index);
 
-    bool m_waitsForStates = false;  // until the server has sent where the heroes are; only on a world map
+    bool m_waitsForStates = false;  // true until the server has sent the places of the heroes; only on a world map
 };

@@ -22,7 +22,7 @@ class TerrBuild;
 
 // The arguments of these events are hero types.
 inline constexpr Event<> array_change{"array_change"};
-inline constexpr Event<int> deputy_changed{"deputy_changed"};  // for the primary hero
+inline constexpr Event<int> deputy_changed{"deputy_changed"};  // the argument is the primary hero
 inline constexpr Event<int> hero_equip_changed{"hero_equip_changed"};
 inline constexpr Event<> update_hero_state{"update_hero_state"};
 inline constexpr Event<std::vector<int>> add_hero{"add_hero"};
@@ -56,7 +56,7 @@ struct HeroObserver {
     virtual void onTransPsvSkill(int /*sourceId*/, int /*targetId*/) {}
     virtual void onResetPsvSkillSlot(int /*heroId*/) {}
     virtual void onGetHeroPsvScore(int64_t /*score*/) {}
-    virtual void onLockPsvSkill(int /*heroId*/) {}  // keeps a skill when the hero learns a new one
+    virtual void onLockPsvSkill(int /*heroId*/) {}  // a slot was locked: its skill stays when the hero learns a new one
     virtual void onUnlockPsvSkill(int /*heroId*/) {}
     virtual void onGetSaintHeroInfo() {}
     virtual void onUpgradeSaintLev() {}
@@ -90,7 +90,7 @@ public:
     // an error and returns null.
     Hero* getHero(int heroId);
     Hero* getHeroByUid(int64_t uid) const;  // null if the player has no hero with this uid
-    Hero* ownedHero(int64_t uid) const;     // the same, but logs an error if there is no such hero
+    Hero* ownedHero(int64_t uid) const;     // like getHeroByUid(), but logs an error if there is no such hero
     bool isGotHero(int heroId) const;
     int getHeroGotCount() const { return static_cast<int>(m_byUid.size()); }
     const std::map<int, std::unique_ptr<Hero>>& getAllHero() const { return m_heroes; }
@@ -155,8 +155,9 @@ public:
     int getHasResetPassvieSkillTimes() const { return m_soltResets; }
     int64_t getHeroPsvScore() const { return m_psvScore; }
 
-    // --- requests. If something is impossible, the player sees the reason and no request is sent. Positions count from
-    // 1; an item or hero 0 clears the position.
+    // --- requests
+    // If a request is impossible, the player sees the reason and nothing is sent. Positions count from 1. An item or
+    // hero with the id 0 clears the position.
     void onGetHeroGotInfoRequest();
     void onUpgradeLevelRequest(int heroId);
     void onUpgradeMultiLevelRequest(int heroId);
@@ -250,7 +251,7 @@ private:
     std::set<const HeroSource*> m_heard;  // sources that have called update() since the login
     std::map<const HeroSource*, SharedAttr> m_shared;
     std::set<const HeroSource*> m_sharedAnew;  // sources whose shared bonuses the heroes haven't received yet
-    // While the server's list of all heroes is read; shared bonuses are then given out at the end.
+    // True while the server's list of all heroes is read. Shared bonuses are applied after the last hero.
     bool m_isListing = false;
     FateInfo m_fateInfo;
     std::map<int, std::unique_ptr<Hero>> m_heroes;

@@ -18,7 +18,7 @@ struct HeroConfig : Table<HeroConfig> {
     std::vector<int> fetter;   // bonds
     double anger = 0;
     int quality = 1;
-    double power = 0, power_growth = 0, chief = 0, chief_growth = 0;  // growths are for each level
+    double power = 0, power_growth = 0, chief = 0, chief_growth = 0;  // growth per level
     double Intelligence = 0, Intelligence_growth = 0, resist = 0, resist_growth = 0;
     double first = 0, first_growth = 0, first_star_growth = 0;
     std::vector<int> legion;              // types of the recommended deputies

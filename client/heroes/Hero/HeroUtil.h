@@ -95,7 +95,7 @@ inline constexpr int ClearOpenLevel = 49;
 inline constexpr int ClearOpenTipsLevel = 7;
 
 inline constexpr int kMaxHeroResetFreeTimes = 1;  // per week
-inline constexpr int kMaxHeroResetWithGold = 5;   // the row with the price of all later resets
+inline constexpr int kMaxHeroResetWithGold = 5;   // row of ResetHeroConfig with the price of all later resets
 inline constexpr int kMaxPsvTransFreeTimes = 1;   // per week
 inline constexpr int kBuyAttrPointCost = 20;
 

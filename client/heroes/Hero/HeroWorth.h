@@ -23,7 +23,7 @@ namespace HeroWorth {
 // Returns one of the four base attributes. `factor` is the result of growFactorOf().
 double growthOf(const HeroConfig& hero, int attrId, int level, double factor);
 double growFactorOf(int quality, int star);
-double firstOf(const HeroConfig& hero, int level, int star);  // speed: the fastest hero acts first
+double firstOf(const HeroConfig& hero, int level, int star);  // the hero with the highest value acts first
 // All attributes from level, quality and stars. `star` counts phases, five for each star.
 AttributeMap ofGrowth(const HeroConfig& hero, int level, int quality, int star);
 // The same attributes for a hero without any other bonuses. Growth values from stars are added once, not for each

@@ -25,7 +25,7 @@ public:
 private:
     friend class HeroListManager;
     int m_index;
-    bool m_isOpen = false;  // as the server says
+    bool m_isOpen = false;  // the server has opened the queue; isOpen() also checks the conditions
     std::string m_name;
     std::vector<int64_t> m_uids;
 };

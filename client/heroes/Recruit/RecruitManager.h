@@ -52,7 +52,7 @@ public:
     RewardItem getRecruitCost(ExtractType type) const;
 
     static bool isCountryOpen(int country);
-    static int getCountryHero(int country);  // the player's heroes of this country
+    static int getCountryHero(int country);  // how many heroes of this country the player owns
     // The country for the next draw. Not stored when the client ends.
     int getCountry() const { return m_country; }
     void setCountry(int country) { m_country = country; }

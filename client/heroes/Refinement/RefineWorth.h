@@ -25,7 +25,7 @@ std::pair<int, int> getConfigItem(int level, int pos);
 bool isWearFull(const HeroRefine& refine, int pos);
 bool isCanUpgrade(const HeroRefine& refine);
 
-// These functions are about all items of the current level and of the levels before.
+// The items that the hero has worn at the current level and at all levels before, and the attributes of these items.
 std::map<int, int64_t> getRebornReturn(const HeroRefine& refine);
 AttributeMap getTotalItemAttr(const HeroRefine& refine);
 // Returns ids of RefinementSkillTypeConfig.
