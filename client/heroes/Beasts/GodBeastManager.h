@@ -59,7 +59,7 @@ public:
 
     // The items that raise the level, and the experience that each gives.
     static std::vector<std::pair<int, int>> getLvUpNeed();
-    static int64_t getMyAllExp();        // experience of all these items in the bag
+    static int64_t getMyAllExp();        // experience that all such items in the bag give
     AttributeMap getCurentAtrr() const;  // what the deployed beasts give to each hero
     // True if the player can raise the level (or the stars) of a deployed beast.
     bool isHaveRed(GodBeastManagerTabType type = GodBeastManagerTabType::kLv) const;

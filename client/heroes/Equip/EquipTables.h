@@ -7,6 +7,7 @@
 
 using AttrPairs = std::vector<std::pair<int, double>>;  // attribute ids and values
 
+// The types of equipment (装备).
 struct EquipConfig : Table<EquipConfig> {
     int id = 0;
     std::string name, desp;

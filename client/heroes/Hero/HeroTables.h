@@ -10,6 +10,7 @@
 
 using AttrPairs = std::vector<std::pair<int, double>>;  // attribute ids and values
 
+// The hero types (武将).
 struct HeroConfig : Table<HeroConfig> {
     int id = 0;
     std::string name;
@@ -101,6 +102,7 @@ struct RuneSoltConfig : SoltTable<RuneSoltConfig> {
     MORE_FIELDS(SoltRow, slot_id);
 };
 
+// The passive skills, which heroes learn from skill books (技能书).
 struct PassiveSkillTakeConfig : Table<PassiveSkillTakeConfig> {
     int id = 0;  // also the item id of its book
     int type = 0, quality = 0;
@@ -128,6 +130,7 @@ struct PriceTable : Table<Row> {
 struct ResetHeroConfig : PriceTable<ResetHeroConfig> {};
 struct ChangeSkillConfig : PriceTable<ChangeSkillConfig> {};
 
+// The phases of the troop types (兵种).
 struct ArmConfig : Table<ArmConfig> {
     static const ArmConfig* of(int type, int phase) { return find(keyOf(type, 1000, phase)); }
 
@@ -188,6 +191,7 @@ struct RedFetterConfig : Table<RedFetterConfig> {
     FIELDS(id, name, desc, country, quality, num, attribute);
 };
 
+// The saint levels (武圣).
 struct SaintLevelConfig : Table<SaintLevelConfig> {
     int id = 0;
     int64_t militarypower = 0;  // fight power that the level requires
@@ -199,6 +203,7 @@ struct SaintHeroConfig : Table<SaintHeroConfig> {
     int id = 0, min_level = 0, max_level = 0, hero_num = 0;
     FIELDS(id, min_level, max_level, hero_num);
 };
+// The reward boxes of the saint levels (武圣宝箱).
 struct SaintBoxConfig : Table<SaintBoxConfig> {
     int id = 0, level = 0;
     ItemPairs reward;
@@ -248,6 +253,7 @@ enum : int {
     kAwakeLv = 2
 };
 }  // namespace FateSoilderType
+// The conditions of the fates.
 struct ConditionNewConfig : Table<ConditionNewConfig> {
     int id = 0;
     FateCondType type = FateCondType::kHero;

@@ -40,6 +40,7 @@ protected:
     ~HeroListObserver() = default;
 };
 
+// Stores the player's hero queues (武将队列) and sends the requests that open or change them.
 class HeroListManager : public BaseModel<HeroListObserver>, public Singleton<HeroListManager> {
 public:
     static constexpr int kMaxListCount = 6;

@@ -13,12 +13,14 @@ struct CountryConfig : Table<CountryConfig> {
     FIELDS(named("type", id), level, card_num, day);
 };
 
+// The prices for recruiting.
 struct RecruitPriceConfig : Table<RecruitPriceConfig> {
     int id = 0;  // an ExtractType
     std::pair<int, int> price{};
     FIELDS(id, price);
 };
 
+// The reward boxes for the score of the day.
 struct RecruitBoxConfig : Table<RecruitBoxConfig> {
     int id = 0, integral = 0;  // the required score
     ItemPairs reward;
