@@ -130,11 +130,11 @@ double Hero::getDeputyAttrValue(int heroId, int attrId) const {
 void Hero::check() const {
     const auto report = [this](const std::string& text) { logError(getName() + ": " + text); };
     for (const int heroId : getDeputyHeros()) {
-        if (findHero(heroId)->getPrimaryHero() != m_id) return report("deputy without a link back");
-        if (!m_deputyAttr.contains(heroId)) return report("deputy without a share");
+        if (findHero(heroId)->getPrimaryHero() != m_id) return report("a deputy has another primary hero");
+        if (!m_deputyAttr.contains(heroId)) return report("the attributes of a deputy are missing");
     }
-    if (m_deputyAttr.size() != getDeputyHeros().size()) return report("share without a deputy");
-    if (m_primaryHero > 0 && getDeputyCount() > 0) return report("deputy and primary at once");
+    if (m_deputyAttr.size() != getDeputyHeros().size()) return report("there are attributes of a removed deputy");
+    if (m_primaryHero > 0 && getDeputyCount() > 0) return report("is a deputy and has deputies");
     const Hero* primary = findHero(m_primaryHero);
-    if (primary && !primary->hasDeputy(m_id)) report("his primary hero doesn't know him");
+    if (primary && !primary->hasDeputy(m_id)) report("is not in the list of his primary hero's deputies");
 }

@@ -134,7 +134,7 @@ void Hero::setEquip(const std::array<int64_t, 3>& uids) {
         Equip* equip = manager.getEquip(uid);
         if (m_isRegistered && equip) equip->setHeroUid(m_uid);
         if (equip || uid == 0) continue;
-        logLine(getName() + " wears equipment that isn't there: " + std::to_string(uid));
+        logLine(getName() + " wears equipment that the player doesn't own: " + std::to_string(uid));
         uid = 0;
     }
     updateEquip();
@@ -179,7 +179,8 @@ void Hero::updateEquipClear() {
 }
 
 void Hero::equipFabao(int pos, int64_t uid) {
-    if (pos != FabaoPos::kFirst) return logError("no place for a treasure: " + std::to_string(pos));
+    if (pos != FabaoPos::kFirst)
+        return logError("there is no slot for a treasure with the number " + std::to_string(pos));
     if (m_isRegistered && uid != m_fabao) {
         FabaoManager& manager = FabaoManager::instance();
         const Fabao* old = manager.getFabao(m_fabao);
@@ -202,7 +203,8 @@ int Hero::getAllAttrPoint() const { return std::accumulate(m_attrPoint.begin(), 
 
 void Hero::changeAttrPoint(int attrId, int change) {
     const auto stat = std::ranges::find(kBaseStats, attrId);
-    if (stat == kBaseStats.end()) return logError("no points for attribute " + std::to_string(attrId));
+    if (stat == kBaseStats.end())
+        return logError("there are no attribute points for attribute " + std::to_string(attrId));
     m_attrPoint[static_cast<size_t>(stat - kBaseStats.begin())] += change;
 }
 

@@ -13,7 +13,7 @@
 std::unique_ptr<Hero> Hero::create(const HeroInfo& info) {
     const HeroConfig* config = HeroConfig::find(info.heroId);
     if (!config) {
-        logError("no hero of type " + std::to_string(info.heroId));
+        logError("HeroConfig has no hero type " + std::to_string(info.heroId));
         return nullptr;
     }
     auto hero = std::make_unique<Hero>(*config, false);

@@ -19,7 +19,7 @@ void forPairs(const Positions& positions, const Values& values, size_t last, F u
         if (pos >= 1 && pos <= static_cast<int64_t>(last))
             use(static_cast<size_t>(pos), values[i]);
         else
-            logError("a hero card names position " + std::to_string(pos));
+            logError("a hero card contains the invalid position " + std::to_string(pos));
     }
 }
 

@@ -33,7 +33,7 @@ bool HeroManager::isOwned(const Hero* hero) const {
 
 Hero* HeroManager::ownedHero(int64_t uid) const {
     Hero* hero = getHeroByUid(uid);
-    if (!hero) logError("a reply for a hero who isn't owned: " + std::to_string(uid));
+    if (!hero) logError("a reply is about a hero that the player doesn't own: " + std::to_string(uid));
     return hero;
 }
 
@@ -159,7 +159,8 @@ void HeroManager::onUpdateHeroStateRequest() { Socket::instance().send(msg::msgc
 // Returns the hero for a card of the server. If the card has no uid or no type, logs an error and returns null.
 Hero* HeroManager::listedHero(const msg::msghero& card) {
     if (card.id() > 0 && card.type_id() > 0) return getHero(static_cast<int>(card.type_id()));
-    logError("a hero card with uid " + std::to_string(card.id()) + " and type " + std::to_string(card.type_id()));
+    logError("a hero card has the invalid uid " + std::to_string(card.id()) + " or type " +
+             std::to_string(card.type_id()));
     return nullptr;
 }
 

@@ -47,7 +47,7 @@ Hero* HeroManager::getHero(int heroId) {
     if (known != m_heroes.end()) return known->second.get();
     const HeroConfig* config = HeroConfig::find(heroId);
     if (!config) {
-        logError("no hero of type " + std::to_string(heroId));
+        logError("HeroConfig has no hero type " + std::to_string(heroId));
         return nullptr;
     }
     Hero& hero = *(m_heroes[heroId] = std::make_unique<Hero>(*config, true));

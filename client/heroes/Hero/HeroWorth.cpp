@@ -43,7 +43,8 @@ double HeroWorth::firstOf(const HeroConfig& hero, int level, int star) {
 AttributeMap HeroWorth::ofGrowth(const HeroConfig& hero, int level, int quality, int star) {
     const QualityStarConfig* row = QualityStarConfig::of(quality, star);
     if (!row) {
-        logError("QualityStarConfig lacks quality " + std::to_string(quality) + " with star " + std::to_string(star));
+        logError("QualityStarConfig has no row for quality " + std::to_string(quality) + " and star value " +
+                 std::to_string(star));
         return {};
     }
     AttributeMap attr;
@@ -57,7 +58,7 @@ AttributeMap HeroWorth::ofGrowth(const HeroConfig& hero, int level, int quality,
         if (const StarUpConfig* given = StarUpConfig::find(hero.up_star[i]))
             attr[given->attri_id] += given->value;
         else
-            logError("StarUpConfig lacks " + std::to_string(hero.up_star[i]));
+            logError("StarUpConfig has no row " + std::to_string(hero.up_star[i]));
     }
     return attr;
 }

@@ -85,7 +85,8 @@ void HeroListManager::onEditListHeroRequest(int index, const std::vector<int>& h
 
 void HeroListManager::take(const msg::msgcardqueue& record) {
     HeroQueue* queue = queueOf(record.index());
-    if (!queue) return logError("a hero queue with the number " + std::to_string(record.index()));
+    if (!queue)
+        return logError("the server has sent a hero queue with the invalid number " + std::to_string(record.index()));
     queue->m_name = record.name();
     queue->m_uids.clear();
     for (const int64_t uid : record.card_id()) {
