@@ -13,7 +13,8 @@
 //
 // For each country and type there is a line of achievements, which are activated in order. An achievement strengthens
 // the heroes of its country and adds souls to the country's array. The number of souls decides which stages of the
-// array are open. The four arrays together open the levels of the resonance (增幅), which strengthens all heroes.
+// array are open. The array with the fewest souls decides the level of the resonance (增幅), which strengthens all
+// heroes.
 class GameArrayData {
 public:
     static constexpr int kCountries = 4, kTypes = 3;

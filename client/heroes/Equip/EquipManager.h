@@ -59,7 +59,7 @@ public:
     int getStrengthLvOf(const Hero& hero) const;  // the sum for all his equipment
     // The bag's items for the equipment that no hero wears.
     std::vector<std::shared_ptr<EquipItemModel>> getEquipItemList() const;
-    // The equipment that no hero wears, the best first. `wearPos` selects a slot, 0 means all slots.
+    // The uids of the equipment that no hero wears, the best first. `wearPos` selects a slot, 0 means all slots.
     std::vector<int64_t> getEquipUnWeared(int wearPos = 0) const;
 
     void onStrengthLevelRequest(int64_t uid, StrengthenType type);

@@ -269,7 +269,8 @@ struct DeploymentAchievementConfig : Table<DeploymentAchievementConfig> {
     int id = 0;
     int type = 0;  // 1 level, 2 star value, 3 awakening
     int deployment_id = 0, deployment_soul = 0;
-    std::pair<int, int> parameter, compound_condition;  // number of heroes, and the value that each of them needs
+    // parameter: number of heroes, and the value that each of them needs.
+    std::pair<int, int> parameter, compound_condition;
     AttrPairs arg;
     int country = 0, display_level = 0;
     FIELDS(id, type, deployment_id, deployment_soul, parameter, compound_condition, arg, country, display_level);
@@ -283,7 +284,7 @@ struct DeploymentDetailsConfig : Table<DeploymentDetailsConfig> {
 };
 struct DeploymentResonanceConfig : Table<DeploymentResonanceConfig> {
     int id = 0;
-    std::vector<int> resonance_requirement;  // required stages of the arrays, by country
+    std::vector<int> resonance_requirement;  // required souls by country
     AttrPairs resonance_arg;
     FIELDS(id, resonance_requirement, resonance_arg);
 };
