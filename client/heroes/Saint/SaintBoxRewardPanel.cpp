@@ -12,7 +12,7 @@
 #include "platform/ScrollView.h"
 #include "platform/Widgets.h"
 
-// A reward box of the saint level.
+// A row with the reward box of one saint level.
 class RewardItemView : public NodeView {
 public:
     struct Args {
@@ -28,7 +28,7 @@ private:
     const int m_boxId;
 };
 
-// The boxes: what can be claimed stands first, what was claimed last.
+// The dialog "武圣宝箱". Boxes that can be claimed come first, claimed boxes last.
 class SaintBoxRewardPanel : public Dialog, public HeroObserver {
 public:
     SaintBoxRewardPanel();
@@ -40,8 +40,8 @@ protected:
 private:
     void refresh();
     void addRow();
-    std::map<int, std::shared_ptr<RewardItemView>> m_rows;  // by box
-    std::deque<int> m_waiting;                              // boxes whose rows are still to come
+    std::map<int, std::shared_ptr<RewardItemView>> m_rows;  // by box id
+    std::deque<int> m_waiting;                              // boxes whose rows haven't been added yet
 };
 REGISTER_DIALOG(SaintBoxRewardPanel, "Hero.SaintBoxRewardPanel");
 REGISTER_VIEW(RewardItemView, "Hero.RewardItemView");
@@ -103,7 +103,7 @@ void SaintBoxRewardPanel::refresh() {
     addRow();
 }
 
-// One after the other.
+// Adds the next row and starts a timer for the one after it, so that the rows appear one by one.
 void SaintBoxRewardPanel::addRow() {
     if (m_waiting.empty()) return;
     const int id = m_waiting.front();

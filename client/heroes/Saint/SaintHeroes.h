@@ -2,7 +2,7 @@
 
 #include "Hero/HeroTables.h"
 
-// How many of the strongest heroes make the saint level at this level of their lord.
+// Returns how many of the player's strongest heroes count for the saint level (武圣). It depends on the lord's level.
 inline int saintHeroesAt(int64_t lordLevel) {
     const auto& rows = SaintHeroConfig::rows();
     for (const SaintHeroConfig& row : rows) {

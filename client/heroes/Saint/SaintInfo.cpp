@@ -12,7 +12,7 @@
 #include "Saint/SaintPowerUpEffectView.h"
 #include "Serialize.h"
 
-// Of each level, to all heroes.
+// The bonus of the saint level for all heroes.
 static const HeroSource saintLevelSource({.give =
                                               [](const Hero&) {
                                                   const SaintInfo& saint = HeroManager::instance().getSaintInfo();
@@ -65,7 +65,7 @@ void SaintInfo::calcSaintFightPower(bool isGain) {
     if (saint != oldSaint) manager.notifyObservers(&HeroObserver::onSaintHeroInfoChange, oldSaint, saint);
     if (strong == oldStrong) return;
     if (isGain) SaintPowerUpEffectView::showStrongPower(oldStrong, strong);
-    // Who hears of no old value doesn't count up from it.
+    // -1 means that observers show the new value without counting up.
     manager.notifyObservers(&HeroObserver::onSaintStrongPowerChange, isGain ? oldStrong : -1, strong);
 }
 

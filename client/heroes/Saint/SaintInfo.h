@@ -11,16 +11,17 @@
 
 class Hero;
 
-inline constexpr int kSaintStrongGroupNum = 6;  // heroes of the strongest group
+inline constexpr int kSaintStrongGroupNum = 6;  // size of the group for the strongest power (最强战力)
 
-// Of reward boxes, here and elsewhere.
+// The state of a reward box for a saint level.
 enum class SaintBoxState {
     kClose = 0,  // claimed
-    kLock = 1,
-    kOpen = 2
+    kLock = 1,   // the saint level is too low
+    kOpen = 2    // can be claimed
 };
 
-// Ways to more power, as the strongest-power screens show them.
+// The ways to raise the strongest power, in the order of the dialog's rows: level, stars, equipment, passive skills and
+// troops.
 enum class SaintPowerAction {
     kLevel = 1,
     kStar = 2,
@@ -33,8 +34,8 @@ inline constexpr SaintPowerAction kSaintPowerActions[] = {SaintPowerAction::kLev
                                                           SaintPowerAction::kSoilder};
 const std::string& getSaintPowerActionName(SaintPowerAction action);
 
-// The player's saint level, which rests on the power of the strongest heroes. The server holds the level and the boxes;
-// the two powers are summed up here.
+// The player's saint level (武圣). The fight power of his strongest heroes decides which level he can reach. The server
+// stores the level and the claimed boxes; the client computes both powers.
 class SaintInfo {
 public:
     SaintInfo();
@@ -45,29 +46,29 @@ public:
         RewardList reward;
     };
 
-    // What a reply doesn't speak of stays.
+    // Values that are absent don't change.
     void updateInfo(std::optional<int> level, const std::optional<std::set<int>>& claimed);
     void calcSaintFightPower(bool isGain);
 
     int getSaintLevel() const { return m_saintLev; }
     int64_t getSaintPower() const { return m_saintPower; }
     int64_t getStrongestPower() const { return m_saintStrongPower; }
-    int getSaintHeroNum() const;  // how many heroes count at the lord's level
+    int getSaintHeroNum() const;  // number of heroes that count; depends on the lord's level
     struct Progress {
-        int64_t done = 0, width = 0;  // 0 of 0 at the highest level
+        int64_t done = 0, width = 0;  // both are 0 at the highest level
     };
     Progress getSaintProgress() const;
-    int64_t getNextPower() const;  // that the next level takes; 0 at the highest
-    int getLevelsAhead() const;    // which the heroes are strong enough for, and the player can take
+    int64_t getNextPower() const;  // saint power that the next level requires; 0 at the highest level
+    int getLevelsAhead() const;    // number of levels that the player can gain right now
     bool canUpgradeSaintLev() const { return getLevelsAhead() > 0; }
-    // What a level gives to every hero.
+    // Returns the attributes that a saint level gives to every hero.
     AttributeMap getSaintAttrAdditionList(int level) const;
-    // The strongest heroes that are in play, in the order in which they are shown.
+    // Returns the six strongest heroes, the strongest first.
     std::vector<const Hero*> getStrongestGroup() const;
 
     const std::vector<Box>& getReachRewardList() const { return m_boxes; }
-    RewardList getRewardListById(int id) const;  // of an open box; else empty
-    // The next that opens a box; none before the server has told the level.
+    RewardList getRewardListById(int id) const;  // empty unless the box can be claimed
+    // The next level that opens a box. Absent if no box is locked, and until the server has sent the saint level.
     std::optional<int> getTargetLevel() const { return m_saintTargetLev; }
     bool isFullSaintLevel() const { return !m_saintTargetLev; }
     bool hasSanitReward() const;
@@ -78,7 +79,7 @@ private:
 
     int m_saintLev = 0;
     int64_t m_saintPower = 0, m_saintStrongPower = 0;
-    std::set<int> m_rewardedIdList;  // boxes that were claimed
+    std::set<int> m_rewardedIdList;  // ids of the claimed boxes
     std::vector<Box> m_boxes;
     std::optional<int> m_saintTargetLev;
 };

@@ -13,13 +13,13 @@
 REGISTER_VIEW(SaintPowerUpEffectView, "Hero.SaintPowerUpEffectView");
 
 void SaintPowerUpEffectView::showPower(int64_t old, int64_t power, bool isStrong) {
-    // A new hero's card is seen first.
+    // If a new hero's card is on the screen, the strip appears after it.
     RecruitManager::instance().whenIdle([args = Args{old, power, isStrong}] {
         if (PopDialogManager::instance().postpone([args](Scene&) { showPower(args.old, args.power, args.isStrong); }))
             return;
         if (!g_scene || (g_scene->getType() != SceneType::kHomeScene && g_scene->getType() != SceneType::kWorldScene))
             return;
-        // One at a time: who raises his heroes quickly sees the number go on.
+        // A new strip replaces the last one, so there is never more than one.
         static std::weak_ptr<Node> shown;
         const auto last = shown.lock();
         const auto strip = create<SaintPowerUpEffectView>(args);
@@ -28,7 +28,7 @@ void SaintPowerUpEffectView::showPower(int64_t old, int64_t power, bool isStrong
             last->removeFromParent();
         }
         shown = strip;
-        // Over the dialog that it comes from; a great moment covers it.
+        // The strip is above the dialogs.
         addEdgeStrip(*g_scene, strip, kDialogOrder);
     });
 }
@@ -38,7 +38,7 @@ SaintPowerUpEffectView::SaintPowerUpEffectView(const Args& args) : m_args(args) 
 }
 
 void SaintPowerUpEffectView::initData() {
-    constexpr float kAround = 182;  // words and arrow beside the number
+    constexpr float kAround = 182;  // width of the caption and the arrow beside the number
     const bool rises = m_args.power > m_args.old;
     auto& power = need<Label>("fightPower");
     power.setString(std::to_string(std::max(m_args.old, m_args.power)));

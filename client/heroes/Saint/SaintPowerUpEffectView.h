@@ -4,12 +4,13 @@
 
 #include "NodeView.h"
 
-// The power of the heroes, as it counts to a new value over everything else on the screen.
+// A strip above the dialogs that shows how the fight power of the heroes changes. The number counts up to the new
+// value.
 class SaintPowerUpEffectView : public NodeView {
 public:
-    // Only at home and on the world map.
+    // Both functions show the strip only on the home screen and on the world map.
     static void showStrongPower(int64_t old, int64_t power) { showPower(old, power, true); }
-    static void showPower(int64_t old, int64_t power, bool isStrong);  // of the strongest, or of all that count
+    static void showPower(int64_t old, int64_t power, bool isStrong);  // isStrong: 最强战力, else 总战力
 
     struct Args {
         int64_t old = 0, power = 0;

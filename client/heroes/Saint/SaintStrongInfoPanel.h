@@ -2,7 +2,7 @@
 
 #include "Dialog.h"
 
-// How the strongest group becomes stronger.
+// The dialog "最强战力". It shows the player how he can raise the fight power of his six strongest heroes.
 class SaintStrongInfoPanel : public Dialog {
 public:
     SaintStrongInfoPanel() {

@@ -20,7 +20,7 @@
 
 namespace {
 
-// What a hero has reached, and the most that he could have reached now.
+// A hero's progress: the current value and the highest value that he could reach now.
 struct Reached {
     double value = 0, max = 0;
 };
@@ -32,7 +32,7 @@ Reached strengthOf(const Hero& hero) {
 
 Reached skillsOf(const Hero& hero) {
     constexpr int kCounted = 4;
-    constexpr double kCommon = 0.8;  // a high skill counts 1
+    constexpr double kCommon = 0.8;  // an advanced skill counts 1
     Reached reached;
     for (int pos = 1; pos <= kCounted; ++pos) {
         const PsvSkillSolt& solt = *hero.getSoltByPos(pos);
@@ -65,7 +65,7 @@ Reached reachedBy(const Hero& hero, SaintPowerAction action) {
     return {};
 }
 
-// What opens the page where it is done; empty once that is open.
+// Returns the condition that opens the feature, or "" if it is open.
 std::string lockOf(SaintPowerAction action) {
     if (action != SaintPowerAction::kSoilder || HeroManager::instance().isSoilderFuncOpen()) return "";
     return getOpenStr(HeroUtil::kSoilderFuncOpenDay, HeroUtil::kSoilderFuncOpenRank);
@@ -82,7 +82,7 @@ bool canImprove(const Hero& hero, SaintPowerAction action) {
     return false;
 }
 
-// Who is behind.
+// Returns the hero with the least progress.
 const Hero& lastOf(const std::vector<const Hero*>& group, const SaintStrongNode::Progress& progress) {
     return **std::ranges::min_element(group, {}, [&progress](const Hero* hero) {
         return std::tuple(progress.each.at(hero->getId()), -hero->getFightPower(), hero->getId());
@@ -102,7 +102,7 @@ SaintStrongNode::Progress SaintStrongNode::progressOf(SaintPowerAction action, c
         sum += reached.value;
         max += reached.max;
     }
-    // Level, stars and strengthening are measured against a full group.
+    // Levels, stars and equipment are compared with the maximum of six heroes, even if the player has fewer.
     const bool isOfGroup = action != SaintPowerAction::kSkill && action != SaintPowerAction::kSoilder;
     if (isOfGroup && !heroes.empty()) max *= double(kSaintStrongGroupNum) / double(heroes.size());
     progress.isOpen = max > 0 && lockOf(action).empty();
@@ -111,7 +111,7 @@ SaintStrongNode::Progress SaintStrongNode::progressOf(SaintPowerAction action, c
 }
 
 void SaintStrongNode::initData() {
-    setName("");  // its parts are found through the panel that it fills
+    setName("");  // without a name, paths lead directly to its children
     for (const SaintPowerAction action : kSaintPowerActions) {
         Node& node = need(nameOf(action));
         node.need<Button>("button").setString(getSaintPowerActionName(action));
@@ -144,7 +144,7 @@ void SaintStrongNode::refresh() {
     }
     std::map<SaintPowerAction, Progress> all;
     for (const SaintPowerAction action : kSaintPowerActions) all[action] = progressOf(action, group);
-    // The first that brings something now, else the one that is most behind.
+    // Highlights the first way that can raise the power immediately, else the way with the least progress.
     auto next = std::ranges::find_if(all, [&group](const auto& one) {
         const auto& [action, progress] = one;
         return progress.isOpen && progress.percent < 100 && canImprove(lastOf(group, progress), action);

@@ -5,16 +5,16 @@
 #include "Hero/HeroManager.h"
 #include "NodeView.h"
 
-// The six strongest heroes, and how far they are in each of the ways to more power. Each way leads to the hero who is
-// behind. Its children are found as those of the panel that it fills.
+// The six strongest heroes (最强战力) and a progress bar for each way to raise their fight power. Its button opens the
+// hero with the least progress. The node has no name, so paths find its children directly below the parent.
 class SaintStrongNode : public NodeView {
 public:
     SaintStrongNode() { fileName = "MenuScene/NodeUI/ZuiQiangZhanLiNode"; }
 
     struct Progress {
-        double percent = 0;          // may exceed 100
-        std::map<int, double> each;  // by hero
-        bool isOpen = false;         // whether there is anything to reach yet
+        double percent = 0;          // above 100 is possible
+        std::map<int, double> each;  // value of each hero, by hero type
+        bool isOpen = false;         // false if the heroes can't use this way yet
     };
     static Progress progressOf(SaintPowerAction action, const std::vector<const Hero*>& heroes);
 

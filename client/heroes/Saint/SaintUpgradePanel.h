@@ -2,7 +2,8 @@
 
 #include "Dialog.h"
 
-// The saint level, and what it and the next one give to every hero. It shows the moment in which it opened.
+// The dialog "武圣": the attributes that the current saint level and the next one give to every hero. The dialog isn't
+// updated while it is open.
 class SaintUpgradePanel : public Dialog {
 public:
     SaintUpgradePanel();
@@ -11,5 +12,6 @@ protected:
     void initNode() override;
 };
 
-// The saint level rises first, as far as the heroes are strong enough; the reply opens the panel then.
+// Raises the saint level as far as possible; the reply then opens SaintUpgradePanel. If no level can be gained, opens
+// the dialog immediately.
 void openSaint();

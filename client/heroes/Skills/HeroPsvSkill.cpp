@@ -30,7 +30,8 @@ int HeroPsvSkill::getMaxCanEquipNum() const {
 
 HeroCheck HeroPsvSkill::isCanEquiped(const Hero& hero) const {
     if (isHeroEquiped(hero.getUid())) return {"PsvSkill_learned"};
-    // One of the first four must be open; the book may then come to any that isn't locked.
+    // The hero needs an open slot among the first four. The new skill can then go into any open slot except the locked
+    // one.
     constexpr int kLearningSolts = 4;
     bool isLearning = false, isFree = false;
     for (int pos = 1; pos <= Hero::kPsvSolts; ++pos) {

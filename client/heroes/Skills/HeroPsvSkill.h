@@ -11,24 +11,25 @@ class Hero;
 struct PassiveSkillConfig;
 struct PassiveSkillTakeConfig;
 
-// A passive skill, which is also the book that teaches it. All heroes that have learned it share the object.
+// A passive skill (被动技能) and the skill book that teaches it. There is one object for each skill; it stores which
+// heroes have learned the skill.
 class HeroPsvSkill {
 public:
     explicit HeroPsvSkill(const PassiveSkillTakeConfig& config) : m_config(config) {}
 
     int getId() const;
-    int getType() const;  // its family, of which only the best skill counts
+    int getType() const;  // high and low skills of the same type don't add up
     const std::string& getName() const;
     std::string getIcon() const;
     const std::string& getDescripe() const;
     int getQuality() const;
     bool isHighLevel() const { return getQuality() == 2; }
 
-    // --- the book
-    const PassiveSkillConfig* getConfig() const;  // null for the skills of runes, which have none
+    // --- the skill book
+    const PassiveSkillConfig* getConfig() const;  // null for the skills of runes, which have no book
     bool isOwned() const;
     bool isRecommand(int heroId) const;
-    int getMaxCanEquipNum() const;  // heroes that can have learned it at the same time
+    int getMaxCanEquipNum() const;  // maximum number of heroes who can have this skill
     HeroCheck isCanEquiped(const Hero& hero) const;
 
     void addHero(int64_t heroUid) { m_heroUids.insert(heroUid); }

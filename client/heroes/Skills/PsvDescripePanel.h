@@ -5,7 +5,8 @@
 class HeroPsvSkill;
 class PsvSkillSolt;
 
-// A learned passive skill, and who else has learned it. Where skills are learned, it can be locked here.
+// A dialog with the description of a learned passive skill and the other heroes who have learned it. If it was opened
+// from PsvLearnPanel, the player can also lock the skill here, so that learning doesn't replace it.
 class PsvDescripePanel : public Dialog {
 public:
     struct Args {

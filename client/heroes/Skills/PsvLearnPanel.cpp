@@ -37,7 +37,7 @@ void PsvLearnPanel::initNode() {
         if (!isOn && book && book->isOwned()) m_bookId = 0;
         showBooks();
     });
-    constexpr Tab kTabs[] = {Tab::kRecommand, Tab::kCommon, Tab::kHighLv};  // from the left
+    constexpr Tab kTabs[] = {Tab::kRecommand, Tab::kCommon, Tab::kHighLv};  // the tabs from left to right
     for (size_t i = 0; i < std::size(kTabs); ++i) {
         const std::string name = "tab" + std::to_string(i + 1);
         addTabButton(name, need(name), [this, tab = kTabs[i]] {
@@ -53,7 +53,7 @@ void PsvLearnPanel::initNode() {
 
     loadHeroes();
     showHeroes();
-    // Dots lead here to learn from this book.
+    // Selects the best book that would improve the hero. Red dots lead here if there is such a book.
     const HeroPsvSkill* book = getHero() ? HeroSteps::findBook(*getHero()) : nullptr;
     const Tab* tab = std::ranges::find_if(kTabs, [this, book](Tab one) {
         m_tab = one;
@@ -74,14 +74,13 @@ void PsvLearnPanel::onOpen() {
     if (hero && HeroSteps::canTake(*hero, HeroStep::kSkill)) offerSlot(*hero);
 }
 
-// A slot that he can open keeps him from losing a skill.
 Dialog* PsvLearnPanel::offerSlot(const Hero& hero) {
     const PsvSkillSolt* slot = HeroSteps::findFreeSlot(hero, HeroStep::kSkill);
     if (!slot || slot->isUnlock()) return nullptr;
     return &openDialog<SoltUnlockPanel>({.heroId = m_heroId, .solt = slot->getIndex()});
 }
 
-// A lock is known to this client alone, and meant for what is learned here.
+// The server doesn't store the locks. They are only valid while the dialog is open.
 void PsvLearnPanel::onExit() {
     Dialog::onExit();
     for (const auto& [id, hero] : HeroManager::instance().getAllHero()) {
@@ -89,7 +88,7 @@ void PsvLearnPanel::onExit() {
     }
 }
 
-// --- who learns
+// --- list of heroes
 
 void PsvLearnPanel::loadHeroes() {
     m_heroIds = HeroManager::instance().getHeroList(need<CheckBox>("deputies").isSelected());
@@ -109,7 +108,7 @@ void PsvLearnPanel::chooseHero(int heroId) {
     refresh();
 }
 
-// --- from which book
+// --- list of skill books
 
 std::vector<int> PsvLearnPanel::findBooks() const {
     const Hero* hero = getHero();
@@ -146,7 +145,7 @@ void PsvLearnPanel::chooseBook(int bookId) {
     showBooks();
 }
 
-// --- what it does
+// --- slots, price and learning
 
 void PsvLearnPanel::refresh() {
     showHeroes();
@@ -234,7 +233,7 @@ void PsvLearnPanel::itemUpdate(const RewardList& gains) {
     if (!gains.empty() && isOnTop(*this)) g_scene->showReward(gains);
 }
 
-// --- rows
+// --- rows of the lists
 
 PsvHeroView::PsvHeroView(std::function<void(int heroId)> select) : m_select(std::move(select)) {
     fileName = "MenuScene/NodeUI/HeroPassiveList";
@@ -242,7 +241,7 @@ PsvHeroView::PsvHeroView(std::function<void(int heroId)> select) : m_select(std:
 }
 
 void PsvHeroView::setModel(const Info& info) {
-    constexpr float kIndent = 10;  // of deputies
+    constexpr float kIndent = 10;  // indent of deputies
     const Hero& hero = *HeroManager::instance().getHero(info.heroId);
     m_heroId = info.heroId;
     need<ThemeBox>("bg").setLook(info.isSelected ? Look::ListRowSelected : Look::ListRow);

@@ -8,17 +8,18 @@
 #include "Hero/HeroManager.h"
 #include "NodeView.h"
 
-// Where heroes learn passive skills from books. A new skill fills an open slot or replaces what lies there; one slot of
-// a hero can be kept from that, as long as the dialog is open.
+// The dialog "学习技能", where heroes learn passive skills from skill books. A new skill fills an empty slot. If there
+// is none, it replaces a learned skill. The player can lock one skill of each hero against this; the locks end when the
+// dialog closes.
 class PsvLearnPanel : public Dialog, public HeroObserver, public DepotObserver {
 public:
     enum class Tab {
         kCommon = 1,
         kHighLv = 2,
-        kRecommand = 3  // to the chosen hero
+        kRecommand = 3  // books that are recommended for the chosen hero
     };
     struct Args {
-        int heroId = 0;  // by default the best one
+        int heroId = 0;  // hero type; by default the best hero
         FIELDS(heroId);
     };
     explicit PsvLearnPanel(Args args) : m_heroId(args.heroId) { fileName = "MenuScene/NodeUI/HeroPassiveSkill"; }
@@ -43,21 +44,23 @@ private:
     void showBooks();
     void chooseHero(int heroId);
     void chooseBook(int bookId);
-    Dialog* offerSlot(const Hero& hero);  // null for none that he could open
+    // Opens a dialog to unlock another slot, so that the hero doesn't lose a skill. Returns null if he can't unlock
+    // one.
+    Dialog* offerSlot(const Hero& hero);
     void learn();
     void refresh();
     void refreshSolts();
     void refreshCost();
     void refreshScore();
-    void showLost(int skillId);  // what the last new skill has replaced; 0 for nothing
+    void showLost(int skillId);  // the skill that was replaced; 0: none
 
     int m_heroId, m_bookId = 0;
     Tab m_tab = Tab::kRecommand;
     std::vector<int> m_heroIds, m_bookIds;
-    std::map<int, int> m_before;  // what the hero knew, by slot, when he was last to learn something
+    std::map<int, int> m_before;  // the hero's skills by slot before the last request to learn
 };
 
-// A hero who can learn.
+// A hero in the list of PsvLearnPanel.
 class PsvHeroView : public NodeView {
 public:
     struct Info {
@@ -72,12 +75,12 @@ private:
     int m_heroId = 0;
 };
 
-// A book: how many heroes can learn it, and whether one has.
+// A skill book in the list of PsvLearnPanel.
 class PsvSkillView : public NodeView {
 public:
     struct Info {
         int bookId = 0;
-        int heroId = 0;  // for whom it is meant; 0: for nobody yet
+        int heroId = 0;  // the hero who would learn from the book; 0: none
         bool isSelected = false;
     };
     explicit PsvSkillView(std::function<void(int bookId)> select);

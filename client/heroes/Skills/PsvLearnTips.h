@@ -3,15 +3,16 @@
 #include "Questions/CostConfirmPanel.h"
 #include "RewardItem.h"
 
-// What keeping one skill costs while another is learned: an item, or else money.
+// The price for keeping a locked skill while the hero learns another one: an item, or diamonds if the player lacks the
+// item.
 struct LuckyLockCost {
     RewardItem item, money;
     static LuckyLockCost get();
-    const RewardItem& due() const;  // by what the player has
+    const RewardItem& due() const;  // the item if the player has enough, else the money
 };
 
-// Asks before a hero learns a skill, for learning with a lock and without one apart. Who declines the question learns
-// at once.
+// Asks for confirmation before a hero learns a skill. The player can turn the question off, separately for learning
+// with and without a locked skill.
 class PsvLearnTips : public CostConfirmPanel {
 public:
     struct Args {
@@ -19,7 +20,7 @@ public:
         FIELDS(heroId, bookId);
     };
     explicit PsvLearnTips(Args args);
-    // Whether the next skill takes the place of one that he knows: a free slot is filled first.
+    // Returns true if the next skill replaces a learned one, because no open slot is empty.
     static bool mayReplace(const Hero& hero);
 
 protected:

@@ -5,7 +5,8 @@
 #include "Dialog.h"
 #include "Hero/HeroManager.h"
 
-// Closes the slots of a hero that hold no skill again, and gives back what they cost: before and after, side by side.
+// The dialog "重置槽位". It closes the open slots of a hero that contain no skill, and returns what opening them has
+// cost. The dialog shows the slots before and after the reset.
 class PsvResetPanel : public Dialog, public HeroObserver {
 public:
     struct Args {
@@ -30,7 +31,7 @@ private:
     std::unique_ptr<Hero> m_after;
 };
 
-// What comes back, and the price.
+// Asks for confirmation: shows the returned items and the price of the reset.
 class PsvResetConfirmPanel : public Dialog {
 public:
     struct Args {

@@ -10,7 +10,7 @@ const Layout::NewElement psvSideElement("PsvSide",
 }  // namespace
 
 void PsvSideView::init() {
-    constexpr float kCard = 18, kSolts = 22, kCardTop = 20, kSoltsTop = 18;  // from the edges
+    constexpr float kCard = 18, kSolts = 22, kCardTop = 20, kSoltsTop = 18;  // distances from the edges
     Layout::loadInto(*this, "MenuScene/NodeUI/PassiveSide");
     setAnchorPoint({0.5f, 0.5f});
     if (!m_isFlipped) return;

@@ -5,17 +5,18 @@
 
 #include "Skills/PsvSoltView.h"
 
-// A hero's card beside his six slots, on stone. In layouts, with the card at the left or at the right:
+// A hero's card beside his six slots for passive skills. `flipped` puts the card at the right. In layouts:
 //   <PsvSide name="source"/> <PsvSide name="target" flipped="1"/>
 class PsvSideView : public Node {
 public:
     explicit PsvSideView(bool isFlipped) : m_isFlipped(isFlipped) {}
     void init() override;
 
-    // Null: the place is empty.
+    // If `hero` is null, the view is empty.
     void show(const Hero* hero, PsvSoltView::Use use);
     PsvSoltsView& getSolts() const { return need<PsvSoltsView>("solts"); }
-    // Lets the player fill the empty place with one of his heroes, but for those that are taken, and empty it again: 0.
+    // Lets the player choose a hero for this view, except the heroes in `taken`. Calls `choose` with 0 when the player
+    // removes the hero.
     void letChoose(std::function<void(int heroId)> choose, std::function<std::set<int>()> taken);
 
 private:

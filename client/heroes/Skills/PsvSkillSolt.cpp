@@ -32,7 +32,7 @@ void PsvSkillSolt::setPsvSkill(int64_t id) {
     HeroPsvSkill* old = getPsvSkill();
     m_held = id;
     if (!m_hero.isRegistered()) return;
-    // The old skill may have come to another slot already.
+    // The hero may already have the old skill in another slot.
     if (old && !m_hero.getSoltByPsvSkillId(old->getId())) old->removeHero(m_hero.getUid());
     if (HeroPsvSkill* skill = getPsvSkill()) skill->addHero(m_hero.getUid());
 }

@@ -10,7 +10,7 @@ class Hero;
 class HeroPsvSkill;
 struct SoltRow;
 
-// A slot of a hero for a passive skill. It is closed until the player opens it.
+// A hero's slot for a passive skill. The player has to open it first.
 class PsvSkillSolt {
 public:
     PsvSkillSolt(Hero& hero, int quality, int solt);
@@ -19,27 +19,27 @@ public:
     PsvSkillSolt& operator=(const PsvSkillSolt&) = delete;
 
     Hero& getHero() const { return m_hero; }
-    int getQualit() const { return m_quality; }  // with which its hero began
+    int getQualit() const { return m_quality; }  // the hero's quality in HeroConfig
     int getIndex() const { return m_solt; }
     bool isUnlock() const { return m_isUnlock; }
     void setIsUnlock(bool isUnlock) { m_isUnlock = isUnlock; }
 
-    int64_t getPsvSkillId() const { return m_held; }  // of a rune: its uid; 0 when empty
+    int64_t getPsvSkillId() const { return m_held; }  // for a rune its uid; 0: empty
     bool isEmpty() const { return m_held == 0; }
     HeroPsvSkill* getPsvSkill() const;
-    // Another skill ends the lucky lock. 0 empties the slot.
+    // Puts a skill into the slot; 0 empties it. A new skill ends the lock of lock().
     virtual void setPsvSkill(int64_t id);
     void removePsvSkill() { setPsvSkill(0); }
 
-    // Why the slot can't be opened yet, for the player; absent when it can.
+    // Returns why the slot can't be opened yet, as a text for the player. Absent if it can be opened.
     std::optional<std::string> getLockReason() const;
     bool isCanUnlock() const { return !getLockReason(); }
     RewardList getUnlockCost() const;
     bool isUnlockCostEnough() const;
-    bool isFree() const;                // or can be opened and paid now
-    RewardList getResetReturn() const;  // for closing it again
+    bool isFree() const;                // empty, or closed but the player can open and pay it
+    RewardList getResetReturn() const;  // the items that closing the slot returns
 
-    // The one skill of a hero that learning another doesn't replace.
+    // Locks the skill in this slot, so that learning doesn't replace it. Each hero can have one locked skill.
     virtual void lock();
     virtual void unlock();
     struct LuckyLock {
@@ -59,11 +59,11 @@ private:
     bool m_isUnlock = false;
 };
 
-// A slot for a rune stone, named by its uid. It knows no lucky lock.
+// A slot for a rune. It contains the rune's uid and has no lock.
 class RuneSolt : public PsvSkillSolt {
 public:
     using PsvSkillSolt::PsvSkillSolt;
-    static int getMaxSolt();  // of every hero
+    static int getMaxSolt();  // number of rune slots of each hero
 
     void setPsvSkill(int64_t uid) override { m_held = uid; }
     void lock() override {}

@@ -2,13 +2,13 @@
 
 #include "Hero/HeroTables.h"
 
-// The books that heroes can learn from. What a skill does is in PassiveSkillTakeConfig, under the same id.
+// The skill books. PassiveSkillTakeConfig contains the effect of each skill under the same id.
 struct PassiveSkillConfig : Table<PassiveSkillConfig> {
     int id = 0;
-    int quality = 0;        // 1: ordinary, 2: advanced
-    int equipment_num = 0;  // how many heroes can have learned it at the same time
+    int quality = 0;        // 1: common, 2: advanced
+    int equipment_num = 0;  // maximum number of heroes who can have the skill
     FIELDS(named("passive_id", id), quality, equipment_num);
 };
 
-// By how many resets of slots there were before; the first one is free.
+// The price of a slot reset, by the number of earlier resets. The first reset is free.
 struct ResetSkillConfig : PriceTable<ResetSkillConfig> {};

@@ -20,7 +20,7 @@
 
 namespace {
 
-constexpr float kRim = 4;  // of the hollow, around what lies in it
+constexpr float kRim = 4;  // width of the frame around the icon
 
 const bool registeredPsvSoltView = [] {
     Layout::addElement("PsvSolt", [](LayoutElement&) { return create<PsvSoltView>(); });
@@ -85,11 +85,11 @@ void PsvSoltView::refresh() {
     for (const auto& [child, isShown] : parts) need(child).setVisible(isShown);
     auto& icon = need<ItemNode>("icon");
     if (isFilled) icon.initItem(itemOf(*m_solt));
-    // Where a tap on it opens nothing, the skill explains itself.
+    // If a tap on the slot opens no dialog, the icon shows a tooltip instead.
     icon.setTouchEnable(m_use == Use::kNone || m_use == Use::kOnlyOpen);
 }
 
-// --- what a tap does
+// --- taps
 
 void PsvSoltView::open() {
     if (!m_solt || m_use == Use::kNone) return;
@@ -127,7 +127,7 @@ void PsvSoltView::showAction() {
 
 void PsvSoltView::showChosenEffect() { Layout::play(need("skillchoose"), "Blink1"); }
 
-// --- all six
+// --- the group of six slots
 
 void PsvSoltsView::init() {
     const auto [columns, size, gap, rowGap] = m_style;

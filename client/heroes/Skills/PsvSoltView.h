@@ -8,34 +8,34 @@
 class Hero;
 class PsvSkillSolt;
 
-// A slot of a hero for a passive skill or a rune: what lies in it, or whether it can be opened. In layouts:
+// A hero's slot for a passive skill or a rune: shows its content, or whether the slot can be opened. In layouts:
 //   <PsvSolt name="skill" w="72" h="72"/>
 class PsvSoltView : public Node {
 public:
-    // What a tap does.
+    // What a tap on the slot does.
     enum class Use {
-        kFull,      // all that can be done with the slot
-        kLearn,     // the same where skills are learned, with what the lucky lock keeps
-        kOnlyOpen,  // a locked one can be opened
+        kFull,      // opens the slot, or the dialog for its content
+        kLearn,     // the same in PsvLearnPanel, where locked skills are marked
+        kOnlyOpen,  // opens a closed slot, but does nothing else
         kNone
     };
     enum class Mark {
         kNone,
-        kLost,     // what lies here goes
-        kChanged,  // the slot itself becomes another
+        kLost,     // the skill will be lost
+        kChanged,  // the slot will be closed
         kNew
     };
     void init() override;
     void setContentSize(Size size) override;
 
-    // The slot must outlive the view: those of the player's heroes do.
+    // The view stores the pointer, so the slot must exist longer than the view. This is true for the player's heroes.
     void setModel(const PsvSkillSolt* solt, Use use = Use::kFull);
     const PsvSkillSolt* getModel() const { return m_solt; }
     void refresh();
-    void setMark(Mark mark);  // until the next one
+    void setMark(Mark mark);  // until the next call of setModel()
 
-    void showAction();        // a new skill comes up
-    void showChosenEffect();  // it is this slot that matters
+    void showAction();        // fades in a new skill
+    void showChosenEffect();  // lets the slot blink
 
 private:
     void open();
@@ -46,7 +46,8 @@ private:
     Mark m_mark = Mark::kNone;
 };
 
-// The six slots for passive skills, `skill1` to `skill6`, joined by jade where neighbours are filled. In layouts:
+// A hero's six slots for passive skills, named `skill1` to `skill6`. The line between two neighbours lights up when
+// both have a skill. In layouts:
 //   <PsvSolts name="solts" columns="3" size="76" gap="9" rowGap="6"/>
 class PsvSoltsView : public Node {
 public:
@@ -64,7 +65,7 @@ public:
 private:
     struct Vein {
         Node *lit, *dark;
-        size_t left;  // the index of the slot at its left
+        size_t left;  // index of the slot to the left of the line
     };
     const Style m_style;
     std::vector<PsvSoltView*> m_solts;

@@ -16,7 +16,7 @@
 REGISTER_DIALOG(PsvTransPanel, "PsvSkill.PsvTransPanel");
 REGISTER_DIALOG(PsvTransResultPreviewPanel, "PsvSkill.PsvTransResultPreviewPanel");
 
-// ---------------------------------------------------------------- who gives, who takes
+// ---------------------------------------------------------------- choice of the two heroes
 
 void PsvTransPanel::initNode() {
     letChoose("source", &Args::sourceId);
@@ -83,7 +83,7 @@ void PsvTransPanel::onValuesChanged(int heroId) {
     if (heroId == m_heroes.sourceId || heroId == m_heroes.targetId) refresh();
 }
 
-// ---------------------------------------------------------------- what comes of it
+// ---------------------------------------------------------------- preview
 
 namespace {
 

@@ -6,14 +6,15 @@
 #include "Dialog.h"
 #include "Hero/HeroManager.h"
 
-// Gives what one hero has learned to another, slot by slot.
+// The dialog "转移技能". It moves all passive skills of one hero to the same slots of another hero.
 class PsvTransPanel : public Dialog, public HeroObserver {
 public:
     struct Args {
         int sourceId = 0, targetId = 0;
         FIELDS(sourceId, targetId);
 
-        const Hero* getSource() const { return HeroManager::instance().getHero(sourceId); }  // null for nobody yet
+        // Null until the player has chosen a hero.
+        const Hero* getSource() const { return HeroManager::instance().getHero(sourceId); }
         const Hero* getTarget() const { return HeroManager::instance().getHero(targetId); }
     };
     explicit PsvTransPanel(Args args) : m_heroes(args) { fileName = "MenuScene/NodeUI/PassiveSkillTransfer"; }
@@ -27,7 +28,7 @@ protected:
 private:
     void letChoose(const char* side, int Args::* heroId);
     void refresh();
-    // The skills that would move, and the places of those for which the other one has no open slot.
+    // The number of skills that would move, and the slots that the target hero has to open first.
     struct Way {
         int skills = 0;
         std::vector<int> locked;
@@ -38,7 +39,7 @@ private:
     Args m_heroes;
 };
 
-// The hero who takes the skills, as he will be, what he loses, and the price.
+// The dialog "转移预览": the target hero after the transfer, the skills that he loses, and the price.
 class PsvTransResultPreviewPanel : public Dialog, public HeroObserver, public DepotObserver {
 public:
     using Args = PsvTransPanel::Args;
@@ -62,5 +63,5 @@ private:
 
     const Args m_heroes;
     std::unique_ptr<Hero> m_result;
-    bool m_isRunning = false;  // the skills have gone over: the card turns up, and the panel goes by itself
+    bool m_isRunning = false;  // the transfer is done; the dialog shows the result and closes by itself
 };

@@ -21,14 +21,14 @@
 #include "platform/ScrollView.h"
 #include "platform/Widgets.h"
 
-// What a hero can do in a battle, with whom he has bonds, and his slots for passive skills and runes.
+// The page "技能" of the hero panel: the hero's battle skill, his bonds, and his slots for passive skills and runes.
 class SkillTabNode : public HeroTabPage, public RuneObserver, public DepotObserver {
 public:
     SkillTabNode() { fileName = "GameScene/NodeUI/HeroSkill"; }
     void onEnter() override;
     void onRuneModify() override { refresh(); }
     void onUnlockRuneSolt(const PsvSkillSolt&) override { refresh(); }
-    void itemUpdate(const RewardList&) override { refresh(); }  // a book, or what opens a slot
+    void itemUpdate(const RewardList&) override { refresh(); }  // skill books or the price of a slot
 
 protected:
     void initNode() override;

@@ -3,17 +3,17 @@
 #include "Hero/HeroTables.h"
 #include "Hero/HeroUtil.h"
 
-// What the slots of heroes cost. The game server for development reckons with the same.
+// The prices of the slots for passive skills and runes. The development server uses the same functions.
 namespace SoltCost {
 
-// Two items stand in place of the hero's own pieces.
+// Returns the items for opening a slot. A row with fewer than two items also costs fragments of the hero.
 inline ItemPairs ofOpening(const SoltRow& row, int heroId) {
     ItemPairs cost = row.need_item;
     if (cost.size() != 2) cost.emplace(cost.begin(), HeroUtil::pieceOf(heroId), row.need_card);
     return cost;
 }
 
-// What comes back when it closes again: for his pieces such as fit every hero.
+// Returns the items that the player gets when the slot is closed again. Universal fragments replace the hero's own.
 inline ItemPairs ofClosing(const SoltRow& row, int heroId) {
     const UniversalConfig* universal = UniversalConfig::of(row.id / 100);
     if (!universal) return {};

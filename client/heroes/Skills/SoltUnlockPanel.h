@@ -6,7 +6,7 @@
 
 class PsvSkillSolt;
 
-// What opening a slot of a hero takes.
+// The dialog for opening a hero's slot for a passive skill or a rune. It shows the price.
 class SoltUnlockPanel : public Dialog, public DepotObserver, public PlayerObserver {
 public:
     struct Args {

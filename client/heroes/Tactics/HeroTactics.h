@@ -6,12 +6,13 @@
 
 #include "EventDispatcher.h"
 
-inline constexpr Event<> tactics_goto_get{"tactics_goto_get"};  // the player leaves for where tactics are won
+// The player goes to the expedition to get tactics items.
+inline constexpr Event<> tactics_goto_get{"tactics_goto_get"};
 
-// The tactics cards that a hero wears and the levels of their slots.
+// The tactics items (战法) that a hero wears, and the levels of their slots. Slots count from 1.
 struct HeroTactics {
     static constexpr int kSlots = 5;
-    std::array<int64_t, kSlots> items{};  // uids, 0 for an empty slot
+    std::array<int64_t, kSlots> items{};  // uids; 0: empty slot
     std::array<int, kSlots> levels{};
 
     int64_t getItemUid(int pos) const { return items.at(static_cast<size_t>(pos - 1)); }
@@ -19,7 +20,7 @@ struct HeroTactics {
     void updateWear(int pos, int64_t uid) {
         if (pos >= 1 && pos <= kSlots) items[static_cast<size_t>(pos - 1)] = uid;
     }
-    // What a shorter list lacks is empty, or at level 0.
+    // If the list is too short, the remaining slots become empty or get level 0.
     template <class List>
     void updateOneKeyWear(const List& uids) {
         fill(items, uids);

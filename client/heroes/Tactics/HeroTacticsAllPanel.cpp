@@ -9,7 +9,7 @@
 #include "UI/ShowRows.h"
 #include "Util/NodeUtil.h"
 
-// All tactics cards, a tab for each quality.
+// The dialog "战法一览": all tactics items of the game, with a tab for each quality.
 class HeroTacticsAllPanel : public Dialog {
 public:
     HeroTacticsAllPanel() { fileName = "GameScene/NodeUI/HeroTacticsAll"; }

@@ -13,7 +13,7 @@
 #include "Util/NodeUtil.h"
 #include "platform/Widgets.h"
 
-// Puts a free card into a slot.
+// The dialog "选择战法". It lists the tactics items that no hero wears, and puts the chosen one into the slot.
 class HeroTacticsChoosePanel : public Dialog {
 public:
     using Args = HeroPlace;
@@ -112,7 +112,7 @@ void HeroTacticsChoosePanel::refreshItemInfo() {
     });
 }
 
-// A hero wears one card of a type.
+// Returns a reason if the hero already wears an item of the same type in another slot. Otherwise returns "".
 std::string HeroTacticsChoosePanel::whyNotWear() const {
     const auto card = TacticsUtil::getItem(m_selected);
     for (int pos = 1; card && pos <= HeroTactics::kSlots; ++pos) {

@@ -9,11 +9,12 @@
 #include "platform/Grounds.h"
 #include "platform/Label.h"
 
-// What a card gives with each of its stars, and where it is won.
+// The effects of a tactics item with one to five stars, and a button that leads to the expedition, where the player
+// gets it.
 class HeroTacticsDetailsPanel : public Dialog {
 public:
     struct Args {
-        int id = 0;  // of the card, with any of its stars
+        int id = 0;  // item id; the number of its stars doesn't matter
         FIELDS(id);
     };
     explicit HeroTacticsDetailsPanel(Args args) : m_id(args.id) {
@@ -49,7 +50,7 @@ void HeroTacticsDetailsPanel::initNode() {
     need("go").onTap([this] { obtain(); });
 }
 
-// Where the expedition can't be opened, the player is told why and stays.
+// If the expedition isn't open yet, the player gets a tip and the dialog stays open.
 void HeroTacticsDetailsPanel::obtain() {
     ViewUtil::jumpToPanel("ExpeditionPanel", {});
     if (!g_scene->getDialog("ExpeditionPanel")) return;

@@ -10,7 +10,7 @@
 #include "platform/Grounds.h"
 #include "platform/Label.h"
 
-// The card in a slot, and what can be done with it.
+// The tactics item in a hero's slot, with buttons to take it off, replace it or raise its stars.
 class HeroTacticsInfoPanel : public Dialog {
 public:
     using Args = HeroPlace;

@@ -7,7 +7,7 @@
 #include "platform/Grounds.h"
 #include "platform/Label.h"
 
-// The skill that a hero's cards wake.
+// The hero's tactics skill and the items that he has to wear for it.
 class HeroTacticsSkillPanel : public Dialog {
 public:
     struct Args {

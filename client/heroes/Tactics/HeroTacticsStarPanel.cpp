@@ -13,13 +13,14 @@
 #include "platform/Grounds.h"
 #include "platform/Widgets.h"
 
-// The card that rises is no material for itself.
+// Returns how many items the player has as material. The item that gets the star doesn't count.
 static int64_t countFor(const TacticsItemModel& card, int itemId) {
     const bool isItself = !card.isWear() && card.getId() == itemId;
     return DepotManager::instance().getItemOrResCount(itemId) - isItself;
 }
 
-// Raises the stars of a card, or of all that its hero wears, one after the other.
+// The dialog "战法升星". It raises the stars of a tactics item. If a hero wears the item, the list contains all items
+// that he wears.
 class HeroTacticsStarPanel : public Dialog, public HeroObserver, public DepotObserver {
 public:
     struct Args {

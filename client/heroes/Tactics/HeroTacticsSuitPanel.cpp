@@ -10,7 +10,7 @@
 #include "UI/ShowRows.h"
 #include "platform/Label.h"
 
-// The suits of a hero's cards: what those that are complete give, then each with its steps.
+// The dialog "战法组合": the bonuses of the hero's active suits, and below them all suits with their steps.
 class HeroTacticsSuitPanel : public Dialog {
 public:
     struct Args {
@@ -35,7 +35,7 @@ public:
     void setModel(const SuitSteps& suit);
 };
 
-// "单体：武力+8    物理攻击+20", words and numbers each in their colour.
+// Returns a text such as "单体：武力+8    物理攻击+20". `word` and `number` are the colours of names and values.
 template <class Attributes>
 static std::string describe(int reach, const Attributes& attributes, const std::string& word,
                             const std::string& number) {

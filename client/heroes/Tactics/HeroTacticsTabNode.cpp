@@ -19,7 +19,7 @@
 #include "Util/Text.h"
 #include "platform/Widgets.h"
 
-// One of the five slots: the card in it, or its level.
+// One of the five slots for tactics items. It shows its item, or its level while slots are strengthened.
 class HeroTacticsSlotNode : public NodeUI {
 public:
     HeroTacticsSlotNode() { fileName = "GameScene/NodeUI/HeroTacticsSlot"; }
@@ -36,7 +36,7 @@ private:
     HeroPlace m_slot;
 };
 
-// An attribute that cards and skill give.
+// A row with an attribute that the hero's tactics items and tactics skill give him.
 class HeroTacticsMainAttrItemView : public NodeUI {
 public:
     HeroTacticsMainAttrItemView() { fileName = "GameScene/NodeUI/HeroTacticsMainItem"; }
@@ -64,7 +64,7 @@ private:
     void wearAll(const std::array<int64_t, HeroTactics::kSlots>& uids);
     void strengthen();
 
-    bool m_isForge = false;  // the slots are strengthened
+    bool m_isForge = false;  // the page "强化" is shown, where slots are strengthened
     HeroTactics m_shown;
     AttributeMap m_attributes;
     std::array<HeroTacticsSlotNode*, HeroTactics::kSlots> m_slots{};
@@ -78,7 +78,7 @@ static const RedDot tabDot({.node = "HeroPanel.teb7", .events = {hero_panel_chan
 static const FeatureUpgrade tacticsStep(FunctionOpenId::kTactics,
                                         [] { return HeroSteps::isAnyStrongest(TacticsUtil::isRedDot); });
 
-// ---------------------------------------------------------------- a slot
+// ---------------------------------------------------------------- slot
 
 void HeroTacticsSlotNode::initNode() {
     need<ItemNode>("item").setTouchEnable(false);
@@ -121,7 +121,7 @@ void HeroTacticsSlotNode::open() const {
                         {{"heroId", m_slot.heroId}, {"pos", m_slot.pos}});
 }
 
-// ---------------------------------------------------------------- the page
+// ---------------------------------------------------------------- page
 
 void HeroTacticsTabNode::initNode() {
     for (size_t i = 0; i < m_slots.size(); ++i) {
@@ -240,7 +240,7 @@ void HeroTacticsTabNode::refreshForge(const Hero& hero) {
     box.need<Cost>("cost").show(cost);
 }
 
-// ---------------------------------------------------------------- what the player does
+// ---------------------------------------------------------------- requests
 
 void HeroTacticsTabNode::wearAll(const std::array<int64_t, HeroTactics::kSlots>& uids) {
     HeroManager::instance().onTacticsOneKeyWearRequest(uids, hero()->getUid());

@@ -7,9 +7,9 @@
 #include "Metadatas/TableRows.h"
 
 struct TacticsHeroConfig : Table<TacticsHeroConfig> {
-    int id = 0;  // the hero
+    int id = 0;  // hero type
     int skill_id = 0;
-    std::vector<int> suit;  // for each suit his TacticsSuitArgConfig row of its first step
+    std::vector<int> suit;  // ids in TacticsSuitArgConfig, one for the first step of each suit
     FIELDS(id, skill_id, suit);
 };
 
@@ -20,33 +20,34 @@ struct TacticsSkillConfig : Table<TacticsSkillConfig> {
     FIELDS(id, name, arg);
 };
 
-// 1000 x the hero's quality + 100 x the slot + its level.
+// How much a slot level strengthens the tactics item in the slot. The id is 1000 * quality of the hero + 100 * slot +
+// level.
 struct TacticsStrengthenConfig : Table<TacticsStrengthenConfig> {
     static const TacticsStrengthenConfig* of(int quality, int pos, int level) {
         return find(keyOf(keyOf(quality, 10, pos), 100, level));
     }
 
     int id = 0;
-    double Addition = 0;       // the share by which the slot's card gains
-    std::pair<int, int> cost;  // of this level
+    double Addition = 0;       // bonus for the attributes of the item in this slot; 0.12 is 12 %
+    std::pair<int, int> cost;  // item id and number for reaching this level
     FIELDS(id, Addition, cost);
 };
 
-// A step of a suit: so many cards of just this quality and star.
+// A step of a suit (战法组合). The hero has to wear `count` tactics items of exactly this quality and star.
 struct TacticsSuitConfig : Table<TacticsSuitConfig> {
     int id = 0;
-    int index = 0;  // its suit; 0 for what is none
+    int index = 0;  // number of the suit; 0: the condition for the hero's tactics skill
     std::string name;
     int count = 0, quality = 0, star = 0;
-    int level = 0;  // its place in the suit, from 1
+    int level = 0;  // number of the step, from 1
     FIELDS(id, index, name, count, quality, star, level);
 };
 
-// What a step gives.
+// The attributes that a step of a suit gives.
 struct TacticsSuitArgConfig : Table<TacticsSuitArgConfig> {
     int id = 0;
     std::vector<std::pair<int, double>> attribute;
-    int type = 0;  // whom it reaches, HeroAddType
+    int type = 0;  // HeroAddType: which heroes get the attributes
     std::string desc;
     FIELDS(id, attribute, type, desc);
 };

@@ -31,7 +31,7 @@ const RebornReturn spent([](const Hero& hero) {
 
 }  // namespace
 
-// ---------------------------------------------------------------- what is open
+// ---------------------------------------------------------------- conditions
 
 bool TacticsUtil::isHasTacticsSystem(const Hero& hero) { return hero.getQuality() >= Quality::kBlue; }
 bool TacticsUtil::isTacticsFuncOpen(const Hero& hero) { return hero.getLevel() >= getOpenHeroLv(); }
@@ -39,7 +39,7 @@ std::string TacticsUtil::getTacticsLockTips() { return Serialize::format("HeroMa
 bool TacticsUtil::isUnlock(const Hero& hero, int pos) { return hero.getLevel() >= TacticsWorth::getUnlockLv(pos); }
 bool TacticsUtil::isRefineUnlock(const Hero& hero) { return isUnlock(hero, kSlots); }
 
-// ---------------------------------------------------------------- what he wears
+// ---------------------------------------------------------------- the items that he wears
 
 std::shared_ptr<TacticsItemModel> TacticsUtil::getItem(int64_t uid) {
     return uid == 0 ? nullptr : std::dynamic_pointer_cast<TacticsItemModel>(DepotManager::instance().getItemByUid(uid));
@@ -57,7 +57,7 @@ TacticsWorth::Cards TacticsUtil::getCards(const Hero& hero) {
     return cards;
 }
 
-// Without suits.
+// Returns the attributes of the items and the tactics skill, without suits.
 static AttributeMap attrOf(const Hero& hero, const TacticsWorth::Cards& cards) {
     AttributeMap sum = TacticsWorth::getTotalItemAttr(cards, hero.getTactics(), hero.getQuality());
     tableAdd(sum, TacticsWorth::getSkillAttr(hero.getId(), cards));
@@ -66,9 +66,10 @@ static AttributeMap attrOf(const Hero& hero, const TacticsWorth::Cards& cards) {
 
 AttributeMap TacticsUtil::getMainPanelAttr(const Hero& hero) { return attrOf(hero, getCards(hero)); }
 
-// ---------------------------------------------------------------- what he could do
+// ---------------------------------------------------------------- possible improvements
 
-// Whether he gains by another card in a slot, with the skill and the suits that come or go by it.
+// Returns true if another item in this slot would raise the hero's fight power. This includes the tactics skill and the
+// suits that become active or inactive.
 static bool gainsBy(const Hero& hero, const TacticsWorth::Cards& cards, int pos, int cardId) {
     const auto allOf = [&hero](const TacticsWorth::Cards& worn) {
         AttributeMap sum = attrOf(hero, worn);
@@ -86,10 +87,10 @@ bool TacticsUtil::gains(const Hero& hero, int pos, const TacticsItemModel& card)
     return gainsBy(hero, getCards(hero), pos, card.getId());
 }
 
-// A hero wears one card of each type. Those that he has give way to better ones of theirs; the other types fill the
-// empty slots.
+// A hero can wear only one item of each type. First, better free items replace his items of the same type. Then items
+// of the other types fill the empty slots.
 TacticsUtil::WearList TacticsUtil::getBestWearList(const Hero& hero) {
-    std::map<int, const TacticsItemModel*> free;  // the best by type
+    std::map<int, const TacticsItemModel*> free;  // the best free item of each type
     const auto all = DepotManager::instance().getItemListByType(ItemCommonType::kTactics);
     for (const auto& item : all) {
         const auto& card = static_cast<const TacticsItemModel&>(*item);
@@ -153,7 +154,7 @@ bool TacticsUtil::isUpgradeStarRedDot(const Hero& hero, int pos) {
            gainsByStar(hero, *card);
 }
 
-// A slot without a card gives nothing yet.
+// Without an item in the slot, its level has no effect.
 bool TacticsUtil::hasCardToRefine(const Hero& hero) {
     const HeroTactics& tactics = hero.getTactics();
     return tactics.getItemUid(TacticsWorth::getRefineIdx(tactics)) != 0;

@@ -11,35 +11,38 @@
 class Hero;
 class TacticsItemModel;
 
-// A hero's tactics, with the cards that lie in the bag. Slots count from 1.
+// Functions for a hero's tactics items (战法) that need the player's bag. Slots count from 1.
 namespace TacticsUtil {
 
-// --- what is open
+// --- conditions
 bool isHasTacticsSystem(const Hero& hero);
 bool isTacticsFuncOpen(const Hero& hero);
 std::string getTacticsLockTips();
 bool isUnlock(const Hero& hero, int pos);
-bool isRefineUnlock(const Hero& hero);  // the strengthening of slots
+bool isRefineUnlock(const Hero& hero);  // true if he can strengthen his slots
 
-// --- what he wears
-std::shared_ptr<TacticsItemModel> getItem(int64_t uid);  // null for an empty slot, or a card that the bag lacks
+// --- the items that he wears
+std::shared_ptr<TacticsItemModel> getItem(int64_t uid);  // null for 0 and for items that aren't in the bag
 std::shared_ptr<TacticsItemModel> getItem(const Hero& hero, int pos);
 TacticsWorth::Cards getCards(const Hero& hero);
-AttributeMap getMainPanelAttr(const Hero& hero);  // of cards and skill, without suits
+AttributeMap getMainPanelAttr(const Hero& hero);  // sum of the items and the tactics skill, without suits
 
-// --- what he could do
+// --- possible improvements
 struct WearList {
     std::array<int64_t, HeroTactics::kSlots> uids{};
-    bool isBetter = false;  // than what he wears
+    bool isBetter = false;  // true if the list differs from what he wears now
 };
 WearList getBestWearList(const Hero& hero);
-bool gains(const Hero& hero, int pos, const TacticsItemModel& card);  // by that card in this slot
-bool wants(const Hero& hero, const TacticsItemModel& card);  // it betters what he wears, or fills an empty slot
+// True if this item in this slot would raise his fight power.
+bool gains(const Hero& hero, int pos, const TacticsItemModel& card);
+// True if he has room for the item or it is better than his own.
+bool wants(const Hero& hero, const TacticsItemModel& card);
 double getAddition(const Hero& hero, int pos, int level);
-RewardItem getCost(const Hero& hero);  // of the next strengthening; nothing at the highest level
-bool gainsByStar(const Hero& hero, const TacticsItemModel& worn);  // it may leave a suit that gives more
+RewardItem getCost(const Hero& hero);  // price of the next slot level; empty at the highest level
+// False if the fight power falls, because the item then leaves a suit.
+bool gainsByStar(const Hero& hero, const TacticsItemModel& worn);
 bool isUpgradeStarRedDot(const Hero& hero, int pos);
-bool hasCardToRefine(const Hero& hero);  // in the slot that is strengthened next
+bool hasCardToRefine(const Hero& hero);  // true if the next slot to strengthen contains an item
 bool isRefineRedDot(const Hero& hero);
 bool isRedDot(const Hero& hero);
 

@@ -46,7 +46,7 @@ std::pair<int, int> TacticsWorth::getStrengthenCost(int quality, int pos, int le
     return row ? row->cost : std::pair<int, int>();
 }
 
-// They rise in turn: the next one is the first that stays behind.
+// The slots are strengthened one after the other, so the next slot is the first with a lower level.
 int TacticsWorth::getRefineIdx(const HeroTactics& tactics) {
     for (int pos = 2; pos <= HeroTactics::kSlots; ++pos) {
         const int before = tactics.getPosLv(pos - 1), level = tactics.getPosLv(pos);
@@ -82,7 +82,7 @@ AttributeMap TacticsWorth::getTotalItemAttr(const Cards& cards, const HeroTactic
     return sum;
 }
 
-// ---------------------------------------------------------------- the skill
+// ---------------------------------------------------------------- tactics skill
 
 const TacticsSuitConfig& TacticsWorth::getConditionConfig() {
     constexpr int kCondition = 1001;
@@ -120,7 +120,7 @@ std::vector<TacticsWorth::SuitStep> TacticsWorth::getAllSuits(int heroId, const 
         steps.push_back({&row, isHis ? TacticsSuitArgConfig::find(hero->suit[suit] + row.level - 1) : nullptr});
     }
     std::ranges::sort(steps, {}, [](const SuitStep& step) { return std::pair(step.config->index, step.config->id); });
-    std::set<int> active;  // of each suit the highest step that is complete
+    std::set<int> active;  // suits whose highest complete step has been found
     for (SuitStep& step : steps | std::views::reverse) {
         const auto fits = [&row = *step.config](int id) {
             return id > 0 && qualityOf(id) == row.quality && starOf(id) == row.star;

@@ -10,40 +10,41 @@
 #include "Tactics/HeroTactics.h"
 #include "Tactics/TacticsTables.h"
 
-// What tactics give and take, by the tables alone: for the client's models and for the game server for development.
-// Slots count from 1.
+// Functions that compute the effects and prices of tactics items (战法) from the tables alone. The client and the
+// development server use them. Slots count from 1.
 namespace TacticsWorth {
 
-// The items that a hero wears, by slot; 0 for an empty one.
+// The ids of the tactics items that a hero wears, by slot; 0: empty.
 using Cards = std::array<int, HeroTactics::kSlots>;
 
 // --- slots
 int getMaxPosLv();
-int getUnlockLv(int pos);  // of the hero; the last slot opens strengthening too
-// For a hero of this quality.
+int getUnlockLv(int pos);  // hero level that opens the slot; the last slot also opens the strengthening
+// `quality` is the quality of the hero.
 double getAddition(int quality, int pos, int level);
-std::pair<int, int> getStrengthenCost(int quality, int pos, int level);  // of this level; zeros where there is none
-int getRefineIdx(const HeroTactics& tactics);                            // the slot that is strengthened next
+// Price of this level; zeros if there is no such level.
+std::pair<int, int> getStrengthenCost(int quality, int pos, int level);
+int getRefineIdx(const HeroTactics& tactics);  // the slot that gets the next level
 std::map<int, int64_t> getAllStrengthenCost(const HeroTactics& tactics, int quality);
 
 // --- cards
 int getTacticsType(int cardId);
 AttributeMap getTotalItemAttr(const Cards& cards, const HeroTactics& tactics, int quality);
 
-// --- the hero's skill, which enough good cards wake
+// --- the hero's tactics skill, which becomes active when he wears enough good items
 const TacticsSuitConfig& getConditionConfig();
-bool isActivate(int cardId);  // it counts for the skill
+bool isActivate(int cardId);  // true if the item counts for the skill
 bool isSkillActivate(const Cards& cards);
-const TacticsSkillConfig* getSkillConfig(int heroId);  // null for one without
+const TacticsSkillConfig* getSkillConfig(int heroId);  // null if the hero has no tactics skill
 AttributeMap getSkillAttr(int heroId, const Cards& cards);
 
 // --- suits
 struct SuitStep {
     const TacticsSuitConfig* config;
-    const TacticsSuitArgConfig* arg;  // null: it gives this hero nothing
-    bool isActivate = false;          // at most one of a suit
+    const TacticsSuitArgConfig* arg;  // null: the step gives this hero nothing
+    bool isActivate = false;          // true for at most one step of each suit
 };
-std::vector<SuitStep> getAllSuits(int heroId, const Cards& cards);  // by suit and step
+std::vector<SuitStep> getAllSuits(int heroId, const Cards& cards);  // sorted by suit and step
 AttrByReach getActivateAttrs(int heroId, const Cards& cards);
 
 }  // namespace TacticsWorth
