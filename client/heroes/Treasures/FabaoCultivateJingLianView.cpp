@@ -28,7 +28,7 @@ int64_t getMissing(const RewardItem& stones) {
 
 void openStore() { g_scene->openDialog<GeneralStorePanel>({.storeType = static_cast<int>(StoreType::kFabao)}); }
 
-// Refining takes diamonds from now on.
+// Asks whether missing refining stones may be bought with diamonds each time.
 class FabaoJinglianAutoBuyMaterialHintPanel : public ConfirmPanel {
 public:
     explicit FabaoJinglianAutoBuyMaterialHintPanel(Args args) : ConfirmPanel(std::move(args)) {
@@ -81,7 +81,7 @@ FabaoTabNode::Figure FabaoCultivateJingLianView::setFabao(const Fabao& fabao) {
     return {degree, now.size()};
 }
 
-// The bar runs on while the player refines; the next degree begins at its left.
+// The bar moves to the new value. If the treasure has reached the next degree, the bar starts again from the left.
 void FabaoCultivateJingLianView::showProgress(const Fabao& fabao, int full) {
     const int progress = fabao.getJinglianProgress();
     need<Label>("lucky.completionnumber").setString(std::to_string(progress) + "/" + std::to_string(full));
@@ -96,7 +96,7 @@ void FabaoCultivateJingLianView::showProgress(const Fabao& fabao, int full) {
     m_barDegree = fabao.getJinglianDegree();
 }
 
-// It is on only once the player has agreed.
+// The check box stays off until the player has confirmed the question.
 void FabaoCultivateJingLianView::askToBuy() {
     auto& mark = need<CheckBox>("zidong");
     mark.setSelected(false);
@@ -106,7 +106,8 @@ void FabaoCultivateJingLianView::askToBuy() {
     }});
 }
 
-// Whether there are enough, or what is missing may be bought; else the player is led to where he gets them.
+// Returns true if the player has enough refining stones or can buy the missing ones with diamonds. Otherwise opens the
+// shop or the recharge dialog.
 bool FabaoCultivateJingLianView::checkStones(const RewardItem& stones) {
     const int64_t missing = getMissing(stones);
     if (missing == 0) return true;

@@ -3,7 +3,8 @@
 #include "Bag/DepotManager.h"
 #include "Treasures/FabaoTabNode.h"
 
-// Refining, again and again: each time the bar grows, and a full one is the next degree.
+// The tab for refining a treasure (精炼). Each refining adds progress to the bar. When the bar is full, the treasure
+// reaches the next degree.
 class FabaoCultivateJingLianView : public FabaoTabNode, public FabaoObserver, public DepotObserver {
 public:
     explicit FabaoCultivateJingLianView(CultivatePanel& panel)

@@ -22,7 +22,8 @@ FabaoCultivatePanel::FabaoCultivatePanel(Args args)
 }
 
 void FabaoCultivatePanel::initNode() {
-    // Before the tabs, so that they show their effects on what has been redrawn.
+    // The panel must observe the managers before its tabs do. Then the panel is redrawn before the tabs show their
+    // effects.
     observe(FabaoManager::instance());
     observe(HeroManager::instance());
     const Fabao* fabao = FabaoManager::instance().getFabao(m_choice.uid);
@@ -68,7 +69,7 @@ void FabaoCultivatePanel::takeOff(int heroId, int pos) {
     HeroManager::instance().onTakeOffFabaoRequest(hero.getUid(), hero.getFabaoUid(pos));
 }
 
-// What he takes off stays in view.
+// A treasure that the player takes off stays selected.
 CultivatePanel::Choice FabaoCultivatePanel::followed(Choice slot) const {
     return slot.uid > 0 ? slot : Choice{.uid = m_choice.uid};
 }

@@ -3,7 +3,7 @@
 #include "Equip/CultivatePanel.h"
 #include "Treasures/FabaoManager.h"
 
-// Magic treasures grow here in three tabs.
+// The dialog that improves treasures (法宝). It has tabs for level, refinement and stars.
 class FabaoCultivatePanel : public CultivatePanel, public FabaoObserver {
 public:
     using SourceType = List;

@@ -17,7 +17,7 @@ int FabaoCultivateUpgradeLevelView::getStep() const { return need<CheckBox>("ten
 
 int FabaoCultivateUpgradeLevelView::getTarget(const Fabao& fabao) const {
     const int last = std::min(fabao.getLevel() + getStep(), FabaoUtil::getFabaoMaxLevel(fabao.getItemId()));
-    // The next level is shown in any case, further ones as far as the lord's own allows.
+    // The tab always shows the next level. It shows further levels only if the lord's level allows them.
     int target = std::min(fabao.getLevel() + 1, last);
     while (target < last &&
            MagicWeaponLevelConfig::of(fabao.getItemId(), target)->need_level <= GamePlayer::instance().getLevel())
@@ -50,7 +50,7 @@ FabaoTabNode::Figure FabaoCultivateUpgradeLevelView::setFabao(const Fabao& fabao
     return {level, step.now.size()};
 }
 
-// Ten levels are asked for even where fewer are left.
+// Requests ten levels even if fewer are possible. The server then raises the treasure as far as it can.
 void FabaoCultivateUpgradeLevelView::upgrade() {
     const Fabao* fabao = getFabao();
     const auto* row = fabao ? MagicWeaponLevelConfig::of(fabao->getItemId(), fabao->getLevel()) : nullptr;

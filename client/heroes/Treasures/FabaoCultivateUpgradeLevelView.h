@@ -2,7 +2,7 @@
 
 #include "Treasures/FabaoTabNode.h"
 
-// Levels, one or ten at once.
+// The tab that raises the level of a treasure (升级), by one level or by ten.
 class FabaoCultivateUpgradeLevelView : public FabaoTabNode {
 public:
     explicit FabaoCultivateUpgradeLevelView(CultivatePanel& panel)

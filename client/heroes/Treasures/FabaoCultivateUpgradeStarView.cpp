@@ -21,7 +21,7 @@ bool hasAllStars(const Fabao& fabao) {
     return fabao.getStarLevel() >= FabaoUtil::getFabaoMaxStarLevel(fabao.getItemId());
 }
 
-// What level and refinement give with so many stars.
+// Returns the attributes from level and refinement with this number of stars.
 AttributeMap attributesOf(const Fabao& fabao, int star) {
     AttributeMap sum;
     tableAdd(sum, FabaoUtil::getLevelAttributeList(fabao.getItemId(), fabao.getLevel(), star));
@@ -43,7 +43,7 @@ void showSheet(Node& sheet, const AttributeMap& attributes, const char* color) {
 }  // namespace
 
 void FabaoCultivateUpgradeStarView::initNode() {
-    // What is missed least comes first.
+    // Treasures that have grown least come first as material.
     const auto order = [](const BaseItemModel& a, const BaseItemModel& b) {
         const auto growthOf = [](const BaseItemModel& item) {
             const Fabao& fabao = *FabaoManager::instance().getFabao(item.getUid());
@@ -103,7 +103,7 @@ void FabaoCultivateUpgradeStarView::showGain(const Fabao& fabao) {
     need<Label>("xiaoguobg.Text2").setRichText(text);
 }
 
-// The player's plan stays while it can be carried out.
+// Keeps the treasures that the player has put into the slots, as long as they are valid for this star.
 void FabaoCultivateUpgradeStarView::showSlots(const Fabao& fabao) {
     const auto* row = MagicWeaponStartConfig::of(fabao.getItemId(), fabao.getStarLevel());
     const size_t count = row ? static_cast<size_t>(std::clamp(row->cost, 0, static_cast<int>(kSlots))) : 0;

@@ -3,7 +3,8 @@
 #include "Bag/BagSlots.h"
 #include "Treasures/FabaoTabNode.h"
 
-// The next star, for other treasures of the kind with as many stars.
+// The tab that raises the stars of a treasure (升星). The price consists of other treasures of the same kind with the
+// same number of stars.
 class FabaoCultivateUpgradeStarView : public FabaoTabNode {
 public:
     explicit FabaoCultivateUpgradeStarView(CultivatePanel& panel)
@@ -20,6 +21,6 @@ private:
     void onAddNeededItem(size_t slot);
     void upgrade();
     BagSlots m_slots;
-    int64_t m_uid = 0;  // for which they are filled
+    int64_t m_uid = 0;  // the treasure for which the slots are filled
     int m_star = 0;
 };

@@ -4,6 +4,6 @@
 #include <string>
 #include <vector>
 
-// What each star of a treasure brings, a line each from the first one on. With the stars that one has, those lines are
-// in another colour than the rest.
+// Returns a line of text for each star of a treasure, with the bonus of the star. If `reached` is given, the lines up
+// to this star get another colour than the rest.
 std::vector<std::string> getStarLines(int itemId, std::optional<int> reached = {});

@@ -17,7 +17,7 @@
 
 namespace {
 
-// As far as it can grow.
+// Returns the treasure with its highest level, degree and star.
 FabaoItemView::Info highestOf(int itemId) {
     return {itemId, FabaoUtil::getFabaoMaxRefineDegree(itemId), FabaoUtil::getFabaoMaxLevel(itemId),
             FabaoUtil::getFabaoMaxStarLevel(itemId)};
@@ -47,14 +47,14 @@ private:
 
 }  // namespace
 
-// Every treasure of the game, as far as it can grow.
+// The dialog "法宝图鉴": all treasures of the game at their highest level.
 class FabaoHandbookPanel : public Dialog {
 public:
     FabaoHandbookPanel() { fileName = "GameScene/NodeUI/TreasureBook"; }
 
 protected:
     void initNode() override {
-        need("name").setAnchorPoint({0.5f, 1});  // it runs down from its place
+        need("name").setAnchorPoint({0.5f, 1});  // the name is vertical and begins at the top
         selectFabao(1);
     }
 
@@ -74,7 +74,7 @@ void FabaoHandbookPanel::selectFabao(int place) {
 }
 
 void FabaoHandbookPanel::setRightFabaoInfo(int itemId) {
-    constexpr float kSilk = 0.8f, kLarge = 2.4f;  // the leaf's size in the layout; the treasure's on it
+    constexpr float kSilk = 0.8f, kLarge = 2.4f;  // scale of the name, and of the treasure's picture
     const int quality = ItemUtil::getQuality(itemId);
     const FabaoItemView::Info highest = highestOf(itemId);
     need<Art>("art").setArt({"fabao-" + std::to_string(itemId), "", kLarge});

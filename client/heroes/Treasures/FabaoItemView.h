@@ -2,7 +2,7 @@
 
 #include "Item/ItemNode.h"
 
-// The cell of a treasure that has grown. In layouts: <FabaoItem name="item" size="70"/>
+// The icon of a treasure with its level, stars and refinement. In layouts: <FabaoItem name="item" size="70"/>
 class FabaoItemView : public ItemNode {
 public:
     struct Info {

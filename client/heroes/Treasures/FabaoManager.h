@@ -14,7 +14,7 @@
 
 class FabaoItemModel;
 
-// One magic treasure that the player owns.
+// A treasure (法宝) that the player owns.
 class Fabao {
 public:
     explicit Fabao(const msg::msgbagitem& record);
@@ -25,7 +25,7 @@ public:
     int getJinglianDegree() const { return m_refine; }
     int getJinglianProgress() const { return m_progress; }
     int getStarLevel() const { return m_star; }
-    int64_t getHeroUid() const { return m_heroUid; }  // of the card that wears it, 0 for none
+    int64_t getHeroUid() const { return m_heroUid; }  // the hero who wears the treasure; 0: none
     bool isEquipped() const { return m_heroUid > 0; }
     void setHeroUid(int64_t heroUid) { m_heroUid = heroUid; }
     const std::shared_ptr<FabaoItemModel>& asItem() const { return m_item; }
@@ -35,7 +35,7 @@ public:
     AttributePairs getAdditionalAttributeListOnJinglianDegree() const {
         return FabaoUtil::getJinglianAttributeList(m_itemId, m_refine, m_star);
     }
-    // All that the hero who wears it has from it.
+    // Returns everything that the treasure gives to the hero who wears it.
     AttributeMap getAllAdditionalAttributes() const {
         return FabaoUtil::getAllAttributes(m_itemId, m_level, m_refine, m_star);
     }
@@ -52,27 +52,29 @@ private:
 
 struct FabaoObserver {
     virtual void onUnequippedFabaosChanged() {}
-    virtual void onFabaoDataChanged(int64_t /*uid*/) {}  // the bag hears of the same push later: of costs, ask it then
+    // DepotManager handles the push later, so its item counts are still the old ones.
+    virtual void onFabaoDataChanged(int64_t /*uid*/) {}
     virtual void onFabaoRefineSuccessful(int64_t /*uid*/, int /*progress*/) {}
 
 protected:
     ~FabaoObserver() = default;
 };
 
-// The player's magic treasures.
+// The player's treasures (法宝). Each hero can wear one.
 class FabaoManager : public BaseModel<FabaoObserver>, public Singleton<FabaoManager> {
 public:
     FabaoManager();
-    Fabao* getFabao(int64_t uid) const;  // null when the player doesn't hold it
+    Fabao* getFabao(int64_t uid) const;  // null if the player doesn't own the treasure
     std::vector<std::shared_ptr<FabaoItemModel>> getAllUnequippedFabaoItemList() const;
     void changeFabaoToEquipped(int64_t uid, int64_t heroUid);
     void changeFabaoToUnequipped(int64_t uid) { changeFabaoToEquipped(uid, 0); }
 
-    // Else the player is told from which level on heroes wear treasures.
+    // Both functions return whether the lord's level allows treasures. If it doesn't, checkOpen() also shows a tip with
+    // the required level.
     static bool isOpen();
     static bool checkOpen();
 
-    // The server tells what became of it by a change of the bag.
+    // The server reports the new state of the treasure as a change of the bag.
     void onUpgradeFabaoLevelRequest(int64_t uid, int levels);
     void onRefineFabaoRequest(int64_t uid, int times);
     void onUpgradeFabaoStarRequest(int64_t uid, const std::vector<int64_t>& eaten);

@@ -25,7 +25,7 @@ void FabaoSkillView::initData() {
     setContentSize({m_size, m_size});
     need<SkillCell>("icon").setCellSize(m_size);
     if (m_isLevelBeside) need("plate").setPlacement({.left = m_size + kGap});
-    // The row below takes the tap, too.
+    // The touch isn't swallowed, so the row behind the icon also receives the tap.
     setTouch({.onEnded = [this](const Touch&) { showLevels(); }, .isSwallow = false, .isScale = false});
 }
 

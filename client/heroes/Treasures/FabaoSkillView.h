@@ -2,13 +2,13 @@
 
 #include "NodeView.h"
 
-// The skill that a treasure has of its own, or a lock. A tap shows its levels. In layouts: <FabaoSkill size="50"/>,
-// with beside="1" its level stands at the right.
+// The icon of a treasure's skill (专属特技), or a lock if the treasure has none. A tap shows all levels of the skill.
+// In layouts: <FabaoSkill size="50"/>. With beside="1" the level is at the right of the icon.
 class FabaoSkillView : public NodeView {
 public:
     explicit FabaoSkillView(float size = 66, bool isLevelBeside = false);
     void setFabao(int64_t fabaoUid);
-    // Any treasure with so many stars, owned or not.
+    // Shows the skill of a kind of treasure with this number of stars. The player doesn't have to own the treasure.
     void setFabaoData(int fabaoItemId, int starLevel);
     void hideActivationState() { m_hidesStars = true; }
 

@@ -1,4 +1,4 @@
-// The skills that the best treasures have of their own.
+// The skills of treasures (专属特技).
 
 #include "Serialize.h"
 #include "Skill/SkillConfig.h"
@@ -12,7 +12,7 @@ std::string FabaoUtil::getSkillName(int skillId) {
 
 FabaoUtil::SkillLines FabaoUtil::getSkillDescriptionList(int itemId, int skillId, bool hidesStars) {
     constexpr int kLevels = 6;
-    std::map<int, int> stars;  // the fewest that bring it, by skill
+    std::map<int, int> stars;  // the lowest star that gives the skill, by skill id
     for (int star = 0; star <= getFabaoMaxStarLevel(itemId); ++star)
         stars.try_emplace(getFabaoSkillId(itemId, star), star);
     SkillLines list;

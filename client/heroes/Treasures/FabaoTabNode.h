@@ -3,18 +3,19 @@
 #include "Equip/CultivateTab.h"
 #include "Treasures/FabaoManager.h"
 
-// One way of growing the treasure that the dialog shows.
+// Base class of the tabs in FabaoCultivatePanel. Each tab improves the chosen treasure in one way.
 class FabaoTabNode : public CultivateTab {
 public:
-    // Shows the treasure as it is now, and nothing without one. What has grown flashes.
+    // Shows the chosen treasure. The tab is hidden if there is none. If the treasure has grown since the last call, its
+    // attributes flash.
     void refresh() override;
 
 protected:
-    // `spacing`: between the lines that flash.
+    // `spacing` is the distance between the lines that flash.
     FabaoTabNode(CultivatePanel& panel, const char* layout, const char* helpKey, float spacing)
         : CultivateTab(panel, layout, helpKey), m_spacing(spacing) {}
 
-    // What grows in this tab, and how many values it brings.
+    // The current level, degree or star, and the number of attributes that flash when it rises.
     struct Figure {
         int step = 0;
         size_t values = 0;
@@ -22,7 +23,7 @@ protected:
     virtual Figure setFabao(const Fabao& fabao) = 0;
 
     const Fabao* getFabao() const { return FabaoManager::instance().getFabao(m_panel.getChosenUid()); }
-    // Else the player is told why not.
+    // Returns true if the treasure can be raised. Otherwise also shows the player the reason.
     static bool canGrow(bool isTop, const char* topKey, int lordLevel);
 
 private:

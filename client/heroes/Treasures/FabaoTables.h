@@ -5,9 +5,9 @@
 
 #include "Item/ItemTables.h"
 
-using AttributePairs = std::vector<std::pair<int, double>>;  // attributes and values
+using AttributePairs = std::vector<std::pair<int, double>>;  // attribute ids and values
 
-// What a treasure is at each of its levels, degrees or stars, from 0 on.
+// Base of the tables that describe a treasure at each level, refinement degree or star. They begin with step 0.
 template <class Row>
 struct TreasureTable : Table<Row> {
     static const Row* of(int64_t itemId, int64_t step) { return Row::find(keyOf(itemId, 1000, step)); }
@@ -15,17 +15,17 @@ struct TreasureTable : Table<Row> {
 
 struct MagicWeaponLevelConfig : TreasureTable<MagicWeaponLevelConfig> {
     int id = 0;
-    int need_level = 0;  // the lord's, for the next step; costs are those of the next step too
+    int need_level = 0;  // lord level that the next step requires; `cost` is also the price of the next step
     ItemPairs cost;
     AttributePairs attributes;
-    ItemPairs returns;  // at a rebirth
+    ItemPairs returns;  // what the player gets back when he recycles the treasure (重生)
     FIELDS(id, need_level, cost, named("num", attributes), named("return_item", returns));
 };
 
 struct MagicWeaponRefineConfig : TreasureTable<MagicWeaponRefineConfig> {
     int id = 0;
-    int need_level = 0, progress = 0;  // that fills the bar, 0 at the last degree
-    ItemPairs cost;                    // of one refining: stones and gold
+    int need_level = 0, progress = 0;  // progress that fills the bar; 0 at the last degree
+    ItemPairs cost;                    // price of one refining: refining stones and gold
     AttributePairs attributes;
     ItemPairs returns;
     FIELDS(id, need_level, progress, cost, named("num", attributes), named("return_item", returns));
@@ -33,20 +33,20 @@ struct MagicWeaponRefineConfig : TreasureTable<MagicWeaponRefineConfig> {
 
 struct MagicWeaponStartConfig : TreasureTable<MagicWeaponStartConfig> {
     int id = 0;
-    double factor = 0;          // by which the stars raise what level and degree give
-    AttributePairs attributes;  // what they add as it stands
+    double factor = 0;          // share by which the stars raise the attributes from level and refinement
+    AttributePairs attributes;  // attributes of the stars themselves; the factor doesn't change them
     int need_level = 0;
-    int skill = 0, skill_icon = 0;  // 0 for none; its last digit is its level
-    int cost = 0;                   // so many others of the kind with as many stars
+    int skill = 0, skill_icon = 0;  // 0: none; the last digit is the level of the skill
+    int cost = 0;                   // number of treasures of the same kind and star that the next star costs
     ItemPairs returns;
     FIELDS(id, named("num", factor), named("start_up_num", attributes), need_level, skill, skill_icon, cost,
            named("return_item", returns));
 };
 
-// The handbook.
+// The treasures in the collection (法宝图鉴).
 struct MagicWeaponShowConfig : Table<MagicWeaponShowConfig> {
-    int id = 0;     // its place
-    int fabao = 0;  // the treasure
+    int id = 0;     // position in the list
+    int fabao = 0;  // item id of the treasure
     std::string fabao_type;
     FIELDS(named("order", id), named("id", fabao), fabao_type);
 };

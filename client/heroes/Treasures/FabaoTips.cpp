@@ -9,7 +9,8 @@
 #include "Util/NodeUtil.h"
 #include "platform/Grounds.h"
 
-// The treasure that a hero wears, and what can be done with it. A tap beside it closes it.
+// The details of the treasure that a hero wears, with buttons to take it off, replace it or improve it. A tap beside
+// the dialog closes it.
 class FabaoTips : public Dialog, public FabaoObserver, public HeroObserver {
 public:
     struct Args {

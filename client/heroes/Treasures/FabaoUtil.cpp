@@ -14,13 +14,14 @@ REGISTER_TABLE(MagicWeaponShowConfig);
 
 namespace {
 
-// Whole values stay whole, others have two decimals.
+// Raises a value by a share. Integers are rounded to integers, other values to two decimals.
 double raise(double value, double factor) {
     const double unit = value == std::ceil(value) ? 1 : 100;
     return std::floor(value * (1 + factor) * unit + 0.5) / unit;
 }
 
-// Steps stand one after the other, from 0 on. They are counted once, until an update brings other tables.
+// Returns the highest step of a treasure in a table. The steps are consecutive. The results are cached until an update
+// replaces the tables.
 template <class Config>
 int lastStepOf(int itemId) {
     static FileCache<std::map<int, int>> known;

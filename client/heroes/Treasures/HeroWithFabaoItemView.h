@@ -2,7 +2,7 @@
 
 #include "Equip/WearerView.h"
 
-// A hero with his treasure and its skill.
+// A row with a hero, his treasure and the skill of the treasure.
 class HeroWithFabaoItemView : public WearerView {
 public:
     explicit HeroWithFabaoItemView(Handlers handlers);

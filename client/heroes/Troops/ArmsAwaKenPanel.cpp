@@ -4,7 +4,8 @@
 #include "Troops/TroopStand.h"
 #include "platform/Label.h"
 
-// The first awakening of a troop: the two arms that it opens.
+// The dialog "兵种觉醒" for the first awakening of a troop type. It shows the two awakened troops that the hero can
+// then lead.
 class ArmsAwaKenPanel : public TroopPanel {
 public:
     explicit ArmsAwaKenPanel(const Args& args) : TroopPanel(args, "GameScene/NodeUI/HeroArmsAwaKen") {}

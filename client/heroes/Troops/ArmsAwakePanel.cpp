@@ -7,7 +7,7 @@
 #include "Util/Number.h"
 #include "platform/Label.h"
 
-// Every awakening of a troop after the first: what its level gives, and what the next one will.
+// The dialog "兵种觉醒" for all further awakenings of a troop type. It compares the current level with the next one.
 class ArmsAwakePanel : public TroopPanel {
 public:
     explicit ArmsAwakePanel(const Args& args) : TroopPanel(args, "GameScene/NodeUI/AwakeArm") {}
@@ -35,7 +35,7 @@ void ArmsAwakePanel::refresh() {
     showLevel(need("now"), now, false);
     need("manji").setVisible(!next);
     for (const char* part : {"arrow", "next", "price"}) need(part).setVisible(next != nullptr);
-    if (!next) return m_csNode->setContentSize({356, 308});  // round the one level that is left
+    if (!next) return m_csNode->setContentSize({356, 308});  // without the column of the next level
     showLevel(need("next"), *next, true);
     showCosts(need("price"), rewardsOf(now.lock_cost));
     const int needed = now.unlock_condition.second;

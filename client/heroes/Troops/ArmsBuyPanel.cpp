@@ -4,7 +4,8 @@
 #include "Store/GeneralStorePanel.h"
 #include "Store/StoreTables.h"
 
-// What troops awaken by, for diamonds: dearer with each purchase, so the player is asked.
+// The shop for the materials of the awakening. It asks for confirmation, because the price in diamonds rises with each
+// purchase.
 class ArmsBuyPanel : public GeneralStorePanel {
 public:
     ArmsBuyPanel() : GeneralStorePanel({.storeType = 2}) {}

@@ -4,7 +4,7 @@
 #include "Troops/TroopStand.h"
 #include "platform/Label.h"
 
-// One of the arms that an awakened troop can be, with all that the troop has.
+// The details of an awakened troop: its skill, and the attributes and features of the hero's troop type.
 class ArmsDetailsPanel : public TroopPanel {
 public:
     explicit ArmsDetailsPanel(const Args& args) : TroopPanel(args, "GameScene/NodeUI/AwakeMain") {}

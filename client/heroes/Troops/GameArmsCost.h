@@ -4,7 +4,7 @@
 
 #include "Troops/ArmTables.h"
 
-// A package of what troops need. Its price rises with the purchases.
+// A package with materials for troops, and how often the player has bought it. The price rises with each purchase.
 class GameArmsCost {
 public:
     explicit GameArmsCost(const ArmPackageConfig& config) : m_config(config) {}
@@ -22,7 +22,7 @@ public:
 
     int getBuyCount() const { return m_buyCount; }
     void setBuyCount(int count) { m_buyCount = count; }
-    int getDiscount() const { return m_discount; }  // 10 is the full price
+    int getDiscount() const { return m_discount; }  // in tenths: 10 is the full price
     void setDiscount(int discount) { m_discount = discount; }
 
 private:

@@ -21,7 +21,7 @@ namespace {
 
 int barracksLevelOf(int type) { return TerrBuildManager::instance().getBuildLevel(TerrBuildType::kBingYing, type); }
 
-// Nothing before the barracks have unlocked the troop.
+// Returns nothing if the barracks haven't unlocked the troop yet.
 AttributeMap barracksAttrOf(const Soilder& troop) {
     const TerrBuild* barracks = troop.getAssociatedBuild();
     return barracks && troop.isUnlock() ? barracks->getBuildAtrrNum() : AttributeMap();
@@ -114,7 +114,8 @@ bool Soilder::isFull() const { return m_phase >= HeroUtil::kSoilderMaxPhase && i
 
 int Soilder::getMultiTrainTime() const {
     int64_t times =
-        std::min(HeroUtil::kSoliderMultiTrainTime, sum(m_config->arms_progress) - sum(m_attrPoint));  // still missing
+        // Points that are still missing.
+        std::min(HeroUtil::kSoliderMultiTrainTime, sum(m_config->arms_progress) - sum(m_attrPoint));
     for (const auto& [id, count] : m_config->train_cost) {
         if (count > 0) times = std::min(times, DepotManager::instance().getItemOrResCount(id) / count);
     }

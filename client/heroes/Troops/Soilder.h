@@ -15,7 +15,7 @@ struct ArmAwakePromoteConfig;
 struct ArmConfig;
 struct ArmDetailsConfig;
 
-// One of the four troop types of a hero: it is trained, and rises from phase to phase.
+// One of the four troop types (兵种) of a hero, with its training and its phase (阶).
 class Soilder {
 public:
     explicit Soilder(int type);
@@ -27,32 +27,33 @@ public:
     const ArmConfig* getNextConfig() const;  // null at the last phase
     const std::string& getName() const;
     const std::string& getDesc() const;
-    const std::array<int, 4>& getAttrPoint() const { return m_attrPoint; }  // strength, intelligence, command, defence
+    // Training points: strength, intelligence, command, defence.
+    const std::array<int, 4>& getAttrPoint() const { return m_attrPoint; }
     int getAttrPoint(int attrId) const;
     void setAttrPoint(const std::array<int, 4>& points) { m_attrPoint = points; }
 
-    // What the hero who leads the troop has from it.
+    // Returns all attributes that the troop gives to the hero who leads it.
     AttributeMap getAttr() const;
-    // Of one attribute, without the features: points and barracks.
+    // Returns the training points and the bonus of the barracks for one attribute, without the features of the phase.
     double getAttr(int attrId) const;
-    const std::vector<int>& getAttrFeatures() const;  // StarUpConfig ids, 0 for a free place
+    const std::vector<int>& getAttrFeatures() const;  // ids in StarUpConfig; 0: no feature
     std::vector<int> getNextPhaseAttrFeatures() const;
 
-    // --- the barracks of its type
+    // --- barracks of this troop type
     const TerrBuild* getAssociatedBuild() const;
     int getUnlockBarrackLevel() const;
     int getUpPhaseBarrackLevel() const;
     bool isUnlock() const;
-    int getCouldUpgradeMaxPhase() const;  // with the barracks as they are
+    int getCouldUpgradeMaxPhase() const;  // highest phase that the current level of the barracks allows
 
     // --- training
     RewardList getTrainCost() const;
     RewardList getUpPhaseCost() const;
-    RewardList getNextPhaseCost() const;  // of all training that is missing to it, too
-    bool isToMaxAttrPoint() const;        // only the next phase leads on
+    RewardList getNextPhaseCost() const;  // price of the next phase and of the training that is still missing for it
+    bool isToMaxAttrPoint() const;        // true if the troop needs the next phase before it can be trained again
     bool isFull() const;
-    int getMultiTrainTime() const;  // how often one tap trains, at least once
-    // All that the troop has cost, by item id.
+    int getMultiTrainTime() const;  // number of trainings for one tap on "一键培养", at least 1
+    // Returns everything that the troop has cost, by item id.
     std::map<int, int64_t> getTotalTrainCost() const;
 
 private:
@@ -62,13 +63,14 @@ private:
     std::array<int, 4> m_attrPoint{};
 };
 
-// The awakening of a troop type: ten levels above its last phase, each with arms of which the hero leads one.
+// The awakening of a hero's troop type (兵种觉醒). It begins after the last phase and has ten levels. Each level offers
+// several awakened troops, and the hero leads one of them.
 class AwakeSoilser {
 public:
     AwakeSoilser(int type, int country);
 
     int getId() const { return m_id; }
-    int getCountryId() const { return m_country; }  // 0: the city wall, whose troops never awaken
+    int getCountryId() const { return m_country; }  // 0: the city wall, whose troops can't awaken
     int getPhase() const { return m_phase; }
     void setPhase(int level);
     bool hasAwake() const { return m_phase > 0; }
@@ -76,20 +78,20 @@ public:
     const ArmAwakePromoteConfig* getNextConfig() const;  // null at the last level
     const std::string& getName() const;
 
-    int getSelectSkill() const { return m_selectSkill; }  // the chosen arm, from 1
+    int getSelectSkill() const { return m_selectSkill; }  // number of the chosen troop, from 1
     void setSelectSkill(int index) {
         if (index > 0) m_selectSkill = index;
     }
-    const ArmDetailsConfig* getArm() const;  // the chosen one; null before the first awakening
+    const ArmDetailsConfig* getArm() const;  // the chosen troop; null before the first awakening
     int getRecruitCost() const;
 
-    // What the hero has from it while he leads the type.
+    // Returns the attributes that the hero gets while he leads this troop type.
     AttributeMap getAttr() const;
 
-    // "武力  +10", a line for each attribute.
+    // Returns a line for each attribute, for example "武力  +10".
     static std::string getAttrName(const std::vector<std::pair<int, double>>& attrs, const std::string& space = "  ",
                                    const std::string& colour = {});
-    // The skills of an arm from its first to its last level, and how many of them it has.
+    // The descriptions of a troop's skill at all levels, and the number of levels that it has reached.
     struct SkillDesc {
         std::vector<std::string> lines;
         int active = 0;

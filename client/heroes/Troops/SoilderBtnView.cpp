@@ -25,5 +25,5 @@ void SoilderBtnView::setSelect(bool isSelected) {
     if (isSelected && m_onSelect) m_onSelect();
 }
 
-// The name can be read at any distance.
+// The carousel makes distant items smaller. The name keeps its size, so that it stays readable.
 void SoilderBtnView::onScale(float scale) { need("plate").setScale(1 / scale); }

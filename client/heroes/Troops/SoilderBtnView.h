@@ -7,7 +7,7 @@
 
 class Hero;
 
-// One type of a hero's troops in their carousel.
+// A troop type in the carousel of SoilderTabNode.
 class SoilderBtnView : public NodeView, public SelectableItem {
 public:
     explicit SoilderBtnView(int type) : m_type(type) { fileName = "GameScene/NodeUI/HeroArmsItem"; }

@@ -14,13 +14,13 @@
 #include "platform/Marks.h"
 #include "platform/Widgets.h"
 
-// A hero's four types of troops in a row, and how far the one in its middle has come: what it gives, or from its first
-// awakening on the arms of which he leads one.
+// The page of the hero panel with the hero's four troop types (兵种). The player selects one in a carousel. Below it,
+// the page shows the training of this type or, after its first awakening, the awakened troops.
 class SoilderTabNode : public HeroTabPage {
 public:
     SoilderTabNode() { fileName = "GameScene/NodeUI/HeroArms"; }
     void setModel(int heroId) override;
-    void onUpdateSoilderAttr() override { refresh(); }  // other barracks unlock other types
+    void onUpdateSoilderAttr() override { refresh(); }  // the barracks may have unlocked another type
 
 protected:
     void initNode() override;
@@ -39,7 +39,7 @@ private:
     DragSelectContainer* m_row = nullptr;
     std::vector<SoilderBtnView*> m_buttons;
     int m_type = SoilderType::kShield;
-    int m_arm = 0;  // that the player has ticked; 0: the one that is chosen already
+    int m_arm = 0;  // the awakened troop that the player has selected but not confirmed; 0: none
 };
 REGISTER_VIEW(SoilderTabNode, "Hero.SoilderTabNode");
 
@@ -94,7 +94,7 @@ void SoilderTabNode::select(int type) {
     refresh();
 }
 
-// --- what is shown
+// --- display
 
 void SoilderTabNode::show(const Hero& hero) {
     for (SoilderBtnView* button : m_buttons) button->setModel(hero);
@@ -162,7 +162,7 @@ void SoilderTabNode::showArms(const AwakeSoilser& awakening) {
     view.need("lead").setVisible(!isDone);
 }
 
-// --- what is done
+// --- buttons
 
 void SoilderTabNode::grow() {
     const Soilder& troop = hero()->getSoilder(m_type);
@@ -175,7 +175,8 @@ void SoilderTabNode::open(const char* dialog, int armId) {
     g_scene->openDialog(dialog, {{"heroId", m_heroId}, {"type", m_type}, {"detailId", armId}});
 }
 
-// Another type can be led once a war; another arm of the same at any time.
+// The hero can change to another troop type only once per match, so the player has to confirm it. He can change to
+// another awakened troop of the same type at any time.
 void SoilderTabNode::lead(int arm) {
     const auto ask = [uid = hero()->getUid(), type = m_type, arm] {
         HeroManager::instance().onAttachSoilderRequest(uid, type, arm);

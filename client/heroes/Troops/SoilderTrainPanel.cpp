@@ -9,7 +9,8 @@
 #include "platform/Label.h"
 #include "platform/Widgets.h"
 
-// Trains a troop, once or several times with one tap, until its phase can give no more.
+// The dialog "兵种培养". It trains a troop once or several times per tap. It closes when the points of the phase are
+// complete.
 class SoilderTrainPanel : public TroopPanel {
 public:
     explicit SoilderTrainPanel(const Args& args) : TroopPanel(args, "GameScene/NodeUI/HeroArmsCulture") {}
@@ -22,7 +23,7 @@ protected:
 private:
     void showPoints();
     void train(bool isMany);
-    std::array<int, 4> m_points{};  // as they are shown
+    std::array<int, 4> m_points{};  // the points that the dialog shows
 };
 REGISTER_DIALOG(SoilderTrainPanel, "Hero.SoilderTrainPanel");
 
@@ -44,7 +45,7 @@ void SoilderTrainPanel::refresh() {
     showCosts(need("cost"), troop().getTrainCost());
 }
 
-// What has just been gained stays golden for a moment.
+// New points are highlighted for a moment.
 void SoilderTrainPanel::showPoints() {
     constexpr float kGolden = 0.6f;
     const std::array<int, 4>& points = troop().getAttrPoint();

@@ -8,7 +8,7 @@
 #include "UI/HelpTips.h"
 #include "platform/Label.h"
 
-// Raises a troop that has learned all of its phase to the next one.
+// The dialog "兵种进阶". It raises a troop that is fully trained to the next phase.
 class SoilderUpgradePanel : public TroopPanel {
 public:
     explicit SoilderUpgradePanel(const Args& args) : TroopPanel(args, "GameScene/NodeUI/HeroArmsAdvanced") {}
@@ -33,7 +33,7 @@ void SoilderUpgradePanel::initTroop() {
 
 void SoilderUpgradePanel::refresh() {
     const ArmConfig* next = troop().getNextConfig();
-    if (!next) return;  // it has just reached its last phase
+    if (!next) return;  // the troop has just reached its last phase
     showPhase(need("now"), troop().getConfig(), nullptr);
     showPhase(need("next"), *next, &troop().getConfig());
     for (size_t i = 0; i < std::size(kTroopStats); ++i)

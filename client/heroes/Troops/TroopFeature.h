@@ -5,22 +5,23 @@
 
 class Soilder;
 
-// What troops are trained in, in the order in which their screens show it.
+// The attributes that training can raise, in the order of the screens.
 inline constexpr int kTroopStats[] = {AttrType::kPower, AttrType::kDfs, AttrType::kIntelligence, AttrType::kChiefValue};
 
-// One of the three features that its phase gives to a troop; a finger that rests on it is told what it does. In
-// layouts: <TroopFeature name="feature" times="3"/>
+// The icon of a troop's feature (兵种特性). A troop has up to three features, which depend on its phase. The tooltip
+// describes the feature. In layouts: <TroopFeature name="feature" times="3"/>
 class TroopFeature : public Node {
 public:
     enum class Mark {
         None,
-        Next,   // comes with the next phase
-        Raised  // new or better than before
+        Next,   // the troop gets this feature with the next phase
+        Raised  // new, or at a higher level than before
     };
     void init() override;
-    // By its id in StarUpConfig; without one the place is empty.
+    // `featureId` is an id in StarUpConfig. Without a row the icon is hidden.
     void show(int featureId, Mark mark = Mark::None);
-    // `feature1` to `feature3`. What a free place will have is shown already.
+    // Fills the icons `feature1` to `feature3`. If the troop doesn't have a feature yet, the icon shows the one of the
+    // next phase.
     static void showAll(const Node& parent, const Soilder& troop);
 
 private:

@@ -5,14 +5,14 @@
 #include "Dialog.h"
 #include "Hero/HeroManager.h"
 
-// A dialog about one type of a hero's troops. It closes by itself when there is no such hero.
+// Base class of the dialogs about one troop type of a hero. If the hero doesn't exist, the dialog closes immediately.
 class TroopPanel : public Dialog, public HeroObserver {
 public:
     struct Args {
         int heroId = 0;
         int type = SoilderType::kShield;
-        int armId = 0;  // one of its awakened arms, of ArmDetailsConfig
-        // Tables know the type by older names, too.
+        int armId = 0;  // id of an awakened troop in ArmDetailsConfig
+        // Tables also use older names for the troop type.
         FIELDS(heroId, type, named("soilderId", type), named("awakeSoilderId", type), named("detailId", armId));
     };
     void onValuesChanged(int heroId) override {
@@ -22,7 +22,7 @@ public:
 protected:
     TroopPanel(const Args& args, const char* layout) : m_args(args) { fileName = layout; }
     void initNode() final;
-    virtual void initTroop() {}  // once, when the hero is there
+    virtual void initTroop() {}  // called once, if the hero exists
     virtual void refresh() = 0;
 
     const Hero& hero() const { return *HeroManager::instance().getHero(m_args.heroId); }
@@ -33,6 +33,6 @@ protected:
     const Args m_args;
 };
 
-// The skill of an awakened arm, in the children `skill` (its cell, which explains it), `skillName` and, where there is
-// room for it, `skillDesc`.
+// Shows the skill of an awakened troop in the children `skill` and `skillName`, and in `skillDesc` if there is one. A
+// tap on `skill` shows all levels.
 void showArmSkill(const Node& block, const ArmDetailsConfig& arm);

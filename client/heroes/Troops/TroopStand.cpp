@@ -24,7 +24,7 @@ const Layout::NewElement troopStandElement("TroopStand", [](LayoutElement& e) {
 struct Soldiers {
     const char* art;
     float scale;
-    std::vector<Vec> places;  // on the stone, the hindmost first
+    std::vector<Vec> places;  // positions on the stone, from back to front
 };
 const Soldiers& soldiersOf(int type) {
     static const std::vector<Vec> kThree{{-25, 0}, {25, 0}, {0, -13}};
@@ -40,7 +40,7 @@ const Soldiers& soldiersOf(int type) {
 std::string TroopStand::tonesOf(const Hero& hero) { return "country" + std::to_string(hero.getCountry()); }
 
 TroopStand::Info TroopStand::infoOf(const ArmDetailsConfig& arm, bool isLit) {
-    const bool isOfCountry = arm.id / 100 % 10 > 0;  // the others are everybody's
+    const bool isOfCountry = arm.id / 100 % 10 > 0;  // the other troops are the same for all countries
     return {.type = arm.id / 1000,
             .tones = isOfCountry ? "guards" : "veterans",
             .isLit = isLit,

@@ -7,22 +7,23 @@
 struct ArmDetailsConfig;
 class Hero;
 
-// Some soldiers of a troop type on a round stone, whose middle lies on the given place. In layouts: <TroopStand/>
+// Some soldiers of a troop type on a round stone. The position of the node is the middle of the stone. In layouts:
+// <TroopStand/>
 class TroopStand : public Node {
 public:
     struct Info {
         int type = 1;
         std::string tones;
-        bool isLit = false;    // the chosen one
-        bool isMany = false;   // they have grown stronger
-        std::string standard;  // a word on their standard; without one there is none
-        std::string picture;   // a file that takes the soldiers' place, once it is there
+        bool isLit = false;    // the stone of the chosen troop is bright
+        bool isMany = false;   // shows six soldiers, for a higher phase
+        std::string standard;  // character on their flag; empty: no flag
+        std::string picture;   // file that replaces the soldiers, if it exists
     };
     void show(const Info& info);
-    // On the drill field, whose lower left corner lies on the given place.
+    // Shows the soldiers on the drill field. The position of the node is the lower left corner of the field.
     void showDrill(const Info& info);
     static Info infoOf(const ArmDetailsConfig& arm, bool isLit = false);
-    // In the colours of their hero's country.
+    // Returns the colours of the hero's country.
     static std::string tonesOf(const Hero& hero);
 
 private:
