@@ -11,13 +11,13 @@
 #include "platform/Random.h"
 #include "proto/Awake.pb.h"
 
-// Awakening: star positions and stages.
+// The awakening of heroes (觉醒): star positions and stages.
 
 namespace {
 
 const HeroAwak& rulesOf(const msg::msghero& hero) { return HeroAwak::of(static_cast<int>(hero.type_id())); }
 
-// The stage that a hero works at, which he does with all his stars, and from a level on.
+// Returns the stage that the hero can work on now. Refuses the request if he lacks stars or the required level.
 const AwakeConfig& needStage(const msg::msghero& hero, const AwakeData& data) {
     const AwakeConfig* stage = rulesOf(hero).getParagraphInfor(data.level);
     const bool hasStars = hero.starlv() >= HeroUtil::kMaxStarLv * HeroUtil::kPhases;
@@ -41,7 +41,7 @@ void setStage(msg::msghero& hero, int stage, bool isAwakened) {
 const Rule awakening([](Peer& peer, const msg::msgc12300& request, msg::msgs12300& reply) {
     *reply.mutable_awake() = needHero(peer, request.card_id()).awake();
 });
-// The player says how sure he wants to be, and pays in proportion, whether it succeeds or not.
+// The player chooses the chance of success. The price depends on the chance, and he also pays if the attempt fails.
 const Rule starPosition([](Peer& peer, const msg::msgc12301& request, msg::msgs12301& reply) {
     msg::msghero& hero = needHero(peer, request.card_id());
     const AwakeData data = awakeOf(hero.awake());
@@ -81,7 +81,7 @@ const HeroReset cost([](Peer&, const msg::msghero& hero) {
     return ItemCounts(items.begin(), items.end());
 });
 
-// For developers: a hero works at a stage all of whose stars are lit.
+// Command for developers: puts a hero into a stage in which all stars have their highest level.
 const Command stars("stars", [](Peer& peer, int heroId, int stage) {
     const msg::msghero* hero = findIn(heroesOf(peer), heroId, &msg::msghero::type_id);
     const AwakeConfig* row = HeroAwak::of(heroId).getParagraphInfor(stage);

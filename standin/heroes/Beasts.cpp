@@ -11,7 +11,7 @@
 #include "items/Items.h"
 #include "proto/Monster.pb.h"
 
-// The mythical beasts: what they eat, their stars, where they stand, and what they are made of.
+// The mythical beasts (神兽): level, stars and positions, and how players get new ones.
 
 namespace {
 
@@ -23,7 +23,7 @@ struct Beasts {
         FIELDS(level, star, exp);
     };
     std::map<int, Beast> owned{{100001, {}}, {100002, {}}};
-    std::map<int, int> places;  // by position
+    std::map<int, int> places;  // beast ids by position
     SAVED_AS("Beasts", owned, places);
 };
 
@@ -51,7 +51,7 @@ const Rule one([](Peer& peer, const msg::msgc14304& request, msg::msgs14304& rep
     tell(*reply.mutable_monster(), request.type_id(), beastOf(peer, request.type_id()));
 });
 
-// --- growth
+// --- level and stars
 
 const MythicalAnimalsExpConfig* nextLevelOf(Peer& peer, const Beasts::Beast& beast) {
     const auto* next = MythicalAnimalsExpConfig::find(beast.level + 1);
@@ -62,7 +62,8 @@ int64_t barOf(int beastId, const Beasts::Beast& beast) {
                                 MythicalAnimalsExpConfig::find(beast.level)->exp);
 }
 
-// As little as fills the bar, or all there is. What is left over of the last fruit counts for the levels after it.
+// Uses as few fruits as possible to fill the progress bar, or all fruits if there are too few. The experience that is
+// left over from the last fruit counts for the next levels.
 const Rule feed([](Peer& peer, const msg::msgc14301& request, msg::msgs14301&) {
     Beasts::Beast& beast = beastOf(peer, request.type_id());
     if (!nextLevelOf(peer, beast)) refuse(kInvalid);
@@ -76,7 +77,7 @@ const Rule feed([](Peer& peer, const msg::msgc14301& request, msg::msgs14301&) {
         if (count > 0) eaten[itemId] = count;
         left -= count * exp;
     }
-    // The rest of the bar takes one more, the smallest that there is.
+    // Fills the rest of the bar with the smallest fruits that the player has.
     for (auto fruit = fruits.rbegin(); fruit != fruits.rend() && left > 0; ++fruit) {
         while (left > 0 && countOf(peer, fruit->first) > eaten[fruit->first]) {
             ++eaten[fruit->first];
@@ -121,7 +122,7 @@ const Rule deploy([](Peer& peer, const msg::msgc14303& request, msg::msgs14303& 
     reply.set_type_id(beastId);
 });
 
-// --- new ones
+// --- new beasts
 
 const Rule make([](Peer& peer, const msg::msgc14305& request, msg::msgs14305&) {
     const auto* row = MythicalAnimalsAttributeConfig::find(request.type_id());
@@ -140,7 +141,7 @@ const Command beast("beast", [](Peer& peer, int beastId, int level, int stars) {
     peer.send(news);
 });
 
-// --- in battle
+// --- battle
 
 const SideBonus companion([](Peer& peer, FightSide& side) {
     const int beastId = valueIn(beastsOf(peer).places, 1);

@@ -2,5 +2,6 @@
 
 #include "Server.h"
 
-// A mythical beast joins the lord, and the client shows it. False when he has it already, or there is no such beast.
+// Gives a mythical beast to the lord and tells the client. Returns false if he already has the beast or if the id is
+// unknown.
 bool addBeast(Peer& peer, int beastId);

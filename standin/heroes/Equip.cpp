@@ -21,7 +21,8 @@
 #include "proto/Wash.pb.h"
 #include "proto/hero2.pb.h"
 
-// Equipment: strengthening, ascending, levels and washing. The piece is pushed before the reply.
+// The improvement of equipment: strengthening (强化), ascending (升阶), levels and washing (洗炼). The server sends the
+// changed piece before the reply.
 
 namespace {
 
@@ -32,7 +33,7 @@ struct Piece {
     const EquipConfig* row = nullptr;
 };
 
-// Refuses what the lord doesn't have, and what is no equipment.
+// Returns a piece of equipment. Refuses the request if the lord doesn't have it or if the item is no equipment.
 Piece pieceOf(Peer& peer, int64_t uid) {
     const msg::msgbagitem* item = findItem(peer, uid);
     const EquipConfig* row = item ? EquipConfig::find(static_cast<int>(item->type_id())) : nullptr;
@@ -45,7 +46,7 @@ bool isLordBelow(Peer& peer, const Row& row) {
     return attrOf(peer, PlayerAttr::level) < row.player_level;
 }
 
-// A failure adds to the luck; with full luck the next attempt succeeds.
+// A failed attempt adds luck. When the luck is full, the next attempt succeeds.
 const Rule strengthen([](Peer& peer, const msg::msgc10406& request, msg::msgs10406& reply) {
     const Piece piece = pieceOf(peer, request.id());
     const int type = request.strengthen_type();
@@ -63,7 +64,7 @@ const Rule strengthen([](Peer& peer, const msg::msgc10406& request, msg::msgs104
     reply.set_succ(succeeds);
 });
 
-// The materials have to be what the piece asks for, each once, and worn by nobody.
+// The materials must be exactly those in EquipConfig. No hero may wear them.
 const Rule ascend([](Peer& peer, const msg::msgc10415& request, msg::msgs10415&) {
     const Piece piece = pieceOf(peer, request.source_item_id());
     if (piece.row->max_times.empty() || isLordBelow(peer, *piece.row)) refuse(kInvalid);
@@ -107,8 +108,9 @@ struct Washing {
         int level = 0, exp = 0;
         FIELDS(level, exp);
     };
-    std::map<int64_t, Master> masters;                  // by piece
-    std::map<int64_t, std::pair<int, int>> candidates;  // slot and attribute, waiting for an answer
+    std::map<int64_t, Master> masters;  // by uid of the piece
+    // Slot and new attribute that the player hasn't accepted or rejected yet.
+    std::map<int64_t, std::pair<int, int>> candidates;
     SAVED_AS("Washing", masters, candidates);
 };
 struct StonesBought {
@@ -134,7 +136,8 @@ const Rule lookAtWashing([](Peer& peer, const msg::msgc12800& request, msg::msgs
     }
 });
 
-// One of the piece's attributes, of the stars that its washing has reached, by weight.
+// Returns a random attribute for this kind of equipment. The washing level of the piece decides which stars are
+// possible.
 int drawAttribute(int place, const AffinationMasterConfig& master) {
     std::vector<std::pair<int, int>> rows;
     for (const auto& row : FoundationAttributeConfig::rows()) {
@@ -202,7 +205,8 @@ const Rule buyStones([](Peer& peer, const msg::msgc12804& request, msg::msgs1280
     reply.set_buy_time(times);
 });
 
-// The level that all three pieces reach together: the weakest one's strength, or the sum of all stars.
+// Returns the bonus for all equipment of a hero together (强化大师 or 洗炼大师). It depends on the lowest strengthening
+// of the three pieces, or on the sum of all washed stars.
 const Rule lookAtMaster([](Peer& peer, const msg::msgc12805& request, msg::msgs12805& reply) {
     constexpr int kStrength = 1, kPlaces = 3;
     const msg::msghero* hero = findHero(peer, request.card_id());

@@ -2,8 +2,9 @@
 
 #include "items/Items.h"
 
-// What a piece of equipment or a treasure has grown by gives back most of its price when it begins anew or is eaten by
-// another one. The stars of a treasure are the price there.
+// Returns what the lord gets back for the growth of a piece of equipment or a treasure: when he recycles it (kReborn),
+// or when another piece uses it as material (kEaten). The stars of an eaten treasure return nothing. Also deletes the
+// piece's washing data.
 enum class GrowthEnd {
     kReborn,
     kEaten

@@ -12,7 +12,7 @@
 #include "proto/Fatalism.pb.h"
 #include "territory/Buildings.h"
 
-// What heroes have in common with others: their fates.
+// The fates of heroes (宿命).
 
 namespace {
 

@@ -10,7 +10,8 @@
 #include "heroes/Heroes.h"
 #include "items/Items.h"
 
-// Levels, stars, qualities and points of heroes, and what they wear. Cards and bag go out before the replies.
+// The growth of heroes: levels, stars, qualities, points, equipment and deputies. The server sends changed heroes and
+// items before the reply.
 
 namespace {
 
@@ -46,7 +47,7 @@ const Rule starUp([](Peer& peer, const msg::msgc10402& request, msg::msgs10402& 
     countMission(peer, ProgressType::kHeroStar);
     *reply.mutable_card() = hero;
 });
-// Pieces that fit every hero for those of one.
+// Exchanges universal fragments for those of a hero.
 const Rule exchange([](Peer& peer, const msg::msgc10414& request, msg::msgs10414& reply) {
     const HeroConfig* hero = HeroConfig::find(request.card_type());
     if (!hero) refuse(kNoHero);
@@ -64,11 +65,11 @@ const Rule qualityUp([](Peer& peer, const msg::msgc10403& request, msg::msgs1040
         hero.quality() >= HeroConfig::find(static_cast<int>(hero.type_id()))->maxquality)
         refuse(kConditionNotMet);
     hero.set_quality(hero.quality() + 1);
-    hero.set_starlv(0);  // those of the next quality have prices of their own
+    hero.set_starlv(0);  // the stars begin again with each quality
     *reply.mutable_card() = hero;
 });
 
-// Whoever wears it gives it to this one.
+// Takes an item away from the hero who wears it, unless it is `hero` himself.
 void takeFromOthers(Peer& peer, const msg::msghero& hero, int64_t itemUid) {
     const msg::msgbagitem* item = findItem(peer, itemUid);
     const int64_t wearer = item ? item->equip_card_id() : 0;
@@ -94,7 +95,8 @@ const Rule equipment([](Peer& peer, const msg::msgc10404& request, msg::msgs1040
     setAt(*hero.mutable_equips_pos(), *hero.mutable_equips_id(), request.pos(), request.equip_id());
     *reply.mutable_card() = hero;
 });
-// Two places at most, and only for who isn't better than he, serves nobody else and has no deputies himself.
+// A hero can have two deputies. A deputy can't have a higher quality than the hero, can't have deputies himself, and
+// can't serve another hero.
 bool canServe(const msg::msghero& hero, const msg::msghero& deputy, int64_t pos) {
     constexpr int kFirst = 1, kSecond = 2, kStarsForSecond = 3;
     const auto hasStars = [&](int quality, int stars) {
@@ -141,7 +143,8 @@ const Rule points([](Peer& peer, const msg::msgc10408& request, msg::msgs10408& 
     int64_t left = std::max<int64_t>(0, hero.level() - kFirstLevel) * kALevel;
     if (request.point_list_size() != 4) refuse(kConditionNotMet);
     for (int i = 0; i < request.point_list_size(); ++i) {
-        const int64_t before = i < hero.point_list_size() ? hero.point_list(i) : 0;  // only a wash takes them back
+        // Only a reset can lower the points.
+        const int64_t before = i < hero.point_list_size() ? hero.point_list(i) : 0;
         if (request.point_list(i) < before || request.point_list(i) > left) refuse(kConditionNotMet);
         left -= request.point_list(i);
     }
@@ -157,7 +160,8 @@ const Rule wash([](Peer& peer, const msg::msgc10409& request, msg::msgs10409& re
     *reply.mutable_card() = hero;
 });
 
-// What levels and stars have cost. Only the best heroes get their own pieces back.
+// Returns the price of the hero's levels and stars. Heroes of the best quality get their own fragments back, all others
+// universal fragments.
 ItemCounts costOf(const msg::msghero& hero) {
     const int quality = static_cast<int>(hero.quality());
     int64_t exp = 0, stones = 0, pieces = 0;

@@ -10,8 +10,8 @@
 #include "proto/hero2.pb.h"
 #include "war/OwnRealm.h"
 
-// The list of heroes, who joins it, and who begins anew. What is done with one of them stands in the files beside
-// this one.
+// The list of the lord's heroes: new heroes and the reset of a hero. The other files in this folder contain everything
+// else that a player can do with his heroes.
 
 namespace {
 
@@ -49,16 +49,17 @@ std::vector<HeroReset::Work>& resets() {
 }
 
 const Rule list([](Peer& peer, const msg::msgc10400&) { sendHeroes(peer); });
-// The list alone tells the client of the new day's free wash.
+// A client that is online learns only from the list of heroes that the next free reset of points is available. So the
+// server sends the list again after midnight.
 const RoleRule washDay(nullptr, [](Peer& peer) {
     const msg::msgs10400& told = heroListOf(peer);
     if (told.has_point_reset_times() && told.point_reset_times() == 0 && !peer.role().today<PointWash>().isDone)
         sendHeroes(peer);
 });
 
-// --- for developers: heroes at a level with stars, whether the lord has them or not
+// --- commands for developers: give one hero or all heroes this level and these stars
 
-constexpr int64_t kFirstUid = 8000000;  // of those who join, beside those of the data files
+constexpr int64_t kFirstUid = 8000000;  // uids of new heroes; those in the data files are different
 
 void raise(Peer& peer, int heroId, int64_t level, int64_t stars) {
     auto& all = *stateOf(peer).list.mutable_hero_list();
@@ -77,7 +78,7 @@ const Command oneHero("hero", [](Peer& peer, int heroId, int level, int stars) {
 });
 const Command allHeroes("heroes", [](Peer& peer, int level, int stars) {
     for (const auto& row : HeroConfig::rows()) {
-        if (row.country > 0) raise(peer, row.id, level, stars);  // a city's wall has none
+        if (row.country > 0) raise(peer, row.id, level, stars);  // the city wall has no country
     }
     sendHeroes(peer);
 });
@@ -87,7 +88,7 @@ const Rule reset([](Peer& peer, const msg::msgc10416& request, msg::msgs10416& r
     auto& counters = stateOf(peer).list;
     if (counters.card_reset_times() > 0) {
         counters.set_card_reset_times(counters.card_reset_times() - 1);
-    } else if (spend(peer, {{kResetCard, 1}}) != 0) {  // without a card it takes diamonds
+    } else if (spend(peer, {{kResetCard, 1}}) != 0) {  // without a reset card, the reset costs diamonds
         const int times = counters.gold_reset_times() + 1;
         const int64_t price = ResetHeroConfig::find(std::min(times, 5))->price;
         refuseIf(spend(peer, {{Item::diamond, price}}));

@@ -9,33 +9,34 @@
 #include "items/Items.h"
 #include "proto/Hero.pb.h"
 
-// The lord's heroes.
+// Returns all heroes of the lord.
 const google::protobuf::RepeatedPtrField<msg::msghero>& heroesOf(Peer& peer);
-// By his own id; null when he isn't the lord's.
+// Returns the hero with this uid, or null if the lord doesn't have him.
 msg::msghero* findHero(Peer& peer, int64_t uid);
-// Tells the client what became of him; false when there is no such hero.
+// Changes a hero and sends him to the client. Returns false if there is no such hero.
 bool changeHero(Peer& peer, int64_t uid, const std::function<void(msg::msghero&)>& change);
-// One joins the lord. When he is there already, his pieces come in his place.
+// Gives a new hero to the lord. If he already has the hero, he gets fragments instead.
 void addHero(Peer& peer, int heroId);
-// Several who aren't there yet, in one message.
+// Gives several heroes in one message. The lord must not have any of them yet.
 void addHeroes(Peer& peer, const std::vector<int>& heroIds);
 
 constexpr int pieceOf(int heroId) { return heroId + 10000; }
 
-// --- for rules about one hero. They change him in place, and their reply or a push tells what he is like now.
+// --- Functions for rules about a single hero. The rule changes the hero directly, and then sends him in the reply or
+// with pushHero().
 
 inline constexpr int kNoHero = 10401;
-// Refuses when the lord doesn't have him.
+// Returns the hero. Refuses the request if the lord doesn't have him.
 msg::msghero& needHero(Peer& peer, int64_t uid);
 void pushHero(Peer& peer, const msg::msghero& hero);
-// The awakened arm that he leads; null for none.
+// Returns the awakened troop that the hero leads, or null.
 struct ArmDetailsConfig;
 const ArmDetailsConfig* armOf(const msg::msghero& hero);
-// What one soldier of the troops that he leads costs.
+// Returns the price of one soldier of the hero's troop type.
 int soldierPriceOf(const msg::msghero& hero);
-// Puts an item of the bag on a hero, 0 for none.
+// Stores in the bag which hero wears the item; 0: none.
 void wearItem(Peer& peer, int64_t itemUid, int64_t heroUid);
-// A hero has pairs of lists that belong together: positions and what stands there.
+// Sets the value of a position. A hero stores positions and their values in two parallel lists.
 template <class List>
 void setAt(List& positions, List& values, int64_t pos, int64_t value) {
     const auto found = std::ranges::find(positions, pos);
@@ -47,8 +48,8 @@ void setAt(List& positions, List& values, int64_t pos, int64_t value) {
     }
 }
 
-// A feature's part in a reset, before the hero begins anew: it gives back what he has cost there, and takes off what he
-// wore.
+// The part of a feature in the reset of a hero. The function runs before the hero loses his growth. It returns the
+// items that the lord gets back, and takes off items that the hero can't keep:
 //
 //   const HeroReset training([](Peer&, const msg::msghero& hero) { return trainingCostOf(hero); });
 struct HeroReset {
@@ -62,20 +63,21 @@ template <class Table>
 const Table* soltOf(const msg::msghero& hero, int64_t pos) {
     return Table::of(HeroConfig::find(static_cast<int>(hero.type_id()))->quality, pos);
 }
-// Takes what opening a slot costs. Refuses where there is none, or it is too early.
+// Takes the price for opening a slot. Refuses the request if there is no such slot or if the hero doesn't meet its
+// conditions.
 void payForSolt(Peer& peer, const msg::msghero& hero, const SoltRow* row, int refusal);
 
-// --- the list
+// --- the list of heroes
 
-// With the counters of what was done with heroes.
+// Returns the message with all heroes, which also contains counters such as the number of resets.
 msg::msgs10400& heroListOf(Peer& peer);
 struct SkillMoves {
-    int times = 0;  // from one hero to another, this week
+    int times = 0;  // transfers of passive skills in this week
     SAVED_AS("SkillMoves", times);
 };
 struct PointWash {
-    bool isDone = false;  // the day's free one
+    bool isDone = false;  // whether today's free reset of the points has been used
     SAVED_AS("PointWash", isDone);
 };
-// The whole list. They wear what is in the bag, so the client has to know that first.
+// Sends all heroes. The client must already have the bag, because the heroes refer to the items that they wear.
 void sendHeroes(Peer& peer);

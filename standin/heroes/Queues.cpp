@@ -8,7 +8,7 @@
 #include "heroes/Heroes.h"
 #include "items/Items.h"
 
-// The rows into which the lord puts his heroes.
+// The hero queues (武将队列), in which the player groups his heroes.
 
 namespace {
 

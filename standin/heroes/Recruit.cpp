@@ -16,7 +16,8 @@
 #include "platform/Random.h"
 #include "proto/Recruit.pb.h"
 
-// Recruiting: draws take their price and give heroes of the chosen country; who is there already comes as pieces.
+// Recruiting (招募). A draw gives random heroes of the chosen country. For a hero whom the lord already has, he gets
+// fragments.
 
 namespace {
 
@@ -28,7 +29,7 @@ enum Draw {
 };
 constexpr int kFullFortune = 500, kSureDraw = 5, kMaxAtOnce = 10;
 constexpr int64_t kFreeEvery = 2 * kDaySeconds;
-constexpr int kFirstPack = 1015;  // and the number of its country
+constexpr int kFirstPack = 1015;  // item id of the first card pack; the number of the country is added
 
 struct Recruiting {
     msg::msgs11800 counters;
@@ -38,13 +39,13 @@ struct Recruiting {
 struct Score {
     int score = 0;
     std::set<int> taken;
-    bool isNew = true;  // the day hasn't added to the fortune yet
+    bool isNew = true;  // the daily fortune hasn't been added yet
     SAVED_AS("Score", score, taken, isNew);
 };
 
 msg::msgs11800& countersOf(Peer& peer) {
     Recruiting& recruiting = peer.role().state<Recruiting>();
-    constexpr int kNearlyFull = 455;  // a pack is soon seen
+    constexpr int kNearlyFull = 455;  // lords of the developers' account soon get a card pack
     if (std::exchange(recruiting.isNew, false) && !peer.role().isNewcomer) recruiting.counters.set_favours(kNearlyFull);
     constexpr int kADay = 15;
     Score& today = peer.role().today<Score>();
@@ -55,11 +56,11 @@ msg::msgs11800& countersOf(Peer& peer) {
     return recruiting.counters;
 }
 
-// One of the country, by his weight in common or special draws. The sure draw gives one of its best: those of that
-// quality come alike, and still better ones as rarely as ever.
+// Returns a random hero of the country. Common and special draws have different weights. A sure draw returns a hero of
+// at least quality 5: heroes of this quality have equal chances, better ones are drawn by their weight.
 int draw(int country, bool isSpecial, bool isSure) {
-    constexpr int kBest = 5;                  // a quality
-    std::vector<std::pair<int, int>> heroes;  // weight and type
+    constexpr int kBest = 5;                  // quality
+    std::vector<std::pair<int, int>> heroes;  // weight and hero type
     int sum = 0;
     for (const CardRecruitConfig& row : CardRecruitConfig::rows()) {
         const HeroConfig* hero = HeroConfig::find(row.id);
@@ -76,7 +77,7 @@ int draw(int country, bool isSpecial, bool isSure) {
     return randomOf(heroes).second;
 }
 
-// The cards of the draw. Those who are new go out in one message, before the reply.
+// Draws the heroes and fills the reply. The server sends the new heroes in one message before the reply.
 template <class Reply>
 void drawInto(Peer& peer, Reply& reply, int country, int type) {
     msg::msgs11800& counters = countersOf(peer);
@@ -89,7 +90,7 @@ void drawInto(Peer& peer, Reply& reply, int country, int type) {
     ItemCounts pieces;
     constexpr int kLineUp = 6;
     for (int i = 0; i < count; ++i) {
-        // Whoever can't fill a line-up yet gets men, no pieces.
+        // Lords with fewer than six heroes get only new heroes, no fragments.
         const bool lacksSoldiers = std::ssize(heroesOf(peer)) + std::ssize(added) < kLineUp;
         const bool isSure = isSpecial && counters.buy_time() + 1 >= kSureDraw;
         if (isSpecial) counters.set_buy_time(isSure ? 0 : counters.buy_time() + 1);
@@ -132,7 +133,7 @@ void checkCountry(Peer& peer, int country) {
         refuse(kConditionNotMet);
 }
 
-// Members pay less for the day's first ten special draws.
+// With a membership, the first multiple special draw of the day is cheaper.
 int pay(Peer& peer, int type) {
     auto [item, price] = RecruitPriceConfig::find(type)->price;
     if (type == kMultiSpecial && serverDay(countersOf(peer).five_refresh_time()) != serverDayNow())
@@ -171,7 +172,8 @@ const Rule pack([](Peer& peer, const msg::msgc11803& request, msg::msgs11803& re
     msg::msgs11800& counters = countersOf(peer);
     if (counters.favours() < kFullFortune) refuse(kConditionNotMet);
     if (!CountryConfig::find(request.country_id()))
-        refuse(kConditionNotMet);  // of any country, also one that is closed still
+        // The country may still be closed.
+        refuse(kConditionNotMet);
     counters.set_favours(0);
     reply.set_drop_id(kFirstPack + request.country_id());
     giveItems(peer, {{reply.drop_id(), 1}});

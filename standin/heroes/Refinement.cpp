@@ -11,7 +11,8 @@
 #include "items/Items.h"
 #include "proto/Refinemen.pb.h"
 
-// Refinement: items are made, fill the four positions of a level, and lead to the next one.
+// The refinement of heroes. The player makes items and puts them into the four positions of a level. When all positions
+// are full, the hero can reach the next level.
 
 namespace {
 
@@ -38,7 +39,7 @@ msg::msgrefinemen& keep(msg::msghero& hero, const HeroRefine& refine) {
     return record;
 }
 
-// The new item is in the bag only after the reply.
+// The client gets the reply to `merge` before the new item appears in the bag.
 const LevelRequirement opening([] { return argOf("hero_refinementConfig_open_level"); }, {14200, 14201, 14202, 14203});
 
 const Rule merge([](Peer& peer, const msg::msgc14200& request) {
@@ -52,7 +53,7 @@ const Rule merge([](Peer& peer, const msg::msgc14200& request) {
     giveItems(peer, {{itemId, 1}});
 });
 
-// How many items the hero can put into a position now.
+// Returns how many items the player can put into this position now.
 int roomFor(Peer& peer, const msg::msghero& hero, int pos) {
     const HeroRefine refine = refineOf(hero);
     const auto [itemId, needed] = RefineWorth::getConfigItem(refine.level, pos);
@@ -94,7 +95,7 @@ const Rule refine([](Peer& peer, const msg::msgc14202& request, msg::msgs14202& 
     *reply.mutable_refinemen_info() = keep(hero, {.level = now.level + 1});
 });
 
-// A hero at a level: "refine 10001 12".
+// Command for developers: sets the refinement level of a hero, for example "refine 10001 12".
 const Command level("refine", [](Peer& peer, int heroId, int refineLv) {
     const msg::msghero* hero = findIn(heroesOf(peer), heroId, &msg::msghero::type_id);
     if (!hero) refuse(kNoHero);

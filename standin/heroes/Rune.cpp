@@ -15,7 +15,7 @@
 #include "platform/Random.h"
 #include "proto/Runestone.pb.h"
 
-// Runes: worn, made of others, cast anew. Bag and hero are told before the replies.
+// The runes (符石): wearing, making and recasting them. The server sends the changed bag and hero before the reply.
 
 namespace {
 
@@ -23,10 +23,10 @@ constexpr int kInvalid = 10461, kBestQuality = 6;
 
 int qualityOf(const msg::msgbagitem& rune) { return ItemConfig::find(rune.type_id())->quality; }
 
-// Of the skills of a family only the best counts.
+// Returns the type of a skill. Of several skills with the same type only the best one counts.
 int familyOf(int skillId) { return PassiveSkillTakeConfig::find(skillId)->type; }
 
-// A rune of the bag that nobody wears, else null.
+// Returns a rune in the bag, or null if a hero wears it or if there is no such rune.
 const msg::msgbagitem* freeRune(Peer& peer, int64_t uid) {
     const msg::msgbagitem* item = findItem(peer, uid);
     const bool isRune = item && RuneSynthesisConfig::find(item->type_id());
@@ -36,7 +36,7 @@ const msg::msgbagitem* freeRune(Peer& peer, int64_t uid) {
 }  // namespace
 
 msg::msgrunestone_info castRune(int typeId, bool isRareSure) {
-    constexpr int kWorst = 1, kBest = 4;  // libraries of attributes
+    constexpr int kWorst = 1, kBest = 4;  // ids of the first and the last attribute library
     const RuneSynthesisConfig* row = RuneSynthesisConfig::find(typeId);
     msg::msgrunestone_info info;
     std::vector<std::pair<int, int>> attributes;
@@ -114,7 +114,7 @@ const Rule make([](Peer& peer, const msg::msgc10462& request, msg::msgs10462& re
         for (auto& [id, count] : back) count *= reply.material_list_size();
         giveItems(peer, back);
     }
-    // The client counts by itself what has melted; the server keeps the same sum.
+    // The client adds this value to its own sum, so the server has to store the same sum.
     reply.set_add_value(quality * 10 * reply.material_list_size());
     peer.role().info.set_runnestone_composite_return(peer.role().info.runnestone_composite_return() +
                                                      reply.add_value());
@@ -131,7 +131,8 @@ const Rule reward([](Peer& peer, const msg::msgc10466&, msg::msgs10466& reply) {
 });
 
 struct Casts {
-    std::map<int64_t, msg::msgrunestone_info> results;  // by rune, not saved yet
+    // Recast values by rune uid; the player hasn't accepted them yet.
+    std::map<int64_t, msg::msgrunestone_info> results;
     SAVED_AS("Casts", results);
 };
 

@@ -2,5 +2,6 @@
 
 #include "proto/type2.pb.h"
 
-// What a new rune of a kind can do. A rare thing that was added makes rare skills come first.
+// Returns random attributes and skills for a rune of this type. With `isRareSure`, rare skills are chosen before common
+// ones.
 msg::msgrunestone_info castRune(int typeId, bool isRareSure = false);

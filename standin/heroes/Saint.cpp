@@ -11,7 +11,7 @@
 #include "heroes/Heroes.h"
 #include "items/Items.h"
 
-// The saint level, which all heroes share, and its boxes.
+// The saint level (武圣), which makes all heroes of the lord stronger, and its reward boxes.
 
 namespace {
 
@@ -19,11 +19,11 @@ constexpr int kBoxClosed = 10422;
 
 struct Saint {
     int level = 0;
-    std::set<int> boxes;  // claimed
+    std::set<int> boxes;  // ids of the claimed boxes
     SAVED_AS("Saint", level, boxes);
 };
 
-// It stood among the heroes once.
+// The saint level was part of the data of heroes before.
 const Migration ownRecord("2026-12-24 the saint level", [](Migration::States& saved) {
     const auto heroes = saved.find("Heroes");
     if (heroes == saved.end() || !heroes->second.contains("saintLevel") || saved.contains("Saint")) return;
@@ -40,7 +40,7 @@ const Rule saint([](Peer& peer, const msg::msgc10420&, msg::msgs10420& reply) {
     reply.set_saint_level(saintLevelOf(peer));
     addBoxes(peer, reply);
 });
-// Of the strongest heroes, as many as count at the lord's level.
+// Returns the fight power of the strongest heroes. The lord's level decides how many of them count.
 int64_t powerOf(Peer& peer) {
     const auto heroes = strongestHeroes(peer);
     int64_t sum = 0;

@@ -2,5 +2,5 @@
 
 #include "Server.h"
 
-int saintLevelOf(Peer& peer);     // which all his heroes share
-int saintLevelBy(int64_t power);  // that this much reaches
+int saintLevelOf(Peer& peer);     // the lord's saint level
+int saintLevelBy(int64_t power);  // the level for this fight power of the strongest heroes

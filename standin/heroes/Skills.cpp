@@ -10,18 +10,19 @@
 #include "platform/Random.h"
 #include "proto/hero2.pb.h"
 
-// Passive skills: learned from books, moved to another hero, their slots. Card and bag go out before the replies.
+// The passive skills of heroes: learning them from skill books, transferring them to another hero, and their slots. The
+// server sends the changed hero and bag before the reply.
 
 namespace {
 
 constexpr int kCannotLearn = 10418, kCannotOpen = 10419, kSlotClosed = 10426, kNothingToClose = 10437;
 
 struct SkillScore {
-    int64_t score = 0;  // for high skills that others have replaced
+    int64_t score = 0;  // rises when a new skill replaces an advanced one
     SAVED_AS("SkillScore", score);
 };
 
-// Whenever it is full, the lord chooses a book.
+// When the score is full, the lord gets a skill book of his choice.
 void addScore(Peer& peer, int points) {
     constexpr int kBookOfChoice = 9106;
     int64_t& score = peer.role().state<SkillScore>().score;
@@ -34,7 +35,7 @@ void addScore(Peer& peer, int points) {
 
 bool knows(const msg::msghero& hero, int64_t skillId) { return std::ranges::count(hero.skill_id_list(), skillId) > 0; }
 
-// Of keeping one skill while another is learned.
+// Returns the price for keeping a locked skill while the hero learns another one.
 ItemCounts lockCostOf(Peer& peer) {
     const std::vector<double> item = ArgConfig::getList("skill_lock_item"),
                               price = ArgConfig::getList("skill_lock_item_cost");
@@ -84,7 +85,7 @@ const Rule openSlot([](Peer& peer, const msg::msgc10419& request, msg::msgs10419
     pushHero(peer, hero);
 });
 
-// Free once a week, then for an item, or else diamonds.
+// The first transfer of a week is free. Later ones cost an item or, without it, diamonds.
 ItemCounts transferCostOf(Peer& peer) {
     constexpr int kScroll = 130;
     const int times = thisWeek<SkillMoves>(peer).times;
@@ -105,7 +106,7 @@ const Rule moveSkills([](Peer& peer, const msg::msgc10423& request, msg::msgs104
     ++thisWeek<SkillMoves>(peer).times;
     for (int i = 0; i < target.pos_size(); ++i) target.set_skill_id_list(i, skills[target.pos(i)]);
     for (int64_t& skill : *source.mutable_skill_id_list()) skill = 0;
-    msg::msgs10407 push;  // both at once: what one loses isn't lost
+    msg::msgs10407 push;  // one message for both heroes
     *push.add_hero_list() = source;
     *push.add_hero_list() = target;
     peer.send(push);

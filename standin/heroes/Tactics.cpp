@@ -12,7 +12,7 @@
 #include "items/Items.h"
 #include "proto/Tactics.pb.h"
 
-// Tactics: cards that heroes wear in slots of their own.
+// The tactics items (战法) that heroes wear in five slots.
 
 namespace {
 
@@ -34,7 +34,8 @@ int cardOf(Peer& peer, int64_t uid) {
     return item && TacticsConfig::find(static_cast<int>(item->type_id())) ? static_cast<int>(item->type_id()) : 0;
 }
 
-// Only free cards or his own, one of a type, in open slots.
+// Puts the items into the hero's slots. Refuses the request if another hero wears one of them, if two have the same
+// type, or if a slot is closed.
 void wear(Peer& peer, msg::msghero& hero, const std::array<int64_t, kSlots>& uids) {
     const std::array<int64_t, kSlots> worn = tacticsOf(hero).items;
     if (hero.quality() < Quality::kBlue) refuse(kNotWearable);
@@ -77,7 +78,7 @@ const Rule wearAll([](Peer& peer, const msg::msgc14802& request, msg::msgs14802&
 const Rule raiseStar([](Peer& peer, const msg::msgc14803& request, msg::msgs14803&) {
     const TacticsConfig* card = TacticsConfig::find(cardOf(peer, request.item_id()));
     if (!card || card->star >= argOf("tactics_starlevel") || !TacticsConfig::find(card->id + 1)) refuse(kNoStar);
-    // The card that rises is no material for itself.
+    // The item that gets the star doesn't count as its own material.
     const auto [material, needed] = card->starUpTactics;
     const bool isItself = findItem(peer, request.item_id())->equip_card_id() == 0 && material == card->id;
     if (countOf(peer, material) - isItself < needed || countOf(peer, card->starUpItem.first) < card->starUpItem.second)
@@ -98,7 +99,7 @@ const Rule strengthen([](Peer& peer, const msg::msgc14804& request, msg::msgs148
     for (const int each : tactics.levels) reply.add_pos_level(each);
 });
 
-// His cards are free again.
+// The hero's tactics items return to the bag.
 const HeroReset reset([](Peer& peer, const msg::msghero& hero) {
     for (const int64_t uid : hero.tactics_info().tactics_id_list()) wearItem(peer, uid, 0);
     const auto spent = TacticsWorth::getAllStrengthenCost(tacticsOf(hero), static_cast<int>(hero.quality()));

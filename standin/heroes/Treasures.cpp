@@ -9,13 +9,13 @@
 #include "platform/Random.h"
 #include "proto/Fabao.pb.h"
 
-// How magic treasures grow. The treasure is pushed before the reply.
+// The growth of treasures (法宝): level, refinement and stars. The server sends the changed treasure before the reply.
 
 namespace {
 
 constexpr int kInvalid = 10439, kLack = 10601;
 
-// Refuses what the lord doesn't have, and what is no treasure.
+// Returns a treasure. Refuses the request if the lord doesn't have it or if the item is no treasure.
 const msg::msgbagitem& treasureOf(Peer& peer, int64_t uid) {
     const msg::msgbagitem* item = findItem(peer, uid);
     if (!item || !MagicWeaponLevelConfig::of(item->type_id(), 0)) refuse(kInvalid);
@@ -24,10 +24,12 @@ const msg::msgbagitem& treasureOf(Peer& peer, int64_t uid) {
 
 bool isLordBelow(Peer& peer, int level) { return attrOf(peer, PlayerAttr::level) < level; }
 
-// For wearing them. To grow, they ask for the level of their next step.
+// The lord's level that opens wearing treasures. The rules for their growth check the level that the next step
+// requires.
 const LevelRequirement opening([] { return argOf("fabao_open_level"); }, {10438});
 
-// Ends at the highest level that the lord's own allows; what lies beyond costs nothing.
+// If the lord's level doesn't allow all requested levels, the treasure rises as far as possible, and the lord pays only
+// for these levels.
 const Rule raiseLevel([](Peer& peer, const msg::msgc10439& request, msg::msgs10439&) {
     const msg::msgbagitem& treasure = treasureOf(peer, request.item_id());
     const auto itemId = static_cast<int>(treasure.type_id());
@@ -46,8 +48,8 @@ const Rule raiseLevel([](Peer& peer, const msg::msgc10439& request, msg::msgs104
                [to](msg::msgbagitem& item) { item.mutable_msg_magic_weapon_info()->set_level(to); });
 });
 
-// Each refining costs what its degree asks for, and missing stones cost diamonds. A full bar is the next degree, in
-// which the rest counts.
+// Each refining costs gold and refining stones; missing stones cost diamonds. When the progress bar is full, the
+// treasure reaches the next degree, and the remaining progress counts there.
 const Rule refine([](Peer& peer, const msg::msgc10440& request, msg::msgs10440& reply) {
     constexpr int kMaxTimes = 100;
     const msg::msgbagitem& treasure = treasureOf(peer, request.item_id());
@@ -83,7 +85,7 @@ const Rule refine([](Peer& peer, const msg::msgc10440& request, msg::msgs10440& 
     reply.set_add(added);
 });
 
-// For others of its kind with as many stars that nobody wears, each once.
+// The price consists of other treasures of the same kind and star that no hero wears.
 const Rule raiseStar([](Peer& peer, const msg::msgc10441& request, msg::msgs10441&) {
     const msg::msgbagitem& treasure = treasureOf(peer, request.item_id());
     const int64_t star = treasure.msg_magic_weapon_info().star();

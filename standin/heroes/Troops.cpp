@@ -17,7 +17,7 @@
 #include "territory/Buildings.h"
 #include "war/OwnRealm.h"
 
-// The troops that heroes lead: trained, promoted, awakened.
+// The troop types of heroes (兵种): training, phases and awakening.
 
 namespace {
 
@@ -49,7 +49,7 @@ bool hasBarracks(Peer& peer, int type, int level) {
     return buildingLevel(peer, TerrBuildType::kBingYing, type) >= level;
 }
 
-// Refuses while its barracks haven't unlocked the type.
+// Returns a troop type of the hero. Refuses the request if the barracks haven't unlocked it.
 msg::msgforcetype& needTroop(Peer& peer, msg::msghero& hero, int type) {
     const bool isKnown = type >= SoilderType::kShield && type <= SoilderType::kSapperCar;
     const ArmConfig* first = isKnown ? ArmConfig::of(type, 1) : nullptr;
@@ -62,7 +62,7 @@ void setLed(msg::msghero& hero, int type) {
     hero.set_force_type_level(troopOf(hero, type).level());
 }
 
-// Each training brings one of the points that are still missing.
+// Each training adds one point to a random attribute that is below its maximum.
 const Rule train([](Peer& peer, const msg::msgc10411& request, msg::msgs10411& reply) {
     msg::msgforcetype& troop = needTroop(peer, needHero(peer, request.card_id()), request.type());
     const ArmConfig& row = *rowOf(troop);
@@ -133,7 +133,8 @@ const HeroReset troopCosts([](Peer&, const msg::msghero& hero) {
     return ItemCounts(cost.begin(), cost.end());
 });
 
-// For developers: a troop at a phase and an awakening, with all points of the phases before. Its hero leads it.
+// Command for developers: sets the phase and the awakening of a troop type, and lets the hero lead it. The troop has
+// all training points of the earlier phases.
 const Command grown("troop", [](Peer& peer, int heroId, int type, int phase, int awakening) {
     const msg::msghero* hero = findIn(heroesOf(peer), heroId, &msg::msghero::type_id);
     const ArmConfig* row = ArmConfig::of(type, phase);
