@@ -17,7 +17,7 @@ TEST_F(GameTest, AttributesGrowInWholeNumbers) {
     };
     EXPECT_EQ(showAttributeGains(list, now, &next), 2);
     wait(0.2f);
-    EXPECT_EQ(row(1), "0 8 (8) ");  // it is new
+    EXPECT_EQ(row(1), "0 8 (8) ");  // a new attribute
     EXPECT_EQ(row(2), "514 529 (15) ");
     EXPECT_EQ(showAttributeGains(list, now, nullptr), 1);
     EXPECT_EQ(row(1), "514 ");

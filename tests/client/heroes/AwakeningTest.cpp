@@ -23,7 +23,7 @@ protected:
         setLord(80);
         own(card(kLuXun, "level: 70 starLv: 25"));
     }
-    // Of the five stars of the first stage.
+    // Returns the progress with these levels of the five stars in the first stage.
     static AwakeData with(std::vector<int> levels, int stage = 1) {
         AwakeData data{.level = stage};
         for (size_t i = 0; i < levels.size(); ++i) data.stars[static_cast<int>(i) + 1].level = levels[i];
@@ -63,7 +63,8 @@ TEST_F(AwakeningTest, AStageGivesWhatItsStarsHaveReachedAndMoreAtEachThreshold) 
     EXPECT_EQ(valueIn(rules.getAttr(with({4, 1})), kPhyDefAddRatio), 0);
     EXPECT_EQ(valueIn(rules.getAttr(with({4, 2})), kPhyDefAddRatio), 0.03);
 
-    // All stars, and then the awakening itself, whatever the records say.
+    // Stars with their highest level give the full attributes of a stage. The awakening adds more, even if the record
+    // contains no stars.
     const AwakeData complete = with({4, 4, 4, 4, 4}), awakened = with({}, 2);
     EXPECT_EQ(rules.getAttr(complete), rules.getParagraphFullAttr(1));
     EXPECT_EQ(rules.getAttr(awakened), rules.getParagraphData(1));
@@ -79,7 +80,7 @@ TEST_F(AwakeningTest, AStarWaitsForTheOneBeforeIt) {
     EXPECT_TRUE(rules.isStarUnlock(with({}), 1, 1));
     EXPECT_FALSE(rules.isStarUnlock(with({1}), 1, 2));
     EXPECT_TRUE(rules.isStarUnlock(with({2}), 1, 2));
-    EXPECT_FALSE(rules.isStarUnlock(with({2}), 1, 6));  // of another stage
+    EXPECT_FALSE(rules.isStarUnlock(with({2}), 1, 6));  // the star belongs to another stage
 }
 
 TEST_F(AwakeningTest, RepliesReachTheHeroAndWhatCannotBeIsCut) {
@@ -88,13 +89,13 @@ TEST_F(AwakeningTest, RepliesReachTheHeroAndWhatCannotBeIsCut) {
     EXPECT_EQ(hero(kLuXun).getAwakeLevel(), 1);
     EXPECT_EQ(hero(kLuXun).getAwakeData().getStarLevel(8), 5);
     EXPECT_GT(hero(kLuXun).getAttr(kIntelligence), power);
-    reply<msg::msgs12300>("card_id: " + uid());  // it says nothing new
+    reply<msg::msgs12300>("card_id: " + uid());  // without `awake` the reply changes nothing
     EXPECT_EQ(hero(kLuXun).getAwakeLevel(), 1);
     reply<msg::msgs12302>("card_id: " + uid() + " awake { level: 3 awake: true }");
     EXPECT_TRUE(hero(kLuXun).isAwakeFull());
     EXPECT_EQ(hero(kLuXun).getSkillId(), 3105);
     EXPECT_EQ(getAwakeTitle(hero(kLuXun), 3).title, "怒气技进阶：夷陵烈火");
-    // Who can't awaken stays as he is.
+    // A hero who can't awaken doesn't change.
     own(card(kZhangFei));
     reply<msg::msgs12302>("card_id: " + std::to_string(uidOf(kZhangFei)) + " awake { level: 3 awake: true }");
     EXPECT_EQ(hero(kZhangFei).getAwakeLevel(), 0);
@@ -104,12 +105,13 @@ TEST_F(AwakeningTest, WhoPaysMoreIsSurerAndAFailureKeepsHisChoice) {
     reply<msg::msgs12300>("card_id: " + uid() + " awake { level: 3 }");
     setItems(17, 100);
     Dialog& panel = open("AwakStarPanel", {{"heroId", kLuXun}, {"starIndex", 1}, {"paragraphSelect", 3}});
-    const auto extra = [&] { return Text::split(textOf(panel, "chance"), "<>%")[4]; };  // beyond the least chance
+    // Percentage above the lowest chance.
+    const auto extra = [&] { return Text::split(textOf(panel, "chance"), "<>%")[4]; };
     const auto costs = [&] {
         return std::pair(panel.need<Cost>("costs.cost1").getItem().count,
                          panel.need<Cost>("costs.cost2").getItem().count);
     };
-    EXPECT_EQ(costs(), (std::pair<int64_t, int64_t>(17, 3)));  // 60 % of 28 and 5
+    EXPECT_EQ(costs(), (std::pair<int64_t, int64_t>(17, 3)));  // 60 % of the full price of 28 and 5
     tap(panel, "minus");
     EXPECT_EQ(costs().first, 17);
     tap(panel, "plus");
@@ -126,7 +128,7 @@ TEST_F(AwakeningTest, WhoPaysMoreIsSurerAndAFailureKeepsHisChoice) {
     reply<msg::msgs12301>("card_id: " + uid() + " star_id: 13 star { star_id: 13 star_level: 1 } succ: true");
     EXPECT_EQ(extra(), "0");
 
-    // The finger chooses the next step above it; the slider never leaves what is there anyway.
+    // A tap on the slider chooses the next higher step. The slider can't go below the lowest chance.
     auto& slider = panel.need<Slider>("slider");
     const Rect box = slider.worldBox();
     const auto at = [&](float value) { return Vec{box.x + 5 + (box.width - 10) * value, box.getCenterXY().y}; };
@@ -155,7 +157,7 @@ TEST_F(AwakeningTest, TheConstellationSaysWhatIsStillMissing) {
     EXPECT_EQ(tips(), (Strings{"本阶觉醒完成方可开启"}));
     EXPECT_EQ(textOf(panel, "step1.text"), "完美度30%：物防加成+3%(未激活)");
 
-    // An awakening leads on to the next stage, if he is up to it.
+    // After the awakening, the panel shows the next stage if the hero has the required level.
     reply<msg::msgs12302>("card_id: " + uid() + " awake { level: 2 }");
     EXPECT_EQ(textOf(panel, "sky.caption"), "二阶▪破军");
     own(card(kLuXun, "level: 55 starLv: 25 awake { level: 2 }"));

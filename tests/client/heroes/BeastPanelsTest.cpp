@@ -6,7 +6,7 @@
 
 namespace {
 
-// A lord of level 70 with three beasts, the boar at the first position.
+// A lord of level 70 has three beasts. The boar is in the first position.
 class BeastPanelsTest : public HeroTest {
 protected:
     static constexpr int kMouse = 100001, kBoar = 100002, kFox = 100004;
@@ -26,7 +26,7 @@ protected:
         clearSent();
         return dialog;
     }
-    // What its rows say, from the top.
+    // Returns this text of all visible rows, from top to bottom.
     std::string rowsOf(const Node& list, const std::string& text) {
         std::string all;
         for (int row = 1; list.find("updateItem" + std::to_string(row)); ++row) {
@@ -71,7 +71,7 @@ TEST_F(BeastPanelsTest, ArrowsLeadToTheNextBeastThatStandsThere) {
     EXPECT_FALSE(isShown(panel, "jiantou1"));
     tap(panel, "jiantou2");
     EXPECT_EQ(textOf(panel, "about.jineng.name"), "魅影");
-    reply<msg::msgs14303>("type_id: 100001 pos: 3");  // another one takes its place
+    reply<msg::msgs14303>("type_id: 100001 pos: 3");  // another beast is now in this position
     EXPECT_EQ(textOf(panel, "about.jineng.name"), "焚天");
     tap(panel, "button2");
     EXPECT_SENT("msgc14303", "type_id: 0 pos: 3");
@@ -85,10 +85,10 @@ TEST_F(BeastPanelsTest, ABeastGrowsUpToItsLord) {
     EXPECT_EQ(rowsOf(tab.need("xiangqing.scrollView1"), "bg.txt4"), "(81) (17) (6) (17) (6) ");
     reply<msg::msgs14300>("monster_list { type_id: 100001 level: 10 } monster_list { type_id: 100002 level: 59 }");
     auto& feed = tab.need<Button>("cailiao.shengxing.button1");
-    EXPECT_FALSE(feed.looksEnabled());  // there is nothing to eat
+    EXPECT_FALSE(feed.looksEnabled());  // the player has no fruits
     setItems(GodBeastManager::getLvUpNeed().front().first, 1);
     EXPECT_TRUE(feed.looksEnabled());
-    tap(tab, "cailiao.shengxing.button1");  // of the same beast, though another one has its place in the list
+    tap(tab, "cailiao.shengxing.button1");  // still the same beast, although its place in the list has changed
     EXPECT_SENT("msgc14301", "type_id: 100001");
     reply<msg::msgs14301>("type_id: 100001");
     clearSent();
@@ -149,7 +149,7 @@ TEST_F(BeastPanelsTest, TheFirstTapRevealsANewBeastTheNextCloses) {
     EXPECT_FALSE(isShown(panel, "revealed"));
     tap(panel, "bg");
     EXPECT_TRUE(isShown(panel, "revealed"));
-    tap(panel, "bg");  // too soon
+    tap(panel, "bg");  // too early
     EXPECT_FALSE(panel.isClosing());
     wait(0.3f);
     tap(panel, "bg");
@@ -160,14 +160,15 @@ TEST_F(BeastPanelsTest, ATapOnACardOpensItAndChoosesNone) {
     auto& panel = open("MythicalAnimalsBookPanel");
     auto& cards = dynamic_cast<DragSelectContainer&>(*panel.need("center").getChildren().front());
     const Vec middle = panel.need("center").worldBox().getCenterXY();
-    drag(middle, middle - Vec{40, 0});  // far enough for the next one
+    drag(middle, middle - Vec{40, 0});  // far enough to select the next card
     wait(1);
     EXPECT_EQ(cards.getSelected(), 2);
     tapAt(middle - Vec{250, 0});
     wait(0.5f);
     EXPECT_EQ(cards.getSelected(), 2);
     auto& details = *scene().getDialog("MythicalAnimalsDetailsPanel");
-    EXPECT_EQ(textOf(details, "about.shuxing.level"), "Lv.1");  // though the player's boar is of level 59
+    // The initial level, although the player's boar has level 59.
+    EXPECT_EQ(textOf(details, "about.shuxing.level"), "Lv.1");
     EXPECT_FALSE(isShown(details, "jiantou1"));
     for (int i = 0; i < 9; ++i) tap(details, "jiantou2");
     EXPECT_EQ(textOf(details, "about.jineng.name"), "沧溟");

@@ -16,7 +16,7 @@ using Strings = std::vector<std::string>;
 class CountryArrayTest : public HeroTest {
 protected:
     ArrayManager& arrays() { return ArrayManager::instance(); }
-    // Every achievement of a country until it has so many souls.
+    // Returns the first achievements of a country that give this number of souls.
     static std::set<int> untilSouls(int country, int souls) {
         std::set<int> ids;
         for (const auto& row : GameArrayData::Achievement::rows()) {
@@ -39,12 +39,12 @@ TEST_F(CountryArrayTest, SoulsOpenStagesAndWhatAllFourHaveTheResonance) {
     EXPECT_EQ(data.getArrayStage(1), 2);
     EXPECT_EQ(data.getAddLevel(), 1);
     EXPECT_EQ(data.getNextAddLevel(), 2);
-    // Of the stages both, of the resonance only its level.
+    // The bonuses of both stages are added, but only the current level of the resonance counts.
     EXPECT_NEAR(valueIn(data.getArrayAttr(1), kMaxHpRatio), 0.1 + 0.03, 1e-9);
     EXPECT_NEAR(valueIn(data.getArrayAttr(1), kBothDamageAddRatio), 0.1, 1e-9);
     EXPECT_EQ(valueIn(data.getArrayAttr(2), kBothDamageAddRatio), 0);
 
-    // The tables let a lord reach everything.
+    // With all achievements in the tables, a lord reaches the highest stages and the highest resonance.
     for (const auto& row : GameArrayData::Achievement::rows()) all.insert(row.id);
     const GameArrayData complete(all);
     EXPECT_EQ(complete.getAddLevel(), 5);
@@ -60,7 +60,7 @@ TEST_F(CountryArrayTest, SoulsOpenStagesAndWhatAllFourHaveTheResonance) {
 TEST_F(CountryArrayTest, AllHeroesOfACountryTakeWhatItsArrayGives) {
     own(card(kGuanYu) + card(kCaoCao));
     const double shu = hero(kGuanYu).getAttr(kPower), wei = hero(kCaoCao).getAttr(kPower);
-    const double other = hero(kZhangFei).getAttr(kPower);  // who isn't owned
+    const double other = hero(kZhangFei).getAttr(kPower);  // the player doesn't own this hero
     reply<msg::msgs13600>("id: 1101 id: 1102");
     EXPECT_NEAR(hero(kGuanYu).getAttr(kPower), shu + 8, 1e-9);
     EXPECT_NEAR(hero(kZhangFei).getAttr(kPower), other + 8, 1e-9);
@@ -73,8 +73,8 @@ TEST_F(CountryArrayTest, ItCallsForWhatItOffers) {
     setLord(40);
     own(card(kGuanYu, "level: 29 starLv: 25 awake { level: 2 }"));
     reply<msg::msgs13600>("id: 1201 id: 1203");
-    EXPECT_EQ(arrays().getSoulItemList(1).size(), 2u);  // awakening comes later
-    EXPECT_FALSE(arrays().hasArrayActivation(1));       // 1202 needs three heroes
+    EXPECT_EQ(arrays().getSoulItemList(1).size(), 2u);  // achievements with awakening require a higher lord level
+    EXPECT_FALSE(arrays().hasArrayActivation(1));       // achievement 1202 needs three heroes
     EXPECT_FALSE(arrays().hasArrayActivation());
     own(card(kGuanYu, "level: 30"));
     EXPECT_TRUE(arrays().hasArrayActivation(1));
@@ -106,7 +106,7 @@ TEST_F(CountryArrayTest, WhatIsActivatedShowsOnceTheServerSaysSo) {
     tap(panel, row + "button1");
     reply<msg::msgs13601>("id: 1101");
     EXPECT_EQ(textOf(panel, row + "num2"), "1名蜀将达到35级(0/1)");
-    EXPECT_EQ(textOf(panel, "sky.num"), "阵魂： 0");  // they are still on their way
+    EXPECT_EQ(textOf(panel, "sky.num"), "阵魂： 0");  // the new souls are still flying to the counter
     tap(panel, "troop2");
     EXPECT_EQ(textOf(panel, "sky.num"), "阵魂： 0");
     tap(panel, "troop1");

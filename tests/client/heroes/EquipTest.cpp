@@ -51,7 +51,7 @@ protected:
     void changes(const std::string& items) { push<msg::msgs10601>(items); }
     const Equip& equip(int64_t uid) { return *EquipManager::instance().getEquip(uid); }
 
-    // Guan Yu wears 1 and 2, Zhang Fei 3; the horses' slots are empty.
+    // 关羽 wears the pieces 1 and 2, 张飞 wears piece 3. Nobody has a horse.
     void dress() {
         const std::string guan = "equip_card_id: " + std::to_string(uidOf(kGuanYu));
         holds(piece(1, kSword, "strength_level: 1 " + guan) + piece(2, kMail, guan) +
@@ -118,7 +118,7 @@ TEST_F(EquipTest, MaterialsAreTheOnesThatArentMissed) {
     tap(page(panel, "EquipAscendNode"), "ascendbotton");
     for (const char* uid : {"1", "6", "7"})
         EXPECT_SENT("msgc12800", "item_uid: " + std::string(uid) + " item_id: 32001 type_id: 2");
-    // The whole bag anew: what it doesn't list is gone.
+    // A push of the whole bag removes all pieces that it doesn't contain.
     holds(piece(2, kSword));
     EXPECT_EQ(manager.getEquip(1), nullptr);
 }
@@ -144,18 +144,18 @@ TEST_F(EquipTest, TheChoiceIsOneForListsMarkersAndTabs) {
     EXPECT_TRUE(isShown(panel, guan + ".clothesslot.jianhao"));
     wait(1);
     tap(panel, guan.ends_with('1') ? "heroScrollView.updateItem2" : "heroScrollView.updateItem1");
-    EXPECT_EQ(panel.getChosenUid(), 3);  // the first thing that the other one wears
+    EXPECT_EQ(panel.getChosenUid(), 3);  // the first piece of the other hero
 
     wait(1);
     tap(panel, "backpack");
-    EXPECT_EQ(panel.getChosenUid(), 5);  // the best one of the bag
+    EXPECT_EQ(panel.getChosenUid(), 5);  // the best piece in the bag
     EXPECT_EQ(EquipManager::instance().getEquip(panel.getChosenUid())->getHeroId(), 0);
     wait(1);
     tap(panel, "hero");
     EXPECT_NE(EquipManager::instance().getEquip(panel.getChosenUid())->getHeroId(), 0);
     wait(1);
 
-    // Taken off, after a question, and only once the server says so.
+    // The piece is taken off after a confirmation, and only when the server has replied.
     tap(panel, guan + ".clothesslot");
     wait(0.5f);
     tap(panel, guan + ".clothesslot.jianhao");
@@ -191,7 +191,7 @@ TEST_F(EquipTest, HeroListScrollsToChosenPieceWhenReopened) {
 
 TEST_F(EquipTest, HeroesWhomThePlayerDoesntOwnArentListed) {
     dress();
-    ASSERT_FALSE(hero(kLuBu).isGot());  // the client has met him
+    ASSERT_FALSE(hero(kLuBu).isGot());  // the client has created the hero, but the player doesn't own him
     auto& panel = open({});
     tap(panel, "see");
     wait(1);
@@ -204,7 +204,7 @@ TEST_F(EquipTest, OnlyOpeningOnAnEmptySlotOffersWhatFits) {
     auto& panel = open({.equipType = EquipPos::kHorse, .heroId = kGuanYu});
     auto* chooser = panel.getDialog<EquipChoosePanel>();
     ASSERT_NE(chooser, nullptr);
-    EXPECT_EQ(textOf(*chooser, "empty.text"), "没有闲置的装备可以换上");  // no horse in the bag
+    EXPECT_EQ(textOf(*chooser, "empty.text"), "没有闲置的装备可以换上");  // there is no horse in the bag
     chooser->close();
     wait(1);
     tap(panel, "see");
@@ -313,7 +313,7 @@ TEST_F(EquipTest, AnAscentBelongsToThePieceThatItBeganWith) {
     const auto answer = [&](const std::string& fields) { push<msg::msgs12800>("type_id: 2 " + fields); };
     ask();
     answer("item_uid: 2");
-    answer("item_uid: 2");  // a late one of an earlier attempt
+    answer("item_uid: 2");  // a late reply to an earlier attempt
     answer("item_uid: 3");
     EXPECT_NOTHING_SENT();
     answer("item_uid: 4");
@@ -321,7 +321,7 @@ TEST_F(EquipTest, AnAscentBelongsToThePieceThatItBeganWith) {
                 "source_item_id: 1 cailiao_item_id_list: 2 cailiao_item_id_list: 3 cailiao_item_id_list: 4");
     push<msg::msgs10415>("err_code: 10601");
 
-    // A material that is gone before the answers are there ends the attempt.
+    // If a material disappears before all replies are there, the client doesn't ascend the piece.
     ask();
     answer("item_uid: 2");
     changes(piece(3, kSword, "", 0));
@@ -329,7 +329,7 @@ TEST_F(EquipTest, AnAscentBelongsToThePieceThatItBeganWith) {
     answer("item_uid: 4");
     EXPECT_NOTHING_SENT();
     EXPECT_TRUE(isShown(tab, "itemtipslist.slot2.add"));
-    // One that a hero wears by now is none either.
+    // A piece that a hero wears by now can't be a material either.
     EXPECT_FALSE(isShown(tab, "itemtipslist.slot1.add"));
     changes(piece(2, kSword, "equip_card_id: 7"));
     EXPECT_TRUE(isShown(tab, "itemtipslist.slot1.add"));
@@ -349,7 +349,7 @@ TEST_F(EquipTest, WashedMaterialsAreAskedFor) {
     ASSERT_NE(question, nullptr);
     tap(*question, "ok");
     EXPECT_EQ(nextSent().substr(0, 9), "msgc10415");
-    // It becomes the next of its line, whose price is another.
+    // The piece has become the next one of its line, which has another price.
     changes(piece(1, kBronze) + piece(2, kSword, "", 0) + piece(3, kSword, "", 0) + piece(4, kSword, "", 0));
     push<msg::msgs10415>("source_item_id: 1");
     EXPECT_EQ(textOf(tab, "itemtipslist.slot4.name"), "剑胚");
@@ -364,7 +364,7 @@ TEST_F(EquipTest, AWashingWaitsForItsAnswer) {
     auto& panel = open({.tab = EquipStrengthPanel::EquipTabType::backpack, .subTab = SubTab::Clear, .equipUid = 1});
     Node& tab = page(panel, "EquipClearNode");
     EXPECT_SENT("msgc12800", "item_uid: 1 item_id: 32001 type_id: 3");
-    // Until the server has told, something may wait for an answer already.
+    // Before the first reply, the client doesn't know whether an earlier washing still has to be answered.
     tap(tab, "clearbutton");
     EXPECT_NOTHING_SENT();
     push<msg::msgs12800>(
@@ -374,7 +374,7 @@ TEST_F(EquipTest, AWashingWaitsForItsAnswer) {
     EXPECT_EQ(textOf(tab, "slot3.best"), "(强化 +8激活)");
     EXPECT_EQ(textOf(tab, "master.exp"), "30/300");
 
-    tap(tab, "clearbutton");  // ten stars aren't washed away unasked
+    tap(tab, "clearbutton");  // washing an attribute with ten stars needs a confirmation
     EXPECT_NOTHING_SENT();
     tap(*scene().getDialog<CostConfirmPanel>(), "cancel");
     wait(1);
@@ -384,9 +384,9 @@ TEST_F(EquipTest, AWashingWaitsForItsAnswer) {
     push<msg::msgs12801>("item_uid: 1 index: 2 wash_id: 12 washmaster { level: 1 exp: 40 }");
     EXPECT_FALSE(isShown(tab, "clearbutton"));
     EXPECT_EQ(textOf(tab, "slot2.new.text"), "：智+6");
-    push<msg::msgs12801>("item_uid: 2 index: 1 wash_id: 3");  // of another piece
+    push<msg::msgs12801>("item_uid: 2 index: 1 wash_id: 3");  // a reply for another piece
     EXPECT_EQ(textOf(tab, "slot2.new.text"), "：智+6");
-    // The cinnabar button keeps the better one of the two.
+    // The primary button keeps the better of the two attributes.
     EXPECT_TRUE(isUrged(tab, "keep"));
     push<msg::msgs12801>("item_uid: 1 index: 1 wash_id: 3");
     EXPECT_FALSE(isUrged(tab, "keep"));
@@ -401,7 +401,7 @@ TEST_F(EquipTest, AWashingWaitsForItsAnswer) {
     EXPECT_TRUE(isShown(tab, "clearbutton"));
     EXPECT_EQ(textOf(tab, "slot2.now.text"), "：智+6");
 
-    // Costs follow the bag by themselves.
+    // The costs are updated when the bag changes.
     EXPECT_EQ(textOf(tab, "costs.cost2.owned"), "70");
     changes(piece(902, 137, "", 20));
     EXPECT_EQ(textOf(tab, "costs.cost2.owned"), "20");

@@ -18,12 +18,12 @@ namespace {
 
 using Strings = std::vector<std::string>;
 using SourceType = FabaoCultivatePanel::SourceType;
-constexpr int kTreasure = 71001, kGreen = 71002, kBest = 71005;  // the last one has a skill
+constexpr int kTreasure = 71001, kGreen = 71002, kBest = 71005;  // only kBest has a skill
 constexpr int kStones = 254, kPills = 260;
 
 struct Grown {
     int level = 0, refine = 0, star = 0, progress = 0;
-    int wearer = 0;  // a hero's type
+    int wearer = 0;  // hero type
 };
 
 class FabaoTest : public HeroTest {
@@ -56,7 +56,7 @@ protected:
     }
     void changes(const std::string& items) { push<msg::msgs10601>(items); }
 
-    // Guan Yu wears 1, Zhang Fei 2; 3 to 5 lie in the bag.
+    // 关羽 wears treasure 1, 张飞 wears treasure 2. Treasures 3 to 5 are in the bag.
     void dress() {
         holds(treasure(1, kTreasure, {.level = 5, .wearer = kGuanYu}) + treasure(2, kGreen, {.wearer = kZhangFei}) +
               treasure(3, kBest) + treasure(4, kTreasure) + treasure(5, kTreasure, {.level = 2}));
@@ -84,20 +84,20 @@ protected:
 
 }  // namespace
 
-// ---------------------------------------------------------------- the choice
+// ---------------------------------------------------------------- selection
 
 TEST_F(FabaoTest, ListsMarksAndTabsFollowOneChoice) {
     dress();
     auto& panel = open(1, SourceType::hero);
     const std::string guan = rowOf(panel, kGuanYu), zhang = rowOf(panel, kZhangFei);
-    EXPECT_EQ(rowOf(panel, kLiuBei), "");  // he wears none
+    EXPECT_EQ(rowOf(panel, kLiuBei), "");  // he wears no treasure
     EXPECT_TRUE(isShown(panel, guan + ".fabao.jianhao"));
     tap(panel, zhang + ".hero");
     EXPECT_EQ(panel.getChosenUid(), 2);
     EXPECT_FALSE(isShown(panel, guan + ".fabao.jianhao"));
     EXPECT_TRUE(isShown(panel, zhang + ".fabao.jianhao"));
     tap(panel, "backpack");
-    EXPECT_EQ(panel.getChosenUid(), 3);  // the best one of the bag
+    EXPECT_EQ(panel.getChosenUid(), 3);  // the best treasure in the bag
     wait(1);
     tap(panel, "hero");
     wait(1);
@@ -112,13 +112,13 @@ TEST_F(FabaoTest, WhatAHeroTakesOffStaysInViewAndWhatHePutsOnIsChosen) {
     EXPECT_SENT("msgc10438", "item_id: 1 card_id: " + guan + " is_equip: false");
     reply<msg::msgs10438>("card_id: " + guan + " item_id: 0");
     EXPECT_EQ(panel.getChosenUid(), 1);
-    EXPECT_EQ(rowOf(panel, kGuanYu), "");  // only wearers are listed
+    EXPECT_EQ(rowOf(panel, kGuanYu), "");  // the list contains only heroes with a treasure
     clearSent();
 
     tap(panel, "see");
     wait(1);
     tap(panel, rowOf(panel, kGuanYu) + ".hero");
-    EXPECT_EQ(panel.getChosenUid(), 1);  // there is nothing to choose
+    EXPECT_EQ(panel.getChosenUid(), 1);  // the hero has no treasure that could be selected
     tap(panel, rowOf(panel, kGuanYu) + ".fabao");
     auto* chooser = panel.getDialog<EquipChoosePanel>();
     ASSERT_NE(chooser, nullptr);
@@ -211,7 +211,7 @@ TEST_F(FabaoTest, MissingStonesAreBoughtOnlyAfterAQuestion) {
     tap(*panel.getDialog("FabaoJinglianAutoBuyMaterialHintPanel"), "ok");
     EXPECT_TRUE(mark.isSelected());
     wait(1);
-    // Six are missing, at 12 diamonds each.
+    // Six stones are missing. Each costs 12 diamonds.
     EXPECT_EQ(textOf(tab, "jinglianbutton.price"), "72");
     lord(60, 900000, 71);
     tap(tab, "jinglianbutton");
@@ -223,7 +223,7 @@ TEST_F(FabaoTest, MissingStonesAreBoughtOnlyAfterAQuestion) {
     tap(tab, "jinglianbutton");
     EXPECT_SENT("msgc10440", "item_id: 1 cost_count: 1");
     reply<msg::msgs10440>("err_code: 10601");
-    // Gold comes first.
+    // Missing gold is reported before missing stones.
     lord(60, 39999, 0);
     wait(4);
     tap(tab, "jinglianbutton");
@@ -318,7 +318,7 @@ TEST_F(FabaoTest, TheNextStarTellsWhatItAdds) {
     EXPECT_EQ(tips(), Strings{"法宝已升星至最高等级"});
 }
 
-// ---------------------------------------------------------------- what a treasure is
+// ---------------------------------------------------------------- details and collection
 
 TEST_F(FabaoTest, TheTipsGoWithTheTreasure) {
     dress();
@@ -348,7 +348,8 @@ TEST_F(FabaoTest, TheHandbookShowsEachAsFarAsItGrows) {
     wait(1);
     Dialog* levels = scene().getDialog("FabaoSkillInfoPanel");
     ASSERT_NE(levels, nullptr);
-    EXPECT_TRUE(textOf(*levels, "scrollView.scrollNode5.text").starts_with("<A5>Lv.6："));  // nobody has reached it
+    // This treasure's level isn't reached in the collection.
+    EXPECT_TRUE(textOf(*levels, "scrollView.scrollNode5.text").starts_with("<A5>Lv.6："));
     levels->close();
     wait(1);
     tap(book, "scrollView.updateItem2");

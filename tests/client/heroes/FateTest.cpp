@@ -14,7 +14,7 @@ using Strings = std::vector<std::string>;
 
 class FateTest : public HeroTest {
 protected:
-    // With brothers, with a blade and cavalry, and with a fan.
+    // Fates with other heroes (kBrothers), with a weapon and cavalry (kBlade), and with a treasure (kFan).
     static constexpr int kBrothers = 10001, kBlade = 10013, kFan = 10014, kGuanXing = 10016, kYueying = 10012;
 
     void SetUp() override {
@@ -31,7 +31,7 @@ protected:
 
 TEST_F(FateTest, EachStepAsksMoreOfAllWhomItJoins) {
     own(card(kGuanYu));
-    EXPECT_FALSE(fate(kBrothers).canUpgrade());  // who isn't there
+    EXPECT_FALSE(fate(kBrothers).canUpgrade());  // 张飞 is missing
     own(card(kGuanYu) + card(kZhangFei));
     EXPECT_TRUE(fate(kBrothers).canUpgrade());
     EXPECT_EQ(fate(kBrothers).getNeedText(), "拥有关羽，拥有张飞");
@@ -40,7 +40,7 @@ TEST_F(FateTest, EachStepAsksMoreOfAllWhomItJoins) {
         bool isMet;
     };
     for (const Case& c : {Case{1, 5, 4, false}, Case{1, 5, 5, true}, Case{3, 15, 14, false}, Case{5, 25, 25, true},
-                          Case{6, 25, 25, false}}) {  // the last one
+                          Case{6, 25, 25, false}}) {  // level 6 is the last one
         own(card(kGuanYu, at(kBrothers, c.level) + "starLv: " + std::to_string(c.guan)) +
             card(kZhangFei, "starLv: " + std::to_string(c.zhang)));
         EXPECT_EQ(fate(kBrothers).canUpgrade(), c.isMet) << c.level;
@@ -65,10 +65,10 @@ TEST_F(FateTest, WhatAHeroWearsAndLeadsCounts) {
     EXPECT_FALSE(fate(kBlade, kGuanXing).canUpgrade());
     push<msg::msgs10600>(bag("strength_level: 2"));
     own(card(kGuanXing, troops + "starLv: 5 force_type: 2 equips_pos: 1 equips_id: 5"));
-    EXPECT_FALSE(fate(kBlade, kGuanXing).canUpgrade());  // without their barracks there is no cavalry
+    EXPECT_FALSE(fate(kBlade, kGuanXing).canUpgrade());  // the barracks for cavalry are missing
     push<msg::msgs11500>("building_list { id: 3 type: 2 index: 2 level: 5 }");
     EXPECT_TRUE(fate(kBlade, kGuanXing).invitesUpgrade());
-    // He isn't called to it while he leads others, but he may.
+    // If the hero leads another troop type, the fate can be raised, but the game doesn't recommend it.
     own(card(kGuanXing, troops + "starLv: 5 force_type: 1 equips_pos: 1 equips_id: 5"));
     EXPECT_FALSE(fate(kBlade, kGuanXing).invitesUpgrade());
     EXPECT_TRUE(fate(kBlade, kGuanXing).canUpgrade());
@@ -100,7 +100,7 @@ TEST_F(FateTest, AFateIsActivatedFromItsRow) {
     tap(dialog, "jihuobutton");
     EXPECT_EQ(tips(), (Strings{"条件不足"}));
     EXPECT_NOTHING_SENT();
-    // At the top there is nothing left to ask for.
+    // At the highest level the button is hidden.
     reply<msg::msgs13101>("card_id: " + std::to_string(uidOf(kGuanYu)) + " fatalism { id: 10001 level: 6 }");
     EXPECT_FALSE(isShown(dialog, "jihuobutton"));
     EXPECT_EQ(textOf(dialog, "updesc"), "宿命已达最高等级");

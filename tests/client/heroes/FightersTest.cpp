@@ -13,7 +13,7 @@
 
 namespace {
 
-// Whom a cell shows.
+// Returns the hero that a cell shows, or 0.
 int heroIn(const Node& cell) {
     if (const auto* card = dynamic_cast<const StageHeroItemView*>(&cell)) return card->getHeroId();
     if (const auto* card = dynamic_cast<const LegionItemView*>(&cell)) return card->getHeroId();
@@ -56,7 +56,7 @@ TEST_F(HeroTest, ThoseWhoFightAreOfferedByStrengthNotByColour) {
         std::vector<int> shown;
         for (int i = 1; const Node* cell = panel.find(picker.list + (".updateItem" + std::to_string(i))); ++i)
             shown.push_back(heroIn(*cell));
-        shown.resize(6);  // some are only as wide as that
+        shown.resize(6);  // some lists create only the visible cells
         EXPECT_EQ(shown, std::vector(strongest.begin(), strongest.begin() + 6));
         panel.close();
         wait(1);

@@ -43,13 +43,14 @@ TEST_F(GodBeastTest, LevelsStarsAndTheShareForHeroes) {
     EXPECT_NEAR(attrs.at(AttrType::kPhyAttack), 565.95, 1e-6);
     EXPECT_NEAR(attrs.at(AttrType::kMaxHp), 2829.75, 1e-6);
     EXPECT_EQ(attrs.at(AttrType::kFirst), 14);
-    EXPECT_EQ(mouse.getAttr(1, 0).at(AttrType::kFirst), 14);  // the speed is that of its own stars
+    EXPECT_EQ(mouse.getAttr(1, 0).at(AttrType::kFirst), 14);  // the speed depends on the beast's own stars
     EXPECT_TRUE(mouse.getAttr(1, 9).empty());
     EXPECT_NEAR(beasts.getCurentAtrr().at(AttrType::kPhyAttack), 113.19, 1e-6);
-    EXPECT_EQ(beasts.getAllHaveBeastsIdWithSort(), (std::vector{kBoar, kMouse}));  // the nobler one first
+    // The beast with the higher quality comes first.
+    EXPECT_EQ(beasts.getAllHaveBeastsIdWithSort(), (std::vector{kBoar, kMouse}));
 }
 
-// The reply to a meal doesn't say what came of it.
+// The reply to feeding doesn't contain the new values of the beast.
 TEST_F(GodBeastTest, AfterAMealItAsksForTheBeastAndHeroesGain) {
     const double attack = hero(kGuanYu).getAttr(AttrType::kPhyAttack);
     reply<msg::msgs14301>("type_id: 100001");
@@ -64,7 +65,7 @@ TEST_F(GodBeastTest, AfterAMealItAsksForTheBeastAndHeroesGain) {
 
 TEST_F(GodBeastTest, ADeployedBeastThatCanRiseIsMarked) {
     EXPECT_FALSE(beasts.isHaveRed());
-    push<msg::msgs10600>("bag_item_list { id: 1 type_id: 292 num: 19 }");  // 1900 of the 2000 that it lacks
+    push<msg::msgs10600>("bag_item_list { id: 1 type_id: 292 num: 19 }");  // 1900 of the 2000 missing experience
     EXPECT_FALSE(beasts.isHaveRed());
     push<msg::msgs10600>("bag_item_list { id: 1 type_id: 292 num: 20 }");
     EXPECT_TRUE(beasts.isHaveRed());
@@ -84,7 +85,7 @@ TEST_F(GodBeastTest, ABeastAtHomeIsPointedToWhileAPlaceIsFree) {
     EXPECT_TRUE(isMarked());
     reply<msg::msgs14303>("type_id: 100002 pos: 2");
     EXPECT_FALSE(isMarked());
-    push<msg::msgs10201>("type: 4 value: 80");  // nobody is left for the third
+    push<msg::msgs10201>("type: 4 value: 80");  // no beast is left for the third position
     EXPECT_FALSE(isMarked());
 }
 

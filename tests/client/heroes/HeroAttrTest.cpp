@@ -10,8 +10,8 @@ using namespace AttrType;
 
 namespace {
 
-// Players do all of this in any order for months, and what a hero is worth must still be the sum of what he has. After
-// each step he is compared with one who is built afresh from the same state.
+// Changes heroes in random order. After each change, every hero must have the same attributes as a new hero that is
+// created from the same data.
 class HeroAttrTest : public HeroTest {
 protected:
     void SetUp() override {
@@ -31,7 +31,7 @@ protected:
         push<msg::msgs10420>();
     }
 
-    // Of the things that are a hero's own, 1 to 6 are equipment, two for each position, and 7 and 8 treasures.
+    // The uids of a hero's items. Items 1 to 6 are equipment, two for each position; 7 and 8 are treasures.
     static int64_t thingOf(int heroId, int number) { return heroId * 10 + number; }
     static std::string item(int heroId, int number, int64_t wearer = 0) {
         const std::string level = std::to_string(any(0, 10));
@@ -129,7 +129,7 @@ protected:
 
     static constexpr int kAll[] = {kGuanYu, kZhangFei, kLiuBei, kZhaoYun, kHuangZhong, kCaoCao, kLuBu};
 
-    // Sources of each kind, but for those that never take back what they gave. Growth counts for each level.
+    // Sources of each kind, except those with `onlyAdds`, which never take a bonus back.
     std::array<AttributeMap, 3> m_bonuses;
     const HeroSource m_sources[3] = {
         HeroSource({.give = [this](const Hero&) { return m_bonuses[0]; }}),

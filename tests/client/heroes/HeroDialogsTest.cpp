@@ -22,13 +22,13 @@ protected:
         clearSent();
         return dialog;
     }
-    // The points planned for the four attributes.
+    // Returns the points that the player plans for the four attributes.
     std::string planned(const Node& panel) {
         std::string all;
         for (int row = 1; row <= 4; ++row) all += textOf(panel, "item" + std::to_string(row) + ".num");
         return all;
     }
-    // A finger from one share of a slider to another.
+    // Drags a slider; `from` and `to` are shares of its width.
     void slide(Node& panel, int row, float from, float to) {
         const Rect box = panel.need("item" + std::to_string(row) + ".slider").worldBox();
         drag({box.x + box.width * from, box.getCenterXY().y}, {box.x + box.width * to, box.getCenterXY().y});
@@ -38,12 +38,12 @@ protected:
 }  // namespace
 
 TEST_F(HeroDialogsTest, PointsGoWhereTheBarsStand) {
-    own(card(kGuanYu, "quality: 7 level: 53") + "point_reset_times: 1");  // 12 points
+    own(card(kGuanYu, "quality: 7 level: 53") + "point_reset_times: 1");  // the hero has 12 points
     auto& panel = open<AllotAttrPointPanel>({.heroId = kGuanYu});
     tap(panel, "recommend");
     EXPECT_EQ(planned(panel), "+6.0+0.0+3.0+3.0");
     EXPECT_EQ(textOf(panel, "num"), "0");
-    // What the other rows leave is the end of a bar, however quick the finger.
+    // A slider stops at the number of points that the other rows leave, even after a quick drag.
     tap(panel, "item1.jianlight");
     slide(panel, 2, 0, 1);
     EXPECT_EQ(planned(panel), "+5.0+1.0+3.0+3.0");
@@ -61,7 +61,7 @@ TEST_F(HeroDialogsTest, PointsGoWhereTheBarsStand) {
     EXPECT_EQ(textOf(panel, "price"), "20");
 }
 
-// Five stars give percentages on top of what the points feed.
+// With five stars, the hero also gets percentages of the attributes that points raise.
 TEST_F(HeroDialogsTest, APlanPromisesWhatItBrings) {
     own(card(kGuanYu, "quality: 7 level: 100 starLv: 25"));
     auto& panel = open<AllotAttrPointPanel>({.heroId = kGuanYu});
@@ -85,7 +85,8 @@ TEST_F(HeroDialogsTest, APlanOutlastsWhatOthersDoToTheHero) {
     own(card(kGuanYu, "quality: 7 level: 53"));
     auto& panel = open<AllotAttrPointPanel>({.heroId = kGuanYu});
     tap(panel, "item1.addlight");
-    heroes().notifyObservers(&HeroObserver::onAddAttrPoint, kGuanYu);  // he has awakened
+    // Another change of the hero, such as an awakening.
+    heroes().notifyObservers(&HeroObserver::onAddAttrPoint, kGuanYu);
     EXPECT_TRUE(tips().empty());
     EXPECT_EQ(planned(panel), "+1.0+0.0+0.0+0.0");
 }
@@ -105,14 +106,14 @@ TEST_F(HeroDialogsTest, AResetAsksForFreeHeroesWithoutBurden) {
     }
     auto& panel = open<ResetPanel>({.heroId = kZhangFei});
     EXPECT_EQ(textOf(panel, "price"), "1/2");
-    tap(panel, "confirm");  // a card needs no question
+    tap(panel, "confirm");  // with a reset card there is no confirmation
     EXPECT_SENT("msgc10416", "card_id: " + uid(kZhangFei));
     reply<msg::msgs10416>("card_id: " + uid(kZhangFei));
     wait(1);
     EXPECT_EQ(scene().getDialog<ResetPanel>(), nullptr);
 }
 
-// He has no diamonds; the question stood there when the new day came.
+// The player has no diamonds. The confirmation was already open when the new day began.
 TEST_F(HeroDialogsTest, WhatIsFreeTodayIsNotPaidAtYesterdaysPrice) {
     const std::string hero =
         card(kGuanYu, "quality: 7 level: 53 point_list: 1 point_list: 0 point_list: 0 point_list: 0");
@@ -161,7 +162,7 @@ TEST_F(HeroDialogsTest, DeputiesComeStayAndLeave) {
     tap(panel, tab + "need1");
     EXPECT_EQ(scene().getDialog<LegionSelectPanel>(), nullptr);
     reply<msg::msgs10402>(card(kGuanYu, "quality: 7 starLv: 5", "card"));
-    EXPECT_FALSE(isShown(panel, tab + "lock1"));  // the star opened it
+    EXPECT_FALSE(isShown(panel, tab + "lock1"));  // the new star has opened the position
     wait(2);
     ASSERT_NE(scene().getDialog("UpgradeStarPanel"), nullptr);
     scene().getDialog("UpgradeStarPanel")->close();
@@ -172,7 +173,7 @@ TEST_F(HeroDialogsTest, DeputiesComeStayAndLeave) {
     wait(1);
     auto* chooser = scene().getDialog<LegionSelectPanel>();
     ASSERT_NE(chooser, nullptr);
-    tap(*chooser, "ScrollView.updateItem1");  // recommended ones have a row of their own
+    tap(*chooser, "ScrollView.updateItem1");  // the recommended heroes are in a row of their own
     EXPECT_SENT("msgc10405", "id: " + uid(kGuanYu) + " pos: 1 card_id: " + uid(kGuanPing));
     wait(1);
     reply<msg::msgs10405>(card(kGuanYu, "deputy_pos: 1 deputy_id: " + uid(kGuanPing), "card"));
@@ -181,7 +182,7 @@ TEST_F(HeroDialogsTest, DeputiesComeStayAndLeave) {
     EXPECT_SENT("msgc10405", "id: " + uid(kGuanYu) + " pos: 1 card_id: 0");
     reply<msg::msgs10405>(card(kGuanYu, "", "card"));
 
-    // The strongest come last, and only after a question.
+    // The six strongest heroes come last in the list, and need a confirmation.
     tap(panel, tab + "need1");
     wait(1);
     tap(*scene().getDialog<LegionSelectPanel>(), "ScrollView.updateItem2");
@@ -201,7 +202,7 @@ TEST_F(HeroDialogsTest, WhoLeavesTheLineUpForItBecomesADeputy) {
         const auto place = std::ranges::find(legion, heroId) - legion.begin();
         return *chooser.need("recommend").getChildren().at(static_cast<size_t>(place));
     };
-    // Who can't be one anyway isn't asked to leave.
+    // If a hero can't be a deputy, the dialog doesn't ask whether he should leave the line-up.
     tap(recommended(kHuangZhong));
     EXPECT_EQ(scene().getDialog("ConfirmPanel"), nullptr);
     tap(recommended(kZhaoYun));

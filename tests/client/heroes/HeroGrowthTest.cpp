@@ -32,7 +32,7 @@ TEST_F(HeroGrowthTest, PowerCountsEachAttributeByItsWeight) {
     const auto value = [&attrs](int id) { return attrs.contains(id) ? attrs.at(id) : 0; };
     EXPECT_NEAR(fightPowerOf(value, 1.5) * 1.1, 936.38875, 1e-9);
     EXPECT_EQ(fightPowerOf([](int) { return 0.0; }), 0);
-    // By themselves attributes count without the extra of critical hits, and with stratagems at their full weight.
+    // getAttrKeyFightPower() ignores the extra damage of critical hits and counts stratagems fully.
     EXPECT_NEAR(HeroManager::getAttrKeyFightPower(attrs), (154.9 + 51.65 + 44 + 30 + 460) * 1.1, 1e-9);
 }
 
@@ -49,7 +49,7 @@ TEST_F(HeroGrowthTest, StarsLevelsAndQualityAddWhatTheTablesSay) {
     EXPECT_NEAR(guan.getAttr(kPower) - guan.getBackupAttr().power, 10 * row.power_growth * factor, 1e-9);
     EXPECT_EQ(guan.getBackupAttr().level, 1);
 
-    // The first star brings its bonus; the extra attributes grow with every phase, however many come at once.
+    // The first star adds its bonus. The extra attributes grow with each phase, also if several phases come at once.
     guan.upgradeStar(4);
     const double before = guan.getAttribute().getStored(kPower) - guan.getOriginalAttr(kPower);
     guan.upgradeStar(6);
@@ -123,7 +123,8 @@ TEST_F(HeroGrowthTest, BonusesAreTakenBackOrKeptAsTheirSourceWants) {
     EXPECT_NEAR(powerWith(legion, {}), 0, 1e-9);
     EXPECT_NEAR(powerWith(kingWay, {{kPower, 10}}), 10, 1e-9);
     EXPECT_NEAR(powerWith(kingWay, {}), 10, 1e-9);
-    EXPECT_NEAR(powerWith(treasure, {{kPower, 5}}), 10, 1e-9);  // he isn't owned
+    // Personal sources apply only to heroes that the player owns.
+    EXPECT_NEAR(powerWith(treasure, {{kPower, 5}}), 10, 1e-9);
 }
 
 TEST_F(HeroGrowthTest, TheAcademyTeachesTheTroopThatAHeroLeads) {
@@ -149,7 +150,7 @@ TEST_F(HeroGrowthTest, TheAcademyTeachesTheTroopThatAHeroLeads) {
 TEST_F(HeroGrowthTest, MastersCountAllThreePiecesTogether) {
     std::string bag;
     const int strengths[] = {10, 8, 9, 12, 15, 11};
-    // Stars on the first two pieces: 10 + 10, and 10 + 10 + 5.
+    // The first piece has 20 washed stars, the second one 25.
     const auto washed = [](int uid) -> std::string {
         const std::string twenty = " wash_attribute { index: 1 wash_id: 30 } wash_attribute { index: 2 wash_id: 30 }";
         return uid == 1 ? twenty : uid == 2 ? twenty + " wash_attribute { index: 3 wash_id: 25 }" : "";
@@ -167,15 +168,15 @@ TEST_F(HeroGrowthTest, MastersCountAllThreePiecesTogether) {
     };
     const double magic = wearing(30, {}).second;
     const auto all = wearing(30, {1, 2, 3});
-    EXPECT_EQ(all.first, 0.05);  // the band of 45 washed stars
+    EXPECT_EQ(all.first, 0.05);  // the bonus for 45 washed stars
     EXPECT_EQ(all.second - magic, ReinforcementImpactConfig::findBand(8)->Attribute2.second);
-    EXPECT_EQ(wearing(30, {1, 2, 0}), std::pair(0.05, magic));  // an empty place breaks the strengthening master only
+    EXPECT_EQ(wearing(30, {1, 2, 0}), std::pair(0.05, magic));  // an empty slot ends only the bonus for strengthening
     EXPECT_EQ(wearing(29, {1, 2, 3}), std::pair(0.0, magic));
     ASSERT_EQ(ReinforcementImpactConfig::findBand(11), nullptr);
-    EXPECT_EQ(wearing(30, {4, 5, 6}), std::pair(0.0, magic));  // not taken for a lower level
+    EXPECT_EQ(wearing(30, {4, 5, 6}), std::pair(0.0, magic));  // no lower bonus is used instead
     EXPECT_EQ(AffinationImpactConfig::findBand(29), nullptr);
     EXPECT_EQ(AffinationImpactConfig::findBand(120)->id, 5);
-    guan.setEquip({99, 0, 0});  // not in the bag
+    guan.setEquip({99, 0, 0});  // this piece isn't in the bag
     EXPECT_EQ(guan.getEquipUid(1), 0);
 }
 
@@ -191,7 +192,8 @@ TEST_F(HeroGrowthTest, WhatAHeroWearsIsNobodyElsesUntilHeTakesItOff) {
     const double attack = guan.getAttribute().getStored(kPhyAttack);
     guan.setEquip({1, 0, 0});
     EXPECT_EQ(inTheBag(), std::pair(0ul, 0ul));
-    Hero::create({.heroId = kZhangFei})->setHeroInfo(guan.getInfo());  // a copy takes nothing away
+    // A copy of the hero doesn't change who wears the items.
+    Hero::create({.heroId = kZhangFei})->setHeroInfo(guan.getInfo());
     EXPECT_EQ(EquipManager::instance().getEquip(1)->getHeroUid(), uidOf(kGuanYu));
 
     push<msg::msgs10601>("bag_item_list { id: 1 type_id: 30001 num: 1 strength_level: 2 equip_card_id: " +
@@ -248,7 +250,7 @@ TEST_F(HeroGrowthTest, DeputiesLendAShareOfTheirGrowthAndBothSidesKnow) {
     ping.upgradeLevel(25);
     EXPECT_NEAR(guan.getAttr(kPower) - power, ping.getOriginalAttr(kPower) * rate, 1e-9);
 
-    guan.setDeputy({0, kGuanPing});  // to the other position
+    guan.setDeputy({0, kGuanPing});  // to the other position of the same hero
     EXPECT_EQ(ping.getPrimaryHero(), kGuanYu);
     zhang.setDeputy({kGuanPing, kCaoCao});  // and to another hero
     EXPECT_EQ(guan.getDeputyCount(), 0);
@@ -335,7 +337,7 @@ TEST_F(HeroGrowthTest, PointsComeWithTheLevelsAbove50) {
     Hero& guan = hero(kGuanYu);
     EXPECT_EQ(guan.getLeftAttrPointCount(), 34);
     const double power = guan.getAttr(kPower);
-    // A dialog has tried things out; what the server says holds.
+    // A dialog has planned a point. The values from the server replace it.
     guan.addAttrPoint(kPower);
     EXPECT_EQ(guan.getLeftAttrPointCount(), 33);
     guan.updateAttrPoint({4, 2, 1, 0});
@@ -352,21 +354,21 @@ TEST_F(HeroGrowthTest, SkillSlotsOpenLockAndCount) {
                          card(kZhangFei));
     const auto& reported = expectErrors();
     Hero& guan = hero(kGuanYu);
-    // Two of one family: only the better counts, and what it gives grows with the level.
+    // Of two skills of the same type only the better one counts. Its bonus grows with the hero's level.
     const double power = guan.getAttr(kPower);
     guan.updatePsvSolt({{2, 0}}, {});
     EXPECT_NEAR(power - guan.getAttr(kPower), (1.0 - 0.5) * 35, 1e-9);
     guan.updatePsvSolt({{2, 60036}}, {});
 
-    // Skills that change places are still his.
+    // If two skills change places, the hero still has both.
     guan.updatePsvSolt({{1, 60036}, {2, 60035}}, {});
     EXPECT_TRUE(heroes().getPsvSkill(60035)->isHeroEquiped(guan.getUid()));
     EXPECT_TRUE(heroes().getPsvSkill(60036)->isHeroEquiped(guan.getUid()));
     guan.updatePsvSolt({{1, 60035}, {2, 60036}}, {});
 
-    // The lucky lock ends with the skill it protects.
+    // The lock ends when the locked skill is replaced.
     guan.getSoltByPos(3)->lock();
-    EXPECT_EQ(guan.getPsvSlotLock(), 0);  // nothing to protect
+    EXPECT_EQ(guan.getPsvSlotLock(), 0);  // the slot contains no skill
     guan.getSoltByPos(2)->lock();
     const auto other = guan.getSoltByPos(1)->hasLuckyLock();
     EXPECT_TRUE(!other.isHere && other.isAnywhere);
@@ -374,7 +376,7 @@ TEST_F(HeroGrowthTest, SkillSlotsOpenLockAndCount) {
     EXPECT_EQ(guan.getPsvSlotLock(), 0);
     EXPECT_EQ(heroes().getPsvSkill(60037)->getHeroCount(), 1);
     EXPECT_EQ(heroes().getPsvSkill(60036)->getHeroCount(), 0);
-    guan.updatePsvSolt({{2, 4711}}, {});  // no such skill
+    guan.updatePsvSolt({{2, 4711}}, {});  // this skill doesn't exist
     EXPECT_TRUE(guan.getSoltByPos(2)->isUnlock() && guan.getSoltByPos(2)->isEmpty());
 
     guan.resetEmptyPsvSlot();
@@ -386,10 +388,10 @@ TEST_F(HeroGrowthTest, SkillSlotsOpenLockAndCount) {
     guan.upgradeStar(9);
     EXPECT_EQ(*guan.getSoltByPos(4)->getLockReason(), "武将二星解锁");
 
-    // Own pieces first, unless two items stand for them.
+    // Opening a slot costs fragments of the hero, unless the table contains two other items.
     EXPECT_EQ(guan.getSoltByPos(2)->getUnlockCost().front().id, kGuanYu + 10000);
     EXPECT_EQ(guan.getSoltByPos(5)->getUnlockCost().front().id, 101);
-    EXPECT_EQ(reported.size(), 1u);  // the ninth position of the card
+    EXPECT_EQ(reported.size(), 1u);  // for slot 9 in the hero's data
 }
 
 TEST_F(HeroGrowthTest, OnlySomeHeroesAwaken) {

@@ -16,7 +16,7 @@ class HeroListTest : public HeroTest {
 protected:
     HeroListManager& lists() { return HeroListManager::instance(); }
     static std::string uid(int heroId) { return std::to_string(uidOf(heroId)); }
-    // The cards on the screen, from the first.
+    // Returns the visible heroes in their order.
     Ids shown(const Node& panel) {
         Ids ids;
         for (int i = 1; auto* view = panel.find<HeroItemView>("heroList.updateItem" + std::to_string(i)); ++i) {
@@ -80,14 +80,14 @@ TEST_F(HeroListTest, ItShowsTheBestFirstAndDeputiesBehindThem) {
     EXPECT_EQ(shown(panel), (Ids{kGuanYu, kGuanPing, kZhaoYun, kZhangFei}));
     EXPECT_EQ(textOf(panel, "heroList.updateItem2.state"), "副将");
 
-    // One who becomes a deputy says so at once, and where he stood as well.
+    // When a hero becomes a deputy, his card and the card of the earlier deputy are updated immediately.
     reply<msg::msgs10405>(card(kGuanYu, "deputy_pos: 1 deputy_id: " + uid(kZhaoYun), "card"));
     EXPECT_EQ(shown(panel), (Ids{kGuanYu, kZhaoYun, kZhangFei, kGuanPing}));
     EXPECT_EQ(textOf(panel, "heroList.updateItem2.state"), "副将");
     EXPECT_EQ(textOf(panel, "heroList.updateItem4.state"), "空闲中");
 }
 
-// Whoever changes his equipment comes as a new card, and what he does follows.
+// A change of equipment replaces the hero's data, and the new state follows in a push of its own.
 TEST_F(HeroListTest, ACardSaysWhereItsHeroStands) {
     own(card(kGuanYu));
     auto& panel = open();
@@ -124,7 +124,7 @@ TEST_F(HeroListTest, AnArrowMarksWhoCanTakeHisNextStep) {
     };
     EXPECT_EQ(shown(panel), (Ids{kGuanYu, kZhaoYun, kZhangFei}));
     EXPECT_EQ(marks(), "000");
-    push<msg::msgs10601>("bag_item_list { id: 5 type_id: 113 num: 35 }");  // a phase, from level 3 on
+    push<msg::msgs10601>("bag_item_list { id: 5 type_id: 113 num: 35 }");  // enough for a phase, which requires level 3
     EXPECT_EQ(marks(), "100");
     push<msg::msgs10601>("bag_item_list { id: 5 type_id: 113 num: 0 } bag_item_list { id: 6 type_id: 20005 num: 20 }");
     EXPECT_EQ(marks(), "010");

@@ -102,7 +102,7 @@ TEST_F(HeroManagerTest, WhatCannotBeIsToldAndNotSent) {
     reply<msg::msgs10402>(card(kGuanYu, "starLv: 25", "card"));
     heroes().onUpgradeStarLvRequest(kGuanYu);
     EXPECT_EQ(tips(), Strings{"武将已达最高星级"});
-    // Uid 0 would mean that the position is to be emptied.
+    // A request with uid 0 would empty the position.
     heroes().onUpdateDeputyRequest(kGuanYu, 1, kCaoCao);
     heroes().onUpdateEquipRequest(kCaoCao, 1, 5);
     EXPECT_NOTHING_SENT();
@@ -154,7 +154,7 @@ TEST_F(HeroManagerTest, TroopsAreTrainedRaisedLedAndAwakened) {
     EXPECT_NEAR(hero(kGuanYu).getAttr(AttrType::kPower) - power, 5, 1e-9);
     reply<msg::msgs10412>(guan + " type: 2");
     EXPECT_EQ(hero(kGuanYu).getCurSoilder()->getPhase(), 2);
-    reply<msg::msgs10443>(guan + " force_type: 2");  // keeps the arm that was chosen
+    reply<msg::msgs10443>(guan + " force_type: 2");  // the chosen awakened troop stays the same
     EXPECT_EQ(hero(kGuanYu).getCurentAwakeSoilder()->getPhase(), 1);
     EXPECT_EQ(hero(kGuanYu).getCurentAwakeSoilder()->getSelectSkill(), 3);
     EXPECT_EQ(heard(), (Strings{"leads 2", "trained 2", "phase 2", "troop awake 10001"}));
@@ -205,13 +205,13 @@ TEST_F(HeroManagerTest, APieceThatLeavesAHeroStrengthensHimNoMore) {
         EXPECT_EQ(heard(), Strings{"equip 10001"}) << left;
         EXPECT_EQ(std::pair(hero(kGuanYu).getEquipUid(1), hero(kGuanYu).getFabaoUid()), std::pair(0l, 2l));
         EXPECT_LT(double(hero(kGuanYu).getFightPower()), dressed);
-        EXPECT_GT(double(hero(kGuanYu).getFightPower()), power);  // the treasure is still his
+        EXPECT_GT(double(hero(kGuanYu).getFightPower()), power);  // he still has the treasure
     }
 }
 
 TEST_F(HeroManagerTest, PrimaryHeroesAreBuiltAfterTheirDeputies) {
     push<msg::msgs10407>(card(kZhaoYun, "level: 30 starLv: 15 deputy_pos: 1 deputy_id: " + uid(kHuangZhong)));
-    expectErrors().clear();  // the deputy isn't there yet
+    expectErrors().clear();  // the deputy is still missing
     push<msg::msgs10400>(card(kZhaoYun, "level: 30 starLv: 15 deputy_pos: 1 deputy_id: " + uid(kHuangZhong)) +
                          card(kHuangZhong, "level: 30 primary: " + uid(kZhaoYun)));
     const Hero &zhao = hero(kZhaoYun), &huang = hero(kHuangZhong);
@@ -233,7 +233,7 @@ TEST_F(HeroManagerTest, NewHeroesAreShownAndTold) {
     EXPECT_SENT("msgc10420", "");
     EXPECT_FALSE(scene().isShowHeroCardFinish());
     wait(2.5f);
-    EXPECT_FALSE(scene().isShowHeroCardFinish());  // a second card: the hero of the pieces
+    EXPECT_FALSE(scene().isShowHeroCardFinish());  // a second card shows the hero for whom the player gets fragments
     wait(2.5f);
     EXPECT_TRUE(scene().isShowHeroCardFinish());
     EXPECT_EQ(textOf(scene(), "RewardTips.count"), "X 40");
@@ -260,7 +260,7 @@ TEST_F(HeroManagerTest, ResetsAndTransfersHaveTheirPrices) {
         reply<msg::msgs10423>("source_cardID: " + uid(kGuanYu) + " target_cardID: " + uid(kZhangFei));
     }
 
-    // The test begins on a Wednesday; on Monday the week is new.
+    // The test begins on a Wednesday. The new week begins on Monday.
     EXPECT_EQ(heroes().getLeftAttrPointClearTime(), 1);
     heard();
     EventDispatcher::instance().dispatcher(day_passed_withoutnet);
@@ -285,7 +285,7 @@ TEST_F(HeroManagerTest, StatesComeFromTheWorldMap) {
     push<msg::msgs11207>();
     EXPECT_EQ(hero(kGuanYu).getState(), HeroState::kInFree);
     EXPECT_EQ(hero(kGuanYu).getCityId(), 0);
-    // The war for the throne ends without a result of its own.
+    // The war for the throne ends without a message about its result.
     push<msg::msgs10201>("type: 11 value: 5");
     push<msg::msgs11116>("chagne_list { id: " + uid(kGuanYu) + " state: 3 city_id: 7 }");
     EXPECT_EQ(hero(kGuanYu).getState(), HeroState::kInGarrison);
@@ -304,7 +304,7 @@ TEST_F(HeroManagerTest, ASkillIsLearnedThroughTheCard) {
     reply<msg::msgs10444>("score: 12");
     EXPECT_EQ(heard(), (Strings{"skill 100011", "score 12"}));
 
-    // Open slots that hold nothing close again.
+    // The reset closes the open slots without a skill.
     push<msg::msgs10407>(card(kGuanYu, "level: 20 pos: 1 pos: 2 skill_id_list: 60036 skill_id_list: 0"));
     reply<msg::msgs10437>("card_id: " + uid(kGuanYu) + " reward_list { id: 1002 num: 3 }");
     EXPECT_TRUE(hero(kGuanYu).getSoltByPos(1)->isUnlock());
@@ -334,12 +334,12 @@ TEST_F(HeroManagerTest, FatesStarPositionsAndTacticsReachTheHero) {
     reply<msg::msgs13101>("card_id: " + uid(kGuanYu) + " fatalism { id: 10001 level: 2 }");
     EXPECT_NEAR(hero(kGuanYu).getAttr(AttrType::kMagicAttack) - magic, 131, 1e-9);
     reply<msg::msgs13101>("card_id: " + uid(kGuanYu) + " fatalism { id: 4711 level: 2 }");
-    // A try that failed still says how the position stands.
+    // The reply to a failed attempt also contains the star position.
     reply<msg::msgs12301>("card_id: " + uid(kGuanYu) + " star_id: 3 star { star_id: 3 star_level: 1 star_lucky: 20 }");
     EXPECT_EQ(hero(kGuanYu).getAwakeData().stars.at(3).lucky, 20);
     EXPECT_EQ(heard(), (Strings{"fate 10001", "fate 0", "position 0"}));
 
-    // Suits of one hero can strengthen all.
+    // The tactics suits of one hero can strengthen all heroes.
     const HeroSource suits({.give = [](const Hero&) { return AttributeMap(); },
                             .isPersonal = true,
                             .share =
@@ -420,7 +420,7 @@ TEST_F(HeroManagerTest, ARedBondCountsHeroesOfHighQuality) {
         bond->addHero(kGuanYu);
     }
     EXPECT_TRUE(owner->isActive());
-    EXPECT_FALSE(low->isActive());  // its own holder doesn't count
+    EXPECT_FALSE(low->isActive());  // the hero who has the bond doesn't count
     low->addHero(kZhangFei);
     EXPECT_TRUE(low->isActive());
     owner->removeHero(kLuBu);

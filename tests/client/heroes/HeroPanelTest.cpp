@@ -16,7 +16,7 @@ protected:
         clearSent();
         return panel;
     }
-    // Star stones, pieces of Liu Bei, pieces for everybody.
+    // Sets the number of star stones, fragments of 刘备 and universal fragments.
     void setBag(int stones, int pieces, int any = 0) {
         push<msg::msgs10600>("bag_item_list { id: 1 type_id: 113 num: " + std::to_string(stones) +
                              " } bag_item_list { id: 2 type_id: 20003 num: " + std::to_string(pieces) +
@@ -40,12 +40,12 @@ TEST_F(HeroPanelTest, ALockedTabSaysWhatOpensIt) {
     tap(panel, "you");
     EXPECT_FALSE(isShown(panel, "teb7"));  // white and green heroes have no tactics
     EXPECT_EQ(textOf(panel, "GrowTabNode.level"), "1");
-    // What opened while it was open can be used at once.
+    // A tab that opens while the panel is open can be used immediately.
     setLord(30);
     wait(2);
     tap(panel, "teb5");
     EXPECT_NE(tips(), (Strings{"君主等级达25级开放"}));
-    // Who asks for a locked one finds the first.
+    // If the requested tab is locked, the panel opens with the first tab.
     EXPECT_EQ(open({.heroId = kGuanYu, .tab = "tactics"}).getCurSelectTab(), "equip");
 }
 
@@ -132,7 +132,7 @@ TEST_F(HeroPanelTest, TheNextStepSaysWhatItTakes) {
     EXPECT_EQ(textOf(panel, cost), "下一星所需武将碎片:<R0>18<A0>/" + std::to_string(pieces));
     tap(panel, grow + "Star.starupbotton");
     EXPECT_EQ(tips(), (Strings{"刘备碎片不足"}));
-    // Pieces may come by any road.
+    // The costs are updated when fragments arrive for any reason.
     push<msg::msgs10601>("bag_item_list { id: 2 type_id: 20003 num: 99 }");
     EXPECT_EQ(textOf(panel, cost), "下一星所需武将碎片:<A7>99<A0>/" + std::to_string(pieces));
     clearSent();
@@ -159,7 +159,7 @@ TEST_F(HeroPanelTest, AStarLandsAfterThreeSeconds) {
     wait(0.3f);
     auto* result = scene().getDialog<UpgradeStarPanel>();
     ASSERT_NE(result, nullptr);
-    tapAt({5, 5});  // the touch that raised the star may come twice
+    tapAt({5, 5});  // the tap that raised the star may have been a double tap
     wait(2.5f);
     ASSERT_EQ(scene().getDialog<UpgradeStarPanel>(), result);
     EXPECT_TRUE(isShown(*result, "stage.stars.star3"));
@@ -190,7 +190,7 @@ TEST_F(HeroPanelTest, PiecesThatFitEverybodyBecomeThoseOfOne) {
     EXPECT_EQ(tips(), (Strings{"已达到最大兑换数"}));
     tap(panel, "exchange");
     EXPECT_SENT("msgc10414", "card_type: 10003 num: " + std::to_string(price * 3));
-    // What was paid leaves the bag before the reply.
+    // The server removes the price from the bag before it replies.
     push<msg::msgs10601>("bag_item_list { id: 3 type_id: 121 num: 1 }");
     EXPECT_FALSE(panel.need<Button>("exchange").looksEnabled());
     wait(2);
