@@ -25,15 +25,15 @@ TEST_F(StandinTest, AStarTakesWhatItsChanceCosts) {
     command("give 133 100");
     command("give 20105 100");
     const std::string card = cardOf(player, kLuXun);
-    EXPECT_EQ(ask<msg::msgc12301>(card + "star_id: 1 success_rate: 100"), "err_code: 11501");  // all stars first
+    EXPECT_EQ(ask<msg::msgc12301>(card + "star_id: 1 success_rate: 100"), "err_code: 11501");  // the hero lacks stars
     command("hero 10105 50 25");
     const struct {
         const char* request;
         int code;
-    } kRefused[] = {{"star_id: 1 success_rate: 79", 11501},   // below the least
-                    {"star_id: 1 success_rate: 101", 11501},  //
-                    {"star_id: 2 success_rate: 100", 11501},  // shut
-                    {"star_id: 6 success_rate: 100", 11501},  // of the next stage
+    } kRefused[] = {{"star_id: 1 success_rate: 79", 11501},   // below the lowest chance
+                    {"star_id: 1 success_rate: 101", 11501},  // above 100 %
+                    {"star_id: 2 success_rate: 100", 11501},  // locked
+                    {"star_id: 6 success_rate: 100", 11501},  // belongs to the next stage
                     {"star_id: 99 success_rate: 100", 11501}};
     for (const auto& [request, code] : kRefused)
         EXPECT_EQ(ask<msg::msgc12301>(card + request), "err_code: " + std::to_string(code)) << request;
@@ -41,7 +41,7 @@ TEST_F(StandinTest, AStarTakesWhatItsChanceCosts) {
     EXPECT_EQ(ask<msg::msgc12301>(card + "star_id: 1 success_rate: 100"),
               card + "star_id: 1 star { star_id: 1 star_level: 1 star_lucky: 0 } succ: true");
     EXPECT_EQ(countOf(player, kStone), stones - 8);
-    // A try that may fail takes its share all the same.
+    // A lower chance costs a share of the price, even if the attempt fails.
     ask<msg::msgc12301>(card + "star_id: 1 success_rate: 70");
     EXPECT_EQ(countOf(player, kStone), stones - 8 - 9);
 }
@@ -82,8 +82,9 @@ TEST_F(StandinTest, AFateNeedsEveryoneWhomItJoins) {
     EXPECT_EQ(ask<msg::msgc13101>(request), "err_code: 11501");
     command("hero 10001 30 5");
     EXPECT_EQ(raise(request), 2);
-    EXPECT_EQ(ask<msg::msgc13101>("fatalism_id: 10151 " + cardOf(player, 10001)), "err_code: 11501");  // another's
-    // One that hangs on a treasure.
+    // The fate of another hero.
+    EXPECT_EQ(ask<msg::msgc13101>("fatalism_id: 10151 " + cardOf(player, 10001)), "err_code: 11501");
+    // A fate that requires a treasure.
     command("hero 10012 30 0");
     const std::string yueying = cardOf(player, 10012), fan = "fatalism_id: 10014 " + yueying;
     EXPECT_EQ(ask<msg::msgc13101>(fan), "err_code: 11501");
@@ -97,8 +98,8 @@ TEST_F(StandinTest, AFateNeedsEveryoneWhomItJoins) {
 TEST_F(StandinTest, AnArrayIsRaisedStepByStep) {
     command("level 30");
     command("hero 10001 30 0");
-    EXPECT_EQ(ask<msg::msgc13601>("id: 1102"), "err_code: 11501");  // not the next one
-    EXPECT_EQ(ask<msg::msgc13601>("id: 1301"), "err_code: 11501");  // nobody has awakened
+    EXPECT_EQ(ask<msg::msgc13601>("id: 1102"), "err_code: 11501");  // not the next achievement
+    EXPECT_EQ(ask<msg::msgc13601>("id: 1301"), "err_code: 11501");  // no hero has awakened
     EXPECT_EQ(ask<msg::msgc13601>("id: 1101"), "id: 1101");
     EXPECT_EQ(ask<msg::msgc13601>("id: 1101"), "err_code: 11501");
     EXPECT_EQ(ask<msg::msgc13600>(), "id: 1101");

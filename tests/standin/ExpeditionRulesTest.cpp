@@ -14,7 +14,7 @@ protected:
         command("relics 3 0");
     }
     msg::msgs14900 relics() { return get<msg::msgs14900, msg::msgc14900>(); }
-    // What a hero has left.
+    // Returns the share of soldiers that a hero has left, or -1.
     double hp(int heroId) {
         const msg::msgs14900 state = relics();
         for (const msg::msg_card_info& card : state.card_info()) {
@@ -35,7 +35,7 @@ protected:
     std::string use(int itemId, int64_t target = 0) {
         return ask<msg::msgc14903>("item_id: " + std::to_string(itemId) + " target: " + std::to_string(target));
     }
-    // An event on the first level, which is beaten then.
+    // Defeats the first level and puts an event of this kind on it.
     void leave(int kind, int turn = 0) {
         command("relics 3 1");
         command("relic_event " + std::to_string(kind) + " " + std::to_string(turn));
@@ -47,10 +47,10 @@ protected:
 }  // namespace
 
 TEST_F(ExpeditionRulesTest, HeroesAndGuardsGoOnWithWhatTheyHaveLeft) {
-    EXPECT_EQ(fight(10001, 0), "err_code: 14903");   // the boss waits for the others
-    EXPECT_EQ(fight(10001, 21), "err_code: 14906");  // of another chapter
+    EXPECT_EQ(fight(10001, 0), "err_code: 14903");   // the boss comes after the other levels
+    EXPECT_EQ(fight(10001, 21), "err_code: 14906");  // belongs to another chapter
     command("relic_hero 10005 100");
-    fight(10005, 31);  // far too weak
+    fight(10005, 31);  // the hero is far too weak
     EXPECT_EQ(hp(10005), 0);
     EXPECT_EQ(fight(10005, 31), "err_code: 14901");
     const double left = relics().chapter_info().normal_level_list(0).npc_hp_left();
@@ -84,8 +84,8 @@ TEST_F(ExpeditionRulesTest, TheNextChapterComesAfterTheBossOrByWings) {
     setItems(9014, 2);
     EXPECT_EQ(use(9014), "item_id: 9014");
     EXPECT_EQ(relics().chapter_info().chapter_index(), 5);
-    EXPECT_EQ(use(9014), "err_code: 14905");  // once in a round
-    pass(7 * 86400);                          // which is a week
+    EXPECT_EQ(use(9014), "err_code: 14905");  // only once per round
+    pass(7 * 86400);                          // a round lasts a week
     EXPECT_EQ(relics().chapter_info().chapter_index(), 1);
     EXPECT_EQ(relics().item_use_info_size(), 0);
 }
@@ -117,14 +117,14 @@ TEST_F(ExpeditionRulesTest, QuizzesOffersAndCavesEnd) {
     ask<msg::msgc14912>(answer + "3 choose: 1");
     EXPECT_EQ(events(), 0);
 
-    leave(2);  // for sixty diamonds
+    leave(2);  // the offer costs 60 diamonds
     setItems(Item::diamond, 59);
     EXPECT_EQ(ask<msg::msgc14911>(std::string(kEvent) + "choose: 1"), "err_code: 3");
     setItems(Item::diamond, 60);
     ask<msg::msgc14911>(std::string(kEvent) + "choose: 1");
     EXPECT_EQ(std::tuple(countOf(player, Item::diamond), events()), std::tuple(0, 0));
 
-    leave(3, 1);  // for heroes of Shu
+    leave(3, 1);  // the cave is for heroes of Shu
     const auto send = [&](int heroId) {
         return ask<msg::msgc14913>(std::string(kEvent) + "card_id: " + std::to_string(uid(heroId)));
     };
@@ -142,7 +142,7 @@ TEST_F(ExpeditionRulesTest, WhoBuysMuchMayChooseFromTheMerchantsBest) {
     const auto choose = [&] { return ask<msg::msgc14916>(std::string(kEvent) + "reward_id: 1"); };
     setItems(Item::diamond, 2000);
     setItems(178, 2000);
-    for (int times = 0; times < 3; ++times) buy(3);  // keys
+    for (int times = 0; times < 3; ++times) buy(3);  // position 3 sells keys
     EXPECT_EQ(buy(3), "err_code: 14908");
     EXPECT_EQ(choose(), "err_code: 14909");
     for (const int position : {5, 5}) buy(position);
@@ -161,7 +161,7 @@ TEST_F(ExpeditionRulesTest, WhatTheMerchantStillOwesComesByLetter) {
     };
     command("relics 3 5");
     spend();
-    use(9014);  // to the next chapter
+    use(9014);  // goes to the next chapter
     const int64_t swords = lettersBrought("奖励补发", 9013);
     EXPECT_EQ(swords, 2);
     EXPECT_EQ(lettersBrought("奖励补发", 9012), 0) << "he has taken that himself";
@@ -183,7 +183,7 @@ TEST_F(ExpeditionRulesTest, HermitsGiftArrivesByMailWhenChapterOrWeekEnds) {
     EXPECT_EQ(lettersBrought("奖励补发", 9011), 1);
     pass(7 * 86400);
     EXPECT_EQ(lettersBrought("奖励补发", 9011), 1) << "once";
-    meetHermit();  // the first one of another week
+    meetHermit();  // the first hermit of another week
     pass(7 * 86400);
     EXPECT_EQ(lettersBrought("奖励补发", 9011), 2);
 }

@@ -29,7 +29,7 @@ FightSide lineUp(int64_t id, std::initializer_list<int> heroes, int level) {
 
 }  // namespace
 
-// What replays rely on, in many fights of every kind.
+// Checks what the client's replay requires, in 60 different fights.
 TEST_F(StandinTest, AFightReportIsWhole) {
     for (unsigned seed = 1; seed <= 60; ++seed) {
         SCOPED_TRACE(seed);
@@ -41,7 +41,7 @@ TEST_F(StandinTest, AFightReportIsWhole) {
         const msg::MSGReport report = fight(attacker, defender, {.cityId = 3});
 
         const int64_t ours = report.attack().id(), theirs = report.defence().id();
-        EXPECT_NE(ours, theirs);  // also when a lord fights himself
+        EXPECT_NE(ours, theirs);  // also if a lord fights against himself
         EXPECT_GE(report.start_time(), World::instance().now() / 1000 + 1);
         EXPECT_EQ(report.city_id(), 3);
 
@@ -97,7 +97,7 @@ TEST_F(StandinTest, LordsFightWithTheirOwnHeroes) {
     google::protobuf::RepeatedField<int64_t> cards;
     for (const int64_t uid : {int64_t{0}, hero.id(), int64_t{123456789}}) cards.Add(uid);
     const FightSide ours = sideOf(player, cards), theirs = sideOf(lords().back());
-    ASSERT_EQ(ours.heroes.size(), 1u);  // not with one that he doesn't own
+    ASSERT_EQ(ours.heroes.size(), 1u);  // the lord owns only one of the three
     EXPECT_EQ(ours.heroes[0].heroId, hero.type_id());
     EXPECT_EQ(ours.heroes[0].pos, 2);
     EXPECT_EQ(ours.id, player.role().id);
@@ -126,7 +126,7 @@ TEST_F(StandinTest, EachStageHasItsArmy) {
     }
 }
 
-// The growth that a star gives counts once, as on the line-up's page, and not for each level.
+// The bonus of a star is added once, not once per level. The line-up shows the same number of soldiers.
 TEST_F(StandinTest, AFightBeginsWithTheMenOfTheLineUp) {
     const HeroConfig& row = *HeroConfig::find(10001);
     const StarUpConfig& third = *StarUpConfig::find(row.up_star[2]);
@@ -139,7 +139,7 @@ TEST_F(StandinTest, AFightBeginsWithTheMenOfTheLineUp) {
     EXPECT_NEAR(growthAt(15) - growthAt(14), third.value, 1e-9);
 }
 
-// Who has become a deputy since his line-up was saved stands in none.
+// The line-up may have been saved before the hero became a deputy.
 TEST_F(StandinTest, DeputiesStayAwayFromFights) {
     google::protobuf::RepeatedField<int64_t> cards;
     for (const msg::msghero& hero : heroesOf(player)) cards.Add(hero.id());
@@ -150,8 +150,8 @@ TEST_F(StandinTest, DeputiesStayAwayFromFights) {
     EXPECT_EQ(sideOf(player, cards).heroes.size(), all - 1);
 }
 
-// Infantry beats archers, they beat cavalry, and that beats infantry; chariots beat each other. Awakened arms have more
-// of an edge, or suffer less.
+// Infantry is strong against archers, archers against cavalry, and cavalry against infantry. Chariots are strong
+// against chariots. Awakened troops deal more damage or take less.
 TEST_F(StandinTest, TroopsHaveTheEdgeThatTheyPromise) {
     const auto damage = [](int own, int other, const std::vector<int>& ownArm, const std::vector<int>& otherArm) {
         randomSource().seed(5);
@@ -183,7 +183,7 @@ TEST_F(StandinTest, TroopsHaveTheEdgeThatTheyPromise) {
         EXPECT_NEAR(damage(own, other, ownArm, otherArm) / even, factor, 0.01) << own << " against " << other;
 }
 
-// A drum is heard by lords, not by the enemies of a campaign.
+// The drum level counts only between lords, not against the enemies of a campaign.
 TEST_F(StandinTest, AHigherDrumPressesTheLowerOne) {
     const auto damage = [](int64_t other, int own, int others) {
         randomSource().seed(5);
@@ -235,7 +235,7 @@ TEST_F(StandinTest, ABeastFightsWithItsOwnSkillByLevelAndStars) {
     EXPECT_GT(roar(30, 5).second, roar(30, 0).second);
 }
 
-// Whatever his client counts, he has in the fight.
+// Everything that raises a hero's attributes in the client must also raise them in a fight on the server.
 TEST_F(StandinTest, AllThatMakesAHeroStrongCountsInFights) {
     command("level 60");
     command("post 1");
@@ -316,7 +316,8 @@ TEST_F(StandinTest, SoldiersAreSeenInTheirPhase) {
     EXPECT_EQ(card.force_type_level(), 5);
 }
 
-// A boss loses men in so many rounds; an expedition goes on with those who are left.
+// Fights against a boss end after some rounds. In the expedition, the next fight begins with the soldiers that are
+// left.
 TEST_F(StandinTest, AFightCanEndEarlyAndGoOn) {
     FightSide attacker = lineUp(1, {10001, 10004}, 30), boss = lineUp(0, {10179}, 30);
     boss.heroes[0].men = 50;
@@ -334,7 +335,7 @@ TEST_F(StandinTest, AFightCanEndEarlyAndGoOn) {
     }
     EXPECT_NEAR(left, static_cast<double>(report.attack().force_num_result()), 1);
     EXPECT_NEAR(static_cast<double>(fight(attacker, boss).attack().force_num_init()), left, 2);
-    attacker.heroes[0].share = 0;  // the fallen stay away
+    attacker.heroes[0].share = 0;  // a defeated hero doesn't take part
     EXPECT_EQ(fight(attacker, boss).attack().card_list_size(), 1);
 }
 

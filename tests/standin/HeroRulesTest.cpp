@@ -22,7 +22,7 @@ TEST_F(StandinTest, AStarTakesPiecesWhichCanBeExchanged) {
     EXPECT_EQ(countOf(player, kAnyPiece), any - 16);
     EXPECT_NE(ask<msg::msgc10402>(uid).find("starLv: " + std::to_string(star + 1)), std::string::npos);
     EXPECT_EQ(countOf(player, kPiece), 0);
-    // Then it takes stones, and a hero who is strong enough for them.
+    // The next phase costs stones and requires a higher hero level.
     EXPECT_EQ(ask<msg::msgc10402>(uid), "err_code: 11501");
     EXPECT_GT(countOf(player, kStone), 0);
 }
@@ -54,7 +54,7 @@ TEST_F(StandinTest, AResetIsFreeThenTakesCards) {
 }
 
 TEST_F(StandinTest, PointsAreTakenBackForNothingOnceADay) {
-    command("hero 10003 60 0");  // 40 points
+    command("hero 10003 60 0");  // he has 40 points
     const std::string who = "card_id: " + std::to_string(heroOf(player, kLiuBei).id());
     const auto spread = [&](const std::string& points) { return has(ask<msg::msgc10408>(who + points), "card {"); };
     const auto washesFor = [&] {
@@ -116,7 +116,7 @@ TEST_F(StandinTest, TrainingTakesWhatItCostsUntilThePhaseIsFull) {
     giveItems(player, {{kBook, 100}});
     ask<msg::msgc10412>(who);
     EXPECT_EQ(riders->level(), 2);
-    // A new beginning gives it all back.
+    // A reset of the hero returns all books.
     const int64_t left = countOf(player, kBook);
     ask<msg::msgc10416>("card_id: " + std::to_string(heroOf(player, kLiuBei).id()));
     EXPECT_EQ(countOf(player, kBook), left + 200);

@@ -9,7 +9,7 @@
 
 namespace {
 
-// The leader of the first legion with many heroes, and a member who only listens.
+// The player leads the first legion and has many heroes.
 class LegionBossRulesTest : public StandinTest {
 protected:
     LegionBossRulesTest() {
@@ -20,7 +20,7 @@ protected:
             if (hero.primary() == 0) m_heroes.push_back(hero.id());
         }
     }
-    // Six who haven't fought yet.
+    // Returns six heroes who haven't fought yet, as fields of a request.
     std::string nextSix(const char* field) {
         std::string cards;
         for (int i = 0; i < 6; ++i) cards += std::string(field) + ": " + std::to_string(m_heroes.at(m_next++)) + " ";
@@ -63,7 +63,8 @@ TEST_F(LegionBossRulesTest, AChapterOpensInItsHoursForItsPrice) {
 }
 
 TEST_F(LegionBossRulesTest, HisMenStayDeadAndEachHeroFightsOnce) {
-    std::erase_if(legion().members, [](const auto& one) { return findComputerLord(one.first); });  // he fights alone
+    // Removes the computer-controlled members, so that the player fights alone.
+    std::erase_if(legion().members, [](const auto& one) { return findComputerLord(one.first); });
     command("until 1 12:01");
     ask<msg::msgc12114>("chapter_id: 1");
     const int64_t all = countSoldiers(1);
@@ -88,7 +89,7 @@ TEST_F(LegionBossRulesTest, HisMenStayDeadAndEachHeroFightsOnce) {
     EXPECT_EQ(ask<msg::msgc12159>("chapter_id: 1"), "err_code: 12209");
 }
 
-// His healers call back nobody who fell in an earlier fight, and his rage brings him no men.
+// The boss can't get back soldiers that he has lost in an earlier fight, neither by healing nor by rage.
 TEST_F(LegionBossRulesTest, NoFightLeavesHimMoreMen) {
     std::erase_if(legion().members, [](const auto& one) { return findComputerLord(one.first); });
     command("opened 200");
@@ -104,7 +105,7 @@ TEST_F(LegionBossRulesTest, NoFightLeavesHimMoreMen) {
     }
 }
 
-// 控制 and 群体治疗.
+// The skills are 控制 and 群体治疗.
 TEST_F(LegionBossRulesTest, EnemiesCastWhatTheirPagesSay) {
     std::erase_if(legion().members, [](const auto& one) { return findComputerLord(one.first); });
     command("opened 200");
@@ -129,7 +130,7 @@ TEST_F(LegionBossRulesTest, EnemiesCastWhatTheirPagesSay) {
     }
 }
 
-// Whoever comes in the last minutes finds somebody to fight, however strong his comrades are.
+// A player who comes in the last minutes still finds an enemy, even if the other members are strong.
 TEST_F(LegionBossRulesTest, ComradesLeaveThePlayerHisPart) {
     command("post 5");
     legion().members.begin()->second.post = LegionPost::kLeader;
@@ -141,7 +142,7 @@ TEST_F(LegionBossRulesTest, ComradesLeaveThePlayerHisPart) {
               0);
 }
 
-// Who isn't there misses nothing but his own part.
+// If the player is absent, he only misses his own rewards.
 TEST_F(LegionBossRulesTest, ComradesOpenFightAndDrawByThemselves) {
     command("post 5");
     legion().members.begin()->second.post = LegionPost::kLeader;
@@ -160,7 +161,7 @@ TEST_F(LegionBossRulesTest, ComradesOpenFightAndDrawByThemselves) {
 }
 
 TEST_F(LegionBossRulesTest, TheActivityBossIsCalledFoughtAndPlundered) {
-    command("opened 200");  // his comrades have grown
+    command("opened 200");  // the computer-controlled members have become stronger
     command("until 7 10:01");
     EXPECT_EQ((get<msg::msgs12161, msg::msgc12161>().left_free_times()), 3) << "none is used yet";
     command("vitality 2999");
@@ -188,7 +189,7 @@ TEST_F(LegionBossRulesTest, TheActivityBossIsCalledFoughtAndPlundered) {
     ask<msg::msgc12164>("type: 2");
     EXPECT_EQ(countOf(player, Item::diamond), 400);
     EXPECT_EQ(ask<msg::msgc12164>("type: 2"), "err_code: 3");
-    // Who has drawn most finds a letter the next day.
+    // The member with the most draws gets a mail on the next day.
     command("until 1 0:01");
     EXPECT_EQ(letters("南蛮入侵").size(), 1u);
 }

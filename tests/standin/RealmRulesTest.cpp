@@ -16,7 +16,7 @@
 #include "proto/hero2.pb.h"
 #include "war/OwnRealm.h"
 
-// The rules of the open world. The lord begins in town 33, with 40 and 34 beside it.
+// The match on the world map (争霸赛). The player's main town is 33. Towns 40 and 34 are next to it.
 
 namespace {
 
@@ -41,7 +41,7 @@ protected:
         }
         return ask<msg::msgc11107>(request.ShortDebugString());
     }
-    // All heroes of the main town.
+    // Sends all heroes of a town to another town.
     std::string marchTo(int town, int from = 33) {
         const msg::msgcity home = this->town(from);
         return march({home.army_list().begin(), home.army_list().end()}, from, town);
@@ -51,9 +51,9 @@ protected:
 }  // namespace
 
 TEST_F(RealmRulesTest, AMarchTakesATownAndItsBuildingsPay) {
-    EXPECT_EQ(marchTo(40), "err_code: 11160");  // protected
+    EXPECT_EQ(marchTo(40), "err_code: 11160");  // the towns are still protected
     command("world_fight");
-    EXPECT_EQ(marchTo(1), "err_code: 11159");  // far away
+    EXPECT_EQ(marchTo(1), "err_code: 11159");  // too far away
     const std::string army = "army_id_list: " + std::to_string(town(33).army_list(0).id());
     EXPECT_EQ(ask<msg::msgc11107>("from_city_id: 33 to_city_id: 40 pos_list: 1 pos_list: 2 " + army + " " + army),
               "err_code: 11156")
@@ -63,7 +63,7 @@ TEST_F(RealmRulesTest, AMarchTakesATownAndItsBuildingsPay) {
     const int64_t food = map().food();
     EXPECT_TRUE(has(marchTo(40), "object { id:"));
     EXPECT_LT(map().food(), food);
-    EXPECT_EQ(marchTo(40), "err_code: 11156");  // nobody is left
+    EXPECT_EQ(marchTo(40), "err_code: 11156");  // no hero is left in the town
     pass(61);
     EXPECT_EQ(town(40).fighting_state(), 1);
     pass(200);
@@ -77,7 +77,8 @@ TEST_F(RealmRulesTest, AMarchTakesATownAndItsBuildingsPay) {
     const int64_t before = map().food();
     pass(50);
     EXPECT_GT(map().food(), before);
-    EXPECT_EQ(ask<msg::msgc11102>("city_id: 40 pos: 4"), "err_code: 11154");  // not above the mansion
+    // No building can have a higher level than the mansion.
+    EXPECT_EQ(ask<msg::msgc11102>("city_id: 40 pos: 4"), "err_code: 11154");
 }
 
 TEST_F(RealmRulesTest, HisBeastGoesWithHim) {
@@ -128,7 +129,7 @@ TEST_F(RealmRulesTest, WhoLosesATownHearsToWhom) {
     }
 }
 
-// Whether the server was off or only he was away.
+// The other lords continue while the server is off or the player is offline.
 TEST_F(RealmRulesTest, TheOthersGoOnWhileHeIsAway) {
     const auto towns = [this] {
         const msg::msgs11100 now = map();
@@ -149,7 +150,8 @@ TEST_F(RealmRulesTest, TheOthersGoOnWhileHeIsAway) {
     EXPECT_GT(towns(), before);
 }
 
-// Also where his town is besieged at that moment: nobody would ever move there again, nor his friend's heroes.
+// This also applies to a town that is under siege at that moment. Otherwise the town could never be conquered, and the
+// heroes of allies would be stuck there.
 TEST_F(RealmRulesTest, WhoFallsKeepsNoTown) {
     const msg::msgs11100 now = map();
     const int64_t ally = now.role_list(1).id(), victor = now.role_list(2).id();
@@ -215,7 +217,7 @@ TEST_F(RealmRulesTest, WhatIsStoredBetweenTwoMatchesComesToTheNext) {
     EXPECT_EQ(countOf(player, kSilver), 2 * PlanShopConfig::find(1)->value) << "it is spent last";
 }
 
-// Help that comes while a town is fought for keeps its men, and fights next where the town would fall.
+// Heroes who arrive during a fight keep their soldiers. They fight when all others in the town have lost.
 TEST_F(RealmRulesTest, HelpThatComesDuringAFightStandsBehindTheOthers) {
     command("world_fight");
     command("world_town 34");
@@ -259,7 +261,7 @@ TEST_F(RealmRulesTest, WhoFindsNoPlaceGoesBackAndHomeIfThatIsLost) {
     EXPECT_EQ(town(33).army_list(0).cur_hp(), before.army_list(0).cur_hp());
     EXPECT_EQ(march({town(33).army_list(0)}, 33, 34), "err_code: 11158");
 
-    // His own town fills up while he comes, and the one that he came from falls.
+    // His own town becomes full while he is marching back, and the town from which he came is lost.
     command("world_town 40");
     march({town(33).army_list(0)}, 33, 40);
     const msg::msgcity other = town(34);
@@ -297,21 +299,22 @@ TEST_F(RealmRulesTest, WhoHelpsAnAllyCanMarchOnFromThere) {
 }
 
 TEST_F(RealmRulesTest, StratagemsActOnTheMapAndRest) {
-    EXPECT_EQ(ask<msg::msgc11303>("index: 8 item_num: 1 gold: 150 arg_list: 33"), "err_code: 11164");  // his own
+    // The player's own town.
+    EXPECT_EQ(ask<msg::msgc11303>("index: 8 item_num: 1 gold: 150 arg_list: 33"), "err_code: 11164");
     const int64_t reserve = town(33).reserve_force_num();
     EXPECT_TRUE(has(ask<msg::msgc11303>("index: 3 item_num: 1 arg_list: 33"), "item_id: 2003"));
     EXPECT_GE(town(33).reserve_force_num(), reserve + 3000);
     EXPECT_EQ(ask<msg::msgc11303>("index: 3 item_num: 1 arg_list: 33"), "err_code: 11163");
     clearReceived();
-    map();  // who comes back hears that too
+    map();  // a player who opens the map again also gets the push
     EXPECT_EQ(std::ranges::count(received(), "msgs11128"), 1);
     ask<msg::msgc11304>("index: 3");
     EXPECT_TRUE(has(ask<msg::msgc11303>("index: 3 item_num: 1 arg_list: 33"), "item_id: 2003"));
-    // Nobody comes to a town that seems empty.
+    // A town with the stratagem "empty town" can't be attacked.
     command("world_fight");
     ask<msg::msgc11303>("index: 11 item_num: 1 gold: 200 arg_list: 40");
     EXPECT_EQ(marchTo(40), "err_code: 11161");
-    // A march can be sped up three times, one after the other.
+    // A march can be accelerated three times.
     marchTo(34);
     const std::string faster = "index: 4 item_num: 1 arg_list: " + std::to_string(map().object_list(0).id());
     for (int i = 0; i < 3; ++i) EXPECT_TRUE(has(ask<msg::msgc11303>(faster), "item_id: 2004"));
@@ -347,7 +350,7 @@ TEST_F(RealmRulesTest, LordsAreBoundUntilTheFighting) {
     EXPECT_EQ(ask12(other, 2), "");
     pass(5);
     EXPECT_EQ(map().role_list(0).colleague_list(0), other);
-    EXPECT_EQ(ask12(third, 3), "err_code: 11165");  // a lord of vassals has no ally
+    EXPECT_EQ(ask12(third, 3), "err_code: 11165");  // a lord with vassals can't have an ally
     EXPECT_EQ(ask12(third, 2), "");
     pass(3);
     const int64_t fourth = map().role_list(3).id();
@@ -384,7 +387,7 @@ TEST_F(RealmRulesTest, AnswersComeOneByOneAndARefusalIsTold) {
     EXPECT_EQ(map().role_list(0).ally(), 0);
 }
 
-// But not while he fights.
+// The number of soldiers doesn't change during a fight.
 TEST_F(RealmRulesTest, AHeroWhoIsRaisedLeadsMoreMenAndWhoIsLessSendsSomeHome) {
     const msg::msgarmy before = town(33).army_list(0);
     const int own = findHero(player, before.id())->level();
@@ -416,8 +419,8 @@ TEST_F(RealmRulesTest, AHeroWhoIsRaisedLeadsMoreMenAndWhoIsLessSendsSomeHome) {
     EXPECT_EQ(now().max_hp(), there);
 }
 
-// On a map a hero leads other troops once, and only while he is free. His card makes him free in the client, so his
-// state comes again behind it.
+// During a match, a hero can change his troop type only once, and only while he is free. The client sets a hero to
+// "free" when it receives his data. So the server sends his state again after it.
 TEST_F(RealmRulesTest, OnlyFreeHeroesChangeTheirTroops) {
     const auto stateOf = [this](int64_t hero) {
         const auto all = get<msg::msgs11116, msg::msgc11116>();

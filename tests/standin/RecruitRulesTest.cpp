@@ -10,7 +10,7 @@
 #include "items/Items.h"
 #include "proto/Recruit.pb.h"
 
-// The rare come rarely, but every fifth special draw is sure.
+// Heroes of high quality are rare, but every fifth special draw gives one.
 TEST_F(StandinTest, RecruitingFollowsTheHeroesWeights) {
     giveItems(player, {{Item::diamond, 100000}});
     command("made 3");
@@ -25,7 +25,7 @@ TEST_F(StandinTest, RecruitingFollowsTheHeroesWeights) {
         2);
 }
 
-// In any country as often, and not always the same three.
+// All countries have the same chance for orange heroes, and the draws don't always give the same three.
 TEST_F(StandinTest, OrangeHeroesComeAlikeFromEachCountry) {
     for (int country = 1; country <= 4; ++country) {
         double orange = 0, all = 0;

@@ -32,7 +32,7 @@ TEST_F(StandinTest, RefinementTakesWhatItCostsAndGivesItBack) {
     EXPECT_EQ(ask<msg::msgc14202>(hero), "err_code: 14202");
     for (const int id : {92102, 92103, 92104}) command("give " + std::to_string(id) + " 2");
     EXPECT_TRUE(has(ask<msg::msgc14203>(hero), "pos: 4 cur_num: 1"));
-    EXPECT_EQ(countOf(player, 92104), 1);  // it takes no more than there is room for
+    EXPECT_EQ(countOf(player, 92104), 1);  // only one item fits into the position
     EXPECT_TRUE(has(ask<msg::msgc14202>(hero), "level: 1"));
 
     ask<msg::msgc10416>("card_id: " + std::to_string(uid));

@@ -15,9 +15,11 @@
 #include "proto/TeamFight.pb.h"
 
 TEST_F(StandinTest, ComradesFightAndArePaid) {
-    EXPECT_EQ(ask<msg::msgc12501>("copy_id: 1 copy_level: 1"), "err_code: 12501");  // from level 18 on
+    // The drill ground opens at level 18.
+    EXPECT_EQ(ask<msg::msgc12501>("copy_id: 1 copy_level: 1"), "err_code: 12501");
     command("level 30");
-    EXPECT_EQ(ask<msg::msgc12501>("copy_id: 1 copy_level: 2"), "err_code: 12501");  // the first one comes first
+    // The first difficulty must be completed before the second.
+    EXPECT_EQ(ask<msg::msgc12501>("copy_id: 1 copy_level: 2"), "err_code: 12501");
     EXPECT_TRUE(has(ask<msg::msgc12501>("copy_id: 1 copy_level: 1"), "owner_id: "));
     ask<msg::msgc12509>("friend_id: 60");
     EXPECT_EQ(ask<msg::msgc12504>(), "err_code: 12506");
@@ -71,7 +73,8 @@ TEST_F(StandinTest, TwoPlayersFightInOneRoomAndBothArePaid) {
     EXPECT_GT(countOf(player, Item::gold), gold) << "at once, whoever closes the game now";
     EXPECT_GT(countOf(other, Item::gold), others);
 
-    other.leave();  // and doesn't come back, though his legion or a war still asks for him
+    // The other player leaves and doesn't return. Requests of his legion or of a war must not keep him in the room.
+    other.leave();
     for (int second = 0; second < 40; ++second) {
         asPlayer(100002, [](Peer&) {});
         pass(1);
@@ -79,7 +82,7 @@ TEST_F(StandinTest, TwoPlayersFightInOneRoomAndBothArePaid) {
     EXPECT_FALSE(has(ask<msg::msgc12516>(), "100002"));
 }
 
-// Each sits in a room of his own, of the drill ground or of a tower, and both call.
+// Both players have a room of their own, in the drill ground or in a tower, and each invites the other.
 TEST_F(StandinTest, TwoWhoCallEachOtherFindEachOther) {
     Player& other = meet("赵云", 60);
     for (Player* lord : {&player, &other}) {
@@ -131,7 +134,7 @@ TEST_F(StandinTest, WhatIsHarderBringsMore) {
     command("level 64");
     command("heroes 60 12");
     std::vector<int64_t> pay;
-    for (const char* hard : {"1", "2", "1"}) {  // an easier one can be fought again
+    for (const char* hard : {"1", "2", "1"}) {  // an easier difficulty can be repeated
         ask<msg::msgc12501>(std::string("copy_id: 1 copy_level: ") + hard);
         ask<msg::msgc12508>(cards());
         const auto fight = get<msg::msgs12504, msg::msgc12504>();
@@ -200,7 +203,7 @@ TEST_F(StandinTest, AnotherCallDoesntPutOffTheAnswerToTheFirst) {
     Player& other = meet("赵云", 30);
     ask<msg::msgc12501>("copy_id: 1 copy_level: 1");
     pass(0.5);
-    for (const double pause : {29.6, 3.0}) {  // the next one as soon as his client lets him
+    for (const double pause : {29.6, 3.0}) {  // the client allows the next call after this time
         ask<msg::msgc10803>("channel: 3 type: 8 content: 'room'");
         EXPECT_TRUE(other.hasReceived("room"));
         pass(pause);
@@ -222,7 +225,7 @@ TEST_F(StandinTest, ARoomThatBeginsByItselfFightsOnce) {
 
 TEST_F(StandinTest, AListedRoomIsForWhatItSays) {
     command("level 64");
-    for (const int campaign : {2, 8, 11}) {  // the last one stands for beasts
+    for (const int campaign : {2, 8, 11}) {  // campaign 11 contains the beasts
         const auto rooms = get<msg::msgs12512, msg::msgc12512>("copy_id: " + std::to_string(campaign)).team_list();
         ASSERT_GT(rooms.size(), 0) << campaign;
         const msg::msgteaminfo& last = *rooms.rbegin();
@@ -235,7 +238,7 @@ TEST_F(StandinTest, AListedRoomIsForWhatItSays) {
         ask<msg::msgc12514>();
     }
     const auto beasts = get<msg::msgs12512, msg::msgc12512>("copy_id: 11");
-    EXPECT_EQ(beasts.team_list().rbegin()->copy_level(), 103);  // each of them has rooms
+    EXPECT_EQ(beasts.team_list().rbegin()->copy_level(), 103);  // there are rooms for each beast
 }
 
 TEST_F(StandinTest, LooksCostTheirPriceAndEnd) {

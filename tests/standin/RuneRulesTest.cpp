@@ -29,8 +29,8 @@ TEST_F(RuneRulesTest, ASlotHoldsOneRuneAndARuneOneHero) {
     EXPECT_EQ(findItem(player, old)->equip_card_id(), 0);
     EXPECT_EQ(findItem(player, next)->equip_card_id(), kGuan);
     for (const std::string& request :
-         {"item_uid: " + number(next) + " card_id: " + number(kGuan) + " pos: 2",   // worn
-          "item_uid: " + number(old) + " card_id: " + number(kZhang) + " pos: 1"})  // closed
+         {"item_uid: " + number(next) + " card_id: " + number(kGuan) + " pos: 2",   // a hero already wears the rune
+          "item_uid: " + number(old) + " card_id: " + number(kZhang) + " pos: 1"})  // the slot is closed
         EXPECT_EQ(ask<msg::msgc10461>(request), "err_code: 10461");
     ask<msg::msgc10461>("item_uid: 0" + place);
     EXPECT_EQ(findHero(player, kGuan)->runestone_id_list(0), 0);
@@ -48,7 +48,7 @@ TEST_F(RuneRulesTest, FiveOfOneQualitySurelyMakeTheNext) {
     EXPECT_EQ(countOf(player, 50005), before + 1);
     const auto& made = findItem(player, uidOf(player, 50005))->msgrunestone_info();
     EXPECT_EQ(made.atr_id_list_size(), 2);
-    EXPECT_EQ(ask<msg::msgc10466>(), "err_code: 10461");  // 200 are not enough
+    EXPECT_EQ(ask<msg::msgc10466>(), "err_code: 10461");  // 200 points aren't enough
 }
 
 TEST_F(RuneRulesTest, ARuneThatIsAPrizeCanDoSomething) {

@@ -16,7 +16,8 @@ TEST(ServerTablesTest, AllThatTheServerReadsLoads) {
     setErrorHandler(nullptr);
 }
 
-// Items and heroes have moved before: what nobody reads yet must follow, too.
+// Checks the ids in all tables of the server, even in columns that no rule reads yet. Ids of items and heroes have
+// changed before.
 TEST(ServerTablesTest, WhatTheServersTablesNameExists) {
     int checked = 0;
     for (const std::string& file : Files::list("tables")) {

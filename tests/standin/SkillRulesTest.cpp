@@ -24,7 +24,7 @@ protected:
     std::string transfer(int64_t from, int64_t to) {
         return ask<msg::msgc10423>("source_cardID: " + number(from) + " target_cardID: " + number(to));
     }
-    // "1:60012 2:0"
+    // Returns the hero's open slots with their skills, for example "1:60012 2:0".
     std::string slotsOf(int64_t uid) {
         const msg::msghero& hero = *findHero(player, uid);
         std::string slots;
@@ -37,8 +37,8 @@ protected:
 }  // namespace
 
 TEST_F(SkillRulesTest, ASlotTakesPiecesAndComesWithTheHero) {
-    EXPECT_EQ(open(kGuan, 1), "err_code: 10419");  // open already
-    EXPECT_EQ(open(kGuan, 2), "err_code: 10419");  // he is too young
+    EXPECT_EQ(open(kGuan, 1), "err_code: 10419");  // the slot is already open
+    EXPECT_EQ(open(kGuan, 2), "err_code: 10419");  // the hero's level is too low
     EXPECT_EQ(open(kGuan, 9), "err_code: 10419");
     command("hero 10001 45 12");
     const int64_t pieces = countOf(player, pieceOf(10001)), gold = countOf(player, Item::gold);
@@ -46,19 +46,19 @@ TEST_F(SkillRulesTest, ASlotTakesPiecesAndComesWithTheHero) {
     EXPECT_EQ(countOf(player, pieceOf(10001)), pieces - 10);
     EXPECT_EQ(countOf(player, Item::gold), gold - 20000);
     EXPECT_EQ(slotsOf(kGuan), "1:60012 2:0");
-    EXPECT_EQ(open(kGuan, 3), "err_code: 10601");  // 15 pieces are too many
+    EXPECT_EQ(open(kGuan, 3), "err_code: 10601");  // the player lacks the 15 fragments
 }
 
 TEST_F(SkillRulesTest, LearningTakesTheBookAndWhatTheLockCosts) {
     const int64_t books = countOf(player, kLowForce), diamonds = countOf(player, Item::diamond);
-    EXPECT_EQ(learn(kLowForce, 1), "err_code: 10418");  // there is no other slot
+    EXPECT_EQ(learn(kLowForce, 1), "err_code: 10418");  // the only open slot is locked
     EXPECT_EQ(learn(kLowForce), "card_id: 7001 skill_pos: 1");
     EXPECT_EQ(received(), (std::vector<std::string>{"msgs10601", "msgs10407", "msgs10418"}));
     EXPECT_EQ(countOf(player, kLowForce), books - 1);
     EXPECT_EQ(slotsOf(kGuan), "1:60035");
     const int64_t score = get<msg::msgs10444, msg::msgc10444>().score();
-    EXPECT_TRUE(score >= 5 && score <= 12) << score;  // a high skill was replaced
-    EXPECT_EQ(learn(kLowForce), "err_code: 10418");   // he knows it
+    EXPECT_TRUE(score >= 5 && score <= 12) << score;  // the new skill replaced an advanced one
+    EXPECT_EQ(learn(kLowForce), "err_code: 10418");   // he has already learned this skill
     EXPECT_EQ(learn(kHighGuard), "err_code: 10601");
 
     command("hero 10001 45 12");
@@ -84,10 +84,10 @@ TEST_F(SkillRulesTest, ABookReplacesNothingWhileASlotIsFree) {
 TEST_F(SkillRulesTest, AFullScoreIsABookOfChoice) {
     constexpr int kBox = 9106, kPeerless = 60118;
     giveItems(player, {{kHighMind, 200}, {kHighGuard, 200}});
-    int lessons = 0;  // each replaces a high skill
+    int lessons = 0;  // each time a new skill replaces an advanced one
     while (countOf(player, kBox) == 0 && lessons < 200) learn(++lessons % 2 == 0 ? kHighGuard : kHighMind);
     EXPECT_GE(lessons * 12, 1000);
-    EXPECT_LT((get<msg::msgs10444, msg::msgc10444>().score()), 12);  // what was too much counts for the next one
+    EXPECT_LT((get<msg::msgs10444, msg::msgc10444>().score()), 12);  // the remaining points count for the next book
     ask<msg::msgc10603>("num: 1 type_id: 60118 id: " + std::to_string(uidOf(player, kBox)));
     EXPECT_EQ(countOf(player, kPeerless), 1);
     EXPECT_EQ(learn(kPeerless), "card_id: 7001 skill_pos: 1");
@@ -99,14 +99,14 @@ TEST_F(SkillRulesTest, SkillsGoOverSlotBySlotForAPriceThatGrows) {
     open(kZhang, 3);
     open(kZhang, 2);
     open(kGuan, 3);
-    learn(kHighMind, 1);  // into the third
+    learn(kHighMind, 1);  // into the third slot
     ASSERT_EQ(slotsOf(kGuan), "1:60012 3:60038");
     EXPECT_EQ(transfer(kGuan, 7005), "err_code: 10426");
     const int64_t scrolls = countOf(player, kScroll), diamonds = countOf(player, Item::diamond);
     transfer(kGuan, kZhang);
     EXPECT_EQ(slotsOf(kZhang), "1:60012 3:60038 2:0");
     EXPECT_EQ(slotsOf(kGuan), "1:0 3:0");
-    EXPECT_EQ(countOf(player, kScroll), scrolls);  // the first of a week is free
+    EXPECT_EQ(countOf(player, kScroll), scrolls);  // the first transfer of a week is free
     EXPECT_EQ(transfer(kGuan, kZhang), "err_code: 10426");
     bool isGuans = false;
     const auto back = [&] {
@@ -117,7 +117,7 @@ TEST_F(SkillRulesTest, SkillsGoOverSlotBySlotForAPriceThatGrows) {
     EXPECT_EQ(countOf(player, kScroll), 0);
     EXPECT_EQ(countOf(player, Item::diamond), diamonds);
     back();
-    EXPECT_EQ(countOf(player, Item::diamond), diamonds - 600);  // the fourth of the week
+    EXPECT_EQ(countOf(player, Item::diamond), diamonds - 600);  // price of the fourth transfer in this week
     ask<msg::msgc10400>();
     EXPECT_TRUE(has(player.texts.back(), "skill_move_times: 4"));
 }
@@ -132,6 +132,6 @@ TEST_F(SkillRulesTest, EmptySlotsCloseAndGiveBackWhatTheyCost) {
     giveItems(player, {{pieceOf(10002), 10}});
     open(kZhang, 2);
     ask<msg::msgc10437>("card_id: 7002");
-    EXPECT_EQ(countOf(player, kAnyPiece), any + 80);            // ten pieces, eight for each
-    EXPECT_EQ(countOf(player, Item::diamond), diamonds - 100);  // only the first one is free
+    EXPECT_EQ(countOf(player, kAnyPiece), any + 80);            // ten fragments return eight universal fragments each
+    EXPECT_EQ(countOf(player, Item::diamond), diamonds - 100);  // only the first reset is free
 }

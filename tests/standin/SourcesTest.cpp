@@ -11,7 +11,7 @@
 #include "Metadatas/Table.h"
 #include "heroes/Heroes.h"
 
-// Whatever costs something has a source that a lord reaches without paying money.
+// Every item that something costs must have a source that doesn't require real money.
 
 namespace {
 
@@ -22,7 +22,7 @@ struct Trade {
     Items gains, costs;
 };
 
-// An item alone, its pair with a count, or a list of these.
+// Adds the item ids in a value of a table: an id, a pair of id and number, or a list of them.
 void collect(const Json& value, Items& items) {
     if (value.is_array() && !value.empty() && value[0].is_array()) {
         for (const Json& entry : value) collect(entry, items);
@@ -80,13 +80,13 @@ Trade tradeOf(const std::string& table, const Json& row) {
         else if (value.is_array() && kind == Column::kCost)
             collect(value, trade.costs);
     }
-    // What a row makes has its number, or the next one.
+    // In these two tables, the id of the row is the item that it makes, or the item before it.
     if (table == "RefinementItemAttributeConfig") collect(row["id"], trade.gains);
     if (table == "EquipConfig" && !trade.costs.empty()) collect(row["id"].get<int>() + 1, trade.gains);
     return trade;
 }
 
-// By table, but for those of items and heroes themselves, and for what nobody reads.
+// Returns the trades by table, without the tables of items and heroes and those that no code reads.
 std::map<std::string, std::vector<Trade>> allTrades() {
     static const std::set<std::string> others{"ItemConfig", "DropConfig", "HeroConfig", "MonarchLevelUpConfig"};
     std::map<std::string, std::vector<Trade>> trades;
@@ -106,7 +106,8 @@ TEST(SourcesTest, WhateverCostsSomethingIsGivenSomewhere) {
                                          "PushGiftConfig",      "FirstPayConfig",      "TotalPayConfig",
                                          "LimitRechargeConfig", "ContinuousPayConfig", "GroupRechargeConfig",
                                          "MonthlyCardConfig",   "InvestmentPlanConfig"};
-    // The rules give these: stamina and orders come back, merchants have goods of their own, heroes come in pieces.
+    // Rules of the server give these items: stamina and orders recover, merchants have their own goods, and heroes come
+    // as fragments.
     Items owned{103, 302, 306, 345, 289, 290, 291};
     for (const HeroConfig& hero : HeroConfig::rows()) owned.insert(pieceOf(hero.id));
     std::vector<Trade> trades;
@@ -122,7 +123,7 @@ TEST(SourcesTest, WhateverCostsSomethingIsGivenSomewhere) {
         collectPool(pack.drop_id, trade.gains);
         trades.push_back(std::move(trade));
     }
-    // What is given for something counts once that has a source itself.
+    // A trade counts as a source only if its price has a source, too.
     for (size_t before = 0; before != owned.size();) {
         before = owned.size();
         for (const Trade& trade : trades) {
@@ -130,7 +131,7 @@ TEST(SourcesTest, WhateverCostsSomethingIsGivenSomewhere) {
         }
     }
     EXPECT_GT(asked.size(), 300u);
-    for (const int sample : {16001, 20201, 49001}) asked.erase(sample);  // of tests
+    for (const int sample : {16001, 20201, 49001}) asked.erase(sample);  // items that only tests use
     for (const auto& [item, table] : asked)
         EXPECT_TRUE(owned.contains(item)) << item << " " << ItemConfig::find(item)->name << ", for " << table;
 }

@@ -8,9 +8,9 @@ TEST_F(StandinTest, AStageIsFoughtForInItsTurnAndCostsStamina) {
     const std::string won = ask<msg::msgc10701>("copy_id: 1");
     EXPECT_TRUE(has(won, "win: true star: 3")) << won.substr(0, 200);
     EXPECT_EQ(received().front(), "msgs10201");
-    EXPECT_EQ(received()[received().size() - 2], "msgs10700");  // the new stars are there before the result
+    EXPECT_EQ(received()[received().size() - 2], "msgs10700");  // the server sends the new stars before the result
     EXPECT_FALSE(has(ask<msg::msgc10701>("copy_id: 2"), "err_code"));
-    // A lone hero loses, and nothing is won.
+    // A single hero loses and gets no reward.
     ask<msg::msgc10702>("card_list: 0 card_list: 7012 card_list: 0 card_list: 0 card_list: 0 card_list: 0");
     const std::string lost = ask<msg::msgc10701>("copy_id: 3");
     EXPECT_TRUE(has(lost, "win: false")) << lost.substr(0, 200);
@@ -35,7 +35,7 @@ TEST_F(StandinTest, TheEliteCampaignHasStarsAndTriesOfItsOwn) {
     command("stages 1004 3");
     EXPECT_FALSE(has(ask<msg::msgc10710>("stage_id: 4"), "err_code"));
     EXPECT_TRUE(has(ask<msg::msgc10710>("stage_id: 4"), "err_code: 10711"));
-    // The next one waits for its stage of the normal campaign.
+    // An elite stage also requires its stage in the normal campaign.
     EXPECT_TRUE(has(ask<msg::msgc10708>("copy_id: 5"), "err_code: 10713"));
     EXPECT_TRUE(has(ask<msg::msgc10706>("stage_id: 3"), "times: 1"));
 }
@@ -48,7 +48,7 @@ TEST_F(StandinTest, BoxesAndVisitsWaitForTheirChapter) {
     EXPECT_TRUE(has(ask<msg::msgc10703>("chapter_id: 1 index: 1"), "err_code: 10712"));
     EXPECT_TRUE(has(ask<msg::msgc10703>("chapter_id: 1 index: 2"), "err_code: 10712"));
     EXPECT_TRUE(has(ask<msg::msgc10705>("copy_id: 1"), "time: 1"));
-    EXPECT_EQ(received().front(), "msgs10407");  // the first is free; his card comes first
+    EXPECT_EQ(received().front(), "msgs10407");  // the first visit is free; the hero is sent before the reply
 }
 
 TEST_F(StandinTest, TheFirstVisitOfAllBringsSomebodyNew) {

@@ -9,7 +9,7 @@
 #include "proto/Chat.pb.h"
 
 StandinTest::StandinTest() {
-    Clock::freeze(Clock::now());  // seconds pass by pass() alone, however busy the machine is
+    Clock::freeze(Clock::now());  // only pass() moves the time forward, so the speed of the machine doesn't matter
     World::instance().states = {};
     World::instance().makeRepeatable();
     static const auto atStart = allLegions();
@@ -19,7 +19,7 @@ StandinTest::StandinTest() {
     role->id = 100001;
     role->info.set_role_create_time(now());
     play(std::move(role));
-    WorldRule::runSecond();  // it has been up for a while, and he plays
+    WorldRule::runSecond();  // runs the work that is due when the server starts
     clearReceived();
 }
 StandinTest::~StandinTest() {
@@ -97,7 +97,7 @@ std::vector<msg::msgmail> StandinTest::lettersOf(const Player& who, const std::s
     std::vector<msg::msgmail> letters;
     const auto push = std::find(who.names.rbegin(), who.names.rend(), "msgs11001");
     if (push == who.names.rend()) return letters;
-    msg::msgs11001 box;  // all that there are
+    msg::msgs11001 box;  // contains all mails
     const auto place = static_cast<size_t>(who.names.rend() - push) - 1;
     EXPECT_TRUE(google::protobuf::TextFormat::ParseFromString(who.texts[place], &box));
     std::ranges::copy_if(box.mail_list(), std::back_inserter(letters),

@@ -14,10 +14,12 @@ class WarTowerRulesTest : public StandinTest {};
 TEST_F(WarTowerRulesTest, LineUpsWearDownACampTogether) {
     command("level 56");
     command("heroes 40 8");
-    EXPECT_EQ(ask<msg::msgc12901>("id: 53 " + cards("card_list1")), "err_code: 10713");  // the first ones come first
+    // The camps must be defeated in order.
+    EXPECT_EQ(ask<msg::msgc12901>("id: 53 " + cards("card_list1")), "err_code: 10713");
     command("copies 2");
     EXPECT_EQ(ask<msg::msgc12902>("id: 53"), "err_code: 12506");
-    EXPECT_EQ(ask<msg::msgc12901>("id: 53 " + cards("card_list3")), "err_code: 10713");  // it takes two
+    // This camp allows two line-ups.
+    EXPECT_EQ(ask<msg::msgc12901>("id: 53 " + cards("card_list3")), "err_code: 10713");
     EXPECT_EQ(ask<msg::msgc12901>("id: 53 " + cards("card_list1") + cards("card_list2", 5)), "err_code: 12254");
     ask<msg::msgc12901>("id: 53 " + cards("card_list1") + cards("card_list2", 6));
 
@@ -35,7 +37,7 @@ TEST_F(WarTowerRulesTest, LineUpsWearDownACampTogether) {
     setItems(Item::diamond, 149);
     EXPECT_TRUE(has(ask<msg::msgc12905>("copy_type: 5"), "left_times: 1"));
     EXPECT_EQ(countOf(player, Item::diamond), 99);
-    EXPECT_NE(ask<msg::msgc12905>("copy_type: 5"), "");  // the next one costs 100
+    EXPECT_NE(ask<msg::msgc12905>("copy_type: 5"), "");  // the next attempt costs 100
     EXPECT_EQ(countOf(player, Item::diamond), 99);
     EXPECT_EQ(ask<msg::msgc12905>("copy_type: 4"), "err_code: 10713");
 }
@@ -61,7 +63,7 @@ TEST_F(WarTowerRulesTest, AFloorOfTheWarTowerIsWonSweptAndRemembered) {
     EXPECT_TRUE(has(ask<msg::msgc14712>("level: 1 num: 1"), "err_code"));
     EXPECT_EQ(ask<msg::msgc14712>("level: 2 num: 1"), "err_code: 14712");
     setItems(Item::diamond, 71);
-    ask<msg::msgc14712>("level: 1 num: 6 user_gold: 1");  // five at 10, one at 20
+    ask<msg::msgc14712>("level: 1 num: 6 user_gold: 1");  // five cost 10 each, the sixth one 20
     EXPECT_EQ(countOf(player, Item::diamond), 1);
     EXPECT_EQ(ask<msg::msgc14709>("reward_id: 1"), "err_code: 10712");
     setItems(345, 2);
@@ -88,13 +90,14 @@ TEST_F(WarTowerRulesTest, TwoClimbTheWarTowerFloorByFloor) {
     const auto room = get<msg::msgs13701, msg::msgc13701>("op_type: 1 team_type: 3 def_team_id: 1").team_list(0);
     const std::string id = "team_id: " + std::to_string(room.team_id());
     EXPECT_TRUE(has(ask<msg::msgc13703>(id + " op_type: 1 " + cards("card_ids")), "fight_power"));
-    EXPECT_TRUE(has(ask<msg::msgc13705>(id + " def_team_id: 1"), "is_win: true"));  // by himself, which isn't joint
+    // Alone, which doesn't count as a joint fight.
+    EXPECT_TRUE(has(ask<msg::msgc13705>(id + " def_team_id: 1"), "is_win: true"));
     ask<msg::msgc13708>(id + " friend_id: 60");
     pass(5);
     EXPECT_TRUE(has(ask<msg::msgc13705>(id + " def_team_id: 2"), "is_win: true"));
-    EXPECT_EQ(received().at(1), "msgs13709");  // the room goes on with them
+    EXPECT_EQ(received().at(1), "msgs13709");  // both lords stay in the room for the next floor
     ask<msg::msgc13705>(id + " def_team_id: 3");
-    EXPECT_EQ(ask<msg::msgc13705>(id + " def_team_id: 4"), "err_code: 10502");  // that was all for today
+    EXPECT_EQ(ask<msg::msgc13705>(id + " def_team_id: 4"), "err_code: 10502");  // the daily limit is reached
 }
 
 TEST_F(WarTowerRulesTest, ARoomEndsWithTheLastFloor) {

@@ -19,7 +19,8 @@
 
 namespace {
 
-// At home, with six heroes who have done all that they can, and a seventh on the bench.
+// The scene is the home screen. The six strongest heroes can't be improved any further. A seventh hero isn't in their
+// group.
 class HeroStepsTest : public HeroTest {
 protected:
     static constexpr int kStrongest[] = {kGuanYu, kZhangFei, kLiuBei, kZhaoYun, kHuangZhong, kCaoCao};
@@ -29,7 +30,7 @@ protected:
         std::string more = {};
         bool hasSword = true;
     };
-    // Liu Bei is the only one whom Guan Ping may serve.
+    // 刘备 has a higher quality than the others, so he is the only one who can have 关平 as his deputy.
     static std::string state(int heroId, const State& state) {
         std::string text = "level: " + std::to_string(state.level) + " starLv: " + std::to_string(state.stars) +
                            " quality: " + (heroId == kLiuBei ? "5" : "4");
@@ -75,7 +76,7 @@ protected:
         wait(0.1f);
     }
 
-    // Where the game points to him: "home list teb1 defeat:equip ".
+    // Returns all places in which the game recommends the hero, for example "home list teb1 defeat:equip ".
     std::string places(int heroId, const char* button) {
         std::string all = hasRedDot(*findNode("sceneUI.panel_btns.hero")) ? "home " : "";
         auto& list = scene().openDialog<HeroListPanel>();
@@ -105,12 +106,12 @@ protected:
         wait(1);
         return all;
     }
-    std::vector<std::string> m_told;  // after the defeat
+    std::vector<std::string> m_told;  // tips after the lost battle
 };
 
 }  // namespace
 
-// The first of the six is Guan Yu: whoever comes to Liu Bei was led by his step.
+// 关羽 is the first of the six strongest heroes. So the game opens 刘备 only if it recommends an improvement for him.
 TEST_F(HeroStepsTest, EachStepIsShownEverywhereUntilItIsTaken) {
     const auto liuBei = [](const State& now) { return state(kLiuBei, now); };
     const std::string done = liuBei({}), piece = "bag_item_list { id: 5 type_id: 20003 num: ";
@@ -157,7 +158,7 @@ TEST_F(HeroStepsTest, TheOpenSkillPageFollowsTheBag) {
     }
 }
 
-// Liu Bei wears a white sword.
+// 刘备 wears a white sword.
 TEST_F(HeroStepsTest, TheStrongestWearWhatIsBetterUnlessOneOfThemNeedsIt) {
     const auto blade = [](const char* more, int wearer = 0) {
         return "bag_item_list { id: 9 type_id: 32005 num: 1 equip_card_id: " +
@@ -200,7 +201,8 @@ TEST_F(HeroStepsTest, TheStrongestWearWhatIsBetterUnlessOneOfThemNeedsIt) {
     }
 }
 
-// One point and the promotion: 102 manuals, gold, and barracks of the eighth level for the eighth phase.
+// The troop lacks one training point. This point and the next phase cost 102 manuals and gold; the eighth phase also
+// requires barracks of level 8.
 TEST_F(HeroStepsTest, ATroopWaitsForAllThatItsNextPhaseTakes) {
     struct Case {
         const char* what;
@@ -227,7 +229,7 @@ TEST_F(HeroStepsTest, ATroopWaitsForAllThatItsNextPhaseTakes) {
     }
 }
 
-// For a little more his levels would be wasted.
+// 吕布 is recommended only if he becomes more than 10 % stronger than the weakest of the six.
 TEST_F(HeroStepsTest, WhoJoinsThemByTheLevelsOfOneTapIsPointedTo) {
     const auto come = [this](int level) {
         change(card(kLuBu, "quality: 7 starLv: 25 level: " + std::to_string(level)), "");
@@ -246,7 +248,7 @@ TEST_F(HeroStepsTest, WhoJoinsThemByTheLevelsOfOneTapIsPointedTo) {
     EXPECT_EQ(places(kLuBu, "shengji"), "home list teb1 defeat:equip ");
 }
 
-// Guan Ping, on the bench, has the same steps before him; of them only his star is marked.
+// 关平 isn't one of the six strongest heroes. The game doesn't recommend his next level.
 TEST_F(HeroStepsTest, OnlyTheStrongestArePointedTo) {
     change(card(kGuanPing, "quality: 6 level: 3"), "");
     EXPECT_TRUE(HeroSteps::canTake(hero(kGuanPing), HeroStep::kLevel));
@@ -254,7 +256,7 @@ TEST_F(HeroStepsTest, OnlyTheStrongestArePointedTo) {
     EXPECT_EQ(m_told, std::vector<std::string>{"暂无武将可升级"});
 }
 
-// Arrays open before points and give more, as do points before a sword. The way to the saint level raises it.
+// The features are sorted by the fight power that they give. The button for the saint level raises it.
 TEST_F(HeroStepsTest, TheFeatureThatGivesMostStandsFirst) {
     for (const FunctionNoticeConfig& row : FunctionNoticeConfig::rows())
         GamePlayer::instance().getSystemOpenReward().push_back(row.id);
@@ -275,7 +277,7 @@ TEST_F(HeroStepsTest, TheFeatureThatGivesMostStandsFirst) {
                 "up_saint_level: " + std::to_string(HeroManager::instance().getSaintInfo().getLevelsAhead()));
 }
 
-// Guan Yu comes first, but has only a sword to take.
+// 关羽 is stronger, but he has no free points.
 TEST_F(HeroStepsTest, TheWayToPointsLeadsToWhoHasSome) {
     change(state(kGuanYu, {.level = 100, .points = 200, .hasSword = false}) + state(kLiuBei, {.points = 36}),
            sword(kGuanYu, 0));
@@ -284,7 +286,7 @@ TEST_F(HeroStepsTest, TheWayToPointsLeadsToWhoHasSome) {
     EXPECT_EQ(scene().getDialog<HeroPanel>()->getHeroId(), kLiuBei);
 }
 
-// Fame, then a book, then points.
+// The best improvement comes first: fame, then a skill book, then points.
 TEST_F(HeroStepsTest, AfterADefeatWhatGivesMostComesFirst) {
     change(state(kLiuBei, {.points = 36, .more = "pos: 1 skill_id_list: 0"}),
            "bag_item_list { id: 6 type_id: 60001 num: 1 }");

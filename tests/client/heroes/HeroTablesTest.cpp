@@ -38,12 +38,12 @@ TEST_F(GameTest, WhatHeroTablesNameIsThere) {
         expectRows<FatalismNewConfig>(hero.fatalism, name);
         expectRows<PassiveSkillTakeConfig>(hero.recommend_skill, name);
         for (const int id : hero.fetter) EXPECT_TRUE(FetterConfig::find(id) || RedFetterConfig::find(id)) << name;
-        if (hero.country == 0) continue;  // the wall
+        if (hero.country == 0) continue;  // the city wall
         EXPECT_EQ(hero.up_star.size(), 5u) << name;
         EXPECT_EQ(hero.extra_attribute.size(), 4u) << name;
         expectItems({{hero.id, 1}, {HeroUtil::pieceOf(hero.id), 1}}, name);
     }
-    // Whatever quality and stars a server sends has a row.
+    // The server can send any of these qualities and stars.
     for (int quality = Quality::kWhite; quality <= Quality::kGold; ++quality) {
         for (int star = 0; star <= 25; ++star) expectRows<QualityStarConfig>({quality * 1000 + star}, "a hero");
         for (int solt = 1; solt <= 6; ++solt) expectRows<PassiveSoltConfig>({quality * 100 + solt}, "a hero");
@@ -83,12 +83,12 @@ TEST_F(GameTest, WhatHeroTablesNameIsThere) {
         expectRows<ConditionNewConfig>(row.condition_set, row.name);
         expectRows<HeroConfig>(row.card_set, row.name);
     }
-    // What a hero never strikes with is no strength.
+    // A fate must not raise an attack that the hero's skill doesn't use.
     for (const HeroConfig& hero : HeroConfig::rows()) {
         const SkillConfig* skill = SkillConfig::find(hero.skill_id);
         for (const int id : hero.fatalism) {
             const FatalismNewConfig& fate = *FatalismNewConfig::find(id);
-            constexpr int kOfOld = 10001;  // 荆州重任
+            constexpr int kOfOld = 10001;  // 荆州重任, an exception
             if (skill && skill->herooo == DamageType::kPhyDamage && id != kOfOld)
                 EXPECT_NE(fate.attr_id, AttrType::kMagicAttack) << hero.name << fate.name;
         }
@@ -110,7 +110,7 @@ TEST_F(GameTest, WhatTheTablesOfTroopsAndBooksNameIsThere) {
         EXPECT_EQ(std::pair(row->build_type, row->index), std::pair(TerrBuildType::kBingYing, type)) << where;
     };
     for (const ArmConfig& troop : ArmConfig::rows()) expectBarracks(troop.build_id, troop.id / 1000, troop.arms_name);
-    for (int key = 0; key < 4 * 4 * 11; ++key) {  // each country, troop type and level
+    for (int key = 0; key < 4 * 4 * 11; ++key) {  // all countries, troop types and levels
         const int country = key / 44 + 1, type = key / 11 % 4 + 1, level = key % 11;
         const ArmAwakePromoteConfig* row = ArmAwakePromoteConfig::find(country * 1000 + type * 100 + level);
         ASSERT_NE(row, nullptr) << key;
@@ -173,7 +173,7 @@ TEST_F(GameTest, HeroWordsAndPicturesFollowTheNumbers) {
     EXPECT_EQ(HeroUtil::SoilderIcon(SoilderType::kArcher), "Icons/Skill/1003.png");
 }
 
-// Points go to what his skill hits with.
+// The recommended points must raise the attack that the hero's skill uses.
 TEST_F(GameTest, RecommendedPointsServeTheHerosSkill) {
     for (const RecommendedValuesConfig& row : RecommendedValuesConfig::rows()) {
         const SkillConfig& skill = *SkillConfig::find(HeroConfig::find(row.id)->skill_id);

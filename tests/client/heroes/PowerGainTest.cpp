@@ -4,7 +4,7 @@
 
 using namespace AttrType;
 
-// Whoever asks first gets what the step then brings, and by asking alone nobody changes.
+// PowerGain predicts the change of fight power correctly and doesn't change the hero.
 TEST_F(HeroTest, APromisedGainIsWhatTheStepBrings) {
     setLord(80);
     own(card(kGuanYu, "level: 70 quality: 7") + card(kLiuBei, "level: 60"));

@@ -25,7 +25,7 @@ protected:
         clearSent();
     }
     static std::string uid(int heroId) { return std::to_string(uidOf(heroId)); }
-    // In the queue.
+    // Returns a card of the queue; `index` counts from 1.
     Node& cardAt(size_t index) {
         std::vector<Node*> cards;
         collect(panel->need("ScrollView1"), cards);

@@ -43,7 +43,7 @@ TEST_F(RecruitTest, WhoComesTwiceIsOwnedTheSecondTime) {
     clearSent();
     recruit().onRecruitCommonRequest(1, ExtractType::kMultiCommon);
     EXPECT_SENT("msgc11801", "country_id: 1 type: 2");
-    push<msg::msgs10407>(card(kZhaoYun));  // the new hero comes first
+    push<msg::msgs10407>(card(kZhaoYun));  // the push with the new hero arrives before the reply
     EXPECT_TRUE(scene().isShowHeroCardFinish());
     reply<msg::msgs11801>(
         "card_list { type: 2 card_id: 10005 card_id: 10001 } card_list { type: 2 card_id: 10005 } "
@@ -87,7 +87,7 @@ TEST_F(RecruitTest, TheHallMarksWhatCostsNothingMore) {
     push<msg::msgs11800>("refresh_interval: " + later);
     EXPECT_EQ(dots(), std::pair(false, false));
     push<msg::msgs10601>("bag_item_list { id: 5 type_id: 116 num: 100 }");
-    push<msg::msgs11800>("jifen: 5 refresh_interval: " + later);  // a box
+    push<msg::msgs11800>("jifen: 5 refresh_interval: " + later);  // a reward box can be opened
     EXPECT_EQ(dots(), std::pair(true, true));
 }
 

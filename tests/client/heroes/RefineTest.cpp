@@ -72,8 +72,8 @@ TEST_F(RefineTest, WhatTheTablesNameIsThere) {
     }
 }
 
-// 关羽, 张飞 and 刘备 are of Shu, 曹操 is of Wei. From level 4 on a hero strengthens those of his country, from 6 on
-// all.
+// 关羽, 张飞 and 刘备 belong to Shu, 曹操 belongs to Wei. From level 4 on, a refined hero strengthens the heroes of his
+// country, from level 6 on all heroes.
 TEST_F(RefineTest, WhatOneHeroGivesReachesTheOthersAtOnceAndEndsWithHisReset) {
     const auto men = [this](int heroId) { return hero(heroId).getAttr(AttrType::kMaxHp); };
     const auto attack = [this](int heroId) { return hero(heroId).getAttr(AttrType::kPhyAttack); };
@@ -84,7 +84,7 @@ TEST_F(RefineTest, WhatOneHeroGivesReachesTheOthersAtOnceAndEndsWithHisReset) {
     EXPECT_EQ(men(kCaoCao), cao);
     refine(kZhangFei, 4);
     EXPECT_DOUBLE_EQ(men(kLiuBei), liu + 2 * one);
-    refine(kZhangFei, 4);  // the same again
+    refine(kZhangFei, 4);  // the same reply again
     EXPECT_DOUBLE_EQ(men(kLiuBei), liu + 2 * one);
     refine(kGuanYu, 6);
     EXPECT_GT(attack(kCaoCao), caoAttack);
@@ -111,7 +111,7 @@ TEST_F(RefineTest, ItemsOfEarlierLevelsKeepTheirWorthAndComeBackWithAReset) {
         (AttributeMap{
             {AttrType::kPower, 6}, {AttrType::kDfs, 6}, {AttrType::kIntelligence, 6}, {AttrType::kChiefValue, 12}}));
     EXPECT_EQ(hero(kGuanYu).getRebornReturn().at(92104), 1);
-    reply<msg::msgs14201>("hero_id: " + std::to_string(uidOf(kGuanYu)));  // without a word on what he wears
+    reply<msg::msgs14201>("hero_id: " + std::to_string(uidOf(kGuanYu)));  // the reply contains no refinement
     EXPECT_EQ(hero(kGuanYu).getRefine().level, 2);
 }
 
@@ -153,7 +153,7 @@ TEST_F(RefineTest, APositionSaysWhatItLacks) {
     refine(kGuanYu, 0, {1, 0, 0, 0});
     EXPECT_EQ(error(kGuanYu), "已达到穿戴上限");
     EXPECT_FALSE(RefineUtil::isRedDot(hero(kGuanYu)));
-    holds({{90101, 5}, {288, 2}});  // it can be made for him, but he can't wear it yet
+    holds({{90101, 5}, {288, 2}});  // the item can be made, but the hero's level is too low to wear it
     EXPECT_TRUE(RefineUtil::isCanMerge(hero(kZhangFei), 1));
     EXPECT_FALSE(RefineUtil::isRedDot(hero(kZhangFei)));
 }
@@ -172,11 +172,11 @@ TEST_F(RefineTest, TheTabIsMarkedWhileSomethingCanBeDone) {
     EXPECT_FALSE(isMarked());
     refine(kGuanYu, 2, {1, 1, 1, 1});
     EXPECT_TRUE(isMarked());
-    refine(kGuanYu, 3);  // whose skills are no stronger
+    refine(kGuanYu, 3);  // this level gives no stronger skills
     EXPECT_FALSE(isMarked());
 }
 
-// An item takes 5 of its own material and 2 of another for which nothing stands.
+// The item needs 5 of the first material and 2 of the second. Fragments can only replace the first one.
 TEST_F(RefineTest, FragmentsStandForAllThatIsMissingTogether) {
     const auto possible = [this](int material, int other, int fragments) {
         holds({{90101, material}, {288, other}, {297, fragments}});

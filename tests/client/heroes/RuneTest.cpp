@@ -56,7 +56,7 @@ TEST_F(RuneTest, SeveralRunesMeltIntoOne) {
     auto& panel = scene().openDialog<RuneMakePanel>();
     tap(panel, "make");
     EXPECT_EQ(tips(), Strings{"请先放入符石"});
-    // Of one quality only, and none that is worn.
+    // The list contains only runes that no hero wears.
     tap(panel, "slot4.add");
     auto& chooser = *scene().getDialog<PropChoosePanel>();
     wait(1);
@@ -79,7 +79,7 @@ TEST_F(RuneTest, SeveralRunesMeltIntoOne) {
     EXPECT_SENT("msgc10462", "material_list: 2 material_list: 3 material_list: 6");
     push<msg::msgs10601>(gone(2) + gone(3) + gone(6));
     push<msg::msgs10462>("result: 0 add_value: 90 material_list: 50003 material_list: 50003 material_list: 50003");
-    // Nothing answers while they melt.
+    // Taps are ignored during the animation.
     tap(panel, "slot1.remove");
     EXPECT_EQ(slots(panel), "巨门符 巨门符 巨门符 - - ");
     wait(1.5f);
@@ -87,7 +87,7 @@ TEST_F(RuneTest, SeveralRunesMeltIntoOne) {
     EXPECT_NE(scene().find("RewardTips"), nullptr);
     EXPECT_EQ(melted(), 1040);
 
-    // What has melted together pays once it is full.
+    // When the points from making runes are complete, the player can take a reward.
     tap(panel, "melting");
     EXPECT_SENT("msgc10466", "");
     push<msg::msgs10466>("cost_value: 1000");
@@ -116,20 +116,21 @@ TEST_F(RuneTest, WhatIsCastStandsBesideWhatIsUntilItIsSaved) {
     holds(rune(1, 4, before) + "bag_item_list { id: 2 type_id: 50901 num: 40 } ");
     auto& panel = scene().openDialog<RuneResetPanel>({.uid = 1});
     tap(panel, "tick");
-    tap(panel, "reset");  // the rare thing that was ticked is lacking
+    tap(panel, "reset");  // the player lacks the rare material that he has selected
     EXPECT_NOTHING_SENT();
     EXPECT_EQ(tips(), Strings{"所需朱砂不足"});
     tap(panel, "tick");
     tap(panel, "reset");
     EXPECT_SENT("msgc10463", "item_uid: 1 is_use_specialitem: 0");
-    push<msg::msgs10463>("item_preview { id: 7 type_id: 50004 num: 1 }");  // another rune
+    push<msg::msgs10463>("item_preview { id: 7 type_id: 50004 num: 1 }");  // a reply for another rune
     EXPECT_FALSE(isShown(panel, "after"));
     push<msg::msgs10463>(
         "item_preview { id: 1 type_id: 50004 num: 1 msgrunestone_info { atr_id_list: 101 skill_list: 60118 } }");
     EXPECT_EQ(textOf(panel, "before.skill1.title"), "高级武力");
     EXPECT_EQ(textOf(panel, "after.skill1.title"), "无双武力");
     EXPECT_FALSE(isShown(panel, "after.skill2"));
-    // Who casts on and on with a mouse that rests casts: he saves nothing unread. Two quick taps cast once.
+    // "Again" is at the place of "reset". So a player who clicks repeatedly recasts the rune and doesn't save it by
+    // mistake. The second click of a double click is ignored.
     const Vec place = panel.need("again").worldBox().getCenterXY();
     EXPECT_EQ(place, panel.need("reset").worldBox().getCenterXY());
     EXPECT_TRUE(Application::instance().input().isResting(place));
@@ -149,7 +150,7 @@ TEST_F(RuneTest, ARuneOfTheBagSaysWhatItIs) {
     auto& panel = scene().openDialog<RuneSkillPanel>({.uid = 1});
     EXPECT_EQ(textOf(panel, "property1.value"), "+210");
     EXPECT_FALSE(isShown(panel, "property2"));
-    EXPECT_FALSE(isShown(panel, "skill1"));  // one that the tables don't know
+    EXPECT_FALSE(isShown(panel, "skill1"));  // the tables don't contain this skill
     EXPECT_EQ(textOf(panel, "skill2.title"), "高级必杀");
     tap(panel, "free.resolve");
     tap(*scene().getDialog<CostConfirmPanel>(), "ok");
@@ -172,7 +173,7 @@ TEST_F(RuneTest, AWornRuneIsTakenOffOrReplaced) {
     wait(1);
     auto& chooser = *scene().getDialog<RuneWearPanel>();
     EXPECT_EQ(offered(chooser), 2);
-    tap(chooser, "scrollView.updateItem1.wear");  // the best first
+    tap(chooser, "scrollView.updateItem1.wear");  // the best rune comes first
     EXPECT_SENT("msgc10461", "item_uid: 2" + place);
 }
 
@@ -186,5 +187,5 @@ TEST_F(RuneTest, ASlotOpensWithItsReply) {
     EXPECT_FALSE(solt.isUnlock());
     push<msg::msgs10465>(place);
     EXPECT_TRUE(solt.isUnlock());
-    push<msg::msgs10465>("card_id: 1 pos: 9");  // of nobody
+    push<msg::msgs10465>("card_id: 1 pos: 9");  // the player has no such hero
 }

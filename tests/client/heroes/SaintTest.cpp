@@ -11,7 +11,7 @@ namespace {
 class SaintTest : public HeroTest {
 protected:
     SaintInfo& saint() { return heroes().getSaintInfo(); }
-    // The states of the boxes, in their order.
+    // Returns the states of all boxes as digits.
     std::string states() {
         std::string text;
         for (const SaintInfo::Box& box : saint().getReachRewardList()) text += std::to_string(int(box.state));
@@ -22,13 +22,13 @@ protected:
 }  // namespace
 
 TEST_F(SaintTest, TheStrongestHeroesThatAreInPlayCount) {
-    setLord(20);  // eight heroes count
+    setLord(20);  // at this level eight heroes count
     std::string all;
     const std::vector ids{kGuanYu, kZhangFei, kLiuBei, 10004, kZhaoYun, kHuangZhong, kCaoCao, 10056, 10055, kGuanPing};
     for (size_t i = 0; i < ids.size(); ++i) all += card(ids[i], "level: " + std::to_string(60 - 5 * i));
     push<msg::msgs10400>(all);
     hero(kGuanYu).setDeputy({kZhangFei, 0});
-    hero(kLuBu).upgradeLevel(100);  // not owned
+    hero(kLuBu).upgradeLevel(100);  // the player doesn't own this hero
     heroes().calcSaintFightPower();
 
     std::vector<int64_t> powers;
@@ -50,14 +50,14 @@ TEST_F(SaintTest, TheStrongestHeroesThatAreInPlayCount) {
 TEST_F(SaintTest, BoxesFollowLevelAndClaims) {
     push<msg::msgs10400>(card(kGuanYu));
     EXPECT_SENT("msgc10420", "");
-    EXPECT_TRUE(saint().isFullSaintLevel());  // nothing is known yet
+    EXPECT_TRUE(saint().isFullSaintLevel());  // until the server has sent the level
     const double power = hero(kGuanYu).getAttr(4);
     reply<msg::msgs10420>("saint_level: 3 reward_list: 1");
     EXPECT_EQ(states(), "02111111");
     EXPECT_EQ(saint().getTargetLevel(), 5);
     EXPECT_NEAR(hero(kGuanYu).getAttr(4) - power, 6, 1e-9);
     EXPECT_EQ(saint().getRewardListById(1).size(), 0u);
-    // Neither reply speaks of what the other changes.
+    // The reply to a new level doesn't contain the boxes, and the reply for a box doesn't contain the level.
     reply<msg::msgs10421>("saint_level: 5");
     EXPECT_EQ(states(), "02211111");
     reply<msg::msgs10422>("saint_level_id: 2 reward_list: 1 reward_list: 2");
@@ -67,7 +67,7 @@ TEST_F(SaintTest, BoxesFollowLevelAndClaims) {
     EXPECT_EQ(states(), "00211111");
 }
 
-// A level makes heroes stronger, and so may open the next.
+// A new saint level makes the heroes stronger, so that another level may become possible.
 TEST_F(SaintTest, OneTapTakesAllLevels) {
     setLord(60);
     own(card(kGuanYu, "level: 60 starLv: 25"));
@@ -75,7 +75,7 @@ TEST_F(SaintTest, OneTapTakesAllLevels) {
     const int more = saint().getLevelsAhead();
     ASSERT_GT(more, 0);
     EXPECT_SENT("msgc10421", "up_saint_level: " + std::to_string(more));
-    reply<msg::msgs10421>("saint_level: 1");  // a server that gives none isn't asked for ever
+    reply<msg::msgs10421>("saint_level: 1");  // if the level doesn't rise, the client doesn't repeat the request
     EXPECT_NOTHING_SENT();
 }
 
@@ -85,7 +85,7 @@ TEST_F(SaintTest, OneRequestWaitsAtATime) {
     EXPECT_SENT("msgc10420", "");
     EXPECT_NOTHING_SENT();
     reply<msg::msgs10420>("err_code: 1");
-    push<msg::msgs10201>("type: 4 value: 33");  // a new level of the lord
+    push<msg::msgs10201>("type: 4 value: 33");  // the lord has a new level
     EXPECT_SENT("msgc10420", "");
 }
 
@@ -112,7 +112,7 @@ TEST_F(SaintTest, ThePanelShowsThisLevelAndTheNext) {
     tap(panel, "closebg");
     wait(1);
     reply<msg::msgs10420>("saint_level: 30");
-    EXPECT_EQ(scene().getDialog("HelpTips"), nullptr);  // the tap that closed the panel closed it too
+    EXPECT_EQ(scene().getDialog("HelpTips"), nullptr);  // the tap that closed the panel also closed the tooltip
     auto& full = scene().openDialog<SaintUpgradePanel>();
     EXPECT_FALSE(isShown(full, "shengji"));
     EXPECT_EQ(textOf(full, "manji.level"), "满级 30级");
@@ -129,13 +129,13 @@ TEST_F(SaintTest, AClaimedBoxMovesToTheEnd) {
         return levels;
     };
     EXPECT_EQ(rows(), "1级3级5级8级12级16级20级30级");
-    tap(*list.getItems()[2], "button");  // locked
+    tap(*list.getItems()[2], "button");  // this box is locked
     EXPECT_NOTHING_SENT();
     tap(*list.getItems()[0], "chest");
     EXPECT_SENT("msgc10422", "saint_level_id: 1");
     reply<msg::msgs10422>("saint_level_id: 1 reward_list: 1");
     wait(0.1f);
-    reply<msg::msgs10422>("saint_level_id: 1 reward_list: 1");  // while the rows still come
+    reply<msg::msgs10422>("saint_level_id: 1 reward_list: 1");  // the rows are still being added
     wait(1);
     EXPECT_EQ(rows(), "3级5级8级12级16级20级30级1级");
     EXPECT_FALSE(isShown(*list.getItems().back(), "button"));
@@ -172,7 +172,7 @@ TEST_F(SaintTest, GaugesMeasureTheGroupAndLeadToTheLast) {
     EXPECT_EQ(textOf(panel, "cond1.percent"), "100.00%");
     tap(panel, "cond1.button");
     EXPECT_EQ(tips(), std::vector<std::string>{"已达等级上限"});
-    // On the first day the troops' page is still locked.
+    // On the first day the page for troops is locked.
     GamePlayer::instance().setRoleCreateTime(GamePlayer::instance().getServerTime());
     tap(panel, "cond5.button");
     EXPECT_EQ(scene().getDialog("HeroPanel"), nullptr);
@@ -190,7 +190,7 @@ TEST_F(SaintTest, WhatBringsSomethingNowStandsOutBeforeTheLowestGauge) {
         return all;
     };
     EXPECT_EQ(marked(), "cond1");
-    push<msg::msgs10201>("type: 6 value: 0");  // no experience is left
+    push<msg::msgs10201>("type: 6 value: 0");  // the player has no experience left
     wait(0.1f);
     EXPECT_EQ(marked(), "cond2");
 }
@@ -205,7 +205,7 @@ TEST_F(SaintTest, AChangeOfPowerIsSeenAtHomeAndGoesAway) {
     ASSERT_NE(view, nullptr);
     wait(0.8f);
     EXPECT_EQ(textOf(*view, "fightPower"), std::to_string(saint().getStrongestPower()));
-    // The next one takes its place.
+    // The new strip replaces the old one.
     hero(kGuanYu).upgradeLevel(10);
     heroes().calcSaintFightPower();
     EXPECT_EQ(std::ranges::count(scene().getChildren(), "SaintPowerUpEffectView",

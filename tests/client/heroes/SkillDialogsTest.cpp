@@ -39,7 +39,7 @@ protected:
         }
         return fields;
     }
-    // Item ids with their counts.
+    // Fills the bag with these item ids and numbers.
     void setBag(const std::vector<std::pair<int, int>>& items) {
         std::string bag;
         for (const auto& [id, count] : items)
@@ -73,7 +73,7 @@ protected:
 
 TEST_F(SkillDialogsTest, ATapOnASlotDoesWhatItIsReadyFor) {
     own(card(kGuanYu, "quality: 7 level: 25" + solts("60012 0")));
-    auto& panel = open<PsvTransPanel>({});  // any dialog that can hold slots
+    auto& panel = open<PsvTransPanel>({});  // any dialog that can contain the view
     auto& view = panel.add(create<PsvSoltView>());
     view.setPosition(480, 270);
     view.setModel(hero(kGuanYu).getSoltByPos(4));
@@ -92,13 +92,13 @@ TEST_F(SkillDialogsTest, ATapOnASlotDoesWhatItIsReadyFor) {
     auto& book = opened<PsvDescripePanel>();
     EXPECT_EQ(textOf(book, "title"), "高级固法");
     EXPECT_EQ(textOf(book, "yizhuangbei"), "关羽");
-    EXPECT_FALSE(isShown(book, "button"));  // a lock belongs to the learning
+    EXPECT_FALSE(isShown(book, "button"));  // the skill can only be locked in the dialog for learning
     book.close();
     wait(0.5f);
     view.setModel(hero(kGuanYu).getSoltByPos(1), PsvSoltView::Use::kNone);
     Application::instance().input().push(Input::Phase::Began, 0, view.worldBox().getCenterXY());
     wait(0.5f);
-    EXPECT_TRUE(scene().getDialog<ItemTips>());  // which skill it is that goes to another
+    EXPECT_TRUE(scene().getDialog<ItemTips>());  // the tooltip describes the skill
 }
 
 TEST_F(SkillDialogsTest, ASlotIsOpenedOnceItsCostIsThere) {
@@ -130,7 +130,7 @@ TEST_F(SkillDialogsTest, LearningAsksOnceForEachKindAndTellsWhatWent) {
     setDiamonds(300);
     auto& panel = open<PsvLearnPanel>({.heroId = kGuanYu});
     tap(panel, "tab2");
-    EXPECT_EQ(textOf(panel, "bookList.updateItem1.name"), "低级智力");  // he knows it
+    EXPECT_EQ(textOf(panel, "bookList.updateItem1.name"), "低级智力");  // he has learned this skill
     EXPECT_TRUE(isShown(panel, "bookList.updateItem1.xuehui"));
     tap(panel, "learn.xuexibutton");
     EXPECT_EQ(tips(), (Strings{"已学会该技能"}));
@@ -151,7 +151,7 @@ TEST_F(SkillDialogsTest, LearningAsksOnceForEachKindAndTellsWhatWent) {
     EXPECT_EQ(textOf(panel, "bookList.updateItem1.name"), "低级武力");
     wait(1);
 
-    // With a lock it asks again, and takes what the lock costs.
+    // With a locked skill the question appears again, and the lock has its own price.
     tap(panel, "solts.skill1");
     tap(opened<PsvDescripePanel>(), "button");
     tap(opened<ConfirmPanel>(), "ok");
@@ -159,14 +159,14 @@ TEST_F(SkillDialogsTest, LearningAsksOnceForEachKindAndTellsWhatWent) {
     EXPECT_TRUE(isShown(panel, "solts.skill1.suoding"));
     EXPECT_TRUE(isShown(panel, "learn.lockbook.spend"));
     panel.need<ScrollView>("bookList").scrollToBottom();
-    tap(panel, "tab3");  // another list is seen from its top
+    tap(panel, "tab3");  // another list begins at its top
     tap(panel, "bookList.updateItem2");
     tap(panel, "learn.xuexibutton");
     EXPECT_EQ(textOf(opened<PsvLearnTips>(), "prices.note"), "当前武将已进行技能锁定，学习技能时需要消耗300 元宝");
     setDiamonds(299);
     tap(opened<PsvLearnTips>(), "ok");
     EXPECT_NOTHING_SENT();
-    scene().getTopDialog()->close();  // the way to more diamonds
+    scene().getTopDialog()->close();  // the recharge dialog
     wait(1);
     setDiamonds(300);
     tap(opened<PsvLearnTips>(), "ok");
@@ -180,12 +180,12 @@ TEST_F(SkillDialogsTest, LearningAsksOnceForEachKindAndTellsWhatWent) {
     auto& again = open<PsvLearnPanel>({.heroId = kGuanYu});
     tap(again, "tab3");
     tap(again, "bookList.updateItem2");
-    tap(again, "learn.xuexibutton");  // the question without a lock was declined
+    tap(again, "learn.xuexibutton");  // the question for learning without a lock is turned off
     wait(1);
     EXPECT_SENT("msgc10418", "card_id: " + uid(kGuanYu) + " item_type_id: 60036");
 }
 
-// He knows a high skill, could open a second slot, and only a low book lies in the bag.
+// 关羽 has learned an advanced skill and could open a second slot. The bag contains only a common skill book.
 TEST_F(SkillDialogsTest, ASlotIsOfferedBeforeASkillIsReplaced) {
     own(card(kGuanYu, "quality: 7 level: 25" + solts("60036")));
     push<msg::msgs10200>("id: 1 level: 60 gold: 20000");
@@ -199,7 +199,7 @@ TEST_F(SkillDialogsTest, ASlotIsOfferedBeforeASkillIsReplaced) {
         wait(3);
         return warns;
     };
-    // Who doesn't want the slot is asked again before he loses a skill, and may still do it.
+    // If the player doesn't open the slot, the question warns him that the hero will lose a skill.
     auto& panel = open<PsvLearnPanel>({.heroId = kGuanYu});
     opened<SoltUnlockPanel>().close();
     wait(1);
@@ -282,7 +282,7 @@ TEST_F(SkillDialogsTest, APreviewLeavesTheHeroesAloneAndNamesThePrice) {
     tap(panel, "confirm");
     auto& preview = opened<PsvTransResultPreviewPanel>();
     EXPECT_TRUE(isShown(preview, "solts.skill3.fresh"));
-    EXPECT_TRUE(isShown(preview, "solts.skill2.tianjiajineng"));  // the source had nothing there
+    EXPECT_TRUE(isShown(preview, "solts.skill2.tianjiajineng"));  // the source hero has no skill in this slot
     EXPECT_TRUE(isShown(preview, "lost.skills.cell2"));
     EXPECT_NE(textOf(preview, "cardPlace.card.power"), std::to_string(power));
     EXPECT_EQ(hero(kZhangFei).getFightPower(), power);
@@ -307,7 +307,7 @@ TEST_F(SkillDialogsTest, AResetShowsWhatComesBackAndIsFreeOnce) {
     EXPECT_FALSE(isShown(panel, "left.solts.skill1.kept"));
     tap(panel, "reset");
     auto& question = opened<PsvResetConfirmPanel>();
-    // 10 and 15 pieces, eight for each; the fifth slot took gold and diamonds in their place.
+    // Slots 2 and 3 return 10 and 15 fragments as 8 universal fragments each. The fifth slot returns gold and diamonds.
     EXPECT_EQ(textOf(question, "items.cell1.item.count"), "10万");
     EXPECT_EQ(textOf(question, "items.cell2.item.count"), "100");
     EXPECT_EQ(textOf(question, "items.cell3.item.count"), "200");
@@ -326,7 +326,7 @@ TEST_F(SkillDialogsTest, AResetShowsWhatComesBackAndIsFreeOnce) {
     wait(1);
     tap(panel, "left.card.cancel");
     EXPECT_TRUE(isShown(panel, "left.need"));
-    EXPECT_FALSE(isShown(panel, "right.need"));  // where nobody can be put
+    EXPECT_FALSE(isShown(panel, "right.need"));  // the player can choose a hero only on the left side
 }
 
 TEST_F(SkillDialogsTest, OffersSayWhatOneHasAlready) {

@@ -10,7 +10,7 @@ namespace {
 using Strings = std::vector<std::string>;
 using Uids = std::array<int64_t, 5>;
 
-// Cards are 200000 + 1000 x type + 100 x quality + star.
+// The ids of tactics items are 200000 + 1000 * type + 100 * quality + stars.
 class TacticsTest : public HeroTest {
 protected:
     void SetUp() override {
@@ -18,7 +18,8 @@ protected:
         setLord(80);
         own(card(kGuanYu, "level: 70 quality: 7") + card(kLiuBei, "level: 56") + card(kCaoCao));
     }
-    // The bag, as uid and card; those of 关羽 come first in his slots.
+    // Fills the bag with items, given as uid and item id. 关羽 wears the items in `worn`, beginning with his first
+    // slot.
     void holds(const std::vector<std::pair<int, int>>& cards, const std::vector<int>& worn = {},
                const std::string& more = {}) {
         std::string bag, wears;
@@ -89,7 +90,7 @@ TEST_F(TacticsTest, EnoughGoodCardsWakeTheSkillAndOnlyExactOnesASuit) {
     holds({{1, 201401}, {2, 202401}, {3, 203503}}, {1, 2, 3});
     EXPECT_EQ(active(), std::vector{21});
     EXPECT_FALSE(isAwake());
-    EXPECT_GT(men(kLiuBei), liu);  // the second suit is for his country
+    EXPECT_GT(men(kLiuBei), liu);  // the bonus of the second suit is for his country
     EXPECT_EQ(men(kCaoCao), cao);
     holds({{1, 201402}, {2, 202402}, {3, 203402}, {4, 204401}}, {1, 2, 3, 4});
     EXPECT_EQ(active(), std::vector{22});
@@ -107,12 +108,12 @@ TEST_F(TacticsTest, TheBestCardsAreOneOfEachType) {
     EXPECT_EQ(best(kLiuBei).uids, (Uids{3, 5, 1, 0, 0}));
     EXPECT_TRUE(best(kLiuBei).isBetter);
     EXPECT_EQ(best(kGuanYu).uids, (Uids{3, 5, 1, 4, 0}));
-    // A worn card gives way to a better one of its type, not to its equal.
+    // A better item replaces a worn one of the same type, but an equal item doesn't.
     holds({{1, 201305}, {2, 202301}, {3, 201403}, {4, 202301}}, {1, 2});
     EXPECT_EQ(best(kGuanYu).uids, (Uids{3, 2, 0, 0, 0}));
     holds({{2, 202301}, {4, 202301}}, {2});
     EXPECT_FALSE(best(kGuanYu).isBetter);
-    // Neither its colour makes a card better, nor what it gives alone: here it would break a suit.
+    // A higher quality or better attributes aren't enough: here the new item would break a suit.
     holds({{1, 201305}, {2, 201401}}, {1});
     EXPECT_FALSE(best(kGuanYu).isBetter);
     EXPECT_FALSE(TacticsUtil::wants(hero(kGuanYu), *TacticsUtil::getItem(2)));
@@ -144,10 +145,10 @@ TEST_F(TacticsTest, ThePageWearsAndStrengthensWithOneTap) {
     wait(3);
     slots("10000");
     EXPECT_EQ(tips(), Strings()) << "a third of a point is told as no gain";
-    EXPECT_FALSE(isShown(page, "buttonjl.hongdian"));  // no card is in the second slot
+    EXPECT_FALSE(isShown(page, "buttonjl.hongdian"));  // the second slot contains no item
     EXPECT_EQ(textOf(page, "item1.HeroTacticsSlotNode.qianghua.qianghuanum"), "+1");
     panel.close();
-    // Who is too weak is told from when on.
+    // If the hero's level is too low, a tip shows the required level.
     auto& other = scene().openDialog<HeroPanel>({.heroId = kLiuBei, .tab = "tactics"});
     wait(2);
     tap(other, "HeroTacticsTabNode.buttonjl");
@@ -196,7 +197,7 @@ TEST_F(TacticsTest, NobodyIsUrgedToAStarThatBreaksASuit) {
         Dialog& panel = *scene().openDialog("HeroTactics.HeroTacticsStarPanel", {{"uid", 1}});
         EXPECT_EQ(isShown(panel, "chosen.loses"), isSuit);
         EXPECT_EQ(isUrged(panel, "chosen.button"), !isSuit);
-        tap(panel, "chosen.button");  // it is his decision
+        tap(panel, "chosen.button");  // the player can do it nevertheless
         EXPECT_SENT("msgc14803", "item_id: 1");
         reply<msg::msgs14803>("err_code: 10601");
         panel.close();

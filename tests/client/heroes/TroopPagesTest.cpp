@@ -8,12 +8,12 @@ namespace {
 
 using Strings = std::vector<std::string>;
 
-// The page of a hero's troops and the dialogs that it leads to.
+// Tests the page with a hero's troop types and its dialogs.
 class TroopPagesTest : public HeroTest {
 protected:
     void SetUp() override {
         HeroTest::SetUp();
-        setBarracks({{1, 3}, {2, 3}, {3, 3}});  // there are none for siege cars yet
+        setBarracks({{1, 3}, {2, 3}, {3, 3}});  // there are no barracks for chariots yet
         setItems(1000000, 1000);
     }
     void setBarracks(const std::vector<std::pair<int, int>>& levels) {
@@ -32,7 +32,7 @@ protected:
         push<msg::msgs10600>(bag);
         clearSent();
     }
-    // "force_type_list {...}"
+    // Returns the record of a troop type, "force_type_list {...}".
     static std::string troop(int type, int phase, const std::string& points, int awakening = 0) {
         return "force_type_list { type: " + std::to_string(type) + " level: " + std::to_string(phase) +
                " awake_level: " + std::to_string(awakening) + " point_list: [" + points + "] } ";
@@ -40,7 +40,7 @@ protected:
     Node& page(int heroId = kGuanYu) {
         auto& panel = scene().openDialog<HeroPanel>({.heroId = heroId, .heroList = {kGuanYu, kLiuBei}});
         wait(1);
-        Node& content = *panel.openTabNode("SoilderTabNode");  // whatever the day is
+        Node& content = *panel.openTabNode("SoilderTabNode");  // opens the tab even if it is still locked
         wait(1);
         clearSent();
         return content;
@@ -72,7 +72,7 @@ TEST_F(TroopPagesTest, ATypeIsLedAfterAQuestionAndOnlyByWhoIsFree) {
     reply<msg::msgs10413>(m_who + " type: 3");
     EXPECT_TRUE(isShown(troops, "troop.led"));
     wait(1);
-    // Another hero: the same type, which he doesn't lead.
+    // For another hero, the page shows the same troop type, which he doesn't lead.
     tap(*scene().getDialog("HeroPanel"), "you");
     EXPECT_EQ(textOf(troops, "troop.name"), "弓兵");
     EXPECT_TRUE(isShown(troops, "troop.change"));
@@ -80,7 +80,7 @@ TEST_F(TroopPagesTest, ATypeIsLedAfterAQuestionAndOnlyByWhoIsFree) {
     wait(1.5f);
     tap(troops, "troop.change");
     EXPECT_EQ(tips(), (Strings{"武将只能在空闲状态下才可更换/进阶兵种"}));
-    // Whose barracks aren't there, waits for them.
+    // Without its barracks, the troop type is locked.
     tap(troops, "right");
     wait(1);
     EXPECT_EQ(textOf(troops, "troop.side.note"), "该兵种将在车兵营1级解锁");
@@ -99,7 +99,7 @@ TEST_F(TroopPagesTest, TrainingEndsWithItsPhase) {
     EXPECT_EQ(textOf(training, "stat3.value"), "13/15");
     tap(training, "cost.cultureAll");
     EXPECT_SENT("msgc10411", m_who + " type: 1 card_time: 4");
-    tap(training, "cost.cultureAll");  // not before the answer
+    tap(training, "cost.cultureAll");  // no second request before the reply
     EXPECT_NOTHING_SENT();
     reply<msg::msgs10411>(m_who + " type: 1 point_list: [15, 15, 15, 4]");
     EXPECT_EQ(textOf(training, "stat3.gain"), "+2");
@@ -149,7 +149,7 @@ TEST_F(TroopPagesTest, AwakenedTroopsLeadOneOfTwoArms) {
     wait(1);
     tap(*scene().getDialog("ArmsAwaKenPanel"), "jiesuo");
     wait(1);
-    ASSERT_NE(scene().getDialog("TerrCommonConfirmPanel"), nullptr);  // the way to more gold
+    ASSERT_NE(scene().getDialog("TerrCommonConfirmPanel"), nullptr);  // the dialog that offers more gold
     scene().getDialog("TerrCommonConfirmPanel")->close();
     wait(1);
     setItems(9000000, 500);
@@ -161,9 +161,10 @@ TEST_F(TroopPagesTest, AwakenedTroopsLeadOneOfTwoArms) {
 
     EXPECT_TRUE(isShown(troops, "arms.led"));
     tap(troops, "arms.arm2.choose");
-    setBarracks({{3, 4}});  // the choice outlasts what else happens
+    setBarracks({{3, 4}});  // the selected troop stays selected when the page is updated
     tap(troops, "arms.lead");
-    EXPECT_SENT("msgc10413", m_who + " type: 3 awake_force_index: 2");  // unasked: he leads the type already
+    // Without a question, because he already leads this troop type.
+    EXPECT_SENT("msgc10413", m_who + " type: 3 awake_force_index: 2");
     wait(2);
     reply<msg::msgs10413>(m_who + " type: 3 awake_force_index: 2");
     EXPECT_EQ(tips(), (Strings{textOf(troops, "arms.arm2.name") + "装备成功"}));

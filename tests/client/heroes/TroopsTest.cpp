@@ -37,7 +37,8 @@ TEST_F(TroopsTest, EveryTypeWaitsForItsOwnBarracks) {
     }
     EXPECT_EQ(archers.getCouldUpgradeMaxPhase(), 9);
     EXPECT_EQ(archers.getUpPhaseBarrackLevel(), 10);
-    // What they give is shown beside the points, and reaches who leads the type.
+    // The bonus of the barracks is shown beside the training points. The hero gets it only for the troop type that he
+    // leads.
     const double before = hero(kGuanYu).getAttr(kChiefValue), others = hero(kGuanYu).getAttr(kPower);
     setBarracks(SoilderType::kArcher, 11);
     setBarracks(SoilderType::kCavalry, 11);
@@ -54,8 +55,8 @@ TEST_F(TroopsTest, OneTapTrainsWhatIsMissingAndCanBePaid) {
         int gold, books, times;
     };
     const Case cases[] = {
-        {"[1, 1, 1, 1]", 1000000, 100, 10},    // never more
-        {"[15, 15, 15, 2]", 1000000, 100, 3},  // that lead to the next phase
+        {"[1, 1, 1, 1]", 1000000, 100, 10},    // the maximum
+        {"[15, 15, 15, 2]", 1000000, 100, 3},  // the points that are missing for the next phase
         {"[1, 1, 1, 1]", 1500 * 7, 100, 7},   {"[1, 1, 1, 1]", 1000000, 9, 4}, {"[1, 1, 1, 1]", 0, 0, 1},
         {"[15, 15, 15, 5]", 1000000, 100, 1},
     };
@@ -80,12 +81,12 @@ TEST_F(TroopsTest, AnAwakeningCountsWhileItsTypeIsLed) {
     EXPECT_EQ(guan.getAttr(kPower), power + 20);
     EXPECT_EQ(guan.getCurentAwakeSoilder()->getArm()->id, 1002);
     EXPECT_EQ(guan.getRecruitCost(), 5);
-    reply<msg::msgs10443>(uid + " force_type: 2");  // not the one he leads
+    reply<msg::msgs10443>(uid + " force_type: 2");  // the hero doesn't lead this troop type
     EXPECT_EQ(guan.getAttr(kPower), power + 20);
     EXPECT_EQ(guan.getAwakeSoilder(2).getPhase(), 3);
     reply<msg::msgs10413>(uid + " type: 3");
     EXPECT_EQ(guan.getRecruitCost(), 1);
-    // Each level's returns hold all that came before: items 266 of both types.
+    // `item_return` of a level includes the earlier levels. Item 266 is returned for both troop types.
     EXPECT_EQ(guan.getRebornReturn().at(266), 600 + 900);
 
     const auto last = AwakeSoilser::getAwakeSkillDesc(1110), first = AwakeSoilser::getAwakeSkillDesc(1101);
@@ -115,7 +116,7 @@ TEST_F(TroopsTest, ABookIsRefusedForItsFirstReason) {
     EXPECT_EQ(reasonOf(kCaoCao), "");
     hero(kCaoCao).getSoltByPos(1)->lock();
     EXPECT_EQ(reasonOf(kCaoCao), "唯一开启的技能槽已被锁定，解除锁定后才能学习");
-    own(card(kCaoCao, "pos: [1, 5] skill_id_list: [60002, 0]"));  // there is a place for it
+    own(card(kCaoCao, "pos: [1, 5] skill_id_list: [60002, 0]"));  // slot 5 is empty
     hero(kCaoCao).getSoltByPos(1)->lock();
     EXPECT_EQ(reasonOf(kCaoCao), "");
 }
