@@ -20,7 +20,7 @@ std::string cardOf(Peer& peer, int typeId) { return "card_id: " + std::to_string
 
 }  // namespace
 
-TEST_F(StandinTest, AStarTakesWhatItsChanceCosts) {
+TEST_F(StandinTest, AwakeningStarPriceDependsOnChance) {
     command("hero 10105 50 20");
     command("give 133 100");
     command("give 20105 100");
@@ -46,7 +46,7 @@ TEST_F(StandinTest, AStarTakesWhatItsChanceCosts) {
     EXPECT_EQ(countOf(player, kStone), stones - 8 - 9);
 }
 
-TEST_F(StandinTest, AHeroAwakensStageByStageAndAResetGivesItBack) {
+TEST_F(StandinTest, ResetReturnsItemsOfAwakeningStages) {
     command("hero 10105 70 25");
     command("give 134 950");
     command("give 20105 350");
@@ -71,7 +71,7 @@ TEST_F(StandinTest, AHeroAwakensStageByStageAndAResetGivesItBack) {
     EXPECT_LT(heroOf(player, heroOf(player, kLuXun)).power(), awakened.power());
 }
 
-TEST_F(StandinTest, AFateNeedsEveryoneWhomItJoins) {
+TEST_F(StandinTest, FateIsRefusedWithoutItsHeroesOrItems) {
     command("hero 10001 30 4");
     command("hero 10002 30 5");
     const auto raise = [this](const std::string& fate) {
@@ -95,7 +95,7 @@ TEST_F(StandinTest, AFateNeedsEveryoneWhomItJoins) {
     EXPECT_EQ(raise(fan), 1);
 }
 
-TEST_F(StandinTest, AnArrayIsRaisedStepByStep) {
+TEST_F(StandinTest, ArrayAchievementsAreActivatedInOrder) {
     command("level 30");
     command("hero 10001 30 0");
     EXPECT_EQ(ask<msg::msgc13601>("id: 1102"), "err_code: 11501");  // not the next achievement

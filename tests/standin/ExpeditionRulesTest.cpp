@@ -46,7 +46,7 @@ protected:
 
 }  // namespace
 
-TEST_F(ExpeditionRulesTest, HeroesAndGuardsGoOnWithWhatTheyHaveLeft) {
+TEST_F(ExpeditionRulesTest, SoldierLossesAreKeptBetweenExpeditionFights) {
     EXPECT_EQ(fight(10001, 0), "err_code: 14903");   // the boss comes after the other levels
     EXPECT_EQ(fight(10001, 21), "err_code: 14906");  // belongs to another chapter
     command("relic_hero 10005 100");
@@ -64,7 +64,7 @@ TEST_F(ExpeditionRulesTest, HeroesAndGuardsGoOnWithWhatTheyHaveLeft) {
     EXPECT_GE(events(), 1);
 }
 
-TEST_F(ExpeditionRulesTest, DeputiesStayAtHome) {
+TEST_F(ExpeditionRulesTest, ExpeditionRefusesDeputies) {
     const auto name = [this](int64_t deputy) {
         ask<msg::msgc10405>("id: " + std::to_string(uid(10001)) + " pos: 1 card_id: " + std::to_string(deputy));
     };
@@ -76,7 +76,7 @@ TEST_F(ExpeditionRulesTest, DeputiesStayAtHome) {
     EXPECT_TRUE(has(fight(10005, 32), "fight_report"));
 }
 
-TEST_F(ExpeditionRulesTest, TheNextChapterComesAfterTheBossOrByWings) {
+TEST_F(ExpeditionRulesTest, NextChapterRequiresDefeatedBossOrItem) {
     EXPECT_EQ(ask<msg::msgc14902>(), "err_code: 14902");
     command("relics 3 5");
     EXPECT_EQ(ask<msg::msgc14902>(), "");
@@ -90,7 +90,7 @@ TEST_F(ExpeditionRulesTest, TheNextChapterComesAfterTheBossOrByWings) {
     EXPECT_EQ(relics().item_use_info_size(), 0);
 }
 
-TEST_F(ExpeditionRulesTest, ItemsHelpThoseWhoNeedThem) {
+TEST_F(ExpeditionRulesTest, HealingItemsAreRefusedForHealthyHeroes) {
     for (const int item : {9011, 9012, 9013}) setItems(item, 2);
     EXPECT_EQ(use(9011, uid(10001)), "err_code: 14906");
     EXPECT_EQ(use(9012, uid(10001)), "err_code: 14906");
@@ -106,7 +106,7 @@ TEST_F(ExpeditionRulesTest, ItemsHelpThoseWhoNeedThem) {
     EXPECT_EQ(ask<msg::msgc14919>("reward_id: 1"), "err_code: 10712");
 }
 
-TEST_F(ExpeditionRulesTest, QuizzesOffersAndCavesEnd) {
+TEST_F(ExpeditionRulesTest, ExpeditionEventsDisappearWhenCompleted) {
     leave(1);
     ask<msg::msgc14904>(kEvent);
     EXPECT_EQ(received(), (std::vector<std::string>{"msgs14905", "msgs14904"}));
@@ -134,7 +134,7 @@ TEST_F(ExpeditionRulesTest, QuizzesOffersAndCavesEnd) {
     EXPECT_EQ(events(), 0);
 }
 
-TEST_F(ExpeditionRulesTest, WhoBuysMuchMayChooseFromTheMerchantsBest) {
+TEST_F(ExpeditionRulesTest, MerchantGiftRequiresEnoughPurchases) {
     leave(4);
     const auto buy = [&](int position) {
         return ask<msg::msgc14915>(std::string(kEvent) + "shop_item_id: " + std::to_string(position));
@@ -151,7 +151,7 @@ TEST_F(ExpeditionRulesTest, WhoBuysMuchMayChooseFromTheMerchantsBest) {
     EXPECT_EQ(countOf(player, Item::diamond), 2000 - 3 * 80 - 2 * 320);
 }
 
-TEST_F(ExpeditionRulesTest, WhatTheMerchantStillOwesComesByLetter) {
+TEST_F(ExpeditionRulesTest, UnclaimedMerchantGiftArrivesByMail) {
     setItems(Item::diamond, 9000);
     setItems(9014, 1);
     const auto spend = [&] {
@@ -164,7 +164,7 @@ TEST_F(ExpeditionRulesTest, WhatTheMerchantStillOwesComesByLetter) {
     use(9014);  // goes to the next chapter
     const int64_t swords = lettersBrought("奖励补发", 9013);
     EXPECT_EQ(swords, 2);
-    EXPECT_EQ(lettersBrought("奖励补发", 9012), 0) << "he has taken that himself";
+    EXPECT_EQ(lettersBrought("奖励补发", 9012), 0) << "he has already taken this gift";
     command("relics 3 5");
     spend();
     pass(7 * 86400);
@@ -182,13 +182,13 @@ TEST_F(ExpeditionRulesTest, HermitsGiftArrivesByMailWhenChapterOrWeekEnds) {
     ask<msg::msgc14902>();
     EXPECT_EQ(lettersBrought("奖励补发", 9011), 1);
     pass(7 * 86400);
-    EXPECT_EQ(lettersBrought("奖励补发", 9011), 1) << "once";
+    EXPECT_EQ(lettersBrought("奖励补发", 9011), 1) << "the gift should arrive only once";
     meetHermit();  // the first hermit of another week
     pass(7 * 86400);
     EXPECT_EQ(lettersBrought("奖励补发", 9011), 2);
 }
 
-TEST_F(ExpeditionRulesTest, OneBoxIsFreeTheOthersTakeKeys) {
+TEST_F(ExpeditionRulesTest, FirstBoxIsFreeAndOthersCostKeys) {
     leave(5);
     const auto open = [&](int box) {
         return ask<msg::msgc14917>(std::string(kEvent) + "box_index: " + std::to_string(box));
@@ -204,7 +204,7 @@ TEST_F(ExpeditionRulesTest, OneBoxIsFreeTheOthersTakeKeys) {
     EXPECT_EQ(countOf(player, 9015), 7);
 }
 
-TEST_F(ExpeditionRulesTest, TheRuinsShopTakesRelicCoinsAndDearerRefreshes) {
+TEST_F(ExpeditionRulesTest, RuinsShopRefreshesBecomeMoreExpensive) {
     const auto shop = [&] { return get<msg::msgs11305, msg::msgc11305>("shop_type: 35"); };
     const msg::msgs11305 first = shop();
     for (const auto& goods : first.queue_list()) EXPECT_EQ(goods.cost_id(), 178);

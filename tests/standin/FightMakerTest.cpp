@@ -30,7 +30,7 @@ FightSide lineUp(int64_t id, std::initializer_list<int> heroes, int level) {
 }  // namespace
 
 // Checks what the client's replay requires, in 60 different fights.
-TEST_F(StandinTest, AFightReportIsWhole) {
+TEST_F(StandinTest, FightReportIsConsistent) {
     for (unsigned seed = 1; seed <= 60; ++seed) {
         SCOPED_TRACE(seed);
         randomSource().seed(seed);
@@ -84,7 +84,7 @@ TEST_F(StandinTest, AFightReportIsWhole) {
     }
 }
 
-TEST_F(StandinTest, AFightCanBeAskedForAgain) {
+TEST_F(StandinTest, FightReportCanBeRequestedAgain) {
     const msg::MSGReport report = fight(lineUp(1, {10001}, 30), lineUp(2, {10179}, 1));
     EXPECT_EQ(report.state(), 1);
     EXPECT_EQ(ask<msg::msgc10302>("report_id: " + std::to_string(report.id())),
@@ -92,7 +92,7 @@ TEST_F(StandinTest, AFightCanBeAskedForAgain) {
     EXPECT_EQ(ask<msg::msgc10302>("report_id: 123456789"), "err_code: 10301");
 }
 
-TEST_F(StandinTest, LordsFightWithTheirOwnHeroes) {
+TEST_F(StandinTest, FightsContainOnlyOwnedHeroes) {
     const msg::msghero& hero = heroesOf(player)[0];
     google::protobuf::RepeatedField<int64_t> cards;
     for (const int64_t uid : {int64_t{0}, hero.id(), int64_t{123456789}}) cards.Add(uid);
@@ -105,7 +105,7 @@ TEST_F(StandinTest, LordsFightWithTheirOwnHeroes) {
     EXPECT_GT(fight(ours, theirs).fight_size(), 0);
 }
 
-TEST_F(StandinTest, StarsCountInFights) {
+TEST_F(StandinTest, StarsRaiseSoldiersInFights) {
     const auto menOf = [](int star) {
         FightSide side = lineUp(1, {10001}, 30);
         side.heroes[0].star = star;
@@ -114,7 +114,7 @@ TEST_F(StandinTest, StarsCountInFights) {
     EXPECT_GT(menOf(10), menOf(0));
 }
 
-TEST_F(StandinTest, EachStageHasItsArmy) {
+TEST_F(StandinTest, EachStageHasEnemies) {
     std::vector<int> ids{4001, 4002, 4003};
     for (const StageConfig& stage : StageConfig::rows()) ids.push_back(1000 + stage.id);
     for (const StageEliteConfig& stage : StageEliteConfig::rows()) ids.push_back(2000 + stage.id);
@@ -127,7 +127,7 @@ TEST_F(StandinTest, EachStageHasItsArmy) {
 }
 
 // The bonus of a star is added once, not once per level. The line-up shows the same number of soldiers.
-TEST_F(StandinTest, AFightBeginsWithTheMenOfTheLineUp) {
+TEST_F(StandinTest, StarGrowthIsAddedOnlyOnceInFights) {
     const HeroConfig& row = *HeroConfig::find(10001);
     const StarUpConfig& third = *StarUpConfig::find(row.up_star[2]);
     ASSERT_TRUE(AttrType::isGrowthValue(third.attri_id));
@@ -140,7 +140,7 @@ TEST_F(StandinTest, AFightBeginsWithTheMenOfTheLineUp) {
 }
 
 // The line-up may have been saved before the hero became a deputy.
-TEST_F(StandinTest, DeputiesStayAwayFromFights) {
+TEST_F(StandinTest, DeputiesAreLeftOutOfFights) {
     google::protobuf::RepeatedField<int64_t> cards;
     for (const msg::msghero& hero : heroesOf(player)) cards.Add(hero.id());
     const int64_t deputy = cards[1], leader = cards[0];
@@ -152,7 +152,7 @@ TEST_F(StandinTest, DeputiesStayAwayFromFights) {
 
 // Infantry is strong against archers, archers against cavalry, and cavalry against infantry. Chariots are strong
 // against chariots. Awakened troops deal more damage or take less.
-TEST_F(StandinTest, TroopsHaveTheEdgeThatTheyPromise) {
+TEST_F(StandinTest, TroopTypeAdvantageChangesDamage) {
     const auto damage = [](int own, int other, const std::vector<int>& ownArm, const std::vector<int>& otherArm) {
         randomSource().seed(5);
         FightSide attacker = lineUp(1, {10001}, 30), defender = lineUp(2, {10179}, 30);
@@ -184,7 +184,7 @@ TEST_F(StandinTest, TroopsHaveTheEdgeThatTheyPromise) {
 }
 
 // The drum level counts only between lords, not against the enemies of a campaign.
-TEST_F(StandinTest, AHigherDrumPressesTheLowerOne) {
+TEST_F(StandinTest, HigherDrumLevelRaisesDamage) {
     const auto damage = [](int64_t other, int own, int others) {
         randomSource().seed(5);
         FightSide attacker = lineUp(1, {10001}, 30), defender = lineUp(other, {10179}, 30);
@@ -199,19 +199,19 @@ TEST_F(StandinTest, AHigherDrumPressesTheLowerOne) {
     EXPECT_NEAR(damage(0, 20, 0) / even, 1, 0.01);
 }
 
-TEST_F(StandinTest, ChariotsFearArrowsLess) {
+TEST_F(StandinTest, ChariotsTakeLessDamageFromArrows) {
     EXPECT_DOUBLE_EQ(arrowsTakenBy({.forceType = 1}), 1);
     EXPECT_DOUBLE_EQ(arrowsTakenBy({.forceType = 4}), 0.85);
     EXPECT_DOUBLE_EQ(arrowsTakenBy({.forceType = 4, .arm = {4001, 4002}}), 0.85 * 0.9);
 }
 
-TEST_F(StandinTest, AChosenArmFightsWithItsSkill) {
+TEST_F(StandinTest, AwakenedTroopFightsWithItsSkill) {
     command("troop 10001 1 10 4");
     const msg::msghero& hero = *findHero(player, heroesOf(player)[0].id());
     EXPECT_EQ(heroOf(player, hero).arm, (std::vector<int>{1103, 1104}));
 }
 
-TEST_F(StandinTest, ABeastFightsWithItsOwnSkillByLevelAndStars) {
+TEST_F(StandinTest, BeastSkillDependsOnLevelAndStars) {
     const auto roar = [](int level, int star) {
         randomSource().seed(5);
         FightSide attacker = lineUp(1, {10001}, 30), defender = lineUp(2, {10179}, 30);
@@ -236,7 +236,7 @@ TEST_F(StandinTest, ABeastFightsWithItsOwnSkillByLevelAndStars) {
 }
 
 // Everything that raises a hero's attributes in the client must also raise them in a fight on the server.
-TEST_F(StandinTest, AllThatMakesAHeroStrongCountsInFights) {
+TEST_F(StandinTest, EveryHeroImprovementCountsInFights) {
     command("level 60");
     command("post 1");
     command("give 101 100000000");
@@ -268,8 +268,8 @@ TEST_F(StandinTest, AllThatMakesAHeroStrongCountsInFights) {
          }},
         {"deputy", [&] { ask<msg::msgc10405>("id: " + id + " pos: 1 card_id: 7012"); }},
         {"training", [&] { ask<msg::msgc10411>("card_id: " + id + " type: 1 card_time: 8"); }},
-        {"tier of his troops", [&] { command("troop 10001 1 3 0"); }},
-        {"other troops", [&] { ask<msg::msgc10413>("card_id: " + id + " type: 2"); }},
+        {"phase of his troops", [&] { command("troop 10001 1 3 0"); }},
+        {"another troop type", [&] { ask<msg::msgc10413>("card_id: " + id + " type: 2"); }},
         {"passive skill", [&] { change([](msg::msghero& hero) { hero.set_skill_id_list(0, 60002); }); }},
         {"refinement", [&] { change([](msg::msghero& hero) { hero.mutable_refinemen_info()->set_level(1); }); }},
         {"refinement of others",
@@ -299,7 +299,7 @@ TEST_F(StandinTest, AllThatMakesAHeroStrongCountsInFights) {
     }
 }
 
-TEST_F(StandinTest, ABondCountsWhileItsHeroesFightTogether) {
+TEST_F(StandinTest, BondStrengthensHeroesInSameLineUp) {
     google::protobuf::RepeatedField<int64_t> cards;
     cards.Add(7001);  // 关羽
     const double alone = sideOf(player, cards).heroes[0].values.getAttr(AttrType::kBothAttAddRatio);
@@ -307,7 +307,7 @@ TEST_F(StandinTest, ABondCountsWhileItsHeroesFightTogether) {
     EXPECT_GT(sideOf(player, cards).heroes[0].values.getAttr(AttrType::kBothAttAddRatio), alone);
 }
 
-TEST_F(StandinTest, SoldiersAreSeenInTheirPhase) {
+TEST_F(StandinTest, FightReportContainsTroopTypeAndPhase) {
     command("troop 10001 2 5 0");
     google::protobuf::RepeatedField<int64_t> cards;
     cards.Add(7001);
@@ -318,7 +318,7 @@ TEST_F(StandinTest, SoldiersAreSeenInTheirPhase) {
 
 // Fights against a boss end after some rounds. In the expedition, the next fight begins with the soldiers that are
 // left.
-TEST_F(StandinTest, AFightCanEndEarlyAndGoOn) {
+TEST_F(StandinTest, NextFightBeginsWithRemainingSoldiers) {
     FightSide attacker = lineUp(1, {10001, 10004}, 30), boss = lineUp(0, {10179}, 30);
     boss.heroes[0].men = 50;
     const msg::MSGReport report = fight(attacker, boss, {.rounds = 6});
@@ -339,7 +339,7 @@ TEST_F(StandinTest, AFightCanEndEarlyAndGoOn) {
     EXPECT_EQ(fight(attacker, boss).attack().card_list_size(), 1);
 }
 
-TEST_F(StandinTest, LearnedSkillsAreSeen) {
+TEST_F(StandinTest, LearnedSkillsAreUsedInFights) {
     FightSide attacker = lineUp(1, {10001}, 30), defender = lineUp(2, {10179}, 30);
     defender.heroes[0].men = 20;
     attacker.heroes[0].skills = {1004};

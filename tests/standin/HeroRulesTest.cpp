@@ -13,7 +13,7 @@ const msg::msghero& heroOf(Peer& peer, int typeId) {
 }
 }  // namespace
 
-TEST_F(StandinTest, AStarTakesPiecesWhichCanBeExchanged) {
+TEST_F(StandinTest, StarUpgradeCostsFragments) {
     const std::string uid = "id: " + std::to_string(heroOf(player, kLiuBei).id());
     const int64_t star = heroOf(player, kLiuBei).starlv(), any = countOf(player, kAnyPiece);
     EXPECT_EQ(ask<msg::msgc10402>(uid), "err_code: 10601");
@@ -27,7 +27,7 @@ TEST_F(StandinTest, AStarTakesPiecesWhichCanBeExchanged) {
     EXPECT_GT(countOf(player, kStone), 0);
 }
 
-TEST_F(StandinTest, LevelsTakeExperienceAndStopAtTheLords) {
+TEST_F(StandinTest, HeroLevelCostsExperienceAndStopsAtLordLevel) {
     const std::string uid = "id: " + std::to_string(heroOf(player, kLiuBei).id());
     const int64_t level = heroOf(player, kLiuBei).level(), lord = attrOf(player, PlayerAttr::level);
     const int64_t exp = countOf(player, Item::heroExp);
@@ -39,7 +39,7 @@ TEST_F(StandinTest, LevelsTakeExperienceAndStopAtTheLords) {
     EXPECT_LT(countOf(player, Item::heroExp), exp);
 }
 
-TEST_F(StandinTest, AResetIsFreeThenTakesCards) {
+TEST_F(StandinTest, HeroResetIsFreeOnceAWeekAndThenCostsCards) {
     const std::string uid = "card_id: " + std::to_string(heroOf(player, kLiuBei).id());
     const int64_t cards = countOf(player, kResetCard);
     ASSERT_GT(cards, 0);
@@ -53,7 +53,7 @@ TEST_F(StandinTest, AResetIsFreeThenTakesCards) {
     EXPECT_EQ(countOf(player, kResetCard), cards - 1);
 }
 
-TEST_F(StandinTest, PointsAreTakenBackForNothingOnceADay) {
+TEST_F(StandinTest, AttributePointResetIsFreeOnceADay) {
     command("hero 10003 60 0");  // he has 40 points
     const std::string who = "card_id: " + std::to_string(heroOf(player, kLiuBei).id());
     const auto spread = [&](const std::string& points) { return has(ask<msg::msgc10408>(who + points), "card {"); };
@@ -64,21 +64,24 @@ TEST_F(StandinTest, PointsAreTakenBackForNothingOnceADay) {
     };
     EXPECT_FALSE(spread(" point_list: 41 point_list: 0 point_list: 0 point_list: 0"));
     EXPECT_TRUE(spread(" point_list: 30 point_list: 0 point_list: 0 point_list: 0"));
-    EXPECT_FALSE(spread(" point_list: 0 point_list: 30 point_list: 0 point_list: 0")) << "that is a wash";
+    EXPECT_FALSE(spread(" point_list: 0 point_list: 30 point_list: 0 point_list: 0"))
+        << "points can only be taken back by a reset";
     EXPECT_TRUE(has(ask<msg::msgc10400>(), "point_reset_times: 1"));
     EXPECT_EQ(washesFor(), 0);
     EXPECT_TRUE(has(ask<msg::msgc10400>(), "point_reset_times: 0"));
     EXPECT_EQ(washesFor(), 20);
     clearReceived();
     pass(86400);
-    EXPECT_EQ(std::ranges::count(received(), "msgs10400"), 1) << "the client hears of the new day's";
+    EXPECT_EQ(std::ranges::count(received(), "msgs10400"), 1)
+        << "the client should learn about the free reset of the new day";
     EXPECT_EQ(washesFor(), 0);
     clearReceived();
     pass(86400);
-    EXPECT_EQ(std::ranges::count(received(), "msgs10400"), 1) << "also when it hasn't asked since";
+    EXPECT_EQ(std::ranges::count(received(), "msgs10400"), 1)
+        << "the push should also arrive if the client hasn't sent a request since then";
 }
 
-TEST_F(StandinTest, QueuesAreBoughtAndKeepTheirHeroes) {
+TEST_F(StandinTest, BoughtQueueStoresItsHeroes) {
     const std::string hero = "card_id: " + std::to_string(heroOf(player, kLiuBei).id());
     const int64_t diamonds = countOf(player, Item::diamond);
     EXPECT_EQ(ask<msg::msgc10207>("index: 6 name: 'van' " + hero), "err_code: 11501");
@@ -89,7 +92,7 @@ TEST_F(StandinTest, QueuesAreBoughtAndKeepTheirHeroes) {
     EXPECT_NE(ask<msg::msgc10208>().find("queue_list { index: 6 name: \"van\" " + hero + " }"), std::string::npos);
 }
 
-TEST_F(StandinTest, ATroopIsBroughtToAPhaseForWhoeverTestsIt) {
+TEST_F(StandinTest, TroopCommandSetsPhaseAndAwakening) {
     command("troop 10003 3 10 2");
     const msg::msghero& liuBei = heroOf(player, kLiuBei);
     EXPECT_EQ(liuBei.force_type(), 3);
@@ -100,7 +103,7 @@ TEST_F(StandinTest, ATroopIsBroughtToAPhaseForWhoeverTestsIt) {
     EXPECT_EQ(archers->awake_level(), 2);
 }
 
-TEST_F(StandinTest, TrainingTakesWhatItCostsUntilThePhaseIsFull) {
+TEST_F(StandinTest, TroopTrainingCostsBooksUntilPhaseIsComplete) {
     constexpr int kBook = 112;
     const std::string who = "card_id: " + std::to_string(heroOf(player, kLiuBei).id()) + " type: 2";
     const int64_t books = countOf(player, kBook);
@@ -122,7 +125,7 @@ TEST_F(StandinTest, TrainingTakesWhatItCostsUntilThePhaseIsFull) {
     EXPECT_EQ(countOf(player, kBook), left + 200);
 }
 
-TEST_F(StandinTest, OnlyArmsThatTheAwakeningOffersAreLed) {
+TEST_F(StandinTest, UnavailableAwakenedTroopsAreRefused) {
     command("troop 10003 3 9 0");
     const std::string who = "card_id: " + std::to_string(heroOf(player, kLiuBei).id());
     EXPECT_EQ(ask<msg::msgc10443>(who + " force_type: 3"), "err_code: 11501");

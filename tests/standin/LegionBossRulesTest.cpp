@@ -41,11 +41,11 @@ private:
 
 }  // namespace
 
-TEST_F(LegionBossRulesTest, AChapterOpensInItsHoursForItsPrice) {
+TEST_F(LegionBossRulesTest, LegionBossChapterOpensOnlyInItsHoursAndForItsPrice) {
     command("until 1 11:59");
     EXPECT_EQ(ask<msg::msgc12114>("chapter_id: 1"), "err_code: 12260");
     command("until 1 12:01");
-    EXPECT_EQ(ask<msg::msgc12114>("chapter_id: 4"), "err_code: 12260") << "Tuesday's";
+    EXPECT_EQ(ask<msg::msgc12114>("chapter_id: 4"), "err_code: 12260") << "this chapter opens on Tuesday";
     EXPECT_EQ(raid(1, nextSix("card_id_list")), "err_code: 12261");
     legion().funds = 499999;
     EXPECT_EQ(ask<msg::msgc12114>("chapter_id: 1"), "err_code: 12205");
@@ -56,13 +56,13 @@ TEST_F(LegionBossRulesTest, AChapterOpensInItsHoursForItsPrice) {
     EXPECT_EQ(ask<msg::msgc12114>("chapter_id: 1"), "chapter_id: 1");
     EXPECT_EQ(legion().funds, 100000);
     EXPECT_EQ(ask<msg::msgc12114>("chapter_id: 1"), "chapter_id: 1");
-    EXPECT_EQ(legion().funds, 100000) << "once";
+    EXPECT_EQ(legion().funds, 100000) << "the price should be taken only once";
     clearReceived();
     pass(1);
-    EXPECT_EQ(std::ranges::count(received(), "msgs12117"), 1) << "all members hear of it";
+    EXPECT_EQ(std::ranges::count(received(), "msgs12117"), 1) << "all members should get the new state";
 }
 
-TEST_F(LegionBossRulesTest, HisMenStayDeadAndEachHeroFightsOnce) {
+TEST_F(LegionBossRulesTest, LegionBossKeepsLossesAndEachHeroFightsOnce) {
     // Removes the computer-controlled members, so that the player fights alone.
     std::erase_if(legion().members, [](const auto& one) { return findComputerLord(one.first); });
     command("until 1 12:01");
@@ -71,7 +71,7 @@ TEST_F(LegionBossRulesTest, HisMenStayDeadAndEachHeroFightsOnce) {
     const std::string six = nextSix("card_id_list");
     const auto first = get<msg::msgs12115, msg::msgc12115>("chapter_id: 1 stage_id: 1 " + six);
     EXPECT_GT(first.damage(), 0);
-    EXPECT_EQ(countSoldiers(1), all) << "the fight still goes on";
+    EXPECT_EQ(countSoldiers(1), all) << "the losses should count only when the fight is over";
     EXPECT_EQ(raid(1, nextSix("card_id_list")), "err_code: 12262");
     EXPECT_EQ(raid(3, six), "err_code: 12264");
     pass(300);
@@ -81,16 +81,16 @@ TEST_F(LegionBossRulesTest, HisMenStayDeadAndEachHeroFightsOnce) {
 
     EXPECT_TRUE(has(ask<msg::msgc12116>("type: 1 chapter_id: 1"),
                     "damage: " + std::to_string(first.damage() + second.damage())));
-    EXPECT_EQ(ask<msg::msgc12159>("chapter_id: 1"), "err_code: 10712") << "it isn't over";
+    EXPECT_EQ(ask<msg::msgc12159>("chapter_id: 1"), "err_code: 10712") << "the chapter isn't over yet";
     command("until 1 14:01");
     const int64_t before = countOf(player, 127);
     EXPECT_EQ(ask<msg::msgc12159>("chapter_id: 1"), "chapter_id: 1 reward_times: 1");
-    EXPECT_GE(countOf(player, 127) - before, 3000) << "he is the first of his legion";
+    EXPECT_GE(countOf(player, 127) - before, 3000) << "he should get the reward for the first place in his legion";
     EXPECT_EQ(ask<msg::msgc12159>("chapter_id: 1"), "err_code: 12209");
 }
 
 // The boss can't get back soldiers that he has lost in an earlier fight, neither by healing nor by rage.
-TEST_F(LegionBossRulesTest, NoFightLeavesHimMoreMen) {
+TEST_F(LegionBossRulesTest, LegionBossNeverGainsSoldiersInFight) {
     std::erase_if(legion().members, [](const auto& one) { return findComputerLord(one.first); });
     command("opened 200");
     command("until 1 12:01");
@@ -106,7 +106,7 @@ TEST_F(LegionBossRulesTest, NoFightLeavesHimMoreMen) {
 }
 
 // The skills are 控制 and 群体治疗.
-TEST_F(LegionBossRulesTest, EnemiesCastWhatTheirPagesSay) {
+TEST_F(LegionBossRulesTest, LegionBossesUseTheirDescribedSkills) {
     std::erase_if(legion().members, [](const auto& one) { return findComputerLord(one.first); });
     command("opened 200");
     const struct {
@@ -131,19 +131,19 @@ TEST_F(LegionBossRulesTest, EnemiesCastWhatTheirPagesSay) {
 }
 
 // A player who comes in the last minutes still finds an enemy, even if the other members are strong.
-TEST_F(LegionBossRulesTest, ComradesLeaveThePlayerHisPart) {
+TEST_F(LegionBossRulesTest, ComputerMembersLeaveEnemiesForPlayer) {
     command("post 5");
     legion().members.begin()->second.post = LegionPost::kLeader;
     for (auto& [id, member] : legion().members) member.lord.power = 40'000;
     command("until 1 13:55");
     EXPECT_GT(countSoldiers(2), 0);
-    EXPECT_EQ(countSoldiers(1) + countSoldiers(3), 0) << "they have been there";
+    EXPECT_EQ(countSoldiers(1) + countSoldiers(3), 0) << "the other members should have defeated these enemies";
     EXPECT_GT((get<msg::msgs12115, msg::msgc12115>("chapter_id: 1 stage_id: 2 " + nextSix("card_id_list"))).damage(),
               0);
 }
 
 // If the player is absent, he only misses his own rewards.
-TEST_F(LegionBossRulesTest, ComradesOpenFightAndDrawByThemselves) {
+TEST_F(LegionBossRulesTest, ComputerMembersOpenChapterFightAndDraw) {
     command("post 5");
     legion().members.begin()->second.post = LegionPost::kLeader;
     command("until 1 13:59");
@@ -160,10 +160,10 @@ TEST_F(LegionBossRulesTest, ComradesOpenFightAndDrawByThemselves) {
     EXPECT_GT((get<msg::msgs12160, msg::msgc12160>().luckdarytimes_list_size()), 3);
 }
 
-TEST_F(LegionBossRulesTest, TheActivityBossIsCalledFoughtAndPlundered) {
+TEST_F(LegionBossRulesTest, ActivityBossRequiresVitalityAndGivesDraws) {
     command("opened 200");  // the computer-controlled members have become stronger
     command("until 7 10:01");
-    EXPECT_EQ((get<msg::msgs12161, msg::msgc12161>().left_free_times()), 3) << "none is used yet";
+    EXPECT_EQ((get<msg::msgs12161, msg::msgc12161>().left_free_times()), 3) << "no free draw has been used yet";
     command("vitality 2999");
     EXPECT_EQ(ask<msg::msgc12162>(), "err_code: 12265");
     EXPECT_EQ(ask<msg::msgc12163>(nextSix("card_list")), "err_code: 12261");
@@ -178,11 +178,11 @@ TEST_F(LegionBossRulesTest, TheActivityBossIsCalledFoughtAndPlundered) {
     EXPECT_EQ(ask<msg::msgc12164>("type: 1"), "err_code: 12260");
 
     command("until 7 20:05");
-    EXPECT_EQ(ask<msg::msgc12164>("type: 2"), "err_code: 12260") << "paid ones begin later";
+    EXPECT_EQ(ask<msg::msgc12164>("type: 2"), "err_code: 12260") << "paid draws begin later";
     for (const int left : {2, 1, 0}) {
         const auto drawn = get<msg::msgs12164, msg::msgc12164>("type: 1");
         EXPECT_EQ(drawn.left_free_times(), left);
-        EXPECT_EQ(drawn.jackpot_id() / 100, 4) << "his comrades have fought all day";
+        EXPECT_EQ(drawn.jackpot_id() / 100, 4) << "the other members should have fought all day";
     }
     EXPECT_EQ(ask<msg::msgc12164>("type: 1"), "err_code: 12207");
     command("until 7 20:11");

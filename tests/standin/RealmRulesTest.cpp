@@ -50,14 +50,14 @@ protected:
 
 }  // namespace
 
-TEST_F(RealmRulesTest, AMarchTakesATownAndItsBuildingsPay) {
+TEST_F(RealmRulesTest, ConqueredTownCanBeBuiltUpAndGivesIncome) {
     EXPECT_EQ(marchTo(40), "err_code: 11160");  // the towns are still protected
     command("world_fight");
     EXPECT_EQ(marchTo(1), "err_code: 11159");  // too far away
     const std::string army = "army_id_list: " + std::to_string(town(33).army_list(0).id());
     EXPECT_EQ(ask<msg::msgc11107>("from_city_id: 33 to_city_id: 40 pos_list: 1 pos_list: 2 " + army + " " + army),
               "err_code: 11156")
-        << "one army is no two";
+        << "the same army must not be sent twice";
     EXPECT_TRUE(town(40).army_list().empty());
     EXPECT_GT((get<msg::msgs11101, msg::msgc11101>("city_id: 40").city().army_list_size()), 0);
     const int64_t food = map().food();
@@ -81,7 +81,7 @@ TEST_F(RealmRulesTest, AMarchTakesATownAndItsBuildingsPay) {
     EXPECT_EQ(ask<msg::msgc11102>("city_id: 40 pos: 4"), "err_code: 11154");
 }
 
-TEST_F(RealmRulesTest, HisBeastGoesWithHim) {
+TEST_F(RealmRulesTest, BeastTakesPartInFightsOnWorldMap) {
     command("level 80");
     command("beast 100001 10 0");
     ask<msg::msgc14303>("type_id: 100001 pos: 1");
@@ -92,7 +92,7 @@ TEST_F(RealmRulesTest, HisBeastGoesWithHim) {
     EXPECT_TRUE(has(fightReports().rbegin()->second.attack().ShortDebugString(), "card_type: 100001"));
 }
 
-TEST_F(RealmRulesTest, TheFallOfTheMainTownEndsTheMatch) {
+TEST_F(RealmRulesTest, LossOfMainTownEndsMatch) {
     ask<msg::msgc11106>("city_id: 33 " + [this] {
         std::string all;
         const msg::msgcity home = town(33);
@@ -108,12 +108,12 @@ TEST_F(RealmRulesTest, TheFallOfTheMainTownEndsTheMatch) {
     EXPECT_TRUE(wasAnnounced("攻占了主城"));
     pass(1);
     EXPECT_EQ(std::ranges::count(received(), "msgs11207"), 1);
-    ASSERT_EQ(letters("奖励补发").size(), 1u) << "the box that he hasn't opened";
+    ASSERT_EQ(letters("奖励补发").size(), 1u) << "the mail should contain the unopened reward box";
     EXPECT_GT(letters("奖励补发").front().reward_list_size(), 0);
     EXPECT_EQ(ask<msg::msgc11107>(), "err_code: 11166");
 }
 
-TEST_F(RealmRulesTest, WhoLosesATownHearsToWhom) {
+TEST_F(RealmRulesTest, LostTownIsAnnouncedWithItsConqueror) {
     command("world_fight");
     for (const bool isGuarded : {false, true}) {
         command("world_town 34");
@@ -130,7 +130,7 @@ TEST_F(RealmRulesTest, WhoLosesATownHearsToWhom) {
 }
 
 // The other lords continue while the server is off or the player is offline.
-TEST_F(RealmRulesTest, TheOthersGoOnWhileHeIsAway) {
+TEST_F(RealmRulesTest, ComputerLordsContinueWhilePlayerIsOffline) {
     const auto towns = [this] {
         const msg::msgs11100 now = map();
         int sum = 0;
@@ -146,13 +146,14 @@ TEST_F(RealmRulesTest, TheOthersGoOnWhileHeIsAway) {
     player.enter(role);
     clearReceived();
     RoleRule::runLogin(player);
-    EXPECT_EQ(std::ranges::count(received(), "msgs11117"), 0) << "he hears how it stands now";
+    EXPECT_EQ(std::ranges::count(received(), "msgs11117"), 0)
+        << "after the login he gets the current map, not the marches that he missed";
     EXPECT_GT(towns(), before);
 }
 
 // This also applies to a town that is under siege at that moment. Otherwise the town could never be conquered, and the
 // heroes of allies would be stuck there.
-TEST_F(RealmRulesTest, WhoFallsKeepsNoTown) {
+TEST_F(RealmRulesTest, DefeatedLordAlsoLosesBesiegedTown) {
     const msg::msgs11100 now = map();
     const int64_t ally = now.role_list(1).id(), victor = now.role_list(2).id();
     ask<msg::msgc11112>("target_id: " + std::to_string(ally) + " relation_type: 3");
@@ -165,14 +166,14 @@ TEST_F(RealmRulesTest, WhoFallsKeepsNoTown) {
     for (int step = 0; step < 60 && town(34).fighting_state() == 0; ++step) pass(5);
     ASSERT_GT(town(34).fighting_state(), 0);
     realmOf(player)->defeat(ally, victor);
-    ASSERT_EQ(town(34).owner_id(), ally) << "as long as they fight";
+    ASSERT_EQ(town(34).owner_id(), ally) << "the town changes its owner only after the fight";
     for (int step = 0; step < 60 && town(34).fighting_state() > 0; ++step) pass(5);
     EXPECT_NE(town(34).owner_id(), ally);
     const msg::msgcity left = town(34);
     EXPECT_EQ(std::ranges::count(left.army_list(), player.role().id, &msg::msgarmy::owner_id), 0);
 }
 
-TEST_F(RealmRulesTest, TownsOfABeatenLordCountForWhoGetsThem) {
+TEST_F(RealmRulesTest, TownsOfDefeatedLordCountForMissions) {
     constexpr int kCapital = 2;
     const int64_t beaten = map().role_list(1).id();
     command("world_fight");
@@ -184,7 +185,7 @@ TEST_F(RealmRulesTest, TownsOfABeatenLordCountForWhoGetsThem) {
     EXPECT_EQ(timesDone(player, ProgressType::kCapitalTaken), 1);
 }
 
-TEST_F(RealmRulesTest, WhoFallsTakesNoTownWithAnArmyThatWaitsThere) {
+TEST_F(RealmRulesTest, ArmiesOfDefeatedLordConquerNoTown) {
     std::string men;
     const msg::msgs11100 before = map();
     const msg::msgcity home = town(33);
@@ -198,10 +199,10 @@ TEST_F(RealmRulesTest, WhoFallsTakesNoTownWithAnArmyThatWaitsThere) {
     ASSERT_EQ(town(33).attack_list(1).owner_id(), enemy);
     realmOf(player)->defeat(enemy, before.role_list(before.role_list(1).id() == enemy ? 2 : 1).id());
     pass(300);
-    EXPECT_TRUE(realmOf(player)) << "he still has his main town";
+    EXPECT_TRUE(realmOf(player)) << "the player should still have his main town";
 }
 
-TEST_F(RealmRulesTest, WhatIsStoredBetweenTwoMatchesComesToTheNext) {
+TEST_F(RealmRulesTest, CoinsBoughtBetweenMatchesAreKeptForNextMatch) {
     const auto copper = [this] {
         endRealm(player);
         ask<msg::msgc11204>();
@@ -211,14 +212,14 @@ TEST_F(RealmRulesTest, WhatIsStoredBetweenTwoMatchesComesToTheNext) {
     endRealm(player);
     ask<msg::msgc11303>("index: 1 item_num: 2 gold: 1");
     EXPECT_EQ(copper(), first + 2 * PlanShopConfig::find(1)->value);
-    EXPECT_EQ(copper(), first + 2 * PlanShopConfig::find(1)->value) << "what is left comes back";
+    EXPECT_EQ(copper(), first + 2 * PlanShopConfig::find(1)->value) << "unspent coins should return after the match";
     ask<msg::msgc11103>("city_id: 33 pos: 4 building_type: 2");
     endRealm(player);
-    EXPECT_EQ(countOf(player, kSilver), 2 * PlanShopConfig::find(1)->value) << "it is spent last";
+    EXPECT_EQ(countOf(player, kSilver), 2 * PlanShopConfig::find(1)->value) << "bought coins should be spent last";
 }
 
 // Heroes who arrive during a fight keep their soldiers. They fight when all others in the town have lost.
-TEST_F(RealmRulesTest, HelpThatComesDuringAFightStandsBehindTheOthers) {
+TEST_F(RealmRulesTest, HeroArrivingDuringFightFightsAfterTheOthers) {
     command("world_fight");
     command("world_town 34");
     march({town(33).army_list(5)}, 33, 34);
@@ -240,7 +241,7 @@ TEST_F(RealmRulesTest, HelpThatComesDuringAFightStandsBehindTheOthers) {
     EXPECT_EQ(town(34).army_list(0).cur_hp(), help.cur_hp());
 }
 
-TEST_F(RealmRulesTest, WhoFindsNoPlaceGoesBackAndHomeIfThatIsLost) {
+TEST_F(RealmRulesTest, MarchReturnsWhenTargetTownIsFull) {
     command("world_town 34");
     const msg::msgcity home = town(33);
     march({home.army_list().begin(), home.army_list().end()}, 33, 34);
@@ -251,10 +252,10 @@ TEST_F(RealmRulesTest, WhoFindsNoPlaceGoesBackAndHomeIfThatIsLost) {
     ask<msg::msgc11108>("city_id: 33 pos: 1 card_id: " + std::to_string(late));
     const msg::msgcity before = town(33);
     ASSERT_EQ(before.army_list_size(), 1);
-    EXPECT_TRUE(has(march({before.army_list(0)}, 33, 34), "object {")) << "nobody is there yet";
+    EXPECT_TRUE(has(march({before.army_list(0)}, 33, 34), "object {")) << "the town is still empty";
     clearReceived();
     pass(WorldRules::marchTime(true));
-    EXPECT_EQ(std::ranges::count(received(), "msgs11117"), 1) << "his client shows the way back";
+    EXPECT_EQ(std::ranges::count(received(), "msgs11117"), 1) << "the client should get the march back";
     EXPECT_EQ(town(34).army_list_size(), WorldRules::kTroops);
     pass(WorldRules::marchTime(true));
     ASSERT_EQ(town(33).army_list_size(), 1);
@@ -282,7 +283,7 @@ TEST_F(RealmRulesTest, WhoFindsNoPlaceGoesBackAndHomeIfThatIsLost) {
     EXPECT_EQ(map().object_list_size(), 0);
 }
 
-TEST_F(RealmRulesTest, WhoHelpsAnAllyCanMarchOnFromThere) {
+TEST_F(RealmRulesTest, HeroesInTownOfAllyCanMarchBack) {
     const int64_t ally = map().role_list(1).id();
     ask<msg::msgc11112>("target_id: " + std::to_string(ally) + " relation_type: 3");
     pass(5);
@@ -298,7 +299,7 @@ TEST_F(RealmRulesTest, WhoHelpsAnAllyCanMarchOnFromThere) {
     EXPECT_EQ(map().object_list_size(), 0);
 }
 
-TEST_F(RealmRulesTest, StratagemsActOnTheMapAndRest) {
+TEST_F(RealmRulesTest, StratagemsChangeMapAndHaveCooldown) {
     // The player's own town.
     EXPECT_EQ(ask<msg::msgc11303>("index: 8 item_num: 1 gold: 150 arg_list: 33"), "err_code: 11164");
     const int64_t reserve = town(33).reserve_force_num();
@@ -321,7 +322,7 @@ TEST_F(RealmRulesTest, StratagemsActOnTheMapAndRest) {
     EXPECT_EQ(ask<msg::msgc11303>(faster), "err_code: 11164");
 }
 
-TEST_F(RealmRulesTest, WhoStandsBeforeATownGoesHomeAsAnAlly) {
+TEST_F(RealmRulesTest, SiegeEndsWhenAttackerBecomesAlly) {
     const msg::msgcity home = town(33);
     std::string request = "city_id: 33 card_id: " + std::to_string(home.army_list(0).id()) + " force_num: 1";
     for (int i = 1; i < home.army_list_size(); ++i)
@@ -335,18 +336,18 @@ TEST_F(RealmRulesTest, WhoStandsBeforeATownGoesHomeAsAnAlly) {
     EXPECT_EQ(ask<msg::msgc11113>("target_id: " + std::to_string(foe) + " answer: 1"), "");
     EXPECT_EQ(town(33).fighting_state(), 0);
     EXPECT_EQ(town(33).attack_list_size(), 0);
-    EXPECT_EQ(town(33).army_list_size(), 1) << "the places are the player's";
+    EXPECT_EQ(town(33).army_list_size(), 1) << "only heroes of the player should be in the town";
     pass(300);
     EXPECT_EQ(town(33).owner_id(), player.role().id);
 }
 
-TEST_F(RealmRulesTest, LordsAreBoundUntilTheFighting) {
+TEST_F(RealmRulesTest, VassalsAndAlliesCanBeAskedOnlyBeforeFighting) {
     const int64_t other = map().role_list(1).id(), third = map().role_list(2).id();
     const auto ask12 = [this](int64_t lord, int relation) {
         return ask<msg::msgc11112>("target_id: " + std::to_string(lord) +
                                    " relation_type: " + std::to_string(relation));
     };
-    EXPECT_EQ(ask12(player.role().id, 2), "err_code: 11165") << "his own vassal";
+    EXPECT_EQ(ask12(player.role().id, 2), "err_code: 11165") << "a lord can't become his own vassal";
     EXPECT_EQ(ask12(other, 2), "");
     pass(5);
     EXPECT_EQ(map().role_list(0).colleague_list(0), other);
@@ -354,15 +355,15 @@ TEST_F(RealmRulesTest, LordsAreBoundUntilTheFighting) {
     EXPECT_EQ(ask12(third, 2), "");
     pass(3);
     const int64_t fourth = map().role_list(3).id();
-    EXPECT_EQ(ask12(fourth, 2), "") << "until he has two, he may ask others";
+    EXPECT_EQ(ask12(fourth, 2), "") << "with fewer than two vassals he can ask further lords";
     pass(2);
     EXPECT_EQ(map().role_list(0).colleague_list_size(), 2);
-    EXPECT_TRUE(map().role_list(0).send_list().empty()) << "there is no place for another one";
+    EXPECT_TRUE(map().role_list(0).send_list().empty()) << "the open request should end with the second vassal";
     command("world_fight");
     EXPECT_EQ(ask12(fourth, 2), "err_code: 11165");
 }
 
-TEST_F(RealmRulesTest, AnswersComeOneByOneAndARefusalIsTold) {
+TEST_F(RealmRulesTest, EachAllianceRequestGetsItsOwnAnswer) {
     const auto ask12 = [this](int lord, int relation) {
         ask<msg::msgc11112>("target_id: " + std::to_string(map().role_list(lord).id()) +
                             " relation_type: " + std::to_string(relation));
@@ -372,7 +373,7 @@ TEST_F(RealmRulesTest, AnswersComeOneByOneAndARefusalIsTold) {
     ask12(2, 2);
     pass(3);
     EXPECT_EQ(map().role_list(0).colleague_list_size(), 1);
-    EXPECT_EQ(map().role_list(0).send_list_size(), 1) << "the other one still thinks about it";
+    EXPECT_EQ(map().role_list(0).send_list_size(), 1) << "the second lord should not have answered yet";
     pass(2);
     EXPECT_EQ(map().role_list(0).colleague_list_size(), 2);
 
@@ -388,7 +389,7 @@ TEST_F(RealmRulesTest, AnswersComeOneByOneAndARefusalIsTold) {
 }
 
 // The number of soldiers doesn't change during a fight.
-TEST_F(RealmRulesTest, AHeroWhoIsRaisedLeadsMoreMenAndWhoIsLessSendsSomeHome) {
+TEST_F(RealmRulesTest, SoldierLimitFollowsHeroLevelExceptInFights) {
     const msg::msgarmy before = town(33).army_list(0);
     const int own = findHero(player, before.id())->level();
     const auto become = [&](int level) { findHero(player, before.id())->set_level(level); };
@@ -421,7 +422,7 @@ TEST_F(RealmRulesTest, AHeroWhoIsRaisedLeadsMoreMenAndWhoIsLessSendsSomeHome) {
 
 // During a match, a hero can change his troop type only once, and only while he is free. The client sets a hero to
 // "free" when it receives his data. So the server sends his state again after it.
-TEST_F(RealmRulesTest, OnlyFreeHeroesChangeTheirTroops) {
+TEST_F(RealmRulesTest, OnlyFreeHeroesCanChangeTroopType) {
     const auto stateOf = [this](int64_t hero) {
         const auto all = get<msg::msgs11116, msg::msgc11116>();
         return findIn(all.chagne_list(), hero, &msg::msgcardstate::id)->state();
@@ -444,7 +445,7 @@ TEST_F(RealmRulesTest, OnlyFreeHeroesChangeTheirTroops) {
     EXPECT_EQ(ask<msg::msgc10413>(who + " type: " + std::to_string(3 - other)), "err_code: 11168");
 }
 
-TEST_F(RealmRulesTest, LordsAskForTiesByThemselves) {
+TEST_F(RealmRulesTest, ComputerLordsOfferAlliances) {
     const auto self = [this] {
         const msg::msgs11100 now = map();
         return *std::ranges::find(now.role_list(), player.role().id, &msg::msgmaprole::id);
@@ -455,5 +456,5 @@ TEST_F(RealmRulesTest, LordsAskForTiesByThemselves) {
     const int64_t lord = self().request_list(0).target_id();
     ask<msg::msgc11113>("target_id: " + std::to_string(lord) + " answer: 1");
     ASSERT_EQ(self().colleague_list_size(), 1);
-    EXPECT_EQ(self().colleague_list(0), lord) << "he serves the player";
+    EXPECT_EQ(self().colleague_list(0), lord) << "the lord who asked should be the player's vassal";
 }

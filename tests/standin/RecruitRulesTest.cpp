@@ -11,7 +11,7 @@
 #include "proto/Recruit.pb.h"
 
 // Heroes of high quality are rare, but every fifth special draw gives one.
-TEST_F(StandinTest, RecruitingFollowsTheHeroesWeights) {
+TEST_F(StandinTest, TenSpecialDrawsContainTwoSureHeroes) {
     giveItems(player, {{Item::diamond, 100000}});
     command("made 3");
     ask<msg::msgc11802>("country_id: 2 type: 4");
@@ -26,7 +26,7 @@ TEST_F(StandinTest, RecruitingFollowsTheHeroesWeights) {
 }
 
 // All countries have the same chance for orange heroes, and the draws don't always give the same three.
-TEST_F(StandinTest, OrangeHeroesComeAlikeFromEachCountry) {
+TEST_F(StandinTest, OrangeHeroesAreEquallyLikelyInEachCountry) {
     for (int country = 1; country <= 4; ++country) {
         double orange = 0, all = 0;
         for (const CardRecruitConfig& row : CardRecruitConfig::rows()) {
@@ -49,7 +49,7 @@ TEST_F(StandinTest, OrangeHeroesComeAlikeFromEachCountry) {
     EXPECT_LT(drawn[10010] + drawn[10011] + drawn[10012], best * 3 / 4);
 }
 
-TEST_F(StandinTest, MembersWaitHalfAsLongForAFreeRecruit) {
+TEST_F(StandinTest, MembershipHalvesWaitForFreeDraw) {
     const auto waits = [this] {
         return get<msg::msgs11802, msg::msgc11802>("country_id: 1 type: 3").refresh_interval() - now();
     };
@@ -59,7 +59,7 @@ TEST_F(StandinTest, MembersWaitHalfAsLongForAFreeRecruit) {
     EXPECT_EQ(waits(), 86400);
 }
 
-TEST_F(StandinTest, MembersPayHalfForTheDaysFirstTen) {
+TEST_F(StandinTest, MembershipHalvesPriceOfFirstTenDrawsPerDay) {
     giveItems(player, {{Item::diamond, 100000}});
     addMembership(player, 1);
     const int price = RecruitPriceConfig::find(4)->price.second;

@@ -4,7 +4,7 @@
 #include "proto/Hero.pb.h"
 #include "proto/Refinemen.pb.h"
 
-TEST_F(StandinTest, RefinementTakesWhatItCostsAndGivesItBack) {
+TEST_F(StandinTest, RefinementCostsItemsAndResetReturnsThem) {
     command("level 60");
     command("hero 10001 60 0");
     const int64_t uid = std::ranges::find(heroesOf(player), 10001, &msg::msghero::type_id)->id();

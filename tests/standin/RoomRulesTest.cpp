@@ -14,7 +14,7 @@
 #include "proto/Rank.pb.h"
 #include "proto/TeamFight.pb.h"
 
-TEST_F(StandinTest, ComradesFightAndArePaid) {
+TEST_F(StandinTest, DrillGroundRewardsPlayerAfterJointFight) {
     // The drill ground opens at level 18.
     EXPECT_EQ(ask<msg::msgc12501>("copy_id: 1 copy_level: 1"), "err_code: 12501");
     command("level 30");
@@ -28,7 +28,8 @@ TEST_F(StandinTest, ComradesFightAndArePaid) {
     for (const msg::msghero& hero : heroesOf(player)) cards += "card_list: " + std::to_string(hero.id()) + " ";
     ask<msg::msgc12508>(cards);
     pass(2.5);
-    EXPECT_EQ(ask<msg::msgc12502>("team_id: 25"), "err_code: 12505") << "he doesn't leave his comrade";
+    EXPECT_EQ(ask<msg::msgc12502>("team_id: 25"), "err_code: 12505")
+        << "he can't join another room while somebody is in his own";
     EXPECT_EQ(ask<msg::msgc12504>(), "err_code: 12503");
     pass(2);
     const int64_t gold = countOf(player, Item::gold);
@@ -36,7 +37,8 @@ TEST_F(StandinTest, ComradesFightAndArePaid) {
     EXPECT_TRUE(fight.iswin());
     EXPECT_GT(fight.report_id_list_size(), 0);
     ASSERT_EQ(fight.fight_player_size(), 2);
-    for (const auto& lord : fight.fight_player()) EXPECT_GT(lord.force_num_init(), 0) << "also of who still waits";
+    for (const auto& lord : fight.fight_player())
+        EXPECT_GT(lord.force_num_init(), 0) << "the soldiers of both lords should be known, even before their fight";
     EXPECT_GT(countOf(player, Item::gold), gold);
     const auto progress = get<msg::msgs12500, msg::msgc12500>();
     EXPECT_EQ(progress.copy_progress(0).copy_level(), 2);
@@ -45,7 +47,7 @@ TEST_F(StandinTest, ComradesFightAndArePaid) {
     EXPECT_EQ(ask<msg::msgc12517>("reward_id: 1"), "err_code: 12517");
 }
 
-TEST_F(StandinTest, TwoPlayersFightInOneRoomAndBothArePaid) {
+TEST_F(StandinTest, BothPlayersInRoomGetRewards) {
     command("level 30");
     command("heroes 30 6");
     Player& other = meet("赵云", 30);
@@ -53,24 +55,25 @@ TEST_F(StandinTest, TwoPlayersFightInOneRoomAndBothArePaid) {
     const std::string room =
         std::to_string(get<msg::msgs12501, msg::msgc12501>("copy_id: 1 copy_level: 1").team_info().team_id());
     ask<msg::msgc12508>(cards());
-    EXPECT_TRUE(has(ask<msg::msgc12515>(), "friend_list { friend_id: 100002 ")) << "players come first";
+    EXPECT_TRUE(has(ask<msg::msgc12515>(), "friend_list { friend_id: 100002 "))
+        << "players should be listed before computer-controlled lords";
     const Lord& comrade = **std::ranges::max_element(firstLegions().front().members, {}, &Lord::id);
     join(allLegions().at(1), lordOf(player));
     const std::string own = "friend_id: " + std::to_string(comrade.id) + " ";
-    EXPECT_TRUE(has(ask<msg::msgc12515>(), own)) << "and those of his own legion, too";
+    EXPECT_TRUE(has(ask<msg::msgc12515>(), own)) << "the list should also contain the members of his own legion";
     EXPECT_EQ(ask<msg::msgc12509>("friend_id: 100002"), "friend_id: 100002");
-    EXPECT_TRUE(other.hasReceived(room)) << "a line in the chat calls him";
+    EXPECT_TRUE(other.hasReceived(room)) << "the invitation should appear in the chat";
     EXPECT_TRUE(has(askAs<msg::msgc12502>(other, "team_id: " + room), "role_id: 100002"));
     EXPECT_TRUE(player.hasReceived("role_id: 100002"));
     EXPECT_EQ(ask<msg::msgc12504>(), "err_code: 12503");
     EXPECT_EQ(askAs<msg::msgc12503>(other, "is_ready: true"), "err_code: 12506");
     askAs<msg::msgc12508>(other, cardsOf(other));
     askAs<msg::msgc12503>(other, "is_ready: true");
-    EXPECT_EQ(askAs<msg::msgc12504>(other), "err_code: 12504") << "its owner begins";
+    EXPECT_EQ(askAs<msg::msgc12504>(other), "err_code: 12504") << "only the owner of the room can start the fight";
     const int64_t gold = countOf(player, Item::gold), others = countOf(other, Item::gold);
     EXPECT_TRUE(has(ask<msg::msgc12504>(), "iswin: true"));
     EXPECT_TRUE(other.hasReceived("iswin: true"));
-    EXPECT_GT(countOf(player, Item::gold), gold) << "at once, whoever closes the game now";
+    EXPECT_GT(countOf(player, Item::gold), gold) << "the reward should arrive before the player can close the game";
     EXPECT_GT(countOf(other, Item::gold), others);
 
     // The other player leaves and doesn't return. Requests of his legion or of a war must not keep him in the room.
@@ -83,7 +86,7 @@ TEST_F(StandinTest, TwoPlayersFightInOneRoomAndBothArePaid) {
 }
 
 // Both players have a room of their own, in the drill ground or in a tower, and each invites the other.
-TEST_F(StandinTest, TwoWhoCallEachOtherFindEachOther) {
+TEST_F(StandinTest, PlayerWithOwnRoomCanAcceptInvitation) {
     Player& other = meet("赵云", 60);
     for (Player* lord : {&player, &other}) {
         Command::run(*lord, "level 60");
@@ -113,14 +116,14 @@ TEST_F(StandinTest, TwoWhoCallEachOtherFindEachOther) {
         const int64_t own = open(player), others = open(other);
         EXPECT_FALSE(has(call(player, own, other), "err_code"));
         EXPECT_FALSE(has(call(other, others, player), "err_code"));
-        EXPECT_EQ(come(player, own), "err_code: 12505") << "he is there";
+        EXPECT_EQ(come(player, own), "err_code: 12505") << "he is already in this room";
         EXPECT_TRUE(has(come(player, others), "role_id: 100002"));
         EXPECT_TRUE(other.hasReceived("role_id: " + std::to_string(player.role().id)));
-        EXPECT_EQ(come(other, own), "err_code: 12502") << "that room is gone";
+        EXPECT_EQ(come(other, own), "err_code: 12502") << "the room should have closed when its owner left";
     }
 }
 
-TEST_F(StandinTest, ARoomSaysHowStrongTheKeptLineUpIs) {
+TEST_F(StandinTest, NewRoomShowsFightPowerOfSavedLineUp) {
     command("level 30");
     command("heroes 30 6");
     ask<msg::msgc12501>("copy_id: 1 copy_level: 1");
@@ -130,7 +133,7 @@ TEST_F(StandinTest, ARoomSaysHowStrongTheKeptLineUpIs) {
     EXPECT_GT(room.role_list(0).fight_power(), 0);
 }
 
-TEST_F(StandinTest, WhatIsHarderBringsMore) {
+TEST_F(StandinTest, HigherDifficultyGivesMoreGold) {
     command("level 64");
     command("heroes 60 12");
     std::vector<int64_t> pay;
@@ -145,7 +148,7 @@ TEST_F(StandinTest, WhatIsHarderBringsMore) {
     EXPECT_EQ(pay, (std::vector<int64_t>{80000, 88000, 80000}));
 }
 
-TEST_F(StandinTest, BeastsAreChangedOnceOneWasHunted) {
+TEST_F(StandinTest, BeastsToHuntCanBeChangedOnlyAfterHunt) {
     command("level 64");
     command("heroes 60 12");
     EXPECT_EQ(ask<msg::msgc12522>("type: 1"), "err_code: 12508");
@@ -153,10 +156,10 @@ TEST_F(StandinTest, BeastsAreChangedOnceOneWasHunted) {
     ask<msg::msgc12508>(cards());
     ASSERT_TRUE((get<msg::msgs12504, msg::msgc12504>().iswin()));
     EXPECT_FALSE(has(ask<msg::msgc12522>("type: 1"), "is_challenge: true"));
-    EXPECT_EQ(ask<msg::msgc12522>("type: 1"), "err_code: 12508") << "once";
+    EXPECT_EQ(ask<msg::msgc12522>("type: 1"), "err_code: 12508") << "the beasts can be changed only once per hunt";
 }
 
-TEST_F(StandinTest, OnlyWhoLeadsAHuntUsesUpTheLeadersRewards) {
+TEST_F(StandinTest, OnlyLeaderOfHuntUsesUpLeaderRewards) {
     Player& other = meet("赵云", 64);
     for (Player* lord : {&player, &other}) {
         Command::run(*lord, "level 64");
@@ -176,7 +179,7 @@ TEST_F(StandinTest, OnlyWhoLeadsAHuntUsesUpTheLeadersRewards) {
     EXPECT_EQ(left(getAs<msg::msgs12500, msg::msgc12500>(other)), 3);
 }
 
-TEST_F(StandinTest, ACallIsAnsweredByPlayersFirst) {
+TEST_F(StandinTest, PlayersCanAnswerCallBeforeComputerLords) {
     command("level 30");
     Player& other = meet("赵云", 30);
     const std::string id =
@@ -185,19 +188,22 @@ TEST_F(StandinTest, ACallIsAnsweredByPlayersFirst) {
     EXPECT_TRUE(other.hasReceived("room " + id));
     pass(10);
     EXPECT_EQ((get<msg::msgs12516, msg::msgc12516>().team().role_list_size()), 1);
-    EXPECT_EQ(askAs<msg::msgc12513>(other, "copy_id: 1"), "") << "it is the first in the list";
+    EXPECT_EQ(askAs<msg::msgc12513>(other, "copy_id: 1"), "")
+        << "the room with the other player should come first in the list";
     EXPECT_TRUE(player.hasReceived("role_id: 100002"));
     askAs<msg::msgc12514>(other);
     ask<msg::msgc12509>("friend_id: 100002");
     pass(22);
     pass(5);
-    EXPECT_EQ((get<msg::msgs12516, msg::msgc12516>().team().role_list_size()), 1) << "his seat is kept";
+    EXPECT_EQ((get<msg::msgs12516, msg::msgc12516>().team().role_list_size()), 1)
+        << "the place of the invited player should stay free for a while";
     pass(5);
     pass(5);
-    EXPECT_EQ((get<msg::msgs12516, msg::msgc12516>().team().role_list_size()), 2) << "one of the others comes";
+    EXPECT_EQ((get<msg::msgs12516, msg::msgc12516>().team().role_list_size()), 2)
+        << "a computer-controlled lord should have joined";
 }
 
-TEST_F(StandinTest, AnotherCallDoesntPutOffTheAnswerToTheFirst) {
+TEST_F(StandinTest, SecondCallDoesNotDelayAnswerToFirst) {
     command("level 30");
     command("heroes 30 6");
     Player& other = meet("赵云", 30);
@@ -212,7 +218,7 @@ TEST_F(StandinTest, AnotherCallDoesntPutOffTheAnswerToTheFirst) {
     EXPECT_EQ((get<msg::msgs12516, msg::msgc12516>().team().role_list_size()), 2);
 }
 
-TEST_F(StandinTest, ARoomThatBeginsByItselfFightsOnce) {
+TEST_F(StandinTest, RoomWithAutomaticStartFightsOnlyOnce) {
     command("level 64");
     command("heroes 60 12");
     ask<msg::msgc12501>("copy_id: 8 copy_level: 1");
@@ -223,7 +229,7 @@ TEST_F(StandinTest, ARoomThatBeginsByItselfFightsOnce) {
     EXPECT_EQ(std::ranges::count(player.names, "msgs12504"), 1);
 }
 
-TEST_F(StandinTest, AListedRoomIsForWhatItSays) {
+TEST_F(StandinTest, JoinedRoomMatchesListedRoom) {
     command("level 64");
     for (const int campaign : {2, 8, 11}) {  // campaign 11 contains the beasts
         const auto rooms = get<msg::msgs12512, msg::msgc12512>("copy_id: " + std::to_string(campaign)).team_list();
@@ -241,7 +247,7 @@ TEST_F(StandinTest, AListedRoomIsForWhatItSays) {
     EXPECT_EQ(beasts.team_list().rbegin()->copy_level(), 103);  // there are rooms for each beast
 }
 
-TEST_F(StandinTest, LooksCostTheirPriceAndEnd) {
+TEST_F(StandinTest, AppearancesCostDiamondsAndExpire) {
     const auto wear = [this](const std::string& look) { return ask<msg::msgc10214>(look); };
     EXPECT_EQ(wear("type: 1 id: 101"), "err_code: 10214");
     EXPECT_EQ(wear("type: 5 id: 9"), "err_code: 10214");
@@ -272,7 +278,7 @@ TEST_F(StandinTest, SpareItemsForPermanentLookArePaidInDiamonds) {
     EXPECT_EQ(useAll(kTower, 1), 600);
 }
 
-TEST_F(StandinTest, OthersSeeAFrameForAsLongAsItWasPaid) {
+TEST_F(StandinTest, ExpiredFrameIsHiddenFromOthers) {
     Player& other = meet("赵云", 60);
     setAttrs(other, {{PlayerAttr::diamond, 2994}});
     askAs<msg::msgc10214>(other, "type: 3 id: 101");
@@ -284,10 +290,10 @@ TEST_F(StandinTest, OthersSeeAFrameForAsLongAsItWasPaid) {
     };
     EXPECT_EQ(seen(), 101);
     pass(8.0 * 86400);
-    EXPECT_EQ(seen(), 0) << "also if he doesn't come back";
+    EXPECT_EQ(seen(), 0) << "the frame should also expire while its owner is offline";
 }
 
-TEST_F(StandinTest, ANameIsPaidForOnce) {
+TEST_F(StandinTest, RenamingIsRefusedWithoutEnoughDiamonds) {
     setAttrs(player, {{PlayerAttr::diamond, 250}});
     EXPECT_EQ(ask<msg::msgc10210>("name: \"客服一号\""), "err_code: 10014");
     EXPECT_EQ(ask<msg::msgc10210>("name: \"Xuande\""), "name: \"Xuande\"");

@@ -6,12 +6,12 @@
 #include "proto/Group.pb.h"
 #include "war/WarClock.h"
 
-TEST(RulesTest, ASecondRuleOrCommandOfANameIsAnError) {
+TEST(RulesTest, DuplicateRuleOrCommandThrows) {
     EXPECT_THROW(Rule([](Peer&, const msg::msgc12110&) {}), std::logic_error);
     EXPECT_THROW(Command("give", [](Peer&) {}), std::logic_error);
 }
 
-TEST_F(StandinTest, WhoPlaysAnotherLordHasLeftTheFirst) {
+TEST_F(StandinTest, EnteringAnotherLordLeavesFirstLord) {
     const auto first = std::make_shared<Role>(), second = std::make_shared<Role>();
     {
         Player client;
@@ -23,7 +23,7 @@ TEST_F(StandinTest, WhoPlaysAnotherLordHasLeftTheFirst) {
     EXPECT_EQ(second->player, nullptr);
 }
 
-TEST_F(StandinTest, AWorkThatFailsKeepsNoOtherFromItsTime) {
+TEST_F(StandinTest, FailedDelayedWorkDoesNotStopOthers) {
     bool ran = false;
     after(player, 1, [](Peer&) { throw std::logic_error("it fails"); });
     after(player, 1, [&ran](Peer&) { ran = true; });
@@ -33,7 +33,7 @@ TEST_F(StandinTest, AWorkThatFailsKeepsNoOtherFromItsTime) {
 
 using CommandsTest = StandinTest;
 
-TEST_F(CommandsTest, HeroesComeAtALevelWithStars) {
+TEST_F(CommandsTest, HeroCommandsSetLevelAndStars) {
     command("heroes 60 10");
     ASSERT_EQ(std::ranges::count(received(), "msgs10400"), 1);
     const auto& heroes = heroesOf(player);
@@ -43,10 +43,10 @@ TEST_F(CommandsTest, HeroesComeAtALevelWithStars) {
     command("hero 10001 80 12");
     EXPECT_EQ(heroesOf(player).size(), count);
     EXPECT_EQ(findHero(player, 7001)->level(), 80);
-    EXPECT_TRUE(has(command("hero 1 80 12"), "err_code")) << "nobody is called 1";
+    EXPECT_TRUE(has(command("hero 1 80 12"), "err_code")) << "there is no hero with the id 1";
 }
 
-TEST_F(CommandsTest, TimePassesUntilAWeekdayAndAnHour) {
+TEST_F(CommandsTest, UntilCommandMovesTimeToNextWeekdayAndHour) {
     for (const int weekday : {3, 3, 7, 1}) {
         const int64_t before = now();
         command("until " + std::to_string(weekday) + " 17:30");
@@ -58,7 +58,7 @@ TEST_F(CommandsTest, TimePassesUntilAWeekdayAndAnHour) {
     EXPECT_TRUE(has(command("until 8 17:30"), "err_code"));
 }
 
-TEST_F(CommandsTest, AWarWithoutThePhaseIsRefused) {
+TEST_F(CommandsTest, WarCommandRefusesUnknownPhase) {
     EXPECT_TRUE(has(command("war 1 6"), "err_code"));
     EXPECT_FALSE(has(command("war 1 4"), "err_code"));
     EXPECT_EQ(warPhaseOf(1).state, KingWarBtnState::kFight);

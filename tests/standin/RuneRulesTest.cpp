@@ -19,7 +19,7 @@ protected:
 };
 }  // namespace
 
-TEST_F(RuneRulesTest, ASlotHoldsOneRuneAndARuneOneHero) {
+TEST_F(RuneRulesTest, WornRunesAndClosedSlotsAreRefused) {
     constexpr int64_t kGuan = 7001, kZhang = 7002;
     const int64_t old = findHero(player, kGuan)->runestone_id_list(0), next = rune(4);
     const std::string place = " card_id: " + number(kGuan) + " pos: 1";
@@ -37,7 +37,7 @@ TEST_F(RuneRulesTest, ASlotHoldsOneRuneAndARuneOneHero) {
     EXPECT_EQ(findItem(player, next)->equip_card_id(), 0);
 }
 
-TEST_F(RuneRulesTest, FiveOfOneQualitySurelyMakeTheNext) {
+TEST_F(RuneRulesTest, FiveRunesOfOneQualityAlwaysMakeNextQuality) {
     std::string all;
     for (int i = 0; i < 5; ++i) all += "material_list: " + number(rune(4)) + " ";
     const std::string twice = "material_list: " + number(rune(2));
@@ -51,14 +51,14 @@ TEST_F(RuneRulesTest, FiveOfOneQualitySurelyMakeTheNext) {
     EXPECT_EQ(ask<msg::msgc10466>(), "err_code: 10461");  // 200 points aren't enough
 }
 
-TEST_F(RuneRulesTest, ARuneThatIsAPrizeCanDoSomething) {
+TEST_F(RuneRulesTest, RuneFromRewardHasAttributesAndSkills) {
     giveItems(player, {{50003, 1}});
     const auto& given = findItem(player, uidOf(player, 50003))->msgrunestone_info();
     EXPECT_GT(given.atr_id_list_size(), 0);
     EXPECT_GT(given.skill_list_size(), 0);
 }
 
-TEST_F(RuneRulesTest, ACastIsKeptOnlyWhenItIsSaved) {
+TEST_F(RuneRulesTest, RecastRuneChangesOnlyWhenSaved) {
     const int64_t uid = rune(4), ink = countOf(player, kInk);
     const std::string name = "item_uid: " + number(uid);
     EXPECT_EQ(ask<msg::msgc10464>(name), "err_code: 10461");

@@ -10,7 +10,7 @@
 #include "Troops/ArmTables.h"
 #include "platform/Log.h"
 
-TEST(ServerTablesTest, AllThatTheServerReadsLoads) {
+TEST(ServerTablesTest, AllTablesLoadWithoutErrors) {
     setErrorHandler([](std::string_view text) { ADD_FAILURE() << text; });
     for (const std::string& name : Tables::names()) EXPECT_GT(Tables::load(name), 0u) << name;
     setErrorHandler(nullptr);
@@ -18,7 +18,7 @@ TEST(ServerTablesTest, AllThatTheServerReadsLoads) {
 
 // Checks the ids in all tables of the server, even in columns that no rule reads yet. Ids of items and heroes have
 // changed before.
-TEST(ServerTablesTest, WhatTheServersTablesNameExists) {
+TEST(ServerTablesTest, ServerTablesReferToExistingItemsAndHeroes) {
     int checked = 0;
     for (const std::string& file : Files::list("tables")) {
         const nlohmann::json table = nlohmann::json::parse(*Files::read(file));
@@ -40,14 +40,14 @@ TEST(ServerTablesTest, WhatTheServersTablesNameExists) {
     EXPECT_GT(checked, 500);
 }
 
-TEST(ServerTablesTest, EachArmHasItsSkill) {
+TEST(ServerTablesTest, EachAwakenedTroopHasSkillEffects) {
     for (const ArmDetailsConfig& arm : ArmDetailsConfig::rows()) {
         EXPECT_EQ(arm.arm_skill_effect.size(), 2u) << arm.id;
         for (const int id : arm.arm_skill_effect) EXPECT_TRUE(ArmEffectConfig::find(id)) << arm.id;
     }
 }
 
-TEST(ServerTablesTest, TheArenasRanksHaveNoGap) {
+TEST(ServerTablesTest, ArenaRanksHaveNoGaps) {
     int next = 1;
     for (const ArenaNPCConfig& row : ArenaNPCConfig::rows()) {
         EXPECT_EQ(row.min_num, next);

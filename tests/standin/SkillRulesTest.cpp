@@ -36,7 +36,7 @@ protected:
 
 }  // namespace
 
-TEST_F(SkillRulesTest, ASlotTakesPiecesAndComesWithTheHero) {
+TEST_F(SkillRulesTest, SkillSlotCostsFragmentsAndRequiresLevel) {
     EXPECT_EQ(open(kGuan, 1), "err_code: 10419");  // the slot is already open
     EXPECT_EQ(open(kGuan, 2), "err_code: 10419");  // the hero's level is too low
     EXPECT_EQ(open(kGuan, 9), "err_code: 10419");
@@ -49,7 +49,7 @@ TEST_F(SkillRulesTest, ASlotTakesPiecesAndComesWithTheHero) {
     EXPECT_EQ(open(kGuan, 3), "err_code: 10601");  // the player lacks the 15 fragments
 }
 
-TEST_F(SkillRulesTest, LearningTakesTheBookAndWhatTheLockCosts) {
+TEST_F(SkillRulesTest, LearningCostsBookAndPriceOfLock) {
     const int64_t books = countOf(player, kLowForce), diamonds = countOf(player, Item::diamond);
     EXPECT_EQ(learn(kLowForce, 1), "err_code: 10418");  // the only open slot is locked
     EXPECT_EQ(learn(kLowForce), "card_id: 7001 skill_pos: 1");
@@ -71,7 +71,7 @@ TEST_F(SkillRulesTest, LearningTakesTheBookAndWhatTheLockCosts) {
     EXPECT_EQ(countOf(player, Item::diamond), diamonds - 300);
 }
 
-TEST_F(SkillRulesTest, ABookReplacesNothingWhileASlotIsFree) {
+TEST_F(SkillRulesTest, NewSkillFillsEmptySlotFirst) {
     command("hero 10001 45 12");
     open(kGuan, 2);
     for (int i = 0; i < 8; ++i) {
@@ -81,7 +81,7 @@ TEST_F(SkillRulesTest, ABookReplacesNothingWhileASlotIsFree) {
     }
 }
 
-TEST_F(SkillRulesTest, AFullScoreIsABookOfChoice) {
+TEST_F(SkillRulesTest, FullSkillScoreGivesBookOfChoice) {
     constexpr int kBox = 9106, kPeerless = 60118;
     giveItems(player, {{kHighMind, 200}, {kHighGuard, 200}});
     int lessons = 0;  // each time a new skill replaces an advanced one
@@ -93,7 +93,7 @@ TEST_F(SkillRulesTest, AFullScoreIsABookOfChoice) {
     EXPECT_EQ(learn(kPeerless), "card_id: 7001 skill_pos: 1");
 }
 
-TEST_F(SkillRulesTest, SkillsGoOverSlotBySlotForAPriceThatGrows) {
+TEST_F(SkillRulesTest, SkillTransferKeepsSlotsAndPriceRises) {
     for (const char* hero : {"hero 10001 45 12", "hero 10002 45 12"}) command(hero);
     giveItems(player, {{pieceOf(10001), 100}, {pieceOf(10002), 100}});
     open(kZhang, 3);
@@ -122,7 +122,7 @@ TEST_F(SkillRulesTest, SkillsGoOverSlotBySlotForAPriceThatGrows) {
     EXPECT_TRUE(has(player.texts.back(), "skill_move_times: 4"));
 }
 
-TEST_F(SkillRulesTest, EmptySlotsCloseAndGiveBackWhatTheyCost) {
+TEST_F(SkillRulesTest, SlotResetReturnsPriceOfEmptySlots) {
     EXPECT_EQ(ask<msg::msgc10437>("card_id: 7001"), "err_code: 10437");
     const int64_t any = countOf(player, kAnyPiece), diamonds = countOf(player, Item::diamond);
     EXPECT_EQ(ask<msg::msgc10437>("card_id: 7002"),

@@ -101,7 +101,7 @@ std::map<std::string, std::vector<Trade>> allTrades() {
 
 }  // namespace
 
-TEST(SourcesTest, WhateverCostsSomethingIsGivenSomewhere) {
+TEST(SourcesTest, EveryRequiredItemHasFreeSource) {
     const std::set<std::string> forMoney{"DayGiftConfig",       "WeekGiftConfig",      "GrowGiftConfig",
                                          "PushGiftConfig",      "FirstPayConfig",      "TotalPayConfig",
                                          "LimitRechargeConfig", "ContinuousPayConfig", "GroupRechargeConfig",
@@ -136,7 +136,7 @@ TEST(SourcesTest, WhateverCostsSomethingIsGivenSomewhere) {
         EXPECT_TRUE(owned.contains(item)) << item << " " << ItemConfig::find(item)->name << ", for " << table;
 }
 
-TEST(SourcesTest, PlacesHaveWhatTheTextsPromise) {
+TEST(SourcesTest, ItemsAreAvailableWhereTheirTextsSay) {
     const std::map<std::string, std::vector<std::string>> places{
         {"战役", {"Stage", "StageChapter"}},
         {"精英战役", {"StageElite", "StageEliteBox"}},

@@ -3,7 +3,7 @@
 #include "heroes/Heroes.h"
 #include "proto/Copy.pb.h"
 
-TEST_F(StandinTest, AStageIsFoughtForInItsTurnAndCostsStamina) {
+TEST_F(StandinTest, StageRequiresPreviousStageAndCostsStamina) {
     EXPECT_TRUE(has(ask<msg::msgc10701>("copy_id: 2"), "err_code: 10713"));
     const std::string won = ask<msg::msgc10701>("copy_id: 1");
     EXPECT_TRUE(has(won, "win: true star: 3")) << won.substr(0, 200);
@@ -17,7 +17,7 @@ TEST_F(StandinTest, AStageIsFoughtForInItsTurnAndCostsStamina) {
     EXPECT_TRUE(has(ask<msg::msgc10701>("copy_id: 4"), "err_code: 10713"));
 }
 
-TEST_F(StandinTest, SweepsEndWithTheTriesWhichCanBeBought) {
+TEST_F(StandinTest, SweepsAreLimitedByRemainingAttempts) {
     EXPECT_TRUE(has(ask<msg::msgc10706>("stage_id: 1"), "err_code: 10712"));
     command("stages 1 3");
     const std::string swept = ask<msg::msgc10706>("stage_id: 1");
@@ -27,7 +27,7 @@ TEST_F(StandinTest, SweepsEndWithTheTriesWhichCanBeBought) {
     EXPECT_EQ(ask<msg::msgc10707>("stage_id: 1"), "stage_id: 1 challenge_time: 0 reset_time: 1");
 }
 
-TEST_F(StandinTest, TheEliteCampaignHasStarsAndTriesOfItsOwn) {
+TEST_F(StandinTest, EliteStagesHaveTheirOwnStarsAndAttempts) {
     command("level 60");
     command("stages 3 3");
     EXPECT_TRUE(has(ask<msg::msgc10710>("stage_id: 1"), "err_code: 10712"));
@@ -40,7 +40,7 @@ TEST_F(StandinTest, TheEliteCampaignHasStarsAndTriesOfItsOwn) {
     EXPECT_TRUE(has(ask<msg::msgc10706>("stage_id: 3"), "times: 1"));
 }
 
-TEST_F(StandinTest, BoxesAndVisitsWaitForTheirChapter) {
+TEST_F(StandinTest, ChapterBoxesAndVisitsRequireCompletedChapter) {
     EXPECT_TRUE(has(ask<msg::msgc10703>("chapter_id: 1 index: 1"), "err_code: 10712"));
     EXPECT_TRUE(has(ask<msg::msgc10705>("copy_id: 1"), "err_code: 10713"));
     command("stages 10 1");
@@ -51,7 +51,7 @@ TEST_F(StandinTest, BoxesAndVisitsWaitForTheirChapter) {
     EXPECT_EQ(received().front(), "msgs10407");  // the first visit is free; the hero is sent before the reply
 }
 
-TEST_F(StandinTest, TheFirstVisitOfAllBringsSomebodyNew) {
+TEST_F(StandinTest, FirstVisitGivesNewHero) {
     const std::vector<std::vector<int>>& heroes = StageChapterConfig::find(1)->heor_list;
     for (const auto& stranger : heroes) {
         command("newcomer");

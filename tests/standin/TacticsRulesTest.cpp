@@ -4,7 +4,7 @@
 #include "proto/Hero.pb.h"
 #include "proto/Tactics.pb.h"
 
-TEST_F(StandinTest, TacticsAreWornByTheirRulesAndCostWhatTheyShould) {
+TEST_F(StandinTest, TacticsRequestsCheckSlotsAndTakePrices) {
     constexpr int kSpear = 201301, kSabre = 202301, kInsight = 337;
     command("hero 10001 60 0");
     const int64_t uid = std::ranges::find(heroesOf(player), 10001, &msg::msghero::type_id)->id();

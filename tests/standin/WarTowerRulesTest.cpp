@@ -11,7 +11,7 @@ class WarTowerRulesTest : public StandinTest {};
 
 }  // namespace
 
-TEST_F(WarTowerRulesTest, LineUpsWearDownACampTogether) {
+TEST_F(WarTowerRulesTest, CampFightRequiresAllowedLineUpsAndAttempts) {
     command("level 56");
     command("heroes 40 8");
     // The camps must be defeated in order.
@@ -42,7 +42,7 @@ TEST_F(WarTowerRulesTest, LineUpsWearDownACampTogether) {
     EXPECT_EQ(ask<msg::msgc12905>("copy_type: 4"), "err_code: 10713");
 }
 
-TEST_F(WarTowerRulesTest, AFloorOfTheWarTowerIsWonSweptAndRemembered) {
+TEST_F(WarTowerRulesTest, WarTowerFloorIsRewardedOnceAndCanBeSwept) {
     EXPECT_EQ(ask<msg::msgc14705>(), "err_code: 14705");
     command("level 52");
     command("heroes 90 25");
@@ -55,7 +55,7 @@ TEST_F(WarTowerRulesTest, AFloorOfTheWarTowerIsWonSweptAndRemembered) {
     EXPECT_EQ(ask<msg::msgc14711>(fight), "err_code: 14711");
     const auto weaker = get<msg::msgs14711, msg::msgc14711>("type: 2 level: 1 " + cards("card_list", 0, 3));
     EXPECT_LT(weaker.pass_power_list(0).power(), won.pass_power_list(0).power());
-    EXPECT_EQ(countOf(player, 343), spirits + 12) << "a record pays nothing";
+    EXPECT_EQ(countOf(player, 343), spirits + 12) << "a new record should not be rewarded";
 
     setItems(345, 2);
     EXPECT_TRUE(has(ask<msg::msgc14712>("level: 1 num: 2"), "reward_list { id: 342 num: 40 }"));
@@ -72,7 +72,7 @@ TEST_F(WarTowerRulesTest, AFloorOfTheWarTowerIsWonSweptAndRemembered) {
     EXPECT_EQ(ask<msg::msgc14709>("reward_id: 1"), "err_code: 10712");
 }
 
-TEST_F(WarTowerRulesTest, ThePackRaisesLimitsForThirtyDays) {
+TEST_F(WarTowerRulesTest, WarTowerPackEndsAfterThirtyDays) {
     command("level 52");
     EXPECT_EQ(ask<msg::msgc14710>(), "err_code: 10502");
     command("recharge 53");
@@ -84,7 +84,7 @@ TEST_F(WarTowerRulesTest, ThePackRaisesLimitsForThirtyDays) {
     EXPECT_EQ(ask<msg::msgc14710>(), "err_code: 10502");
 }
 
-TEST_F(WarTowerRulesTest, TwoClimbTheWarTowerFloorByFloor) {
+TEST_F(WarTowerRulesTest, JointWarTowerFightsHaveDailyLimit) {
     command("level 52");
     command("heroes 90 25");
     const auto room = get<msg::msgs13701, msg::msgc13701>("op_type: 1 team_type: 3 def_team_id: 1").team_list(0);
@@ -100,7 +100,7 @@ TEST_F(WarTowerRulesTest, TwoClimbTheWarTowerFloorByFloor) {
     EXPECT_EQ(ask<msg::msgc13705>(id + " def_team_id: 4"), "err_code: 10502");  // the daily limit is reached
 }
 
-TEST_F(WarTowerRulesTest, ARoomEndsWithTheLastFloor) {
+TEST_F(WarTowerRulesTest, WarTowerRoomClosesAfterLastFloor) {
     command("level 100");
     command("heroes 100 25");
     command("war_tower 99");
@@ -116,7 +116,7 @@ TEST_F(WarTowerRulesTest, ARoomEndsWithTheLastFloor) {
     EXPECT_TRUE(has(ask<msg::msgc14712>("level: 100 num: 1 user_gold: 1"), "reward_list"));
 }
 
-TEST_F(WarTowerRulesTest, ARoomBeginsANewWeekFromBelow) {
+TEST_F(WarTowerRulesTest, WarTowerRoomRestartsAtFirstFloorEachWeek) {
     command("level 52");
     command("war_tower 12");
     ask<msg::msgc13701>("op_type: 1 team_type: 3 def_team_id: 13");
@@ -126,7 +126,7 @@ TEST_F(WarTowerRulesTest, ARoomBeginsANewWeekFromBelow) {
     EXPECT_TRUE(has(player.texts[static_cast<size_t>(player.names.rend() - room) - 1], "def_team_id: 1 "));
 }
 
-TEST_F(WarTowerRulesTest, WhoHelpsHasTheSameLimit) {
+TEST_F(WarTowerRulesTest, HelperInWarTowerHasSameDailyLimit) {
     command("level 52");
     command("heroes 90 25");
     ask<msg::msgc13701>("op_type: 2 team_type: 3 team_id: 49");
@@ -140,14 +140,14 @@ TEST_F(WarTowerRulesTest, WhoHelpsHasTheSameLimit) {
     EXPECT_EQ(ask<msg::msgc13702>("team_id: 49 is_ready: true"), "err_code: 10502");
 }
 
-TEST_F(WarTowerRulesTest, AWeeksClimbPaysItsPlaceOnce) {
+TEST_F(WarTowerRulesTest, WarTowerRankingIsRewardedOnce) {
     const auto climb = [this](int level, int floors) {
         command("level " + std::to_string(level));
         command("war_tower " + std::to_string(floors));
         pass(7.0 * 86400);
         return letters("登塔榜奖励").size();
     };
-    EXPECT_EQ(climb(52, 12), 0u) << "others climb higher";
+    EXPECT_EQ(climb(52, 12), 0u) << "other lords are on higher floors";
     EXPECT_EQ(climb(100, 100), 1u);
     EXPECT_EQ(climb(100, 0), 1u);
 }

@@ -4,7 +4,7 @@
 #include "platform/ScrollView.h"
 #include "support/GameTest.h"
 
-TEST_F(GameTest, AttributesGrowInWholeNumbers) {
+TEST_F(GameTest, AttributeGainsAreShownAsWholeNumbers) {
     auto& list = scene().add(create<ScrollView>(Size{400, 200}));
     const AttributeMap now{{AttrType::kPhyAttack, 514.5}}, next{{AttrType::kPhyAttack, 529.2}, {AttrType::kMaxHp, 8.4}};
     const auto row = [&](int place) {

@@ -46,7 +46,7 @@ protected:
 
 }  // namespace
 
-TEST_F(AwakeningTest, AStageGivesWhatItsStarsHaveReachedAndMoreAtEachThreshold) {
+TEST_F(AwakeningTest, StageBonusGrowsWithStarsAndAtEachThreshold) {
     struct Case {
         std::vector<int> levels;
         double share;
@@ -76,14 +76,14 @@ TEST_F(AwakeningTest, AStageGivesWhatItsStarsHaveReachedAndMoreAtEachThreshold) 
     EXPECT_EQ(valueIn(after, 134) - valueIn(before, 134), 150);
 }
 
-TEST_F(AwakeningTest, AStarWaitsForTheOneBeforeIt) {
+TEST_F(AwakeningTest, StarIsLockedUntilPreviousStarHasItsLevel) {
     EXPECT_TRUE(rules.isStarUnlock(with({}), 1, 1));
     EXPECT_FALSE(rules.isStarUnlock(with({1}), 1, 2));
     EXPECT_TRUE(rules.isStarUnlock(with({2}), 1, 2));
     EXPECT_FALSE(rules.isStarUnlock(with({2}), 1, 6));  // the star belongs to another stage
 }
 
-TEST_F(AwakeningTest, RepliesReachTheHeroAndWhatCannotBeIsCut) {
+TEST_F(AwakeningTest, RepliesUpdateAwakeningAndTooHighLevelsAreCut) {
     const double power = hero(kLuXun).getAttr(kIntelligence);
     reply<msg::msgs12300>("card_id: " + uid() + " awake { level: 2 star_list { star_id: 8 star_level: 99 } }");
     EXPECT_EQ(hero(kLuXun).getAwakeLevel(), 1);
@@ -101,7 +101,7 @@ TEST_F(AwakeningTest, RepliesReachTheHeroAndWhatCannotBeIsCut) {
     EXPECT_EQ(hero(kZhangFei).getAwakeLevel(), 0);
 }
 
-TEST_F(AwakeningTest, WhoPaysMoreIsSurerAndAFailureKeepsHisChoice) {
+TEST_F(AwakeningTest, HigherChanceCostsMoreAndIsKeptAfterFailure) {
     reply<msg::msgs12300>("card_id: " + uid() + " awake { level: 3 }");
     setItems(17, 100);
     Dialog& panel = open("AwakStarPanel", {{"heroId", kLuXun}, {"starIndex", 1}, {"paragraphSelect", 3}});
@@ -143,7 +143,7 @@ TEST_F(AwakeningTest, WhoPaysMoreIsSurerAndAFailureKeepsHisChoice) {
     EXPECT_SENT("msgc12301", "card_id: " + uid() + " star_id: 13 success_rate: 100");
 }
 
-TEST_F(AwakeningTest, TheConstellationSaysWhatIsStillMissing) {
+TEST_F(AwakeningTest, ConstellationPanelNamesMissingRequirement) {
     reply<msg::msgs12300>("card_id: " + uid() + " awake { star_list { star_id: 1 star_level: 1 } }");
     Dialog& panel = open("AwakTabPanel", {{"heroId", kLuXun}});
     EXPECT_EQ(textOf(panel, "sky.caption"), "一阶▪七煞");
@@ -168,7 +168,7 @@ TEST_F(AwakeningTest, TheConstellationSaysWhatIsStillMissing) {
     EXPECT_EQ(tips(), (Strings{"武将达到60级后开启本阶"}));
 }
 
-TEST_F(AwakeningTest, AStageIsAwakenedForItsMaterials) {
+TEST_F(AwakeningTest, AwakeButtonSendsOnlyWithEnoughMaterials) {
     reply<msg::msgs12300>("card_id: " + uid() + " awake { level: 1 }");
     Dialog& panel = open("AwakeUpPanel", {{"heroId", kLuXun}, {"paragraphSelect", 1}});
     tap(panel, "awake");

@@ -39,7 +39,7 @@ protected:
 
 }  // namespace
 
-TEST_F(BeastPanelsTest, PositionsOpenWithTheLordsLevel) {
+TEST_F(BeastPanelsTest, BeastPositionsAreLockedBelowLordLevel) {
     auto& panel = *scene().openDialog("GodBeast.MythicalAnimalsPanel");
     EXPECT_SENT("msgc14300", "");
     wait(0.5f);
@@ -55,7 +55,7 @@ TEST_F(BeastPanelsTest, PositionsOpenWithTheLordsLevel) {
     EXPECT_TRUE(scene().getDialog("MythicalAnimalsReplacePanel"));
 }
 
-TEST_F(BeastPanelsTest, WhoStandsNowhereCanTakeAPosition) {
+TEST_F(BeastPanelsTest, ReplacePanelOffersOnlyBeastsWithoutPosition) {
     auto& panel = open("MythicalAnimalsReplacePanel", {{"selectPos", 2}});
     EXPECT_EQ(rowsOf(panel.need("scrollView"), "itemName"), "九尾狐 火鼠 ");
     tap(panel, "scrollView.updateItem2.button");
@@ -65,7 +65,7 @@ TEST_F(BeastPanelsTest, WhoStandsNowhereCanTakeAPosition) {
     EXPECT_TRUE(panel.isClosing());
 }
 
-TEST_F(BeastPanelsTest, ArrowsLeadToTheNextBeastThatStandsThere) {
+TEST_F(BeastPanelsTest, ArrowsSkipEmptyBeastPositions) {
     reply<msg::msgs14300>(all("100002, 0, 100004"));
     auto& panel = open("MythicalAnimalsItemInfoPanel", {{"selectPos", 1}});
     EXPECT_FALSE(isShown(panel, "jiantou1"));
@@ -78,7 +78,7 @@ TEST_F(BeastPanelsTest, ArrowsLeadToTheNextBeastThatStandsThere) {
     EXPECT_TRUE(panel.isClosing());
 }
 
-TEST_F(BeastPanelsTest, ABeastGrowsUpToItsLord) {
+TEST_F(BeastPanelsTest, BeastLevelIsLimitedByLordLevel) {
     auto& panel = open("MythicalAnimalsMeInfoPane", {{"beastId", kMouse}});
     Node& tab = panel.need("MythicalAnimalsMeInfoLvTab");
     EXPECT_EQ(textOf(panel, "lv_node.exp"), "2500/6000");
@@ -105,7 +105,7 @@ TEST_F(BeastPanelsTest, ABeastGrowsUpToItsLord) {
     EXPECT_TRUE(isShown(panel, "star_node"));
 }
 
-TEST_F(BeastPanelsTest, AStarWantsALevel) {
+TEST_F(BeastPanelsTest, BeastStarRequiresBeastLevel) {
     auto& panel = open("MythicalAnimalsMeInfoPane", {{"beastId", kBoar}, {"tabType", 2}});
     Node& tab = panel.need("MythicalAnimalsMeInfoStarTab");
     tap(tab, "cailiao.shengxing.button1");
@@ -122,7 +122,7 @@ TEST_F(BeastPanelsTest, AStarWantsALevel) {
     EXPECT_FALSE(isShown(tab, "xiangqing.item1.coming"));
 }
 
-TEST_F(BeastPanelsTest, PiecesBecomeABeastOnce) {
+TEST_F(BeastPanelsTest, FragmentsMakeEachBeastOnlyOnce) {
     push<msg::msgs10600>(
         "bag_item_list { id: 1 type_id: 101003 num: 100 } bag_item_list { id: 2 type_id: 101005 num: 99 } "
         "bag_item_list { id: 3 type_id: 101002 num: 500 }");
@@ -143,7 +143,7 @@ TEST_F(BeastPanelsTest, PiecesBecomeABeastOnce) {
     EXPECT_EQ(buttonOf(1), "获取");
 }
 
-TEST_F(BeastPanelsTest, TheFirstTapRevealsANewBeastTheNextCloses) {
+TEST_F(BeastPanelsTest, NewBeastIsRevealedByFirstTapAndClosedByNext) {
     auto& panel = *scene().openDialog("GodBeast.MythicalAnimalsGetPanel", {{"id", kFox}});
     wait(0.5f);
     EXPECT_FALSE(isShown(panel, "revealed"));
@@ -156,7 +156,7 @@ TEST_F(BeastPanelsTest, TheFirstTapRevealsANewBeastTheNextCloses) {
     EXPECT_TRUE(panel.isClosing());
 }
 
-TEST_F(BeastPanelsTest, ATapOnACardOpensItAndChoosesNone) {
+TEST_F(BeastPanelsTest, TapOnBeastCardOpensDetailsWithoutSelectingIt) {
     auto& panel = open("MythicalAnimalsBookPanel");
     auto& cards = dynamic_cast<DragSelectContainer&>(*panel.need("center").getChildren().front());
     const Vec middle = panel.need("center").worldBox().getCenterXY();

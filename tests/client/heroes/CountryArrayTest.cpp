@@ -28,7 +28,7 @@ protected:
 
 }  // namespace
 
-TEST_F(CountryArrayTest, SoulsOpenStagesAndWhatAllFourHaveTheResonance) {
+TEST_F(CountryArrayTest, SoulsDecideStagesAndResonanceLevel) {
     EXPECT_EQ(GameArrayData({1101, 1102, 4711}).getSoulNum(1), 30);
     EXPECT_TRUE(GameArrayData().getArrayAttr(1).empty());
 
@@ -57,7 +57,7 @@ TEST_F(CountryArrayTest, SoulsOpenStagesAndWhatAllFourHaveTheResonance) {
     }
 }
 
-TEST_F(CountryArrayTest, AllHeroesOfACountryTakeWhatItsArrayGives) {
+TEST_F(CountryArrayTest, ArrayStrengthensAllHeroesOfItsCountry) {
     own(card(kGuanYu) + card(kCaoCao));
     const double shu = hero(kGuanYu).getAttr(kPower), wei = hero(kCaoCao).getAttr(kPower);
     const double other = hero(kZhangFei).getAttr(kPower);  // the player doesn't own this hero
@@ -69,7 +69,7 @@ TEST_F(CountryArrayTest, AllHeroesOfACountryTakeWhatItsArrayGives) {
     EXPECT_NEAR(hero(kGuanYu).getAttr(kPower), shu, 1e-9);
 }
 
-TEST_F(CountryArrayTest, ItCallsForWhatItOffers) {
+TEST_F(CountryArrayTest, ArrayActivationIsOfferedOnlyForReachedAchievements) {
     setLord(40);
     own(card(kGuanYu, "level: 29 starLv: 25 awake { level: 2 }"));
     reply<msg::msgs13600>("id: 1201 id: 1203");
@@ -87,7 +87,7 @@ TEST_F(CountryArrayTest, ItCallsForWhatItOffers) {
     EXPECT_TRUE(arrays().hasArrayActivation(1));
 }
 
-TEST_F(CountryArrayTest, WhatIsActivatedShowsOnceTheServerSaysSo) {
+TEST_F(CountryArrayTest, ActivatedAchievementIsShownOnlyAfterReply) {
     RedDotManager::instance().initRedDots();
     setLord(40);
     own(card(kGuanYu, "level: 30") + card(kCaoCao));

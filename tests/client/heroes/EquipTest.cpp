@@ -73,7 +73,7 @@ protected:
 
 }  // namespace
 
-TEST_F(EquipTest, APieceGivesWhatItsRowItsLevelAndItsWashingSay) {
+TEST_F(EquipTest, EquipmentAttributesIncludeStrengtheningLevelAndWashing) {
     holds(piece(1, kSword, "strength_level: 2 level: 10 " + washed({1, 12})) + piece(2, 32006, "strength_level: 10"));
     const Equip& sword = equip(1);
     EXPECT_EQ(sword.getAddAttr(), (Attributes{{kPower, 37.275}, {kIntelligence, 24.85}}));
@@ -94,7 +94,7 @@ TEST_F(EquipTest, APieceGivesWhatItsRowItsLevelAndItsWashingSay) {
     EXPECT_EQ(equip(2).getStrengthUpConfig()->id, 1010);
 }
 
-TEST_F(EquipTest, WhatGrowsOnAWornPieceIsItsWearersAtOnce) {
+TEST_F(EquipTest, HeroGetsNewAttributesWhenWornPieceImproves) {
     dress();
     const Hero& guan = hero(kGuanYu);
     const std::string worn = " equip_card_id: " + std::to_string(uidOf(kGuanYu));
@@ -106,7 +106,7 @@ TEST_F(EquipTest, WhatGrowsOnAWornPieceIsItsWearersAtOnce) {
     EXPECT_NEAR(power() - before, 42.525 + 50 - 31.7625, 1e-9);
 }
 
-TEST_F(EquipTest, MaterialsAreTheOnesThatArentMissed) {
+TEST_F(EquipTest, AscendingTakesLeastImprovedPiecesAsMaterials) {
     holds(piece(1, kSword, "strength_level: 10") + piece(2, kSword) + piece(3, kSword, "level: 1") +
           piece(4, kSword, "equip_card_id: 77") + piece(5, kBronze) + piece(6, kSword) + piece(7, kSword));
     const EquipManager& manager = EquipManager::instance();
@@ -125,13 +125,13 @@ TEST_F(EquipTest, MaterialsAreTheOnesThatArentMissed) {
 
 // ---------------------------------------------------------------- the dialog
 
-TEST_F(EquipTest, APieceThatIsGoneMayBeNamedByItsUidAlone) {
+TEST_F(EquipTest, RemovedPieceIsRecognizedByUidAlone) {
     dress();
     changes("bag_item_list { id: 4 num: 0 }");
     EXPECT_EQ(EquipManager::instance().getEquipUnWeared(), std::vector<int64_t>{5});
 }
 
-TEST_F(EquipTest, TheChoiceIsOneForListsMarkersAndTabs) {
+TEST_F(EquipTest, SelectedPieceIsTheSameInListsAndTabs) {
     dress();
     auto& panel = open({.equipUid = 1, .heroId = kGuanYu});
     const std::string guan = "heroScrollView.updateItem" +
@@ -189,7 +189,7 @@ TEST_F(EquipTest, HeroListScrollsToChosenPieceWhenReopened) {
     EXPECT_EQ(list.getInnerPosition().y, list.getContentSize().height - list.getInnerSize().height) << "at its top";
 }
 
-TEST_F(EquipTest, HeroesWhomThePlayerDoesntOwnArentListed) {
+TEST_F(EquipTest, EquipmentPanelListsOnlyOwnedHeroes) {
     dress();
     ASSERT_FALSE(hero(kLuBu).isGot());  // the client has created the hero, but the player doesn't own him
     auto& panel = open({});
@@ -199,7 +199,7 @@ TEST_F(EquipTest, HeroesWhomThePlayerDoesntOwnArentListed) {
     EXPECT_EQ(panel.find("heroScrollView.updateItem3"), nullptr);
 }
 
-TEST_F(EquipTest, OnlyOpeningOnAnEmptySlotOffersWhatFits) {
+TEST_F(EquipTest, EquipmentChooserOpensByItselfOnlyForRequestedEmptySlot) {
     dress();
     auto& panel = open({.equipType = EquipPos::kHorse, .heroId = kGuanYu});
     auto* chooser = panel.getDialog<EquipChoosePanel>();
@@ -212,7 +212,7 @@ TEST_F(EquipTest, OnlyOpeningOnAnEmptySlotOffersWhatFits) {
     EXPECT_EQ(panel.getDialog<EquipChoosePanel>(), nullptr);
 }
 
-TEST_F(EquipTest, StrengtheningBeginsWithAPieceThatIsntAtItsEnd) {
+TEST_F(EquipTest, StrengthenTabSelectsPieceBelowMaximum) {
     dress();
     const auto atItsEnd = [](int64_t uid, int type, int hero) {
         return piece(uid, type, "strength_level: 10 equip_card_id: " + std::to_string(uidOf(hero)));
@@ -221,7 +221,7 @@ TEST_F(EquipTest, StrengtheningBeginsWithAPieceThatIsntAtItsEnd) {
     EXPECT_EQ(open({.subTab = SubTab::Strength}).getChosenUid(), 2);
 }
 
-TEST_F(EquipTest, WashingOpensAtItsLevel) {
+TEST_F(EquipTest, WashingTabIsLockedBelowLordLevel) {
     dress();
     lord(48);
     auto& panel = open({.equipUid = 1, .heroId = kGuanYu});
@@ -232,7 +232,7 @@ TEST_F(EquipTest, WashingOpensAtItsLevel) {
 
 // ---------------------------------------------------------------- strengthening and levels
 
-TEST_F(EquipTest, AFailureShowsTheLuckThatItBrought) {
+TEST_F(EquipTest, FailedStrengtheningShowsNewLuck) {
     dress();
     auto& panel = open({.subTab = SubTab::Strength, .equipUid = 1, .heroId = kGuanYu});
     Node& tab = page(panel, "EquipStrengthNode");
@@ -251,7 +251,7 @@ TEST_F(EquipTest, AFailureShowsTheLuckThatItBrought) {
     EXPECT_EQ(textOf(tab, "growth.lucky.caption"), "下次必成");
 }
 
-TEST_F(EquipTest, StrengtheningIsRefusedBeforeItIsSent) {
+TEST_F(EquipTest, StrengthenButtonSendsNothingBelowLordLevel) {
     holds(piece(1, kSword, "strength_level: 9") + piece(2, kSword, "strength_level: 10"));
     lord(40);
     auto& panel = open({.tab = EquipStrengthPanel::EquipTabType::backpack, .subTab = SubTab::Strength, .equipUid = 1});
@@ -270,7 +270,7 @@ TEST_F(EquipTest, StrengtheningIsRefusedBeforeItIsSent) {
     EXPECT_FALSE(isShown(page(top, "EquipStrengthNode"), "growth"));
 }
 
-TEST_F(EquipTest, TenLevelsAtOnceEndAtTheLords) {
+TEST_F(EquipTest, TenLevelUpgradeStopsAtLordLevel) {
     struct Case {
         int lord, level;
         std::string target, sent, tip;
@@ -298,7 +298,7 @@ TEST_F(EquipTest, TenLevelsAtOnceEndAtTheLords) {
 
 // ---------------------------------------------------------------- ascending
 
-TEST_F(EquipTest, AnAscentBelongsToThePieceThatItBeganWith) {
+TEST_F(EquipTest, AscendingWaitsForChecksOfAllMaterials) {
     holds(piece(1, kSword) + piece(2, kSword) + piece(3, kSword) + piece(4, kSword) + piece(5, kBronze));
     auto& panel = open({.tab = EquipStrengthPanel::EquipTabType::backpack, .subTab = SubTab::Ascend, .equipUid = 1});
     Node& tab = page(panel, "EquipAscendNode");
@@ -335,7 +335,7 @@ TEST_F(EquipTest, AnAscentBelongsToThePieceThatItBeganWith) {
     EXPECT_TRUE(isShown(tab, "itemtipslist.slot1.add"));
 }
 
-TEST_F(EquipTest, WashedMaterialsAreAskedFor) {
+TEST_F(EquipTest, AscendingAsksBeforeUsingWashedMaterials) {
     holds(piece(1, kSword) + piece(2, kSword) + piece(3, kSword) + piece(4, kSword, washed({1})));
     auto& panel = open({.tab = EquipStrengthPanel::EquipTabType::backpack, .subTab = SubTab::Ascend, .equipUid = 1});
     Node& tab = page(panel, "EquipAscendNode");
@@ -358,7 +358,7 @@ TEST_F(EquipTest, WashedMaterialsAreAskedFor) {
 
 // ---------------------------------------------------------------- washing
 
-TEST_F(EquipTest, AWashingWaitsForItsAnswer) {
+TEST_F(EquipTest, WashingResultMustBeAnsweredBeforeNextWashing) {
     holds(piece(1, kSword, "strength_level: 5 " + washed({10})) + piece(2, kSword, "strength_level: 5") +
           piece(902, 137, "", 70));
     auto& panel = open({.tab = EquipStrengthPanel::EquipTabType::backpack, .subTab = SubTab::Clear, .equipUid = 1});
@@ -417,7 +417,7 @@ TEST_F(EquipTest, AWashingWaitsForItsAnswer) {
     EXPECT_SENT("msgc12804", "buy_type: 3");
 }
 
-TEST_F(EquipTest, APieceWithoutAPlaceForWashingSaysWhatOpensOne) {
+TEST_F(EquipTest, WashButtonNamesStrengtheningThatOpensFirstSlot) {
     holds(piece(1, kSword, "strength_level: 1") + piece(902, 137, "", 70));
     auto& panel = open({.tab = EquipStrengthPanel::EquipTabType::backpack, .subTab = SubTab::Clear, .equipUid = 1});
     push<msg::msgs12800>("item_uid: 1 type_id: 3 washmaster { level: 1 exp: 30 }");
@@ -431,7 +431,7 @@ TEST_F(EquipTest, APieceWithoutAPlaceForWashingSaysWhatOpensOne) {
     EXPECT_SENT("msgc12801", "item_uid: 1 index: 1 type: 1");
 }
 
-TEST_F(EquipTest, MastersShowWhatAllPiecesGiveTogether) {
+TEST_F(EquipTest, MasterPanelShowsBonusForAllEquipment) {
     dress();
     auto& panel = scene().openDialog<EquipClearMasterPanel>({.heroId = kGuanYu});
     EXPECT_SENT("msgc12805", "card_id: " + std::to_string(uidOf(kGuanYu)) + " type: 1");

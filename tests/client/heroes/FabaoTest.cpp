@@ -86,7 +86,7 @@ protected:
 
 // ---------------------------------------------------------------- selection
 
-TEST_F(FabaoTest, ListsMarksAndTabsFollowOneChoice) {
+TEST_F(FabaoTest, SelectedTreasureIsTheSameInListsAndTabs) {
     dress();
     auto& panel = open(1, SourceType::hero);
     const std::string guan = rowOf(panel, kGuanYu), zhang = rowOf(panel, kZhangFei);
@@ -104,7 +104,7 @@ TEST_F(FabaoTest, ListsMarksAndTabsFollowOneChoice) {
     EXPECT_EQ(FabaoManager::instance().getFabao(panel.getChosenUid())->getHeroUid() > 0, true);
 }
 
-TEST_F(FabaoTest, WhatAHeroTakesOffStaysInViewAndWhatHePutsOnIsChosen) {
+TEST_F(FabaoTest, TreasureIsSelectedAfterHeroTakesItOffOrPutsItOn) {
     dress();
     auto& panel = open(1, SourceType::hero);
     tap(panel, rowOf(panel, kGuanYu) + ".fabao.jianhao");
@@ -129,7 +129,7 @@ TEST_F(FabaoTest, WhatAHeroTakesOffStaysInViewAndWhatHePutsOnIsChosen) {
     EXPECT_EQ(panel.getChosenUid(), 3);
 }
 
-TEST_F(FabaoTest, HeroesWearTreasuresFromALevelOn) {
+TEST_F(FabaoTest, TreasureChooserIsLockedBelowLordLevel) {
     dress();
     lord(51);
     auto& panel = open(1, SourceType::hero);
@@ -142,7 +142,7 @@ TEST_F(FabaoTest, HeroesWearTreasuresFromALevelOn) {
 
 // ---------------------------------------------------------------- levels
 
-TEST_F(FabaoTest, LevelsAreAskedForOnlyWhenAllOfThemCanBePaid) {
+TEST_F(FabaoTest, TreasureLevelsAreRequestedOnlyWhenAffordable) {
     struct Case {
         int level, lord;
         bool isTen;
@@ -176,7 +176,7 @@ TEST_F(FabaoTest, LevelsAreAskedForOnlyWhenAllOfThemCanBePaid) {
 
 // ---------------------------------------------------------------- refining
 
-TEST_F(FabaoTest, RefiningShowsWhatItBroughtAndWhatTheNextTakes) {
+TEST_F(FabaoTest, RefiningUpdatesProgressAndCosts) {
     holds(treasure(1, kTreasure, {.progress = 95}) + stack(kStones, 40));
     auto& panel = open(1);
     Node& tab = page(panel, 2);
@@ -193,7 +193,7 @@ TEST_F(FabaoTest, RefiningShowsWhatItBroughtAndWhatTheNextTakes) {
     EXPECT_NEAR(tab.need<ProgressBar>("lucky.completionbar").getPercent(), 700.f / 120, 0.1f);
 }
 
-TEST_F(FabaoTest, MissingStonesAreBoughtOnlyAfterAQuestion) {
+TEST_F(FabaoTest, MissingRefiningStonesAreBoughtOnlyAfterConfirmation) {
     holds(treasure(1, kTreasure) + stack(kStones, 10));
     auto& panel = open(1);
     Node& tab = page(panel, 2);
@@ -231,7 +231,7 @@ TEST_F(FabaoTest, MissingStonesAreBoughtOnlyAfterAQuestion) {
     EXPECT_NOTHING_SENT();
 }
 
-TEST_F(FabaoTest, AtTheHighestDegreeThereIsNothingToPay) {
+TEST_F(FabaoTest, RefiningCostsAreHiddenAtHighestDegree) {
     holds(treasure(1, kTreasure, {.refine = 20, .progress = 3}) + stack(kStones, 900));
     auto& panel = open(1);
     Node& tab = page(panel, 2);
@@ -245,7 +245,7 @@ TEST_F(FabaoTest, AtTheHighestDegreeThereIsNothingToPay) {
 
 // ---------------------------------------------------------------- stars
 
-TEST_F(FabaoTest, AStarTakesTheLeastGrownOthersOfItsKind) {
+TEST_F(FabaoTest, StarUpgradeOffersLeastImprovedTreasuresFirst) {
     holds(treasure(1, kTreasure, {.star = 1}) + treasure(2, kTreasure, {.refine = 4, .star = 1}) +
           treasure(3, kTreasure, {.level = 2, .star = 1}) + treasure(4, kTreasure) + treasure(5, kGreen, {.star = 1}) +
           treasure(6, kTreasure, {.star = 1, .wearer = kGuanYu}) + treasure(7, kTreasure, {.star = 1}));
@@ -276,7 +276,7 @@ TEST_F(FabaoTest, AStarTakesTheLeastGrownOthersOfItsKind) {
     EXPECT_EQ(panel.getDialog<EquipChoosePanel>()->find("scrollView.updateItem1"), nullptr);
 }
 
-TEST_F(FabaoTest, ASoldTreasureLeavesItsSlotAndTheOthersStay) {
+TEST_F(FabaoTest, SoldTreasureIsRemovedFromMaterialSlots) {
     holds(treasure(1, kTreasure) + treasure(2, kTreasure) + treasure(3, kTreasure));
     auto& panel = open(1);
     Node& tab = page(panel, 3);
@@ -293,7 +293,7 @@ TEST_F(FabaoTest, ASoldTreasureLeavesItsSlotAndTheOthersStay) {
     EXPECT_FALSE(tab.isShown());
 }
 
-TEST_F(FabaoTest, TheNextStarTellsWhatItAdds) {
+TEST_F(FabaoTest, StarTabDescribesBonusOfNextStar) {
     struct Case {
         int itemId, star;
         std::string title, text;
@@ -320,7 +320,7 @@ TEST_F(FabaoTest, TheNextStarTellsWhatItAdds) {
 
 // ---------------------------------------------------------------- details and collection
 
-TEST_F(FabaoTest, TheTipsGoWithTheTreasure) {
+TEST_F(FabaoTest, TreasureDetailsCloseWhenHeroWearsAnotherTreasure) {
     dress();
     const auto openTips = [this]() -> Dialog& {
         Dialog* panel = scene().openDialog("FabaoTips", {{"heroUid", uidOf(kGuanYu)}, {"fabaoUid", 1}});
@@ -339,7 +339,7 @@ TEST_F(FabaoTest, TheTipsGoWithTheTreasure) {
     EXPECT_EQ(scene().getDialog("FabaoTips"), nullptr);
 }
 
-TEST_F(FabaoTest, TheHandbookShowsEachAsFarAsItGrows) {
+TEST_F(FabaoTest, TreasureCollectionShowsHighestLevels) {
     Dialog& book = *scene().openDialog("FabaoHandbookPanel");
     wait(1);
     EXPECT_EQ(book.need<FabaoItemView>("item").getItemName(), "轩辕剑");

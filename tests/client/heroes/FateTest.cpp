@@ -29,7 +29,7 @@ protected:
 
 }  // namespace
 
-TEST_F(FateTest, EachStepAsksMoreOfAllWhomItJoins) {
+TEST_F(FateTest, FateLevelRequiresStarsOfAllItsHeroes) {
     own(card(kGuanYu));
     EXPECT_FALSE(fate(kBrothers).canUpgrade());  // 张飞 is missing
     own(card(kGuanYu) + card(kZhangFei));
@@ -52,7 +52,7 @@ TEST_F(FateTest, EachStepAsksMoreOfAllWhomItJoins) {
     EXPECT_EQ(fate(10003).getDescByLevel(2), "一星宿命：伤害减免提升2.00%");
 }
 
-TEST_F(FateTest, WhatAHeroWearsAndLeadsCounts) {
+TEST_F(FateTest, FateConditionsIncludeEquipmentAndTroops) {
     const auto bag = [](const char* more) {
         return std::string("bag_item_list { id: 5 type_id: 30001 num: 1 ") + more +
                " } bag_item_list { id: 6 type_id: 72005 num: 1 msg_magic_weapon_info { star: 1 } }";
@@ -80,7 +80,7 @@ TEST_F(FateTest, WhatAHeroWearsAndLeadsCounts) {
     EXPECT_EQ(fate(kFan, kYueying).getNeedText(), "黄月英达到2星，卧龙扇星级达到2星");
 }
 
-TEST_F(FateTest, AFateIsActivatedFromItsRow) {
+TEST_F(FateTest, FateCanBeActivatedFromItsDetails) {
     RedDotManager::instance().initRedDots();
     own(card(kGuanYu) + card(kZhangFei));
     auto& panel = scene().openDialog<HeroPanel>({.heroId = kGuanYu, .tab = "fate"});

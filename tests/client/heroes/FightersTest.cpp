@@ -27,7 +27,7 @@ int heroIn(const Node& cell) {
 
 }  // namespace
 
-TEST_F(HeroTest, ThoseWhoFightAreOfferedByStrengthNotByColour) {
+TEST_F(HeroTest, HeroPickersSortByFightPowerNotByQuality) {
     constexpr int kOrangeBeginner = kZhaoYun, kFirstPurple = 10013;
     setLord(80);
     std::string cards = card(kOrangeBeginner, "level: 1 starLv: 15");

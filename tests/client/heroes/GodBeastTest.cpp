@@ -37,7 +37,7 @@ private:
 
 }  // namespace
 
-TEST_F(GodBeastTest, LevelsStarsAndTheShareForHeroes) {
+TEST_F(GodBeastTest, BeastAttributesDependOnLevelAndStars) {
     const GameBeast& mouse = *beasts.getBeast(kMouse);
     const AttributeMap attrs = mouse.getAttr();
     EXPECT_NEAR(attrs.at(AttrType::kPhyAttack), 565.95, 1e-6);
@@ -51,7 +51,7 @@ TEST_F(GodBeastTest, LevelsStarsAndTheShareForHeroes) {
 }
 
 // The reply to feeding doesn't contain the new values of the beast.
-TEST_F(GodBeastTest, AfterAMealItAsksForTheBeastAndHeroesGain) {
+TEST_F(GodBeastTest, FeedingRequestsNewValuesOfBeast) {
     const double attack = hero(kGuanYu).getAttr(AttrType::kPhyAttack);
     reply<msg::msgs14301>("type_id: 100001");
     EXPECT_SENT("msgc14304", "type_id: 100001");
@@ -63,7 +63,7 @@ TEST_F(GodBeastTest, AfterAMealItAsksForTheBeastAndHeroesGain) {
     EXPECT_EQ(heard(), Strings{"values 100001"});
 }
 
-TEST_F(GodBeastTest, ADeployedBeastThatCanRiseIsMarked) {
+TEST_F(GodBeastTest, RedDotAppearsWhenDeployedBeastCanBeRaised) {
     EXPECT_FALSE(beasts.isHaveRed());
     push<msg::msgs10600>("bag_item_list { id: 1 type_id: 292 num: 19 }");  // 1900 of the 2000 missing experience
     EXPECT_FALSE(beasts.isHaveRed());
@@ -78,7 +78,7 @@ TEST_F(GodBeastTest, ADeployedBeastThatCanRiseIsMarked) {
 }
 
 // The second position opens at level 70.
-TEST_F(GodBeastTest, ABeastAtHomeIsPointedToWhileAPlaceIsFree) {
+TEST_F(GodBeastTest, IdleBeastIsMarkedOnlyWhilePositionIsFree) {
     const auto isMarked = [] { return FeatureUpgrade::isAvailable(FunctionOpenId::kBeasts); };
     EXPECT_FALSE(isMarked());
     push<msg::msgs10201>("type: 4 value: 70");
@@ -89,14 +89,14 @@ TEST_F(GodBeastTest, ABeastAtHomeIsPointedToWhileAPlaceIsFree) {
     EXPECT_FALSE(isMarked());
 }
 
-TEST_F(GodBeastTest, ABeastIsMadeOnce) {
+TEST_F(GodBeastTest, RepeatedReplyAddsBeastOnlyOnce) {
     reply<msg::msgs14305>("type_id: 100003");
     reply<msg::msgs14305>("type_id: 100003");
     EXPECT_EQ(heard(), Strings{"made"});
     EXPECT_EQ(beasts.getAllHaveBeastsId(), (std::vector{kBoar, kMouse, 100003}));
 }
 
-TEST_F(GodBeastTest, ALineUpIsShownWithoutItsBeasts) {
+TEST_F(GodBeastTest, BeastsAreRemovedFromListOfHeroes) {
     EXPECT_EQ(beasts.removeListBeastId(std::vector{kGuanYu, kBoar, 0}), (std::vector{kGuanYu, 0}));
     google::protobuf::RepeatedPtrField<msg::MSGFightCardResult> cards;
     cards.Add()->set_card_type(kMouse);

@@ -148,7 +148,7 @@ protected:
 
 }  // namespace
 
-TEST_F(HeroAttrTest, AfterAnyOrderOfGainsAndLossesAHeroIsTheSumOfWhatHeHas) {
+TEST_F(HeroAttrTest, AttributesMatchNewHeroAfterRandomChanges) {
     const auto seed = randomBetween(1u, 1000000u);
     for (unsigned run = seed; run < seed + 5; ++run) {
         randomSource().seed(run);

@@ -37,7 +37,7 @@ protected:
 
 }  // namespace
 
-TEST_F(HeroDialogsTest, PointsGoWhereTheBarsStand) {
+TEST_F(HeroDialogsTest, PlannedPointsFollowSliders) {
     own(card(kGuanYu, "quality: 7 level: 53") + "point_reset_times: 1");  // the hero has 12 points
     auto& panel = open<AllotAttrPointPanel>({.heroId = kGuanYu});
     tap(panel, "recommend");
@@ -62,7 +62,7 @@ TEST_F(HeroDialogsTest, PointsGoWhereTheBarsStand) {
 }
 
 // With five stars, the hero also gets percentages of the attributes that points raise.
-TEST_F(HeroDialogsTest, APlanPromisesWhatItBrings) {
+TEST_F(HeroDialogsTest, PlannedPointsShowFinalAttributes) {
     own(card(kGuanYu, "quality: 7 level: 100 starLv: 25"));
     auto& panel = open<AllotAttrPointPanel>({.heroId = kGuanYu});
     const auto figures = [&] {
@@ -81,7 +81,7 @@ TEST_F(HeroDialogsTest, APlanPromisesWhatItBrings) {
     EXPECT_EQ(figures(), promised);
 }
 
-TEST_F(HeroDialogsTest, APlanOutlastsWhatOthersDoToTheHero) {
+TEST_F(HeroDialogsTest, PlannedPointsStayWhenHeroChanges) {
     own(card(kGuanYu, "quality: 7 level: 53"));
     auto& panel = open<AllotAttrPointPanel>({.heroId = kGuanYu});
     tap(panel, "item1.addlight");
@@ -91,7 +91,7 @@ TEST_F(HeroDialogsTest, APlanOutlastsWhatOthersDoToTheHero) {
     EXPECT_EQ(planned(panel), "+1.0+0.0+0.0+0.0");
 }
 
-TEST_F(HeroDialogsTest, AResetAsksForFreeHeroesWithoutBurden) {
+TEST_F(HeroDialogsTest, HeroResetIsRefusedWithDeputiesOrEquipment) {
     push<msg::msgs10600>("bag_item_list { id: 1 type_id: 123 num: 2 } bag_item_list { id: 2 type_id: 30001 num: 1 }");
     own(card(kGuanYu, "quality: 7 level: 9 starLv: 3 deputy_pos: 1 deputy_id: " + uid(kGuanPing)) + card(kGuanPing) +
         card(kZhaoYun, "quality: 6 level: 9 equips_pos: 1 equips_id: 2") + card(kZhangFei, "quality: 7 level: 9"));
@@ -114,7 +114,7 @@ TEST_F(HeroDialogsTest, AResetAsksForFreeHeroesWithoutBurden) {
 }
 
 // The player has no diamonds. The confirmation was already open when the new day began.
-TEST_F(HeroDialogsTest, WhatIsFreeTodayIsNotPaidAtYesterdaysPrice) {
+TEST_F(HeroDialogsTest, ConfirmationUsesFreeResetOfNewDay) {
     const std::string hero =
         card(kGuanYu, "quality: 7 level: 53 point_list: 1 point_list: 0 point_list: 0 point_list: 0");
     const auto answerTomorrow = [&](Dialog& panel, const char* button) {
@@ -138,7 +138,7 @@ TEST_F(HeroDialogsTest, WhatIsFreeTodayIsNotPaidAtYesterdaysPrice) {
     EXPECT_SENT("msgc10416", "card_id: " + uid(kGuanYu));
 }
 
-TEST_F(HeroDialogsTest, ARaisedHeroHasHisOwnColourInACell) {
+TEST_F(HeroDialogsTest, HeroIconShowsRaisedQuality) {
     own(card(kGuanPing, "quality: 7"));
     const auto cell = create<ItemNode>(kGuanPing);
     const int ofHisKind = cell->getQuality();
@@ -149,7 +149,7 @@ TEST_F(HeroDialogsTest, ARaisedHeroHasHisOwnColourInACell) {
     EXPECT_EQ(cell->getQuality(), ofHisKind);
 }
 
-TEST_F(HeroDialogsTest, DeputiesComeStayAndLeave) {
+TEST_F(HeroDialogsTest, DeputyCanBeChosenAndRemoved) {
     setLord(30);
     push<msg::msgs11200>("rank_level: 12");
     std::string others;
@@ -192,7 +192,7 @@ TEST_F(HeroDialogsTest, DeputiesComeStayAndLeave) {
     EXPECT_SENT("msgc10405", "id: " + uid(kGuanYu) + " pos: 1 card_id: " + uid(kCaoCao));
 }
 
-TEST_F(HeroDialogsTest, WhoLeavesTheLineUpForItBecomesADeputy) {
+TEST_F(HeroDialogsTest, HeroInLineUpBecomesDeputyAfterConfirmation) {
     own(card(kGuanYu, "quality: 7 starLv: 5") + card(kZhaoYun, "quality: 6") +
         card(kHuangZhong, "quality: 5 deputy_pos: 1 deputy_id: " + uid(kGuanPing)) + card(kGuanPing));
     push<msg::msgs10702>("card_list: " + uid(kZhaoYun) + " card_list: " + uid(kHuangZhong));

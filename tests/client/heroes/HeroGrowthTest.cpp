@@ -13,7 +13,7 @@ class HeroGrowthTest : public HeroTest {};
 const char* errorOf(const HeroCheck& check) { return check.error ? check.error : ""; }
 }  // namespace
 
-TEST_F(HeroGrowthTest, PowerCountsEachAttributeByItsWeight) {
+TEST_F(HeroGrowthTest, FightPowerWeightsEachAttribute) {
     const AttributeMap attrs{{kPhyAttack, 100},
                              {kCritRatio, 0.1},
                              {kBurstBonus, 0.5},
@@ -36,7 +36,7 @@ TEST_F(HeroGrowthTest, PowerCountsEachAttributeByItsWeight) {
     EXPECT_NEAR(HeroManager::getAttrKeyFightPower(attrs), (154.9 + 51.65 + 44 + 30 + 460) * 1.1, 1e-9);
 }
 
-TEST_F(HeroGrowthTest, StarsLevelsAndQualityAddWhatTheTablesSay) {
+TEST_F(HeroGrowthTest, LevelsStarsAndQualityAddAttributesFromTables) {
     Hero& guan = hero(kGuanYu);
     EXPECT_FALSE(guan.isGot());
     EXPECT_EQ(guan.getLevel(), 1);
@@ -69,7 +69,7 @@ TEST_F(HeroGrowthTest, StarsLevelsAndQualityAddWhatTheTablesSay) {
         1e-9);
 }
 
-TEST_F(HeroGrowthTest, GrowthValuesCountForEachLevelAlsoOfLaterOnes) {
+TEST_F(HeroGrowthTest, GrowthValuesApplyToLaterLevels) {
     Hero& guan = hero(kGuanYu);
     guan.upgradeLevel(40);
     guan.addAttr(kPowerGrowValue, 2);
@@ -80,7 +80,7 @@ TEST_F(HeroGrowthTest, GrowthValuesCountForEachLevelAlsoOfLaterOnes) {
     EXPECT_EQ(guan.getAttr(kPowerGrowValue), 0);
 }
 
-TEST_F(HeroGrowthTest, LevelsAreLimitedByLordAndExperience) {
+TEST_F(HeroGrowthTest, LevelUpgradeIsLimitedByLordLevelAndExperience) {
     push<msg::msgs10400>(card(kGuanYu, "level: 20"));
     const struct {
         int lord;
@@ -106,7 +106,7 @@ TEST_F(HeroGrowthTest, LevelsAreLimitedByLordAndExperience) {
     EXPECT_STREQ(errorOf(hero(kZhangFei).canUpgradeTenLevel()), "have_no_hero");
 }
 
-TEST_F(HeroGrowthTest, BonusesAreTakenBackOrKeptAsTheirSourceWants) {
+TEST_F(HeroGrowthTest, BonusIsReplacedUnlessSourceOnlyAdds) {
     Hero& guan = hero(kGuanYu);
     const double power = guan.getAttr(kPower);
     AttributeMap given;
@@ -127,7 +127,7 @@ TEST_F(HeroGrowthTest, BonusesAreTakenBackOrKeptAsTheirSourceWants) {
     EXPECT_NEAR(powerWith(treasure, {{kPower, 5}}), 10, 1e-9);
 }
 
-TEST_F(HeroGrowthTest, TheAcademyTeachesTheTroopThatAHeroLeads) {
+TEST_F(HeroGrowthTest, TroopBonusAppliesOnlyToLedTroopType) {
     Hero& guan = hero(kGuanYu);
     int taught = 0;
     const HeroSource academy(
@@ -147,7 +147,7 @@ TEST_F(HeroGrowthTest, TheAcademyTeachesTheTroopThatAHeroLeads) {
     EXPECT_EQ(fromAcademy(0), 0);
 }
 
-TEST_F(HeroGrowthTest, MastersCountAllThreePiecesTogether) {
+TEST_F(HeroGrowthTest, MasterBonusDependsOnAllThreePieces) {
     std::string bag;
     const int strengths[] = {10, 8, 9, 12, 15, 11};
     // The first piece has 20 washed stars, the second one 25.
@@ -180,7 +180,7 @@ TEST_F(HeroGrowthTest, MastersCountAllThreePiecesTogether) {
     EXPECT_EQ(guan.getEquipUid(1), 0);
 }
 
-TEST_F(HeroGrowthTest, WhatAHeroWearsIsNobodyElsesUntilHeTakesItOff) {
+TEST_F(HeroGrowthTest, WornItemsAreNotListedAsFree) {
     push<msg::msgs10600>("bag_item_list { id: 1 type_id: 30001 num: 1 } bag_item_list { id: 5 type_id: 71001 num: 1 }");
     push<msg::msgs10400>(card(kGuanYu));
     Hero& guan = hero(kGuanYu);
@@ -204,7 +204,7 @@ TEST_F(HeroGrowthTest, WhatAHeroWearsIsNobodyElsesUntilHeTakesItOff) {
     EXPECT_EQ(inTheBag(), std::pair(1ul, 1ul));
 }
 
-TEST_F(HeroGrowthTest, ATreasureGivesItsWearerWhatItIsWorthNow) {
+TEST_F(HeroGrowthTest, TreasureLevelUpdatesAttributesOfWearer) {
     const std::string worn =
         "bag_item_list { id: 5 type_id: 71001 num: 1 equip_card_id: " + std::to_string(uidOf(kGuanYu));
     push<msg::msgs10600>(worn + " msg_magic_weapon_info { level: 1 refine_level: 1 star: 2 } }");
@@ -224,7 +224,7 @@ TEST_F(HeroGrowthTest, ATreasureGivesItsWearerWhatItIsWorthNow) {
     EXPECT_EQ(guan.getFightPower(), power);
 }
 
-TEST_F(HeroGrowthTest, RepliesWithoutSenseLeaveAHeroWhatHeIs) {
+TEST_F(HeroGrowthTest, InvalidGrowthRepliesAreIgnoredOrLimited) {
     push<msg::msgs10400>(card(kGuanYu, "level: 20 quality: 7 starLv: 5"));
     const Hero& guan = hero(kGuanYu);
     const int64_t power = guan.getFightPower();
@@ -236,7 +236,7 @@ TEST_F(HeroGrowthTest, RepliesWithoutSenseLeaveAHeroWhatHeIs) {
     EXPECT_GT(guan.getFightPower(), power);
 }
 
-TEST_F(HeroGrowthTest, DeputiesLendAShareOfTheirGrowthAndBothSidesKnow) {
+TEST_F(HeroGrowthTest, DeputyStrengthensOnlyHisPrimaryHero) {
     setLord(60);
     push<msg::msgs10400>(card(kGuanYu, "level: 30 starLv: 15") + card(kZhangFei, "level: 30 starLv: 15") +
                          card(kGuanPing, "level: 20") + card(kCaoCao, "level: 20 quality: 4"));
@@ -265,7 +265,7 @@ TEST_F(HeroGrowthTest, DeputiesLendAShareOfTheirGrowthAndBothSidesKnow) {
     for (const auto& [id, one] : heroes().getAllHero()) one->check();
 }
 
-TEST_F(HeroGrowthTest, WhoMayBeADeputy) {
+TEST_F(HeroGrowthTest, DeputyConditionsReturnTheirErrors) {
     setLord(60);
     push<msg::msgs10400>(card(kGuanYu, "quality: 5 starLv: 14") + card(kZhangFei, "quality: 5") +
                          card(kLiuBei, "quality: 6") + card(kZhaoYun, "quality: 4") + card(kCaoCao, "quality: 4") +
@@ -294,7 +294,7 @@ TEST_F(HeroGrowthTest, WhoMayBeADeputy) {
     EXPECT_STREQ(errorOf(hero(kCaoCao).isUnlockAtDeputyPos(1)), "have_be_deputy");
 }
 
-TEST_F(HeroGrowthTest, AResetGivesBackWhatWasSpent) {
+TEST_F(HeroGrowthTest, HeroResetReturnsSpentItems) {
     setLord(60);
     push<msg::msgs10600>("bag_item_list { id: 1 type_id: 30001 num: 1 }");
     push<msg::msgs10400>(card(kLuBu,
@@ -332,7 +332,7 @@ TEST_F(HeroGrowthTest, AResetGivesBackWhatWasSpent) {
     EXPECT_EQ(bu.getCurSoilder()->getId(), SoilderType::kShield);
 }
 
-TEST_F(HeroGrowthTest, PointsComeWithTheLevelsAbove50) {
+TEST_F(HeroGrowthTest, AttributePointsBeginAboveLevel50) {
     push<msg::msgs10400>(card(kGuanYu, "level: 60 point_list: 3 point_list: 2 point_list: 1"));
     Hero& guan = hero(kGuanYu);
     EXPECT_EQ(guan.getLeftAttrPointCount(), 34);
@@ -346,7 +346,7 @@ TEST_F(HeroGrowthTest, PointsComeWithTheLevelsAbove50) {
     EXPECT_EQ(guan.getAttrPointCount(), 0);
 }
 
-TEST_F(HeroGrowthTest, SkillSlotsOpenLockAndCount) {
+TEST_F(HeroGrowthTest, SkillSlotsHandleOpeningLockingAndReplacing) {
     setLord(60);
     push<msg::msgs10400>(card(kGuanYu,
                               "level: 35 starLv: 14 pos: 1 pos: 2 pos: 3 pos: 9 "
@@ -394,7 +394,7 @@ TEST_F(HeroGrowthTest, SkillSlotsOpenLockAndCount) {
     EXPECT_EQ(reported.size(), 1u);  // for slot 9 in the hero's data
 }
 
-TEST_F(HeroGrowthTest, OnlySomeHeroesAwaken) {
+TEST_F(HeroGrowthTest, AwakeningIsIgnoredForHeroesWithoutStages) {
     Hero &guan = hero(kGuanYu), &ping = hero(kGuanPing);
     EXPECT_EQ(guan.getAwakeLevel(), 0);
     guan.updateAwakeInfo({.level = 2, .awake = false});
@@ -407,7 +407,7 @@ TEST_F(HeroGrowthTest, OnlySomeHeroesAwaken) {
     EXPECT_EQ(ping.getAwakeLevel(), 0);
 }
 
-TEST_F(HeroGrowthTest, AttributesAreWrittenAsTheirKindWants) {
+TEST_F(HeroGrowthTest, AttributeTextsUseWholeNumbersOrPercentages) {
     const auto text = [](int id, double amount, bool isExact = false) {
         const AttrText attr = getAttrStr(id, amount, isExact);
         return attr.name + attr.value;

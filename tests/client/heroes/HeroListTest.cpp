@@ -33,7 +33,7 @@ protected:
 
 }  // namespace
 
-TEST_F(HeroListTest, AQueueMayComeBeforeItsHeroes) {
+TEST_F(HeroListTest, QueueReceivedBeforeItsHeroesShowsThemLater) {
     push<msg::msgs10208>("queue_list { index: 2 name: 'van' card_id: " + uid(kCaoCao) + " card_id: " + uid(kGuanYu) +
                          " card_id: " + uid(kCaoCao) + " }");
     EXPECT_EQ(lists().getList(2)->getHeroList(), Ids());
@@ -49,7 +49,7 @@ TEST_F(HeroListTest, AQueueMayComeBeforeItsHeroes) {
     EXPECT_EQ(lists().getList(2)->getHeroList(), Ids());
 }
 
-TEST_F(HeroListTest, QueuesOpenByLevelTierOrTheServersWord) {
+TEST_F(HeroListTest, QueuesOpenByLevelTierOrPurchase) {
     const auto open = [this] {
         std::string all;
         for (int i = 1; i <= HeroListManager::kMaxListCount; ++i) all += lists().getList(i)->isOpen() ? '1' : '0';
@@ -66,7 +66,7 @@ TEST_F(HeroListTest, QueuesOpenByLevelTierOrTheServersWord) {
     EXPECT_EQ(lists().getList(7), nullptr);
 }
 
-TEST_F(HeroListTest, ItShowsTheBestFirstAndDeputiesBehindThem) {
+TEST_F(HeroListTest, HeroListShowsDeputiesBehindTheirPrimaryHero) {
     setLord(30);
     own(card(kZhaoYun, "quality: 6") +
         card(kGuanYu, "quality: 7 level: 9 starLv: 5 deputy_pos: 1 deputy_id: " + uid(kGuanPing)) +
@@ -88,7 +88,7 @@ TEST_F(HeroListTest, ItShowsTheBestFirstAndDeputiesBehindThem) {
 }
 
 // A change of equipment replaces the hero's data, and the new state follows in a push of its own.
-TEST_F(HeroListTest, ACardSaysWhereItsHeroStands) {
+TEST_F(HeroListTest, HeroCardShowsStateFromWorldMap) {
     own(card(kGuanYu));
     auto& panel = open();
     EXPECT_EQ(textOf(panel, "heroList.updateItem1.state"), "空闲中");
@@ -96,7 +96,7 @@ TEST_F(HeroListTest, ACardSaysWhereItsHeroStands) {
     EXPECT_EQ(textOf(panel, "heroList.updateItem1.state"), "驻防中");
 }
 
-TEST_F(HeroListTest, TheSixWhoFightStandAboveTheCollection) {
+TEST_F(HeroListTest, SixStrongestHeroesComeFirstInHeroList) {
     setLord(30);
     std::string all = card(kGuanYu, "quality: 7 level: 1 deputy_pos: 1 deputy_id: " + uid(kZhangFei)) + card(kZhangFei);
     for (const int fighter : {kZhaoYun, kLiuBei, kCaoCao, kLuBu, kHuangZhong, kDiaoChan})
@@ -104,14 +104,14 @@ TEST_F(HeroListTest, TheSixWhoFightStandAboveTheCollection) {
     own(all);
     auto& panel = open();
     Ids expected = getFighterIds();
-    ASSERT_EQ(expected.back(), kGuanYu) << "rare, but of the first level";
+    ASSERT_EQ(expected.back(), kGuanYu) << "his quality is high, but his level is 1";
     EXPECT_EQ(shown(panel), expected);
     tap(panel, "select");
     expected.push_back(kZhangFei);
     EXPECT_EQ(shown(panel), expected);
 }
 
-TEST_F(HeroListTest, AnArrowMarksWhoCanTakeHisNextStep) {
+TEST_F(HeroListTest, ArrowMarksHeroesThatCanBeImproved) {
     setLord(30);
     own(card(kGuanYu, "quality: 7 level: 9") + card(kZhangFei, "quality: 7 level: 2") +
         card(kZhaoYun, "quality: 6 level: 1 starLv: 4"));
@@ -130,7 +130,7 @@ TEST_F(HeroListTest, AnArrowMarksWhoCanTakeHisNextStep) {
     EXPECT_EQ(marks(), "010");
 }
 
-TEST_F(HeroListTest, AChosenQueueStaysAndIsPagedThrough) {
+TEST_F(HeroListTest, SelectedQueueIsKeptWhenListIsReopened) {
     setLord(30);
     own(card(kGuanYu) + card(kZhangFei) + card(kZhaoYun));
     push<msg::msgs10208>("queue_list { index: 1 name: 'van' card_id: " + uid(kZhaoYun) + " card_id: " + uid(kZhangFei) +
@@ -161,7 +161,7 @@ TEST_F(HeroListTest, AChosenQueueStaysAndIsPagedThrough) {
     EXPECT_FALSE(isShown(*hero, "you"));
 }
 
-TEST_F(HeroListTest, ANewSaintLevelIsShownOnceAndWhenItIsThere) {
+TEST_F(HeroListTest, SaintPanelOpensOnlyAfterReply) {
     setLord(60);
     own(card(kGuanYu, "level: 60 starLv: 25"));
     ASSERT_TRUE(heroes().getSaintInfo().canUpgradeSaintLev());

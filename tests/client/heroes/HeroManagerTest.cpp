@@ -63,7 +63,7 @@ protected:
 
 }  // namespace
 
-TEST_F(HeroManagerTest, HeroesAreKnownByTypeAndOnceOwnedByUid) {
+TEST_F(HeroManagerTest, HeroesAreFoundByTypeAndOwnedHeroesByUid) {
     EXPECT_EQ(heroes().getHeroGotCount(), 3);
     EXPECT_EQ(heroes().getHeroByUid(uidOf(kGuanYu)), &hero(kGuanYu));
     const Hero& cao = hero(kCaoCao);
@@ -78,7 +78,7 @@ TEST_F(HeroManagerTest, HeroesAreKnownByTypeAndOnceOwnedByUid) {
     EXPECT_EQ(heroes().getHero(4711), nullptr);
 }
 
-TEST_F(HeroManagerTest, TenLevelsAtOnceAreAskedForOnlyOnce) {
+TEST_F(HeroManagerTest, LevelRequestIsNotRepeatedBeforeReply) {
     heroes().onUpgradeMultiLevelRequest(kGuanYu);
     EXPECT_SENT("msgc10401", "id: " + uid(kGuanYu) + " card_level: 10");
     EXPECT_FALSE(scene().isTouchLocked());
@@ -95,7 +95,7 @@ TEST_F(HeroManagerTest, TenLevelsAtOnceAreAskedForOnlyOnce) {
     EXPECT_EQ(heard(), Strings{"level 10001"});
 }
 
-TEST_F(HeroManagerTest, WhatCannotBeIsToldAndNotSent) {
+TEST_F(HeroManagerTest, ImpossibleRequestsShowTipAndAreNotSent) {
     heroes().onUpgradeStarLvRequest(kCaoCao);
     EXPECT_EQ(tips(), Strings{"尚未拥有该武将"});
     wait(2);
@@ -110,7 +110,7 @@ TEST_F(HeroManagerTest, WhatCannotBeIsToldAndNotSent) {
     EXPECT_SENT("msgc10405", "id: " + uid(kGuanYu) + " pos: 1 card_id: 0");
 }
 
-TEST_F(HeroManagerTest, RequestsSayWhoAndWhatByUid) {
+TEST_F(HeroManagerTest, HeroRequestsContainExpectedFields) {
     const int64_t guan = uidOf(kGuanYu), zhang = uidOf(kZhangFei);
     const std::string card = "card_id: " + uid(kGuanYu);
     push<msg::msgs10600>("bag_item_list { id: 88 type_id: 1002 num: 3 }");
@@ -137,7 +137,7 @@ TEST_F(HeroManagerTest, RequestsSayWhoAndWhatByUid) {
     }
 }
 
-TEST_F(HeroManagerTest, TroopsAreTrainedRaisedLedAndAwakened) {
+TEST_F(HeroManagerTest, TroopRepliesUpdateHero) {
     const std::string guan = "card_id: " + uid(kGuanYu);
     heroes().onMultiTrainSoilderRequest(uidOf(kGuanYu), 2, 10);
     EXPECT_SENT("msgc10411", guan + " type: 2 card_time: 10");
@@ -160,7 +160,7 @@ TEST_F(HeroManagerTest, TroopsAreTrainedRaisedLedAndAwakened) {
     EXPECT_EQ(heard(), (Strings{"leads 2", "trained 2", "phase 2", "troop awake 10001"}));
 }
 
-TEST_F(HeroManagerTest, PointsAreGivenAndWashedAway) {
+TEST_F(HeroManagerTest, AttributePointsAreAddedAndReset) {
     const double power = hero(kGuanYu).getAttr(AttrType::kPower);
     reply<msg::msgs10408>(card(kGuanYu, "point_list: 3", "card"));
     EXPECT_NEAR(hero(kGuanYu).getAttr(AttrType::kPower) - power, 3, 1e-9);
@@ -188,7 +188,7 @@ TEST_F(HeroManagerTest, RepliesChangeDeputiesAndEquipment) {
     EXPECT_LT(hero(kGuanYu).getAttr(AttrType::kPhyAttack), attack);
 }
 
-TEST_F(HeroManagerTest, APieceThatLeavesAHeroStrengthensHimNoMore) {
+TEST_F(HeroManagerTest, RemovedPieceNoLongerStrengthensHero) {
     const std::string piece = "bag_item_list { id: 1 type_id: 30001 strength_level: 5 ";
     const std::string treasure = " } bag_item_list { id: 2 type_id: 71001 num: 1 ";
     push<msg::msgs10600>(piece + "num: 1" + treasure + "}");
@@ -209,7 +209,7 @@ TEST_F(HeroManagerTest, APieceThatLeavesAHeroStrengthensHimNoMore) {
     }
 }
 
-TEST_F(HeroManagerTest, PrimaryHeroesAreBuiltAfterTheirDeputies) {
+TEST_F(HeroManagerTest, PrimaryHeroListedBeforeDeputyGetsHisBonus) {
     push<msg::msgs10407>(card(kZhaoYun, "level: 30 starLv: 15 deputy_pos: 1 deputy_id: " + uid(kHuangZhong)));
     expectErrors().clear();  // the deputy is still missing
     push<msg::msgs10400>(card(kZhaoYun, "level: 30 starLv: 15 deputy_pos: 1 deputy_id: " + uid(kHuangZhong)) +
@@ -221,7 +221,7 @@ TEST_F(HeroManagerTest, PrimaryHeroesAreBuiltAfterTheirDeputies) {
     huang.check();
 }
 
-TEST_F(HeroManagerTest, NewHeroesAreShownAndTold) {
+TEST_F(HeroManagerTest, NewHeroesShowCardsAndNotifyObservers) {
     struct Hearer : Listener {
         std::vector<int> ids;
     } tutorial;
@@ -246,7 +246,7 @@ TEST_F(HeroManagerTest, NewHeroesAreShownAndTold) {
     EXPECT_NOTHING_SENT();
 }
 
-TEST_F(HeroManagerTest, ResetsAndTransfersHaveTheirPrices) {
+TEST_F(HeroManagerTest, ResetAndTransferPricesRestartEachWeek) {
     EXPECT_EQ(heroes().getHeroResetCost(), ResetHeroConfig::find(3)->price);
     reply<msg::msgs10416>("card_id: " + uid(kGuanYu) + " gold_reset_times: 7");
     EXPECT_EQ(hero(kGuanYu).getLevel(), 1);
@@ -274,7 +274,7 @@ TEST_F(HeroManagerTest, ResetsAndTransfersHaveTheirPrices) {
     EXPECT_EQ(heroes().getLeftTransFreeTimes(), 1);
 }
 
-TEST_F(HeroManagerTest, StatesComeFromTheWorldMap) {
+TEST_F(HeroManagerTest, HeroStatesComeFromWorldMapAndEndWithMatch) {
     push<msg::msgs11116>("chagne_list { id: " + uid(kGuanYu) +
                          " state: 2 city_id: 7 } chagne_list { id: 4711 state: 3 }"
                          " chagne_list { id: " +
@@ -293,7 +293,7 @@ TEST_F(HeroManagerTest, StatesComeFromTheWorldMap) {
     EXPECT_EQ(hero(kGuanYu).getState(), HeroState::kInFree);
 }
 
-TEST_F(HeroManagerTest, ASkillIsLearnedThroughTheCard) {
+TEST_F(HeroManagerTest, LearnedSkillIsReadFromHeroPush) {
     heroes().onEquipPsvSkillRequest(60036, uidOf(kGuanYu));
     EXPECT_SENT("msgc10418", "card_id: " + uid(kGuanYu) + " item_type_id: 60036");
     push<msg::msgs10407>(card(kGuanYu, "level: 20 pos: 1 skill_id_list: 60036"));
@@ -313,7 +313,7 @@ TEST_F(HeroManagerTest, ASkillIsLearnedThroughTheCard) {
     EXPECT_EQ(heard(), (Strings{"info 10001", "slots 10001"}));
 }
 
-TEST_F(HeroManagerTest, ARefinementLevelOfOneHeroReachesAll) {
+TEST_F(HeroManagerTest, RefinementOfOneHeroStrengthensAllHeroes) {
     const HeroSource refinement({.give = [](const Hero&) { return AttributeMap(); },
                                  .isPersonal = true,
                                  .share =
@@ -329,7 +329,7 @@ TEST_F(HeroManagerTest, ARefinementLevelOfOneHeroReachesAll) {
     EXPECT_EQ(heard(), (Strings{"refine 0", "refine 0"}));
 }
 
-TEST_F(HeroManagerTest, FatesStarPositionsAndTacticsReachTheHero) {
+TEST_F(HeroManagerTest, RepliesUpdateFatesStarPositionsAndTactics) {
     const double magic = hero(kGuanYu).getAttr(AttrType::kMagicAttack);
     reply<msg::msgs13101>("card_id: " + uid(kGuanYu) + " fatalism { id: 10001 level: 2 }");
     EXPECT_NEAR(hero(kGuanYu).getAttr(AttrType::kMagicAttack) - magic, 131, 1e-9);
@@ -356,7 +356,7 @@ TEST_F(HeroManagerTest, FatesStarPositionsAndTacticsReachTheHero) {
     EXPECT_EQ(hero(kGuanYu).getTactics().items, (std::array<int64_t, 5>{1, 2, 0, 0, 0}));
 }
 
-TEST_F(HeroManagerTest, RepliesForHeroesWhoAreNotThereChangeNothing) {
+TEST_F(HeroManagerTest, RepliesForUnknownHeroesAreIgnored) {
     auto& errors = expectErrors();
     reply<msg::msgs10412>("card_id: 4711 type: 1");
     reply<msg::msgs12300>("card_id: 4711");
@@ -366,7 +366,7 @@ TEST_F(HeroManagerTest, RepliesForHeroesWhoAreNotThereChangeNothing) {
     EXPECT_GE(errors.size(), 4u);
 }
 
-TEST_F(HeroManagerTest, SwitchesStayOnThisDevice) {
+TEST_F(HeroManagerTest, TenLevelSwitchIsKeptAfterRestart) {
     heroes().setIsMultiUpgrade(true);
     heroes().removeObserver(watcher);
     Application::instance().restart();
@@ -375,7 +375,7 @@ TEST_F(HeroManagerTest, SwitchesStayOnThisDevice) {
     EXPECT_FALSE(heroes().isShowDeputy());
 }
 
-TEST_F(HeroManagerTest, FeaturesOpenByDayOrTier) {
+TEST_F(HeroManagerTest, HeroFeaturesOpenByDayOrTier) {
     const auto open = [this](int days, int tier) {
         GamePlayer::instance().setRoleCreateTime(GamePlayer::instance().getServerTime() - (days - 1) * 86400);
         reply<msg::msgs11200>("rank_level: " + std::to_string(tier));
@@ -395,7 +395,7 @@ TEST_F(HeroManagerTest, FeaturesOpenByDayOrTier) {
 
 // --- bonds
 
-TEST_F(HeroManagerTest, APlainBondNeedsAllItsHeroes) {
+TEST_F(HeroManagerTest, PlainBondIsActiveOnlyWithAllHeroes) {
     const auto bond = HeroManager::createFetter(kGuanYu, 90001);
     bond->addHero(kZhangFei);
     bond->addHero(kCaoCao);
@@ -411,7 +411,7 @@ TEST_F(HeroManagerTest, APlainBondNeedsAllItsHeroes) {
     EXPECT_TRUE(bond->isActive());
 }
 
-TEST_F(HeroManagerTest, ARedBondCountsHeroesOfHighQuality) {
+TEST_F(HeroManagerTest, RedBondCountsOnlyHeroesOfHighQuality) {
     const auto owner = HeroManager::createFetter(kLuBu, 1), low = HeroManager::createFetter(kGuanPing, 1);
     EXPECT_TRUE(owner->isRed());
     for (const auto& bond : {owner.get(), low.get()}) {
@@ -429,7 +429,7 @@ TEST_F(HeroManagerTest, ARedBondCountsHeroesOfHighQuality) {
     EXPECT_TRUE(owner->getFetterAttr().empty());
 }
 
-TEST_F(HeroManagerTest, ALineUpStrengthensItsHeroesOnce) {
+TEST_F(HeroManagerTest, BondBonusIsAppliedOnlyOnce) {
     std::map<int, std::unique_ptr<Hero>> copies;
     std::map<int, const Hero*> lineUp;
     for (const int id : {kGuanYu, kZhangFei, kLiuBei}) {

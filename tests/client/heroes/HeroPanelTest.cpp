@@ -27,7 +27,7 @@ protected:
 
 }  // namespace
 
-TEST_F(HeroPanelTest, ALockedTabSaysWhatOpensIt) {
+TEST_F(HeroPanelTest, LockedHeroTabShowsItsRequirement) {
     setLord(10);
     own(card(kGuanYu, "quality: 7 level: 5") + card(10013, "quality: 2"));
     auto& panel = open({.heroId = kGuanYu, .heroList = {kGuanYu, 10013}});
@@ -67,7 +67,7 @@ TEST_F(HeroPanelTest, TabLosesItsPadlockWhenItOpensAtMidnight) {
     EXPECT_TRUE(isLocked("teb3"));  // troops, from the third day on
 }
 
-TEST_F(HeroPanelTest, AttributesTakeTheCardsPlaceAndFollowTheHero) {
+TEST_F(HeroPanelTest, AttributeListReplacesCardAndFollowsSelectedHero) {
     own(card(kGuanYu, "quality: 7 starLv: 15") + card(kLiuBei, "quality: 7"));
     auto& panel = open({.heroId = kGuanYu, .heroList = {kGuanYu, kLiuBei}});
     EXPECT_TRUE(isShown(panel, "left.HeroCard.star3"));
@@ -82,7 +82,7 @@ TEST_F(HeroPanelTest, AttributesTakeTheCardsPlaceAndFollowTheHero) {
     EXPECT_TRUE(isShown(panel, list + "starAttr.star1tips"));
 }
 
-TEST_F(HeroPanelTest, WhateverChangesTheHeroShowsAtOnce) {
+TEST_F(HeroPanelTest, FightPowerIsUpdatedAfterEachChange) {
     const std::string worn = "num: 1 equip_card_id: " + uid(kGuanYu) + " } ";
     push<msg::msgs10600>("bag_item_list { id: 1 type_id: 32001 " + worn);
     const std::string dressed = "quality: 7 level: 5 force_type: 1 equips_pos: 1 equips_id: 1 ";
@@ -93,7 +93,7 @@ TEST_F(HeroPanelTest, WhateverChangesTheHeroShowsAtOnce) {
         const char* what;
         std::function<void()> happens;
     } cases[] = {
-        {"his sword becomes the next of its line",
+        {"his sword ascends",
          [&] {
              push<msg::msgs10601>("bag_item_list { id: 1 type_id: 32002 " + worn);
              push<msg::msgs10415>("source_item_id: 1");
@@ -102,7 +102,7 @@ TEST_F(HeroPanelTest, WhateverChangesTheHeroShowsAtOnce) {
         {"a deputy helps him",
          [&] { push<msg::msgs10405>(card(kGuanYu, "deputy_pos: 1 deputy_id: " + uid(kLiuBei), "card")); }},
         {"the deputy grows", [&] { push<msg::msgs10401>(card(kLiuBei, "level: 60", "card")); }},
-        {"all grow by the saint level", [&] { push<msg::msgs10421>("saint_level: 9"); }},
+        {"the saint level rises", [&] { push<msg::msgs10421>("saint_level: 9"); }},
     };
     for (const auto& c : cases) {
         const std::string before = textOf(panel, "left.HeroCard.ability");
@@ -112,7 +112,7 @@ TEST_F(HeroPanelTest, WhateverChangesTheHeroShowsAtOnce) {
     }
 }
 
-TEST_F(HeroPanelTest, TheNextStepSaysWhatItTakes) {
+TEST_F(HeroPanelTest, GrowthTabShowsPriceOfNextPhaseOrStar) {
     setLord(60, 1000);
     setBag(36, 18);
     own(card(kLiuBei, "quality: 7 level: 11 starLv: 3"));
@@ -140,7 +140,7 @@ TEST_F(HeroPanelTest, TheNextStepSaysWhatItTakes) {
     EXPECT_SENT("msgc10402", "id: " + uid(kLiuBei));
 }
 
-TEST_F(HeroPanelTest, AHeroAtTheTopAwakensOrIsDone) {
+TEST_F(HeroPanelTest, StarButtonIsHiddenForFinishedHeroWithoutAwakening) {
     setLord(60);
     own(card(kGuanYu, "quality: 7 starLv: 25") + card(kZhaoYun, "quality: 6 starLv: 25"));
     auto& panel = open({.heroId = kGuanYu, .heroList = {kGuanYu, kZhaoYun}});
@@ -152,7 +152,7 @@ TEST_F(HeroPanelTest, AHeroAtTheTopAwakensOrIsDone) {
     EXPECT_TRUE(isShown(panel, "GrowTabNode.Star.piecebar5"));
 }
 
-TEST_F(HeroPanelTest, AStarLandsAfterThreeSeconds) {
+TEST_F(HeroPanelTest, StarPanelClosesOnlyAfterItsAnimation) {
     own(card(kGuanYu, "quality: 7 level: 30 starLv: 19"));
     auto& panel = open({.heroId = kGuanYu});
     reply<msg::msgs10402>(card(kGuanYu, "quality: 7 level: 30 starLv: 20", "card"));
@@ -173,7 +173,7 @@ TEST_F(HeroPanelTest, AStarLandsAfterThreeSeconds) {
     EXPECT_TRUE(isShown(panel, "left.HeroCard.star4"));
 }
 
-TEST_F(HeroPanelTest, PiecesThatFitEverybodyBecomeThoseOfOne) {
+TEST_F(HeroPanelTest, UniversalFragmentsAreExchangedForFragmentsOfHero) {
     const int price = UniversalConfig::find(12107)->exchange_count;
     setBag(0, 0, price * 3 + 1);
     own(card(kLiuBei, "quality: 7"));
@@ -200,7 +200,7 @@ TEST_F(HeroPanelTest, PiecesThatFitEverybodyBecomeThoseOfOne) {
     EXPECT_EQ(scene().getDialog<PieceExchangePanel>(), nullptr);
 }
 
-TEST_F(HeroPanelTest, WhatALordHasSavedForMonthsStaysInItsFrame) {
+TEST_F(HeroPanelTest, LargeNumbersStayInsideTheirFrames) {
     setLord(100, 1'616'194'927);
     setBag(0, 0, 31193);
     own(card(kLiuBei, "quality: 7 level: 98"));

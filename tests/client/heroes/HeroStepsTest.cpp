@@ -112,7 +112,7 @@ protected:
 }  // namespace
 
 // 关羽 is the first of the six strongest heroes. So the game opens 刘备 only if it recommends an improvement for him.
-TEST_F(HeroStepsTest, EachStepIsShownEverywhereUntilItIsTaken) {
+TEST_F(HeroStepsTest, RecommendedImprovementIsMarkedUntilItIsDone) {
     const auto liuBei = [](const State& now) { return state(kLiuBei, now); };
     const std::string done = liuBei({}), piece = "bag_item_list { id: 5 type_id: 20003 num: ";
     const struct {
@@ -125,10 +125,10 @@ TEST_F(HeroStepsTest, EachStepIsShownEverywhereUntilItIsTaken) {
         {"a star", "shengxing", liuBei({.stars = 24}), piece + "900 }", "home list teb1 defeat:equip ", done,
          piece + "0 }"},
         {"a level", "shengji", liuBei({.level = 59, .points = 36}), "", "home list teb1 defeat:equip ", done, ""},
-        {"a book", "peiyang", liuBei({.more = "pos: 1 skill_id_list: 0"}),
+        {"a skill book", "peiyang", liuBei({.more = "pos: 1 skill_id_list: 0"}),
          "bag_item_list { id: 6 type_id: 60001 num: 1 }", "home list teb2 defeat:skill ",
          liuBei({.more = "pos: 1 skill_id_list: 60001"}), "bag_item_list { id: 6 type_id: 60001 num: 0 }"},
-        {"a book, and a slot that he can open", "peiyang", liuBei({.more = "pos: 1 skill_id_list: 60001"}),
+        {"a skill book and a slot that he can open", "peiyang", liuBei({.more = "pos: 1 skill_id_list: 60001"}),
          "bag_item_list { id: 6 type_id: 60003 num: 1 } " + piece + "10 }", "home list teb2 defeat:skill ",
          liuBei({.more = "pos: [1, 2] skill_id_list: [60001, 60003]"}),
          "bag_item_list { id: 6 type_id: 60003 num: 0 } " + piece + "0 }"},
@@ -148,7 +148,7 @@ TEST_F(HeroStepsTest, EachStepIsShownEverywhereUntilItIsTaken) {
     }
 }
 
-TEST_F(HeroStepsTest, TheOpenSkillPageFollowsTheBag) {
+TEST_F(HeroStepsTest, SkillPageRedDotFollowsBooksInBag) {
     change(state(kLiuBei, {.more = "pos: 1 skill_id_list: 0"}), "");
     auto& panel = scene().openDialog<HeroPanel>({.heroId = kLiuBei, .tab = "skill"});
     wait(1);
@@ -159,7 +159,7 @@ TEST_F(HeroStepsTest, TheOpenSkillPageFollowsTheBag) {
 }
 
 // 刘备 wears a white sword.
-TEST_F(HeroStepsTest, TheStrongestWearWhatIsBetterUnlessOneOfThemNeedsIt) {
+TEST_F(HeroStepsTest, BetterWeaponIsOfferedUnlessStrongHeroWearsIt) {
     const auto blade = [](const char* more, int wearer = 0) {
         return "bag_item_list { id: 9 type_id: 32005 num: 1 equip_card_id: " +
                std::to_string(wearer ? uidOf(wearer) : 0) + " " + more + " } ";
@@ -171,18 +171,19 @@ TEST_F(HeroStepsTest, TheStrongestWearWhatIsBetterUnlessOneOfThemNeedsIt) {
         const char* what;
         std::string heroes, items;
         bool isBetter;
-    } cases[] = {{"in the bag", "", blade(""), true},
-                 {"weaker than his, which was strengthened", "", blade("") + strong, false},
-                 {"another of the same colour", "",
-                  "bag_item_list { id: 9 type_id: 30001 num: 1 } bag_item_list { id: " + std::to_string(kLiuBei) +
-                      " type_id: 32005 num: 1 equip_card_id: " + std::to_string(uidOf(kLiuBei)) + " }",
-                  true},
-                 {"on who stays at home", guanPing, blade("", kGuanPing) + sword(kLiuBei, kLiuBei), true},
-                 {"on his deputy",
-                  guanPing + state(kLiuBei, {.more = "deputy_pos: 1 deputy_id: " + std::to_string(uidOf(kGuanPing))}),
-                  blade("", kGuanPing), true},
-                 {"on one of them", state(kCaoCao, {.more = "equips_pos: 1 equips_id: 9", .hasSword = false}),
-                  blade("", kCaoCao), false}};
+    } cases[] = {
+        {"in the bag", "", blade(""), true},
+        {"weaker than his strengthened sword", "", blade("") + strong, false},
+        {"a better sword of the same quality", "",
+         "bag_item_list { id: 9 type_id: 30001 num: 1 } bag_item_list { id: " + std::to_string(kLiuBei) +
+             " type_id: 32005 num: 1 equip_card_id: " + std::to_string(uidOf(kLiuBei)) + " }",
+         true},
+        {"worn by a hero outside the group", guanPing, blade("", kGuanPing) + sword(kLiuBei, kLiuBei), true},
+        {"worn by his deputy",
+         guanPing + state(kLiuBei, {.more = "deputy_pos: 1 deputy_id: " + std::to_string(uidOf(kGuanPing))}),
+         blade("", kGuanPing), true},
+        {"worn by one of the strongest heroes",
+         state(kCaoCao, {.more = "equips_pos: 1 equips_id: 9", .hasSword = false}), blade("", kCaoCao), false}};
     for (const auto& c : cases) {
         SCOPED_TRACE(c.what);
         change(c.heroes, c.items);
@@ -203,14 +204,14 @@ TEST_F(HeroStepsTest, TheStrongestWearWhatIsBetterUnlessOneOfThemNeedsIt) {
 
 // The troop lacks one training point. This point and the next phase cost 102 manuals and gold; the eighth phase also
 // requires barracks of level 8.
-TEST_F(HeroStepsTest, ATroopWaitsForAllThatItsNextPhaseTakes) {
+TEST_F(HeroStepsTest, TroopRedDotNeedsFullPriceOfNextPhase) {
     struct Case {
         const char* what;
         int phase, manuals, gold;
         const char* points;
         bool isReady;
     };
-    const Case cases[] = {{"all", 1, 102, 101500, "[14, 15, 15, 5]", true},
+    const Case cases[] = {{"the full price", 1, 102, 101500, "[14, 15, 15, 5]", true},
                           {"a manual is missing", 1, 101, 101500, "[14, 15, 15, 5]", false},
                           {"gold is missing", 1, 102, 101499, "[14, 15, 15, 5]", false},
                           {"low barracks", 7, 9000, 9000000, "[150, 150, 150, 50]", false}};
@@ -230,7 +231,7 @@ TEST_F(HeroStepsTest, ATroopWaitsForAllThatItsNextPhaseTakes) {
 }
 
 // 吕布 is recommended only if he becomes more than 10 % stronger than the weakest of the six.
-TEST_F(HeroStepsTest, WhoJoinsThemByTheLevelsOfOneTapIsPointedTo) {
+TEST_F(HeroStepsTest, HeroIsRecommendedIfTenLevelsMakeHimOneOfStrongest) {
     const auto come = [this](int level) {
         change(card(kLuBu, "quality: 7 starLv: 25 level: " + std::to_string(level)), "");
     };
@@ -249,7 +250,7 @@ TEST_F(HeroStepsTest, WhoJoinsThemByTheLevelsOfOneTapIsPointedTo) {
 }
 
 // 关平 isn't one of the six strongest heroes. The game doesn't recommend his next level.
-TEST_F(HeroStepsTest, OnlyTheStrongestArePointedTo) {
+TEST_F(HeroStepsTest, OnlyStrongestHeroesAreRecommended) {
     change(card(kGuanPing, "quality: 6 level: 3"), "");
     EXPECT_TRUE(HeroSteps::canTake(hero(kGuanPing), HeroStep::kLevel));
     EXPECT_EQ(places(kGuanPing, "shengji"), "");
@@ -257,7 +258,7 @@ TEST_F(HeroStepsTest, OnlyTheStrongestArePointedTo) {
 }
 
 // The features are sorted by the fight power that they give. The button for the saint level raises it.
-TEST_F(HeroStepsTest, TheFeatureThatGivesMostStandsFirst) {
+TEST_F(HeroStepsTest, FeaturesAreSortedByGainOfFightPower) {
     for (const FunctionNoticeConfig& row : FunctionNoticeConfig::rows())
         GamePlayer::instance().getSystemOpenReward().push_back(row.id);
     change(state(kLiuBei, {.points = 36, .hasSword = false}), sword(kLiuBei, 0));
@@ -278,7 +279,7 @@ TEST_F(HeroStepsTest, TheFeatureThatGivesMostStandsFirst) {
 }
 
 // 关羽 is stronger, but he has no free points.
-TEST_F(HeroStepsTest, TheWayToPointsLeadsToWhoHasSome) {
+TEST_F(HeroStepsTest, LinkToPointsOpensHeroWithFreePoints) {
     change(state(kGuanYu, {.level = 100, .points = 200, .hasSword = false}) + state(kLiuBei, {.points = 36}),
            sword(kGuanYu, 0));
     const auto& panel = FunctionNoticeConfig::find(static_cast<int>(FunctionOpenId::kPoints))->panel;
@@ -287,7 +288,7 @@ TEST_F(HeroStepsTest, TheWayToPointsLeadsToWhoHasSome) {
 }
 
 // The best improvement comes first: fame, then a skill book, then points.
-TEST_F(HeroStepsTest, AfterADefeatWhatGivesMostComesFirst) {
+TEST_F(HeroStepsTest, DefeatDialogOpensBestImprovementFirst) {
     change(state(kLiuBei, {.points = 36, .more = "pos: 1 skill_id_list: 0"}),
            "bag_item_list { id: 6 type_id: 60001 num: 1 }");
     const auto train = [this] {

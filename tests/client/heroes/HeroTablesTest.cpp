@@ -30,7 +30,7 @@ void expectAttr(int id, const std::string& where) {
 
 }  // namespace
 
-TEST_F(GameTest, WhatHeroTablesNameIsThere) {
+TEST_F(GameTest, HeroTablesReferToExistingRows) {
     for (const HeroConfig& hero : HeroConfig::rows()) {
         const std::string& name = hero.name;
         expectRows<StarUpConfig>(hero.up_star, name);
@@ -103,7 +103,7 @@ TEST_F(GameTest, WhatHeroTablesNameIsThere) {
     EXPECT_NE(SaintLevelConfig::find(0), nullptr);
 }
 
-TEST_F(GameTest, WhatTheTablesOfTroopsAndBooksNameIsThere) {
+TEST_F(GameTest, TroopAndBookTablesReferToExistingRows) {
     const auto expectBarracks = [](int id, int type, const std::string& where) {
         const TerrBuildTypeConfig* row = TerrBuildTypeConfig::find(id);
         ASSERT_NE(row, nullptr) << where;
@@ -134,7 +134,7 @@ TEST_F(GameTest, WhatTheTablesOfTroopsAndBooksNameIsThere) {
     EXPECT_NE(ResetSkillConfig::find(1), nullptr);
 }
 
-TEST_F(GameTest, EveryStarOfAHeroWhoAwakensHasItsLevels) {
+TEST_F(GameTest, AwakeningStarsHaveAllTheirLevels) {
     for (const HeroConfig& hero : HeroConfig::rows()) {
         const HeroAwak& rules = HeroAwak::of(hero.id);
         for (int stage = 1; stage <= AwakdValue::ParagraphLimit; ++stage) {
@@ -160,7 +160,7 @@ TEST_F(GameTest, EveryStarOfAHeroWhoAwakensHasItsLevels) {
     }
 }
 
-TEST_F(GameTest, HeroWordsAndPicturesFollowTheNumbers) {
+TEST_F(GameTest, HeroTextsAndPicturesMatchQualityAndStars) {
     EXPECT_EQ(HeroUtil::QualityText(Quality::kYellow), "金");
     EXPECT_EQ(HeroUtil::QualityColor(Quality::kYellow), (Color{255, 180, 0}));
     EXPECT_EQ(HeroUtil::QualityText(Quality::kGold), "粉");
@@ -174,7 +174,7 @@ TEST_F(GameTest, HeroWordsAndPicturesFollowTheNumbers) {
 }
 
 // The recommended points must raise the attack that the hero's skill uses.
-TEST_F(GameTest, RecommendedPointsServeTheHerosSkill) {
+TEST_F(GameTest, RecommendedPointsMatchAttackOfSkill) {
     for (const RecommendedValuesConfig& row : RecommendedValuesConfig::rows()) {
         const SkillConfig& skill = *SkillConfig::find(HeroConfig::find(row.id)->skill_id);
         const bool isMagic = skill.herooo == DamageType::kMagicDamage;

@@ -5,7 +5,7 @@
 using namespace AttrType;
 
 // PowerGain predicts the change of fight power correctly and doesn't change the hero.
-TEST_F(HeroTest, APromisedGainIsWhatTheStepBrings) {
+TEST_F(HeroTest, PredictedPowerGainMatchesRealGain) {
     setLord(80);
     own(card(kGuanYu, "level: 70 quality: 7") + card(kLiuBei, "level: 60"));
     push<msg::msgs10600>(
@@ -19,9 +19,9 @@ TEST_F(HeroTest, APromisedGainIsWhatTheStepBrings) {
     } cases[] = {
         {"levels", [](Hero& him) { him.upgradeLevel(80); }},
         {"a treasure", [](Hero& him) { him.equipFabao(FabaoPos::kFirst, 3); }},
-        {"cards whose suit is for his country", [](Hero& him) { him.updateTactics({.items = {1, 2}}); }},
-        {"and without one", [](Hero& him) { him.updateTactics({.items = {1}}); }},
-        {"what all are given", [&gift](Hero& him) { him.addAttrs(gift); }},
+        {"tactics items whose suit strengthens his country", [](Hero& him) { him.updateTactics({.items = {1, 2}}); }},
+        {"tactics items without a suit", [](Hero& him) { him.updateTactics({.items = {1}}); }},
+        {"a bonus for all heroes", [&gift](Hero& him) { him.addAttrs(gift); }},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.what);

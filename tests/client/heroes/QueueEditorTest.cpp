@@ -54,13 +54,13 @@ protected:
 
 }  // namespace
 
-TEST_F(QueueEditorTest, ACardThatIsHeldChangesPlaces) {
+TEST_F(QueueEditorTest, DraggedCardSwapsPlaces) {
     holdAndDrag(middleOf(cardAt(1)), middleOf(cardAt(2)));
     tap(*panel, "preservation");
     EXPECT_SENT("msgc10207", "index: 1 name: \"van\" card_id: " + uid(kZhaoYun) + " card_id: " + uid(kGuanYu));
 }
 
-TEST_F(QueueEditorTest, ACardStillOnItsWayTakesThePlaceOfWhoIsTakenOut) {
+TEST_F(QueueEditorTest, MovingCardFillsPlaceOfRemovedCard) {
     Node &first = cardAt(1), &second = cardAt(2);
     const Vec place = middleOf(first);
     holdAndDrag(place, middleOf(second), 0.05f);
@@ -69,7 +69,7 @@ TEST_F(QueueEditorTest, ACardStillOnItsWayTakesThePlaceOfWhoIsTakenOut) {
     EXPECT_EQ(middleOf(first), place);
 }
 
-TEST_F(QueueEditorTest, ACardThatIsDroppedOnNoOtherReturns) {
+TEST_F(QueueEditorTest, CardDroppedOutsideReturnsToItsPlace) {
     const Node& card = cardAt(1);
     const Vec place = middleOf(card), other = middleOf(cardAt(2));
     holdAndDrag(place, other + (other - place));
@@ -77,7 +77,7 @@ TEST_F(QueueEditorTest, ACardThatIsDroppedOnNoOtherReturns) {
     EXPECT_NEAR(middleOf(card).y, place.y, 0.5f);
 }
 
-TEST_F(QueueEditorTest, ACardThatIsHeldMayGoMeanwhile) {
+TEST_F(QueueEditorTest, QueueCanBeEmptiedWhileCardIsDragged) {
     constexpr int kOtherFinger = 1;
     Input& input = Application::instance().input();
     const Vec place = middleOf(cardAt(2));
@@ -93,7 +93,7 @@ TEST_F(QueueEditorTest, ACardThatIsHeldMayGoMeanwhile) {
     EXPECT_SENT("msgc10207", "index: 1 name: \"van\" card_id: " + uid(kGuanYu));
 }
 
-TEST_F(QueueEditorTest, WhoIsTakenOutLeavesTheOthersWhereTheyAre) {
+TEST_F(QueueEditorTest, RemovingLastCardDoesNotMoveOtherCards) {
     constexpr size_t kFull = 20;
     std::string cards, uids;
     for (const HeroConfig& row : HeroConfig::rows() | std::views::take(kFull)) {
@@ -111,7 +111,7 @@ TEST_F(QueueEditorTest, WhoIsTakenOutLeavesTheOthersWhereTheyAre) {
     EXPECT_EQ(middleOf(cardAt(kFull - 1)), place);
 }
 
-TEST_F(QueueEditorTest, ARenameAfterARefusedSaveKeepsWhatIsUnsaved) {
+TEST_F(QueueEditorTest, RenamingKeepsUnsavedHeroesAfterRefusedSave) {
     tap(*panel, "ScrollView2.updateItem1");
     tap(*panel, "preservation");
     EXPECT_SENT("msgc10207", "index: 1 name: \"van\" card_id: " + uid(kGuanYu) + " card_id: " + uid(kZhaoYun) +

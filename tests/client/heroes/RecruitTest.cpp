@@ -38,7 +38,7 @@ protected:
 
 }  // namespace
 
-TEST_F(RecruitTest, WhoComesTwiceIsOwnedTheSecondTime) {
+TEST_F(RecruitTest, HeroDrawnTwiceIsNewOnlyOnce) {
     own(card(kGuanYu));
     clearSent();
     recruit().onRecruitCommonRequest(1, ExtractType::kMultiCommon);
@@ -52,7 +52,7 @@ TEST_F(RecruitTest, WhoComesTwiceIsOwnedTheSecondTime) {
     EXPECT_EQ(tips(), (Strings{"天运值+7"}));
 }
 
-TEST_F(RecruitTest, ARefusedDrawFreesTheCardsOfOtherHeroes) {
+TEST_F(RecruitTest, HeroCardsAppearAgainAfterRefusedDraw) {
     clearSent();
     recruit().onRecruitSpecialRequest(1, ExtractType::kSingleSpecial);
     reply<msg::msgs11802>("err_code: 10601");
@@ -61,7 +61,7 @@ TEST_F(RecruitTest, ARefusedDrawFreesTheCardsOfOtherHeroes) {
     EXPECT_FALSE(scene().isShowHeroCardFinish());
 }
 
-TEST_F(RecruitTest, TheFreeDrawCountsDownAndBoxesFollowTheScore) {
+TEST_F(RecruitTest, FreeDrawCountsDownAndBoxesFollowScore) {
     const int64_t now = GamePlayer::instance().getServerTime();
     push<msg::msgs11800>("buy_time: 2 refresh_interval: " + std::to_string(now + 2) +
                          " jifen: 12 jifen_reward_list: 1");
@@ -76,7 +76,7 @@ TEST_F(RecruitTest, TheFreeDrawCountsDownAndBoxesFollowTheScore) {
     EXPECT_EQ(recruit().getRecruitCost(ExtractType::kMultiSpecial).count, RecruitPriceConfig::find(4)->price.second);
 }
 
-TEST_F(RecruitTest, TheHallMarksWhatCostsNothingMore) {
+TEST_F(RecruitTest, RecruitPanelMarksAffordableDrawAndOpenBox) {
     RedDotManager::instance().initRedDots();
     auto& panel = scene().openDialog<RecruitPanel>();
     const auto dots = [&] {
@@ -91,7 +91,7 @@ TEST_F(RecruitTest, TheHallMarksWhatCostsNothingMore) {
     EXPECT_EQ(dots(), std::pair(true, true));
 }
 
-TEST_F(RecruitTest, TheCardBesideTheFullBarIsTheWayBackToTheChoice) {
+TEST_F(RecruitTest, FullFortuneCardReopensCountryChoice) {
     push<msg::msgs11800>("favours: 500");
     auto& panel = scene().openDialog<RecruitPanel>();
     wait(1);
@@ -111,7 +111,7 @@ TEST_F(RecruitTest, CountriesOpenByLevelDayOrHeroes) {
     EXPECT_TRUE(RecruitManager::isCountryOpen(4));
 }
 
-TEST_F(RecruitTest, ANewPowerIsSeenAfterTheCards) {
+TEST_F(RecruitTest, PowerChangeIsShownAfterRecruitedCards) {
     own(card(kGuanYu));
     scene().setType(SceneType::kHomeScene);
     push<msg::msgs10600>("bag_item_list { id: 1 type_id: 116 num: 100 }");
@@ -131,7 +131,7 @@ TEST_F(RecruitTest, ANewPowerIsSeenAfterTheCards) {
     EXPECT_NE(scene().find("SaintPowerUpEffectView"), nullptr);
 }
 
-TEST_F(RecruitTest, ATouchHurriesTheCardOfOneWhoWasWon) {
+TEST_F(RecruitTest, TouchShortensDisplayOfNewHeroCard) {
     scene().showCard({{kGuanYu, false}});
     wait(0.2f);
     tapAt({100, 100});

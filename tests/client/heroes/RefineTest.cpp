@@ -50,7 +50,7 @@ protected:
 
 }  // namespace
 
-TEST_F(RefineTest, WhatTheTablesNameIsThere) {
+TEST_F(RefineTest, RefinementTablesReferToExistingRows) {
     const auto isItem = [](const auto& item) { return ItemConfig::find(item.first) != nullptr; };
     for (int level = 0; level <= RefineWorth::getMaxRefineLv(); ++level) {
         for (int pos = 1; pos <= 4; ++pos) {
@@ -74,7 +74,7 @@ TEST_F(RefineTest, WhatTheTablesNameIsThere) {
 
 // 关羽, 张飞 and 刘备 belong to Shu, 曹操 belongs to Wei. From level 4 on, a refined hero strengthens the heroes of his
 // country, from level 6 on all heroes.
-TEST_F(RefineTest, WhatOneHeroGivesReachesTheOthersAtOnceAndEndsWithHisReset) {
+TEST_F(RefineTest, RefinementBonusForOtherHeroesEndsWithReset) {
     const auto men = [this](int heroId) { return hero(heroId).getAttr(AttrType::kMaxHp); };
     const auto attack = [this](int heroId) { return hero(heroId).getAttr(AttrType::kPhyAttack); };
     const double liu = men(kLiuBei), cao = men(kCaoCao), caoAttack = attack(kCaoCao);
@@ -93,14 +93,14 @@ TEST_F(RefineTest, WhatOneHeroGivesReachesTheOthersAtOnceAndEndsWithHisReset) {
     EXPECT_DOUBLE_EQ(attack(kCaoCao), caoAttack);
 }
 
-TEST_F(RefineTest, AtTheLoginAHeroHasWhatThoseListedAfterHimGive) {
+TEST_F(RefineTest, RefinementBonusReachesHeroesListedEarlierAtLogin) {
     own(card(kLiuBei) + card(kGuanYu));
     const double men = hero(kLiuBei).getAttr(AttrType::kMaxHp);
     own(card(kLiuBei) + card(kGuanYu, "refinemen_info { level: 4 }"));
     EXPECT_GT(hero(kLiuBei).getAttr(AttrType::kMaxHp), men);
 }
 
-TEST_F(RefineTest, ItemsOfEarlierLevelsKeepTheirWorthAndComeBackWithAReset) {
+TEST_F(RefineTest, RefinementItemsOfEarlierLevelsCountAndAreReturned) {
     refine(kGuanYu, 2, {0, 0, 0, 1});
     const std::map<int, int64_t> all = RefineWorth::getRebornReturn(hero(kGuanYu).getRefine());
     EXPECT_EQ(all.size(), 9u);
@@ -115,7 +115,7 @@ TEST_F(RefineTest, ItemsOfEarlierLevelsKeepTheirWorthAndComeBackWithAReset) {
     EXPECT_EQ(hero(kGuanYu).getRefine().level, 2);
 }
 
-TEST_F(RefineTest, TheButtonDoesTheNextThing) {
+TEST_F(RefineTest, RefineButtonOffersNextPossibleAction) {
     auto& panel = scene().openDialog<HeroPanel>({.heroId = kGuanYu, .tab = "refine"});
     const std::string button = "HeroRefineTabNode.button";
     const auto words = [&] { return panel.need<Button>(button).getString(); };
@@ -140,7 +140,7 @@ TEST_F(RefineTest, TheButtonDoesTheNextThing) {
     EXPECT_EQ(textOf(panel, "HeroRefineTabNode.level"), "0阶");
 }
 
-TEST_F(RefineTest, APositionSaysWhatItLacks) {
+TEST_F(RefineTest, RefinePositionReportsMissingRequirement) {
     const auto error = [this](int heroId) {
         const HeroCheck check = RefineUtil::isCanWear(hero(heroId), 1);
         return check ? "" : Serialize::text(check.error);
@@ -158,7 +158,7 @@ TEST_F(RefineTest, APositionSaysWhatItLacks) {
     EXPECT_FALSE(RefineUtil::isRedDot(hero(kZhangFei)));
 }
 
-TEST_F(RefineTest, TheTabIsMarkedWhileSomethingCanBeDone) {
+TEST_F(RefineTest, RefineTabHasRedDotWhileActionIsPossible) {
     RedDotManager::instance().initRedDots();
     auto& panel = scene().openDialog<HeroPanel>({.heroId = kGuanYu});
     const auto isMarked = [&] {
@@ -177,7 +177,7 @@ TEST_F(RefineTest, TheTabIsMarkedWhileSomethingCanBeDone) {
 }
 
 // The item needs 5 of the first material and 2 of the second. Fragments can only replace the first one.
-TEST_F(RefineTest, FragmentsStandForAllThatIsMissingTogether) {
+TEST_F(RefineTest, FragmentsReplaceOnlyFirstMaterial) {
     const auto possible = [this](int material, int other, int fragments) {
         holds({{90101, material}, {288, other}, {297, fragments}});
         return RefineUtil::getMerge(92101).isPossible;
@@ -190,7 +190,7 @@ TEST_F(RefineTest, FragmentsStandForAllThatIsMissingTogether) {
     EXPECT_FALSE(possible(5, 2, 9));
 }
 
-TEST_F(RefineTest, AMergeAsksBeforeItSpendsFragmentsAndLeadsToTheNextStep) {
+TEST_F(RefineTest, MergeAsksBeforeUsingFragmentsAndOpensWearPanel) {
     for (const bool isItemFirst : {true, false}) {
         holds({{90101, 4}, {288, 2}, {297, 1}});
         Dialog& merge = *scene().openDialog("HeroRefine.HeroRefineMergePanel", {{"heroId", kGuanYu}, {"pos", 1}});
@@ -215,7 +215,7 @@ TEST_F(RefineTest, AMergeAsksBeforeItSpendsFragmentsAndLeadsToTheNextStep) {
     }
 }
 
-TEST_F(RefineTest, ThePageOpensAtAHeroWhoCanGoOn) {
+TEST_F(RefineTest, RefinePageOpensWithHeroWhoCanBeRefined) {
     own(card(kGuanYu, "level: 60") + card(kZhangFei) + card(kLiuBei, "level: 50"));
     refine(kGuanYu, RefineWorth::getMaxRefineLv());
     ASSERT_EQ(HeroManager::instance().getSaintInfo().getStrongestGroup().front(), &hero(kGuanYu));
@@ -223,7 +223,7 @@ TEST_F(RefineTest, ThePageOpensAtAHeroWhoCanGoOn) {
     EXPECT_EQ(scene().openDialog<HeroPanel>({.tab = "refine"}).getHeroId(), kLiuBei);
 }
 
-TEST_F(RefineTest, GoldThatComesLaterOpensTheMerge) {
+TEST_F(RefineTest, MergeButtonIsEnabledWhenGoldArrives) {
     push<msg::msgs10201>("type: 9 value: 0");
     holds({{90101, 5}, {288, 2}});
     RedDotManager::instance().initRedDots();

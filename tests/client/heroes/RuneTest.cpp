@@ -51,7 +51,7 @@ protected:
 
 }  // namespace
 
-TEST_F(RuneTest, SeveralRunesMeltIntoOne) {
+TEST_F(RuneTest, MakingRuneUsesOnlyFreeRunesOfOneQuality) {
     holds(rune(1, 4) + rune(2, 3) + rune(3, 3) + rune(4, 3, "", 77) + rune(5, 6) + rune(6, 3));
     auto& panel = scene().openDialog<RuneMakePanel>();
     tap(panel, "make");
@@ -96,7 +96,7 @@ TEST_F(RuneTest, SeveralRunesMeltIntoOne) {
     EXPECT_NOTHING_SENT();
 }
 
-TEST_F(RuneTest, MeltingIsUrgedOnlyWhenItIsSure) {
+TEST_F(RuneTest, MakeRuneButtonIsHighlightedOnlyAtFullChance) {
     for (const int count : {1, 4, 5}) {
         std::string runes;
         for (int uid = 1; uid <= count; ++uid) runes += rune(uid, 4);
@@ -111,7 +111,7 @@ TEST_F(RuneTest, MeltingIsUrgedOnlyWhenItIsSure) {
     }
 }
 
-TEST_F(RuneTest, WhatIsCastStandsBesideWhatIsUntilItIsSaved) {
+TEST_F(RuneTest, RecastRuneIsShownBesideOldOneUntilSaved) {
     const std::string before = "atr_id_list: 102 skill_list: 60036";
     holds(rune(1, 4, before) + "bag_item_list { id: 2 type_id: 50901 num: 40 } ");
     auto& panel = scene().openDialog<RuneResetPanel>({.uid = 1});
@@ -145,7 +145,7 @@ TEST_F(RuneTest, WhatIsCastStandsBesideWhatIsUntilItIsSaved) {
     EXPECT_NOTHING_SENT();
 }
 
-TEST_F(RuneTest, ARuneOfTheBagSaysWhatItIs) {
+TEST_F(RuneTest, RuneDetailsShowAttributesAndSkills) {
     holds(rune(1, 5, "atr_id_list: 402 skill_list: 60099 skill_list: 60002"));
     auto& panel = scene().openDialog<RuneSkillPanel>({.uid = 1});
     EXPECT_EQ(textOf(panel, "property1.value"), "+210");
@@ -159,7 +159,7 @@ TEST_F(RuneTest, ARuneOfTheBagSaysWhatItIs) {
     EXPECT_EQ(scene().getDialog<RuneSkillPanel>(), nullptr);
 }
 
-TEST_F(RuneTest, AWornRuneIsTakenOffOrReplaced) {
+TEST_F(RuneTest, WornRuneCanBeTakenOffOrReplaced) {
     const int64_t guan = uidOf(kGuanYu);
     holds(rune(9, 4, "atr_id_list: 402", guan) + rune(1, 3) + rune(2, 5));
     push<msg::msgs10407>(card(kGuanYu, "quality: 7 runestone_pos_list: 1 runestone_id_list: 9"));
@@ -177,7 +177,7 @@ TEST_F(RuneTest, AWornRuneIsTakenOffOrReplaced) {
     EXPECT_SENT("msgc10461", "item_uid: 2" + place);
 }
 
-TEST_F(RuneTest, ASlotOpensWithItsReply) {
+TEST_F(RuneTest, RuneSlotOpensOnlyAfterReply) {
     const PsvSkillSolt& solt = *hero(kGuanYu).getRuneByPos(2);
     EXPECT_FALSE(solt.isUnlock());
     RuneManager::instance().onUnlockRuneSoltRequest(solt);

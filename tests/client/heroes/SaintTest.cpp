@@ -21,7 +21,7 @@ protected:
 
 }  // namespace
 
-TEST_F(SaintTest, TheStrongestHeroesThatAreInPlayCount) {
+TEST_F(SaintTest, SaintPowerCountsStrongestHeroesWithoutDeputies) {
     setLord(20);  // at this level eight heroes count
     std::string all;
     const std::vector ids{kGuanYu, kZhangFei, kLiuBei, 10004, kZhaoYun, kHuangZhong, kCaoCao, 10056, 10055, kGuanPing};
@@ -47,7 +47,7 @@ TEST_F(SaintTest, TheStrongestHeroesThatAreInPlayCount) {
     EXPECT_EQ(saint().getSaintHeroNum(), 20);
 }
 
-TEST_F(SaintTest, BoxesFollowLevelAndClaims) {
+TEST_F(SaintTest, SaintBoxesFollowLevelAndClaims) {
     push<msg::msgs10400>(card(kGuanYu));
     EXPECT_SENT("msgc10420", "");
     EXPECT_TRUE(saint().isFullSaintLevel());  // until the server has sent the level
@@ -68,7 +68,7 @@ TEST_F(SaintTest, BoxesFollowLevelAndClaims) {
 }
 
 // A new saint level makes the heroes stronger, so that another level may become possible.
-TEST_F(SaintTest, OneTapTakesAllLevels) {
+TEST_F(SaintTest, FurtherSaintLevelsAreRequestedAutomatically) {
     setLord(60);
     own(card(kGuanYu, "level: 60 starLv: 25"));
     reply<msg::msgs10421>("saint_level: 1");
@@ -79,7 +79,7 @@ TEST_F(SaintTest, OneTapTakesAllLevels) {
     EXPECT_NOTHING_SENT();
 }
 
-TEST_F(SaintTest, OneRequestWaitsAtATime) {
+TEST_F(SaintTest, SaintInfoIsNotRequestedAgainBeforeReply) {
     heroes().onGetSaintHeroInfoRequest();
     heroes().onGetSaintHeroInfoRequest();
     EXPECT_SENT("msgc10420", "");
@@ -89,7 +89,7 @@ TEST_F(SaintTest, OneRequestWaitsAtATime) {
     EXPECT_SENT("msgc10420", "");
 }
 
-TEST_F(SaintTest, ProgressRunsFromLevelToLevel) {
+TEST_F(SaintTest, SaintProgressIsMeasuredBetweenLevels) {
     setLord(60);
     push<msg::msgs10400>(card(kGuanYu, "level: 60 starLv: 25"));
     const int64_t power = saint().getSaintPower();
@@ -101,7 +101,7 @@ TEST_F(SaintTest, ProgressRunsFromLevelToLevel) {
     EXPECT_EQ(saint().getSaintProgress().width, 0);
 }
 
-TEST_F(SaintTest, ThePanelShowsThisLevelAndTheNext) {
+TEST_F(SaintTest, SaintPanelShowsCurrentAndNextLevel) {
     reply<msg::msgs10420>();
     auto& panel = scene().openDialog<SaintUpgradePanel>();
     EXPECT_EQ(textOf(panel, "shengji.num1.level") + textOf(panel, "shengji.num1.valuewu"), "0级0");
@@ -118,7 +118,7 @@ TEST_F(SaintTest, ThePanelShowsThisLevelAndTheNext) {
     EXPECT_EQ(textOf(full, "manji.level"), "满级 30级");
 }
 
-TEST_F(SaintTest, AClaimedBoxMovesToTheEnd) {
+TEST_F(SaintTest, ClaimedSaintBoxMovesToEnd) {
     reply<msg::msgs10420>("saint_level: 3");
     auto& panel = *scene().openDialog("SaintBoxRewardPanel");
     wait(1);
@@ -142,7 +142,7 @@ TEST_F(SaintTest, AClaimedBoxMovesToTheEnd) {
     EXPECT_TRUE(isShown(*list.getItems().back(), "yilingqu"));
 }
 
-TEST_F(SaintTest, GaugesMeasureTheGroupAndLeadToTheLast) {
+TEST_F(SaintTest, StrongestPowerPanelOpensHeroWithLeastProgress) {
     using Panel = SaintStrongNode;
     setLord(50);
     push<msg::msgs10400>(card(kGuanYu,
@@ -178,7 +178,7 @@ TEST_F(SaintTest, GaugesMeasureTheGroupAndLeadToTheLast) {
     EXPECT_EQ(scene().getDialog("HeroPanel"), nullptr);
 }
 
-TEST_F(SaintTest, WhatBringsSomethingNowStandsOutBeforeTheLowestGauge) {
+TEST_F(SaintTest, StrongestPowerPanelHighlightsPossibleImprovementFirst) {
     setLord(10, 100000);
     push<msg::msgs10400>(card(kGuanYu, "level: 5"));
     auto& panel = scene().openDialog<SaintStrongInfoPanel>();
@@ -195,7 +195,7 @@ TEST_F(SaintTest, WhatBringsSomethingNowStandsOutBeforeTheLowestGauge) {
     EXPECT_EQ(marked(), "cond2");
 }
 
-TEST_F(SaintTest, AChangeOfPowerIsSeenAtHomeAndGoesAway) {
+TEST_F(SaintTest, PowerChangeIsShownOnHomeScreenForMoment) {
     push<msg::msgs10400>(card(kGuanYu));
     EXPECT_EQ(scene().find("SaintPowerUpEffectView"), nullptr);
     scene().setType(SceneType::kHomeScene);
@@ -215,7 +215,7 @@ TEST_F(SaintTest, AChangeOfPowerIsSeenAtHomeAndGoesAway) {
     EXPECT_EQ(scene().find("SaintPowerUpEffectView"), nullptr);
 }
 
-TEST_F(SaintTest, ABonusFromBeforeTheLoginIsNoGain) {
+TEST_F(SaintTest, BonusAtLoginIsNotShownAsGain) {
     double given = 0;
     const HeroSource drum({.give = [&given](const Hero&) { return AttributeMap{{AttrType::kPower, given}}; }});
     push<msg::msgs10400>(card(kGuanYu));

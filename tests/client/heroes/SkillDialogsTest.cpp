@@ -62,7 +62,7 @@ protected:
     D& opened() {
         wait(0.5f);
         D* dialog = scene().getDialog<D>();
-        if (!dialog) throw std::runtime_error("it isn't open");
+        if (!dialog) throw std::runtime_error("the expected dialog isn't open");
         return *dialog;
     }
 };
@@ -71,7 +71,7 @@ protected:
 
 // ---------------------------------------------------------------- slots
 
-TEST_F(SkillDialogsTest, ATapOnASlotDoesWhatItIsReadyFor) {
+TEST_F(SkillDialogsTest, TapOnSkillSlotOpensDialogForItsState) {
     own(card(kGuanYu, "quality: 7 level: 25" + solts("60012 0")));
     auto& panel = open<PsvTransPanel>({});  // any dialog that can contain the view
     auto& view = panel.add(create<PsvSoltView>());
@@ -101,7 +101,7 @@ TEST_F(SkillDialogsTest, ATapOnASlotDoesWhatItIsReadyFor) {
     EXPECT_TRUE(scene().getDialog<ItemTips>());  // the tooltip describes the skill
 }
 
-TEST_F(SkillDialogsTest, ASlotIsOpenedOnceItsCostIsThere) {
+TEST_F(SkillDialogsTest, SkillSlotOpensOnlyWithFullPrice) {
     own(card(kGuanYu, "quality: 7 level: 25" + solts("0")));
     push<msg::msgs10200>("id: 1 level: 60 gold: 20000");
     setBag({{kGuanYu + 10000, 9}});
@@ -124,7 +124,7 @@ TEST_F(SkillDialogsTest, ASlotIsOpenedOnceItsCostIsThere) {
 
 // ---------------------------------------------------------------- learning
 
-TEST_F(SkillDialogsTest, LearningAsksOnceForEachKindAndTellsWhatWent) {
+TEST_F(SkillDialogsTest, LearningQuestionIsTurnedOffSeparatelyForLockedSkill) {
     own(card(kGuanYu, "quality: 7 level: 45" + solts("60012 60037")));
     setBag({{kLowForce, 3}, {kHighForce, 3}});
     setDiamonds(300);
@@ -186,7 +186,7 @@ TEST_F(SkillDialogsTest, LearningAsksOnceForEachKindAndTellsWhatWent) {
 }
 
 // 关羽 has learned an advanced skill and could open a second slot. The bag contains only a common skill book.
-TEST_F(SkillDialogsTest, ASlotIsOfferedBeforeASkillIsReplaced) {
+TEST_F(SkillDialogsTest, SlotIsOfferedBeforeSkillIsReplaced) {
     own(card(kGuanYu, "quality: 7 level: 25" + solts("60036")));
     push<msg::msgs10200>("id: 1 level: 60 gold: 20000");
     setBag({{60037, 1}, {kGuanYu + 10000, 10}});
@@ -222,17 +222,17 @@ TEST_F(SkillDialogsTest, ASlotIsOfferedBeforeASkillIsReplaced) {
     EXPECT_FALSE(learn());
 }
 
-TEST_F(SkillDialogsTest, TheBookThatGivesMostIsNamed) {
+TEST_F(SkillDialogsTest, BestUsefulSkillBookIsRecommended) {
     const struct {
         const char* what;
         std::string known;
         std::vector<std::pair<int, int>> bag;
         int book;
-    } cases[] = {{"an ordinary one of a family that he knows better", "60036 0", {{60035, 1}}, 0},
-                 {"an advanced one of a family that he knows", "60035 0", {{60036, 1}, {60037, 1}}, 60036},
-                 {"an advanced one, though it isn't meant for him", "0", {{60035, 1}, {60038, 1}}, 60038},
-                 {"of two advanced ones that which is", "0", {{60012, 1}, {60034, 1}, {60038, 1}}, 60034},
-                 {"none", "0", {}, 0}};
+    } cases[] = {{"a common book, but he has the advanced skill", "60036 0", {{60035, 1}}, 0},
+                 {"an advanced book, and he has the common skill", "60035 0", {{60036, 1}, {60037, 1}}, 60036},
+                 {"an advanced book that isn't recommended for him", "0", {{60035, 1}, {60038, 1}}, 60038},
+                 {"two advanced books, one of them recommended", "0", {{60012, 1}, {60034, 1}, {60038, 1}}, 60034},
+                 {"no book", "0", {}, 0}};
     for (const auto& c : cases) {
         SCOPED_TRACE(c.what);
         own(card(kGuanYu, "quality: 7 level: 45" + solts(c.known)));
@@ -243,7 +243,7 @@ TEST_F(SkillDialogsTest, TheBookThatGivesMostIsNamed) {
     }
 }
 
-TEST_F(SkillDialogsTest, TheListsFollowDeputiesAndTheBag) {
+TEST_F(SkillDialogsTest, LearnPanelListsFollowFiltersAndBag) {
     own(card(kGuanYu, "quality: 7 level: 45 deputy_pos: 1 deputy_id: " + uid(kGuanPing)) +
         card(kGuanPing, "quality: 4 primary: " + uid(kGuanYu)) + card(kLiuBei, "quality: 7"));
     auto& panel = open<PsvLearnPanel>({.heroId = kGuanPing});
@@ -262,7 +262,7 @@ TEST_F(SkillDialogsTest, TheListsFollowDeputiesAndTheBag) {
 
 // ---------------------------------------------------------------- transfer and reset
 
-TEST_F(SkillDialogsTest, APreviewLeavesTheHeroesAloneAndNamesThePrice) {
+TEST_F(SkillDialogsTest, TransferPreviewDoesNotChangeHeroes) {
     own("skill_move_times: 3 " + card(kGuanYu, "quality: 7 level: 45" + solts("60012 0 60036")) +
         card(kZhangFei, "quality: 7 level: 45" + solts("60037 60035")));
     setDiamonds(600);
@@ -299,7 +299,7 @@ TEST_F(SkillDialogsTest, APreviewLeavesTheHeroesAloneAndNamesThePrice) {
     EXPECT_FALSE(scene().getDialog<PsvTransResultPreviewPanel>());
 }
 
-TEST_F(SkillDialogsTest, AResetShowsWhatComesBackAndIsFreeOnce) {
+TEST_F(SkillDialogsTest, SlotResetShowsReturnedItems) {
     own(card(kGuanYu, "quality: 7 level: 45 starLv: 20" + solts("60012 0 0 - 0")));
     auto& panel = open<PsvResetPanel>({.heroId = kGuanYu});
     EXPECT_TRUE(isShown(panel, "left.solts.skill2.kept"));
@@ -329,7 +329,7 @@ TEST_F(SkillDialogsTest, AResetShowsWhatComesBackAndIsFreeOnce) {
     EXPECT_FALSE(isShown(panel, "right.need"));  // the player can choose a hero only on the left side
 }
 
-TEST_F(SkillDialogsTest, OffersSayWhatOneHasAlready) {
+TEST_F(SkillDialogsTest, OwnedItemsAreMarkedInOffers) {
     constexpr int kHeld = 110115, kLacking = 110125, kGold = 101, kBeast = 100003;
     own(card(kGuanYu, "quality: 7 level: 45" + solts("60101 60012")));
     setBag({{kHeld, 1}, {kGold, 5}});

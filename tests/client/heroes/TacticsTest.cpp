@@ -43,7 +43,7 @@ protected:
 
 }  // namespace
 
-TEST_F(TacticsTest, WhatTheTablesNameIsThere) {
+TEST_F(TacticsTest, TacticsTablesReferToExistingRows) {
     for (const TacticsConfig& card : TacticsConfig::rows()) {
         if (card.quality == 0) continue;
         EXPECT_TRUE(ItemConfig::find(card.id)) << card.id;
@@ -61,7 +61,7 @@ TEST_F(TacticsTest, WhatTheTablesNameIsThere) {
     }
 }
 
-TEST_F(TacticsTest, ASlotRaisesItsCardAndTheyRiseInTurn) {
+TEST_F(TacticsTest, TacticsSlotsAreStrengthenedInTurn) {
     for (const auto& [levels, next] : {std::pair("00000", 1), std::pair("10000", 2), std::pair("11110", 5),
                                        std::pair("22111", 3), std::pair("33333", 1)}) {
         slots(levels);
@@ -76,7 +76,7 @@ TEST_F(TacticsTest, ASlotRaisesItsCardAndTheyRiseInTurn) {
                      plain * (1 + TacticsUtil::getAddition(hero(kGuanYu), 1, 1)));
 }
 
-TEST_F(TacticsTest, EnoughGoodCardsWakeTheSkillAndOnlyExactOnesASuit) {
+TEST_F(TacticsTest, TacticsSkillNeedsGoodItemsAndSuitNeedsExactOnes) {
     const auto active = [this] {
         std::vector<int> steps;
         for (const auto& step : TacticsWorth::getAllSuits(kGuanYu, TacticsUtil::getCards(hero(kGuanYu)))) {
@@ -102,7 +102,7 @@ TEST_F(TacticsTest, EnoughGoodCardsWakeTheSkillAndOnlyExactOnesASuit) {
 }
 
 // 刘备 has three open slots.
-TEST_F(TacticsTest, TheBestCardsAreOneOfEachType) {
+TEST_F(TacticsTest, BestTacticsContainOneItemPerType) {
     const auto best = [this](int heroId) { return TacticsUtil::getBestWearList(hero(heroId)); };
     holds({{1, 203301}, {2, 201301}, {3, 201302}, {4, 205301}, {5, 202301}});
     EXPECT_EQ(best(kLiuBei).uids, (Uids{3, 5, 1, 0, 0}));
@@ -123,7 +123,7 @@ TEST_F(TacticsTest, TheBestCardsAreOneOfEachType) {
     EXPECT_TRUE(best(kGuanYu).isBetter);
 }
 
-TEST_F(TacticsTest, ThePageWearsAndStrengthensWithOneTap) {
+TEST_F(TacticsTest, TacticsPageSendsWearAndStrengthenRequests) {
     holds({{1, 201301}});
     auto& panel = scene().openDialog<HeroPanel>({.heroId = kGuanYu, .tab = "tactics"});
     Node& page = panel.need("HeroTacticsTabNode");
@@ -144,7 +144,7 @@ TEST_F(TacticsTest, ThePageWearsAndStrengthensWithOneTap) {
     EXPECT_SENT("msgc14804", ofGuanYu());
     wait(3);
     slots("10000");
-    EXPECT_EQ(tips(), Strings()) << "a third of a point is told as no gain";
+    EXPECT_EQ(tips(), Strings()) << "a gain below one point should not be shown";
     EXPECT_FALSE(isShown(page, "buttonjl.hongdian"));  // the second slot contains no item
     EXPECT_EQ(textOf(page, "item1.HeroTacticsSlotNode.qianghua.qianghuanum"), "+1");
     panel.close();
@@ -156,7 +156,7 @@ TEST_F(TacticsTest, ThePageWearsAndStrengthensWithOneTap) {
     EXPECT_NOTHING_SENT();
 }
 
-TEST_F(TacticsTest, AHeroWearsOneCardOfEachType) {
+TEST_F(TacticsTest, SecondTacticsItemOfSameTypeIsRefused) {
     holds({{1, 201301}, {2, 201401}}, {1});
     const auto choose = [this](int pos) {
         tap(*scene().openDialog("HeroTactics.HeroTacticsChoosePanel", {{"heroId", kGuanYu}, {"pos", pos}}),
@@ -169,7 +169,7 @@ TEST_F(TacticsTest, AHeroWearsOneCardOfEachType) {
     EXPECT_SENT("msgc14801", "item_uid: 2 " + ofGuanYu() + " pos: 1");
 }
 
-TEST_F(TacticsTest, ACardIsNoMaterialForItself) {
+TEST_F(TacticsTest, TacticsItemIsNotItsOwnMaterial) {
     const std::string insight = "bag_item_list { id: 9 type_id: 337 num: 50 }";
     holds({{1, 201301}}, {}, insight);
     Dialog& panel = *scene().openDialog("HeroTactics.HeroTacticsStarPanel", {{"uid", 1}});
@@ -186,7 +186,7 @@ TEST_F(TacticsTest, ACardIsNoMaterialForItself) {
     EXPECT_FALSE(isShown(panel, "chosen.button"));
 }
 
-TEST_F(TacticsTest, NobodyIsUrgedToAStarThatBreaksASuit) {
+TEST_F(TacticsTest, StarThatBreaksSuitIsNotRecommended) {
     const std::string costs = "bag_item_list { id: 9 type_id: 337 num: 900 }";
     const std::vector<std::pair<int, int>> cards = {{1, 201403}, {2, 202403}, {3, 203403}, {4, 204403},
                                                     {5, 201401}, {6, 201401}, {7, 201401}};

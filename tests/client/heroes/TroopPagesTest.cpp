@@ -56,7 +56,7 @@ protected:
 
 }  // namespace
 
-TEST_F(TroopPagesTest, ATypeIsLedAfterAQuestionAndOnlyByWhoIsFree) {
+TEST_F(TroopPagesTest, TroopTypeChangeNeedsConfirmationAndFreeHero) {
     own(card(kGuanYu, "force_type: 2 " + troop(2, 4, "45, 45, 45, 15")) + card(kLiuBei, "force_type: 1"));
     Node& troops = page();
     EXPECT_EQ(textOf(troops, "troop.name"), "骑兵");
@@ -90,7 +90,7 @@ TEST_F(TroopPagesTest, ATypeIsLedAfterAQuestionAndOnlyByWhoIsFree) {
     EXPECT_TRUE(isShown(troops, "troop.side.grow"));
 }
 
-TEST_F(TroopPagesTest, TrainingEndsWithItsPhase) {
+TEST_F(TroopPagesTest, TrainingPanelClosesWhenPhaseIsComplete) {
     own(card(kGuanYu, "force_type: 1 " + troop(1, 1, "15, 15, 13, 3")));
     Node& troops = page();
     tap(troops, "troop.side.grow");
@@ -131,7 +131,7 @@ TEST_F(TroopPagesTest, TrainingEndsWithItsPhase) {
     EXPECT_EQ(troops.need<Button>("troop.side.grow").getString(), "培  养");
 }
 
-TEST_F(TroopPagesTest, ABarracksThatIsTooLowHidesThePrice) {
+TEST_F(TroopPagesTest, LowBarracksHidePromotionPrice) {
     own(card(kGuanYu, "force_type: 1 " + troop(1, 9, "210, 210, 210, 70")));
     Dialog& promotion = open("Hero.SoilderUpgradePanel", 1);
     EXPECT_EQ(textOf(promotion, "hint"), "步兵营到达10级后可进阶");
@@ -141,7 +141,7 @@ TEST_F(TroopPagesTest, ABarracksThatIsTooLowHidesThePrice) {
     EXPECT_FALSE(isShown(promotion, "hint"));
 }
 
-TEST_F(TroopPagesTest, AwakenedTroopsLeadOneOfTwoArms) {
+TEST_F(TroopPagesTest, HeroCanChooseBetweenTwoAwakenedTroops) {
     own(card(kGuanYu, "force_type: 3 " + troop(3, 10, "240, 240, 240, 80")));
     Node& troops = page();
     EXPECT_EQ(textOf(troops, "troop.side.note"), "兵种已达到最大阶");
@@ -172,7 +172,7 @@ TEST_F(TroopPagesTest, AwakenedTroopsLeadOneOfTwoArms) {
     EXPECT_EQ(hero(kGuanYu).getCurentAwakeSoilder()->getSelectSkill(), 2);
 }
 
-TEST_F(TroopPagesTest, AFurtherAwakeningShowsWhatItBrings) {
+TEST_F(TroopPagesTest, TroopAwakeningPanelShowsNextLevel) {
     own(card(kGuanYu, "force_type: 3 " + troop(3, 10, "240, 240, 240, 80", 9)));
     Dialog& panel = open("Awake.ArmsAwakePanel", 3);
     EXPECT_EQ(textOf(panel, "now.level"), "九觉");
@@ -183,7 +183,7 @@ TEST_F(TroopPagesTest, AFurtherAwakeningShowsWhatItBrings) {
     for (const char* part : {"next", "price"}) EXPECT_FALSE(isShown(panel, part)) << part;
 }
 
-TEST_F(TroopPagesTest, MaterialsRiseInPriceAndAreAskedFor) {
+TEST_F(TroopPagesTest, MaterialShopAsksWithCurrentPrice) {
     Dialog& shop = open("Awake.ArmsBuyPanel", 1);
     reply<msg::msgs10608>("buy_type: 2 buy_info { index_list: [5] count_list: [1] }");
     tap(shop, "item2.button");

@@ -26,7 +26,7 @@ protected:
 
 }  // namespace
 
-TEST_F(TroopsTest, EveryTypeWaitsForItsOwnBarracks) {
+TEST_F(TroopsTest, TroopTypeIsUnlockedByItsOwnBarracks) {
     own(card(kGuanYu, "force_type: 3 force_type_list { type: 3 level: 9 point_list: [7, 8] }"));
     const Soilder& archers = hero(kGuanYu).getSoilder(SoilderType::kArcher);
     for (int type = SoilderType::kShield; type <= SoilderType::kSapperCar; ++type) {
@@ -49,7 +49,7 @@ TEST_F(TroopsTest, EveryTypeWaitsForItsOwnBarracks) {
     EXPECT_EQ(archers.getCouldUpgradeMaxPhase(), 10);
 }
 
-TEST_F(TroopsTest, OneTapTrainsWhatIsMissingAndCanBePaid) {
+TEST_F(TroopsTest, MultiTrainingIsLimitedByMissingPointsAndItems) {
     struct Case {
         const char* points;
         int gold, books, times;
@@ -70,7 +70,7 @@ TEST_F(TroopsTest, OneTapTrainsWhatIsMissingAndCanBePaid) {
     EXPECT_FALSE(hero(kGuanYu).getSoilder(1).isFull());
 }
 
-TEST_F(TroopsTest, AnAwakeningCountsWhileItsTypeIsLed) {
+TEST_F(TroopsTest, AwakeningBonusAppliesOnlyToLedTroopType) {
     own(card(kGuanYu,
              "force_type: 1 force_type_list { type: 1 level: 10 awake_level: 1 } "
              "force_type_list { type: 2 level: 10 awake_level: 2 }"));
@@ -95,7 +95,7 @@ TEST_F(TroopsTest, AnAwakeningCountsWhileItsTypeIsLed) {
     EXPECT_NE(first.lines[1].find(Serialize::format("Awake_AwakeSoilser_2", 4)), std::string::npos) << first.lines[1];
 }
 
-TEST_F(TroopsTest, ABookIsRefusedForItsFirstReason) {
+TEST_F(TroopsTest, LearningErrorNamesFirstUnmetCondition) {
     const auto reasonOf = [this](int heroId) {
         const HeroCheck check = heroes().getPsvSkill(kBook)->isCanEquiped(hero(heroId));
         return std::string(check.error ? Serialize::text(check.error) : "");
@@ -121,7 +121,7 @@ TEST_F(TroopsTest, ABookIsRefusedForItsFirstReason) {
     EXPECT_EQ(reasonOf(kCaoCao), "");
 }
 
-TEST_F(TroopsTest, PackagesRiseToTheirLastPrice) {
+TEST_F(TroopsTest, PackagePriceStopsAtLastPrice) {
     GameArmsCost package(*ArmPackageConfig::find(1));
     EXPECT_EQ(package.getCostMoney(), 600);
     package.setBuyCount(9);
