@@ -23,7 +23,7 @@ struct Saint {
     SAVED_AS("Saint", level, boxes);
 };
 
-// The saint level was part of the data of heroes before.
+// In older saved data, the saint level is part of the heroes.
 const Migration ownRecord("2026-12-24 the saint level", [](Migration::States& saved) {
     const auto heroes = saved.find("Heroes");
     if (heroes == saved.end() || !heroes->second.contains("saintLevel") || saved.contains("Saint")) return;

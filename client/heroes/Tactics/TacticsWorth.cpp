@@ -66,7 +66,7 @@ std::map<int, int64_t> TacticsWorth::getAllStrengthenCost(const HeroTactics& tac
     return sum;
 }
 
-// ---------------------------------------------------------------- cards
+// ---------------------------------------------------------------- tactics items
 
 int TacticsWorth::getTacticsType(int cardId) {
     const TacticsConfig* card = TacticsConfig::find(cardId);

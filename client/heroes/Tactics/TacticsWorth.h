@@ -27,7 +27,7 @@ std::pair<int, int> getStrengthenCost(int quality, int pos, int level);
 int getRefineIdx(const HeroTactics& tactics);  // the slot that gets the next level
 std::map<int, int64_t> getAllStrengthenCost(const HeroTactics& tactics, int quality);
 
-// --- cards
+// --- tactics items, which the code also calls cards
 int getTacticsType(int cardId);
 AttributeMap getTotalItemAttr(const Cards& cards, const HeroTactics& tactics, int quality);
 

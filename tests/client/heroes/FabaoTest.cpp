@@ -348,7 +348,7 @@ TEST_F(FabaoTest, TreasureCollectionShowsHighestLevels) {
     wait(1);
     Dialog* levels = scene().getDialog("FabaoSkillInfoPanel");
     ASSERT_NE(levels, nullptr);
-    // This treasure's level isn't reached in the collection.
+    // The collection doesn't mark any level as reached.
     EXPECT_TRUE(textOf(*levels, "scrollView.scrollNode5.text").starts_with("<A5>Lv.6："));
     levels->close();
     wait(1);

@@ -87,7 +87,7 @@ TEST_F(HeroListTest, HeroListShowsDeputiesBehindTheirPrimaryHero) {
     EXPECT_EQ(textOf(panel, "heroList.updateItem4.state"), "空闲中");
 }
 
-// A change of equipment replaces the hero's data, and the new state follows in a push of its own.
+// The state of a hero arrives in a push of its own, after the push with his data.
 TEST_F(HeroListTest, HeroCardShowsStateFromWorldMap) {
     own(card(kGuanYu));
     auto& panel = open();

@@ -257,7 +257,7 @@ TEST_F(HeroStepsTest, OnlyStrongestHeroesAreRecommended) {
     EXPECT_EQ(m_told, std::vector<std::string>{"暂无武将可升级"});
 }
 
-// The features are sorted by the fight power that they give. The button for the saint level raises it.
+// The features are sorted by the fight power that they give. The button of the saint level raises this level.
 TEST_F(HeroStepsTest, FeaturesAreSortedByGainOfFightPower) {
     for (const FunctionNoticeConfig& row : FunctionNoticeConfig::rows())
         GamePlayer::instance().getSystemOpenReward().push_back(row.id);

@@ -50,7 +50,7 @@ TEST_F(SaintTest, SaintPowerCountsStrongestHeroesWithoutDeputies) {
 TEST_F(SaintTest, SaintBoxesFollowLevelAndClaims) {
     push<msg::msgs10400>(card(kGuanYu));
     EXPECT_SENT("msgc10420", "");
-    EXPECT_TRUE(saint().isFullSaintLevel());  // until the server has sent the level
+    EXPECT_TRUE(saint().isFullSaintLevel());  // true until the server has sent the level
     const double power = hero(kGuanYu).getAttr(4);
     reply<msg::msgs10420>("saint_level: 3 reward_list: 1");
     EXPECT_EQ(states(), "02111111");

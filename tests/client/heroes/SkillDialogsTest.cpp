@@ -307,7 +307,8 @@ TEST_F(SkillDialogsTest, SlotResetShowsReturnedItems) {
     EXPECT_FALSE(isShown(panel, "left.solts.skill1.kept"));
     tap(panel, "reset");
     auto& question = opened<PsvResetConfirmPanel>();
-    // Slots 2 and 3 return 10 and 15 fragments as 8 universal fragments each. The fifth slot returns gold and diamonds.
+    // Slots 2 and 3 cost 10 and 15 fragments; the reset returns 8 universal fragments for each. The fifth slot returns
+    // gold and diamonds.
     EXPECT_EQ(textOf(question, "items.cell1.item.count"), "10万");
     EXPECT_EQ(textOf(question, "items.cell2.item.count"), "100");
     EXPECT_EQ(textOf(question, "items.cell3.item.count"), "200");
