@@ -7,18 +7,20 @@
 
 class LoginServer;
 
-// The game servers that fight each other, as the player's own server belongs to them.
+// A competition area (赛区) is a group of game servers whose players fight each other.
 namespace CompetitionArea {
 struct Area {
     int id = 0;
-    int minServerId = 0, maxServerId = 0;                  // both belong to it
-    std::vector<std::shared_ptr<LoginServer>> serverList;  // those that the login server lists, by id
+    int minServerId = 0, maxServerId = 0;  // inclusive
+    // The area's servers in the list of the login server, sorted by id.
+    std::vector<std::shared_ptr<LoginServer>> serverList;
 };
-// The player's own without an id. Nothing when there is no such area.
+// Returns the area with this id, or the area of the player's server if no id is given. Returns nothing if there is no
+// such area.
 std::optional<Area> getCompetitionAreaInfo(std::optional<int> areaId = {});
-int getMyAreaId();  // 0: none
+int getMyAreaId();  // 0 if the player's server has no area
 
-int getMergeServerId();             // the player's server, which a merger doesn't change; 0 before the login
-std::string getMyAreaRegionText();  // its area by the first and the last server; "" without one
-std::string getMyAreaLine();        // the same as a sentence, also when there is none
+int getMergeServerId();             // the id of the player's server; 0 before the login
+std::string getMyAreaRegionText();  // the names of the first and the last server; "" without an area
+std::string getMyAreaLine();        // a sentence about the player's area, also if there is none
 }  // namespace CompetitionArea

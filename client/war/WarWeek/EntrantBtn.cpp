@@ -39,7 +39,7 @@ void askFor(GameMapType war) {
     if (war == GameMapType::kRescueMap) manager.onRescueInfoRequest();
 }
 
-// Before its time.
+// True if the war has been decided before the end of its time.
 bool isDecided(GameMapType war) {
     EntrantManager& manager = EntrantManager::instance();
     if (war == GameMapType::kLegionMap) return manager.getLegionWarData().getResultFlag() == WarResultFlag::kOver;
@@ -47,7 +47,7 @@ bool isDecided(GameMapType war) {
     return war == GameMapType::kEmperorMap && !manager.getKingWarData().getResultRank().empty();
 }
 
-// A war may run more than once a week.
+// Returns the phase of the current or next war on this map. A war can take place several times a week.
 EntrantManager::ButtonInfo infoOf(int playType) {
     return EntrantManager::getButtonInfo(EntrantManager::selectPlayType(mapTypeOf(playType)));
 }
@@ -73,7 +73,8 @@ void EntrantBtn::open() {
     if (Dialog* panel = g_scene->openDialog(panelOf(mapTypeOf(m_args.playType)))) m_panel = panel->weak_from_this();
 }
 
-// One that goes by itself isn't hidden by anything else.
+// If `autoClose` is set, the phase of the war decides whether the button is visible. Returning nothing instead of false
+// keeps the button from being hidden.
 std::optional<bool> EntrantBtn::getRedDotValue() const {
     const std::optional<bool> value = MenuButton::getRedDotValue();
     return m_args.autoClose && !value.value_or(false) ? std::nullopt : value;
@@ -113,7 +114,8 @@ void EntrantBtn::refreshCountDown() {
     writeOutOne();
 }
 
-// There is room for one: the war in its hour, else the next in time. The others are their mark alone.
+// There is room for only one button with text: a war that is being fought, or else the next one. The others only show
+// their icon.
 void EntrantBtn::writeOutOne() {
     std::vector<EntrantBtn*> wars;
     for (const auto& strip : button().getParent()->getChildren()) {
@@ -130,7 +132,7 @@ void EntrantBtn::writeOut(bool isWhole) {
     constexpr Size kWhole{148, 46}, kMark{46, 46};
     Node& strip = button();
     strip.setContentSize(isWhole ? kWhole : kMark);
-    strip.setLocalZOrder(isWhole ? 0 : getId());  // it stands before them
+    strip.setLocalZOrder(isWhole ? 0 : getId());  // the button with text comes first
     strip.need("icon").setPlacement({.left = isWhole ? 9.f : 6.f});
     strip.need("text").setVisible(isWhole);
     strip.need("time").setVisible(isWhole && m_hasTime);

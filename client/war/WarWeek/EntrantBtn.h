@@ -8,14 +8,16 @@
 
 class Dialog;
 
-// The home screen's way to a war between legions: its phase, and how long that lasts. A row of OpenLevelConfig says
-// which run it follows, and whether it goes between two of them; such a row has "reddot": 1.
+// A button of the home screen that opens one of the weekly wars: the legion war (军团战), the war for the throne
+// (皇帝战) or the rescue war (勤王战). It shows the current phase and the remaining time. The rows of OpenLevelConfig
+// define these buttons. With "auto_close", the button and its dialog disappear between two wars; such a row also needs
+// "reddot": 1.
 //
 //   "uiclass": {"name": "EntrantBtn", "map_type": 1, "auto_close": 1}
 class EntrantBtn : public MenuButton {
 public:
     struct Args {
-        int playType = 1;  // a row of PlayTypeConfig: a run of the war
+        int playType = 1;  // a row of PlayTypeConfig
         bool autoClose = false;
         FIELDS(named("map_type", playType), named("auto_close", autoClose));
     };
@@ -36,7 +38,7 @@ private:
 
     const Args m_args;
     KingWarBtnState m_state = KingWarBtnState::kNotStart;
-    std::weak_ptr<Node> m_panel;        // that it opened
-    bool m_hasTime = false;             // to its next phase, or when it is fought
-    std::pair<int, int64_t> m_urgency;  // the least goes first
+    std::weak_ptr<Node> m_panel;  // the dialog that this button opened
+    bool m_hasTime = false;       // the button has a time to show: the end of the phase or the day of the next war
+    std::pair<int, int64_t> m_urgency;  // sort key; only the button with the lowest value is shown with its text
 };

@@ -59,7 +59,7 @@ void EntrantManager::onKingWarKickOutTeamRequest(int64_t roleId) {
 
 void EntrantManager::onKingWarEnterRequest() { Socket::instance().sendAndLock(msg::msgc13528()); }
 
-// ---------------------------------------------------------------- what the server says
+// ---------------------------------------------------------------- messages of the server
 
 void EntrantManager::onKingWarInfoReply(const msg::msgs13520& reply) {
     constexpr int kNoTeams = 13518;
@@ -81,7 +81,7 @@ void EntrantManager::onKingWarApplyTeamReply(const msg::msgs13522& reply) {
 }
 
 void EntrantManager::onKingWarDisposeApplyReply(const msg::msgs13523& reply) {
-    Application::instance().input().blockDoubleTap();  // the next one moves up under the finger
+    Application::instance().input().blockDoubleTap();  // the next application moves to the place of the answered one
     getKingWarData().handlerKingWarDisposeApplyMsg(reply);
     notifyObservers(&EntrantObserver::onKingWarDisposeApplyReply);
     EventDispatcher::instance().dispatcher(king_war_change);
@@ -122,7 +122,7 @@ void EntrantManager::onKingWarKickOutTeamReply(const msg::msgs13527& reply) {
 
 void EntrantManager::onKingWarEnterReply(const msg::msgs13528&) { GameMapManager::instance().enterEmperorMap(); }
 
-// ---------------------------------------------------------------- what others ask
+// ---------------------------------------------------------------- queries
 
 bool EntrantManager::isKingWarApplyRedDot() {
     KingWarData& data = getKingWarData();
@@ -136,7 +136,7 @@ bool EntrantManager::isJoinKingWar() {
     if (!team) return false;
     switch (data.getState()) {
         case KingWarBtnState::kSignUp:
-        case KingWarBtnState::kPrepare: return !data.isFree();  // it is no sign-up to be asked to lead
+        case KingWarBtnState::kPrepare: return !data.isFree();  // a player who is alone in his team doesn't take part
         case KingWarBtnState::kFight: return !team->isSelfOut() && !team->getIsOut() && data.getResultRank().empty();
         default: return false;
     }

@@ -20,7 +20,7 @@
 
 EntrantManager::EntrantManager() {
     FamilyManager::instance().addObserver(*this);
-    listen(&EntrantManager::onLegionWarInfoReply);  // nothing of it depends on its error code
+    listen(&EntrantManager::onLegionWarInfoReply);  // processed even if the reply contains an error code
     listen(&EntrantManager::onLegionWarResponseReply);
     listenReply(&EntrantManager::onLegionWarResultReply);
     listen(&EntrantManager::onLegionWarSettlementNotify);
@@ -29,7 +29,7 @@ EntrantManager::EntrantManager() {
 }
 EntrantManager::~EntrantManager() = default;
 
-// How the legion war has ended is told at home, whenever the player comes there.
+// The home screen shows the result of the legion war when the player comes back.
 void EntrantManager::onLegionWarSettlementNotify(const msg::msgs13071& push) {
     const auto ids = [](const auto& list) { return std::vector<int64_t>(list.begin(), list.end()); };
     nlohmann::json record{{"group_rank_list", ids(push.group_rank_list())},
@@ -48,14 +48,14 @@ void EntrantManager::onLegionWarSettlementNotify(const msg::msgs13071& push) {
                                                .bCheck = true});
 }
 
-// What was known is about the old legion.
+// The data of the wars belongs to the legion that the player has left.
 void EntrantManager::onGetFamilyInfoChange(bool hasFamily) {
     if (hasFamily) return;
     m_legionWarData.reset();
     m_rescueWarData.reset();
 }
 
-// ---------------------------------------------------------------- the week
+// ---------------------------------------------------------------- phases
 
 static WarPhase phaseNow(const PlayTypeConfig& row) {
     const GamePlayer& player = GamePlayer::instance();
@@ -89,7 +89,7 @@ int64_t EntrantManager::getFightTime(GameMapType mapType, EntrantState phase) {
     const int64_t monday = WarCalendar::getMondayZeroTime(now);
     if (phase != EntrantState::kFinish) return monday + WarCalendar::convertToSecond(row->fight_start_time);
     const int64_t end = monday + WarCalendar::convertToSecond(row->fight_end_time);
-    const bool isPast = end / 60 < now / 60;  // its last minute counts whole
+    const bool isPast = end / 60 < now / 60;  // the last minute counts as a whole
     return isPast ? end + WarCalendar::kWeekSeconds : end;
 }
 
@@ -115,7 +115,7 @@ Data& EntrantManager::currentRun(std::unique_ptr<Data>& held, GameMapType mapTyp
     if (!held)
         held = std::make_unique<Data>(run);
     else if (held->getRun() != run)
-        *held = Data(run);  // whoever holds it sees the new one
+        *held = Data(run);  // existing references then refer to the new data
     return *held;
 }
 LegionWarData& EntrantManager::getLegionWarData() { return currentRun(m_legionWarData, GameMapType::kLegionMap); }

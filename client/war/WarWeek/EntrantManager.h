@@ -17,9 +17,10 @@ class LegionWarData;
 class RescueWarData;
 struct PlayTypeConfig;
 
-inline constexpr Event<> king_war_change{"king_war_change"};  // teams of the emperor war, for red dots
+// The teams of the war for the throne have changed; used by red dots.
+inline constexpr Event<> king_war_change{"king_war_change"};
 
-// Whoever hears a notice asks the manager for the war's data again.
+// These functions only say that something has changed. Observers read the new data from EntrantManager.
 struct EntrantObserver {
     // --- the legion war
     virtual void onLegionWarInfoReply() {}
@@ -32,42 +33,44 @@ struct EntrantObserver {
     virtual void onRescueResultReply() {}
     virtual void onRescueAreaRankReply() {}
 
-    // --- the emperor war
+    // --- the war for the throne
     virtual void onKingWarInfoReply() {}
     virtual void onKingWarResultNotify() {}
-    virtual void onKingWarApplyTeamRequest(int64_t /*teamId*/) {}  // the player has asked to join it
-    virtual void onKingWarDisposeApplyReply() {}                   // who wants to join the player's team
+    virtual void onKingWarApplyTeamRequest(int64_t /*teamId*/) {}  // the player has applied to join the team
+    virtual void onKingWarDisposeApplyReply() {}                   // the leader has accepted or refused an application
     virtual void onKingWarTeamChange(int64_t /*teamId*/) {}
 
 protected:
     ~EntrantObserver() = default;
 };
 
-// The wars between legions before and after the fighting: their weeks, who signs up, how they ended.
+// The weekly wars outside of the fights: the legion war (军团战), the rescue war (勤王战) and the war for the throne
+// (皇帝战). The manager stores their phases, registrations and results.
 class EntrantManager : public BaseModel<EntrantObserver>, public Singleton<EntrantManager>, private FamilyObserver {
 public:
     EntrantManager();
     ~EntrantManager() override;
 
-    // --- the week. A play type is a row of PlayTypeConfig: one weekly run of one war.
+    // --- phases. A play type is a row of PlayTypeConfig: one weekly date of a war.
     struct ButtonInfo {
         int playType = 0;
         KingWarBtnState state = KingWarBtnState::kNotStart;
-        int64_t endTime = 0;  // 0 while nobody knows when the server opened
-        std::string text;     // the state's name
+        int64_t endTime = 0;  // end of the phase; 0 until the server has sent the date of its opening
+        std::string text;     // name of the phase
     };
     static ButtonInfo getButtonInfo(int playType);
-    static int selectPlayType(GameMapType mapType);  // that runs, else comes next; 0 for no war
-    // When this week's fighting begins, also once it has; with kFinish when it ends next.
+    static int selectPlayType(GameMapType mapType);  // the play type that is running or comes next; 0 if there is none
+    // Returns when the fights begin this week, even if this time has passed. With kFinish, returns the next end of the
+    // fights.
     static int64_t getFightTime(GameMapType mapType, EntrantState phase = EntrantState::kInFight);
-    static std::string getFightDay(const PlayTypeConfig& run);  // "周二20:00"
-    // The week before the first run on this server, for the event book.
+    static std::string getFightDay(const PlayTypeConfig& run);  // for example "周二20:00"
+    // Returns the week before the first war on this server. The event book announces the war during this time.
     static std::pair<int64_t, int64_t> getEventBookPreviewTime(GameMapType mapType);
 
-    // The player is in a legion; else he is told that he needs one.
+    // Returns true if the player is in a legion. Otherwise, it shows a tip that he needs one.
     static bool hasFamilyEntrant();
 
-    // --- the legion war. What no tap asks for goes out without holding the touch.
+    // --- the legion war
     LegionWarData& getLegionWarData();
     void onLegionWarInfoRequest();
     void onLegionWarResponseRequest();
@@ -78,7 +81,7 @@ public:
     void onRescueResponseRequest();
     void onRescueAreaRankRequest();
 
-    // --- the emperor war
+    // --- the war for the throne
     KingWarData& getKingWarData();
     void onKingWarInfoRequest();
     void onKingWarApplyTeamRequest(int64_t teamId);
@@ -87,8 +90,8 @@ public:
     void onKingWarAgreeInviteRequest(int64_t teamId);
     void onKingWarKickOutTeamRequest(int64_t roleId);
     void onKingWarEnterRequest();
-    bool isKingWarApplyRedDot();  // somebody wants to join the player's team
-    bool isJoinKingWar();         // the player fights in it, so he can't in a ranked match
+    bool isKingWarApplyRedDot();  // there are applications for the player's team
+    bool isJoinKingWar();         // true if the player takes part, which excludes him from ranked matches
 
 private:
     template <class Data>

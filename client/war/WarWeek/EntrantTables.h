@@ -7,7 +7,8 @@
 
 #include "Metadatas/TableRows.h"
 
-// What the wars cost and pay, for the server's cheers and declarations of war.
+// Prices and rewards of the wars, for cheering and declarations of war. The client and the development server don't use
+// them.
 struct LegionEnrollConfig : Table<LegionEnrollConfig> {
     int id = 0;
     int encourage_price = 0, upper_limit = 0, answer_time = 0, refuse_shame = 0;
@@ -20,43 +21,43 @@ struct LegionEnrollConfig : Table<LegionEnrollConfig> {
            distribution_ratio);
 };
 
-// The game servers that fight each other.
+// The competition areas (赛区): groups of game servers whose players fight each other.
 struct CompetitionAreaConfig : Table<CompetitionAreaConfig> {
     int id = 0;
-    int serverid_min = 0, serverid_max = 0;  // both belong to it
+    int serverid_min = 0, serverid_max = 0;  // inclusive
     FIELDS(id, serverid_min, serverid_max);
 };
 
-// What places in a war's ranking pay.
+// The reward for a range of places in the ranking of a war.
 struct WarRankReward {
-    int id = 0;                          // also their order
-    std::pair<int, int> condition_list;  // the first and the last place
+    int id = 0;                          // the rows are sorted by it
+    std::pair<int, int> condition_list;  // the first and the last place, inclusive
     std::vector<std::pair<int, int64_t>> reward_list;
 
     bool isFor(int64_t place) const { return condition_list.first <= place && place <= condition_list.second; }
     FIELDS(id, condition_list, reward_list);
 };
 
-// For the teams of the emperor war.
+// Rewards for the teams of the war for the throne.
 struct LegionMapKingRuleRewardConfig : Table<LegionMapKingRuleRewardConfig>, WarRankReward {
-    bool master = false;  // for the leader, else for the others
+    bool master = false;  // true: for the leader of the team; false: for the other members
     MORE_FIELDS(WarRankReward, master);
 };
 
-// For the legions of the legion war.
+// Rewards for the legions of the legion war.
 struct LegionMapRuleRewardConfig : Table<LegionMapRuleRewardConfig>, WarRankReward {
-    int personal_score = 0;  // that a member needs
+    int personal_score = 0;  // points that a member needs to get the reward
     MORE_FIELDS(WarRankReward, personal_score);
 };
 
-// For its players.
+// Rewards for single players of the legion war.
 struct LegionMapPersonRuleRewardConfig : Table<LegionMapPersonRuleRewardConfig>, WarRankReward {};
 
-// Its row 1: what each so many points of a player's own pay.
+// Row 1 contains the reward for a player's own points. He gets it once per `personal_score` points.
 struct LegionMapGuarRuleRewardConfig : Table<LegionMapGuarRuleRewardConfig> {
     int id = 0;
-    int condition_list = 0;  // the most shares
-    int personal_score = 0;  // for one share
+    int condition_list = 0;  // the player gets the reward at most this many times
+    int personal_score = 0;  // points per reward
     std::vector<std::pair<int, int64_t>> reward_list;
     FIELDS(id, condition_list, personal_score, reward_list);
 };

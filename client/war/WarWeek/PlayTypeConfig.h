@@ -4,10 +4,11 @@
 #include "WarMap/GameMap.h"
 #include "WarWeek/WarCalendar.h"
 
-// When wars are fought, each week. Rows 1 to 3 are the first runs of the maps of those numbers.
+// The weekly dates of the wars. A war can have several rows. Rows 1 to 3 are the first dates of the maps with these
+// numbers in GameMapType.
 struct PlayTypeConfig : Table<PlayTypeConfig>, WarWeek {
     int id = 0;
     GameMapType map_type = GameMapType::kNone;
-    int protect_time = 0;  // seconds before the fighting in which players stand on the rescue war's map
+    int protect_time = 0;  // the rescue war's map opens this many seconds before the fights begin
     MORE_FIELDS(WarWeek, named("type", id), map_type, protect_time);
 };

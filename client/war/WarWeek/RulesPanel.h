@@ -2,12 +2,13 @@
 
 #include "WarWeek/WarRulePanel.h"
 
-// As the table of their pages numbers the wars.
+// Column `type` of LegionWarRuleConfig.
 enum class RulesType {
-    kKing = 1,   // the emperor's
-    kLegion = 2  // legion against legion
+    kKing = 1,   // war for the throne
+    kLegion = 2  // legion war
 };
 
+// The rules of the war for the throne (皇帝战规则) and of the legion war (军团战规则).
 class RulesPanel : public WarRulePanel {
 public:
     struct Args {

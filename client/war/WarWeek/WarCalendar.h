@@ -6,24 +6,24 @@
 #include "Fields.h"
 #include "Util/ServerDate.h"
 
-// The week of the wars between legions, worked out from their times. Plain functions of the times, of when the server
-// opened and of the time now, which the stand-in server shares.
+// Calculates the phases of the weekly wars. The functions depend only on their parameters, so the development server
+// uses them, too.
 //
 //   const WarPhase phase = WarCalendar::phaseOf(row, openServerTime, now);
 
 using WeekTime = std::tuple<int, int, int, int>;  // weekday (Monday is 1), hour, minute, second
 
-// Phases in the order in which a week meets them.
+// The phases of a war, in the order of time.
 enum class KingWarBtnState {
     kNotStart = 0,
     kPreView = 1,
-    kSignUp = 2,   // members respond; for the emperor war teams form
-    kPrepare = 3,  // the server groups who takes part
+    kSignUp = 2,   // members of legions register; for the war for the throne, teams form
+    kPrepare = 3,  // the server puts the participants into groups
     kFight = 4,
-    kEnd = 5  // its results are on show
+    kEnd = 5  // the results are shown
 };
 
-// The same, as the server counts them.
+// The phases with the numbers that the server uses.
 enum class EntrantState {
     kNotStart = 0,
     kPreView = 1,
@@ -34,11 +34,11 @@ enum class EntrantState {
     kFinish = 6
 };
 
-// One weekly run of a war. All times lie in the same week; a phase that ends before the one ahead of it is left out.
+// The dates of a war within one week. A phase is skipped if it ends before the previous phase.
 struct WarWeek {
-    int open_day = 0;  // the first run is the first that begins so many days after the server opened
+    int open_day = 0;  // the first war is at least this many days after the opening of the server
     WeekTime preview_start_time, preview_end_time;
-    WeekTime sign_up_start_time, sign_up_end_time;  // it signs up from the end of the preview
+    WeekTime sign_up_start_time, sign_up_end_time;  // the registration begins when the preview ends
     WeekTime create_group;
     WeekTime fight_start_time, fight_end_time;
     WeekTime button_disappear_time;
@@ -48,14 +48,14 @@ struct WarWeek {
 
 struct WarPhase {
     KingWarBtnState state = KingWarBtnState::kNotStart;
-    int64_t endTime = 0;  // 0 while nobody knows when the server opened
+    int64_t endTime = 0;  // end of the phase; 0 until the server has sent the date of its opening
 };
 
 namespace WarCalendar {
 
 constexpr int64_t kWeekSeconds = 7 * kDaySeconds;
 
-// Since the week began.
+// Returns the seconds since Monday, 0:00.
 constexpr int64_t convertToSecond(const WeekTime& time) {
     const auto [weekday, hour, minute, second] = time;
     return (weekday - 1) * kDaySeconds + hour * 3600 + minute * 60 + second;
@@ -65,12 +65,12 @@ inline int64_t getMondayZeroTime(int64_t time) {
     return serverMidnight(time) - (ServerDate(time).weekdayFromMonday() - 1) * kDaySeconds;
 }
 
-// From when on a run may begin.
+// Returns the earliest time at which a war can begin on this server.
 inline int64_t openTimeOf(const WarWeek& war, int64_t openServerTime) {
     return (openServerTime > 0 ? serverMidnight(openServerTime) : 0) + war.open_day * kDaySeconds;
 }
 
-// The first one after the server opened.
+// Returns the beginning of the first war after the opening of the server.
 inline int64_t firstPreviewOf(const WarWeek& war, int64_t openServerTime) {
     const int64_t openTime = openTimeOf(war, openServerTime);
     const int64_t preview = getMondayZeroTime(openTime) + convertToSecond(war.preview_start_time);
@@ -101,7 +101,7 @@ inline WarPhase phaseOf(const WarWeek& war, int64_t openServerTime, int64_t now)
     return {KingWarBtnState::kNotStart, nextPreviewOf(war, openServerTime, now)};
 }
 
-// When the run began that is on, or when the next one does.
+// Returns when the current war began, or when the next one begins if none is running.
 inline int64_t previewOf(const WarWeek& war, int64_t openServerTime, int64_t now) {
     const WarPhase phase = phaseOf(war, openServerTime, now);
     return phase.state > KingWarBtnState::kNotStart ? getMondayZeroTime(now) + convertToSecond(war.preview_start_time)

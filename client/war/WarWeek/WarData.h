@@ -5,15 +5,15 @@
 #include "WarMap/GameMap.h"
 #include "WarWeek/WarCalendar.h"
 
-// One run of a war: a row of PlayTypeConfig in the week whose preview begins then.
+// Identifies one war of one week: a row of PlayTypeConfig and the time at which its preview begins.
 struct WarRun {
     int playType = 0;
     int64_t previewTime = 0;
     bool operator==(const WarRun&) const = default;
 };
 
-// What the player knows of a run. What the server tells of it is kept by the class of the war; EntrantManager begins it
-// anew for each run, so nothing of one is ever seen in another.
+// Base class for the data of one war. The subclasses LegionWarData, RescueWarData and KingWarData store what the server
+// has sent. EntrantManager creates new data for each war, so no old data remains.
 class WarData {
 public:
     explicit WarData(WarRun run) : m_run(run) {}
@@ -22,7 +22,7 @@ public:
     WarRun getRun() const { return m_run; }
     int getPlayType() const { return m_run.playType; }
     GameMapType getMapType() const;
-    // A phase counts for one second longer than the calendar says, so that its countdown is seen to reach 0.
+    // A phase lasts one second longer here than in the calendar, so that its countdown reaches 0.
     KingWarBtnState getState() const { return getPhase().state; }
     int64_t getStateEndTime() const { return getPhase().endTime; }
     int64_t getStateLeftTime() const;

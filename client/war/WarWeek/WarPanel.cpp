@@ -33,7 +33,7 @@ void WarPanel::countDown() {
     showTime();
 }
 
-// Nobody knows it before the server has told when it opened.
+// The end of the phase is unknown until the server has sent the date of its opening.
 void WarPanel::showTime() {
     if (getData().getStateEndTime() > 0)
         m_stage->updateLeftTime(getData().getStateLeftTime());

@@ -8,8 +8,8 @@
 #include "WarWeek/EntrantManager.h"
 #include "WarWeek/WarStageNode.h"
 
-// Base of the panel of a war between legions. It shows the stage of the phase that the calendar gives, and changes it
-// at the second; what the server tells may choose another one.
+// Base class for the dialogs of the weekly wars. The dialog shows one stage (WarStageNode) for each phase of the
+// calendar and changes it when the phase ends. A subclass chooses the stage and can consider the server's data:
 //
 //   void showStage() override { show<KingWarSignUpNode>(); }
 class WarPanel : public Dialog, public EntrantObserver {
@@ -18,21 +18,21 @@ public:
 
 protected:
     struct Words {
-        const char *title, *signUp;  // keys of texts; the latter names the phase in which one takes part
+        const char *title, *signUp;  // keys of texts; signUp is the name of the registration phase
     };
     explicit WarPanel(Words words);
     void initNode() override;
 
     virtual const WarData& getData() const = 0;
-    virtual void request() = 0;  // quietly: how things stand
+    virtual void request() = 0;  // asks the server for the current state
     virtual void showStage() = 0;
-    // The stage that is there already stays.
+    // Shows a stage of this class. Does nothing if the stage is already shown.
     template <class Stage, class... Args>
     void show(KingWarBtnState step, Args&&... arguments) {
         WarSteps::show(*this, static_cast<int>(step));
         if (!m_stage || typeid(*m_stage) != typeid(Stage)) replaceStage(create<Stage>(arguments...));
     }
-    // For news that no stage hears by itself.
+    // Called for changes that the stages don't observe themselves.
     void refresh() {
         showStage();
         m_stage->refresh();

@@ -4,7 +4,7 @@
 #include "NodeView.h"
 #include "WarWeek/EntrantTables.h"
 
-// A page of a war's rules: titles, texts and rewards one below the other. Its class adds them in initNode().
+// A page with the rules of a war: titles, texts and rewards in a list. Subclasses add them in initNode().
 class WarRuleNode : public NodeView {
 public:
     WarRuleNode() { fileName = "LegionScene/NodeUI/WarRulePage"; }
@@ -13,10 +13,10 @@ protected:
     void addTitle(const std::string& title);
     void addText(const std::string& richText);
     using Rewards = std::vector<std::pair<int, int64_t>>;
-    // The caption stands before the rewards; without one they take the whole row.
+    // The caption is shown to the left of the rewards. Without a caption, the rewards use the whole row.
     void addRewards(const Rewards& rewards, const std::string& caption = "") { addRewards(rewards, 0, caption); }
     void addRewards(const WarRankReward& row, bool namesPlaces = true);
-    void addRewards(const Rewards& rewards, int place, const std::string& caption);  // 1 to 3 have their metals
+    void addRewards(const Rewards& rewards, int place, const std::string& caption);  // places 1 to 3 get a medal
     static std::string getPlaces(const WarRankReward& row);
 };
 
@@ -31,7 +31,7 @@ private:
     const std::string m_title, m_text;
 };
 
-// Base of the rules of a weekly war, a page a tab: texts, and at last what the war pays.
+// Base class for dialogs with the rules of a weekly war. Each tab has a page.
 //
 //   void initNode() override {
 //       setTitle(Serialize::text("WarRule_kingTitle"));
@@ -42,7 +42,7 @@ class WarRulePanel : public Dialog {
 protected:
     WarRulePanel() { fileName = "LegionScene/NodeUI/WarRule"; }
     void setTitle(const std::string& title);
-    // The page is made when the player first opens it; the first one is open from the start.
+    // Adds a tab. `make` creates its page when the tab is first selected. The first tab is selected at once.
     void addPage(const std::string& caption, std::function<std::shared_ptr<Node>()> make);
     std::shared_ptr<Node> createTabNode(const std::string& name) override { return m_pages.at(name)(); }
 

@@ -6,24 +6,24 @@
 #include "NodeView.h"
 #include "WarWeek/EntrantManager.h"
 
-// Who has won a war, or a part of it.
+// A winner of a war or of one of its rankings.
 struct WarWinner {
     int64_t id = 0;
-    std::string name, title;  // the latter stands below his figure
+    std::string name, title;  // the title is shown below his picture
     int icon = 0;
-    std::string robe;  // of who stands there while his picture is missing; empty: his card
+    std::string robe;  // the clothes of the substitute picture; if empty, the substitute is a hero card
 };
 
-// A stage of a war in its panel: what is now, until when, and what the player can do. It redraws at the notices that it
-// follows, and asks the manager for the war's data each time.
+// The part of a war's dialog for one phase (see WarPanel). It shows the state, the remaining time and what the player
+// can do. Subclasses override the functions of EntrantObserver for the changes that they show.
 class WarStageNode : public NodeView, public EntrantObserver {
 public:
     virtual void refresh() {}
-    // Every second: what is left of the phase.
+    // Called every second with the remaining time of the phase.
     virtual void updateLeftTime(int64_t seconds);
 
 protected:
     void refreshNode() override;
-    // The first three, on `place1` to `place3`. A tap on one opens his card.
+    // Shows the first three winners in the nodes `place1` to `place3`. A tap on a winner opens his profile.
     void showWinners(const std::vector<WarWinner>& winners);
 };

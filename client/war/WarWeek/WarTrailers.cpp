@@ -1,7 +1,7 @@
 #include "EventBook/ActivityTrailer.h"
 #include "WarWeek/EntrantManager.h"
 
-// The wars in the event book.
+// Announces the weekly wars in the event book.
 
 namespace {
 
