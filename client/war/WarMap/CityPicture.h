@@ -10,21 +10,22 @@ class LegionCity;
 class WarMap;
 struct WorldRole;
 
-// What layouts show of the cities on a map: <CityPicture name="city"/> and <CityPlate name="plate"/>.
+// Elements of layouts that show a city of a map: <CityPicture name="city"/> and <CityPlate name="plate"/>.
 
-// Its building in the colours of its legion, on its own foot.
+// The picture of a city's building in the colour of its legion. The anchor point is the foot of the building.
 class CityPicture : public Sprite {
 public:
     void show(const WarMap& map, const LegionCity& city);
     void showArt(const Art::Picture& picture);
 };
 
-// Its name, after that of its owner on his colour; our own are written on paper.
+// The name plate of a city. The owner's name comes first, on his colour. The plates of our own cities are light.
 class CityPlate : public Node {
 public:
     CityPlate();
     void show(const WarMap& map, const LegionCity& city);
-    // On the open world, where a lord has but one character; null: nobody's.
+    // For the world map, where the plate shows only one character of the lord's name. A null owner means that nobody
+    // owns the city.
     void show(const WorldRole* owner, const std::string& name = "", bool isOurs = false);
 
 protected:

@@ -4,18 +4,19 @@
 
 enum class GameMapType {
     kNone = 0,
-    kLegionMap = 1,   // legion against legion
-    kEmperorMap = 2,  // for the throne, in the open world
-    kRescueMap = 3    // to rescue the emperor
+    kLegionMap = 1,   // legion war (军团战)
+    kEmperorMap = 2,  // war for the throne (皇帝战), on the world map
+    kRescueMap = 3    // rescue war (勤王战)
 };
 
-// A map on which a war is fought, as its registry sees it.
+// A map on which a war is fought. GameMapManager returns the maps.
 class GameMap {
 public:
     virtual ~GameMap() = default;
-    virtual bool isInit() const = 0;    // the player takes part in its war
-    virtual int64_t getId() const = 0;  // at the server; 0 before the first load
-    // Asks for its state and then switches to its scene. `isReturn`: from a battle, where the player can't stay; when
-    // the server refuses, he is told so at home.
+    virtual bool isInit() const = 0;    // true after the map has been loaded and until the player leaves the war
+    virtual int64_t getId() const = 0;  // id on the server; 0 before the map is first loaded
+    // Loads the state of the map from the server and then switches to its scene. `isReturn` is true when the player
+    // comes back from a battle. If the server refuses, the player then returns to the home screen, which shows the
+    // error.
     virtual void enter(bool isReturn = false) = 0;
 };

@@ -8,18 +8,18 @@
 
 class WarMap;
 
-// Which maps there are, on which the player is, and the way to each.
+// Returns the maps of the wars, and opens their scenes.
 class GameMapManager : public Singleton<GameMapManager> {
 public:
     GameMapManager();
 
-    GameMap* getMap(GameMapType type) const;  // null for one that is still to come
-    GameMapType getMapType() const;           // on which the player is, or none
+    GameMap* getMap(GameMapType type) const;  // null if the war has no map
+    GameMapType getMapType() const;           // the map of the war in which the player takes part, or kNone
 
     void enterLegionMap() const { enter(GameMapType::kLegionMap); }
     void enterEmperorMap() const { enter(GameMapType::kEmperorMap); }
     void enterRescueMap() const { enter(GameMapType::kRescueMap); }
-    // Back from a battle to the map of that id; home when there is none.
+    // Returns from a battle to the map with this id. Without such a map, the home screen opens.
     void enterMap(int64_t mapId) const;
 
 private:
@@ -27,7 +27,7 @@ private:
     std::map<GameMapType, GameMap*> m_maps;
 };
 
-// A war brings its map, in its own folder:
+// Registers the map of a war:
 //
 //   static const MapOfWar rescueMap(GameMapType::kRescueMap, [] { return &rescueWar(); });
 struct MapOfWar {
@@ -35,5 +35,6 @@ struct MapOfWar {
     MapOfWar(GameMapType type, Find find);
 };
 
-// For views that serve several wars and keep the map's type: the rescue war's map, else the legion war's.
+// Returns the rescue war's map for kRescueMap, and the legion war's map for all other types. Views that are used in
+// both wars store only the type.
 WarMap& warMap(GameMapType type);

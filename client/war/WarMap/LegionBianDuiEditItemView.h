@@ -7,14 +7,14 @@
 class ColorLayer;
 class TextBadge;
 
-// A hero in the editor of formations: in the list of all, or in one of the six places.
+// A hero in the formation editor: in the list of all heroes or in one of the six slots.
 class LegionBianDuiEditItemView : public ItemNode {
 public:
     struct Marks {
-        int weary = 0;  // how often he is weakened on this map
-        int team = 0;   // the number that he wears, 0 for none
+        int weary = 0;  // how many times the hero is weakened on this map
+        int team = 0;   // number of the formation on his badge; 0 hides the badge
         bool isInTeam = false, isInThisTeam = false;
-        int64_t power = 0;  // below him; 0: it isn't shown
+        int64_t power = 0;  // fight power below the hero; 0 hides it
     };
     struct Hooks {
         std::function<Marks(int heroId)> getMarks;
@@ -22,7 +22,7 @@ public:
     };
     explicit LegionBianDuiEditItemView(Hooks hooks) : ItemNode(0, std::nullopt, false), m_hooks(std::move(hooks)) {}
     void init() override;
-    void setModel(int heroId);  // 0: nobody
+    void setModel(int heroId);  // 0: an empty slot
 
 private:
     Hooks m_hooks;

@@ -8,13 +8,13 @@
 
 class LegionBianDuiEditItemView;
 
-// The player forms his troops: six heroes each, and nobody in two of them. What is shown is a draft until it is saved,
-// whatever the map says meanwhile.
+// The formation editor (编队). It opens with a tap on a formation beside the map. A formation has six heroes, and each
+// hero can be in only one formation. Changes stay in the dialog until the player saves them.
 class LegionBianDuiEditPanel : public Dialog, public WarMapObserver {
 public:
     struct Args {
         GameMapType map = GameMapType::kLegionMap;
-        int pos = 1;  // which formation is shown first
+        int pos = 1;  // the formation that is shown first
         FIELDS(map, pos);
     };
     explicit LegionBianDuiEditPanel(Args args);
@@ -24,26 +24,26 @@ public:
 
 protected:
     void initNode() override;
-    virtual bool showsTeamNumbers() const { return false; }  // on the heroes in the list
+    virtual bool showsTeamNumbers() const { return false; }  // shows each hero's formation number in the list
 
 private:
-    bool isOpen(int pos) const;  // the server gives the player so many
+    bool isOpen(int pos) const;  // true if the player has this formation; the server sets their number
     void refreshLocks();
     const LegionBianDui* getSaved(int pos) const;
     bool isBusy() const;
-    int getTeamOf(int heroId) const;  // 0: he is free
+    int getTeamOf(int heroId) const;  // 0 if the hero is in no formation
     void showHeroes();
     void selectBianDui(int pos);
     void add(int heroId);
     void remove(size_t slot);
     void refresh();
     void rename();
-    std::string getRefusal() const;  // why the draft can't be saved; "": it can
+    std::string getRefusal() const;  // why the changes can't be saved; "" if they can
     void save() const;
 
     Args m_args;
     int m_pos = 0;
-    std::array<int, 6> m_heroes{};  // the draft, 0 for an empty place
+    std::array<int, 6> m_heroes{};  // the six heroes in the editor, not saved yet; 0 for an empty slot
     std::array<LegionBianDuiEditItemView*, 6> m_places{};
     TabGroup<int> m_tabs;
 };

@@ -3,7 +3,7 @@
 #include "NodeView.h"
 #include "WarMap/WarMap.h"
 
-// The player's formations over the map of a war, one in each row. It can be slid aside.
+// The list of the player's formations (编队) beside the map of a war. The player can slide it out of the screen.
 class LegionBianDuiNode : public NodeView, public WarMapObserver {
 public:
     struct Args {
@@ -20,7 +20,7 @@ protected:
     void initNode() override;
     void refreshNode() override;
     void initTouchEvent() override;
-    // A row for each of the first formations, in views of this name.
+    // Adds a row for each formation. `view` is the name of the registered view for a row.
     void addRows(int count, const std::string& view);
 
 private:

@@ -4,8 +4,8 @@
 #include "NodeView.h"
 #include "WarMap/WarMap.h"
 
-// A formation beside the map: who leads it, how many soldiers are left, where it is. A tap on it opens the editor, one
-// on the hero leads to its place on the map.
+// A row in the list of formations beside the map: leader, soldiers and state. A tap on the row opens the formation
+// editor. A tap on the hero moves the map to the formation.
 class LegionBianDuiView : public NodeView, public WarMapObserver {
 public:
     struct Args {
@@ -22,10 +22,10 @@ public:
 protected:
     void initNode() override;
     void refreshNode() override;
-    // --- what a war shows in its own way
+    // --- functions that differ between the wars
     virtual void refreshState(const LegionTroop& troop);
     virtual void openEditor() const;
-    virtual void onNowhere(const LegionTroop&) const;  // a tap on a troop that isn't on the map
+    virtual void onNowhere(const LegionTroop&) const;  // called for a tap on a formation that isn't on the map
 
     const LegionBianDui* getModel() const;
     const Args& getArgs() const { return m_args; }

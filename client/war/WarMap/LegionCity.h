@@ -18,7 +18,7 @@ struct LegionDefenseNpcConfig;
 struct LegionTechnologyConfig;
 struct WarCityRow;
 
-// A technology of a city's building.
+// A technology of a city's building, for example the capacity of a barracks.
 class LegionTech {
 public:
     LegionTech(LegionBuildType buildType, LegionTechType techType, int level);
@@ -33,7 +33,7 @@ public:
     const std::string& getDesc() const;
     std::string getImage() const;
     using Attrs = std::vector<std::pair<LegionTechAttrType, double>>;
-    const Attrs& getAttrList(int level) const;  // empty for a level that doesn't exist
+    const Attrs& getAttrList(int level) const;  // empty if the level doesn't exist
     double getTechAttrValue(LegionTechAttrType type) const;
 
 private:
@@ -45,7 +45,7 @@ private:
     const LegionTechnologyConfig* m_config = nullptr;
 };
 
-// A unit of a city's garrison.
+// A unit of a city's garrison (城防军).
 class LegionChengFang {
 public:
     explicit LegionChengFang(int pos) : m_pos(pos) {}
@@ -53,9 +53,10 @@ public:
 
     int getPos() const { return m_pos; }
     int getQuality() const { return m_quality; }
-    int64_t getTroopId() const { return m_troopId; }  // its soldiers
+    int64_t getTroopId() const { return m_troopId; }  // the LegionTroop with the unit's soldiers
     std::string getIcon() const;
-    // Diamonds: for one step of training; for its share when all are trained at once.
+    // Prices in diamonds: for one training step, and this unit's part of the price for training the whole garrison at
+    // once.
     int getQualityUpCost() const;
     int getCfTrainCostWithOnceKey() const;
 
@@ -65,15 +66,15 @@ private:
     const LegionDefenseNpcConfig* m_config = nullptr;
 };
 
-// A formation that helps to raise a city.
+// A formation that helps to upgrade a city.
 struct LegionTechTroop {
     int64_t troopId = 0;
-    int addSpeedId = 0;  // of LegionTechnologyBuildConfig
+    int addSpeedId = 0;  // row of LegionTechnologyBuildConfig
     int64_t endTime = 0;
     bool isRate = false;
 };
 
-// A city of a war map. It is made once with its map and then follows what the server says of it.
+// A city on the map of a war. WarMap creates all cities with the map, and the messages of the server update them.
 class LegionCity {
 public:
     LegionCity(WarMap& map, const WarCityRow& config);
@@ -84,7 +85,7 @@ public:
     int getId() const;
     LegionCityType getType() const;
     const std::string& getName() const;
-    const std::vector<int>& getNeighborhood() const;  // the cities that it has roads to
+    const std::vector<int>& getNeighborhood() const;  // cities that a road connects with this one
 
     // --- the building
     LegionBuildType getBuildType() const { return m_buildType; }
@@ -97,33 +98,34 @@ public:
     bool isBarracks() const { return m_buildType == LegionBuildType::kBarracks; }
     bool isWarehouse() const { return m_buildType == LegionBuildType::kWarehouse; }
     bool isMintage() const { return m_buildType == LegionBuildType::kMintage; }
-    bool isAlertBuilding() const;  // a tower
+    bool isAlertBuilding() const;  // true for arrow towers and bolt towers
     std::string getBuildNameNextLevel() const;
-    int getTechNextLevel(LegionTechType type) const;  // one that the next level doesn't name keeps its own
+    // Returns the current level if the next building level doesn't change this technology.
+    int getTechNextLevel(LegionTechType type) const;
     const LegionTech* getTech(LegionTechType type) const;
-    std::vector<const LegionTech*> getTechList() const;  // in the order of their rows
+    std::vector<const LegionTech*> getTechList() const;  // sorted by the id of their table rows
 
-    // --- how it is raised
-    int64_t getLevelUpCost() const;  // in ore; 0: it can't be
+    // --- upgrading
+    int64_t getLevelUpCost() const;  // in ore; 0 if the city can't be upgraded
     int64_t getRemouldCost() const;
     bool isInBuilding() const { return m_buildState == LegionBuildState::kUpgrading; }
     void setBuildState(LegionBuildState state) { m_buildState = state; }
     int64_t getCurJianSheDu() const { return m_jianshedu; }
     int64_t getMaxJianSheDu() const;
     static constexpr int kTechTroopCount = 6;
-    const LegionTechTroop* getTroopInfo(int pos) const;  // who helps at this place, null for nobody
-    int64_t getAddSpeedEndTime(int64_t troopId) const;   // 0 for one that doesn't help
+    const LegionTechTroop* getTroopInfo(int pos) const;  // the formation that helps in this place (1 to 6), or null
+    int64_t getAddSpeedEndTime(int64_t troopId) const;   // 0 if the formation doesn't help here
 
-    // --- what it stores; 0 where its building has no such store
-    int64_t getHp() const;  // soldiers for refills, in a barracks
+    // --- stores; the functions return 0 if the building has no such store
+    int64_t getHp() const;  // soldiers that a barracks has for refilling formations
     int64_t getMaxHp() const;
-    int64_t getMineral() const;  // ore that can be carried away, in a mint
+    int64_t getMineral() const;  // ore that formations can collect from a mine
     int64_t getMaxMineral() const;
-    int64_t getMaxOre() const;     // the share of a warehouse in what the player can own
-    int64_t getDamage() const;     // of a tower
-    double getAddHpSpeed() const;  // soldiers refilled each second
+    int64_t getMaxOre() const;     // how much this warehouse adds to the player's limit of ore
+    int64_t getDamage() const;     // damage of a tower
+    double getAddHpSpeed() const;  // soldiers per second that a formation gets during a refill
 
-    // --- whose it is
+    // --- owner
     int64_t getLegionId() const { return m_legionId; }
     bool isOur() const;
     bool isEmpty() const { return m_legionId <= 0; }
@@ -131,14 +133,15 @@ public:
     // --- fights
     virtual LegionCityState getState() const;
     bool isFighting() const { return getState() == LegionCityState::kFighting; }
-    bool isProtected() const { return getState() == LegionCityState::kProtected; }  // also by a stratagem
-    bool isInProtected() const;                                                     // also before the fighting begins
+    // For example by the legion strategy 空城之计.
+    bool isProtected() const { return getState() == LegionCityState::kProtected; }
+    bool isInProtected() const;  // also true for protected cities before the fights begin
     bool isImprisoned() const;
     virtual bool isEmptyCity() const;
-    // A tower shoots at it.
+    // True if the march is an attack on this city, so that its tower shoots.
     bool isAlertMarch(const LegionMarch& march) const;
 
-    // --- troops, as far as the map knows them
+    // --- troops; they contain only those that the map has received
     std::vector<const LegionTroop*> getGuardTroops() const { return troopsOf(m_guardTroops); }
     std::vector<const LegionTroop*> getAttackTroops() const { return troopsOf(m_attackTroops); }
     std::vector<const LegionTroop*> getAddHpTroops() const { return troopsOf(m_addHpTroops); }
@@ -146,17 +149,17 @@ public:
         int count = 0;
         int64_t hp = 0;
     };
-    Guard getGuardCountAndHp() const;  // of our legion
+    Guard getGuardCountAndHp() const;  // the troops of our legion
 
-    // --- the garrison
+    // --- the garrison (城防军)
     const std::vector<LegionChengFang>& getChengFangList() const { return m_chengfang; }
     int getCFMaxCount() const;
-    int64_t getLeftCfNextTime() const;       // seconds until the next unit
-    int64_t getCostWithClearCfTime() const;  // diamonds that end this wait
-    int getCfTrainCostWithOnceKey() const;   // diamonds
-    static int getCfQualityWithOnceKey();    // to which all are trained at once
+    int64_t getLeftCfNextTime() const;       // seconds until the garrison gets its next unit
+    int64_t getCostWithClearCfTime() const;  // price in diamonds for ending this wait
+    int getCfTrainCostWithOnceKey() const;   // price in diamonds
+    static int getCfQualityWithOnceKey();    // the quality that all units get when the garrison is trained at once
 
-    // As it is before the server has said anything.
+    // Resets the city to its state before the first message of the server.
     virtual void reset();
     virtual void updateInfo(const msg::legioncity& info);
 

@@ -11,7 +11,7 @@
 class LegionCity;
 class WarMap;
 
-// A player on a war map.
+// A player on the map of a war.
 class LegionMapRole {
 public:
     void updateInfo(const msg::legionrole& info);
@@ -19,9 +19,9 @@ public:
     int64_t getId() const { return m_id; }
     const std::string& getName() const { return m_name; }
     int getIcon() const { return m_icon; }
-    int getRankLv() const { return m_rankLevel; }  // his tier in the ranked match
+    int getRankLv() const { return m_rankLevel; }  // his rank in the ranked matches
     int64_t getLegionId() const { return m_legionId; }
-    int getLegionOffice() const { return m_legionOffice; }  // his post; 1 leads the legion
+    int getLegionOffice() const { return m_legionOffice; }  // his post in the legion; 1 is the leader
     int64_t getJiFen() const { return m_jifen; }
 
 private:
@@ -30,7 +30,7 @@ private:
     int m_icon = 0, m_rankLevel = 0, m_legionOffice = 0;
 };
 
-// A legion that still fights in a war.
+// A legion that takes part in a war. WarMap removes defeated legions.
 class LegionGroup {
 public:
     explicit LegionGroup(WarMap& map) : m_map(map) {}
@@ -41,7 +41,7 @@ public:
     const std::string& getTitle() const { return m_title; }
     int64_t getJiFen() const { return m_jifen; }
     void setJiFen(int64_t jifen) { m_jifen = jifen; }
-    int getSilkBagNum() const { return m_silkBagNum; }  // for stratagems
+    int getSilkBagNum() const { return m_silkBagNum; }  // silk bags (锦囊): the price of legion strategies
     void setSilkBagNum(int count) { m_silkBagNum = count; }
 
     const std::map<int64_t, LegionMapRole>& getAllRoles() const { return m_roles; }
@@ -50,7 +50,7 @@ public:
     int getRoleCount(const std::function<bool(const LegionMapRole&)>& filter = nullptr) const;
 
     std::vector<const LegionCity*> getCityOwned() const;
-    // Null until it owns it for the first time.
+    // Returns the capital, or null if the legion hasn't owned its capital yet.
     const LegionCity* getMainCity() const;
     void addCity(int cityId) { m_hasMainCity = m_hasMainCity || cityId == m_mainCityId; }
 

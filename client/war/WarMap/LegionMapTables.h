@@ -9,54 +9,56 @@
 #include "Metadatas/TableRows.h"
 #include "WarMap/LegionMapUtil.h"
 
-using WarRewards = std::vector<std::pair<int, int64_t>>;  // items and counts
+using WarRewards = std::vector<std::pair<int, int64_t>>;  // ids and numbers of items
 
-// A map by its type and level.
+// The settings of a war map, by its type and level.
 struct LegionMapRoomConfig : Table<LegionMapRoomConfig> {
     static const LegionMapRoomConfig* of(int mapType, int mapLevel) { return find(keyOf(mapType, 1000, mapLevel)); }
 
     int id = 0, type = 0, map_level = 0;
-    int initial_city_level = 1, city_max_level = 1;  // of buildings
+    int initial_city_level = 1, city_max_level = 1;  // level of buildings
     int64_t max_coin = 0, max_food = 0, initial_coin = 0, initial_food = 0;
-    int64_t initial_arm = 0, initial_minerals = 0;         // of a barracks and a warehouse
-    double minerals_max = 0, minerals_per_time = 1;        // of the small ore holes, in all and each second
-    double minerals_max1 = 0, minerals_per_time1 = 1;      // of the others
-    int64_t min_fight_power = 0;                           // of a formation that helps to raise a city
-    int power_init = 0, kill_legion_jifen = 0, skill = 0;  // these and the rest are for the server alone
+    int64_t initial_arm = 0, initial_minerals = 0;     // initial soldiers of a barracks and ore of a warehouse
+    double minerals_max = 0, minerals_per_time = 1;    // ore in the small ore caves (矿洞), and ore per second
+    double minerals_max1 = 0, minerals_per_time1 = 1;  // the same for the large ore caves
+    int64_t min_fight_power = 0;  // minimum fight power of a formation that helps to upgrade a city
+    // This column and the following ones are used only by the server.
+    int power_init = 0, kill_legion_jifen = 0, skill = 0;
     double damage_add = 0, damage_red = 0, anti_dodge = 0, anti_crit = 0;
     FIELDS(id, type, map_level, initial_city_level, city_max_level, max_coin, max_food, initial_coin, initial_food,
            initial_arm, initial_minerals, minerals_max, minerals_per_time, minerals_max1, minerals_per_time1,
            min_fight_power, power_init, kill_legion_jifen, skill, damage_add, damage_red, anti_dodge, anti_crit);
 };
 
-// What all wars' city tables say of a city.
+// The columns that the city tables of all wars have.
 struct WarCityRow {
     int id = 0;
     std::string city_name;
     LegionCityType city_type = LegionCityType::kNormal;
     LegionBuildType initial_change_tpye = LegionBuildType::kNone;
-    bool if_change = false;         // it can be made another building
-    std::vector<int> neighborhood;  // the cities that it has roads to
+    bool if_change = false;         // the city's building can be replaced
+    std::vector<int> neighborhood;  // cities that a road connects with this one
 
     FIELDS(named("city_id", id), city_name, city_type, initial_change_tpye, neighborhood, if_change);
 };
 
-// Cities 1 to 153 of the legion war, and 1001 to 1153, which stand on the same places in the emperor's.
+// The cities of the legion war (ids 1 to 153) and of the war for the throne (ids 1001 to 1153). City 1001 has the same
+// position as city 1.
 struct LegionCityConfig : Table<LegionCityConfig>, WarCityRow {
     static constexpr int kEmperorCitys = 1000;
     static int placeOf(int cityId) { return cityId > kEmperorCitys ? cityId - kEmperorCitys : cityId; }
 
-    int type = 0;                                                            // of the map
-    std::vector<int> interval1, interval2, interval3, interval4, interval5;  // for the server alone
+    int type = 0;                                                            // map type
+    std::vector<int> interval1, interval2, interval3, interval4, interval5;  // only used by the server
     MORE_FIELDS(WarCityRow, type, interval1, interval2, interval3, interval4, interval5);
 };
 
-// The land of each city on the minimap, as cells of 250 x 150 map units: x * 1000 + y, x may be negative. The centre of
-// a cell lies at ((y - x) * 125, (x + y + 1) * 75).
+// The area of each city on the minimap, as a list of cells. A cell has the number x * 1000 + y, where x can be
+// negative. Its centre is at ((y - x) * 125, (x + y + 1) * 75) in map units, and its size is 250 x 150.
 struct CityCeils {
     int id = 0;
     std::vector<int> ceilList;
-    int color = 0;  // for the cell editor alone
+    int color = 0;  // only used by the cell editor
 
     FIELDS(id, ceilList, color);
 };
@@ -69,13 +71,14 @@ struct LegionChangeLevelConfig : Table<LegionChangeLevelConfig> {
     }
 
     int id = 0;
-    std::string change_name, change_dec, picture1, picture2;  // on the map and in lists; large
+    // picture1 is shown on the map and in lists, picture2 is large.
+    std::string change_name, change_dec, picture1, picture2;
     LegionBuildType change_type = LegionBuildType::kNone;
     int change_level = 0;
-    int64_t change_cost = 0, levelup_cost = 0;               // in ore; levelup_cost 0: it can't be raised
-    int64_t degree_num = 0;                                  // the work that the next level takes
-    int64_t dismantle_cost = 0;                              // for the server alone
-    std::vector<std::pair<LegionTechType, int>> technology;  // and the highest level of each
+    int64_t change_cost = 0, levelup_cost = 0;  // in ore; levelup_cost is 0 if the building can't be upgraded
+    int64_t degree_num = 0;                     // work needed for the next level
+    int64_t dismantle_cost = 0;                 // only used by the server
+    std::vector<std::pair<LegionTechType, int>> technology;  // the building's technologies and their highest level
     FIELDS(id, change_name, change_dec, picture1, picture2, change_type, change_level, change_cost, levelup_cost,
            degree_num, dismantle_cost, technology);
 };
@@ -95,37 +98,37 @@ struct LegionTechnologyConfig : Table<LegionTechnologyConfig> {
     FIELDS(id, change_type, technology_type, technology_level, technology_name, technology_dec, pictur, arg);
 };
 
-// How a formation can help to raise a city.
+// The ways in which a formation can help to upgrade a city.
 struct LegionTechnologyBuildConfig : Table<LegionTechnologyBuildConfig> {
     int id = 0;
-    int value = 0, time = 0, cost = 0;  // work, seconds, diamonds for twice the work
-    int promote = 0;                    // for the server alone
+    int value = 0, time = 0, cost = 0;  // work, seconds, and diamonds for doubling the work
+    int promote = 0;                    // only used by the server
     FIELDS(named("solt", id), value, time, cost, promote);
 };
 
-// The units of a city's garrison, by their quality.
+// The units of a city's garrison.
 struct LegionDefenseNpcConfig : Table<LegionDefenseNpcConfig> {
-    // The first unit of a quality.
+    // Returns the first unit with this quality.
     static const LegionDefenseNpcConfig* of(const LegionMapRoomConfig& map, int quality) {
         return find(keyOf(keyOf(map.type * 100 + map.map_level, 10, quality), 10, 1));
     }
 
     int id = 0, type = 0, map_level = 0, quality = 1;
-    int cost = 0;  // diamonds for one step of training
+    int cost = 0;  // diamonds for one training step
     std::string npc_name, icon;
-    int weight = 0;  // these are for the server alone
+    int weight = 0;  // this column and the following ones are used only by the server
     double radio = 0;
-    std::vector<std::pair<int, int>> hero;  // rows of HeroNpcConfig and BehaviorConfig
+    std::vector<std::pair<int, int>> hero;  // ids of HeroNpcConfig and BehaviorConfig
     FIELDS(id, type, map_level, quality, cost, npc_name, icon, weight, radio, hero);
 };
 
-// The heroes who lead garrisons. For the server alone.
+// The heroes of garrisons. Only the server uses this table.
 struct BehaviorConfig : Table<BehaviorConfig> {
     int id = 0, hero_id = 0, arms_id = 0, arms_pahase = 0, hero_quality = 0;
     FIELDS(id, hero_id, arms_id, arms_pahase, hero_quality);
 };
 
-// The help, a row for each of its tabs.
+// The pages of the help (战场指南).
 struct LegionMapGuideConfig : Table<LegionMapGuideConfig> {
     int id = 0;
     std::string name;
@@ -133,23 +136,24 @@ struct LegionMapGuideConfig : Table<LegionMapGuideConfig> {
     FIELDS(id, name, photo);
 };
 
+// The legion strategies (军策).
 struct LegionWarPlanConfig : Table<LegionWarPlanConfig> {
-    int id = 0;  // its LegionStrategyType, and its item
+    int id = 0;  // LegionStrategyType; also the id of the item
     std::string name;
-    int can_use_time = 0;  // seconds after the war's start
+    int can_use_time = 0;  // seconds after the beginning of the war
     int hold_time = 0, cd_time = 0;
-    int cost = 0;                   // in silk bags
-    int max_time = 0;               // uses; 0: without a limit that is shown
-    std::vector<double> arg;        // what it does
-    std::vector<int> use_power;     // the posts of a legion that may use it
-    bool is_effect = false;         // cities show it
-    std::string getEffect() const;  // in words
+    int cost = 0;                   // in silk bags (锦囊)
+    int max_time = 0;               // maximum number of uses; 0: no limit is shown
+    std::vector<double> arg;        // strength of the effect; the meaning depends on the strategy
+    std::vector<int> use_power;     // posts in the legion that may use the strategy
+    bool is_effect = false;         // cities show an effect while the strategy is active
+    std::string getEffect() const;  // description with the numbers of `arg`
     FIELDS(named("item_id", id), name, can_use_time, hold_time, cd_time, cost, max_time, arg, use_power, is_effect);
 };
 
 // --- rewards and shops
 
-// Boxes that stand on three cities for a while. Times are seconds after the start.
+// Boxes (宝匣) that appear in cities for some time. The times are in seconds after the beginning of the war.
 struct LegionWarBoxConfig : Table<LegionWarBoxConfig> {
     static const LegionWarBoxConfig* of(const LegionMapRoomConfig& map, int order) {
         return find(keyOf(map.type * 100 + map.map_level, 10, order));
@@ -157,21 +161,21 @@ struct LegionWarBoxConfig : Table<LegionWarBoxConfig> {
 
     int id = 0, type = 0, map_level = 0, order = 0;
     int notice_time = 0, appear_time = 0, settling_time = 0;
-    std::vector<int> city_id;  // where they may stand
+    std::vector<int> city_id;  // cities in which the boxes can appear
     int num = 0;
     WarRewards reward_preview, reward_item;
     FIELDS(id, type, map_level, order, notice_time, appear_time, settling_time, city_id, num, reward_preview,
            reward_item);
 };
 
-// The player's boxes for points.
+// The boxes that a player gets for points.
 struct LegionWarLegionIntegralConfig : Table<LegionWarLegionIntegralConfig> {
     static const LegionWarLegionIntegralConfig* firstOf(const LegionMapRoomConfig& map) {
         return find(map.type * 10000 + map.map_level * 100 + 1);
     }
 
     int id = 0, type = 0, level = 0;
-    int next_id = 0;  // 0 after the last one
+    int next_id = 0;  // 0 for the last box
     std::string title;
     int64_t need_group_integral = 0, need_prestige_integral = 0;  // points of the legion and of the player
     WarRewards reward_list;
@@ -179,7 +183,7 @@ struct LegionWarLegionIntegralConfig : Table<LegionWarLegionIntegralConfig> {
     FIELDS(id, type, level, next_id, title, need_group_integral, need_prestige_integral, reward_list, silkbag_add);
 };
 
-// The most points that each source gives.
+// How a player gets points, and the maximum from each source.
 struct LegionWarPrestigeIntegralConfig : Table<LegionWarPrestigeIntegralConfig> {
     static const LegionWarPrestigeIntegralConfig* of(const LegionMapRoomConfig& map, LegionIntegralType source) {
         return find(keyOf(map.type * 100 + map.map_level, 100, static_cast<int>(source)));
@@ -187,19 +191,19 @@ struct LegionWarPrestigeIntegralConfig : Table<LegionWarPrestigeIntegralConfig> 
 
     int id = 0, type = 0, map_level = 0;
     LegionIntegralType source_type{};
-    int ratio = 0;  // so much of it brings a point
+    int ratio = 0;  // amount that gives one point
     int64_t integral_max = 0;
     FIELDS(id, type, map_level, source_type, ratio, integral_max);
 };
 
-// What a legion has beside the points of its members.
+// The points of a legion, in addition to those of its members: at the beginning, per minute and per city.
 struct LegionPoints {
     static constexpr int64_t kFirst = 10000, kEachMinute = 840, kForCity = 200;
 };
 
-// What the end of a war gives.
+// Rewards at the end of a war.
 struct LegionWarRewardConfig : Table<LegionWarRewardConfig> {
-    static constexpr int kOthers = 4;  // the place of all who come after the third
+    static constexpr int kOthers = 4;  // row for the fourth place and all places behind it
     static const LegionWarRewardConfig* of(const LegionMapRoomConfig& map, int ranking, int place) {
         return find(keyOf(keyOf(map.type * 100 + map.map_level, 10, ranking), 10, std::min(place, kOthers)));
     }
@@ -209,28 +213,28 @@ struct LegionWarRewardConfig : Table<LegionWarRewardConfig> {
     FIELDS(id, type, map_level, reward_type, condition_list, reward_list);
 };
 
-// The openings of the barracks shop: type * 1000 + level * 10 + opening.
+// The shops that open during a war. Id: type * 1000 + level * 10 + number of the opening.
 struct LegionWarShopTypeConfig : Table<LegionWarShopTypeConfig> {
     int id = 0, type = 0, map_level = 0;
-    int start_time = 0, continued_time = 0;  // for the server alone
+    int start_time = 0, continued_time = 0;  // only used by the server
     int personal_shop_num = 0, share_shop_num = 0;
     FIELDS(id, type, map_level, start_time, continued_time, personal_shop_num, share_shop_num);
 };
 
-// Rewards for what a legion buys together: shop * 100 + number.
+// Rewards for the joint purchases of a legion. Id: shop * 100 + number.
 struct LegionWarShopJifenConfig : Table<LegionWarShopJifenConfig> {
     int id = 0, share_shop_num = 0, jifen = 0;
     WarRewards reward;
     FIELDS(id, share_shop_num, jifen, reward);
 };
 
-// The goods of the barracks shop.
+// The goods of the barracks shop (军营商店).
 struct LegionWarGoods {
     int id = 0, shop_num = 0, solt = 0;
     int item_id = 0, item_num = 0, limit_time = 0;
     int cost_type = 0;
-    std::vector<int> price;  // of each purchase in turn
-    int discount = 10;       // in tenths
+    std::vector<int> price;  // for the first, second, third purchase and so on
+    int discount = 10;       // in tenths of the full price
 
     FIELDS(id, shop_num, solt, item_id, item_num, limit_time, cost_type, price, discount);
 };
@@ -240,7 +244,8 @@ struct LegionWarShopTable : Table<Row>, LegionWarGoods {
 };
 struct LegionWarPersonalShopConfig : LegionWarShopTable<LegionWarPersonalShopConfig> {};
 struct LegionWarShareShopConfig : LegionWarShopTable<LegionWarShareShopConfig> {
-    std::vector<int> buy_power;       // the posts of a legion that may buy it
-    std::vector<int> barracks_jifen;  // the legion's points for each purchase in turn; for the server alone
+    std::vector<int> buy_power;  // posts in the legion that may buy the item
+    // Points of the legion for the first, second, third purchase and so on; only used by the server.
+    std::vector<int> barracks_jifen;
     MORE_FIELDS(LegionWarGoods, buy_power, barracks_jifen);
 };

@@ -2,26 +2,26 @@
 
 #include <string>
 
-// What the maps of wars have in common: numbers of the server and of the tables, and their texts.
+// Numbers and texts that the maps of all wars use. The numbers are the same in messages and tables.
 
-inline constexpr int kLegionIronOreItemId = 252;  // cities are raised for it
+inline constexpr int kLegionIronOreItemId = 252;  // price for upgrading cities
 
 enum class LegionCityType {
     kNormal = 1,
-    kProtected = 2,  // until the fighting begins
+    kProtected = 2,  // protected until the fights begin
     kHideCity = 3
 };
 
 enum class LegionBuildType {
     kNone = 0,
     kMainCity = 1,
-    kBarracks = 2,   // stores soldiers and refills troops
+    kBarracks = 2,   // stores soldiers and refills formations
     kWarehouse = 3,  // stores ore
     kArrowTower = 4,
     kBoltTower = 5,
     kFarmland = 6,
     kMarket = 7,
-    kMintage = 8  // where ore is loaded
+    kMintage = 8  // mine (矿场): formations collect ore here
 };
 
 enum class LegionTechType {
@@ -68,7 +68,7 @@ enum class LegionTechAttrType {
     kChengFangSoltMaxLimit = 21
 };
 
-// A building's attribute as the player reads it. Those of one group stand together under its name.
+// The text of a building's attribute. Attributes of the same group are shown together below the name of the group.
 struct LegionTechAttrText {
     int group = 0;  // 1 to 16; 0 for an unknown attribute
     std::string text;
@@ -83,7 +83,7 @@ enum class LegionBuildState {
 
 enum class LegionTroopType {
     kRoleTroop = 1,
-    kChengFang = 2,  // of a city's garrison
+    kChengFang = 2,  // unit of a city's garrison
     kNpc = 3
 };
 
@@ -92,15 +92,15 @@ enum class LegionTroopState {
     kDefensive = 2,
     kMarch = 3,
     kBattle = 4,
-    kTechAddSpeed = 5,  // helps to raise a city
+    kTechAddSpeed = 5,  // the formation helps to upgrade a city
     kTransport = 6,
     kAddHp = 7,
     kReadyBattle = 8
 };
 std::string getLegionTroopStateText(LegionTroopState state);
-std::string getLegionTroopStateColor(LegionTroopState state);  // as a tag before that text
+std::string getLegionTroopStateColor(LegionTroopState state);  // rich text tag for the colour of that text
 
-// What a march carries.
+// What a march transports.
 enum class LegionTransType {
     kNone = 0,
     kHp = 1,
@@ -113,7 +113,7 @@ enum class LegionCityState {
     kProtected = 2
 };
 
-// Stratagems, by their items.
+// Legion strategies (军策). The number is the id of the item.
 enum class LegionStrategyType {
     kNone = 0,
     kTuCheng = 3001,
@@ -128,7 +128,7 @@ enum class LegionStrategyType {
     kYiGuZuoQi = 3012
 };
 
-// Where a player's points come from.
+// Sources of a player's points.
 enum class LegionIntegralType {
     kLegionTransport = 1,
     kLegionBuild = 2,

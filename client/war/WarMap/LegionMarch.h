@@ -12,7 +12,7 @@ class legionmarch;
 class LegionTroop;
 class WarMap;
 
-// A troop on its way from one city to another.
+// A formation on its way from one city to another.
 class LegionMarch {
 public:
     explicit LegionMarch(WarMap& map) : m_map(map) {}
@@ -20,24 +20,24 @@ public:
 
     int64_t getId() const { return m_id; }
     int64_t getTroopId() const { return m_troopId; }
-    const LegionTroop* getTroop() const;  // null when the map doesn't know it
+    const LegionTroop* getTroop() const;  // null if the map has no such troop
     int getFromCity() const { return m_fromCity; }
     int getToCity() const { return m_toCity; }
     LegionTransType getTransType() const { return m_resType; }
     int64_t getResNum() const { return m_resNum; }
     int64_t getHp() const { return m_resType == LegionTransType::kHp ? m_resNum : 0; }
     int64_t getMineral() const { return m_resType == LegionTransType::kMineral ? m_resNum : 0; }
-    int64_t getStartTime() const { return m_startTime; }  // server seconds
+    int64_t getStartTime() const { return m_startTime; }  // server time in seconds
     int64_t getEndTime() const { return m_endTime; }
     int64_t getLeftTime() const;
-    double getProgress() const;                             // how much of the way lies behind it, 0 to 1
-    int getAddSpeedTime() const { return m_addSpeedTime; }  // how often it was sped up
+    double getProgress() const;                             // share of the way that is done, 0 to 1
+    int getAddSpeedTime() const { return m_addSpeedTime; }  // how many times the march has been accelerated
 
-    bool isMy() const;          // the player's own
-    bool isOur() const;         // of his legion
-    bool isEnemyToOur() const;  // it comes for one of our cities
+    bool isMy() const;          // belongs to the player
+    bool isOur() const;         // belongs to the player's legion
+    bool isEnemyToOur() const;  // an enemy who marches to a city of our legion
     bool isVisibleOnMap() const { return isOur() || isEnemyToOur(); }
-    std::string getMarchFlag() const;  // its picture in lists
+    std::string getMarchFlag() const;  // icon in lists
 
 private:
     WarMap& m_map;

@@ -4,28 +4,28 @@
 #include "WarMap/MapScene.h"
 #include "platform/Art.h"
 
-// The way of a march on a map: a row of arrows from city to city.
+// The line of arrows between two cities that shows a march on the map.
 class LegionMarchPathView : public View {
 public:
     LegionMarchPathView(Vec way, Color color) : m_way(way) { setWayColor(color); }
-    // Another one, if the target has changed hands.
+    // The colour changes when the target city gets a new owner.
     void setWayColor(Color color);
 
 protected:
     void draw(Renderer& renderer, const DrawState& state) override;
 
 private:
-    const Vec m_way;  // in units of its own
+    const Vec m_way;  // from the first to the second city, in this node's units
     Color m_color;
     std::shared_ptr<Texture> m_arrow;
 };
 
-// The troop that moves along it, under its banner.
+// The moving figure of a march, with the banner of its legion.
 class MarchPaoTuView : public Art {
 public:
-    MarchPaoTuView(const MapMarch& march, Vec from, Vec to);  // on the map
+    MarchPaoTuView(const MapMarch& march, Vec from, Vec to);  // positions of the cities on the map
     void onEnter() override { continueMarch(m_leftTime); }
-    // From where it stands to its goal, in so many seconds.
+    // Moves the figure from its current position to the target within this number of seconds.
     void continueMarch(int64_t leftTime);
 
 private:

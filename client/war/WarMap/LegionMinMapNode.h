@@ -5,23 +5,24 @@
 class RectOutline;
 class Sprite;
 
-// The map of the running scene in small: its cities, what each side holds, and a frame round what the screen shows.
+// The minimap of the current MapScene. It shows the cities, the areas of their owners, and a frame around the visible
+// part.
 class LegionMinMapNode : public Node {
 public:
-    // `flat`: its height, as a share of what the land's would be.
+    // `frame` is the size of the frame. `flat` reduces the height of the minimap: 0.5 makes it half as high.
     LegionMinMapNode(float width, Size frame, float flat = 1);
-    // Fills a place of a dialog; a tap there leads there.
+    // Creates a minimap that fills a node of a dialog. A tap on it moves the large map.
     static LegionMinMapNode& fill(Node& place);
 
-    void refresh();         // the lands
-    void updateViewport();  // the frame
-    // The player has tapped here, in this node's units.
+    void refresh();         // updates the areas
+    void updateViewport();  // moves the frame to the visible part of the map
+    // Moves the large map to the point that the player has tapped, in this node's units.
     void focusePoint(Vec point);
 
 private:
     Vec placeFrame(Vec middle);
     const float m_flat;
-    Size m_land;  // of the large map
+    Size m_land;  // size of the large map
     Sprite* m_lands;
     RectOutline* m_frame;
 };

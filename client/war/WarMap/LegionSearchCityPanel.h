@@ -7,7 +7,7 @@
 #include "Dialog.h"
 #include "WarMap/GameMap.h"
 
-// Finds a city of a map by its number or its name, and leads there.
+// The dialog for finding a city by its number or name. A tap on a result moves the map to the city.
 class LegionSearchCityPanel : public Dialog {
 public:
     struct Args {
@@ -15,15 +15,16 @@ public:
         FIELDS(map);
     };
     explicit LegionSearchCityPanel(Args args);
-    using Names = std::map<int, std::string>;  // by the cities' numbers
+    using Names = std::map<int, std::string>;  // names by city number
 
 protected:
     void initNode() override;
-    virtual Names getNames(bool byNumber) const;  // of the cities that can be found
+    virtual Names getNames(bool byNumber) const;  // cities that can be found
 
 private:
     static bool isNumber(const std::string& text);
-    // The cities of exactly this name, then those that share a character with it. Without a text: all.
+    // Returns the cities with exactly this name, then the cities that have a character in common with it. An empty text
+    // returns all cities.
     static std::vector<int> getCityList(const Names& names, const std::string& text);
     void search();
     void show(const std::string& text);

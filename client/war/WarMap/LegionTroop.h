@@ -10,13 +10,13 @@
 class LegionMarch;
 class WarMap;
 
-// A hero of a troop, with his soldiers and what he carries.
+// A hero of a troop: his soldiers and his load.
 class LegionCard {
 public:
     explicit LegionCard(const msg::legioncard& info) { updateInfo(info); }
     void updateInfo(const msg::legioncard& info);
 
-    int64_t getId() const { return m_id; }  // the hero's own id
+    int64_t getId() const { return m_id; }  // id of this player's hero, not of the hero type
     int getHeroId() const { return m_heroId; }
     int getStar() const { return m_star; }  // stars * 5 + phase
     int getLevel() const { return m_level; }
@@ -39,34 +39,34 @@ private:
     LegionTransType m_resType = LegionTransType::kNone;
 };
 
-// A unit on a war map: a player's formation, one of a garrison, or the computer's.
+// A troop on the map of a war: a player's formation, a unit of a garrison or a troop of the computer.
 class LegionTroop {
 public:
     explicit LegionTroop(WarMap& map) : m_map(map) {}
     void updateInfo(const msg::legiontroop& info);
 
     int64_t getId() const { return m_id; }
-    int64_t getRoleId() const { return m_roleId; }  // whose it is
+    int64_t getRoleId() const { return m_roleId; }  // owner
     int getCityId() const { return m_cityId; }
     LegionTroopType getType() const { return m_type; }
     LegionTroopState getState() const { return m_state; }
     const std::vector<LegionCard>& getCardList() const { return m_cardList; }
-    const LegionCard* getCard(int pos) const;  // who stands at this place, null for nobody
+    const LegionCard* getCard(int pos) const;  // the hero in this slot, or null
     bool isEmpty() const { return m_id <= 0 || m_cardList.empty(); }
-    bool isMy() const;   // the player's own
-    bool isOur() const;  // of his legion
+    bool isMy() const;   // belongs to the player
+    bool isOur() const;  // belongs to the player's legion
     int64_t getTotalHp() const;
     int64_t getTotalMaxHp() const;
     int64_t getTotalTransNum() const;
     int64_t getFightPower() const;
 
     bool isCanAddHp() const;
-    int64_t getAddHpEndTime() const { return m_addHpEndTime; }  // of the refill that runs
-    int getAddHpSpeedTime() const { return m_hpAddSpeedTime; }  // how often it was sped up
+    int64_t getAddHpEndTime() const { return m_addHpEndTime; }  // when the current refill ends
+    int getAddHpSpeedTime() const { return m_hpAddSpeedTime; }  // how many times the refill has been accelerated
     static int getMaxAddHpSpeedTime();
     static int getAddHpSpeedCost();  // in diamonds
 
-    // Null when it isn't on one.
+    // Null if the troop isn't marching.
     const LegionMarch* getMarch() const;
     int64_t getMarchId() const { return m_marchId; }
     void setMarchId(int64_t id) { m_marchId = id; }
@@ -80,7 +80,8 @@ private:
     std::vector<LegionCard> m_cardList;
 };
 
-// One of the player's formations. It is what its troop is; without a troop, or when that is gone, it is empty.
+// One of the player's formations (编队). Its heroes and its state come from its troop on the map. Without a troop, the
+// formation is empty.
 class LegionBianDui {
 public:
     LegionBianDui(WarMap& map, int pos) : m_map(map), m_pos(pos) {}
@@ -98,7 +99,7 @@ public:
     int64_t getTotalTransNum() const;
     const std::vector<LegionCard>& getCardList() const;
     const LegionCard* getCard(int pos) const;
-    const LegionCard* getLeader() const;  // who stands for it in lists; null for an empty one
+    const LegionCard* getLeader() const;  // the hero whose picture represents the formation; null if it is empty
 
 private:
     WarMap& m_map;

@@ -3,7 +3,8 @@
 #include "NodeView.h"
 #include "WarMap/WarMap.h"
 
-// A formation in a city: it marches out from there. In the legion war it is refilled or loaded there, too.
+// A formation in the dialog of a city, with a button for sending it on a march. In the legion war, the player can also
+// refill it or load ore.
 class LegionTroopsView : public NodeView, public WarMapObserver {
 public:
     struct Args {
@@ -18,13 +19,13 @@ public:
         if (change.cityId == m_args.city) refreshNode();
     }
 
-    // Who can act from this city.
+    // True if the player can give orders to this formation in this city.
     static bool canAct(const LegionBianDui& team, const LegionCity& city);
 
 protected:
     void initNode() override;
     void refreshNode() override;
-    // --- what can be done differs from war to war
+    // --- functions that differ between the wars
     virtual void initActions();
     virtual void refreshActions(const LegionBianDui& team, const LegionCity& city);
     virtual std::string getStateText(LegionTroopState state) const { return getLegionTroopStateText(state); }

@@ -4,11 +4,11 @@
 
 #include "View.h"
 
-// Hovers over a place.
+// Creates an arrow that moves up and down above a place of the map.
 std::shared_ptr<Node> makeTargetMark(Vec place, const std::string& tones);
 
-// A city on a map. It follows nothing by itself: the scene tells it what concerns it. Its layout has what is touched as
-// "city", and the ring of a selection as "choose".
+// Base class for the view of a city on a map. The view observes nothing, so its MapScene calls refresh() after a
+// change. The layout needs two nodes: "city" receives taps, and "choose" marks the selected city.
 class MapCityView : public View {
 public:
     explicit MapCityView(int city) : m_city(city) {}
@@ -17,12 +17,12 @@ public:
     int getCityId() const { return m_city; }
     void setTouchHandler(std::function<void()> handler) { m_onTouch = std::move(handler); }
     virtual void refresh() = 0;
-    // Shows more of it; the scene also gets a menu of what can be done here.
+    // A selected city shows more details, and the scene shows its menu.
     void setSelected(bool selected);
 
-    // While the player chooses where a march goes.
+    // How the city looks while the player chooses the target of a march.
     enum class Reach {
-        kNone,  // he doesn't
+        kNone,  // the player isn't choosing
         kOrigin,
         kTarget,
         kFar
@@ -34,7 +34,7 @@ protected:
     void loadCity(const std::string& layout);
     bool isSelected() const { return m_isSelected; }
     void showEffect(const char* name, Vec place, bool show);
-    virtual std::shared_ptr<Node> makeMenu() const = 0;  // null: there is nothing to be done
+    virtual std::shared_ptr<Node> makeMenu() const = 0;  // the buttons around the selected city; null if there are none
 
 private:
     const int m_city;

@@ -5,7 +5,8 @@
 
 #include "Registry.h"
 
-// Adds a view of a war's map that another feature brings: "LegionRankingView". Without it there is nothing.
+// Adds a registered view to the overlay of a war map, for example "LegionRankingView". Returns null if there is no such
+// view.
 inline Node* addMapPart(Node& holder, const std::string& name, const nlohmann::json& argument = nullptr) {
     const Registry::Entry* entry = Registry::find("Map." + name);
     return entry ? &holder.add(entry->make(argument)) : nullptr;

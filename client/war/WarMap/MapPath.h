@@ -8,37 +8,38 @@
 
 class WarMap;
 
-// What ways cost in a war.
+// Prices and durations of marches in a war.
 struct MarchCosts {
-    double ownCity = 1, enemyCity = 1;  // the distance of a step into a city
-    // Seconds for each unit of distance, and food for each of it and each soldier or ore.
+    double ownCity = 1, enemyCity = 1;  // length of a step into a city of this kind
+    // Seconds per unit of length. Food per unit of length and per soldier or unit of ore.
     double time = 0, food = 0;
     double oreTime = 0, oreFood = 0;
-    double planTime = 0, planFood = 0;  // on the way that a stratagem opens
+    double planTime = 0, planFood = 0;  // for the way that the legion strategy 暗度陈仓 has opened
 };
 
-// A way over the map of a war, and what it costs.
+// A way over the map of a war, with its duration and its price.
 //
 //   if (const auto path = MapPath::getPath(map, from, to, LegionTransType::kHp))
 //       time.setText(formatTime("H:M:S", path->getCostTime()));
 class MapPath {
 public:
-    // The one that a march takes: the cheapest over the whole map where kQiangXi holds on a city that isn't ours, else
-    // the shortest through our own cities. Nothing when there is none.
+    // Returns the way that a march takes, or nothing if there is none. Usually this is the shortest way through our own
+    // cities. If the legion strategy 暗度陈仓 (kQiangXi) is active on an enemy's city, the way can also lead through
+    // other cities.
     static std::optional<MapPath> getPath(const WarMap& map, int fromId, int toId, LegionTransType transType);
     static std::optional<MapPath> getMapPath(const WarMap& map, int fromId, int toId, LegionTransType transType);
     static std::optional<MapPath> getMapJicePath(const WarMap& map, int fromId, int toId, LegionTransType transType);
 
-    // Where a formation may march from a city: our own cities that it can reach, those of others beside them, and those
-    // that kQiangXi has opened. With a building: our own cities that have it.
+    // Returns the cities to which a formation can march: our own cities that it can reach, the cities beside them, and
+    // those that kQiangXi has opened. With `buildType`, returns only our own cities with this building.
     static std::vector<int> getMapAroundCity(const WarMap& map, int fromId,
                                              std::optional<LegionBuildType> buildType = std::nullopt);
-    // All that are so many steps away or less, the city itself included.
+    // Returns all cities that are at most `depth` steps away, including the city itself.
     static std::vector<int> getAroundCityList(const WarMap& map, int cityId, int depth);
 
-    const std::vector<int>& getCitys() const { return m_path; }  // from the first to the last
+    const std::vector<int>& getCitys() const { return m_path; }  // from the start to the target
     double getDistance() const { return m_distance; }
-    // Whole seconds. In the decisive phase soldiers march faster.
+    // Returns seconds, rounded up. Soldiers march faster in the decisive phase (决战).
     int64_t getCostTime() const;
     double getCostFood(int64_t resNum) const;
 

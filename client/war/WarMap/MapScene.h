@@ -13,23 +13,23 @@ class MarchPaoTuView;
 class Sprite;
 
 enum class ShowMode {
-    kNormal = 1,  // a tap on a city shows its menu
-    kSelect = 2,  // it chooses where a march goes
+    kNormal = 1,  // a tap on a city opens its menu
+    kSelect = 2,  // a tap on a city chooses the target of a march
     kBuild = 3
 };
 
-// A troop on its way, as a map shows it.
+// How a march looks on a map.
 struct MapMarch {
     int fromCity = 0, toCity = 0;
-    Color color;                // of the way
-    std::string tones, banner;  // of the troop: its colour and one character
-    double progress = 0;        // how much of the way lies behind it, 0 to 1
+    Color color;                // of the line between the cities
+    std::string tones, banner;  // colour of the moving figure, and the character on its banner
+    double progress = 0;        // share of the way that is done, 0 to 1
     int64_t leftTime = 0;       // seconds
 };
 
-// A land with cities and roads, on which the player looks around, opens a city's menu, chooses where a march goes and
-// sees the marches. It knows no war and no rules: what stands there and who owns it, its subclasses say. A layout holds
-// the places of the cities by their ids.
+// Base class for scenes with a map of cities and roads. The player can move the map, open the menu of a city, choose
+// the target of a march and see the marches. Subclasses provide the cities, the roads and the owners. The layout
+// contains a node for each city, with the city's id as its name.
 //
 //   void WorldScene::init() {
 //       MapScene::init();
@@ -39,68 +39,73 @@ struct MapMarch {
 //   std::map<int, std::vector<int>> WorldScene::getRoads() const { ... }
 class MapScene : public LoadingScene {
 public:
-    // Null on any other scene, and in tests of single views.
+    // Returns the current scene, or null if it has no map. It is also null in tests of single views.
     static MapScene* running() { return dynamic_cast<MapScene*>(g_scene); }
     void update(float dt) override;
 
-    // --- the camera, within the map's edges
+    // --- moving the map; it always fills the screen
     void focuseCity(int cityId);
-    void focuseMarch(int64_t marchId);  // on the troop
-    void focusePoint(Vec ratio);        // in shares of the map's size
+    void focuseMarch(int64_t marchId);  // moves the map to the marching figure
+    void focusePoint(Vec ratio);        // x and y are from 0 to 1
     Vec getViewportCenterRatio() const;
     Vec getPositionRatio(int cityId) const;
 
     // --- the map's layer
-    Node* getCityNode(int cityId) const;                    // where the city stands; null for an unknown one
-    void showMenu(std::shared_ptr<Node> menu, int cityId);  // of a city, above all else; null: none
-    Node* getMarchPaoMaEffect(int64_t marchId) const;       // the moving troop; null for one that isn't shown
-    virtual WarGround getGround() const;                    // also for small maps
+    Node* getCityNode(int cityId) const;  // null if there is no such city
+    // Shows the menu of a city above everything else; null removes the menu.
+    void showMenu(std::shared_ptr<Node> menu, int cityId);
+    // The marching figure, or null if the map doesn't show this march.
+    Node* getMarchPaoMaEffect(int64_t marchId) const;
+    virtual WarGround getGround() const;  // the painted background; the minimap uses it, too
     virtual std::vector<HeldLand> getLands() const { return {}; }
 
-    // --- choosing where a march goes
+    // --- choosing the target of a march
     ShowMode getShowMode() const { return m_mode; }
     const std::set<int>& getTargets() const { return m_targets; }
 
 protected:
-    // Each city with those that it has roads to.
+    // Returns for each city the cities that a road connects with it.
     virtual std::map<int, std::vector<int>> getRoads() const = 0;
     virtual const std::vector<WarGround::River>& getRivers() const { return WarGround::largeRivers(); }
-    virtual void onViewportChanged() {}            // the screen shows another part of the map
-    virtual void onMenuChanged(int /*cityId*/) {}  // a city's menu has opened; 0: it has closed
-    virtual void onTouchTarget(int /*cityId*/) {}  // the player has chosen a city; it may be none of the targets
+    virtual void onViewportChanged() {}            // the map has moved or changed its size
+    virtual void onMenuChanged(int /*cityId*/) {}  // a city's menu has opened; 0: the menu has closed
+    virtual void onTouchTarget(int /*cityId*/) {}  // the player has tapped a city, which may not be a possible target
 
     void buildMap(const std::string& layout);
     void addCity(std::shared_ptr<MapCityView> view);
-    MapCityView* getCityView(int cityId) const;  // null before it is there
-    // The map moves until the box lies in the free area, both on the screen, and says how far it goes. At its edge it
-    // can't go so far.
+    MapCityView* getCityView(int cityId) const;  // null if the view hasn't been created yet
+    // Moves the map until the rectangle `box` is inside of `free`. Both are in screen coordinates. Returns how far the
+    // map moves, which can be less at the edge of the map.
     Vec bringInto(Rect free, Rect box);
     void refreshCity(int cityId);
     void refreshCitys();
     void clearSelection();
     const MapCityView* getSelected() const { return m_selected; }
-    void refreshLands() { m_hasNewLands = true; }  // somebody owns more than before
+    void refreshLands() { m_hasNewLands = true; }  // call this when a city has a new owner
 
     void setShowMode(ShowMode mode) { m_mode = mode; }
-    void chooseTarget(int fromCity, std::set<int> targets);  // or others than before
-    // All of them, on a smaller map if need be. Where they don't fit, those that aren't ours, the nearest first.
+    void chooseTarget(int fromCity, std::set<int> targets);  // can be called again if the targets change
+    // Moves and shrinks the map until all targets are visible. If there are too many, it shows the nearest cities that
+    // aren't ours.
     void showTargets(int fromCity);
-    // The city, and as many of the others as have their places in that area of the screen, the nearest first.
+    // Moves the map until the city and its nearest neighbours from `others` are inside of `free`, which is in screen
+    // coordinates.
     void showAround(int cityId, const std::set<int>& others, Rect free);
     void endChoice();
 
-    // Adds the march, or brings it up to date. The city to which it goes hears when it comes and leaves.
+    // Adds a march or updates it. The view of the target city is refreshed when a march is added or removed.
     void showMarch(int64_t id, const MapMarch& march);
     void removeMarch(int64_t id);
     std::vector<int64_t> getShownMarchs() const;
 
-    static constexpr float kScale = 0.8f;          // of the map at first
-    static constexpr float kFigures = 1 / kScale;  // what stands on it is then as large as it was drawn
+    static constexpr float kScale = 0.8f;  // initial scale of the map
+    // Scale of cities and figures, so that they have their original size on the screen.
+    static constexpr float kFigures = 1 / kScale;
     enum Order {
         kGround = -2,
         kLands = -1,
         kRoutes = 1,
-        kCitys = 2,  // and their numbers
+        kCitys = 2,  // also used for the cities that are lower on the map, up to kTroops
         kTroops = 700,
         kMenu = 702
     };
@@ -116,7 +121,7 @@ private:
 
     ShowMode m_mode = ShowMode::kNormal;
     std::set<int> m_targets;
-    float m_scaleBefore = 0;  // that the map gets back when the choice is made; 0: it has it
+    float m_scaleBefore = 0;  // scale of the map before the player began to choose a target; 0 if it hasn't changed
     std::optional<SlideScaleContaner> m_slideScale;
     Sprite* m_lands = nullptr;
     bool m_hasNewLands = false;
@@ -124,5 +129,5 @@ private:
     std::map<int64_t, Route> m_routes;
     MapCityView* m_selected = nullptr;
     std::shared_ptr<Node> m_menu;
-    bool m_isTouchOnView = false;  // the tap that the map hears of next was on a city
+    bool m_isTouchOnView = false;  // a city has handled the current tap, so the map ignores it
 };

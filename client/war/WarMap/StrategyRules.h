@@ -2,17 +2,18 @@
 
 #include "WarMap/LegionMapUtil.h"
 
-// What a stratagem asks of the city on which it is used, whoever uses it: the player, or the computer.
+// The state of a city that decides whether a legion strategy (军策) can be used there. The client and the development
+// server use the same rules.
 struct StrategyTarget {
-    bool isOwn = false;  // of the legion that uses it
+    bool isOwn = false;  // belongs to the legion that uses the strategy
     bool isFighting = false, isProtected = false;
-    bool isImprisoned = false;  // by kBaGua
-    bool isUsed = false;        // it holds there already
-    int ownNear = 0;            // own cities within its reach
-    int othersBeside = 0;       // cities of others one step away or less, so that it may count itself
+    bool isImprisoned = false;  // by the legion strategy 奇门八卦 (kBaGua)
+    bool isUsed = false;        // the strategy is already active in this city
+    int ownNear = 0;            // number of our own cities within the reach of the strategy
+    int othersBeside = 0;       // number of other legions' cities at most one step away, including the city itself
 };
 
-// The text that says why not; null where it can be used.
+// Returns the key of a text that says why the strategy can't be used in this city, or null if it can.
 inline const char* getStrategyRefusal(const StrategyTarget& city, LegionStrategyType strategy) {
     const auto unless = [](bool fits, const char* reason) { return fits ? nullptr : reason; };
     switch (strategy) {

@@ -3,8 +3,8 @@
 #include "WarMap/MapCityView.h"
 #include "WarMap/WarMap.h"
 
-// A city on the map of a war: whose it is, who guards it, whether it fights or is protected. Each war adds what only
-// its cities have, and the menu.
+// A city on the map of a war. The view shows the owner, the defenders, fights and protection. Subclasses add the menu
+// and the parts that only one war has.
 class WarCityView : public MapCityView {
 public:
     struct Args {
@@ -19,7 +19,7 @@ protected:
     GameMapType getMapType() const { return m_map; }
     const LegionCity* city() const;
     virtual LegionCity::Guard getShownTroops(const LegionCity& shown) const { return shown.getGuardCountAndHp(); }
-    // A button of its menu that shows the fight for it in this dialog, while there is one.
+    // The button opens this dialog while there is a fight in the city. Otherwise, it shows a tip.
     void opensFight(Node& button, const char* dialog) const;
 
 private:

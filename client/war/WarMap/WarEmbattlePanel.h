@@ -5,7 +5,8 @@
 #include "LineUp/FormationPanel.h"
 #include "WarMap/WarMap.h"
 
-// The last step of a march on the map of every war: who goes where with how much, and how long the way takes.
+// The last dialog before a march on the map of a war. It shows the heroes with their soldiers or load, the target and
+// the duration.
 class WarEmbattlePanel : public FormationPanel, public WarMapObserver {
 public:
     WarEmbattlePanel(GameMapType map, const MarchOrder& order)
@@ -24,9 +25,9 @@ protected:
     std::shared_ptr<StageHeroItemView> getHeroView(int heroId) const override;
     void onConfirm() override;
 
-    // --- what a war has of its own
+    // --- functions that differ between the wars
     virtual int64_t getMaxLoad(const LegionCard& card) const { return card.getMaxHp(); }
-    virtual void showCost(const MapPath* path);  // null: no way leads there
+    virtual void showCost(const MapPath* path);  // null if there is no way to the target
 
     const MarchOrder m_order;
 

@@ -9,26 +9,28 @@
 
 #include "platform/Texture.h"
 
-// The painted land of a map, in map units with y upwards: rivers, woods and hills keep away from its cities and roads.
+// The painted background of a map: rivers, woods and hills. They keep a distance from cities and roads. Positions are
+// in map units, and y points up.
 struct WarGround {
-    using River = std::vector<Vec>;  // where it would like to flow
+    using River = std::vector<Vec>;  // the points of its course; the painted river avoids cities
     static const std::vector<River>& largeRivers();
 
     Size size{4500, 4500};
-    bool isSilk = false;  // blue peaks and golden rivers in place of a war's paper map
+    bool isSilk = false;  // paints blue mountains and golden rivers on silk instead of a paper map
     std::vector<River> rivers = largeRivers();
     std::map<int, Vec> cities;
     std::vector<std::pair<Vec, Vec>> roads;
 
-    void addRoads(const std::map<int, std::vector<int>>& neighbours);  // of each city
+    void addRoads(const std::map<int, std::vector<int>>& neighbours);  // the cities that a road connects with each city
     std::shared_ptr<Texture> picture() const;
-    // As it looks on a small map so wide, with marks for the cities.
+    // Returns a simpler picture with marks for the cities. It is for minimaps with this width.
     std::shared_ptr<Texture> pictureFromAfar(float width) const;
 };
 
-// What somebody holds, in his colour; CeilsConfig explains the cells.
+// The area that one owner has, in his colour. CeilsConfig explains the cells.
 struct HeldLand {
-    // Sewn ones lie on silk, the player's own in gold; on a small map their towns are dots.
+    // kSewn and kGolden are for maps on silk, kGolden for the player's own area. The minimap shows such areas as dots
+    // at the positions in `towns`.
     enum class Border {
         kPlain,
         kSewn,
@@ -39,5 +41,6 @@ struct HeldLand {
     Border border = Border::kPlain;
     std::vector<Vec> towns = {};
 };
-// Lies over the ground; with a width over a small one.
+// Paints the areas as a transparent picture that covers the background. With `width`, the picture is for a minimap with
+// this width.
 std::shared_ptr<Texture> pictureOfLands(std::vector<HeldLand> lands, Size map, std::optional<float> width = {});
