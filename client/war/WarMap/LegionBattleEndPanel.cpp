@@ -6,7 +6,8 @@
 #include "Util/Text.h"
 #include "platform/Label.h"
 
-// The end of the replay of a siege, as the attacker saw it. A touch leads back to the war.
+// Opens at the end of a replay of a fight for a city in the legion war. It shows the result for the attacker. A tap
+// leads back to the war.
 class LegionBattleEndPanel : public Dialog {
 public:
     struct Args {
@@ -45,7 +46,7 @@ private:
 };
 REGISTER_DIALOG(LegionBattleEndPanel, "Map.LegionBattleEndPanel");
 
-// The same after a fight of the rescue war.
+// The same dialog for the rescue war.
 class RescuBattleEndPanel : public LegionBattleEndPanel {
 public:
     using LegionBattleEndPanel::LegionBattleEndPanel;

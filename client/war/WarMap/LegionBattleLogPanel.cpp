@@ -13,7 +13,7 @@
 #include "platform/Sprite.h"
 #include "platform/Widgets.h"
 
-// A troop in a siege that goes on.
+// A troop in the list of a fight that is still going on.
 class LegionBattleItemView : public NodeView {
 public:
     explicit LegionBattleItemView(bool isGuard) : m_isGuard(isGuard) {
@@ -41,7 +41,7 @@ void LegionBattleItemView::setModel(const BattleTroop& troop, int index) {
     need("icon").setGray(isFallen);
 }
 
-// Who still fights for a city. The player asks for later news himself.
+// The fight for a city (战况): the troops on both sides. The player updates the list with a button.
 class LegionBattleLogPanel : public Dialog, public WarMapObserver {
 public:
     struct Args {

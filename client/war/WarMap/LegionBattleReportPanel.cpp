@@ -11,7 +11,7 @@
 #include "platform/Widgets.h"
 
 namespace {
-constexpr float kAround = 70, kFight = 144;  // what lies around a list, and its rows with their gap
+constexpr float kAround = 70, kFight = 144;  // height of the dialog without the list, and of a row with its gap
 
 std::vector<int64_t> fightsOf(const std::vector<int64_t>& all, bool onlyOwn) {
     std::vector<int64_t> fights;
@@ -24,7 +24,7 @@ std::vector<int64_t> fightsOf(const std::vector<int64_t>& all, bool onlyOwn) {
 
 }  // namespace
 
-// The fights for a city, each to be watched.
+// The list of all fights for one city (战报). The player can watch each of them.
 class LegionLittleReportPanel : public Dialog {
 public:
     struct Args {
@@ -52,7 +52,7 @@ private:
 };
 REGISTER_DIALOG(LegionLittleReportPanel, "Map.LegionLittleReportPanel");
 
-// A line of the war's book: between whom a city was fought for.
+// A row in the list of cities: the old and the new owner, and the time of the fights.
 class CityReportsView : public NodeView {
 public:
     CityReportsView() { fileName = "LegionScene/NodeUI/LegionBattleReportItem"; }
@@ -80,7 +80,8 @@ private:
 };
 REGISTER_VIEW(CityReportsView, "Map.CityReportsView");
 
-// The war's book: the cities that were fought for. It can be closed while it waits for the server.
+// The reports of the legion war (战报): the cities for which legions have fought. The player can close the dialog
+// before the server has replied.
 class LegionBattleReportPanel : public Dialog, public ReportObserver {
 public:
     LegionBattleReportPanel() { fileName = "LegionScene/NodeUI/LegionBattleReport"; }

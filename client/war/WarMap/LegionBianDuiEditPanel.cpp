@@ -150,9 +150,10 @@ std::string LegionBianDuiEditPanel::getRefusal() const {
     const auto free = std::ranges::count(m_heroes, 0);
     const bool isEmpty = free == std::ssize(m_heroes);
     const LegionBianDui* saved = getSaved(m_pos);
-    const char* refusal = !saved                                    ? "LegionTroops_noTeam"
-                          : isBusy()                                ? "LegionTroops_busySave"
-                          : isEmpty && saved->isEmpty()             ? "add_embattle_hero"  // else it is dissolved
+    const char* refusal = !saved     ? "LegionTroops_noTeam"
+                          : isBusy() ? "LegionTroops_busySave"
+                          // Saving an empty formation dissolves it.
+                          : isEmpty && saved->isEmpty()             ? "add_embattle_hero"
                           : !isEmpty && free > 0                    ? "LegionTroops_tooFew"
                           : need<Label>("name").getString().empty() ? "LegionTroops_noName"
                                                                     : nullptr;

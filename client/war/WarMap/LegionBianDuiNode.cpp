@@ -13,11 +13,11 @@ void LegionBianDuiNode::initNode() { addRows(warMap(m_args.map).getMaxBianDuiCou
 void LegionBianDuiNode::addRows(int count, const std::string& view) {
     constexpr Size kRow{180, 50};
     constexpr float kGap = 1, kTitle = 34;
-    constexpr int kShown = 4;  // a drag leads to more
+    constexpr int kShown = 4;  // the player can scroll to the others
     constexpr Vec kPlace{5, 4};
     const Size shown{kRow.width, static_cast<float>(std::clamp(count, 1, kShown)) * (kRow.height + kGap)};
     setContentSize({getContentSize().width, kPlace.y + shown.height + kTitle});
-    constexpr int kFirstRow = 10;  // Node_10 holds the first formation
+    constexpr int kFirstRow = 10;  // the node of the first formation is called Node_10
     auto& list = add(std::make_shared<ScrollView>(shown));
     list.setPosition(kPlace);
     list.setGap(kGap);

@@ -63,7 +63,7 @@ void LegionBianDuiView::focusTroop() const {
     const LegionTroop* troop = team ? team->getTroop() : nullptr;
     if (!troop) return;
     WarMapScene* scene = WarMapScene::running();
-    if (troop->getMarchId() > 0) {  // soldiers or ore
+    if (troop->getMarchId() > 0) {  // a march with soldiers or ore
         if (scene) scene->focuseMarch(troop->getMarchId());
     } else if (troop->getCityId() > 0) {
         if (scene) scene->focuseCity(troop->getCityId());

@@ -55,7 +55,7 @@ double LegionTech::getTechAttrValue(LegionTechAttrType type) const {
     return value;
 }
 
-// --- the garrison
+// --- the garrison (城防军)
 
 void LegionChengFang::updateInfo(const msg::chengfang& info) {
     m_config = LegionDefenseNpcConfig::find(Number::toCount(info.config_id()));
@@ -210,7 +210,7 @@ int LegionCity::getCfTrainCostWithOnceKey() const {
 }
 int LegionCity::getCfQualityWithOnceKey() { return argOf("legion_war_city_npc_train_quality"); }
 
-// --- what the server says
+// --- messages of the server
 
 void LegionCity::reset() {
     m_buildType = m_config.initial_change_tpye;
@@ -236,7 +236,7 @@ void LegionCity::setLevel(int level) {
 
 void LegionCity::updateInfo(const msg::legioncity& info) {
     const auto buildType = static_cast<LegionBuildType>(info.build_type());
-    // Who tears a building down keeps its technologies.
+    // A city without a building (kNone) keeps the technologies of the old building.
     if (buildType != m_buildType && buildType != LegionBuildType::kNone) m_technologys.clear();
     m_buildType = buildType;
     m_hpNum = Number::toAmount(info.force_num());

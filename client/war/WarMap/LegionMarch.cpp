@@ -13,7 +13,7 @@ void LegionMarch::updateInfo(const msg::legionmarch& info) {
     m_troopId = info.troop_id();
     m_fromCity = static_cast<int>(info.from_city());
     m_toCity = static_cast<int>(info.to_city());
-    // One that doesn't say what it carries brings soldiers.
+    // Without a type, the march transports soldiers.
     m_resType = info.res_type() > 0 ? static_cast<LegionTransType>(info.res_type()) : LegionTransType::kHp;
     m_resNum = Number::toAmount(info.res_num());
     m_startTime = info.starttime();

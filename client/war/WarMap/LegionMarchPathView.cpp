@@ -11,7 +11,7 @@ namespace {
 
 constexpr float kArrow = 24;
 
-// An arrow head that points along the way.
+// Paints an arrow head that points in the direction of the march.
 std::shared_ptr<Texture> arrowAlong(Vec way, Color color) {
     const float length = std::max(1.f, std::hypot(way.x, way.y)), cosine = way.x / length, sine = -way.y / length;
     return std::make_shared<Texture>(

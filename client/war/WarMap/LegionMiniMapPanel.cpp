@@ -5,7 +5,7 @@
 #include "platform/Art.h"
 #include "platform/Label.h"
 
-// The whole land of a war, and how much of it each legion holds. A tap on it leads there.
+// The map of the whole country (天下形势) with the number of each legion's cities. A tap moves the large map.
 class LegionMiniMapPanel : public Dialog {
 public:
     LegionMiniMapPanel() {

@@ -83,7 +83,7 @@ void LegionBianDui::reset() {
 
 void LegionBianDui::updateInfo(const msg::biandui& info) {
     m_troopId = info.troop_id();
-    if (m_troopId > 0) m_name = info.name();  // an empty one keeps its last name
+    if (m_troopId > 0) m_name = info.name();  // an empty formation keeps its last name
 }
 
 const LegionTroop* LegionBianDui::getTroop() const { return m_map.getTroop(m_troopId); }

@@ -7,7 +7,8 @@
 #include "WarMap/LegionBianDuiView.h"
 #include "platform/Label.h"
 
-// The player's first three troops, in simpler rows than those of his formations; and a hero to choose for them.
+// Simpler variants of the formation list and of the hero in the formation editor. They show only the first three
+// formations.
 
 class LegionTroopPreviewListView : public LegionBianDuiView {
 public:
@@ -43,7 +44,7 @@ REGISTER_VIEW(LegionTroopsPreviewNode, "Map.LegionTroopsPreviewNode");
 class LegionTroopHeroView : public LegionBianDuiEditItemView {
 public:
     struct Args {
-        int hero = 0;  // his type; 0: nobody
+        int hero = 0;  // hero type; 0: an empty cell
         FIELDS(hero);
     };
     explicit LegionTroopHeroView(Args args)
@@ -51,7 +52,7 @@ public:
     void init() override {
         LegionBianDuiEditItemView::init();
         setModel(m_hero);
-        setVisible(true);  // an empty cell, too
+        setVisible(true);  // an empty cell is also visible
     }
 
 private:

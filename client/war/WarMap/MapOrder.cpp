@@ -8,7 +8,7 @@
 
 namespace {
 
-// What can be done in a city on a map: its button, and on a slip below it its name and what it brings.
+// A button in the menu of a city on a map. A label below the button contains its name and its effect.
 //
 //   <MapOrder name="troops" kind="activity" character="部" order="LegionScene_troops" dx="-116" dy="70"/>
 class MapOrder : public Node {
@@ -20,7 +20,8 @@ public:
         auto effect = std::make_shared<Label>(Serialize::text(brings), Label::Style{.size = 15, .color = "New3"});
         const float width = std::max(name->getContentSize().width, effect->getContentSize().width) + kMargins;
         setAnchorPoint({0.5f, 0.5f});
-        setContentSize({width, 2 * (kSlip - kUnderButton + kRadius)});  // the button in its middle
+        // The node is symmetrical, so that the button is in its centre.
+        setContentSize({width, 2 * (kSlip - kUnderButton + kRadius)});
         auto slip = std::make_shared<ThemeBox>(Look::Strip);
         slip->setContentSize({width, kSlip});
         add(slip).setPlacement({.bottom = 0});

@@ -11,10 +11,10 @@
 
 namespace {
 
-// From where each city was reached.
+// For each city, the previous city on the way.
 using Origins = std::map<int, int>;
 
-// Back from the end to the start; empty when no way leads there.
+// Returns the way from the start to the target, or an empty list if there is none.
 std::vector<int> wayTo(int toId, int fromId, const Origins& origins) {
     if (!origins.contains(toId)) return {};
     std::vector<int> way{toId};
@@ -81,7 +81,7 @@ std::optional<MapPath> MapPath::getMapJicePath(const WarMap& map, int fromId, in
 
 std::vector<int> MapPath::getMapAroundCity(const WarMap& map, int fromId, std::optional<LegionBuildType> buildType) {
     std::vector<int> around;
-    std::map<int, bool> reached{{fromId, false}};  // and whether it is a goal
+    std::map<int, bool> reached{{fromId, false}};  // the value is true if the city is a possible target
     for (std::deque<int> open{fromId}; !open.empty(); open.pop_front()) {
         const LegionCity* city = map.getCity(open.front());
         if (!city || !city->isOur()) continue;

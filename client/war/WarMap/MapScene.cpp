@@ -14,7 +14,7 @@ void MapScene::buildMap(const std::string& layout) {
     map.add(std::make_shared<Sprite>(getGround().picture()), kGround).setAnchorPoint({0, 0});
     m_lands = &map.add(std::make_shared<Sprite>(pictureOfLands(getLands(), map.getContentSize())), kLands);
     m_lands->setAnchorPoint({0, 0});
-    // A tap beside the cities ends the selection, and so does a drag, which cancels what it began as.
+    // A tap beside the cities closes the menu of the selected city, and so does moving the map.
     const auto leave = [this](const Touch&) {
         if (!std::exchange(m_isTouchOnView, false)) clearSelection();
     };
@@ -40,7 +40,7 @@ void MapScene::addCity(std::shared_ptr<MapCityView> view) {
     const int id = view->getCityId();
     Node* place = getCityNode(id);
     if (!place) return;
-    constexpr float kRows = 690;  // the northernmost stand behind the others
+    constexpr float kRows = 690;  // cities in the north are behind the others
     place->setLocalZOrder(kCitys + static_cast<int>((1 - getPositionRatio(id).y) * kRows));
     const Size size = place->getContentSize();
     view->setPosition(size.width / 2, size.height / 2);
@@ -58,7 +58,8 @@ void MapScene::update(float dt) {
 
 // ---------------------------------------------------------------- the camera
 
-// This point of the screen stays in place. A move under way would end where the map of the other size had it.
+// Changes the scale of the map. `point` stays at the same place on the screen. A running movement is stopped, because
+// its target was calculated for the old scale.
 static void zoom(Node& map, Vec point, float scale) {
     map.stopAllActions();
     DragScale(map, map.getScale()).refreshNode(point, scale);
@@ -131,7 +132,7 @@ void MapScene::showMenu(std::shared_ptr<Node> menu, int cityId) {
 }
 
 void MapScene::onTouchCity(MapCityView& view) {
-    // Of two that cover each other the foremost is touched, and the map hears of this tap next.
+    // If two cities overlap, both receive the tap, the front one first. Only this one reacts.
     if (std::exchange(m_isTouchOnView, true)) return;
     if (m_mode == ShowMode::kSelect) return onTouchTarget(view.getCityId());
     clearSelection();
@@ -153,9 +154,10 @@ void MapScene::chooseTarget(int fromCity, std::set<int> targets) {
 }
 
 void MapScene::showTargets(int fromCity) {
-    // Nothing but the way out of the choice, at the foot, and warnings lies over the map meanwhile.
-    constexpr float kSide = 60, kFoot = 100, kHead = 90;  // for a city's middle
-    constexpr float kSmallest = 0.5f;  // where cities can still be touched; the farthest are left out there
+    // During the choice, only the cancel button at the bottom and the warnings cover the map.
+    // Distance between the centre of a city and the edge of the screen.
+    constexpr float kSide = 60, kFoot = 100, kHead = 90;
+    constexpr float kSmallest = 0.5f;  // at a smaller scale, cities would be too small for taps
     const Rect screen = Application::instance().visibleRect();
     const Rect free{screen.x + kSide, screen.y + kFoot, screen.width - 2 * kSide, screen.height - kFoot - kHead};
     const Node* origin = getCityNode(fromCity);

@@ -56,7 +56,7 @@ void WarEmbattlePanel::showCost(const MapPath*) {
     need("bg3.cost").setVisible(false);
 }
 
-// False when no way leads there any more.
+// Updates duration and price. Returns false if there is no longer a way to the target.
 bool WarEmbattlePanel::refreshRoute() {
     WarMap& war = warMap(m_map);
     const auto path = war.getCity(m_order.toCity)
@@ -68,7 +68,8 @@ bool WarEmbattlePanel::refreshRoute() {
     return path.has_value();
 }
 
-// A city on the way may have fallen; the player then goes on choosing.
+// The way can disappear when a city on it is conquered. The dialog then closes, and the player can choose another
+// target.
 void WarEmbattlePanel::followRoute() {
     if (refreshRoute()) return;
     g_scene->showTipByKey("LegionScene_noWay");

@@ -12,7 +12,7 @@ namespace {
 
 using Line = WarGround::River;
 
-// A smooth line through the points.
+// Returns a smooth curve through the points.
 Line curveThrough(const Line& points) {
     constexpr int kSteps = 12;
     Line curve;
@@ -55,7 +55,7 @@ float distanceTo(Vec point, Vec a, Vec b) {
     return Vec::getDistance(point, a + way * share);
 }
 
-// How far away the next city, road or river is.
+// Returns the distance to the nearest city, road or river.
 float roomAt(Vec point, const WarGround& ground, const std::vector<Line>& rivers) {
     float room = ground.size.width;
     for (const auto& [id, city] : ground.cities)
@@ -73,9 +73,10 @@ struct Growth {
     bool isHill;
 };
 
-// Hills where it is wide, woods where it is narrow; those that are farther away first.
+// Returns random places for hills and woods. Hills need more space than woods. The places are sorted from north to
+// south.
 std::vector<Growth> growthOn(const WarGround& ground, const std::vector<Line>& rivers) {
-    constexpr float kForHill = 62, kForTree = 34, kTry = 6750;  // the area for each try
+    constexpr float kForHill = 62, kForTree = 34, kTry = 6750;  // kTry is the area per attempt
     const auto tries = static_cast<int>(ground.size.width * ground.size.height / kTry);
     std::minstd_rand random(5);
     std::uniform_real_distribution<float> anywhereX(0, ground.size.width), anywhereY(0, ground.size.height);
@@ -176,15 +177,15 @@ std::set<Cell> cellsOf(const HeldLand& land) {
     constexpr int kRow = 1000;
     std::set<Cell> cells;
     for (const int key : land.cells) {
-        const int x = (key >= 0 ? key : key - kRow + 1) / kRow;  // downwards, also below 0
+        const int x = (key >= 0 ? key : key - kRow + 1) / kRow;  // rounds down, also for negative numbers
         cells.emplace(x, key - x * kRow);
     }
     return cells;
 }
 
-// Their outlines, with the land on the left hand.
+// Returns the outlines of the area. The area is on the left side of each line.
 std::vector<Line> outlinesOf(const std::set<Cell>& cells) {
-    std::multimap<Cell, Cell> edges;  // from corner to corner
+    std::multimap<Cell, Cell> edges;  // from one corner to the next
     for (const auto& [x, y] : cells) {
         if (!cells.contains({x - 1, y})) edges.emplace(Cell(x, y), Cell(x, y + 1));
         if (!cells.contains({x, y + 1})) edges.emplace(Cell(x, y + 1), Cell(x + 1, y + 1));
@@ -205,8 +206,8 @@ std::vector<Line> outlinesOf(const std::set<Cell>& cells) {
     return lines;
 }
 
-// Through the middles of the cells' edges, which makes their steps straight; then its corners are cut until it is
-// round.
+// Makes an outline round. It connects the middles of the edges, which makes stairs straight, and then cuts the corners
+// three times.
 Line rounded(const Line& outline) {
     Line line;
     for (size_t i = 0; i < outline.size(); ++i) line.push_back((outline[i] + outline[(i + 1) % outline.size()]) * 0.5f);
@@ -246,7 +247,7 @@ void paintSewn(Canvas& canvas, const HeldLand& land, float top) {
     canvas.strokeDashed(isOwn ? Ink(rgb(0xFFE08C)) : Ink(mix(color, kWhite, 0.25f), 0.9f), isOwn ? 3.6f : 2.4f, 11, 8);
 }
 
-// A land on a small map.
+// Paints an area on the minimap.
 void paintTowns(Canvas& canvas, const HeldLand& land, float top) {
     const bool isOwn = land.border == HeldLand::Border::kGolden;
     for (const Vec town : land.towns) {
@@ -256,9 +257,9 @@ void paintTowns(Canvas& canvas, const HeldLand& land, float top) {
     }
 }
 
-constexpr float kSharpness = 2 / 3.f;  // of a map: in its full size it would take hundreds of megabytes
+constexpr float kSharpness = 2 / 3.f;  // scale of the map's picture; at full size it would need hundreds of megabytes
 
-// Its border lies along the inside: two clean lines where two legions meet.
+// The border is painted inside of the area, so that the borders of two neighbours are beside each other.
 void paint(Canvas& canvas, const HeldLand& land, float top, bool isFromAfar) {
     const Color color = Art::colorOf(land.tones);
     const auto band = [&](float width, float strength) { canvas.stroke({color, strength}, 2 * width); };
@@ -310,7 +311,7 @@ const std::vector<WarGround::River>& WarGround::largeRivers() {
 void WarGround::addRoads(const std::map<int, std::vector<int>>& neighbours) {
     for (const auto& [id, ends] : neighbours) {
         for (const int next : ends) {
-            // Most roads are told by both ends.
+            // Most roads are in the lists of both cities, but must be added only once.
             const auto other = neighbours.find(next);
             const bool isKnown = other == neighbours.end() || (next < id && std::ranges::count(other->second, id) > 0);
             if (!isKnown) roads.emplace_back(cities[id], cities[next]);
@@ -353,7 +354,7 @@ std::shared_ptr<Texture> WarGround::pictureFromAfar(float width) const {
 std::shared_ptr<Texture> pictureOfLands(std::vector<HeldLand> lands, Size map, std::optional<float> width) {
     return std::make_shared<Texture>(
         [lands = std::move(lands), map, width](float scale) {
-            constexpr float kForSeams = 0.4f;  // of the large map's size is enough
+            constexpr float kForSeams = 0.4f;  // share of the map's size; this is enough for areas on silk
             const bool isSewn = !lands.empty() && lands.front().border != HeldLand::Border::kPlain;
             Canvas canvas(map, width ? scale * *width / map.width : isSewn ? kForSeams : kSharpness);
             for (const HeldLand& land : lands) {

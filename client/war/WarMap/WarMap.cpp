@@ -61,7 +61,7 @@ void WarMap::everySecond() {
 
 bool WarMap::isToJueShengTime() const { return getJueZhanTime() > 0 && serverTime() >= getJueZhanTime(); }
 
-// --- what is on the map
+// --- content of the map
 
 LegionCity* WarMap::getCity(int id) const { return findIn(m_citys, id); }
 std::string WarMap::getCityName(int id) const {
@@ -108,11 +108,11 @@ std::string WarMap::getLegionColor(const std::set<int64_t>& legions, int64_t leg
     return hasColor ? "legion" + std::to_string(color) : std::string();
 }
 
-// --- what the server says
+// --- messages of the server
 
 void WarMap::loadCitys() {
     const auto [first, last] = getCityRange();
-    if (!m_citys.contains(first)) m_citys.clear();  // the emperor's war has others than the legions'
+    if (!m_citys.contains(first)) m_citys.clear();  // the war for the throne has other cities than the legion war
     for (int id = first; id <= last; ++id) {
         const WarCityRow* row = findCityRow(id);
         if (!row) continue;
@@ -203,7 +203,7 @@ void WarMap::updateTroops(const Records<msg::legiontroop>& changed, const Ids& g
     for (const msg::legiontroop& record : changed) {
         const auto [troop, isNew] = m_troops.try_emplace(record.id(), *this);
         troop->second.updateInfo(record);
-        // A march may come before its troop, and is an enemy's until everybody knows better.
+        // A march can arrive before its troop. Until then, the march counts as an enemy's.
         const auto march = std::ranges::find_if(
             m_marchs, [&](const auto& entry) { return isNew && entry.second.getTroopId() == record.id(); });
         if (march != m_marchs.end()) troop->second.setMarchId(march->first);
@@ -261,8 +261,8 @@ void WarMap::addQuitLegion(QuitLegion legion) {
     if (rank > 0) m_quitLegions[rank] = std::move(legion);
 }
 
-// On the map at once; elsewhere, as on the way there or in a fight that is watched, once he is home or on the open
-// world and nothing else is open.
+// Tells the player that his legion is out of the war. On the map, the dialog opens at once. Elsewhere, for example
+// while a scene is loading or during a replay, it opens later on the home screen or the world map.
 void WarMap::notifyExit(const QuitLegion& legion) const {
     constexpr const char* kPanel = "Map.LegionExitMapPanel";
     const nlohmann::json notice{

@@ -21,8 +21,8 @@
 #include "WarMap/MapPath.h"
 #include "proto/legiontype.names.h"
 
-// A war map as the client mirrors it: cities, legions, troops, marches and the player's formations. The legion war's is
-// LegionMapManager, which also has what only that war knows; views that serve all wars take theirs by its type:
+// WarMap is the client's copy of a war's map: cities, legions, troops, marches and the player's formations. Each war
+// has a subclass, for example LegionMapManager for the legion war. Views that all wars use get their map by its type:
 //
 //   class LegionTroopsView : public NodeView, public WarMapObserver {
 //   public:
@@ -34,29 +34,30 @@
 //           if (!team || team->isEmpty()) return hide();
 //           ...
 //
-// Views keep ids and look things up each time: troops, marches and legions come and go. Cities, formations and
-// stratagems stay as long as the map. Nothing is there before the first load, nor is the player's legion once it is out
-// of the war, so every lookup may give null.
+// Views store ids and look the objects up each time, because troops, marches and legions can disappear. Cities,
+// formations and legion strategies exist as long as the map. A lookup can return null: nothing exists before the map is
+// first loaded, and the player's legion is removed when it is defeated.
 //
-// News come by pushes, before the reply to what the player did or after it: redraw at the pushes (onUpdateTroop,
-// onCityInfoChanged, onUpdateMarch, onLegionResChanged), and use replies to close dialogs and the like. A city view
-// doesn't observe the map: with 153 of them the scene tells the one that is concerned.
+// A push with changes can arrive before or after the reply to the player's request. So update a view when a push
+// arrives (onUpdateTroop, onCityInfoChanged, onUpdateMarch, onLegionResChanged), and use the reply only for things like
+// closing the dialog. The views of the 153 cities don't observe the map. Instead, the scene updates the view of the
+// city that has changed.
 
 struct CityChange {
     int cityId = 0;
     bool hasOwnerChanged = false, hasFightChanged = false,
-         hasBuildingChanged = false;  // a menu that is open for it is out of date
+         hasBuildingChanged = false;  // the menu of the city must be closed or rebuilt
 };
 
-// A legion that is out of the war.
+// A legion that has left the war.
 struct QuitLegion {
     int64_t id = 0;
     std::string name;
-    int rank = 0;  // its final place
+    int rank = 0;  // final place
     int64_t score = 0;
 };
 
-// A troop that fights for a city.
+// A troop that takes part in the fight for a city.
 struct BattleTroop {
     std::string name, legionName;
     int icon = 0;
@@ -68,7 +69,8 @@ struct CityBattle {
     std::vector<BattleTroop> attackers, guards;
 };
 
-// What a formation is sent with: soldiers or ore, so much with each of its six heroes.
+// The player's order for a march: the formation, and how many soldiers or how much ore each of its six heroes takes
+// along.
 struct MarchOrder {
     int biandui = 0;
     LegionTransType transType = LegionTransType::kHp;
@@ -84,11 +86,11 @@ enum class FamilyWarShopType {
 
 struct WarMapObserver {
     // --- the map
-    virtual void onGetLegionMapInfo() {}                 // all of it is new
-    virtual void onGetMapInfoFail(int /*errorCode*/) {}  // the player can't enter
+    virtual void onGetLegionMapInfo() {}                 // the whole map has been loaded again
+    virtual void onGetMapInfoFail(int /*errorCode*/) {}  // the server doesn't let the player in
     virtual void onLegionMapStartFight() {}
-    virtual void onLegionMapStartJueZhan() {}        // the decisive phase begins
-    virtual void refreshMapPaoMa(bool /*small*/) {}  // the small ore holes, or the others, have run dry
+    virtual void onLegionMapStartJueZhan() {}        // the decisive phase (决战) begins
+    virtual void refreshMapPaoMa(bool /*small*/) {}  // the small or the large ore caves are empty
 
     // --- cities
     virtual void onCityInfoChanged(const CityChange&) {}
@@ -96,25 +98,26 @@ struct WarMapObserver {
     // --- troops and formations
     virtual void onUpdateTroop(int64_t /*troopId*/) {}
     virtual void onDeleteTroop(int64_t /*troopId*/) {}
-    virtual void onUpdateBianDuiTroop(int /*biandui*/) {}  // it is saved
-    virtual void onAddBianDuiRes(int /*biandui*/) {}       // a refill begins
+    virtual void onUpdateBianDuiTroop(int /*biandui*/) {}  // the formation has been saved
+    virtual void onAddBianDuiRes(int /*biandui*/) {}       // a refill has begun
     virtual void onUndoAddBianDuiHp(int /*biandui*/) {}
     virtual void onAddBianDuiHpSpeed(int /*biandui*/) {}
     virtual void onAddHpFinish(int /*biandui*/) {}
     virtual void onClearBianDuiHp(int /*biandui*/) {}
-    virtual void onGarrison(int /*biandui*/) {}  // it takes its post in a city
+    virtual void onGarrison(int /*biandui*/) {}  // the formation now defends a city
 
-    // --- marches. One that is deleted is gone already.
+    // --- marches. onDeleteMarch is called after the march has been removed.
     virtual void onAddMarch(int64_t /*marchId*/) {}
     virtual void onUpdateMarch(int64_t /*marchId*/) {}
     virtual void onDeleteMarch(int64_t /*marchId*/) {}
-    virtual void onCreateMarch(int64_t /*marchId*/) {}  // the player's is on its way; the map may not know it yet
+    // The reply to the player's order; the map may not contain the march yet.
+    virtual void onCreateMarch(int64_t /*marchId*/) {}
     virtual void onMarchAddSpeed(int64_t /*marchId*/) {}
 
     // --- legions and players
     virtual void onUpdateMapRole() {}
     virtual void onLegionScoreChanged(int64_t /*legionId*/) {}
-    virtual void onLegionExitMap(const QuitLegion&) {}  // still on the map
+    virtual void onLegionExitMap(const QuitLegion&) {}  // called before the legion is removed
     virtual void onLegionExitMapAfter() {}
     virtual void onGeRenInfoChanged() {}  // the player's own state: formations, stores, points
     virtual void onLegionResChanged(LegionMapResType) {}
@@ -130,20 +133,20 @@ struct WarMapObserver {
     virtual void onGetCityBattleReport(const CityBattle&) {}
     virtual void onInvestigateCity(int /*cityId*/) {}
 
-    // --- stratagems. City 0: how often and when the player may use it has changed.
+    // --- legion strategies (军策). City 0: the player's number of uses or the waiting time has changed.
     virtual void onLegionJunCeChanged(LegionStrategyType, int /*cityId*/) {}
     virtual void onUseLegionJunCe(LegionStrategyType, int /*cityId*/) {}
     virtual void onClearJunceUseCD(LegionStrategyType) {}
-    virtual void onGetJinNangInfo() {}  // silk bags
+    virtual void onGetJinNangInfo() {}  // silk bags (锦囊)
 
     // --- the barracks shop
     virtual void onWarShopStart() {}
     virtual void onWarShopEnd() {}
-    virtual void onWarShopOver() {}  // none opens again in this war
+    virtual void onWarShopOver() {}  // no other shop opens in this war
     virtual void onShopItem(FamilyWarShopType) {}
     virtual void onReceiveBarracksScoreAwards() {}
 
-    // --- boxes, points, the capital
+    // --- boxes, points, the effect of 洛阳
     virtual void onLegionBoxInfo() {}
     virtual void onPickupJifenBox() {}
     virtual void onPickupJifenSpecialBox() {}
@@ -170,18 +173,18 @@ public:
     GameMapType getMapType() const { return m_mapType; }
     int getMapLevel() const { return m_level; }
 
-    // --- times, in server seconds
+    // --- times, in server time in seconds
     virtual int64_t getStartTime() const = 0;
     int64_t getFightTime() const { return m_fightTime; }
     virtual int64_t getJueZhanTime() const { return 0; }
-    bool isToJueShengTime() const;  // the decisive phase runs
+    bool isToJueShengTime() const;  // true in the decisive phase (决战)
 
     // --- cities
-    LegionCity* getCity(int id) const;  // null for one that isn't on this map
+    LegionCity* getCity(int id) const;  // null if the city isn't on this map
     const std::map<int, std::unique_ptr<LegionCity>>& getAllCitys() const { return m_citys; }
-    virtual std::pair<int, int> getCityRange() const = 0;  // the first and the last id
-    std::string getCityName(int id) const;                 // also before the first load; "" for an unknown one
-    virtual const std::vector<int>& getCityCeils(int id) const = 0;  // its land, see CeilsConfig
+    virtual std::pair<int, int> getCityRange() const = 0;  // first and last id
+    std::string getCityName(int id) const;                 // works before the map is loaded; "" for an unknown city
+    virtual const std::vector<int>& getCityCeils(int id) const = 0;  // the city's area on the minimap, see CeilsConfig
     virtual int getCityInitLevel() const = 0;
     virtual int getCityMaxLevel() const = 0;
 
@@ -191,39 +194,41 @@ public:
     std::vector<const LegionMarch*> getMarchList(
         const std::function<bool(const LegionMarch&)>& selector = nullptr) const;  // the oldest first
     std::vector<const LegionMarch*> getEnemyMarchArmyToMyCity() const;
-    const LegionBianDui* getBianDui(int pos) const;  // from 1
+    const LegionBianDui* getBianDui(int pos) const;  // `pos` begins with 1
     int getMaxBianDuiCount() const { return m_bianduiMaxCount; }
-    int getBianDuiCount() const;  // those that aren't empty
-    // Stacks of weariness of a hero, by his type.
+    int getBianDuiCount() const;  // without empty formations
+    // Returns how many times a hero is weakened. `heroId` is the type of the hero.
     int getDebuffCount(int heroId) const;
 
     // --- legions
     const LegionGroup* getLegion(int64_t id) const;
     const std::map<int64_t, LegionGroup>& getAllLegions() const { return m_legions; }
-    const std::map<int, QuitLegion>& getQuitLegionList() const { return m_quitLegions; }  // by place
+    const std::map<int, QuitLegion>& getQuitLegionList() const { return m_quitLegions; }  // by final place
     const LegionMapRole* getRole(int64_t id) const;
-    // Ours is what belongs to the player's legion on this map, whatever it is elsewhere.
+    // "Ours" means the legion for which the player fights on this map, even if he has changed his legion.
     bool isOurs(int64_t legionId) const { return legionId > 0 && legionId == m_myLegionId; }
     int64_t getMyLegionId() const { return m_myLegionId; }
-    const LegionGroup* getMyLegion() const { return getLegion(m_myLegionId); }  // null once it is out
+    // Null after the legion has been defeated.
+    const LegionGroup* getMyLegion() const { return getLegion(m_myLegionId); }
     int getMyLegionCityId() const { return m_myLegionCityId; }
     const LegionCity* getMyLegionCity() const { return getCity(m_myLegionCityId); }
-    // The tones of what is a legion's, as Art and Art::colorOf() take them: "legion1" to "legion4", "" for a fifth one.
-    // They go by the numbers of all legions of the war, so everybody sees the same, whoever leads or has fallen.
+    // Returns the colour of a legion for Art and Art::colorOf(): "legion1" to "legion4", or "" from the fifth legion
+    // on. The colours depend only on the order of the ids of all legions in the war. So they are the same for all
+    // players and don't change when a legion is defeated.
     std::string getLegionColor(int64_t legionId) const { return getLegionColor(m_colors, legionId); }
     static std::string getLegionColor(const std::set<int64_t>& legions, int64_t legionId);
 
-    // --- what routes and cities ask of stratagems; a war without any has none in force
+    // --- active legion strategies, which change ways and cities; wars without strategies return false
     virtual bool isUsedOnCity(LegionStrategyType, int /*cityId*/) const { return false; }
     virtual bool isUsedByOursOnCity(LegionStrategyType, int /*cityId*/) const { return false; }
     virtual bool isJunceEffectInLegion(LegionStrategyType) const { return false; }
     virtual MarchCosts getMarchCosts() const = 0;
 
-    // The help opens on entering until the player has ticked that it shall not.
+    // The help opens with the map until the player ticks "don't show again".
     bool needShowHelpWhenEnterMap() const { return m_showHelp; }
     void setShowHelpWhenEnterMap(bool show) { m_showHelp = show; }
 
-    // --- requests of every war. Who asks has checked what it takes.
+    // --- requests that all wars have. They don't check anything, so the caller has to do it.
     virtual void onGetMapInfoRequest() = 0;
     virtual void onUpdateBianDuiRequest(int biandui, const std::vector<int64_t>& heroUids, const std::string& name) = 0;
     virtual void onCreateMarchRequest(const MarchOrder& order) = 0;
@@ -236,11 +241,12 @@ protected:
     using Records = google::protobuf::RepeatedPtrField<T>;
     using Ids = google::protobuf::RepeatedField<int64_t>;
 
-    // --- what the server says, in the order in which it belongs together. A war listens to its own commands and hands
+    // --- messages of the server. Each war has its own messages. Its subclass listens to them and passes the content to
+    // these functions.
     // on what they carry.
     void onMapRefused(int errorCode);
-    void loadMap(const msg::legionmap& info);  // everything but what only one war has
-    void finishLoad();                         // tells everybody, and enters the scene if that is what the load was for
+    void loadMap(const msg::legionmap& info);  // everything that all wars have
+    void finishLoad();  // notifies the observers, and opens the scene if enter() has loaded the map
     void updateTroops(const Records<msg::legiontroop>& changed, const Ids& gone);
     void updateCitys(const Records<msg::legioncity>& changed);
     void updateRoles(const Records<msg::legionrole>& changed);
@@ -248,7 +254,7 @@ protected:
     void updateGeRen(const msg::legiongeren& info);
     void saveBianDui(const msg::biandui& info);
     void onLegionLeaves(const QuitLegion& legion);
-    // The pushes of every war, by the messages that carry them in this one.
+    // Listens to the pushes that all wars have. The template parameters are the messages of this war.
     template <class Troops, class Citys, class Roles, class Refilled, class Marchs, class Exit>
     void listenToPushes() {
         listen<Troops>([this](const auto& push) { updateTroops(push.update_troop_list(), push.delete_troop_list()); });
@@ -260,13 +266,13 @@ protected:
             onLegionLeaves({push.group_id(), push.name(), Number::toCount(push.rank()), 0});
         });
     }
-    // Tell the observers of a formation or a city; of one that the map doesn't have, nobody.
+    // Notify the observers about a formation or a city. They do nothing if the map doesn't contain it.
     void notifyBianDui(void (WarMapObserver::*notice)(int), int64_t pos) const;
     void notifyCity(void (WarMapObserver::*notice)(int), int64_t cityId) const;
 
-    // Does it at that server time; never for one that has passed. A load forgets all of them.
+    // Calls `work` at this server time, or never if the time has passed. Loading the map removes all scheduled calls.
     void schedule(int64_t time, std::function<void()> work);
-    virtual void exit();  // the player's legion is out
+    virtual void exit();  // the player's legion has left the war
 
     virtual const WarCityRow* findCityRow(int id) const = 0;
     virtual std::unique_ptr<LegionCity> makeCity(const WarCityRow& row);
@@ -277,7 +283,7 @@ protected:
 private:
     void loadCitys();
     void addQuitLegion(QuitLegion legion);
-    void notifyExit(const QuitLegion& legion) const;  // of the player's
+    void notifyExit(const QuitLegion& legion) const;  // only for the player's own legion
     void everySecond();
 
     GameMapType m_mapType;
@@ -288,7 +294,7 @@ private:
         kNone,
         kEnter,
         kReturn
-    } m_entry = Entry::kNone;  // what waits for the map's state
+    } m_entry = Entry::kNone;  // what to do when the map has been loaded
 
     std::map<int, std::unique_ptr<LegionCity>> m_citys;
     std::map<int64_t, LegionTroop> m_troops;
@@ -300,7 +306,7 @@ private:
     std::map<int, int> m_debuffs;  // by hero type
     int64_t m_myLegionId = 0;
     int m_myLegionCityId = 0;
-    std::set<int64_t> m_colors;  // the legions that have one, also those that are out
+    std::set<int64_t> m_colors;  // all legions of the war, including defeated ones; the order decides their colours
 
     std::multimap<int64_t, std::function<void()>> m_schedule;
     SecondTick m_tick{[this] { everySecond(); }};

@@ -36,20 +36,20 @@ void WarMapScene::init() {
 }
 
 void WarMapScene::loadFinish() {
-    constexpr float kOnTablet = 0.7f;  // which shows more of the land
+    constexpr float kOnTablet = 0.7f;  // tablets show more of the map
     if (WorldUI::isNarrow()) m_csNode->setScale(kOnTablet);
     MapScene::loadFinish();
-    // Put out of the war on the way here; the notice waits at home.
+    // The player's legion has left the war during the loading. PopDialogManager shows the message on the home screen.
     if (getMap().getId() > 0 && !getMap().isInit()) return switchScene<MenuScene>();
     const int home = getMap().getMyLegionCityId();
     focuseCity(home);
     if (const LegionCity* city = getMap().getCity(home); city && m_ui) {
-        // Our own cities beside it; without any those that can be attacked.
+        // Show our own cities beside the capital, or all cities beside it if none of them is ours.
         const std::vector<int>& all = city->getNeighborhood();
         std::set<int> beside(all.begin(), all.end());
         const auto isOurs = [this](int id) { return getMap().getCity(id) && getMap().getCity(id)->isOur(); };
         if (std::ranges::any_of(beside, isOurs)) std::erase_if(beside, std::not_fn(isOurs));
-        constexpr float kSide = 60, kNotes = 50, kAbove = 80;  // of a city, round its place
+        constexpr float kSide = 60, kNotes = 50, kAbove = 80;  // space that a city needs around its centre
         Rect free = m_ui->getFreeAreaBesideList();
         free = {free.x + kSide, free.y + kNotes, free.width - 2 * kSide, free.height - kNotes - kAbove};
         showAround(home, beside, free);
@@ -85,7 +85,7 @@ void WarMapScene::onViewportChanged() {
     if (m_ui) m_ui->updateMiniMap();
 }
 
-// The map moves until the city, its notes and its orders lie free.
+// Moves the map until the city, its labels and its menu are visible.
 void WarMapScene::onMenuChanged(int cityId) {
     if (!m_ui) return;
     if (cityId == 0) return m_ui->makeRoom(INFINITY);
@@ -110,8 +110,9 @@ void WarMapScene::onLegionMapStartFight() {
 
 void WarMapScene::onCityInfoChanged(const CityChange& change) {
     const MapCityView* view = getCityView(change.cityId);
-    if (!view) return;  // it is still to come
-    // A menu stays under the finger unless it is out of date.
+    if (!view) return;  // the view hasn't been created yet
+    // The menu stays open if the change doesn't affect it, so that the buttons don't disappear under the player's
+    // finger.
     const bool isNew = change.hasOwnerChanged || change.hasFightChanged || change.hasBuildingChanged;
     if (isNew && view == getSelected()) clearSelection();
     refreshCity(change.cityId);
@@ -120,7 +121,7 @@ void WarMapScene::onCityInfoChanged(const CityChange& change) {
     refreshRoutes();
     if (getShowMode() != ShowMode::kSelect) return;
     if (change.cityId != m_order.fromCity) return refreshTargets();
-    exitSelectMode();  // whoever was to march is beaten
+    exitSelectMode();  // the formation has been defeated or has lost its starting point
     showTips(Serialize::format("LegionScene_lostOrigin", getMap().getCityName(change.cityId)));
 }
 
@@ -137,7 +138,7 @@ void WarMapScene::exitSelectMode() {
     const int origin = std::exchange(m_order, {}).fromCity;
     endChoice();
     if (m_ui) m_ui->refreshModelVisible();
-    focuseCity(origin);  // the choice has moved the map to the front
+    focuseCity(origin);  // the choice of the target has moved the map
 }
 
 void WarMapScene::onEscape() {
@@ -175,7 +176,7 @@ void WarMapScene::onTouchTarget(int cityId) {
 
 namespace {
 
-// Ore is bronze; soldiers are red when they come to fight, and else jade.
+// Marches with ore are bronze, attacks are red, and other marches with soldiers are green.
 Color colorOf(const WarMap& map, const LegionMarch& march) {
     if (march.getTransType() == LegionTransType::kMineral) return Palette::bronze2;
     const LegionCity *from = map.getCity(march.getFromCity()), *to = map.getCity(march.getToCity());
@@ -183,7 +184,8 @@ Color colorOf(const WarMap& map, const LegionMarch& march) {
     return isFromOurs == isToOurs || (march.isOur() && isToOurs) ? Palette::jade1 : Palette::cinnabar2;
 }
 
-// Our own troops are ours; others are those of the city that they come from.
+// Returns the legion of the march. The troops of other legions may be unknown, so they count as troops of the city from
+// which they come.
 int64_t legionOf(const WarMap& map, const LegionMarch& march) {
     const LegionCity* from = map.getCity(march.getFromCity());
     return march.isOur() ? map.getMyLegionId() : from ? from->getLegionId() : 0;
@@ -191,7 +193,7 @@ int64_t legionOf(const WarMap& map, const LegionMarch& march) {
 
 }  // namespace
 
-// Those that concern us, which changes with the owners of cities too.
+// Shows the marches that concern our legion. This can change when a city gets a new owner.
 void WarMapScene::refreshRoutes() {
     for (const int64_t id : getShownMarchs()) {
         const LegionMarch* march = getMap().getMarch(id);

@@ -6,20 +6,21 @@
 class WarCityView;
 class WarMapUI;
 
-// The map of a war, under the overlay of that war. It follows the war from its first step on, so that nothing is missed
-// while it loads.
+// Base class for the scenes of the war maps. The scene observes the map from the first loading step on, so it doesn't
+// miss changes while it is loading.
 //
 //   if (WarMapScene* scene = WarMapScene::running()) scene->focuseCity(cityId);
 class WarMapScene : public MapScene, public WarMapObserver {
 public:
-    // Null on any other scene, and in tests of single views.
+    // Returns the current scene, or null if it isn't the map of a war. It is also null in tests of single views.
     static WarMapScene* running() { return dynamic_cast<WarMapScene*>(g_scene); }
     void init() override;
 
     virtual WarMap& getMap() const = 0;
     std::vector<HeldLand> getLands() const override;
 
-    // The player chooses where the order goes, and then confirms it. Whoever begins this closes his dialogs first.
+    // Lets the player choose the target of this order and then opens the dialog to confirm it. Close other dialogs
+    // before the call.
     void enterSelectMode(const MarchOrder& order);
     void exitSelectMode();
     void onEscape() override;
@@ -32,20 +33,20 @@ public:
     void onDeleteMarch(int64_t id) override { removeMarch(id); }
 
 protected:
-    // --- what each war has of its own
+    // --- functions that differ between the wars
     virtual const char* getLayoutFile() const = 0;
     virtual std::shared_ptr<WarCityView> makeCity(int cityId) const = 0;
     virtual std::shared_ptr<WarMapUI> makeOverlay() const = 0;
-    virtual const char* getMarchPanel() const = 0;            // confirms an order
-    virtual bool isTarget(const LegionCity& city) const = 0;  // of the cities that a march can reach
-    virtual const Event<>& getLoadedEvent() const = 0;        // the map can be touched
+    virtual const char* getMarchPanel() const = 0;            // name of the dialog that confirms an order
+    virtual bool isTarget(const LegionCity& city) const = 0;  // called only for cities that a march can reach
+    virtual const Event<>& getLoadedEvent() const = 0;        // event that is sent when the map has been loaded
 
     std::map<int, std::vector<int>> getRoads() const override;
     void onViewportChanged() override;
     void onMenuChanged(int cityId) override;
     void onTouchTarget(int cityId) override;
     void loadFinish() override;
-    void refreshTargets();  // while the player chooses one
+    void refreshTargets();  // updates the possible targets of the current order
 
 private:
     void refreshRoutes();

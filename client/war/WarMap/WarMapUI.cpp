@@ -38,7 +38,7 @@ void WarMapUI::onEnter() {
 
 void WarMapUI::updateMiniMap() { m_miniMap->updateViewport(); }
 
-constexpr float kList = 200;  // at the left
+constexpr float kList = 200;  // width of the list on the left
 
 Rect WarMapUI::getFreeArea() const {
     constexpr float kEdge = 24, kMap = 220, kBottom = 60, kTop = 158;
@@ -48,7 +48,7 @@ Rect WarMapUI::getFreeArea() const {
 }
 
 bool WarMapUI::isSideListThere() const {
-    constexpr float kInwards = 180;  // where its handle's arrow points then
+    constexpr float kInwards = 180;  // angle of the handle's arrow while the list is open
     return need(getSideList()).need("jiantoubg.jiantou").getRotation() == kInwards;
 }
 
@@ -59,7 +59,8 @@ Rect WarMapUI::getFreeAreaBesideList() const {
     return {free.x + hidden, free.y, free.width - hidden, free.height};
 }
 
-// The list slides out meanwhile, unless the player has done that himself.
+// Closes the list on the left if it is in the way, and opens it again afterwards. If the player has closed the list
+// himself, it stays closed.
 void WarMapUI::makeRoom(float left) {
     const bool isNeeded = left < kList, isThere = isSideListThere();
     if (isNeeded == isThere && (isNeeded || m_hasMadeRoom))
@@ -78,7 +79,7 @@ void WarMapUI::onCityInfoChanged(const CityChange& change) {
     refreshDangers();
 }
 
-// One warning for each of our cities; those that came first leave when there are too many.
+// Shows one warning for each of our cities. If there isn't enough space, the oldest warnings are removed.
 void WarMapUI::refreshDangers() {
     std::vector<int> cities;
     for (const LegionMarch* march : warMap(m_mapType).getEnemyMarchArmyToMyCity()) {

@@ -6,19 +6,20 @@
 class LegionMarchDangerView;
 class LegionMinMapNode;
 
-// What lies over the map of every war: a small map, the player's formations, warnings of enemies, the way into the
-// voice room. While he chooses where a march goes, only warnings and the way out of it stay.
+// The overlay of the war maps: the minimap, the player's formations, warnings of enemies and the button for the voice
+// room. While the player chooses the target of a march, only the warnings and the button to cancel are visible.
 class WarMapUI : public WorldUI, public WarMapObserver {
 public:
     explicit WarMapUI(GameMapType map) : m_mapType(map) {}
     void init() override;
     void onEnter() override;
 
-    void refreshModelVisible();  // the scene's mode, or what the player can choose, has changed
-    void updateMiniMap();        // the screen shows another part of the map
-    Rect getFreeArea() const;    // of the screen: on a tablet once the list at the left is gone
+    void refreshModelVisible();  // call this when the scene's mode or the possible targets have changed
+    void updateMiniMap();        // call this when the map has moved
+    // The part of the screen without panels; on tablets, the list on the left doesn't count as a panel.
+    Rect getFreeArea() const;
     Rect getFreeAreaBesideList() const;
-    void makeRoom(float left);  // for what begins there
+    void makeRoom(float left);  // hides the list on the left if it covers something that begins at `left`
 
     void onGetLegionMapInfo() override;
     void onCityInfoChanged(const CityChange& change) override;
@@ -28,12 +29,13 @@ public:
     void onLegionBoxInfo() override { refreshDangers(); }
 
 protected:
-    // --- what each war has of its own
-    virtual Size getMapFrame() const = 0;                          // on the small map, round what the screen shows
-    virtual std::shared_ptr<Node> makeTeams() const = 0;           // the strip of formations
-    virtual std::vector<const char*> getNormalGroups() const = 0;  // that leave while the player chooses
-    virtual float getWidthBesideDangers() const = 0;               // that other panels take in their line
-    virtual const char* getSideList() const = 0;                   // at the left, with its handle "jiantoubg"
+    // --- functions that differ between the wars
+    virtual Size getMapFrame() const = 0;                 // size of the frame on the minimap
+    virtual std::shared_ptr<Node> makeTeams() const = 0;  // the list of formations
+    // Nodes that are hidden while the player chooses a target.
+    virtual std::vector<const char*> getNormalGroups() const = 0;
+    virtual float getWidthBesideDangers() const = 0;  // width of the panels in the same line as the warnings
+    virtual const char* getSideList() const = 0;      // node of the list on the left; its handle is called "jiantoubg"
 
 private:
     bool isSideListThere() const;

@@ -3,7 +3,7 @@
 #include "Net/Socket.h"
 #include "WarMap/WarMap.h"
 
-// What the player orders in every war, in the messages of each.
+// Requests that all wars have, but each war with its own message.
 
 template <class Request>
 void sendBianDui(int biandui, const std::vector<int64_t>& heroUids, const std::string& name) {
