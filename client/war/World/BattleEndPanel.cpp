@@ -16,15 +16,15 @@
 
 namespace {
 
-constexpr float kHero = 48, kStep = 53.6f;  // six are as wide as the bar
+constexpr float kHero = 48, kStep = 53.6f;  // six heroes are as wide as the bar above them
 
-// The heroes of a side, from the outer edge inwards; who has fallen pales.
+// Shows the heroes of one side, beginning at the outer edge. Defeated heroes are grey.
 void showHeroes(Node& row, const BattleHeroes& heroes, bool isEnemy) {
     const BattlePlayer& player = BattleDataManager::instance().getPlayer();
     float at = 0;
     for (const auto& [pos, hero] : heroes) {
         const HeroConfig* config = HeroConfig::find(hero.heroId);
-        if (!config) continue;  // the wall
+        if (!config) continue;  // the city wall isn't a hero
         const auto troops = player.getTroopsByHeroId(isEnemy, hero.heroId);
         const double left = troops ? troops->getAttr(AttrType::kHp) : 0;
         auto& icon = row.add(std::make_shared<Sprite>());
@@ -47,7 +47,8 @@ void showHeroes(Node& row, const BattleHeroes& heroes, bool isEnemy) {
 
 }  // namespace
 
-// The end of the replay of a fight for a town, and of every other without a panel of its own. A touch leads back.
+// Opens at the end of a replay of a fight on the world map, and of all fights without their own dialog. A tap leads
+// back.
 class BattleEndPanel : public Dialog {
 public:
     struct Args {
@@ -94,7 +95,7 @@ void BattleEndPanel::initNode() {
     showHeroes(need("men1"), battle.getAttackerHero(), false);
     showHeroes(need("men2"), battle.getDefenderHero(), true);
 
-    // Over the silk stands the town, in the colour of who holds it now, with his flag on its tower.
+    // The picture shows the city in the colour of its current owner, with his flag.
     need<Art>("sky").setArt({isWon ? "glory" : "glory-lost"});
     const ReportSide& victor = report->isAttackerVictory() ? report->getAttackerInfo() : report->getDefencerInfo();
     const WorldRole* owner = WorldMapManager::instance().getRole(victor.id);

@@ -14,7 +14,7 @@ int yieldOf(const MapBuildingConfig& row) { return row.soldiers + row.food + row
 
 }  // namespace
 
-// What can stand on an empty plot, and what it yields. The town stays in sight.
+// The choice of a building for an empty plot. The city stays visible behind the dialog.
 class BuildCreatePanel : public WorldCityDialog {
 public:
     explicit BuildCreatePanel(Args args) : WorldCityDialog(args) {
@@ -37,7 +37,7 @@ protected:
         WorldCityDialog::initNode();
     }
     void refresh() override {
-        if (city()->getBuild(m_args.pos)) close();  // it stands
+        if (city()->getBuild(m_args.pos)) close();  // the plot now has a building
     }
 
 private:

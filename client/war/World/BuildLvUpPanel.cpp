@@ -10,7 +10,7 @@
 #include "platform/Rows.h"
 #include "platform/Widgets.h"
 
-// Raises a building, or the governor's mansion and the town with it.
+// The dialog for upgrading a building. Upgrading the governor's mansion raises the level of the city.
 class BuildLvUpPanel : public WorldCityDialog {
 public:
     explicit BuildLvUpPanel(Args args) : WorldCityDialog(args) { fileName = "GameScene/NodeUI/WorldBuildLvUp"; }
@@ -32,7 +32,7 @@ void BuildLvUpPanel::initNode() {
     need("bulidinglevelup").setVisible(!isTown);
     for (const char* button : {"citylevelup.levelupbutton", "bulidinglevelup.batchlevelupbutton"})
         need(button).onTap([this] { raise(); });
-    // Towns go on building by themselves once the lord's tier allows it.
+    // The automatic upgrade is available from a certain rank in the ranked matches.
     auto& goesOn = need<CheckBox>("auto");
     goesOn.setVisible(MatchManager::instance().getPrivilegeNumBy(&MatchingConfig::automaticbuild) > 0);
     goesOn.setHandler([this](bool isOn) { worldMap().onAutoUpgradeRequest(m_args.city, isOn ? kAutoTimes : 0); });

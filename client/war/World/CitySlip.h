@@ -3,15 +3,15 @@
 #include "NodeView.h"
 #include "World/WorldMapManager.h"
 
-// What the player knows of the town that he has touched: of his own the troops, of others' whose it is and what guards
-// it.
+// The information about the selected city on the world map: the player's troops in his own cities, and the owner and
+// the defenders of other cities.
 class CitySlip : public NodeView {
 public:
     CitySlip() { fileName = "GameScene/NodeUI/WorldSlip"; }
     void show(const WorldCity& city);
 
 private:
-    // Both give the height that they take.
+    // Both functions return the height of their content.
     float showTroops(const WorldCity& city);
     float showOwner(const WorldCity& city);
 };

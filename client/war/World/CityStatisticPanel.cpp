@@ -18,7 +18,7 @@ namespace {
 
 WorldTroops ownTroopsIn(const WorldCity& city) { return city.getRoleTroop(GamePlayer::instance().getPlayerID()); }
 
-// A town of the player's in one line; its name leads there.
+// A row with one of the player's cities. A tap on its name moves the map there.
 class BattleCityItemView : public NodeView {
 public:
     void setModel(int cityId) {
@@ -85,12 +85,13 @@ protected:
 
 }  // namespace
 
-// The player's towns in figures: what stands in them, and who. All his troops can be sent home at once.
+// The player's cities in numbers (城池统计): buildings on one tab, troops on the other. A button dismisses all of his
+// troops.
 class CityStatisticPanel : public Dialog, public WorldMapObserver {
 public:
     CityStatisticPanel() { fileName = "GameScene/NodeUI/BattleCity"; }
 
-    void onAddHeroHp() override {  // while it is open, nobody else asks for that
+    void onAddHeroHp() override {  // this dialog sent the request, because no other can be open at the same time
         refresh();
         g_scene->showTipByKey("World_dissolved");
     }
@@ -105,7 +106,8 @@ protected:
 
 private:
     void refresh();
-    static std::map<int, WorldMapManager::HeroHp> getOwnHeroes();  // by town, with nobody left to lead
+    // The heroes by city, each with 0 soldiers, for the request that dismisses them.
+    static std::map<int, WorldMapManager::HeroHp> getOwnHeroes();
     void dissolve();
 };
 REGISTER_DIALOG(CityStatisticPanel, "World.CityStatisticPanel");

@@ -26,7 +26,7 @@ void CityUI::init() {
     View::init();
     setContentSize(Application::instance().visibleSize());
     loadLayout("GameScene/NodeUI/WorldTown");
-    setTouch({.isScale = false});  // the map lies below
+    setTouch({.isScale = false});  // prevents taps from reaching the map below
     for (int pos = kBuild1; pos <= kMainBuild; ++pos)
         need("click" + std::to_string(pos)).onTap([this, pos] { touch(pos); });
     need("troops").onTap([city = m_city] { g_scene->openDialog("World.TroopPanel", {{"city", city}}); });
@@ -69,7 +69,7 @@ void CityUI::refreshPlot(int pos) {
     plot.need<ProgressBar>("work.bar").setPercent(100 - static_cast<float>(left) / static_cast<float>(whole) * 100);
 }
 
-// It stands in the overlay, where the tutorial looks for its way out.
+// The panel with the production belongs to the overlay. The tutorial uses its close button.
 void CityUI::refreshYield() {
     const WorldCity& city = *WorldMapManager::instance().getCity(m_city);
     const WorldRole* own = WorldMapManager::instance().getMainRole();
@@ -89,7 +89,7 @@ void CityUI::touch(int pos) {
     if (!city) return;
     const nlohmann::json argument{{"city", m_city}, {"pos", pos}};
     if (city->getBuild(pos)) return void(g_scene->openDialog("World.BuildLvUpPanel", argument));
-    // The town stays in sight, and shows which plot it is about.
+    // The city stays visible behind the dialog and marks the chosen plot.
     Dialog* choices = g_scene->openDialog("World.BuildCreatePanel", argument);
     if (!choices) return;
     const auto mark = need("click" + std::to_string(pos) + ".empty.chosen").shared_from_this();

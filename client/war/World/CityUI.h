@@ -3,10 +3,12 @@
 #include "View.h"
 #include "World/WorldMapManager.h"
 
-// What stands on a plot, painted; for the governor's mansion the whole town.
+// Returns the name of the building's picture in data/art. For the governor's mansion, this is a picture of the whole
+// city.
 const char* pictureOf(BuildType type);
 
-// One of the player's towns from within: its plots, and what stands on them. A touch builds, or raises what is there.
+// The inside of one of the player's cities, with its plots and buildings. A tap on a plot opens a dialog for building
+// or upgrading.
 class CityUI : public View {
 public:
     explicit CityUI(int city) : m_city(city) {}

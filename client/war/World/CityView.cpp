@@ -54,7 +54,7 @@ void CityView::showWarning(bool isThreatened) {
     m_warning->runAction(repeatForever(sequence(fadeTo(kTime, 70), fadeTo(kTime, 255))));
 }
 
-// ---------------------------------------------------------------- what the player does
+// ---------------------------------------------------------------- the menu
 
 std::shared_ptr<Node> CityView::makeMenu() const {
     if (!city()) return nullptr;
@@ -79,7 +79,7 @@ std::shared_ptr<Node> CityView::makeMenu() const {
         });
         return menu;
     }
-    // Who stands in an ally's town can march on from there.
+    // The player's troops in an ally's city can march on from there.
     buttons.need("troops").setVisible(!city()->isFighting() &&
                                       !city()->getRoleTroop(GamePlayer::instance().getPlayerID()).empty());
     buttons.need("troops").onTap([id] {

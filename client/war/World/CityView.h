@@ -5,7 +5,8 @@
 
 class RectOutline;
 
-// A town of the open world: whose it is, what guards it if the player knows, and who comes for it.
+// A city on the world map. The view shows the owner, the defenders if the player knows them, and a warning when enemies
+// march to the player's city.
 class CityView : public MapCityView {
 public:
     using MapCityView::MapCityView;

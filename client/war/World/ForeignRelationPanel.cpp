@@ -25,8 +25,8 @@ namespace {
 
 constexpr size_t kMaxVassals = 2;
 
-// What the player can ask a lord for. `question` is the number of the text with which he takes it back; the one with
-// which he asks follows it.
+// The requests that a player can send to a lord. `question` is the number of the text that asks for confirmation before
+// the request is withdrawn. The next number is the question before it is sent.
 constexpr struct {
     const char* button;
     MatchRelationType tie;
@@ -58,7 +58,7 @@ bool canAsk(const WorldRole& own, const WorldRole& lord, MatchRelationType tie) 
 
 }  // namespace
 
-// ---------------------------------------------------------------- everybody
+// ---------------------------------------------------------------- the dialog
 
 void ForeignRelationPanel::initNode() {
     need("surrenderbutton").onTap([] {
@@ -74,7 +74,7 @@ void ForeignRelationPanel::refresh() {
     showRows<ForeignView>(need("tray.diplomaticitem"), WorldMapManager::instance().getRoles());
 }
 
-// ---------------------------------------------------------------- one lord
+// ---------------------------------------------------------------- a row
 
 void ForeignView::initData() {
     for (const auto& row : kTies) need(row.button).onTap([this, tie = row.tie] { apply(tie); });

@@ -4,7 +4,7 @@
 #include "NodeView.h"
 #include "World/WorldMapManager.h"
 
-// Everybody on the map of a ranked match: who is bound to whom, and who could be.
+// The list of all lords on the world map (外交). The player can ask them to become his lord, his vassal or his ally.
 class ForeignRelationPanel : public Dialog, public WorldMapObserver {
 public:
     ForeignRelationPanel() { fileName = "GameScene/NodeUI/Diplomatic"; }
@@ -20,7 +20,7 @@ private:
     void refresh();
 };
 
-// One lord. He has written, or been written to; he is bound, or free to be.
+// A row with one lord: his relations, and the buttons for requests and answers.
 class ForeignView : public NodeView {
 public:
     ForeignView() { fileName = "GameScene/NodeUI/DiplomaticItem"; }

@@ -7,14 +7,14 @@
 #include "platform/Art.h"
 #include "platform/Label.h"
 
-// A lord is beaten: who did it, where, and what he has won.
+// Announces that a lord has been defeated: the winner, the city and the winner's gains.
 class LoserShowPanel : public Dialog {
 public:
     struct Args {
         int64_t coin = 0, food = 0;
         int city_num = 0;
         std::string name, kill_name, city_name;
-        bool chicken_dinner = false;  // the first of all
+        bool chicken_dinner = false;  // the first defeat in this match
         bool isPlayer = false;
         FIELDS(coin, food, city_num, name, kill_name, city_name, chicken_dinner, isPlayer);
     };
@@ -44,7 +44,7 @@ private:
 };
 REGISTER_DIALOG(LoserShowPanel, "World.LoserShowPanel");
 
-// A stratagem has shown which town is a lord's main one.
+// Opens after a stratagem has revealed that the chosen city is its owner's main city.
 class MainCityShowPanel : public Dialog {
 public:
     MainCityShowPanel() { fileName = "GameScene/NodeUI/WorldMainCity"; }

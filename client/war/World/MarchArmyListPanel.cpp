@@ -16,7 +16,7 @@
 
 namespace {
 
-// One march: from where, to where, who goes, and when they are there.
+// A march with its start, its target, its heroes and the remaining time.
 class MarchArmyItemView : public NodeView {
 public:
     MarchArmyItemView() { fileName = "GameScene/NodeUI/WorldMarchItem"; }
@@ -78,7 +78,7 @@ void MarchArmyItemView::refreshNode() {
 
 }  // namespace
 
-// The player's armies that are on their way.
+// The player's marches (行军队列).
 class MarchArmyListPanel : public Dialog, public WorldMapObserver {
 public:
     MarchArmyListPanel() { fileName = "GameScene/NodeUI/WorldMarchList"; }

@@ -4,7 +4,8 @@
 
 #include "platform/Node.h"
 
-// Marches stand side by side: their panel is as wide as they are, three at most. Without any it has the full width.
+// Sets the width of the dialog with marches, which shows them side by side. There is space for three; the others
+// scroll. Without marches, the dialog has its full width.
 inline void fitMarches(Node& panel, size_t marches) {
     constexpr size_t kMax = 3;
     constexpr float kCard = 250, kSides = 36;  // with the gap between them
@@ -12,7 +13,7 @@ inline void fitMarches(Node& panel, size_t marches) {
     panel.setContentSize({shown * kCard + kSides, panel.getContentSize().height});
 }
 
-// On the map they stand one below the other: their strip is as high as they are, and the others scroll.
+// Sets the height of the list of marches on the map. It shows at most `max` rows; the others scroll.
 inline void fitMarchStrip(Node& strip, size_t marches, size_t max) {
     constexpr float kRow = 30, kMargins = 6;
     strip.setContentSize({strip.getContentSize().width, kMargins + kRow * static_cast<float>(std::min(marches, max))});

@@ -3,14 +3,15 @@
 #include "View.h"
 #include "World/WorldMapManager.h"
 
-// The most warnings side by side.
+// The maximum number of warnings side by side.
 inline constexpr size_t MaxDangerNum = 3;
 
-// What each warning says: how many come, and when the first is there. On a map it names the city.
+// Shows the number of enemy marches and the time until the first arrives. The name of the city is only visible on a
+// map.
 void showDanger(const Node& view, const std::string& city, size_t marches, int64_t leftTime);
 
-// Warns of the enemies that march to one of the player's cities: how many, and when the first is there. On the map it
-// names the city.
+// Warns of enemies who march to one of the player's cities. The view shows the number of marches and the time until the
+// first arrives.
 class MarchDangerView : public View {
 public:
     struct Args {
@@ -23,9 +24,10 @@ public:
     void onEnter() override { refresh(); }
 
     int getCityId() const { return m_args.cityId; }
-    void addArmy(const MarchArmy& march);  // or what has become of it
+    void addArmy(const MarchArmy& march);  // adds the march or updates it
     void removeArmy(int64_t id);
-    // With the city: nobody is on the way there any more; a tap.
+    // The parameter is the city. The first handler is called when no enemy marches to the city any more, the second one
+    // for a tap.
     void setRemoveHandler(std::function<void(int)> handler) { m_onRemove = std::move(handler); }
     void setTouchHandler(std::function<void(int)> handler) { m_onTouch = std::move(handler); }
 

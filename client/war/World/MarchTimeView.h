@@ -5,7 +5,8 @@
 class Label;
 class Texture;
 
-// Under a troop on the open world: when it arrives. Its colour says whom that concerns.
+// The remaining time below a march on the world map. It is green for the player's marches and red for enemies who march
+// to his city.
 class MarchTimeView : public View {
 public:
     explicit MarchTimeView(int64_t march) : m_march(march) {}

@@ -16,7 +16,7 @@
 
 namespace {
 
-// Whether it does anything in that town. The server decides.
+// True if the stratagem has an effect in this city. The server checks this again.
 bool isUseful(JiCeType plan, const WorldCity& city) {
     using enum JiCeType;
     const bool isRising = std::ranges::any_of(city.getAllBuild(), [](const auto& e) { return e.second.endTime > 0; });
@@ -32,7 +32,7 @@ bool isUseful(JiCeType plan, const WorldCity& city) {
     }
 }
 
-// A stratagem, and whether it can be used on a town.
+// A stratagem, with a mark that shows whether it can be used in the city.
 class StgView : public NodeView {
 public:
     explicit StgView(int city) : m_city(city) { fileName = "LegionScene/NodeUI/JunCeItem"; }
@@ -88,7 +88,7 @@ private:
 
 }  // namespace
 
-// The stratagems of the open world for one town, anybody's.
+// The stratagems (计策) that the player can use in a city of the world map.
 class StgPanel : public Dialog, public WorldMapObserver, public PlanShopObserver {
 public:
     struct Args {

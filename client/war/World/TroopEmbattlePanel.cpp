@@ -11,8 +11,8 @@
 #include "World/WorldScene.h"
 #include "platform/Widgets.h"
 
-// Who marches out of a town, and in which order they fight. Who stands there is lined up as he last was; above the
-// panel the map shows the way.
+// The dialog for sending a march from a city (出征). The player chooses the heroes and their positions. The map above
+// the dialog shows the way.
 class TroopEmbattlePanel : public FormationPanel, public WorldMapObserver {
 public:
     struct Args {
@@ -34,7 +34,7 @@ protected:
     void initBaseInfo() override;
     void refreshBaseInfo() override;
     std::vector<int> getAllHeroList() const override;
-    bool gainsByFilling() const override { return false; }  // some may stay as guards
+    bool gainsByFilling() const override { return false; }  // heroes may stay in the city as defenders
     int64_t getTotalHp() const override;
     std::shared_ptr<StageHeroItemView> getHeroView(int heroId) const override;
     void openSelectPanel(int pos) override;
@@ -46,17 +46,18 @@ protected:
 
 private:
     static WorldScene* scene() { return dynamic_cast<WorldScene*>(g_scene); }
-    WorldTroops getTroops() const;  // that can march
+    WorldTroops getTroops() const;  // the player's troops in the city
     std::optional<WorldTroop> getTroop(int heroId) const;
     bool isFromMainTown() const;
-    std::string getGuards() const;  // the few who are left in the main town, while none of them is to go
+    // Names of the last defenders of the main city; "" after the player has chosen one of them.
+    std::string getGuards() const;
     void refreshTarget();
 
     const Args m_args;
 };
 REGISTER_DIALOG(TroopEmbattlePanel, "World.TroopEmbattlePanel");
 
-// So few stay in the main town unless the player himself sends them.
+// If there are only this many heroes in the main city, none of them is chosen automatically.
 static constexpr size_t kGuards = 3;
 
 WorldTroops TroopEmbattlePanel::getTroops() const {
@@ -75,7 +76,8 @@ std::optional<WorldTroop> TroopEmbattlePanel::getTroop(int heroId) const {
 LineUp TroopEmbattlePanel::getHeroSource() const {
     LineUp heroes;
     for (const auto& [pos, troop] : getTroops()) heroes[pos] = troop.heroId;
-    // Who loses his main town is out: half of them guard it, and so do the last few.
+    // A player who loses his main city is defeated. So only half of the heroes are chosen automatically there, and none
+    // of the last three.
     if (!isFromMainTown()) return heroes;
     const std::vector<int> all = getAllHeroList();
     if (all.size() <= kGuards) return {};
@@ -150,7 +152,7 @@ void TroopEmbattlePanel::refreshTarget() {
 void TroopEmbattlePanel::initBaseInfo() {
     refreshTarget();
     need("helpbutton").setVisible(false);
-    // At the screen's foot, so that the way stays in sight.
+    // The dialog is at the bottom of the screen, so that the way stays visible.
     constexpr float kFoot = 8;
     m_csNode->setPositionY(kFoot + m_csNode->getBoundingBox().height / 2);
     if (scene()) scene()->showWay(m_args.fromCity, m_args.toCity);
@@ -195,7 +197,7 @@ void TroopEmbattlePanel::onAddMarchArmy(const MarchArmy& march) {
 
 void TroopEmbattlePanel::onCityChanged(int cityId, bool) {
     const WorldCity* from = worldMap().getCity(m_args.fromCity);
-    // The town has fallen, or somebody fights for it.
+    // The city has been conquered or attacked.
     if (cityId == m_args.fromCity && (!from || !from->isOur() || from->isFighting())) return close();
     if (cityId != m_args.toCity) return;
     refreshTarget();

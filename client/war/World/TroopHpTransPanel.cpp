@@ -6,7 +6,7 @@
 #include "World/WorldCityDialog.h"
 #include "platform/Widgets.h"
 
-// Moves reserve soldiers to the next of the player's towns.
+// Sends reserve soldiers to another city of the player (调动预备兵). It must be a neighbour.
 class TroopHpTransPanel : public WorldCityDialog {
 public:
     explicit TroopHpTransPanel(Args args) : WorldCityDialog(args) { fileName = "GameScene/NodeUI/WorldTransfer"; }
@@ -29,7 +29,8 @@ protected:
         for (const int id : worldMap().getTargets(m_args.city)) {
             if (worldMap().getCity(id)->isMy()) m_towns.push_back(id);
         }
-        if (std::ranges::count(m_towns, m_to) == 0) {  // what was meant for a lost town goes to no other
+        // The target was lost, so the player must choose the amount again.
+        if (std::ranges::count(m_towns, m_to) == 0) {
             m_to = m_towns.empty() ? 0 : m_towns.front();
             m_hp = 0;
         }

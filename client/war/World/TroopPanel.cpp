@@ -13,8 +13,8 @@
 
 namespace {
 
-// The player's troops in a town: who guards it, with how many men, and how they get more. Friends' heroes who help
-// there stand between them, and he can send them home.
+// The troops in one of the player's cities. He can add heroes, refill them and send them on a march. Heroes of allies
+// are also shown, and he can send them home.
 class TroopPanel : public WorldCityDialog {
 public:
     explicit TroopPanel(Args args) : WorldCityDialog(args) { fileName = "GameScene/NodeUI/WorldTroops"; }
@@ -26,10 +26,10 @@ protected:
 private:
     void refreshOrders();
     void station(int pos);
-    WorldMapManager::HeroHp getRefill() const;  // who gets more men, and how many he has then
+    WorldMapManager::HeroHp getRefill() const;  // the heroes who get soldiers, and the number that each has afterwards
     std::string whyNoRefill() const;
 
-    WorldTroops m_troopList;                    // the player's own
+    WorldTroops m_troopList;                    // only the player's own troops
     std::map<int, StageHeroItemView*> m_cards;  // by position
 };
 REGISTER_DIALOG(TroopPanel, "World.TroopPanel");
@@ -91,7 +91,7 @@ void TroopPanel::refreshOrders() {
         });
 }
 
-// Of those who are nowhere else.
+// Lets the player choose a hero who isn't in another city or on a march.
 void TroopPanel::station(int pos) {
     if (!city()) return;
     if (city()->getReserveHp() < 1) return g_scene->showTipByKey("World_noReserve");

@@ -15,29 +15,29 @@ enum class CityState {
     kInFighting = 1
 };
 
-// A hero with his men.
+// A hero with his soldiers.
 struct WorldTroop {
     int64_t uid = 0, ownerId = 0;
     int heroId = 0, pos = 0, level = 0;
-    int star = 0;  // with its phases
+    int star = 0;  // stars and phases
     int64_t power = 0, hp = 0, maxHp = 0;
 
     explicit WorldTroop(const msg::msgarmy& info);
 };
-using WorldTroops = std::map<int, WorldTroop>;  // by position
+using WorldTroops = std::map<int, WorldTroop>;  // by position, from 1
 
-// Troops on their way over the open world.
+// A march on the world map.
 struct MarchArmy {
     int64_t id = 0, ownerId = 0;
     int fromCity = 0, toCity = 0;
-    int64_t startTime = 0, endTime = 0;  // server seconds
-    int speedUpTime = 0;                 // how often it was sped up
-    int64_t reserve = 0;                 // soldiers whom they bring for the town
+    int64_t startTime = 0, endTime = 0;  // server time in seconds
+    int speedUpTime = 0;                 // how many times the march has been accelerated
+    int64_t reserve = 0;                 // reserve soldiers (预备兵) that the march brings to the city
     WorldTroops troops;
 
     explicit MarchArmy(const msg::msgmapobject& info);
     bool isMy() const;
-    bool isOur() const;  // of the player's side
+    bool isOur() const;  // belongs to the player, his lord, his vassals or his allies
     bool isEnemyToMyCity() const;
     int64_t getLeftTime() const;
     int64_t getTotalHp() const;
@@ -46,61 +46,61 @@ struct MarchArmy {
 struct WorldBuild {
     int pos = 0, level = 0;
     BuildType type = BuildType::kNone;
-    int64_t endTime = 0;  // of the work on its next level; 0: nobody works
+    int64_t endTime = 0;  // end of the upgrade; 0 if there is none
 
     const MapBuildingConfig* getConfig() const { return MapBuildingConfig::of(type, level); }
     const MapBuildingConfig* getNext() const { return MapBuildingConfig::of(type, level + 1); }
 };
 
-// A town of the open world, as the server has described it.
+// A city on the world map, as the server has described it.
 class WorldCity {
 public:
     explicit WorldCity(const msg::msgcity& info);
 
     int getCityId() const;
     const std::string& getName() const { return getNameOf(getCityId()); }
-    static const std::string& getNameOf(int cityId);  // empty for an unknown one
+    static const std::string& getNameOf(int cityId);  // empty for an unknown city
     int getLevel() const;
-    int64_t getOwnerId() const;  // 0: nobody's
+    int64_t getOwnerId() const;  // 0 if nobody owns the city
     bool isMy() const;
-    bool isOur() const;  // of the player's side
+    bool isOur() const;  // belongs to the player, his lord, his vassals or his allies
     bool isMyMainCity() const;
-    bool isKnown() const;  // the player sees what is in it
+    bool isKnown() const;  // the player can see the troops in the city
     CityState getState() const;
     bool isFighting() const { return getState() == CityState::kInFighting; }
-    int64_t getReportId() const;  // of the fight under way
-    bool isAutoUpgrade() const;   // it goes on building by itself
-    bool isAutoFill() const;      // and fills its troops
+    int64_t getReportId() const;  // id of the report about the current fight
+    bool isAutoUpgrade() const;   // the city upgrades its buildings automatically
+    bool isAutoFill() const;      // the city refills the player's troops automatically
 
     using Builds = std::map<int, WorldBuild>;  // by BuildPos
     const Builds& getAllBuild() const { return m_builds; }
-    const WorldBuild* getBuild(int pos) const;  // null: the plot is empty
-    // The player can pay for its next level, and the mansion allows it.
+    const WorldBuild* getBuild(int pos) const;  // null if the plot is empty
+    // True if the player can pay for the next level and nothing else prevents the upgrade.
     bool isCanUpgrade(const WorldBuild& build) const;
 
     struct Stg {
         JiCeState state{};
         int64_t endTime = 0;
     };
-    std::vector<Stg> getStgList() const;  // that still hold
+    std::vector<Stg> getStgList() const;  // active stratagems
     bool hasStg(JiCeState state) const;
 
-    WorldTroops getTroops() const;  // also of friends who help
+    WorldTroops getTroops() const;  // includes the troops of allies who help
     WorldTroops getRoleTroop(int64_t playerId) const;
     struct Guard {
         int count = 0;
         int64_t hp = 0;
     };
-    Guard getGuard() const;  // all who defend it
+    Guard getGuard() const;  // all troops that defend the city
     double getReserveHp() const;
-    // For each hour, from all that stands in it.
+    // What all buildings of the city produce per hour.
     struct Product {
         int64_t soldiers = 0, food = 0, copper = 0;
     };
     Product getProduct() const;
     int64_t getReserveHpProduct() const { return getProduct().soldiers; }
 
-    // Those who fight for it, and those who came to take it; the first of each fight now.
+    // The armies that wait for a fight in this city, on each side. The first army of each side is fighting now.
     std::vector<MarchArmy> getDefenceQueue() const;
     std::vector<MarchArmy> getAttackQueue() const;
 

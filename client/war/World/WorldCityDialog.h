@@ -3,7 +3,8 @@
 #include "Dialog.h"
 #include "World/WorldMapManager.h"
 
-// A dialog about one of the player's towns, or a place in it. It closes when he loses the town, and with the map.
+// Base class for dialogs about one of the player's cities or a plot in it. The dialog closes when the player loses the
+// city or leaves the map.
 class WorldCityDialog : public Dialog, public WorldMapObserver {
 public:
     struct Args {
@@ -24,7 +25,7 @@ protected:
         observe(worldMap());
         if (city()) refresh();
     }
-    virtual void refresh() = 0;  // the town is there
+    virtual void refresh() = 0;  // called only if the city exists
 
     const Args m_args;
 

@@ -2,14 +2,14 @@
 
 #include "EventDispatcher.h"
 
-// What happens on the open world. Whoever waits for one of these looks for himself what has changed.
+// Events of the world map. They carry no data; listeners read the new state from WorldMapManager.
 inline constexpr Event<> world_scene_enter{"world_scene_enter"};
 inline constexpr Event<> city_state_changed{"city_state_changed"};
 inline constexpr Event<> city_owner_changed{"city_owner_changed"};
-// A town's menu has opened: both are sent.
+// The menu of a city has opened. Both events are sent.
 inline constexpr Event<> city_nemu_open{"city_nemu_open"};
 inline constexpr Event<> city_menu_open{"city_menu_open"};
-// The player looks at what stands in a town, and leaves it.
+// The player has opened or closed the inside of a city (CityUI).
 inline constexpr Event<> enter_city{"enter_city"};
 inline constexpr Event<> exit_city{"exit_city"};
 inline constexpr Event<> city_create_build{"city_create_build"};
@@ -19,5 +19,5 @@ inline constexpr Event<> march_army_start{"march_army_start"};
 inline constexpr Event<> march_army_changed{"march_army_changed"};
 inline constexpr Event<> fight_start{"fight_start"};
 inline constexpr Event<> fight_end{"fight_end"};
-inline constexpr Event<> stg_end_update{"stg_end_update"};  // a stratagem's effect or cooldown has ended
+inline constexpr Event<> stg_end_update{"stg_end_update"};  // the effect of a stratagem or its waiting time has ended
 inline constexpr Event<> world_map_relation_changed{"world_map_relation_changed"};

@@ -4,7 +4,8 @@
 #include "Scene.h"
 #include "UI/ViewUtil.h"
 
-// Missions about towns lead to the open world, or to the match that is fought there.
+// Missions with the target "SelectCity" open the world map. If the player isn't in a match, they open the dialog for
+// entering one.
 static const ViewUtil::Jump townsJump("SelectCity", [](const nlohmann::json&) {
     if (GamePlayer::instance().isInWorld())
         switchScene("World.WorldScene");

@@ -37,7 +37,7 @@ void tell(const Event& event) {
     EventDispatcher::instance().dispatcher(event);
 }
 
-// Who wants what, or is asked for it.
+// Adds requests between lords, by the id of the other lord.
 template <class List>
 void addRequests(std::map<int64_t, MatchRelationType>& requests, const List& list) {
     for (const msg::msgrelation& request : list)
@@ -78,7 +78,7 @@ WorldRole::WorldRole(const msg::msgmaprole& info)
     addRequests(sent, info.send_list());
 }
 
-// ---------------------------------------------------------------- what the server tells
+// ---------------------------------------------------------------- messages of the server
 
 static const MapOfWar emperorMap(GameMapType::kEmperorMap, [] { return &worldMap(); });
 
@@ -123,7 +123,8 @@ WorldMapManager::WorldMapManager() {
     listen(player_attr_changed, [this](const PlayerAttrChange& change) {
         if (change.attrId == PlayerAttr::map_id && !GamePlayer::instance().isInWorld()) leaveMap();
     });
-    // After a login during the war for the throne, the player stands at home, where warnings show who marches on him.
+    // After a login during the war for the throne, the player is on the home screen. It needs the map for its warnings
+    // of enemies.
     listen(init_data_finish, [this] {
         if (GamePlayer::instance().isInKingMap()) onGetMapInfoRequest();
     });
@@ -165,7 +166,7 @@ void WorldMapManager::listenToCities() {
     listenReply<msg::msgs11108>([this](const msg::msgs11108& reply) {
         changeCity(reply.city_id(), [&reply](msg::msgcity& city) { *city.mutable_army_list() = reply.army_list(); });
     });
-    // Where somebody has been sent home, a second tap would call another one.
+    // The button to send a hero home disappears with the reply. A second tap would reach the button to add a hero.
     listenReply<msg::msgs11109>([](const msg::msgs11109&) { Application::instance().input().blockDoubleTap(); });
     listenReply<msg::msgs11111>([this](const msg::msgs11111& reply) {
         changeCity(reply.city_id(), [&reply](msg::msgcity& city) { city.set_auto_times(reply.times()); });
@@ -281,7 +282,7 @@ void WorldMapManager::setRole(const msg::msgmaprole& info) {
         m_roles.push_back(role);
 }
 
-// What each lord is to the player; those of one force stand side by side, his own first.
+// Sets the relation of each lord to the player. Lords of the same side are sorted together, the player's side first.
 void WorldMapManager::refreshTies() {
     if (const WorldRole* found = getMainRole()) {
         const WorldRole own = *found;
@@ -319,8 +320,9 @@ void WorldMapManager::onRequestsChanged(const msg::msgs11114& push) {
     tell(world_map_relation_changed);
 }
 
-// A lord is beaten. His own victims stop the player, where he can think of them; his own end does so at home, too, and
-// before the match's result. Who surrenders knows.
+// Called when a lord has been defeated. If the player has defeated him, a dialog opens on the world map. If the player
+// himself has been defeated, the dialog also opens on the home screen, before the result of the match. It doesn't open
+// after his surrender. All other defeats cause only a short message.
 void WorldMapManager::onRoleLost(const msg::msgs11132& push) {
     const int64_t player = GamePlayer::instance().getPlayerID();
     const bool isOwnEnd = push.id() == player;
@@ -354,7 +356,8 @@ void WorldMapManager::leaveMap() {
     notifyObservers(&WorldMapObserver::onExitWorldMap);
 }
 
-// Nobody tells when a time has come.
+// The server doesn't announce the end of the protection, of stratagems and of waiting times. So the client checks them
+// every second.
 void WorldMapManager::tick() {
     if (!isInit()) return;
     if (!isInProtected() && !std::exchange(m_isFighting, true)) notifyObservers(&WorldMapObserver::onFightTimeStart);
@@ -366,7 +369,7 @@ void WorldMapManager::tick() {
     tell(stg_end_update);
 }
 
-// ---------------------------------------------------------------- what others ask
+// ---------------------------------------------------------------- queries
 
 int64_t WorldMapManager::getId() const { return isInit() ? GamePlayer::instance().getMapId() : 0; }
 void WorldMapManager::enter(bool) { switchScene("World.WorldScene"); }
@@ -399,7 +402,7 @@ int WorldMapManager::getOrigin(int toCity) const {
     for (const int id : getMyCitys()) {
         const WorldCity* city = getCity(id);
         if (!city || city->isFighting() || !getTargets(id).contains(toCity)) continue;
-        int64_t soldiers = 1;  // also without any: the player sees what is missing
+        int64_t soldiers = 1;  // a city without soldiers is also possible; the next dialog says what is missing
         for (const auto& [pos, troop] : city->getRoleTroop(GamePlayer::instance().getPlayerID())) soldiers += troop.hp;
         if (soldiers <= max) continue;
         max = soldiers;
@@ -425,7 +428,7 @@ std::string WorldMapManager::markOf(const WorldRole& role) const {
     return Text::getChar(role.name, 1);
 }
 
-// Also when it is over, and the player's map is another one.
+// Uses the type of the loaded map, because the player's own map changes at the end of the match.
 bool WorldMapManager::isForThrone() const { return m_mapType == static_cast<int>(PlayerMapType::kKing); }
 
 int64_t WorldMapManager::getTeam(const WorldRole& role) const {
@@ -438,7 +441,7 @@ size_t WorldMapManager::getTowns(const WorldRole& role) const {
 }
 
 std::pair<int, bool> WorldMapManager::getPlace() const {
-    size_t towns = 0;  // of the best among those who win with the player
+    size_t towns = 0;  // the highest number on the player's side
     for (const WorldRole& role : m_roles) towns = std::max(towns, isOur(role.id) ? getTowns(role) : 0);
     int place = 1;
     bool isShared = false;
@@ -580,7 +583,7 @@ void WorldMapManager::onMarchRequest(int fromCity, int toCity, const std::map<in
 }
 void WorldMapManager::onOpenBoxRequest() { Socket::instance().sendAndLock(msg::msgc11126()); }
 
-// ---------------------------------------------------------------- notes
+// ---------------------------------------------------------------- settings and marks
 
 bool WorldMapManager::showsNextFightTimeTip() const {
     return Record::valueOr(Files::loadRecord(kTipFile), "show", true);

@@ -17,45 +17,45 @@
 
 class Node;
 
-// A lord on the map.
+// A lord on the world map.
 struct WorldRole {
     int64_t id = 0;
     std::string name;
     int level = 0, icon = 0, effect = 0, rankLv = 0, serverId = 0;
-    int index = 0;                    // his colour on the map, from 1
-    int citySkin = 0, marchSkin = 0;  // how his towns and his marches look
+    int index = 0;                    // number of his colour, from 1
+    int citySkin = 0, marchSkin = 0;  // the appearance of his cities and his marches
     int mainCity = 0;
     std::vector<int> citys;
     int64_t groupId = 0;
-    std::string groupName;                                    // his legion; empty: none
-    MatchRelationType identity = MatchRelationType::kSingle;  // what he is on the map
-    MatchRelationType relation = MatchRelationType::kSingle;  // and to the player
+    std::string groupName;                                    // his legion; empty if he has none
+    MatchRelationType identity = MatchRelationType::kSingle;  // his role: lord of vassals, vassal, ally or none
+    MatchRelationType relation = MatchRelationType::kSingle;  // what he is for the player
     int64_t master = 0, ally = 0;
     std::vector<int64_t> colleagues;  // his vassals
-    bool isKillHanXianDi = false;     // the emperor has granted him his skill
-    // Only of the player: who wants what of him, and he of whom.
+    bool isKillHanXianDi = false;     // the emperor has granted him a skill
+    // Open requests, by the id of the other lord. They are known only for the player.
     std::map<int64_t, MatchRelationType> received, sent;
 
     explicit WorldRole(const msg::msgmaprole& info);
     bool isOut() const { return citys.empty(); }
-    // The colour of his banners, roofs and lands.
+    // Returns the colour of his banners, roofs and areas, as Art takes it.
     std::string getTones() const { return "lord" + std::to_string((index - 1) % 16 + 1); }
 };
 
 struct WorldMapObserver {
-    virtual void onGetMapInfo() {}  // the whole map is new
+    virtual void onGetMapInfo() {}  // the whole map has been loaded again
     virtual void onCityChanged(int /*cityId*/, bool /*hasOwnerChanged*/) {}
-    virtual void onCityLost(int /*cityId*/) {}   // one of the player's, to somebody else
-    virtual void onCityFight(int /*cityId*/) {}  // one for it has begun, or the last has ended
+    virtual void onCityLost(int /*cityId*/) {}   // another lord has conquered one of the player's cities
+    virtual void onCityFight(int /*cityId*/) {}  // a fight for the city has begun, or the last one has ended
     virtual void onAddMarchArmy(const MarchArmy&) {}
     virtual void onUpdateMarchArmy(const MarchArmy&) {}
     virtual void onRemoveMarchArmy(int64_t /*armyId*/) {}
-    // The fighting on the map of the ranked match begins.
+    // The protection at the beginning of a match has ended.
     virtual void onFightTimeStart() {}
     virtual void onExitWorldMap() {}
-    virtual void onRoleBeaten(const std::string& /*name*/) {}  // by somebody else
-    virtual void onMapRoleChanged() {}                         // lords, what binds them, and who wants to be bound
-    virtual void onResChanged() {}  // food and copper, and the soldiers in the player's towns
+    virtual void onRoleBeaten(const std::string& /*name*/) {}  // another lord has defeated this one
+    virtual void onMapRoleChanged() {}                         // lords, their relations or their requests have changed
+    virtual void onResChanged() {}                             // food, copper or reserve soldiers have changed
     virtual void onStgItemChanged() {}
     virtual void onAddHeroHp() {}
 
@@ -63,8 +63,8 @@ protected:
     ~WorldMapObserver() = default;
 };
 
-// The open world, on which ranked matches are fought, and the war for the throne too: towns, lords, marches, and what
-// the player asks for there.
+// The world map, on which the ranked matches (争霸赛) and the war for the throne (皇帝战) are fought. The manager
+// stores the cities, lords and marches, and sends the player's orders.
 class WorldMapManager : public BaseModel<WorldMapObserver>, public GameMap, public Singleton<WorldMapManager> {
 public:
     WorldMapManager();
@@ -72,79 +72,83 @@ public:
     bool isInit() const override { return !m_cities.empty(); }
     int64_t getId() const override;
     void enter(bool isReturn = false) override;
-    int getMapType() const { return m_mapType; }  // 0: the map of new players
+    int getMapType() const { return m_mapType; }  // type of the map; 0 is the map of new players
     void onGetMapInfoRequest();
 
     // --- towns
-    const WorldCity* getCity(int cityId) const;  // null for one that isn't known
+    const WorldCity* getCity(int cityId) const;  // null if the map doesn't contain the city
     const std::map<int, WorldCity>& getAllCity() const { return m_cities; }
-    std::vector<int> getMyCitys() const;  // the main one first
+    std::vector<int> getMyCitys() const;  // the main city first
     bool isSearched(int cityId) const { return m_searched.contains(cityId); }
     double getOutputFactor(BuildType type) const;
-    // Those beside it that the player's troops can go to: his side's, and all others once the protection is over.
+    // Returns the neighbouring cities to which troops can march: those of the player's side, and all others when the
+    // protection has ended.
     std::set<int> getTargets(int fromCity) const;
-    // From where they would best go there; 0: he has nobody beside it.
+    // Returns the player's city with the most soldiers from which troops can march there, or 0 if there is none.
     int getOrigin(int toCity) const;
 
     // --- lords
-    const WorldRole* getRole(int64_t playerId) const;                   // null for who isn't on it
-    const WorldRole* getMainRole() const;                               // the player
-    const std::vector<WorldRole>& getRoles() const { return m_roles; }  // those of one force side by side
-    bool isOur(int64_t playerId) const;                                 // the player and who is bound to him
+    const WorldRole* getRole(int64_t playerId) const;                   // null if the lord isn't on the map
+    const WorldRole* getMainRole() const;                               // the player's own lord
+    const std::vector<WorldRole>& getRoles() const { return m_roles; }  // lords with the same master are together
+    bool isOur(int64_t playerId) const;  // the player, his lord, his vassals and his allies
     // Returns the character of a lord's name that stands for him on flags and towns. It is the first one that no other
     // lord has at the same place in his name, so that 孙策 and 孙权 differ. The player keeps his first one.
     std::string markOf(const WorldRole& role) const;
-    // The throne goes to a team: there all count together who serve one lord, for him.
+    // True for the war for the throne. There, the cities of vassals count for their lord.
     bool isForThrone() const;
     size_t getTowns(const WorldRole& role) const;
-    // The player's by these among those who aren't bound to him, and whether somebody else has as many.
+    // Returns the player's place by number of cities, and whether another lord has the same number. The lords of his
+    // own side don't count.
     std::pair<int, bool> getPlace() const;
     bool hasRecvRelationRequest() const;
 
     // --- marches
     const std::map<int64_t, MarchArmy>& getAllMarchArmy() const { return m_marches; }
     std::vector<MarchArmy> getMarchArmyList(int64_t playerId) const;
-    std::vector<MarchArmy> getEnemyMarchArmyToMyCity() const;  // those still on their way
+    std::vector<MarchArmy> getEnemyMarchArmyToMyCity() const;  // without marches that have arrived
 
-    // Who watches the town sees its next fight too.
+    // Passes the current fight for this city to the battle scene, so that a player who watches the city also sees its
+    // next fight.
     void joinBattle(const WorldCity& city) const;
-    // As the battle lists them: those whose lords are known.
+    // Returns the armies for the list in the battle scene, without those of unknown lords.
     BattleQueue getBattleQueue(const std::vector<MarchArmy>& armies) const;
 
-    // --- what the player has there
+    // --- the player's stores and times
     int64_t getFood() const { return m_food; }
     int64_t getCopper() const { return m_copper; }
-    int getValueByUsingJice(JiCeType plan) const;         // the food or copper that one brings
-    int64_t getLeftUseCD(JiCeType plan) const;            // seconds until its next use
-    int getBoxCount() const { return m_boxes; }           // of the battle boxes that wait for him
-    int64_t getFightTime() const { return m_fightTime; }  // until then nobody may attack
+    int getValueByUsingJice(JiCeType plan) const;         // food or copper from one use of the stratagem
+    int64_t getLeftUseCD(JiCeType plan) const;            // seconds until the stratagem can be used again
+    int getBoxCount() const { return m_boxes; }           // battle boxes that the player hasn't opened yet
+    int64_t getFightTime() const { return m_fightTime; }  // the protection ends at this time
     int64_t getEndTime() const;
     bool isInProtected() const;
 
     // --- requests
-    // Asks a lord for a tie: kJun, to be the player's lord. kSingle takes it back.
+    // Asks a lord for a relation. With kJun, the player wants him as his lord. kSingle withdraws the request.
     void onReleationApplyRequest(int64_t playerId, MatchRelationType relation);
     void onRelationResponseRequest(int64_t playerId, bool isAccepted);
     void onSurrenderRequest();
     void onSearchCityRequest(int cityId);
     void onUpgradeBuildRequest(int cityId, int pos);
     void onCreateBuildRequest(int cityId, int pos, BuildType type);
-    void onAutoUpgradeRequest(int cityId, int times);  // the town goes on building by itself
-    void onAutoFillRequest(int cityId, bool isAuto);   // and fills its troops
-    // Heroes and how many men each leads then; 0 sends him home.
+    void onAutoUpgradeRequest(int cityId, int times);  // the city upgrades its buildings automatically
+    void onAutoFillRequest(int cityId, bool isAuto);   // the city refills the player's troops automatically
+    // Heroes, and the number of soldiers that each has afterwards. With 0, the hero leaves the city.
     struct HeroHp {
         std::vector<int64_t> heros, hp;
     };
     void onAddHeroHpRequest(int cityId, const HeroHp& troops);
     void onStationHeroRequest(int cityId, int pos, int64_t hero);
-    void onDismissRequest(int cityId, int pos);  // who stands there goes home, also a friend's hero
-    // Heroes by the position in which they will fight; reserve soldiers go to own towns.
+    void onDismissRequest(int cityId, int pos);  // removes the hero at this position, who can also belong to an ally
+    // Sends a march. The heroes are sorted by their position in the fight. Only the player's own cities accept reserve
+    // soldiers.
     void onMarchRequest(int fromCity, int toCity, const std::map<int, int64_t>& heroes, int64_t reserve = 0);
     void onOpenBoxRequest();
 
     bool showsNextFightTimeTip() const;
     void saveShowNextFightTimeTipRecord(bool shows);
-    // Shows, on its mark in a battle, the skill that the emperor has granted a lord.
+    // Shows the mark of a lord in the battle scene if the emperor has granted him a skill.
     void addHanXianDiSkillInfo(Node& mark, int64_t playerId) const;
 
 private:
@@ -169,11 +173,11 @@ private:
     std::vector<WorldRole> m_roles;
     std::set<int> m_searched;
     std::map<BuildType, double> m_outputs;
-    std::map<int, int64_t> m_planUses;  // when each stratagem's item was last used
+    std::map<int, int64_t> m_planUses;  // by item: when the stratagem was last used
     int64_t m_food = 0, m_copper = 0, m_startTime = 0, m_fightTime = 0;
     int m_mapType = 0, m_boxes = 0;
-    bool m_isFighting = false;  // the protection is over, and everybody knows
-    size_t m_stgs = 0;          // stratagems that held a second ago, and their cooldowns
+    bool m_isFighting = false;  // onFightTimeStart has been sent
+    size_t m_stgs = 0;          // number of active stratagems and waiting times one second ago
     SecondTick m_tick{[this] { tick(); }};
 };
 

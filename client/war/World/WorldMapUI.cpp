@@ -27,7 +27,7 @@ namespace {
 
 WorldScene* scene() { return dynamic_cast<WorldScene*>(g_scene); }
 
-// One of the player's marches: to whose town, and when it is there.
+// One of the player's marches: target, its owner and the remaining time.
 class MarchArmyView : public NodeView {
 public:
     MarchArmyView() { fileName = "GameScene/NodeUI/WorldMarch"; }
@@ -43,7 +43,8 @@ public:
 
 protected:
     void initNode() override {
-        onTap([] { g_scene->openDialog("World.MarchArmyListPanel"); });  // the list keeps taps from the strip
+        // The list handles taps, so its rows must open the dialog.
+        onTap([] { g_scene->openDialog("World.MarchArmyListPanel"); });
         setTimer(1, [this] { refreshNode(); }, "time", Timer::kForever);
     }
     void refreshNode() override { need<Label>("costtime").setString(formatTime("H:M:S", secondsUntil(m_endTime))); }
@@ -52,7 +53,7 @@ private:
     int64_t m_endTime = 0;
 };
 
-// The banner of a lord, how many towns he has, and what he is to the player.
+// A lord in the ranking: his banner, the number of his cities and his relation to the player.
 class WorldLordView : public NodeView {
 public:
     WorldLordView() { fileName = "GameScene/NodeUI/WorldLord"; }
@@ -63,7 +64,8 @@ public:
         need<Art>("banner").setArt(
             {.name = "banner", .tones = role.isOut() ? kBeaten : role.getTones(), .scale = kBanner});
         need<Label>("mark").setString(worldMap().markOf(role));
-        // For the throne a team has one sum, with its leader.
+        // In the war for the throne, only the leader of a team shows a number. It includes the cities of the whole
+        // team.
         const bool isCounted = role.master == 0 || !worldMap().isForThrone();
         const size_t towns = isCounted ? worldMap().getTowns(role) : role.citys.size();
         auto& count = need<Label>("count");
@@ -102,13 +104,13 @@ void WorldMapUI::init() {
     initButtons();
 }
 
-// A tablet shows the stores one below the other, and warnings at the left, where they leave the middle free.
+// On tablets, the stores are below each other, and the warnings are on the left, so that the middle stays free.
 void WorldMapUI::fitNarrowScreen() {
     if (!isNarrow()) return;
     need("res_info.copper").getParent()->setPlacement({.left = 0, .top = 33});
     need("res_info.help").setPlacement({.left = 166, .top = -2});
     need("broadcast").setPlacement({.left = 256, .right = 220, .top = 84});
-    need("warnings").setAnchorPoint({0, 1});  // they grow to the right
+    need("warnings").setAnchorPoint({0, 1});  // so that they grow to the right
     need("warnings").setPlacement({.left = 8, .top = 236});
 }
 
@@ -142,7 +144,7 @@ void WorldMapUI::onEnter() {
     refreshReportEffect();
 }
 
-// ---------------------------------------------------------------- what it shows
+// ---------------------------------------------------------------- content
 
 void WorldMapUI::refreshAll() {
     m_miniMap->refresh();
@@ -161,7 +163,7 @@ void WorldMapUI::refreshStores() {
 }
 
 void WorldMapUI::refreshTime() {
-    if (!worldMap().isInit()) return;  // it is over for him
+    if (!worldMap().isInit()) return;  // the player has left the map
     const bool isProtected = worldMap().isInProtected();
     const bool isForThrone = worldMap().isForThrone();
     const auto place = [isForThrone] {
@@ -187,7 +189,7 @@ void WorldMapUI::refreshMarches() {
     showRows<MarchArmyView>(need("march.ScrollView"), own);
 }
 
-// Most towns first, the beaten last; teams stay together.
+// Sorts the lords by their number of cities. Teams stay together, and defeated lords come last.
 void WorldMapUI::refreshLords() {
     std::vector<WorldRole> roles = worldMap().getRoles();
     std::ranges::stable_sort(roles, std::greater(), [](const WorldRole& role) { return worldMap().getTowns(role); });
@@ -275,7 +277,7 @@ void WorldMapUI::onFightTimeStart() {
     refreshTime();
 }
 
-// For a while a strip at the edge tells of it, and leads further.
+// Shows a short message at the edge of the screen for ten seconds. A tap on it calls `onTap`.
 void WorldMapUI::showNews(const char* mark, const std::string& text, std::function<void()> onTap) {
     constexpr float kTime = 10;
     Node& news = need("warnings.news");
@@ -289,12 +291,13 @@ void WorldMapUI::showNews(const char* mark, const std::string& text, std::functi
     setTimer(kTime, [this] { need("warnings.news").setVisible(false); }, "news");
 }
 
-// One that he didn't watch.
+// Shows the result of a fight that the player hasn't watched.
 void WorldMapUI::onFightEnded(const Report& report) {
     refreshReportEffect();
     if (!report.isMy() || report.getCityId() <= 0) return;
     const auto isOur = [](const ReportSide& side) { return worldMap().isOur(side.id); };
-    if (isOur(report.getAttackerInfo()) && isOur(report.getDefencerInfo())) return;  // a new tie has ended it
+    // The fight ended because the two lords became allies.
+    if (isOur(report.getAttackerInfo()) && isOur(report.getDefencerInfo())) return;
     showNews(
         report.isWon() ? "World_won" : "World_lost",
         Serialize::format(report.isWon() ? "World_wonAt" : "World_lostAt", WorldCity::getNameOf(report.getCityId())),
@@ -309,7 +312,7 @@ void WorldMapUI::onRoleBeaten(const std::string& name) {
              [] { g_scene->openDialog("Foreign.ForeignRelationPanel"); });
 }
 
-// The chat says to whom.
+// Doesn't name the new owner, because the chat does.
 void WorldMapUI::onCityLost(int cityId) {
     showNews("World_lost", Serialize::format("World_cityLost", WorldCity::getNameOf(cityId)), [cityId] {
         if (scene()) scene()->focuseCity(cityId);

@@ -6,17 +6,17 @@
 class CityUI;
 class LegionMinMapNode;
 
-// What lies over the open world: stores, own marches, who holds how much, the town that the player has touched, and how
-// fights ended that he didn't watch. In a town only he and his stores stay.
+// The overlay of the world map: stores, marches, the ranking of the lords, the selected city and news. While the player
+// is inside a city, only his stores and his portrait stay visible.
 class WorldMapUI : public WorldUI, public ReportObserver {
 public:
     void init() override;
     void onEnter() override;
 
-    void showCity(int cityId);  // whose menu is open; 0: none
+    void showCity(int cityId);  // shows information about the selected city; 0 hides it
     void enterCity(int cityId);
     void exitCity();
-    CityUI* getCityUI() const { return m_cityUI; }  // null on the map
+    CityUI* getCityUI() const { return m_cityUI; }  // null while the map is visible
     void updateMiniMap();
     void refreshModelVisible();
 

@@ -20,7 +20,7 @@ REGISTER_SCENE(WorldScene, "World.WorldScene");
 
 namespace {
 
-constexpr int64_t kPlannedWay = -1;  // in place of a march
+constexpr int64_t kPlannedWay = -1;  // id of the planned march, which showWay() shows
 
 void tell(const Event<>& event) { EventDispatcher::instance().dispatcher(event); }
 
@@ -54,7 +54,7 @@ void WorldScene::init() {
 
 void WorldScene::loadFinish() {
     MapScene::loadFinish();
-    if (!worldMap().isInit()) {  // he is on no map, or not any more
+    if (!worldMap().isInit()) {  // the match is over for the player, or he isn't in one
         showTipByKey("World_notHere");
         return switchScene<MenuScene>();
     }
@@ -81,7 +81,8 @@ void WorldScene::openNextDialog() {
     if (getAllDialogs().empty()) checkDelayDialog();
 }
 
-// The match is over: its result comes a moment later, and home follows when the player has seen it.
+// After the end of a match, its result arrives a moment later. The home screen opens when the player has closed the
+// result.
 void WorldScene::update(float dt) {
     MapScene::update(dt);
     if (!m_isOver || !m_isInit) return;
@@ -110,7 +111,7 @@ WarGround WorldScene::getGround() const {
     return ground;
 }
 
-// The player's own comes last, over its neighbours' borders.
+// The player's own area comes last, so that its border covers those of its neighbours.
 std::vector<HeldLand> WorldScene::getLands() const {
     std::vector<HeldLand> lands;
     const Size size = m_csNode ? m_csNode->getContentSize() : Size{};
@@ -149,18 +150,18 @@ void WorldScene::onCityChanged(int cityId, bool hasOwnerChanged) {
     if (cityId == m_fromCity) exitSelectMode();
 }
 
-// What its menu offers is out of date.
+// A fight changes the buttons of the city's menu, so the menu closes.
 void WorldScene::onCityFight(int cityId) {
     if (getSelected() && getSelected()->getCityId() == cityId) clearSelection();
 }
 
-// ---------------------------------------------------------------- menus, and a town from within
+// ---------------------------------------------------------------- menus, and the inside of a city
 
 void WorldScene::onMenuChanged(int cityId) {
     if (m_worldUI) m_worldUI->showCity(cityId);
     if (cityId == 0) return;
-    // Its buttons lie free of all panels.
-    constexpr float kPanels = 330;  // at the right
+    // Move the map if panels would cover the buttons of the menu.
+    constexpr float kPanels = 330;  // width of the panels on the right
     const float left = Application::instance().visibleCenter().x - 150;
     const Rect free{left, 150, Application::instance().visibleRect().getMaxX() - kPanels - left, 180};
     const Node* city = getCityNode(cityId);
@@ -228,12 +229,13 @@ void WorldScene::onTouchTarget(int cityId) {
 void WorldScene::showWay(int fromCity, int toCity) {
     removeMarch(kPlannedWay);
     const WorldCity* to = worldMap().getCity(toCity);
-    if (!to && getShowMode() == ShowMode::kSelect) return showTargets(m_fromCity);  // he chooses another one
+    // The player can choose another target.
+    if (!to && getShowMode() == ShowMode::kSelect) return showTargets(m_fromCity);
     if (!to || !getCityNode(fromCity)) return;
     clearSelection();
     showMarch(kPlannedWay, {.fromCity = fromCity, .toCity = toCity, .color = Palette::jade1});
     getMarchPaoMaEffect(kPlannedWay)->setVisible(false);
-    // Above the panel that is about to open.
+    // Show the way in the upper part of the screen, above the dialog that is about to open.
     const Vec a = getPositionRatio(fromCity), b = getPositionRatio(toCity);
     constexpr float kLower = 0.03f;
     focusePoint({(a.x + b.x) / 2, (a.y + b.y) / 2 - kLower});
@@ -241,7 +243,7 @@ void WorldScene::showWay(int fromCity, int toCity) {
 
 // ---------------------------------------------------------------- marches
 
-// Jade mine, cinnabar against me, bronze all others.
+// The player's marches are green, attacks on his cities are red, and all others are bronze.
 void WorldScene::onAddMarchArmy(const MarchArmy& march) {
     const int64_t whole = std::max<int64_t>(march.endTime - march.startTime, 1);
     const WorldRole* owner = worldMap().getRole(march.ownerId);

@@ -6,11 +6,11 @@
 class CityUI;
 class WorldMapUI;
 
-// The open world: everybody's towns and marches under one overlay, or a town from within.
+// The scene of the world map, or of the inside of one of the player's cities.
 class WorldScene : public MapScene, public WorldMapObserver {
 public:
     struct Args {
-        int focuseCityId = 0;  // the map shows it; 0: the player's main town
+        int focuseCityId = 0;  // the map shows this city first; 0: the player's main city
         FIELDS(focuseCityId);
     };
     explicit WorldScene(Args args) : m_args(args) {}
@@ -20,18 +20,18 @@ public:
     bool removerDialog(Dialog& dialog) override;
 
     bool isInit() const { return m_isInit; }
-    void setUIVisible(bool visible);  // the tutorial hides it while it talks
+    void setUIVisible(bool visible);  // the tutorial hides the overlay during its texts
     WorldMapUI* getUi() const { return m_worldUI; }
     WarGround getGround() const override;
     std::vector<HeldLand> getLands() const override;
 
     void enterCity(int cityId);
     void exitCity();
-    // The player chooses where troops of this town go, and then who goes.
+    // Lets the player choose the target of a march from this city, and then opens the dialog with the heroes.
     void enterSelectMode(int fromCity);
     void exitSelectMode();
     void onEscape() override;
-    // A way on the map before anybody goes it; 0: none.
+    // Shows a planned march on the map. With 0, removes it.
     void showWay(int fromCity, int toCity);
 
     void onGetMapInfo() override;
@@ -58,7 +58,7 @@ private:
 
     const Args m_args;
     WorldMapUI* m_worldUI = nullptr;
-    int m_fromCity = 0;  // while the player chooses a target
+    int m_fromCity = 0;  // start of the march while the player chooses its target; otherwise 0
     bool m_isInit = false, m_isOver = false;
     float m_overTime = 0;
 };

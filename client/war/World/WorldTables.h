@@ -7,55 +7,55 @@
 #include "Metadatas/ArgConfig.h"
 #include "Metadatas/TableRows.h"
 
-// What stands in a town of the open world.
+// The buildings in a city of the world map.
 enum class BuildType {
     kNone = 0,
     kDwelling = 1,
     kFarmland = 2,
     kMarket = 3,
-    kGovernment = 4  // the governor's mansion, whose level is the town's
+    kGovernment = 4  // the governor's mansion; its level is the level of the city
 };
 
-// Where: ten plots and the mansion.
+// The places in a city: ten plots and the mansion.
 enum BuildPos {
     kBuild1 = 1,
     kBuild10 = 10,
     kMainBuild = 11
 };
 
-// A level of a building in a town: type * 100 + level. What it yields is for each hour.
+// A level of a building in a city. Id: type * 100 + level. The production is per hour.
 struct MapBuildingConfig : Table<MapBuildingConfig> {
     int id = 0;
     std::string name;
-    int cost = 0, time = 0;  // in copper and seconds; of the first level of the mansion 0
+    int cost = 0, time = 0;  // in copper and seconds; 0 for the first level of the mansion
     int soldiers = 0, food = 0, copper = 0;
     FIELDS(id, name, cost, time, soldiers, food, copper);
 
-    // Null above the highest level.
+    // Returns null if the level doesn't exist.
     static const MapBuildingConfig* of(BuildType type, int level) {
         return find(keyOf(static_cast<int>(type), 100, level));
     }
 };
 
-// The land of each town, for both sizes of the map.
+// The area of each city, for the large map and the minimap.
 struct WorldCeilsConfig : Table<WorldCeilsConfig> {
     int id = 0;
-    std::vector<int> ceilList;  // as in CeilsConfig
+    std::vector<int> ceilList;  // see CeilsConfig
     FIELDS(id, ceilList);
 };
 
-// What both sides of the wire reckon with.
+// Rules that the client and the development server share.
 namespace WorldRules {
 
-inline constexpr int kMaxSpeedUpTime = 3;  // of one march
-inline constexpr int kTroops = 6;          // of a lord in a town, and in a march
+inline constexpr int kMaxSpeedUpTime = 3;  // how many times a march can be accelerated
+inline constexpr int kTroops = 6;          // maximum number of heroes in a city or a march
 
 inline int numberOf(const char* name) { return static_cast<int>(ArgConfig::getNumber(name)); }
 
-// Seconds to the next town.
+// Returns the seconds for a march to a neighbouring city. isToOurs: the target belongs to the player's side.
 inline int marchTime(bool isToOurs) { return numberOf(isToOurs ? "match_march_home" : "match_march"); }
 inline int64_t marchFood(int64_t soldiers) { return (soldiers + 39) / 40; }
-// From the beginning to the end, and after the use of a stratagem to its next.
+// Both in seconds: the duration of a match, and the waiting time after the use of a stratagem.
 inline int matchTime() { return numberOf("match_time"); }
 inline int planPause() { return numberOf("match_plan_pause"); }
 

@@ -11,7 +11,7 @@ void WorldUI::init() {
     keepEdgePanelFree(need("selectcity"));
 }
 
-// He stays in the room when he leaves the map.
+// The player stays in the voice room when he leaves the map.
 void WorldUI::onExit() {
     VoiceChat::instance().setJoinRoomCallback(nullptr);
     HomeUI::onExit();

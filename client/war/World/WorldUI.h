@@ -2,21 +2,21 @@
 
 #include "Home/HomeUI.h"
 
-// Base of what lies over the maps of wars: of home's overlay the lord, the chat and the ways to some features, and the
-// way back there. What the player has on such a map is the map's own.
+// Base class for the overlays of all maps. It has the player's portrait, the chat and some buttons of the home screen,
+// and a button that leads back there. Stores and money depend on the map.
 class WorldUI : public HomeUI {
 public:
     void init() override;
     void onExit() override;
-    // Whether the screen is too narrow for everything in one line.
+    // True if the screen is too narrow to show all panels in one line.
     static bool isNarrow();
 
 protected:
     void initDangerous() override {}
     void refreshMoney() override {}
-    // The button that leads into the voice room of a map, and out of it.
+    // Prepares the button for entering and leaving the voice room of a map.
     void initVoice(int64_t mapId);
-    // Panels keep taps from the cities below them.
+    // Prevents taps on a panel from reaching the cities below.
     static void cover(Node& panel) { panel.setTouch({.isScale = false}); }
     void cover(std::initializer_list<const char*> panels);
 
