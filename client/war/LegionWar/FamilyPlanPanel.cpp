@@ -9,7 +9,8 @@
 #include "platform/Layout.h"
 #include "platform/ScrollView.h"
 
-// The stratagems of the legion war and what they take. In the war also the silk bags that the legion has for them.
+// The list of all legion strategies with their prices (军团计策). During a war, the dialog also shows the legion's silk
+// bags.
 class FamilyPlanPanel : public FamilyDialog, public WarMapObserver {
 public:
     FamilyPlanPanel() {
@@ -28,7 +29,7 @@ private:
     void refreshSilkBagNum();
     void refreshSilkBagTime();
 
-    // The most silk bags that a legion can have; so many come every so many seconds.
+    // The maximum number of silk bags, and the new ones as (seconds, number).
     const int m_max = static_cast<int>(ArgConfig::getList("legion_war_silkbag_initial_max").at(1));
     const std::pair<int, int> m_supply = ArgConfig::getPairs("legion_war_silkbag_add").at(0);
 };
@@ -66,7 +67,7 @@ void FamilyPlanPanel::refreshSilkBagNum() {
     refreshSilkBagTime();
 }
 
-// They come at whole multiples of the time after the war's start.
+// New silk bags arrive at fixed intervals, counted from the beginning of the war.
 void FamilyPlanPanel::refreshSilkBagTime() {
     const int64_t interval = m_supply.first;
     const int64_t elapsed = (serverTime() - legionWar().getStartTime()) % interval;

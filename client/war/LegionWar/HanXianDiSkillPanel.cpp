@@ -5,7 +5,7 @@
 #include "platform/Label.h"
 #include "platform/ScrollView.h"
 
-// What the emperor grants to the side that he stands on.
+// Describes the skill (帝王之威) that the emperor grants a lord.
 class HanXianDiSkillPanel : public Dialog {
 public:
     HanXianDiSkillPanel() {

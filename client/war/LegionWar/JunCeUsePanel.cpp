@@ -27,8 +27,8 @@ bool hasWearyFormation() {
     return false;
 }
 
-// Returns whether the server would accept the stratagem on this city now. The reasons that come after those of
-// isCanUseOnCity are the server's own, in its order.
+// Returns whether the server would accept the legion strategy on this city now. After the reasons of isCanUseOnCity()
+// follow those that only the server checks, in the same order.
 LegionStrategy::Answer checkUse(const LegionStrategy& plan, const LegionCity& city) {
     using enum LegionStrategyType;
     const LegionStrategyType type = plan.getId();
@@ -47,7 +47,7 @@ LegionStrategy::Answer checkUse(const LegionStrategy& plan, const LegionCity& ci
 
 }  // namespace
 
-// A stratagem, and whether it can be used on a city.
+// A legion strategy, with a mark that shows whether it can be used in the city.
 class JunCeView : public NodeView, public WarMapObserver {
 public:
     explicit JunCeView(int cityId) : m_cityId(cityId) { fileName = "LegionScene/NodeUI/JunCeItem"; }
@@ -112,7 +112,7 @@ void JunCeView::use() const {
         return GamePlayer::instance().costDiamond(
             {.cost = plan->getClearCDCost(), .okHandler = clear, .desc = Serialize::text("LegionPlans_clear")});
     }
-    // What is asked may no longer be possible when the player answers.
+    // The situation can change while the confirmation dialog is open, so this is checked twice.
     const auto isRefused = [type = m_type, id = m_cityId] {
         const LegionStrategy::Answer answer = checkUse(*legionWar().getJunCe(type), *legionWar().getCity(id));
         if (!answer.ok) g_scene->showTips(answer.reason);
@@ -125,7 +125,7 @@ void JunCeView::use() const {
          }});
 }
 
-// The stratagems of the legion war, for one city of anybody's.
+// The legion strategies (军策) that the player can use in a city. The city can belong to any legion.
 class JunCeUsePanel : public Dialog, public WarMapObserver {
 public:
     struct Args {

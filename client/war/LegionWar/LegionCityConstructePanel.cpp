@@ -14,7 +14,8 @@
 #include "platform/Rows.h"
 #include "platform/Sprite.h"
 
-// A city of ours is raised by a level: for ore first, then by the player's formations, who bring it forward.
+// The dialog for upgrading a city (城池建设). The player starts the upgrade with ore. After that, formations can help
+// to finish it earlier.
 class LegionCityConstructePanel : public LegionCityDialog {
 public:
     struct Args {
@@ -82,9 +83,9 @@ void LegionCityConstructePanel::refresh() {
     refreshSlots();
 }
 
-// A row for each group of attributes that grows, before and after; gives their number.
+// Shows the attributes that the next level improves, with their old and new values. Returns the number of rows.
 int LegionCityConstructePanel::refreshAttrs() {
-    constexpr size_t kShown = 2;  // of a technology
+    constexpr size_t kShown = 2;  // attributes per technology
     struct Texts {
         std::string before, after;
     };

@@ -5,8 +5,9 @@
 #include "Util/Text.h"
 #include "platform/Widgets.h"
 
-// Base of the dialogs of one of our cities in the legion war: they follow the city, the player's troops and his stores,
-// and close when the city is lost or isn't there. initNode() may run without it.
+// Base class for dialogs about one of our cities in the legion war. The dialog is refreshed when the city, the player's
+// troops or his stores change. It closes when our legion loses the city, or if the city doesn't exist. initNode() can
+// also run without a city.
 class LegionCityDialog : public Dialog, public WarMapObserver {
 public:
     void onEnter() override {
@@ -34,8 +35,8 @@ public:
 protected:
     explicit LegionCityDialog(int cityId) : m_cityId(cityId) {}
     const LegionCity* getCity() const { return legionWar().getCity(m_cityId); }
-    virtual void refresh() = 0;  // only while there is the city
-    // The player's ore beside what something takes, and whether its button works.
+    virtual void refresh() = 0;  // called only if the city exists
+    // Shows the player's ore and the price, and makes the button grey if he has too little.
     void showOre(const std::string& label, const std::string& button, int64_t cost) {
         const int64_t ore = legionWar().getRes(LegionMapResType::kOre);
         need<Label>(label).setRichText((ore >= cost ? "<A7>" : "<R0>") + Text::formatCount(ore) + "<A0>/" +

@@ -33,7 +33,7 @@ void LegionCityView::refresh() {
     refreshTower();
 }
 
-// ---------------------------------------------------------------- what goes on there for a while
+// ---------------------------------------------------------------- temporary effects
 
 void LegionCityView::refreshStrategies() {
     const auto strategies = LegionMapManager::instance().getEffectJunCesInCity(getCityId());
@@ -43,7 +43,8 @@ void LegionCityView::refreshStrategies() {
     showEffect("Huo", {-20, 24}, holds(LegionStrategyType::kTuCheng));
     showEffect("JiHuo", {20, 24}, holds(LegionStrategyType::kQiangXi));
     showEffect("BaGua2", {0, 0}, holds(LegionStrategyType::kBaGua));
-    showEffect("Protection", {0, 57}, city()->isInProtected());  // it also ends with a stratagem
+    // Refreshed here, because the protection can end with a legion strategy.
+    showEffect("Protection", {0, 57}, city()->isInProtected());
     const LegionStrategy* first = strategies.first;
     need("time").setVisible(first != nullptr);
     const LegionGroup* legion = first ? warMap(getMapType()).getLegion(first->getUsedLegionId(getCityId())) : nullptr;
@@ -76,7 +77,7 @@ void LegionCityView::refreshBox() {
     setTimer(1, [this] { refreshBox(); }, "box");
 }
 
-// The merchant stands on each of our barracks; he knows himself when he is there.
+// Our barracks have a merchant. His view shows itself only while the shop is open.
 void LegionCityView::refreshShop() {
     Node& place = need("shop");
     const bool isOurs = city()->isOur() && city()->isBarracks();
@@ -144,7 +145,7 @@ void LegionCityView::shoot(int64_t marchId) {
     troop->getParent()->addChild(arrow, kAboveTroops);
 }
 
-// ---------------------------------------------------------------- what the player does
+// ---------------------------------------------------------------- the menu
 
 std::shared_ptr<Node> LegionCityView::makeMenu() const {
     if (!city()) return nullptr;

@@ -2,13 +2,14 @@
 
 #include "WarMap/WarCityView.h"
 
-// A city in the legion war, with its stratagems, its war box, its merchant and its tower.
+// A city on the map of the legion war. In addition to WarCityView, it shows legion strategies, the box, the merchant
+// and the shots of its tower.
 class LegionCityView : public WarCityView {
 public:
     using WarCityView::WarCityView;
     void init() override;
     void refresh() override;
-    void update(float dt) override;  // while a tower has somebody to shoot at
+    void update(float dt) override;  // runs only while there are enemies in reach of the tower
 
 protected:
     std::shared_ptr<Node> makeMenu() const override;
@@ -18,8 +19,9 @@ private:
     void refreshBox();
     void refreshShop();
     void refreshTower();
-    double getAttackInterval() const;  // seconds between two arrows, 0 for none
+    double getAttackInterval() const;  // seconds between two shots; 0 if the tower doesn't shoot
     void shoot(int64_t marchId);
 
-    std::map<int64_t, double> m_marchs;  // in reach of the tower, with the seconds since its last arrow
+    // The marches in reach of the tower, with the seconds since the last shot at each.
+    std::map<int64_t, double> m_marchs;
 };

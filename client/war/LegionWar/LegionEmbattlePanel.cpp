@@ -5,7 +5,8 @@
 #include "WarMap/WarEmbattlePanel.h"
 #include "platform/Widgets.h"
 
-// A march in the legion war, which costs food and may carry ore.
+// The last dialog before a march in the legion war. In addition to WarEmbattlePanel, it shows the price in food, and
+// the load if the march transports ore.
 class LegionEmbattlePanel : public WarEmbattlePanel {
 public:
     using Args = MarchOrder;

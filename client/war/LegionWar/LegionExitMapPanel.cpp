@@ -9,7 +9,8 @@
 #include "platform/Art.h"
 #include "platform/Label.h"
 
-// A legion is out of a war; for the player's own that is the end of it, and a tap leads home.
+// Announces that a legion has left the war, with its place. If it is the player's own legion, a tap leads to the home
+// screen.
 class LegionExitMapPanel : public Dialog {
 public:
     struct Args {
@@ -26,7 +27,7 @@ public:
 
 protected:
     void initNode() override {
-        constexpr int kLast = 4;  // of a legion war
+        constexpr int kLast = 4;  // last place in a legion war
         const int place = m_args.rank > 0 ? m_args.rank : kLast;
         const std::string tones = warMap(m_args.map).getLegionColor(m_args.id), mark = Text::getChar(m_args.name, 1);
         const bool isFirst = place == 1;
@@ -53,7 +54,7 @@ protected:
     }
 
 private:
-    // Two rows at each side of the banner, looking outwards.
+    // Adds two rows of soldiers on each side of the banner. They look outwards.
     static void addMen(Node& holder, const std::string& tones) {
         constexpr float kSize = 1.5f;
         for (const bool isMirrored : {true, false}) {

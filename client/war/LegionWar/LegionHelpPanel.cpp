@@ -4,7 +4,8 @@
 #include "platform/Layout.h"
 #include "platform/Widgets.h"
 
-// How a war is fought, page by page. On the way into the war the player can have it stay away from then on.
+// The pages that explain the legion war (战场指南). They open when the player enters the map. A check box turns this
+// off until the next login.
 class LegionHelpPanel : public Dialog {
 public:
     struct Args {
@@ -27,7 +28,7 @@ protected:
                 return true;
             });
         }
-        need("cover").onTap([] {});  // what the pictures show is not to be touched
+        need("cover").onTap([] {});  // prevents taps on the buttons in the pictures
         need("previous").onTap([this] { show(m_page - 1); });
         need("next").onTap([this] { show(m_page + 1); });
         selectTabButton("tep1");
@@ -45,7 +46,7 @@ private:
         need("next").setVisible(page + 1 < m_row->photo.size());
     }
 
-    // Pieces of the war's real screens, and a hand where to tap.
+    // Shows parts of the war's real layouts, with a hand that points to the button.
     void showPicture(const std::string& layout) {
         constexpr float kWay = 6, kTime = 0.6f;
         Node& photo = need("photo");

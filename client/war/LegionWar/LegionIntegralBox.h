@@ -2,7 +2,7 @@
 
 #include "WarMap/LegionMapTables.h"
 
-// A box for the player's points in a legion war.
+// A box that the player gets for points in the legion war.
 class LegionIntegralBox {
 public:
     explicit LegionIntegralBox(const LegionWarLegionIntegralConfig& config) : m_config(&config) {}
@@ -10,7 +10,7 @@ public:
     int getId() const { return m_config->id; }
     const LegionWarLegionIntegralConfig& getConfig() const { return *m_config; }
     const WarRewards& getReward() const { return m_config->reward_list; }
-    bool getState() const { return m_state; }  // it is claimed
+    bool getState() const { return m_state; }  // true if the player has claimed the box
     void setState(bool claimed) { m_state = claimed; }
 
 private:
@@ -18,4 +18,4 @@ private:
     bool m_state = false;
 };
 
-bool hasReadyIntegralBox();  // also the one for the legion's special task
+bool hasReadyIntegralBox();  // true if the player can claim a box, or the reward of the legion's special task

@@ -25,7 +25,7 @@ bool canClaim(const LegionIntegralBox& box) {
            legionWar().getJiFen() >= row.need_prestige_integral;
 }
 
-// So many members with so many points.
+// The legion's special task: a number of members must each have a number of points.
 struct SpecialTask {
     int64_t points = 0;
     int members = 0;
@@ -42,7 +42,7 @@ struct SpecialTask {
     }
 };
 
-// A stage on the way of points: what it asks of the legion and of the player, and what it gives.
+// A box with its conditions and rewards. The legion and the player need a certain number of points.
 class LegionIntegralItemView : public NodeView {
 public:
     LegionIntegralItemView() { fileName = "LegionScene/NodeUI/LegionIntegralItem"; }
@@ -100,7 +100,8 @@ bool hasReadyIntegralBox() {
            (!legionWar().isJifenSpecialBoxRewarded() && task.countDone() >= task.members);
 }
 
-// The points of a war: those of the legion, the player's own, the boxes that both open, and the legion's special task.
+// The points in the legion war (积分): those of the legion and of the player, the boxes for them, and the legion's
+// special task.
 class LegionIntegralPanel : public Dialog, public WarMapObserver {
 public:
     LegionIntegralPanel() { fileName = "LegionScene/NodeUI/LegionIntegral"; }

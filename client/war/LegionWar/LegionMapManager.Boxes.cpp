@@ -12,7 +12,7 @@
 #include "Util/Number.h"
 #include "proto/LegionMap1.pb.h"
 
-// What goes on beside the fighting: the war box, points and their boxes, the barracks shop, silk bags, the capital.
+// The parts of the legion war beside the fights: boxes, points, the barracks shop, silk bags and the capital.
 
 namespace {
 
@@ -35,7 +35,7 @@ std::vector<GameWarShopData::ScoreReward> scoreRewardsOf(const Records& records)
 
 }  // namespace
 
-// --- the war box
+// --- the box that appears in cities
 
 const LegionWarBoxConfig* LegionMapManager::getWarBox() const {
     if (m_warBoxId != 0) return LegionWarBoxConfig::find(m_warBoxId);
@@ -65,7 +65,7 @@ void LegionMapManager::setWarBox(int id, std::vector<int> cities) {
     m_warBoxCitys = std::move(cities);
 }
 
-// Everybody looks again when it is announced, appears and is over.
+// Notifies the observers when the box is announced, when it appears and when it disappears.
 void LegionMapManager::scheduleBox() {
     for (const LegionWarBoxConfig& row : LegionWarBoxConfig::rows()) {
         if (row.type != static_cast<int>(getMapType()) || row.map_level != getMapLevel()) continue;
@@ -148,7 +148,8 @@ void LegionMapManager::onWarShopReply(const msg::msgs13060& reply) {
     m_shop.setOverTime(reply.over_time());
     m_shop.setRoleScoreReward(scoreRewardsOf(reply.role_jifen_rewarded()));
     m_shop.setWarShareShopIntegral(reply.jifen());
-    // When it closes or opens, nobody tells. Each merchant hears of that time; one question then is enough for all.
+    // The server doesn't announce when the shop opens or closes, so the client asks at that time. The replies for
+    // several merchants contain the same time, which is scheduled only once.
     if (isNewTime) schedule(reply.over_time(), [this] { onWarShopRequest(false); });
     if (reply.shop_key() != 0) return notifyObservers(&WarMapObserver::onWarShopStart);
     notifyObservers(&WarMapObserver::onWarShopEnd);

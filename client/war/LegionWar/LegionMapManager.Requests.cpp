@@ -6,11 +6,11 @@
 #include "WarMap/WarRequests.h"
 #include "proto/LegionMap.pb.h"
 
-// What the player does with formations, marches and cities.
+// The player's orders for formations, marches and cities.
 
 namespace {
 
-// Requests that name nothing but a formation, a city ...
+// Send a request whose only field is a formation or a city.
 template <class M>
 void sendIndex(int biandui) {
     Socket::instance().sendAndLock<M>([&](auto& request) { request.set_index(biandui); });

@@ -3,7 +3,7 @@
 #include "Util/FindIn.h"
 #include "proto/LegionMap.pb.h"
 
-// The stratagems of the legion war.
+// The legion strategies (军策).
 
 const LegionStrategy* LegionMapManager::getJunCe(LegionStrategyType type) const { return findIn(m_junces, type); }
 LegionStrategy* LegionMapManager::findJunCe(int64_t type) {
@@ -73,7 +73,7 @@ void LegionMapManager::onLegionJunCeChangedNotify(const msg::msgs13027& push) {
     for (const msg::legionjunce& entry : push.del_entry_list()) {
         LegionStrategy* junce = findJunCe(entry.type());
         if (!junce) continue;
-        // One that isn't bound to a city is known to the states alone.
+        // Strategies that aren't bound to a city are only in m_states.
         const bool isOnCity = junce->removeEntry(entry), isState = m_states.removeEntry(entry);
         if (!isOnCity && !isState) continue;
         notifyObservers(&WarMapObserver::onLegionJunCeChanged, junce->getId(), static_cast<int>(entry.city_id()));

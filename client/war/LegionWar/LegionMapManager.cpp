@@ -16,7 +16,7 @@
 namespace {
 
 int64_t argOf(const char* name) { return std::llround(ArgConfig::getNumber(name)); }
-// Whole, and upwards: nobody gets anything for less than it costs.
+// Rounds up, so that nothing costs less than its price.
 int64_t wholeOf(double value) { return Number::ceilOrFloor(value, true); }
 
 }  // namespace
@@ -60,7 +60,7 @@ std::pair<int64_t, int64_t> LegionMapManager::getKuangdongTime() const {
 
 void LegionMapManager::switchToScene() { switchScene("Map.LegionScene"); }
 
-// Everything that only this war has, after what all have.
+// First loads the parts that all wars have, then those of the legion war.
 void LegionMapManager::onGetMapInfoReply(const msg::msgs13000& reply) {
     if (reply.err_code() != 0) return onMapRefused(reply.err_code());
     const msg::legionmap& info = reply.map();
@@ -82,7 +82,7 @@ void LegionMapManager::onGetMapInfoReply(const msg::msgs13000& reply) {
     setLuoYangOwner(info.luoyang_owner_id());
     setWarBox(static_cast<int>(info.box_id()), {info.box_city_list().begin(), info.box_city_list().end()});
     scheduleClock();
-    m_shop.setOverTime(0);  // not known before the merchants have asked
+    m_shop.setOverTime(0);  // unknown until the merchants have asked the server
     listenToMap();
     listenToCitys();
     listenToStrategies();
@@ -105,7 +105,7 @@ void LegionMapManager::exit() {
     listen(&LegionMapManager::onGetMapInfoReply);
 }
 
-// --- what the player owns
+// --- the player's stores
 
 int64_t LegionMapManager::getRes(LegionMapResType type) const { return valueIn(m_res, type); }
 
@@ -127,7 +127,7 @@ void LegionMapManager::setRes(LegionMapResType type, int64_t value) {
 
 MarchCosts LegionMapManager::getMarchCosts() const {
     const auto number = [](const char* name) { return ArgConfig::getNumber(name); };
-    // What is left of a cost while a stratagem lowers it.
+    // Returns the factor by which an active legion strategy reduces a price or time, or 1.
     const auto share = [this](LegionStrategyType type) {
         const LegionWarPlanConfig* row = LegionWarPlanConfig::find(static_cast<int>(type));
         return row && !row->arg.empty() && isJunceEffectInLegion(type) ? 1 - row->arg.front() : 1;

@@ -15,9 +15,9 @@
 #include "proto/legiontype.names.h"
 
 enum class LegionBoxState {
-    kFuture = 1,  // announced
-    kAppear = 2,  // it stands on three cities
-    kEnd = 3      // there is none
+    kFuture = 1,  // announced, but not there yet
+    kAppear = 2,  // the boxes are in three cities
+    kEnd = 3      // there is no box
 };
 
 // A player in the ranking by points.
@@ -26,7 +26,8 @@ struct IntegralRank {
     std::string name, legionName;
 };
 
-// The map of the legion war, also when the server plays the emperor's war on it. See WarMap.h for what all wars share.
+// The map of the legion war (军团战). The server can also use it for the war for the throne. WarMap.h describes the
+// parts that all wars have.
 class LegionMapManager : public WarMap, public Singleton<LegionMapManager> {
 public:
     LegionMapManager();
@@ -39,28 +40,28 @@ public:
     int64_t getJueZhanTime() const override;
     std::pair<int, int> getCityRange() const override;
     const std::vector<int>& getCityCeils(int id) const override;
-    std::pair<int64_t, int64_t> getKuangdongTime() const;  // when the small ore holes and the others run dry
+    std::pair<int64_t, int64_t> getKuangdongTime() const;  // when the small and the large ore caves (矿洞) are empty
     MarchCosts getMarchCosts() const override;
 
-    // --- what the player owns on the map, and the most that he can
+    // --- the player's stores and their limits
     int64_t getRes(LegionMapResType type) const;
     int64_t getRoleMaxRes(LegionMapResType type) const;
 
     // --- costs and times
-    int64_t getAddHpCostTime(int64_t hp, int cityId) const;  // seconds, with the decisive phase
+    int64_t getAddHpCostTime(int64_t hp, int cityId) const;  // seconds; depends on the decisive phase
     int64_t getAddHpCostCoin(int64_t hp, int heroId) const;  // silver
-    int64_t getTransMaxMineral(int64_t maxHp) const;         // ore that so many soldiers can carry
+    int64_t getTransMaxMineral(int64_t maxHp) const;         // ore that this number of soldiers can carry
     int64_t getTransMineralCostCoin(int64_t mineral) const;  // silver
     int getMaxMarchAddSpeedTime() const;
     int getMarchAddSpeedCost() const;  // diamonds
     int64_t getMinJianSheDuFightPower() const { return getConfig().min_fight_power; }
 
-    // --- stratagems
+    // --- legion strategies (军策)
     const LegionStrategy* getJunCe(LegionStrategyType type) const;
     std::vector<const LegionStrategy*> getJunCeList() const;
     struct CityStrategies {
-        std::vector<const LegionStrategy*> all;  // that the city shows
-        const LegionStrategy* first = nullptr;   // that ends first
+        std::vector<const LegionStrategy*> all;  // the active strategies that the city shows
+        const LegionStrategy* first = nullptr;   // the one that ends first; null if there is none
     };
     CityStrategies getEffectJunCesInCity(int cityId) const;
     bool isUsedOnCity(LegionStrategyType type, int cityId) const override;
@@ -68,36 +69,36 @@ public:
     bool isJunceEffectInLegion(LegionStrategyType type) const override { return m_states.isJunceEffectInLegion(type); }
     LegionStateEntryController& getStateEntryController() { return m_states; }
 
-    // --- the war box
-    const LegionWarBoxConfig* getWarBox() const;  // announced or there; null for none
+    // --- the box (战场宝匣) that appears in cities
+    const LegionWarBoxConfig* getWarBox() const;  // the announced or current box; null if there is none
     struct BoxTime {
         LegionBoxState state = LegionBoxState::kEnd;
-        int64_t seconds = 0;  // until the next state
+        int64_t seconds = 0;  // seconds until the next state
     };
     BoxTime getWarBoxLeftTime() const;
     const std::vector<int>& getAppearCitys() const { return m_warBoxCitys; }
-    // Whether the player has seen it in this war; that outlasts the client.
+    // True if the player has seen the box in this war. This is saved in a file.
     bool getBoxIsHaveAppear() const;
     void setBoxIsHaveAppear(bool seen);
 
     // --- points
     int64_t getJiFen() const { return m_jifen; }
     int64_t getJifenDetail(LegionIntegralType type) const;
-    int64_t getJifenMax(LegionIntegralType type) const;  // the most that a source gives
+    int64_t getJifenMax(LegionIntegralType type) const;  // the maximum that a player can get from this source
     const std::vector<LegionIntegralBox>& getJifenBoxList() const { return m_jifenBoxes; }
     bool isJifenSpecialBoxRewarded() const { return m_isSpecialBoxRewarded; }
-    const std::vector<IntegralRank>& getJifenRankList() const { return m_ranking; }  // of the last push
-    int getJiFenRank() const;  // the player's place in it, 0 for none
+    const std::vector<IntegralRank>& getJifenRankList() const { return m_ranking; }  // from the last push
+    int getJiFenRank() const;  // the player's place in the ranking; 0 if he isn't in it
 
     const GameWarShopData& getGameWarShopData() const { return m_shop; }
     std::string getLuoyangOwnerName() const;
 
-    // --- requests. Who asks has checked what it takes; replies and pushes tell the rest.
+    // --- requests. They don't check anything, so the caller has to do it. The results arrive with replies and pushes.
     void onGetMapInfoRequest() override;
     void onUpdateBianDuiRequest(int biandui, const std::vector<int64_t>& heroUids, const std::string& name) override;
     void onCreateMarchRequest(const MarchOrder& order) override;
     void onGetCityBattleReportRequest(int cityId) override;
-    // So many soldiers for each card of the formation's troop, by the cards' order.
+    // Refills a formation. `soldiers` has one number for each card in getCardList(), in the same order.
     void onAddBianDuiResRequest(int biandui, const std::vector<int64_t>& soldiers, int cityId);
     void onUndoAddTroopHpRequest(int biandui);
     void onAddHpSpeedTroopRequest(int biandui);
@@ -112,7 +113,7 @@ public:
     void onCityUpgradeAddSpeedRequest(int cityId, int pos, int biandui, int addSpeedId, bool isRate);
     void onUseLegionJunCeRequest(int cityId, LegionStrategyType type);
     void onClearJunceUseCDRequest(LegionStrategyType type);
-    void onWarShopRequest(bool isTap);  // only a tap holds the touch until the reply
+    void onWarShopRequest(bool isTap);  // `isTap` blocks touches until the reply arrives
     void onWarShopBuyRequest(int itemId, int solt, FamilyWarShopType shopType, int cityId);
     void onGetBarracksScoreAwardRequest(int awardId);
     void onPickupJifenBoxRequest(int boxId);
@@ -160,7 +161,7 @@ private:
     bool m_isSpecialBoxRewarded = false;
     std::vector<IntegralRank> m_ranking;
     GameWarShopData m_shop;
-    int m_orderedFunds = 0;  // of the legion, that the purchase under way takes
+    int m_orderedFunds = 0;  // the legion's money for the current purchase; subtracted when the server confirms it
     int64_t m_luoYangOwnerId = 0;
 };
 

@@ -34,13 +34,13 @@ void LegionMarchListItemView::onCityInfoChanged(const CityChange& change) {
 void LegionMarchListItemView::refreshNode() {
     const LegionMarch* march = legionWar().getMarch(m_marchId);
     const LegionTroop* troop = march ? march->getTroop() : nullptr;
-    if (!troop) return;  // its row goes
+    if (!troop) return;  // the list will remove this row
     need<Sprite>("flag").setImage(march->getMarchFlag());
     for (const auto& [name, id] : {std::pair("from", march->getFromCity()), std::pair("to", march->getToCity())}) {
         const LegionCity* city = legionWar().getCity(id);
         if (!city) continue;
         need<CityPicture>(std::string(name) + ".city").show(legionWar(), *city);
-        // Without the legion's name, which would reach across the way: the city wears its colour.
+        // The plate doesn't contain the legion's name, because it would be too wide. The city has the legion's colour.
         need<CityPlate>(std::string(name) + ".plate").show(nullptr, city->getName(), city->isOur());
     }
     for (int pos = 1; pos <= 6; ++pos) {

@@ -3,7 +3,8 @@
 #include "NodeView.h"
 #include "WarMap/WarMap.h"
 
-// One of the player's marches: from where to where, with whom, how long still. It can be sped up for diamonds.
+// A march of the player in the march list: start, target, heroes and remaining time. He can accelerate the march for
+// diamonds.
 class LegionMarchListItemView : public NodeView, public WarMapObserver {
 public:
     LegionMarchListItemView();

@@ -4,7 +4,7 @@
 #include "UI/ShowRows.h"
 #include "World/MarchCards.h"
 
-// The player's troops that are on their way.
+// The player's marches in the legion war (行军).
 class LegionMarchListPanel : public Dialog, public WarMapObserver {
 public:
     LegionMarchListPanel() { fileName = "LegionScene/NodeUI/LegionMarchList"; }
@@ -14,7 +14,7 @@ public:
     }
     void onAddMarch(int64_t) override { refresh(); }
     void onDeleteMarch(int64_t) override { refresh(); }
-    void onUpdateTroop(int64_t) override { refresh(); }  // it may come after its march
+    void onUpdateTroop(int64_t) override { refresh(); }  // the troop can arrive after its march
     void onDeleteTroop(int64_t) override { refresh(); }
     void onGetLegionMapInfo() override { refresh(); }
 
@@ -25,7 +25,7 @@ private:
              LegionMapManager::instance().getMarchList([](const LegionMarch& march) { return march.isMy(); }))
             marches.push_back(march->getId());
         need("empty").setVisible(marches.empty());
-        if (m_shown == marches) return;  // the rows follow the war by themselves
+        if (m_shown == marches) return;  // the rows refresh themselves
         m_shown = marches;
         fitMarches(*m_csNode, marches.size());
         showRows<LegionMarchListItemView>(need("list"), std::move(marches));

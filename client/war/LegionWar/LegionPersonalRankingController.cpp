@@ -29,7 +29,7 @@ public:
 
 }  // namespace
 
-// The players of all legions by their points, with oneself below them.
+// The ranking of all players by points. The player's own place is below the list.
 class LegionPersonalRankingController : public NodeView, public WarMapObserver {
 public:
     LegionPersonalRankingController() { fileName = "LegionScene/NodeUI/LegionPersonalRanking"; }
@@ -47,7 +47,7 @@ protected:
         need("own").onTap([this] { showDetails(); });
     }
 
-    // Who has no points yet isn't listed, but keeps his place.
+    // Players without points aren't shown. They don't change the places of the others.
     void refreshNode() override {
         constexpr float kNameRoom = 66;
         const std::vector<IntegralRank>& ranking = m_map.getJifenRankList();
@@ -71,7 +71,7 @@ protected:
     }
 
 private:
-    // What each source has given, and the most that it can give.
+    // Shows the player's points from each source, and their maximum.
     void showDetails() {
         using enum LegionIntegralType;
         std::string text;

@@ -9,7 +9,7 @@
 #include "platform/Art.h"
 #include "platform/Label.h"
 
-// The legions of the war: those that still fight by their points, the others at the places where they ended.
+// The ranking of the legions. Legions that still fight are sorted by points; the others keep their final place.
 class LegionRankingView : public NodeView, public WarMapObserver {
 public:
     LegionRankingView() { fileName = "LegionScene/NodeUI/LegionRanking"; }
@@ -40,7 +40,7 @@ protected:
                 showRow(place, legion.getId(), legion.getName(),
                         Serialize::format("LegionPoints_points", legion.getJiFen()));
             } else if (out != m_map.getQuitLegionList().end()) {
-                // Who has lost his main city before the end holds nothing any more.
+                // A legion without cities has been defeated before the end of the war.
                 const bool isBeaten = std::ranges::none_of(m_map.getAllCitys(), [&](const auto& city) {
                     return city.second->getLegionId() == out->second.id;
                 });

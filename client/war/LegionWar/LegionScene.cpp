@@ -47,5 +47,5 @@ void LegionScene::refreshMapPaoMa(bool small) {
 
 void LegionScene::onLegionJunCeChanged(LegionStrategyType, int cityId) {
     refreshCity(cityId);
-    if (cityId > 0) refreshTargets();  // some open a way, some close it
+    if (cityId > 0) refreshTargets();  // some legion strategies open or close ways
 }

@@ -3,12 +3,13 @@
 #include "LegionWar/LegionMapManager.h"
 #include "WarMap/WarMapScene.h"
 
-// The map can be touched.
+// Sent when the map has been loaded.
 inline constexpr Event<> legion_init_finish{"legion_init_finish"};
 
 class YunKuangView;
 
-// The map of the legion war, on which carts bring ore until its holes run dry.
+// The scene with the map of the legion war. Carts transport ore between the ore caves and the cities until the caves
+// are empty.
 class LegionScene : public WarMapScene {
 public:
     void init() override;

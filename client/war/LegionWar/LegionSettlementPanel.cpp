@@ -19,14 +19,14 @@ namespace {
 
 constexpr int kPlaces = 4;
 
-// How a war has ended.
+// The result of a war.
 struct Settlement {
     GameMapType map = GameMapType::kLegionMap;
-    std::map<int64_t, std::string> legions, players;  // their names
-    std::map<int64_t, int64_t> points;                // of the legions
-    std::vector<int64_t> ranking;                     // of the legions, the winner first
-    std::vector<int64_t> miners, killers, builders;   // the best players
-    std::vector<int> ownRanks;                        // the player's place in each ranking that pays
+    std::map<int64_t, std::string> legions, players;  // names by id
+    std::map<int64_t, int64_t> points;                // points by legion
+    std::vector<int64_t> ranking;                     // ids of the legions, the winner first
+    std::vector<int64_t> miners, killers, builders;   // ids of the best players
+    std::vector<int> ownRanks;                        // the player's place in each ranking that has rewards
 };
 
 template <class Value>
@@ -52,7 +52,7 @@ void from_json(const nlohmann::json& json, Settlement& settlement) {
 
 }  // namespace
 
-// What the player gets for the end of a war: something for each ranking, by his place in it.
+// The player's rewards at the end of a war (结算奖励), one row for each ranking.
 class LegionSettlementReward : public Dialog {
 public:
     using Args = Settlement;
@@ -63,7 +63,7 @@ public:
 
 protected:
     void initNode() override {
-        constexpr size_t kRows = 4;  // the last one is for all further rankings, too
+        constexpr size_t kRows = 4;  // the last row also contains the rewards of all further rankings
         std::array<RewardList, kRows> rewards;
         for (size_t i = 0; i < m_args.ownRanks.size(); ++i) {
             const int rank = m_args.ownRanks[i], place = rank < 1 || rank >= kPlaces ? kPlaces : rank;
@@ -95,7 +95,8 @@ private:
 };
 REGISTER_DIALOG(LegionSettlementReward, "Map.LegionSettlementReward");
 
-// The end of a war: the four legions in their order, and the best miners, fighters and builders.
+// The result of the legion war (战争结算): the four legions in their order, and the best players for ore, kills and
+// construction.
 class LegionSettlementPanel : public Dialog {
 public:
     using Args = Settlement;
@@ -105,7 +106,7 @@ public:
 
 protected:
     void initNode() override {
-        // The winner stands between the second and the third.
+        // The winner is in the middle, between the second and the third.
         constexpr int kOrder[] = {2, 1, 3, 4};
         for (int i = 0; i < kPlaces; ++i) showLegion("legion" + std::to_string(i + 1), kOrder[i]);
         showBest("best1", m_args.miners);
@@ -124,7 +125,7 @@ private:
         if (!isThere) return;
         const int64_t id = m_args.ranking[static_cast<size_t>(place) - 1];
         const std::string name = valueIn(m_args.legions, id);
-        // As on the map, which who comes later hasn't seen.
+        // The colours are the same as on the map. They are calculated here, because the map may not have been loaded.
         const std::string tones = WarMap::getLegionColor({m_args.ranking.begin(), m_args.ranking.end()}, id);
         constexpr float kBanner = 1.1f, kPennant = 3.4f;
         flag.need<Art>("banner").setArt({.name = "banner", .tones = tones, .scale = kBanner});
@@ -137,7 +138,7 @@ private:
         rise(flag, place);
     }
 
-    // One banner after the other, the winner's last.
+    // The banners appear one after the other, the winner's last.
     static void rise(Node& flag, int place) {
         constexpr float kStep = 0.25f, kTime = 0.35f, kWay = 40;
         flag.setOpacity(0);

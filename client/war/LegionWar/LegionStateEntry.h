@@ -18,18 +18,18 @@ class legionjunce;
 class LegionMapManager;
 
 enum class LegionStateEntryType {
-    kSeizedCity = 1,  // the legion holds the capital
+    kSeizedCity = 1,  // the player's legion owns the capital, 洛阳
     kStrategy = 2
 };
 
-// A state of the player's legion: a stratagem that holds, or the capital.
+// An effect on the player's legion: an active legion strategy (军策), or the possession of the capital.
 struct LegionStateEntry {
     LegionStateEntryType entryType = LegionStateEntryType::kStrategy;
-    int type = 0;    // its item, which for a stratagem is its LegionStrategyType
-    int cityId = 0;  // 0: on none
+    int type = 0;    // id of the item; for a legion strategy, this is also its LegionStrategyType
+    int cityId = 0;  // 0 if the effect isn't bound to a city
     int64_t id = 0, legionId = 0, holdEndTime = 0;
 
-    // Two uses of a stratagem on a city are one state.
+    // Using the same legion strategy again in the same city replaces the entry.
     bool isSame(const LegionStateEntry& other) const {
         return entryType == other.entryType && type == other.type && cityId == other.cityId;
     }
@@ -46,8 +46,7 @@ protected:
     ~LegionStateObserver() = default;
 };
 
-// The states that concern the player's legion, for the strip over the map. There is one for the whole run; it is empty
-// while no war is on.
+// The effects on the player's legion, for the row of icons above the map. The list is empty outside of a war.
 class LegionStateEntryController : public BaseModel<LegionStateObserver> {
 public:
     explicit LegionStateEntryController(const LegionMapManager& map) : m_map(map) {}
@@ -55,11 +54,12 @@ public:
 
     static constexpr size_t kSlotCount = 6;
     using Slots = std::array<std::optional<LegionStateEntry>, kSlotCount>;
-    // The capital first, then the stratagems, the newest first.
+    // Returns the capital first and then the legion strategies, beginning with the newest.
     Slots getEntryList() const;
     bool isJunceEffectInLegion(LegionStrategyType type) const;
 
-    // Ours, and those of others on our cities. False when nothing has changed.
+    // These functions ignore the strategies of other legions, except those in our cities. They return false if nothing
+    // has changed.
     bool addEntry(const msg::legionjunce& info);
     bool removeEntry(const msg::legionjunce& info);
     void setSeizedCity(bool isOurs);

@@ -3,7 +3,8 @@
 #include "LegionWar/LegionStateEntry.h"
 #include "View.h"
 
-// The stratagems in force that concern the player's legion, and how long they have held. A tap shows their city.
+// The icons of the legion strategies that affect the player's legion, with their remaining time. A tap moves the map to
+// the city.
 class LegionStateUI : public View, public LegionStateObserver {
 public:
     explicit LegionStateUI(Node& slots) : m_slots(slots) {}

@@ -14,7 +14,7 @@
 #include "WarMap/StrategyRules.h"
 #include "proto/legiontype.pb.h"
 
-// Its text may name the minutes, and then the percents.
+// The text can contain the duration in minutes and, after it, the strength in percent.
 std::string LegionWarPlanConfig::getEffect() const {
     const double share = arg.empty() ? 0 : arg.front();
     return Serialize::format("LegionPlans_brings_" + std::to_string(id), hold_time / 60, std::lround(share * 100));
@@ -63,7 +63,7 @@ LegionStrategy::Answer LegionStrategy::isCanUseOnCity(const LegionCity& city) co
 }
 
 LegionStrategy::Answer LegionStrategy::checkCity(const LegionCity& city) const {
-    // The city itself counts among those around it.
+    // Counts the city itself, too.
     const auto countAround = [&](int steps, bool ours) {
         return static_cast<int>(
             std::ranges::count_if(MapPath::getAroundCityList(m_map, city.getId(), steps),

@@ -11,7 +11,8 @@ class LegionCity;
 class LegionMapManager;
 struct LegionWarPlanConfig;
 
-// A stratagem of the legion war: how often the player may still use it, and the cities on which it holds.
+// A legion strategy (军策) of the legion war: the player's remaining uses, and the cities in which the strategy is
+// active.
 class LegionStrategy {
 public:
     LegionStrategy(const LegionMapManager& map, const LegionWarPlanConfig& config) : m_map(map), m_config(config) {}
@@ -21,33 +22,33 @@ public:
     const std::string& getName() const;
     std::string getEffect() const;
     std::string getIcon() const;
-    int getCost() const;  // in silk bags
+    int getCost() const;  // in silk bags (锦囊)
     int getHoldTime() const;
     int getUseCDTime() const;
     int getUseMaxTime() const;
-    bool canShowEffect() const;  // cities show it
+    bool canShowEffect() const;  // cities show an effect while the strategy is active
 
-    int getCount() const { return m_count; }  // uses that are left
+    int getCount() const { return m_count; }  // remaining uses
     int getUseCount() const { return m_useCount; }
     int64_t getLeftUseCDTime() const;
     int64_t getClearCDCost() const;  // diamonds
     bool isUseTimeArrived() const;
-    bool isPowerEnough() const;  // the player's post allows it
+    bool isPowerEnough() const;  // the player's post in the legion allows the use
 
     bool isUsedOnCity(int cityId) const { return getLeftHoldTime(cityId) > 0; }
     int64_t getLeftHoldTime(int cityId) const;
-    int64_t getUsedLegionId(int cityId) const;  // who used it there; 0 for nobody
+    int64_t getUsedLegionId(int cityId) const;  // the legion that used it in this city, or 0
     bool getUsedLegionIdIsOur(int cityId) const;
 
     struct Answer {
         bool ok = true;
-        std::string reason;  // why not, for the player
+        std::string reason;  // reason for the player
     };
     Answer isCanUseOnCity(const LegionCity& city) const;
 
-    bool updateInfo(const msg::legionjuncetype& info);  // false when nothing has changed
+    bool updateInfo(const msg::legionjuncetype& info);  // returns false if nothing has changed
     void addEntry(const msg::legionjunce& entry);
-    // False when something else holds there by now: a stratagem may have been renewed in the same message.
+    // Returns false if the entry isn't active any more. The strategy can have been used again in the same message.
     bool removeEntry(const msg::legionjunce& entry);
 
 private:

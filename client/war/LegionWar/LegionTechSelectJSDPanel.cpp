@@ -12,7 +12,7 @@
 #include "platform/Sprite.h"
 #include "platform/Widgets.h"
 
-// One of the player's formations is sent to help to raise a city, for a longer or shorter time.
+// The dialog for sending a formation to help with the upgrade of a city (建设加速).
 class LegionTechSelectJSDPanel : public LegionCityDialog {
 public:
     struct Args {

@@ -4,7 +4,8 @@
 
 class ThemeBox;
 
-// A hero who is to get soldiers, or ore: what he has, and what is planned for him.
+// A hero in the refill dialog. His bar shows his current soldiers and those that the player wants to add. The dialog
+// for loading ore uses this class, too.
 class LegionTroopsAddHpItemView : public StageHeroItemView {
 public:
     void init() override;

@@ -40,7 +40,7 @@ void LegionTroopsAddHpItemView::showLoad(int heroId, int64_t now, int64_t planne
 
 void LegionTroopsAddHpItemView::setIsSelect(bool selected) { m_frame->setVisible(selected); }
 
-// ---------------------------------------------------------------- the plan
+// ---------------------------------------------------------------- the numbers of soldiers
 
 LegionTroopsAddHpPanel::LegionTroopsAddHpPanel(Args args) : LegionCityDialog(args.city), m_biandui(args.biandui) {
     fileName = "LegionScene/NodeUI/LegionTroopsAddHp";
@@ -62,7 +62,7 @@ const LegionCard* LegionTroopsAddHpPanel::getCard(size_t place) const {
 }
 
 int64_t LegionTroopsAddHpPanel::getPlanned() const { return std::accumulate(m_plan.begin(), m_plan.end(), int64_t{0}); }
-// For the plan; during a refill for what is on its way.
+// Returns the chosen number. During a refill, returns the number that is being added.
 int64_t LegionTroopsAddHpPanel::getAmount(size_t place) const {
     const LegionCard* card = getCard(place);
     return card && isAddingHp() ? card->getTransHp() : m_plan[place];
@@ -75,7 +75,7 @@ int64_t LegionTroopsAddHpPanel::getPlannedPrice() const {
     return sum;
 }
 
-// What the hero can get beside the plans of the others.
+// Returns the maximum for this hero, after subtracting what the player has chosen for the others.
 int64_t LegionTroopsAddHpPanel::getMax(size_t place) const {
     const LegionCard* card = getCard(place);
     if (!card || isAddingHp()) return 0;
@@ -94,7 +94,7 @@ int64_t LegionTroopsAddHpPanel::getMax(size_t place) const {
     return least;
 }
 
-// The first heroes get theirs first.
+// Reduces the numbers to what is possible. The first heroes come first.
 void LegionTroopsAddHpPanel::fit(const Amounts& wanted) {
     m_plan = {};
     for (size_t place = 0; place < kPlaces; ++place) m_plan[place] = std::min(wanted[place], getMax(place));
@@ -112,7 +112,7 @@ void LegionTroopsAddHpPanel::plan(int64_t amount) {
     if (getCity()) refresh();
 }
 
-// ---------------------------------------------------------------- the screen
+// ---------------------------------------------------------------- the content
 
 void LegionTroopsAddHpPanel::initNode() {
     for (size_t place = 0; place < kPlaces; ++place) {
@@ -149,7 +149,8 @@ void LegionTroopsAddHpPanel::select(size_t place) {
 
 void LegionTroopsAddHpPanel::refresh() {
     const bool isAdding = isAddingHp();
-    // What called the refill off a moment ago would now send all soldiers home.
+    // The button for cancelling a refill now dismisses all soldiers. It is blocked for a second, so that a double tap
+    // doesn't do this.
     if (std::exchange(m_wasAdding, isAdding) && !isAdding) {
         m_isGuarded = true;
         setTimer(1, [this] { m_isGuarded = false; }, "guard");
@@ -166,7 +167,7 @@ void LegionTroopsAddHpPanel::refresh() {
     need<Label>("store").setString(std::to_string(getStore()));
     need<Label>("silver").setString(std::to_string(legionWar().getRes(LegionMapResType::kCopper)));
     need<Label>("price").setString(std::to_string(getPlannedPrice()));
-    // First the soldiers are planned, then they come.
+    // First "fill" is the highlighted button, then "start".
     const bool isPlanned = getPlanned() > 0;
     bool canPlan = false;
     for (size_t place = 0; place < kPlaces; ++place) canPlan |= getMax(place) > m_plan[place];
@@ -219,7 +220,7 @@ void LegionTroopsAddHpPanel::refreshTime() {
     need<Label>("times.time").setString(formatTime("H:M:S", seconds));
 }
 
-// ---------------------------------------------------------------- its buttons
+// ---------------------------------------------------------------- the buttons
 
 void LegionTroopsAddHpPanel::onLeftButton() {
     if (!isAddingHp()) {
@@ -254,7 +255,7 @@ void LegionTroopsAddHpPanel::onRightButton() {
     legionWar().onAddBianDuiResRequest(m_biandui, soldiers, m_cityId);
 }
 
-// The plan is carried out; news of the troop may still be on their way.
+// The refill has begun. The push with the new state of the troop can arrive later.
 void LegionTroopsAddHpPanel::onAddBianDuiRes(int biandui) {
     if (biandui != m_biandui) return;
     m_plan = {};

@@ -6,9 +6,9 @@
 
 class LegionTroopsAddHpItemView;
 
-// A formation is refilled in a barracks: the player plans soldiers for each hero, within what the hero can lead, what
-// the barracks stores and what his silver pays. The plan is kept in whole soldiers and outlasts all news; it only
-// shrinks to what is still possible.
+// The dialog for refilling a formation in a barracks (补兵). The player chooses the number of new soldiers for each
+// hero. The hero's maximum, the store of the barracks and the player's silver limit the number. When one of them
+// changes, the chosen numbers are only reduced if necessary.
 class LegionTroopsAddHpPanel : public LegionCityDialog {
 public:
     struct Args {
@@ -27,7 +27,7 @@ protected:
     const LegionBianDui* getTeam() const { return legionWar().getBianDui(m_biandui); }
     const Amounts& getPlan() const { return m_plan; }
 
-    // --- what the ore dialog loads instead of soldiers
+    // --- functions that the dialog for loading ore overrides
     struct Load {
         int64_t now = 0, max = 0;
     };

@@ -5,7 +5,8 @@
 #include "WarMap/WarMapScene.h"
 #include "platform/Widgets.h"
 
-// A formation without soldiers is loaded with a mint's ore, which it then carries to a warehouse.
+// The dialog for loading ore in a mine (矿场). Only a formation without soldiers can do this. It transports the ore to
+// a warehouse.
 class LegionTroopsAddMinePanel : public LegionTroopsAddHpPanel {
 public:
     using LegionTroopsAddHpPanel::LegionTroopsAddHpPanel;

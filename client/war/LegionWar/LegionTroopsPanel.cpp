@@ -21,7 +21,7 @@ namespace {
 constexpr Size kUnitRoom{142, 144};
 constexpr int kUnitColumns = 6;
 
-// Level 0: not known.
+// Level 0 means that the level is unknown.
 void showUnit(const Node& cell, int quality, const std::string& icon, int level) {
     auto& frame = cell.need<Sprite>("unit.frame");
     frame.setMissing(Theme::itemFrame(quality));
@@ -33,12 +33,13 @@ void showUnit(const Node& cell, int quality, const std::string& icon, int level)
     cell.need<Label>("unit.level").setString(level > 0 ? "Lv." + std::to_string(level) : "");
 }
 
-// With the others, at once.
+// True if training the whole garrison at once wouldn't improve this unit.
 bool isTrained(const LegionChengFang& unit) { return unit.getQuality() >= LegionCity::getCfQualityWithOnceKey(); }
 
 }  // namespace
 
-// A city of ours: the formations that can act from it, and its garrison, which is trained for diamonds.
+// The troops in one of our cities: the formations that the player can command there, and the garrison (城防军), which
+// he can train for diamonds.
 class LegionTroopsPanel : public LegionCityDialog {
 public:
     struct Args {
@@ -72,11 +73,11 @@ private:
     void trainAll() const;
     void train(size_t index) const;
     TabGroup<int> m_tabs;
-    std::vector<std::shared_ptr<Node>> m_cells;  // a unit each, and the place of the next one
+    std::vector<std::shared_ptr<Node>> m_cells;  // a cell for each unit, and one for the next unit
 };
 REGISTER_DIALOG(LegionTroopsPanel, "Map.LegionTroopsPanel");
 
-// The name by which it was known before.
+// Another name for the same dialog.
 class LegionTroopsMainPanel : public LegionTroopsPanel {
 public:
     using LegionTroopsPanel::LegionTroopsPanel;
@@ -99,7 +100,7 @@ void LegionTroopsPanel::initNode() {
     setTimer(1, [this] { refreshTime(); }, "time", Timer::kForever);
 }
 
-// Taken when the tab is chosen: while the player looks at them no row comes or goes under his finger.
+// The list is only built when the player selects the tab, so that no row moves while he is tapping.
 void LegionTroopsPanel::showTroops() {
     std::vector<int> teams;
     for (int pos = 1; const LegionBianDui* team = getCity() ? legionWar().getBianDui(pos) : nullptr; ++pos) {
@@ -111,7 +112,7 @@ void LegionTroopsPanel::showTroops() {
     for (const int pos : teams) list.pushNode(create<LegionTroopsView>(LegionTroopsView::Args{m_cityId, pos}));
 }
 
-// The rows of the troops follow the war by themselves.
+// Doesn't refresh the formations, because their rows do this themselves.
 void LegionTroopsPanel::refresh() {
     auto& list = need<ScrollView>("guard.units");
     const size_t wanted = getCity()->getChengFangList().size() + 1;
@@ -142,7 +143,7 @@ void LegionTroopsPanel::refreshUnit(Node& cell, size_t index) {
     showUnit(cell, unit.getQuality(), unit.getIcon(), hasMen ? troop->getCardList().front().getLevel() : 0);
 }
 
-// Two men for each of the first six units, on both sides of the gate.
+// Shows two soldiers for each of the first six units, on both sides of the gate.
 void LegionTroopsPanel::refreshWall() {
     constexpr size_t kMax = 6, kLeft = 3;
     constexpr float kFoot = 80, kStep = 104, kBeside = 15;
@@ -210,7 +211,7 @@ void LegionTroopsPanel::train(size_t index) const {
                                         .desc = Serialize::text("LegionTroops_trainOne")});
 }
 
-// All kinds of units that a garrison can have, one beside the other.
+// Shows all kinds of units that a garrison can have.
 class LegionTroopsDefenseNode : public NodeView {
 protected:
     void initData() override {

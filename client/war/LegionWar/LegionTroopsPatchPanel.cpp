@@ -5,7 +5,7 @@
 #include "Util/TimeText.h"
 #include "platform/Widgets.h"
 
-// A refill that is only tried out: what the player plans goes to copies of his heroes, and the server hears nothing.
+// A simulation of a refill. It changes only copies of the heroes and sends no requests.
 class LegionTroopsPatchPanel : public LegionTroopsAddHpPanel {
 public:
     struct Args {
@@ -20,7 +20,7 @@ public:
 protected:
     void initNode() override {
         LegionTroopsAddHpPanel::initNode();
-        need("left").setVisible(false);  // there is nothing to call off
+        need("left").setVisible(false);  // a simulated refill can't be cancelled
         setTimer(1, [this] { refreshLeft(); }, "left", Timer::kForever);
     }
     const LegionCard* getCard(size_t place) const override {

@@ -40,8 +40,8 @@ std::shared_ptr<Node> LegionUI::makeTeams() const {
     return teams;
 }
 
-// A tablet shows the stores one below the other and warnings under them. The war box's notice lies at the left, where
-// it leaves the middle free, and the own marches and the side panel below it.
+// On tablets, the stores are below each other, with the warnings below them. The message about the box, the marches and
+// the side panel are on the left, so that the middle stays free.
 void LegionUI::fitNarrowScreen() {
     if (!isNarrow()) return;
     constexpr float kStep = 33;
@@ -130,9 +130,9 @@ void LegionUI::onDeleteMarch(int64_t id) {
     refreshMarches();
 }
 
-// ---------------------------------------------------------------- what it shows
+// ---------------------------------------------------------------- content
 
-// After the legion's missions the capital is what remains to be fought for. What they have earned can still be claimed.
+// When the legion's missions are over and all rewards are claimed, the button for the capital replaces theirs.
 void LegionUI::refreshMissions() {
     const AchieveManager& missions = AchieveManager::instance();
     const bool hasReward = missions.hasAchieveFinish(AchieveType::kJunTuanDaShi);
@@ -191,10 +191,11 @@ void LegionUI::refreshMarches() {
     constexpr Size kRow{160, 30};
     for (const int64_t id : missing) {
         const auto row = create<LegionMarchView>(id);
-        row->onTap([] { g_scene->openDialog("Map.LegionMarchListPanel"); });  // the list keeps taps from the strip
+        // The list handles taps, so its rows must open the dialog.
+        row->onTap([] { g_scene->openDialog("Map.LegionMarchListPanel"); });
         list.pushNode(row, kRow);
     }
-    constexpr size_t kRows = 2;  // the side panel lies below
+    constexpr size_t kRows = 2;  // the side panel is below the list
     fitMarchStrip(need("march"), own.size(), kRows);
     need("march").setVisible(!own.empty());
 }
@@ -207,6 +208,7 @@ std::vector<const char*> LegionUI::getNormalGroups() const {
 float LegionUI::getWidthBesideDangers() const {
     constexpr float kLord = 264, kMap = 220, kBox = 248;
     if (!isNarrow()) return kLord + kMap;
-    const bool hasBox = legionWar().getWarBoxLeftTime().state != LegionBoxState::kEnd;  // its notice lies there, too
+    // The message about the box is in the same line.
+    const bool hasBox = legionWar().getWarBoxLeftTime().state != LegionBoxState::kEnd;
     return kMap + (hasBox ? kBox : 0);
 }

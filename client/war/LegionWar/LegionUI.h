@@ -4,7 +4,8 @@
 #include "Missions/AchieveManager.h"
 #include "WarMap/WarMapUI.h"
 
-// What lies over the map of the legion war: also stores, own marches, the legions' points and missions.
+// The overlay of the legion war's map. In addition to WarMapUI, it shows stores, the player's marches, rankings and
+// missions.
 class LegionUI : public WarMapUI, public AchieveObserver {
 public:
     LegionUI() : WarMapUI(GameMapType::kLegionMap) {}

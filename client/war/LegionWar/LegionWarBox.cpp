@@ -16,14 +16,15 @@
 #include "platform/Label.h"
 #include "platform/Marks.h"
 
-// The player closes the box's dialog for the first time in a war: from then on a tip beside the map stands for it.
+// Sent when the player closes the dialog about the box for the first time in a war. After that, a small view beside the
+// map (LegionWarBoxTip) replaces the dialog.
 inline constexpr Event<> legionWarBoxTipClose{"legionWarBoxTipClose"};
 
 namespace {
 
 constexpr const char* kPanel = "Map.LegionWarBoxPanel";
 
-// The cities on which the box stands; a tap on one leads there.
+// Shows the cities that have the box. A tap on a city moves the map there.
 void showCities(const Node& holder, const std::function<void()>& onLeave = nullptr) {
     constexpr int kCities = 3;
     const std::vector<int>& cities = legionWar().getAppearCitys();
@@ -50,12 +51,13 @@ void showTime(const Node& holder, const LegionMapManager::BoxTime& time) {
 
 }  // namespace
 
-// The box that stands on three cities for a while: before, where it may come, then where it is; what is in it.
+// The dialog about the box (战场宝匣) that appears in three cities for some time. It shows the possible or actual
+// cities and the content.
 class LegionWarBoxPanel : public Dialog, public WarMapObserver {
 public:
     LegionWarBoxPanel() { fileName = "LegionScene/NodeUI/LegionWarBox"; }
     void onLegionBoxInfo() override {
-        m_shown.reset();  // it may stand elsewhere now
+        m_shown.reset();  // the box can be in other cities now
         refresh();
     }
 
@@ -75,7 +77,7 @@ protected:
     }
 
 private:
-    // The player's legion and one that it may have to fight for the box.
+    // Shows the player's legion and one of its opponents.
     void showSides() {
         const auto show = [this](const char* name, const LegionGroup& legion) {
             need<Company>(name).show(Text::getChar(legion.getName(), 1), legionWar().getLegionColor(legion.getId()));
@@ -118,7 +120,8 @@ private:
 };
 REGISTER_DIALOG(LegionWarBoxPanel, kPanel);
 
-// The same in short, beside the map, once the player has seen the dialog. Until then that opens by itself.
+// The same information as a small view beside the map. It is visible after the player has seen the dialog. Before that,
+// the dialog opens by itself.
 class LegionWarBoxTip : public NodeView, public WarMapObserver {
 public:
     LegionWarBoxTip() { fileName = "LegionScene/NodeUI/LegionWarBoxTip"; }
@@ -167,7 +170,7 @@ private:
              .bCheck = true});
     }
 
-    // From the middle of the screen, where the dialog was, to its place.
+    // Animates the box from the centre of the screen, where the dialog was, to its place in this view.
     void flyIn() {
         constexpr float kBurst = 0.5f, kFlight = 0.3f, kTrail = 0.425f, kRest = 0.15f;
         m_isFlying = true;

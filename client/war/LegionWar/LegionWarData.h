@@ -12,22 +12,22 @@ template <class Element>
 class RepeatedPtrField;
 }
 
-// Where a legion stands in this week's war.
+// The state of the player's legion in this week's war.
 enum class WarResultFlag {
     kNotSignedUp = 0,
-    kWaiting = 1,  // for its group
+    kWaiting = 1,  // the server hasn't chosen the opponents yet
     kGrouped = 2,
     kOut = 3,
-    kOver = 4  // the whole war is
+    kOver = 4  // the whole war is over
 };
 
-// "双线16区-官渡". A server that the list doesn't know goes by its own number.
+// Returns for example "双线16区-官渡". If the server isn't in the login server's list, its id replaces the number.
 std::string getWarServerText(int serverId, const std::string& serverName);
 
-// A legion in a war.
+// A legion that takes part in a war.
 struct WarGroup {
-    int index = 0;  // its place in the server's list, from 1
-    int rank = 0;   // 0 while it fights
+    int index = 0;  // position in the server's list, from 1
+    int rank = 0;   // 0 while the legion is still fighting
     int64_t id = 0;
     std::string name;
     int serverId = 0;
@@ -35,17 +35,17 @@ struct WarGroup {
     std::string getServerText() const { return getWarServerText(serverId, serverName); }
 };
 
-// A player in a war's ranking.
+// A player in the ranking of a war.
 struct WarRole {
     int64_t id = 0;
     std::string name, groupName;
     int rank = 0, icon = 0, level = 0;
-    int64_t value = 0;  // by which he is ranked
+    int64_t value = 0;  // the number that decides his rank
     int serverId = 0;
     std::string serverName;
     std::string getServerText() const { return getWarServerText(serverId, serverName); }
 };
-// Those with a rank, by it.
+// Returns the players who have a rank, sorted by rank.
 template <class Infos>
 std::vector<WarRole> warRankingOf(const Infos& infos) {
     std::vector<WarRole> ranked;
@@ -58,22 +58,24 @@ std::vector<WarRole> warRankingOf(const Infos& infos) {
     return ranked;
 }
 
-// The wars for which a legion is signed up by its members' responses.
+// Data of a war for which the members register their legion. The legion takes part if enough of them respond.
 class ResponseWarData : public WarData {
 public:
-    ResponseWarData(WarRun run, const char* needed);  // a row of ArgConfig: how many responses it takes
+    // `needed`: row of ArgConfig with the necessary number of responses.
+    ResponseWarData(WarRun run, const char* needed);
 
     bool getFightFlag() const { return m_fightFlag; }  // the player's legion takes part
     int getCurResponse() const { return m_curResponse; }
     int getMaxResponse() const { return m_maxResponse; }
     bool getIsResponse() const { return m_isResponse; }  // the player has responded
-    // Signed up, also while nobody has told how many responded.
+    // True if the legion takes part, also before the server has sent the number of responses.
     bool isSignedUp() const { return m_fightFlag || m_curResponse >= m_maxResponse; }
 
     WarResultFlag getResultFlag() const { return m_resultFlag; }
     bool isOut() const { return m_resultFlag >= WarResultFlag::kOut; }
-    const std::vector<WarGroup>& getGroupList() const { return m_groupList; }  // in the server's order
-    const std::vector<WarGroup>& getGroupRank() const { return m_groupRank; }  // those with a rank, by it
+    const std::vector<WarGroup>& getGroupList() const { return m_groupList; }  // in the order of the server
+    // Legions that have a rank, sorted by rank.
+    const std::vector<WarGroup>& getGroupRank() const { return m_groupRank; }
 
 protected:
     using Groups = google::protobuf::RepeatedPtrField<msg::msgrescuermperorgroupinfo>;
@@ -97,7 +99,7 @@ public:
     void handlerLegionWarResultMsg(const msg::msgs13519& reply);
 
     const std::vector<WarRole>& getRoleRank() const { return m_roleRank; }
-    const WarRole* getMyRank() const;  // null when the player isn't in it
+    const WarRole* getMyRank() const;  // null if the player isn't in the ranking
 
 private:
     std::vector<WarRole> m_roleRank;

@@ -32,12 +32,12 @@ void ResponseWarPanel::showStage() {
         default: return show<LegionWarBeforeNode>(state, *this);
     }
     if (!data.getFightFlag()) return show<LegionWarNotSignUpNode>(state, *this);
-    // Who joins a legion during the war waits for his opponents, too.
+    // A player who joins a legion during the war also has to wait for the opponents.
     const bool isPreparing = state == KingWarBtnState::kPrepare;
     const bool isWaiting = state == KingWarBtnState::kFight && data.getResultFlag() == WarResultFlag::kWaiting;
     if (isWaiting || (isPreparing && data.getGroupList().empty())) return show<LegionWarGroupNode>(state, *this);
     if (isPreparing) return show<LegionWarPrepareNode>(state, *this);
-    // It may be decided before its time.
+    // The war can be decided before the end of its time.
     if (state == KingWarBtnState::kFight && data.getResultFlag() != WarResultFlag::kOver)
         return show<LegionWarFightNode>(state, *this);
     show<LegionWarResultNode>(KingWarBtnState::kEnd, *this);
@@ -69,7 +69,7 @@ std::vector<WarWinner> LegionWarPanel::getWinners() const {
     return winners;
 }
 
-// Its players by their points.
+// The ranking of the players by points.
 class LegionWarRankPanel : public WarStandingsPanel {
 public:
     LegionWarRankPanel()

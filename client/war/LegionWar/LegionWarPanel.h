@@ -5,8 +5,8 @@
 #include "RewardItem.h"
 #include "WarWeek/WarPanel.h"
 
-// Base of the panels of the wars for which the members of a legion sign it up: the legion war, and the one to rescue
-// the emperor (RescueWarPanel). Their stages (LegionWarStages.h) are the same and ask the panel for what differs.
+// Base class for the dialogs of the legion war and the rescue war (RescueWarPanel). In both wars, the members register
+// their legion. Both dialogs use the stages in LegionWarStages.h, which call these functions for the differences.
 class ResponseWarPanel : public WarPanel, public FamilyObserver {
 public:
     using WarPanel::WarPanel;
@@ -33,7 +33,7 @@ protected:
     void showStage() override;
 };
 
-// The legion war: from its announcement over the responses of the members to who has won.
+// The dialog of the legion war (军团战). It shows the announcement, the registration, the opponents and the winners.
 class LegionWarPanel : public ResponseWarPanel {
 public:
     LegionWarPanel() : ResponseWarPanel({.title = "LegionWar_title", .signUp = "Entrant_state_2"}) {}

@@ -28,7 +28,7 @@ std::string ownWord() {
     return family ? Text::getChar(family->getName(), 1) : std::string();
 }
 
-// A legion of the war; the player's own stands out.
+// A row with a legion of the war. The player's own legion is highlighted.
 class LegionWarPrepareItemView : public NodeView {
 public:
     LegionWarPrepareItemView() { fileName = "MenuScene/NodeUI/LegionWarItem"; }
@@ -56,10 +56,10 @@ std::string ResponseWarStage::getColor(int64_t legionId) const {
 }
 std::string ResponseWarStage::getOwnColor() const {
     const std::string color = getColor(FamilyManager::instance().getMyFamilyId());
-    return color.empty() ? "legion1" : color;  // nobody knows yet against whom
+    return color.empty() ? "legion1" : color;  // the server hasn't sent the opponents yet
 }
 
-// ---------------------------------------------------------------- before the fighting
+// ---------------------------------------------------------------- before the fights
 
 LegionWarSignUpStage::LegionWarSignUpStage(ResponseWarPanel& panel, Words words)
     : ResponseWarStage(panel), m_words(words) {
@@ -75,7 +75,8 @@ void LegionWarSignUpStage::refresh() {
     showCompanies(data().isSignedUp() ? data().getMaxResponse() : data().getCurResponse());
 }
 
-// Those that have come, and the places of those that are missing: where the layout has them, else in a bow.
+// Shows a company for each member who has responded, and an empty place for each missing one. If the layout has no
+// nodes for the places, they form a curve.
 void LegionWarSignUpStage::showCompanies(int count) {
     constexpr float kWidth = 760, kDepth = 12, kHeight = 118;
     Node& holder = need("companies");
@@ -141,7 +142,7 @@ void LegionWarGroupNode::updateLeftTime(int64_t) {
     m_panel.request();
 }
 
-// ---------------------------------------------------------------- against whom
+// ---------------------------------------------------------------- the opponents
 
 void LegionWarPrepareNode::refresh() {
     const std::vector<WarGroup>& groups = data().getGroupList();
@@ -178,7 +179,7 @@ void LegionWarFightNode::onGetMapInfoFail(int errorCode) {
         g_scene->handleErrorCode(errorCode);
 }
 
-// ---------------------------------------------------------------- who has won
+// ---------------------------------------------------------------- the winners
 
 LegionWarResultNode::LegionWarResultNode(ResponseWarPanel& panel) : ResponseWarStage(panel) {
     fileName = panel.getLayouts().result;

@@ -6,19 +6,20 @@
 class ResponseWarData;
 class ResponseWarPanel;
 
-// The stages of a war for which the members of a legion sign it up. The panel redraws them.
+// Base class for the stages of the legion war and the rescue war. The stages don't observe changes themselves; their
+// dialog refreshes them.
 class ResponseWarStage : public WarStageNode {
 public:
     explicit ResponseWarStage(ResponseWarPanel& panel) : m_panel(panel) {}
 
 protected:
     const ResponseWarData& data() const;
-    std::string getColor(int64_t legionId) const;  // on the war's map
+    std::string getColor(int64_t legionId) const;  // the legion's colour on the map of the war
     std::string getOwnColor() const;
     ResponseWarPanel& m_panel;
 };
 
-// ---------------------------------------------------------------- before the fighting, at the capital
+// ---------------------------------------------------------------- before the fights
 
 class LegionWarSignUpStage : public ResponseWarStage {
 public:
@@ -26,8 +27,8 @@ public:
 
 protected:
     struct Words {                     // keys of texts
-        const char* time = nullptr;    // what the countdown is for
-        const char* status = nullptr;  // without something to do
+        const char* time = nullptr;    // caption of the countdown; null hides the countdown
+        const char* status = nullptr;  // status text; null hides it
     };
     LegionWarSignUpStage(ResponseWarPanel& panel, Words words);
 
@@ -36,7 +37,7 @@ private:
     const Words m_words;
 };
 
-// Between two wars: on which days they are fought.
+// Between two wars: shows the days of the week on which the war takes place.
 class LegionWarBeforeNode : public LegionWarSignUpStage {
 public:
     explicit LegionWarBeforeNode(ResponseWarPanel& panel) : LegionWarSignUpStage(panel, {}) {}
@@ -49,7 +50,7 @@ public:
         : LegionWarSignUpStage(panel, {.time = "LegionWar_previewTime"}) {}
 };
 
-// Each member who responds brings a company.
+// The registration. Each member who responds adds a company to the picture.
 class LegionWarResponseNode : public LegionWarSignUpStage {
 public:
     explicit LegionWarResponseNode(ResponseWarPanel& panel)
@@ -66,7 +67,8 @@ public:
         : LegionWarSignUpStage(panel, {.status = "LegionWar_notSignedUp"}) {}
 };
 
-// The server looks for opponents; nobody says when it has found them, so it is asked once a minute.
+// The server is choosing the opponents. It doesn't send a message when it has finished, so the client asks once a
+// minute.
 class LegionWarGroupNode : public LegionWarSignUpStage {
 public:
     explicit LegionWarGroupNode(ResponseWarPanel& panel);
@@ -76,7 +78,7 @@ private:
     int64_t m_lastReqTime;
 };
 
-// ---------------------------------------------------------------- against whom
+// ---------------------------------------------------------------- the opponents
 
 class LegionWarPrepareNode : public ResponseWarStage {
 public:
@@ -86,7 +88,7 @@ public:
     void refresh() override;
 };
 
-// From here the player goes to the map.
+// During the fights, a button leads to the map.
 class LegionWarFightNode : public LegionWarPrepareNode, public WarMapObserver {
 public:
     using LegionWarPrepareNode::LegionWarPrepareNode;
@@ -97,7 +99,7 @@ protected:
     void refreshNode() override;
 };
 
-// ---------------------------------------------------------------- who has won
+// ---------------------------------------------------------------- the winners
 
 class LegionWarResultNode : public ResponseWarStage {
 public:

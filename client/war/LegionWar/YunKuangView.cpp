@@ -12,7 +12,8 @@ struct Direction {
     bool isMirrored = false;
 };
 
-// By eighths of a turn, from the right on against the clock.
+// Returns the animation for one of eight directions. The first points to the right, and the others follow
+// anticlockwise.
 Direction directionOf(Vec way) {
     constexpr int kParts = 8;
     constexpr Direction kDirections[kParts] = {{"zuo", true}, {"xieshang", true}, {"shang"}, {"xieshang"},

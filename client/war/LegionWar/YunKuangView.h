@@ -4,11 +4,11 @@
 
 class Skeleton;
 
-// Ore carts between a hole and a city, for ever: a full one goes there, an empty one comes back.
+// An ore cart that drives between an ore cave and a city. It is full on the way to the city and empty on the way back.
 class YunKuangView : public View {
 public:
     struct Args {
-        Vec hole, city;  // on the map
+        Vec hole, city;  // positions on the map
         bool isSmall = false;
     };
     explicit YunKuangView(Args args) : m_args(args) {}
