@@ -46,7 +46,7 @@ void BarracksSoreAwardPanel::initNode() {
     observe<WarMap>(LegionMapManager::instance());
 }
 
-// New goods have boxes of their own.
+// The dialog closes if the shop has new goods, because they have other rewards.
 void BarracksSoreAwardPanel::onWarShopStart() {
     if (LegionMapManager::instance().getGameWarShopData().getWarShopId() != m_args.storeNumber) close();
 }

@@ -3,11 +3,11 @@
 #include "Dialog.h"
 #include "WarMap/WarMap.h"
 
-// What the barracks shop of a legion war gives for the points that its purchases have earned.
+// The rewards for the points that a legion gets for purchases in the barracks shop.
 class BarracksSoreAwardPanel : public Dialog, public WarMapObserver {
 public:
     struct Args {
-        int storeNumber = 0;  // of LegionWarShopJifenConfig
+        int storeNumber = 0;  // `share_shop_num` in LegionWarShopJifenConfig
         int myScore = 0;
         FIELDS(storeNumber, myScore);
     };

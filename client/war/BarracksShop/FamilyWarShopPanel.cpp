@@ -20,7 +20,7 @@ namespace {
 const GameWarShopData& shop() { return legionWar().getGameWarShopData(); }
 }  // namespace
 
-// ---------------------------------------------------------------- one of its goods
+// ---------------------------------------------------------------- an item
 
 void FamilyWarShopItemView::initTouchEvent() {
     need("unlock.buybutton").onTap([this] { requestBuy(); });

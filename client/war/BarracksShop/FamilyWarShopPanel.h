@@ -5,12 +5,13 @@
 #include "Player/GamePlayer.h"
 #include "WarMap/WarMap.h"
 
-// One place of the barracks shop.
+// A slot of the barracks shop.
 struct WarShopSlot {
     FamilyWarShopType type = FamilyWarShopType::kPersonal;
     int solt = 0;
 };
 
+// An item in the barracks shop, with its price and a button to buy it.
 class FamilyWarShopItemView : public NodeView {
 public:
     explicit FamilyWarShopItemView(int cityId) : m_cityId(cityId) { fileName = "MenuScene/NodeUI/FamilyStoreItem"; }
@@ -25,12 +26,12 @@ private:
     WarShopSlot m_slot;
 };
 
-// What the merchant of a barracks sells during the legion war: to each member, and to the legion as a whole. It follows
-// the shop, which has other goods after a while and then closes.
+// The barracks shop (军营商店) of the legion war. One tab sells to each member, the other to the legion as a whole. The
+// dialog shows new goods when they arrive and closes with the shop.
 class FamilyWarShopPanel : public FamilyDialog, public WarMapObserver, public PlayerObserver {
 public:
     struct Args {
-        int cityId = 0;  // the barracks
+        int cityId = 0;  // the city with the barracks
         FIELDS(cityId);
     };
     explicit FamilyWarShopPanel(Args args) : m_args(args) { fileName = "LegionScene/NodeUI/LegionShop"; }

@@ -1,7 +1,7 @@
 #include "BarracksShop/FamilyWarShopPanel.h"
 #include "Item/Balance.h"
 
-// The barracks shop to look at: without a barracks nothing is ordered. No other screen opens it.
+// Shows the barracks shop without a barracks, so the player can't buy anything. No other screen opens this dialog.
 class StoreLegionWarPanel : public FamilyWarShopPanel {
 public:
     StoreLegionWarPanel() : FamilyWarShopPanel({}) {}

@@ -16,7 +16,7 @@
 
 namespace {
 
-// Paper, whose point shows who speaks.
+// Paints a speech bubble whose point is on the left side.
 std::shared_ptr<Texture> speechGround(Size size) {
     return std::make_shared<Texture>(
         [size](float scale) {
@@ -34,8 +34,8 @@ std::shared_ptr<Texture> speechGround(Size size) {
 
 }  // namespace
 
-// The merchant on one of our barracks in the legion war. He is there until the last shop of the war is over, and calls
-// out while it is open. A tap opens the shop, or he tells when it opens.
+// The merchant in our barracks during the legion war. He is visible until the last shop of the war has closed. While
+// the shop is open, a speech bubble appears now and then. A tap opens the shop, or shows when it opens.
 class TerrBarrackShopView : public NodeView, public WarMapObserver {
 public:
     struct Args {
@@ -45,7 +45,7 @@ public:
     explicit TerrBarrackShopView(Args args) : m_args(args) { fileName = "LegionScene/NodeUI/TerrBarrackShop"; }
     void onEnter() override {
         observe(legionWar());
-        // An answer that doesn't come, or refuses, opens nothing later on.
+        // If the request fails, a later reply mustn't open the shop.
         listen(touch_unlocked, [this] { setTimer(0, [this] { m_isAsked = false; }, "answered"); });
         NodeView::onEnter();
         legionWar().onWarShopRequest(false);
@@ -81,7 +81,7 @@ private:
         }
     }
 
-    // Some seconds of words, some of silence.
+    // Shows the speech bubble for some seconds and then hides it for some seconds.
     void talk() {
         constexpr int kShowSeconds = 5, kHideSeconds = 3;
         if (legionWar().getGameWarShopData().getWarShopkey() == 0) return;
@@ -100,12 +100,12 @@ private:
         auto& text = speech.need<Label>("text");
         text.setString(Serialize::text(randomOf(kWords)));
         speech.setContentSize({text.getContentSize().width + kPadding, speech.getContentSize().height});
-        speech.setPosition(speech.getPlacedPosition());  // its point stays at his mouth
+        speech.setPosition(speech.getPlacedPosition());  // the point of the bubble stays at the merchant's mouth
         speech.need<Sprite>("ground").setTexture(speechGround(speech.getContentSize()));
     }
 
     const Args m_args;
-    bool m_isAsked = false;  // the player waits for an answer
+    bool m_isAsked = false;  // the player has tapped and waits for the reply
     bool m_isSpeaking = false;
     int m_seconds = 0;
 };

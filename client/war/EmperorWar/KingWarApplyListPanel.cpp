@@ -10,7 +10,7 @@
 
 namespace {
 
-// Somebody who wants to join the player's team.
+// A lord who has applied to join the player's team.
 class KingWarApplyListItemView : public NodeView {
 public:
     KingWarApplyListItemView() { fileName = "MenuScene/NodeUI/FamiltApplyListItem"; }
@@ -42,7 +42,7 @@ private:
 
 }  // namespace
 
-// Who wants to join the team that the player leads.
+// The applications for the team that the player leads (申请列表).
 class KingWarApplyListPanel : public Dialog, public EntrantObserver {
 public:
     KingWarApplyListPanel() { fileName = "MenuScene/NodeUI/KingWarApplyList"; }

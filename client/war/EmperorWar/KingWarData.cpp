@@ -58,7 +58,7 @@ bool KingWarTeamModel::isSelfOut() const {
     return own && own->isOut;
 }
 
-// ---------------------------------------------------------------- what the server tells
+// ---------------------------------------------------------------- messages of the server
 
 void KingWarData::handlerKingWarInfoMsg(const msg::msgs13520& reply) {
     m_myTeamId = reply.team_id();
@@ -111,7 +111,7 @@ void KingWarData::handlerKingWarKickOutTeamMsg(const msg::msgs13527& reply) {
     g_scene->showTipByKey("KingWar_kicked");
 }
 
-// What the player has asked of a team outlives the news of it.
+// An existing team is updated instead of replaced, so that it keeps the state of the player's application.
 KingWarTeamModel& KingWarData::updateTeam(const msg::kingwarteaminfo& info) {
     const auto [team, isNew] = m_teams.try_emplace(info.team_id(), info);
     if (!isNew) team->second.updateInfo(info);
@@ -122,7 +122,7 @@ void KingWarData::updateApplyTeams(const google::protobuf::RepeatedField<int64_t
     for (auto& [id, team] : m_teams) team.setIsApply(std::ranges::find(ids, id) != ids.end());
 }
 
-// The members count for more than the id that came with them.
+// The lists of members are more reliable than the team id in the message.
 void KingWarData::findMyTeam() {
     for (const auto& [id, team] : m_teams) {
         if (team.getIsMyTeam()) m_myTeamId = id;
@@ -157,7 +157,7 @@ bool KingWarData::isFree(int64_t roleId) const {
 }
 bool KingWarData::isFree() const { return isFree(self()); }
 
-// Lords of other servers lead teams of their own.
+// Players can only join teams whose leader is from the same server.
 bool KingWarData::isCanApply(const KingWarTeamModel& team) {
     const KingWarRole* leader = team.getLeaderInfo();
     return getState() == KingWarBtnState::kSignUp && team.isHasPos() && !team.getIsMyTeam() && isFree() && leader &&

@@ -12,25 +12,26 @@ template <class Element>
 class RepeatedField;
 }
 
+// A lord, or the leader who represents his team.
 struct KingWarLord {
     std::string name;
     int level = 0, icon = 0, serverId = 0;
-    std::string getAreaName() const;  // of his server; "" for one that isn't in the list
+    std::string getAreaName() const;  // name of his server's area; "" if the server isn't in the list
 };
 
-// A lord in the emperor war.
+// A lord who takes part in the war for the throne.
 struct KingWarRole : KingWarLord {
     explicit KingWarRole(const msg::msgteamroleinfo& info);
 
     int64_t id = 0;
     int effect = 0;
-    int rankLv = 0;        // his tier in the ranked match
-    int64_t loongVal = 0;  // dragon qi, and his place by it
+    int rankLv = 0;        // his rank in the ranked matches
+    int64_t loongVal = 0;  // dragon qi (龙气); loongRank is his place in this ranking
     int loongRank = 0;
     bool isOut = false;
 };
 
-// Up to three lords who fight together.
+// A team of up to three lords.
 class KingWarTeamModel {
 public:
     static constexpr int kMaxMemberNum = 3;
@@ -40,17 +41,19 @@ public:
 
     int64_t getId() const { return m_id; }
     int64_t getLeaderId() const { return m_leaderId; }
-    const KingWarRole* getLeaderInfo() const;                                      // null when he isn't among them
-    const std::vector<KingWarRole>& getMemberList() const { return m_members; }    // the leader first, then by id
-    const std::vector<KingWarRole>& getRequestList() const { return m_requests; }  // who wants to join, as they came
+    const KingWarRole* getLeaderInfo() const;  // null if the leader isn't a member
+    // The leader first, the others sorted by id.
+    const std::vector<KingWarRole>& getMemberList() const { return m_members; }
+    // Lords who have applied to join, the oldest application first.
+    const std::vector<KingWarRole>& getRequestList() const { return m_requests; }
     int getCurMemberNum() const { return static_cast<int>(m_members.size()); }
     bool isHasPos() const { return getCurMemberNum() < kMaxMemberNum; }
     bool isHasMember(int64_t roleId) const { return getMember(roleId); }
     bool getIsMyTeam() const;
-    bool getIsOut() const { return m_isOut; }  // the whole team
-    bool isSelfOut() const;                    // the player alone
+    bool getIsOut() const { return m_isOut; }  // the whole team has been defeated
+    bool isSelfOut() const;                    // only the player has been defeated
 
-    // Whether the player waits for an answer to his application, and when he sent the last one.
+    // Whether the player has applied to this team, and when he did it last.
     bool getIsApply() const { return m_isApply; }
     void setIsApply(bool isApply) { m_isApply = isApply; }
     int64_t getLastApplyTime() const { return m_lastApplyTime; }
@@ -65,35 +68,36 @@ private:
     int64_t m_lastApplyTime = 0;
 };
 
-// How a team has done. It goes by its leader.
+// The result of a team. Name, level and icon are those of the leader.
 struct KingWarResult : KingWarLord {
     int64_t teamId = 0, leaderId = 0;
     int rank = 0, leftMember = 0, cityNum = 0;
 };
 
-// The emperor war: its teams, their lords' dragon qi, and how it ended.
+// The data of one war for the throne (皇帝战): the teams, the dragon qi of the lords and the result.
 class KingWarData : public WarData {
 public:
     using WarData::WarData;
 
     void handlerKingWarInfoMsg(const msg::msgs13520& reply);
-    void handlerKingWarErrCode13518();  // the server knows of no teams for the player
+    void handlerKingWarErrCode13518();  // the server has no teams for the player
     void handlerKingWarResultMsg(const msg::msgs13521& push);
     void handlerKingWarApplyTeamMsg(const msg::msgs13522& reply);
     void handlerKingWarDisposeApplyMsg(const msg::msgs13523& reply);
     void handlerKingWarAgreeInviteMsg(const msg::msgs13526& reply);
     void handlerKingWarKickOutTeamMsg(const msg::msgs13527& reply);
 
-    // Null when there is none, or none any more: each list of teams replaces the last one. So keep the id.
+    // Returns null if the team doesn't exist. Store the id instead of the pointer, because each new list of teams can
+    // remove teams.
     KingWarTeamModel* getTeam(int64_t id);
-    std::vector<int64_t> getTeamList() const;  // by their leaders' places; a team without its leader comes last
+    std::vector<int64_t> getTeamList() const;  // sorted by the places of the leaders; teams without a leader come last
     KingWarTeamModel* getMyTeam() { return getTeam(m_myTeamId); }
     int64_t getMyTeamId() const { return m_myTeamId; }
-    bool isLeader();  // the player, of his team
-    // A lord may join a team: he has none, or leads one in which he is alone.
+    bool isLeader();  // the player is the leader of his team
+    // True if the lord can join a team: he isn't in one, or he is alone in it.
     bool isFree(int64_t roleId) const;
     bool isFree() const;
-    bool isCanApply(const KingWarTeamModel& team);  // the player can ask to join it
+    bool isCanApply(const KingWarTeamModel& team);  // the player can apply to join the team
 
     const std::vector<KingWarRole>& getLoongRank() const { return m_loongRank; }
     const std::vector<KingWarResult>& getResultRank() const { return m_resultRank; }

@@ -22,7 +22,7 @@ std::vector<WarStanding> standingsOf(const std::vector<Row>& rows) {
 
 }  // namespace
 
-// The lords by their dragon qi.
+// The ranking of lords by dragon qi (龙气).
 class KingWarLoongRankPanel : public WarStandingsPanel {
 public:
     KingWarLoongRankPanel()
@@ -37,7 +37,7 @@ protected:
 };
 REGISTER_DIALOG(KingWarLoongRankPanel, "LegionEntrant.KingWarLoongRankPanel");
 
-// How the teams have done.
+// The ranking of the teams at the end of the war.
 class KingWarResultRankPanel : public WarStandingsPanel {
 public:
     KingWarResultRankPanel()

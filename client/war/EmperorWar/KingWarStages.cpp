@@ -26,7 +26,7 @@ std::shared_ptr<InviteListNode> makeInviteList() {
         .onInvite = [](int64_t id) { EntrantManager::instance().onKingWarInviteTeamRequest(id); },
         .onSelector =
             [](const InviteLord& lord) { return lord.isOnline && lord.id != GamePlayer::instance().getPlayerID(); },
-        // The higher post, or among friends the higher level.
+        // Members of the legion are sorted by post, and friends by level.
         .onSort =
             [](const InviteLord& a, const InviteLord& b) {
                 const auto place = [](const InviteLord& lord) {

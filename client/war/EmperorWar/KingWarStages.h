@@ -4,7 +4,7 @@
 
 class InviteListNode;
 
-// Before the teams form: what there is to win.
+// Before the registration: shows the rewards.
 class KingWarBeforeNode : public WarStageNode {
 public:
     KingWarBeforeNode() { fileName = "MenuScene/NodeUI/KingWarBefore"; }
@@ -13,7 +13,8 @@ protected:
     void initNode() override;
 };
 
-// All teams. Who has none applies to one of them; their leaders gather the others.
+// During the registration: the list of all teams. A player without a team can apply to one. Leaders can invite other
+// lords.
 class KingWarSignUpNode : public WarStageNode {
 public:
     KingWarSignUpNode() { fileName = "MenuScene/NodeUI/KingWarSignUp"; }
@@ -32,7 +33,7 @@ private:
     InviteListNode* m_invites = nullptr;
 };
 
-// Nobody comes or goes any more.
+// After the registration: the teams can't change any more.
 class KingWarPrepareNode : public KingWarSignUpNode {
 public:
     void refresh() override;
@@ -41,7 +42,7 @@ protected:
     const char* getTimeText() const override { return "KingWar_prepareTime"; }
 };
 
-// Who is in a team that still fights can go to the map.
+// During the fights: members of a team that hasn't been defeated can go to the map.
 class KingWarFightNode : public KingWarSignUpNode {
 public:
     void refresh() override;
@@ -50,7 +51,7 @@ protected:
     const char* getTimeText() const override { return "KingWar_fightTime"; }
 };
 
-// The three best teams, by their leaders.
+// After the war: the leaders of the three best teams.
 class KingWarResultNode : public WarStageNode {
 public:
     KingWarResultNode() { fileName = "MenuScene/NodeUI/KingWarResult"; }

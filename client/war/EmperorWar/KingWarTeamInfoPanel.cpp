@@ -33,7 +33,7 @@ void KingWarTeamInfoPanel::onEnter() {
     refresh();
 }
 
-// Who has joined another team can't apply here any more.
+// Also refreshes for changes of other teams, because the player may have joined one and can't apply here any more.
 void KingWarTeamInfoPanel::onKingWarTeamChange(int64_t) { refresh(); }
 
 KingWarTeamModel* KingWarTeamInfoPanel::getTeam() const { return emperorWar().getTeam(m_teamId); }
@@ -70,7 +70,7 @@ void KingWarTeamInfoPanel::refreshSeat(Node& seat, const KingWarRole* member, bo
     seat.need("role.kick").setVisible(isLeader() && isForming() && member->id != getTeam()->getLeaderId());
 }
 
-// ---------------------------------------------------------------- what can be done
+// ---------------------------------------------------------------- buttons
 
 void KingWarTeamInfoPanel::apply() {
     if (GamePlayer::instance().isInMatchMap()) return g_scene->showTipByKey("KingWar_inMatch");

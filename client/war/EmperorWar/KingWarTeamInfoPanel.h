@@ -6,10 +6,11 @@
 class KingWarTeamModel;
 struct KingWarRole;
 
-// The leader has a free place, and wants to ask somebody along.
+// Sent when the leader of a team wants to invite a lord.
 inline constexpr Event<> king_war_show_invite_list{"king_war_show_invite_list"};
 
-// Who is in a team of the emperor war. Others apply to join it here; its leader sends members away.
+// The members of a team in the war for the throne (队伍名单). Other players can apply here. The leader can invite lords
+// and remove members.
 class KingWarTeamInfoPanel : public Dialog, public EntrantObserver {
 public:
     struct Args {
@@ -26,7 +27,7 @@ protected:
 
 private:
     KingWarTeamModel* getTeam() const;
-    bool isLeader() const;  // the player, of this team
+    bool isLeader() const;  // the player is the leader of this team
     void refresh();
     void refreshSeat(Node& seat, const KingWarRole* member, bool isApply);
     void apply();

@@ -5,7 +5,8 @@
 
 class KingWarTeamModel;
 
-// A team among the others, by its leader. Its button leads to the team, and says what the player can do there.
+// A row in the list of teams, with the leader of the team. The button opens the team's dialog. Its caption depends on
+// what the player can do there.
 class KingWarTeamItemView : public NodeView, public EntrantObserver {
 public:
     KingWarTeamItemView() { fileName = "MenuScene/NodeUI/KingWarTeamItem"; }
@@ -21,7 +22,7 @@ private:
     enum class ButtonState {
         kInfo,
         kApply,
-        kRequest,  // the player has just asked to join it
+        kRequest,  // the player has applied a moment ago
         kOut
     };
     ButtonState getButtonState() const;

@@ -13,7 +13,7 @@
 
 namespace {
 
-// When it is free again; 0 while nobody knows.
+// Returns when the formation is free again, or 0 if this is unknown.
 int64_t getEndTime(const LegionTroop& troop) {
     switch (troop.getState()) {
         case LegionTroopState::kMarch:
@@ -29,7 +29,7 @@ std::string getRescueTroopStateText(LegionTroopState state) {
     return state == LegionTroopState::kAddHp ? Serialize::text("RescueMap_reviving") : getLegionTroopStateText(state);
 }
 
-// ---------------------------------------------------------------- the strip
+// ---------------------------------------------------------------- the list
 
 RescuBianDuiNode::RescuBianDuiNode() : LegionBianDuiNode({.map = GameMapType::kRescueMap}) {
     fileName = "RescueEmperor/RescueEmperorTroopsPreview";
@@ -50,7 +50,7 @@ void RescuBianDuiNode::refreshNode() {
     }
 }
 
-// ---------------------------------------------------------------- a squad
+// ---------------------------------------------------------------- a row
 
 RescuBianDuiView::RescuBianDuiView(int biandui)
     : LegionBianDuiView({.map = GameMapType::kRescueMap, .biandui = biandui}) {
@@ -87,11 +87,11 @@ void RescuBianDuiView::openEditor() const {
 
 // ---------------------------------------------------------------- the editor
 
-// Squads keep their names here, and their heroes wear their numbers.
+// In the rescue war, the player can't rename his formations. The heroes in the list show the number of their formation.
 class RescuBianDuiEditPanel : public LegionBianDuiEditPanel {
 public:
     struct Args {
-        int pos = 1;  // which squad is shown first
+        int pos = 1;  // the formation that is shown first
         FIELDS(pos);
     };
     explicit RescuBianDuiEditPanel(Args args)

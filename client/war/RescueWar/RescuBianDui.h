@@ -3,12 +3,13 @@
 #include "WarMap/LegionBianDuiNode.h"
 #include "WarMap/LegionBianDuiView.h"
 
-// The player's squads in the rescue war.
+// The player's formations (编队) in the rescue war.
 
-// Who is beaten there comes back to life by himself.
+// Returns the name of a state. In the rescue war, a defeated formation recovers by itself, so kAddHp has another name
+// here.
 std::string getRescueTroopStateText(LegionTroopState state);
 
-// The strip beside the map: three places, of which the server opens as many as it likes.
+// The list of formations beside the map. It has three places; the server decides how many of them the player can use.
 class RescuBianDuiNode : public LegionBianDuiNode {
 public:
     static constexpr int kMaxBianDuiCount = 3;
@@ -19,7 +20,7 @@ protected:
     void refreshNode() override;
 };
 
-// A squad in the strip: who leads it, how many soldiers are left, where it is, and when it is free again.
+// A row in the list of formations: leader, soldiers, state, and the time until the formation is free again.
 class RescuBianDuiView : public LegionBianDuiView {
 public:
     explicit RescuBianDuiView(int biandui);

@@ -23,7 +23,7 @@ RescueBoxManager& boxes() { return RescueBoxManager::instance(); }
 
 }  // namespace
 
-// A player in a ranking of the war. One without a place is the player himself, who has none yet.
+// A player in a ranking. With rank 0, the row shows the player himself, who has no rank yet.
 class RescueRankRow : public NodeView {
 public:
     RescueRankRow() { fileName = "RescueEmperor/RescueEmperorBuildMainRankItem"; }
@@ -56,10 +56,11 @@ void RescuBoxAndRank::initNode() {
         refreshNode();
     });
     m_tabs.selectTab(RescueBox::kForceKill);
-    constexpr float kAway = 212;  // only the handle stays
+    constexpr float kAway = 212;  // only the handle stays visible
     Node& handle = panel.need("jiantoubg");
     ViewUtil::slideOnTap(handle, panel, {-kAway, 0}, &handle.need("jiantou"));
-    if (WorldUI::isNarrow()) handle.getTouch()->onEnded({});  // it would cover a third of the map
+    // Closed at first, because the list would cover a third of the map.
+    if (WorldUI::isNarrow()) handle.getTouch()->onEnded({});
     ui().need("kills").onTap([] { g_scene->openDialog("RescueEmperor.RescuRewardPanel"); });
     setTimer(1, [this] { refreshTimeTip(); }, "time", Timer::kForever);
 }

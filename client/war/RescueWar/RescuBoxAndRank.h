@@ -7,8 +7,8 @@
 
 class RescueRankRow;
 
-// Kills over the map of the rescue war: the box that they fill, three rankings, and the phase in which the war is. It
-// fills the places that the overlay's layout has for them.
+// Shows the player's kills, the box for them, three rankings and the phase of the rescue war. It has no layout of its
+// own, but fills nodes of its parent (RescueEmperorUI).
 class RescuBoxAndRank : public NodeView, public RescueBoxObserver, public WarMapObserver {
 public:
     void onEnter() override;

@@ -7,7 +7,7 @@
 
 namespace {
 
-// Each legion has one of its own.
+// True if the city is the capital of a legion.
 bool isMainCity(int id) {
     const ArgConfig* row = ArgConfig::find("rescue_emperor_city_distribution");
     return row &&
@@ -31,7 +31,8 @@ void RescuCity::reset() {
 void RescuCity::updateInfo(const msg::legioncity& info) {
     const LegionBuildType building = m_buildType;
     LegionCity::updateInfo(info);
-    if (info.build_type() <= 0) m_buildType = building;  // the server doesn't name what never changes
+    // The building never changes, so the server doesn't always send it.
+    if (info.build_type() <= 0) m_buildType = building;
     m_state = static_cast<LegionCityState>(info.state());
     m_investigation = {};
 }

@@ -2,7 +2,7 @@
 
 #include "WarMap/LegionCity.h"
 
-// A city of the rescue war: soldiers, an owner and peace or war, but nothing that is built or raised.
+// A city of the rescue war. It has an owner, troops and fights, but no buildings.
 class RescuCity : public LegionCity {
 public:
     using LegionCity::LegionCity;
@@ -12,7 +12,7 @@ public:
     LegionCityState getState() const override { return m_state; }
     bool isEmptyCity() const override { return false; }
 
-    // Who stood there when the player had it looked at; nobody once there is news of the city.
+    // The troops in the city when the player scouted it. A change of the city clears this information.
     struct Investigation {
         int troops = 0;
         int64_t soldiers = 0;

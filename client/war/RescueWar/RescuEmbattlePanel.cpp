@@ -2,7 +2,7 @@
 #include "WarMap/WarEmbattlePanel.h"
 #include "platform/Label.h"
 
-// A march in the rescue war: soldiers, and nothing to pay.
+// The last dialog before a march in the rescue war, where marches are free.
 class RescuEmbattlePanel : public WarEmbattlePanel {
 public:
     using Args = MarchOrder;

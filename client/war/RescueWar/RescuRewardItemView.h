@@ -2,7 +2,7 @@
 
 #include "Rewards/RewardBoxView.h"
 
-// A box for soldiers killed. Whoever gives boxes of this kind shows them with it.
+// A box that the player gets for killed soldiers. `giver` is the manager that sends the request for the reward.
 class RescuRewardItemView : public RewardBoxView {
 public:
     RescuRewardItemView(BoxActivity& giver, const RewardBox& box) : RewardBoxView({.box = box}), m_giver(giver) {

@@ -4,7 +4,7 @@
 #include "Util/Text.h"
 #include "platform/Label.h"
 
-// The boxes for soldiers killed in this war.
+// The boxes that the player gets for killed soldiers in this war.
 class RescuRewardPanel : public RewardBoxesPanel {
 public:
     struct Args {};
@@ -29,5 +29,5 @@ private:
     static RescueBoxManager& boxes() { return RescueBoxManager::instance(); }
 };
 REGISTER_DIALOG(RescuRewardPanel, "RescueEmperor.RescuRewardPanel");
-// From the towers' folder, it is known by another name.
+// A second name for the same dialog.
 static const Registration<RescuRewardPanel> forTowers(Registry::Kind::Dialog, "SingleDaily.WarWeekRewardPanel");

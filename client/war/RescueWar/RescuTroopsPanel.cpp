@@ -13,7 +13,8 @@
 
 namespace {
 
-// A squad in a city of ours: idle ones take their post in the main city, and march out from where they stand.
+// A formation in the dialog of a city. In the capital, an idle formation can be stationed. A stationed formation can
+// march.
 class RescuTroopsView : public LegionTroopsView {
 public:
     explicit RescuTroopsView(int city) : LegionTroopsView({.city = city, .map = GameMapType::kRescueMap}) {
@@ -38,7 +39,8 @@ protected:
 
 }  // namespace
 
-// The squads that can act from a city. Once a squad is listed it stays, whatever becomes of it.
+// The formations to which the player can give orders in a city. A formation stays in the list even if its state
+// changes.
 class RescuTroopsPanel : public Dialog, public WarMapObserver {
 public:
     struct Args {
@@ -65,7 +67,7 @@ protected:
 private:
     void refresh() {
         const LegionCity* city = rescueWar().getCity(m_args.city);
-        if (!city || !city->isOur()) return close();  // it is lost
+        if (!city || !city->isOur()) return close();  // our legion has lost the city
         for (int pos = 1; const LegionBianDui* squad = rescueWar().getBianDui(pos); ++pos) {
             const bool isHere =
                 squad->getState() == LegionTroopState::kDefensive && squad->getCityId() == city->getId();

@@ -12,7 +12,7 @@
 #include "proto/RescueMap.pb.h"
 
 namespace {
-// Out of the war the last news stand.
+// After the player has left the war, the last numbers stay unchanged.
 bool isInWar() { return RescueMapManager::instance().isInit(); }
 }  // namespace
 

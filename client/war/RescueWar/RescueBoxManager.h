@@ -9,10 +9,10 @@
 #include "proto/RescueMap.names.h"
 #include "proto/legiontype.names.h"
 
-// The rankings of players in a rescue war, by the server's numbers.
+// The rankings of players in the rescue war. The numbers are the same in messages.
 enum class RescueBox {
-    kForceKill = 4,  // soldiers killed
-    kTroopKill = 5,  // squads beaten
+    kForceKill = 4,  // killed soldiers
+    kTroopKill = 5,  // defeated formations
     kCombKill = 6    // victories in a row
 };
 
@@ -24,15 +24,14 @@ struct RescueRank {
 };
 
 struct RescueBoxObserver {
-    virtual void onGetBoxReward() {}  // boxes or the score have changed
-    virtual void onGetRankInfor() {}  // a ranking has
+    virtual void onGetBoxReward() {}  // the boxes or the player's kills have changed
+    virtual void onGetRankInfor() {}  // a ranking has changed
 
 protected:
     ~RescueBoxObserver() = default;
 };
 
-// What the player's kills bring in the rescue war: boxes for the soldiers that he has killed, and his place among all.
-// It follows the war's map.
+// The player's kills in the rescue war, the boxes that he gets for them, and the rankings.
 class RescueBoxManager : public BaseModel<RescueBoxObserver>, public Singleton<RescueBoxManager>, public BoxActivity {
 public:
     RescueBoxManager();
@@ -42,7 +41,7 @@ public:
 
     int getBoxRewardScore() const { return m_score; }
     bool getIsCanReward() const { return m_progress.hasOpen; }
-    int getMinBoxStarLv() const { return m_progress.nextGoal; }  // the score that the next box needs
+    int getMinBoxStarLv() const { return m_progress.nextGoal; }  // the number of kills that the next box needs
     bool isAllTaken() const;
     const std::vector<RescueRank>& getRankInfor(RescueBox type) const;
 
@@ -52,7 +51,7 @@ private:
     void onGetBoxRewardReply(const msg::msgs14027& reply);
     void refreshBoxes();
 
-    std::vector<RewardBox> m_boxes;  // of this war's level
+    std::vector<RewardBox> m_boxes;  // sorted by the necessary kills
     std::vector<int> m_taken;
     int m_score = 0;
     BoxProgress m_progress;

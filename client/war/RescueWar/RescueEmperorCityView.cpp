@@ -18,7 +18,7 @@ void RescueEmperorCityView::showInvestigation() {
     if (shown && !shown->getInvestigateCityInfo().isGuarded()) g_scene->showTipByKey("RescueMap_noTroops");
 }
 
-// What the player has learnt stays there while he looks elsewhere.
+// Shows the scouted troops until the city changes.
 LegionCity::Guard RescueEmperorCityView::getShownTroops(const LegionCity& shown) const {
     const auto& seen = static_cast<const RescuCity&>(shown).getInvestigateCityInfo();
     return seen.isGuarded() ? LegionCity::Guard{seen.troops, seen.soldiers} : WarCityView::getShownTroops(shown);

@@ -2,12 +2,13 @@
 
 #include "WarMap/WarCityView.h"
 
-// A city in the rescue war. From its menu the player sends troops, watches the fight for it and has it looked at.
+// A city on the map of the rescue war. Its menu has buttons for sending troops, watching the fight and scouting the
+// city.
 class RescueEmperorCityView : public WarCityView {
 public:
     explicit RescueEmperorCityView(int city) : WarCityView({GameMapType::kRescueMap, city}) {}
     void init() override;
-    // Who stands there, as the player has just learnt.
+    // Shows the troops that the player has just scouted.
     void showInvestigation();
 
 protected:

@@ -3,10 +3,10 @@
 #include "RescueWar/RescueMapManager.h"
 #include "WarMap/WarMapScene.h"
 
-// The map can be touched.
+// Sent when the map has been loaded.
 inline constexpr Event<> resue_emperor_init_finish{"resue_emperor_init_finish"};
 
-// The map of the rescue war. Who is protected can't be marched to, whoever he belongs to.
+// The scene with the map of the rescue war. Protected cities can't be the target of a march, even if they are our own.
 class RescueEmperorScene : public WarMapScene {
 public:
     void init() override;
@@ -15,7 +15,7 @@ public:
     void onInvestigateCity(int cityId) override;
     void onCityInfoChanged(const CityChange& change) override {
         WarMapScene::onCityInfoChanged(change);
-        refreshTargets();  // peace may have ended
+        refreshTargets();  // the protection of a city may have ended
     }
 
 protected:

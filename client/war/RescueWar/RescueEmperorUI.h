@@ -2,8 +2,8 @@
 
 #include "WarMap/WarMapUI.h"
 
-// What lies over the map of the rescue war. Kills, their rankings and the phase of the war are shown by
-// RescuBoxAndRank, in "kills", "rank" and "smallmap.timetips" of this layout.
+// The overlay of the rescue war's map. RescuBoxAndRank fills the nodes "kills", "rank" and "smallmap.timetips" of its
+// layout.
 class RescueEmperorUI : public WarMapUI {
 public:
     RescueEmperorUI() : WarMapUI(GameMapType::kRescueMap) {}

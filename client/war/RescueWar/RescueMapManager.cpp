@@ -42,7 +42,7 @@ MarchCosts RescueMapManager::getMarchCosts() const {
 
 void RescueMapManager::switchToScene() { switchScene("RescueEmperor.RescueEmperorScene"); }
 
-// --- what the server says
+// --- messages of the server
 
 void RescueMapManager::onGetMapInfoReply(const msg::msgs14000& reply) {
     if (reply.err_code() != 0) return onMapRefused(reply.err_code());
@@ -76,7 +76,7 @@ void RescueMapManager::exit() {
     listen(&RescueMapManager::onGetMapInfoReply);
 }
 
-// --- what the player does
+// --- requests
 
 void RescueMapManager::onGetMapInfoRequest() { Socket::instance().sendAndLock(msg::msgc14000()); }
 

@@ -5,8 +5,8 @@
 #include "WarMap/WarMap.h"
 #include "proto/RescueMap.names.h"
 
-// The map of the war to rescue the emperor: four legions march with squads over 19 cities. See WarMap.h for what all
-// wars share. What the player's kills bring stands beside it, and hears of 14000 by itself.
+// The map of the rescue war (勤王战), in which four legions fight for 19 cities. WarMap.h describes the parts that all
+// wars have. RescueBoxManager stores the player's kills; it listens to the same message (14000).
 class RescueMapManager : public WarMap, public Singleton<RescueMapManager> {
 public:
     static constexpr int kCitys = 19;
@@ -20,11 +20,11 @@ public:
     MarchCosts getMarchCosts() const override;
     const RescuCity* getRescuCity(int id) const { return static_cast<const RescuCity*>(getCity(id)); }
 
-    // --- requests. Replies and pushes tell the rest.
+    // --- requests. The results arrive with replies and pushes.
     void onGetMapInfoRequest() override;
     void onUpdateBianDuiRequest(int biandui, const std::vector<int64_t>& heroUids, const std::string& name) override;
     void onCreateMarchRequest(const MarchOrder& order) override;
-    void onGetCityBattleReportRequest(int cityId) override;  // ReportObserver::onGetCityBattleReport
+    void onGetCityBattleReportRequest(int cityId) override;  // the reply goes to ReportObserver::onGetCityBattleReport
     void onGarrisonRequest(int biandui, int cityId);
     void onInvestigateCityInfoRequest(int cityId);
 

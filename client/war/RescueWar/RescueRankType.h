@@ -1,9 +1,9 @@
 #pragma once
 
-// The rankings of the rescue war's players, as tables and messages number them.
+// The rankings of players in the rescue war. The numbers are the same in tables and messages.
 enum class RescueRankType {
     kNone = 0,
-    kShaDi = 4,    // soldiers killed
-    kTuLu = 5,     // enemies killed
-    kLianZhan = 6  // the longest row of victories
+    kShaDi = 4,    // killed soldiers
+    kTuLu = 5,     // defeated formations
+    kLianZhan = 6  // most victories in a row
 };

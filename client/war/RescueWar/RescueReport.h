@@ -6,24 +6,25 @@
 
 #include "proto/RescueMap.names.h"
 
-// The fights for a city of the rescue war.
+// The reports about fights for a city in the rescue war.
 
 struct RescueFight {
     struct Side {
         int64_t playerId = 0;
         std::string player, legion;
-        int64_t kills = 0;  // his row of victories; 0 for who has lost
+        int64_t kills = 0;  // number of his victories in a row; 0 for the loser
     };
     int64_t reportId = 0;
     Side attacker, defender;
     bool isOur = false, isBest = false;
 };
 
-// One fight of the player's own and one of the longest row of victories come first, with their marks; the others keep
-// their order. A fight that is both is marked as the player's.
+// Returns the fights for a city. First comes a fight of the player (isOur), then one from the longest series of
+// victories (isBest). The others keep their order. If the same fight is both, only isOur is set.
 std::vector<RescueFight> getFights(const msg::msgs14022& report);
 
-// How many squads and soldiers a legion has on a side. All who stand there count, whether they have fought or not.
+// The number of formations and soldiers that a legion has on one side of a fight. It includes formations that haven't
+// fought.
 struct RescueQueue {
     std::string legion;
     int squads = 0;

@@ -18,7 +18,7 @@ namespace {
 
 void ask(int cityId) { RescueMapManager::instance().onGetCityBattleReportRequest(cityId); }
 
-// A fight between two squads, which can be watched.
+// A fight between two formations. The player can watch it.
 class RescueReportItemView : public NodeView {
 public:
     RescueReportItemView() { fileName = "RescueEmperor/RescueEmperorReportDetails"; }
@@ -49,7 +49,7 @@ private:
 
 }  // namespace
 
-// How many squads and soldiers each legion has on one side.
+// The formations and soldiers that each legion has on one side.
 class RescueQueueDetailsPanel : public Dialog {
 public:
     struct Args {
@@ -90,7 +90,7 @@ void RescueQueueDetailsPanel::initNode() {
     fitToList(*m_csNode, list);
 }
 
-// All fights for a city.
+// The list of all fights for a city (全部战斗).
 class RescueLogListPanel : public Dialog, public ReportObserver {
 public:
     struct Args {
@@ -117,7 +117,8 @@ private:
 };
 REGISTER_DIALOG(RescueLogListPanel, "RescueEmperor.RescueLogListPanel");
 
-// The fight for a city: how many squads stand on each side, and the two fights that matter most to the player.
+// The reports about the fights for a city (城池战报): the number of formations on each side, and the two most important
+// fights.
 class RescueReportPanel : public Dialog, public ReportObserver {
 public:
     struct Args {

@@ -8,18 +8,18 @@
 struct RescueEmperorCityConfig : Table<RescueEmperorCityConfig>, WarCityRow {};
 struct RescueCeilsConfig : Table<RescueCeilsConfig>, CityCeils {};
 
-// Its phases, one after the other. The first ends when the fighting begins, the last with the war.
+// The phases of the war, in the order of time. The first ends when the fights begin, the last with the war.
 struct RescueEmperorTimeConfig : Table<RescueEmperorTimeConfig> {
     int id = 0;
     std::string name;
-    int end_time = 0;  // seconds after the war's start
+    int end_time = 0;  // seconds after the beginning of the war
     FIELDS(id, name, end_time);
 };
 
-// Boxes for kills, those of each map level in an order of their own.
+// The boxes that a player gets for kills. `order` is the order within a map level.
 struct RescueEmperorBoxRewardConfig : Table<RescueEmperorBoxRewardConfig> {
     int id = 0, map_level = 0, order = 0;
-    int64_t prestige_num = 0;  // soldiers that the player has killed
+    int64_t prestige_num = 0;  // number of soldiers that the player must kill
     WarRewards reward;
     FIELDS(id, map_level, order, prestige_num, reward);
 };
@@ -31,6 +31,6 @@ struct RescueEmperorRuleConfig : Table<RescueEmperorRuleConfig> {
 };
 
 struct RescueEmperorRuleRewardConfig : Table<RescueEmperorRuleRewardConfig>, WarRankReward {
-    int reward_type = 0;  // 1 soldiers killed, 2 squads beaten, 3 victories in a row, 4 legions
+    int reward_type = 0;  // 1: killed soldiers, 2: defeated formations, 3: victories in a row, 4: legions
     MORE_FIELDS(WarRankReward, reward_type);
 };

@@ -3,7 +3,7 @@
 #include "LegionWar/LegionWarPanel.h"
 #include "RescueWar/RescueWarData.h"
 
-// The war to rescue the emperor: each member of the legion who responds brings a company to his side.
+// The dialog of the rescue war (勤王战). It shows the announcement, the registration, the opponents and the winners.
 class RescueWarPanel : public ResponseWarPanel {
 public:
     RescueWarPanel() : ResponseWarPanel({.title = "Entrant_war_3", .signUp = "Entrant_state_2"}) {}
@@ -26,7 +26,8 @@ protected:
     void initNode() override;
 };
 
-// Its players, by what they have done: in the last battle, or on all servers that fight each other.
+// The rankings of players in the rescue war: those of the last war (本场排行) or of the whole competition area
+// (赛区排行).
 class RescueWarRankPanel : public Dialog, public EntrantObserver {
 public:
     enum class DataType {

@@ -42,7 +42,7 @@ bool RescueWarResponseData::isHasQuaFight() const {
     return own && own->rank <= static_cast<int>(kFighters);
 }
 
-// A legion of that list.
+// A row with a legion of this ranking.
 class RescueWarResponseItemView : public NodeView {
 public:
     using Args = RescueWarResponseData::Entry;

@@ -7,7 +7,7 @@
 #include "Fields.h"
 #include "WarWeek/WarCalendar.h"
 
-// The legions by how many of their members have responded.
+// The ranking of legions by the number of members who have responded, as the server sends it.
 struct RescueWarResponses {
     struct Legion {
         int64_t group_id = 0;
@@ -16,12 +16,13 @@ struct RescueWarResponses {
         int64_t power = 0;
         FIELDS(group_id, group_name, times, power);
     };
-    std::vector<Legion> rescuermperor_group_list;  // the first comes first
+    std::vector<Legion> rescuermperor_group_list;  // sorted by rank
     int64_t last_week_win_id = 0;
-    int signupflag = 0;  // 1: the player has responded, or may not
+    int signupflag = 0;  // 1: the player has responded or isn't allowed to
     FIELDS(rescuermperor_group_list, last_week_win_id, signupflag);
 };
 
+// Works out from this ranking which legions fight, and whether the player can still respond.
 class RescueWarResponseData {
 public:
     struct Entry {
@@ -30,22 +31,23 @@ public:
         std::string name;
         int responses = 0;
         int64_t power = 0;
-        bool isLastWinner = false;  // fights without responses
+        bool isLastWinner = false;  // takes part without responses
         FIELDS(rank, id, name, responses, power, isLastWinner);
     };
     enum class State {
-        kFree = 0,  // the player may respond
+        kFree = 0,  // the player can respond
         kUnqualified = 1,
-        kLastWinner = 2,  // counts as responded
+        kLastWinner = 2,  // the player's legion takes part without responses
         kResponded = 3
     };
 
     void handleMsg(const RescueWarResponses& list);
     const std::vector<Entry>& getRank() const { return m_legions; }
-    std::vector<Entry> getRankByPhase(EntrantState phase) const;  // from the grouping on only who fights
-    const Entry* getMyRank() const;                               // null when the player's legion isn't in it
+    // From the phase kGroup on, only the legions that fight.
+    std::vector<Entry> getRankByPhase(EntrantState phase) const;
+    const Entry* getMyRank() const;  // null if the player's legion isn't in the ranking
     State getResponseState() const;
-    bool isHasQuaFight() const;  // his legion is among those that fight
+    bool isHasQuaFight() const;  // the player's legion is one of those that fight
 
 private:
     std::vector<Entry> m_legions;

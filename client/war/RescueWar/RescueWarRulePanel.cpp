@@ -2,7 +2,7 @@
 #include "Serialize.h"
 #include "WarWeek/WarRulePanel.h"
 
-// What each ranking pays.
+// The rewards for each ranking.
 class RescueWarRuleRewardNode : public WarRuleNode {
 protected:
     void initNode() override {
@@ -17,10 +17,11 @@ protected:
 };
 REGISTER_VIEW(RescueWarRuleRewardNode, "RescueEmperor.RescueWarRuleRewardNode");
 
+// The rules of the rescue war (勤王战规则).
 class RescueWarRulePanel : public WarRulePanel {
 protected:
     void initNode() override {
-        constexpr size_t kMaxPages = 5;  // and the rewards
+        constexpr size_t kMaxPages = 5;  // without the page with the rewards
         setTitle(Serialize::text("RescueWar_rules"));
         size_t pages = 0;
         for (const RescueEmperorRuleConfig& row : RescueEmperorRuleConfig::rows()) {

@@ -4,7 +4,7 @@
 #include "WarMap/LegionMinMapNode.h"
 #include "platform/Label.h"
 
-// The whole map of the cell editor, with its lands as they are now. A tap on it leads there.
+// The whole map of the cell editor with the current areas. A tap moves the large map.
 class EditMiniMapPanel : public Dialog {
 public:
     EditMiniMapPanel() {

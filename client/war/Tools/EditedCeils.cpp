@@ -13,7 +13,7 @@
 
 namespace {
 
-// The numbers of the colours stand in the tables, from 1.
+// The tables contain the numbers of these colours, from 1.
 constexpr std::array kPalette{"FFFFFF", "FFE600", "2FB344", "2F6BFF", "E5252A", "E02FD0", "000000",
                               "FF8A00", "8C8C8C", "7A4A1E", "00C2C7", "B6F000", "6A2FE0", "FF9EC4",
                               "0B6E4F", "8A0F2E", "9AD0FF", "C9A227", "14285A", "5C6B1E", "FFC9A3"};
@@ -75,7 +75,7 @@ bool EditedCeils::remove(int key) {
 
 std::string EditedCeils::getFile() const { return Files::find(m_file); }
 
-// One row a line, as designers have their tables.
+// Writes one row per line, like the other tables.
 bool EditedCeils::save() const {
     const std::string file = getFile();
     if (file.empty()) return false;

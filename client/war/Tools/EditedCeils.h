@@ -7,25 +7,26 @@
 #include "WarMap/LegionMapTables.h"
 #include "platform/Geometry.h"
 
-// The lands of a map's cities while a developer draws them: a copy of CeilsConfig or, for the rescue war,
-// RescueCeilsConfig.
+// The areas of a map's cities in the cell editor (LegionEditScene). They are a copy of CeilsConfig, or of
+// RescueCeilsConfig for the rescue war.
 class EditedCeils {
 public:
     explicit EditedCeils(GameMapType map);
 
     const std::map<int, CityCeils>& getCitys() const { return m_citys; }
-    static int keyAt(Vec point);  // of the cell there
-    // Of a city, as Art takes them; "" for one outside the palette.
+    static int keyAt(Vec point);  // number of the cell at this point of the map
+    // Returns the colour of a city for Art, or "" if the city has none.
     static std::string tonesOf(const CityCeils& city);
 
-    // The city that gets cells from now on. A new one gets the next colour.
+    // Selects the city for add(). A city without an area gets the next colour.
     void selectCity(int id);
     int getCity() const { return m_city; }
-    // Both tell whether anything changed. A cell belongs to one city at most, and any city's can be removed.
+    // Both functions return true if something has changed. A cell can belong to only one city. remove() removes the
+    // cell from any city.
     bool add(int key);
     bool remove(int key);
 
-    std::string getFile() const;  // where it is saved; "" without one
+    std::string getFile() const;  // path of the table; "" if the file doesn't exist
     bool save() const;
 
 private:

@@ -2,11 +2,11 @@
 
 #include "WarMap/GameMap.h"
 
-// What developers start wars with. No screen of the game leads here.
+// Functions for developers that start a war. No button of the game uses them.
 namespace GameMapUtil {
-// A server inside the client answers the requests of a war from now on; `forceEnter`: the war begins, and its map
-// opens. "isWarTest" in data/developer.json starts the client so.
+// Replaces the server by a simulation inside the client (LegionTestManager). With `forceEnter`, a war begins and its
+// map opens. "isWarTest" in data/developer.json does this at the start.
 void getTestor(GameMapType map, bool forceEnter);
 void enterMap(GameMapType map);
-void getEditor(GameMapType map);  // draws the lands of its cities
+void getEditor(GameMapType map);  // opens the cell editor (LegionEditScene)
 }  // namespace GameMapUtil

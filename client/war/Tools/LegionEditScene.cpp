@@ -16,9 +16,9 @@
 
 REGISTER_SCENE(LegionEditScene, "Map.LegionEditScene");
 
-// ---------------------------------------------------------------- what lies over the map
+// ---------------------------------------------------------------- the overlay
 
-// The small map and, beside it, which city is being drawn.
+// The minimap, and the name and colour of the selected city.
 class EditMiniUI : public View {
 public:
     void init() override {
@@ -169,7 +169,7 @@ void LegionEditScene::selectCity(const WarCityRow& city) {
 
 // ---------------------------------------------------------------- drawing
 
-// While a key is held it takes the mouse, which else moves the map.
+// Adds a node above the map that receives the mouse while a key is held. Otherwise, the mouse moves the map.
 void LegionEditScene::addBrush() {
     Node& brush = add(std::make_shared<Node>());
     brush.setContentSize(Application::instance().visibleSize());
@@ -185,7 +185,7 @@ void LegionEditScene::addBrush() {
 }
 
 void LegionEditScene::paint(Vec from, Vec to) {
-    constexpr float kStep = 20;  // no cell on the way is narrower
+    constexpr float kStep = 20;  // smaller than a cell, so that none is skipped
     const Vec start = m_csNode->convertToNodeSpace(from), way = m_csNode->convertToNodeSpace(to) - start;
     const int steps = 1 + static_cast<int>(std::hypot(way.x, way.y) / kStep);
     for (int i = 1; i <= steps; ++i) {
@@ -196,7 +196,7 @@ void LegionEditScene::paint(Vec from, Vec to) {
 }
 
 void LegionEditScene::onKeyDown(const std::string& key) {
-    if (!getAllDialogs().empty()) return;  // a name is typed there
+    if (!getAllDialogs().empty()) return;  // a dialog can have a text input
     if (key == "A") m_isAdding = true;
     if (key == "Q") m_isRemoving = true;
     if (key == "S") save();

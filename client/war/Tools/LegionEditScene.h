@@ -6,13 +6,13 @@
 class EditMiniUI;
 struct WarCityRow;
 
-// For developers: draws the land of each city of a war map, and saves it where the game's tables lie. War maps show it
-// after the next start of the client.
+// The cell editor, a tool for developers. It draws the area of each city on a war map and saves the areas in the game's
+// tables. The game shows them after a restart.
 //
 //   ./play --show Map.LegionEditScene '{"mapType": 1}'
 //
-// A tap on a city chooses it. While A is held, the mouse gives it the free cells that it touches; while Q is held, it
-// frees them. S saves, ` shows the whole map.
+// A tap selects a city. While A is held, the mouse adds the touched free cells to this city. While Q is held, the mouse
+// removes cells. S saves, and ` opens the whole map.
 class LegionEditScene : public MapScene, public ApplicationListener {
 public:
     struct Args {
@@ -20,7 +20,7 @@ public:
         FIELDS(mapType);
     };
     explicit LegionEditScene(Args args);
-    // Null on any other scene.
+    // Returns the current scene, or null if it isn't the cell editor.
     static LegionEditScene* running() { return dynamic_cast<LegionEditScene*>(g_scene); }
     void init() override;
     void onExit() override;
@@ -38,25 +38,26 @@ protected:
 
     void onKeyDown(const std::string& key) override;
     void onKeyUp(const std::string& key) override;
-    void onEnterBackground() override { m_isAdding = m_isRemoving = false; }  // nobody tells when the keys come up
+    // The window doesn't receive the release of the keys.
+    void onEnterBackground() override { m_isAdding = m_isRemoving = false; }
 
 private:
     void addCity(const WarCityRow& city);
     void selectCity(const WarCityRow& city);
     void addBrush();
-    void paint(Vec from, Vec to);  // on the screen
+    void paint(Vec from, Vec to);  // screen coordinates
     void save();
 
     const bool m_isRescue;
     const std::vector<const WarCityRow*> m_citys;
     EditedCeils m_ceils;
     bool m_isAdding = false, m_isRemoving = false;
-    std::optional<int> m_touched;  // the cell on which the mouse is
-    std::shared_ptr<Node> m_mark;  // over the chosen city
+    std::optional<int> m_touched;  // the cell below the mouse
+    std::shared_ptr<Node> m_mark;  // the arrow above the selected city
     EditMiniUI* m_ui = nullptr;
 };
 
-// The borders of the cells, as wide as the map that they lie on.
+// The lines between the cells. The node covers the whole map.
 class CeilLattice : public Node {
 public:
     CeilLattice(Size size, float scale);

@@ -1,7 +1,7 @@
 #include "Tools/LegionEditScene.h"
 #include "WarMap/LegionSearchCityPanel.h"
 
-// Finds a city of the cell editor's map: by its name when it has a land, by its number in any case.
+// The search dialog of the cell editor. It finds all cities by number, but by name only those that have an area.
 class LegionEditSearchCityPanel : public LegionSearchCityPanel {
 public:
     using LegionSearchCityPanel::LegionSearchCityPanel;

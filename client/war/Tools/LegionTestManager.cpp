@@ -16,10 +16,10 @@
 
 namespace {
 
-constexpr int kRescueCommands = 1000;  // how much higher they are
+constexpr int kRescueCommands = 1000;  // difference between the message numbers of the two wars
 constexpr int kHour = 3600;
 
-// What is left after a speed-up, in whole seconds.
+// Returns the new end after the remaining time has been halved.
 int64_t halved(int64_t end) { return serverTime() + (end - serverTime() + 1) / 2; }
 
 template <class Records, class Id>
@@ -37,7 +37,7 @@ void unload(msg::legiontroop& troop) {
     }
 }
 
-// The hero as he is now. Nobody keeps the place of an unknown one.
+// Copies the current values of the hero. Does nothing if the player doesn't have him.
 void fillCard(msg::legioncard& card) {
     const Hero* hero = HeroManager::instance().getHeroByUid(card.id());
     if (!hero) return;
@@ -48,7 +48,7 @@ void fillCard(msg::legioncard& card) {
     card.set_max_hp(static_cast<int64_t>(hero->getAttr(AttrType::kMaxHp)));
 }
 
-// --- which cities a war is about
+// --- the cities of each war
 
 constexpr std::array kRescueStarts{1, 5, 9, 11};
 
@@ -59,7 +59,8 @@ bool isHeldAtFirst(const RescueEmperorCityConfig& row) { return isStart(row); }
 bool isOnMap(const LegionCityConfig& row) { return row.type == static_cast<int>(GameMapType::kLegionMap); }
 bool isOnMap(const RescueEmperorCityConfig& row) { return row.city_type == LegionCityType::kNormal; }
 
-// The cities in which the legions begin, in their order, and then whose each city is.
+// Assigns the first cities to the legions and sets their capitals. Returns all cities with the id of their legion, or
+// 0.
 template <class Row>
 std::vector<std::pair<const WarCityRow*, int64_t>> shareOut(google::protobuf::RepeatedPtrField<msg::legiongroup>& all) {
     std::map<int, int64_t> owners;
@@ -83,7 +84,7 @@ std::vector<std::pair<const WarCityRow*, int64_t>> shareOut(google::protobuf::Re
 
 }  // namespace
 
-// ---------------------------------------------------------------- the link
+// ---------------------------------------------------------------- the connection
 
 LegionTestManager::LegionTestManager(GameMapType map) : m_isRescue(map == GameMapType::kRescueMap) {
     using Self = LegionTestManager;
@@ -128,7 +129,7 @@ void LegionTestManager::connect(const std::string&, int, Mode) {
 void LegionTestManager::send(int command, std::string_view bytes) {
     const auto handler = m_handlers.find(command);
     if (handler != m_handlers.end()) handler->second(bytes);
-    Socket::instance().unlockNetMask(command);  // no answer will come any more
+    Socket::instance().unlockNetMask(command);  // there is no reply after this point
 }
 
 template <class Message, class Fill>
@@ -160,7 +161,7 @@ void LegionTestManager::onMarchChangedNotify(const msg::legionmarch& march) {
     tell<msg::msgs13010>([&](auto& push) { *push.add_update_march_list() = march; });
 }
 
-// ---------------------------------------------------------------- building the war
+// ---------------------------------------------------------------- creating the war
 
 void LegionTestManager::signIn() {
     constexpr int kLevel = 60, kHeroes = 18;
@@ -233,7 +234,7 @@ void LegionTestManager::makeCitys() {
     auto& legions = *m_map.mutable_group_list();
     const auto citys = m_isRescue ? shareOut<RescueEmperorCityConfig>(legions) : shareOut<LegionCityConfig>(legions);
     for (const auto& [row, owner] : citys) *m_map.add_city_list() = makeCity(*row, owner);
-    // Known places to try things at.
+    // Two neighbouring cities always belong to legions 1 and 2, so that developers find a border there.
     const auto give = [&](int64_t cityId, int legion) {
         msg::legioncity* city = getCity(cityId);
         if (city) city->set_group_id(legions[legion - 1].group_id());
@@ -275,7 +276,7 @@ void LegionTestManager::setTechs(msg::legioncity& city) const {
     }
 }
 
-// ---------------------------------------------------------------- what is on the map
+// ---------------------------------------------------------------- content of the map
 
 msg::legioncity* LegionTestManager::getCity(int64_t id) {
     return findBy(m_map.mutable_city_list(), id, &msg::legioncity::city_id);
@@ -372,7 +373,7 @@ void LegionTestManager::onAddHpRequest(const msg::msgc13005& request) {
     confirm<msg::msgs13005>(request);
 }
 
-// Of the rescue war, where soldiers cost nothing.
+// Only in the rescue war, where soldiers are free.
 void LegionTestManager::onGarrisonRequest(const msg::msgc14005& request) {
     msg::legiontroop* troop = getTeam(request.index());
     if (!troop || !getCity(request.city_id())) return;
@@ -583,7 +584,7 @@ void LegionTestManager::onUseLegionJunCeRequest(const msg::msgc13028& request) {
     });
 }
 
-// ---------------------------------------------------------------- to stage something
+// ---------------------------------------------------------------- functions for tests
 
 void LegionTestManager::changeCityState(int cityId, LegionCityState state) {
     msg::legioncity* city = getCity(cityId);

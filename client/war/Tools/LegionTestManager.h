@@ -14,18 +14,20 @@
 
 struct WarCityRow;
 
-// A game server inside the client, for developers of the war maps: a war of four legions in which formations refill,
-// march and guard cities, and nobody fights, pays or is refused anything. GameMapUtil puts it in the place of the real
-// one; everything that it doesn't know stays without an answer.
+// A simple game server inside the client, for developers of the war maps. It simulates a war of four legions.
+// Formations can refill, march and defend cities, but there are no fights and no prices, and no request is refused.
+// GameMapUtil connects it instead of the real server. It doesn't reply to other requests.
 //
-// The rescue war's messages are the legion war's, their numbers higher by a thousand.
+// The messages of the rescue war have the same content as those of the legion war, and their numbers are higher by
+// 1000.
 class LegionTestManager : public Link {
 public:
     explicit LegionTestManager(GameMapType map);
-    // The one that answers now, or null.
+    // Returns the connected LegionTestManager, or null.
     static LegionTestManager* running();
 
-    // Before that there is an empty map. Who isn't signed in becomes a lord with heroes and a legion.
+    // Creates the war. Before this call, the map is empty. If nobody is logged in, a lord with heroes and a legion is
+    // created.
     void createMap();
 
     void connect(const std::string& host, int port, Mode mode) override;
@@ -33,17 +35,18 @@ public:
     void close() override { m_isConnected = false; }
     bool isConnected() const override { return m_isConnected; }
 
-    // --- to stage something
+    // --- functions that change the war for a test
     void changeCityState(int cityId, LegionCityState state);
     void changeCityOnwer(int cityId, int64_t legionId);
-    void changeCityToOur(int cityId, const std::string& legionName);  // "group1" to "group4", or else the player's
+    // "group1" to "group4"; any other name means the player's legion.
+    void changeCityToOur(int cityId, const std::string& legionName);
     void changeCityToMy(int cityId);
     struct EnemyMarch {
         int fromCity = 0, toCity = 0;
         LegionTransType transType = LegionTransType::kHp;
         int64_t resNum = 0;
     };
-    void createEnemyMarch(const EnemyMarch& order);  // only from a city of another legion
+    void createEnemyMarch(const EnemyMarch& order);  // works only from a city of another legion
 
 private:
     // --- building the war
@@ -74,31 +77,31 @@ private:
     void onChangeTechStateRequest(const msg::msgc13020& request);
     void onUseLegionJunCeRequest(const msg::msgc13028& request);
 
-    // --- answers
+    // --- replies and pushes
     template <class Message, class Fill>
     void tell(const Fill& fill);
     template <class Reply, class Request>
-    void confirm(const Request& request);  // with what both name: the formation, the city ...
+    void confirm(const Request& request);  // copies the fields that request and reply have in common
     void onUpdateTroopNotify(const msg::legiontroop& troop);
     void onUpdateCityNotify(const msg::legioncity& city);
     void onMarchChangedNotify(const msg::legionmarch& march);
 
-    // --- the clock
+    // --- simulation
     void everySecond();
     void onAddHpFinishNotify(msg::legiontroop& troop, int64_t index);
     void onMarchFinishNotify(int64_t marchId);
 
     msg::legioncity* getCity(int64_t id);
     msg::legiontroop* getTroop(int64_t id);
-    msg::legiontroop* getTeam(int64_t index);  // of a formation; null for one that is still empty
+    msg::legiontroop* getTeam(int64_t index);  // troop of a formation, or null if the formation is empty
     msg::legionmarch& addMarch(const msg::legiontroop& troop, int64_t from, int64_t to, int64_t seconds);
-    // Who defends a city is on its list of guards.
+    // Changes state and city of a troop, and the lists of defenders of both cities.
     void station(msg::legiontroop& troop, LegionTroopState state, int64_t cityId);
 
     const bool m_isRescue;
     bool m_isConnected = true;
     int64_t m_lastId = 10000;
     msg::legionmap m_map;
-    std::map<int, std::function<void(std::string_view)>> m_handlers;  // by command
+    std::map<int, std::function<void(std::string_view)>> m_handlers;  // by message number
     SecondTick m_tick{[this] { everySecond(); }};
 };
