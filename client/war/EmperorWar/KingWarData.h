@@ -12,7 +12,7 @@ template <class Element>
 class RepeatedField;
 }
 
-// A lord, or the leader who represents his team.
+// Name and server of a lord. In the result of a team, they belong to its leader.
 struct KingWarLord {
     std::string name;
     int level = 0, icon = 0, serverId = 0;

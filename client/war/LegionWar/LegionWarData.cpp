@@ -19,7 +19,7 @@ std::string getWarServerText(int serverId, const std::string& serverName) {
 ResponseWarData::ResponseWarData(WarRun run, const char* needed)
     : WarData(run), m_maxResponse(static_cast<int>(ArgConfig::getNumber(needed))) {}
 
-// The value 2 means that the server doesn't know yet.
+// 1: yes, 0: no, 2: not decided yet
 void ResponseWarData::setFightFlag(int flag) { m_fightFlag = flag == 1; }
 
 void ResponseWarData::setResponse(int count, bool isOwn) {

@@ -22,7 +22,8 @@ struct RescueWarResponses {
     FIELDS(rescuermperor_group_list, last_week_win_id, signupflag);
 };
 
-// Works out from this ranking which legions fight, and whether the player can still respond.
+// The state of the registration for the rescue war: the ranking of the legions, which of them fight, and whether the
+// player can still respond.
 class RescueWarResponseData {
 public:
     struct Entry {

@@ -20,7 +20,7 @@ struct LegionMapRoomConfig : Table<LegionMapRoomConfig> {
     int64_t max_coin = 0, max_food = 0, initial_coin = 0, initial_food = 0;
     int64_t initial_arm = 0, initial_minerals = 0;     // initial soldiers of a barracks and ore of a warehouse
     double minerals_max = 0, minerals_per_time = 1;    // ore in the small ore caves (矿洞), and ore per second
-    double minerals_max1 = 0, minerals_per_time1 = 1;  // the same for the large ore caves
+    double minerals_max1 = 0, minerals_per_time1 = 1;  // ore in the large ore caves, and ore per second
     int64_t min_fight_power = 0;  // minimum fight power of a formation that helps to upgrade a city
     // This column and the following ones are used only by the server.
     int power_init = 0, kill_legion_jifen = 0, skill = 0;

@@ -241,9 +241,7 @@ protected:
     using Records = google::protobuf::RepeatedPtrField<T>;
     using Ids = google::protobuf::RepeatedField<int64_t>;
 
-    // --- messages of the server. Each war has its own messages. Its subclass listens to them and passes the content to
-    // these functions.
-    // on what they carry.
+    // --- messages of the server; a subclass listens to those of its war and calls these functions
     void onMapRefused(int errorCode);
     void loadMap(const msg::legionmap& info);  // everything that all wars have
     void finishLoad();  // notifies the observers, and opens the scene if enter() has loaded the map
@@ -303,7 +301,7 @@ private:
     std::map<int, QuitLegion> m_quitLegions;
     std::vector<std::unique_ptr<LegionBianDui>> m_biandui;
     int m_bianduiMaxCount = 0;
-    std::map<int, int> m_debuffs;  // by hero type
+    std::map<int, int> m_debuffs;  // how many times each hero is weakened, by hero type
     int64_t m_myLegionId = 0;
     int m_myLegionCityId = 0;
     std::set<int64_t> m_colors;  // all legions of the war, including defeated ones; the order decides their colours

@@ -73,8 +73,8 @@ void EntrantBtn::open() {
     if (Dialog* panel = g_scene->openDialog(panelOf(mapTypeOf(m_args.playType)))) m_panel = panel->weak_from_this();
 }
 
-// If `autoClose` is set, the phase of the war decides whether the button is visible. Returning nothing instead of false
-// keeps the button from being hidden.
+// With `autoClose`, the phase of the war decides whether the button is visible. Other code can show the button at other
+// times, too, but can't hide it.
 std::optional<bool> EntrantBtn::getRedDotValue() const {
     const std::optional<bool> value = MenuButton::getRedDotValue();
     return m_args.autoClose && !value.value_or(false) ? std::nullopt : value;

@@ -30,7 +30,7 @@ struct CompetitionAreaConfig : Table<CompetitionAreaConfig> {
 
 // The reward for a range of places in the ranking of a war.
 struct WarRankReward {
-    int id = 0;                          // the rows are sorted by it
+    int id = 0;                          // also defines the order of the rows
     std::pair<int, int> condition_list;  // the first and the last place, inclusive
     std::vector<std::pair<int, int64_t>> reward_list;
 

@@ -8,7 +8,7 @@
 // scroll. Without marches, the dialog has its full width.
 inline void fitMarches(Node& panel, size_t marches) {
     constexpr size_t kMax = 3;
-    constexpr float kCard = 250, kSides = 36;  // with the gap between them
+    constexpr float kCard = 250, kSides = 36;  // kCard includes the gap between two marches
     const auto shown = static_cast<float>(marches == 0 ? kMax : std::min(marches, kMax));
     panel.setContentSize({shown * kCard + kSides, panel.getContentSize().height});
 }

@@ -92,8 +92,9 @@ public:
     const WorldRole* getMainRole() const;                               // the player's own lord
     const std::vector<WorldRole>& getRoles() const { return m_roles; }  // lords with the same master are together
     bool isOur(int64_t playerId) const;  // the player, his lord, his vassals and his allies
-    // Returns the character of a lord's name that stands for him on flags and towns. It is the first one that no other
-    // lord has at the same place in his name, so that 孙策 and 孙权 differ. The player keeps his first one.
+    // Returns the character of a lord's name that represents him on flags and cities. This is the first character that
+    // no other lord has at the same position in his name, so that 孙策 and 孙权 differ. For the player, it is always
+    // the first character.
     std::string markOf(const WorldRole& role) const;
     // True for the war for the throne. There, the cities of vassals count for their lord.
     bool isForThrone() const;
