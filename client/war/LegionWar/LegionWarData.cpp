@@ -19,7 +19,7 @@ std::string getWarServerText(int serverId, const std::string& serverName) {
 ResponseWarData::ResponseWarData(WarRun run, const char* needed)
     : WarData(run), m_maxResponse(static_cast<int>(ArgConfig::getNumber(needed))) {}
 
-// 1: yes, 0: no, 2: not decided yet
+// The server sends 1 if the legion takes part, and 2 if this isn't known yet.
 void ResponseWarData::setFightFlag(int flag) { m_fightFlag = flag == 1; }
 
 void ResponseWarData::setResponse(int count, bool isOwn) {

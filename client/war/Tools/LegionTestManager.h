@@ -49,7 +49,7 @@ public:
     void createEnemyMarch(const EnemyMarch& order);  // works only from a city of another legion
 
 private:
-    // --- building the war
+    // --- creating the war
     void signIn();
     void makeLegions();
     void makeCitys();

@@ -56,7 +56,7 @@ void MapScene::update(float dt) {
         m_lands->setTexture(pictureOfLands(getLands(), m_csNode->getContentSize()));
 }
 
-// ---------------------------------------------------------------- the camera
+// ---------------------------------------------------------------- moving the map
 
 // Changes the scale of the map. `point` stays at the same place on the screen. A running movement is stopped, because
 // its target was calculated for the old scale.

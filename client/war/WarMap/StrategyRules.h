@@ -9,7 +9,7 @@ struct StrategyTarget {
     bool isFighting = false, isProtected = false;
     bool isImprisoned = false;  // by the legion strategy 奇门八卦 (kBaGua)
     bool isUsed = false;        // the strategy is already active in this city
-    int ownNear = 0;            // number of our own cities within the reach of the strategy
+    int ownNear = 0;            // number of the legion's own cities within the reach of the strategy
     int othersBeside = 0;       // number of other legions' cities at most one step away, including the city itself
 };
 

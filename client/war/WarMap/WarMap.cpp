@@ -46,7 +46,7 @@ void WarMap::exit() {
     GamePlayer::instance().mofifyPlayerAttr(PlayerAttr::group_war_map_id, 0);
 }
 
-// --- the clock
+// --- scheduled calls
 
 void WarMap::schedule(int64_t time, std::function<void()> work) {
     if (time > serverTime()) m_schedule.emplace(time, std::move(work));

@@ -57,7 +57,7 @@ void WarMapScene::loadFinish() {
     EventDispatcher::instance().dispatcher(getLoadedEvent());
 }
 
-// ---------------------------------------------------------------- the land
+// ---------------------------------------------------------------- roads and areas
 
 std::map<int, std::vector<int>> WarMapScene::getRoads() const {
     std::map<int, std::vector<int>> roads;
@@ -125,7 +125,7 @@ void WarMapScene::onCityInfoChanged(const CityChange& change) {
     showTips(Serialize::format("LegionScene_lostOrigin", getMap().getCityName(change.cityId)));
 }
 
-// ---------------------------------------------------------------- choosing where a march goes
+// ---------------------------------------------------------------- choosing the target of a march
 
 void WarMapScene::enterSelectMode(const MarchOrder& order) {
     m_order = order;

@@ -91,7 +91,7 @@ class CityStatisticPanel : public Dialog, public WorldMapObserver {
 public:
     CityStatisticPanel() { fileName = "GameScene/NodeUI/BattleCity"; }
 
-    void onAddHeroHp() override {  // this dialog sent the request, because no other can be open at the same time
+    void onAddHeroHp() override {  // while this dialog is open, only its own request has this reply
         refresh();
         g_scene->showTipByKey("World_dissolved");
     }

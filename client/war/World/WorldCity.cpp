@@ -57,7 +57,7 @@ int64_t MarchArmy::getTotalHp() const {
                            [](int64_t sum, const auto& troop) { return sum + troop.second.hp; });
 }
 
-// ---------------------------------------------------------------- towns
+// ---------------------------------------------------------------- cities
 
 WorldCity::WorldCity(const msg::msgcity& info) : m_info(std::make_shared<const msg::msgcity>(info)) {
     for (const msg::msgbuilding& record : info.building_list()) {

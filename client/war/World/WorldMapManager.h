@@ -75,7 +75,7 @@ public:
     int getMapType() const { return m_mapType; }  // type of the map; 0 is the map of new players
     void onGetMapInfoRequest();
 
-    // --- towns
+    // --- cities
     const WorldCity* getCity(int cityId) const;  // null if the map doesn't contain the city
     const std::map<int, WorldCity>& getAllCity() const { return m_cities; }
     std::vector<int> getMyCitys() const;  // the main city first

@@ -222,7 +222,7 @@ void WorldMapUI::refreshModelVisible() {
     refreshStores();
 }
 
-// ---------------------------------------------------------------- towns
+// ---------------------------------------------------------------- cities
 
 void WorldMapUI::showCity(int cityId) {
     m_city = cityId;
@@ -246,7 +246,7 @@ void WorldMapUI::exitCity() {
     refreshModelVisible();
 }
 
-// ---------------------------------------------------------------- news
+// ---------------------------------------------------------------- changes and short messages
 
 void WorldMapUI::onCityChanged(int cityId, bool hasOwnerChanged) {
     if (m_cityUI && m_cityUI->getCityId() == cityId) {

@@ -97,7 +97,7 @@ void WorldScene::setUIVisible(bool visible) {
     if (m_worldUI) m_worldUI->setVisible(visible);
 }
 
-// ---------------------------------------------------------------- the land
+// ---------------------------------------------------------------- roads and areas
 
 std::map<int, std::vector<int>> WorldScene::getRoads() const {
     std::map<int, std::vector<int>> roads;
@@ -187,7 +187,7 @@ void WorldScene::exitCity() {
     tell(exit_city);
 }
 
-// ---------------------------------------------------------------- choosing where a march goes
+// ---------------------------------------------------------------- choosing the target of a march
 
 void WorldScene::enterSelectMode(int fromCity) {
     exitCity();
