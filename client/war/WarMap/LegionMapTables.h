@@ -9,7 +9,7 @@
 #include "Metadatas/TableRows.h"
 #include "WarMap/LegionMapUtil.h"
 
-using WarRewards = std::vector<std::pair<int, int64_t>>;  // ids and numbers of items
+using WarRewards = std::vector<std::pair<int, int64_t>>;  // item ids and counts
 
 // The settings of a war map, by its type and level.
 struct LegionMapRoomConfig : Table<LegionMapRoomConfig> {

@@ -55,7 +55,7 @@ public:
     struct ButtonInfo {
         int playType = 0;
         KingWarBtnState state = KingWarBtnState::kNotStart;
-        int64_t endTime = 0;  // end of the phase; 0 until the server has sent the date of its opening
+        int64_t endTime = 0;  // end of the phase; 0 until the game server has sent its opening date
         std::string text;     // name of the phase
     };
     static ButtonInfo getButtonInfo(int playType);

@@ -48,7 +48,7 @@ struct WarWeek {
 
 struct WarPhase {
     KingWarBtnState state = KingWarBtnState::kNotStart;
-    int64_t endTime = 0;  // end of the phase; 0 until the server has sent the date of its opening
+    int64_t endTime = 0;  // end of the phase; 0 until the game server has sent its opening date
 };
 
 namespace WarCalendar {

@@ -33,7 +33,7 @@ void WarPanel::countDown() {
     showTime();
 }
 
-// The end of the phase is unknown until the server has sent the date of its opening.
+// The end of the phase is unknown until the game server has sent its opening date.
 void WarPanel::showTime() {
     if (getData().getStateEndTime() > 0)
         m_stage->updateLeftTime(getData().getStateLeftTime());
