@@ -18,19 +18,19 @@
 #include "war/WarClock.h"
 #include "war/Wars.h"
 
-// The fighting for the throne, on one map for all, and who is crowned in the end.
+// The fighting in the war for the throne (皇帝战), on one map for all teams, and the coronation of the winner.
 
 namespace {
 
 using namespace EmperorWarError;
 
 struct Throne {
-    std::vector<msg::kingwarresultinfo> places;  // how its teams came in
+    std::vector<msg::kingwarresultinfo> places;  // the final ranking of the teams
     SAVED_AS("Throne", places);
 };
 Throne& throne() { return World::instance().states.get<Throne>(); }
 
-// Null unless it is fought for.
+// Returns null while there is no war for the throne.
 Realm* findMap() {
     for (const auto& realm : wars<Realm>().all()) {
         if (realm->isForThrone()) return realm.get();
@@ -38,12 +38,12 @@ Realm* findMap() {
     return nullptr;
 }
 
-// ---------------------------------------------------------------- who holds how much
+// ---------------------------------------------------------------- the ranking of the teams
 
 struct Standing {
     msg::kingwarresultinfo row;
-    int64_t fallen = 0;  // when the last of the team was beaten
-    int64_t qi = 0;      // its leader's
+    int64_t fallen = 0;  // server time when the last member was defeated, or 0
+    int64_t qi = 0;      // dragon qi (龙气) of the leader
 };
 
 Standing standingOf(const msg::kingwarteaminfo& team) {
@@ -57,7 +57,8 @@ Standing standingOf(const msg::kingwarteaminfo& team) {
     return standing;
 }
 
-// Who is left stands before who is out, and who fell late before who fell early.
+// Teams with undefeated members come first, in the order of their towns. The others follow; the team that fell last is
+// the best of them.
 std::vector<msg::kingwarresultinfo> rank(std::vector<Standing> all) {
     std::ranges::stable_sort(all, std::greater(), [](const Standing& one) {
         const int left = one.row.left_member();
@@ -73,7 +74,7 @@ std::vector<msg::kingwarresultinfo> rank(std::vector<Standing> all) {
 
 // ---------------------------------------------------------------- the map
 
-// Players and their teams come first, and so begin in the towns that lie far apart.
+// The first lords get the main towns of the table, which are far apart. So teams with players come first.
 Realm& beginWar() {
     constexpr int kLargeMatch = 11;
     Realm::Setup setup{.mapType = static_cast<int>(PlayerMapType::kKing),
@@ -96,7 +97,7 @@ Realm& beginWar() {
     }
     return wars<Realm>().begin(std::make_shared<Realm>(std::move(setup)));
 }
-// One that couldn't be read any more begins anew.
+// If the saved war couldn't be loaded, it starts again.
 Realm& needMap() {
     Realm* map = findMap();
     return map ? *map : beginWar();
@@ -106,11 +107,11 @@ void endMap() {
     wars<Realm>().end([](const Realm& realm) { return realm.isForThrone(); });
 }
 const WorldRule begin(atTimeOf(kEmperorWar, &WarWeek::fight_start_time), [] {
-    endMap();                                            // of a war that nobody could settle
-    if (!World::instance().accounts.empty()) needMap();  // else nobody has ever played here
+    endMap();                                            // removes an old war that was never decided
+    if (!World::instance().accounts.empty()) needMap();  // without accounts there are no players
 });
 
-// Null for who doesn't fight, or is beaten.
+// Returns null if the player doesn't take part or is already defeated.
 RealmPlayer* findFighter(Realm& map, Peer& peer) {
     RealmPlayer* self = map.player(peer.role().id);
     const auto how = self ? map.end(*self) : std::nullopt;
@@ -128,7 +129,7 @@ const Rule enter([](Peer& peer, const msg::msgc13528&, msg::msgs13528&) {
 
 // ---------------------------------------------------------------- the end
 
-// What the rules promise for a team's place, and prestige for its cities.
+// Sends the reward for the team's rank, and adds prestige for its towns.
 void pay(Peer& peer, const msg::kingwarresultinfo& result) {
     constexpr int kForCity = 100;
     const bool isLeader = result.leader_id() == peer.role().id;
@@ -187,7 +188,7 @@ bool fightsForThrone(Peer& peer) {
     }
 }
 
-// Who is beaten leaves the map. Who has won waits for the others.
+// A defeated player leaves the map. A winner stays until the end of the war.
 void leaveThrone(Peer& peer, const Realm::End& end) {
     if (end.isLost) return endRealm(peer);
     RealmPlayer& self = selfOf(peer);

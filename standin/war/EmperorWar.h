@@ -8,11 +8,11 @@
 #include "proto/KingWarSignUp.pb.h"
 #include "war/Realm.h"
 
-// How a lord comes to a team in this week's war for the throne.
+// What this week's war for the throne (皇帝战) stores for each player: how he can join a team.
 struct EmperorWar {
-    std::vector<int64_t> requests;  // the teams that he wants to join
-    std::set<int64_t> calls;        // the teams that want him
-    bool isCalled = false;          // somebody has asked him, or asks to join him
+    std::vector<int64_t> requests;  // teams that he has asked to join
+    std::set<int64_t> calls;        // teams that have invited him
+    bool isCalled = false;  // the server has already arranged an invitation for him, or requests to join his team
     SAVED_AS("EmperorWar", requests, calls, isCalled);
 };
 
@@ -28,17 +28,21 @@ enum : int {
 };
 }  // namespace EmperorWarError
 
-constexpr int kEmperorWar = 2;  // its row of PlayTypeConfig
+constexpr int kEmperorWar = 2;  // a row of PlayTypeConfig
 KingWarBtnState emperorWarState();
 
 // The teams (EmperorWarTeams.cpp)
 EmperorWar& emperorWarOf(Peer& peer);
-std::vector<msg::kingwarteaminfo>& emperorTeams();  // this week's
-msg::kingwarteaminfo* teamOf(int64_t roleId);       // null: he has none
-bool isFree(int64_t roleId);                        // he may join one: he has none, or leads one alone
-int serverOfFighter(Peer& peer, int64_t roleId);    // as the player sees it; whom nobody plays is of his leader's
+std::vector<msg::kingwarteaminfo>& emperorTeams();  // this week's teams
+msg::kingwarteaminfo* teamOf(int64_t roleId);       // null if he has no team
+bool isFree(int64_t roleId);  // true if he may join a team: he has none, or he is the only member of his own
+// Returns the server that the player sees beside this lord's name. A computer-controlled lord in a team has the server
+// of the team's leader.
+int serverOfFighter(Peer& peer, int64_t roleId);
 
 // The fighting (EmperorWar.cpp)
-std::vector<msg::kingwarresultinfo> countTowns();     // the teams by what they hold; notes who is out
-bool fightsForThrone(Peer& peer);                     // now, or with a team that will; so he can't in a match
-void leaveThrone(Peer& peer, const Realm::End& end);  // it is decided for him
+// Returns the teams in the order of their ranking. Marks the teams and members that are out.
+std::vector<msg::kingwarresultinfo> countTowns();
+// True if the player fights in the war now, or has a team that will fight. He can't join a match then.
+bool fightsForThrone(Peer& peer);
+void leaveThrone(Peer& peer, const Realm::End& end);  // called when the player has won or lost

@@ -14,17 +14,18 @@
 #include "war/EmperorWar.h"
 #include "war/WarClock.h"
 
-// Who fights for the throne: the twelve lords with the most dragon qi lead, the others join them in the evening. A
-// leader whom nobody has joined may go to another one, and the next lord leads in his place.
+// The teams of the war for the throne (皇帝战). The twelve lords with the most dragon qi (龙气) lead a team each, and
+// the other lords join them during the sign-up. A leader without members may join another team. Then the next lord gets
+// a team in his place.
 
 namespace {
 
 using namespace EmperorWarError;
 
 constexpr int kSeats = 3;
-constexpr int64_t kFirstLed = 100;  // the first team that a player leads; each has a number of its own
+constexpr int64_t kFirstLed = 100;  // the first team id for players; computer-controlled leaders have lower ids
 
-// How many have joined the leaders when the evening begins, by their teams' numbers, the strongest leader first.
+// How many members each team has at first, the team of the strongest leader first.
 constexpr int kTeams[] = {2, 0, 1, 0, 1, 2, 1, 0, 1, 0, 2, 0};
 
 constexpr int64_t kPowerForQi = 20;
@@ -46,16 +47,16 @@ void describe(const Lord& lord, msg::msgteamroleinfo& out) {
 
 struct EmperorTeams {
     std::vector<msg::kingwarteaminfo> all;
-    int64_t lastLed = kFirstLed - 1;  // the number of the last one that a player has led
+    int64_t lastLed = kFirstLed - 1;  // id of the latest team that a player leads
     std::set<int64_t> rejected;       // lords whom a leader has refused or sent away; they join nobody by themselves
     SAVED_AS("EmperorTeams", all, lastLed, rejected);
 };
 const Migration allShareThem("2026-12-25 the teams for the throne", [](Migration::States& saved) {
-    saved.erase("Weekly<EmperorWar>");  // each lord had teams of his own
+    saved.erase("Weekly<EmperorWar>");  // there was a separate list of teams for each player
 });
 EmperorTeams& teams() { return World::instance().states.get<Weekly<EmperorTeams>>().in(serverWeekNow()); }
 
-// The strongest lord of those who have no team leads it.
+// Makes a team for the strongest lord who has none.
 msg::kingwarteaminfo makeTeam(int number) {
     const auto hasTeam = [](int64_t id) {
         return std::ranges::any_of(teams().all, [id](const auto& team) { return isIn(team, id); });
@@ -71,7 +72,7 @@ msg::kingwarteaminfo makeTeam(int number) {
     return team;
 }
 
-// Among all lords.
+// Returns the rank of this dragon qi among all lords.
 int placeOf(int64_t qi) {
     const auto leads = [](const Lord& lord) {
         return findIn(emperorTeams(), lord.id, &msg::kingwarteaminfo::leader_id);
@@ -94,13 +95,13 @@ msg::msgteamroleinfo playersRole(Peer& peer) {
 
 msg::kingwarteaminfo* findTeam(int64_t id) { return findIn(emperorTeams(), id, &msg::kingwarteaminfo::team_id); }
 bool isLedByComputer(const msg::kingwarteaminfo& team) { return team.team_id() < kFirstLed; }
-// Null when the player leads none.
+// Returns null if the player doesn't lead a team.
 msg::kingwarteaminfo* ledTeamOf(Peer& peer) {
     msg::kingwarteaminfo* team = teamOf(peer.role().id);
     return team && team->leader_id() == peer.role().id ? team : nullptr;
 }
 
-// A team as it stands on the player's map, its leader by his dragon qi among those of all others and the player's.
+// Adds what differs between players: the server names, and the leader's rank, which counts the player, too.
 msg::kingwarteaminfo seenBy(Peer& peer, msg::kingwarteaminfo team, const msg::msgteamroleinfo& self) {
     for (msg::msgteamroleinfo& role : *team.mutable_member_list()) role.set_server_id(serverOfFighter(peer, role.id()));
     msg::msgteamroleinfo& leader = *team.mutable_member_list(0);
@@ -112,7 +113,7 @@ msg::kingwarteaminfo seenBy(Peer& peer, const msg::kingwarteaminfo& team) {
     return seenBy(peer, team, playersRole(peer));
 }
 
-// All who play hear how one stands, and who has come or gone.
+// Sends a team to all players who are online, with the lord who has just joined or left.
 template <class Push>
 void sendToAll(const msg::kingwarteaminfo& team, int64_t roleId) {
     forEachPlayer([&](Peer& player) {
@@ -154,7 +155,7 @@ void sendTeams(Peer& peer) {
     peer.send(reply);
 }
 
-// Another lord leads, in the place of the one who did. Whom that one has called, or who waits for his answer, is free.
+// A team gets another leader and other members. Invitations and requests of the old team are deleted.
 void replace(msg::kingwarteaminfo& team, msg::kingwarteaminfo next) {
     const int64_t ended = team.team_id();
     team = std::move(next);
@@ -166,7 +167,7 @@ void replace(msg::kingwarteaminfo& team, msg::kingwarteaminfo next) {
     });
 }
 
-// Somebody comes in.
+// A lord joins a team. If he has led one without members, another lord gets a team in its place.
 void join(int64_t teamId, const msg::msgteamroleinfo& role) {
     msg::kingwarteaminfo *team = findTeam(teamId), *left = teamOf(role.id());
     if (!team || team == left || team->member_list_size() >= kSeats || !isFree(role.id())) return;
@@ -179,9 +180,9 @@ void join(int64_t teamId, const msg::msgteamroleinfo& role) {
     replace(*left, makeTeam(number));
 }
 
-// ---------------------------------------------------------------- what comes to the player by itself
+// ---------------------------------------------------------------- what happens without a request
 
-// He leads in the place of the weakest of the computer's lords whom no player has joined.
+// The player gets a team. It replaces the weakest team without players.
 void lead(Peer& peer) {
     msg::kingwarteaminfo* weakest = nullptr;
     for (msg::kingwarteaminfo& team : emperorTeams()) {
@@ -211,7 +212,7 @@ const Lord* nextLoner() {
     return nullptr;
 }
 
-// Two lords want to join him.
+// Two computer-controlled lords ask to join the player's team.
 void askToJoin(Peer& peer) {
     msg::kingwarteaminfo* own = ledTeamOf(peer);
     if (!own) return;
@@ -221,7 +222,8 @@ void askToJoin(Peer& peer) {
     sendRequests(*own);
 }
 
-// One lord of the computer's goes to one of its leaders, or also to a player. False when no seat is left, or nobody.
+// A computer-controlled lord joins the smallest team, with `alsoPlayers` also that of a player. Returns false if there
+// is no free seat or no lord.
 bool fillASeat(bool alsoPlayers = false) {
     std::vector<const msg::kingwarteaminfo*> open;
     for (const msg::kingwarteaminfo& team : emperorTeams()) {
@@ -234,7 +236,8 @@ bool fillASeat(bool alsoPlayers = false) {
     join((*std::ranges::min_element(open, {}, &msg::kingwarteaminfo::member_list_size))->team_id(), role);
     return true;
 }
-// One after the other, once players have had some time; those that are left go when the evening ends.
+// A lord joins every ten minutes, for the first time 20 minutes after the sign-up has begun. When it ends, the other
+// seats are filled.
 const WorldRule seats(every(600), [] {
     constexpr int64_t kFirst = 1200;
     const int64_t begin = timeThisWeek(warWeekOf(kEmperorWar).sign_up_start_time);
@@ -262,7 +265,7 @@ void call(Peer& peer, const msg::kingwarteaminfo& team) {
     emperorWarOf(peer).calls.insert(team.team_id());
     peer.send(push);
 }
-// The strongest leader of his server who has a free seat does.
+// The player is invited by the strongest leader of his server who has a free seat.
 void invitePlayer(Peer& peer) {
     const msg::kingwarteaminfo* best = nullptr;
     for (const msg::kingwarteaminfo& team : emperorTeams()) {
@@ -284,14 +287,14 @@ const RoleRule evening(nullptr, [](Peer& peer) {
     });
 });
 
-// lead 1: the player has a team of his own, which two lords want to join. lead 0: somebody invites him into his.
+// lead 1: the player gets his own team, and two lords ask to join it. lead 0: a leader invites the player.
 const Command leading("lead", [](Peer& peer, bool isOwn) {
     if (!isOwn) return invitePlayer(peer);
     lead(peer);
     askToJoin(peer);
 });
 
-// ---------------------------------------------------------------- what he asks
+// ---------------------------------------------------------------- requests of the client
 
 const Rule info([](Peer& peer, const msg::msgc13520&) {
     if (emperorWarState() < KingWarBtnState::kSignUp) refuse(kNoTeams);
@@ -345,7 +348,7 @@ const Rule dispose([](Peer& peer, const msg::msgc13523& request, msg::msgs13523&
     *reply.mutable_team() = seenBy(peer, *team);
 });
 
-// A player is asked; anybody else who is invited comes.
+// A player gets an invitation, but a computer-controlled lord always accepts.
 const Rule invite([](Peer& peer, const msg::msgc13524& request) {
     const msg::kingwarteaminfo* team = ledTeamOf(peer);
     const int64_t id = request.firend_id();
@@ -374,7 +377,7 @@ const Rule accept([](Peer& peer, const msg::msgc13526& request) {
     if (!isFree(peer.role().id)) refuse(kHasTeam);
     if (!team || !emperorWarOf(peer).calls.contains(team->team_id())) refuse(kNotIn);
     if (team->member_list_size() >= kSeats) refuse(kFull);
-    emperorWarOf(peer).calls.erase(team->team_id());  // whom it sends away has to be called anew
+    emperorWarOf(peer).calls.erase(team->team_id());  // a member who is sent away needs a new invitation to return
     join(request.team_id(), playersRole(peer));
 });
 
@@ -394,7 +397,7 @@ KingWarBtnState emperorWarState() { return warPhaseOf(kEmperorWar).state; }
 
 EmperorWar& emperorWarOf(Peer& peer) { return thisWeek<EmperorWar>(peer); }
 std::vector<msg::kingwarteaminfo>& emperorTeams() {
-    constexpr int64_t kMembers = 1001;  // the id after which they begin
+    constexpr int64_t kMembers = 1001;  // the members have the next ids
     auto& all = teams().all;
     for (int number = 1; all.size() < std::size(kTeams); ++number) {
         msg::kingwarteaminfo& team = all.emplace_back(makeTeam(number));

@@ -7,7 +7,7 @@
 #include "social/Mail.h"
 #include "social/Talk.h"
 
-// The legion wars of the week, and how players come in.
+// The legion wars (军团战) of this week, and how players take part in them.
 
 namespace {
 
@@ -16,21 +16,21 @@ using namespace msg;
 const WorldRule clock([](int64_t after) { return wars<War>().next(after); }, [] { wars<War>().tick(); });
 const WorldRule grouping(whileGrouping(kLegionWar), [] { legionWars().begin(); });
 
-// Who wasn't there in the end sees it when he comes.
+// A player who was offline at the end of the war sees the result at login.
 const RoleRule end([](Peer& peer) {
     for (const auto& war : wars<War>().all()) {
         if (war->has(peer.role().id)) war->sendEnd(war->player(peer.role().id));
     }
 });
 
-// ---------------------------------------------------------------- what he pays
+// ---------------------------------------------------------------- refund of diamonds
 
-// In a war that isn't over yet.
+// The diamonds that a player has spent in a war that isn't over.
 struct PaidInWar {
     int64_t diamonds = 0;
     SAVED_AS("PaidInWar", diamonds);
 };
-// One that can't be read any more after a new start is gone, and begins anew.
+// If a saved war can't be loaded after a restart of the server, it starts again, and players get their diamonds back.
 void payBack(Peer& peer) {
     PaidInWar& paid = peer.role().state<PaidInWar>();
     const War* war = legionWars().find(peer);
@@ -41,7 +41,7 @@ void payBack(Peer& peer) {
 }
 const RoleRule refund(payBack, nullptr, RoleRule::kRunsFirst);
 const WorldRule settled(endOf(kLegionWar), [] {
-    // Who didn't fight hears it, too.
+    // Members also post the result in the chats of legions whose players didn't fight.
     for (const auto& war : legionWars().all()) {
         msgs13519 standings;
         war->addStandings(standings, 0);
@@ -63,9 +63,9 @@ const Migration oneWarForAll("2026-12-26 one war for all", [](Migration::States&
     if (!legions.empty()) saved["PaidInWar"] = {{"diamonds", own.mapped().value("paid", 0)}};
 });
 
-// ---------------------------------------------------------------- orders
+// ---------------------------------------------------------------- requests
 
-// What can be looked at, also once his legion is out.
+// A request that only reads. It is also allowed after the player's legion is out.
 struct View : Rule {
     template <class Request, class Reply>
     View(void (War::*ask)(WarFighter&, const Request&, Reply&))
@@ -74,6 +74,7 @@ struct View : Rule {
               (war.*ask)(self, request, reply);
           }) {}
 };
+// A request that changes the war.
 struct Act : Rule {
     template <class Request, class Reply>
     Act(void (War::*ask)(WarFighter&, const Request&, Reply&))
@@ -103,10 +104,10 @@ const Rule enter([](Peer& peer, const msgc13000& request, msgs13000& reply) {
     war.enter(self, request, reply);
 });
 
-// ---------------------------------------------------------------- for developers and roads. They enter the war, too.
+// ---------------------------------------------------------------- commands; they let the player enter the war
 
 const Command fightNow("war_fight", [](Peer& peer) { legionWars().enter(peer).war.beginFight(); });
-// A first formation of the lord's best six, full of soldiers, in a city.
+// Makes a formation of the player's six best heroes with all their soldiers, and stations it in a city.
 const Command muster("war_muster", [](Peer& peer, int cityId) {
     const auto [war, self] = legionWars().enter(peer);
     const std::vector<int64_t> best = bestHeroes(peer);

@@ -5,5 +5,5 @@
 
 inline constexpr int kLegionWar = 1;  // a row of PlayTypeConfig
 
-bool fightsInLegionWar(Peer& peer);  // now: his legion was signed up
+bool fightsInLegionWar(Peer& peer);  // true during the fighting, if his legion takes part
 const WarsOfWeek<War>& legionWars();

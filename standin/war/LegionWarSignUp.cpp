@@ -3,7 +3,7 @@
 #include "Commands.h"
 #include "Tables.h"
 
-// The legion war's sign-up.
+// The sign-up for the legion war (军团战).
 
 namespace {
 
@@ -34,7 +34,7 @@ const Rule respond([](Peer& peer, const msg::msgc13518&) {
 
 const Rule standing([](Peer& peer, const msg::msgc13519&) { peer.send(result(peer)); });
 
-// So many comrades respond.
+// Limits how many computer-controlled members of the legion respond.
 const Command comrades("comrades", [](Peer& peer, int count) { peer.role().state<SignUp>().comrades = count; });
 
 }  // namespace

@@ -17,11 +17,11 @@
 namespace {
 
 struct OwnRealm {
-    int64_t food = 0, silver = 0;  // that he has brought
+    int64_t food = 0, silver = 0;  // what he has brought to the map
     bool repeatsStates = false;
     SAVED_AS("OwnRealm", food, silver);
 };
-// Each lord had a map of his own. Who was on one finds it gone.
+// There was a separate map for each player. Players who were on one leave it at login and get their items back.
 const Migration oneMap("2026-12-26 one map for all", [](Migration::States& saved) {
     const auto own = saved.find("OwnRealm");
     if (own == saved.end()) return;
@@ -29,7 +29,7 @@ const Migration oneMap("2026-12-26 one map for all", [](Migration::States& saved
     own->second = {{"food", beginning.value("food", int64_t{0})}, {"silver", beginning.value("copper", int64_t{0})}};
 });
 
-// What his highest tier adds to the yield of buildings.
+// The bonus for the yield of buildings that belongs to the player's highest tier.
 const auto& yieldsOf(Peer& peer) { return MatchingConfig::find(std::max(tierOf(peer).highest, 1))->level_power; }
 
 void sendYields(Peer& peer) {
@@ -73,7 +73,7 @@ void enterRealm(Peer& peer, Realm& realm) {
 
 void endRealm(Peer& peer) {
     OwnRealm own = std::exchange(peer.role().state<OwnRealm>(), {});
-    if (realmOf(peer)) {  // it is spent last
+    if (realmOf(peer)) {  // what he has brought is spent last
         RealmPlayer& self = selfOf(peer);
         own.food = std::min(own.food, static_cast<int64_t>(self.food));
         own.silver = std::min(own.silver, static_cast<int64_t>(self.copper));
@@ -105,7 +105,7 @@ const RealmRule rules[]{&Realm::scout,       &Realm::raise,      &Realm::build, 
                         &Realm::dismiss,     &Realm::openBoxes,  &Realm::march,       &Realm::apply,
                         &Realm::answer,      &Realm::surrender};
 
-// Who isn't out is free.
+// Heroes who aren't in a town or on a march are free.
 msgs11116 heroStatesOf(Peer& peer) {
     msgs11116 all;
     if (const Realm* realm = realmOf(peer)) realm->heroStates(selfOf(peer), all);
@@ -118,7 +118,7 @@ msgs11116 heroStatesOf(Peer& peer) {
     return all;
 }
 
-// Who is on no map gets an empty one.
+// A player who is on no map gets an empty reply.
 const Rule enter([](Peer& peer, const msgc11100& request, msgs11100& reply) {
     Realm* realm = realmOf(peer);
     if (!realm) return;
@@ -135,7 +135,7 @@ const WorldRule clock([](int64_t after) { return wars<Realm>().all().empty() ? k
                       });
 
 const RoleRule lost(
-    [](Peer& peer) {  // his map couldn't be read any more
+    [](Peer& peer) {  // his map couldn't be loaded after a restart
         if (realmOf(peer) || attrOf(peer, PlayerAttr::map_id) == 0) return;
         const bool isMatch = attrOf(peer, PlayerAttr::map_type) != static_cast<int>(PlayerMapType::kKing);
         endRealm(peer);
@@ -157,21 +157,21 @@ const Command fight("world_fight", [](Peer& peer) { needRealm(peer).beginFight()
 const Command town("world_town", [](Peer& peer, int town, int64_t lord) {
     needRealm(peer).giveTown(town, lord > 0 ? lord : peer.role().id);
 });
-// So many more, but nobody's main town.
+// Gives the player this number of towns, but no lord's main town.
 const Command towns("world_towns", [](Peer& peer, int count) { needRealm(peer).giveTowns(count, peer.role().id); });
-// On his main town, if it names none.
+// Without a town, the player's main town is attacked.
 const Command attack("world_attack", [](Peer& peer, int town) {
     Realm& realm = needRealm(peer);
     realm.attack(town > 0 ? town : realm.mainTownOf(peer.role().id));
 });
-// His main town falls to that lord.
+// The player loses his main town to this lord.
 const Command fall("world_fall", [](Peer& peer, int64_t victor) { needRealm(peer).defeat(peer.role().id, victor); });
 const Command approach("world_ask",
                        [](Peer& peer) { needRealm(peer).approach(selfOf(peer), MatchRelationType::kAlly); });
 
 }  // namespace
 
-// In the second in which it is over for him, whether he is there or not.
+// Ends the match for players who have won or lost, also if they are offline.
 void Realm::endFinishedMatches() {
     for (const auto& entry : m_players) {
         runGuarded([this, &one = entry.second] {

@@ -2,13 +2,15 @@
 
 #include "war/Realm.h"
 
-// A lord's way to the open world. While he is there his client knows the map's id and type.
-Realm* realmOf(Peer& peer);        // null: he is on no map
-RealmPlayer& selfOf(Peer& peer);   // on it; refuses who is on none
-RealmPlayer asRealmPlayer(Peer&);  // as he is when it begins
-// What a lord holds of these comes with him to the map, and what is left of it comes back.
+// Connects a player with the map on which he fights: a match (争霸赛) or the war for the throne (皇帝战). While he is
+// on a map, his attributes map_id and map_type tell the client which one.
+Realm* realmOf(Peer& peer);        // null if he is on no map
+RealmPlayer& selfOf(Peer& peer);   // his record on the map; refuses the request if he is on no map
+RealmPlayer asRealmPlayer(Peer&);  // a new record for Realm::Setup
+// Items that a player takes to the map. endRealm() returns what is left of them.
 inline constexpr int kSilver = 108, kFood = 109;
 void enterRealm(Peer& peer, Realm& realm);
-void endRealm(Peer& peer);  // for him
-// A hero's card makes him free in the client. Who is out is told to be so again, behind it.
+void endRealm(Peer& peer);  // ends the match or war for this player only
+// Sends the states of the player's heroes again after the current message. The client marks a hero as free whenever it
+// receives his data, also if he is in a town or on a march.
 void repeatHeroStates(Peer& peer);

@@ -12,7 +12,8 @@
 #include "social/Chat.h"
 #include "war/WarClock.h"
 
-// What a legion pledges to do in the legion war: its leader chooses, and each member is paid when it is kept.
+// The legion's pledge (投名状) for the legion war: an officer chooses a task, and each member gets a reward when it is
+// done.
 
 namespace {
 
@@ -21,7 +22,7 @@ constexpr int kLegionWar = 1;
 constexpr int kNotNow = 13086, kNotReached = 13089;
 
 struct Choice {
-    int id = 0;  // 0: none yet
+    int id = 0;  // 0 until an officer has chosen
     FIELDS(id);
 };
 struct LegionPledges {
@@ -36,7 +37,7 @@ int choiceOf(Peer& peer) {
     return legion ? choiceOf(*legion) : 0;
 }
 
-// One of each grade, others each week.
+// Returns one task of each grade. They change every week.
 std::vector<int> offerFor(GameMapType war) {
     std::map<int, std::vector<int>> byGrade;
     for (const LegionAdvancedTaskConfig& row : LegionAdvancedTaskConfig::rows()) {
@@ -48,7 +49,7 @@ std::vector<int> offerFor(GameMapType war) {
     return offer;
 }
 
-// What his client knows of it; nothing before it has asked.
+// The state that a client has received last; there is none before its first request.
 struct PledgeNews {
     bool isOffered = false;
     int id = 0, reward = 0;
@@ -68,7 +69,7 @@ RewardState stateOf(Peer& peer) {
     const auto state = missionState(peer, kPledges, choiceOf(peer));
     return state == AchieveState::kHaseReward ? kTaken : state == AchieveState::kHaseFinish ? kReady : kNotEarned;
 }
-// The chosen one stays on offer until the week ends, when nothing can be chosen any more: its chest opens there.
+// After the choice, the tasks are shown until the week ends, because the reward is collected there.
 PledgeNews newsFor(Peer& peer) {
     const int choice = choiceOf(peer);
     return {choice != 0 || warPhaseOf(kLegionWar).state >= KingWarBtnState::kPrepare, choice, stateOf(peer)};
@@ -86,7 +87,7 @@ void sendPledge(Peer& peer) {
     peer.send(reply);
 }
 
-// Who has been paid by one legion isn't by the next.
+// A member who has received the reward in one legion can't get another one in his next legion.
 const MissionLine pledges({.type = kPledges,
                            .name = "投名状",
                            .hasOwnClaim = true,
@@ -101,7 +102,7 @@ const MissionLine pledges({.type = kPledges,
                                },
                            .isShared = true});
 
-// The choice and its reward come without a question.
+// Sends the choice of the legion and the state of the reward when they have changed.
 const RoleRule news(nullptr, [](Peer& peer) {
     const auto& told = peer.role().state<std::optional<PledgeNews>>();
     if (told && *told != newsFor(peer)) sendPledge(peer);
@@ -122,8 +123,9 @@ const Rule choice([](Peer& peer, const msg::msgc12151& request, msg::msgs12151& 
     reply.set_id(request.id());
 });
 
-// An officer whom nobody plays chooses what his legion is strong enough for. A player who may choose has half the time
-// before him, and one who leads has it all but for the last minute.
+// If no player has chosen, a computer-controlled officer chooses a task that suits the level of the legion. Players
+// with this right have half of the time for it. If a player leads the legion, they have all the time except the last
+// minute.
 constexpr int kMinute = 60;
 int64_t nextChoice(int64_t after) {
     const int64_t next = every(kMinute)(after);
@@ -142,7 +144,7 @@ const WorldRule leaders(nextChoice, [] {
     for (const auto& [id, legion] : allLegions()) {
         if (!hasPlayer(legion) || !hasOfficer(legion, false) || choiceOf(legion) != 0) continue;
         if (now() < (computerLeaderOf(legion) ? half : end - kMinute) && hasOfficer(legion, true)) continue;
-        constexpr int kStrong = 3;  // the hall's level
+        constexpr int kStrong = 3;  // level of the legion for the second task
         choose(legion, offerFor(GameMapType::kLegionMap).at(legion.level() < kStrong ? 0 : 1));
     }
 });

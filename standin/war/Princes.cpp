@@ -7,7 +7,7 @@
 #include "legion/Legions.h"
 #include "war/LegionWar.h"
 
-// The legion war names the princes: who leads its winner, and who the second.
+// After the legion war (军团战), the leaders of the two best legions become princes.
 
 namespace {
 
@@ -18,7 +18,8 @@ int64_t leaderOf(int64_t legion) {
     return 0;
 }
 
-// As the week's wars have ended, that of the strongest first; then by the legions' power.
+// Returns the best legions of this week's wars, beginning with the war of the strongest ones. Legions without a result
+// follow by fight power.
 std::vector<int64_t> firstLegions(size_t count) {
     std::vector<int64_t> best;
     for (const auto& war : legionWars().all()) {
@@ -41,7 +42,8 @@ std::vector<int64_t> firstLegions(size_t count) {
 
 const WorldRule princes(endOf(kLegionWar), [] {
     std::vector<int64_t> leaders;
-    for (const int64_t legion : firstLegions(3)) leaders.push_back(leaderOf(legion));  // one may reign already
+    // Three, because the emperor can't become a prince.
+    for (const int64_t legion : firstLegions(3)) leaders.push_back(leaderOf(legion));
     appointPrinces(std::move(leaders));
 });
 

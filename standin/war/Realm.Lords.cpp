@@ -8,7 +8,7 @@
 #include "legion/Legions.h"
 #include "war/Realm.h"
 
-// What binds lords, and how they end.
+// Alliances and vassals, and what happens when a lord is defeated.
 
 namespace {
 
@@ -21,7 +21,7 @@ msg::msgrelation relationOf(int64_t other, MatchRelationType relation) {
     return entry;
 }
 
-// True if there was one.
+// Deletes the letter from or to this lord. Returns false if there was none.
 template <class List>
 bool drop(List& letters, int64_t other) {
     const int before = letters.size();
@@ -35,12 +35,12 @@ bool isFree(const msg::msgmaprole& role) {
 
 using enum MatchRelationType;
 
-// What one is to the other who is that to him.
+// Returns the same relation seen by the other lord: for a vassal (kChen), the other one is the master (kJun).
 MatchRelationType turned(MatchRelationType relation) {
     return relation == kJun ? kChen : relation == kChen ? kJun : relation;
 }
 
-// What the second may become to the first.
+// True if `other` may become this for `own`.
 bool mayBe(const msg::msgmaprole& own, const msg::msgmaprole& other, MatchRelationType relation) {
     constexpr int kMaxVassals = 2;
     const auto canLead = [](const msg::msgmaprole& role) {
@@ -56,7 +56,7 @@ bool mayBe(const msg::msgmaprole& own, const msg::msgmaprole& other, MatchRelati
 
 }  // namespace
 
-// ---------------------------------------------------------------- ties
+// ---------------------------------------------------------------- alliances and vassals
 
 void Realm::bind(int64_t first, int64_t second, MatchRelationType relation) {
     LordOnMap &own = *lord(first), &other = *lord(second);
@@ -71,7 +71,7 @@ void Realm::bind(int64_t first, int64_t second, MatchRelationType relation) {
     m_newLords.insert({first, second});
     endVainLetters();
     for (auto& [town, at] : m_towns) {
-        if (areBound(at.owner_id(), first)) m_newTowns.insert(town);  // they look into each other's now
+        if (areBound(at.owner_id(), first)) m_newTowns.insert(town);  // allies see each other's garrisons
         if (at.attack_list().empty()) continue;
         if (areBound(at.owner_id(), at.attack_list(0).owner_id())) endFight(at);
         arriveAgain(at);
@@ -99,7 +99,7 @@ void Realm::apply(RealmPlayer& self, const msg::msgc11112& request, msg::msgs111
     }
 }
 
-// Who has more towns than the player sees no need for him.
+// A computer-controlled lord accepts only if he has no more towns than the player.
 void Realm::tickAnswers() {
     const auto due = std::ranges::stable_partition(m_answers, [](const Answer& answer) { return answer.time > now(); });
     const std::vector<Answer> answers(due.begin(), due.end());
@@ -124,7 +124,7 @@ void Realm::respond(int64_t asker, int64_t asked, MatchRelationType relation) {
 void Realm::approach(RealmPlayer& self, MatchRelationType relation) {
     LordOnMap& own = *lord(self.id);
     const auto letters = own.request_list();
-    for (const msg::msgrelation& letter : letters) {  // whoever asked before waits no longer
+    for (const msg::msgrelation& letter : letters) {  // deletes earlier offers of computer-controlled lords
         if (!player(letter.target_id())) endLetter(letter.target_id(), self.id);
     }
     const auto other = std::ranges::find_if(m_lords, [&](const LordOnMap& role) {
@@ -136,7 +136,7 @@ void Realm::approach(RealmPlayer& self, MatchRelationType relation) {
     self.send(push);
 }
 
-// To serve somebody is offered while towns are at peace.
+// Lords can become vassals only before the fighting begins, so open offers are deleted then.
 void Realm::withdrawOffers(const RealmPlayer& self) {
     const auto letters = lord(self.id)->request_list();
     for (const msg::msgrelation& offer : letters) {
@@ -144,7 +144,8 @@ void Realm::withdrawOffers(const RealmPlayer& self) {
     }
 }
 
-// While towns are at peace somebody offers to serve him; later one now and then wants an alliance.
+// Before the fighting begins, a computer-controlled lord offers to become the player's vassal. Later, one offers an
+// alliance every ten minutes.
 void Realm::tickApproaches(RealmPlayer& self) {
     constexpr int64_t kFirst = 60, kPause = 600;
     if (isForThrone()) return;
@@ -162,7 +163,7 @@ void Realm::answer(RealmPlayer& self, const msg::msgc11113& request, msg::msgs11
     const auto relation = static_cast<MatchRelationType>(asked->relation_type());
     endLetter(other->id(), self.id);
     if (request.answer() != 1) return respond(other->id(), self.id, kSingle);
-    const bool isTooLate = isFighting() && relation != kAlly;  // he could have served before
+    const bool isTooLate = isFighting() && relation != kAlly;  // vassals are accepted only before the fighting begins
     if (isTooLate || !mayBe(own, *other, relation)) refuse(kNoTie);
     respond(other->id(), self.id, turned(relation));
 }
@@ -196,7 +197,7 @@ void Realm::endVainLetters() {
     }
 }
 
-// ---------------------------------------------------------------- the end of a lord
+// ---------------------------------------------------------------- the defeat of a lord
 
 void Realm::changeOwner(Town& at, int64_t owner) {
     const int id = at.city_id();
@@ -241,16 +242,17 @@ void Realm::untie(LordOnMap& loser) {
     loser.clear_colleague_list();
 }
 
-// With his main town he loses all others. The victor gets as many as his tier allows, and its share of the stores.
+// A lord who loses his main town loses all other towns, too. The victor gets some of them, and food and coins. How much
+// he gets depends on his tier (MatchingConfig).
 void Realm::beat(LordOnMap& loser, int64_t by, const Town& last) {
-    constexpr int kFood = 8000, kCoins = 4000;  // for a beginner; ten levels bring as much again
+    constexpr int kFood = 8000, kCoins = 4000;  // each ten levels of the defeated lord add the same amount again
     const LordOnMap* victor = lord(by);
     const MatchingConfig* tier = victor ? MatchingConfig::find(std::max(victor->cur_rank_level(), 1)) : nullptr;
     const std::vector<int> towns(loser.city_list().begin(), loser.city_list().end());
     int taken = 0;
     for (const int id : towns) {
         Town& at = town(id);
-        if (m_sieges.contains(id)) continue;  // that goes when it is decided
+        if (m_sieges.contains(id)) continue;  // changes its owner when the fight is decided
         const bool isGiven = tier && taken < static_cast<int>(tier->belongcity_count);
         leave(at, isGiven ? by : 0);
         countHeld(at);
@@ -261,7 +263,7 @@ void Realm::beat(LordOnMap& loser, int64_t by, const Town& last) {
     m_fallen[id] = now();
     m_newLords.insert(id);
     endVainLetters();
-    if (!isForThrone()) untie(loser);  // a team stays one without its leader
+    if (!isForThrone()) untie(loser);  // in the war for the throne, the team remains together
     msg::msgs11132 news;
     news.set_id(id);
     news.set_name(loser.name());
@@ -308,7 +310,7 @@ void Realm::surrender(RealmPlayer& self, const msg::msgc11119&, msg::msgs11119&)
 
 void Realm::beginFight() {
     if (isFighting()) return;
-    m_fightTime = m_startTime;  // long over, whatever the client's clock says
+    m_fightTime = m_startTime;  // in the past, even for a client whose clock is slow
     msg::msgs11131 push;
     push.set_fight_time(m_fightTime);
     sendToAll(push);

@@ -12,7 +12,8 @@
 #include "contests/Ladder.h"
 #include "war/Realm.h"
 
-// Armies go from town to town and fight for them, one after the other.
+// Marches between towns, and the fights when they arrive. If several marches attack a town, they fight one after the
+// other.
 
 namespace {
 
@@ -23,7 +24,7 @@ bool isCapital(int town) { return town >= kFirstCapital && town <= kLastCapital;
 
 }  // namespace
 
-// ---------------------------------------------------------------- the player's
+// ---------------------------------------------------------------- marches of players
 
 void Realm::march(RealmPlayer& self, const msg::msgc11107& request, msg::msgs11107& reply) {
     Town &from = town(request.from_city_id()), &to = town(request.to_city_id());
@@ -46,7 +47,7 @@ void Realm::march(RealmPlayer& self, const msg::msgc11107& request, msg::msgs111
         armies.rbegin()->set_pos(request.pos_list(i));
     }
     const int reserve = request.reserve_force_num();
-    const bool isMove = reserve > 0;  // from one of his towns to another
+    const bool isMove = reserve > 0;  // sends reserve soldiers from one own town to another
     if (reserve < 0 || reserve > valueIn(m_reserves, from.city_id())) refuse(kSoldiersMissing);
     if (isMove ? from.owner_id() != self.id || to.owner_id() != self.id : armies.empty()) refuse(kSoldiersMissing);
     if (isToOurs && to.army_list_size() + armies.size() > WorldRules::kTroops) refuse(kTownFull);
@@ -62,7 +63,7 @@ void Realm::march(RealmPlayer& self, const msg::msgc11107& request, msg::msgs111
     *reply.mutable_object() =
         sendMarch(self.id, std::move(armies), from.city_id(), to.city_id(), reserve, WorldRules::marchTime(isToOurs));
     if (!isToOurs) self.count(ProgressType::kCityAttacked, to.city_id(), 1);
-    // Who has marched has taken part, however it ends.
+    // A player has taken part in the match as soon as he has sent a march, whatever the result is.
     if (!std::exchange(self.hasMarched, true) && !isForThrone())
         self.count(ProgressType::kMatchFought, self.hasComrades, 1);
 }
@@ -108,7 +109,7 @@ void Realm::sendHome(int64_t owner, int64_t soldiers) {
 }
 
 void Realm::arrive(March march) {
-    if (m_fallen.contains(march.owner_id())) return;  // his men go home
+    if (m_fallen.contains(march.owner_id())) return;  // the owner is defeated, and the march disappears
     Town& to = town(march.to_city());
     RealmPlayer* one = player(march.owner_id());
     if (one && to.owner_id() == one->id)
@@ -123,14 +124,14 @@ void Realm::arrive(March march) {
         if (!m_sieges.contains(to.city_id())) beginFight(to);
         return;
     }
-    if (!one && player(to.owner_id())) return;  // who fought him leaves him his places
-    // Who finds no place goes back to where he came from.
+    if (!one && player(to.owner_id())) return;  // a computer-controlled ally takes no places in a player's garrison
+    // Heroes for whom there is no free place march back. If that town is full, too, their soldiers go to the main town.
     const Town& from = m_towns.at(march.from_city());
     const int room = areBound(from.owner_id(), march.owner_id()) ? WorldRules::kTroops - from.army_list_size() : 0;
     Armies back;
     const int before = to.army_list_size();
     for (Army& army : *march.mutable_army_list()) {
-        // In the first place that is free.
+        // The hero keeps his place, or gets the first free one.
         const auto isTaken = [&to](int pos) { return std::ranges::count(to.army_list(), pos, &Army::pos) > 0; };
         int pos = army.pos();
         for (int other = 1; isTaken(pos) && other <= WorldRules::kTroops; ++other) pos = other;
@@ -149,7 +150,7 @@ void Realm::arrive(March march) {
         announceHome(to, march.owner_id(), "的援军已进驻主城%s");
     }
     if (back.empty()) return;
-    msg::msgs11117 push;  // he hasn't sent them
+    msg::msgs11117 push;  // a push, because the player hasn't requested this march
     *push.mutable_object() =
         sendMarch(one->id, std::move(back), to.city_id(), from.city_id(), 0, WorldRules::marchTime(true));
     one->send(push);
@@ -168,7 +169,7 @@ FightSide Realm::sideOf(int64_t owner, const Armies& armies) const {
     }
     for (const Army& army : armies) {
         if (army.cur_hp() <= 0) continue;
-        const RealmPlayer* leader = player(army.owner_id());  // or who has come to help
+        const RealmPlayer* leader = player(army.owner_id());  // may be an ally of the town's lord
         const auto known = leader ? leader->hero(army.id()) : std::nullopt;
         FightHero hero = known ? known->fighter : FightHero{.heroId = army.card_type(), .level = army.level()};
         if (!known) hero.strength = army.max_hp() / static_cast<double>(hero.maxSoldiers());
@@ -188,7 +189,8 @@ void Realm::announceHome(const Town& at, int64_t by, const std::string& format) 
     one->announce((who ? who->name() : "守军") + fmt::sprintf(format, CityConfig::find(at.city_id())->name));
 }
 
-// The first who came against all who are there. Fights that don't concern a player are decided by numbers.
+// The first march that has arrived fights the whole garrison. A fight without a player isn't simulated: the side with
+// more soldiers wins.
 void Realm::beginFight(Town& at) {
     constexpr int64_t kUnseen = 20;
     renewHeroes(*at.mutable_attack_list(0)->mutable_army_list());
@@ -215,7 +217,7 @@ void Realm::beginFight(Town& at) {
         siege.end = now() + std::max<int64_t>(1, report.end_time() - now());
         const auto keep = [&](const Armies& armies, const FightSide& side) {
             auto shares = sharesLeft(report, side);
-            for (const Army& army : armies) {  // of two friends who lead the same hero, the second fights next
+            for (const Army& army : armies) {  // if two allies use the same hero, only the first one has fought
                 if (const auto share = shares.extract(army.card_type()))
                     siege.left[army.owner_id()][army.id()] = std::min(1.0, share.mapped());
             }
@@ -254,7 +256,8 @@ void Realm::endFight(Town& at) {
 void Realm::decide(Town& at) {
     const Siege siege = m_sieges.at(at.city_id());
     endFight(at);
-    // Who came to help while they fought still has all his men. Where the town would fall, he fights next.
+    // Heroes who came to help during the fight keep all their soldiers. If the other defenders have lost, they fight
+    // next.
     const auto settle = [&siege](Armies& armies) {
         for (Army& army : armies) {
             const auto* his = findIn(siege.left, army.owner_id());
@@ -287,10 +290,10 @@ void Realm::decide(Town& at) {
     at.mutable_attack_list()->erase(at.attack_list().begin());
     eraseIf(*at.mutable_attack_list(), [this](const March& next) { return m_fallen.contains(next.owner_id()); });
     if (at.attack_list_size() > 0) return beginFight(at);
-    if (m_fallen.contains(at.owner_id())) leave(at, 0);  // its lord fell meanwhile
+    if (m_fallen.contains(at.owner_id())) leave(at, 0);  // the owner was defeated during the fight
 }
 
-// Also one that he hasn't stormed: all towns of a lord whom he has beaten come to him.
+// Counts a town for the missions of its new owner. Towns that he gets from a defeated lord count, too.
 void Realm::countHeld(const Town& at) const {
     const RealmPlayer* one = player(at.owner_id());
     if (!one) return;
@@ -315,7 +318,8 @@ void Realm::capture(Town& at, March march) {
     arriveAgain(at);
 }
 
-// Who waits before it may be a friend of its owner now. The first fights, if anybody does.
+// The waiting marches arrive again, because the town may belong to an ally of theirs now. The march that is fighting
+// stays.
 void Realm::arriveAgain(Town& at) {
     auto& attackers = *at.mutable_attack_list();
     const auto next = attackers.begin() + (m_sieges.contains(at.city_id()) ? 1 : 0);
@@ -324,7 +328,7 @@ void Realm::arriveAgain(Town& at) {
     for (March& march : waiting) arrive(std::move(march));
 }
 
-// The first to reach him is granted his skill, with all who are bound to him.
+// The first lord who captures the emperor's town gets the emperor's skill, and so do his allies and vassals.
 void Realm::meetEmperor(LordOnMap& first) {
     if (std::exchange(m_hasMetEmperor, true)) return;
     msg::msgs11136 push;
@@ -339,8 +343,9 @@ void Realm::meetEmperor(LordOnMap& first) {
 
 // ---------------------------------------------------------------- the computer
 
-// Until he has come, while he learns, and while others are on the way to him. In the war for the throne, a player who
-// doesn't come is attacked after half an hour, or his comrades would bring him a prize for nothing.
+// The computer doesn't attack players who haven't entered the map, new players in their first minutes, and players whom
+// a march is already approaching. In the war for the throne, it attacks absent players after half an hour. Otherwise a
+// player could win a prize with the help of his team, without playing.
 bool Realm::isLeftAlone(const RealmPlayer& who) const {
     constexpr int64_t kForLateComers = 1800;
     const bool isAwaited = !who.isHere && (!isForThrone() || now() < m_fightTime + kForLateComers);
@@ -354,7 +359,7 @@ bool Realm::isLeftAlone(const RealmPlayer& who) const {
 }
 
 void Realm::tickComputer() {
-    constexpr int64_t kInMatch = 50, kForThrone = 30;  // seconds from one march to the next, of all lords together
+    constexpr int64_t kInMatch = 50, kForThrone = 30;  // seconds between two marches, for all lords together
     if (!isFighting() || now() < m_nextMove) return;
     m_nextMove = now() + (isForThrone() ? kForThrone : kInMatch);
     std::vector<std::pair<int, int>> ways;
@@ -368,7 +373,7 @@ void Realm::tickComputer() {
             const Town& other = m_towns.at(next);
             const bool isAllowed = !areBound(other.owner_id(), at.owner_id()) && !holds(other, JiCeState::kKCJ) &&
                                    !holds(other, JiCeState::kHDSY) && !leftAlone.contains(other.owner_id());
-            // Who holds much is envied, but not for his main town.
+            // In a match, lords with many towns are attacked more often, but not in their main town.
             const LordOnMap* owner = isForThrone() ? nullptr : lord(other.owner_id());
             const int times = owner && owner->main_city() != next ? (owner->city_list_size() + 1) / 2 : 1;
             if (isAllowed) ways.insert(ways.end(), static_cast<size_t>(times), {id, next});
@@ -390,7 +395,7 @@ void Realm::marchOfComputer(int from, int to) {
     sendMarch(who, camp.army_list(), from, to, 0, WorldRules::marchTime(false));
 }
 
-// From a town of somebody's beside it, else from nobody's, which then is the first enemy's.
+// The march starts in an enemy's town beside the target. If there is none, an enemy first gets a neutral town there.
 void Realm::attack(int id) {
     Town& at = town(id);
     beginFight();

@@ -5,7 +5,7 @@
 #include "Util/FindIn.h"
 #include "war/Realm.h"
 
-// Stratagems on the open world.
+// Stratagems (计策) on the world map.
 
 void Realm::checkPlan(const RealmPlayer& self, JiCeType plan, int64_t target) const {
     if (planPause(self, plan) > 0) refuse(kPlanRests);
@@ -46,7 +46,7 @@ void Realm::usePlan(RealmPlayer& self, JiCeType plan, int count, int64_t target)
         entry.set_end_time(now() + argOf("match_plan_hold"));
         entry.add_user_list(self.id);
     };
-    // How much of the time that is left a work still takes.
+    // Divides the remaining time of the construction work by `part`; 0 finishes the work.
     const auto hurry = [&](int64_t part) {
         for (msg::msgbuilding& building : *town(target).mutable_building_list()) {
             const MapBuildingConfig* next = nextOf(building);
@@ -84,7 +84,7 @@ void Realm::usePlan(RealmPlayer& self, JiCeType plan, int count, int64_t target)
         case kHanDiShouYu: hold(JiCeState::kHDSY); break;
     }
     self.isStoreNew = true;
-    // Stores can be filled as often as one likes, and a march counts for itself how often it was sped up.
+    // Stratagems for food and copper have no pause. A march counts by itself how often it was sped up.
     if (plan != kCaiYuanGunGun && plan != kWuGuFengDeng && plan != kXingJunJiaSu) self.planUses[plan] = now();
     sendPlanUse(self, plan, count);
 }

@@ -8,7 +8,7 @@
 #include "items/Pool.h"
 #include "war/Realm.h"
 
-// What the player does in his towns, and what they yield.
+// What players do in their towns, and the income of the towns.
 
 void Realm::scout(RealmPlayer& self, const msg::msgc11101& request, msg::msgs11101& reply) {
     if (self.searchTime > now()) refuse(kScoutRests);
@@ -31,7 +31,7 @@ void Realm::payCopper(RealmPlayer& self, int64_t amount) {
     self.isStoreNew = true;
 }
 
-// One at a time in each town; the mansion leads.
+// A town upgrades only one building at a time, and no building beyond the level of its mansion.
 void Realm::beginWork(RealmPlayer& self, Town& at, msg::msgbuilding& building) {
     const MapBuildingConfig* next = nextOf(building);
     if (!next || (building.pos() != kMainBuild && building.level() >= at.level())) refuse(kTopLevel);
@@ -97,7 +97,7 @@ void Realm::raiseBySelf(RealmPlayer& self, const msg::msgc11111& request, msg::m
     ownTown(self, request.city_id()).set_auto_times(std::clamp(request.times(), 0, 99));
 }
 
-// The lowest first. While the copper lacks it waits.
+// Upgrades the building with the lowest level. If there isn't enough copper, it tries again in the next second.
 void Realm::goOnBuilding(RealmPlayer& self, Town& at) {
     if (std::ranges::any_of(at.building_list(), isWorkedOn)) return;
     auto& buildings = *at.mutable_building_list();
@@ -126,7 +126,7 @@ void Realm::setSoldiers(RealmPlayer& self, const msg::msgc11106& request, msg::m
         reserve += army->cur_hp() - soldiers;
         army->set_cur_hp(soldiers);
     }
-    // Who has nobody left goes home.
+    // Heroes without soldiers leave the town.
     eraseIf(*at.mutable_army_list(), [](const Army& army) { return army.cur_hp() == 0; });
     self.isStoreNew = true;
     *reply.mutable_army_list() = at.army_list();
@@ -156,7 +156,7 @@ void Realm::dismiss(RealmPlayer& self, const msg::msgc11109& request, msg::msgs1
     if (army == armies.end()) refuse(kSoldiersMissing);
     const Army gone = *army;
     armies.erase(army);
-    if (gone.owner_id() != self.id) {  // a friend who has helped
+    if (gone.owner_id() != self.id) {  // a hero of an ally
         if (const RealmPlayer* one = player(gone.owner_id()))
             one->announce(lord(self.id)->name() + "已让" + HeroConfig::find(gone.card_type())->name + "从" +
                           CityConfig::find(at.city_id())->name + "返回主城");

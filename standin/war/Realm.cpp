@@ -20,7 +20,7 @@ namespace {
 
 constexpr int kMainTownLevel = 3;
 
-// Who guards what is nobody's.
+// The heroes who guard neutral towns.
 constexpr int kGuards[] = {10073, 10063, 10117, 10163, 10164, 10107};
 
 }  // namespace
@@ -60,7 +60,7 @@ void Realm::makeTown(int id, int level) {
     mansion.set_pos(kMainBuild);
     mansion.set_level(level);
     mansion.set_building_type(static_cast<int>(BuildType::kGovernment));
-    // Weaker than a usual lord of this level, who comes with six heroes.
+    // Neutral towns have fewer and weaker heroes than a usual lord of this level, who has six.
     const int usual = levelOfGuards();
     std::vector<FightHero> guards =
         armiesOf({.level = usual, .power = careerAfter(daysTo(usual)).power}).front().heroes;
@@ -118,7 +118,8 @@ void Realm::garrison(Town& at, int64_t owner, const std::vector<FightHero>& hero
     }
 }
 
-// His best six wait for him with all their men, and as many soldiers again.
+// The garrison consists of his six strongest heroes with all their soldiers. The reserve gets the same number of
+// soldiers.
 void Realm::garrisonPlayer(const RealmPlayer& who, Town& at) {
     for (const int64_t uid : who.heroes) {
         if (at.army_list_size() >= WorldRules::kTroops) break;
@@ -177,7 +178,7 @@ RealmPlayer* Realm::player(int64_t id) {
     return found == m_players.end() ? nullptr : &found->second;
 }
 
-// Of the weakest player's, so that each of them can beat them.
+// The level of the weakest player, so that every player can conquer neutral towns.
 int Realm::levelOfGuards() const {
     int level = 0;
     for (const Lord& lord : m_setup.lords) {
@@ -233,7 +234,7 @@ bool Realm::isBusy(const RealmPlayer& self, int64_t hero) const {
            std::ranges::any_of(m_marches, [&](const auto& entry) { return isIn(entry.second.army_list()); });
 }
 
-// Who hasn't sent a scout sees no men.
+// A player sees the garrisons of his own and his allies' towns, and of the towns that he has scouted.
 Realm::Town Realm::seenBy(const RealmPlayer& self, const Town& at) const {
     Town known = at;
     if (at.owner_id() == self.id) known.set_reserve_force_num(static_cast<int>(valueIn(m_reserves, at.city_id())));
@@ -244,7 +245,8 @@ Realm::Town Realm::seenBy(const RealmPlayer& self, const Town& at) const {
     return known;
 }
 
-// Which town is a lord's main one, only a stratagem reveals, to who has used it. Letters are read by who gets them.
+// A lord's main town is visible to his allies, and to players who have used the stratagem 洞若观火 on it. His letters
+// are visible only to himself.
 Realm::LordOnMap Realm::seenBy(const RealmPlayer& self, const LordOnMap& role) const {
     LordOnMap known = role;
     asPlayer(self.id, [&](Peer& peer) {
@@ -263,7 +265,7 @@ Realm::LordOnMap Realm::seenBy(const RealmPlayer& self, const LordOnMap& role) c
     return known;
 }
 
-// ---------------------------------------------------------------- what is told
+// ---------------------------------------------------------------- messages to players
 
 void Realm::enter(const RealmPlayer& self, const msg::msgc11100&, msg::msgs11100& reply) {
     for (const auto& [plan, time] : self.planUses) sendPlanUse(self, plan);
@@ -328,7 +330,8 @@ void Realm::sendChanges() {
         }
         for (const int64_t id : marches) {
             const auto march = m_marches.find(id);
-            if (march == m_marches.end() || march->second.owner_id() == self) continue;  // he knows his own
+            // The reply to his request contained it.
+            if (march == m_marches.end() || march->second.owner_id() == self) continue;
             msg::msgs11117 push;
             *push.mutable_object() = march->second;
             one.send(push);
@@ -372,12 +375,12 @@ void Realm::tick() {
 
 // ---------------------------------------------------------------- the end
 
-// Another match is no use to anybody then; the throne has to be won.
+// A match ends when all players have left. The war for the throne continues until its time is over (EmperorWar.cpp).
 bool Realm::isOver() const {
     return !isForThrone() && std::ranges::none_of(m_players, [](const auto& entry) { return entry.second.isHere; });
 }
 
-// Of him who holds most among those who are bound to him: they win or lose together.
+// Returns the highest number of towns that the player or one of his allies holds, because allies win or lose together.
 int Realm::towns(const RealmPlayer& self) const {
     int max = 0;
     for (const LordOnMap& role : m_lords) {

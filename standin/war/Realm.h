@@ -15,20 +15,19 @@
 #include "war/WarField.h"
 #include "war/WarPlayer.h"
 
-// The open world: a match against other lords, or the war for the throne. All players who fight in it meet there, and
-// the computer leads everybody else. The class knows neither sockets nor players' records: it answers requests and is
-// told the time, and what it needs of a player gives RealmPlayer.
+// The world map on which lords fight for towns: a match (争霸赛) or the war for the throne (皇帝战). All its players
+// share one Realm. The computer controls the other lords.
 //
 //   Realm realm({.lords = {own, friend, others...}, .players = {{{own.id}}, {{friend.id}}}});
 //   RealmPlayer& self = *realm.player(own.id);
-//   realm.come(self);                    // until then nobody of the computer's comes for him
-//   realm.march(self, request, reply);   // fills in the reply, or refuses
-//   realm.tick();                        // every second: marches arrive, buildings rise, fights are decided
-//   if (realm.end(self)) ...             // it is over for him
+//   realm.come(self);                    // he enters the map; before, the computer usually spares him
+//   realm.march(self, request, reply);   // fills in the reply, or refuses the request
+//   realm.tick();                        // every second: moves marches, finishes buildings, decides fights
+//   if (realm.end(self)) ...             // he has won or lost
 //
-// What a request changes is told by sendChanges(), before its reply goes out.
+// Call sendChanges() after each request. It sends the changes to all players on the map, before the reply is sent.
 
-// Codes of what is refused; the client has a text for each.
+// Error codes of refused requests. The client has a text for each.
 enum RealmError {
     kNotOwnTown = 11151,
     kTownFights = 11152,
@@ -51,18 +50,18 @@ enum RealmError {
 };
 
 struct RealmPlayer : WarPlayer {
-    std::vector<int64_t> heroes = {};  // his, the best first
-    double yield = 1;                  // of his buildings, by his tier
+    std::vector<int64_t> heroes = {};  // ids of his heroes, the strongest first
+    double yield = 1;                  // factor for the income of his buildings; depends on his tier
     int citySkin = 1, marchSkin = 1;   // how his towns and marches look
-    int64_t peace = 0;                 // seconds of the fighting in which the computer doesn't come for him
-    bool hasComrades = false;          // of his legion, who came with him
+    int64_t peace = 0;                 // seconds of fighting before the computer attacks him
+    bool hasComrades = false;          // members of his legion are in his team
 
-    bool isHere = false;  // he has come, and it isn't over for him
+    bool isHere = false;  // he has entered the map, and his match isn't over
     double food = 20000, copper = 12000;
     int64_t searchTime = 0, nextApproach = 0;
     std::set<int> searched = {};
     std::map<JiCeType, int64_t> planUses = {};
-    std::set<int64_t> changed = {};  // heroes who lead other troops since it began
+    std::set<int64_t> changed = {};  // heroes whose troop type he has changed in this match
     size_t boxesGot = 0, boxesOpened = 0;
     bool hasMarched = false, hasWon = false;
     bool isStoreNew = false;
@@ -74,37 +73,39 @@ class Realm {
 public:
     using Ties = std::vector<std::pair<int64_t, int64_t>>;
     struct Setup {
-        int64_t id = World::instance().now();  // that clients know
-        int mapType = 0;                       // a match's, or that of the war for the throne
+        int64_t id = World::instance().now();  // the map's id for the clients
+        int mapType = 0;                       // a PlayerMapType for the war for the throne, otherwise a match
         std::vector<Lord> lords = {};
-        std::vector<int> towns = {};            // where they begin, in this order; further ones begin anywhere
-        std::vector<RealmPlayer> players = {};  // who leads some of them; the computer leads the others
-        Ties vassals = {}, allies = {};         // who serves whom from the start, and who stands together
-        int64_t startTime = 0;                  // of the war for the throne; a match begins now
-        uint32_t seed = 7;                      // of all that happens by chance
+        // Main towns of the first lords, in the order of `lords`; the others get random towns.
+        std::vector<int> towns = {};
+        std::vector<RealmPlayer> players = {};  // the lords that players control
+        Ties vassals = {}, allies = {};         // initial alliances; of vassals: (vassal, master)
+        int64_t startTime = 0;                  // start of the war for the throne; 0 for a match, which starts at once
+        uint32_t seed = 7;                      // for the random numbers
         FIELDS(id, mapType, lords);
     };
     explicit Realm(Setup setup);
-    // As one of the world's (Wars.h)
+    // --- functions that Wars<Realm> needs (see Wars.h)
     static std::string savedName() { return "Realms"; }
     Realm() = default;
     bool isValid() const;
     bool has(int64_t role) const { return player(role) && player(role)->isHere; }
-    bool isFoughtBy(int64_t role) const;  // also by a lord of the computer's
-    bool isOver() const;                  // nobody is there any more
+    bool isFoughtBy(int64_t role) const;  // computer-controlled lords fight until they are defeated
+    bool isOver() const;                  // true if all players have left a match; false in the war for the throne
     int64_t next(int64_t after) const { return isOver() ? kNever : after + 1; }
     void tick();
 
-    RealmPlayer* player(int64_t id);  // null for who plays elsewhere, and for the computer's lords
+    RealmPlayer* player(int64_t id);  // null for computer-controlled lords and for players who aren't in this match
     const RealmPlayer* player(int64_t id) const { return const_cast<Realm*>(this)->player(id); }
     const std::map<int64_t, RealmPlayer>& players() const { return m_players; }
-    void come(RealmPlayer& self, int64_t food = 0, int64_t copper = 0);  // with that
-    static ItemCounts takeBoxes(RealmPlayer& self);                      // what is in those that he hasn't opened
+    void come(RealmPlayer& self, int64_t food = 0, int64_t copper = 0);  // he enters the map with these stores
+    static ItemCounts takeBoxes(RealmPlayer& self);  // empties his unopened boxes and returns their contents
 
     void enter(const RealmPlayer& self, const msg::msgc11100&, msg::msgs11100& reply);
-    // Of his heroes, all those who are out.
+    // Adds the states of those heroes of the player who are in a town or on a march.
     void heroStates(const RealmPlayer& self, msg::msgs11116& out) const;
-    // Who is out can't lead others, and each hero leads another type only once a match. Refuses.
+    // Called when a player changes the soldiers of a hero. Refuses if the hero is in a town or on a march, or if the
+    // player changes his troop type for the second time in this match.
     void changeTroops(RealmPlayer& self, int64_t hero, bool isOtherType);
     // --- towns (Realm.Towns.cpp)
     void scout(RealmPlayer& self, const msg::msgc11101& request, msg::msgs11101& reply);
@@ -123,15 +124,16 @@ public:
     void apply(RealmPlayer& self, const msg::msgc11112& request, msg::msgs11112&);
     void answer(RealmPlayer& self, const msg::msgc11113& request, msg::msgs11113&);
     void surrender(RealmPlayer& self, const msg::msgc11119&, msg::msgs11119&);
-    // --- stratagems (Realm.Plans.cpp). It can't be used there now: refused, before anybody pays.
+    // --- stratagems (Realm.Plans.cpp)
+    // Refuses a stratagem that can't be used on this target now. Call it before the player pays.
     void checkPlan(const RealmPlayer& self, JiCeType plan, int64_t target) const;
     void usePlan(RealmPlayer& self, JiCeType plan, int count, int64_t target);
-    static int64_t planPause(const RealmPlayer& self, JiCeType plan);  // seconds until its next use
+    static int64_t planPause(const RealmPlayer& self, JiCeType plan);  // seconds until he can use it again
     static void endPlanPause(RealmPlayer& self, JiCeType plan);
 
     void sendChanges();
 
-    // How it went for him; nothing while it goes on.
+    // How the match has ended for a player, or nothing while it goes on. In a draw, both values are false.
     struct End {
         bool isWon = false, isLost = false;
     };
@@ -139,15 +141,15 @@ public:
     bool isForThrone() const { return m_setup.mapType == static_cast<int>(PlayerMapType::kKing); }
     int mapType() const { return m_setup.mapType; }
     int64_t id() const { return m_setup.id; }
-    int place(const RealmPlayer& self) const;  // by towns, among those who aren't bound to him
+    int place(const RealmPlayer& self) const;  // by number of towns; his allies don't count
     int64_t startTime() const { return m_startTime; }
-    // How it went for each lord.
+    // The result of a lord.
     struct LordResult {
         msg::msgmaprole lord;
-        int kills = 0, assists = 0, maxTowns = 0;  // whom he has beaten, and whom those did who are bound to him
-        int64_t fallen = 0;                        // when he was beaten himself
+        int kills = 0, assists = 0, maxTowns = 0;  // lords defeated by him, and by his allies and vassals
+        int64_t fallen = 0;                        // server time of his own defeat, or 0
     };
-    std::vector<LordResult> lordResults(int64_t first = 0) const;  // this lord first
+    std::vector<LordResult> lordResults(int64_t first = 0) const;  // the lord with the id `first` comes first
 
     // --- for developers and roads
     int mainTownOf(int64_t role) const { return lord(role)->main_city(); }
@@ -155,8 +157,9 @@ public:
     void giveTown(int town, int64_t owner);
     void giveTowns(int count, int64_t owner);
     void defeat(int64_t loser, int64_t victor);
-    void attack(int town);                                         // somebody marches on it
-    void approach(RealmPlayer& self, MatchRelationType relation);  // a lord wants to be that to him
+    void attack(int town);  // a computer-controlled lord marches to the town
+    // A computer-controlled lord offers him this relation.
+    void approach(RealmPlayer& self, MatchRelationType relation);
 
 private:
     using Town = msg::msgcity;
@@ -170,14 +173,17 @@ private:
     void settle(const Lord& lord, int town);
     void garrison(Town& town, int64_t owner, const std::vector<FightHero>& heroes, double share);
     void garrisonPlayer(const RealmPlayer& who, Town& town);
-    static void addHero(Town& town, int pos, int64_t owner, const WarHero& hero, int soldiers);  // of a player's
+    // Adds a hero of a player.
+    static void addHero(Town& town, int pos, int64_t owner, const WarHero& hero, int soldiers);
     static void setWorth(Army& army, const WarHero& hero);
-    // Players may have raised theirs. Not while they fight: it would be decided by other numbers. False for no change.
+    // Updates the values of the players' heroes, because players may have strengthened them. Don't call it during a
+    // fight: its result has been computed with the old values. Returns false if nothing has changed.
     bool renewHeroes(Armies& armies);
 
     // --- looking things up
-    int levelOfGuards() const;  // those of the towns that are nobody's
-    Town& town(int64_t id);     // to change it: clients are told of it then. Refuses one that there isn't
+    int levelOfGuards() const;  // level of the heroes who guard neutral towns
+    // Returns a town for a change. The next sendChanges() sends it to the clients. Refuses an unknown id.
+    Town& town(int64_t id);
     Town& ownTown(const RealmPlayer& self, int64_t id);
     LordOnMap* lord(int64_t id);
     const LordOnMap* lord(int64_t id) const { return const_cast<Realm*>(this)->lord(id); }
@@ -185,20 +191,20 @@ private:
     int towns(const RealmPlayer& self) const;
     bool isFighting() const { return now() >= m_fightTime; }
     static bool holds(const Town& town, JiCeState state);
-    Town seenBy(const RealmPlayer& self, const Town& town) const;  // what he knows of it
+    Town seenBy(const RealmPlayer& self, const Town& town) const;  // without the data that this player may not see
     LordOnMap seenBy(const RealmPlayer& self, const LordOnMap& role) const;
     bool isBusy(const RealmPlayer& self, int64_t hero) const;
-    // Heroes of two players may have the same number.
+    // Heroes of two players may have the same id, so the owner is compared, too.
     static bool isHis(const Army& army, const RealmPlayer& self, int64_t hero) {
         return army.id() == hero && army.owner_id() == self.id;
     }
     static int64_t countSoldiers(const Armies& armies);
-    void sendToAll(const google::protobuf::Message& news) const;  // who are here
+    void sendToAll(const google::protobuf::Message& news) const;  // to all players on the map
 
     // --- towns
     static msg::msgbuilding* buildingAt(Town& town, int pos);
     static bool isWorkedOn(const msg::msgbuilding& building) { return building.level_up_state() > 0; }
-    static const MapBuildingConfig* nextOf(const msg::msgbuilding& building) {  // null above the highest level
+    static const MapBuildingConfig* nextOf(const msg::msgbuilding& building) {  // null at the highest level
         return MapBuildingConfig::of(static_cast<BuildType>(building.building_type()), building.level() + 1);
     }
     static void beginWork(RealmPlayer& self, Town& town, msg::msgbuilding& building);
@@ -214,55 +220,57 @@ private:
     const March& sendMarch(int64_t owner, Armies armies, int from, int to, int64_t reserve, int64_t seconds);
     void tickMarches();
     void arrive(March march);
-    void sendHome(int64_t owner, int64_t soldiers);  // a player's, into his main town's reserve
+    void sendHome(int64_t owner, int64_t soldiers);  // adds soldiers to the reserve of a player's main town
     FightSide sideOf(int64_t owner, const Armies& armies) const;
-    // What becomes of his main town a player reads wherever he is: the lord's name, and what he does to it.
+    // If the town is a player's main town, tells him in the chat what happens to it. The text consists of the name of
+    // the lord `by` and of `format`, in which %s is the town's name.
     void announceHome(const Town& town, int64_t by, const std::string& format) const;
     void beginFight(Town& town);
-    void endFight(Town& town);  // nobody has lost anything
+    void endFight(Town& town);  // without losses
     void decide(Town& town);
     void capture(Town& town, March march);
     void arriveAgain(Town& town);
     void meetEmperor(LordOnMap& lord);
-    bool isLeftAlone(const RealmPlayer& who) const;  // by the computer
+    bool isLeftAlone(const RealmPlayer& who) const;  // the computer doesn't attack him now
     void tickComputer();
     void marchOfComputer(int from, int to);
 
     // --- lords
-    void bind(int64_t own, int64_t other, MatchRelationType relation);  // what the other is to him from now on
-    // The asker hears what the other is to him from now on; kSingle: he doesn't want to.
+    void bind(int64_t own, int64_t other, MatchRelationType relation);  // `relation`: what `other` becomes for `own`
+    // Answers a request for an alliance. `relation` is what `asked` becomes for `asker`, or kSingle for a refusal.
     void respond(int64_t asker, int64_t asked, MatchRelationType relation);
     void untie(LordOnMap& loser);
     void beat(LordOnMap& loser, int64_t by, const Town& last);
     void changeOwner(Town& town, int64_t owner);
-    void leave(Town& town, int64_t owner);  // all who are there go home
+    void leave(Town& town, int64_t owner);  // sends all heroes home and changes the owner
     void countHeld(const Town& town) const;
-    // One lord wants to be bound to another. It ends when it is answered, taken back, or no use any more.
+    // Deletes a letter: the request of one lord to another for an alliance, or to become his vassal or master.
     void endLetter(int64_t from, int64_t to);
-    void endVainLetters();                                                           // that can't come true any more
-    static void sendPlanUse(const RealmPlayer& self, JiCeType plan, int count = 0);  // and when it was last used
+    void endVainLetters();  // deletes the letters whose relation isn't possible any more
+    static void sendPlanUse(const RealmPlayer& self, JiCeType plan, int count = 0);  // number and time of his last use
     void tickAnswers();
     void tickApproaches(RealmPlayer& self);
     void withdrawOffers(const RealmPlayer& self);
-    void endFinishedMatches();  // those for whom it is over (OwnRealm.cpp)
+    void endFinishedMatches();  // for the players who have won or lost (OwnRealm.cpp)
 
     Setup m_setup;
     WarRandom m_random{m_setup.seed};
     int64_t m_startTime = 0, m_fightTime = 0, m_lastId = 0, m_lastIncome = 0, m_nextMove = 0;
     std::map<int64_t, int> m_kills, m_mostTowns;  // by lord
-    std::map<int64_t, int64_t> m_fallen;          // when, by lord
+    std::map<int64_t, int64_t> m_fallen;          // server time of the defeat, by lord
     bool m_hasMetEmperor = false;
 
     std::map<int64_t, RealmPlayer> m_players;
     std::map<int, Town> m_towns;
-    std::map<int, double> m_reserves;  // of the players' towns, with what is still to become a soldier
+    std::map<int, double> m_reserves;  // soldiers in the reserves of players' towns, with fractions
     std::vector<LordOnMap> m_lords;
     std::map<int64_t, March> m_marches;
 
     struct Siege {
         int64_t end = 0;
-        bool isWon = false;                                 // by who attacks
-        std::map<int64_t, std::map<int64_t, double>> left;  // of each army's men, by its owner
+        bool isWon = false;  // by the attacker
+        // The share of soldiers that each hero keeps, by owner and hero.
+        std::map<int64_t, std::map<int64_t, double>> left;
         FIELDS(end, isWon, left);
     };
     std::map<int, Siege> m_sieges;
@@ -271,7 +279,7 @@ private:
         MatchRelationType relation{};
         FIELDS(time, asker, lord, relation);
     };
-    std::vector<Answer> m_answers;  // that lords of the computer's still think about
+    std::vector<Answer> m_answers;  // of computer-controlled lords, due at `time`
 
     std::set<int> m_newTowns;
     std::set<int64_t> m_newLords, m_newMarches, m_goneMarches;
