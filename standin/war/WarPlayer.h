@@ -12,14 +12,14 @@
 enum class ProgressType;  // see Missions.h
 
 struct WarHero {
-    msg::legioncard card;  // without soldiers
+    msg::legioncard card;  // without the current number of soldiers
     FightHero fighter;
-    int soldierPrice = 1;  // coins for each
+    int soldierPrice = 1;  // coins per soldier
 };
 
-// A player in a war or a match, and the way to him. His lord is found by his id each time, so a war can be saved with
-// its players, and does the same for one who is away: he is paid, finds letters, and only hears nothing. Each kind of
-// war adds its own record of him:
+// A player in a war or a match. The struct stores only his id and finds his data whenever a function is called, so a
+// war can be saved with its players. All functions also work while he is offline, but then messages and chat lines are
+// lost. Each kind of war adds its own data:
 //
 //   struct RescuePlayer : WarPlayer {
 //       std::vector<int> boxes;
@@ -30,21 +30,23 @@ struct WarPlayer {
     FIELDS(id);
 
     void send(const google::protobuf::Message& message) const;
-    // A line of the system's in his chat, wherever he is. A broadcast also runs across the screen, one after the other.
+    // Writes a system message in his chat. A ChatType::kBroadcast also moves across the screen.
     void announce(std::string news, ChatType type = ChatType::kText) const;
-    void say(const msg::msgrolebase& member, const std::string& text) const;  // in his legion's
+    // A member writes in the legion's chat; only this player gets it.
+    void say(const msg::msgrolebase& member, const std::string& text) const;
 
-    std::optional<WarHero> hero(int64_t uid) const;  // nothing for a deputy, and for one whom he hasn't
-    void addTeamBonuses(FightSide& side) const;      // to his: bonds, his beast, his drum
+    std::optional<WarHero> hero(int64_t uid) const;  // nothing for a deputy or an unknown id
+    void addTeamBonuses(FightSide& side) const;      // of his bonds, beast and drum
 
-    int pay(int itemId, int64_t count) const;  // 0, or the code of what is lacking
+    int pay(int itemId, int64_t count) const;  // returns 0, or the error code for what is missing
     void give(const ItemCounts& items) const;
     void mail(const std::string& title, const std::string& text, const ItemCounts& rewards) const;
-    void mailUnopened(const ItemCounts& boxes) const;  // what he has earned, once the war is over
+    void mailUnopened(const ItemCounts& boxes) const;  // rewards that he hasn't collected during the war
     void addPrestige(int64_t prestige) const;          // for him and his legion
     void count(ProgressType progressType, int64_t key, int64_t amount) const;  // for his missions
-    void countFromMember(ProgressType progressType,
-                         int64_t amount) const;  // for those of his legion: whom nobody plays has done it
+    // Counts what a computer-controlled member has done for the missions that the legion shares.
+    void countFromMember(ProgressType progressType, int64_t amount) const;
 };
 
-std::vector<int64_t> bestHeroes(Peer& peer, size_t squad = 1);  // the lord's first six, the next six, ...
+// Returns the six heroes with the highest levels. Squad 2 consists of the next six, and so on.
+std::vector<int64_t> bestHeroes(Peer& peer, size_t squad = 1);
