@@ -11,6 +11,6 @@ RealmPlayer asRealmPlayer(Peer&);  // a new record for Realm::Setup
 inline constexpr int kSilver = 108, kFood = 109;
 void enterRealm(Peer& peer, Realm& realm);
 void endRealm(Peer& peer);  // ends the match or war for this player only
-// Sends the states of the player's heroes again after the current message. The client marks a hero as free whenever it
-// receives his data, also if he is in a town or on a march.
+// Sends the states of the player's heroes again, within a second. The client marks a hero as free whenever it receives
+// his data, also if he is in a town or on a march.
 void repeatHeroStates(Peer& peer);

@@ -74,7 +74,7 @@ public:
     using Ties = std::vector<std::pair<int64_t, int64_t>>;
     struct Setup {
         int64_t id = World::instance().now();  // the map's id for the clients
-        int mapType = 0;                       // a PlayerMapType for the war for the throne, otherwise a match
+        int mapType = 0;  // PlayerMapType::kKing for the war for the throne; any other value means a match
         std::vector<Lord> lords = {};
         // Main towns of the first lords, in the order of `lords`; the others get random towns.
         std::vector<int> towns = {};

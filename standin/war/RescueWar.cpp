@@ -53,7 +53,7 @@ bool RescueWar::isValid() const {
            std::ranges::all_of(m_cities, [](const auto& city) { return RescueEmperorCityConfig::find(city.first); });
 }
 
-// ---------------------------------------------------------------- what is told
+// ---------------------------------------------------------------- messages to players
 
 void RescueWar::sendChanges() { sendChangesIn<msg::msgs14001, msg::msgs14010, msg::msgs14002>(); }
 
@@ -129,7 +129,7 @@ void RescueWar::addStandings(msg::msgs13516& out, int64_t legionId) const {
     }
 }
 
-// ---------------------------------------------------------------- the map and the squads
+// ---------------------------------------------------------------- the map and the formations
 
 void RescueWar::enter(WarFighter& self, const msg::msgc14000&, msg::msgs14000& reply) {
     if (isOut(self)) refuse(kOutOfWar);
@@ -181,7 +181,7 @@ void RescueWar::march(WarFighter& self, const msg::msgc14009& request, msg::msgs
         sendMarch(*troop, from, to, LegionTransType::kHp, soldiers, static_cast<int64_t>(std::ceil(seconds))));
 }
 
-// Who is beaten waits for new soldiers.
+// A defeated formation gets new soldiers after a minute.
 void RescueWar::sendHome(Troop& troop) {
     setState(troop, LegionTroopState::kAddHp);
     troop.set_endtime(now() + kRevival);
@@ -229,7 +229,7 @@ void RescueWar::watchFight(WarFighter&, const msg::msgc14030& request, msg::msgs
     *reply.mutable_report() = needReport(request.report_id());
 }
 
-// Both have killed soldiers; only one has beaten a squad.
+// Both sides get credit for the soldiers that they have killed, but only the winner for a defeated troop.
 void RescueWar::credit(const Troop& troop, int64_t killed, bool hasWon) {
     if (troop.role_id() == 0) return;
     LordResult& lordResult = m_deeds[troop.role_id()];
@@ -247,7 +247,7 @@ void RescueWar::onDuel(Troop& attacker, Troop& guard, const City& city, const Du
     winner.set_comb_kill(winner.comb_kill() + 1);
     credit(attacker, duel.killed, duel.hasWon);
     credit(guard, duel.lost, !duel.hasWon);
-    // Both as they came, but for the victor's row of victories, by which he is known.
+    // The list shows both troops as they were before the duel. Only the winning streak is that after it.
     msg::msgfightinfo& fight = m_cityFights[city.city_id()].emplace_back();
     fight.set_report_id(duel.reportId);
     for (const auto& [side, troop, came] : {std::tuple(fight.mutable_attack_troop(), &attacker, &duel.attacker),
@@ -298,8 +298,8 @@ void RescueWar::endPeace() {
     for (auto& [id, city] : m_cities) change(city).set_state(static_cast<int>(LegionCityState::kNormal));
 }
 
-// Main cities are safe from the computer until the last phase. Where no player has beaten a squad for each five
-// minutes, his comrades march only every other minute.
+// The computer attacks main cities only in the last phase. In a legion with players, the computer-controlled members
+// march only every other minute, unless a player has defeated one troop for each five minutes of fighting.
 bool RescueWar::mayMarch(const City& from, const City& to) {
     constexpr int64_t kMinute = 60, kForSquad = 300;
     const std::vector<WarFighter*> players = playersOf(from.group_id());
@@ -315,8 +315,8 @@ int64_t RescueWar::worthOf(const msg::legiongroup& legion) const {
                                  [&legion](const auto& entry) { return entry.second.group_id() == legion.group_id(); });
 }
 
-// The others fight elsewhere, too, as long as the war lasts: about one squad in eight minutes each, and more often from
-// the day on which who has lived by himself would come first.
+// Computer-controlled lords also get credit for fights that don't take place: each lord defeats about one troop in
+// eight minutes. From the server's 23rd day on it becomes more, because an average player would come first otherwise.
 void RescueWar::fightUnseen() {
     constexpr int64_t kMinute = 60, kEvery = 8, kDay = 23;
     const int64_t days = std::max(kDay, serverDay(m_fightTime) - serverDay(World::instance().openTime));
@@ -335,7 +335,8 @@ void RescueWar::fightUnseen() {
     if (m_unseenUntil != before) sendRankings();
 }
 
-// Who has formed a squad is paid by the rules for his place in each ranking, and for that of his legion.
+// Sends the rewards by mail: for the player's rank in each ranking, and for the rank of his legion. Players without a
+// formation get nothing.
 void RescueWar::settle(const WarFighter& self) {
     if (self.own.biandui_list().empty()) return;
     constexpr const char* kTitles[] = {"杀兵排名奖励", "杀敌排名奖励", "连斩排名奖励", "军团排名奖励"};

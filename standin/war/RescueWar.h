@@ -7,21 +7,21 @@
 
 struct RescueEmperorBoxRewardConfig;
 
-// A rescue war: four legions, each with a main city at the edge of the land, and fifteen cities
-// between them. Squads are full of soldiers once they take their post in the main city; who is beaten is back after a
-// minute. Until the fighting begins all cities are at peace.
+// A rescue war (勤王战): four legions, each with a main city at the edge of the map, and fifteen cities between them. A
+// formation gets all its soldiers when it is stationed in the main city. After a defeat, it is available again in a
+// minute. All cities are protected until the fighting begins.
 class RescueWar : public WarField {
 public:
     static std::string savedName() { return "RescueWars"; }
     RescueWar() = default;
     RescueWar(int64_t fightTime, const std::vector<WarLegion>& legions);
-    bool isValid() const;  // tables may have changed since it was saved
-    // Who has come how far, for the wars' hub of one of the legions. Servers are left out.
+    bool isValid() const;  // false if the tables have changed since the war was saved
+    // Adds the ranks of the legions and lords, seen by this legion. The caller fills in the servers.
     void addStandings(msg::msgs13516& out, int64_t legionId) const;
 
     void enter(WarFighter& self, const msg::msgc14000&, msg::msgs14000& reply);
     void form(WarFighter& self, const msg::msgc14004& request, msg::msgs14004& reply);
-    // Answers by itself: what has changed is told after it.
+    // Sends its reply itself, before the changes.
     void garrison(WarFighter& self, const msg::msgc14005& request);
     void march(WarFighter& self, const msg::msgc14009& request, msg::msgs14009& reply);
     void listFights(WarFighter&, const msg::msgc14022& request, msg::msgs14022& reply);
@@ -38,7 +38,7 @@ public:
 
 private:
     struct LordResult {
-        int64_t soldiers = 0, squads = 0, streak = 0;  // the longest one
+        int64_t soldiers = 0, squads = 0, streak = 0;  // killed soldiers, defeated troops, longest winning streak
         int64_t of(RescueRankType type) const;
         FIELDS(soldiers, squads, streak);
     };
@@ -46,7 +46,7 @@ private:
         msg::legionrole role;
         int64_t value = 0;
     };
-    std::vector<Place> ranking(RescueRankType type) const;  // the first comes first
+    std::vector<Place> ranking(RescueRankType type) const;  // the best lord comes first
     void addRanking(RescueRankType type, msg::legionrankinfo& out) const;
     void sendRankings();
     void sendKills(const WarFighter& self) const;
@@ -63,7 +63,7 @@ private:
     void onDuel(Troop& attacker, Troop& guard, const City& city, const Duel& duel) override;
     int64_t marchInterval() const override { return 12; }
     int64_t attackInterval() const override { return 12; }
-    // So that whoever has lived long doesn't roll over all others with a single squad.
+    // The limit prevents long-time players from defeating everybody with a single formation.
     int64_t maxSoldiersOfHero() const override { return 800; }
     bool mayMarch(const City& from, const City& to) override;
     const std::string& cityName(int64_t id) const override;
@@ -75,7 +75,7 @@ private:
 
     int64_t m_decisiveTime = 0, m_endTime = 0, m_unseenUntil = 0;
     bool m_isPeace = true;
-    std::map<int64_t, LordResult> m_deeds;  // by role
+    std::map<int64_t, LordResult> m_deeds;  // by lord
     std::map<int64_t, std::vector<msg::msgfightinfo>> m_cityFights;
 
 public:

@@ -10,7 +10,7 @@
 #include "war/WarClock.h"
 #include "war/WarSignUp.h"
 
-// The rescue war, which runs twice a week: its sign-up, and the wars that it leads to.
+// The rescue war (勤王战), which takes place twice a week: the sign-up, and how players take part.
 
 namespace {
 
@@ -18,7 +18,7 @@ using namespace msg;
 
 constexpr int kPlayTypes[] = {3, 4};
 
-// The run that is on, else the last of the week that has ended, else the first.
+// Returns the war that the client shows now. If there is none, returns the first war of the week.
 int playTypeNow() {
     for (const int type : kPlayTypes) {
         if (warPhaseOf(type).state > KingWarBtnState::kNotStart) return type;
@@ -54,7 +54,7 @@ msgs13516 result(Peer& peer) {
     return reply;
 }
 
-// Their leaders come into the hall.
+// The best lords of the rankings get a place in the hall of the palace.
 void honour() {
     msgs13516 all;
     for (const auto& war : ours.all()) war->addStandings(all, 0);
@@ -105,9 +105,10 @@ const Rule enter([](Peer& peer, const msgc14000& request, msgs14000& reply) {
     war.enter(self, request, reply);
 });
 
-// ---------------------------------------------------------------- for developers and roads. They enter the war, too.
+// ---------------------------------------------------------------- commands; they let the player enter the war
 
-// The lord's best squads, full of soldiers, in a city; the first alone when no number is given.
+// Makes formations of the lord's best heroes with all their soldiers, and stations them in a city. Without a number, it
+// is one formation.
 const Command muster("rescue_muster", [](Peer& peer, int cityId, int squads) {
     const auto [war, self] = ours.enter(peer);
     for (int index = 1; index <= std::max(squads, 1); ++index) {
@@ -128,7 +129,7 @@ const Command kills("rescue_kills", [](Peer& peer, int64_t soldiers) {
     const auto [war, self] = ours.enter(peer);
     war.addKills(self, soldiers);
 });
-// That legion has lost its main city, the player's if 0.
+// Eliminates this legion, or the player's legion if the id is 0.
 const Command out("rescue_out", [](Peer& peer, int64_t legion) {
     const auto [war, self] = ours.enter(peer);
     war.eliminate(legion ? legion : self.legion());

@@ -6,12 +6,12 @@
 #include "activities/Missions.h"
 #include "war/War.h"
 
-// Sieges, and what the computer's legions do.
+// Sieges, towers and walls in the legion war, and the targets of the computer.
 
 namespace {
 
 constexpr int kCapital = 149;
-constexpr int64_t kTownsmen = 180000;  // who take a city have beaten them, too
+constexpr int64_t kTownsmen = 180000;  // inhabitants of a city; those who capture it get points for them
 
 }  // namespace
 
@@ -20,7 +20,7 @@ void War::thin(Troop& troop, double left) {
         card.set_hp(static_cast<int64_t>(static_cast<double>(card.hp()) * std::max(left, 0.0)));
 }
 
-// Of players' men it is known who bears arrows better.
+// Arrows kill the given share of each hero's soldiers. For heroes of players, it also depends on the hero.
 void War::shootAt(Troop& troop, double share) {
     const WarFighter* player = playerOf(troop);
     for (msg::legioncard& card : *change(troop).mutable_card_list()) {
@@ -30,7 +30,7 @@ void War::shootAt(Troop& troop, double share) {
     }
 }
 
-// A tower shoots at each enemy who is on his way to it.
+// Towers shoot at the enemies who are marching towards them.
 void War::shootArrows() {
     const int64_t last = std::exchange(m_lastArrows, now());
     for (auto& [id, march] : m_marches) {
@@ -58,7 +58,7 @@ void War::shootArrows() {
     }
 }
 
-// From the wall they shoot at who arrives, unless his forerunners have breached it. It is always being mended.
+// The wall shoots at each troop that arrives, unless earlier troops have destroyed it. It is repaired all the time.
 void War::meetWall(Troop& troop, const City& city) {
     using enum LegionTechAttrType;
     const auto soldiers = static_cast<double>(soldiersOf(troop));
@@ -71,7 +71,7 @@ void War::meetWall(Troop& troop, const City& city) {
     damage = std::min(strength, damage + soldiers);
 }
 
-// Men in ambush wait for the first who come.
+// An ambush (伏兵) kills soldiers of the first troops that arrive.
 void War::meetAmbush(Troop& troop, int64_t cityId) {
     for (msg::legionjunce& effect : m_effects) {
         const bool isAmbush = effect.type() == static_cast<int>(LegionStrategyType::kFuBing) &&
@@ -121,8 +121,9 @@ void War::setCapitalOwner(int64_t legionId) {
     sendToAll(push);
 }
 
-// The ore of a warehouse is its new owner's, but for what was hidden in time. A player's lies in his own stores: he
-// loses this warehouse's part of it, and the players of a legion divide their prey.
+// The new owner gets the ore in a warehouse, except for the share that a technology protects. In a legion with players,
+// the ore is in the players' stores: each loses the part that belongs to this warehouse. The players of the winning
+// legion share the ore.
 void War::plunder(City& city, int64_t loser) {
     const double hidden =
         techOf(city, LegionTechType::kReduceMineralPlunderRatio, LegionTechAttrType::kReduceMineralPlunderRadio);
@@ -142,7 +143,7 @@ void War::plunder(City& city, int64_t loser) {
         addStore(*player, LegionMapResType::kOre, ore / static_cast<int64_t>(winners.size()));
 }
 
-// Each fight tires the heroes; who is tired fights worse.
+// Each fight makes the heroes more tired, and tired heroes fight worse.
 void War::tire(WarFighter& self, const Troop& troop, int stacks) {
     auto& types = *self.own.mutable_debuff_card_type_list();
     auto& counts = *self.own.mutable_debuff_count_list();
@@ -157,7 +158,7 @@ void War::tire(WarFighter& self, const Troop& troop, int stacks) {
     sendOwn(self);
 }
 
-// Who neither marches nor fights recovers.
+// Heroes recover every minute while they neither march nor fight.
 void War::rest() {
     constexpr int kEvery = 60;
     if (now() < m_nextRest) return;
@@ -190,7 +191,8 @@ int64_t War::tirednessOf(const WarFighter& self, const Troop& troop) {
     return max;
 }
 
-// Also high spirits: those of the legion that holds the capital.
+// Returns a factor for the strength of a troop. Tired heroes reduce it, and the legion that owns the capital gets a
+// bonus.
 double War::vigourOf(const Troop& troop) {
     constexpr double kEach = 0.02, kMin = 0.6;
     const int64_t legion = legionOf(troop);
@@ -200,7 +202,7 @@ double War::vigourOf(const Troop& troop) {
     return morale * std::max(kMin, 1 - kEach * static_cast<double>(tirednessOf(*player, troop)));
 }
 
-// --- to be watched
+// --- reports
 
 void War::watchSiege(WarFighter&, const msg::msgc13022& request, msg::msgs13022& reply) {
     const auto city = m_cities.find(static_cast<int>(request.city_id()));
@@ -219,7 +221,7 @@ void War::watchFight(WarFighter&, const msg::msgc10305& request, msg::msgs10305&
 
 // --- the computer
 
-// Towards the box, too, before it is there.
+// Main cities attract more attacks, and so do the cities where the war box can appear, even before it appears.
 size_t War::appealOf(const City& city) const {
     constexpr size_t kOfGreat = 6;
     const auto id = static_cast<int>(city.city_id());

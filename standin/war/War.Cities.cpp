@@ -6,11 +6,11 @@
 #include "activities/Missions.h"
 #include "war/War.h"
 
-// Buildings, their technologies and garrisons.
+// Buildings, technologies and garrisons of the cities in the legion war.
 
 namespace {
 
-constexpr int kPlaces = 6;  // of those who work on a building
+constexpr int kPlaces = 6;  // for troops that help to upgrade a building
 
 bool isUpgrading(const msg::legioncity& city) {
     return city.tech_state() == static_cast<int>(LegionBuildState::kUpgrading);
@@ -41,7 +41,7 @@ void War::addGarrison(City& city) {
     trainTo(unit, kQuality);
 }
 
-// Its men are those of the table's row.
+// The unit gets the soldiers that LegionDefenseNpcConfig lists for this quality.
 void War::trainTo(msg::chengfang& unit, int quality) {
     const LegionDefenseNpcConfig* row = LegionDefenseNpcConfig::of(room(), quality);
     unit.set_config_id(row->id);
@@ -134,7 +134,7 @@ void War::upgradeCity(WarFighter& self, const msg::msgc13020& request, msg::msgs
     beginWork(city);
 }
 
-// Half of the places are taken by comrades at once. What they leave to do is the players'.
+// Computer-controlled members take half of the places at once. The rest of the work is left to players.
 void War::beginWork(City& city) {
     constexpr int kTwoMinutes = 2;
     change(city).set_tech_state(static_cast<int>(LegionBuildState::kUpgrading));
@@ -147,7 +147,7 @@ void War::beginWork(City& city) {
                   *LegionTechnologyBuildConfig::find(kTwoMinutes));
 }
 
-// Who is the last to be needed stays only as long as there is something to do.
+// The last troop that is needed stays only for the rest of the work.
 msg::techspeedtroop& War::addHelper(City& city, Troop& troop, int64_t pos, const LegionTechnologyBuildConfig& row) {
     const int64_t work = std::min<int64_t>(row.value, missingWork(city, city.troop_list_size()));
     setState(change(troop), LegionTroopState::kTechAddSpeed);
@@ -160,7 +160,7 @@ msg::techspeedtroop& War::addHelper(City& city, Troop& troop, int64_t pos, const
     return helper;
 }
 
-// What is left once the first so many of those who are there have done theirs.
+// Returns how much work remains after the first `helpers` troops have finished theirs.
 int64_t War::missingWork(const City& city, int helpers) {
     int64_t missing = levelOf(city).degree_num - city.jianshedu();
     for (int i = 0; i < helpers; ++i) missing -= workOf(city.troop_list(i));
@@ -190,8 +190,9 @@ void War::raiseCity(City& city) {
     city.set_tech_state(static_cast<int>(LegionBuildState::kNormal));
 }
 
-// Where no player is there whose post lets him decide, officers do, from their own stores. Who has gone home says
-// nothing: he just isn't heard of any more.
+// If no player who may build has sent a request for five minutes, the computer-controlled officers build. This costs
+// the players nothing. The time of the last request is used because the client sends no message when a player leaves
+// the map.
 void War::letMembersBuild(int64_t legionId) {
     constexpr int kEvery = 300, kMaxBarracks = 5;
     const auto decides = [this](const WarFighter* player) {
@@ -210,7 +211,7 @@ void War::letMembersBuild(int64_t legionId) {
             !isUpgrading(city) && levelOf(city).levelup_cost > 0 && city.level() < room().city_max_level;
         if (canRise && (!lowest || city.level() < lowest->level())) lowest = &city;
     }
-    const bool lacksStore = barracks >= 3 && stores < 2;  // as the legion's tasks ask
+    const bool lacksStore = barracks >= 3 && stores < 2;  // the numbers that the legion's tasks require
     if (free && (lacksStore || barracks < kMaxBarracks)) {
         setBuilding(change(*free), lacksStore ? LegionBuildType::kWarehouse : LegionBuildType::kBarracks,
                     room().initial_city_level);
@@ -232,7 +233,7 @@ void War::tickCities() {
             const int64_t work = std::min(workOf(helpers[i]), missingWork(city, i));
             change(city).set_jianshedu(city.jianshedu() + work);
             Troop& troop = m_troops.at(helpers[i].troop_id());
-            // Who has paid earns twice as much.
+            // Players who have paid diamonds get twice as many points.
             credit(troop.role_id(), LegionIntegralType::kLegionBuild, helpers[i].is_rate() ? 2 * work : work);
             if (const WarFighter* player = playerOf(troop)) player->count(ProgressType::kWarCityHelped, 0, 1);
             disband(troop);

@@ -4,10 +4,10 @@
 #include "Tables.h"
 #include "war/War.h"
 
-// What the lords whom nobody plays do beside fighting, for a player's legion and against it.
+// What computer-controlled members do besides fighting, for the legions of players and against them.
 
-// In each legion a comrade brings ore, and one builds for the computer's. Who still fights earns something for it, all
-// alike: six of the nine stages are reached in a war.
+// Each minute, one member of each legion carries ore, and in legions without players one member builds. During the
+// fighting, each legion also gets points. They are enough for six of the nine stages of rewards in a whole war.
 void War::tickMembers() {
     constexpr int kMinute = 60;
     if (now() < m_nextWork) return;
@@ -21,7 +21,7 @@ void War::tickMembers() {
     }
 }
 
-// They dig it themselves, so the mint's own stays for players.
+// This ore isn't taken from the mint, so that the mint's ore remains for players.
 void War::carryOre(const msg::legiongroup& legion, int64_t member) {
     constexpr int64_t kLoad = 1600;
     const auto held = [&](LegionBuildType type) {
@@ -39,7 +39,7 @@ void War::carryOre(const msg::legiongroup& legion, int64_t member) {
               std::llround(*way * numberOf("legion_war_mineral_time_coefficient")));
 }
 
-// They raise what they hold, one city after the other. In a player's legion officers decide.
+// Upgrades the legion's cities one after another. In legions with players, letMembersBuild() does this.
 void War::build(const msg::legiongroup& legion, int64_t member) {
     const int64_t work = LegionTechnologyBuildConfig::rows().front().value;
     City* chosen = nullptr;
@@ -68,7 +68,8 @@ void War::tickPlansOfOthers() {
     }
 }
 
-// A neighbour of the computer's locks a player's army in its city, or keeps his legion away from its own.
+// A neighbouring legion without players uses a legion strategy (军策) against this one. It locks a player's troops in
+// their city, or it delays or prevents attacks on its own city.
 void War::useAgainst(int64_t legionId) {
     struct Plan {
         LegionStrategyType type;

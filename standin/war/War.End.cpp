@@ -10,7 +10,7 @@
 #include "legion/Legions.h"
 #include "war/War.h"
 
-// What the war has brought each player, once it is over for all.
+// The result of a legion war, and the rewards for each player.
 
 namespace {
 
@@ -45,7 +45,7 @@ void War::settle(WarFighter& self) {
     if (!self.hasEntered) return;
     m_waiting.insert(self.id);
     sendEnd(self);
-    if (self.own.score() > 0) payRankings(self);  // else he only looked on
+    if (self.own.score() > 0) payRankings(self);  // without points, he has only watched
     ItemCounts unopened;
     for (const LegionWarLegionIntegralConfig& stage : LegionWarLegionIntegralConfig::rows()) {
         if (isReady(self, stage)) addItems(unopened, stage.reward_list);
@@ -79,12 +79,12 @@ void War::payRankings(const WarFighter& self) {
     self.addPrestige(self.own.score());
 }
 
-// Of the four legions, once the war is over.
+// Returns the rank of the player's legion. Only for wars that are over.
 int War::placeOfLegion(const WarFighter& self) const {
     return static_cast<int>(findIn(m_quit, self.legion(), &msg::legionquitgroup::group_id)->rank());
 }
 
-// The three best legions add seals for who has fought enough.
+// The three best legions also get seals (for members with enough points).
 void War::payPlaceOfLegion(const WarFighter& self) {
     constexpr int kRanking = std::size(kPaidRankings) + 1, kSeal = 265;
     const int place = placeOfLegion(self);
@@ -115,7 +115,7 @@ void War::sendEnd(const WarFighter& self) {
     for (size_t i = 0; i < lists.size(); ++i) {
         constexpr size_t kBest = 3;
         const auto worth = [&](const msg::legionrole& role) { return pointsOf(role, kPaidRankings[i]); };
-        if (self.own.score() > 0) end.add_my_rank_list(placeOf(self, worth));  // who only looked on isn't paid
+        if (self.own.score() > 0) end.add_my_rank_list(placeOf(self, worth));  // players without points get no reward
         std::vector<msg::legionrole> best = rank(worth);
         best.resize(std::min(best.size(), kBest));
         for (const msg::legionrole& role : best) {

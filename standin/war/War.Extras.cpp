@@ -6,7 +6,7 @@
 #include "WarMap/StrategyRules.h"
 #include "war/War.h"
 
-// What goes on beside the fighting: stores, points, stratagems, the war box.
+// Stores, points, legion strategies (军策) and the war box of the legion war.
 
 // --- stores
 
@@ -30,7 +30,7 @@ int64_t War::storeOf(const WarFighter& self, LegionMapResType type) {
     return type == LegionMapResType::kCopper ? self.own.coin() : self.own.ore();
 }
 
-// What is above the limit stays, but nothing is added to it.
+// A store that is already above its limit keeps its amount, but gets nothing more.
 void War::addStore(WarFighter& self, LegionMapResType type, int64_t amount) {
     const int64_t old = storeOf(self, type);
     setStore(self, type, amount > 0 ? std::max(old, std::min(old + amount, maxOf(self.legion(), type))) : old + amount);
@@ -47,7 +47,7 @@ void War::setStore(WarFighter& self, LegionMapResType type, int64_t value) {
     self.send(push);
 }
 
-// All or nothing; gives the code of what is lacking.
+// Takes the whole amount or nothing. Returns 0, or the error code for what is missing.
 int War::takeStore(WarFighter& self, LegionMapResType type, int64_t amount) {
     if (type == LegionMapResType::kFood && self.own.food() < amount) return kNoFood;
     if (type == LegionMapResType::kCopper && self.own.coin() < amount) return kNoCoins;
@@ -73,7 +73,7 @@ void War::credit(int64_t roleId, LegionIntegralType source, int64_t amount) {
                                                [](const msg::legionrole& one) { return one.base().id(); });
     role.set_score(role.score() + points);
     WarFighter* player = findIn(m_players, roleId);
-    if (!player) return;  // the ranking tells of the others
+    if (!player) return;  // the points of other lords are sent with the ranking
     auto& details = *player->own.mutable_score_detail_list();
     const auto detail = std::ranges::find(details, type, &msg::score_detail::type);
     msg::score_detail& entry = detail == details.end() ? *details.Add() : *detail;
@@ -126,9 +126,9 @@ void War::takeLegionReward(WarFighter& self, const msg::msgc13066&, msg::msgs130
     self.give(ArgConfig::getPairs("legion_war_special_task_reward"));
 }
 
-// --- stratagems
+// --- legion strategies (军策)
 
-// What is above the limit stays, but nothing is added to it.
+// If the legion already has more strategy bags (锦囊) than the limit, it keeps them, but gets no more.
 void War::addBags(int64_t legionId, int64_t bags) {
     msg::legiongroup& legion = m_legions.at(legionId);
     const int64_t max = ArgConfig::getPairs("legion_war_silkbag_initial_max").front().second;
@@ -172,7 +172,7 @@ bool War::fits(LegionStrategyType plan, int64_t legionId, const City& target) co
                                plan);
 }
 
-// Who sets out later is slow from the start.
+// Delays the marches that are already on their way. Marches that start later are slower from the beginning.
 void War::delayMarches(int64_t cityId) {
     for (auto& [id, march] : m_marches) {
         if (march.to_city() != cityId || march.group_id() == m_cities.at(static_cast<int>(cityId)).group_id()) continue;
@@ -193,7 +193,8 @@ void War::usePlan(WarFighter& self, const msg::msgc13028& request, msg::msgs1302
     const City& target = m_cities.at(static_cast<int>(request.city_id()));
     const auto type = static_cast<LegionStrategyType>(request.type());
     if (!fits(type, self.legion(), target)) refuse(kWrongCity);
-    // These two are for the whole legion, whatever city they are used on; marches on a city are delayed once.
+    // The first two affect the whole legion, whatever the city is. Marches to a city can't be delayed twice at the same
+    // time.
     const bool isForAll = type == LegionStrategyType::kQuanJunChuJi || type == LegionStrategyType::kPoFu;
     const bool isDelay = type == LegionStrategyType::kHuanBing;
     if ((isForAll && holdsFor(type, self.legion())) || (isDelay && holds(type, request.city_id()))) refuse(kHoldsStill);
@@ -275,7 +276,8 @@ void War::showBox(WarFighter&, const msg::msgc13064&, msg::msgs13064& reply) {
     reply.mutable_city_list()->Assign(m_boxCities.begin(), m_boxCities.end());
 }
 
-// It is announced, stands on three cities, and goes to those who hold them at its end.
+// The war box (战场宝匣) is first announced and then appears in several cities. The legions that own these cities when
+// it disappears get its contents.
 void War::tickBox() {
     const LegionWarBoxConfig* row = LegionWarBoxConfig::of(room(), 1);
     const int64_t past = now() - startTime();
@@ -301,9 +303,10 @@ void War::tickBox() {
     sendToAll(push);
 }
 
-// --- what time brings
+// --- changes over time
 
-// The fire is for the enemy, before one's own walls or within his, and takes so many of his troops.
+// The fire destroys troops of the enemy: the besiegers of an own city, or the guards of an enemy's city. The table
+// limits their number.
 void War::burn(const msg::legionjunce& fire) {
     const City& city = m_cities.at(static_cast<int>(fire.city_id()));
     const auto& besiegers = city.attack_troop_list();
@@ -341,20 +344,20 @@ void War::tickPlans() {
 
 void War::tickStores() {
     constexpr int kEvery = 10;
-    constexpr double kMainFood = 200, kMainCoins = 80;  // each second, of the main city
+    constexpr double kMainFood = 200, kMainCoins = 80;  // income from the main city per second
     if (now() < m_nextYield) return;
     m_nextYield = now() + kEvery;
     struct Yield {
         double food = kMainFood, coins = kMainCoins;
     };
-    std::map<int64_t, Yield> yields;  // by legion with players
+    std::map<int64_t, Yield> yields;  // by legion; only those with players
     for (const auto& [id, player] : m_players) {
         if (!isOut(player)) yields[player.legion()];
     }
     const double oreEnd = room().minerals_max / room().minerals_per_time;
     const bool isOreLeft = static_cast<double>(now() - startTime()) < oreEnd;
     for (auto& [id, city] : m_cities) {
-        if (isOreLeft && city.build_type() == static_cast<int>(LegionBuildType::kMintage)) {  // whoever holds it
+        if (isOreLeft && city.build_type() == static_cast<int>(LegionBuildType::kMintage)) {  // also in neutral cities
             const int64_t ore = city.ore_num() + static_cast<int64_t>(room().minerals_per_time) * kEvery;
             change(city).set_ore_num(std::min(static_cast<int64_t>(roomFor(city)), ore));
         }

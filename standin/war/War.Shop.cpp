@@ -6,11 +6,11 @@
 #include "items/Pool.h"
 #include "war/War.h"
 
-// The barracks shop.
+// The barracks shop (军营商店) of the legion war.
 
 namespace {
 
-// Goods that go to the war's stores.
+// Returns the store of the war that this item fills, or nothing for other items.
 std::optional<LegionMapResType> storeFor(int itemId) {
     constexpr int kWarFood = 249, kWarCoins = 250, kWarOre = 251;
     switch (itemId) {
@@ -20,11 +20,12 @@ std::optional<LegionMapResType> storeFor(int itemId) {
         default: return std::nullopt;
     }
 }
-constexpr int kShopPause = 120;  // it closes before its next goods come
+constexpr int kShopPause = 120;  // seconds; the shop is closed before it gets new goods
 
 }  // namespace
 
-// The one whose goods are sold now, or null while it is closed. Both of its times count from the war's start.
+// Returns the row whose goods are on sale now, or null while the shop is closed. Both times of a row are seconds since
+// the beginning of the war.
 const LegionWarShopTypeConfig* War::shopPeriod() const {
     const int64_t past = now() - startTime();
     const LegionWarShopTypeConfig* current = nullptr;
@@ -72,7 +73,8 @@ bool War::isReady(const WarFighter& self, const LegionWarShopJifenConfig& box) c
            !valueIn(m_scoreRewards, self.id).contains(box.id);
 }
 
-// New limits and new points. What is in the boxes that a player hasn't opened goes to his stores.
+// When the shop gets new goods, all limits and points are reset. Players get the contents of the boxes that they
+// haven't opened.
 void War::renewShop() {
     const LegionWarShopTypeConfig* period = shopPeriod();
     if (!period || period->share_shop_num == m_shopPeriod) return;
@@ -102,7 +104,7 @@ void War::showShop(WarFighter& self, const msg::msgc13060&, msg::msgs13060& repl
     addScoreRewards(*reply.mutable_role_jifen_rewarded(), self);
 }
 
-// What feeds the war goes to its stores, also above their limit, the rest into the bag.
+// Resources for the war go into its stores, even above their limits. Other items go into the bag.
 ItemCounts War::giveGoods(WarFighter& self, const ItemCounts& items) {
     ItemCounts others;
     for (const auto& [id, count] : items) {

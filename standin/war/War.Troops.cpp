@@ -5,11 +5,11 @@
 #include "activities/Missions.h"
 #include "war/War.h"
 
-// Formations, refills and marches.
+// Formations, refills of soldiers, and marches in the legion war.
 
 namespace {
 
-// Half of the time that is left.
+// Returns the new end time if half of the remaining time is skipped.
 int64_t halve(int64_t end, int64_t now) { return now + (end - now) / 2; }
 
 }  // namespace
@@ -70,7 +70,7 @@ void War::refill(WarFighter& self, const msg::msgc13005& request) {
     msg::msgs13005 reply;
     reply.set_index(request.index());
     self.send(reply);
-    sendChanges();  // after the reply: views have to follow both
+    sendChanges();  // after the reply, because views must work with both orders
 }
 
 void War::endRefill(WarFighter& self, Troop& troop, bool isDone) {
@@ -224,7 +224,7 @@ void War::arrive(const March& march) {
         meetAmbush(troop, march.to_city());
         meetWall(troop, goal);
     }
-    if (soldiersOf(troop) == 0) {  // arrows, too, have shot at it
+    if (soldiersOf(troop) == 0) {  // towers may have shot at it on its way
         announceFall(troop, march.to_city());
         return disband(troop);
     }

@@ -10,14 +10,14 @@
 #include "contests/Stars.h"
 #include "legion/Legions.h"
 
-// The beginning of a war, its clock, and what is told of it.
+// The beginning of a legion war, its clock and its messages.
 
 namespace {
 
 constexpr int kMapType = 1, kMapLevel = 1;
 constexpr int kLength = 5400;  // seconds of fighting
 
-// Of a lord who has come as far as most by then, with so much of his power.
+// The army of an average lord at this time, with a share of his fight power.
 FightSide usualArmy(int64_t time, int number = 0, double share = 1) {
     const Career usual = careerAfter(static_cast<double>(serverDay(time) - serverDay(World::instance().openTime)));
     return armiesOf({.id = number,
@@ -26,7 +26,7 @@ FightSide usualArmy(int64_t time, int number = 0, double share = 1) {
                      .power = static_cast<int64_t>(static_cast<double>(usual.power) * share)})
         .front();
 }
-constexpr double kUsualSoldiers = 200'000;  // whom he leads in the war
+constexpr double kUsualSoldiers = 200'000;  // how many soldiers an average lord leads in the war
 double countSoldiers(const FightSide& army) {
     double soldiers = 0;
     for (const FightHero& hero : army.heroes) soldiers += static_cast<double>(hero.maxSoldiers());
@@ -44,7 +44,7 @@ War::War(int64_t fightTime, const std::vector<WarLegion>& legions)
     makeLegions(legions);
     for (auto& [id, player] : m_players) {
         player.own.set_ore_max(maxOf(player.legion(), LegionMapResType::kOre));
-        m_nextBuild[player.legion()] = startTime() + 60;  // officers wait for him
+        m_nextBuild[player.legion()] = startTime() + 60;  // for the first minute, only players decide what is built
     }
     m_newCities.clear();
     m_newTroops.clear();
@@ -93,14 +93,15 @@ void War::makeLegions(const std::vector<WarLegion>& legions) {
     }
     for (auto& [id, city] : m_cities) {
         makeGarrison(id);
-        // A player's ore lies in his own stores.
+        // The players of a legion have the ore in their own stores.
         if (city.build_type() == static_cast<int>(LegionBuildType::kWarehouse) && !hasPlayer(city.group_id()))
             city.set_ore_num(room().initial_minerals);
         if (city.group_id() != 0) city.set_cf_next_time(startTime() + argOf("legion_war_city_npc_time"));
     }
 }
 
-// A lord's own; in a city that is nobody's that of somebody who is weaker than most, and least so far from main cities.
+// The army of a computer-controlled lord, or that of a neutral city. The latter has half of the average fight power
+// beside a main city, and more with each step away from it.
 std::optional<FightSide> War::armyOf(const Troop& troop) const {
     constexpr double kMin = 0.5, kStep = 0.05;
     if (const Lord* lord = findComputerLord(troop.role_id())) return withStars(armiesOf(*lord).front());
@@ -162,7 +163,7 @@ double War::techOf(const City& city, LegionTechType type, LegionTechAttrType att
     return 0;
 }
 
-// The one that he has today. Who has left the legion fights on as any member does.
+// The member's current post. A player who has left the legion still fights as an ordinary member.
 int64_t War::postOf(const msg::legionrole& role) {
     const LegionState* legion = findIn(allLegions(), role.group_id());
     const LegionMember* member = legion ? findIn(legion->members, role.base().id()) : nullptr;
@@ -173,14 +174,15 @@ int War::checkPost(const WarFighter& self, const std::vector<int>& allowed) cons
     return role && std::ranges::count(allowed, postOf(*role)) > 0 ? 0 : kNoPower;
 }
 
-// --- what is told
+// --- messages to players
 
 void War::sendChanges() {
     sendChangesIn<msg::msgs13001, msg::msgs13010, msg::msgs13002>();
     countCities();
 }
 
-// What each player's legion holds now, whether he has entered the war or not. Once it is out, what it had last counts.
+// Updates the missions that count the cities of a player's legion, also for players who haven't entered the war. When
+// the legion is out, its last numbers remain.
 void War::countCities() {
     std::map<int64_t, std::map<int64_t, int64_t>> held;  // by legion
     for (const auto& [id, city] : m_cities) {
@@ -240,7 +242,7 @@ void War::enter(WarFighter& self, const msg::msgc13000&, msg::msgs13000& reply) 
     map.mutable_box_city_list()->Assign(m_boxCities.begin(), m_boxCities.end());
     map.set_luoyang_owner_id(m_capitalOwner);
     countCities();
-    m_nextRanking = now();  // who enters doesn't wait for it
+    m_nextRanking = now();  // so that the player gets the ranking at once
 }
 
 void War::addStandings(msg::msgs13519& out, int64_t legionId) const {

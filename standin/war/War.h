@@ -13,23 +13,23 @@
 #include "proto/LegionMap1.pb.h"
 #include "war/WarField.h"
 
-// A legion war: four legions fight for 153 cities.
+// The legion war (军团战): four legions fight for 153 cities.
 //
-//   war.enter(self, request, reply);   // fills in the reply, or refuses
-//   war.tick();                        // every second: marches arrive, refills end, fights are decided
+//   war.enter(self, request, reply);   // fills in the reply, or refuses the request
+//   war.tick();                        // every second: moves marches, ends refills, decides fights
 //
-// What a request changes is told by sendChanges(), before its reply goes out. A refill answers by itself, as it is told
-// after it.
+// Call sendChanges() after each request. It sends the changes before the reply is sent. Only refill() sends its reply
+// itself, before the changes.
 
 class War : public WarField {
 public:
     static std::string savedName() { return "LegionWars"; }
     War() = default;
     War(int64_t fightTime, const std::vector<WarLegion>& legions);
-    bool isValid() const;  // tables may have changed since it was saved
-    // Who has come how far, for the wars' hub of one of the legions. Its servers are left out.
+    bool isValid() const;  // false if the tables have changed since the war was saved
+    // Adds the ranks of the legions and lords, seen by this legion. The caller fills in the servers.
     void addStandings(msg::msgs13519& out, int64_t legionId) const;
-    // How it has ended, to a player who hasn't seen it yet, once he is there.
+    // Sends the result of the war to a player who hasn't seen it yet, if he is online.
     void sendEnd(const WarFighter& self);
 
     // --- the map and its troops (War.Troops.cpp)
@@ -74,7 +74,7 @@ protected:
     double vigourOf(const Troop& troop) override;
 
 private:
-    static void sendOwn(const WarFighter& self);  // his formations, stores, points
+    static void sendOwn(const WarFighter& self);  // his formations, stores and points
     static void sendPoints(const WarFighter& self);
     void sendRole(const msg::legionrole& role) override;
     void countCities();
@@ -94,23 +94,24 @@ private:
     void payRankings(const WarFighter& self);
     int placeOfLegion(const WarFighter& self) const;
     void payPlaceOfLegion(const WarFighter& self);
-    // Where he stands among all, by what is worth something; 0 for who has done nothing of it.
+    // Returns the player's rank among all lords, sorted by `worth`. Returns 0 if his own worth is 0.
     int placeOf(const WarFighter& self, const std::function<int64_t(const msg::legionrole&)>& worth) const;
     std::vector<msg::legionrole> rank(const std::function<int64_t(const msg::legionrole&)>& worth) const;
-    bool isReady(const WarFighter& self, const LegionWarLegionIntegralConfig& stage) const;  // its box
+    // He can collect this reward.
+    bool isReady(const WarFighter& self, const LegionWarLegionIntegralConfig& stage) const;
     bool isLegionRewardReady(const WarFighter& self) const;
 
     // --- looking things up
-    static const LegionMapRoomConfig& room();  // its table may be read anew while the war goes on
+    static const LegionMapRoomConfig& room();  // not stored, because the table may be reloaded during a war
     int64_t startTime() const;
     bool isDecisive() const;
-    bool isAtPeace(const City& city) const;  // until the fighting begins
+    bool isAtPeace(const City& city) const;  // some cities are protected until the fighting begins
     double techOf(const City& city, LegionTechType tech, LegionTechAttrType attr) const;
     bool holds(LegionStrategyType type, int64_t cityId) const;
     bool holdsFor(LegionStrategyType type, int64_t legionId) const;
     static int64_t postOf(const msg::legionrole& role);
     int checkPost(const WarFighter& self, const std::vector<int>& allowed) const;
-    bool fits(LegionStrategyType plan, int64_t legionId, const City& city) const;  // as that legion uses it
+    bool fits(LegionStrategyType plan, int64_t legionId, const City& city) const;  // the legion may use it on this city
     static double planArg(LegionStrategyType type, size_t index = 0);
 
     // --- marches
@@ -121,7 +122,7 @@ private:
     void tickTroops();
 
     // --- battles
-    void thin(Troop& troop, double left);  // so much of each hero's men
+    void thin(Troop& troop, double left);  // multiplies each hero's soldiers by `left`
     void shootArrows();
     void shootAt(Troop& troop, double share);
     void meetAmbush(Troop& troop, int64_t cityId);
@@ -163,23 +164,25 @@ private:
     void addEffect(LegionStrategyType type, int64_t legionId, int64_t cityId);
     void burn(const msg::legionjunce& fire);
     void endEffects(const std::function<bool(const msg::legionjunce&)>& test);
-    void tire(WarFighter& self, const Troop& troop, int stacks);             // his heroes; below 0 they recover
-    static int64_t tirednessOf(const WarFighter& self, const Troop& troop);  // of the one who is most so
+    // Makes his heroes more tired, or less if `stacks` is negative.
+    void tire(WarFighter& self, const Troop& troop, int stacks);
+    static int64_t tirednessOf(const WarFighter& self, const Troop& troop);  // of the most tired hero
     void rest();
-    void delayMarches(int64_t cityId);  // of its enemies
+    void delayMarches(int64_t cityId);  // of enemies to this city
     double getSoldierFactor() const override { return m_menEach; }
     std::optional<FightSide> armyOf(const Troop& troop) const override;
     double slownessTo(const City& city) const override;
-    // Points for what somebody has done, as far as one kind of deeds brings any.
+    // Adds points for an achievement, until the lord has the maximum for this kind.
     void credit(int64_t roleId, LegionIntegralType source, int64_t amount);
-    // For a player's missions; what a comrade does, for those of his legion.
+    // Counts an achievement for the missions of the troop's player. If the computer controls the troop, it counts for
+    // the missions that the players of its legion share.
     void countFor(const Troop& troop, ProgressType progressType, int64_t amount);
     void sendPointsOf(const msg::legiongroup& legion);
     void addBags(int64_t legionId, int64_t bags);
-    int64_t nextBags() const;  // when the countdown ends that players see
+    int64_t nextBags() const;  // server time when legions get their next strategy bags (锦囊)
     void addStore(WarFighter& self, LegionMapResType type, int64_t amount);
     static void setStore(WarFighter& self, LegionMapResType type, int64_t value);
-    double roomFor(const City& city) const;  // ore
+    double roomFor(const City& city) const;  // the maximum of ore in this building
     static int64_t storeOf(const WarFighter& self, LegionMapResType type);
     int64_t maxOf(int64_t legionId, LegionMapResType type) const;
     int takeStore(WarFighter& self, LegionMapResType type, int64_t amount);
@@ -195,11 +198,11 @@ private:
                          const WarFighter& self) const;
     ItemCounts giveGoods(WarFighter& self, const ItemCounts& items);
 
-    double m_menEach = 0;  // fixed when it begins, for both sides
+    double m_menEach = 0;  // the result of getSoldierFactor(), computed when the war begins
     std::vector<msg::legionjunce> m_effects;
     std::map<std::pair<int64_t, int>, int64_t> m_earned;  // points by lord and LegionIntegralType
     int64_t m_capitalOwner = 0;
-    // By player: his legion's cities by their building, 0 for all, as his missions know them.
+    // For each player: how many cities his missions have counted for his legion, by type of building; 0 for all cities.
     std::map<int64_t, std::map<int64_t, int64_t>> m_counted;
 
     struct Refill {
@@ -209,22 +212,23 @@ private:
     };
     std::map<int64_t, Refill> m_refills;  // by troop
 
-    std::map<int64_t, std::map<int, int>> m_personalBought, m_shareBought;  // by player, and by legion; by slot
-    int m_shopPeriod = 0;                                                   // whose purchases these are
-    std::map<int64_t, int64_t> m_shopPoints;                                // by legion
-    std::map<int64_t, std::set<int>> m_scoreRewards;                        // claimed ones, by player
+    // Number of purchases by slot, for each player and each legion.
+    std::map<int64_t, std::map<int, int>> m_personalBought, m_shareBought;
+    int m_shopPeriod = 0;                             // to which the purchases belong
+    std::map<int64_t, int64_t> m_shopPoints;          // by legion
+    std::map<int64_t, std::set<int>> m_scoreRewards;  // ids of the collected rewards, by player
     std::vector<int64_t> m_boxCities;
     int m_box = 0;
     struct Breach {
         double damage = 0;
-        int64_t time = 0;  // of the last blow
+        int64_t time = 0;  // server time of the last damage
         FIELDS(damage, time);
     };
     std::map<int64_t, Breach> m_breaches;  // by city
     int64_t m_nextRanking = 0, m_nextWork = 0, m_nextPlan = 0, m_nextBags = 0, m_nextYield = 0, m_nextHunger = 0,
             m_nextRest = 0, m_lastArrows = 0;
     std::map<int64_t, int64_t> m_nextBuild;  // by legion
-    std::set<int64_t> m_waiting;             // players who haven't seen yet how it has ended
+    std::set<int64_t> m_waiting;             // players who haven't seen the result yet
 
 public:
     MORE_FIELDS(WarField, m_menEach, m_effects, m_earned, m_capitalOwner, m_counted, m_refills, m_personalBought,

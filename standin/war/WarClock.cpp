@@ -42,8 +42,8 @@ WorldRule::Time whileGrouping(int playType) {
     };
 }
 
-// Lets time pass to the war's next phase, or until the given one begins, and through the second in which clients still
-// show the last one's end.
+// war TYPE PHASE: lets time pass until the war reaches this phase, or the next one if the phase is 0. One more second
+// passes, because clients still show the old phase in the first one.
 static const Command war("war", [](Peer& peer, int playType, int phase) {
     if (phase < 0 || phase > static_cast<int>(KingWarBtnState::kEnd)) refuse(kNoCommand);
     const int64_t lastWeek = openServerTime() + warWeekOf(playType).open_day * kDaySeconds + WarCalendar::kWeekSeconds;

@@ -16,7 +16,7 @@ namespace {
 
 constexpr int kBattleTime = 60, kDuelTime = 20;
 
-// The role is null for a garrison's men.
+// `role` is null for the guards of a city.
 FightSide sideOf(const msg::legiontroop& troop, const msg::legionrole* role, const std::string& legion,
                  double strength) {
     const std::optional<Lord> lord = findLord(troop.role_id());
@@ -38,13 +38,13 @@ FightSide sideOf(const msg::legiontroop& troop, const msg::legionrole* role, con
     return side;
 }
 
-// What is left of a troop after a fight.
+// Removes the soldiers that a troop has lost in a fight.
 void keep(msg::legiontroop& troop, const msg::msgfightplayer& side, bool hasWon) {
     const double share = hasWon && side.force_num_init() > 0
                              ? static_cast<double>(side.force_num_result()) / static_cast<double>(side.force_num_init())
                              : 0;
     double soldiers = 0;
-    int64_t given = 0;  // together they are as many as the report says
+    int64_t given = 0;  // the sum so far, so that the total isn't rounded differently from the report
     for (msg::legioncard& card : *troop.mutable_card_list()) {
         soldiers += static_cast<double>(card.hp()) * share;
         card.set_hp(std::llround(soldiers) - given);
@@ -60,7 +60,7 @@ void describe(int64_t legionId, const WarMember& member, msg::legionrole& out) {
 
 }  // namespace
 
-// --- what is told
+// --- messages to players
 
 WarField::Troop& WarField::change(Troop& troop) {
     m_newTroops.insert(troop.id());
@@ -122,7 +122,7 @@ void WarField::joinLegions(const std::vector<WarLegion>& legions) {
 WarFighter& WarField::admit(int64_t legionId, const WarMember& member) {
     const auto known = m_players.find(member.lord.id);
     const bool hasMoved = known != m_players.end() && known->second.legion() != legionId;
-    if (hasMoved && !known->second.hasEntered) {  // to another legion, before he has fought
+    if (hasMoved && !known->second.hasEntered) {  // he has joined another legion before he entered the war
         if (const auto old = m_legions.find(known->second.legion()); old != m_legions.end())
             eraseIf(*old->second.mutable_role_list(),
                     [&](const auto& role) { return role.base().id() == known->first; });
@@ -147,7 +147,7 @@ WarFighter& WarField::join(int64_t legionId, const WarMember& member) {
     return self;
 }
 
-// Six heroes: those of its army with their men, or any with so many soldiers together.
+// Makes a troop of six heroes: those of armyOf() with all their soldiers, or standard ones that share `soldiers`.
 int64_t WarField::makeTroop(LegionTroopType type, int64_t role, int64_t cityId, int64_t soldiers) {
     const int64_t id = nextId();
     Troop& troop = m_troops[id];
@@ -186,7 +186,7 @@ int64_t WarField::makeTroop(LegionTroopType type, int64_t role, int64_t cityId, 
     return id;
 }
 
-// Who has no comrades guards by himself.
+// If a legion has no computer-controlled members, its cities get no garrison.
 void WarField::makeGarrison(int64_t cityId, int64_t soldiers) {
     const int64_t legion = ownerOf(cityId);
     const std::vector<int64_t> members = computerMembersOf(legion);
@@ -300,7 +300,7 @@ const msg::MSGReport& WarField::needReport(int64_t id) const {
     return report->second;
 }
 
-// --- where troops are
+// --- troops in cities
 
 void WarField::leaveCity(Troop& troop) {
     for (auto& [id, city] : m_cities) {
@@ -393,8 +393,9 @@ const msg::biandui& WarField::saveTeam(WarFighter& self, int64_t index,
 
 // --- marches
 
-// The way is chosen as the client chooses it, so that a march costs what was shown: on any road a step costs least
-// between two own cities, while the length counts each city that is entered.
+// Uses the client's algorithm, so that a march costs what the client has shown. It chooses the way with the lowest
+// `cost`, in which only a step between two own cities is cheap. The result is `length`, in which each step into an own
+// city is cheap.
 std::optional<double> WarField::distance(int from, int to, int64_t legion, Steps steps, bool anyRoad) const {
     struct Way {
         double cost = 0, length = 0;
@@ -472,7 +473,7 @@ void WarField::tickMarches() {
     }
     std::ranges::sort(arrived, {}, &March::endtime);
     for (const March& march : arrived) {
-        if (m_marches.erase(march.id()) == 0) continue;  // who arrived before it has put its legion out
+        if (m_marches.erase(march.id()) == 0) continue;  // an earlier march has eliminated its legion
         m_newMarches.erase(march.id());
         m_arrived.push_back(march.id());
         arrive(march);
@@ -501,7 +502,8 @@ void WarField::besiege(Troop& troop, City& city) {
     for (const int64_t guard : guardsOf(city)) setState(change(m_troops.at(guard)), LegionTroopState::kBattle);
 }
 
-// Who came first, but players of one legion take turns: of theirs it is the army that has lost the least.
+// Troops fight in the order of their arrival. But players of the same legion take turns: the troop that has lost the
+// smallest share of its soldiers fights next.
 WarField::Troop* WarField::nextOf(const std::vector<int64_t>& troops) {
     const auto left = [](const Troop& troop) {
         int64_t max = 0;
@@ -518,7 +520,7 @@ WarField::Troop* WarField::nextOf(const std::vector<int64_t>& troops) {
     return next;
 }
 
-// One against one. Who has fallen stays among the others until the battle is over.
+// One troop of each side fights. Defeated troops remain in the city's lists until the siege is over.
 bool WarField::fightOn(const City& city, Battle& battle) {
     Troop *attacker = nextOf({city.attack_troop_list().begin(), city.attack_troop_list().end()}),
           *guard = nextOf(guardsOf(city));
@@ -566,7 +568,7 @@ void WarField::decide(City& city) {
 
 void WarField::duel(Troop& attacker, Troop& guard, const City& city) {
     const int64_t attackers = soldiersOf(attacker), guards = soldiersOf(guard);
-    // Soldiers decide more than heroes do.
+    // The number of soldiers counts more than the heroes.
     const double share = static_cast<double>(attackers) / static_cast<double>(std::max<int64_t>(attackers + guards, 1));
     const auto side = [this](const Troop& troop, double part) {
         const msg::legionrole* role = roleOf(troop.role_id());
@@ -605,7 +607,7 @@ void WarField::duel(Troop& attacker, Troop& guard, const City& city) {
 void WarField::capture(City& city, int64_t legionId) {
     const int64_t loser = city.group_id();
     std::vector<int64_t> winners(city.attack_troop_list().begin(), city.attack_troop_list().end());
-    // Who refills there loses his soldiers, and who helps to build goes home.
+    // Troops that are being refilled here lose their soldiers. Troops that help with construction go home.
     std::vector<int64_t> busy(city.fill_force_troop_list().begin(), city.fill_force_troop_list().end());
     for (const msg::techspeedtroop& helper : city.troop_list()) busy.push_back(helper.troop_id());
     for (const int64_t id : city.fill_force_troop_list()) announceFall(m_troops.at(id), city.city_id());
@@ -626,7 +628,7 @@ void WarField::capture(City& city, int64_t legionId) {
     const auto beaten = m_legions.find(loser);
     if (loser != legionId && beaten != m_legions.end() && beaten->second.main_city() == city.city_id())
         eliminate(loser);
-    // Who came for the same city from elsewhere fights on, against its new lords.
+    // Troops of other legions that attacked the same city go on fighting, now against its new owner.
     for (const int64_t id : others) besiege(m_troops.at(id), city);
 }
 
@@ -649,14 +651,15 @@ void WarField::attack(const WarFighter& self, int cityId) {
         marchOfComputer(from, cityId);
         return sendChanges();
     }
-    // No enemy is near: one has crossed the land by night.
+    // If no neighbour is an enemy, the march starts in an enemy's main city.
     const auto enemy = std::ranges::find_if(m_legions, [&](const auto& entry) { return entry.first != self.legion(); });
     if (enemy == m_legions.end()) return;
     marchOfComputer(static_cast<int>(enemy->second.main_city()), cityId);
     sendChanges();
 }
 
-// Every legion takes a neighbour now and then. A player's is attacked seldom enough to answer.
+// Continues the sieges, and sends out a march of a random legion when the next one is due. A legion with players isn't
+// attacked again before attackInterval() has passed.
 void WarField::tickComputer() {
     std::vector<int> due;
     for (auto& [id, battle] : m_battles) {
@@ -670,7 +673,8 @@ void WarField::tickComputer() {
     for (const int id : due) decide(m_cities.at(id));
     if (now() < m_nextMove) return;
     m_nextMove = now() + marchInterval();
-    std::map<int64_t, std::vector<std::pair<int, int>>> moves;  // by legion: who holds much doesn't move more
+    // By legion, so that large legions don't march more often.
+    std::map<int64_t, std::vector<std::pair<int, int>>> moves;
     for (const auto& [id, city] : m_cities) {
         if (!m_legions.contains(city.group_id())) continue;
         for (const int next : m_roads.at(id)) {
@@ -700,7 +704,7 @@ void WarField::finish() {
     while (!m_legions.empty()) {
         const auto last =
             std::ranges::min_element(m_legions, {}, [this](const auto& entry) { return worthOf(entry.second); });
-        eliminate(last->first, true);  // who looks on sees what it has won
+        eliminate(last->first, true);  // the map still shows what each legion owned
     }
 }
 

@@ -19,13 +19,13 @@
 #include "proto/legiontype.pb.h"
 #include "war/WarPlayer.h"
 
-// What the wars on a map have in common: legions, their cities and squads, marches, and sieges in which one squad after
-// the other fights. All who fight for one of the legions meet there; whom no player has, the computer plays. A war adds
-// its own rules, and tells of it in its own messages.
+// WarField is the base of the wars between legions: the legion war (军团战) and the rescue war (勤王战). It contains
+// the legions with their cities and troops, the marches and the sieges. All players of a war meet on its map, and the
+// computer controls the other members of the legions. The derived classes add their own rules and messages.
 
 struct WarMember {
     Lord lord;
-    int post = 5;  // 1 leads the legion
+    int post = 5;  // a LegionPost; 1 is the leader
 };
 struct WarLegion {
     int64_t id = 0;
@@ -33,16 +33,17 @@ struct WarLegion {
     std::vector<WarMember> members;
 };
 
-// A player in such a war. Whoever is on a legion's list has a record; he is told of the war once he has entered it.
+// A player in such a war. Each player in a legion's member list has a record, but only those who have entered the war
+// get its messages.
 struct WarFighter : WarPlayer {
     bool hasEntered = false;
-    int64_t lastSeen = 0;  // when he last asked or ordered something; not kept
-    msg::legiongeren own;  // his formations, and what he has in this war
+    int64_t lastSeen = 0;  // server time of his last request; not saved
+    msg::legiongeren own;  // his formations, and what he owns in this war
     int64_t legion() const { return own.group_id(); }
     MORE_FIELDS(WarPlayer, hasEntered, own);
 };
 
-// Codes of what is refused; the client has a text for each.
+// Error codes of refused requests. The client has a text for each.
 enum WarError {
     kNotInWar = 13079,
     kOutOfWar = 13080,
@@ -68,7 +69,7 @@ enum WarError {
     kNoCoins = 11103
 };
 
-// Lists of messages, which std::erase_if doesn't take.
+// Like std::erase_if, for the repeated fields of messages.
 template <class List, class Test>
 void eraseIf(List& list, Test test) {
     list.erase(std::remove_if(list.begin(), list.end(), test), list.end());
@@ -78,7 +79,7 @@ void eraseFrom(List& list, int64_t id) {
     eraseIf(list, [id](int64_t entry) { return entry == id; });
 }
 
-// Chance that goes on where it stood when the server has been started anew.
+// Random numbers that continue at the same place after a restart of the server.
 struct WarRandom {
     using result_type = std::minstd_rand::result_type;
     result_type last = 7;
@@ -90,14 +91,14 @@ struct WarRandom {
 
 class WarField {
 public:
-    WarField() = default;  // its FIELDS are read then
-    // It begins so many seconds before the fighting.
+    WarField() = default;  // for loading a saved war
+    // The war begins `peace` seconds before the fighting.
     WarField(int64_t fightTime, int64_t peace) : m_id(fightTime - peace), m_run(fightTime), m_fightTime(fightTime) {
-        m_random.last += static_cast<WarRandom::result_type>(fightTime);  // no war goes like the one before
+        m_random.last += static_cast<WarRandom::result_type>(fightTime);  // other random numbers for each war
         m_random();
     }
     virtual ~WarField() = default;
-    int64_t run() const { return m_run; }  // when its fighting was to begin
+    int64_t run() const { return m_run; }  // planned start of the fighting; identifies the week's war
     int64_t fightTime() const { return m_fightTime; }
     bool isOver() const { return m_legions.empty(); }
     bool has(int64_t role) const { return m_players.contains(role); }
@@ -105,22 +106,24 @@ public:
     bool hasEntered(int64_t role) const { return has(role) && m_players.at(role).hasEntered; }
     WarFighter& player(int64_t role) { return m_players.at(role); }
     const WarFighter& player(int64_t role) const { return m_players.at(role); }
-    // Also who has joined the legion since the war was made.
+    // The player enters the war. He may have joined the legion after the war was made.
     WarFighter& admit(int64_t legionId, const WarMember& member);
-    bool isOut(const WarFighter& self) const { return !m_legions.contains(self.legion()); }  // or the war is over
-    // How it stands for one of them, and how many are out already.
+    // His legion is out, or the war is over.
+    bool isOut(const WarFighter& self) const { return !m_legions.contains(self.legion()); }
+    // The state of the war for this legion, and the number of legions that are out.
     WarResultFlag resultFor(int64_t legionId) const;
     int exits() const { return static_cast<int>(m_quit.size()); }
-    // When it lives on. Where no player is, nobody sees that it takes larger steps.
+    // Returns when the war needs its next tick. If no player has entered it, four seconds pass between two ticks.
     int64_t next(int64_t after) const;
-    // What a request has changed, told before its reply goes out.
+    // Sends what has changed since the last call. Called after each request, before its reply is sent.
     virtual void sendChanges() = 0;
 
     // --- for developers and roads
     virtual void beginFight() { m_fightTime = std::min(m_fightTime, now()); }
-    void placeFormation(WarFighter& self, int index, int cityId);  // the formation stands there with all its soldiers
+    // Stations a formation in a city, with all its soldiers.
+    void placeFormation(WarFighter& self, int index, int cityId);
     void giveCity(int cityId, int64_t legionId);
-    void attack(const WarFighter& self, int cityId);  // an enemy is a minute away
+    void attack(const WarFighter& self, int cityId);  // an enemy marches to the city and needs a minute
     void eliminate(int64_t legionId, bool keepsLand = false);
 
 protected:
@@ -128,28 +131,30 @@ protected:
     using City = msg::legioncity;
     using March = msg::legionmarch;
 
-    // --- what is told. Whoever changes a record takes it from here.
+    // --- messages to players
+    // Returns the troop or city for a change. The next sendChanges() sends it.
     Troop& change(Troop& troop);
     City& change(City& city);
     City& changeCity(int64_t id) { return change(m_cities.at(static_cast<int>(id))); }
     void removeTroop(int64_t id);
-    // Who has entered; unless he is out, or hears that, too.
+    // To all players who have entered the war. Players whose legion is out get the message only with `alsoWhoIsOut`.
     void sendToAll(const google::protobuf::Message& message, bool alsoWhoIsOut = false) const;
     void tell(int64_t legionId, const google::protobuf::Message& message) const;
     void announce(int64_t legionId, const std::string& news) const;
     template <class Troops, class Marches, class Cities>
     void sendChangesIn();
     template <class Reply>
-    void addLegions(Reply& out, int64_t legionId) const;  // how the war stands for one of them, for the wars' hub
+    void addLegions(Reply& out, int64_t legionId) const;              // the standings, seen by this legion
     void fillMap(msg::legionmap& map, const WarFighter& self) const;  // cities, legions, troops and marches
 
     // --- the beginning
     void joinLegions(const std::vector<WarLegion>& legions);
     WarFighter& join(int64_t legionId, const WarMember& member);
-    virtual void equip(WarFighter& self) = 0;                // what each begins with
-    virtual void sendRole(const msg::legionrole& role) = 0;  // who is new, or has changed
+    virtual void equip(WarFighter& self) = 0;                // sets what a player has at the beginning
+    virtual void sendRole(const msg::legionrole& role) = 0;  // a member who is new or has changed
     int64_t makeTroop(LegionTroopType type, int64_t role, int64_t cityId, int64_t soldiers = 0);
-    void makeGarrison(int64_t cityId, int64_t soldiers = 0);  // of a comrade; of nobody in nobody's city
+    // The guards belong to a computer-controlled member. Neutral cities have neutral guards.
+    void makeGarrison(int64_t cityId, int64_t soldiers = 0);
     int64_t nextId() { return ++m_lastId; }
     int64_t menOf(const FightHero& hero) const {
         return std::llround(static_cast<double>(hero.maxSoldiers()) * getSoldierFactor());
@@ -158,95 +163,101 @@ protected:
     // --- looking things up
     static int64_t now() { return ::now(); }
     bool isFighting() const { return now() >= m_fightTime; }
-    int64_t legionsPoints(int64_t legionId) const;  // also once it is out
-    int64_t ownerOf(int64_t cityId) const;          // 0 for nobody
+    int64_t legionsPoints(int64_t legionId) const;  // also if the legion is out
+    int64_t ownerOf(int64_t cityId) const;          // id of the legion; 0 if the city is neutral
     bool isOurs(const WarFighter& self, int64_t cityId) const { return ownerOf(cityId) == self.legion(); }
-    bool isMainCity(int64_t cityId) const;  // of a legion that still fights
-    // A player's legion is spared at first, and decides for itself.
+    bool isMainCity(int64_t cityId) const;  // of a legion that isn't out
+    // The computer attacks legions with players less often, and leaves some decisions to the players.
     bool hasPlayer(int64_t legionId) const;
-    std::vector<WarFighter*> playersOf(int64_t legionId);            // who have entered
-    std::vector<WarFighter*> membersOf(int64_t legionId);            // also who hasn't, or not yet
-    WarFighter* playerOf(const Troop& troop);                        // null for one of the computer's
-    std::vector<int64_t> computerMembersOf(int64_t legionId) const;  // whom the computer plays
-    Troop* team(const WarFighter& self, int64_t index);              // of a formation, null for an empty one
-    const msg::legionrole* roleOf(int64_t id) const;                 // null for who is in none of the legions
-    std::vector<msg::legionrole> allRoles() const;                   // also of legions that are out
+    std::vector<WarFighter*> playersOf(int64_t legionId);  // players who have entered the war
+    std::vector<WarFighter*> membersOf(int64_t legionId);  // also players who haven't entered the war
+    WarFighter* playerOf(const Troop& troop);              // null for a computer-controlled troop
+    std::vector<int64_t> computerMembersOf(int64_t legionId) const;
+    Troop* team(const WarFighter& self, int64_t index);  // the troop of a formation; null if it is empty
+    const msg::legionrole* roleOf(int64_t id) const;     // null if he isn't a member, or if his legion is out
+    std::vector<msg::legionrole> allRoles() const;       // also of legions that are out
     int64_t legionOf(const Troop& troop) const;
-    std::string legionName(int64_t id) const;  // also of one that is out; empty for none
+    std::string legionName(int64_t id) const;  // also if the legion is out; empty for an unknown id
     std::string armyName(int64_t legion) const;
     virtual const std::string& cityName(int64_t id) const = 0;
     static int64_t soldiersOf(const Troop& troop);
     static bool isIn(const Troop& troop, LegionTroopState state) { return troop.state() == static_cast<int>(state); }
     static void setState(Troop& troop, LegionTroopState state) { troop.set_state(static_cast<int>(state)); }
     void describeTroop(int64_t id, msg::fight_troop_info& out) const;
-    const msg::MSGReport& needReport(int64_t id) const;  // refuses one that there isn't
+    const msg::MSGReport& needReport(int64_t id) const;  // refuses an unknown id
 
     // --- formations and marches
     const msg::biandui& saveTeam(WarFighter& self, int64_t index,
                                  const google::protobuf::RepeatedField<int64_t>& heroes, const std::string& name);
     struct Steps {
-        double own = 1, other = 1;  // lengths
+        double own = 1, other = 1;  // length of a step into an own city, and into another one
     };
-    // The length of the shortest way. Through own cities only, unless any road will do.
+    // Returns the length of the shortest way, or nothing if there is no way. Without `anyRoad`, the way leads only
+    // through own cities.
     std::optional<double> distance(int from, int to, int64_t legion, Steps steps, bool anyRoad = false) const;
     int64_t sendMarch(Troop& troop, int from, int to, LegionTransType type, int64_t amount, int64_t seconds);
     virtual void arrive(const March& march);
     void tickMarches();
     void station(Troop& troop, int64_t cityId);
     void leaveCity(Troop& troop);
-    // To its player.
+    // Tells the player of this troop in the chat what has happened to it.
     void announceTeam(const Troop& troop, const std::string& action, ChatType type = ChatType::kText);
     void announceFall(const Troop& troop, int64_t cityId) {
         announceTeam(troop, "在" + cityName(cityId) + "全军覆没", ChatType::kBroadcast);
     }
-    // The one who does it, or any. Not too often: a war has many marches.
+    // A member writes in the chat of his legion: `speaker`, or any computer-controlled member. This happens at most
+    // every three minutes, because a war has many marches.
     void postAsMember(int64_t legionId, const std::string& occasion, int cityId, int64_t speaker = 0);
-    void disband(Troop& troop);               // a player's goes home, the computer's is gone
-    virtual void sendHome(Troop& troop) = 0;  // a player's, which has left its city
+    void disband(Troop& troop);               // a player's troop goes home without soldiers; others are deleted
+    virtual void sendHome(Troop& troop) = 0;  // called when a player's troop has left its city
 
     // --- sieges
     struct Battle {
-        int64_t start = 0, next = 0, end = 0;  // `next`: of its duels
-        int64_t attackers = 0;                 // their legion, also when they have burnt or left
+        int64_t start = 0, next = 0, end = 0;  // `next`: time of the next duel
+        int64_t attackers = 0;                 // their legion, also when its troops are gone
         msg::legionbattle report = {};
         FIELDS(start, next, end, attackers);
     };
     struct Duel {
         int64_t reportId = 0;
-        int64_t lost = 0, killed = 0;  // soldiers of the attacker, and of the guard
-        bool hasWon = false;           // the attacker
-        Troop attacker, guard;         // as they came
+        int64_t lost = 0, killed = 0;  // soldiers that the attacker and the guard have lost
+        bool hasWon = false;           // true if the attacker has won
+        Troop attacker, guard;         // as they were before the duel
     };
     void besiege(Troop& troop, City& city);
-    virtual void onSiege(const City&) {}                // a new one begins
-    Troop* nextOf(const std::vector<int64_t>& troops);  // null: none stands any more
-    bool fightOn(const City& city, Battle& battle);     // false: a side has nobody left
+    virtual void onSiege(const City&) {}                // called when a siege begins
+    Troop* nextOf(const std::vector<int64_t>& troops);  // the troop that fights next; null if none has soldiers
+    bool fightOn(const City& city, Battle& battle);     // one duel; false if a side has no soldiers
     void decide(City& city);
     void duel(Troop& attacker, Troop& guard, const City& city);
     virtual ReportType reportType() const = 0;
     virtual double vigourOf(const Troop&) { return 1; }
-    virtual double getSoldierFactor() const { return 1; }  // soldiers, for one whom a hero leads elsewhere
-    // The army whose heroes the computer's troop has; nothing where all troops are alike.
+    virtual double getSoldierFactor() const { return 1; }  // soldiers in this war for each soldier in other fights
+    // Returns the army that a computer-controlled troop consists of, or nothing if this war uses standard heroes.
     virtual std::optional<FightSide> armyOf(const Troop&) const { return {}; }
     virtual int64_t maxSoldiersOfHero() const { return std::numeric_limits<int64_t>::max(); }
     virtual void onDuel(Troop& attacker, Troop& guard, const City& city, const Duel& duel) = 0;
     void capture(City& city, int64_t legionId);
-    virtual void onCapture(City&, int64_t /*loser*/) {}  // before a legion leaves that has lost its main city
+    virtual void onCapture(City&, int64_t /*loser*/) {}  // called before the loser of a main city is eliminated
     std::vector<int64_t> guardsOf(const City& city) const;
 
     // --- the computer
     void tickComputer();
-    // Seconds between two marches: a multiple of four, since a war that nobody watches lives in such steps.
+    // Seconds between two marches of the computer. Must be a multiple of four, because a war without players ticks only
+    // every four seconds.
     virtual int64_t marchInterval() const = 0;
-    virtual size_t appealOf(const City&) const { return 1; }    // as a goal, beside others
-    virtual double slownessTo(const City&) const { return 1; }  // of such a march
-    // Seconds between the computer's attacks on a player's legion. On a small map a long peace wins it the war.
+    // How often the computer attacks it, compared with other cities.
+    virtual size_t appealOf(const City&) const { return 1; }
+    // Factor for the time of a computer's march to this city.
+    virtual double slownessTo(const City&) const { return 1; }
+    // Seconds between the computer's attacks on a legion with players. On a small map they must follow quickly, or the
+    // player's legion wins too easily.
     virtual int64_t attackInterval() const { return 150; }
-    virtual bool mayMarch(const City& from, const City& to) = 0;  // a legion's comrades, now
+    virtual bool mayMarch(const City& from, const City& to) = 0;  // true if the computer may march there now
     void marchOfComputer(int from, int to);
 
     // --- the end
-    void finish();  // all leave, who is worth the least first
+    void finish();  // ends the war; the weakest legions leave first
     virtual int64_t worthOf(const msg::legiongroup& legion) const { return legion.group_jifen(); }
     virtual void sendExit(const msg::legionquitgroup& legion) = 0;
 
@@ -256,7 +267,7 @@ protected:
 
     std::map<int64_t, msg::legiongroup> m_legions;
     std::vector<msg::legionquitgroup> m_quit;
-    std::vector<msg::legionrole> m_fallen;  // who was in the legions that have quit
+    std::vector<msg::legionrole> m_fallen;  // members of the legions that are out
     std::map<int64_t, WarFighter> m_players;
     std::map<int, City> m_cities;
     std::map<int64_t, Troop> m_troops;
@@ -266,19 +277,20 @@ protected:
     std::vector<msg::legionbattle> m_reports;
     std::map<int64_t, msg::MSGReport> m_fights;
     int64_t m_nextMove = 0;
-    std::map<int64_t, int64_t> m_nextAttack, m_nextTalk;  // by legion: on it, and in it
+    // By legion: the next attack on it, the next message in its chat.
+    std::map<int64_t, int64_t> m_nextAttack, m_nextTalk;
 
     std::set<int64_t> m_newTroops, m_newMarches;
     std::set<int> m_newCities;
     std::vector<int64_t> m_goneTroops, m_arrived;
 
 public:
-    // But for the fights: reports don't outlast the server.
+    // Reports aren't saved, so fights can't be watched after a restart of the server.
     FIELDS(m_id, m_run, m_fightTime, m_lastId, m_roads, m_legions, m_quit, m_fallen, m_players, m_cities, m_troops,
            m_marches, m_battles, m_nextMove, m_nextAttack, m_random);
 };
 
-// Troops first: a march whose troop isn't known looks like an enemy's.
+// Troops are sent before marches, because the client shows the march of an unknown troop as an enemy's.
 template <class Troops, class Marches, class Cities>
 void WarField::sendChangesIn() {
     if (!m_newTroops.empty() || !m_goneTroops.empty()) {
@@ -309,7 +321,7 @@ void WarField::addLegions(Reply& out, int64_t legionId) const {
         entry.set_group_name(legion.group_name());
         entry.set_rank(static_cast<int>(rank));
     };
-    // As they stand: the client numbers those that still fight by their order.
+    // The legions that still fight are sorted by their worth, because the client numbers them in this order.
     std::vector<const msg::legiongroup*> fighting;
     for (const auto& [id, legion] : m_legions) fighting.push_back(&legion);
     std::ranges::stable_sort(fighting, std::greater(), [this](const auto* legion) { return worthOf(*legion); });

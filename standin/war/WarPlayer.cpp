@@ -21,7 +21,7 @@ void WarPlayer::send(const google::protobuf::Message& message) const {
     if (Peer* player = playerOf(id)) player->send(message);
 }
 void WarPlayer::announce(std::string news, ChatType type) const {
-    std::erase(news, '<');  // what players call themselves doesn't colour the system's words
+    std::erase(news, '<');  // names of players must not add colour tags
     send(chatLine(ChatChannelType::kSystem, news, type));
 }
 void WarPlayer::say(const msg::msgrolebase& member, const std::string& text) const {

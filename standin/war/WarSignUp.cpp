@@ -13,7 +13,7 @@ bool WarSignUpRun::hasResponded(Peer& player) const {
     return signUp.hasResponded && signUp.fightTime == timeOf(&WarWeek::fight_start_time);
 }
 
-// Within his first hour there.
+// A computer-controlled lord responds when he is online. This is checked once an hour, for each lord in another minute.
 static bool hasComputerLordResponded(int64_t id, int64_t from, int64_t until) {
     constexpr int64_t kHour = 3600, kApart = 431;
     for (int64_t time = from + id * kApart % kHour; time <= until; time += kHour) {
@@ -63,8 +63,8 @@ WarMember warMemberOf(const LegionState& legion, int64_t role) {
     return {*findLord(role), known == legion.members.end() ? LegionPost::kMember : known->second.post};
 }
 
-// Players come first. A war has no room for all others, but each legion has its strongest; a small one finds
-// volunteers.
+// All players of the legion take part, and its strongest computer-controlled members: at least four of them, or more
+// until there are eight lords. If the legion has too few, lords without a legion join as volunteers.
 static WarLegion entrantOf(const LegionState& legion, size_t& volunteer) {
     constexpr size_t kMax = 8, kFewest = 4;
     WarLegion entrant{legion.id, legion.name, {}};
@@ -102,7 +102,7 @@ std::vector<std::vector<WarLegion>> groupLegions(const std::function<bool(const 
     const size_t guests = std::min(others.size(), wars * kTogether - taking.size());
     taking.insert(taking.end(), others.begin(), others.begin() + static_cast<std::ptrdiff_t>(guests));
     std::vector<std::vector<WarLegion>> groups(wars);
-    std::vector<size_t> volunteers(wars);  // the next one of each war: nobody fights for two legions there
+    std::vector<size_t> volunteers(wars);  // next volunteer of each war, so that no lord fights for two legions
     for (size_t i = 0; i < taking.size(); ++i) {
         const size_t war = i * wars / taking.size();
         groups[war].push_back(entrantOf(*taking[i], volunteers[war]));

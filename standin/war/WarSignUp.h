@@ -12,33 +12,35 @@
 #include "war/WarField.h"
 #include "war/Wars.h"
 
-// How a lord's legion signs up for a war. It is kept from run to run.
+// What the server stores for each player about the sign-up for a war.
 struct WarSignUp {
-    int64_t fightTime = 0;  // of the run for which he has responded
+    int64_t fightTime = 0;  // of the war for which he has responded
     bool hasResponded = false;
-    int comrades = 1000;  // whom nobody plays respond at most, each time
-    // What he knows since his login: the phase, how many responded, how the war stands, how many legions are out.
+    int comrades = 1000;  // at most this number of computer-controlled members respond
+    // What the client has received since the login: the phase, the number of responses, the result for the legion, and
+    // how many legions are out.
     std::optional<std::tuple<KingWarBtnState, int, int, int>> told;
     FIELDS(fightTime, hasResponded, comrades);
 };
 
-// One weekly run of such a war, a row of PlayTypeConfig. Each player responds for his legion, and so does each comrade
-// once he is there.
+// The sign-up for this week's war, seen by one player. His legion takes part if enough members respond. Players press a
+// button; computer-controlled members respond when they are online.
 class WarSignUpRun {
 public:
     using SignUpOf = WarSignUp& (*)(Peer&);
     WarSignUpRun(Peer& peer, int playType, int needed, SignUpOf signUpOf);
     KingWarBtnState state() const { return warPhaseOf(m_playType).state; }
-    int64_t timeOf(WeekTime WarWeek::* column) const;  // this week's
+    int64_t timeOf(WeekTime WarWeek::* column) const;  // server time in this week
     int responses() const;
     bool isSignedUp() const { return responses() >= m_needed; }
-    // Once there is a war it decides: who responded may have left the legion since. After the fighting none is made.
+    // True if the legion is in the war. Before there is a war, this depends on the responses. Later it doesn't, because
+    // members may have left the legion since.
     bool takesPart(const WarField* war) const { return war || (state() < KingWarBtnState::kEnd && isSignedUp()); }
     bool mayEnter(const WarField* war) const { return state() == KingWarBtnState::kFight && takesPart(war); }
-    void respond();  // or refuses
+    void respond();  // refuses if he can't respond now
     WarSignUp& signUp() const { return m_signUpOf(m_peer); }
 
-    // What the player is told of it, in the messages of the war.
+    // Messages to the player. Each kind of war has its own types for them.
     template <class Info>
     Info info(const WarField* war) const {
         constexpr int kNotKnown = 2;
@@ -53,9 +55,9 @@ public:
         reply.set_signupflag(hasResponded(m_peer) ? 1 : 0);
         return reply;
     }
-    // How the war stands for him, if it is any concern of his legion.
+    // The state of the war for the player's legion, or nothing if the legion doesn't take part.
     std::optional<WarResultFlag> result(const WarField* war) const;
-    // The same with all that take part; before the war begins, against whom.
+    // The same as a message, with the standings of all legions in the war.
     template <class Standing, class War>
     Standing standing(const War* war) const {
         Standing reply;
@@ -74,7 +76,7 @@ public:
 private:
     bool isGrouping() const;
     bool hasResponded(Peer& player) const;
-    int64_t sideIn(const WarField& war) const;  // the legion for which he fights
+    int64_t sideIn(const WarField& war) const;  // the legion for which the player fights
 
     Peer& m_peer;
     const int m_playType, m_needed;
@@ -82,18 +84,19 @@ private:
 };
 
 WarMember warMemberOf(const LegionState& legion, int64_t role);
-// The legions that take part, in fours: those with players by their power, then others, as many as it takes, each day
-// other ones. Nobody fights for two.
+// Returns the legions of each war. Four legions fight in a war: first those that have signed up, in the order of their
+// fight power. Legions without players fill the free places, different ones each day. No lord fights for two legions in
+// the same war.
 std::vector<std::vector<WarLegion>> groupLegions(const std::function<bool(const LegionState&)>& isSignedUp,
                                                  const std::function<bool(int64_t legion)>& fightsAlready);
 
-// The wars to which the sign-up of a week leads, and the way of a player into the one of his legion:
+// This week's wars of one kind. Finds the war of a player's legion:
 //
 //   const WarsOfWeek<RescueWar> ours{fightTimeNow, runOf};
 //   const WorldRule grouping(whileGrouping(kRescueWar), [] { ours.begin(); });
 template <class War>
 struct WarsOfWeek {
-    int64_t (*fightTime)();  // when this week's fighting begins, after a while of peace on the map
+    int64_t (*fightTime)();  // start of this week's fighting; the map opens earlier
     WarSignUpRun (*runOf)(Peer&);
 
     std::vector<std::shared_ptr<War>> all() const {
@@ -101,8 +104,9 @@ struct WarsOfWeek {
         std::erase_if(ours, [run = fightTime()](const auto& war) { return war->run() != run; });
         return ours;
     }
-    // Also of those legions alone that have none yet, since somebody has just joined them, or theirs can't be read any
-    // more. What is made late has been lived since its start.
+    // Makes wars for the legions that have signed up and have no war yet. Usually this happens once, after the sign-up.
+    // Later it is necessary if a player has just joined a legion, or if a saved war couldn't be loaded. Such a war
+    // first runs through the time that it has missed. The legion `forced` takes part without a sign-up.
     void begin(const LegionState* forced = nullptr) const {
         wars<War>().end([run = fightTime()](const War& war) { return war.run() != run; });
         const auto isSignedUp = [&](const LegionState& legion) {
@@ -121,7 +125,8 @@ struct WarsOfWeek {
     War* of(int64_t legion) const {
         return findIf([=](const War& war) { return war.hasLegion(legion); });
     }
-    // Null for whose legion fights in none. Where he has fought he stays, whatever legion he joins.
+    // Returns null if the player's legion is in no war. A player who has entered a war stays in it, even if he changes
+    // his legion.
     War* find(Peer& peer) const {
         const auto hasEntered = [&](const War& war) { return war.hasEntered(peer.role().id); };
         if (War* war = findIf(hasEntered)) return war;
@@ -133,16 +138,16 @@ struct WarsOfWeek {
         War& war;
         WarFighter& self;
     };
-    // Only who has entered it takes part.
+    // Refuses players who haven't entered the war.
     Place need(Peer& peer) const {
         War* war = find(peer);
         if (!war || !war->hasEntered(peer.role().id)) refuse(kNotInWar);
         return {*war, seen(war->player(peer.role().id))};
     }
-    // Begins it, if there is none.
+    // The player enters the war of his legion. If there is none, it is made.
     Place enter(Peer& peer) const {
         const LegionState* legion = legionOf(peer);
-        if (!legion) legion = &allLegions().begin()->second;  // only a command brings him there
+        if (!legion) legion = &allLegions().begin()->second;  // only a developer's command gets here without a legion
         War* war = find(peer);
         if (!war) begin(legion);
         if (!war) war = of(legion->id);
@@ -160,7 +165,7 @@ private:
     }
 };
 
-// What lords hear of such a war without a question: when they come in, and when something has changed.
+// Sends players the state of the sign-up and of the war without a request: at login and after each change.
 template <class Responses, class Standing>
 class WarNews {
 public:

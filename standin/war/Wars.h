@@ -7,16 +7,16 @@
 
 #include "Server.h"
 
-// The wars of one kind, or the matches, that are under way. They are the world's: each lives every second, whoever is
-// there, and all who fight in one meet on its map.
+// All wars of one kind, or all matches. They belong to the server and not to a player: they run every second, even if
+// no player is online.
 //
 //   class RescueWar {
 //   public:
 //       static std::string savedName() { return "RescueWars"; }
-//       RescueWar() = default;               // its FIELDS are read then
-//       bool isValid() const;                // false: tables have changed since it was saved, and it ends
-//       bool has(int64_t role) const;        // who fights in it
-//       int64_t next(int64_t after) const;   // when it lives on; kNever once it is over, and can only be looked at
+//       RescueWar() = default;               // for loading a saved war
+//       bool isValid() const;                // false if the tables have changed since; the war is then deleted
+//       bool has(int64_t role) const;        // true if this lord fights in the war
+//       int64_t next(int64_t after) const;   // time of the next tick; kNever when the war is over
 //       void tick();
 //       FIELDS(...);
 //   };
@@ -31,7 +31,7 @@ public:
         const int64_t number = m_all.empty() ? 1 : m_all.rbegin()->first + 1;
         return *(m_all[number] = std::move(war));
     }
-    // Null for none; of several the last.
+    // Returns the latest war for which the test is true, or null.
     template <class Test>
     War* find(Test test) const {
         const auto war = std::find_if(m_all.rbegin(), m_all.rend(), [&](const auto& one) { return test(*one.second); });
@@ -40,7 +40,7 @@ public:
     War* of(int64_t role) const {
         return find([=](const War& war) { return war.has(role); });
     }
-    // Those that still run are gone without a result.
+    // Deletes wars. Those that are still running end without a result.
     template <class Test>
     void end(Test test) {
         std::erase_if(m_all, [&](const auto& one) { return test(*one.second); });
@@ -57,11 +57,12 @@ public:
     }
     void tick() {
         for (const auto& war : all()) {
-            if (war->next(now() - 1) <= now()) runGuarded([&] { war->tick(); });  // the next second may go better
+            // After an error, the war continues with its next tick.
+            if (war->next(now() - 1) <= now()) runGuarded([&] { war->tick(); });
         }
     }
 
-    // --- each has a row of its own
+    // --- for saving: each war has its own row in the database
     static std::string savedName() { return War::savedName(); }
     template <class Visitor>
     void eachField(Visitor& visitor) {
