@@ -24,14 +24,14 @@
 
 namespace {
 
-// The teams form.
+// The tests begin during the sign-up, while the teams are formed.
 class KingWarRulesTest : public StandinTest {
 protected:
     KingWarRulesTest() {
         RoleRule::runLogin(player);
         command("war 2 2");
     }
-    // The last message of this name since the last request.
+    // Returns the latest message with this name since the last request.
     std::string textOf(const std::string& name) const {
         const auto last = std::find(received().rbegin(), received().rend(), name);
         return last == received().rend() ? "" : player.texts.at(static_cast<size_t>(received().rend() - last) - 1);
@@ -48,7 +48,7 @@ TEST_F(KingWarRulesTest, LeadersTakeWhoAsksWhileThereIsRoom) {
     EXPECT_EQ(received().back(), "msgs13526");
     EXPECT_EQ(ask<msg::msgc13522>("team_id: 5"), "err_code: 13522");
     EXPECT_TRUE(has(ask<msg::msgc13520>(), " team_id: 2"));
-    // When the evening ends, no seat is free.
+    // When the sign-up ends, all seats are filled.
     command("war 2");
     for (const auto all = get<msg::msgs13520, msg::msgc13520>(); const auto& team : all.team_list())
         EXPECT_EQ(team.member_list_size(), 3) << team.team_id();
@@ -80,7 +80,7 @@ TEST_F(KingWarRulesTest, LordsWhomALeaderRejectedStayOutOfAllTeams) {
 
 TEST_F(KingWarRulesTest, PlayersWithoutAnswerGetSeatsBeforeOtherLords) {
     Player &first = meet("赵云", 60), &second = meet("马超", 60);
-    command("lead 1");  // two of the computer's lords ask, too
+    command("lead 1");  // two computer-controlled lords ask, too
     askAs<msg::msgc13522>(first, "team_id: 100");
     askAs<msg::msgc13522>(second, "team_id: 100");
     command("war 2");
@@ -194,7 +194,8 @@ TEST_F(KingWarRulesTest, WhoGivesUpUnderSiegeIsBeatenOnce) {
         const auto now = getAs<msg::msgs11100, msg::msgc11100>(witness);
         return *findIn(now.city_list(), map.main_city(), &msg::msgcity::city_id);
     };
-    std::string men = "city_id: " + std::to_string(map.main_city());  // one man alone: six heroes with one each may win
+    // A single soldier; six heroes with one soldier each could win.
+    std::string men = "city_id: " + std::to_string(map.main_city());
     for (const msg::msgarmy& army : findIn(map.city_list(), map.main_city(), &msg::msgcity::city_id)->army_list())
         men += " card_id: " + std::to_string(army.id()) + " force_num: " + (army.pos() == 6 ? "1" : "0");
     ask<msg::msgc11106>(men);
@@ -250,7 +251,7 @@ TEST_F(KingWarRulesTest, WhoComesTenMinutesBeforeTheFightFindsASeat) {
         const auto teams = get<msg::msgs13520, msg::msgc13520>().team_list();
         const auto free = [](const auto& team) { return team.member_list_size() < 3; };
         ASSERT_GE(std::ranges::count_if(teams, free), fewest);
-        pass(120);  // he may look around first
+        pass(120);  // the player can look around first
     }
 }
 
@@ -296,7 +297,7 @@ TEST_F(KingWarRulesTest, WhomTwoLeadersCallCanGoToEither) {
     EXPECT_EQ(teamOf(100003), teamOf(100002));
 }
 
-// Comrades of both are of his own server, so he can join their teams.
+// Each player sees the members of his legion on his own server, so he can join their teams.
 TEST_F(KingWarRulesTest, ALegionIsOfTheServerOfWhoLooks) {
     Player& other = meet("赵云", 60);
     other.role().serverId = player.role().serverId + 1;
@@ -315,7 +316,7 @@ TEST_F(KingWarRulesTest, TheStrongestLordsLead) {
     EXPECT_EQ(std::ranges::count_if(lords(), [&](const Lord& lord) { return lord.power >= weakest; }), 12);
 }
 
-// Both are strong enough to lead. Nobody has come to the second one, who follows his friend.
+// Both players lead a team. Nobody has joined the second player, so he can join his friend's team.
 TEST_F(KingWarRulesTest, ALeaderWhomNobodyHasJoinedMayJoinAFriend) {
     Player& other = meet("赵云", 60);
     for (Peer* peer : {static_cast<Peer*>(&player), static_cast<Peer*>(&other)}) Command::run(*peer, "lead 1");
@@ -376,7 +377,8 @@ TEST_F(KingWarRulesTest, ALordIsOfOneServerOnTheMapAndInHisTeam) {
     EXPECT_GT(servers.size(), 1u);
 }
 
-// One friend comes late, the other leaves early, and their rival isn't there in the end. All read one result.
+// Two friends are in one team, and their rival is in another one. One friend enters late, the other surrenders early,
+// and the rival is offline at the end. All of them get the same result.
 TEST_F(KingWarRulesTest, FriendsAndTheirRivalFightForOneThrone) {
     Player &late = meet("赵云", 60), &rival = meet("马超", 60);
     command("lead 1");
@@ -387,16 +389,16 @@ TEST_F(KingWarRulesTest, FriendsAndTheirRivalFightForOneThrone) {
     ask<msg::msgc13528>();
     askAs<msg::msgc13528>(rival);
     command("world_fight");
-    // From his main town each takes one that the rival holds beside it.
+    // The player attacks a town of the rival that is beside his own main town.
     const auto fight = [&](Player& who) {
-        for (Player* one : {&who, &rival}) selfOf(*one).peace = kDaySeconds;  // from all others
+        for (Player* one : {&who, &rival}) selfOf(*one).peace = kDaySeconds;  // the computer doesn't attack them
         const auto map = getAs<msg::msgs11100, msg::msgc11100>(who);
         const int town = CityConfig::find(map.main_city())->neighborhood.front();
         const std::string at = "city_id: " + std::to_string(town);
         Command::run(rival, "world_town " + std::to_string(town));
         askAs<msg::msgc11303>(rival, "index: 3 item_num: 1 arg_list: " + std::to_string(town));
         askAs<msg::msgc11304>(rival, "index: 3");
-        for (const msg::msghero& hero : heroesOf(rival))  // the first who is free
+        for (const msg::msghero& hero : heroesOf(rival))  // the first free hero
             if (!has(askAs<msg::msgc11108>(rival, at + " pos: 1 card_id: " + std::to_string(hero.id())), "err_")) break;
         std::string march = "from_city_id: " + std::to_string(map.main_city()) + " to_city_id: " + std::to_string(town);
         for (const msg::msgarmy& army : findIn(map.city_list(), map.main_city(), &msg::msgcity::city_id)->army_list())
@@ -448,7 +450,8 @@ TEST_F(KingWarRulesTest, FriendsAndTheirRivalFightForOneThrone) {
     }
 }
 
-// The server was off when the war ended: he has reigned since then, and nobody hears of it as of today's.
+// The server was off when the war ended. The emperor reigns since that evening, and the chat doesn't announce him days
+// later.
 TEST_F(KingWarRulesTest, ACoronationIsOfItsDay) {
     command("lead 1");
     command("war 2 4");

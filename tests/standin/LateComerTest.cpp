@@ -9,14 +9,14 @@
 #include "war/RescueWar.h"
 #include "war/WarClock.h"
 
-// Who joins his first legion when the sign-up for a war is over. All that he is told fits together until the next
-// sign-up.
+// A player joins his first legion after the sign-up for a war. All messages about the war must fit together until the
+// next sign-up.
 
 namespace {
 
 class LateComerTest : public StandinTest {
 protected:
-    // So many minutes after the sign-up's end.
+    // The player joins a legion this number of minutes after the end of the sign-up.
     template <class War, class Info, class Standing, class StandingReply, class Enter, class Map>
     void join(int playType, int minutes) {
         constexpr int kMinute = 60, kFew = 30 * kMinute;

@@ -12,7 +12,7 @@ namespace {
 
 constexpr int kLegionWar = 1;
 
-// What has been done, and when.
+// The rules that have run, and the server time at which they ran.
 std::vector<std::pair<std::string, std::string>> g_done;
 void note(const std::string& deed) { g_done.emplace_back(deed, serverdate("%a %H:%M:%S", now())); }
 int64_t g_alarm = kNever;
@@ -27,7 +27,7 @@ const WorldRule rules[]{{weekEnd, [] { note("week's end"); }},
                              g_alarm = kNever;
                          }}};
 
-// The server is off: nothing lives until somebody comes.
+// sleepUntil() lets time pass while the server is off. The missed rules run with the next request.
 class LifeTest : public StandinTest {
 protected:
     void sleepUntil(int weekday, int hour, int minute = 0) {
@@ -50,7 +50,7 @@ TEST_F(LifeTest, EachThingIsDoneInItsSecondAndTheMoreFrequentOneFirst) {
     EXPECT_EQ(g_done, expected);
 }
 
-// He pays for it a second before midnight.
+// Players can still do something in the last second of a day, so the end of the day is handled after it.
 TEST_F(LifeTest, ADayEndsWhenItsLastSecondIsOver) {
     command("until 2 23:59");
     g_done.clear();

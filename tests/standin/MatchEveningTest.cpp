@@ -9,7 +9,7 @@
 #include "war/OwnRealm.h"
 #include "war/Wars.h"
 
-// A lord who has lived by himself for a month, in whole matches, with an order a minute.
+// Plays whole matches with a lord who has been played automatically for a month. He gives one order per minute.
 
 namespace {
 
@@ -22,7 +22,7 @@ protected:
         World::instance().pass(static_cast<double>(World::instance().openTime + kDays * kDaySeconds - now()));
         play(role);
     }
-    // The most that he held.
+    // Plays a match and returns the highest number of towns that the lord has owned.
     int townsOfAMatch() {
         ask<msg::msgc11204>();
         const std::shared_ptr<Realm> realm = wars<Realm>().all().back();
@@ -32,7 +32,7 @@ protected:
             fillHome();
             look(*realm);
             if (now() >= m_map.fight_time() && !march(true)) march(false);
-            for (int second = 0; second < 60; ++second) {  // of the match alone, which is quick
+            for (int second = 0; second < 60; ++second) {  // runs only the match, which is quick
                 World::instance().pass(1);
                 realm->tick();
             }
@@ -52,7 +52,8 @@ private:
         return CityConfig::find(static_cast<int>(town))->neighborhood;
     }
 
-    // His scouts are everywhere. Asked as text, the map would take most of the evening.
+    // The lord sees all towns as if he had scouted them. The map isn't requested as text, because this would take most
+    // of the test's time.
     void look(Realm& realm) {
         for (const auto& [id, steps] : m_steps) selfOf(player).searched.insert(id);
         m_map.Clear();
@@ -60,7 +61,7 @@ private:
         m_out.Clear();
         realm.heroStates(selfOf(player), m_out);
         std::vector<int64_t> next;
-        m_steps.clear();  // to the nearest town that isn't his
+        m_steps.clear();  // number of steps to the nearest town of somebody else
         for (const msg::msgcity& at : m_map.city_list()) {
             if (!isOwn(at)) next.push_back(at.city_id());
         }
@@ -71,7 +72,7 @@ private:
             }
         }
     }
-    // Who has lost half of his men leaves the others where he is, and somebody else comes to his main town.
+    // Heroes leave a town when they have lost half of their soldiers. Free heroes are stationed in the main town.
     void fillHome() {
         const int64_t home = m_map.main_city();
         for (const msg::msgcity& at : m_map.city_list()) {
@@ -94,10 +95,12 @@ private:
                                 " card_id: " + std::to_string(*hero++));
         }
     }
-    // On the weakest of others' towns, or nearer to them. The best three stay at home.
+    // Attacks the weakest neighbouring town, or moves to an empty own town that is nearer to the enemy. The three
+    // strongest armies stay in the main town.
     bool march(bool isAttack) {
         constexpr size_t kStay = 3;
-        constexpr double kDares = 0.6;  // with so many of the others' men: his are better
+        // Smallest share of the enemy's soldiers for an attack; below 1, because his heroes are better.
+        constexpr double kDares = 0.6;
         double best = kDares;
         std::string order;
         for (const msg::msgcity& from : m_map.city_list()) {
@@ -133,7 +136,7 @@ private:
 
 }  // namespace
 
-// Ten others are as good as he, and share the map with him.
+// Ten other lords on the map are as strong as this one.
 TEST_F(MatchEveningTest, WhoGivesAnOrderAMinuteTakesHisShareAndNotAll) {
     constexpr int kMatches = 6, kMin = 8, kMax = 19;
     int towns = 0;

@@ -38,7 +38,8 @@ protected:
         ADD_FAILURE() << name << " was not told";
         return message;
     }
-    // A match of all these and some of the computer's lords. The first two are allied and live side by side.
+    // Starts a match of these players and five computer-controlled lords. The first two players are allies, and their
+    // main towns are neighbours.
     static void playTogether(const std::vector<Peer*>& players) {
         Realm::Setup setup{.towns = {33, 34}, .allies = {{players[0]->role().id, players[1]->role().id}}};
         for (Peer* peer : players) {
@@ -56,7 +57,8 @@ protected:
 TEST_F(MatchRulesTest, StarsAndTiersFollowTheScore) {
     const struct {
         int tier, score, tierAfter, scoreAfter;
-    } kCases[] = {{3, 45, 5, 5}, {4, -5, 3, 15}, {1, -50, 1, 0}, {25, 90, 25, 10}};  // 20 points a star, 40 at the top
+        // 20 points per star, 40 at the top.
+    } kCases[] = {{3, 45, 5, 5}, {4, -5, 3, 15}, {1, -50, 1, 0}, {25, 90, 25, 10}};
     for (const auto& row : kCases) {
         SCOPED_TRACE(row.tier);
         setTier(player, row.tier);
@@ -72,7 +74,7 @@ TEST_F(MatchRulesTest, AnInvitedLordGetsReadyAndTheMatchPays) {
     EXPECT_EQ(ask<msg::msgc11201>("relation_type: 1"), "err_code: 11201");
     ask<msg::msgc11200>();
     const auto friends = last<msg::msgs11200>().friend_info_list();
-    ASSERT_EQ(friends.size(), 5);  // those of the friends' list
+    ASSERT_EQ(friends.size(), 5);  // the lords in the friend list
     EXPECT_EQ(ask<msg::msgc11209>("friend_id_list: " + std::to_string(friends[0].friend_id())), "err_code: 11202");
     ask<msg::msgc11209>("friend_id_list: " + std::to_string(friends[4].friend_id()));
     ask<msg::msgc11203>("is_ready: true");
@@ -80,7 +82,7 @@ TEST_F(MatchRulesTest, AnInvitedLordGetsReadyAndTheMatchPays) {
     EXPECT_EQ(ask<msg::msgc11204>(), "err_code: 11203");
     pass(2);
     EXPECT_EQ(ask<msg::msgc11204>(), "");
-    EXPECT_EQ(ask<msg::msgc11201>(), "err_code: 11210");  // one after another
+    EXPECT_EQ(ask<msg::msgc11201>(), "err_code: 11210");  // he is already in a match
     const auto map = get<msg::msgs11100, msg::msgc11100>();
     const int64_t started = map.start_time();
     std::vector<int64_t> onMap;
@@ -156,7 +158,7 @@ TEST_F(MatchRulesTest, ARoomLeadsToLordsOfItsLevels) {
 }
 
 TEST_F(MatchRulesTest, NoMatchBeginsLikeTheOneBefore) {
-    command("level 62");  // for whom the map has no places of its own
+    command("level 62");  // the map has no fixed main towns for this level
     std::set<int64_t> homes;
     for (int match = 0; match < 4; ++match) {
         ask<msg::msgc11201>();
@@ -168,7 +170,7 @@ TEST_F(MatchRulesTest, NoMatchBeginsLikeTheOneBefore) {
 }
 
 TEST_F(MatchRulesTest, FriendsBeginSideBySide) {
-    for (const int level : {28, 62}) {  // the map has places of its own only for the first
+    for (const int level : {28, 62}) {  // the map has fixed main towns only for the first level
         command("level " + std::to_string(level));
         msg::msgroominfo team = roomOfOne(player);
         team.add_role_list()->set_role_id(1);
@@ -248,7 +250,7 @@ TEST_F(MatchRulesTest, TwoPlayersShareATeamAndGoTogether) {
     ask<msg::msgc11209>("friend_id_list: 100002 relation_type: 1");
     answers(11202, yes);
     ASSERT_EQ(last<msg::msgs11208>().room().role_list_size(), 2) << "the captain sees him";
-    // Who has been sent away may come back.
+    // A member who was sent away can come back.
     ask<msg::msgc11206>("target_id: 100002");
     EXPECT_TRUE(wasTold("msgs11206"));
     ask<msg::msgc11209>("friend_id_list: 100002 relation_type: 1");
@@ -272,7 +274,8 @@ TEST_F(MatchRulesTest, TwoPlayersShareATeamAndGoTogether) {
     World::instance().accounts.erase("comrade");
 }
 
-// Both call at once, and he sits in a team of his own. He lets the time pass, and comes by the lines in his chat.
+// Two friends invite a player who has a team of his own. He refuses both invitations, but can still accept them in his
+// chat.
 TEST_F(MatchRulesTest, WhomTwoFriendsCallCanGoToEither) {
     command("level 57");
     Player &second = meet("关云长", 57), &called = meet("张翼德", 57);
@@ -326,7 +329,7 @@ TEST_F(MatchRulesTest, BothFriendsReadWhoHelpsAndWhoIsSentHome) {
     EXPECT_TRUE(hasRead());
 }
 
-// The rival gives up early, one friend only looks at the map later, and the other isn't there in the end.
+// The rival surrenders early, one friend opens the map late, and the other is offline at the end.
 TEST_F(MatchRulesTest, FriendsAndTheirRivalFightInOneMatch) {
     Player &mate = meet("关云长", 57), &rival = meet("马超", 57);
     playTogether({&player, &mate, &rival});
@@ -364,7 +367,7 @@ TEST_F(MatchRulesTest, FriendsAndTheirRivalFightInOneMatch) {
     EXPECT_EQ(read.size(), 8u);
 }
 
-// Whether he fights for it or waits behind somebody else.
+// This applies to a march that is fighting, and to one that waits behind another march.
 TEST_F(MatchRulesTest, WhoAlliesWithTheLordOfATownStandsBeforeItNoLonger) {
     for (const bool isSecond : {false, true}) {
         Realm::Setup setup{.lords = {lordOf(player), *findComputerLord(1), *findComputerLord(2)},
@@ -398,7 +401,7 @@ TEST_F(MatchRulesTest, WhoIsInAMatchFightsForAllWhoAskAndComesToNoTeam) {
     const auto whoComes = [&] {
         askAs<msg::msgc11201>(mate, "relation_type: 3");
         askAs<msg::msgc10803>(mate, "channel: 2 type: 6 content: '{}'");
-        for (int i = 0; i < 10; ++i) pass(5);  // the other player could come before
+        for (int i = 0; i < 10; ++i) pass(5);  // enough time for another player to come first
         const msg::msgroominfo room = getAs<msg::msgs11200, msg::msgc11200>(mate).room();
         askAs<msg::msgc11206>(mate, "target_id: " + std::to_string(mate.role().id));
         return room.role_list_size() > 1 ? room.role_list(1).role_id() : 0;
@@ -426,7 +429,7 @@ TEST_F(MatchRulesTest, OneWarBoxCountsDownAtATime) {
     EXPECT_EQ(ask<msg::msgc11211>("box_index: 2"), "err_code: 11212");
     ask<msg::msgc11218>("box_index: 2");
     ask<msg::msgc11211>("box_index: 2");
-    // Merit, and pieces of a hero of each quality that the box names.
+    // The box contains merit, and fragments of heroes of the two qualities in its table row.
     const auto rewards = last<msg::msgs11211>().reward_list();
     const WarBoxConfig& box = *WarBoxConfig::find(3);
     ASSERT_EQ(rewards.size(), 3);
@@ -443,7 +446,7 @@ TEST_F(MatchRulesTest, OneWarBoxCountsDownAtATime) {
 
 TEST_F(MatchRulesTest, BoxesOfEarlierDaysLeaveTheDaysOwnASlot) {
     ask<msg::msgc11212>();
-    leaveWarBoxes(player, std::vector(5, 4));  // with the three that he has
+    leaveWarBoxes(player, std::vector(5, 4));  // in addition to the three that the player has
     const auto slots = [this] { return get<msg::msgs11212, msg::msgc11212>().box_list_size(); };
     EXPECT_EQ(slots(), kWarBoxSlots);
     EXPECT_FALSE(addWarBox(player, 1));

@@ -15,8 +15,8 @@
 #include "war/LegionWar.h"
 #include "war/RescueWar.h"
 
-// Two friends fight for one legion, and a rival for another, all in one war. One friend comes late, the rival leaves
-// early, and the other friend is away in the end.
+// Two friends fight for one legion and a rival for another one, all in the same war. One friend enters late. At the
+// end, only the player is online.
 
 namespace {
 
@@ -28,7 +28,7 @@ protected:
         join(allLegions().at(2), lordOf(rival));
         for (Player* one : all) Command::run(*one, "heroes 60 5");
     }
-    // From his home against the rival's city.
+    // A player attacks a city of the rival from the city `home`.
     template <class March, class War>
     void attack(War& war, Player& one, int home, int goal, const std::string& muster) {
         const std::string from = std::to_string(home), to = std::to_string(goal);
@@ -38,7 +38,7 @@ protected:
         Command::run(one, muster + from);
         EXPECT_FALSE(has(askAs<March>(one, "index: 1 res_type: 1 from_city: " + from + " to_city: " + to), "err_code"));
     }
-    // The war ends while the other two are away.
+    // The war ends while the other two players are offline.
     void endAlone(double seconds) {
         const auto friendly = findRole(other.role().id), hostile = findRole(rival.role().id);
         other.leave();
@@ -49,7 +49,7 @@ protected:
         rival.enter(hostile);
         for (Player* one : {&other, &rival}) RoleRule::runLogin(*one);
     }
-    // All read the same, and find it in their letters: a title, and the text round a place.
+    // Checks that each player has a mail with this title. Its text is `text`, his rank and `end`.
     template <class Roles>
     void expectPlaces(const Roles& ranking, const std::string& title, const std::string& text,
                       const std::string& end = "名") {
@@ -64,7 +64,7 @@ protected:
         }
     }
 
-    // Where nobody fights or comes.
+    // Returns two neighbouring cities without fights or approaching marches.
     static std::pair<int, int> quietNeighbours(const msg::legionmap& map) {
         const auto isQuiet = [&](int id) {
             const auto& city = *findIn(map.city_list(), id, &msg::legioncity::city_id);
@@ -194,7 +194,7 @@ TEST_F(OneWarTest, FriendsInOneCityShareItsFightsAndWhatItPays) {
 TEST_F(OneWarTest, ItGoesOnForALegionThatFewerWouldSignUpToday) {
     command("war 1 4");
     askAs<msg::msgc13000>(player);
-    command("comrades 0");  // those who responded have left
+    command("comrades 0");  // the members who have responded have left the legion
     EXPECT_FALSE(has(askAs<msg::msgc13000>(player), "err_code"));
     const auto standing = getAs<msg::msgs13519, msg::msgc13519>(player);
     EXPECT_EQ(standing.group_list_size(), 4);

@@ -29,7 +29,7 @@ protected:
 
 TEST_F(RescueWarRulesTest, GarrisonMarchFightAndReturn) {
     command("rescue_muster 1 3");
-    EXPECT_EQ(ask<msg::msgc14005>("index: 1 city_id: 1"), "err_code: 13081");  // it guards already
+    EXPECT_EQ(ask<msg::msgc14005>("index: 1 city_id: 1"), "err_code: 13081");  // the formation is already stationed
     EXPECT_EQ(ask<msg::msgc14009>("index: 1 res_type: 1 from_city: 1 to_city: 2"), "err_code: 13086");
     EXPECT_EQ(map().city_list(1).state(), 2);
     pass(301);
@@ -50,7 +50,7 @@ TEST_F(RescueWarRulesTest, GarrisonMarchFightAndReturn) {
 }
 
 TEST_F(RescueWarRulesTest, WhoIsBeatenRevives) {
-    command("luck 1");  // he loses
+    command("luck 1");  // the player loses
     command("heroes 1 1");
     command("rescue_muster 1");
     pass(301);

@@ -51,14 +51,14 @@ struct Skirmish {
     void tick() { --lasts; }
     FIELDS(lord, lasts);
 };
-// Once it was called Sounds, and held its number as a text.
+// In an older version, the state was called Sounds and stored its number as a text.
 const Migration sound("2026-12-01 a test", [](Migration::States& saved) {
     if (const auto old = saved.extract("Sounds"))
         saved["Sound"] = {{"value", std::stoi(old.mapped()["text"].get<std::string>())}};
 });
 }  // namespace
 
-// A world of its own folder, which ends and begins again.
+// Stores the world in a temporary folder, and restarts the server within a test.
 class StorageTest : public StandinTest {
 protected:
     StorageTest() : folder(fs::temp_directory_path() / ("storage-" + std::to_string(getpid()))) {
@@ -96,7 +96,7 @@ protected:
         comeBack();
     }
     fs::path file(const std::string& name) const { return folder / "Server" / name; }
-    // By another program, while the server is away.
+    // Changes the database as another program could do while the server is off.
     void change(const std::string& sql) { Database(file("world.db")).run(sql.c_str()); }
     bool wasToldUnsaved() const {
         return std::ranges::any_of(player.texts,
@@ -108,7 +108,7 @@ protected:
     fs::path folder;
 };
 
-// All that features keep is written in a form that they read again.
+// Each feature must be able to read the states that it has written.
 TEST_F(StorageTest, ALordFindsEverythingAgain) {
     command("heroes 60 10");
     command("give 1001 7");
@@ -137,7 +137,7 @@ TEST_F(StorageTest, LegionsAndTheNumbersOfReportsGoOn) {
     EXPECT_EQ(numberOf(), last + 1);
 }
 
-// Designers take missions away between two runs.
+// Missions can be removed from the tables between two runs of the server.
 TEST_F(StorageTest, AClaimedMissionMayBeGoneFromItsTable) {
     command("finish 7 11001");
     ask<msg::msgc11902>("type: 7 id: 11001");
@@ -170,7 +170,8 @@ TEST_F(StorageTest, WhatCantBeReadBeginsAnewAloneAndIsKept) {
     EXPECT_EQ(world.rows("SELECT value FROM state WHERE name = 'OfAFeatureThatIsAway'").at(0)[0], "4");
 }
 
-// Each has a row: one that can't be read ends alone, and one that has ended leaves none.
+// Each war has its own row in the database. If a row can't be read, only this war is lost. A war that has been deleted
+// leaves no row.
 TEST_F(StorageTest, WarsGoOnOneByOne) {
     const auto lastsFor = [](int64_t lord) {
         const Skirmish* war = wars<Skirmish>().of(lord);
@@ -214,7 +215,7 @@ TEST_F(StorageTest, ADamagedWorldIsSetAsideAndOneOfALaterVersionLeftAlone) {
     EXPECT_TRUE(Database(file("world.db")).rows("SELECT * FROM account").empty());
 }
 
-// Whatever the disk does to the file, also while he plays.
+// Each page of the file is damaged once, and some pages also while the server is running.
 TEST_F(StorageTest, NoDamagedPageCostsALordAnything) {
     constexpr size_t kPage = 4096;
     command("give 1001 7");
@@ -255,7 +256,7 @@ TEST_F(StorageTest, NoDamagedPageCostsALordAnything) {
     }
 }
 
-// A large world isn't read as a whole before the server ends.
+// A large world isn't checked completely at the start, so the server finds this damage only at its end.
 TEST_F(StorageTest, NorDoesOneThatIsFoundAtTheEnd) {
     startAnew();
     end();
@@ -302,7 +303,7 @@ TEST_F(StorageTest, OneItemThatCantBeReadIsMissingAlone) {
     EXPECT_EQ(heroesOf(player).size(), heroes - 1);
 }
 
-// Half of what a lord did must not be there without the other half.
+// The changes of a lord must be saved completely or not at all.
 TEST_F(StorageTest, WhoCantBeSavedIsToldAtOnceAndLosesNothingOnceThereIsRoom) {
     Storage::save();
     player.texts.clear();
@@ -330,7 +331,8 @@ TEST_F(StorageTest, OnlyOneServerHasAWorld) {
     EXPECT_EQ(result, 0);
 }
 
-// The server dies while a lord buys and while that is saved, time and again. What he paid is what he has.
+// The server is killed several times while a lord buys goods and while the purchases are saved. His diamonds and his
+// goods must always match.
 TEST_F(StorageTest, AKilledServerLosesNothingAndDoublesNothing) {
     constexpr int kLives = 12, kGold = 1'000'000, kPrice = 20, kGoods = 1001;
     struct Purse {
@@ -377,7 +379,8 @@ TEST_F(StorageTest, AKilledServerLosesNothingAndDoublesNothing) {
     }
 }
 
-// In the midst of a match and of a legion war: armies march on, and what was bought for them is there.
+// The server is killed during a match and a legion war. Afterwards the marches continue, and the silver for the match
+// isn't lost.
 TEST_F(StorageTest, AKilledServerGoesOnWithItsWars) {
     startAnew();
     command("post 1");
@@ -436,7 +439,7 @@ TEST_F(StorageTest, EachMapIsAsItWas) {
     startAnew();
     command("post 1");
     const auto expectSame = [this](const std::function<std::string()>& map) {
-        map();  // who enters is told more
+        map();  // the first request also enters the map, and its reply can be different
         const std::string before = map();
         EXPECT_GT(before.size(), 1000);
         startAnew();
@@ -456,7 +459,8 @@ TEST_F(StorageTest, EachMapIsAsItWas) {
     expectSame([this] { return ask<msg::msgc14000>(); });
 }
 
-// A later version may not know it any more; in earlier ones each lord had a map of his own.
+// In the first case, the match can't be read. In the second one, it was saved by an older version, which had a separate
+// map for each player.
 TEST_F(StorageTest, AMatchThatCantBeReadEndsAsADrawAndGivesBackWhatWasBrought) {
     const std::vector<std::string> kChanges[] = {
         {"UPDATE state SET value = json_set(value, '$.m_towns', 'x') WHERE name = 'Realms 1'"},
@@ -501,12 +505,12 @@ TEST_F(StorageTest, ALegionWarThatCantBeReadBeginsAnewAndPaysBackItsDiamonds) {
     EXPECT_TRUE(has(ask<msg::msgc13000>(), "city_list")) << "he fights on";
 }
 
-// Of a war, or a match, he sees the first five minutes. Then he looks on without an order, or the server is off until a
-// day after the end.
+// Plays the first five minutes of a war or a match. Then the player is online without giving orders, or the server is
+// off until a day after the end.
 class LivedWar : public StorageTest {
 public:
     void legionWar() {
-        command("post 5");  // officers decide, whether he is there or not
+        command("post 5");  // as an ordinary member, so that the officers decide even if the player is online
         command("war 1 4");
         ask<msg::msgc13000>();
         command("war_muster 1");
@@ -527,7 +531,7 @@ public:
     }
     void match() { ask<msg::msgc11204>(); }
 
-    // What he has in the end: how his matches went, and his letters.
+    // Returns what the player has at the end: the results of his matches, and his mails.
     std::vector<std::string> live(void (LivedWar::*war)(), bool isThere) {
         constexpr int kMinute = 60, kFirst = 5, kLast = 180, kDay = 24 * 60;
         startAnew();
@@ -555,9 +559,9 @@ public:
         EXPECT_TRUE(google::protobuf::TextFormat::ParseFromString(
             player.texts.at(static_cast<size_t>(push - player.names.begin())), &box));
         for (msg::msgmail& mail : *box.mutable_mail_list()) {
-            // Whoever was there has earned more by that.
+            // This gift depends on the time that the player was online.
             if (has(mail.text(), "在线礼包")) mail.clear_reward_list();
-            // Whoever is there hears at once that he is beaten.
+            // Only players who were offline get a mail about their defeat.
             if (has(mail.text(), "您已退出")) continue;
             mail.clear_id();
             all.push_back(mail.ShortDebugString());
@@ -576,7 +580,8 @@ TEST(LivedWarTest, EndsAlikeWhetherItsLordIsThereOrTheServerIsOff) {
     }
 }
 
-// He plays for an hour each evening, three weeks long, in which a season ends. Then the server is off, or it runs on.
+// The lord is played for an hour each evening for three weeks, in which a season ends. For the rest of the day, the
+// server is off or continues to run.
 class LivedSeason : public StorageTest {
 public:
     std::map<std::string, nlohmann::json> live(bool isOff) {
@@ -621,7 +626,7 @@ TEST(LivedSeasonTest, BringsTheSameWhetherTheServerIsOffAtNightOrRunsOn) {
     }
 }
 
-// Single rules had memories of their own.
+// In older versions, some rules stored by themselves when they had run last.
 TEST_F(StorageTest, AnOlderWorldGoesOnFromItsLastSecond) {
     command("arena_place 5");
     pass(1);
@@ -636,7 +641,7 @@ TEST_F(StorageTest, AnOlderWorldGoesOnFromItsLastSecond) {
     EXPECT_EQ(letters("竞技场排名奖励").size(), 3u);
 }
 
-// Lords of the computer had records on floors with less than anybody wins with.
+// In older versions, some floors had records of computer-controlled lords whose fight power was too low to win there.
 TEST_F(StorageTest, OnlyPlayersKeepTheirRecordsInAnOlderWarTower) {
     command("level 52");
     ask<msg::msgc14705>();
@@ -655,7 +660,7 @@ TEST_F(StorageTest, OnlyPlayersKeepTheirRecordsInAnOlderWarTower) {
     EXPECT_EQ(records.pass_power_list(1).power(), 2);
 }
 
-// The device's clock, which the world follows.
+// The server time follows the clock of the device.
 TEST_F(StorageTest, AClockThatWasWrongForAMomentChangesNoLaterEvening) {
     constexpr int kDay = 86400, kMinutes = 300, kMinute = 60;
     const auto startAfter = [this](int64_t seconds) {
@@ -663,7 +668,7 @@ TEST_F(StorageTest, AClockThatWasWrongForAMomentChangesNoLaterEvening) {
         startAnew();
         World::instance().runDueRules();
     };
-    // A day back, until it is set right by hand while the server runs.
+    // The clock is a day behind, until somebody corrects it while the server is running.
     int64_t evening = now();
     startAfter(-kDay);
     pass(kMinutes);
@@ -673,7 +678,7 @@ TEST_F(StorageTest, AClockThatWasWrongForAMomentChangesNoLaterEvening) {
     EXPECT_EQ(now(), evening);
     startAfter(kDay + kMinute);
     EXPECT_EQ(now(), evening += kDay);
-    // A week ahead once.
+    // The clock is a week ahead for one start of the server.
     startAfter(7 * kDay);
     evening = now();
     startAfter(-7 * kDay);
@@ -684,9 +689,9 @@ TEST_F(StorageTest, AClockThatWasWrongForAMomentChangesNoLaterEvening) {
     EXPECT_EQ(now(), evening += kDay) << "the device has caught up";
 }
 
-// worlds/2026-12-27.db was saved on that day, but for its tournament's reports. Of its lords 刘玄德 has lived for 23
-// days, 曹孟德 for three; a step that both had claimed had moved on by a chapter since. Whoever changes what saved
-// lords lean on sees here what becomes of them.
+// worlds/2026-12-27.db was saved on that day, without the reports of its tournament. Its lord 刘玄德 has been played
+// for 23 days, and 曹孟德 for three. Since then, a mission that both have finished has moved to the next chapter. This
+// test shows what a change of the tables or states does to saved lords.
 TEST_F(StorageTest, LordsOfAnEarlierVersionGoOn) {
     end();
     fs::remove_all(file(""));

@@ -19,7 +19,7 @@
 #include "proto/Mail.pb.h"
 #include "war/LegionWar.h"
 
-// The rules of the legion war. The lord begins with his main city 1, the barracks 153 and the warehouse 2.
+// The rules of the legion war. The player's legion begins with the main city 1, the barracks 153 and the warehouse 2.
 
 namespace {
 
@@ -70,10 +70,11 @@ protected:
 }  // namespace
 
 TEST_F(WarRulesTest, FormRefillMarchCapture) {
-    randomSource().seed(1);  // a lucky attacker would lose nobody
+    randomSource().seed(1);  // with other random numbers, the attacker may lose no soldiers
     EXPECT_NE(ask<msg::msgc13004>(kHeroes).find("biandui_info { troop_id:"), std::string::npos);
     EXPECT_EQ(received(), (std::vector<std::string>{"msgs13001", "msgs13004"}));
-    EXPECT_EQ(ask<msg::msgc13004>("index: 2 name: 'bb' card_list: 7001"), "err_code: 13081");  // he is in the first
+    // This hero is in the first formation.
+    EXPECT_EQ(ask<msg::msgc13004>("index: 2 name: 'bb' card_list: 7001"), "err_code: 13081");
 
     msg::msgc13005 refill;
     refill.set_index(1);
@@ -82,13 +83,13 @@ TEST_F(WarRulesTest, FormRefillMarchCapture) {
     const msg::legiontroop formed = team();
     for (const auto& card : formed.card_list()) {
         refill.add_card_list(card.id());
-        refill.add_hp_list(card.max_hp() + 500);  // more than he can lead
+        refill.add_hp_list(card.max_hp() + 500);  // more soldiers than the hero can lead
         wanted += card.max_hp();
     }
     const int64_t coins = map().geren().coin(), store = city(153).force_num();
     EXPECT_EQ(ask<msg::msgc13005>(refill.ShortDebugString()), "index: 1");
     EXPECT_EQ(received().front(), "msgs13031");
-    EXPECT_EQ(received().back(), "msgs13002");  // news come after this reply
+    EXPECT_EQ(received().back(), "msgs13002");  // the pushes follow this reply
     EXPECT_EQ(store - city(153).force_num(), wanted);
     EXPECT_LT(map().geren().coin(), coins);
     EXPECT_EQ(ask<msg::msgc13009>("index: 1 res_type: 1 from_city: 153 to_city: 1"), "err_code: 13081");
@@ -96,7 +97,7 @@ TEST_F(WarRulesTest, FormRefillMarchCapture) {
     EXPECT_TRUE(wasTold("msgs13008"));
     EXPECT_EQ(soldiersOf(team()), wanted);
 
-    // Nobody's city beside his legion's, for which no comrade is on his way.
+    // A neutral city beside the legion's cities, to which nobody is marching.
     int goal = 0;
     const msg::legionmap around = map();
     for (const msg::legioncity& one : around.city_list()) {
@@ -117,7 +118,7 @@ TEST_F(WarRulesTest, FormRefillMarchCapture) {
         std::string::npos);
     EXPECT_EQ(received(), (std::vector<std::string>{"msgs13031", "msgs13001", "msgs13010", "msgs13002", "msgs13009"}));
     EXPECT_LT(map().geren().food(), food);
-    // He hurries: others want it, too.
+    // The march is sped up, because others could capture the city first.
     const msg::legionmap now = map();
     const int64_t march = findIn(now.march_list(), team().id(), &msg::legionmarch::troop_id)->id();
     for (int time = 0; time < 3; ++time) ask<msg::msgc13016>("march_id: " + std::to_string(march));
@@ -131,7 +132,7 @@ TEST_F(WarRulesTest, FormRefillMarchCapture) {
     EXPECT_LT(soldiersOf(team()), wanted);
     EXPECT_EQ(team().city_id(), goal);
     EXPECT_NE(ask<msg::msgc13026>().find(goalText), std::string::npos);
-    // What the legion holds now counts, lost again or not.
+    // The missions count the cities that the legion owns now, not the most that it has had.
     const auto cities = [this] {
         const msg::legionmap now = map();
         return std::ranges::count(now.city_list(), now.geren().group_id(), &msg::legioncity::group_id);
@@ -147,7 +148,7 @@ TEST_F(WarRulesTest, FormRefillMarchCapture) {
     EXPECT_TRUE(has(counted(), "id: 10102 num: 0 "));
 }
 
-// Who looks on sees one after another fall, until the battle is over.
+// Defeated troops stay in the lists until the siege is over.
 TEST_F(WarRulesTest, ASiegeIsFoughtDuelByDuel) {
     command("war_muster 153");
     command("war_enemy 153");
@@ -177,7 +178,7 @@ TEST_F(WarRulesTest, TheChatTellsWhatHappensToOwnCities) {
     command("war_city 3");
     EXPECT_TRUE(wasAnnounced("攻占了" + LegionCityConfig::find(3)->city_name));
     command("war_muster 153");
-    for (const auto& [id, isHeld] : {std::pair{3, false}, {153, true}}) {  // in 3 is nobody yet
+    for (const auto& [id, isHeld] : {std::pair{3, false}, {153, true}}) {  // city 3 has no guards yet
         const std::string& name = LegionCityConfig::find(id)->city_name;
         command("war_enemy " + std::to_string(id));
         EXPECT_TRUE(wasAnnounced("军已向" + name + "进发"));
@@ -216,7 +217,8 @@ TEST_F(WarRulesTest, OreFeedsTheLegionAndItsCities) {
     EXPECT_EQ(map().geren().ore(), ore + 200);
     EXPECT_EQ(map().geren().score(), 20);
 
-    // Raising the barracks takes it, and men who build. What three comrades leave is just enough for one.
+    // The upgrade of the barracks costs ore and needs helpers. Three computer-controlled members help, and the rest is
+    // the work of exactly one formation.
     EXPECT_EQ(ask<msg::msgc13020>("city_id: 153 state: 1"), "city_id: 153");
     EXPECT_EQ(map().geren().ore(), ore + 200 - 3300);
     ask<msg::msgc13019>("city_id: 153 biandui_index: 1 add_speed_id: 3 pos: 1 is_rate: false");
@@ -232,7 +234,7 @@ TEST_F(WarRulesTest, OreFeedsTheLegionAndItsCities) {
 }
 
 TEST_F(WarRulesTest, OnlyMissingWorkIsDoneAndPaid) {
-    ask<msg::msgc10405>("id: 7001 pos: 1 card_id: 0");  // his deputy leads men of his own
+    ask<msg::msgc10405>("id: 7001 pos: 1 card_id: 0");  // without this, the deputy couldn't lead soldiers himself
     ask<msg::msgc13004>(kHeroes);
     ask<msg::msgc13004>(
         "index: 2 name: '工匠' card_list: 7004 card_list: 7007 card_list: 7009 card_list: 7010 card_list: 7011 "
@@ -245,7 +247,8 @@ TEST_F(WarRulesTest, OnlyMissingWorkIsDoneAndPaid) {
     const int64_t diamonds = countOf(player, Item::diamond);
     ask<msg::msgc13020>("city_id: 153 state: 1");
     EXPECT_FALSE(has(help(1, 1, false), "err_code"));  // 240 of 960
-    EXPECT_FALSE(has(help(2, 3, true), "err_code"));   // the rest, in less than his four minutes
+    // The rest of the work, which takes less than the usual four minutes.
+    EXPECT_FALSE(has(help(2, 3, true), "err_code"));
     const int64_t price = diamonds - countOf(player, Item::diamond);
     EXPECT_GT(price, 0);
     pass(61);
@@ -328,7 +331,7 @@ TEST_F(WarRulesTest, StratagemsTakeBagsAndHold) {
     EXPECT_EQ(ask<msg::msgc13028>("city_id: 2 type: 3003"), "err_code: 13090");
 }
 
-// As the client shows it: by way of 1 and 4, not by 3, which is nobody's.
+// The client shows the same way: through 1 and 4, not through 3, which is neutral.
 TEST_F(WarRulesTest, TheRoadOfAStratagemIsTheCheapest) {
     constexpr double kLength = 3.5;
     const double foodEach = numberOf("legion_war_plan_food_coefficient");
@@ -359,13 +362,13 @@ TEST_F(WarRulesTest, StratagemsHarmTheEnemyAlone) {
     ask<msg::msgc13028>("city_id: 153 type: 3003");
     command("war_enemy 153");
     pass(65);
-    EXPECT_EQ(city(153).attack_troop_list_size(), 0);  // he is late
+    EXPECT_EQ(city(153).attack_troop_list_size(), 0);  // the enemy is delayed
     pass(10);
     EXPECT_GT(city(153).attack_troop_list_size(), 0);
 
     command("war_fight");
     pass(1801);
-    command("war_city 153");  // somebody may have taken it
+    command("war_city 153");  // an enemy may have captured the city
     command("war_muster 153");
     command("war_enemy 153");
     pass(61);
@@ -373,10 +376,10 @@ TEST_F(WarRulesTest, StratagemsHarmTheEnemyAlone) {
     EXPECT_EQ(ask<msg::msgc13028>("city_id: 153 type: 3001"), "city_id: 153 type: 3001");
     pass(31);
     EXPECT_EQ(city(153).attack_troop_list_size(), 0);
-    EXPECT_EQ(team().state(), 4);  // he still fights for it
+    EXPECT_EQ(team().state(), 4);  // the player's formation is still fighting
 }
 
-// Who burns before the siege is over was its attacker all the same.
+// The fire destroys the attacker's troops before the siege is over, but the reports must still name him.
 TEST_F(WarRulesTest, WhoeverBurntIsNamedAsTheAttacker) {
     command("war_fight");
     pass(1801);
@@ -422,16 +425,16 @@ TEST_F(WarRulesTest, TheShopFeedsTheWar) {
     EXPECT_EQ(countOf(player, Item::diamond), diamonds - 240);
     EXPECT_EQ(map().geren().food(), food + 100000);
     EXPECT_EQ(timesDone(player, ProgressType::kShopping), purchases + 1);
-    // What the legion's leaders buy, the legion pays.
+    // The legion pays for purchases in the shared part of the shop.
     const int64_t funds = legionOf(player)->funds;
     EXPECT_TRUE(has(ask<msg::msgc13062>("solt: 1 item_id: 249 city_id: 153"), "jifen: 5"));
     EXPECT_EQ(legionOf(player)->funds, funds - 1000000);
     legionOf(player)->funds = 0;
     EXPECT_EQ(ask<msg::msgc13062>("solt: 2 item_id: 250 city_id: 153"), "err_code: 12205");
     legionOf(player)->funds = funds;
-    giveItems(player, {{126, 5000}});  // what missions pay
+    giveItems(player, {{126, 5000}});  // legion funds, as a reward of missions
     EXPECT_EQ(legionOf(player)->funds, funds + 5000);
-    // Bought ore may lie above the limit.
+    // Bought ore may exceed the limit of the store.
     const int64_t ore = map().geren().ore();
     ask<msg::msgc13061>("solt: 5 item_id: 251 city_id: 153");
     EXPECT_EQ(map().geren().ore(), ore + 100000);
@@ -462,13 +465,13 @@ TEST_F(WarRulesTest, NewGoodsInTheShopCostNobodyHisBoxes) {
 
 TEST_F(WarRulesTest, TheWarEndsForWhoLosesHisCityAndForAll) {
     map();
-    pass(3600);  // one long gap: everything in it happens
+    pass(3600);  // one long step, in which nothing may be left out
     EXPECT_TRUE(wasTold("msgs13069"));
     command("war_out");
     EXPECT_TRUE(wasTold("msgs13024"));
     EXPECT_EQ(ask<msg::msgc13000>(), "err_code: 13080");
     command("war 1 4");
-    EXPECT_GT(map().city_list_size(), 0);  // next week's
+    EXPECT_GT(map().city_list_size(), 0);  // the war of the next week
     pass(7200);
     EXPECT_EQ(std::ranges::count(received(), "msgs13024"), 4);
 }
@@ -512,7 +515,7 @@ TEST_F(WarRulesTest, AWarPaysWhoWasThereOnce) {
     pass(60);
     EXPECT_FALSE(wasTold("msgs13071")) << "and doesn't end again";
 
-    command("war 1 4");  // next week he only looks on
+    command("war 1 4");  // next week, the player only watches
     map();
     pass(7300);
     EXPECT_TRUE(wasTold("msgs13071"));
@@ -523,7 +526,7 @@ TEST_F(WarRulesTest, AWarPaysWhoWasThereOnce) {
     EXPECT_FALSE(player.hasReceived("my_rank_list")) << "and earns nothing";
 }
 
-// Once he has 2,000 points of his own a seal comes with it.
+// A player with at least 2,000 points also gets a seal.
 TEST_F(WarRulesTest, ThePlaceOfHisLegionPaysWhoHasFought) {
     constexpr int kSeal = 265;
     for (const auto& [points, hasSeal] : {std::pair{500, false}, {2500, true}}) {
@@ -553,7 +556,7 @@ TEST_F(WarRulesTest, BoxesThatHeLeftClosedComeByLetter) {
     command("war_points 12000");
     pass(5500);
     const auto& first = LegionWarLegionIntegralConfig::find(10101)->reward_list.front();
-    EXPECT_GE(lettersBrought("奖励补发", first.first), first.second);  // his legion may have come further
+    EXPECT_GE(lettersBrought("奖励补发", first.first), first.second);  // more if his legion has reached more boxes
 }
 
 TEST_F(WarRulesTest, WhoIsPutOutHasNobodyOnTheWayAnyMore) {
@@ -574,7 +577,7 @@ TEST_F(WarRulesTest, AWarGoesOnWhenTheTablesAreReadAnew) {
     EXPECT_LT(std::ranges::count(map().city_list(), 0, &msg::legioncity::group_id), free) << "cities fall";
 }
 
-// However it goes, nothing that is told names what the map doesn't have.
+// During a whole war, marches and cities must contain only troops that are on the map.
 TEST_F(WarRulesTest, AWholeWarStaysInOrder) {
     map();
     command("war_muster 1");
@@ -595,7 +598,7 @@ TEST_F(WarRulesTest, AWholeWarStaysInOrder) {
     EXPECT_GT(std::ranges::count_if(end.city_list(), [](const auto& land) { return land.group_id() > 0; }), 40);
 }
 
-// Whoever comes later sees the same countdown.
+// The countdown doesn't depend on when the player enters the war.
 TEST_F(StandinTest, SilkBagsComeWhenTheCountdownEnds) {
     command("post 1");
     command("war 1 4");
@@ -607,11 +610,11 @@ TEST_F(StandinTest, SilkBagsComeWhenTheCountdownEnds) {
     EXPECT_EQ(std::ranges::count(received(), "msgs13067"), 1);
 }
 
-// One formation takes city after city and refills in between, the other brings ore.
+// One formation captures cities and is refilled in between. The other one transports ore.
 TEST_F(WarRulesTest, AnHourOfGoodPlayOpensTheFirstBoxes) {
     command("war_fight");
     command("war_city 5");
-    ask<msg::msgc10405>("id: 7001 pos: 1 card_id: 0");  // his deputy leads men of his own
+    ask<msg::msgc10405>("id: 7001 pos: 1 card_id: 0");  // without this, the deputy couldn't lead soldiers himself
     ask<msg::msgc13004>(kHeroes);
     ask<msg::msgc13004>(
         "index: 2 name: '辎重' card_list: 7004 card_list: 7007 card_list: 7009 card_list: 7010 card_list: 7011 "
@@ -663,7 +666,7 @@ TEST_F(WarRulesTest, WhatABuildingPromisesHolds) {
     command("war_city 4");
     EXPECT_EQ(ask<msg::msgc13017>("city_id: 4 build_type: 4"), "city_id: 4 build_type: 4");  // an arrow tower
     EXPECT_EQ(city(4).damage(), 400);
-    command("war_muster 1");  // who holds the tower isn't alone
+    command("war_muster 1");
     command("war_enemy 4");
     const int64_t all = menOnTheWayTo(4);
     pass(31);
@@ -692,7 +695,7 @@ TEST_F(WarRulesTest, WhoTakesAWarehouseTakesItsOre) {
     ASSERT_NE(prey, begun.city_list().end());
     EXPECT_EQ(prey->ore_num(), 50000);
     command("war_city " + std::to_string(prey->city_id()));
-    EXPECT_EQ(map().geren().ore(), begun.geren().ore() + 45000);  // a tenth was hidden
+    EXPECT_EQ(map().geren().ore(), begun.geren().ore() + 45000);  // a technology protects a tenth
 
     command("war_city 2");  // without guards
     command("war_enemy 2");
@@ -753,7 +756,7 @@ TEST_F(WarRulesTest, WhoFightsTiresAndRecovers) {
         pass(21);
         EXPECT_EQ(tired(), 1);
     };
-    pass(1801);  // when the stratagem against it can be used
+    pass(1801);  // the strategy against tiredness is available from now on
     fight();
     pass(40);
     pass(61);
@@ -798,7 +801,7 @@ TEST_F(WarRulesTest, TheWarBoxComesByLetter) {
     EXPECT_EQ(std::ssize(letters("战场宝匣")), ours);
 }
 
-// His client runs on at home and asks nothing more.
+// The player is still online on the home screen, but his client sends no requests for the war.
 TEST_F(StandinTest, OfficersBuildForAMemberAndForALeaderWhoHasGoneHome) {
     command("post 1");
     command("war 1 4");
@@ -820,7 +823,7 @@ TEST_F(StandinTest, OfficersBuildForAMemberAndForALeaderWhoHasGoneHome) {
     EXPECT_FALSE(isBuilding(4, false));
     EXPECT_TRUE(isBuilding(12, false));
 }
-// Who may not rebuild cities himself depends on them for the legion's tasks.
+// Members who may not convert cities need the officers for the tasks of the legion.
 TEST_F(StandinTest, OfficersBuildWhatTheLegionsTasksAskFor) {
     command("post 5");
     command("war 1 4");
@@ -828,7 +831,7 @@ TEST_F(StandinTest, OfficersBuildWhatTheLegionsTasksAskFor) {
     for (int minute = 0; minute < 20; ++minute) pass(60);
     constexpr int kFinished = 1;
     const auto tasks = get<msg::msgs11900, msg::msgc11900>("type: 9").achievement();
-    for (const int id : {10102, 10103})  // barracks, storehouses
+    for (const int id : {10102, 10103})  // barracks, warehouses
         EXPECT_EQ(findIn(tasks.progress_list(), id, &msg::msgprogress::id)->state(), kFinished) << id;
 }
 TEST_F(StandinTest, WhatALegionHoldsAndDoesCountsForWhoNeverEntersTheWar) {
@@ -843,7 +846,8 @@ TEST_F(StandinTest, WhatALegionHoldsAndDoesCountsForWhoNeverEntersTheWar) {
     for (const int id : {kBarracks, kOre, kBeaten, kLuoyang}) EXPECT_GT(count(id), 0) << id;
 }
 
-// What comrades bring and fight counts for the legion alone, and what was reached in time stays.
+// What computer-controlled members achieve counts only for the tasks of the legion. A task that was finished in time
+// stays finished.
 TEST_F(WarRulesTest, TheLegionsTasksAreEverybodys) {
     const auto line = [this](int type, int id) {
         const msg::msgachievement all =
@@ -880,7 +884,8 @@ TEST_F(WarRulesTest, TheLegionsTasksAreEverybodys) {
     EXPECT_EQ(line(kLegion, kOre).num(), brought) << "its time is over";
 }
 
-// An enemy locks an army in its city. The right plan frees it, and so does whoever takes the city.
+// An enemy uses a legion strategy beside the player's cities. It ends when the player uses the opposite strategy or
+// captures the city.
 TEST_F(WarRulesTest, EnemiesUsePlansThatOnesOwnBreak) {
     constexpr int kBaGua = 3010;
     command("war_muster 153");
@@ -895,7 +900,7 @@ TEST_F(WarRulesTest, EnemiesUsePlansThatOnesOwnBreak) {
         }
         return plans;
     };
-    // Somebody stands beside the player.
+    // An enemy must own a city beside the player's.
     war().giveCity(3, ours() == 1 ? 2 : 1);
     std::vector<msg::legionjunce> plans;
     for (int i = 0; i < 60 && plans.empty(); ++i) {

@@ -14,14 +14,15 @@ protected:
         push<msg::msgs10200>("id: 1 map_id: 7");
         link().sent.clear();
     }
-    // Lords 1, the player, and 2 with what binds them, among others.
+    // Loads a map with four lords. Lord 1 is the player and gets the fields `own`; lord 2 is called b and gets the
+    // fields `lord`.
     void load(const std::string& own, const std::string& lord, bool isProtected = true) {
         const int64_t fight = GamePlayer::instance().getServerTime() + (isProtected ? 1000 : -1);
         push<msg::msgs11100>("city_list { city_id: 1 } fight_time: " + std::to_string(fight) + " role_list { id: 1 " +
                              own + " city_list: 1 } role_list { id: 2 name: 'b' " + lord +
                              " } role_list { id: 3 name: 'n3' } role_list { id: 4 name: 'n4' }");
     }
-    // Whoever belongs together stands side by side.
+    // The rows are sorted by alliances, so b's row isn't always the same.
     std::string rowOfB(const Dialog& panel) {
         for (int row = 1; row <= 4; ++row) {
             const std::string path = "tray.diplomaticitem.updateItem" + std::to_string(row) + ".";
@@ -29,7 +30,8 @@ protected:
         }
         return "";
     }
-    // What the lord's row offers: his lord, his vassal, his ally.
+    // Returns what b's row shows: L, V and A for the buttons that make him the player's master, vassal or ally,
+    // "letter" if b has sent a request, and the text of his relations.
     std::string offers(const Dialog& panel) {
         wait(0.3f);
         std::string all;
@@ -59,7 +61,7 @@ TEST_F(ForeignTest, WhatBindsLordsDecidesWhatTheyCanBecome) {
         {"and has asked another", "colleague_list: 3 send_list { target_id: 4 relation_type: 2 }", "city_list: 2", "",
          ""},
         {"an alliance is asked elsewhere", "send_list { target_id: 4 relation_type: 3 }", "city_list: 2", "", ""},
-        // Which can be taken back.
+        // The player can withdraw this request.
         {"he was asked to be one's lord", "send_list { target_id: 2 relation_type: 1 }", "", "L", "L"},
         {"he has written", "request_list { target_id: 2 relation_type: 2 }", "", "letter", "letter"},
         {"he has an ally", "", "ally: 3", "n3", "n3"},
@@ -84,7 +86,7 @@ TEST_F(ForeignTest, TiesOfLordAndVassalTakeTime) {
     reply<msg::msgs11112>();
     wait(0.5f);
     tap(panel, row + "monarchbutton");
-    load("", "city_list: 2", false);  // while the question stands there
+    load("", "city_list: 2", false);  // the protection ends while the dialog is open
     tap(*scene().getTopDialog(), "ok");
     EXPECT_NOTHING_SENT();
     EXPECT_EQ(tips().size(), 1u);

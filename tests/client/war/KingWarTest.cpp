@@ -36,7 +36,7 @@ protected:
         return "{ id: " + std::to_string(id) + " name: 'lord" + std::to_string(id) +
                "' level: 40 server_id: " + std::to_string(server) + " loong_rank: " + std::to_string(place) + " }";
     }
-    // The first of its members leads it.
+    // The first member is the leader.
     static std::string team(int64_t id, const std::vector<int64_t>& members, const std::string& more = {}) {
         std::string text = "{ team_id: " + std::to_string(id) + " leader_id: " + std::to_string(members.front());
         for (const int64_t member : members) text += " member_list " + role(member, static_cast<int>(member));

@@ -2,7 +2,8 @@
 #include "proto/LegionMap1.pb.h"
 #include "support/WarTest.h"
 
-// What the legion war's model knows beside the map: states, the war box, the shop, points; and its requests.
+// The data of the legion war besides the map: active legion strategies, the war box, the shop and the points. Also the
+// requests.
 
 namespace {
 
@@ -12,7 +13,7 @@ std::string entry(const char* list, int id, int type, int city, int64_t end, int
            " hold_endtime: " + std::to_string(end) + " } ";
 }
 
-// "51009@149 3002@5", the first slot first.
+// Returns the active strategies as TYPE@CITY in the order of their slots, for example "51009@149 3002@5".
 std::string states() {
     std::string all;
     for (const auto& slot : LegionMapManager::instance().getStateEntryController().getEntryList())
@@ -25,12 +26,12 @@ std::string states() {
 TEST_F(WarTest, StatesShowWhatHoldsForTheLegion) {
     push<msg::msgs13027>(entry("update_entry_list", 1, 3008, 1, now() + 100) +
                          entry("update_entry_list", 2, 3002, 5, now() + 100) +
-                         entry("update_entry_list", 3, 3007, 3, now() + 5, 8) +  // an enemy's, on our city
+                         entry("update_entry_list", 3, 3007, 3, now() + 5, 8) +  // of an enemy, on an own city
                          entry("update_entry_list", 4, 3007, 6, now() + 5, 8));
     push<msg::msgs13070>("owner_group_id: 7");
     EXPECT_EQ(states(), "51009@149 3007@3 3002@5 3008@1");
     EXPECT_EQ(war().getLuoyangOwnerName(), "桃园");
-    // Renewed in the same message in which the old use ends: it stays, and is the newest.
+    // One message renews a strategy and deletes its old entry. The strategy stays and counts as the newest one.
     push<msg::msgs13027>(entry("update_entry_list", 5, 3008, 1, now() + 200) +
                          entry("del_entry_list", 1, 3008, 1, now() + 100));
     EXPECT_EQ(states(), "51009@149 3008@1 3007@3 3002@5");
@@ -38,7 +39,7 @@ TEST_F(WarTest, StatesShowWhatHoldsForTheLegion) {
     EXPECT_TRUE(war().isJunceEffectInLegion(LegionStrategyType::kQuanJunChuJi));
     wait(8);
     EXPECT_EQ(states(), "51009@149 3008@1 3002@5");
-    // One for the whole legion is called off before its time.
+    // A strategy for the whole legion ends early.
     push<msg::msgs13027>(entry("update_entry_list", 6, 3009, 0, now() + 100));
     EXPECT_TRUE(war().isJunceEffectInLegion(LegionStrategyType::kPoFu));
     push<msg::msgs13027>(entry("del_entry_list", 6, 3009, 0, now() + 100));
@@ -114,7 +115,7 @@ TEST_F(WarTest, RequestsNameWhatTheServerExpects) {
     EXPECT_SENT("msgc13004", "index: 2 card_list: 7001 card_list: 7002 name: \"\\345\\220\\216\\345\\215\\253\"");
     war().onAddBianDuiResRequest(1, {200}, 3);
     EXPECT_SENT("msgc13005", "index: 1 card_list: 7001 hp_list: 200 res_type: 1 city_id: 3 to_city_id: 0");
-    war().onAddBianDuiResRequest(1, {200, 5}, 3);  // for another line-up
+    war().onAddBianDuiResRequest(1, {200, 5}, 3);  // not sent, because the formation has only one hero
     war().onCreateMarchRequest({.biandui = 1, .resList = {300}, .fromCity = 3, .toCity = 6});
     EXPECT_SENT("msgc13009",
                 "index: 1 res_type: 1 res_list: 300 res_list: 0 res_list: 0 res_list: 0 res_list: 0 res_list: 0 "
@@ -131,7 +132,7 @@ TEST_F(WarTest, RequestsNameWhatTheServerExpects) {
     reply<msg::msgs13020>("city_id: 3");
     EXPECT_TRUE(war().getCity(3)->isInBuilding());
     reply<msg::msgs13005>("index: 9");
-    reply<msg::msgs13009>("march_id: 77");  // its push is still to come
+    reply<msg::msgs13009>("march_id: 77");  // the push with the march arrives later
     EXPECT_EQ(log.take(), "raise 3, sent 77");
 }
 
@@ -141,7 +142,7 @@ TEST_F(WarTest, ACityKeepsWhatItsRecordsSay) {
         cf_list { config_id: 10111 quality: 1 } cf_list { config_id: 10141 quality: 4 } cf_next_time: )" +
                          std::to_string(now() + 10) + R"(
         tech_list { tech_type: 4 level: 2 } troop_list { troop_id: 31 pos: 2 endtime: 99 } troop_list { pos: 7 } })");
-    EXPECT_EQ(city.getLevel(), 2);  // of a map of the first level
+    EXPECT_EQ(city.getLevel(), 2);  // the highest level on this map
     EXPECT_EQ(city.getAddHpSpeed(), 1200);
     EXPECT_EQ(city.getCostWithClearCfTime(), 2);
     EXPECT_EQ(city.getCfTrainCostWithOnceKey(), 6000);
@@ -149,7 +150,7 @@ TEST_F(WarTest, ACityKeepsWhatItsRecordsSay) {
     EXPECT_EQ(city.getAddSpeedEndTime(31), 99);
     EXPECT_EQ(war().getAddHpCostTime(10000, 3), 17);  // in the decisive phase twice as long
     EXPECT_EQ(war().getAddHpCostTime(1000, 999), 2000);
-    // Another building has other technologies; none keeps those that there were.
+    // A new building replaces the technologies. A city without a building keeps its old ones.
     push<msg::msgs13002>("city_list { city_id: 3 build_type: 3 group_id: 7 level: 1 }");
     EXPECT_EQ(std::pair(city.getAddHpSpeed(), city.getMaxOre()), std::pair(0.0, int64_t{100000}));
     push<msg::msgs13002>("city_list { city_id: 3 build_type: 0 group_id: 7 level: 1 }");

@@ -4,7 +4,7 @@
 #include "proto/LegionMap.pb.h"
 #include "support/WarTest.h"
 
-// The map of the legion war: its state and how pushes keep it up.
+// The map of the legion war: how it is loaded, and how pushes change it.
 
 TEST_F(WarTest, ALoadGivesTheWholeState) {
     EXPECT_TRUE(war().isInit());
@@ -15,7 +15,7 @@ TEST_F(WarTest, ALoadGivesTheWholeState) {
     EXPECT_EQ(war().getCity(3)->getHp(), 5000);
     EXPECT_EQ(war().getCity(3)->getAddHpSpeed(), 1000);
     EXPECT_EQ(war().getMyLegion()->getMainCity(), war().getCity(1));
-    EXPECT_EQ(war().getLegion(8)->getMainCity(), nullptr);  // it doesn't own it
+    EXPECT_EQ(war().getLegion(8)->getMainCity(), nullptr);  // the legion doesn't own its main city
     EXPECT_EQ(war().getBianDuiCount(), 1);
     EXPECT_EQ(war().getBianDui(1)->getTotalHp(), 300);
     EXPECT_EQ(war().getBianDui(4), nullptr);
@@ -49,7 +49,7 @@ TEST_F(WarTest, MarchesAndTheirTroopsComeAndGoInAnyOrder) {
                          "update_march_list { id: 2 troop_id: 31 from_city: 3 to_city: 6 res_type: 1" + end + "}" +
                          "update_march_list { id: 3 troop_id: 31 endtime: 5 }");
     EXPECT_EQ(log.take(), "march 1, march 2");
-    EXPECT_TRUE(war().getMarch(1)->isEnemyToOur());  // nobody knows its troop yet
+    EXPECT_TRUE(war().getMarch(1)->isEnemyToOur());  // the troop of this march is still unknown
     EXPECT_TRUE(war().getMarch(2)->isMy());
     EXPECT_EQ(war().getBianDui(1)->getTroop()->getMarch(), war().getMarch(2));
     EXPECT_TRUE(war().getCity(6)->isAlertMarch(*war().getMarch(2)));
@@ -70,7 +70,7 @@ TEST_F(WarTest, TheClockReportsEachInstantOnceAndNoneThatHadPassed) {
     WarLog log(war());
     wait(95);
     EXPECT_EQ(log.take(), "");
-    Clock::advance(20);  // a frame that hangs
+    Clock::advance(20);  // a very long frame
     wait(2);
     EXPECT_EQ(log.take(), "fight");
     wait(2);
@@ -89,7 +89,7 @@ TEST_F(WarTest, OutOfTheWarNothingIsLeftToEnter) {
     EXPECT_FALSE(GamePlayer::instance().isInLegionMap());
     push<msg::msgs13031>("res_type: 3 res_value: 31");
     EXPECT_EQ(log.take(), "");
-    // In the next war a legion that is out before he comes still has its colour.
+    // In the next war, a legion that is out before the player enters still has its own colour.
     reply<msg::msgs13000>(
         "map { id: 56 map_type: 1 map_level: 1 group_list { group_id: 9 } group_list { group_id: 7 }"
         "quit_group_list { group_id: 8 rank: 4 } }");
@@ -102,7 +102,7 @@ TEST_F(WarTest, WhoIsRefusedAfterABattleIsToldAtHome) {
     EXPECT_SENT("msgc13000", "");
     reply<msg::msgs13000>("err_code: 10216");
     wait(0.5f);
-    reply<msg::msgs11900>();  // home waits for it
+    reply<msg::msgs11900>();  // the home scene needs this reply
     wait(1);
     EXPECT_EQ(scene().getType(), SceneType::kHomeScene);
     EXPECT_EQ(tips(), std::vector<std::string>{"功能尚未开启"});

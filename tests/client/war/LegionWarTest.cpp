@@ -14,7 +14,7 @@
 
 namespace {
 
-enum Time : int64_t {  // of the legion war
+enum Time : int64_t {  // when the phases of the legion war begin
     kPreview = kMonday + kDaySeconds + 17 * kHour,
     kSignUp = kPreview + kDaySeconds,
     kPrepare = kSignUp + kDaySeconds,
@@ -62,7 +62,7 @@ TEST_F(LegionWarTest, TheFirstWarBeginsAfterTheServerHasOpened) {
     EXPECT_EQ(endsAt(kMonday + kHour, kPreview + kHour), kPreview + kWeek) << "its preview came too early";
     EXPECT_EQ(endsAt(kMonday + kHour, kMonday + kWeek), kPreview + kWeek);
 
-    // The book announces it in the week before.
+    // The event book announces the first war in the week before it.
     GamePlayer::instance().setOpenServerTime(kMonday + 3 * kDaySeconds);
     for (const int64_t now : {kMonday + 3 * kDaySeconds, kMonday + 5 * kWeek}) {
         setTime(now);
@@ -84,7 +84,8 @@ TEST_F(LegionWarTest, OfTwoRunsAWeekTheOneThatRunsOrComesNextCounts) {
     setTime(kMonday + 6 * kDaySeconds);
     EXPECT_EQ(EntrantManager::getFightTime(GameMapType::kRescueMap), kMonday + 6 * kDaySeconds + 20 * kHour);
 
-    // The end moves on after its last minute, the beginning never.
+    // One minute after the fighting, the function returns the end of the next war. The beginning remains that of this
+    // week.
     const auto fightEnd = [] { return EntrantManager::getFightTime(GameMapType::kLegionMap, EntrantState::kFinish); };
     setTime(kEnd + 59);
     EXPECT_EQ(fightEnd(), kEnd);
@@ -93,7 +94,7 @@ TEST_F(LegionWarTest, OfTwoRunsAWeekTheOneThatRunsOrComesNextCounts) {
     EXPECT_EQ(EntrantManager::getFightTime(GameMapType::kLegionMap), kFight);
 }
 
-// ---------------------------------------------------------------- what the server tells
+// ---------------------------------------------------------------- messages of the server
 
 TEST_F(LegionWarTest, ResponsesSignALegionUp) {
     reply<msg::msgs13517>("fight_flag: 2");
@@ -126,7 +127,7 @@ TEST_F(LegionWarTest, NothingOfAWarIsSeenInTheNext) {
     ASSERT_NE(war().getMyRank(), nullptr);
     EXPECT_EQ(war().getMyRank()->value, 40);
 
-    setTime(kFight + kWeek + 5);  // nobody asked in between
+    setTime(kFight + kWeek + 5);  // no message has arrived since
     EXPECT_FALSE(war().getFightFlag() || war().isOut());
     EXPECT_TRUE(war().getGroupList().empty() && war().getRoleRank().empty());
     EXPECT_EQ(war().getMyRank(), nullptr);
@@ -214,7 +215,7 @@ TEST_F(LegionWarTest, WhoIsOutCannotEnterTheMap) {
     EXPECT_EQ(enter(), std::vector<std::string>{"您已被淘汰"});
 }
 
-// ---------------------------------------------------------------- the way there
+// ---------------------------------------------------------------- the button on the home screen
 
 TEST_F(LegionWarTest, TheStripFollowsTheWeek) {
     switchScene<MenuScene>();
@@ -239,7 +240,7 @@ TEST_F(LegionWarTest, TheStripFollowsTheWeek) {
     EXPECT_NE(scene().getDialog("LegionWarPanel"), nullptr);
 }
 
-// For lords who have come far enough.
+// With autoClose, the button is hidden between two wars. It is also hidden below its open_level.
 TEST_F(LegionWarTest, AStripCanGoBetweenTwoWars) {
     OpenLevelConfig row;
     row.name = "huodong.juntuanzhan";

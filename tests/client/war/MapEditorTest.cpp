@@ -19,7 +19,7 @@ protected:
     }
     static void press(const char* key) { listener().onKeyDown(key); }
     static void release(const char* key) { listener().onKeyUp(key); }
-    // Where a point of the map is on the screen.
+    // Converts a point of the map to a point of the screen.
     static Vec at(Vec onMap) { return g_scene->need("m_csNode").convertToWorldSpace(onMap); }
     static const std::vector<int>& landOf(const LegionEditScene& editor, int city) {
         return editor.getCeils().getCitys().at(city).ceilList;
@@ -58,7 +58,7 @@ TEST_F(MapEditorTest, AHeldKeyPaintsWhatTheMouseTouchesAndSavesIt) {
     const auto stroke = [&] { drag(at(city), at(city + Vec{250, 0})); };
 
     press("A");
-    stroke();  // for no city yet
+    stroke();  // no city is selected yet
     release("A");
     EXPECT_EQ(landOf(editor, 1), std::vector{9009});
 
@@ -71,14 +71,14 @@ TEST_F(MapEditorTest, AHeldKeyPaintsWhatTheMouseTouchesAndSavesIt) {
     EXPECT_GE(land.size(), 4U);
     EXPECT_EQ(land[1], key);
     const Vec before = editor.getViewportCenterRatio();
-    stroke();  // without a key it moves the map
+    stroke();  // without the key, the mouse moves the map
     EXPECT_EQ(landOf(editor, 1), land);
     EXPECT_NE(editor.getViewportCenterRatio().x, before.x);
 
-    // Another city's cells can be taken from it, but not given to a second one.
+    // A cell of another city can't be added to this one, but it can be removed from the other city.
     editor.focuseCity(1);
     tapAt(at(editor.getCityNode(3)->getPosition()));
-    EXPECT_EQ(editor.getCeils().getCitys().at(3).color, 1);  // after the last colour
+    EXPECT_EQ(editor.getCeils().getCitys().at(3).color, 1);  // the colour that follows 21
     press("A");
     tapAt(at(city));
     EXPECT_TRUE(landOf(editor, 3).empty());
@@ -105,7 +105,7 @@ TEST_F(MapEditorTest, WhatIsTypedInADialogIsNoCommand) {
     press("S");
     EXPECT_EQ(Files::read(table), text);
 
-    // Those without a land are found by their numbers.
+    // Cities without cells are found by their numbers.
     EXPECT_EQ(search->find("scrollView.updateItem2"), nullptr);
     search->need<TextInput>("editor").setString("0072");
     tap(*search, "search");

@@ -4,7 +4,7 @@
 #include "proto/LegionMap.pb.h"
 #include "support/WarTest.h"
 
-// Ways over the war map. In front of the decisive phase, where all times are halved.
+// The ways of marches on the war map. The tests run before the decisive phase, in which march times are halved.
 
 namespace {
 
@@ -15,7 +15,7 @@ protected:
         WarTest::SetUp();
         load("", kFightBegan);
     }
-    // A stratagem that holds on a city for a minute.
+    // A legion strategy affects a city for a minute.
     void use(LegionStrategyType type, int cityId, int legionId = 7) {
         push<msg::msgs13027>("update_entry_list { id: 1 type: " + std::to_string(static_cast<int>(type)) +
                              " group_id: " + std::to_string(legionId) + " city_id: " + std::to_string(cityId) +
@@ -35,7 +35,7 @@ TEST_F(MapPathTest, AMarchGoesThroughOwnCitiesOnly) {
     EXPECT_EQ(way(2, 6), (Ids{2, 1, 3, 6}));
     EXPECT_EQ(way(2, 5), (Ids{2, 5}));
     EXPECT_EQ(way(1, 1), Ids{1});
-    EXPECT_EQ(way(1, 7), Ids{});  // behind an enemy's
+    EXPECT_EQ(way(1, 7), Ids{});  // behind an enemy's city
     EXPECT_EQ(way(1, 999), Ids{});
     use(LegionStrategyType::kQiangXi, 7);
     EXPECT_EQ(way(1, 7), (Ids{1, 2, 5, 7}));
@@ -88,7 +88,7 @@ TEST_F(MapPathTest, WhyAStratagemCantBeUsed) {
             all += "junce_list { type: " + std::to_string(row.id) + " count: 1 } ";
         return "geren { group_id: 7 max_count: 3 " + all + "}";
     }();
-    load("", -3600);  // late enough for all of them
+    load("", -3600);  // all strategies are available
     push<msg::msgs13023>(counts);
     use(LegionStrategyType::kBaGua, 3, 8);
     push<msg::msgs13002>("city_list { city_id: 5 group_id: 8 state: 1 level: 1 }");
@@ -116,9 +116,9 @@ TEST_F(MapPathTest, WhyAStratagemCantBeUsed) {
         EXPECT_EQ(answer.reason, one.reason);
         EXPECT_EQ(answer.ok, answer.reason.empty());
     }
-    // Surrounded by ours it can be imprisoned.
+    // An enemy's city can be locked if it is surrounded by own cities.
     push<msg::msgs13002>("city_list { city_id: 4 group_id: 7 } city_list { city_id: 11 group_id: 7 }");
     EXPECT_TRUE(war().getJunCe(LegionStrategyType::kBaGua)->isCanUseOnCity(*war().getCity(6)).ok);
-    GamePlayer::instance().setPlayerID(101);  // a plain member
+    GamePlayer::instance().setPlayerID(101);  // an ordinary member
     EXPECT_EQ(war().getJunCe(LegionStrategyType::kTuCheng)->isCanUseOnCity(*war().getCity(1)).reason, "权限不足");
 }

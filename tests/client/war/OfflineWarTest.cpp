@@ -7,7 +7,7 @@
 #include "Tools/LegionTestManager.h"
 #include "support/GameTest.h"
 
-// Wars against the server inside the client.
+// Wars without a server: LegionTestManager replies to the requests inside the client.
 
 namespace {
 
@@ -17,7 +17,7 @@ protected:
         g_setting.isWarTest = 0;
         GameTest::TearDown();
     }
-    // As with "isWarTest" in the developer's settings.
+    // Starts a war in the same way as the developer's setting isWarTest.
     void start(GameMapType map) {
         g_setting.isWarTest = static_cast<int>(map);
         switchScene("Login.AntiAddictScene");
@@ -50,7 +50,7 @@ TEST_F(OfflineWarTest, FormationsRefillMarchAndGuard) {
     EXPECT_EQ(war.getLegion(war.getCity(119)->getLegionId())->getName(), "group2");
 
     const std::vector<int64_t> uids = heroes(2);
-    war.onUpdateBianDuiRequest(2, uids, "先锋");  // while the first is empty
+    war.onUpdateBianDuiRequest(2, uids, "先锋");  // the first formation stays empty
     const auto troop = [&]() -> const LegionTroop& { return *war.getBianDui(2)->getTroop(); };
     const int64_t id = troop().getId();
     EXPECT_GT(troop().getTotalMaxHp(), 0);
@@ -83,7 +83,7 @@ TEST_F(OfflineWarTest, CitysAreRebuiltAndGarrisoned) {
     ASSERT_EQ(war.getCity(118)->getChengFangList().size(), 1U);
     LegionMapManager::instance().onTrainChengFangOnceKeyRequest(118);
     EXPECT_EQ(war.getCity(118)->getChengFangList().front().getQuality(), 4);
-    // What it doesn't answer leaves the screen free.
+    // Requests without a reply must not block touches.
     LegionMapManager::instance().onUpgradeCityRequest(118);
     LegionMapManager::instance().onGetCityBattleReportRequest(118);
     EXPECT_FALSE(scene().isTouchLocked());
@@ -104,7 +104,7 @@ TEST_F(OfflineWarTest, TheRescueWarHasItsOwnRules) {
     EXPECT_EQ(war.getMyLegionId(), 22345);
     EXPECT_EQ(war.getMapLevel(), 1);
     EXPECT_TRUE(war.getCity(8)->isOur());
-    war.onGarrisonRequest(1, 8);  // nobody yet
+    war.onGarrisonRequest(1, 8);  // ignored, because the formation is still empty
     war.onUpdateBianDuiRequest(1, heroes(6), "先锋");
     war.onGarrisonRequest(1, 8);
     const LegionTroop& troop = *war.getBianDui(1)->getTroop();

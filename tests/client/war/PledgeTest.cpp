@@ -7,7 +7,7 @@
 #include "proto/Group1.pb.h"
 #include "proto/KingWarSignUp.pb.h"
 
-// What a legion pledges to do in a war.
+// The pledge (投名状) of a legion for the legion war.
 
 namespace {
 
@@ -19,7 +19,7 @@ protected:
         GamePlayer::instance().setOpenServerTime(1699000000);
         enter(2, 18, true);
     }
-    // At that hour of the Thursday on which the legion war is fought.
+    // The player has this post at the given hour on Thursday, the day of the legion war.
     void enter(int post, int hour, bool isSignedUp) {
         setTime(kThursday + hour * kHour);
         enterFamily(post);
@@ -78,7 +78,7 @@ TEST_F(PledgeTest, AChosenPledgeCountsAndPaysOnce) {
     EXPECT_TRUE(isShown(panel, card(1, "mask")) && isShown(panel, card(3, "mask")));
     for (int place = 1; place <= 3; ++place) EXPECT_FALSE(isShown(panel, card(place, "choose")));
 
-    // News come while the panel is open.
+    // The task is finished while the panel is open.
     tell("id: 6 reward_state: 1");
     tap(panel, card(2, "box"));
     wait(1);

@@ -17,7 +17,7 @@ protected:
     static RescueEmperorCityView& cityView(const RescueEmperorScene& map, int city) {
         return map.getCityNode(city)->need<RescueEmperorCityView>("RescueEmperorCityView");
     }
-    // An enemy's troop on its way to a city.
+    // An enemy's troop marches to a city.
     void march(int id, int to) {
         push<msg::msgs14001>(
             "update_troop_list { id: 90 role_id: 200 type: 1 state: 3 card_list { id: 1 pos: 1 hp: 5 } }");
@@ -29,7 +29,7 @@ protected:
 
 }  // namespace
 
-// Places, roads and land come from one plan.
+// Compares the positions, roads and cells in the tables with each other.
 TEST_F(RescueMapTest, TheLandHoldsTogether) {
     const RescueEmperorScene& map = enter();
     std::set<int> cells;
@@ -59,12 +59,12 @@ TEST_F(RescueMapTest, ACityKeepsItsBuildingAndItsPeace) {
 }
 
 TEST_F(RescueMapTest, SquadsMarchThroughTheirOwnLand) {
-    // 3 is protected, 14 lies behind an enemy.
+    // City 3 is protected, and 14 is behind an enemy's city.
     EXPECT_EQ(MapPath::getMapAroundCity(war(), 1), (std::vector{2, 6, 7, 19}));
     EXPECT_TRUE(MapPath::getMapAroundCity(war(), 7).empty());
     const auto path = MapPath::getPath(war(), 1, 7, LegionTransType::kHp);
     ASSERT_TRUE(path);
-    EXPECT_EQ(path->getDistance(), 2.5);  // one city of ours, one of theirs
+    EXPECT_EQ(path->getDistance(), 2.5);  // one step into an own city, one into an enemy's
     EXPECT_EQ(path->getCostTime(), 100);
     EXPECT_EQ(path->getCostFood(5000), 0);
     EXPECT_FALSE(MapPath::getPath(war(), 1, 14, LegionTransType::kHp));
@@ -109,7 +109,7 @@ TEST_F(RescueMapTest, WhoIsProtectedIsNoTargetNotEvenOurs) {
     RescueEmperorScene& map = enter();
     map.enterSelectMode({.biandui = 1, .resList = {300}, .fromCity = 1});
     EXPECT_EQ(map.getTargets(), (std::set{2, 7, 19}));
-    push<msg::msgs14002>("city_list { city_id: 6 group_id: 7 }");  // its peace ends
+    push<msg::msgs14002>("city_list { city_id: 6 group_id: 7 }");  // the protection of city 6 ends
     EXPECT_EQ(map.getTargets(), (std::set{2, 6, 7, 19}));
     EXPECT_TRUE(isShown(map, "sceneUI.selectcity"));
     for (const char* group : {"player_info", "smallmap", "biandui", "goto", "kills"})
@@ -150,7 +150,7 @@ TEST_F(RescueMapTest, ACitysMenuFollowsItsFights) {
     EXPECT_FALSE(isShown(map, "troops"));
     EXPECT_TRUE(isShown(map, "guanzhan"));
     tap(cityView(map, 1), "city");
-    EXPECT_TRUE(isShown(map, "troops"));  // the main city stays open
+    EXPECT_TRUE(isShown(map, "troops"));  // in the main city, also during a fight
 }
 
 TEST_F(RescueMapTest, AnInvestigationShowsWhoStandsThere) {

@@ -21,7 +21,7 @@ protected:
 
 }  // namespace
 
-// The player is 100; "+" marks his own fight, "*" the longest row of victories.
+// The player is lord 100. "+" marks his own fight, and "*" the fight with the longest winning streak.
 TEST_F(RescueReportTest, TwoFightsComeFirst) {
     const struct {
         std::string fights, order;
@@ -48,7 +48,7 @@ TEST_F(RescueReportTest, ACitysFightsAreListedAndWatched) {
     }
     reply<msg::msgs14022>("err_code: 14022 city_id: 7");
     EXPECT_FALSE(tips().empty());
-    reply<msg::msgs14022>("city_id: 6 attack_count: 9 " + fight(1, 200, 300, 1));  // another city's
+    reply<msg::msgs14022>("city_id: 6 attack_count: 9 " + fight(1, 200, 300, 1));  // the report of another city
     EXPECT_FALSE(panel.find("list.updateItem1"));
     reply<msg::msgs14022>("city_id: 7 attack_count: 3 defend_count: 1 " + fight(1, 200, 300, 1) +
                           fight(2, 100, 300, 0) + fight(3, 201, 300, 0));
@@ -62,7 +62,7 @@ TEST_F(RescueReportTest, ACitysFightsAreListedAndWatched) {
     EXPECT_SENT("msgc14030", "report_id: 2");
 }
 
-// Two squads attack the main city, and none has fought yet. The city's own guard counts for its legion.
+// Two formations attack the main city, and no duel has taken place yet. The guards of the city count for its legion.
 TEST_F(RescueReportTest, DetailsCountAllWhoStandThere) {
     push<msg::msgs14001>(
         "update_troop_list { id: 41 role_id: 200 city_id: 1 card_list { id: 1 pos: 1 hp: 300 } } "

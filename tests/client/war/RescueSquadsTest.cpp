@@ -5,14 +5,14 @@
 #include "proto/RescueMap.pb.h"
 #include "support/RescueTest.h"
 
-// What players do with their squads in the rescue war, and what it brings them.
+// The player's formations in the rescue war, and the rewards for killed soldiers.
 
 namespace {
 
 class RescueSquadsTest : public RescueTest {
 protected:
     void clearSent() { link().sent.clear(); }
-    // The player's squad has changed.
+    // The fields of a push that changes the player's formation.
     static std::string troop(const std::string& state, int hp = 300) {
         return "update_troop_list { id: 31 role_id: 100 type: 1 " + state +
                " card_list { id: 7001 card_type: 10001 pos: 1 hp: " + std::to_string(hp) + " max_hp: 900 } }";
@@ -46,7 +46,7 @@ TEST_F(RescueSquadsTest, TheStripSaysWhereASquadIsAndWhenItIsFree) {
         EXPECT_EQ(isShown(strip, time), !c.time.empty());
         if (!c.time.empty()) EXPECT_EQ(textOf(strip, time), c.time);
     }
-    // The march is told after the troop that is on it.
+    // The server sends the troop first, and then its march.
     push<msg::msgs14001>(troop("state: 3"));
     push<msg::msgs14010>("update_march_list { id: 70 troop_id: 31 from_city: 1 to_city: 7 starttime: " + at(0) +
                          " endtime: " + at(90) + " }");
@@ -82,7 +82,7 @@ TEST_F(RescueSquadsTest, AnIdleSquadTakesItsPostAndMarchesOut) {
     push<msg::msgs14001>(troop("state: 1", 900));
     tap(troops, row + "garrison");
     EXPECT_SENT("msgc14005", "index: 1 city_id: 1");
-    reply<msg::msgs14005>("index: 1 city_id: 1");  // before the news of the troop
+    reply<msg::msgs14005>("index: 1 city_id: 1");  // the reply arrives before the push with the troop
     push<msg::msgs14001>(troop("state: 2 city_id: 1", 900));
     EXPECT_FALSE(isShown(troops, row + "garrison"));
     tap(troops, row + "march");
@@ -132,7 +132,7 @@ TEST_F(RescueSquadsTest, KillsOpenTheBoxesOfThisLevelOneByOne) {
     EXPECT_FALSE(boxes.getIsCanReward());
     EXPECT_FALSE(boxes.isAllTaken());
     for (const int id : {103, 104, 105, 106}) reply<msg::msgs14027>("box_id: " + std::to_string(id));
-    EXPECT_TRUE(boxes.isAllTaken());  // whatever other levels have
+    EXPECT_TRUE(boxes.isAllTaken());  // boxes of other map levels don't count
 }
 
 TEST_F(RescueSquadsTest, ThreeRankingsAndThePlayersOwnPlace) {
@@ -150,7 +150,7 @@ TEST_F(RescueSquadsTest, ThreeRankingsAndThePlayersOwnPlace) {
 
 TEST_F(RescueSquadsTest, ThePhaseRunsDown) {
     const Node& map = enter();
-    EXPECT_FALSE(isShown(map, "sceneUI.smallmap.timetips"));  // it is over
+    EXPECT_FALSE(isShown(map, "sceneUI.smallmap.timetips"));  // the war is over
     load({}, 60);
     EXPECT_EQ(textOf(map, "sceneUI.smallmap.timetips.time"), "布阵 01:00");
     load({}, 7200);  // long before the war

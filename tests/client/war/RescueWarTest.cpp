@@ -10,7 +10,7 @@
 
 namespace {
 
-enum Time : int64_t {  // of Tuesday's run
+enum Time : int64_t {  // when the phases of Tuesday's war begin
     kSignUp = kMonday + kDaySeconds + 18 * kHour,
     kPrepare = kSignUp + 3 * kHour / 2,
     kFight = kSignUp + 2 * kHour,
@@ -37,7 +37,7 @@ TEST_F(RescueWarTest, ResponsesSignALegionUp) {
     reply<msg::msgs13515>("err_code: 13530");
     EXPECT_SENT("msgc13514", "");
     EXPECT_EQ(war().getCurResponse(), 5);
-    // Sunday's war knows nothing of Tuesday's.
+    // The responses for Tuesday's war don't count for Sunday's war.
     setTime(kSundaySignUp + 5);
     EXPECT_EQ(war().getPlayType(), 4);
     EXPECT_EQ(war().getCurResponse(), 0);
@@ -61,14 +61,14 @@ TEST_F(RescueWarTest, ThePanelEndsWithWhoDidMost) {
     EXPECT_EQ(textOf(result, "place1.plate.name"), "甲");
     EXPECT_EQ(textOf(result, "place2.plate.name"), "丁");
     EXPECT_TRUE(isShown(result, "place3.empty"));
-    EXPECT_EQ(war().getRoleRankByType(RescueRankType::kTuLu).size(), 2U);  // who has no rank isn't in it
+    EXPECT_EQ(war().getRoleRankByType(RescueRankType::kTuLu).size(), 2U);  // lords without a rank are left out
 }
 
 TEST_F(RescueWarTest, TheAreasRankingsAreAskedFor) {
     forgetSent();
     auto& panel = scene().openDialog<RescueWarRankPanel>({.dataType = RescueWarRankPanel::DataType::kArea});
     EXPECT_SENT("msgc12057", "");
-    EXPECT_FALSE(Socket::instance().isMasked());  // a page asks, not the player
+    EXPECT_FALSE(Socket::instance().isMasked());  // touches aren't blocked, because the request doesn't follow a tap
     wait(0.5f);
     EXPECT_TRUE(isShown(panel, "empty"));
     reply<msg::msgs12057>("rank_list { type: 5 role_list { id: 9 name: '甲' rank: 1 value: 12 server_id: 999 } }");

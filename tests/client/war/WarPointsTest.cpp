@@ -9,7 +9,7 @@
 #include "proto/LegionMap1.pb.h"
 #include "support/WarTest.h"
 
-// What players see of a legion war's points, rankings, boxes and end.
+// The points, rankings, boxes and the result of the legion war, as players see them.
 
 namespace {
 
@@ -23,7 +23,7 @@ protected:
     static std::string shownText(const Node& owner, const std::string& path) {
         return owner.need<Label>(path).getShownText();
     }
-    // "江东 800, 桃园 500": what the rows of a ranking say.
+    // Returns the rows of a ranking, for example "1 江东 800, 2 桃园 500".
     std::string rowsOf(const Node& ranking) {
         std::string all;
         for (int row = 1; row <= 4; ++row) {
@@ -76,7 +76,7 @@ TEST_F(WarPointsTest, ABoxOpensWithThePointsOfBothAndTellsWhatIsMissing) {
     wait(0.5f);
     const auto claim = [&] {
         tap(panel, "boxes.updateItem1.claim");
-        wait(1.1f);  // between two tips
+        wait(1.1f);  // until the next tip can appear
     };
     EXPECT_EQ(textOf(panel, "rank"), "未上榜");
     scores(1999, 19999);
@@ -143,7 +143,7 @@ TEST_F(WarPointsTest, ATapOnTheNoticeOfTheOwnLegionLeadsHome) {
 }
 
 TEST_F(WarPointsTest, TheWarBoxOpensByItselfOnceAndThenHasItsTip) {
-    load("", -1100);  // announced; it comes in 100 seconds
+    load("", -1100);  // the box is announced and appears in 100 seconds
     Node& tip = show("Map.LegionWarBoxTip");
     EXPECT_FALSE(isShown(tip, "tip"));
     wait(1.5f);
@@ -194,7 +194,7 @@ TEST_F(WarPointsTest, HowAWarHasEndedIsToldAtHome) {
     EXPECT_EQ(scene().getDialog("LegionSettlementPanel"), nullptr);
     switchScene("Home.MenuScene");
     wait(1);
-    push<msg::msgs11900>();  // for which home waits
+    push<msg::msgs11900>();  // the home scene needs this message
     wait(3);
     const Dialog* panel = scene().getDialog("LegionSettlementPanel");
     ASSERT_NE(panel, nullptr);
@@ -225,7 +225,7 @@ TEST_F(WarPointsTest, TheMerchantAnswersFromWhatTheServerSaysNow) {
     Node& merchant = show("Map.TerrBarrackShopView");
     EXPECT_SENT("msgc13060", "");
     EXPECT_FALSE(scene().isTouchLocked());
-    EXPECT_FALSE(merchant.isVisible());  // until he is known to come
+    EXPECT_FALSE(merchant.isVisible());  // until the server has sent the opening times
     const std::string later = " over_time: " + std::to_string(now() + 3 * kDaySeconds);
     reply<msg::msgs13060>("shop_key: 0" + later);
     EXPECT_TRUE(merchant.isVisible());
@@ -234,7 +234,7 @@ TEST_F(WarPointsTest, TheMerchantAnswersFromWhatTheServerSaysNow) {
     EXPECT_TRUE(tips().empty());
     reply<msg::msgs13060>("shop_key: 0" + later);
     EXPECT_EQ(tips().back().substr(0, std::string("军营商店明日").size()), "军营商店明日");
-    // What he wasn't asked for opens nothing, also after a refusal.
+    // A reply that doesn't follow a tap opens no shop, even if the last tap was refused.
     tap(merchant, "merchant");
     reply<msg::msgs13060>("err_code: 13080");
     wait(1.5f);

@@ -50,7 +50,7 @@ TEST_F(WarRulesPanelTest, TheLastPageOfAWarIsWhatItPays) {
                                         "队伍排名奖励（队员）", "第1名", "第2名", "第3名", "第4-12名"}));
 }
 
-// A figure that no table gives would stand there as its mark.
+// If a number is missing in the tables, its placeholder with a "{" remains in the text.
 TEST_F(WarRulesPanelTest, RulesTakeTheirFiguresFromTheTables) {
     auto& panel = open(RulesType::kLegion);
     std::string all;

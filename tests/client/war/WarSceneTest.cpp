@@ -10,7 +10,7 @@
 #include "proto/LegionMap1.pb.h"
 #include "support/WarTest.h"
 
-// The map of the legion war as its players see it.
+// The scene with the map of the legion war.
 
 namespace {
 
@@ -25,7 +25,7 @@ protected:
     static LegionCityView& cityView(const LegionScene& map, int city) {
         return map.getCityNode(city)->need<LegionCityView>("LegionCityView");
     }
-    // An enemy's troop on its way to a city.
+    // An enemy's troop marches to a city.
     void march(int id, int to, int seconds = 60) {
         push<msg::msgs13001>(
             "update_troop_list { id: 90 role_id: 200 type: 1 state: 3 card_list { id: 1 pos: 1 hp: 5 } }");
@@ -50,7 +50,7 @@ TEST_F(WarSceneTest, ChoosingATargetFollowsTheWarAndEndsWithItsOrigin) {
     EXPECT_FALSE(tips().empty());
 }
 
-// However many cities of its own lie between.
+// This must work even if the legion owns many cities between the origin and the targets.
 TEST_F(WarSceneTest, ALargeLegionSeesWhomItCanAttackNext) {
     LegionScene& map = enter();
     constexpr int kFirst = 4, kBarracks = 153;
@@ -79,7 +79,7 @@ TEST_F(WarSceneTest, WhoIsPutOutDuringTheLoadIsToldAtHome) {
     ASSERT_TRUE(scene().isLoading());
     push<msg::msgs13024>(R"(group_id: 7 rank: 3 name: "桃园")");
     wait(3);
-    push<msg::msgs11900>();  // what home waits for
+    push<msg::msgs11900>();  // the home scene needs this message
     wait(1);
     ASSERT_NE(dynamic_cast<MenuScene*>(&scene()), nullptr);
     Dialog* notice = scene().getDialog("LegionExitMapPanel");
@@ -102,7 +102,7 @@ TEST_F(WarSceneTest, WhoIsAtHomeIsToldThatHisLegionIsOut) {
     Dialog& bag = *scene().openDialog("Bag.DepotMainUI");
     push<msg::msgs13024>(R"(group_id: 7 rank: 2 name: "桃园")");
     wait(1);
-    EXPECT_EQ(scene().getDialog("LegionExitMapPanel"), nullptr);  // not over what he is at
+    EXPECT_EQ(scene().getDialog("LegionExitMapPanel"), nullptr);  // not while another dialog is open
     bag.close();
     wait(1);
     Dialog* notice = scene().getDialog("LegionExitMapPanel");
@@ -114,7 +114,7 @@ TEST_F(WarSceneTest, WhoIsAtHomeIsToldThatHisLegionIsOut) {
 }
 
 TEST_F(WarSceneTest, WhatALegionHasEarnedCanBeClaimedAfterItsTime) {
-    load("", -3600);  // its missions are over
+    load("", -3600);  // the time for its missions is over
     LegionScene& map = enter();
     const auto list = [this](const std::string& state) {
         reply<msg::msgs11900>("achievement { type: 9 progress_list { id: 10101 state: " + state +
@@ -137,7 +137,7 @@ TEST_F(WarSceneTest, AMarchIsDrawnWhileItConcernsUs) {
     push<msg::msgs13010>("arrive_march_list: 70");
     EXPECT_EQ(map.getMarchPaoMaEffect(70), nullptr);
     EXPECT_FALSE(isShown(map, "sceneUI.Dangerous"));
-    // Its target changes hands, and its troop is gone before it: nothing of it stays.
+    // The target gets another owner, and the troop is deleted before its march. The march must disappear, too.
     march(71, 3);
     push<msg::msgs13002>("city_list { city_id: 3 build_type: 2 group_id: 8 level: 1 }");
     push<msg::msgs13001>("delete_troop_list: 90");
@@ -155,7 +155,7 @@ TEST_F(WarSceneTest, ACitysMenuLeavesWithItsOwnerButNotWithItsSoldiers) {
     push<msg::msgs13002>("city_list { city_id: 1 build_type: 1 group_id: 8 level: 1 }");
     EXPECT_FALSE(hasMenu("ownclick"));
     tap(cityView(map, 1), "city");
-    EXPECT_TRUE(hasMenu("see"));  // of others one can only watch the fights
+    EXPECT_TRUE(hasMenu("see"));  // in cities of others, the player can only watch the fights
 }
 
 TEST_F(WarSceneTest, ATapOnAStoreOpensNoCityBehindIt) {
@@ -191,7 +191,8 @@ TEST_F(WarSceneTest, TheStripHasARowForEachFormation) {
     EXPECT_TRUE(isShown(strip, "Node_15.LegionBianDuiView.empty"));
 }
 
-// 威 leads to the player's own missions, 大势 to his legion's, 积分 to the boxes that the points of both open.
+// The button 威 opens the player's own missions, 大势 opens those of his legion, and 积分 opens the boxes that need
+// points of both.
 TEST_F(WarSceneTest, WhatCanBeClaimedHasItsDot) {
     LegionScene& map = enter();
     const auto dots = [&map] {

@@ -9,7 +9,7 @@
 #include "proto/Player.pb.h"
 #include "support/WarTest.h"
 
-// What the legion holds and buys for the war: silk bags and the barracks shop.
+// The strategy bags (锦囊) of the legion, and the barracks shop of the legion war.
 
 namespace {
 
@@ -43,7 +43,7 @@ protected:
     }
     static std::string good(int place) { return "scrollView.updateItem" + std::to_string(place) + ".unlock."; }
     void expectRefusal(Dialog& shop, int place, const char* tip) {
-        wait(4);  // no other tip is left
+        wait(4);  // until the last tip has disappeared
         tap(shop, good(place) + "buybutton");
         EXPECT_EQ(tips(), std::vector<std::string>{tip});
         EXPECT_NOTHING_SENT();
@@ -110,7 +110,7 @@ TEST_F(WarShopTest, LegionFundsAreSpentByItsLeadersAndOnlyWhenTheServerAgrees) {
     reply<msg::msgs13062>("share_solt_list { solt: 1 num: 1 } jifen: 120");
     EXPECT_EQ(funds(), 500000);
     EXPECT_EQ(textOf(panel, "tex.num"), "120/180");
-    // Bought with diamonds, nothing leaves the funds.
+    // A purchase with diamonds doesn't reduce the legion's funds.
     tap(panel, good(4) + "buybutton");
     EXPECT_SENT("msgc13062", "solt: 4 item_id: 249 city_id: 3");
     reply<msg::msgs13062>("share_solt_list { solt: 1 num: 1 } share_solt_list { solt: 4 num: 1 } jifen: 121");

@@ -8,7 +8,7 @@
 #include "support/HeroTest.h"
 #include "support/WarTest.h"
 
-// What players do with their troops in the legion war.
+// The player's formations in the legion war: editing, refills, marches and help with construction.
 
 namespace {
 
@@ -30,7 +30,7 @@ protected:
         while (!nextSent().empty()) {
         }
     }
-    // The first formation: six heroes with so many of 1,000 soldiers each.
+    // The first formation: six heroes, each with `hp` of 1,000 soldiers.
     static std::string troop(int state, int hp, const std::string& more = "") {
         std::string text =
             "update_troop_list { id: 31 role_id: 100 city_id: 3 type: 1 state: " + std::to_string(state) + " " + more;
@@ -56,19 +56,19 @@ TEST_F(WarTroopsTest, SixHeroesAreSavedAndTheDraftOutlastsNews) {
     tap(editor, "save");
     EXPECT_NOTHING_SENT();
     EXPECT_EQ(tips().back(), "请先上阵武将");
-    wait(3);  // the tip goes
-    // The best first; one of the seven is in the first formation.
+    wait(3);  // until the tip has disappeared
+    // Taps all seven heroes. One of them is already in the first formation.
     for (int cell = 1; cell <= 7; ++cell) tap(editor, "list.updateItem" + std::to_string(cell));
     tap(editor, "save");
     const std::string sent = nextSent();
     size_t heroes = 0;
     for (size_t at = 0; (at = sent.find("card_list", at)) != std::string::npos; ++at) ++heroes;
     EXPECT_EQ(heroes, 6u);
-    reply<msg::msgs13004>("biandui_info { pos: 2 name: 'b' troop_id: 99 }");  // which the map doesn't know yet
+    reply<msg::msgs13004>("biandui_info { pos: 2 name: 'b' troop_id: 99 }");  // the map doesn't contain this troop yet
     tap(editor, "save");
     EXPECT_EQ(nextSent(), sent);
     reply<msg::msgs13004>("biandui_info { pos: 2 name: 'b' troop_id: 99 }");
-    wait(3);  // the tip goes
+    wait(3);  // until the tip has disappeared
     tap(editor, "place1");
     tap(editor, "save");
     EXPECT_NOTHING_SENT();
@@ -83,17 +83,17 @@ TEST_F(WarTroopsTest, ARefillIsPlannedWithinSilverAndStoreAndSurvivesNews) {
     EXPECT_EQ(tips().back(), "请主公先补兵");
     tap(refill, "fill");
     EXPECT_EQ(textOf(refill, "total"), "6000");
-    // The barracks give soldiers to somebody else: the last heroes go short.
+    // Another player takes soldiers from the barracks, so there aren't enough for the last heroes.
     push<msg::msgs13002>("city_list { city_id: 3 build_type: 2 group_id: 7 level: 1 force_num: 1500 }");
     EXPECT_EQ(textOf(refill, "total"), "3900");
-    tap(refill, "card2");  // choosing one changes no plan
+    tap(refill, "card2");  // selecting a hero doesn't change the numbers
     EXPECT_EQ(textOf(refill, "total"), "3900");
     tap(refill, "right");
     const std::string sent = nextSent();
     EXPECT_NE(sent.find("hp_list: 600 hp_list: 600 hp_list: 300 hp_list: 0 hp_list: 0 hp_list: 0"), std::string::npos)
         << sent;
     reply<msg::msgs13005>("index: 1");
-    tap(refill, "right");  // before the news of the troop
+    tap(refill, "right");  // a second tap before the troop has been updated
     EXPECT_NOTHING_SENT();
     std::string refilled = troop(7, 400, "endtime: " + std::to_string(now() + 90));
     const std::string price = textOf(refill, "price");
@@ -107,7 +107,7 @@ TEST_F(WarTroopsTest, ARefillIsPlannedWithinSilverAndStoreAndSurvivesNews) {
     EXPECT_FALSE(isShown(refill, "fill"));
 }
 
-// Nobody can do anything in a city that the map doesn't have, also while the dialog goes.
+// The player can't do anything in a city that isn't on the map, not even while the dialog is closing.
 TEST_F(WarTroopsTest, DialogsOfACityThatIsNotThereClose) {
     constexpr int kNowhere = 999;
     push<msg::msgs13001>(troop(2, 400));
@@ -177,7 +177,7 @@ TEST_F(WarTroopsTest, HelpersAreChosenAndSentToACityThatIsRaised) {
     tap(*helpers, "free");
     EXPECT_EQ(tips().back(), "请选择加速的编队");
     tap(*helpers, "option3");
-    push<msg::msgs13001>(troop(2, 0));  // he is busy now
+    push<msg::msgs13001>(troop(2, 0));  // the formation is busy now
     EXPECT_FALSE(isShown(*helpers, "list.scrollNode0.tick"));
     wait(1);
     EXPECT_EQ(textOf(*helpers, "how"), "只有空闲部队可以协助，驻防部队须先解散兵力");
@@ -223,7 +223,7 @@ TEST_F(WarTroopsTest, StratagemsThatTheServerWouldRefuseAreCrossedOut) {
     Dialog& plans = open("Map.JunCeUsePanel", {{"city", 3}});
     const std::string toWar = "list.updateItem6.", cheer = "list.updateItem10.";  // 全军出击, 一鼓作气
     const auto refusalOf = [&](const std::string& plan) {
-        wait(3);  // the last tip goes
+        wait(3);  // until the last tip has disappeared
         EXPECT_TRUE(isShown(plans, plan + "cross"));
         tap(plans, plan.substr(0, plan.size() - 1));
         EXPECT_EQ(scene().getDialog("ConfirmPanel"), nullptr);

@@ -20,7 +20,8 @@
 
 namespace {
 
-// The player (id 1) holds 33, his main town, and 5; lord 2 holds 40 and has a vassal, 3, with 34. 86 is nobody's.
+// The player is lord 1 and owns the towns 33, his main town, and 5. Lord 2 owns 40 and has a vassal, lord 3, who owns
+// 34. Town 86 is neutral.
 class WorldMapTest : public GameTest, public WorldMapObserver {
 protected:
     void SetUp() override {
@@ -77,10 +78,10 @@ TEST_F(WorldMapTest, TownsAndMarchesFollowThePushes) {
         "object { id: 9 owner_id: 2 from_city: 40 to_city: 33 end_time: " + std::to_string(now() + 30) + " }");
     ASSERT_EQ(map().getEnemyMarchArmyToMyCity().size(), 1u);
     push<msg::msgs11118>("city { city_id: 33 owner_id: 2 }");
-    EXPECT_TRUE(map().getEnemyMarchArmyToMyCity().empty());  // it is his now
+    EXPECT_TRUE(map().getEnemyMarchArmyToMyCity().empty());  // the town belongs to the attacker now
     push<msg::msgs11127>("id: 9");
     push<msg::msgs11127>("id: 9");
-    push<msg::msgs11118>("city { city_id: 999 owner_id: 2 }");  // on no map
+    push<msg::msgs11118>("city { city_id: 999 owner_id: 2 }");  // an unknown town
     EXPECT_EQ(take(), "march 9, faster 9, city 33!, lost 33, gone 9");
 }
 
@@ -90,7 +91,7 @@ TEST_F(WorldMapTest, WhoIsBoundStandsTogether) {
         for (const WorldRole& role : map().getRoles()) names += role.name;
         return names;
     };
-    EXPECT_EQ(order(), "abc");  // the vassal behind his lord
+    EXPECT_EQ(order(), "abc");  // the vassal follows his master
     EXPECT_FALSE(map().isOur(2));
     push<msg::msgs11124>("role { id: 1 name: 'a' master: 2 main_city: 33 city_list: 33 }");
     EXPECT_EQ(map().getRole(2)->relation, MatchRelationType::kJun);
@@ -151,10 +152,10 @@ TEST_F(WorldMapTest, OthersCanBeAttackedOnceTheProtectionEnds) {
     EXPECT_EQ(map().getOrigin(40), 33);
     push<msg::msgs11130>("attr_list { building_type: 1 percent: 20 }");
     EXPECT_EQ(map().getOutputFactor(BuildType::kDwelling), 1.2);
-    push<msg::msgs10201>("type: 11 value: 0");  // he leaves
+    push<msg::msgs10201>("type: 11 value: 0");  // the player leaves the map
     EXPECT_EQ(take(), "over");
     EXPECT_FALSE(map().isInit());
-    EXPECT_EQ(map().getOutputFactor(BuildType::kDwelling), 1);  // of that map
+    EXPECT_EQ(map().getOutputFactor(BuildType::kDwelling), 1);  // the bonus belonged to that map
 }
 
 TEST_F(WorldMapTest, WhoWaitsForTheFightWithAMarchInMindCanThenAttack) {
@@ -170,7 +171,7 @@ TEST_F(WorldMapTest, WhoWaitsForTheFightWithAMarchInMindCanThenAttack) {
     EXPECT_NE(scene().getDialog("TroopEmbattlePanel"), nullptr);
 }
 
-// Its number fits no table's key.
+// This type and this level aren't in the tables.
 TEST_F(WorldMapTest, ABuildingOfAnUnknownTypeYieldsNothing) {
     for (const char* strange : {"level: 2 building_type: 2000000000", "level: 100 building_type: 3"}) {
         push<msg::msgs11118>("city { city_id: 33 owner_id: 1 building_list { pos: 1 " + std::string(strange) + " } }");
@@ -195,7 +196,7 @@ TEST_F(WorldMapTest, HalfOfTheMainTownsArmiesStayThereAndSoDoTheLastThree) {
                             army_list { id: 73 card_type: 10112 pos: 3 cur_hp: 200 max_hp: 400 owner_id: 1 }
                             army_list { id: 74 card_type: 10071 pos: 4 cur_hp: 300 max_hp: 400 owner_id: 1 })");
     EXPECT_EQ(textOf(panel, "bg3.totalhp"), "700");
-    EXPECT_FALSE(hasRedDot(panel.need("automaticbutton")));  // nobody is asked to leave it empty
+    EXPECT_FALSE(hasRedDot(panel.need("automaticbutton")));  // no hint to a button that would leave the town empty
     tap(panel, "automaticbutton");
     EXPECT_EQ(textOf(panel, "bg3.totalhp"), "1000");
     panel.close();
@@ -212,7 +213,7 @@ TEST_F(WorldMapTest, HalfOfTheMainTownsArmiesStayThereAndSoDoTheLastThree) {
     EXPECT_EQ(textOf(last, "bg3.totalhp"), "700");
 }
 
-// Help for a friend, until his town is full, or isn't his any more.
+// The heroes reinforce an own town until it is full. When the town is lost, the same march is an attack.
 TEST_F(WorldMapTest, AMarchFollowsItsTarget) {
     push<msg::msgs10400>("hero_list { id: 71 type_id: 10031 } hero_list { id: 72 type_id: 10051 }");
     push<msg::msgs11118>(
@@ -261,7 +262,7 @@ TEST_F(WorldMapTest, AFriendWhoHelpsCanBeSentHome) {
     EXPECT_SENT("msgc11109", "city_id: 33 pos: 2");
 }
 
-// Another of his towns comes before the one that he has chosen; then that one is lost.
+// First the player gets another town, which is listed before the chosen one. Then he loses the chosen one.
 TEST_F(WorldMapTest, SoldiersGoToTheTownThatWasChosen) {
     push<msg::msgs11118>("city { city_id: 40 owner_id: 1 }");
     Dialog& panel = *scene().openDialog("World.TroopHpTransPanel", {{"city", 33}});
@@ -281,7 +282,7 @@ TEST_F(WorldMapTest, SoldiersGoToTheTownThatWasChosen) {
     EXPECT_NOTHING_SENT();
 }
 
-// The result of the match waits until nothing else is open.
+// The result of the match opens only when no other dialog is open.
 TEST_F(WorldMapTest, DialogsAboutTheMapCloseWithIt) {
     for (const auto& [panel, arg] :
          std::initializer_list<std::pair<const char*, nlohmann::json>>{{"World.CityStatisticPanel", nullptr},
@@ -307,7 +308,7 @@ TEST_F(WorldMapTest, AStratagemSaysWhetherATownIsItsLordsMainOne) {
         Dialog& panel = *scene().openDialog("World.StgPanel", {{"city", city}});
         wait(0.5f);
         EXPECT_FALSE(isShown(panel, "list.updateItem1.usable")) << "raises troops in own towns alone";
-        reply<msg::msgs11303>("item_id: 2010 item_num: 1");  // another one
+        reply<msg::msgs11303>("item_id: 2010 item_num: 1");  // another stratagem
         EXPECT_TRUE(tips().empty());
         EXPECT_FALSE(scene().getDialog("MainCityShowPanel"));
         reply<msg::msgs11303>("item_id: 2009 item_num: 1");
@@ -338,7 +339,7 @@ TEST_F(WorldMapTest, TheStatisticsCountWhatStandsInTheTowns) {
     EXPECT_NOTHING_SENT();
     tap(*scene().getDialog("ChallengeConfirmPanel"), "ok");
     EXPECT_SENT("msgc11106", "city_id: 33 card_id: 71 force_num: 0");
-    EXPECT_NOTHING_SENT();  // in 5 there is nobody
+    EXPECT_NOTHING_SENT();  // town 5 has no heroes
     reply<msg::msgs11106>("city_id: 33");
     EXPECT_EQ(tips(), std::vector<std::string>{"一键解散成功"});
     wait(2);
@@ -360,12 +361,12 @@ TEST_F(WorldMapTest, ATownsMenuLeadsToAMarch) {
     ASSERT_NE(panel, nullptr);
     panel->close();
     wait(0.5f);
-    // What it offers is out of date when a fight begins.
+    // The menu closes when a fight begins, because its buttons have changed.
     tap(city, "city");
     push<msg::msgs11118>("city { city_id: 40 owner_id: 2 fighting_state: 1 }");
     wait(0.1f);
     EXPECT_EQ(scene().find("mapLayer.m_menu"), nullptr);
-    // Only a fight of one's own side can be watched.
+    // A fight can be watched only if it has a report.
     tap(city, "city");
     wait(0.5f);
     EXPECT_FALSE(isShown(scene(), "mapLayer.m_menu.otherclick.watch"));
@@ -378,7 +379,7 @@ TEST_F(WorldMapTest, ATownsMenuLeadsToAMarch) {
     EXPECT_SENT("msgc10302", "report_id: 9");
 }
 
-// Also where they lie far apart, and after one of them has been looked at.
+// This includes targets that are far apart, and targets after a march dialog has been closed.
 TEST_F(WorldMapTest, AllTargetsCanBeTapped) {
     switchScene("World.WorldScene");
     wait(0.5f);
@@ -437,7 +438,7 @@ TEST_F(WorldMapTest, WhoLosesHisMainTownReadsToWhomBeforeTheMatchEnds) {
     wait(1);
     switchScene("Home.MenuScene");
     wait(1);
-    push<msg::msgs11900>();  // for which home waits
+    push<msg::msgs11900>();  // the home scene needs this message
     wait(1);
     push<msg::msgs11132>("id: 1 name: 'a' kill_id: 2 kill_name: 'b' city_name: '洛阳'");
     push<msg::msgs11207>("map_result { map_id: 7 }");
