@@ -40,8 +40,8 @@ protected:
 
 }  // namespace
 
-TEST_F(KingWarRulesTest, LeadersTakeWhoAsksWhileThereIsRoom) {
-    EXPECT_EQ(ask<msg::msgc13522>("team_id: 1"), "err_code: 13523") << "it is full";
+TEST_F(KingWarRulesTest, LeaderAcceptsRequestsUntilTeamIsFull) {
+    EXPECT_EQ(ask<msg::msgc13522>("team_id: 1"), "err_code: 13523") << "the team is full";
     ask<msg::msgc13522>("team_id: 2");
     EXPECT_EQ(ask<msg::msgc13522>("team_id: 3"), "request_teamid_list: 2 request_teamid_list: 3");
     pass(3);
@@ -54,7 +54,7 @@ TEST_F(KingWarRulesTest, LeadersTakeWhoAsksWhileThereIsRoom) {
         EXPECT_EQ(team.member_list_size(), 3) << team.team_id();
 }
 
-TEST_F(KingWarRulesTest, WhoAnswersNobodyDoesntFightAlone) {
+TEST_F(KingWarRulesTest, UnansweredRequestsAreAcceptedWhenSignUpEnds) {
     command("lead 1");
     const auto own = [this] { return *teamOf(player.role().id); };
     const auto waiting = own().request_list();
@@ -65,7 +65,7 @@ TEST_F(KingWarRulesTest, WhoAnswersNobodyDoesntFightAlone) {
     EXPECT_EQ(own().request_list_size(), 0);
 }
 
-TEST_F(KingWarRulesTest, LordsWhomALeaderRejectedStayOutOfAllTeams) {
+TEST_F(KingWarRulesTest, RejectedLordsJoinNoTeam) {
     command("lead 1");
     const auto waiting = teamOf(player.role().id)->request_list();
     const std::string refused = "role_id: " + std::to_string(waiting[0].id());
@@ -110,23 +110,23 @@ TEST_F(KingWarRulesTest, PlayerWhoDoesNotEnterIsAttackedAfterHalfAnHour) {
     EXPECT_TRUE(isAttacked());
 }
 
-TEST_F(KingWarRulesTest, ALeaderHasThreeSeats) {
-    EXPECT_EQ(ask<msg::msgc13524>("firend_id: 47"), "err_code: 13525") << "he leads none";
+TEST_F(KingWarRulesTest, TeamHasThreeSeats) {
+    EXPECT_EQ(ask<msg::msgc13524>("firend_id: 47"), "err_code: 13525") << "the player leads no team";
     command("lead 1");
     EXPECT_TRUE(has(ask<msg::msgc13520>(), "request_list"));
     ask<msg::msgc13524>("firend_id: 47");
     ask<msg::msgc13524>("firend_id: 48");
     ask<msg::msgc13524>("firend_id: 49");
     pass(3);
-    EXPECT_EQ(ask<msg::msgc13524>("firend_id: 50"), "err_code: 13523") << "the first two came";
+    EXPECT_EQ(ask<msg::msgc13524>("firend_id: 50"), "err_code: 13523") << "the first two lords have joined";
     EXPECT_TRUE(has(ask<msg::msgc13527>("role_id: 48"), "role_id: 48"));
     EXPECT_EQ(ask<msg::msgc13527>("role_id: 48"), "err_code: 13525");
     command("war 2");
-    EXPECT_EQ(ask<msg::msgc13524>("firend_id: 50"), "err_code: 13521") << "the teams stand";
+    EXPECT_EQ(ask<msg::msgc13524>("firend_id: 50"), "err_code: 13521") << "the sign-up is over";
     EXPECT_EQ(ask<msg::msgc13527>("role_id: 47"), "err_code: 13521");
 }
 
-TEST_F(KingWarRulesTest, WhoHoldsMostInTheEndIsCrowned) {
+TEST_F(KingWarRulesTest, LeaderOfTeamWithMostTownsIsCrowned) {
     command("lead 1");
     command("war 2");
     EXPECT_EQ(ask<msg::msgc13528>(), "err_code: 13521");
@@ -137,23 +137,23 @@ TEST_F(KingWarRulesTest, WhoHoldsMostInTheEndIsCrowned) {
     command("post 5");
     command("world_towns 30");
     pass(300);
-    EXPECT_EQ(std::ranges::count(received(), "msgs13521"), 0) << "it lasts longer than a match";
+    EXPECT_EQ(std::ranges::count(received(), "msgs13521"), 0) << "the war lasts longer than a match";
     const int64_t prestige = legionOf(player)->prestige, loong = legionOf(player)->loong;
     pass(100);
     ASSERT_EQ(std::ranges::count(received(), "msgs13521"), 1);
     EXPECT_TRUE(has(textOf("msgs13521"), "king_war_rank_list { team_id: 100 rank: 1 ")) << textOf("msgs13521");
     EXPECT_TRUE(has(textOf("msgs11001"), "id: 265 num: 100 }")) << "a leader's reward for the first place";
-    EXPECT_TRUE(has(textOf("msgs10800"), "channel: 4 type: 2 ")) << "everybody hears of it";
+    EXPECT_TRUE(has(textOf("msgs10800"), "channel: 4 type: 2 ")) << "the coronation is announced to everybody";
     EXPECT_EQ((get<msg::msgs13300, msg::msgc13300>().emperor_info().role_id()), player.role().id);
     const int64_t gained = legionOf(player)->prestige - prestige;
     EXPECT_GT(gained, 0);
-    EXPECT_EQ(legionOf(player)->loong, loong + 1) << "the emperor's legion";
+    EXPECT_EQ(legionOf(player)->loong, loong + 1) << "the emperor's legion gets one";
     RoleRule::runLogin(player);
-    EXPECT_EQ(legionOf(player)->prestige, prestige + gained) << "it pays once";
+    EXPECT_EQ(legionOf(player)->prestige, prestige + gained) << "the prestige is added only once";
     EXPECT_EQ(ask<msg::msgc13528>(), "err_code: 13521");
 }
 
-TEST_F(KingWarRulesTest, WhoIsBeatenIsOutAndHisTeamFightsOn) {
+TEST_F(KingWarRulesTest, TeamContinuesWhenLeaderIsDefeated) {
     command("lead 1");
     ask<msg::msgc13524>("firend_id: 47");
     pass(3);
@@ -172,7 +172,7 @@ TEST_F(KingWarRulesTest, WhoIsBeatenIsOutAndHisTeamFightsOn) {
     EXPECT_TRUE(has(textOf("msgs13521"), "left_member: 1"));
 }
 
-TEST_F(KingWarRulesTest, WhoLosesHisMainTownHearsToWhom) {
+TEST_F(KingWarRulesTest, DefeatedPlayerIsToldWhoHasDefeatedHim) {
     command("lead 1");
     command("war 2 4");
     ask<msg::msgc13528>();
@@ -180,10 +180,10 @@ TEST_F(KingWarRulesTest, WhoLosesHisMainTownHearsToWhom) {
     EXPECT_TRUE(has(textOf("msgs11132"), "id: 100001 ")) << textOf("msgs11132");
     EXPECT_TRUE(has(textOf("msgs11132"), "kill_id: 12 "));
     pass(1);
-    EXPECT_EQ(ask<msg::msgc11119>(), "err_code: 11166") << "he stands at home";
+    EXPECT_EQ(ask<msg::msgc11119>(), "err_code: 11166") << "the player has left the map";
 }
 
-TEST_F(KingWarRulesTest, WhoGivesUpUnderSiegeIsBeatenOnce) {
+TEST_F(KingWarRulesTest, SurrenderUnderSiegeCountsAsOneDefeat) {
     Player& witness = meet("赵云", 60);
     for (Peer* peer : {static_cast<Peer*>(&player), static_cast<Peer*>(&witness)}) Command::run(*peer, "lead 1");
     command("war 2 4");
@@ -203,18 +203,18 @@ TEST_F(KingWarRulesTest, WhoGivesUpUnderSiegeIsBeatenOnce) {
     for (int step = 0; step < 100 && home().fighting_state() == 0; ++step) pass(1);
     ASSERT_EQ(home().fighting_state(), 1);
     ask<msg::msgc11119>();
-    EXPECT_TRUE(witness.hasReceived("id: 100001 name: ")) << "he has given up";
+    EXPECT_TRUE(witness.hasReceived("id: 100001 name: ")) << "the player has surrendered";
     pass(1);
     clearReceived();
     for (int step = 0; step < 300 && home().owner_id() == player.role().id; ++step) {
         pass(1);
         EXPECT_EQ(std::ranges::count(witness.names, "msgs11132"), 0);
     }
-    EXPECT_GT(home().owner_id(), 0) << "who besieged it has it";
+    EXPECT_GT(home().owner_id(), 0) << "the attacker gets the town";
     EXPECT_FALSE(wasAnnounced("攻占了主城"));
 }
 
-TEST_F(KingWarRulesTest, WhoWasAwayReadsWhoHasBeatenHim) {
+TEST_F(KingWarRulesTest, OfflinePlayerGetsMailAboutDefeat) {
     command("lead 1");
     command("war 2 4");
     ask<msg::msgc13528>();
@@ -229,14 +229,14 @@ TEST_F(KingWarRulesTest, WhoWasAwayReadsWhoHasBeatenHim) {
     EXPECT_TRUE(has(letters("皇帝战").front().text(), findComputerLord(12)->name));
 }
 
-TEST_F(KingWarRulesTest, AThroneIsWonThoughNoPlayerFights) {
+TEST_F(KingWarRulesTest, EmperorIsCrownedWithoutPlayersInWar) {
     const int64_t emperor = get<msg::msgs13300, msg::msgc13300>().emperor_info().role_id();
     command("war 2 5");
     EXPECT_TRUE(has(textOf("msgs13521"), "rank: 12 "));
     EXPECT_NE((get<msg::msgs13300, msg::msgc13300>().emperor_info().role_id()), emperor);
 }
 
-TEST_F(KingWarRulesTest, TheEveningBringsALordHisTeam) {
+TEST_F(KingWarRulesTest, PlayerIsInvitedToTeamAfterAMinute) {
     command("newcomer");
     command("post 5");
     pass(1);
@@ -245,7 +245,7 @@ TEST_F(KingWarRulesTest, TheEveningBringsALordHisTeam) {
     EXPECT_EQ(std::ranges::count(received(), "msgs13525"), 1);
 }
 
-TEST_F(KingWarRulesTest, WhoComesTenMinutesBeforeTheFightFindsASeat) {
+TEST_F(KingWarRulesTest, SeatsAreFreeTenMinutesBeforeFight) {
     command("until 6 19:50");
     for (const int fewest : {2, 1}) {
         const auto teams = get<msg::msgs13520, msg::msgc13520>().team_list();
@@ -255,16 +255,16 @@ TEST_F(KingWarRulesTest, WhoComesTenMinutesBeforeTheFightFindsASeat) {
     }
 }
 
-TEST_F(KingWarRulesTest, PlayersSitInTheSameTeams) {
+TEST_F(KingWarRulesTest, PlayersCanJoinTheSameTeam) {
     Player &other = meet("赵云", 60), &third = meet("马超", 60);
     command("lead 1");
     const auto away = findRole(100002);
     other.leave();
-    EXPECT_TRUE(has(ask<msg::msgc13524>("firend_id: 100002"), "err_code")) << "he isn't there";
+    EXPECT_TRUE(has(ask<msg::msgc13524>("firend_id: 100002"), "err_code")) << "the invited player is offline";
     other.enter(away);
     ask<msg::msgc13524>("firend_id: 100002");
-    EXPECT_TRUE(other.hasReceived("team_id: 100 leader_id: 100001")) << "he is asked";
-    EXPECT_EQ(askAs<msg::msgc13526>(third, "team_id: 100"), "err_code: 13525") << "and nobody else";
+    EXPECT_TRUE(other.hasReceived("team_id: 100 leader_id: 100001")) << "the invitation is sent";
+    EXPECT_EQ(askAs<msg::msgc13526>(third, "team_id: 100"), "err_code: 13525") << "only the invited player can accept";
     askAs<msg::msgc13526>(other, "team_id: 100");
     EXPECT_TRUE(player.hasReceived("role_id: 100002"));
     EXPECT_EQ(askAs<msg::msgc13522>(other, "team_id: 3"), "err_code: 13522");
@@ -272,7 +272,7 @@ TEST_F(KingWarRulesTest, PlayersSitInTheSameTeams) {
     askAs<msg::msgc13522>(third, "team_id: 100");
     EXPECT_TRUE(player.hasReceived("id: 100003"));
     ask<msg::msgc13523>("role_id: 100003 agree: 0");
-    EXPECT_EQ(std::ranges::count(third.names, "msgs11001"), 1) << "he hears of a refusal by letter";
+    EXPECT_EQ(std::ranges::count(third.names, "msgs11001"), 1) << "a refusal is sent by mail";
     askAs<msg::msgc13522>(third, "team_id: 100");
     ask<msg::msgc13523>("role_id: 100003 agree: 1");
     EXPECT_TRUE(other.hasReceived("role_id: 100003"));
@@ -283,7 +283,7 @@ TEST_F(KingWarRulesTest, PlayersSitInTheSameTeams) {
     EXPECT_EQ((get<msg::msgs13520, msg::msgc13520>().team_list_size()), 12);
 }
 
-TEST_F(KingWarRulesTest, WhomTwoLeadersCallCanGoToEither) {
+TEST_F(KingWarRulesTest, PlayerWithTwoInvitationsCanJoinEitherTeam) {
     Player &second = meet("赵云", 60), &called = meet("马超", 60);
     for (Player* who : {&player, &second}) {
         Command::run(*who, "lead 1");
@@ -292,13 +292,14 @@ TEST_F(KingWarRulesTest, WhomTwoLeadersCallCanGoToEither) {
     askAs<msg::msgc13526>(called, "team_id: 100");
     EXPECT_EQ(teamOf(100003), teamOf(100001));
     ask<msg::msgc13527>("role_id: 100003");
-    EXPECT_EQ(askAs<msg::msgc13526>(called, "team_id: 100"), "err_code: 13525") << "he was sent away";
+    EXPECT_EQ(askAs<msg::msgc13526>(called, "team_id: 100"), "err_code: 13525")
+        << "needs a new invitation after the leader has removed him";
     askAs<msg::msgc13526>(called, "team_id: 101");
     EXPECT_EQ(teamOf(100003), teamOf(100002));
 }
 
 // Each player sees the members of his legion on his own server, so he can join their teams.
-TEST_F(KingWarRulesTest, ALegionIsOfTheServerOfWhoLooks) {
+TEST_F(KingWarRulesTest, LegionMembersAppearOnPlayersOwnServer) {
     Player& other = meet("赵云", 60);
     other.role().serverId = player.role().serverId + 1;
     for (Peer* peer : {static_cast<Peer*>(&player), static_cast<Peer*>(&other)}) Command::run(*peer, "post 5");
@@ -309,7 +310,7 @@ TEST_F(KingWarRulesTest, ALegionIsOfTheServerOfWhoLooks) {
     EXPECT_EQ(serverOf(player, other.role().id), other.role().serverId);
 }
 
-TEST_F(KingWarRulesTest, TheStrongestLordsLead) {
+TEST_F(KingWarRulesTest, StrongestLordsLeadTeams) {
     const auto all = get<msg::msgs13520, msg::msgc13520>();
     int64_t weakest = std::numeric_limits<int64_t>::max();
     for (const auto& team : all.team_list()) weakest = std::min(weakest, findComputerLord(team.leader_id())->power);
@@ -317,7 +318,7 @@ TEST_F(KingWarRulesTest, TheStrongestLordsLead) {
 }
 
 // Both players lead a team. Nobody has joined the second player, so he can join his friend's team.
-TEST_F(KingWarRulesTest, ALeaderWhomNobodyHasJoinedMayJoinAFriend) {
+TEST_F(KingWarRulesTest, LeaderWithoutMembersCanJoinAnotherTeam) {
     Player& other = meet("赵云", 60);
     for (Peer* peer : {static_cast<Peer*>(&player), static_cast<Peer*>(&other)}) Command::run(*peer, "lead 1");
     ask<msg::msgc13524>("firend_id: 100002");
@@ -325,15 +326,15 @@ TEST_F(KingWarRulesTest, ALeaderWhomNobodyHasJoinedMayJoinAFriend) {
     Player& third = meet("张飞", 60);
     EXPECT_EQ(askAs<msg::msgc13522>(third, "team_id: 101"), "request_teamid_list: 101");
     askAs<msg::msgc13526>(other, "team_id: 100");
-    EXPECT_FALSE(has(askAs<msg::msgc13520>(third), "request_teamid_list")) << "he waits for nobody any more";
+    EXPECT_FALSE(has(askAs<msg::msgc13520>(third), "request_teamid_list")) << "requests to the old team are deleted";
     const auto teams = get<msg::msgs13520, msg::msgc13520>().team_list();
-    ASSERT_EQ(teams.size(), 12) << "another lord leads in his place";
+    ASSERT_EQ(teams.size(), 12) << "another lord leads a team instead";
     EXPECT_EQ(std::ranges::count(teams, 101, &msg::kingwarteaminfo::team_id), 0);
     EXPECT_EQ(teamOf(100002), teamOf(100001));
-    EXPECT_EQ(ask<msg::msgc13522>("team_id: 2"), "err_code: 13522") << "he has company now";
+    EXPECT_EQ(ask<msg::msgc13522>("team_id: 2"), "err_code: 13522") << "a leader with members can't join another team";
 }
 
-TEST_F(KingWarRulesTest, WhatFailsAtAWarsEndLeavesTheRestToBeSettled) {
+TEST_F(KingWarRulesTest, FailedWorldRuleDoesNotStopOthers) {
     static bool fails = true;
     static int settled = 0;
     WorldRule(endOf(kEmperorWar), [] { return fails ? throw std::runtime_error("broken") : void(); });
@@ -346,10 +347,10 @@ TEST_F(KingWarRulesTest, WhatFailsAtAWarsEndLeavesTheRestToBeSettled) {
     fails = false;
 }
 
-TEST_F(KingWarRulesTest, AMatchWaitsForWhoFightsForTheThrone) {
+TEST_F(KingWarRulesTest, MatchIsRefusedDuringWarForThrone) {
     command("lead 1");
     ask<msg::msgc11201>();
-    EXPECT_EQ(ask<msg::msgc11204>(), "") << "he has done nothing for the war yet";
+    EXPECT_EQ(ask<msg::msgc11204>(), "") << "a leader without members can still play a match";
     command("world_end");
     ask<msg::msgc13524>("firend_id: 47");
     pass(3);
@@ -358,10 +359,10 @@ TEST_F(KingWarRulesTest, AMatchWaitsForWhoFightsForTheThrone) {
     ask<msg::msgc13528>();
     const int64_t map = get<msg::msgs11100, msg::msgc11100>().start_time();
     EXPECT_EQ(ask<msg::msgc11204>(), "err_code: 11206");
-    EXPECT_EQ((get<msg::msgs11100, msg::msgc11100>().start_time()), map) << "the war goes on";
+    EXPECT_EQ((get<msg::msgs11100, msg::msgc11100>().start_time()), map) << "the war continues";
 }
 
-TEST_F(KingWarRulesTest, ALordIsOfOneServerOnTheMapAndInHisTeam) {
+TEST_F(KingWarRulesTest, LordHasSameServerOnMapAndInTeam) {
     command("lead 1");
     command("war 2 4");
     ask<msg::msgc13528>();
@@ -379,7 +380,7 @@ TEST_F(KingWarRulesTest, ALordIsOfOneServerOnTheMapAndInHisTeam) {
 
 // Two friends are in one team, and their rival is in another one. One friend enters late, the other surrenders early,
 // and the rival is offline at the end. All of them get the same result.
-TEST_F(KingWarRulesTest, FriendsAndTheirRivalFightForOneThrone) {
+TEST_F(KingWarRulesTest, PlayersShareOneWarForThrone) {
     Player &late = meet("赵云", 60), &rival = meet("马超", 60);
     command("lead 1");
     ask<msg::msgc13524>("firend_id: 100002");
@@ -404,7 +405,7 @@ TEST_F(KingWarRulesTest, FriendsAndTheirRivalFightForOneThrone) {
         for (const msg::msgarmy& army : findIn(map.city_list(), map.main_city(), &msg::msgcity::city_id)->army_list())
             march += " army_id_list: " + std::to_string(army.id()) + " pos_list: " + std::to_string(army.pos());
         EXPECT_TRUE(has(askAs<msg::msgc11107>(who, march), "object {"));
-        EXPECT_TRUE(rival.hasReceived("owner_id: " + std::to_string(who.role().id))) << "he sees who comes";
+        EXPECT_TRUE(rival.hasReceived("owner_id: " + std::to_string(who.role().id))) << "the rival sees the march";
         pass(61);
         EXPECT_EQ(fightReports().rbegin()->second.attack().id(), who.role().id);
         EXPECT_EQ(fightReports().rbegin()->second.defence().id(), rival.role().id);
@@ -452,7 +453,7 @@ TEST_F(KingWarRulesTest, FriendsAndTheirRivalFightForOneThrone) {
 
 // The server was off when the war ended. The emperor reigns since that evening, and the chat doesn't announce him days
 // later.
-TEST_F(KingWarRulesTest, ACoronationIsOfItsDay) {
+TEST_F(KingWarRulesTest, CoronationHasTimeOfWarsEnd) {
     command("lead 1");
     command("war 2 4");
     const int64_t saturday = serverMidnight(now());

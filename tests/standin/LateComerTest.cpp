@@ -20,7 +20,7 @@ protected:
     template <class War, class Info, class Standing, class StandingReply, class Enter, class Map>
     void join(int playType, int minutes) {
         constexpr int kMinute = 60, kFew = 30 * kMinute;
-        SCOPED_TRACE("he joins " + std::to_string(minutes) + " minutes late");
+        SCOPED_TRACE("the player joins " + std::to_string(minutes) + " minutes late");
         command("war " + std::to_string(playType) + " 3");
         pass(minutes * kMinute);
         const auto fightsAlready = [](const LegionState& legion) {
@@ -37,7 +37,7 @@ protected:
         bool hasEntered = false;
         pass(kMinute);
         for (; warPhaseOf(playType).state > KingWarBtnState::kSignUp; pass(kFew)) {
-            SCOPED_TRACE("and it is " + std::to_string((now() - serverMidnight(now())) / kMinute) +
+            SCOPED_TRACE("it is " + std::to_string((now() - serverMidnight(now())) / kMinute) +
                          " minutes past midnight");
             const KingWarBtnState state = warPhaseOf(playType).state;
             EXPECT_EQ(askAs<Info>(late), isInTime ? "fight_flag: 1" : "fight_flag: 0");
@@ -48,7 +48,7 @@ protected:
             if (isInTime && state == KingWarBtnState::kPrepare) EXPECT_EQ(result, WarResultFlag::kGrouped);
             if (isInTime && state == KingWarBtnState::kEnd) EXPECT_EQ(result, WarResultFlag::kOver);
             if (result == WarResultFlag::kOut) {
-                EXPECT_EQ(askAs<Enter>(late), "err_code: 13080") << "his legion has fallen before he came";
+                EXPECT_EQ(askAs<Enter>(late), "err_code: 13080") << "his legion is already out";
                 continue;
             }
             if (state != KingWarBtnState::kFight || std::exchange(hasEntered, true)) continue;
@@ -56,18 +56,19 @@ protected:
             const auto held =
                 std::ranges::count_if(map.city_list(), [](const auto& city) { return city.group_id() > 0; });
             const bool isLate = now() - map.id() > 60 * kMinute;
-            EXPECT_GT(4 * held, isLate ? map.city_list_size() : 0) << "others have fought since its start";
+            EXPECT_GT(4 * held, isLate ? map.city_list_size() : 0)
+                << "legions must have captured cities since the start";
         }
     }
 };
 
 }  // namespace
 
-TEST_F(LateComerTest, FindsTheLegionWarAsItStands) {
+TEST_F(LateComerTest, LegionWarIsConsistentAfterLateJoin) {
     for (const int minutes : {60, 220, 245})
         join<War, msg::msgc13517, msg::msgc13519, msg::msgs13519, msg::msgc13000, msg::msgs13000>(1, minutes);
 }
-TEST_F(LateComerTest, FindsTheRescueWarAsItStands) {
+TEST_F(LateComerTest, RescueWarIsConsistentAfterLateJoin) {
     for (const int minutes : {15, 92, 125})
         join<RescueWar, msg::msgc13514, msg::msgc13516, msg::msgs13516, msg::msgc14000, msg::msgs14000>(3, minutes);
 }

@@ -37,7 +37,7 @@ protected:
 
 }  // namespace
 
-TEST_F(LifeTest, EachThingIsDoneInItsSecondAndTheMoreFrequentOneFirst) {
+TEST_F(LifeTest, MissedRulesRunInOrderAtTheirOwnTime) {
     command("until 7 13:00");
     g_done.clear();
     g_alarm = now() + 100;
@@ -51,7 +51,7 @@ TEST_F(LifeTest, EachThingIsDoneInItsSecondAndTheMoreFrequentOneFirst) {
 }
 
 // Players can still do something in the last second of a day, so the end of the day is handled after it.
-TEST_F(LifeTest, ADayEndsWhenItsLastSecondIsOver) {
+TEST_F(LifeTest, DayEndRunsAfterLastSecondOfDay) {
     command("until 2 23:59");
     g_done.clear();
     pass(59);
@@ -61,7 +61,7 @@ TEST_F(LifeTest, ADayEndsWhenItsLastSecondIsOver) {
     EXPECT_EQ(g_done.front().first, "day's end");
 }
 
-TEST_F(LifeTest, AClockThatIsSetBackBringsNothingTwice) {
+TEST_F(LifeTest, RulesDoNotRunTwiceWhenClockIsSetBack) {
     command("war 1 4");
     command("war 1 5");
     const auto ends = [] {
@@ -70,7 +70,7 @@ TEST_F(LifeTest, AClockThatIsSetBackBringsNothingTwice) {
     const int64_t settled = ends(), before = now();
     Clock::advance(-3600);
     World::instance().runDueRules();
-    EXPECT_EQ(now(), before) << "time goes on from there";
+    EXPECT_EQ(now(), before) << "the server time never goes back";
     for (int minute = 0; minute < 60; ++minute) {
         Clock::advance(60);
         World::instance().runDueRules();
@@ -79,7 +79,7 @@ TEST_F(LifeTest, AClockThatIsSetBackBringsNothingTwice) {
     EXPECT_EQ(now(), before + 3600);
 }
 
-TEST_F(LifeTest, ALegionPledgesAndAThroneTeamFillsThoughTheServerWasOff) {
+TEST_F(LifeTest, PledgeAndTeamsAreCompletedWhileServerIsOff) {
     command("post 5");
     command("until 4 16:00");
     sleepUntil(4, 20);
@@ -90,14 +90,14 @@ TEST_F(LifeTest, ALegionPledgesAndAThroneTeamFillsThoughTheServerWasOff) {
         EXPECT_EQ(team.member_list_size(), 3) << team.team_id();
 }
 
-TEST_F(LifeTest, WhoWinsTheThroneReignsFromThatEveningOn) {
+TEST_F(LifeTest, EmperorReignsSinceEndOfWarWhenServerWasOff) {
     command("until 6 12:00");
     sleepUntil(6, 22);
     const auto court = get<msg::msgs13300, msg::msgc13300>();
     EXPECT_EQ(serverdate("%H:%M", court.emperor_info().time()), "21:30");
 }
 
-TEST_F(LifeTest, OnRoadsAWorldThatWasKeptGoesOnWhereItStopped) {
+TEST_F(LifeTest, RepeatableWorldContinuesAtItsLastSecond) {
     pass(86400);
     const int64_t stopped = now();
     World::instance().pass(3600);

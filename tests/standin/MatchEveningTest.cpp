@@ -137,7 +137,7 @@ private:
 }  // namespace
 
 // Ten other lords on the map are as strong as this one.
-TEST_F(MatchEveningTest, WhoGivesAnOrderAMinuteTakesHisShareAndNotAll) {
+TEST_F(MatchEveningTest, OneOrderPerMinuteWinsAFairShareOfTowns) {
     constexpr int kMatches = 6, kMin = 8, kMax = 19;
     int towns = 0;
     for (int match = 0; match < kMatches; ++match) towns += townsOfAMatch();

@@ -35,7 +35,7 @@ protected:
             EXPECT_TRUE(google::protobuf::TextFormat::ParseFromString(player.texts[i], &message));
             return message;
         }
-        ADD_FAILURE() << name << " was not told";
+        ADD_FAILURE() << name << " was not sent";
         return message;
     }
     // Starts a match of these players and five computer-controlled lords. The first two players are allies, and their
@@ -69,7 +69,7 @@ TEST_F(MatchRulesTest, StarsAndTiersFollowTheScore) {
     EXPECT_EQ(tierOf(player).star, 2);
 }
 
-TEST_F(MatchRulesTest, AnInvitedLordGetsReadyAndTheMatchPays) {
+TEST_F(MatchRulesTest, InvitedLordGetsReadyAndMatchGivesReward) {
     ask<msg::msgc11201>("relation_type: 1");
     EXPECT_EQ(ask<msg::msgc11201>("relation_type: 1"), "err_code: 11201");
     ask<msg::msgc11200>();
@@ -94,17 +94,17 @@ TEST_F(MatchRulesTest, AnInvitedLordGetsReadyAndTheMatchPays) {
     EXPECT_TRUE(result.is_master());
     EXPECT_EQ(result.rank_level(), tierOf(player).now);
     EXPECT_GT(result.reward().master_reward_size(), 0);
-    EXPECT_EQ(result.start_time(), started) << "and not when it ended";
+    EXPECT_EQ(result.start_time(), started) << "the beginning, not the end";
     std::vector<int64_t> there;
     for (const auto& score : result.score_list()) there.push_back(score.id());
     std::ranges::sort(there);
-    EXPECT_EQ(there, onMap) << "those who were on the map";
+    EXPECT_EQ(there, onMap) << "the lords who were on the map";
     const auto card = get<msg::msgs10907, msg::msgc10907>("role_id: " + std::to_string(player.role().id));
     EXPECT_EQ(card.friend_detail().battle_info().match_num(), 1);
     EXPECT_EQ(card.friend_detail().battle_info().cur_rank_level(), result.rank_level());
 }
 
-TEST_F(MatchRulesTest, AMatchPaysForTheTimeAndTheTownsThatWereHeld) {
+TEST_F(MatchRulesTest, MatchRewardGrowsWithTimeAndTowns) {
     const auto merit = [this](double seconds, int towns) {
         ask<msg::msgc11201>();
         ask<msg::msgc11204>();
@@ -121,14 +121,14 @@ TEST_F(MatchRulesTest, AMatchPaysForTheTimeAndTheTownsThatWereHeld) {
         }
         return sum;
     };
-    EXPECT_EQ(merit(0, 1), 0) << "he only came to surrender";
+    EXPECT_EQ(merit(0, 1), 0) << "surrendered at once";
     const int64_t some = merit(600, 1);
     EXPECT_GT(some, 0);
     EXPECT_GT(merit(1200, 1), some);
     EXPECT_GT(merit(600, 4), some);
 }
 
-TEST_F(MatchRulesTest, NobodyLosesPointsThatHeDoesNotHave) {
+TEST_F(MatchRulesTest, LostMatchTakesNoMorePointsThanPlayerHas) {
     for (const auto& [tier, score, lost] : {std::tuple(1, 0, 0), std::tuple(1, 4, -4), std::tuple(2, 0, -10)}) {
         setTier(player, tier);
         addScore(player, score);
@@ -139,7 +139,7 @@ TEST_F(MatchRulesTest, NobodyLosesPointsThatHeDoesNotHave) {
     }
 }
 
-TEST_F(MatchRulesTest, ARoomLeadsToLordsOfItsLevels) {
+TEST_F(MatchRulesTest, LordsInMatchHaveSimilarLevels) {
     for (const auto& [level, low, high] : {std::tuple(28, 26, 29), std::tuple(57, 55, 59), std::tuple(83, 80, 84)}) {
         SCOPED_TRACE(level);
         command("level " + std::to_string(level));
@@ -157,7 +157,7 @@ TEST_F(MatchRulesTest, ARoomLeadsToLordsOfItsLevels) {
     }
 }
 
-TEST_F(MatchRulesTest, NoMatchBeginsLikeTheOneBefore) {
+TEST_F(MatchRulesTest, MainTownChangesBetweenMatches) {
     command("level 62");  // the map has no fixed main towns for this level
     std::set<int64_t> homes;
     for (int match = 0; match < 4; ++match) {
@@ -169,7 +169,7 @@ TEST_F(MatchRulesTest, NoMatchBeginsLikeTheOneBefore) {
     EXPECT_GE(homes.size(), 3);
 }
 
-TEST_F(MatchRulesTest, FriendsBeginSideBySide) {
+TEST_F(MatchRulesTest, TeamMembersBeginInNeighbouringTowns) {
     for (const int level : {28, 62}) {  // the map has fixed main towns only for the first level
         command("level " + std::to_string(level));
         msg::msgroominfo team = roomOfOne(player);
@@ -187,7 +187,7 @@ TEST_F(MatchRulesTest, FriendsBeginSideBySide) {
     }
 }
 
-TEST_F(MatchRulesTest, OnlyComradesOfTheLegionMakeATeamOfIt) {
+TEST_F(MatchRulesTest, HasComradesOnlyWithMemberOfSameLegion) {
     command("post 1");
     std::set<bool> seen;
     for (const Lord& lord : lords()) {
@@ -203,7 +203,7 @@ TEST_F(MatchRulesTest, OnlyComradesOfTheLegionMakeATeamOfIt) {
     EXPECT_EQ(seen.size(), 2u);
 }
 
-TEST_F(MatchRulesTest, ACaptainWhoTookOverStartsWhenAllAreReady) {
+TEST_F(MatchRulesTest, NewCaptainStartsMatchWhenAllAreReady) {
     ask<msg::msgc11201>("relation_type: 1");
     ask<msg::msgc11209>("friend_id_list: 58 relation_type: 1");
     ask<msg::msgc11203>("is_ready: true");
@@ -214,7 +214,7 @@ TEST_F(MatchRulesTest, ACaptainWhoTookOverStartsWhenAllAreReady) {
     EXPECT_EQ(std::ranges::count(received(), "msgs11204"), 1);
 }
 
-TEST_F(MatchRulesTest, ALineInTheChatLeadsToTheTeamThatItNames) {
+TEST_F(MatchRulesTest, ChatInvitationLeadsToItsTeam) {
     ask<msg::msgc11202>("friend_id: 58 agree: true");
     const msg::msgroominfo room = last<msg::msgs11208>().room();
     EXPECT_EQ(room.relation_type(), 3);
@@ -223,7 +223,7 @@ TEST_F(MatchRulesTest, ALineInTheChatLeadsToTheTeamThatItNames) {
     EXPECT_EQ(ask<msg::msgc11202>("friend_id: 22 agree: true"), "err_code: 11205");
 }
 
-TEST_F(MatchRulesTest, TwoPlayersShareATeamAndGoTogether) {
+TEST_F(MatchRulesTest, TeamOfTwoPlayersEntersSameMatch) {
     const auto role = std::make_shared<Role>();
     role->id = 100002;
     role->info.set_name("关云长");
@@ -246,10 +246,10 @@ TEST_F(MatchRulesTest, TwoPlayersShareATeamAndGoTogether) {
     msg::msgc11202 no = yes;
     no.set_agree(false);
     answers(11202, no);
-    EXPECT_EQ(last<msg::msgs11202>().friend_id(), 100002) << "who has asked him hears it";
+    EXPECT_EQ(last<msg::msgs11202>().friend_id(), 100002) << "the captain gets the refusal";
     ask<msg::msgc11209>("friend_id_list: 100002 relation_type: 1");
     answers(11202, yes);
-    ASSERT_EQ(last<msg::msgs11208>().room().role_list_size(), 2) << "the captain sees him";
+    ASSERT_EQ(last<msg::msgs11208>().room().role_list_size(), 2) << "the captain gets the new member";
     // A member who was sent away can come back.
     ask<msg::msgc11206>("target_id: 100002");
     EXPECT_TRUE(wasTold("msgs11206"));
@@ -260,14 +260,14 @@ TEST_F(MatchRulesTest, TwoPlayersShareATeamAndGoTogether) {
     ready.set_is_ready(true);
     answers(11203, ready);
     answers(11204, msg::msgc11204());
-    EXPECT_EQ(matchOf(player), nullptr) << "the captain begins";
+    EXPECT_EQ(matchOf(player), nullptr) << "only the captain can start the match";
     ask<msg::msgc11203>("is_ready: true");
     comrade.names.clear();
     ask<msg::msgc11204>();
     EXPECT_TRUE(wasTold("msgs11204"));
     EXPECT_NE(matchOf(comrade), nullptr);
     const auto map = get<msg::msgs11100, msg::msgc11100>();
-    EXPECT_EQ(realmOf(comrade), realmOf(player)) << "they meet";
+    EXPECT_EQ(realmOf(comrade), realmOf(player)) << "both are in the same match";
     const auto* vassal = findIn(map.role_list(), role->id, &msg::msgmaprole::id);
     ASSERT_TRUE(vassal);
     EXPECT_EQ(vassal->master(), player.role().id);
@@ -276,29 +276,32 @@ TEST_F(MatchRulesTest, TwoPlayersShareATeamAndGoTogether) {
 
 // Two friends invite a player who has a team of his own. He refuses both invitations, but can still accept them in his
 // chat.
-TEST_F(MatchRulesTest, WhomTwoFriendsCallCanGoToEither) {
+TEST_F(MatchRulesTest, PlayerWithTwoInvitationsCanJoinEitherTeam) {
     command("level 57");
     Player &second = meet("关云长", 57), &called = meet("张翼德", 57);
     for (Player* who : {&player, &second, &called}) askAs<msg::msgc11201>(*who, "relation_type: 3");
     called.hasReceived("");
     for (Player* who : {&player, &second}) {
         EXPECT_FALSE(has(askAs<msg::msgc11209>(*who, "friend_id_list: 100003 relation_type: 3"), "err_code"));
-        EXPECT_TRUE(called.hasReceived("type: 6 from_role { id: " + std::to_string(who->role().id))) << "a line stays";
+        EXPECT_TRUE(called.hasReceived("type: 6 from_role { id: " + std::to_string(who->role().id)))
+            << "the invitation stays in the chat";
     }
     for (Player* who : {&player, &second}) {
         const std::string caller = "friend_id: " + std::to_string(who->role().id);
         askAs<msg::msgc11202>(called, caller + " agree: false");
         EXPECT_TRUE(who->hasReceived("friend_id: 100003 agree: false"));
         EXPECT_FALSE(has(askAs<msg::msgc11202>(called, caller + " agree: true"), "err_code"));
-        EXPECT_TRUE(who->hasReceived("role_id: 100003")) << "he sits in his team";
+        EXPECT_TRUE(who->hasReceived("role_id: 100003")) << "the captain gets the new member";
         Player& other = who == &player ? second : player;
-        EXPECT_EQ(askAs<msg::msgc11209>(other, "friend_id_list: 100003"), "err_code: 11202") << "he has company";
+        EXPECT_EQ(askAs<msg::msgc11209>(other, "friend_id_list: 100003"), "err_code: 11202")
+            << "the player isn't alone any more";
         askAs<msg::msgc11206>(called, "target_id: 100003");
-        EXPECT_EQ(askAs<msg::msgc11202>(called, caller + " agree: true"), "err_code: 12502") << "once";
+        EXPECT_EQ(askAs<msg::msgc11202>(called, caller + " agree: true"), "err_code: 12502")
+            << "an invitation can be accepted only once";
     }
 }
 
-TEST_F(MatchRulesTest, WhoClosesTheGameHasNoTeamWhenHeIsBack) {
+TEST_F(MatchRulesTest, PlayerLosesTeamAfterLongDisconnection) {
     ask<msg::msgc11201>("relation_type: 3");
     const auto isInTeamAfter = [this](double seconds) {
         const auto role = findRole(player.role().id);
@@ -308,11 +311,11 @@ TEST_F(MatchRulesTest, WhoClosesTheGameHasNoTeamWhenHeIsBack) {
         RoleRule::runLogin(player);
         return get<msg::msgs11200, msg::msgc11200>().room().role_list_size() > 0;
     };
-    EXPECT_TRUE(isInTeamAfter(10)) << "he has only lost his connection";
+    EXPECT_TRUE(isInTeamAfter(10)) << "after a short disconnection";
     EXPECT_FALSE(isInTeamAfter(100));
 }
 
-TEST_F(MatchRulesTest, BothFriendsReadWhoHelpsAndWhoIsSentHome) {
+TEST_F(MatchRulesTest, AlliesAreToldAboutReinforcements) {
     Player& mate = meet("关云长", 57);
     playTogether({&player, &mate});
     const auto hasRead = [&mate] { return std::ranges::count(std::exchange(mate.names, {}), "msgs10800") > 0; };
@@ -330,7 +333,7 @@ TEST_F(MatchRulesTest, BothFriendsReadWhoHelpsAndWhoIsSentHome) {
 }
 
 // The rival surrenders early, one friend opens the map late, and the other is offline at the end.
-TEST_F(MatchRulesTest, FriendsAndTheirRivalFightInOneMatch) {
+TEST_F(MatchRulesTest, PlayersShareOneMatch) {
     Player &mate = meet("关云长", 57), &rival = meet("马超", 57);
     playTogether({&player, &mate, &rival});
     command("world_fight");
@@ -338,7 +341,7 @@ TEST_F(MatchRulesTest, FriendsAndTheirRivalFightInOneMatch) {
     EXPECT_TRUE(player.hasReceived("role { id: 100003 "));
     rival.hasReceived("");
     pass(1);
-    EXPECT_TRUE(rival.hasReceived("state: 2")) << "for him it is over";
+    EXPECT_TRUE(rival.hasReceived("state: 2")) << "the match is over for the rival";
     const auto map = getAs<msg::msgs11100, msg::msgc11100>(mate);
     EXPECT_EQ(map.start_time(), (get<msg::msgs11100, msg::msgc11100>().start_time()));
     EXPECT_EQ(findIn(map.role_list(), 100003, &msg::msgmaprole::id)->city_list_size(), 0);
@@ -356,7 +359,7 @@ TEST_F(MatchRulesTest, FriendsAndTheirRivalFightInOneMatch) {
         const auto played = getAs<msg::msgs11214, msg::msgc11214>(*who);
         ASSERT_EQ(played.result_list_size(), 1);
         EXPECT_TRUE(played.result_list(0).is_ally());
-        EXPECT_EQ(played.result_list(0).state(), 1) << "one of them holds most";
+        EXPECT_EQ(played.result_list(0).state(), 1) << "one of the allies has the most towns";
         for (msg::msgmatchscore score : played.result_list(0).score_list()) {
             score.clear_star();
             score.clear_score();
@@ -368,7 +371,7 @@ TEST_F(MatchRulesTest, FriendsAndTheirRivalFightInOneMatch) {
 }
 
 // This applies to a march that is fighting, and to one that waits behind another march.
-TEST_F(MatchRulesTest, WhoAlliesWithTheLordOfATownStandsBeforeItNoLonger) {
+TEST_F(MatchRulesTest, AllianceEndsAttackOnAllysTown) {
     for (const bool isSecond : {false, true}) {
         Realm::Setup setup{.lords = {lordOf(player), *findComputerLord(1), *findComputerLord(2)},
                            .towns = {33, 34, 12},
@@ -389,14 +392,15 @@ TEST_F(MatchRulesTest, WhoAlliesWithTheLordOfATownStandsBeforeItNoLonger) {
         EXPECT_EQ(town(34).attack_list_size(), isSecond);
         EXPECT_EQ(town(34).fighting_state(), isSecond);
         pass(WorldRules::marchTime(true));
-        EXPECT_EQ(town(33).army_list_size(), WorldRules::kTroops) << "there is no place for his hero in 34";
+        EXPECT_EQ(town(33).army_list_size(), WorldRules::kTroops)
+            << "the hero returns, because town 34 has no free place";
         pass(600);
         EXPECT_EQ(town(34).owner_id(), 1);
         command("world_end");
     }
 }
 
-TEST_F(MatchRulesTest, WhoIsInAMatchFightsForAllWhoAskAndComesToNoTeam) {
+TEST_F(MatchRulesTest, LordInMatchIsBusyForAllPlayers) {
     Player& mate = meet("关云长", 57);
     const auto whoComes = [&] {
         askAs<msg::msgc11201>(mate, "relation_type: 3");
@@ -422,7 +426,7 @@ TEST_F(MatchRulesTest, WhoIsInAMatchFightsForAllWhoAskAndComesToNoTeam) {
     EXPECT_FALSE(findIn(setup.lords, second, &Lord::id));
 }
 
-TEST_F(MatchRulesTest, OneWarBoxCountsDownAtATime) {
+TEST_F(MatchRulesTest, OnlyOneWarBoxCountsDownAtATime) {
     ask<msg::msgc11212>();
     ASSERT_EQ(last<msg::msgs11212>().box_list_size(), 3);  // ready, counting down, locked
     EXPECT_EQ(ask<msg::msgc11213>("box_index: 3"), "err_code: 11213");
@@ -444,7 +448,7 @@ TEST_F(MatchRulesTest, OneWarBoxCountsDownAtATime) {
     EXPECT_FALSE(addWarBox(player, 1));
 }
 
-TEST_F(MatchRulesTest, BoxesOfEarlierDaysLeaveTheDaysOwnASlot) {
+TEST_F(MatchRulesTest, OldWarBoxesLeaveSlotForNewOneUntilNextDay) {
     ask<msg::msgc11212>();
     leaveWarBoxes(player, std::vector(5, 4));  // in addition to the three that the player has
     const auto slots = [this] { return get<msg::msgs11212, msg::msgc11212>().box_list_size(); };
@@ -463,7 +467,7 @@ TEST_F(MatchRulesTest, BoxesOfEarlierDaysLeaveTheDaysOwnASlot) {
     EXPECT_EQ(slots(), kWarBoxSlots);
 }
 
-TEST_F(StandinTest, ANewTeamKeepsNoSeatForWhoWasInvitedIntoTheLast) {
+TEST_F(StandinTest, NewMatchTeamKeepsNoSeatForOldInvitation) {
     command("level 57");
     Player& other = meet("关云长", 57);
     ask<msg::msgc11201>("relation_type: 1");
@@ -474,10 +478,10 @@ TEST_F(StandinTest, ANewTeamKeepsNoSeatForWhoWasInvitedIntoTheLast) {
     ask<msg::msgc10803>("channel: 2 type: 6 content: '{}'");
     player.hasReceived("");
     pass(5);
-    EXPECT_TRUE(player.hasReceived("role_list { role_id: ")) << "somebody comes at once";
+    EXPECT_TRUE(player.hasReceived("role_list { role_id: ")) << "another lord joins at once";
 }
 
-TEST_F(StandinTest, WhoIsBusyWhenHeIsInvitedStillFindsHisSeat) {
+TEST_F(StandinTest, InvitedPlayerStillFindsSeatAfterHalfAMinute) {
     command("level 57");
     Player& other = meet("关云长", 57);
     ask<msg::msgc11201>("relation_type: 3");
@@ -487,7 +491,7 @@ TEST_F(StandinTest, WhoIsBusyWhenHeIsInvitedStillFindsHisSeat) {
     EXPECT_EQ(askAs<msg::msgc11202>(other, "friend_id: 100001 agree: true"), "friend_id: 100001 agree: true");
 }
 
-TEST_F(StandinTest, SomebodyAnswersACallForTheMatch) {
+TEST_F(StandinTest, LordAnswersCallForMatchTeam) {
     command("level 57");
     ask<msg::msgc11201>("relation_type: 1");
     ask<msg::msgc10803>("channel: 2 type: 6 content: '{}'");

@@ -84,14 +84,16 @@ protected:
 
 }  // namespace
 
-TEST_F(OneWarTest, TheRescueWarIsOneForAllWhoFightInIt) {
+TEST_F(OneWarTest, PlayersShareOneRescueWar) {
     command("war 3 4");
     for (Player* one : {&player, &rival}) askAs<msg::msgc14000>(*one);
     command("rescue_muster 1");
     pass(1900);
     const auto map = getAs<msg::msgs14000, msg::msgc14000>(other).map();
-    EXPECT_TRUE(findIn(map.troop_list(), player.role().id, &msg::legiontroop::role_id)) << "his friend is there";
-    EXPECT_NE(map.city_list(1).state(), static_cast<int>(LegionCityState::kProtected)) << "and the peace is over";
+    EXPECT_TRUE(findIn(map.troop_list(), player.role().id, &msg::legiontroop::role_id))
+        << "the friend's formation must be on the same map";
+    EXPECT_NE(map.city_list(1).state(), static_cast<int>(LegionCityState::kProtected))
+        << "the cities aren't protected any more";
 
     RescueWar& war = *wars<RescueWar>().of(player.role().id);
     for (Player* one : {&player, &other}) {
@@ -126,7 +128,7 @@ TEST_F(OneWarTest, TheRescueWarIsOneForAllWhoFightInIt) {
     }
 }
 
-TEST_F(OneWarTest, TheLegionWarIsOneForAllWhoFightInIt) {
+TEST_F(OneWarTest, PlayersShareOneLegionWar) {
     constexpr int kHome = 60;
     const int goal = LegionCityConfig::find(kHome)->neighborhood.front();
     command("war 1 4");
@@ -134,7 +136,8 @@ TEST_F(OneWarTest, TheLegionWarIsOneForAllWhoFightInIt) {
     command("war_muster 1");
     pass(1900);
     const auto map = getAs<msg::msgs13000, msg::msgc13000>(other).map();
-    EXPECT_TRUE(findIn(map.troop_list(), player.role().id, &msg::legiontroop::role_id)) << "his friend is there";
+    EXPECT_TRUE(findIn(map.troop_list(), player.role().id, &msg::legiontroop::role_id))
+        << "the friend's formation must be on the same map";
     EXPECT_LT(map.fight_time(), now());
 
     War& war = *legionWars().find(player);
@@ -152,7 +155,7 @@ TEST_F(OneWarTest, TheLegionWarIsOneForAllWhoFightInIt) {
     for (Player* one : all) war.addPoints(war.player(one->role().id), 12000 + one->role().id % 10 * 300);
     endAlone(5400);
     EXPECT_TRUE(std::ranges::count(other.names, "msgs13071") == 1 && std::ranges::count(rival.names, "msgs13071") == 1)
-        << "they see how it has ended";
+        << "both get the result at login";
 
     const auto standing = get<msg::msgs13519, msg::msgc13519>();
     EXPECT_EQ(standing.can_fight(), 4);
@@ -160,7 +163,7 @@ TEST_F(OneWarTest, TheLegionWarIsOneForAllWhoFightInIt) {
     expectPlaces(standing.role_rank_info().role_list(), "个人排名奖励", "军团战个人第");
 }
 
-TEST_F(OneWarTest, FriendsInOneCityShareItsFightsAndWhatItPays) {
+TEST_F(OneWarTest, PlayersInOneCityShareFightsAndPoints) {
     constexpr int kHome = 60;
     const int goal = LegionCityConfig::find(kHome)->neighborhood.front();
     command("war 1 4");
@@ -191,7 +194,7 @@ TEST_F(OneWarTest, FriendsInOneCityShareItsFightsAndWhatItPays) {
     for (Player* one : {&player, &other}) EXPECT_GT(killsOf(*one), kills[one] + kHalfOfTownsmen);
 }
 
-TEST_F(OneWarTest, ItGoesOnForALegionThatFewerWouldSignUpToday) {
+TEST_F(OneWarTest, WarContinuesWhenRespondingMembersLeaveLegion) {
     command("war 1 4");
     askAs<msg::msgc13000>(player);
     command("comrades 0");  // the members who have responded have left the legion

@@ -27,7 +27,7 @@ protected:
 
 }  // namespace
 
-TEST_F(RescueWarRulesTest, GarrisonMarchFightAndReturn) {
+TEST_F(RescueWarRulesTest, StationedFormationMarchesAndFights) {
     command("rescue_muster 1 3");
     EXPECT_EQ(ask<msg::msgc14005>("index: 1 city_id: 1"), "err_code: 13081");  // the formation is already stationed
     EXPECT_EQ(ask<msg::msgc14009>("index: 1 res_type: 1 from_city: 1 to_city: 2"), "err_code: 13086");
@@ -49,7 +49,7 @@ TEST_F(RescueWarRulesTest, GarrisonMarchFightAndReturn) {
     EXPECT_EQ((get<msg::msgs14030, msg::msgc14030>(report).report().type()), 9);
 }
 
-TEST_F(RescueWarRulesTest, WhoIsBeatenRevives) {
+TEST_F(RescueWarRulesTest, DefeatedFormationIsRevived) {
     command("luck 1");  // the player loses
     command("heroes 1 1");
     command("rescue_muster 1");
@@ -69,7 +69,7 @@ TEST_F(RescueWarRulesTest, WhoIsBeatenRevives) {
     EXPECT_EQ(state(), static_cast<int>(LegionTroopState::kIdle));
 }
 
-TEST_F(RescueWarRulesTest, ALegionThatIsOutWaitsForTheStandings) {
+TEST_F(RescueWarRulesTest, LegionThatIsOutGetsStandingsAfterWar) {
     command("rescue_muster 1");
     pass(301);
     command("rescue_out");
@@ -77,14 +77,14 @@ TEST_F(RescueWarRulesTest, ALegionThatIsOutWaitsForTheStandings) {
     EXPECT_EQ(ask<msg::msgc14000>(""), "err_code: 13080");
     EXPECT_EQ((get<msg::msgs13516, msg::msgc13516>().can_fight()), 3);
     pass(3700);
-    EXPECT_EQ(letters("军团排名奖励").size(), 1u) << "he has beaten nobody, but stood guard";
+    EXPECT_EQ(letters("军团排名奖励").size(), 1u) << "a stationed formation is enough for this reward";
     const auto standing = get<msg::msgs13516, msg::msgc13516>();
     EXPECT_EQ(standing.can_fight(), 4);
     EXPECT_EQ(standing.role_rank_info_size(), 3);
     EXPECT_GT(standing.role_rank_info(0).role_list_size(), 2);
 }
 
-TEST_F(RescueWarRulesTest, TheWarEndsWhenOneLegionIsLeft) {
+TEST_F(RescueWarRulesTest, WarEndsWhenOneLegionIsLeft) {
     command("rescue_muster 1");
     pass(301);
     command("rescue_kills 10000");
@@ -94,12 +94,12 @@ TEST_F(RescueWarRulesTest, TheWarEndsWhenOneLegionIsLeft) {
     ASSERT_GT(others, 1);
     for (const auto& legion : before.group_list()) {
         if (legion.group_id() == own) continue;
-        EXPECT_NE((get<msg::msgs13516, msg::msgc13516>().can_fight()), 4) << others << " are left beside his own";
+        EXPECT_NE((get<msg::msgs13516, msg::msgc13516>().can_fight()), 4) << others << " other legions are left";
         command("rescue_out " + std::to_string(legion.group_id()));
         pass(1);
         --others;
     }
-    EXPECT_TRUE(wasTold("msgs11001")) << "it pays at once";
+    EXPECT_TRUE(wasTold("msgs11001")) << "the rewards are sent at once";
     const auto after = get<msg::msgs13516, msg::msgc13516>();
     EXPECT_EQ(after.can_fight(), 4);
     const auto* winner = findIn(after.group_list(), 1, &msg::msgrescuermperorgroupinfo::rank);
@@ -107,7 +107,7 @@ TEST_F(RescueWarRulesTest, TheWarEndsWhenOneLegionIsLeft) {
     EXPECT_EQ(winner->group_id(), own);
 }
 
-TEST_F(RescueWarRulesTest, PlacesInTheRankingsPayWhoHasFormedASquad) {
+TEST_F(RescueWarRulesTest, RankingRewardsRequireFormation) {
     for (const bool hasSquad : {false, true}) {
         SCOPED_TRACE(hasSquad);
         ask<msg::msgc14000>();
@@ -119,8 +119,8 @@ TEST_F(RescueWarRulesTest, PlacesInTheRankingsPayWhoHasFormedASquad) {
     }
 }
 
-TEST_F(RescueWarRulesTest, ABoxPaysOnce) {
-    EXPECT_EQ(ask<msg::msgc14027>("box_id: 101"), "err_code: 13079") << "he isn't in the war";
+TEST_F(RescueWarRulesTest, KillBoxCanBeCollectedOnce) {
+    EXPECT_EQ(ask<msg::msgc14027>("box_id: 101"), "err_code: 13079") << "the player hasn't entered the war";
     command("rescue_muster 1");
     command("rescue_kills 1");
     EXPECT_EQ(ask<msg::msgc14027>("box_id: 101"), "err_code: 13089");
@@ -131,11 +131,11 @@ TEST_F(RescueWarRulesTest, ABoxPaysOnce) {
     const auto left = std::ranges::count_if(letters("奖励补发"), [](const msg::msgmail& letter) {
         return letter.reward_list(0).num() == RescueEmperorBoxRewardConfig::find(102)->reward.front().second;
     });
-    EXPECT_EQ(left, 1) << "what he has left closed comes after the war";
+    EXPECT_EQ(left, 1) << "the uncollected box is sent by mail";
     EXPECT_TRUE(has(ask<msg::msgc14027>("box_id: 102"), "err_code"));
 }
 
-TEST_F(RescueWarRulesTest, TheAreaHasThreeRankings) {
+TEST_F(RescueWarRulesTest, AreaHasThreeRankings) {
     const auto reply = get<msg::msgs12057, msg::msgc12057>();
     ASSERT_EQ(reply.rank_list_size(), 3);
     for (const auto& ranking : reply.rank_list()) EXPECT_EQ(ranking.role_list_size(), 12);

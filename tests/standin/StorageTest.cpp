@@ -109,7 +109,7 @@ protected:
 };
 
 // Each feature must be able to read the states that it has written.
-TEST_F(StorageTest, ALordFindsEverythingAgain) {
+TEST_F(StorageTest, AllStatesOfLordAreRestored) {
     command("heroes 60 10");
     command("give 1001 7");
     command("recharge 1");
@@ -125,7 +125,7 @@ TEST_F(StorageTest, ALordFindsEverythingAgain) {
     EXPECT_EQ(heroesOf(player)[0].level(), 60);
 }
 
-TEST_F(StorageTest, LegionsAndTheNumbersOfReportsGoOn) {
+TEST_F(StorageTest, LegionsAndReportNumbersAreRestored) {
     LegionState& legion = allLegions().begin()->second;
     join(legion, {.id = kLord, .name = "刘玄德"});
     legion.funds = 12345;
@@ -138,7 +138,7 @@ TEST_F(StorageTest, LegionsAndTheNumbersOfReportsGoOn) {
 }
 
 // Missions can be removed from the tables between two runs of the server.
-TEST_F(StorageTest, AClaimedMissionMayBeGoneFromItsTable) {
+TEST_F(StorageTest, RemovedMissionIsNoLongerCountedAsClaimed) {
     command("finish 7 11001");
     ask<msg::msgc11902>("type: 7 id: 11001");
     Storage::save();
@@ -150,7 +150,7 @@ TEST_F(StorageTest, AClaimedMissionMayBeGoneFromItsTable) {
     EXPECT_TRUE(has(ask<msg::msgc11900>("type: 7"), "id: 11001 num: 0"));
 }
 
-TEST_F(StorageTest, WhatCantBeReadBeginsAnewAloneAndIsKept) {
+TEST_F(StorageTest, UnreadableStateIsResetAndSetAside) {
     player.role().state<Broken>().values = {{1, 2}};
     player.role().state<Sound>().value = 3;
     Storage::save();
@@ -172,7 +172,7 @@ TEST_F(StorageTest, WhatCantBeReadBeginsAnewAloneAndIsKept) {
 
 // Each war has its own row in the database. If a row can't be read, only this war is lost. A war that has been deleted
 // leaves no row.
-TEST_F(StorageTest, WarsGoOnOneByOne) {
+TEST_F(StorageTest, UnreadableWarDoesNotAffectOtherWars) {
     const auto lastsFor = [](int64_t lord) {
         const Skirmish* war = wars<Skirmish>().of(lord);
         return war ? war->lasts : -1;
@@ -196,7 +196,7 @@ TEST_F(StorageTest, WarsGoOnOneByOne) {
     EXPECT_EQ(Database(file("world.db")).rows("SELECT 1 FROM state WHERE name LIKE 'Skirmishes %'").size(), 1);
 }
 
-TEST_F(StorageTest, ADamagedWorldIsSetAsideAndOneOfALaterVersionLeftAlone) {
+TEST_F(StorageTest, DamagedWorldIsSetAsideAndNewerWorldIsNotChanged) {
     Storage::save();
     end();
     fs::remove(file("world.copy"));
@@ -216,7 +216,7 @@ TEST_F(StorageTest, ADamagedWorldIsSetAsideAndOneOfALaterVersionLeftAlone) {
 }
 
 // Each page of the file is damaged once, and some pages also while the server is running.
-TEST_F(StorageTest, NoDamagedPageCostsALordAnything) {
+TEST_F(StorageTest, DamagedPageLosesNoData) {
     constexpr size_t kPage = 4096;
     command("give 1001 7");
     const int64_t count = countOf(player, 1001);
@@ -257,7 +257,7 @@ TEST_F(StorageTest, NoDamagedPageCostsALordAnything) {
 }
 
 // A large world isn't checked completely at the start, so the server finds this damage only at its end.
-TEST_F(StorageTest, NorDoesOneThatIsFoundAtTheEnd) {
+TEST_F(StorageTest, DamageFoundAtServerEndLosesNoData) {
     startAnew();
     end();
     change("INSERT INTO state VALUES (0, 'Large', json_quote(hex(zeroblob(4000000))))");
@@ -272,7 +272,7 @@ TEST_F(StorageTest, NorDoesOneThatIsFoundAtTheEnd) {
     EXPECT_EQ(player.role().info.level(), 77);
 }
 
-TEST_F(StorageTest, SomebodyMayLookIntoTheWorldMeanwhile) {
+TEST_F(StorageTest, ServerSavesWhileAnotherProgramReads) {
     Storage::save();
     end();
     Database other(file("world.db"));
@@ -286,7 +286,7 @@ TEST_F(StorageTest, SomebodyMayLookIntoTheWorldMeanwhile) {
     EXPECT_EQ(countOf(player, 1001), count);
 }
 
-TEST_F(StorageTest, OneItemThatCantBeReadIsMissingAlone) {
+TEST_F(StorageTest, UnreadableItemDoesNotAffectOtherItems) {
     command("heroes 60 10");
     command("give 1001 7");
     const int64_t bad = uidOf(player, 1001), heroes = heroesOf(player).size();
@@ -304,7 +304,7 @@ TEST_F(StorageTest, OneItemThatCantBeReadIsMissingAlone) {
 }
 
 // The changes of a lord must be saved completely or not at all.
-TEST_F(StorageTest, WhoCantBeSavedIsToldAtOnceAndLosesNothingOnceThereIsRoom) {
+TEST_F(StorageTest, PlayerIsWarnedWhenDiskIsFullAndLosesNothing) {
     Storage::save();
     player.texts.clear();
     rlimit room{}, none{};
@@ -323,7 +323,7 @@ TEST_F(StorageTest, WhoCantBeSavedIsToldAtOnceAndLosesNothingOnceThereIsRoom) {
     EXPECT_EQ(countOf(player, 1001), count);
 }
 
-TEST_F(StorageTest, OnlyOneServerHasAWorld) {
+TEST_F(StorageTest, SecondServerCannotOpenSameWorld) {
     const pid_t other = fork();
     if (other == 0) _exit(Storage::open() == Storage::Start::kTaken ? 0 : 1);
     int result = -1;
@@ -333,7 +333,7 @@ TEST_F(StorageTest, OnlyOneServerHasAWorld) {
 
 // The server is killed several times while a lord buys goods and while the purchases are saved. His diamonds and his
 // goods must always match.
-TEST_F(StorageTest, AKilledServerLosesNothingAndDoublesNothing) {
+TEST_F(StorageTest, KilledServerKeepsPurchasesConsistent) {
     constexpr int kLives = 12, kGold = 1'000'000, kPrice = 20, kGoods = 1001;
     struct Purse {
         int64_t diamonds, goods;
@@ -381,7 +381,7 @@ TEST_F(StorageTest, AKilledServerLosesNothingAndDoublesNothing) {
 
 // The server is killed during a match and a legion war. Afterwards the marches continue, and the silver for the match
 // isn't lost.
-TEST_F(StorageTest, AKilledServerGoesOnWithItsWars) {
+TEST_F(StorageTest, KilledServerContinuesItsWars) {
     startAnew();
     command("post 1");
     command("war 1 4");
@@ -435,7 +435,7 @@ TEST_F(StorageTest, AKilledServerGoesOnWithItsWars) {
     EXPECT_EQ(countOf(player, kSilver), 500);
 }
 
-TEST_F(StorageTest, EachMapIsAsItWas) {
+TEST_F(StorageTest, WarMapsAreRestored) {
     startAnew();
     command("post 1");
     const auto expectSame = [this](const std::function<std::string()>& map) {
@@ -461,7 +461,7 @@ TEST_F(StorageTest, EachMapIsAsItWas) {
 
 // In the first case, the match can't be read. In the second one, it was saved by an older version, which had a separate
 // map for each player.
-TEST_F(StorageTest, AMatchThatCantBeReadEndsAsADrawAndGivesBackWhatWasBrought) {
+TEST_F(StorageTest, UnreadableMatchEndsAsDrawAndReturnsItems) {
     const std::vector<std::string> kChanges[] = {
         {"UPDATE state SET value = json_set(value, '$.m_towns', 'x') WHERE name = 'Realms 1'"},
         {"DELETE FROM state WHERE name LIKE 'Realms%'", "DELETE FROM reform WHERE name LIKE '%one map for all'",
@@ -485,7 +485,7 @@ TEST_F(StorageTest, AMatchThatCantBeReadEndsAsADrawAndGivesBackWhatWasBrought) {
     }
 }
 
-TEST_F(StorageTest, ALegionWarThatCantBeReadBeginsAnewAndPaysBackItsDiamonds) {
+TEST_F(StorageTest, UnreadableLegionWarRestartsAndRefundsDiamonds) {
     startAnew();
     command("post 1");
     command("war 1 4");
@@ -502,7 +502,7 @@ TEST_F(StorageTest, ALegionWarThatCantBeReadBeginsAnewAndPaysBackItsDiamonds) {
     RoleRule::runLogin(player);
     pass(1);
     EXPECT_EQ(lettersBrought("军团战返还", Item::diamond), paid);
-    EXPECT_TRUE(has(ask<msg::msgc13000>(), "city_list")) << "he fights on";
+    EXPECT_TRUE(has(ask<msg::msgc13000>(), "city_list")) << "the player can enter the war again";
 }
 
 // Plays the first five minutes of a war or a match. Then the player is online without giving orders, or the server is
@@ -573,7 +573,7 @@ private:
     void TestBody() override {}
 };
 
-TEST(LivedWarTest, EndsAlikeWhetherItsLordIsThereOrTheServerIsOff) {
+TEST(LivedWarTest, ResultIsSameWhetherPlayerIsOnlineOrServerIsOff) {
     for (const auto war : {&LivedWar::legionWar, &LivedWar::rescueWar, &LivedWar::throne, &LivedWar::match}) {
         const auto there = LivedWar().live(war, true);
         EXPECT_EQ(LivedWar().live(war, false), there);
@@ -617,7 +617,7 @@ private:
     void TestBody() override {}
 };
 
-TEST(LivedSeasonTest, BringsTheSameWhetherTheServerIsOffAtNightOrRunsOn) {
+TEST(LivedSeasonTest, ResultIsSameWhetherServerRunsOrIsOff) {
     const auto on = LivedSeason().live(false), off = LivedSeason().live(true);
     EXPECT_EQ(on.at("letters"), 1);
     for (const auto& [name, state] : on) {
@@ -627,7 +627,7 @@ TEST(LivedSeasonTest, BringsTheSameWhetherTheServerIsOffAtNightOrRunsOn) {
 }
 
 // In older versions, some rules stored by themselves when they had run last.
-TEST_F(StorageTest, AnOlderWorldGoesOnFromItsLastSecond) {
+TEST_F(StorageTest, OlderWorldRunsMissedRules) {
     command("arena_place 5");
     pass(1);
     Storage::save();
@@ -642,7 +642,7 @@ TEST_F(StorageTest, AnOlderWorldGoesOnFromItsLastSecond) {
 }
 
 // In older versions, some floors had records of computer-controlled lords whose fight power was too low to win there.
-TEST_F(StorageTest, OnlyPlayersKeepTheirRecordsInAnOlderWarTower) {
+TEST_F(StorageTest, OlderWarTowerKeepsOnlyRecordsOfPlayers) {
     command("level 52");
     ask<msg::msgc14705>();
     Storage::save();
@@ -661,7 +661,7 @@ TEST_F(StorageTest, OnlyPlayersKeepTheirRecordsInAnOlderWarTower) {
 }
 
 // The server time follows the clock of the device.
-TEST_F(StorageTest, AClockThatWasWrongForAMomentChangesNoLaterEvening) {
+TEST_F(StorageTest, TemporarilyWrongClockDoesNotChangeServerTime) {
     constexpr int kDay = 86400, kMinutes = 300, kMinute = 60;
     const auto startAfter = [this](int64_t seconds) {
         Clock::advance(static_cast<double>(seconds));
@@ -686,13 +686,13 @@ TEST_F(StorageTest, AClockThatWasWrongForAMomentChangesNoLaterEvening) {
     startAfter(kDay);
     EXPECT_EQ(now(), evening += kDay);
     startAfter(8 * kDay);
-    EXPECT_EQ(now(), evening += kDay) << "the device has caught up";
+    EXPECT_EQ(now(), evening += kDay) << "the clock of the device has caught up";
 }
 
 // worlds/2026-12-27.db was saved on that day, without the reports of its tournament. Its lord 刘玄德 has been played
 // for 23 days, and 曹孟德 for three. Since then, a mission that both have finished has moved to the next chapter. This
 // test shows what a change of the tables or states does to saved lords.
-TEST_F(StorageTest, LordsOfAnEarlierVersionGoOn) {
+TEST_F(StorageTest, LordsOfOlderVersionAreLoaded) {
     end();
     fs::remove_all(file(""));
     fs::create_directories(file(""));
@@ -703,7 +703,7 @@ TEST_F(StorageTest, LordsOfAnEarlierVersionGoOn) {
     const auto expectRead = [](States& states) {
         testing::internal::CaptureStdout();
         states.getAll();
-        EXPECT_EQ(testing::internal::GetCapturedStdout(), "") << "what can't be read begins anew: see Migration";
+        EXPECT_EQ(testing::internal::GetCapturedStdout(), "") << "an unreadable state is reset; add a Migration";
     };
     expectRead(World::instance().states);
     struct Saved {

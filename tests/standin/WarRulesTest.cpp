@@ -69,7 +69,7 @@ protected:
 
 }  // namespace
 
-TEST_F(WarRulesTest, FormRefillMarchCapture) {
+TEST_F(WarRulesTest, FormationIsRefilledAndCapturesCity) {
     randomSource().seed(1);  // with other random numbers, the attacker may lose no soldiers
     EXPECT_NE(ask<msg::msgc13004>(kHeroes).find("biandui_info { troop_id:"), std::string::npos);
     EXPECT_EQ(received(), (std::vector<std::string>{"msgs13001", "msgs13004"}));
@@ -149,7 +149,7 @@ TEST_F(WarRulesTest, FormRefillMarchCapture) {
 }
 
 // Defeated troops stay in the lists until the siege is over.
-TEST_F(WarRulesTest, ASiegeIsFoughtDuelByDuel) {
+TEST_F(WarRulesTest, DefeatedTroopsLeaveOnlyAfterSiege) {
     command("war_muster 153");
     command("war_enemy 153");
     pass(61);
@@ -173,7 +173,7 @@ TEST_F(WarRulesTest, ASiegeIsFoughtDuelByDuel) {
     EXPECT_EQ(city(153).state(), 0);
 }
 
-TEST_F(WarRulesTest, TheChatTellsWhatHappensToOwnCities) {
+TEST_F(WarRulesTest, ChatReportsAttacksOnOwnCities) {
     command("heroes 90 10");
     command("war_city 3");
     EXPECT_TRUE(wasAnnounced("攻占了" + LegionCityConfig::find(3)->city_name));
@@ -190,7 +190,7 @@ TEST_F(WarRulesTest, TheChatTellsWhatHappensToOwnCities) {
     }
 }
 
-TEST_F(WarRulesTest, WhoIsDismissedReturnsToTheBarracksAndACancelledRefillGivesAShareBack) {
+TEST_F(WarRulesTest, DismissedSoldiersReturnAndCancelledRefillIsPartlyRefunded) {
     command("war_muster 153");
     const int64_t all = city(153).force_num() + soldiersOf(team());
     EXPECT_EQ(ask<msg::msgc13012>("index: 1"), "index: 1");
@@ -205,7 +205,7 @@ TEST_F(WarRulesTest, WhoIsDismissedReturnsToTheBarracksAndACancelledRefillGivesA
     EXPECT_EQ(team().state(), 1);
 }
 
-TEST_F(WarRulesTest, OreFeedsTheLegionAndItsCities) {
+TEST_F(WarRulesTest, OreIsTransportedAndPaysForUpgrade) {
     command("war_city 5");
     command("war_muster 153");
     EXPECT_EQ(ask<msg::msgc13009>("index: 1 res_type: 2 res_list: 200 from_city: 5 to_city: 2"), "err_code: 13081");
@@ -233,7 +233,7 @@ TEST_F(WarRulesTest, OreFeedsTheLegionAndItsCities) {
     EXPECT_TRUE(has(missions, "id: 10130 num: 1 "));    // help with buildings
 }
 
-TEST_F(WarRulesTest, OnlyMissingWorkIsDoneAndPaid) {
+TEST_F(WarRulesTest, HelpersGetPointsOnlyForMissingWork) {
     ask<msg::msgc10405>("id: 7001 pos: 1 card_id: 0");  // without this, the deputy couldn't lead soldiers himself
     ask<msg::msgc13004>(kHeroes);
     ask<msg::msgc13004>(
@@ -257,10 +257,10 @@ TEST_F(WarRulesTest, OnlyMissingWorkIsDoneAndPaid) {
     EXPECT_EQ(countOf(player, Item::diamond), diamonds - price);
     pass(120);
     EXPECT_EQ(city(153).level(), 2);
-    EXPECT_EQ(map().geren().score(), 240 / 3 + 2 * 720 / 3) << "paid work counts twice for him alone";
+    EXPECT_EQ(map().geren().score(), 240 / 3 + 2 * 720 / 3) << "only the work for diamonds counts twice";
 }
 
-TEST_F(WarRulesTest, WhatIsLostOnItsWayIsTold) {
+TEST_F(WarRulesTest, ChatReportsLostOre) {
     const int64_t enemy = map().group_list(1).group_id();
     command("war_city 5");
     command("war_muster 153");
@@ -269,12 +269,12 @@ TEST_F(WarRulesTest, WhatIsLostOnItsWayIsTold) {
     ask<msg::msgc13009>("index: 1 res_type: 2 res_list: 200 from_city: 5 to_city: 2");
     pass(140);
     war().giveCity(2, enemy);
-    EXPECT_FALSE(has(ask<msg::msgc13022>("city_id: 2"), "err_code")) << "its garrison is gone";
+    EXPECT_FALSE(has(ask<msg::msgc13022>("city_id: 2"), "err_code")) << "the guards must be deleted, too";
     pass(20);
     EXPECT_TRUE(wasAnnounced("已失守，运去的200矿石落入敌手"));
 }
 
-TEST_F(WarRulesTest, ASingleManFallsBeforeAnArrowTower) {
+TEST_F(WarRulesTest, ArrowTowerKillsSingleSoldier) {
     const int64_t enemy = map().group_list(1).group_id();
     command("war_muster 153");
     ask<msg::msgc13012>("index: 1");
@@ -291,18 +291,18 @@ TEST_F(WarRulesTest, ASingleManFallsBeforeAnArrowTower) {
     EXPECT_EQ(team().state(), 1);
 }
 
-TEST_F(WarRulesTest, WhoseSoldiersFallWhileTheyGatherHearsIt) {
+TEST_F(WarRulesTest, ChatReportsFormationLostDuringRefill) {
     command("war_muster 153");
     ask<msg::msgc13012>("index: 1");
     ask<msg::msgc13005>("index: 1 city_id: 153 hp_list: 500 card_list: " + std::to_string(team().card_list(0).id()));
     clearReceived();
     war().giveCity(153, map().group_list(1).group_id());
     EXPECT_TRUE(wasAnnounced("先锋在" + LegionCityConfig::find(153)->city_name + "全军覆没"));
-    EXPECT_TRUE(player.hasReceived("channel: 4 type: 2 ")) << "and sees it run across the screen";
+    EXPECT_TRUE(player.hasReceived("channel: 4 type: 2 ")) << "also as a broadcast";
     EXPECT_EQ(team().state(), 1);
 }
 
-TEST_F(WarRulesTest, WhoBuildsInACityThatIsTakenIsFreeAgain) {
+TEST_F(WarRulesTest, HelperIsIdleAfterCityIsCaptured) {
     command("war_muster 153");
     ask<msg::msgc13012>("index: 1");
     ask<msg::msgc13020>("city_id: 153 state: 1");
@@ -315,24 +315,26 @@ TEST_F(WarRulesTest, WhoBuildsInACityThatIsTakenIsFreeAgain) {
     EXPECT_EQ(ask<msg::msgc13004>("index: 1 name: 'aa'").find("err_code"), std::string::npos);
 }
 
-TEST_F(WarRulesTest, StratagemsTakeBagsAndHold) {
+TEST_F(WarRulesTest, StrategiesCostBagsAndCannotBeRepeatedWhileActive) {
     EXPECT_EQ(ask<msg::msgc13028>("city_id: 1 type: 3001"), "err_code: 13086");
     EXPECT_EQ(ask<msg::msgc13028>("city_id: 1 type: 3008"), "city_id: 1 type: 3008");
     EXPECT_EQ(received(), (std::vector<std::string>{"msgs13067", "msgs13032", "msgs13027", "msgs13028"}));
     EXPECT_EQ(map().junce_list_size(), 1);
-    EXPECT_EQ(ask<msg::msgc13028>("city_id: 2 type: 3008"), "err_code: 13097") << "it holds for the whole legion";
+    EXPECT_EQ(ask<msg::msgc13028>("city_id: 2 type: 3008"), "err_code: 13097")
+        << "the strategy already affects the whole legion";
     pass(121);
     EXPECT_TRUE(wasTold("msgs13027"));
     EXPECT_EQ(ask<msg::msgc13028>("city_id: 2 type: 3008"), "city_id: 2 type: 3008");
     for (const char* city : {"1", "2"}) ask<msg::msgc13028>(std::string("type: 3003 city_id: ") + city);
-    EXPECT_EQ(ask<msg::msgc13028>("city_id: 1 type: 3003"), "err_code: 13097") << "its enemies are delayed already";
+    EXPECT_EQ(ask<msg::msgc13028>("city_id: 1 type: 3003"), "err_code: 13097")
+        << "marches to this city are already delayed";
     pass(121);
     ask<msg::msgc13028>("city_id: 1 type: 3003");
     EXPECT_EQ(ask<msg::msgc13028>("city_id: 2 type: 3003"), "err_code: 13090");
 }
 
 // The client shows the same way: through 1 and 4, not through 3, which is neutral.
-TEST_F(WarRulesTest, TheRoadOfAStratagemIsTheCheapest) {
+TEST_F(WarRulesTest, StrategyMarchUsesCheapestWay) {
     constexpr double kLength = 3.5;
     const double foodEach = numberOf("legion_war_plan_food_coefficient");
     command("war_fight");
@@ -347,7 +349,7 @@ TEST_F(WarRulesTest, TheRoadOfAStratagemIsTheCheapest) {
               std::ceil(kLength * foodEach * static_cast<double>(soldiers)));
 }
 
-TEST_F(WarRulesTest, AFullGarrisonTakesNoDiamonds) {
+TEST_F(WarRulesTest, HiringGuardForFullGarrisonCostsNothing) {
     std::string answer;
     int64_t diamonds = 0;
     for (int unit = 0; unit < 50 && answer.find("err_code") == std::string::npos; ++unit) {
@@ -358,7 +360,7 @@ TEST_F(WarRulesTest, AFullGarrisonTakesNoDiamonds) {
     EXPECT_EQ(countOf(player, Item::diamond), diamonds);
 }
 
-TEST_F(WarRulesTest, StratagemsHarmTheEnemyAlone) {
+TEST_F(WarRulesTest, StrategiesHarmOnlyEnemies) {
     ask<msg::msgc13028>("city_id: 153 type: 3003");
     command("war_enemy 153");
     pass(65);
@@ -380,7 +382,7 @@ TEST_F(WarRulesTest, StratagemsHarmTheEnemyAlone) {
 }
 
 // The fire destroys the attacker's troops before the siege is over, but the reports must still name him.
-TEST_F(WarRulesTest, WhoeverBurntIsNamedAsTheAttacker) {
+TEST_F(WarRulesTest, BurntAttackerIsNamedInReports) {
     command("war_fight");
     pass(1801);
     command("war_city 153");
@@ -405,17 +407,18 @@ TEST_F(WarRulesTest, WhoeverBurntIsNamedAsTheAttacker) {
     EXPECT_EQ((get<msg::msgs13026, msg::msgc13026>().report_list(0).origin_group()), legion);
 }
 
-TEST_F(WarRulesTest, LegionsBeginAlikeAndNobodyFightsForTwo) {
+TEST_F(WarRulesTest, LegionsBeginWithSamePointsAndDifferentMembers) {
     std::set<int64_t> known;
     const msg::legionmap now = map();
     for (const msg::legiongroup& legion : now.group_list()) {
-        EXPECT_NEAR(static_cast<double>(legion.group_jifen()), 10000, 100) << "some build already";
+        EXPECT_NEAR(static_cast<double>(legion.group_jifen()), 10000, 100)
+            << "some members have points for construction";
         for (const msg::legionrole& member : legion.role_list())
             EXPECT_TRUE(known.insert(member.base().id()).second) << member.base().name();
     }
 }
 
-TEST_F(WarRulesTest, TheShopFeedsTheWar) {
+TEST_F(WarRulesTest, ShopPurchasesFillStoresOfWar) {
     const std::string shop = ask<msg::msgc13060>();
     EXPECT_NE(shop.find("shop_key: 1011"), std::string::npos) << shop;
     const int64_t food = map().geren().food(), diamonds = countOf(player, Item::diamond);
@@ -444,10 +447,10 @@ TEST_F(WarRulesTest, TheShopFeedsTheWar) {
     pass(2000);
     const auto last = get<msg::msgs13060, msg::msgc13060>();
     EXPECT_EQ(last.shop_key(), 1013);
-    EXPECT_EQ(last.over_time(), map().fight_time() + 5400) << "with the war";
+    EXPECT_EQ(last.over_time(), map().fight_time() + 5400) << "the shop closes when the war ends";
 }
 
-TEST_F(WarRulesTest, NewGoodsInTheShopCostNobodyHisBoxes) {
+TEST_F(WarRulesTest, UnopenedShopBoxesAreGivenWhenGoodsChange) {
     command("give 102 100000");
     const std::map<int, std::pair<int, int>> goods{{4, {249, 10}}, {6, {249, 3}}, {9, {250, 3}}, {12, {251, 3}}};
     for (const auto& [solt, wanted] : goods) {
@@ -463,7 +466,7 @@ TEST_F(WarRulesTest, NewGoodsInTheShopCostNobodyHisBoxes) {
     EXPECT_TRUE(has(ask<msg::msgc13060>(), "jifen: 0"));
 }
 
-TEST_F(WarRulesTest, TheWarEndsForWhoLosesHisCityAndForAll) {
+TEST_F(WarRulesTest, WarEndsForLegionThatIsOutAndLaterForAll) {
     map();
     pass(3600);  // one long step, in which nothing may be left out
     EXPECT_TRUE(wasTold("msgs13069"));
@@ -476,7 +479,7 @@ TEST_F(WarRulesTest, TheWarEndsForWhoLosesHisCityAndForAll) {
     EXPECT_EQ(std::ranges::count(received(), "msgs13024"), 4);
 }
 
-TEST_F(WarRulesTest, WhoFightsThroughOpensAboutSixOfNineBoxes) {
+TEST_F(WarRulesTest, PlayerReachesAboutSixOfNineBoxes) {
     command("newcomer 8");
     command("war 1 4");
     map();
@@ -489,7 +492,7 @@ TEST_F(WarRulesTest, WhoFightsThroughOpensAboutSixOfNineBoxes) {
     EXPECT_LE(boxes, 7);
 }
 
-TEST_F(WarRulesTest, AWarPaysWhoWasThereOnce) {
+TEST_F(WarRulesTest, WarSendsRewardsOnceAndOnlyToFighters) {
     map();
     command("war_fight");
     command("war_points 12000");
@@ -499,7 +502,7 @@ TEST_F(WarRulesTest, AWarPaysWhoWasThereOnce) {
     EXPECT_EQ(ask<msg::msgc13065>("reward_id: 10201"), "err_code: 13089") << "a box of another map";
     EXPECT_EQ(map().group_list(0).trick_value(), bags + 10);
     pass(31);
-    EXPECT_TRUE(wasTold("msgs13003")) << "his comrades earn points, too";
+    EXPECT_TRUE(wasTold("msgs13003")) << "other members earn points, too";
 
     const int64_t prestige = legionOf(player)->prestige, score = legionOf(player)->members.at(player.role().id).score;
     pass(5400);
@@ -511,9 +514,9 @@ TEST_F(WarRulesTest, AWarPaysWhoWasThereOnce) {
     EXPECT_GE(legionOf(player)->members.at(player.role().id).score, score + 12000);
     pass(60);
     EXPECT_FALSE(wasTold("msgs13071"));
-    EXPECT_EQ(ask<msg::msgc13066>(), "err_code: 13080") << "it is over";
+    EXPECT_EQ(ask<msg::msgc13066>(), "err_code: 13080") << "the war is over";
     pass(60);
-    EXPECT_FALSE(wasTold("msgs13071")) << "and doesn't end again";
+    EXPECT_FALSE(wasTold("msgs13071")) << "the result is sent only once";
 
     command("war 1 4");  // next week, the player only watches
     map();
@@ -522,12 +525,13 @@ TEST_F(WarRulesTest, AWarPaysWhoWasThereOnce) {
     EXPECT_EQ(letters("军团战结算").size(), 1u);
     const msg::msgmail left = letters("奖励补发").back();
     EXPECT_GT(left.time(), letters("军团战结算").back().time());
-    EXPECT_TRUE(has(left.ShortDebugString(), "reward_list { id: 102 num: 200 }")) << "what his comrades did for all";
-    EXPECT_FALSE(player.hasReceived("my_rank_list")) << "and earns nothing";
+    EXPECT_TRUE(has(left.ShortDebugString(), "reward_list { id: 102 num: 200 }"))
+        << "the reward for the legion's special task";
+    EXPECT_FALSE(player.hasReceived("my_rank_list")) << "players who only watch have no rank";
 }
 
 // A player with at least 2,000 points also gets a seal.
-TEST_F(WarRulesTest, ThePlaceOfHisLegionPaysWhoHasFought) {
+TEST_F(WarRulesTest, LegionRankRewardHasSealForActivePlayer) {
     constexpr int kSeal = 265;
     for (const auto& [points, hasSeal] : {std::pair{500, false}, {2500, true}}) {
         command("war 1 4");
@@ -550,7 +554,7 @@ TEST_F(WarRulesTest, ThePlaceOfHisLegionPaysWhoHasFought) {
     }
 }
 
-TEST_F(WarRulesTest, BoxesThatHeLeftClosedComeByLetter) {
+TEST_F(WarRulesTest, UncollectedBoxesAreSentByMail) {
     map();
     command("war_fight");
     command("war_points 12000");
@@ -559,7 +563,7 @@ TEST_F(WarRulesTest, BoxesThatHeLeftClosedComeByLetter) {
     EXPECT_GE(lettersBrought("奖励补发", first.first), first.second);  // more if his legion has reached more boxes
 }
 
-TEST_F(WarRulesTest, WhoIsPutOutHasNobodyOnTheWayAnyMore) {
+TEST_F(WarRulesTest, LegionWithMarchesCanBeEliminated) {
     command("war_muster 153");
     ask<msg::msgc13009>("index: 1 res_type: 1 from_city: 153 to_city: 3");
     command("war_city 1");  // without guards
@@ -569,16 +573,17 @@ TEST_F(WarRulesTest, WhoIsPutOutHasNobodyOnTheWayAnyMore) {
     EXPECT_EQ(ask<msg::msgc13000>(), "err_code: 13080");
 }
 
-TEST_F(WarRulesTest, AWarGoesOnWhenTheTablesAreReadAnew) {
+TEST_F(WarRulesTest, WarContinuesAfterTablesAreReloaded) {
     pass(300);
     const auto free = std::ranges::count(map().city_list(), 0, &msg::legioncity::group_id);
     Files::clearCaches();
     for (int minute = 0; minute < 20; ++minute) pass(60);
-    EXPECT_LT(std::ranges::count(map().city_list(), 0, &msg::legioncity::group_id), free) << "cities fall";
+    EXPECT_LT(std::ranges::count(map().city_list(), 0, &msg::legioncity::group_id), free)
+        << "neutral cities must be captured";
 }
 
 // During a whole war, marches and cities must contain only troops that are on the map.
-TEST_F(WarRulesTest, AWholeWarStaysInOrder) {
+TEST_F(WarRulesTest, MarchesAndCitiesContainOnlyKnownTroops) {
     map();
     command("war_muster 1");
     for (int second = 0; second < 3000; second += 20) {
@@ -599,7 +604,7 @@ TEST_F(WarRulesTest, AWholeWarStaysInOrder) {
 }
 
 // The countdown doesn't depend on when the player enters the war.
-TEST_F(StandinTest, SilkBagsComeWhenTheCountdownEnds) {
+TEST_F(StandinTest, StrategyBagsArriveWhenCountdownEnds) {
     command("post 1");
     command("war 1 4");
     pass(100);
@@ -611,7 +616,7 @@ TEST_F(StandinTest, SilkBagsComeWhenTheCountdownEnds) {
 }
 
 // One formation captures cities and is refilled in between. The other one transports ore.
-TEST_F(WarRulesTest, AnHourOfGoodPlayOpensTheFirstBoxes) {
+TEST_F(WarRulesTest, HourOfGoodPlayReachesFirstPointBox) {
     command("war_fight");
     command("war_city 5");
     ask<msg::msgc10405>("id: 7001 pos: 1 card_id: 0");  // without this, the deputy couldn't lead soldiers himself
@@ -658,7 +663,7 @@ TEST_F(WarRulesTest, AnHourOfGoodPlayOpensTheFirstBoxes) {
     EXPECT_EQ(ask<msg::msgc13065>("reward_id: 10101"), "reward_id: 10101");
 }
 
-TEST_F(WarRulesTest, WhatABuildingPromisesHolds) {
+TEST_F(WarRulesTest, BarracksRecruitAndArrowTowerShoots) {
     const int64_t soldiers = city(153).force_num();
     pass(10);
     EXPECT_GT(city(153).force_num(), soldiers);
@@ -675,7 +680,7 @@ TEST_F(WarRulesTest, WhatABuildingPromisesHolds) {
     EXPECT_GT(left, all / 2);
 }
 
-TEST_F(WarRulesTest, AWallCostsWhoComes) {
+TEST_F(WarRulesTest, WallKillsSoldiersOfArrivingEnemy) {
     command("war_muster 153");
     command("war_enemy 153");
     const int64_t men = menOnTheWayTo(153);
@@ -686,7 +691,7 @@ TEST_F(WarRulesTest, AWallCostsWhoComes) {
                 6);
 }
 
-TEST_F(WarRulesTest, WhoTakesAWarehouseTakesItsOre) {
+TEST_F(WarRulesTest, CapturedWarehouseGivesItsOre) {
     constexpr int kWarehouse = 3;
     const msg::legionmap begun = map();
     const auto prey = std::ranges::find_if(begun.city_list(), [&](const msg::legioncity& land) {
@@ -706,7 +711,7 @@ TEST_F(WarRulesTest, WhoTakesAWarehouseTakesItsOre) {
     EXPECT_EQ(city(2).ore_num(), ore / 2 * 9 / 10);
 }
 
-TEST_F(WarRulesTest, StratagemsAlsoBindWhoIsOnHisWay) {
+TEST_F(WarRulesTest, StrategiesAffectMarchesOnTheirWay) {
     command("war_fight");
     pass(1801);
     command("war_muster 153");
@@ -719,16 +724,17 @@ TEST_F(WarRulesTest, StratagemsAlsoBindWhoIsOnHisWay) {
     ASSERT_EQ(comes(), 1);
     EXPECT_EQ(ask<msg::msgc13028>("city_id: 153 type: 3003"), "city_id: 153 type: 3003");
     pass(55);
-    EXPECT_EQ(comes(), 1) << "he is late";
+    EXPECT_EQ(comes(), 1) << "the enemy is delayed";
     EXPECT_EQ(ask<msg::msgc13028>("city_id: 153 type: 3006"), "city_id: 153 type: 3006");
     pass(10);
     EXPECT_EQ(comes(), 0);
     EXPECT_EQ(city(153).attack_troop_list_size(), 0);
     const msg::legionmap now = map();
-    EXPECT_EQ(std::ranges::count(now.march_list(), 153, &msg::legionmarch::from_city), 1) << "he has turned back";
+    EXPECT_EQ(std::ranges::count(now.march_list(), 153, &msg::legionmarch::from_city), 1)
+        << "the enemy has turned back";
 }
 
-TEST_F(WarRulesTest, TheSecondBesiegerFightsOn) {
+TEST_F(WarRulesTest, SecondAttackerFightsNewOwner) {
     command("war_muster 1");
     ask<msg::msgc13009>("index: 1 res_type: 1 from_city: 1 to_city: 3");
     command("war_enemy 3");
@@ -743,7 +749,7 @@ TEST_F(WarRulesTest, TheSecondBesiegerFightsOn) {
     EXPECT_EQ(city(3).state(), 0);
 }
 
-TEST_F(WarRulesTest, WhoFightsTiresAndRecovers) {
+TEST_F(WarRulesTest, HeroesGetTiredByFightsAndRecover) {
     const auto tired = [this] {
         const msg::legionmap now = map();
         return now.geren().debuff_count_list_size() > 0 ? now.geren().debuff_count_list(0) : 0;
@@ -769,7 +775,7 @@ TEST_F(WarRulesTest, WhoFightsTiresAndRecovers) {
     EXPECT_EQ(tired(), 0);
 }
 
-TEST_F(WarRulesTest, TheCapitalLiftsTheSpiritsOfItsLegion) {
+TEST_F(WarRulesTest, CapitalMakesTroopsOfItsLegionStronger) {
     struct Spirits : War {
         using War::War;
         double of(int64_t legion) {
@@ -786,7 +792,7 @@ TEST_F(WarRulesTest, TheCapitalLiftsTheSpiritsOfItsLegion) {
     EXPECT_GT(spirits.of(first), spirits.of(second));
 }
 
-TEST_F(WarRulesTest, TheWarBoxComesByLetter) {
+TEST_F(WarRulesTest, WarBoxIsSentByMail) {
     pass(3010);
     const auto box = get<msg::msgs13064, msg::msgc13064>();
     ASSERT_EQ(box.city_list_size(), 3);
@@ -802,7 +808,7 @@ TEST_F(WarRulesTest, TheWarBoxComesByLetter) {
 }
 
 // The player is still online on the home screen, but his client sends no requests for the war.
-TEST_F(StandinTest, OfficersBuildForAMemberAndForALeaderWhoHasGoneHome) {
+TEST_F(StandinTest, OfficersBuildWhenNoLeaderIsActive) {
     command("post 1");
     command("war 1 4");
     command("war_city 3");
@@ -824,7 +830,7 @@ TEST_F(StandinTest, OfficersBuildForAMemberAndForALeaderWhoHasGoneHome) {
     EXPECT_TRUE(isBuilding(12, false));
 }
 // Members who may not convert cities need the officers for the tasks of the legion.
-TEST_F(StandinTest, OfficersBuildWhatTheLegionsTasksAskFor) {
+TEST_F(StandinTest, OfficersBuildForLegionTasks) {
     command("post 5");
     command("war 1 4");
     for (int city : {3, 4, 6, 7}) command("war_city " + std::to_string(city));
@@ -834,7 +840,7 @@ TEST_F(StandinTest, OfficersBuildWhatTheLegionsTasksAskFor) {
     for (const int id : {10102, 10103})  // barracks, warehouses
         EXPECT_EQ(findIn(tasks.progress_list(), id, &msg::msgprogress::id)->state(), kFinished) << id;
 }
-TEST_F(StandinTest, WhatALegionHoldsAndDoesCountsForWhoNeverEntersTheWar) {
+TEST_F(StandinTest, LegionTasksCountForPlayerWhoNeverEntersWar) {
     constexpr int kMint = 5, kCapital = 149;
     command("post 5");
     command("war 1 4");
@@ -848,7 +854,7 @@ TEST_F(StandinTest, WhatALegionHoldsAndDoesCountsForWhoNeverEntersTheWar) {
 
 // What computer-controlled members achieve counts only for the tasks of the legion. A task that was finished in time
 // stays finished.
-TEST_F(WarRulesTest, TheLegionsTasksAreEverybodys) {
+TEST_F(WarRulesTest, ComputerMembersCountOnlyForLegionTasks) {
     const auto line = [this](int type, int id) {
         const msg::msgachievement all =
             get<msg::msgs11900, msg::msgc11900>("type: " + std::to_string(type)).achievement();
@@ -881,12 +887,12 @@ TEST_F(WarRulesTest, TheLegionsTasksAreEverybodys) {
     const int brought = line(kLegion, kOre).num();
     ASSERT_EQ(line(kLegion, kOre).state(), kRunning);
     pass(600);
-    EXPECT_EQ(line(kLegion, kOre).num(), brought) << "its time is over";
+    EXPECT_EQ(line(kLegion, kOre).num(), brought) << "the time for this task is over";
 }
 
 // An enemy uses a legion strategy beside the player's cities. It ends when the player uses the opposite strategy or
 // captures the city.
-TEST_F(WarRulesTest, EnemiesUsePlansThatOnesOwnBreak) {
+TEST_F(WarRulesTest, EnemyStrategyCanBeEnded) {
     constexpr int kBaGua = 3010;
     command("war_muster 153");
     command("war_fight");
@@ -918,7 +924,7 @@ TEST_F(WarRulesTest, EnemiesUsePlansThatOnesOwnBreak) {
     EXPECT_TRUE(plansOfOthers().empty());
 }
 
-TEST_F(WarRulesTest, WhoLeavesHisLegionFightsOnAsAMember) {
+TEST_F(WarRulesTest, PlayerWhoLeavesLegionFightsAsOrdinaryMember) {
     command("war_city 3");
     EXPECT_EQ(ask<msg::msgc13018>("city_id: 3"), "city_id: 3");
     ask<msg::msgc12106>("target_id: 100001");
@@ -927,5 +933,6 @@ TEST_F(WarRulesTest, WhoLeavesHisLegionFightsOnAsAMember) {
     command("give 102 10000");
     pass(1800);
     EXPECT_EQ(ask<msg::msgc13062>("city_id: 3 solt: 1 item_id: 249"), "err_code: 13088");
-    EXPECT_TRUE(has(ask<msg::msgc13062>("city_id: 3 solt: 4 item_id: 249"), "reward")) << "which everybody may buy";
+    EXPECT_TRUE(has(ask<msg::msgc13062>("city_id: 3 solt: 4 item_id: 249"), "reward"))
+        << "every member may buy this item";
 }

@@ -47,24 +47,25 @@ protected:
 
 }  // namespace
 
-TEST_F(ForeignTest, WhatBindsLordsDecidesWhatTheyCanBecome) {
+TEST_F(ForeignTest, OfferedRelationsDependOnExistingAlliances) {
     auto& panel = scene().openDialog<ForeignRelationPanel>();
     const struct {
         const char *what, *own, *lord;
         std::string protectedOffers, later;
     } kCases[] = {
         {"both are free", "", "city_list: 2", "LVA", "A"},
-        {"he has lost all his towns", "", "", "", ""},
-        {"he has a vassal", "", "colleague_list: 3 city_list: 2", "L", ""},
-        {"he has two", "", "colleague_list: [3, 4]", "n3\nn4", "n3\nn4"},
-        {"one has a vassal", "colleague_list: 3", "city_list: 2", "V", ""},
-        {"and has asked another", "colleague_list: 3 send_list { target_id: 4 relation_type: 2 }", "city_list: 2", "",
-         ""},
-        {"an alliance is asked elsewhere", "send_list { target_id: 4 relation_type: 3 }", "city_list: 2", "", ""},
+        {"b has lost all his towns", "", "", "", ""},
+        {"b has a vassal", "", "colleague_list: 3 city_list: 2", "L", ""},
+        {"b has two vassals", "", "colleague_list: [3, 4]", "n3\nn4", "n3\nn4"},
+        {"the player has a vassal", "colleague_list: 3", "city_list: 2", "V", ""},
+        {"the player has a vassal and has asked another lord",
+         "colleague_list: 3 send_list { target_id: 4 relation_type: 2 }", "city_list: 2", "", ""},
+        {"the player has asked another lord for an alliance", "send_list { target_id: 4 relation_type: 3 }",
+         "city_list: 2", "", ""},
         // The player can withdraw this request.
-        {"he was asked to be one's lord", "send_list { target_id: 2 relation_type: 1 }", "", "L", "L"},
-        {"he has written", "request_list { target_id: 2 relation_type: 2 }", "", "letter", "letter"},
-        {"he has an ally", "", "ally: 3", "n3", "n3"},
+        {"the player has asked b to be his master", "send_list { target_id: 2 relation_type: 1 }", "", "L", "L"},
+        {"b has sent a request", "request_list { target_id: 2 relation_type: 2 }", "", "letter", "letter"},
+        {"b has an ally", "", "ally: 3", "n3", "n3"},
     };
     for (const auto& row : kCases) {
         SCOPED_TRACE(row.what);
@@ -75,7 +76,7 @@ TEST_F(ForeignTest, WhatBindsLordsDecidesWhatTheyCanBecome) {
     }
 }
 
-TEST_F(ForeignTest, TiesOfLordAndVassalTakeTime) {
+TEST_F(ForeignTest, VassalRequestIsRefusedAfterProtectionEnds) {
     auto& panel = scene().openDialog<ForeignRelationPanel>();
     load("", "city_list: 2");
     wait(0.5f);
@@ -94,7 +95,7 @@ TEST_F(ForeignTest, TiesOfLordAndVassalTakeTime) {
     wait(0.5f);
     tap(panel, row + "getletter");
     tap(*scene().getTopDialog(), "close");
-    EXPECT_NOTHING_SENT() << "he thinks about it";
+    EXPECT_NOTHING_SENT() << "closing the letter doesn't answer it";
     wait(0.5f);
     tap(panel, row + "getletter");
     tap(*scene().getTopDialog(), "cancel");

@@ -47,21 +47,21 @@ protected:
 
 }  // namespace
 
-TEST_F(KingWarTest, TeamsAreKeptFromOneListToTheNext) {
+TEST_F(KingWarTest, NewTeamListIsSortedAndKeepsApplyTimes) {
     reply<msg::msgs13520>("team_list " + team(1, {30, 31}) + "team_list " + team(2, {20, 21, 22}) + "team_list " +
                           team(3, {40, 7}) + "loong_rank_list " + role(9, 2) + "loong_rank_list " + role(8, 2) +
                           "loong_rank_list " + role(20, 1) + "request_teamid_list: 1 request_teamid_list: 99");
     EXPECT_EQ(war().getTeamList(), (std::vector<int64_t>{2, 1, 3}));
-    EXPECT_EQ(war().getMyTeamId(), 3) << "the list has him, though no id came";
+    EXPECT_EQ(war().getMyTeamId(), 3) << "found among the members, because the reply has no team_id";
     EXPECT_FALSE(war().isLeader());
     EXPECT_TRUE(war().getTeam(1)->getIsApply() && !war().getTeam(2)->getIsApply());
     EXPECT_FALSE(war().getTeam(2)->isHasPos());
-    EXPECT_EQ(war().getLoongRank()[1].id, 8) << "lords who share a place stand by id";
+    EXPECT_EQ(war().getLoongRank()[1].id, 8) << "lords with the same rank are sorted by id";
 
     war().getTeam(1)->setLastApplyTime(5);
     reply<msg::msgs13520>("team_list " + team(1, {30}) + "team_list { team_id: 4 leader_id: 50 member_list " +
                           role(1, 1) + " }");
-    EXPECT_EQ(war().getTeamList(), (std::vector<int64_t>{1, 4})) << "one without its leader comes last";
+    EXPECT_EQ(war().getTeamList(), (std::vector<int64_t>{1, 4})) << "a team without its leader comes last";
     EXPECT_EQ(war().getTeam(1)->getLastApplyTime(), 5);
     EXPECT_FALSE(war().getMyTeam());
 
@@ -70,7 +70,7 @@ TEST_F(KingWarTest, TeamsAreKeptFromOneListToTheNext) {
     EXPECT_TRUE(tips().empty());
 }
 
-TEST_F(KingWarTest, WhoJoinsATeamHasOneUntilHeIsSentAway) {
+TEST_F(KingWarTest, PlayerHasTeamUntilLeaderRemovesHim) {
     reply<msg::msgs13520>("team_list " + team(1, {30, 31}));
     reply<msg::msgs13526>("role_id: 32 teaminfo " + team(1, {30, 31, 32}));
     EXPECT_FALSE(war().getMyTeam());
@@ -85,7 +85,7 @@ TEST_F(KingWarTest, WhoJoinsATeamHasOneUntilHeIsSentAway) {
     EXPECT_EQ(tips(), std::vector<std::string>{"您已被踢出争皇夺帝队伍"});
 }
 
-TEST_F(KingWarTest, ItTakesHimUpUntilHeIsOutOrItIsDecided) {
+TEST_F(KingWarTest, WarIsJoinedUntilTeamIsOutOrWarIsDecided) {
     const auto joins = [] { return EntrantManager::instance().isJoinKingWar(); };
     const std::string alone = "team_list " + team(1, {7});
     const std::string own = "team_list " + team(1, {7, 30}), beaten = "team_list " + team(1, {7, 30}, "out: 2");
@@ -106,23 +106,24 @@ TEST_F(KingWarTest, ItTakesHimUpUntilHeIsOutOrItIsDecided) {
     push<msg::msgs13521>("king_war_rank_list { team_id: 1 rank: 1 }");
     EXPECT_FALSE(joins());
     setTime(kPreview + 7 * 86400 + 5);
-    EXPECT_TRUE(war().getResultRank().empty()) << "of last week";
+    EXPECT_TRUE(war().getResultRank().empty()) << "last week's result is deleted";
 }
 
-TEST_F(KingWarTest, AnInvitationIsForWhoCanStillCome) {
+TEST_F(KingWarTest, InvitationOpensOnlyForPlayersWithoutTeamDuringSignUp) {
     const auto invite = [this](const std::string& info) {
         push<msg::msgs13525>("teaminfo " + info);
         wait(1);
         return scene().getDialog("InvitePanel");
     };
-    EXPECT_EQ(invite("{ team_id: 1 leader_id: 30 member_list " + role(31) + " }"), nullptr) << "without a leader";
+    EXPECT_EQ(invite("{ team_id: 1 leader_id: 30 member_list " + role(31) + " }"), nullptr)
+        << "the leader isn't among the members";
     Dialog* panel = invite(team(1, {30}));
     ASSERT_NE(panel, nullptr);
     EXPECT_EQ(textOf(*panel, "name"), "lord30");
     tap(*panel, "ok");
     EXPECT_SENT("msgc13526", "team_id: 1");
     reply<msg::msgs13526>("role_id: 7 teaminfo " + team(1, {30, 7}));
-    EXPECT_EQ(invite(team(2, {40})), nullptr) << "he has a team";
+    EXPECT_EQ(invite(team(2, {40})), nullptr) << "the player has a team";
 
     reply<msg::msgs13520>("");
     panel = invite(team(2, {40}));
@@ -132,10 +133,10 @@ TEST_F(KingWarTest, AnInvitationIsForWhoCanStillCome) {
     tap(*panel, "ok");
     EXPECT_EQ(tips(), std::vector<std::string>{"组队时间已结束"});
     EXPECT_NOTHING_SENT();
-    EXPECT_EQ(invite(team(2, {40})), nullptr) << "the teams stand";
+    EXPECT_EQ(invite(team(2, {40})), nullptr) << "the sign-up is over";
 }
 
-TEST_F(KingWarTest, APlayerAppliesToATeamOfHisServer) {
+TEST_F(KingWarTest, ApplyButtonAppearsOnlyForOpenTeamsOfSameServer) {
     reply<msg::msgs13520>("team_list " + team(1, {1, 31}) + "team_list " + team(2, {2, 21, 22}) +
                           "team_list { team_id: 3 leader_id: 3 member_list " + role(3, 3, 1002) + " }");
     auto& panel = scene().openDialog<KingWarPanel>();
@@ -148,7 +149,7 @@ TEST_F(KingWarTest, APlayerAppliesToATeamOfHisServer) {
     reply<msg::msgs13520>("team_list " + team(1, {1, 31}) + "team_list " + team(2, {2, 21, 22}) + "team_list " +
                           team(3, {7}));
     wait(1);
-    EXPECT_EQ(word(1) + word(2) + word(3), "申 请查 看查 看") << "nobody has come into his own team";
+    EXPECT_EQ(word(1) + word(2) + word(3), "申 请查 看查 看") << "a leader without members can still apply";
     forgetSent();
     tap(panel, button(1));
     tap(*scene().getDialog("KingWarTeamInfoPanel"), "apply");
@@ -157,12 +158,12 @@ TEST_F(KingWarTest, APlayerAppliesToATeamOfHisServer) {
     reply<msg::msgs13522>("request_teamid_list: 1");
     wait(1);
     tap(panel, button(1));
-    EXPECT_EQ(scene().getDialog("KingWarTeamInfoPanel"), nullptr) << "he waits for an answer";
+    EXPECT_EQ(scene().getDialog("KingWarTeamInfoPanel"), nullptr) << "locked for ten seconds after a request";
     wait(10);
     EXPECT_EQ(word(1), "申 请");
 }
 
-TEST_F(KingWarTest, ALeaderGathersHisTeam) {
+TEST_F(KingWarTest, LeaderAcceptsRemovesAndInvitesMembers) {
     reply<msg::msgs13520>("team_list " + team(1, {7, 8}, "request_list " + role(50)));
     auto& panel = scene().openDialog<KingWarPanel>();
     wait(1);
@@ -176,7 +177,7 @@ TEST_F(KingWarTest, ALeaderGathersHisTeam) {
     EXPECT_SENT("msgc13523", "role_id: 50 agree: 1");
     reply<msg::msgs13523>("team " + team(1, {7, 8, 50}, "request_list " + role(51)));
     const Vec place = list->need("tray.list.updateItem1.accept").worldBox().getCenterXY();
-    EXPECT_TRUE(Application::instance().input().isResting(place)) << "a double click answers nobody else";
+    EXPECT_TRUE(Application::instance().input().isResting(place)) << "a double click doesn't accept the next lord, too";
     tap(*list, "tray.list.updateItem1.accept");
     EXPECT_EQ(tips(), std::vector<std::string>{"队伍人数已满"});
     EXPECT_NOTHING_SENT();
@@ -184,7 +185,7 @@ TEST_F(KingWarTest, ALeaderGathersHisTeam) {
     wait(1);
 
     auto& info = scene().openDialog<KingWarTeamInfoPanel>({.teamId = 1});
-    EXPECT_FALSE(isShown(info, "seat1.role.kick")) << "himself";
+    EXPECT_FALSE(isShown(info, "seat1.role.kick")) << "the leader can't remove himself";
     tap(info, "seat2.role.kick");
     tap(*scene().getDialog("CostConfirmPanel"), "ok");
     EXPECT_SENT("msgc13527", "role_id: 8");
@@ -201,11 +202,11 @@ TEST_F(KingWarTest, ALeaderGathersHisTeam) {
     EXPECT_EQ(tips(), std::vector<std::string>{"组队时间已结束，无法再踢人"});
 }
 
-TEST_F(KingWarTest, TheStageChangesByItself) {
+TEST_F(KingWarTest, PanelChangesStageWhenPhaseBegins) {
     setTime(kPreview + 5);
     auto& panel = scene().openDialog<KingWarPanel>();
     const auto stage = [&] { return panel.need("stage").getChildren().front()->getName(); };
-    EXPECT_EQ(stage(), "KingWarBeforeNode") << "before any answer";
+    EXPECT_EQ(stage(), "KingWarBeforeNode") << "before the first reply";
     forgetSent();
     const std::pair<int64_t, const char*> cases[] = {{kForming, "KingWarSignUpNode"},
                                                      {kPrepare, "KingWarPrepareNode"},
@@ -222,7 +223,7 @@ TEST_F(KingWarTest, TheStageChangesByItself) {
     }
 }
 
-TEST_F(KingWarTest, WithoutTheServersAgeNothingIsCountedOrAsked) {
+TEST_F(KingWarTest, PanelShowsNoCountdownWithoutOpenServerTime) {
     GamePlayer::instance().setOpenServerTime(0);
     auto& panel = scene().openDialog<KingWarPanel>();
     EXPECT_SENT("msgc13520", "");
@@ -232,7 +233,7 @@ TEST_F(KingWarTest, WithoutTheServersAgeNothingIsCountedOrAsked) {
     EXPECT_NOTHING_SENT();
 }
 
-TEST_F(KingWarTest, AnEarlyEndShowsTheWinners) {
+TEST_F(KingWarTest, PanelShowsWinnersWhenWarEndsEarly) {
     setTime(kFight + 5);
     reply<msg::msgs13520>("team_list " + team(1, {7, 30}));
     auto& before = scene().openDialog<KingWarPanel>();
@@ -273,5 +274,5 @@ TEST_F(KingWarTest, AnEarlyEndShowsTheWinners) {
     expectCard();
     EXPECT_EQ(textOf(*ranks, "tray.list.updateItem1.level"), "Lv80");
     EXPECT_EQ(textOf(*ranks, "own.WarStandingView.name"), GamePlayer::instance().getRoleName())
-        << "without a place he still finds himself";
+        << "the player has a row even without a rank";
 }

@@ -23,7 +23,7 @@ std::string states() {
 
 }  // namespace
 
-TEST_F(WarTest, StatesShowWhatHoldsForTheLegion) {
+TEST_F(WarTest, ActiveStrategiesAreListedUntilTheyEnd) {
     push<msg::msgs13027>(entry("update_entry_list", 1, 3008, 1, now() + 100) +
                          entry("update_entry_list", 2, 3002, 5, now() + 100) +
                          entry("update_entry_list", 3, 3007, 3, now() + 5, 8) +  // of an enemy, on an own city
@@ -48,7 +48,7 @@ TEST_F(WarTest, StatesShowWhatHoldsForTheLegion) {
     EXPECT_EQ(states(), "");
 }
 
-TEST_F(WarTest, TheWarBoxIsAnnouncedStandsAndIsOver) {
+TEST_F(WarTest, WarBoxStateFollowsTimeAndCities) {
     const auto box = [this](int64_t sinceFight, const std::string& more = {}) {
         load(more, -sinceFight);
         const LegionMapManager::BoxTime time = war().getWarBoxLeftTime();
@@ -72,7 +72,7 @@ TEST_F(WarTest, TheWarBoxIsAnnouncedStandsAndIsOver) {
     EXPECT_FALSE(war().getBoxIsHaveAppear());
 }
 
-TEST_F(WarTest, TheShopFollowsItsKeyAndAsksAgainWhenItCloses) {
+TEST_F(WarTest, ShopIsRequestedAgainWhenItCloses) {
     WarLog log(war());
     using enum FamilyWarShopType;
     const std::string rewards = "role_jifen_rewarded { id: 201 is_get: true } role_jifen_rewarded { id: 202 }";
@@ -95,7 +95,7 @@ TEST_F(WarTest, TheShopFollowsItsKeyAndAsksAgainWhenItCloses) {
     EXPECT_EQ(shop.getWarShopId(), 1);
 }
 
-TEST_F(WarTest, PointsAndTheirBoxes) {
+TEST_F(WarTest, PointBoxesAndRankFollowServerMessages) {
     EXPECT_EQ(war().getJifenBoxList().size(), 9u);
     push<msg::msgs13023>("geren { group_id: 7 max_count: 3 score: 70 scorereward_list: 10102 }");
     EXPECT_TRUE(war().getJifenBoxList()[1].getState());
@@ -110,7 +110,7 @@ TEST_F(WarTest, PointsAndTheirBoxes) {
     EXPECT_EQ(war().getJiFenRank(), 2);
 }
 
-TEST_F(WarTest, RequestsNameWhatTheServerExpects) {
+TEST_F(WarTest, WarRequestsContainExpectedFields) {
     war().onUpdateBianDuiRequest(2, {7001, 7002}, "后卫");
     EXPECT_SENT("msgc13004", "index: 2 card_list: 7001 card_list: 7002 name: \"\\345\\220\\216\\345\\215\\253\"");
     war().onAddBianDuiResRequest(1, {200}, 3);
@@ -136,7 +136,7 @@ TEST_F(WarTest, RequestsNameWhatTheServerExpects) {
     EXPECT_EQ(log.take(), "raise 3, sent 77");
 }
 
-TEST_F(WarTest, ACityKeepsWhatItsRecordsSay) {
+TEST_F(WarTest, CityDataIsUpdatedByPush) {
     const LegionCity& city = *war().getCity(3);
     push<msg::msgs13002>(R"(city_list { city_id: 3 build_type: 2 group_id: 7 level: 9 tech_state: 2 jianshedu: 240
         cf_list { config_id: 10111 quality: 1 } cf_list { config_id: 10141 quality: 4 } cf_next_time: )" +

@@ -6,7 +6,7 @@
 
 // The map of the legion war: how it is loaded, and how pushes change it.
 
-TEST_F(WarTest, ALoadGivesTheWholeState) {
+TEST_F(WarTest, MapReplyLoadsAllData) {
     EXPECT_TRUE(war().isInit());
     EXPECT_EQ(GamePlayer::instance().getLegionMapId(), 55);
     EXPECT_EQ(war().getAllCitys().size(), 153u);
@@ -23,7 +23,7 @@ TEST_F(WarTest, ALoadGivesTheWholeState) {
     EXPECT_EQ(war().getRoleMaxRes(LegionMapResType::kOre), 100000);  // of one warehouse
 }
 
-TEST_F(WarTest, PushesAreToldWithWhatTheyChange) {
+TEST_F(WarTest, PushNotifiesObserversOfChangedParts) {
     WarLog log(war());
     push<msg::msgs13002>("city_list { city_id: 6 build_type: 4 group_id: 7 state: 1 level: 1 }");
     EXPECT_EQ(log.take(), "city 6 owner fight");
@@ -42,7 +42,7 @@ TEST_F(WarTest, PushesAreToldWithWhatTheyChange) {
     EXPECT_EQ(war().getMaxBianDuiCount(), 4);
 }
 
-TEST_F(WarTest, MarchesAndTheirTroopsComeAndGoInAnyOrder) {
+TEST_F(WarTest, MarchAndTroopPushesWorkInAnyOrder) {
     WarLog log(war());
     const std::string end = " endtime: " + std::to_string(now() + 60);
     push<msg::msgs13010>("update_march_list { id: 1 troop_id: 90 from_city: 6 to_city: 3 res_type: 1" + end + "}" +
@@ -65,7 +65,7 @@ TEST_F(WarTest, MarchesAndTheirTroopsComeAndGoInAnyOrder) {
     EXPECT_EQ(log.take(), "no troop 31, same march 1, no march 2");
 }
 
-TEST_F(WarTest, TheClockReportsEachInstantOnceAndNoneThatHadPassed) {
+TEST_F(WarTest, StartOfFightIsReportedOnce) {
     load("", 100);
     WarLog log(war());
     wait(95);
@@ -77,7 +77,7 @@ TEST_F(WarTest, TheClockReportsEachInstantOnceAndNoneThatHadPassed) {
     EXPECT_EQ(log.take(), "");
 }
 
-TEST_F(WarTest, OutOfTheWarNothingIsLeftToEnter) {
+TEST_F(WarTest, WarDataIsClearedWhenLegionIsOut) {
     WarLog log(war());
     push<msg::msgs13024>("group_id: 8 rank: 4 name: '江东'");
     EXPECT_EQ(log.take(), "exit 8 known, out");
@@ -97,7 +97,7 @@ TEST_F(WarTest, OutOfTheWarNothingIsLeftToEnter) {
     EXPECT_EQ(war().getLegionColor(9), "legion3");
 }
 
-TEST_F(WarTest, WhoIsRefusedAfterABattleIsToldAtHome) {
+TEST_F(WarTest, HomeSceneShowsErrorWhenMapIsRefused) {
     GameMapManager::instance().enterMap(55);
     EXPECT_SENT("msgc13000", "");
     reply<msg::msgs13000>("err_code: 10216");

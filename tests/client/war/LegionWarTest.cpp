@@ -33,7 +33,7 @@ protected:
 
 // ---------------------------------------------------------------- the week
 
-TEST_F(LegionWarTest, APhaseRunsFromItsBeginningToTheNext) {
+TEST_F(LegionWarTest, PhaseLastsUntilNextPhaseBegins) {
     using enum KingWarBtnState;
     const std::tuple<int64_t, KingWarBtnState, int64_t> cases[] = {
         {kMonday, kNotStart, kPreview},
@@ -53,13 +53,14 @@ TEST_F(LegionWarTest, APhaseRunsFromItsBeginningToTheNext) {
     }
 }
 
-TEST_F(LegionWarTest, TheFirstWarBeginsAfterTheServerHasOpened) {
+TEST_F(LegionWarTest, FirstWarBeginsOnlyAfterOpenDay) {
     WarWeek week = *PlayTypeConfig::find(1);
     week.open_day = 2;
     const auto endsAt = [&](int64_t opened, int64_t now) { return WarCalendar::phaseOf(week, opened, now).endTime; };
-    EXPECT_EQ(endsAt(0, kPreview), 0) << "nobody knows when";
+    EXPECT_EQ(endsAt(0, kPreview), 0) << "the opening time is unknown";
     EXPECT_EQ(endsAt(kMonday - kDaySeconds, kMonday - kHour), kPreview);
-    EXPECT_EQ(endsAt(kMonday + kHour, kPreview + kHour), kPreview + kWeek) << "its preview came too early";
+    EXPECT_EQ(endsAt(kMonday + kHour, kPreview + kHour), kPreview + kWeek)
+        << "the server had not been open long enough";
     EXPECT_EQ(endsAt(kMonday + kHour, kMonday + kWeek), kPreview + kWeek);
 
     // The event book announces the first war in the week before it.
@@ -71,7 +72,7 @@ TEST_F(LegionWarTest, TheFirstWarBeginsAfterTheServerHasOpened) {
     }
 }
 
-TEST_F(LegionWarTest, OfTwoRunsAWeekTheOneThatRunsOrComesNextCounts) {
+TEST_F(LegionWarTest, CurrentOrNextRescueWarOfWeekIsSelected) {
     const std::pair<int64_t, int> cases[] = {{kMonday, 3},
                                              {kMonday + kDaySeconds + 20 * kHour, 3},
                                              {kMonday + 3 * kDaySeconds, 4},
@@ -96,11 +97,11 @@ TEST_F(LegionWarTest, OfTwoRunsAWeekTheOneThatRunsOrComesNextCounts) {
 
 // ---------------------------------------------------------------- messages of the server
 
-TEST_F(LegionWarTest, ResponsesSignALegionUp) {
+TEST_F(LegionWarTest, LegionIsSignedUpAfterEnoughResponses) {
     reply<msg::msgs13517>("fight_flag: 2");
     EXPECT_FALSE(war().isSignedUp());
     reply<msg::msgs13517>("fight_flag: 1");
-    EXPECT_TRUE(war().isSignedUp()) << "though nobody told how many responded";
+    EXPECT_TRUE(war().isSignedUp()) << "without the number of responses";
     reply<msg::msgs13518>("times: 4 signupflag: 1");
     EXPECT_FALSE(war().isSignedUp());
     EXPECT_TRUE(war().getIsResponse());
@@ -114,7 +115,7 @@ TEST_F(LegionWarTest, ResponsesSignALegionUp) {
     EXPECT_EQ(war().getCurResponse(), 5);
 }
 
-TEST_F(LegionWarTest, NothingOfAWarIsSeenInTheNext) {
+TEST_F(LegionWarTest, ResultIsClearedBeforeNextWar) {
     setTime(kEnd + 5);
     reply<msg::msgs13517>("fight_flag: 1");
     reply<msg::msgs13519>(
@@ -133,7 +134,7 @@ TEST_F(LegionWarTest, NothingOfAWarIsSeenInTheNext) {
     EXPECT_EQ(war().getMyRank(), nullptr);
 }
 
-TEST_F(LegionWarTest, WhoLeavesHisLegionLeavesItsWar) {
+TEST_F(LegionWarTest, LeavingLegionClosesPanelAndClearsSignUp) {
     reply<msg::msgs13518>("times: 5 signupflag: 1");
     scene().openDialog<LegionWarPanel>();
     wait(1);
@@ -141,12 +142,12 @@ TEST_F(LegionWarTest, WhoLeavesHisLegionLeavesItsWar) {
     wait(1);
     EXPECT_EQ(scene().getDialog("LegionWarPanel"), nullptr);
     push<msg::msgs12109>("group_id: 4");
-    EXPECT_FALSE(war().isSignedUp() || war().getIsResponse()) << "that was the old legion";
+    EXPECT_FALSE(war().isSignedUp() || war().getIsResponse()) << "these were the responses of the old legion";
 }
 
 // ---------------------------------------------------------------- the panel
 
-TEST_F(LegionWarTest, ThePanelShowsTheStageOfThePhaseAndOfWhatIsKnown) {
+TEST_F(LegionWarTest, PanelStageDependsOnPhaseAndResult) {
     const std::string in = "fight_flag: 1", groups = "group_list { group_id: 3 }";
     const std::tuple<int64_t, std::string, std::string, std::string> cases[] = {
         {kMonday, "", "", "LegionWarBeforeNode"},
@@ -171,13 +172,13 @@ TEST_F(LegionWarTest, ThePanelShowsTheStageOfThePhaseAndOfWhatIsKnown) {
     }
 }
 
-TEST_F(LegionWarTest, BetweenTwoWarsThePanelSaysWhenTheyAreFought) {
+TEST_F(LegionWarTest, PanelShowsFightTimeBetweenTwoWars) {
     setTime(kMonday + 5);
     auto& panel = scene().openDialog<LegionWarPanel>();
     EXPECT_EQ(textOf(panel, "stage.LegionWarBeforeNode.status"), "每周四19:00开战");
 }
 
-TEST_F(LegionWarTest, AMemberRespondsOnce) {
+TEST_F(LegionWarTest, ResponseButtonSendsOnlyOnce) {
     auto& panel = scene().openDialog<LegionWarPanel>();
     wait(1);
     reply<msg::msgs13518>("times: 3");
@@ -195,7 +196,7 @@ TEST_F(LegionWarTest, AMemberRespondsOnce) {
     EXPECT_EQ(textOf(panel, "stage.LegionWarResponseNode.status"), "报名成功");
 }
 
-TEST_F(LegionWarTest, WhoIsOutCannotEnterTheMap) {
+TEST_F(LegionWarTest, RefusedEntryShowsReasonAndRequestsState) {
     setTime(kFight + 5);
     reply<msg::msgs13517>("fight_flag: 1");
     auto& panel = scene().openDialog<LegionWarPanel>();
@@ -205,7 +206,7 @@ TEST_F(LegionWarTest, WhoIsOutCannotEnterTheMap) {
         tap(panel, "stage.LegionWarFightNode.enter");
         EXPECT_SENT("msgc13000", "");
         reply<msg::msgs13000>("err_code: 13079");
-        EXPECT_SENT("msgc13517", "") << "how does it stand?";
+        EXPECT_SENT("msgc13517", "") << "requests the current state";
         const std::vector<std::string> told = tips();
         wait(3);
         return told;
@@ -217,7 +218,7 @@ TEST_F(LegionWarTest, WhoIsOutCannotEnterTheMap) {
 
 // ---------------------------------------------------------------- the button on the home screen
 
-TEST_F(LegionWarTest, TheStripFollowsTheWeek) {
+TEST_F(LegionWarTest, HomeButtonShowsCurrentPhase) {
     switchScene<MenuScene>();
     wait(0.2f);
     push<msg::msgs11900>();
@@ -232,16 +233,16 @@ TEST_F(LegionWarTest, TheStripFollowsTheWeek) {
     EXPECT_TRUE(isShown(strip, "fire"));
     reply<msg::msgs13519>("can_fight: 4");
     wait(1);
-    EXPECT_FALSE(isShown(strip, "fire") || isShown(strip, "time")) << "it is decided";
+    EXPECT_FALSE(isShown(strip, "fire") || isShown(strip, "time")) << "the war is over";
     setTime(kGone);
     wait(2);
-    EXPECT_EQ(textOf(strip, "text") + textOf(strip, "time"), "军团战周四19:00") << "the next one";
+    EXPECT_EQ(textOf(strip, "text") + textOf(strip, "time"), "军团战周四19:00") << "the next war";
     tap(strip, "");
     EXPECT_NE(scene().getDialog("LegionWarPanel"), nullptr);
 }
 
 // With autoClose, the button is hidden between two wars. It is also hidden below its open_level.
-TEST_F(LegionWarTest, AStripCanGoBetweenTwoWars) {
+TEST_F(LegionWarTest, AutoCloseButtonIsHiddenBetweenTwoWars) {
     OpenLevelConfig row;
     row.name = "huodong.juntuanzhan";
     row.reddot = 1;
@@ -250,7 +251,7 @@ TEST_F(LegionWarTest, AStripCanGoBetweenTwoWars) {
     auto button = create<EntrantBtn>(EntrantBtn::Args{.playType = 1, .autoClose = true});
     button->setConfig(row);
     strip.addChild(button);
-    EXPECT_FALSE(strip.isVisible()) << "he is of level 40";
+    EXPECT_FALSE(strip.isVisible()) << "the player has level 40";
     setTime(kPrepare);
     wait(2);
     EXPECT_FALSE(strip.isVisible());

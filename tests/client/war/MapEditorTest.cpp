@@ -33,13 +33,13 @@ private:
 
 }  // namespace
 
-TEST(EditedCeilsTest, PointsLieInTheCellsThatWarMapsDraw) {
+TEST(EditedCeilsTest, PointBelongsToDrawnCell) {
     EXPECT_EQ(EditedCeils::keyAt({1125, 600}), -992);
     EXPECT_EQ(EditedCeils::keyAt({125, 80}), 1);
     EXPECT_EQ(EditedCeils::keyAt({125, 70}), -1000);
 }
 
-TEST_F(MapEditorTest, UnchangedTablesAreSavedAsTheyWere) {
+TEST_F(MapEditorTest, SavingUnchangedTableKeepsItsText) {
     for (const auto& [map, table] : {std::pair(GameMapType::kEmperorMap, "tables/CeilsConfig.json"),
                                      std::pair(GameMapType::kRescueMap, "tables/RescueCeilsConfig.json")}) {
         const std::string text = Files::read(table).value();
@@ -49,7 +49,7 @@ TEST_F(MapEditorTest, UnchangedTablesAreSavedAsTheyWere) {
     }
 }
 
-TEST_F(MapEditorTest, AHeldKeyPaintsWhatTheMouseTouchesAndSavesIt) {
+TEST_F(MapEditorTest, HeldKeyAddsAndRemovesCells) {
     m_files.write("tables/CeilsConfig.json", R"({"rows": [{"id": 1, "ceilList": [9009], "color": 21}]})");
     LegionEditScene& editor = enter();
     editor.focuseCity(1);
@@ -94,7 +94,7 @@ TEST_F(MapEditorTest, AHeldKeyPaintsWhatTheMouseTouchesAndSavesIt) {
     EXPECT_NE(tips().back().find("CeilsConfig.json"), std::string::npos);
 }
 
-TEST_F(MapEditorTest, WhatIsTypedInADialogIsNoCommand) {
+TEST_F(MapEditorTest, KeysTypedInDialogTriggerNoEditorCommand) {
     const std::string table = "tables/CeilsConfig.json", text = R"({"rows": [{"id": 1, "ceilList": [], "color": 2}]})";
     m_files.write(table, text);
     LegionEditScene& editor = enter();

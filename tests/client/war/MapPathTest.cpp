@@ -31,7 +31,7 @@ using Ids = std::vector<int>;
 
 }  // namespace
 
-TEST_F(MapPathTest, AMarchGoesThroughOwnCitiesOnly) {
+TEST_F(MapPathTest, MarchLeadsOnlyThroughOwnCities) {
     EXPECT_EQ(way(2, 6), (Ids{2, 1, 3, 6}));
     EXPECT_EQ(way(2, 5), (Ids{2, 5}));
     EXPECT_EQ(way(1, 1), Ids{1});
@@ -41,7 +41,7 @@ TEST_F(MapPathTest, AMarchGoesThroughOwnCitiesOnly) {
     EXPECT_EQ(way(1, 7), (Ids{1, 2, 5, 7}));
 }
 
-TEST_F(MapPathTest, WhatAWayCosts) {
+TEST_F(MapPathTest, MarchCostsDependOnDistanceAndStrategies) {
     const double own = ArgConfig::getNumber("legion_war_owner_city_distance"),
                  enemy = ArgConfig::getNumber("legion_war_enemy_city_distance"),
                  time = ArgConfig::getNumber("legion_war_march_time_coefficient"),
@@ -65,7 +65,7 @@ TEST_F(MapPathTest, WhatAWayCosts) {
     EXPECT_EQ(costs(LegionTransType::kMineral), ore);
 }
 
-TEST_F(MapPathTest, WhereAFormationMayGo) {
+TEST_F(MapPathTest, ReachableCitiesAreListed) {
     const auto around = [](int from, std::optional<LegionBuildType> type = {}) {
         return MapPath::getMapAroundCity(war(), from, type);
     };
@@ -81,7 +81,7 @@ TEST_F(MapPathTest, WhereAFormationMayGo) {
     EXPECT_EQ(MapPath::getAroundCityList(war(), 1, 2), (Ids{1, 153, 2, 3, 4, 5, 6, 9}));
 }
 
-TEST_F(MapPathTest, WhyAStratagemCantBeUsed) {
+TEST_F(MapPathTest, RefusedStrategyNamesReason) {
     const std::string counts = [] {
         std::string all;
         for (const LegionWarPlanConfig& row : LegionWarPlanConfig::rows())

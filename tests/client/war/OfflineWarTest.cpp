@@ -38,7 +38,7 @@ protected:
 
 }  // namespace
 
-TEST_F(OfflineWarTest, FormationsRefillMarchAndGuard) {
+TEST_F(OfflineWarTest, OfflineServerRefillsAndMovesFormations) {
     start(GameMapType::kEmperorMap);
     LegionMapManager& war = LegionMapManager::instance();
     ASSERT_EQ(scene().getName(), "LegionScene");
@@ -74,7 +74,7 @@ TEST_F(OfflineWarTest, FormationsRefillMarchAndGuard) {
     EXPECT_TRUE(guards(war, 118, id));
 }
 
-TEST_F(OfflineWarTest, CitysAreRebuiltAndGarrisoned) {
+TEST_F(OfflineWarTest, OfflineServerConvertsAndGarrisonsCities) {
     start(GameMapType::kLegionMap);
     const LegionMapManager& war = LegionMapManager::instance();
     LegionMapManager::instance().onRebuildCityRequest(118, LegionBuildType::kWarehouse);
@@ -96,7 +96,7 @@ TEST_F(OfflineWarTest, CitysAreRebuiltAndGarrisoned) {
     EXPECT_TRUE(war.getCity(118)->isOur());
 }
 
-TEST_F(OfflineWarTest, TheRescueWarHasItsOwnRules) {
+TEST_F(OfflineWarTest, OfflineServerStationsFormationsInRescueWar) {
     start(GameMapType::kRescueMap);
     RescueMapManager& war = RescueMapManager::instance();
     ASSERT_EQ(scene().getName(), "RescueEmperorScene");

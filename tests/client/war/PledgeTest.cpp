@@ -40,7 +40,7 @@ protected:
 
 }  // namespace
 
-TEST_F(PledgeTest, OnlyLeadersChooseAndOnlyWhileTheWarIsPrepared) {
+TEST_F(PledgeTest, PledgeCanBeChosenOnlyByLeadersBeforeTheFight) {
     const struct {
         int post, hour;
         bool isSignedUp;
@@ -61,7 +61,7 @@ TEST_F(PledgeTest, OnlyLeadersChooseAndOnlyWhileTheWarIsPrepared) {
     EXPECT_EQ(scene().getDialog("FamilWarlordConfirm"), nullptr);
 }
 
-TEST_F(PledgeTest, AChosenPledgeCountsAndPaysOnce) {
+TEST_F(PledgeTest, ChosenPledgeShowsProgressAndReward) {
     Dialog& panel = open();
     EXPECT_EQ(textOf(panel, card(2, "task")), "拥有兵营3个");
     EXPECT_FALSE(isShown(panel, card(1, "mask")));

@@ -30,7 +30,7 @@ protected:
 }  // namespace
 
 // Compares the positions, roads and cells in the tables with each other.
-TEST_F(RescueMapTest, TheLandHoldsTogether) {
+TEST_F(RescueMapTest, TablesOfMapFitTogether) {
     const RescueEmperorScene& map = enter();
     std::set<int> cells;
     for (int id = 1; id <= RescueMapManager::kCitys; ++id) {
@@ -41,13 +41,13 @@ TEST_F(RescueMapTest, TheLandHoldsTogether) {
         const Vec place = map.getCityNode(id)->getBoundingBox().getCenterXY();
         const auto x = static_cast<int>(std::floor(place.y / 150 - place.x / 250));
         const auto y = static_cast<int>(std::floor(place.x / 250 + place.y / 150));
-        EXPECT_EQ(std::ranges::count(war().getCityCeils(id), x * 1000 + y), 1) << id << " stands on another's land";
+        EXPECT_EQ(std::ranges::count(war().getCityCeils(id), x * 1000 + y), 1) << id << " isn't on its own land";
         for (const int cell : war().getCityCeils(id)) EXPECT_TRUE(cells.insert(cell).second) << id << " " << cell;
     }
     EXPECT_EQ(MapPath::getAroundCityList(war(), 1, RescueMapManager::kCitys).size(), 19U);
 }
 
-TEST_F(RescueMapTest, ACityKeepsItsBuildingAndItsPeace) {
+TEST_F(RescueMapTest, CityPushKeepsBuildingAndUpdatesProtection) {
     EXPECT_EQ(&warMap(GameMapType::kRescueMap), &war());
     EXPECT_EQ(war().getCity(1)->getBuildType(), LegionBuildType::kMainCity);
     EXPECT_EQ(war().getCity(2)->getBuildType(), LegionBuildType::kNone);
@@ -58,7 +58,7 @@ TEST_F(RescueMapTest, ACityKeepsItsBuildingAndItsPeace) {
     EXPECT_FALSE(war().getCity(3)->isInProtected());
 }
 
-TEST_F(RescueMapTest, SquadsMarchThroughTheirOwnLand) {
+TEST_F(RescueMapTest, FormationsMarchOnlyThroughOwnCities) {
     // City 3 is protected, and 14 is behind an enemy's city.
     EXPECT_EQ(MapPath::getMapAroundCity(war(), 1), (std::vector{2, 6, 7, 19}));
     EXPECT_TRUE(MapPath::getMapAroundCity(war(), 7).empty());
@@ -70,7 +70,7 @@ TEST_F(RescueMapTest, SquadsMarchThroughTheirOwnLand) {
     EXPECT_FALSE(MapPath::getPath(war(), 1, 14, LegionTransType::kHp));
 }
 
-TEST_F(RescueMapTest, WhatThePlayerOrdersIsAskedAndTold) {
+TEST_F(RescueMapTest, OrdersAreSentAndRepliesNotifyObservers) {
     WarLog log(war());
     war().onGarrisonRequest(1, 2);
     EXPECT_SENT("msgc14005", "index: 1 city_id: 2");
@@ -89,7 +89,7 @@ TEST_F(RescueMapTest, WhatThePlayerOrdersIsAskedAndTold) {
     EXPECT_EQ(log.take(), "");
 }
 
-TEST_F(RescueMapTest, ABeatenLegionLeavesTheMapAndMayAskAgain) {
+TEST_F(RescueMapTest, MapIsClosedWhenLegionIsOut) {
     WarLog log(war());
     push<msg::msgs14024>(R"(group_id: 7 rank: 3 name: "桃园")");
     EXPECT_FALSE(war().isInit());
@@ -104,7 +104,7 @@ TEST_F(RescueMapTest, ABeatenLegionLeavesTheMapAndMayAskAgain) {
 
 // ---------------------------------------------------------------- the scene
 
-TEST_F(RescueMapTest, WhoIsProtectedIsNoTargetNotEvenOurs) {
+TEST_F(RescueMapTest, ProtectedCitiesAreNoTargets) {
     push<msg::msgs14002>("city_list { city_id: 6 group_id: 7 state: 2 }");
     RescueEmperorScene& map = enter();
     map.enterSelectMode({.biandui = 1, .resList = {300}, .fromCity = 1});
@@ -120,7 +120,7 @@ TEST_F(RescueMapTest, WhoIsProtectedIsNoTargetNotEvenOurs) {
     EXPECT_TRUE(isShown(map, "sceneUI.smallmap"));
 }
 
-TEST_F(RescueMapTest, ACityIsTouchedOnItsNameAndItsArrowAndTheOneInFrontAlone) {
+TEST_F(RescueMapTest, TapOnNameOrArrowSelectsOnlyFrontCity) {
     RescueEmperorScene& map = enter();
     const auto isChosen = [this, &map](int city) { return isShown(cityView(map, city), "choose"); };
     tap(cityView(map, 2), "plate");
@@ -140,7 +140,7 @@ TEST_F(RescueMapTest, ACityIsTouchedOnItsNameAndItsArrowAndTheOneInFrontAlone) {
     EXPECT_NE(scene().getDialog("RescuEmbattlePanel"), nullptr);
 }
 
-TEST_F(RescueMapTest, ACitysMenuFollowsItsFights) {
+TEST_F(RescueMapTest, CityMenuOffersWatchingDuringFight) {
     RescueEmperorScene& map = enter();
     tap(cityView(map, 2), "city");
     EXPECT_TRUE(isShown(map, "troops"));
@@ -153,7 +153,7 @@ TEST_F(RescueMapTest, ACitysMenuFollowsItsFights) {
     EXPECT_TRUE(isShown(map, "troops"));  // in the main city, also during a fight
 }
 
-TEST_F(RescueMapTest, AnInvestigationShowsWhoStandsThere) {
+TEST_F(RescueMapTest, InvestigationShowsTroopsOfCity) {
     RescueEmperorScene& map = enter();
     tap(cityView(map, 7), "city");
     tap(map, "zhencha");
@@ -169,7 +169,7 @@ TEST_F(RescueMapTest, AnInvestigationShowsWhoStandsThere) {
     EXPECT_EQ(tips().back(), "无任何部队");
 }
 
-TEST_F(RescueMapTest, EachOfOurCitiesInDangerHasOneWarning) {
+TEST_F(RescueMapTest, ThreatenedCityHasOneWarning) {
     march(70, 6);
     march(71, 6);
     const RescueEmperorScene& map = enter();

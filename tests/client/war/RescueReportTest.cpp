@@ -22,7 +22,7 @@ protected:
 }  // namespace
 
 // The player is lord 100. "+" marks his own fight, and "*" the fight with the longest winning streak.
-TEST_F(RescueReportTest, TwoFightsComeFirst) {
+TEST_F(RescueReportTest, OwnFightAndLongestStreakComeFirst) {
     const struct {
         std::string fights, order;
     } cases[] = {
@@ -41,7 +41,7 @@ TEST_F(RescueReportTest, TwoFightsComeFirst) {
     }
 }
 
-TEST_F(RescueReportTest, ACitysFightsAreListedAndWatched) {
+TEST_F(RescueReportTest, ReportListsFightsAndRequestsReplay) {
     Dialog& panel = *scene().openDialog("RescueEmperor.RescueReportPanel", {{"map", 3}, {"city", 7}});
     wait(1);
     while (nextSent() != "msgc14022 {city_id: 7}") {
@@ -63,7 +63,7 @@ TEST_F(RescueReportTest, ACitysFightsAreListedAndWatched) {
 }
 
 // Two formations attack the main city, and no duel has taken place yet. The guards of the city count for its legion.
-TEST_F(RescueReportTest, DetailsCountAllWhoStandThere) {
+TEST_F(RescueReportTest, DetailsCountAllTroopsInCity) {
     push<msg::msgs14001>(
         "update_troop_list { id: 41 role_id: 200 city_id: 1 card_list { id: 1 pos: 1 hp: 300 } } "
         "update_troop_list { id: 42 role_id: 200 city_id: 1 card_list { id: 2 pos: 1 hp: 50 } } "

@@ -26,7 +26,7 @@ protected:
 
 }  // namespace
 
-TEST_F(RescueSquadsTest, TheStripSaysWhereASquadIsAndWhenItIsFree) {
+TEST_F(RescueSquadsTest, FormationListShowsStateAndRemainingTime) {
     const Node& strip = enter().need("sceneUI.biandui.RescuBianDuiNode");
     const std::string state = "place1.RescuBianDuiView.content.state", time = "place1.RescuBianDuiView.content.time";
     EXPECT_EQ(textOf(strip, "Text_25"), "1/3");
@@ -56,7 +56,7 @@ TEST_F(RescueSquadsTest, TheStripSaysWhereASquadIsAndWhenItIsFree) {
     EXPECT_LT(textOf(strip, time), "00:01:30");
 }
 
-TEST_F(RescueSquadsTest, PlacesOpenAsTheServerAllows) {
+TEST_F(RescueSquadsTest, FormationPlacesAreUnlockedByServer) {
     push<msg::msgs14023>("geren { group_id: 7 max_count: 2 }");
     const Node& strip = enter().need("sceneUI.biandui.RescuBianDuiNode");
     EXPECT_TRUE(isShown(strip, "place3.lock"));
@@ -71,7 +71,7 @@ TEST_F(RescueSquadsTest, PlacesOpenAsTheServerAllows) {
     EXPECT_EQ(textOf(editor, "name"), "第三队列");
 }
 
-TEST_F(RescueSquadsTest, AnIdleSquadTakesItsPostAndMarchesOut) {
+TEST_F(RescueSquadsTest, IdleFormationIsStationedAndMarches) {
     RescueEmperorScene& map = enter();
     Dialog& troops = open("RescueEmperor.RescuTroopsPanel", {{"city", 1}});
     const std::string row = "list.updateItem1.";
@@ -101,7 +101,7 @@ TEST_F(RescueSquadsTest, AnIdleSquadTakesItsPostAndMarchesOut) {
     EXPECT_NE(map.getShowMode(), ShowMode::kSelect);
 }
 
-TEST_F(RescueSquadsTest, OutsideTheMainCityNobodyTakesAPostAndALostCityCloses) {
+TEST_F(RescueSquadsTest, StationButtonIsHiddenOutsideMainCity) {
     enter();
     push<msg::msgs14001>(troop("state: 1"));
     Dialog& troops = open("RescueEmperor.RescuTroopsPanel", {{"city", 2}});
@@ -114,7 +114,7 @@ TEST_F(RescueSquadsTest, OutsideTheMainCityNobodyTakesAPostAndALostCityCloses) {
 
 // ---------------------------------------------------------------- kills
 
-TEST_F(RescueSquadsTest, KillsOpenTheBoxesOfThisLevelOneByOne) {
+TEST_F(RescueSquadsTest, KillsUnlockBoxesOfMapLevel) {
     const Node& map = enter();
     auto& boxes = RescueBoxManager::instance();
     EXPECT_EQ(textOf(map, "sceneUI.kills.count"), "0/5千");
@@ -135,7 +135,7 @@ TEST_F(RescueSquadsTest, KillsOpenTheBoxesOfThisLevelOneByOne) {
     EXPECT_TRUE(boxes.isAllTaken());  // boxes of other map levels don't count
 }
 
-TEST_F(RescueSquadsTest, ThreeRankingsAndThePlayersOwnPlace) {
+TEST_F(RescueSquadsTest, RankingShowsPlayersOwnRank) {
     const Node& map = enter();
     push<msg::msgs14028>(R"(rank_info { type: 4 list { roleid: 200 value: 5 role_name: "孙权" }
                             list { roleid: 100 value: 90000 role_name: "刘备" } })");
@@ -148,7 +148,7 @@ TEST_F(RescueSquadsTest, ThreeRankingsAndThePlayersOwnPlace) {
     EXPECT_TRUE(isShown(map, mine + "notRanked"));
 }
 
-TEST_F(RescueSquadsTest, ThePhaseRunsDown) {
+TEST_F(RescueSquadsTest, CountdownAppearsOnlyShortlyBeforeFight) {
     const Node& map = enter();
     EXPECT_FALSE(isShown(map, "sceneUI.smallmap.timetips"));  // the war is over
     load({}, 60);

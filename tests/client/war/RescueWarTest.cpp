@@ -25,7 +25,7 @@ protected:
 
 }  // namespace
 
-TEST_F(RescueWarTest, ResponsesSignALegionUp) {
+TEST_F(RescueWarTest, LegionIsSignedUpAfterEnoughResponses) {
     reply<msg::msgs13514>("fight_flag: 2");
     EXPECT_FALSE(war().getFightFlag());
     reply<msg::msgs13515>("times: 4 signupflag: 1");
@@ -43,7 +43,7 @@ TEST_F(RescueWarTest, ResponsesSignALegionUp) {
     EXPECT_EQ(war().getCurResponse(), 0);
 }
 
-TEST_F(RescueWarTest, ThePanelEndsWithWhoDidMost) {
+TEST_F(RescueWarTest, PanelShowsBestLordsAfterWar) {
     auto& panel = scene().openDialog<RescueWarPanel>();
     EXPECT_EQ(stageOf(panel), "LegionWarResponseNode");
     setTime(kFight + 5);
@@ -64,7 +64,7 @@ TEST_F(RescueWarTest, ThePanelEndsWithWhoDidMost) {
     EXPECT_EQ(war().getRoleRankByType(RescueRankType::kTuLu).size(), 2U);  // lords without a rank are left out
 }
 
-TEST_F(RescueWarTest, TheAreasRankingsAreAskedFor) {
+TEST_F(RescueWarTest, RankPanelRequestsRankingsOfArea) {
     forgetSent();
     auto& panel = scene().openDialog<RescueWarRankPanel>({.dataType = RescueWarRankPanel::DataType::kArea});
     EXPECT_SENT("msgc12057", "");

@@ -42,7 +42,7 @@ protected:
 
 }  // namespace
 
-TEST_F(WarPointsTest, LegionsAreRankedByPointsAndThoseThatAreOutByTheirPlace) {
+TEST_F(WarPointsTest, RankingListsLegionsThatAreOutLast) {
     const Node& ranking = show("Map.LegionRankingView");
     EXPECT_EQ(rowsOf(ranking), "1 桃园 500, 2 江东 0");
     push<msg::msgs13030>("group_id: 8 jifen: 12480");
@@ -50,10 +50,11 @@ TEST_F(WarPointsTest, LegionsAreRankedByPointsAndThoseThatAreOutByTheirPlace) {
     load(R"(quit_group_list { group_id: 9 group_name: "西凉" rank: 4 })");
     EXPECT_EQ(rowsOf(ranking), "1 桃园 500, 2 江东 0, 4 西凉 已淘汰");
     push<msg::msgs13024>(R"(group_id: 8 rank: 3 name: "江东")");
-    EXPECT_EQ(rowsOf(ranking), "1 桃园 500, 3 江东 第3名, 4 西凉 已淘汰") << "they hold cities to the end";
+    EXPECT_EQ(rowsOf(ranking), "1 桃园 500, 3 江东 第3名, 4 西凉 已淘汰")
+        << "its final rank, because it left at the end of the war";
 }
 
-TEST_F(WarPointsTest, PlayersWithoutPointsKeepTheirPlaceButAreNotListed) {
+TEST_F(WarPointsTest, RankingHidesPlayersWithoutPoints) {
     Node& ranking = show("Map.LegionPersonalRankingController");
     EXPECT_TRUE(isShown(ranking, "own.notRanked"));
     push<msg::msgs13069>(R"(rank_info { list { roleid: 1 value: 900 role_name: "甲" } list { roleid: 2 role_name: "乙" }
@@ -71,7 +72,7 @@ TEST_F(WarPointsTest, PlayersWithoutPointsKeepTheirPlaceButAreNotListed) {
     EXPECT_FALSE(isShown(ranking, "list.updateItem1"));
 }
 
-TEST_F(WarPointsTest, ABoxOpensWithThePointsOfBothAndTellsWhatIsMissing) {
+TEST_F(WarPointsTest, PointBoxNeedsPointsOfPlayerAndLegion) {
     Dialog& panel = open("Map.LegionIntegralPanel");
     wait(0.5f);
     const auto claim = [&] {
@@ -94,7 +95,7 @@ TEST_F(WarPointsTest, ABoxOpensWithThePointsOfBothAndTellsWhatIsMissing) {
     EXPECT_FALSE(isShown(panel, "boxes.updateItem1.claim"));
 }
 
-TEST_F(WarPointsTest, PointsOfOthersLeaveTheTapUnderWayAndTheListWhereTheyAre) {
+TEST_F(WarPointsTest, NewPointsKeepListPosition) {
     Dialog& panel = open("Map.LegionIntegralPanel");
     wait(0.5f);
     auto& list = panel.need<ScrollView>("boxes");
@@ -106,7 +107,7 @@ TEST_F(WarPointsTest, PointsOfOthersLeaveTheTapUnderWayAndTheListWhereTheyAre) {
     EXPECT_EQ(panel.need("boxes").find("updateItem1"), last);
 }
 
-TEST_F(WarPointsTest, TheSpecialTaskTakesSomeMembersWithEnoughPoints) {
+TEST_F(WarPointsTest, SpecialTaskNeedsEnoughMembersWithPoints) {
     Dialog& panel = open("Map.LegionIntegralPanel");
     wait(0.5f);
     tap(panel, "special");
@@ -122,7 +123,7 @@ TEST_F(WarPointsTest, TheSpecialTaskTakesSomeMembersWithEnoughPoints) {
     EXPECT_TRUE(!isShown(panel, "special") && isShown(panel, "taken"));
 }
 
-TEST_F(WarPointsTest, TheNoticeOfALegionThatIsOutNamesItsPlace) {
+TEST_F(WarPointsTest, ExitNoticeShowsRankOfLegion) {
     for (const auto& [rank, place] : {std::pair(1, "第 一 名"), {3, "第 三 名"}, {0, "第 四 名"}, {5, "第 五 名"}}) {
         SCOPED_TRACE(rank);
         Dialog& notice = open("Map.LegionExitMapPanel", {{"id", 8}, {"name", "江东"}, {"rank", rank}});
@@ -131,7 +132,7 @@ TEST_F(WarPointsTest, TheNoticeOfALegionThatIsOutNamesItsPlace) {
     }
 }
 
-TEST_F(WarPointsTest, ATapOnTheNoticeOfTheOwnLegionLeadsHome) {
+TEST_F(WarPointsTest, TapOnExitNoticeOfOwnLegionOpensHome) {
     Dialog& other = open("Map.LegionExitMapPanel", {{"id", 8}, {"name", "江东"}, {"rank", 2}});
     tap(other);
     wait(0.5f);
@@ -142,7 +143,7 @@ TEST_F(WarPointsTest, ATapOnTheNoticeOfTheOwnLegionLeadsHome) {
     EXPECT_EQ(scene().getName(), "MenuScene");
 }
 
-TEST_F(WarPointsTest, TheWarBoxOpensByItselfOnceAndThenHasItsTip) {
+TEST_F(WarPointsTest, WarBoxPanelOpensByItselfOnlyOnce) {
     load("", -1100);  // the box is announced and appears in 100 seconds
     Node& tip = show("Map.LegionWarBoxTip");
     EXPECT_FALSE(isShown(tip, "tip"));
@@ -168,7 +169,7 @@ TEST_F(WarPointsTest, TheWarBoxOpensByItselfOnceAndThenHasItsTip) {
     EXPECT_FALSE(isShown(leftOpen, "until"));
 }
 
-TEST_F(WarPointsTest, TheEndPaysByThePlaceInEachRanking) {
+TEST_F(WarPointsTest, SettlementShowsRankInEachRanking) {
     const nlohmann::json end{{"msg",
                               {{"group_list", {{{"group_id", 7}, {"group_name", "桃园"}}}},
                                {"group_rank_list", {7}},
@@ -187,7 +188,7 @@ TEST_F(WarPointsTest, TheEndPaysByThePlaceInEachRanking) {
     EXPECT_FALSE(isShown(rewards, "row4"));
 }
 
-TEST_F(WarPointsTest, HowAWarHasEndedIsToldAtHome) {
+TEST_F(WarPointsTest, SettlementOpensOnHomeScreen) {
     push<msg::msgs13071>(R"(group_list { group_id: 7 group_name: "桃园" score: 147679 } group_rank_list: 7
         role_list { id: 100 name: "刘备" } shadi_list: 100 my_rank_list: 0 my_rank_list: 1 my_rank_list: 0)");
     wait(1);
@@ -203,7 +204,7 @@ TEST_F(WarPointsTest, HowAWarHasEndedIsToldAtHome) {
     EXPECT_EQ(textOf(*panel, "best2.name1"), "刘备");
 }
 
-TEST_F(WarPointsTest, HoweverManyMerchantsThereAreOneAsksWhenTheShopCloses) {
+TEST_F(WarPointsTest, ClosingShopSendsOnlyOneRequest) {
     const std::string open = "shop_key: 1011 over_time: " + std::to_string(now() + 5);
     for (int merchant = 0; merchant < 3; ++merchant) reply<msg::msgs13060>(open);
     wait(6);
@@ -211,7 +212,7 @@ TEST_F(WarPointsTest, HoweverManyMerchantsThereAreOneAsksWhenTheShopCloses) {
     EXPECT_NOTHING_SENT();
 }
 
-TEST_F(WarPointsTest, TheShopsBoxesCloseWhenItsNextGoodsCome) {
+TEST_F(WarPointsTest, ShopRewardPanelClosesWhenGoodsChange) {
     reply<msg::msgs13060>("shop_key: 1011 jifen: 135");
     open("Store.BarracksSoreAwardPanel", {{"storeNumber", 1}, {"myScore", 135}});
     reply<msg::msgs13060>("shop_key: 1011 jifen: 145");
@@ -221,7 +222,7 @@ TEST_F(WarPointsTest, TheShopsBoxesCloseWhenItsNextGoodsCome) {
     EXPECT_EQ(scene().getTopDialog(), nullptr);
 }
 
-TEST_F(WarPointsTest, TheMerchantAnswersFromWhatTheServerSaysNow) {
+TEST_F(WarPointsTest, TapOnMerchantRequestsShopFirst) {
     Node& merchant = show("Map.TerrBarrackShopView");
     EXPECT_SENT("msgc13060", "");
     EXPECT_FALSE(scene().isTouchLocked());

@@ -26,7 +26,7 @@ protected:
 
 }  // namespace
 
-TEST_F(WarRulesPanelTest, TheLastPageOfAWarIsWhatItPays) {
+TEST_F(WarRulesPanelTest, LastPageOfRulesShowsRewards) {
     auto& legion = open(RulesType::kLegion);
     EXPECT_EQ(textOf(legion, "title"), "军团战规则");
     EXPECT_EQ(rowsOf(legion, "WarRuleTextNode").front(), "基本规则");
@@ -51,7 +51,7 @@ TEST_F(WarRulesPanelTest, TheLastPageOfAWarIsWhatItPays) {
 }
 
 // If a number is missing in the tables, its placeholder with a "{" remains in the text.
-TEST_F(WarRulesPanelTest, RulesTakeTheirFiguresFromTheTables) {
+TEST_F(WarRulesPanelTest, RulesContainNumbersFromTables) {
     auto& panel = open(RulesType::kLegion);
     std::string all;
     for (int tab = 1; tab <= 4; ++tab) {

@@ -37,7 +37,7 @@ protected:
 
 }  // namespace
 
-TEST_F(WarSceneTest, ChoosingATargetFollowsTheWarAndEndsWithItsOrigin) {
+TEST_F(WarSceneTest, TargetSelectionEndsWhenOriginIsLost) {
     LegionScene& map = enter();
     map.enterSelectMode({.biandui = 1, .resList = {300}, .fromCity = 3});
     EXPECT_TRUE(map.getTargets().contains(1));
@@ -51,7 +51,7 @@ TEST_F(WarSceneTest, ChoosingATargetFollowsTheWarAndEndsWithItsOrigin) {
 }
 
 // This must work even if the legion owns many cities between the origin and the targets.
-TEST_F(WarSceneTest, ALargeLegionSeesWhomItCanAttackNext) {
+TEST_F(WarSceneTest, TargetsOfLargeLegionAreOnScreen) {
     LegionScene& map = enter();
     constexpr int kFirst = 4, kBarracks = 153;
     for (const int last : {9, 24}) {
@@ -69,11 +69,12 @@ TEST_F(WarSceneTest, ALargeLegionSeesWhomItCanAttackNext) {
                    screen.isContainsPoint(map.getCityNode(id)->worldBox().getCenterXY());
         })) << last;
         map.exitSelectMode();
-        EXPECT_TRUE(screen.isContainsPoint(map.getCityNode(3)->worldBox().getCenterXY())) << "back at the origin";
+        EXPECT_TRUE(screen.isContainsPoint(map.getCityNode(3)->worldBox().getCenterXY()))
+            << "the map returns to the origin";
     }
 }
 
-TEST_F(WarSceneTest, WhoIsPutOutDuringTheLoadIsToldAtHome) {
+TEST_F(WarSceneTest, ExitNoticeOpensAtHomeWhenMapWasLoading) {
     switchScene<LegionScene>();
     frame();
     ASSERT_TRUE(scene().isLoading());
@@ -90,7 +91,7 @@ TEST_F(WarSceneTest, WhoIsPutOutDuringTheLoadIsToldAtHome) {
     EXPECT_EQ(scene().getDialog("LegionExitMapPanel"), nullptr);
 }
 
-TEST_F(WarSceneTest, WhoIsAtHomeIsToldThatHisLegionIsOut) {
+TEST_F(WarSceneTest, ExitNoticeOpensAtHomeAfterOtherDialogs) {
     switchScene<MenuScene>();
     wait(1);
     push<msg::msgs11900>();
@@ -113,7 +114,7 @@ TEST_F(WarSceneTest, WhoIsAtHomeIsToldThatHisLegionIsOut) {
     EXPECT_EQ(scene().getDialog("LegionExitMapPanel"), nullptr);
 }
 
-TEST_F(WarSceneTest, WhatALegionHasEarnedCanBeClaimedAfterItsTime) {
+TEST_F(WarSceneTest, LegionRewardIsShownAfterMissionTime) {
     load("", -3600);  // the time for its missions is over
     LegionScene& map = enter();
     const auto list = [this](const std::string& state) {
@@ -129,7 +130,7 @@ TEST_F(WarSceneTest, WhatALegionHasEarnedCanBeClaimedAfterItsTime) {
     EXPECT_FALSE(isShown(map, "sceneUI.target.item2.juntuandashi"));
 }
 
-TEST_F(WarSceneTest, AMarchIsDrawnWhileItConcernsUs) {
+TEST_F(WarSceneTest, EnemyMarchDisappearsWhenItEnds) {
     march(70, 3);
     LegionScene& map = enter();
     ASSERT_NE(map.getMarchPaoMaEffect(70), nullptr);
@@ -145,7 +146,7 @@ TEST_F(WarSceneTest, AMarchIsDrawnWhileItConcernsUs) {
     EXPECT_EQ(map.getMarchPaoMaEffect(71), nullptr);
 }
 
-TEST_F(WarSceneTest, ACitysMenuLeavesWithItsOwnerButNotWithItsSoldiers) {
+TEST_F(WarSceneTest, CityMenuClosesOnlyWhenOwnerChanges) {
     LegionScene& map = enter();
     const auto hasMenu = [&map](const char* button) { return map.find(button) != nullptr; };
     tap(cityView(map, 1), "city");
@@ -158,7 +159,7 @@ TEST_F(WarSceneTest, ACitysMenuLeavesWithItsOwnerButNotWithItsSoldiers) {
     EXPECT_TRUE(hasMenu("see"));  // in cities of others, the player can only watch the fights
 }
 
-TEST_F(WarSceneTest, ATapOnAStoreOpensNoCityBehindIt) {
+TEST_F(WarSceneTest, TapOnStoreDoesNotReachCityBehindIt) {
     LegionScene& map = enter();
     Node& land = *map.getCityNode(1)->getParent();
     const Vec store = map.need("sceneUI.res_info.food").getParent()->worldBox().getCenterXY();
@@ -171,7 +172,7 @@ TEST_F(WarSceneTest, ATapOnAStoreOpensNoCityBehindIt) {
     EXPECT_TRUE(tapCityAt(Application::instance().visibleCenter()));
 }
 
-TEST_F(WarSceneTest, TheMerchantStandsOnOurBarracksAlone) {
+TEST_F(WarSceneTest, MerchantAppearsOnlyAtOwnBarracks) {
     LegionScene& map = enter();
     const auto hasMerchant = [&map](int city) { return !cityView(map, city).need("shop").getChildren().empty(); };
     EXPECT_TRUE(hasMerchant(3));
@@ -182,7 +183,7 @@ TEST_F(WarSceneTest, TheMerchantStandsOnOurBarracksAlone) {
     EXPECT_TRUE(hasMerchant(153));
 }
 
-TEST_F(WarSceneTest, TheStripHasARowForEachFormation) {
+TEST_F(WarSceneTest, FormationListHasRowForEachFormation) {
     push<msg::msgs13023>("geren { group_id: 7 max_count: 6 biandui_list { troop_id: 31 name: \"先锋\" pos: 1 } }");
     LegionScene& map = enter();
     const Node& strip = map.need("sceneUI.biandui.LegionBianDuiNode");
@@ -193,7 +194,7 @@ TEST_F(WarSceneTest, TheStripHasARowForEachFormation) {
 
 // The button 威 opens the player's own missions, 大势 opens those of his legion, and 积分 opens the boxes that need
 // points of both.
-TEST_F(WarSceneTest, WhatCanBeClaimedHasItsDot) {
+TEST_F(WarSceneTest, RedDotsAppearForUncollectedRewards) {
     LegionScene& map = enter();
     const auto dots = [&map] {
         return std::pair(hasRedDot(map.need("sceneUI.panel_btns.prestige")),

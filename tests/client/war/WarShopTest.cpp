@@ -52,7 +52,7 @@ protected:
 
 }  // namespace
 
-TEST_F(WarShopTest, ThePanelOfStratagemsCountsSilkBagsInTheWar) {
+TEST_F(WarShopTest, StrategyPanelShowsBagsDuringWar) {
     load("", -1250 + 1800);  // the war began 1250 seconds ago
     auto& panel = open("Family.FamilyPlanPanel");
     EXPECT_EQ(textOf(panel, "stock.num"), "900/3000");
@@ -70,7 +70,7 @@ TEST_F(WarShopTest, ThePanelOfStratagemsCountsSilkBagsInTheWar) {
     EXPECT_TRUE(panel.isClosing());
 }
 
-TEST_F(WarShopTest, WhereStratagemsAreUsedTheirPriceStandsBesideTheBags) {
+TEST_F(WarShopTest, StrategyDialogShowsPricesAndBags) {
     auto& panel = open("Map.JunCeUsePanel", {{"city", 3}});
     EXPECT_EQ(textOf(panel, "bags"), "锦囊900");
     EXPECT_EQ(textOf(panel, "list.updateItem1.cost"), "锦囊600");
@@ -78,7 +78,7 @@ TEST_F(WarShopTest, WhereStratagemsAreUsedTheirPriceStandsBesideTheBags) {
     EXPECT_EQ(textOf(panel, "bags"), "锦囊599");
 }
 
-TEST_F(WarShopTest, AGoodShowsItsNextPurchaseAndSellsUntilItIsGone) {
+TEST_F(WarShopTest, ShopItemShowsNextPriceAndRemainingPurchases) {
     openShop("shop_key: 1011 role_solt_list { solt: 1 num: 3 } role_solt_list { solt: 2 num: 10 }");
     auto& panel = open("FamilyRating.FamilyWarShopPanel", {{"cityId", 3}});
     EXPECT_EQ(textOf(panel, good(1) + "num"), "限购(7/10)");
@@ -95,7 +95,7 @@ TEST_F(WarShopTest, AGoodShowsItsNextPurchaseAndSellsUntilItIsGone) {
     EXPECT_EQ(textOf(panel, good(1) + "num"), "限购(6/10)");
 }
 
-TEST_F(WarShopTest, LegionFundsAreSpentByItsLeadersAndOnlyWhenTheServerAgrees) {
+TEST_F(WarShopTest, LegionFundsDecreaseOnlyAfterConfirmation) {
     auto& panel = open("FamilyRating.FamilyWarShopPanel", {{"cityId", 3}});
     tap(panel, "tep2");
     wait(0.5f);
@@ -121,7 +121,7 @@ TEST_F(WarShopTest, LegionFundsAreSpentByItsLeadersAndOnlyWhenTheServerAgrees) {
     expectRefusal(panel, 3, "当前军团职务暂时无权限购买");
 }
 
-TEST_F(WarShopTest, TheOpenShopFollowsItsPeriodAndClosesWithIt) {
+TEST_F(WarShopTest, OpenShopShowsNewGoodsAndClosesWithPeriod) {
     auto& panel = open("FamilyRating.FamilyWarShopPanel", {{"cityId", 3}});
     EXPECT_EQ(textOf(panel, "time"), "距商店关闭：00:59:59");
     push<msg::msgs10200>("id: 100 level: 60 diamond: 100");
@@ -139,7 +139,7 @@ TEST_F(WarShopTest, TheOpenShopFollowsItsPeriodAndClosesWithIt) {
     EXPECT_TRUE(again.isClosing());
 }
 
-TEST_F(WarShopTest, TheSecondFormOfTheShopOrdersNothing) {
+TEST_F(WarShopTest, StoreLegionWarPanelSendsNoPurchase) {
     auto& panel = open("Store.StoreLegionWarPanel");
     tap(panel, good(1) + "buybutton");
     EXPECT_NOTHING_SENT();

@@ -49,7 +49,7 @@ protected:
 
 }  // namespace
 
-TEST_F(WarTroopsTest, SixHeroesAreSavedAndTheDraftOutlastsNews) {
+TEST_F(WarTroopsTest, FormationEditorSavesOnlySixHeroesAndKeepsDraft) {
     auto& editor = scene().openDialog<LegionBianDuiEditPanel>({.pos = 2});
     wait(1);
     EXPECT_EQ(textOf(editor, "name"), "第二队列");
@@ -75,7 +75,7 @@ TEST_F(WarTroopsTest, SixHeroesAreSavedAndTheDraftOutlastsNews) {
     EXPECT_EQ(tips().back(), "武将个数不足");
 }
 
-TEST_F(WarTroopsTest, ARefillIsPlannedWithinSilverAndStoreAndSurvivesNews) {
+TEST_F(WarTroopsTest, RefillIsLimitedBySoldiersInBarracks) {
     push<msg::msgs13001>(troop(2, 400));
     silver(100000);
     Dialog& refill = open("Map.LegionTroopsAddHpPanel", {{"city", 3}, {"biandui", 1}});
@@ -101,14 +101,14 @@ TEST_F(WarTroopsTest, ARefillIsPlannedWithinSilverAndStoreAndSurvivesNews) {
     refilled.insert(refilled.find("max_hp"), "res_type: 1 res_num: 600 ");
     push<msg::msgs13001>(refilled);
     clickAgain();
-    EXPECT_EQ(refill.getTopDialog(), nullptr) << "a double click asks for no ingots";
+    EXPECT_EQ(refill.getTopDialog(), nullptr) << "a double click doesn't ask for diamonds";
     EXPECT_EQ(textOf(refill, "times.time"), "00:01:30");
-    EXPECT_GE(std::stoi(textOf(refill, "price")), 600) << "what it has cost stays";
+    EXPECT_GE(std::stoi(textOf(refill, "price")), 600) << "the price of the refill is still shown";
     EXPECT_FALSE(isShown(refill, "fill"));
 }
 
 // The player can't do anything in a city that isn't on the map, not even while the dialog is closing.
-TEST_F(WarTroopsTest, DialogsOfACityThatIsNotThereClose) {
+TEST_F(WarTroopsTest, DialogsCloseForUnknownCity) {
     constexpr int kNowhere = 999;
     push<msg::msgs13001>(troop(2, 400));
     silver(100000);
@@ -124,7 +124,7 @@ TEST_F(WarTroopsTest, DialogsOfACityThatIsNotThereClose) {
     }
 }
 
-TEST_F(WarTroopsTest, TheTabsOfACityStayUnderTheMouse) {
+TEST_F(WarTroopsTest, CityTabsKeepTheirPosition) {
     Dialog& panel = open("Map.LegionTroopsPanel", {{"city", 3}});
     const float place = panel.need("tab2").worldBox().y;
     tap(panel, "tab2");
@@ -133,7 +133,7 @@ TEST_F(WarTroopsTest, TheTabsOfACityStayUnderTheMouse) {
     EXPECT_EQ(panel.need("tab2").worldBox().y, place);
 }
 
-TEST_F(WarTroopsTest, ATapThatCameTooLateToCallARefillOffSendsNobodyHome) {
+TEST_F(WarTroopsTest, LateTapOnCancelDoesNotDismissFormation) {
     push<msg::msgs13001>(troop(7, 400, "endtime: " + std::to_string(now() + 90)));
     Dialog& refill = open("Map.LegionTroopsAddHpPanel", {{"city", 3}, {"biandui", 1}});
     push<msg::msgs13001>(troop(2, 1000));
@@ -147,7 +147,7 @@ TEST_F(WarTroopsTest, ATapThatCameTooLateToCallARefillOffSendsNobodyHome) {
     EXPECT_EQ(scene().getDialog("LegionTroopsAddHpPanel"), nullptr);  // the city is lost
 }
 
-TEST_F(WarTroopsTest, AMarchNeedsFoodAndAWay) {
+TEST_F(WarTroopsTest, MarchIsRefusedWithoutFood) {
     push<msg::msgs13001>(troop(2, 100));
     const nlohmann::json order{
         {"biandui", 1}, {"fromCity", 3}, {"toCity", 1}, {"resList", {100, 100, 100, 100, 100, 100}}};
@@ -164,7 +164,7 @@ TEST_F(WarTroopsTest, AMarchNeedsFoodAndAWay) {
     EXPECT_EQ(scene().getDialog("LegionEmbattlePanel"), nullptr);
 }
 
-TEST_F(WarTroopsTest, HelpersAreChosenAndSentToACityThatIsRaised) {
+TEST_F(WarTroopsTest, HelperDialogOffersOnlyIdleFormations) {
     push<msg::msgs13001>(troop(1, 0));
     Dialog& works = open("Map.LegionCityConstructePanel", {{"city", 3}});
     EXPECT_TRUE(isShown(works, "upgrade"));
@@ -188,10 +188,10 @@ TEST_F(WarTroopsTest, HelpersAreChosenAndSentToACityThatIsRaised) {
     EXPECT_EQ(textOf(*helpers, "how"), "编队战力达到1000才能协助");
 }
 
-TEST_F(WarTroopsTest, ACityThatIsRemadeStandsBesideItsNextLevelAgain) {
+TEST_F(WarTroopsTest, CityDialogShowsNextLevelAfterConversion) {
     Dialog& works = open("Map.LegionCityConstructePanel", {{"city", 3}});
     for (const auto& row : works.need("attrs").getChildren())
-        EXPECT_NE(textOf(*row, "before"), textOf(*row, "after")) << "it doesn't grow";
+        EXPECT_NE(textOf(*row, "before"), textOf(*row, "after")) << "the next level must have other values";
     const float place = works.need("now").getPosition().x;
     push<msg::msgs13002>("city_list { city_id: 3 build_type: 2 group_id: 7 level: 9 }");
     EXPECT_NE(works.need("now").getPosition().x, place);
@@ -199,7 +199,7 @@ TEST_F(WarTroopsTest, ACityThatIsRemadeStandsBesideItsNextLevelAgain) {
     EXPECT_EQ(works.need("now").getPosition().x, place);
 }
 
-TEST_F(WarTroopsTest, ACityIsRaisedForTheOreOfTheWar) {
+TEST_F(WarTroopsTest, CityUpgradeAsksForOre) {
     push<msg::msgs12109>("group_id: 7");
     reply<msg::msgs12102>("group_info { group_id: 7 member_list { id: 100 title: 1 } }");
     push<msg::msgs13031>("res_type: 3 res_value: 10000");  // just enough
@@ -212,14 +212,14 @@ TEST_F(WarTroopsTest, ACityIsRaisedForTheOreOfTheWar) {
     EXPECT_SENT("msgc13020", "city_id: 3 tech_type: 0 state: 1");
 }
 
-TEST_F(WarTroopsTest, AStratagemSaysWhyItCannotBeUsed) {
+TEST_F(WarTroopsTest, TapOnUnavailableStrategyShowsReason) {
     Dialog& plans = open("Map.JunCeUsePanel", {{"city", 6}});
     tap(plans, "list.updateItem1");
     EXPECT_EQ(tips().size(), 1u);
     EXPECT_NOTHING_SENT();
 }
 
-TEST_F(WarTroopsTest, StratagemsThatTheServerWouldRefuseAreCrossedOut) {
+TEST_F(WarTroopsTest, UnavailableStrategiesAreCrossedOut) {
     Dialog& plans = open("Map.JunCeUsePanel", {{"city", 3}});
     const std::string toWar = "list.updateItem6.", cheer = "list.updateItem10.";  // 全军出击, 一鼓作气
     const auto refusalOf = [&](const std::string& plan) {
@@ -232,7 +232,7 @@ TEST_F(WarTroopsTest, StratagemsThatTheServerWouldRefuseAreCrossedOut) {
     EXPECT_FALSE(isShown(plans, toWar + "cross"));
     push<msg::msgs13027>("update_entry_list { id: 1 type: 3008 city_id: 1 group_id: 7 hold_endtime: " +
                          std::to_string(now() + 60) + " }");
-    EXPECT_EQ(refusalOf(toWar), "该计策仍在生效") << "on another city, but for the whole legion";
+    EXPECT_EQ(refusalOf(toWar), "该计策仍在生效") << "used on another city, but it affects the whole legion";
 
     push<msg::msgs13032>("junce { type: 3012 count: 5 }");
     EXPECT_EQ(refusalOf(cheer), "您的编队没有厌战");

@@ -70,7 +70,7 @@ private:
 
 }  // namespace
 
-TEST_F(WorldMapTest, TownsAndMarchesFollowThePushes) {
+TEST_F(WorldMapTest, TownAndMarchPushesNotifyObservers) {
     EXPECT_EQ(map().getMyCitys(), (std::vector{33, 5}));
     push<msg::msgs11117>(
         "object { id: 9 owner_id: 2 from_city: 40 to_city: 33 end_time: " + std::to_string(now() + 60) + " }");
@@ -85,7 +85,7 @@ TEST_F(WorldMapTest, TownsAndMarchesFollowThePushes) {
     EXPECT_EQ(take(), "march 9, faster 9, city 33!, lost 33, gone 9");
 }
 
-TEST_F(WorldMapTest, WhoIsBoundStandsTogether) {
+TEST_F(WorldMapTest, AlliedLordsAreListedTogether) {
     const auto order = [] {
         std::string names;
         for (const WorldRole& role : map().getRoles()) names += role.name;
@@ -105,7 +105,7 @@ TEST_F(WorldMapTest, WhoIsBoundStandsTogether) {
     EXPECT_FALSE(map().hasRecvRelationRequest());
     push<msg::msgs10200>("id: 3 map_id: 7");
     load();
-    EXPECT_EQ(order(), "bca") << "the player's own force comes first";
+    EXPECT_EQ(order(), "bca") << "the player and his allies come first";
 }
 
 TEST_F(WorldMapTest, LordsWithTheSameSurnameHaveDifferentMarks) {
@@ -118,7 +118,7 @@ TEST_F(WorldMapTest, LordsWithTheSameSurnameHaveDifferentMarks) {
     };
     EXPECT_EQ(marksOf({"孙权", "孙策", "曹操"}), "孙策曹") << "the player keeps his first character";
     EXPECT_EQ(marksOf({"刘备", "孙权", "孙策"}), "刘权策");
-    EXPECT_EQ(marksOf({"刘备", "孙权", "孙权"}), "刘孙孙") << "nothing differs";
+    EXPECT_EQ(marksOf({"刘备", "孙权", "孙权"}), "刘孙孙") << "both have the same name";
 }
 
 TEST_F(WorldMapTest, LoginDuringTheWarForTheThroneLoadsTheMap) {
@@ -130,19 +130,19 @@ TEST_F(WorldMapTest, LoginDuringTheWarForTheThroneLoadsTheMap) {
     }
 }
 
-TEST_F(WorldMapTest, TheThroneGoesToATeam) {
-    EXPECT_EQ(map().getPlace(), std::pair(1, false)) << "in a match each counts for himself";
+TEST_F(WorldMapTest, RankInWarForThroneCountsWholeTeam) {
+    EXPECT_EQ(map().getPlace(), std::pair(1, false)) << "in a match, vassals count separately";
     push<msg::msgs11124>("role { id: 3 name: 'c' main_city: 34 city_list: [34, 86, 87] }");
     EXPECT_EQ(map().getPlace(), std::pair(2, false));
     push<msg::msgs11124>("role { id: 1 name: 'a' ally: 3 main_city: 33 city_list: [5, 33] }");
-    EXPECT_EQ(map().getPlace(), std::pair(1, false)) << "but wins with his ally";
+    EXPECT_EQ(map().getPlace(), std::pair(1, false)) << "the towns of an ally count";
     load(-60, PlayerMapType::kKing);
-    EXPECT_EQ(map().getPlace(), std::pair(1, true)) << "the other two have as many together";
+    EXPECT_EQ(map().getPlace(), std::pair(1, true)) << "lords 2 and 3 together have the same number";
     push<msg::msgs11124>("role { id: 3 name: 'c' master: 2 main_city: 34 city_list: [34, 86] }");
     EXPECT_EQ(map().getPlace(), std::pair(2, false));
 }
 
-TEST_F(WorldMapTest, OthersCanBeAttackedOnceTheProtectionEnds) {
+TEST_F(WorldMapTest, OtherLordsAreTargetsAfterProtectionEnds) {
     load(5);
     EXPECT_EQ(map().getTargets(33), std::set{5});
     EXPECT_EQ(map().getOrigin(40), 0);
@@ -158,7 +158,7 @@ TEST_F(WorldMapTest, OthersCanBeAttackedOnceTheProtectionEnds) {
     EXPECT_EQ(map().getOutputFactor(BuildType::kDwelling), 1);  // the bonus belonged to that map
 }
 
-TEST_F(WorldMapTest, WhoWaitsForTheFightWithAMarchInMindCanThenAttack) {
+TEST_F(WorldMapTest, TargetSelectionAddsEnemiesWhenFightBegins) {
     switchScene("World.WorldScene");
     wait(0.5f);
     load(20);
@@ -172,7 +172,7 @@ TEST_F(WorldMapTest, WhoWaitsForTheFightWithAMarchInMindCanThenAttack) {
 }
 
 // This type and this level aren't in the tables.
-TEST_F(WorldMapTest, ABuildingOfAnUnknownTypeYieldsNothing) {
+TEST_F(WorldMapTest, UnknownBuildingHasNoYield) {
     for (const char* strange : {"level: 2 building_type: 2000000000", "level: 100 building_type: 3"}) {
         push<msg::msgs11118>("city { city_id: 33 owner_id: 1 building_list { pos: 1 " + std::string(strange) + " } }");
         const WorldCity::Product yield = map().getCity(33)->getProduct();
@@ -180,7 +180,7 @@ TEST_F(WorldMapTest, ABuildingOfAnUnknownTypeYieldsNothing) {
     }
 }
 
-TEST_F(WorldMapTest, HalfOfTheMainTownsArmiesStayThereAndSoDoTheLastThree) {
+TEST_F(WorldMapTest, MarchLeavesDefendersInMainTown) {
     push<msg::msgs10400>(
         "hero_list { id: 71 type_id: 10031 } hero_list { id: 72 type_id: 10051 }"
         "hero_list { id: 73 type_id: 10112 } hero_list { id: 74 type_id: 10071 }");
@@ -214,7 +214,7 @@ TEST_F(WorldMapTest, HalfOfTheMainTownsArmiesStayThereAndSoDoTheLastThree) {
 }
 
 // The heroes reinforce an own town until it is full. When the town is lost, the same march is an attack.
-TEST_F(WorldMapTest, AMarchFollowsItsTarget) {
+TEST_F(WorldMapTest, MarchDialogFollowsStateOfTarget) {
     push<msg::msgs10400>("hero_list { id: 71 type_id: 10031 } hero_list { id: 72 type_id: 10051 }");
     push<msg::msgs11118>(
         "city { city_id: 33 owner_id: 1 army_list { id: 71 card_type: 10031 pos: 1 cur_hp: 9 owner_id: 1 }"
@@ -247,7 +247,7 @@ TEST_F(WorldMapTest, AMarchFollowsItsTarget) {
                 " reserve_force_num: 0");
 }
 
-TEST_F(WorldMapTest, AFriendWhoHelpsCanBeSentHome) {
+TEST_F(WorldMapTest, HeroOfAllyCanBeSentHome) {
     push<msg::msgs10400>("hero_list { id: 71 type_id: 10031 level: 9 }");
     push<msg::msgs11118>(
         "city { city_id: 33 owner_id: 1 army_list { id: 71 card_type: 10031 pos: 1 cur_hp: 9 max_hp: 9 owner_id: 1 }"
@@ -256,14 +256,14 @@ TEST_F(WorldMapTest, AFriendWhoHelpsCanBeSentHome) {
     EXPECT_EQ(textOf(panel, "Cardbg1.level"), "9");
     EXPECT_EQ(textOf(panel, "Cardbg2.level"), "50");
     tap(panel, "creepsbutton");
-    EXPECT_EQ(tips(), std::vector<std::string>{"部队已经满员"}) << "his own has all his men";
+    EXPECT_EQ(tips(), std::vector<std::string>{"部队已经满员"}) << "the player's hero has all his soldiers";
     link().sent.clear();
     tap(panel, "Cardbg2.cancel");
     EXPECT_SENT("msgc11109", "city_id: 33 pos: 2");
 }
 
 // First the player gets another town, which is listed before the chosen one. Then he loses the chosen one.
-TEST_F(WorldMapTest, SoldiersGoToTheTownThatWasChosen) {
+TEST_F(WorldMapTest, TransportKeepsChosenTownWhenListChanges) {
     push<msg::msgs11118>("city { city_id: 40 owner_id: 1 }");
     Dialog& panel = *scene().openDialog("World.TroopHpTransPanel", {{"city", 33}});
     tap(panel, "right");
@@ -283,7 +283,7 @@ TEST_F(WorldMapTest, SoldiersGoToTheTownThatWasChosen) {
 }
 
 // The result of the match opens only when no other dialog is open.
-TEST_F(WorldMapTest, DialogsAboutTheMapCloseWithIt) {
+TEST_F(WorldMapTest, MapDialogsCloseWhenPlayerLeavesMap) {
     for (const auto& [panel, arg] :
          std::initializer_list<std::pair<const char*, nlohmann::json>>{{"World.CityStatisticPanel", nullptr},
                                                                        {"World.MarchArmyListPanel", nullptr},
@@ -301,13 +301,13 @@ TEST_F(WorldMapTest, DialogsAboutTheMapCloseWithIt) {
     }
 }
 
-TEST_F(WorldMapTest, AStratagemSaysWhetherATownIsItsLordsMainOne) {
+TEST_F(WorldMapTest, StratagemRevealsWhetherTownIsMainTown) {
     push<msg::msgs11118>("city { city_id: 86 owner_id: 2 }");
     for (const int city : {86, 40}) {
         SCOPED_TRACE(city);
         Dialog& panel = *scene().openDialog("World.StgPanel", {{"city", city}});
         wait(0.5f);
-        EXPECT_FALSE(isShown(panel, "list.updateItem1.usable")) << "raises troops in own towns alone";
+        EXPECT_FALSE(isShown(panel, "list.updateItem1.usable")) << "works only in own towns";
         reply<msg::msgs11303>("item_id: 2010 item_num: 1");  // another stratagem
         EXPECT_TRUE(tips().empty());
         EXPECT_FALSE(scene().getDialog("MainCityShowPanel"));
@@ -319,7 +319,7 @@ TEST_F(WorldMapTest, AStratagemSaysWhetherATownIsItsLordsMainOne) {
     }
 }
 
-TEST_F(WorldMapTest, TheStatisticsCountWhatStandsInTheTowns) {
+TEST_F(WorldMapTest, StatisticsCountBuildingsAndSoldiers) {
     auto& panel = *scene().openDialog("World.CityStatisticPanel");
     wait(0.5f);
     const auto figures = [&](const char* list, int row, std::initializer_list<const char*> labels) {
@@ -348,7 +348,7 @@ TEST_F(WorldMapTest, TheStatisticsCountWhatStandsInTheTowns) {
     EXPECT_EQ(tips(), std::vector<std::string>{"当前无可解散武将"});
 }
 
-TEST_F(WorldMapTest, ATownsMenuLeadsToAMarch) {
+TEST_F(WorldMapTest, TownMenuOpensMarchAndReplay) {
     switchScene("World.WorldScene");
     wait(0.5f);
     load();
@@ -414,7 +414,7 @@ TEST_F(WorldMapTest, AllTargetsCanBeTapped) {
     }
 }
 
-TEST_F(WorldMapTest, EscapeLeavesWhatHasOpenedOnTheMap) {
+TEST_F(WorldMapTest, EscapeClosesTownMenuAndTargetSelection) {
     switchScene("World.WorldScene");
     wait(0.5f);
     load();
@@ -433,7 +433,7 @@ TEST_F(WorldMapTest, EscapeLeavesWhatHasOpenedOnTheMap) {
     EXPECT_EQ(scene().find("mapLayer.m_menu"), nullptr);
 }
 
-TEST_F(WorldMapTest, WhoLosesHisMainTownReadsToWhomBeforeTheMatchEnds) {
+TEST_F(WorldMapTest, DefeatDialogOpensBeforeMatchResult) {
     GamePlayer::instance().onGameDataLoadFinishNotify();
     wait(1);
     switchScene("Home.MenuScene");
