@@ -51,7 +51,7 @@ TEST_F(WarPointsTest, RankingListsLegionsThatAreOutLast) {
     EXPECT_EQ(rowsOf(ranking), "1 桃园 500, 2 江东 0, 4 西凉 已淘汰");
     push<msg::msgs13024>(R"(group_id: 8 rank: 3 name: "江东")");
     EXPECT_EQ(rowsOf(ranking), "1 桃园 500, 3 江东 第3名, 4 西凉 已淘汰")
-        << "its final rank, because it left at the end of the war";
+        << "a legion that still owns cities isn't shown as defeated";
 }
 
 TEST_F(WarPointsTest, RankingHidesPlayersWithoutPoints) {
