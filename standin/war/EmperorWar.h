@@ -31,7 +31,7 @@ enum : int {
 constexpr int kEmperorWar = 2;  // a row of PlayTypeConfig
 KingWarBtnState emperorWarState();
 
-// The teams (EmperorWarTeams.cpp)
+// --- the teams (EmperorWarTeams.cpp)
 EmperorWar& emperorWarOf(Peer& peer);
 std::vector<msg::kingwarteaminfo>& emperorTeams();  // this week's teams
 msg::kingwarteaminfo* teamOf(int64_t roleId);       // null if he has no team
@@ -40,7 +40,7 @@ bool isFree(int64_t roleId);  // true if he may join a team: he has none, or he 
 // of the team's leader.
 int serverOfFighter(Peer& peer, int64_t roleId);
 
-// The fighting (EmperorWar.cpp)
+// --- the fighting (EmperorWar.cpp)
 // Returns the teams in the order of their ranking. Marks the teams and members that are out.
 std::vector<msg::kingwarresultinfo> countTowns();
 // True if the player fights in the war now, or has a team that will fight. He can't join a match then.

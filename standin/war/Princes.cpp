@@ -42,7 +42,7 @@ std::vector<int64_t> firstLegions(size_t count) {
 
 const WorldRule princes(endOf(kLegionWar), [] {
     std::vector<int64_t> leaders;
-    // Three, because the emperor can't become a prince.
+    // Three leaders, because the emperor can't become a prince.
     for (const int64_t legion : firstLegions(3)) leaders.push_back(leaderOf(legion));
     appointPrinces(std::move(leaders));
 });

@@ -330,7 +330,7 @@ void Realm::sendChanges() {
         }
         for (const int64_t id : marches) {
             const auto march = m_marches.find(id);
-            // The reply to his request contained it.
+            // The reply to the player's request contained his own march.
             if (march == m_marches.end() || march->second.owner_id() == self) continue;
             msg::msgs11117 push;
             *push.mutable_object() = march->second;

@@ -158,7 +158,7 @@ public:
     void giveTowns(int count, int64_t owner);
     void defeat(int64_t loser, int64_t victor);
     void attack(int town);  // a computer-controlled lord marches to the town
-    // A computer-controlled lord offers him this relation.
+    // A computer-controlled lord offers the player this relation.
     void approach(RealmPlayer& self, MatchRelationType relation);
 
 private:
@@ -173,7 +173,7 @@ private:
     void settle(const Lord& lord, int town);
     void garrison(Town& town, int64_t owner, const std::vector<FightHero>& heroes, double share);
     void garrisonPlayer(const RealmPlayer& who, Town& town);
-    // Adds a hero of a player.
+    // Adds a player's hero to the town.
     static void addHero(Town& town, int pos, int64_t owner, const WarHero& hero, int soldiers);
     static void setWorth(Army& army, const WarHero& hero);
     // Updates the values of the players' heroes, because players may have strengthened them. Don't call it during a

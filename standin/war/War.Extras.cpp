@@ -193,8 +193,8 @@ void War::usePlan(WarFighter& self, const msg::msgc13028& request, msg::msgs1302
     const City& target = m_cities.at(static_cast<int>(request.city_id()));
     const auto type = static_cast<LegionStrategyType>(request.type());
     if (!fits(type, self.legion(), target)) refuse(kWrongCity);
-    // The first two affect the whole legion, whatever the city is. Marches to a city can't be delayed twice at the same
-    // time.
+    // These two strategies affect the whole legion, whatever the city is. Marches to a city can't be delayed twice at
+    // the same time.
     const bool isForAll = type == LegionStrategyType::kQuanJunChuJi || type == LegionStrategyType::kPoFu;
     const bool isDelay = type == LegionStrategyType::kHuanBing;
     if ((isForAll && holdsFor(type, self.legion())) || (isDelay && holds(type, request.city_id()))) refuse(kHoldsStill);

@@ -97,7 +97,7 @@ private:
     // Returns the player's rank among all lords, sorted by `worth`. Returns 0 if his own worth is 0.
     int placeOf(const WarFighter& self, const std::function<int64_t(const msg::legionrole&)>& worth) const;
     std::vector<msg::legionrole> rank(const std::function<int64_t(const msg::legionrole&)>& worth) const;
-    // He can collect this reward.
+    // True if the player can collect this reward.
     bool isReady(const WarFighter& self, const LegionWarLegionIntegralConfig& stage) const;
     bool isLegionRewardReady(const WarFighter& self) const;
 
@@ -164,7 +164,7 @@ private:
     void addEffect(LegionStrategyType type, int64_t legionId, int64_t cityId);
     void burn(const msg::legionjunce& fire);
     void endEffects(const std::function<bool(const msg::legionjunce&)>& test);
-    // Makes his heroes more tired, or less if `stacks` is negative.
+    // Makes the player's heroes more tired, or less if `stacks` is negative.
     void tire(WarFighter& self, const Troop& troop, int stacks);
     static int64_t tirednessOf(const WarFighter& self, const Troop& troop);  // of the most tired hero
     void rest();

@@ -246,7 +246,7 @@ protected:
     // Seconds between two marches of the computer. Must be a multiple of four, because a war without players ticks only
     // every four seconds.
     virtual int64_t marchInterval() const = 0;
-    // How often the computer attacks it, compared with other cities.
+    // How often the computer attacks this city, compared with other cities.
     virtual size_t appealOf(const City&) const { return 1; }
     // Factor for the time of a computer's march to this city.
     virtual double slownessTo(const City&) const { return 1; }

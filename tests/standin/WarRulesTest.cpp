@@ -73,7 +73,7 @@ TEST_F(WarRulesTest, FormationIsRefilledAndCapturesCity) {
     randomSource().seed(1);  // with other random numbers, the attacker may lose no soldiers
     EXPECT_NE(ask<msg::msgc13004>(kHeroes).find("biandui_info { troop_id:"), std::string::npos);
     EXPECT_EQ(received(), (std::vector<std::string>{"msgs13001", "msgs13004"}));
-    // This hero is in the first formation.
+    // Hero 7001 is already in the first formation.
     EXPECT_EQ(ask<msg::msgc13004>("index: 2 name: 'bb' card_list: 7001"), "err_code: 13081");
 
     msg::msgc13005 refill;
