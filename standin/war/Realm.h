@@ -90,7 +90,7 @@ public:
     Realm() = default;
     bool isValid() const;
     bool has(int64_t role) const { return player(role) && player(role)->isHere; }
-    bool isFoughtBy(int64_t role) const;  // computer-controlled lords fight until they are defeated
+    bool isFoughtBy(int64_t role) const;  // true for a computer-controlled lord until he is defeated
     bool isOver() const;                  // true if all players have left a match; false in the war for the throne
     int64_t next(int64_t after) const { return isOver() ? kNever : after + 1; }
     void tick();
