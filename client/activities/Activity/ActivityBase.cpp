@@ -71,13 +71,13 @@ void ActivityBase::changed() const {
         bus.dispatcher(Event<>{"activity_" + key + "_state_changed"});
         if (m_config.fresh != ActFreshMode::kIdle)
             bus.dispatcher(on_menu_visible_change, {key, std::vector{m_id}, hasReward() ? '+' : '-'});
-        else if (state)  // without a word its own button stays as it is
+        else if (state)  // without a value, the button doesn't change
             bus.dispatcher(on_menu_visible_change, {key, *state});
     }
     ActivityManager::instance().notifyObservers(&ActivityManagerObserver::onActivityChanged, m_id);
 }
 
-// ---------------------------------------------------------------- when it runs
+// ---------------------------------------------------------------- time and state
 
 NewActivityState ActivityBase::getState() const {
     const int64_t now = serverTime();

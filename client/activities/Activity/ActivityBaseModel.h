@@ -11,12 +11,13 @@
 
 class ActivityQueueBaseModel;
 
-// What the tables of rewards have in common; each adds what its rows need. One table may serve several activities.
+// The columns that all tables of rewards share. Each table adds the columns for its conditions. Several activities can
+// use the same table.
 struct ActivityRow {
     int id = 0;
-    int activity_id = 0;              // 0: for all that use the table
-    std::pair<int, int> level_limit;  // of the lord when the activity began; 0: any
-    int people = 0;                   // how often the reward can be taken
+    int activity_id = 0;              // 0: for all activities that use the table
+    std::pair<int, int> level_limit;  // lowest and highest level of the lord when the activity began; 0: any
+    int people = 0;                   // how many players can take the reward, if this is limited
     ItemPairs reward;
     std::string desc;
 
@@ -24,23 +25,23 @@ struct ActivityRow {
     FIELDS(id, activity_id, level_limit, people, reward, desc);
 };
 
-// Something that a reward needs.
+// A condition for taking a reward. "The activity's number" is ActivityQueueBaseModel::getCurNum().
 struct ActCondition {
     enum Kind {
-        kOwn = 1,      // the row's own number reaches the value
-        kNumber = 2,   // the activity's number does: that of the condition's position
-        kExactly = 3,  // the activity's number is the value
-        kEntry = 4,    // its number for the key is; without a key, it reaches the value
-        kItems = 5,    // the player has so many of the item `key`
-        kDay = 6,      // the activity has reached this day
-        kAtMost = 7    // its number exists and isn't above the value
+        kOwn = 1,      // the row's getCurNum() is at least the value
+        kNumber = 2,   // the activity's number at the condition's position is at least the value
+        kExactly = 3,  // the activity's number is equal to the value
+        kEntry = 4,  // the activity's number for the key is equal to the value; without a key, it is at least the value
+        kItems = 5,  // the player has at least this many of the item `key`
+        kDay = 6,    // the activity has reached this day
+        kAtMost = 7  // the activity's number exists and is at most the value
     };
     int kind = 0;
     int64_t value = 0;
     int key = 0;
 };
 
-// A row of an activity: a reward, what it needs, and whether it was taken.
+// A row of a queue activity: a reward with its conditions and its state.
 class ActivityBaseModel {
 public:
     ActivityBaseModel(ActivityQueueBaseModel& queue, const ActivityRow& config);
@@ -52,45 +53,49 @@ public:
     ActivityQueueBaseModel& getQueue() const { return m_queue; }
     virtual ActRowKind getKind() const { return ActRowKind::kReward; }
 
-    // --- its state
+    // --- state
     ActObjectState getState() const { return m_state; }
     void setState(ActObjectState state) { m_state = state; }
     bool isLocked() const { return m_state == ActObjectState::kLocked; }
-    bool isOpening() const;  // it can be taken now
+    bool isOpening() const;  // can be taken now
     bool isCompleted() const { return m_state == ActObjectState::kCompleted; }
-    // By what it needs; what was taken or given up stays so.
+    // Checks the conditions and locks or unlocks the row. The state of a row that was taken or given up doesn't change.
     void updateState();
     virtual bool isReached() const;
-    virtual bool isValid() const { return true; }                          // its day has come; else it lights no dot
-    virtual std::vector<ActCondition> getCondition() const { return {}; }  // without any it can be taken
-    virtual int64_t getCurNum() const { return 0; }                        // the row's own number
+    // False if the row isn't open now; such a row has no red dot.
+    virtual bool isValid() const { return true; }
+    // A row without conditions can be taken at once.
+    virtual std::vector<ActCondition> getCondition() const { return {}; }
+    virtual int64_t getCurNum() const { return 0; }  // the progress for ActCondition::kOwn
 
-    // --- what it shows
+    // --- texts and rewards
     virtual std::string getDesc() const { return m_config.desc; }
     virtual RewardList getRewardList() const { return rewardsOf(m_config.reward); }
-    // Its first condition and how far the player is: "15级" and "12".
+    // The goal of the first condition, such as "15级", and the player's progress, such as "12".
     virtual std::string getLimitNum() const;
     virtual std::string getCurDescNum() const;
-    virtual int getGroup() const { return 0; }                   // the tab of the page on which it stands; 0 for none
-    virtual ProgressType getProgressType() const { return {}; }  // for tabs that show one kind
+    // Number of the group (a tab of the page) that shows the row; 0 for none.
+    virtual int getGroup() const { return 0; }
+    virtual ProgressType getProgressType() const { return {}; }  // for tabs that show only some types of tasks
 
-    // Of races: how many have taken it, and the player's place among those who reached it.
+    // For races with a limited number of rewards: how many players have taken the reward, and the player's own place
+    // among those who have reached the goal.
     int getRewardNumber() const { return m_rewardNumber; }
     void setRewardNumber(int number) { m_rewardNumber = number; }
     int getRewardIndex() const { return m_rewardIndex; }
     void setRewardIndex(int index) { m_rewardIndex = index; }
     int getRewardLimitNum() const { return m_config.people; }
     bool isFinish() const { return m_rewardNumber >= m_config.people; }
-    void finish();  // others have taken the last one
+    void finish();  // other players have taken the last reward
 
-    // False, and nothing is asked, while it can't be taken.
+    // Returns false and sends no request if the reward can't be taken now.
     virtual bool requestPickUp();
 
 protected:
     virtual bool isNotLockedBy(const ActCondition& condition, int position) const;
 
 private:
-    std::pair<int64_t, int64_t> firstGoal() const;  // how far, and the goal
+    std::pair<int64_t, int64_t> firstGoal() const;  // progress and goal
 
     ActivityQueueBaseModel& m_queue;
     const ActivityRow& m_config;
@@ -98,7 +103,7 @@ private:
     int m_rewardNumber = 0, m_rewardIndex = 0;
 };
 
-// The same with its row of a table, m_row.
+// A row that can read all columns of its table through m_row.
 template <class Config>
 class ActivityRowModel : public ActivityBaseModel {
 public:

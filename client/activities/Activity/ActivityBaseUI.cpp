@@ -65,7 +65,7 @@ void ActivityBaseUI::onExchangeReward(int activityId, int rowId) {
     if (activityId == m_args.activityId) m_rows.showRewardList(rowId, ActRowKind::kExchange);
 }
 
-// ---------------------------------------------------------------- groups
+// ---------------------------------------------------------------- pages with groups
 
 void ActivityBaseTabsUI::initNode() {
     const auto* model = activity<ActivityQueueBaseModel>();
@@ -73,7 +73,7 @@ void ActivityBaseTabsUI::initNode() {
     const auto groups = model->getGroups();
     Node& bar = need("biaoqianbg");
     bar.setVisible(!groups.empty());
-    constexpr float kBar = 145;  // where the list begins below it
+    constexpr float kBar = 145;  // top of the list below the bar
     if (!groups.empty()) need("scrollView").setPlacement({.left = 0, .right = 0, .top = kBar, .bottom = 0});
     std::vector<std::string> names;
     for (const auto& group : groups) names.push_back(model->getGroupName(group.number));

@@ -3,8 +3,8 @@
 #include "Activity/ActivityHall.h"
 #include "Activity/ActivityItemView.h"
 
-// The usual page of an activity: its name, until when it runs, what the player has recharged, and its rows. Others
-// derive from it.
+// The standard page of a queue activity. It shows the activity's name, the remaining time, the recharged amount and the
+// list of rows. Other pages derive from this class.
 class ActivityBaseUI : public ActivityPage {
 public:
     explicit ActivityBaseUI(Args args) : ActivityBaseUI(args, "MenuScene/NodeUI/ActivityBg") {}
@@ -24,7 +24,7 @@ private:
     ActivityRowList m_rows;
 };
 
-// One group of its rows at a time.
+// A page with tabs, one for each group of rows.
 class ActivityBaseTabsUI : public ActivityBaseUI {
 public:
     using ActivityBaseUI::ActivityBaseUI;
@@ -38,7 +38,7 @@ private:
     int m_group = 1;
 };
 
-// The activity's default group alone.
+// A page that shows only the activity's default group, without tabs.
 class ActivityOneGroupUI : public ActivityBaseUI {
 public:
     using ActivityBaseUI::ActivityBaseUI;
@@ -47,7 +47,7 @@ protected:
     std::vector<ActivityBaseModel*> getRows(const ActivityQueueBaseModel& activity) const override;
 };
 
-// For races: nothing is recharged.
+// The page for races (冲级争先). Its layout has no recharged amount.
 class ActivityTimerUI : public ActivityBaseUI {
 public:
     explicit ActivityTimerUI(Args args) : ActivityBaseUI(args, "MenuScene/NodeUI/ActivityRankBg") {}

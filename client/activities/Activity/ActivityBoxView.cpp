@@ -11,8 +11,8 @@
 #include "platform/Marks.h"
 #include "platform/Widgets.h"
 
-// A chest of an activity: it is unlocked for diamonds or by a recharge, and taken, perhaps several times. Its layout
-// is the activity's; what that lacks is left out. It follows the activity.
+// A chest or bundle of an activity. The player unlocks it with diamonds or a recharge and then takes its content,
+// sometimes several times. Each activity has its own layout for this view, and some elements can be missing.
 class ActivityBoxView : public NodeView, public ActivityManagerObserver {
 public:
     struct Args {
@@ -31,7 +31,7 @@ protected:
     void initTouchEvent() override;
 
 private:
-    ActBoxModel* row() const;  // null when there is none
+    ActBoxModel* row() const;  // null if the activity or the row doesn't exist
     void onPickUpBtnClick();
     void onPreviewBtnClick();
 

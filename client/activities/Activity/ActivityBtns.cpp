@@ -5,15 +5,16 @@
 #include "Home/MenuButton.h"
 #include "RedDot/RedDotManager.h"
 
-// Buttons of the home screen that lead to activities and are there while these run. They are rows of OpenLevelConfig;
-// the last part of `name` is the r_key of the activities, whose red dot the button wears:
+// Buttons of the home screen that open activities. They are visible only while one of their activities is running. The
+// buttons are rows of OpenLevelConfig. The last part of `name` is the r_key of the activities whose red dot the button
+// shows:
 //
 //   "uiclass": {"name": "ActivityBaseBtn", "id": 7}                                  one activity, in its own dialog
 //   "uiclass": {"name": "ActivityListBaseBtn", "ids": [8], "common_panel": {"fresh": 2}}     a hall
 //   "uiclass": {"name": "ActivityListBaseBtn", "ids": [19, 21], "csnode": "ActivityFestival", "has_rules": 1}
 //
-// The rows have "reddot": 1 and no guide_id. Without `auto_close` a button also hides while there is nothing to take;
-// with it the dialog closes when the last of its activities ends.
+// These rows have "reddot": 1 and no guide_id. Without `auto_close`, the button is also hidden while there is no reward
+// to take. With `auto_close`, the dialog closes when the last of the button's activities ends.
 
 class ActivityBtn : public MenuButton, public ActivityManagerObserver, public ActivityObserver {
 public:
@@ -27,16 +28,17 @@ protected:
         : m_activities(std::move(activities)), m_autoClose(autoClose) {}
     void initTouchEvent() override;
     void addCustomListener() override;
-    std::optional<bool> getDefaultVisible() const override;  // while one of them runs
+    std::optional<bool> getDefaultVisible() const override;  // true while one of the activities is running
     std::optional<bool> getRedDotValue() const override;
     virtual Dialog* open() const = 0;
 
 private:
-    static const ActivityBase* running(int id);                  // null when it isn't, or not for this lord
-    std::optional<bool> heard(std::optional<bool> value) const;  // what the feature said, as far as it counts
+    static const ActivityBase* running(int id);  // null if it isn't running or the lord can't take part
+    // Ignores the red dot's value if the button has auto_close.
+    std::optional<bool> heard(std::optional<bool> value) const;
     const std::vector<int> m_activities;
     const bool m_autoClose;
-    std::weak_ptr<Node> m_dialog;  // that it opened
+    std::weak_ptr<Node> m_dialog;  // the dialog that the button opened
 };
 
 class ActivityBaseBtn : public ActivityBtn {
@@ -58,11 +60,11 @@ private:
 class ActivityListBaseBtn : public ActivityBtn {
 public:
     struct Args {
-        std::vector<std::string> ids;  // or tabs of activities: "19@2"
-        bool hasRules = false;         // all tabs of its activities
+        std::vector<std::string> ids;  // activities, or single tabs of them: "19@2"
+        bool hasRules = false;         // shows all tabs of the activities
         bool autoClose = false;
         std::optional<ActivityPanel::Args> hall;
-        std::string csnode, title, panelName = "ActivityFestival";  // of a festival: its layout, and another class
+        std::string csnode, title, panelName = "ActivityFestival";  // for a festival: layout, title and dialog class
         FIELDS(ids, named("has_rules", hasRules), named("auto_close", autoClose), named("common_panel", hall), csnode,
                title, named("panel_name", panelName));
     };
@@ -77,7 +79,7 @@ private:
 REGISTER_VIEW(ActivityBaseBtn, "Activity.ActivityBaseBtn");
 REGISTER_VIEW(ActivityListBaseBtn, "Activity.ActivityListBaseBtn");
 
-// Each wears the dots of the activities that have its name as their r_key.
+// A red dot for each button. It is visible while an activity with this r_key has a reward.
 static const RedDots buttons([] {
     std::map<std::string, std::vector<int>> activities;
     for (const ActivityTypeConfig& row : ActivityTypeConfig::rows()) {
@@ -96,7 +98,7 @@ static const RedDots buttons([] {
     return dots;
 });
 
-// ---------------------------------------------------------------- what they share
+// ---------------------------------------------------------------- common code
 
 void ActivityBtn::initTouchEvent() {
     button().onTap([this] {
@@ -137,7 +139,7 @@ void ActivityBtn::onActivityEnded(int activityId) {
     if (m_autoClose && dialog && !dialog->isClosing() && !getDefaultVisible().value_or(false)) dialog->close();
 }
 
-// ---------------------------------------------------------------- where they lead
+// ---------------------------------------------------------------- opening the dialogs
 
 Dialog* ActivityBaseBtn::open() const {
     const ActivityBase* activity = ActivityManager::instance().getActivity(m_id);

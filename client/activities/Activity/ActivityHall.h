@@ -4,20 +4,22 @@
 #include "Dialog.h"
 #include "NodeUI.h"
 
-// A dialog with a tab for each activity, or for several tabs of one, and the activity's page beside it. The keys are
-// those of ActivityTab.
+// Base class of the dialogs that show activities on tabs. Each tab shows the page of an activity, or one page of an
+// activity that has several. ActivityTab describes the keys of the tabs.
 class ActivityHall : public Dialog, public ActivityManagerObserver {
 public:
-    // While a wheel turns or a draw plays, neither the page nor the dialog can be left.
+    // True while a wheel turns or a draw is shown. The player can't change the tab or close the dialog during this
+    // time.
     void setIsRunning(bool isRunning) { m_isRunning = isRunning; }
 
 protected:
     void initNode() override;
     void addActivityTab(const std::string& key, Node& button);
-    // What keeps a tab from being opened; the player is told. Empty: nothing.
+    // Returns the reason why a tab can't be opened, which is shown to the player. Empty if the tab can be opened.
     virtual std::string getRefusal(const ActivityTab&) const { return {}; }
     std::shared_ptr<Node> createTabNode(const std::string& key) override;
-    // Pages of one class would hide each other in paths: only the open one has its name.
+    // Only the open page has the name of its class. Otherwise the paths of several pages with the same class would be
+    // equal.
     void onTabNodeSwitchIn(Node& page, const std::string& key) override;
     void onTabNodeSwitchOut(Node& page, const std::string& key) override;
 
@@ -26,13 +28,13 @@ private:
     bool m_isRunning = false;
 };
 
-// What all pages of activities derive from. A page follows its activity: it shows itself in refresh(), which runs when
-// the page comes to the screen and after each ActivityBase::changed(). Without an activity it shows nothing.
+// Base class of the pages of activities. A page shows its data in refresh(), which is called when the page is opened
+// and after each ActivityBase::changed(). The page stays empty if the activity doesn't exist.
 class ActivityPage : public NodeUI, public ActivityManagerObserver, public ActivityObserver {
 public:
     struct Args {
         int activityId = 0;
-        int tab = 0;  // of the activity's own; 0: the whole
+        int tab = 0;  // number of the activity's own tab; 0 if it has only one page
         FIELDS(activityId, tab);
     };
     explicit ActivityPage(Args args) : m_args(args) {}
@@ -40,21 +42,21 @@ public:
     void onActivityChanged(int activityId) override {
         if (activityId == m_args.activityId) refresh();
     }
-    void onUpdateActivity(int activityId) override;  // counts down in a layout with a `timer`
+    void onUpdateActivity(int activityId) override;  // updates the countdown in layouts with a `timer`
     virtual void refresh() {}
 
 protected:
-    // Null when the activity has ended, or is of another class.
+    // Returns null if the activity has ended or has another class.
     template <class Activity = ActivityBase>
     Activity* activity() const {
         return dynamic_cast<Activity*>(ActivityManager::instance().getActivity(m_args.activityId));
     }
-    // What costs something is grey from then on, and says why.
+    // True if the activity has ended. Buttons that cost something are then grey.
     bool isOver() const { return !activity() || !activity()->isUpdating(); }
-    bool refuseOver() const;  // true: it is over, and the player has been told
-    // New heroes and beasts wait while a draw plays: they would tell how it ends.
+    bool refuseOver() const;  // if the activity has ended, tells the player and returns true
+    // Holds back tips and pop-ups while a draw is shown, because a new hero or beast would reveal the result.
     static void holdNews(bool holds);
-    // The same, and the hall can't be left; see there.
+    // Calls holdNews() and ActivityHall::setIsRunning().
     void setIsRunning(bool isRunning);
     void openTab(const std::string& key);
 

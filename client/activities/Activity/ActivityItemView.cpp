@@ -24,7 +24,7 @@ void ActivityItemView::refresh() {
     const ActivityBaseModel* model = row();
     if (!model) return;
     need<Label>("condition").setString(model->getDesc());
-    constexpr size_t kMax = 7;  // that fit before the button
+    constexpr size_t kMax = 7;  // number of rewards that fit before the button
     RewardList rewards = model->getRewardList();
     rewards.resize(std::min(rewards.size(), kMax));
     need<ItemRow>("rewards").show(rewards);
@@ -51,7 +51,7 @@ void ActivityItemView::showRewardList() const {
     if (const ActivityBaseModel* model = row()) g_scene->showReward(model->getRewardList());
 }
 
-// ---------------------------------------------------------------- in a list
+// ---------------------------------------------------------------- the list
 
 namespace {
 std::shared_ptr<ActivityItemView> makeView(const ActivityQueueBaseModel& activity, const ActivityBaseModel& row) {
@@ -72,7 +72,7 @@ void ActivityRowList::show(ScrollView& list, const ActivityQueueBaseModel& activ
         view->setContentSize({list.getContentSize().width, view->getContentSize().height});
         views.push_back(view);
     }
-    if (views == list.getItems()) {  // a finger may rest on one of them
+    if (views == list.getItems()) {  // the same rows: keeps the views, because the player may be touching one
         for (const ActivityBaseModel* row : rows) m_views[{row->getKind(), row->getId()}]->refresh();
         return;
     }
@@ -80,9 +80,10 @@ void ActivityRowList::show(ScrollView& list, const ActivityQueueBaseModel& activ
     for (const auto& view : list.getItems()) places[view.get()] = view->getPosition();
     const Vec position = list.getInnerPosition();
     list.clear(false);
-    for (const auto& view : views) list.pushNode(view);  // which refreshes it
+    for (const auto& view : views) list.pushNode(view);  // also refreshes the view
     const auto wasThere = [&](const auto& view) { return places.contains(view.get()); };
-    if (std::ranges::any_of(views, wasThere)) list.setInnerPosition(position);  // else another tab was chosen
+    // Otherwise the player has changed the tab.
+    if (std::ranges::any_of(views, wasThere)) list.setInnerPosition(position);
     for (const auto& view : views) {
         view->stopAllActions();
         const auto before = places.find(view.get());

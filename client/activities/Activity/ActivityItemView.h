@@ -8,9 +8,9 @@
 
 class ScrollView;
 
-// A row of an activity: what it needs, what it gives, and the button that takes it. An activity whose rows look
-// different registers a view of its own as "Activity.Activity" + its type_name + "ItemView"; for exchanges and places
-// of a ranking it ends with "ExchangeItemView" and "RankItemView".
+// A row on the page of an activity: condition, rewards, and the button that takes them. An activity can register its
+// own view for rows as "Activity.Activity" + type_name + "ItemView". For exchanges and rankings, the name ends with
+// "ExchangeItemView" and "RankItemView".
 class ActivityItemView : public NodeView {
 public:
     struct Args {
@@ -28,17 +28,18 @@ protected:
     void refreshNode() override { refresh(); }
     void initTouchEvent() override;
     virtual void onPickUpBtnClick();
-    ActivityBaseModel* row() const;  // null when there is none
+    ActivityBaseModel* row() const;  // null if the activity or the row doesn't exist
 
     const Args m_args;
 };
 
-// Rows in a list, those that can be taken first. One that was taken sinks, and the others glide up.
+// Shows the rows of an activity in a list. Rewards that can be taken come first. When a reward has been taken, its row
+// moves down and the others slide up.
 class ActivityRowList {
 public:
     void show(ScrollView& list, const ActivityQueueBaseModel& activity, std::vector<ActivityBaseModel*> rows);
     void showRewardList(int rowId, ActRowKind kind = ActRowKind::kReward) const;
 
 private:
-    std::map<std::pair<ActRowKind, int>, std::shared_ptr<ActivityItemView>> m_views;  // by row
+    std::map<std::pair<ActRowKind, int>, std::shared_ptr<ActivityItemView>> m_views;  // by kind and id of the row
 };

@@ -14,11 +14,11 @@
 #include "proto/Activity1.pb.h"
 #include "proto/Player.pb.h"
 
-// What the activities ask for, and what they hear.
+// The requests of the activities and the handlers of their replies.
 
 namespace {
 
-// A request whose number stands in a table, with those of the fields that it has.
+// Creates a request by its message number, which comes from a table. Fields that the message doesn't have are skipped.
 std::unique_ptr<google::protobuf::Message> makeRequest(int command,
                                                        const std::vector<std::pair<const char*, int>>& fields) {
     auto request = Protocal::newClientMessage(command);
@@ -41,7 +41,8 @@ ActivityInfo::Numbers numbersOf(const List& list) {
     return numbers;
 }
 
-// What isn't said stays as it was; a list that a message has counts even when it is empty.
+// Collects the fields that the replies of several activities share. A field that is missing in the reply stays empty. A
+// list that the message declares is always set, even if it is empty.
 template <class M>
 ActivityInfo infoOf(const M& reply) {
     ActivityInfo info{.message = &reply};
@@ -61,7 +62,7 @@ ActivityInfo infoOf(const M& reply) {
 
 struct ActivityManager::Reply {
     int command = 0, errorCode = 0;
-    int activityId = 0;  // 0 for messages that don't say it
+    int activityId = 0;  // 0 if the message has no such field
     int rowId = 0;
     std::optional<int> times;
 
@@ -78,7 +79,7 @@ struct ActivityManager::Reply {
 };
 
 namespace {
-// For replies that don't say it: the first activity of the command.
+// Returns the activity's id. If the reply doesn't contain an id, returns the first activity that uses this message.
 template <class M>
 int activityOf(const M& reply) {
     if constexpr (requires { reply.activity_id(); }) {
@@ -95,7 +96,8 @@ template <class... Messages>
 void ActivityManager::listenToInfos() {
     const auto hear = [this](const auto& reply) {
         const int activityId = activityOf(reply);
-        if (reply.err_code() == 0 && activityId > 0) applyInfo(activityId, infoOf(reply));  // nobody asked by hand
+        // Errors aren't shown, because no tap caused the request.
+        if (reply.err_code() == 0 && activityId > 0) applyInfo(activityId, infoOf(reply));
     };
     (listen<Messages>(hear), ...);
 }
@@ -126,7 +128,7 @@ void ActivityManager::listenToServer() {
     });
 }
 
-// ---------------------------------------------------------------- their state
+// ---------------------------------------------------------------- state
 
 void ActivityManager::requestActivityInfoBy(int command, int activityId) {
     if (const auto request = makeRequest(command, {{"activity_id", activityId}})) Socket::instance().send(*request);
@@ -140,8 +142,8 @@ void ActivityManager::applyInfo(int activityId, const ActivityInfo& info) {
     }
 }
 
-// Progress of tasks comes in pushes of its own, with that of missions whose ids may be the same. It is a part: what is
-// stale has still to be asked for.
+// Called for a push with the progress of tasks and missions. Only the records of kOpenTask are used, because tasks and
+// missions can have the same ids. The push contains only a part of the state, so an outdated activity stays outdated.
 void ActivityManager::onOpenTaskInfoChange(const msg::msgs11901& push) {
     msg::msgs11901 ours;
     for (const msg::msgprogress& record : push.progress_list()) {
@@ -185,16 +187,16 @@ void ActivityManager::onPickupActRewardReply(const Reply& reply) {
         reply.activityId > 0 ? getQueueById(reply.activityId) : findBy(&ActivityTypeConfig::subcmd, reply.command);
     ActivityBaseModel* row = activity ? activity->getObject(reply.rowId) : nullptr;
     const int activityId = activity ? activity->getId() : reply.activityId;
-    if (reply.errorCode == kUsedUp && row) {  // others were faster
+    if (reply.errorCode == kUsedUp && row) {  // other players have taken the last reward
         row->finish();
         activity->changed();
     }
     if (isRefused(reply.errorCode)) return;
     if (row && reply.activityId > 0) row->setState(ActObjectState::kCompleted);
-    // The other replies don't say what is left.
+    // Replies without an activity id don't say what has changed, so the state is requested again.
     if (activity && reply.activityId == 0) requestActivityInfoBy(activity->getCommand(), activityId);
     if (activity) {
-        activity->refreshRows();  // the next one may have been reached while this one waited
+        activity->refreshRows();  // the next row may have become available
         activity->changed();
     }
     notifyObservers(&ActivityManagerObserver::onPickupActReward, activityId, reply.rowId);
@@ -206,7 +208,8 @@ void ActivityManager::onUnlockActRequest(int command, int activityId, int rowId)
 void ActivityManager::onUnlockActReply(const Reply& reply) {
     if (isRefused(reply.errorCode)) return;
     if (const ActivityQueueBaseModel* activity = findBy(&ActivityTypeConfig::othercmd, reply.command))
-        sendAndLock(activity->getCommand(), {{"activity_id", activity->getId()}});  // the next tap may bring nothing
+        // Blocks touches until the new state has arrived.
+        sendAndLock(activity->getCommand(), {{"activity_id", activity->getId()}});
 }
 
 void ActivityManager::onExchangeRewardRequest(int command, int activityId, int rowId) {
@@ -217,14 +220,14 @@ void ActivityManager::onExchangeRewardReply(const Reply& reply) {
     ActivityQueueBaseModel* activity =
         reply.activityId > 0 ? getQueueById(reply.activityId) : findBy(&ActivityTypeConfig::othercmd, reply.command);
     if (!activity) return;
-    Application::instance().input().blockDoubleTap();  // the next one may take its place
+    Application::instance().input().blockDoubleTap();  // the next row may move into its place
     if (ActivityExchangeModel* row = activity->getExchange(reply.rowId))
         row->setCompleteTimes(reply.times.value_or(static_cast<int>(row->getCurNum()) + 1));
     activity->changed();
     notifyObservers(&ActivityManagerObserver::onExchangeReward, activity->getId(), reply.rowId);
 }
 
-// ---------------------------------------------------------------- of single activities
+// ---------------------------------------------------------------- single activities
 
 void ActivityManager::onBuyMonthlyReply(const msg::msgs12024& push) {
     ActivityQueueBaseModel* activity = getQueueById(push.activity_id());
@@ -237,7 +240,7 @@ void ActivityManager::onBuyMonthlyReply(const msg::msgs12024& push) {
 void ActivityManager::onGetActivityHighestInfoRequest(int rankingId) {
     msg::msgc12051 request;
     request.set_activity_id(rankingId);
-    Socket::instance().send(request);  // a page asks, not the player
+    Socket::instance().send(request);  // doesn't block touches, because pages send this request without a tap
 }
 void ActivityManager::onGetActivityHighestInfoReply(const msg::msgs12051& reply) {
     constexpr int kNobody = 1, kSecondWeekTasks = 57;

@@ -29,14 +29,14 @@ ActivityManager::ActivityManager() {
     listen(rank_level_history_change, [this] { setDirty(ActDirtyReasonType::kRankLevel); });
     listen(equip_changed, [this] { setDirty(ActDirtyReasonType::kItemUpdate, false); });
     listen(day_passed_delay_31s_next, [this] {
-        setDirty(ActDirtyReasonType::kDay, false);  // the new list asks for what is stale
+        setDirty(ActDirtyReasonType::kDay, false);  // false: the reply to the following request updates the activities
         onGetActivityOrderRequest();
     });
 }
 
 ActivityManager::~ActivityManager() { Application::instance().removeListener(*this); }
 
-// ---------------------------------------------------------------- which there are
+// ---------------------------------------------------------------- existing activities
 
 ActivityQueueBaseModel* ActivityManager::getQueueById(int activityId) const { return findIn(m_activities, activityId); }
 
@@ -85,7 +85,7 @@ void ActivityManager::onGetActivityOrderReply(const msg::msgs12009& reply) {
             isListed ? createActivity(entry.activity_id()) : getQueueById(entry.activity_id());
         if (!activity) continue;
         const bool wasRunning = activity->isUpdating();
-        activity->updateTimeInfo(entry);  // one that begins is asked for by that
+        activity->updateTimeInfo(entry);  // requests the state if the activity begins now
         if (wasRunning && activity->isUpdating()) activity->updateInfo();
     }
     notifyObservers(&ActivityManagerObserver::onGetActivityOrder);
@@ -117,7 +117,7 @@ void ActivityManager::everySecond() {
     for (const auto& activity : all()) activity->everySecond();
 }
 
-// ---------------------------------------------------------------- what is stale
+// ---------------------------------------------------------------- outdated activities
 
 void ActivityManager::setDirty(int reason, bool asks) {
     for (const auto& activity : all()) {
@@ -135,11 +135,12 @@ void ActivityManager::onPlayerAttrChanged(const PlayerAttrChange& change) {
     if (change.attrId != PlayerAttr::level || change.value == change.old) return;
     setDirty(ActDirtyReasonType::kLevel);
     EventDispatcher::instance().dispatcher(activity_state_changed);
-    onGetActivityOrderRequest();  // more may be open to him
+    onGetActivityOrderRequest();  // a higher level can open more activities
 }
 
 void ActivityManager::onRefreshAfterRecharge(const ShopConfig* product) {
-    // The sum at which the server begins another activity, and the largest recharge.
+    // When the recharged sum reaches kHonor, the server starts the activity kHonorPay. kLargest is the price of the
+    // largest recharge.
     constexpr double kHonor = 10000, kLargest = 648;
     const auto reachesHonor = [product](const auto& activity) {
         const double sum = static_cast<double>(activity->getPayNum().value_or(0)) + product->price;

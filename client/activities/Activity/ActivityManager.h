@@ -18,8 +18,8 @@ struct ShopConfig;
 
 struct ActivityManagerObserver {
     virtual void onCreateActivity(int /*activityId*/) {}
-    virtual void onGetActivityOrder() {}                   // what runs has changed
-    virtual void onActivityChanged(int /*activityId*/) {}  // anything that it shows
+    virtual void onGetActivityOrder() {}                   // the list of running activities has changed
+    virtual void onActivityChanged(int /*activityId*/) {}  // state, rows or red dots of an activity have changed
     virtual void onPickupActReward(int /*activityId*/, int /*rowId*/) {}
     virtual void onDoActivateAct(int /*activityId*/, int /*type*/) {}
     virtual void onExchangeReward(int /*activityId*/, int /*rowId*/) {}
@@ -28,11 +28,13 @@ protected:
     ~ActivityManagerObserver() = default;
 };
 
-// The class of a kind of queue activities, by the type_name or sub_type of their rows; see ActivityBase.h.
+// Registers the class for a kind of queue activities, see ActivityBase.h. The kind is the column sub_type of
+// ActivityTypeConfig, or type_name if sub_type is empty.
 template <class Activity>
 struct QueueActivity;
 
-// The queue activities, and which activities of both kinds stand in which hall. Its observers hear of both kinds.
+// Stores the queue activities and sends the requests of the player. Also returns the activities of each hall (活动).
+// The observers are notified about all activities, including the timed activities of NewActivityManager.
 class ActivityManager : public BaseModel<ActivityManagerObserver>,
                         public Singleton<ActivityManager>,
                         public ActivityObserver,
@@ -41,28 +43,29 @@ public:
     ActivityManager();
     ~ActivityManager() override;
 
-    ActivityQueueBaseModel* getQueueById(int activityId) const;  // null: the lord doesn't have it
-    // By the commands of their rows, the first if there are several.
+    ActivityQueueBaseModel* getQueueById(int activityId) const;  // null if the lord doesn't have this activity
+    // Returns the queue activity whose row in ActivityTypeConfig has this `cmd`. If there are several rows, the first
+    // counts.
     ActivityQueueBaseModel* getQueueByType(int command) const { return findBy(&ActivityTypeConfig::cmd, command); }
-    // Of either kind.
+    // Returns a queue activity or a timed activity, or null.
     ActivityBase* getActivity(int activityId) const;
 
-    // --- the halls
-    // What runs, in the order of the tabs; null before the server has told.
+    // --- halls
+    // Returns the activities of a hall in the order of its tabs. Returns no list until the server has sent one.
     std::optional<std::vector<ActivityBase*>> getActivityOrderList(ActFreshMode hall) const;
     void onGetActivityOrderRequest();
     void requestActivityInfoBy(int command, int activityId);
 
-    // --- what the player does
+    // --- requests of the player
     void onPickupActRewardRequest(int type, int activityId, int rowId);
     void onPickupNewActRewardRequest(int command, int activityId, int rowId);
     void onUnlockActRequest(int command, int activityId, int rowId);
     void onDoActivateActRequest(int activityId, int type);
     void onExchangeRewardRequest(int command, int activityId, int rowId);
     void onGetActivityHighestInfoRequest(int rankingId);
-    void onGetPhoneCardRequest(int operate);  // 0 looks, 1 takes
+    void onGetPhoneCardRequest(int operate);  // 0: asks for the state of the gift; 1: takes the gift
 
-    bool isFirstPayFinish() const { return m_hasPaid; }  // the player has recharged once
+    bool isFirstPayFinish() const { return m_hasPaid; }  // the player has recharged at least once
 
     using Make = std::shared_ptr<ActivityQueueBaseModel> (*)(int activityId);
     static std::map<std::string, Make>& kinds();
@@ -73,13 +76,15 @@ public:
     void onEnterBackground() override;
 
 private:
-    struct Reply;  // what the replies to the player's requests have in common
-    std::vector<std::shared_ptr<ActivityQueueBaseModel>> all() const;  // of now: calls may add some
+    struct Reply;  // the common fields of several replies
+    // A copy, because an observer can add activities during a loop.
+    std::vector<std::shared_ptr<ActivityQueueBaseModel>> all() const;
     ActivityQueueBaseModel* findBy(int ActivityTypeConfig::* column, int command) const;
     ActivityQueueBaseModel* createActivity(int activityId);
     void everySecond();
 
-    // What depends on this is stale: its rows are worked out anew, and the server is asked, if wanted.
+    // Marks the running activities that depend on `reason` (see ActDirtyReasonType) as outdated. Updates the rows of
+    // all outdated activities. If `asks` is true, also requests their state from the server.
     void setDirty(int reason, bool asks = true);
     void onPlayerAttrChanged(const PlayerAttrChange& change);
     void onRefreshAfterRecharge(const ShopConfig* product);
@@ -101,7 +106,7 @@ private:
     void onOpenTaskInfoChange(const msg::msgs11901& push);
 
     std::map<int, std::shared_ptr<ActivityQueueBaseModel>> m_activities;
-    std::optional<std::vector<int>> m_order;  // what the server listed that wasn't over
+    std::optional<std::vector<int>> m_order;  // ids of the listed activities that haven't ended
     bool m_hasPaid = false, m_takesPhoneCard = false;
     SecondTick m_tick{[this] { everySecond(); }};
 };

@@ -6,8 +6,8 @@
 
 class TabButton;
 
-// A hall of activities, whose tabs stand at its side. The home screen's button opens the main one; those of others say
-// which.
+// The activity hall (活动), with a list of tabs on the left. The button "活动" on the home screen opens the main hall.
+// Buttons of other halls pass the hall in `fresh`.
 class ActivityPanel : public ActivityHall {
 public:
     struct Args {
@@ -27,5 +27,5 @@ protected:
 private:
     std::shared_ptr<TabButton> tabOf(const ActivityBase& activity);
     Args m_args;
-    std::map<int, std::shared_ptr<TabButton>> m_tabs;  // by activity
+    std::map<int, std::shared_ptr<TabButton>> m_tabs;  // by activity id
 };

@@ -24,13 +24,13 @@ bool hasOpen(const Rows& rows) {
 bool hasOpen(const std::vector<ActivityBaseModel*>& rows) { return std::ranges::any_of(rows, canTake); }
 }  // namespace
 
-// ---------------------------------------------------------------- its state
+// ---------------------------------------------------------------- state
 
 void ActivityQueueBaseModel::updateTimeInfo(const msg::msgactivity& entry) {
     const int level = getOriginalLevel();
     ActivityBase::updateTimeInfo(entry);
     if (getOriginalLevel() == level) return;
-    buildRows();  // the lord's level chooses them
+    buildRows();  // the available rows depend on the lord's level
     m_isDirty = true;
 }
 
@@ -111,7 +111,7 @@ std::string ActivityQueueBaseModel::getPanelName() const {
     return "Activity.Activity" + (panel.empty() ? getConfig().type_name : panel) + "Panel";
 }
 
-// ---------------------------------------------------------------- its rows
+// ---------------------------------------------------------------- rows
 
 ActivityBaseModel* ActivityQueueBaseModel::getObject(int rowId) const { return findIn(m_rewards, rowId); }
 ActivityExchangeModel* ActivityQueueBaseModel::getExchange(int rowId) const {

@@ -12,13 +12,13 @@ namespace google::protobuf {
 class Message;
 }
 
-// What the server says of an activity. The replies of all kinds share these fields, those that they have; what only one
-// kind has it reads from the message itself: info.as<msg::msgs12003>().
+// The state of an activity, as the server has sent it. The fields are those that the replies of several activities
+// share. An activity reads its special fields from the message: info.as<msg::msgs12003>().
 struct ActivityInfo {
-    using Numbers = std::vector<std::pair<int, int>>;  // by row
+    using Numbers = std::vector<std::pair<int, int>>;  // id of the row and a number
     const google::protobuf::Message* message = nullptr;
     std::optional<int64_t> startTime, endTime;
-    std::optional<std::vector<int>> rewards;  // that were taken
+    std::optional<std::vector<int>> rewards;  // ids of the rows that the player has taken
     std::optional<Numbers> indexes, numbers, exchanges;
 
     template <class Reply>
@@ -27,18 +27,18 @@ struct ActivityInfo {
     }
 };
 
-// An activity whose rows are claimed one by one. The manager makes it when the server lists it, asks for its state, and
-// carries all requests. See ActivityBase.h for how one is added.
+// An activity whose rewards the player claims one by one. ActivityManager creates it when the server lists the
+// activity, and sends all its requests. ActivityBase.h explains how to add an activity.
 class ActivityQueueBaseModel : public ActivityBase {
 public:
     using ActivityBase::ActivityBase;
 
-    // --- its state
-    // After a message about it; `isWhole`: the answer to what was asked, not a part that was pushed.
+    // --- state
+    // Stores the state from a message. `isWhole` is false if the message is a push with only a part of the state.
     virtual void applyInfo(const ActivityInfo& info, bool isWhole = true);
     virtual bool isDirty() const { return m_isDirty; }
     bool isAllwaysDirty() const { return getConfig().refresh_type & ActDirtyReasonType::kAllWays; }
-    // It has to be asked for again, if it depends on this.
+    // Marks the state as outdated if refresh_type contains this reason (see ActDirtyReasonType).
     void setDirty(int reason);
     void updateTimeInfo(const msg::msgactivity& entry) override;
     void updateInfo() override;
@@ -49,63 +49,68 @@ public:
     std::string getCSFileName(int tab) const override;
     std::string getPanelName() const override;
 
-    // --- its numbers
-    // Takes from a message what this kind needs.
+    // --- numbers
+    // Reads the activity's own numbers from a message.
     virtual void setCurNum(const ActivityInfo&) {}
     virtual std::optional<int64_t> getCurNum(int /*index*/ = 0) const { return {}; }
-    virtual std::optional<int64_t> getPayNum() const { return {}; }   // recharged, in yuan
-    virtual std::optional<int64_t> getCostNum() const { return {}; }  // diamonds spent
-    virtual void updateCurNum() {}                                    // what runs on by itself, as time does
-    // The text of a row's goal: "%d级".
+    virtual std::optional<int64_t> getPayNum() const { return {}; }   // recharged amount in yuan
+    virtual std::optional<int64_t> getCostNum() const { return {}; }  // spent diamonds
+    virtual void updateCurNum() {}  // for numbers that change without a message, such as time
+    // The key of the text for a row's goal, such as "%d级".
     virtual const char* getLimitText() const { return "Activity_limit"; }
 
-    // --- its rows, by their ids
+    // --- rows, by id
     using Rows = std::map<int, std::shared_ptr<ActivityBaseModel>>;
     virtual void initRows() {}
     void buildRows();
-    void refreshRows();  // which of them can be taken now
+    void refreshRows();  // updates which rows can be taken
     const Rows& getAllObjects() const { return m_rewards; }
     const Rows& getAllExchangeObjects() const { return m_exchanges; }
     const Rows& getAllRankObjects() const { return m_ranks; }
-    ActivityBaseModel* getObject(int rowId) const;  // null for an unknown one
+    ActivityBaseModel* getObject(int rowId) const;  // null if the row doesn't exist
     ActivityExchangeModel* getExchange(int rowId) const;
     ActivityBaseModel* getRow(ActRowKind kind, int rowId) const;
-    ActivityBaseModel* getNextObject() const;  // the first that wasn't taken; null when all are
+    ActivityBaseModel* getNextObject() const;  // the first row that isn't taken; null if all are
     std::optional<bool> getAllObjectState() const override;
-    bool getAllExchangeObjectState() const;  // something can be exchanged now
+    bool getAllExchangeObjectState() const;  // an exchange is possible now
     std::optional<bool> getObjectStateByRuleIndex(int tab) const override;
-    // Those of a page's tab: of one kind of progress, if it shows one.
+    // Returns the rows of a tab. Some tabs show only certain types of progress.
     std::vector<ActivityBaseModel*> getObjectsOfTab(int tab) const;
 
-    // --- the groups that its rows form, one a tab of the page, from 1, by their numbers; rows say where they belong
+    // --- groups of rows. Each group is a tab of the page. The parameter `index` counts from 1 in the order of the
+    // group numbers, which come from ActivityBaseModel::getGroup().
     struct Group {
         int number = 0;
         std::vector<ActivityBaseModel*> rows;
     };
     std::vector<Group> getGroups(bool ofExchanges = false) const;
     std::vector<ActivityBaseModel*> getGroupListBy(int index, bool ofExchanges = false) const;
-    std::map<int, int64_t> getGroupRewardListBy(int index, bool ofExchanges = false) const;  // summed by item
+    // Number of items, by item id.
+    std::map<int, int64_t> getGroupRewardListBy(int index, bool ofExchanges = false) const;
     virtual bool getObjectStateByGroupIndex(int index, bool ofExchanges = false) const;
     virtual std::string getGroupName(int number) const { return std::to_string(number); }
     virtual int getDefaultGroup() const { return 1; }
 
-    // --- what its page shows
-    virtual std::string getItemName(ActRowKind kind) const;       // the view of a row, see ActivityItemView.h
-    virtual std::string getSubCSFileName(ActRowKind kind) const;  // its layout; empty for the view's own
+    // --- page
+    // Registered name of the row's view, see ActivityItemView.h.
+    virtual std::string getItemName(ActRowKind kind) const;
+    virtual std::string getSubCSFileName(ActRowKind kind) const;  // layout of the row; empty for the view's own
     virtual bool showTimer() const { return false; }
     virtual std::string getConditionDesc(int /*group*/ = 0) const { return {}; }
 
-    // --- in a dialog of its own, by group
-    virtual bool showExchangeBehaviour() const { return false; }                       // its exchanges are the tabs
-    virtual std::optional<int> getProgressByIndex(int /*group*/) const { return {}; }  // null: it is to be bought
+    // --- for activities with their own dialog (ActivitySeparatedPanel), by group
+    virtual bool showExchangeBehaviour() const { return false; }  // the dialog shows the exchanges as its tabs
+    // No value if the group has to be bought first.
+    virtual std::optional<int> getProgressByIndex(int /*group*/) const { return {}; }
     virtual RewardItem getCost(int /*group*/) const { return {}; }
-    virtual std::string getPriceText(int /*group*/) const { return {}; }  // on the button that buys it
+    virtual std::string getPriceText(int /*group*/) const { return {}; }  // text of the button that buys the group
     virtual std::string getCostDesc() const { return {}; }
     virtual std::string getActivateDesc() const { return {}; }
-    virtual void requestRecharge(int group);  // by default the player is led to the recharge screen
+    virtual void requestRecharge(int group);  // opens the recharge screen, unless overridden
 
 protected:
-    // For getAllObjectState() of kinds whose own button stays while more can be earned: no answer in place of "none".
+    // For getAllObjectState(): returns no value instead of false while there are locked rewards. The activity's own
+    // button then stays visible.
     std::optional<bool> getStateOrMore() const;
 
     template <class Model, class Config>

@@ -37,7 +37,7 @@ void ActivityExchangeModel::setCompleteTimes(int times) {
 
 void ActivityExchangeModel::requestExchange() {
     updateState();
-    if (!isValid()) return void(g_scene->showTips(getDesc()));  // which says what opens it
+    if (!isValid()) return void(g_scene->showTips(getDesc()));  // the description says how to open the exchange
     if (isLocked()) return g_scene->showTipByKey("activity_AssassinsPanel_1_c");
     if (!isOpening()) return;
     const ActivityQueueBaseModel& queue = getQueue();
@@ -49,7 +49,8 @@ void ActivityExchangeModel::requestExchange() {
 std::vector<ActCondition> ActBoxModel::getCondition() const {
     const std::vector<int>& lock = m_config.ulock;
     if (lock.empty() || (hasKind() && lock[0] < 1)) return {};
-    // What has to be unlocked opens by the server's word alone.
+    // A chest that must be unlocked stays locked until the server opens it, because isNotLockedBy() is always false for
+    // kOwn.
     return {hasKind() ? ActCondition{ActCondition::kOwn} : ActCondition{ActCondition::kNumber, lock[0]}};
 }
 
@@ -81,7 +82,7 @@ bool ActBoxModel::requestUnlock() {
     return true;
 }
 
-// ---------------------------------------------------------------- places
+// ---------------------------------------------------------------- rankings
 
 std::string ActivityRankModel::getDesc() const {
     const auto [first, last] = std::pair(m_config.mix_ranking, m_config.max_ranking);

@@ -2,9 +2,9 @@
 
 #include "Activity/ActivityBaseModel.h"
 
-// Items for items, so many times.
+// An exchange of items for other items, limited to a number of times.
 struct ActivityExchangeRow : ActivityRow {
-    int exchange_id = 0;  // of TargetConfig
+    int exchange_id = 0;  // id in TargetConfig
     int exchange_times = 1;
     MORE_FIELDS(ActivityRow, exchange_id, exchange_times);
 };
@@ -17,25 +17,26 @@ public:
     ActRowKind getKind() const override { return ActRowKind::kExchange; }
     RewardList getRewardList() const override;
     virtual RewardList getNeedItemList() const;
-    std::vector<ActCondition> getCondition() const override;  // by default that the player has these items
-    virtual std::string getUITypeName() const { return "Activity.ActOpenTaskExchangeBtn"; }  // the view that shows it
+    std::vector<ActCondition> getCondition() const override;  // the player has the needed items
+    // Registered name of its view.
+    virtual std::string getUITypeName() const { return "Activity.ActOpenTaskExchangeBtn"; }
     int64_t getCurNum() const override { return m_times; }
     std::string getLimitNum() const override { return std::to_string(getTotalCompleteTimes()); }
-    std::string getWholeDescNum() const;  // how often it can still be made: 2/3
+    std::string getWholeDescNum() const;  // remaining and maximum number of exchanges: 2/3
     virtual int getTotalCompleteTimes() const { return m_config.exchange_times; }
     void setCompleteTimes(int times);
     void increaseCompleteTimes() { setCompleteTimes(m_times + 1); }
-    void requestExchange();  // the player is told when something for it is lacking
+    void requestExchange();  // tells the player if an item is missing
 
 private:
     const ActivityExchangeRow& m_config;
     int m_times = 0;
 };
 
-// A chest that may have to be unlocked first.
+// A chest that may be locked.
 struct ActivityBoxRow : ActivityRow {
-    // One number: what the activity's number has to reach. Two: how it is unlocked (0: it is open; 1: for diamonds;
-    // above: by a recharge), and the amount.
+    // One number: the value that the activity's number must reach. Two numbers: how the chest is unlocked (0: not
+    // locked, 1: with diamonds, higher: by a recharge), and the amount.
     std::vector<int> ulock;
     std::string icon;
     MORE_FIELDS(ActivityRow, ulock, icon);
@@ -50,12 +51,12 @@ public:
     bool isReached() const override { return m_claimsLeft > 0 || ActivityBaseModel::isReached(); }
     const std::string& getIconIamge() const { return m_config.icon; }
     struct Lock {
-        int amount = 0;        // 0: there is nothing to pay
-        bool isPrice = false;  // else it is to be recharged
+        int amount = 0;        // 0: nothing to pay
+        bool isPrice = false;  // a price in diamonds; otherwise an amount to recharge
     };
     Lock getLock() const;
     bool isLockedByCond() const;
-    // How often it can be taken now, as the server says.
+    // How often the chest can be taken now. The server sends this number.
     int getClaimsLeft() const { return m_claimsLeft; }
     void setClaimsLeft(int claims) { m_claimsLeft = claims; }
     bool requestPickUp() override;
@@ -70,7 +71,7 @@ private:
     int m_claimsLeft = 0;
 };
 
-// What the places of a ranking get.
+// The reward for some places of a ranking.
 struct ActivityRankRow : ActivityRow {
     int mix_ranking = 0, max_ranking = 0;
     MORE_FIELDS(ActivityRow, mix_ranking, max_ranking);

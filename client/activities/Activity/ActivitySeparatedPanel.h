@@ -4,7 +4,7 @@
 #include "Activity/ActivityManager.h"
 #include "Dialog.h"
 
-// What the tab of a group may be in place of a plain button: one that can be locked.
+// Interface for group tabs that can be locked. Other tabs are plain TabButtons.
 class ActivityGroupTab {
 public:
     virtual bool isLocked() const = 0;
@@ -15,18 +15,18 @@ protected:
     ~ActivityGroupTab() = default;
 };
 
-// One activity in a dialog of its own: its groups of rows, or its next reward alone. The layout is the activity's; what
-// that lacks is left out.
+// The dialog of an activity that has its own button on the home screen. It shows either groups of rows on tabs, or only
+// the next reward. The activity selects the layout, and some elements can be missing.
 class ActivitySeparatedPanel : public Dialog, public ActivityManagerObserver, public ActivityObserver {
 public:
     struct Args {
-        int queue = 0;  // the activity
+        int queue = 0;  // id of the activity
         FIELDS(queue);
     };
     explicit ActivitySeparatedPanel(Args args);
 
     void onActivityChanged(int activityId) override;
-    void onGetActivityOrder() override { refresh(); }  // a day may have begun
+    void onGetActivityOrder() override { refresh(); }  // a new day may have begun
     void onPickupActReward(int activityId, int rowId) override;
     void onDoActivateAct(int activityId, int type) override;
     void onUpdateActivity(int activityId) override;
@@ -44,10 +44,11 @@ private:
     void initTabsNode();
     void addExchangeTabs(const ActivityQueueBaseModel& model);
     bool selectGroup(int group);
-    ActivityBaseModel* rowToTake() const;  // of the shown group, else the next of all; null when there is none
+    // The reward of the button "take": a row of the selected group, or the next row of all; can be null.
+    ActivityBaseModel* rowToTake() const;
     void onRechargeBtnClick();
 
-    std::vector<Node*> m_tabs;  // of the groups
-    int m_group = 0;            // 0: it has none
+    std::vector<Node*> m_tabs;  // one for each group
+    int m_group = 0;            // 0 if the activity has no groups
     ActivityRowList m_rows;
 };

@@ -1,23 +1,24 @@
 #pragma once
 
-// The words that activities, their tables and their pages share.
+// Types and constants for activities, their tables and their pages.
 
-// Of a reward row. Pages list their rows in this order.
+// The state of a row. Pages sort their rows by this value.
 enum class ActObjectState {
     kNormal = 0,  // can be taken now
     kLocked = 1,
-    kCompleted = 2,  // taken
+    kCompleted = 2,  // already taken
     kInvalid = 3
 };
 
-// What a row is: a reward that is claimed, items for items, or what the places of a ranking get.
+// The kind of a row: a reward that the player claims, an exchange of items for items, or the reward for places in a
+// ranking.
 enum class ActRowKind {
     kReward,
     kExchange,
     kRank
 };
 
-// The commands that ask for an activity's state, and bring it.
+// Numbers of the messages that request the state of a queue activity. The replies have the same numbers.
 namespace ActType {
 inline constexpr int kFirstPay = 12000, kTotalLogin = 12001, kGrowJijin = 12002, kTotalPay = 12003, kOnlineTime = 12005,
                      kUplevel = 12006, kGroupRecharge = 12007, kOpenTask = 12008, kInvestmentPlan = 12011,
@@ -26,31 +27,31 @@ inline constexpr int kFirstPay = 12000, kTotalLogin = 12001, kGrowJijin = 12002,
                      kSpringWish = 12044, kSeceondWeek = 12048;
 }
 
-// The hall in which an activity stands.
+// The hall that shows an activity. A hall is a dialog with a tab for each activity.
 enum class ActFreshMode {
     kNone = 0,
-    kNormal = 1,  // that of the home screen's button
+    kNormal = 1,  // opened by the button "活动" on the home screen
     kTimeLimit = 2,
     kCrossZoom = 3,
     kHappy = 4,
     kLeiChong = 5,
-    kIdle = 11,  // none: it has a button of its own
+    kIdle = 11,  // no hall: the activity has its own button on the home screen
     kFestive = 12,
     kSeceondWeek = 13
 };
 
-// Bits: after what an activity's state is stale.
+// Bits for the events after which the stored state of an activity is outdated.
 namespace ActDirtyReasonType {
 inline constexpr int kNormal = 0, kAllWays = 1, kRecharge = 2, kTime = 4, kDay = 8, kLevel = 16, kRankLevel = 32,
                      kItemUpdate = 64, kCostDiamond = 128;  // kTime: the game was in the background
 }
 
-// Bits: how its tab and its page present an activity.
+// Bits for the appearance of an activity's tab and page.
 namespace ActResType {
 inline constexpr int kTimeLimitPic = 2, kNotShowPay = 4, kNotShowDesc = 8, kNotShowPayDetail = 16, kNotShowTitle = 32;
 }
 
-// The activities that code names. What else the tables hold is found by its kind.
+// Ids of the activities that have their own code. The client finds the classes of all others by their type_name.
 namespace NewActivityType {
 inline constexpr int kFirstPay = 1, kLimitRecharge = 20, kYuanxiaoDraw = 22, kSignInDaily = 29, kContinuePay = 31,
                      kEntireConsume = 36, kNormalDraw = 37, kLaborContinuePay = 38, kLuckyDraw = 43,
@@ -63,14 +64,15 @@ inline constexpr int kFirstPay = 1, kLimitRecharge = 20, kYuanxiaoDraw = 22, kSi
 }
 
 enum class NewActivityState {
-    kNotOpen,  // not for this lord
+    kNotOpen,  // the lord's level is too low
     kNotStart,
-    kUpdating,  // it runs
+    kUpdating,  // running
     kEnded
 };
 
-// The coin of the score shop, which lies in the bag.
+// The item that pays in the score shop (积分商店).
 inline constexpr int kScoreShopCostItemId = 348;
 
-// The targets of a new server don't pop up over the tutorial: not up to this step and this level of the lord.
+// The panel of the first wins (ActivityRookiePanel) doesn't pop up while the tutorial is at or before this step and the
+// lord's level is at most this.
 inline constexpr int kActRookieOpenGuideId = 25, kActRookieOpenLevel = 13;

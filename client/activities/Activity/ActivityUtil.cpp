@@ -21,7 +21,7 @@ void from_json(const nlohmann::json& json, ActDirtyReasons& reasons) {
                                                    {"kCostDiamond", kCostDiamond}};
     reasons.bits = json.is_number() ? json.get<int>() : 0;
     if (json.is_number()) return;
-    for (const std::string name : json) reasons.bits |= kNames.at(name);  // or complains
+    for (const std::string name : json) reasons.bits |= kNames.at(name);  // throws an exception for an unknown name
 }
 
 ActivityTab ActivityTab::of(const std::string& key) {

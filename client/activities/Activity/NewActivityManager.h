@@ -11,22 +11,22 @@
 #include "proto/Activity.names.h"
 
 inline constexpr Event<> activity_state_changed{
-    "activity_state_changed"};  // one has begun, ended or opened to the lord
+    "activity_state_changed"};  // an activity has begun, has ended, or is now open to the lord
 
-// The timed activities: one object for each, from the start on, or several ids that share one. One that ends is gone,
-// unless it isKept(); when the server lists it again, there is a new one. Observers hear when activities of any kind
-// begin and end.
+// Stores the timed activities. Each activity is an object of its own class. Several ids can share one object. The
+// object is removed when the activity ends, unless isKept() is true, and is created again when the server lists the
+// activity. The observers are notified when any activity begins or ends, including queue activities.
 class NewActivityManager : public BaseModel<ActivityObserver>, public Singleton<NewActivityManager> {
 public:
     NewActivityManager();
 
-    ActivityBase* getActivity(int id) const;  // null: there is none, or it has ended
+    ActivityBase* getActivity(int id) const;  // null if the activity doesn't exist or has ended
     template <class Activity>
     Activity* getActivity(int id) const {
         return dynamic_cast<Activity*>(getActivity(id));
     }
 
-    // Called by the activities.
+    // Called by ActivityBase.
     void activityStart(const ActivityBase& activity);
     void activityEnded(const ActivityBase& activity);
 
@@ -47,12 +47,13 @@ private:
     void everySecond();
 
     std::vector<Entry> m_entries;
-    std::vector<std::shared_ptr<ActivityBase>> m_ended;  // until the next second: they may be at work
+    // Destroyed one second later, because their code may still be running.
+    std::vector<std::shared_ptr<ActivityBase>> m_ended;
     SecondTick m_tick{[this] { everySecond(); }};
 };
 
-// The class of one or several timed activities; see ActivityBase.h. With `shares` they are one object, made with the
-// first of the ids.
+// Registers the class of one or more timed activities, see ActivityBase.h. With `shares`, all ids use the same object,
+// which is created with the first id.
 template <class Activity>
 struct TimedActivity {
     TimedActivity(const std::vector<int>& ids, bool shares = false) {
