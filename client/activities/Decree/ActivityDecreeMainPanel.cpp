@@ -10,11 +10,11 @@
 #include "Util/TimeText.h"
 #include "platform/Label.h"
 
-// The decree pass: what its levels bring, and the tasks that raise them.
+// The dialog of the decree pass (政令), with a page for the rewards of its levels and a page for its tasks.
 class ActivityDecreeMainPanel : public Dialog, public ActivityManagerObserver, public ActivityObserver {
 public:
     struct Args {
-        int activityId = 0;  // as its button names it
+        int activityId = 0;  // passed by the button; not used
         FIELDS(named("queue", activityId));
     };
     explicit ActivityDecreeMainPanel(const Args&) { fileName = "MenuScene/NodeUI/DecreeMain"; }
@@ -30,7 +30,7 @@ REGISTER_DIALOG(ActivityDecreeMainPanel, "NewActivity.ActivityDecreeMainPanel");
 void ActivityDecreeMainPanel::initNode() {
     const bool isThere = DecreePage::pass() && DecreePage::pass()->isUpdating();
     need("none").setVisible(!isThere);
-    need("time").getParent()->setVisible(isThere);  // with its clock
+    need("time").getParent()->setVisible(isThere);  // the parent also contains the clock symbol
     for (const char* tab : {"dashang", "renwu"}) need(tab).setVisible(isThere);
     if (!isThere) return;
     const auto addTab = [this](const char* name, const char* page) {
@@ -57,7 +57,7 @@ void ActivityDecreeMainPanel::onUpdateActivity(int) {
         need<Label>("time").setString(formatDTime(Serialize::text("activity_BaseTabs_1_c"), pass->getLeftTime()));
 }
 
-// ---------------------------------------------------------------- the points of each level
+// ---------------------------------------------------------------- points of each level
 
 namespace {
 class ActivityDecreeTaskLvInfo : public NodeView {

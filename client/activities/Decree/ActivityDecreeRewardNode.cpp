@@ -20,7 +20,7 @@ namespace {
 
 using Track = ActivitykDecreeTask::Track;
 
-// A level: its free reward above the cord, the other one below.
+// A level of the decree pass: the free reward above the cord, and the reward of the paid track (尊享) below.
 class ActivityDecreeRewardItem : public NodeView {
 public:
     ActivityDecreeRewardItem() { fileName = "MenuScene/NodeUI/DecreeRewardItem"; }
@@ -60,7 +60,7 @@ void ActivityDecreeRewardItem::refreshHalf(const ActivitykDecreeTask& pass, Trac
     const auto show = [&](const std::string& cell, const std::pair<int, int>& item) {
         auto& node = half.need<ItemNode>(cell);
         node.initItem(item.first, item.second);
-        node.setTouchEnable(!canTake);  // the tap takes it
+        node.setTouchEnable(!canTake);  // a tap on a reward that can be taken doesn't open its tooltip
     };
     half.need("one").setVisible(reward.size() == 1);
     half.need("two").setVisible(reward.size() > 1);
@@ -96,7 +96,7 @@ void ActivityDecreeRewardItem::take(Track track) const {
 
 }  // namespace
 
-// What the levels bring, and the way to the second track.
+// The page with the rewards of all levels. The player can also buy the paid track here.
 class ActivityDecreeRewardNode : public DecreePage {
 public:
     ActivityDecreeRewardNode() { fileName = "MenuScene/NodeUI/DecreeReward"; }
@@ -117,7 +117,8 @@ void ActivityDecreeRewardNode::show(const ActivitykDecreeTask& pass) {
     need<Label>("offer").setRichText(pass.hasBought()
                                          ? Serialize::text("Decree_bought")
                                          : Serialize::format("Decree_offer", product ? product->price : 0));
-    constexpr int kBefore = 3;  // what may still have to be taken
+    // Levels before the current one that stay visible, because their rewards may not be taken yet.
+    constexpr int kBefore = 3;
     showRows<ActivityDecreeRewardItem>(need("levels"), std::views::iota(1, pass.getMaxStage() + 1))
         .openAt(pass.getDecreeStage(), kBefore);
 }

@@ -36,7 +36,7 @@ std::string whyNotAccept() {
     return pass->getTaskCanReceiveNum() > 0 ? "" : Serialize::text("Decree_enoughAtOnce");
 }
 
-// What a row and the task from near share.
+// Shows a task in its row or in its dialog. Both layouts have the same elements.
 void showTask(const Node& view, const DecreeTaskConfig& task, const ActivitykDecreeTask& pass) {
     const TaskState state = pass.getTaskState(task.id);
     auto& name = view.need<Label>("name");
@@ -61,7 +61,7 @@ void claim(int task) {
 
 }  // namespace
 
-// ---------------------------------------------------------------- a task from near
+// ---------------------------------------------------------------- dialog of a task
 
 class DecreeTaskItemGetPanel : public Dialog, public ActivityManagerObserver, public ActivityObserver {
 public:
@@ -110,7 +110,7 @@ void DecreeTaskItemGetPanel::refreshTime() {
         formatTime("H:M:S", isOffered ? task->time : secondsUntil(pass->getTaskEndTime(m_task))));
 }
 
-// ---------------------------------------------------------------- the list
+// ---------------------------------------------------------------- list of tasks
 
 namespace {
 
@@ -149,7 +149,7 @@ void ActivityDecreeTaskItem::initTouchEvent() {
     need("claim").onTap([this] { claim(m_task); });
 }
 
-// ---------------------------------------------------------------- other tasks in their place
+// ---------------------------------------------------------------- new tasks
 
 int officeLimit() { return static_cast<int>(ArgConfig::getNumber("decree_office_limit")); }
 
@@ -187,7 +187,7 @@ void refreshTasks() {
 
 }  // namespace
 
-// The tasks on offer, and other ones in their place.
+// The page of tasks. The player accepts tasks here, or replaces the list by new ones.
 class ActivityDecreeTaskNode : public DecreePage {
 public:
     ActivityDecreeTaskNode() { fileName = "MenuScene/NodeUI/DecreeTask"; }
@@ -206,7 +206,7 @@ void ActivityDecreeTaskNode::onEnter() {
     DecreePage::onEnter();
     auto& ring = need<ProgressRing>("ring");
     ring.runAction(tween(1, [&ring](float part) {
-        if (pass())  // the server may still be telling
+        if (pass())  // the state may not have arrived yet
             ring.setPercent(100 * part * static_cast<float>(pass()->getOfficeNum()) /
                             static_cast<float>(officeLimit()));
     }));
@@ -229,11 +229,11 @@ void ActivityDecreeTaskNode::onUpdateActivity(int) {
     ActivitykDecreeTask* model = pass();
     if (!model) return;
     if (model->getRefreshTimes() < ActivitykDecreeTask::getMaxRefreshTimes() && model->getRefreshLeftTime() == 0)
-        model->updateInfo();  // the server has one more
+        model->updateInfo();  // one more free refresh is available now
     refreshList(*model);
 }
 
-// Rows count down, and what has run out moves to the end.
+// Called each second, because the rows show the remaining time, and tasks whose time is over move to the end.
 void ActivityDecreeTaskNode::refreshList(const ActivitykDecreeTask& pass) {
     need<Label>("next.time").setString(formatTime("H:M:S", pass.getRefreshLeftTime()));
     showRows<ActivityDecreeTaskItem>(need("tray.scrollView"), pass.getTurnDatas());

@@ -30,7 +30,7 @@ int argOf(const char* key) { return static_cast<int>(ArgConfig::getNumber(key));
 ActivitykDecreeTask::ActivitykDecreeTask(int id) : ActivityBase(id), m_state(std::make_unique<msg::msgdecreearg>()) {
     listenReply<msg::msgs11912>([this](const auto& reply) { takeState(reply); });
     listenReply<msg::msgs11913>([this](const auto& reply) {
-        Application::instance().input().blockDoubleTap();  // tasks that nobody has seen aren't replaced
+        Application::instance().input().blockDoubleTap();  // a second tap must not replace the new tasks
         takeState(reply);
     });
     listen(&ActivitykDecreeTask::onTaskChange);
@@ -56,7 +56,8 @@ std::optional<bool> ActivitykDecreeTask::getAllObjectState() const {
     return isUpdating() && (hasTask(TaskState::kFinished) || hasDecreeRewardCanReceive());
 }
 
-// The days since the server opened are full at the hour at which it did, hours after the list that has the pass.
+// The pass opens a number of days after the server's opening, at the same time of day. The server's list of activities
+// arrives earlier, so the state is requested again at that moment.
 void ActivitykDecreeTask::everySecond() {
     ActivityBase::everySecond();
     if (m_openTime == 0 || GamePlayer::instance().getServerTime() < m_openTime) return;
@@ -106,7 +107,7 @@ const msg::msgdecreemisson* ActivitykDecreeTask::accepted(int task) const {
     return findIn(m_state->self_mission_list(), task, &msg::msgdecreemisson::id);
 }
 
-// Only what was accepted can run out, be finished and pay. What has paid may be off the server's list of those.
+// The order of the checks matters: a task whose reward was taken may no longer be in the list of accepted tasks.
 ActivitykDecreeTask::TaskState ActivitykDecreeTask::getTaskState(int task) const {
     if (m_taken.contains(task)) return TaskState::kTaken;
     if (!accepted(task)) return TaskState::kOffered;
@@ -154,7 +155,8 @@ int64_t ActivitykDecreeTask::getRefreshLeftTime() const {
     return secondsUntil(m_state->refresh_time() + argOf("decree_task_refresh_time"));
 }
 
-// Each step has a price, from so many refreshes on.
+// The price rises with the number of refreshes. Each pair in the constant contains the first refresh of a step and its
+// price.
 int ActivitykDecreeTask::getRefreshCost() const {
     int price = 0;
     for (const auto& [first, cost] : ArgConfig::getPairs("decree_task_refresh_cost")) {
@@ -207,7 +209,7 @@ void ActivitykDecreeTask::takeProgress(const msg::msgprogress& record) {
     if (record.state() == static_cast<int>(AchieveState::kHaseFinish)) m_finished.insert(record.id());
 }
 
-// One push tells of missions of all types, and only of those that went on.
+// The push contains missions of all types, but only those whose progress has changed.
 void ActivitykDecreeTask::onTaskChange(const msg::msgs11901& push) {
     if (std::ranges::none_of(push.progress_list(), [](const auto& record) { return record.type() == kTask; })) return;
     for (const msg::msgprogress& record : push.progress_list()) takeProgress(record);
@@ -233,7 +235,7 @@ void ActivitykDecreeTask::onGetDecreeRewardReply(const msg::msgs11914& reply) {
 }
 
 void ActivitykDecreeTask::onReceiveTaskReply(const msg::msgs11915& reply) {
-    Application::instance().input().blockDoubleTap();  // the next one moves down under the finger
+    Application::instance().input().blockDoubleTap();  // the next task moves into the place of the accepted one
     *m_state->add_self_mission_list() = reply.misson();
     changed();
 }

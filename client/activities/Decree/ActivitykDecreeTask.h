@@ -10,8 +10,9 @@
 
 struct DecreeRewardConfig;
 
-// The decree pass. Tasks that are accepted and done in time bring points, points bring levels, and each level has a
-// reward. Who buys the second track gets two, and may have more tasks at once.
+// The decree pass (政令). The player accepts tasks and completes them in time for points. Points raise the level, and
+// each level has a reward. If the player buys the paid track (尊享), each level has a second reward, and he can do more
+// tasks at the same time.
 class ActivitykDecreeTask : public ActivityBase {
 public:
     static constexpr int kTasksADay = 10;
@@ -19,9 +20,9 @@ public:
         kFree = 1,
         kBought = 2
     };
-    // In the order of the list.
+    // In the order in which the list shows the tasks.
     enum class TaskState {
-        kFinished,  // its reward waits
+        kFinished,  // the reward can be taken
         kRunning,
         kOffered,
         kOverTime,
@@ -32,41 +33,41 @@ public:
     ~ActivitykDecreeTask() override;
 
     std::string getPanelName() const override { return "NewActivity.ActivityDecreeMainPanel"; }
-    std::string getClosedReason() const override;  // it opens so many days after the server
+    std::string getClosedReason() const override;  // the pass opens some days after the server's opening
     std::optional<bool> getAllObjectState() const override;
     void onGetActivityInfoRequest(int activityId) override;
     void everySecond() override;
 
     // --- levels
     int getDecreeNum() const;    // points
-    int getOfficeNum() const;    // those that the lord's office has brought
-    int getDecreeStage() const;  // the level; 0 below the first
+    int getOfficeNum() const;    // points from the lord's office (官职积分)
+    int getDecreeStage() const;  // the current level; 0 before the first
     int getMaxStage() const;
-    int getLostNum() const;   // the points at which the next level begins; at the last one, this
-    bool hasBought() const;   // the second track
-    static int getProduct();  // that opens it
+    int getLostNum() const;   // points for the next level; at the last level, the points of that level
+    bool hasBought() const;   // the player has bought the paid track
+    static int getProduct();  // id of the product that opens the paid track
     static int rewardOf(Track track, int level) { return 1000 * track + level; }
-    bool isDecreeRewardReceive(int reward) const;  // it was taken
+    bool isDecreeRewardReceive(int reward) const;  // the reward has been taken
     bool canReceive(Track track, int level) const;
     bool hasDecreeRewardCanReceive() const;
     void onGetDecreeRewardRequest(int reward);
 
     // --- tasks
-    std::vector<int> getTurnDatas() const;  // those on offer whose rewards weren't taken
+    std::vector<int> getTurnDatas() const;  // the offered tasks whose rewards haven't been taken
     TaskState getTaskState(int task) const;
     int getTaskProgress(int task) const;
-    int64_t getTaskEndTime(int task) const;  // of one that was accepted
-    int getHasFinishTaskNum() const;         // today
-    int getTaskCanReceiveNum() const;        // how many more may run
+    int64_t getTaskEndTime(int task) const;  // 0 if the task isn't accepted
+    int getHasFinishTaskNum() const;         // tasks finished today
+    int getTaskCanReceiveNum() const;        // how many more tasks the player can accept now
     bool hasTask(TaskState state) const;
-    void onReceiveTaskRequest(int task);  // accepts it
+    void onReceiveTaskRequest(int task);  // accepts the task
     void onGetTaskRewardRequest(int task);
 
-    // --- other tasks in their place
-    int getRefreshTimes() const;         // free ones held
-    int64_t getRefreshLeftTime() const;  // until there is one more
+    // --- new tasks
+    int getRefreshTimes() const;         // number of free refreshes
+    int64_t getRefreshLeftTime() const;  // seconds until the next free refresh
     static int getMaxRefreshTimes();
-    int getRefreshCost() const;  // without a free one
+    int getRefreshCost() const;  // price in diamonds if there is no free refresh
     void onRefreshTaskRequest();
 
 private:
@@ -81,8 +82,8 @@ private:
     void onReceiveTaskReply(const msg::msgs11915& reply);
     int64_t getOpenTime() const;
 
-    int64_t m_openTime = 0;  // until it has come
+    int64_t m_openTime = 0;  // when the pass opens; 0 if it is open
     const std::unique_ptr<msg::msgdecreearg> m_state;
-    std::map<int, int> m_progress;  // by task
+    std::map<int, int> m_progress;  // by task id
     std::set<int> m_finished, m_taken;
 };

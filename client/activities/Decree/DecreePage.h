@@ -3,11 +3,11 @@
 #include "Activity/ActivityHall.h"
 #include "Decree/ActivitykDecreeTask.h"
 
-// What both pages of the decree pass share: level and points at the top.
+// Base class of both pages of the decree pass. It shows the level and the points at the top.
 class DecreePage : public ActivityPage {
 public:
     DecreePage() : ActivityPage({.activityId = NewActivityType::kDecreeTask}) {}
-    // Null when it has ended.
+    // Returns the decree pass, or null if it has ended.
     static ActivitykDecreeTask* pass() {
         return NewActivityManager::instance().getActivity<ActivitykDecreeTask>(NewActivityType::kDecreeTask);
     }

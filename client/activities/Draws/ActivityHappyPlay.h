@@ -8,13 +8,13 @@
 #include "proto/Activity1.names.h"
 
 struct HappyPlayObserver {
-    virtual void onGetTurnPlay(const RewardList& /*won*/) {}  // one item for each reel of each spin
+    virtual void onGetTurnPlay(const RewardList& /*won*/) {}  // three items for each spin, one per reel
 
 protected:
     ~HappyPlayObserver() = default;
 };
 
-// A slot roulette: spins take tickets, and boxes open for the spins of a day.
+// A slot roulette (珍宝转盘 and 藏兵阁). Each spin costs a ticket. The number of spins on a day opens reward boxes.
 class ActivityHappyPlay : public ActivityBase, public BoxActivity {
 public:
     static constexpr int kReels = 3;
@@ -26,13 +26,13 @@ public:
     std::string getUITypeName(int) const override { return "NewActivity.ActivityHappyTurnTabNode"; }
     std::optional<bool> getAllObjectState() const override { return isUpdating() && isCanReward(); }
 
-    std::array<RewardList, kReels> getTurnDatas() const;  // what each reel shows
-    RewardList getZhenBaoList() const;                    // the best of it
+    std::array<RewardList, kReels> getTurnDatas() const;  // the items on each reel
+    RewardList getZhenBaoList() const;                    // the best prizes, for the preview (珍宝预览)
     TicketCost getTickets(int spins) const;
     const std::string& getMsgStr() const { return m_notices; }
-    int playCount() const { return m_playCount; }  // today
+    int playCount() const { return m_playCount; }  // spins today
     bool isCanReward() const { return m_hasOpenBox; }
-    const RewardBox* getNextBox() const;  // the first that wasn't taken; null after the last
+    const RewardBox* getNextBox() const;  // the first box that isn't taken; null if all are
     std::vector<RewardBox> getRewardList() const override { return m_boxes; }
 
     void onGetActivityInfoRequest(int activityId) override;
@@ -43,7 +43,7 @@ private:
     void refreshBoxes();
 
     int m_playCount = 0;
-    std::string m_notices;  // a line for each
+    std::string m_notices;  // messages about prizes of other players, one per line
     std::vector<int> m_taken;
     std::vector<RewardBox> m_boxes;
     bool m_hasOpenBox = false;

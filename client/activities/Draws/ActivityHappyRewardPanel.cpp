@@ -6,7 +6,7 @@
 #include "Util/NodeUtil.h"
 #include "platform/ScrollView.h"
 
-// The best of what a slot roulette holds.
+// Shows the best prizes of a slot roulette (珍宝预览).
 class ActivityHappyRewardPanel : public Dialog {
 public:
     struct Args {

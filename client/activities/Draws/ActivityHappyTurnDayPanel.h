@@ -3,7 +3,7 @@
 #include "Activity/ActivityTypes.h"
 #include "Rewards/RewardBoxesPanel.h"
 
-// The boxes of an activity.
+// Shows the reward boxes of an activity that open with the number of spins or draws (进度宝箱).
 class ActivityHappyTurnDayPanel : public RewardBoxesPanel {
 public:
     struct Args {
@@ -18,6 +18,6 @@ protected:
     std::shared_ptr<RewardBoxView> createItemView(const RewardBox& box) override;
 
 private:
-    BoxActivity* getActivity() const;  // null: it is over
+    BoxActivity* getActivity() const;  // null if the activity has ended
     const Args m_args;
 };

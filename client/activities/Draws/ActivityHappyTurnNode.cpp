@@ -14,9 +14,9 @@ static const Layout::NewElement slotReelElement("SlotReel",
                                                 [](LayoutElement&) { return create<ActivityHappyTurnNode>(); });
 
 namespace {
-constexpr float kReelCell = 80, kReelStep = 94;  // from one item to the next
-constexpr float kStarts = 1.8f, kStops = 1.8f;   // seconds
-constexpr float kSpeed = 10;                     // items a second, at most
+constexpr float kReelCell = 80, kReelStep = 94;  // height of an item, and distance between two items
+constexpr float kStarts = 1.8f, kStops = 1.8f;   // seconds for speeding up and slowing down
+constexpr float kSpeed = 10;                     // highest speed in items per second
 }  // namespace
 
 void ActivityHappyTurnNode::init() {
@@ -58,7 +58,8 @@ void ActivityHappyTurnNode::start(int number, const RewardItem& won, std::functi
     scheduleUpdate();
 }
 
-// Speed rises and falls evenly; the whole way is as many items as it passes.
+// Returns how many items the reel has moved at this time. The reel speeds up evenly, turns at full speed, and slows
+// down evenly. The total distance is a whole number of items.
 float ActivityHappyTurnNode::getWay(float time) const {
     const float all = kStarts / 2 + m_steady + kStops / 2, rest = kStarts + m_steady + kStops - time;
     const float passed = time < kStarts  ? time * time / (2 * kStarts)

@@ -9,31 +9,31 @@
 
 class ItemNode;
 
-// A reel of a slot roulette, as large as its window: it turns ever faster, and slows down until what was won lies in
-// its middle. Layouts hold it as <SlotReel name="reel1"/>.
+// A reel of a slot roulette. It speeds up, turns, and stops with the prize in the middle. In a layout: <SlotReel
+// name="reel1"/>
 class ActivityHappyTurnNode : public Node {
 public:
     void init() override;
     void setContentSize(Size size) override;
     void setItems(RewardList items);
-    // The reels of a roulette start together and stop one after another, by their number.
+    // Turns the reel until it stops at `won`. All reels start together; a reel with a higher `number` stops later.
     void start(int number, const RewardItem& won, std::function<void()> onEnd);
-    void refreshTimes(int times);  // that its prize was won by all reels; 1: no word of it
+    void refreshTimes(int times);  // shows "3倍" if all reels have won the same prize; hidden for 1
 
     void update(float dt) override;
 
 private:
-    static constexpr int kCells = 5;  // from two below the middle to two above
-    float getWay(float time) const;   // in items
+    static constexpr int kCells = 5;  // the middle item and two on each side
+    float getWay(float time) const;   // distance in items, see the .cpp file
     void place();
 
     RewardList m_items;
     std::array<std::shared_ptr<ItemNode>, kCells> m_cells;
-    std::array<int, kCells> m_shown{};  // the item of each cell, by its place on the band
+    std::array<int, kCells> m_shown{};  // position of each cell's item on the endless strip of items
     std::shared_ptr<Node> m_times;
-    int m_middle = kCells, m_goal = 0;  // places on the band
+    int m_middle = kCells, m_goal = 0;  // positions on the strip: now in the middle, and where the reel stops
     RewardItem m_won;
-    float m_time = 0, m_steady = 0;  // how long it turns at full speed
+    float m_time = 0, m_steady = 0;  // m_steady: seconds at full speed
     bool m_isTurning = false;
     std::function<void()> m_onEnd;
 };

@@ -16,8 +16,8 @@
 #include "platform/ScrollView.h"
 #include "platform/Widgets.h"
 
-// The page of a slot roulette: one spin or ten, and three reels that show them one after another unless they are
-// skipped.
+// The page of a slot roulette. The player buys one or ten spins, and the reels show the spins one after another, unless
+// he skips the animation.
 class ActivityHappyTurnTabNode : public ActivityPage,
                                  public HappyPlayObserver,
                                  public DepotObserver,
@@ -45,12 +45,12 @@ private:
         return need<ActivityHappyTurnNode>("ItemPanel" + std::to_string(number));
     }
     void ask(int spins);
-    void play(size_t spin);  // from 0
+    void play(size_t spin);  // counts from 0
     void showWon();
     void rest();
     void refreshButton(const char* name, int spins);
 
-    RewardList m_won;  // of the spins that are shown
+    RewardList m_won;  // prizes of the spins that are being shown
     bool m_isPlaying = false;
 };
 REGISTER_VIEW(ActivityHappyTurnTabNode, "NewActivity.ActivityHappyTurnTabNode");
@@ -87,7 +87,7 @@ void ActivityHappyTurnTabNode::onEnter() {
     if (model()) observe(model()->spins());
 }
 
-// Ten spins take most of a minute. Who doesn't wait for them hears at once what he has won.
+// Ten spins take most of a minute. If the player leaves the page earlier, the prizes are shown at once.
 void ActivityHappyTurnTabNode::onExit() {
     if (m_isPlaying) {
         rest();

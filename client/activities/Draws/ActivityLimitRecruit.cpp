@@ -33,7 +33,7 @@ ActivityLimitRecruit::ActivityLimitRecruit(int id) : ActivityBase(id) {
 }
 
 void ActivityLimitRecruit::setTime(int64_t startTime, int64_t endTime, int activityId) {
-    if (startTime != getStartTime()) m_recruitTime = 0;  // it begins anew
+    if (startTime != getStartTime()) m_recruitTime = 0;  // a new run of the activity
     ActivityBase::setTime(startTime, endTime, activityId);
 }
 
@@ -50,7 +50,8 @@ std::string ActivityLimitRecruit::getClosedReason() const {
 void ActivityLimitRecruit::onGetActivityInfoRequest(int) { Socket::instance().send<msg::msgc12015>(ownId()); }
 void ActivityLimitRecruit::onRefreshLimitRecruitRequest() { Socket::instance().sendAndLock<msg::msgc12017>(ownId()); }
 
-// A new hero may come before the reply; his own card then waits, since the draw shows it.
+// The push with the new hero can arrive before the reply. Tips are switched off until then, because the draw shows the
+// hero.
 void ActivityLimitRecruit::onRecruitHeroRequest() {
     if (!Socket::instance().isConnected()) return;
     m_owned.emplace();
@@ -83,6 +84,6 @@ void ActivityLimitRecruit::onRecruitHeroReply(const msg::msgs12016& reply) {
     if (isGot && pieces) g_scene->showReward({{ItemId::kAnyPiece, pieces->conversion_count}});
     changed();
     if (hero) m_recruits.notifyObservers(&LimitRecruitObserver::onLimitRecruitHero, HeroCard{heroId, isGot});
-    if (heroId == m_heroId) updateInfo();  // there is another one now
-    updateState();                         // the last attempt ends it, and its page
+    if (heroId == m_heroId) updateInfo();  // the server now offers another hero
+    updateState();                         // the activity ends after the last attempt
 }

@@ -14,8 +14,9 @@ protected:
     ~LimitRecruitObserver() = default;
 };
 
-// An exclusive hero for a limited time. Each attempt to recruit him raises the favour that makes the next one sure; for
-// a few diamonds he is replaced. After so many attempts it is over for the lord.
+// The limited-time recruiting (限时招募) of an exclusive hero. Each failed attempt raises the favour (好感度). At the
+// highest favour, the next attempt surely succeeds. The player can pay diamonds for another hero. The activity ends for
+// the lord after kMaxRecruits attempts.
 class ActivityLimitRecruit : public ActivityBase {
 public:
     static constexpr int kMaxFavours = 100, kMaxRecruits = 5, kRecruitCost = 350, kRefreshCost = 120;
@@ -23,14 +24,15 @@ public:
     explicit ActivityLimitRecruit(int id);
     Observers<LimitRecruitObserver>& recruits() { return m_recruits; }
 
-    bool isKept() const override { return true; }  // or each list of the server's would begin it anew
+    // Otherwise the server's next list would create the activity again after its end.
+    bool isKept() const override { return true; }
     void setTime(int64_t startTime, int64_t endTime, int activityId) override;
     NewActivityState getState() const override;
     std::string getClosedReason() const override;
     std::string getUITypeName(int) const override { return "NewActivity.LimitRecruitTabNode"; }
 
-    int getHeroId() const { return m_heroId.value_or(0); }  // 0: unknown, or ownsAllHeroes()
-    bool ownsAllHeroes() const { return m_heroId == 0; }    // the server has no exclusive hero left to offer
+    int getHeroId() const { return m_heroId.value_or(0); }  // 0: not known yet, or ownsAllHeroes()
+    bool ownsAllHeroes() const { return m_heroId == 0; }    // the server has no other exclusive hero to offer
     int getFavours() const { return m_favours; }
     int getLeftRecruits() const { return kMaxRecruits - m_recruitTime; }
 
@@ -42,8 +44,9 @@ private:
     void onRecruitHeroReply(const msg::msgs12016& reply);
     void endDraw();
 
-    std::optional<int> m_heroId;  // empty until the server's first reply
+    std::optional<int> m_heroId;  // no value until the server's first reply
     int m_favours = 0, m_recruitTime = 0;
-    std::optional<std::set<int>> m_owned;  // whom the lord had when he asked; nothing while no reply is due
+    // The lord's heroes at the time of the request; no value while there is no request.
+    std::optional<std::set<int>> m_owned;
     Observers<LimitRecruitObserver> m_recruits;
 };

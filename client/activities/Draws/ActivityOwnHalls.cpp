@@ -4,12 +4,12 @@
 #include "Util/TimeText.h"
 #include "platform/Label.h"
 
-// Activities that have a dialog of their own, which closes with them: its layout has a tab `tep1` and so on for each of
-// the activity's, or none for a single page.
+// Base class of the dialogs for a single activity, opened by its own button on the home screen. The dialog closes when
+// the activity ends. The layout has tabs `tep1`, `tep2` and so on if the activity has several pages.
 class OwnHall : public ActivityHall, public ActivityObserver {
 public:
     struct Args {
-        int queue = 0;  // as buttons give it
+        int queue = 0;  // id of the activity, passed by the button; not used
         FIELDS(queue);
     };
     void onActivityChanged(int activityId) override;
@@ -29,7 +29,7 @@ void OwnHall::initNode() {
     ActivityBase* activity = ActivityManager::instance().getActivity(m_activityId);
     const bool isHere = activity && activity->isUpdating();
     need("none").setVisible(!isHere);
-    if (Node* time = find("time")) time->getParent()->setVisible(isHere);  // with its clock
+    if (Node* time = find("time")) time->getParent()->setVisible(isHere);  // the parent also contains the clock symbol
     for (int i = 1; Node* tab = find("tep" + std::to_string(i)); ++i) tab->setVisible(isHere);
     if (!isHere) return;
     observe(*activity);
@@ -63,7 +63,7 @@ void OwnHall::onActivityEnded(int) {
     close();
 }
 
-// The wheel for the lottery tickets in the bag.
+// The wheel that costs lottery tickets from the bag (活动转盘).
 class ActivityLivelyTurnTablePanel : public OwnHall {
 public:
     explicit ActivityLivelyTurnTablePanel(const Args&)
@@ -71,7 +71,7 @@ public:
 };
 REGISTER_DIALOG(ActivityLivelyTurnTablePanel, "Activity.ActivityLivelyTurnTablePanel");
 
-// The slot roulette of the strategists.
+// The slot roulette 藏兵阁.
 class ActivityBingFaPanel : public OwnHall {
 public:
     explicit ActivityBingFaPanel(const Args&)
@@ -79,7 +79,7 @@ public:
 };
 REGISTER_DIALOG(ActivityBingFaPanel, "Activity.ActivityBingFaPanel");
 
-// The wishing wheel of the beasts, and the exchange of their souls.
+// The wishing wheel of the beasts (神兽祈愿), with a second page to exchange beast fragments.
 class AnimalsTurnTableMainPanel : public OwnHall {
 public:
     explicit AnimalsTurnTableMainPanel(const Args&)

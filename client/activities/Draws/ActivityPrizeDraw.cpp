@@ -39,7 +39,7 @@ std::vector<PrizeWheel::Prize> ActivityPrizeDraw::getPrizes() const {
     return prizes;
 }
 
-// ---------------------------------------------------------------- what a draw takes
+// ---------------------------------------------------------------- cost of a draw
 
 int ActivityPrizeDraw::getLeftFreeTimes(ActPrizeDrawType type) const {
     return type == ActPrizeDrawType::kOnce ? std::max(0, m_info.freeTimes - m_usedFreeTimes) : 0;
@@ -60,7 +60,8 @@ std::string ActivityPrizeDraw::getCurKeyItemNumDescr() const {
     return std::to_string(getCurProgress()) + " / " + std::to_string(m_info.keyItemNumLimit);
 }
 
-// Paid draws don't call for attention; keys that lie there do.
+// Controls the red dot. It is shown for a free draw or if the player has enough keys, but not for draws that cost
+// diamonds.
 bool ActivityPrizeDraw::isCanPrizeDraw() const {
     if (!checkHasLeftTimes(1)) return false;
     return getLeftFreeTimes() > 0 ||
@@ -130,7 +131,7 @@ void ActivityPrizeDraw::listenToInfo() {
     });
 }
 
-// A refusal doesn't say whose it is.
+// A reply with an error contains no activity id.
 template <class Reply>
 void ActivityPrizeDraw::listenToDraw() {
     listen<Reply>([this](const Reply& reply) {

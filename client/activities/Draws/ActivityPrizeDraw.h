@@ -4,10 +4,10 @@
 #include "proto/Activity1.names.h"
 #include "proto/Bag.names.h"
 
-// A wheel whose draws take keys from the bag, or diamonds.
+// A prize wheel. Draws cost keys from the bag, or diamonds.
 class ActivityPrizeDraw : public WheelActivity {
 public:
-    static constexpr int kPlaces = 14;  // of the wheel
+    static constexpr int kPlaces = 14;  // number of prizes on the wheel
 
     explicit ActivityPrizeDraw(int id);
     std::string getUITypeName(int) const override { return "NewActivity.ActivityPrizeDrawUI"; }
@@ -20,7 +20,7 @@ public:
     int getLeftFreeTimes(ActPrizeDrawType type = ActPrizeDrawType::kOnce) const;
     bool checkHasLeftTimes(int draws) const override;
     RewardItem getCost(ActPrizeDrawType type) const override;
-    std::string getCurKeyItemNumDescr() const;  // "37 / 162"
+    std::string getCurKeyItemNumDescr() const;  // progress of today, such as "37 / 162"
     int getUsedKeyItemNum() const { return m_allDraws; }
     std::string getHelpTips() const override;
 
@@ -28,7 +28,7 @@ public:
     void onActivityPrizeDrawRequest(ActPrizeDrawType type) override;
 
 private:
-    int getCurProgress() const;  // keys gained today, or draws left
+    int getCurProgress() const;  // keys gained today, or draws left today, see DrawInfoConfig::useResource
     bool isCanPrizeDraw() const;
     template <class Reply>
     void listenToInfo();

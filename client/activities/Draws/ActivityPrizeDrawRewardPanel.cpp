@@ -14,7 +14,7 @@
 REGISTER_DIALOG(ActivityPrizeDrawRewardPanel, "NewActivity.ActivityPrizeDrawRewardPanel");
 
 namespace {
-constexpr Size kRoom{152, 150};  // of a prize with its name
+constexpr Size kRoom{152, 150};  // size of a prize with its name
 
 std::shared_ptr<Node> makePrize(const RewardItem& item) {
     constexpr float kCell = 104, kMiddle = 92;
@@ -47,7 +47,7 @@ void ActivityPrizeDrawRewardPanel::initNode() {
     for (size_t i = 1; i <= m_args.itemList.size(); ++i) {
         const auto prize = makePrize(m_args.itemList[i - 1]);
         list.pushNode(prize, kRoom);
-        // One after another, and ever faster.
+        // The prizes appear one after another, with ever shorter pauses.
         const auto place = static_cast<float>(i);
         prize->setOpacity(0);
         prize->runAction(sequence(delay(std::max(0.f, 0.5f * place - 0.05f * place * place)), fadeIn(0.15f)));

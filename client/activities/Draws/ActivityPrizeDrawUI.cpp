@@ -52,7 +52,7 @@ void ActivityPrizeDrawUI::onEnter() {
     ActivityPage::onEnter();
     observe(DepotManager::instance());
     observe(GamePlayer::instance());
-    // In both cases no reply will come.
+    // In both cases, no reply will arrive.
     listen(connect_lost, [this] {
         if (m_state == State::Asking) rest();
     });
@@ -67,7 +67,7 @@ void ActivityPrizeDrawUI::onExit() {
     ActivityPage::onExit();
 }
 
-// ---------------------------------------------------------------- what it takes, what is left
+// ---------------------------------------------------------------- costs and remaining draws
 
 void ActivityPrizeDrawUI::refresh() {
     if (isOver()) {
@@ -84,7 +84,7 @@ void ActivityPrizeDrawUI::refreshFacts() {
     const DrawInfoConfig& info = model.getInfo();
     need<Fact>("eatnum").setValue(std::to_string(model.getUsedKeyItemNum()));
     auto& first = need<Fact>("shengyunum");
-    if (!info.useResource && info.sourceCostNum == 0) {  // a ticket for each draw
+    if (!info.useResource && info.sourceCostNum == 0) {  // each draw costs a ticket
         first.need<Label>("caption").setString(ItemUtil::getName(info.keyItemId));
         first.setValue(std::to_string(DepotManager::instance().getItemCount(info.keyItemId)));
         need<Label>("huodongnum.caption").setString(Serialize::text("Draw_ticketCost"));
@@ -126,7 +126,7 @@ std::string ActivityPrizeDrawUI::againText(int draws) const {
     return Serialize::format(activity<ActivityPrizeDraw>()->getInfo().useResource ? "Draw_again" : "Draw_use", draws);
 }
 
-// ---------------------------------------------------------------- a draw
+// ---------------------------------------------------------------- drawing
 
 CostConfirmPanel::Args ActivityPrizeDrawUI::getQuestion(bool isMulti) const {
     const auto& model = *activity<ActivityPrizeDraw>();
@@ -196,8 +196,8 @@ void ActivityPrizeDrawUI::rest() {
 void ActivityPrizeDrawUI::showPrizes(const RewardList& prizes) {
     rest();
     if (prizes.empty()) return;
-    if (!activity<WheelActivity>()) return g_scene->showReward(prizes);  // it has ended meanwhile
-    const bool isMulti = m_isMulti && canDraw(true);                     // what can be paid
+    if (!activity<WheelActivity>()) return g_scene->showReward(prizes);  // the activity has ended during the draw
+    const bool isMulti = m_isMulti && canDraw(true);  // offers several draws again only if the player can pay for them
     g_scene->openDialog<ActivityPrizeDrawRewardPanel>(
         {.itemList = prizes,
          .keyItemId = getMoney(),

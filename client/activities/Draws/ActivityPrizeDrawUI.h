@@ -8,9 +8,9 @@
 
 class PrizeWheel;
 
-// The page of a prize wheel: what draws take and how many are left, one draw or several, and the wheel, which can be
-// skipped. Activities that show more beside it derive from this; their layouts have the same `wheel`, `weigouxuan`,
-// `button1`, `button2` and `help`.
+// The page of a prize wheel. It shows the wheel, the costs, the remaining draws, and buttons for one or several draws.
+// The player can skip the animation. Pages of similar activities derive from this class. Their layouts must have the
+// elements `wheel`, `weigouxuan`, `button1`, `button2` and `help`.
 class ActivityPrizeDrawUI : public ActivityPage, public PrizeDrawObserver, public DepotObserver, public PlayerObserver {
 public:
     explicit ActivityPrizeDrawUI(Args args);
@@ -18,7 +18,7 @@ public:
     void onEnter() override;
     void onExit() override;
     void refresh() override;
-    // False when it can't be: the player is told why.
+    // Returns false if the draw isn't possible, and tells the player why.
     virtual bool startPrizeDraw(bool isMulti);
 
     void onActivityPrizeDraw(int activityId, const PrizeDraw* draw) override;
@@ -29,9 +29,9 @@ protected:
     void initNode() override;
     void initTouchEvent() override;
 
-    // What differs from one activity to another; called only while it runs.
+    // The following functions differ between activities. They are only called while the activity is running.
     virtual void refreshFacts();
-    // The question before a paid draw; one without a text isn't asked.
+    // The question before a draw that costs something. No question is asked if its `desc` is empty.
     virtual CostConfirmPanel::Args getQuestion(bool isMulti) const;
     virtual std::string buttonText(int draws, bool isFree) const;
     virtual std::string againText(int draws) const;
@@ -40,7 +40,7 @@ protected:
     ActPrizeDrawType typeOf(bool isMulti) const {
         return isMulti ? activity<WheelActivity>()->getMultiType() : ActPrizeDrawType::kOnce;
     }
-    bool isResting() const { return m_state == State::Resting; }  // no draw is under way
+    bool isResting() const { return m_state == State::Resting; }  // no draw is in progress
     RewardItem getCost(bool isMulti) const { return activity<WheelActivity>()->getCost(typeOf(isMulti)); }
 
 private:
@@ -52,9 +52,9 @@ private:
 
     enum class State {
         Resting,
-        Asking,  // the server has still to tell
+        Asking,  // waits for the server's reply
         Landing
     };
     State m_state = State::Resting;
-    bool m_isMulti = false;  // the last request was for several
+    bool m_isMulti = false;  // the last request was for several draws
 };

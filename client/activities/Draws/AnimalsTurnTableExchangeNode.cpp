@@ -15,7 +15,8 @@
 #include "platform/Label.h"
 #include "platform/Widgets.h"
 
-// The soul pieces of the wishing wheel's great prize are exchanged for those of other beasts, one for one.
+// The page where the player exchanges beast fragments (神兽祈愿, 兑换): one fragment of the current main prize for one
+// fragment of another beast.
 
 namespace {
 

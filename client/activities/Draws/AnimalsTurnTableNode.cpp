@@ -9,7 +9,8 @@
 #include "platform/ThemePictures.h"
 #include "platform/Widgets.h"
 
-// The wishing wheel of the beasts: around it luck and its boxes, who prayed most, and what others won.
+// The wishing wheel of the beasts (神兽祈愿). Beside the wheel are the lord's luck with its reward boxes, the ranking
+// by devotion, and the prizes of other players.
 class AnimalsTurnTableNode : public WishPage {
 public:
     explicit AnimalsTurnTableNode(Args args) : WishPage(args, "MenuScene/NodeUI/AnimalsTurnTable") {}
@@ -99,7 +100,7 @@ void AnimalsTurnTableNode::refreshRank(int rank) {
     row.need<Button>("bless").setEnabledLook(isTaken && model()->getBlessTimes() > 0);
 }
 
-// Each stands where the bar will have reached it.
+// Places the box at the position on the bar where the luck is enough to open it.
 void AnimalsTurnTableNode::refreshBox(const RewardBox& box, int max) {
     constexpr float kLeft = 22, kLength = 372, kInset = 14;
     Node* holder = find("box" + std::to_string(box.id));

@@ -2,13 +2,13 @@
 
 #include "Item/ItemTables.h"
 
-// The slot roulettes: what their reels show, and boxes for the spins of a day.
+// The slot roulettes: the items on their reels, and the reward boxes for the number of spins on a day.
 
 struct OneArmItemConfig : Table<OneArmItemConfig> {
     int id = 0, activity_id = 0;
-    int reel = 0;  // from 1
+    int reel = 0;  // number of the reel, from 1
     std::pair<int, int> item;
-    bool isExhibited = false;  // among the best
+    bool isExhibited = false;  // shown in the preview of the best prizes
     FIELDS(id, activity_id, named("position", reel), item, named("is_exhibition", isExhibited));
 };
 struct OneArmBoxConfig : Table<OneArmBoxConfig> {

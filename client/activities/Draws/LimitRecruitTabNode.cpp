@@ -14,7 +14,7 @@
 #include "platform/Sprite.h"
 #include "platform/Widgets.h"
 
-// The page of the limited-time recruiting: the exclusive hero, and how near he is.
+// The page of the limited-time recruiting (限时招募). It shows the exclusive hero and his favour.
 class LimitRecruitTabNode : public ActivityPage, public LimitRecruitObserver, public HeroObserver {
 public:
     explicit LimitRecruitTabNode(Args args) : ActivityPage(args) {
@@ -33,9 +33,9 @@ protected:
 private:
     void showPieces();
     ActivityLimitRecruit* model() const { return activity<ActivityLimitRecruit>(); }
-    bool refuse() const;  // returns true if nobody can be recruited, after telling the player why
+    bool refuse() const;  // returns true if recruiting isn't possible, and tells the player why
     const Hero* hero() const { return model() ? HeroManager::instance().getHero(model()->getHeroId()) : nullptr; }
-    // Asks for diamonds, unless the player has declined such questions.
+    // Asks before diamonds are spent, unless the player has switched this question off. `action` names the question.
     void ask(int64_t cost, const char* text, const char* action, void (ActivityLimitRecruit::*request)(),
              const std::string& note = {});
 };
@@ -62,7 +62,8 @@ void LimitRecruitTabNode::initTouchEvent() {
     need("shuaxin").onTap([this] {
         if (refuse()) return;
         const int favours = model()->getFavours();
-        // Who has declined the question without a loss is still asked the one with it.
+        // The question about losing the favour has its own name. It is asked even if the player has switched off the
+        // other one.
         ask(ActivityLimitRecruit::kRefreshCost, "LimitRecruit_refresh", favours > 0 ? "shuaxin.favours" : "shuaxin",
             &ActivityLimitRecruit::onRefreshLimitRecruitRequest,
             favours > 0 ? Serialize::format("LimitRecruit_loses", favours) : "");
@@ -127,7 +128,7 @@ void LimitRecruitTabNode::onLimitRecruitHero(const HeroCard& card) {
         .showExtractEffect({card}, ExtractType::kSingleSpecial);
 }
 
-// They have come where they are counted.
+// Shows an animation of the fragments that the player gets for a hero whom he already owns.
 void LimitRecruitTabNode::showPieces() {
     constexpr float kGrows = 2, kFades = 1;
     Node& piece = add(std::make_shared<Sprite>(ItemPicture::of(ItemId::kAnyPiece).picture));

@@ -8,7 +8,7 @@
 #include "Item/ItemIds.h"
 #include "Metadatas/Table.h"
 
-// What the prize wheels hold, and what a draw takes.
+// The prizes and costs of the prize wheels.
 
 enum class ActPrizeDrawType {
     kOnce = 1,
@@ -19,12 +19,12 @@ constexpr int drawsOf(ActPrizeDrawType type) {
     return type == ActPrizeDrawType::kOnce ? 1 : type == ActPrizeDrawType::kFiveTimes ? 5 : 10;
 }
 
-// A prize; those of an activity stand in the order of the wheel's places.
+// A prize. The rows of an activity are in the order of the wheel's places.
 struct PrizeDrawRow {
     int id = 0, activity_id = 0;
-    int level_min = 0, level_max = 0;  // the lord's when the activity began; 0: any
+    int level_min = 0, level_max = 0;  // the lord's level when the activity began; 0: any
     int item_id = 0, num = 0;
-    int times = 0;  // the draw that surely brings it; 0: none does
+    int times = 0;  // the number of the draw that surely wins this prize; 0: none
     FIELDS(id, activity_id, level_min, level_max, item_id, num, times);
 
     bool isSuitable(int activityId, int startLevel) const {
@@ -35,18 +35,19 @@ struct PrizeDrawRow {
 struct YuanxiaoDrawConfig : PrizeDrawRow, Table<YuanxiaoDrawConfig> {};
 struct YuanBaoDrawConfig : PrizeDrawRow, Table<YuanBaoDrawConfig> {};
 
-// The terms of an activity's draws.
+// The costs and limits of an activity's draws.
 struct DrawInfoConfig {
     static constexpr const char* kLayout = "MenuScene/NodeUI/ActivityFestivalLabourTask";
 
     int activityId = 0;
-    int keyItemId = 0;               // what a draw takes
-    bool useResource = false;        // that is a currency, and the draws of a day are limited; else keys from the bag
-    int keyItemNumLimit = 0;         // a day: draws, or keys that can be gained
-    int price = 1, priceOfMany = 1;  // of each draw
-    int freeTimes = 0;               // single draws a day
+    int keyItemId = 0;  // the item that a draw costs: a key or diamonds
+    // true: draws cost diamonds and their number per day is limited; false: draws cost keys from the bag.
+    bool useResource = false;
+    int keyItemNumLimit = 0;         // limit per day, for draws or for gained keys
+    int price = 1, priceOfMany = 1;  // price of each draw; priceOfMany is for several draws at once
+    int freeTimes = 0;               // free single draws per day
     bool asksFirst = false;
-    // Spending so much of an item brings so many keys.
+    // The player gains sourceGainNum keys for each sourceCostNum of this item that he spends.
     int sourceItemId = 0, sourceCostNum = 0, sourceGainNum = 0;
     const char* csbFileName = kLayout;
     const char* tipsWord = "activity_prizedraw_help_tips";

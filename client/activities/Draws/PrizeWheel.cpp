@@ -15,7 +15,7 @@ static const Layout::NewElement prizeWheelElement("PrizeWheel", [](LayoutElement
 });
 
 void PrizeWheel::init() {
-    constexpr float kRing = 0.79f;  // where the prizes lie
+    constexpr float kRing = 0.79f;  // distance of the prizes from the centre, as a part of the radius
     const float radius = 14 * static_cast<float>(m_count);
     const Vec middle{radius, radius};
     const std::string number = std::to_string(m_count);
@@ -44,7 +44,7 @@ void PrizeWheel::init() {
 }
 
 PrizeWheel::Place PrizeWheel::makePlace(Vec middle, float radius) {
-    constexpr float kPot = 32, kCell = 70;  // as painted, and the cell whose token fits into that
+    constexpr float kPot = 32, kCell = 70;  // radius of the painted pot, and size of an item that fits into it
     const float scale = radius / kPot;
     const Place place{std::make_shared<Art>("precious"), std::make_shared<Art>("wheel-slot"), create<ItemNode>()};
     place.pot->setScale(scale);

@@ -10,8 +10,8 @@ class Art;
 class ItemNode;
 class RunningLight;
 
-// A wheel with a prize in each of its 12 or 14 places, and the light that runs over them. In a layout, with what lies
-// in its hub:
+// A wheel with 12 or 14 prizes and a light that runs over them. The children of the element in the layout are shown in
+// the centre of the wheel:
 //
 //   <PrizeWheel name="wheel" places="14" left="10" top="9"><Art name="bundle"/></PrizeWheel>
 class PrizeWheel : public Node {
@@ -29,7 +29,7 @@ public:
 
 private:
     struct Place {
-        std::shared_ptr<Node> mark;  // of what is precious
+        std::shared_ptr<Node> mark;  // marks a precious prize
         std::shared_ptr<Art> pot;
         std::shared_ptr<ItemNode> item;
     };

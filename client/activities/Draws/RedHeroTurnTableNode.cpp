@@ -7,7 +7,7 @@
 #include "platform/Label.h"
 #include "platform/Marks.h"
 
-// The wheel of the red heroes, with the boxes for draws made.
+// The wheel of the red heroes (魔将召唤), with reward boxes for the number of draws.
 class RedHeroTurnTableNode : public WishPage {
 public:
     explicit RedHeroTurnTableNode(Args args) : WishPage(args, "MenuScene/NodeUI/RedHeroTurnTable") {}
@@ -36,7 +36,7 @@ void RedHeroTurnTableNode::refreshFacts() {
     need<Label>("boxes.score").setRichText(Serialize::format("Wish_draws", model.getScore()));
 }
 
-// Those boxes.
+// The dialog with these reward boxes (次数奖励).
 class RedHeroRewardPanel : public ActivityHappyTurnDayPanel {
 public:
     struct Args {};

@@ -6,20 +6,22 @@
 #include "Draws/PrizeDrawTables.h"
 #include "Draws/PrizeWheel.h"
 
-// What a request for draws has brought.
+// The result of a request for draws.
 struct PrizeDraw {
-    std::vector<int> places;  // of the wheel, from 1: one for each draw
-    RewardList prizes;        // to be shown
+    std::vector<int> places;  // places on the wheel, from 1, one for each draw
+    RewardList prizes;        // the prizes to show
 };
 
 struct PrizeDrawObserver {
-    virtual void onActivityPrizeDraw(int /*activityId*/, const PrizeDraw* /*draw*/) {}  // null: it was refused
+    // Null if the server has refused the draw.
+    virtual void onActivityPrizeDraw(int /*activityId*/, const PrizeDraw* /*draw*/) {}
 
 protected:
     ~PrizeDrawObserver() = default;
 };
 
-// An activity with a prize wheel, as its page sees it; see ActivityPrizeDrawUI. The server decides what is won.
+// Base class of all activities with a prize wheel. ActivityPrizeDrawUI is their page. The server decides which prizes
+// are won.
 class WheelActivity : public ActivityBase {
 public:
     using ActivityBase::ActivityBase;
@@ -28,10 +30,10 @@ public:
 
     virtual std::vector<PrizeWheel::Prize> getPrizes() const = 0;  // in the order of the wheel's places
     virtual std::string getHelpTips() const = 0;
-    // The size of a draw of several.
+    // The number of draws of the second button.
     virtual ActPrizeDrawType getMultiType() const { return ActPrizeDrawType::kFiveTimes; }
     virtual bool checkHasLeftTimes(int /*draws*/) const { return true; }
-    virtual RewardItem getCost(ActPrizeDrawType type) const = 0;  // what is left to pay after all that is free
+    virtual RewardItem getCost(ActPrizeDrawType type) const = 0;  // without the free draws
     virtual void onActivityPrizeDrawRequest(ActPrizeDrawType type) = 0;
 
 protected:

@@ -30,7 +30,7 @@ namespace {
 const TimedActivity<ActivitykAnimalTable> beasts({NewActivityType::kAnimalTable});
 const TimedActivity<ActivitykRedHeroTable> redHeroes({NewActivityType::kRedHeroTable});
 
-// The rows of a pool, at most one for each place of the wheel.
+// Returns the prizes of a pool, at most one for each place of the wheel.
 template <class Table>
 std::vector<PrizeWheel::Prize> prizesOf(int pool) {
     constexpr size_t kPlaces = 12;
@@ -43,7 +43,7 @@ std::vector<PrizeWheel::Prize> prizesOf(int pool) {
 
 }  // namespace
 
-// ---------------------------------------------------------------- what both have in common
+// ---------------------------------------------------------------- common code
 
 std::vector<RewardBox> WishActivity::getRewardList() const {
     std::vector<RewardBox> all = getBoxes();
@@ -81,8 +81,8 @@ void WishActivity::listenToDraws() {
     askAfterRecharge();
 }
 
-// One stop for each draw, but every item once, with all that there is of it. A prize that isn't on the wheel has no
-// stop.
+// The light stops once for each draw. A prize that isn't on the wheel has no stop. The list of prizes contains each
+// item only once, with the total number.
 PrizeDraw WishActivity::drawOf(const RewardList& won) const {
     const std::vector<PrizeWheel::Prize> prizes = getPrizes();
     PrizeDraw draw{.places = {}, .prizes = sumRewards(won)};
@@ -102,7 +102,7 @@ void WishActivity::onBoxTaken(int boxId) {
     changed();
 }
 
-// ---------------------------------------------------------------- the beasts
+// ---------------------------------------------------------------- beasts
 
 ActivitykAnimalTable::ActivitykAnimalTable(int id) : WishActivity(id) {
     listenReply(&ActivitykAnimalTable::onGetActivityInfoReply);
@@ -211,7 +211,7 @@ void ActivitykAnimalTable::onExchangeRequest(int itemId, int64_t count) {
     });
 }
 
-// ---------------------------------------------------------------- the red heroes
+// ---------------------------------------------------------------- red heroes
 
 ActivitykRedHeroTable::ActivitykRedHeroTable(int id) : WishActivity(id) {
     listenReply<msg::msgs12061>(

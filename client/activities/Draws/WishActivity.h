@@ -7,14 +7,14 @@
 #include "Rewards/RewardBox.h"
 #include "proto/Activity1.names.h"
 
-// What somebody on the server has won.
+// A prize that a player on the server has won.
 struct WishRecord {
     std::string name, item;
     int count = 0;
 };
 
-// A wheel for tickets, one draw or ten; diamonds buy those that are missing. The server has several pools of prizes,
-// tells who has won, and gives boxes for what draws bring in.
+// Base class of the wishing wheels. One or ten draws cost tickets, and diamonds pay for missing tickets. The server has
+// several pools of prizes. Draws raise a score, which opens reward boxes.
 class WishActivity : public WheelActivity, public BoxActivity {
 public:
     using WheelActivity::WheelActivity;
@@ -24,13 +24,13 @@ public:
     ActPrizeDrawType getMultiType() const override { return ActPrizeDrawType::kTenTimes; }
 
     const std::vector<WishRecord>& getRewardStringList() const { return m_records; }
-    int getScore() const { return m_score; }  // what opens the boxes
+    int getScore() const { return m_score; }  // opens the reward boxes
     std::vector<RewardBox> getRewardList() const override;
     virtual bool hasRewardCanReceive() const;
     std::optional<bool> getAllObjectState() const override { return isUpdating() && hasRewardCanReceive(); }
 
 protected:
-    virtual std::vector<RewardBox> getBoxes() const = 0;  // of the pool, whatever was taken
+    virtual std::vector<RewardBox> getBoxes() const = 0;  // all boxes of the pool, without their states
     int getPool() const { return m_pool; }
     template <class Reply>
     void takeInfo(const Reply& reply, int score);
@@ -53,17 +53,18 @@ protected:
     ~AnimalTableObserver() = default;
 };
 
-// One of those who prayed most.
+// A lord in the ranking by devotion.
 struct WishRank {
     int64_t id = 0;
     std::string name;
     int icon = 0;
     int64_t devotion = 0, blessing = 0;
-    float devotionShare = 0, blessingShare = 0;  // of all that are ranked, in percent
+    float devotionShare = 0, blessingShare = 0;  // in percent of the sum of all ranked lords
 };
 
-// The wishing wheel of the beasts. Its draws bring luck and devotion; those who have most of that can be blessed. Soul
-// pieces of its great prize can be exchanged for those of other beasts.
+// The wishing wheel of the beasts (神兽祈愿). Draws raise the lord's luck (幸运值) and devotion (虔诚). Players can
+// bless (祝福) the lords with the most devotion. Fragments of the main prize can be exchanged for fragments of other
+// beasts.
 class ActivitykAnimalTable : public WishActivity {
 public:
     explicit ActivitykAnimalTable(int id);
@@ -76,12 +77,12 @@ public:
     std::string getHelpTips() const override;
     TicketCost getTickets(ActPrizeDrawType type) const override;
     bool hasRewardCanReceive() const override;
-    int getLuckBestReward() const;  // the beast that is the great prize
+    int getLuckBestReward() const;  // id of the beast that is the main prize
 
     const std::vector<WishRank>& getRanking() const { return m_ranking; }
-    int64_t getDevoutNum() const { return m_devotion; }  // the player's own
+    int64_t getDevoutNum() const { return m_devotion; }  // devotion of the player's lord
     int64_t getBlessNum() const;
-    int getBlessTimes() const { return m_blessTimes; }  // that he can still give
+    int getBlessTimes() const { return m_blessTimes; }  // how many blessings the player can still give
 
     void onGetActivityInfoRequest(int activityId) override;
     void onActivityPrizeDrawRequest(ActPrizeDrawType type) override;
@@ -96,13 +97,13 @@ private:
     void onGetActivityInfoReply(const msg::msgs12056& reply);
 
     std::vector<WishRank> m_ranking;
-    int64_t m_devotion = 30;  // with which everybody begins
+    int64_t m_devotion = 30;  // the value at the start
     int m_blessTimes = 0;
-    int64_t m_exchanged = 0;  // what was asked for last
+    int64_t m_exchanged = 0;  // number of fragments in the last request
     Observers<AnimalTableObserver> m_exchanges;
 };
 
-// The wheel of the red heroes, with boxes for draws made.
+// The wheel of the red heroes (魔将召唤), with reward boxes for the number of draws.
 class ActivitykRedHeroTable : public WishActivity {
 public:
     explicit ActivitykRedHeroTable(int id);

@@ -32,7 +32,8 @@ void WishPage::initNode() {
         need<Purse>("tickets").show({model->getTickets(ActPrizeDrawType::kOnce).ticket, 0});
 }
 
-// What the server tells of the last draw waits for the wheel.
+// Called with the new state, which already contains the result of the last draw. Nothing is updated until the wheel has
+// stopped.
 void WishPage::refreshFacts() {
     if (!isResting()) return;
     const auto& model = *activity<WishActivity>();

@@ -3,7 +3,7 @@
 #include "Draws/ActivityPrizeDrawUI.h"
 #include "Draws/WishActivity.h"
 
-// The page of a wishing wheel: tickets pay first, and beside the wheel stands who has won what.
+// Base class of the pages of the wishing wheels. It shows the tickets and the prizes of other players.
 class WishPage : public ActivityPrizeDrawUI {
 protected:
     WishPage(Args args, const char* layout) : ActivityPrizeDrawUI(args) { fileName = layout; }

@@ -16,7 +16,7 @@
 REGISTER_TABLE(EventListConfig);
 
 namespace {
-// Where the day lies on which the player last looked at a war's page. Null for other pages.
+// Returns the name of the local file that stores when the player last opened the page of a war. Null for other pages.
 const char* recordOf(int id) {
     return id == ActivityTrailer::kEmperorWar  ? "loginServerTimeKing"
            : id == ActivityTrailer::kRescueWar ? "loginServerTimeQW"

@@ -8,33 +8,33 @@
 
 #include "Metadatas/TableRows.h"
 
-// The event book: what goes on every week, and the wars to come.
+// The entries of the event book (事件簿): weekly events and coming wars.
 struct EventListConfig : Table<EventListConfig> {
     enum Type {
         kWar = 1,       // with a countdown
-        kActivity = 2,  // until an activity begins
+        kActivity = 2,  // shown until the activity begins
         kFixed = 3
     };
     struct Page {
-        std::string cs, bg;  // its layout and its picture
+        std::string cs, bg;  // layout and picture
         FIELDS(cs, bg);
     };
     int id = 0, etype = 0, act_id = 0;
     Page ui_file;
     std::string name, rule_dot_title, rule_text, rule_time_desc, reward_dot_title, reward_desc;
     int64_t start_time = 0, end_time = 0;
-    int interval_day = 0;        // so many days before that of interval_check
-    std::string interval_check;  // "merge" of the servers; the preview of a war: "legion", "emperor", "rescue"
+    int interval_day = 0;  // the entry begins this many days before the event of interval_check
+    // "merge": the merge of servers; "legion", "emperor", "rescue": the preview time of a war, see TrailerWindow.
+    std::string interval_check;
     FIELDS(id, etype, act_id, ui_file, name, rule_dot_title, rule_text, rule_time_desc, reward_dot_title, reward_desc,
            start_time, end_time, interval_day, interval_check);
 };
 
-// When a war is announced. The feature that knows it brings it, by the name that the rows of the war have in
-// interval_check:
+// Registers the function that returns when a war is announced. `check` is the name in the column interval_check:
 //
 //   static const TrailerWindow legion("legion", [] { return previewOf(GameMapType::kLegionMap); });
 struct TrailerWindow {
-    using Find = std::function<std::pair<int64_t, int64_t>()>;  // its start and its end, in server seconds
+    using Find = std::function<std::pair<int64_t, int64_t>()>;  // returns start and end in server time
     TrailerWindow(const std::string& check, Find find);
 };
 
@@ -44,7 +44,7 @@ enum class ActTrailerState {
     kUpdating = 2
 };
 
-// An entry of the book. Its window is worked out when it is made.
+// An entry of the event book. Its start and end are calculated in the constructor.
 class ActivityTrailer {
 public:
     static constexpr int kLegionWar = 8, kEmperorWar = 9, kRescueWar = 10;
@@ -56,11 +56,11 @@ public:
     bool isRunning() const { return getState() == ActTrailerState::kUpdating; }
     int64_t getLeftTime() const;
 
-    // A war whose page the player has not looked at today.
+    // True for a war whose page the player hasn't opened today.
     bool isNew() const;
     void setSeen() const;
 
-    // What the book shows now.
+    // Returns the entries that the book shows now.
     static std::vector<ActivityTrailer> getList();
 
 private:

@@ -22,7 +22,7 @@ const RedDot bookDot({.node = "sceneUI.huodong.event",
                       }});
 }  // namespace
 
-// ---------------------------------------------------------------- the book
+// ---------------------------------------------------------------- book
 
 ActivityTrailerPanel::ActivityTrailerPanel() : m_entries(ActivityTrailer::getList()) {
     fileName = "MenuScene/NodeUI/EventList1";
@@ -53,11 +53,11 @@ bool ActivityTrailerPanel::select(const std::string& position) {
 std::shared_ptr<Node> ActivityTrailerPanel::createTabNode(const std::string& position) {
     const ActivityTrailer& entry = m_entries[std::stoul(position) - 1];
     const auto page = create<ActivityTrailerBaseNode>(entry);
-    page->setName("event" + std::to_string(entry.getId()));  // all are of one class
+    page->setName("event" + std::to_string(entry.getId()));  // a name for each page, because they have the same class
     return page;
 }
 
-// ---------------------------------------------------------------- its pages
+// ---------------------------------------------------------------- pages
 
 ActivityTrailerBaseNode::ActivityTrailerBaseNode(const ActivityTrailer& entry) : m_entry(entry) {
     fileName = "MenuScene/NodeUI/" + entry.getConfig().ui_file.cs;
@@ -83,7 +83,7 @@ void ActivityTrailerBaseNode::initListener() {
     setTimer(1, [this] { refreshTime(); }, "time", Timer::kForever);
 }
 
-// Two plates for each unit.
+// Each unit of time has two digits, and each digit has its own plate.
 void ActivityTrailerBaseNode::refreshTime() {
     const DayTime left = getFormatDtime(m_entry.getLeftTime());
     for (const auto& [unit, value] : {std::pair("day", left.days), std::pair("hour", left.hours),

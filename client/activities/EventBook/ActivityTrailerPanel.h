@@ -5,9 +5,10 @@
 #include "Home/MenuButton.h"
 #include "NodeUI.h"
 
-inline constexpr Event<> activity_trailer_state_changed{"activity_trailer_state_changed"};  // a page was looked at
+// The player has opened a page.
+inline constexpr Event<> activity_trailer_state_changed{"activity_trailer_state_changed"};
 
-// The event book, with a tab for each entry.
+// The event book (事件簿), with a tab for each entry.
 class ActivityTrailerPanel : public Dialog {
 public:
     ActivityTrailerPanel();
@@ -21,7 +22,7 @@ private:
     const std::vector<ActivityTrailer> m_entries;
 };
 
-// What an entry says, and for wars how long it is until then.
+// The page of an entry: rules, rewards, and for some entries a countdown.
 class ActivityTrailerBaseNode : public NodeUI {
 public:
     explicit ActivityTrailerBaseNode(const ActivityTrailer& entry);
@@ -35,7 +36,7 @@ private:
     const ActivityTrailer m_entry;
 };
 
-// It is there while the book holds something.
+// The button of the event book. It is hidden while the book is empty.
 class ActivityTrailerBtn : public MenuButton {
 protected:
     std::optional<bool> getDefaultVisible() const override { return !ActivityTrailer::getList().empty(); }
