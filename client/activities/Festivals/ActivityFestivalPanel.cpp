@@ -28,7 +28,8 @@ const std::string& ActivityFestivalPanel::keyAt(int position) const {
     return m_args.activityList[static_cast<size_t>(position) - 1];
 }
 
-// What has not ended has its tab. The first that runs is open, unless the player has chosen another.
+// Shows a tab for each activity that hasn't ended. If the player's tab can't be shown any more, opens the first running
+// activity.
 void ActivityFestivalPanel::refresh() {
     std::string first;
     bool isChosenOpen = false;

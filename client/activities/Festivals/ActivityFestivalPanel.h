@@ -4,18 +4,19 @@
 
 class TabButton;
 
-// A festival: a few activities, or tabs of theirs, side by side. Which ones, its entry button says.
+// The dialog of a festival (节日庆典). It has a tab for each of a few activities, or for single pages of them. The
+// button that opens the dialog passes the list.
 class ActivityFestivalPanel : public ActivityHall, public ActivityObserver {
 public:
     struct Args {
         std::string file = "ActivityFestival";  // its layout
         std::string title;
-        std::vector<std::string> activityList;  // "19", "19@2"
+        std::vector<std::string> activityList;  // the tabs, such as "19" or "19@2", see ActivityTab
         FIELDS(file, title, activityList);
     };
     explicit ActivityFestivalPanel(Args args);
 
-    void jumpTabByIndex(int position);  // for its pages
+    void jumpTabByIndex(int position);  // called by the pages; counts from 1
     void onGetActivityOrder() override { refresh(); }
     void onActivityStart(int) override { refresh(); }
     void onActivityEnded(int) override { refresh(); }
@@ -27,7 +28,7 @@ protected:
 
 private:
     void refresh();
-    // By their position in the list, from 1.
+    // The position in the list of tabs counts from 1.
     TabButton* tabAt(int position) const;
     const std::string& keyAt(int position) const;
     const Args m_args;

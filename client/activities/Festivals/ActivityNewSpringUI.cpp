@@ -12,7 +12,8 @@
 #include "platform/ScrollView.h"
 #include "platform/Widgets.h"
 
-// Bundles on red cloth, four abreast. Its layout is the activity's; what that lacks is left out.
+// The page of the spring bundles (新春宝箱 and 新春祈福). It shows four bundles in each row. Each activity has its own
+// layout, and some elements can be missing.
 class ActivityNewSpringUI : public ActivityBaseUI, public DepotObserver {
 public:
     using ActivityBaseUI::ActivityBaseUI;
@@ -66,7 +67,7 @@ void ActivityNewSpringUI::refresh() {
     }
 }
 
-// The bundles follow the activity by themselves.
+// The bundles are created only once, because each ActivityBoxView updates itself.
 void ActivityNewSpringUI::refreshItemList(ScrollView& list, const ActivityQueueBaseModel& model) {
     constexpr int kColumns = 4;
     if (list.getItems().size() == model.getAllObjects().size()) return;

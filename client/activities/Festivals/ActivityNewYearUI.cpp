@@ -7,9 +7,9 @@
 #include "Serialize.h"
 #include "platform/Widgets.h"
 
-// The pages of festivals: when it is, what to do, and today's rows.
+// The pages of festivals: period, description, and the rows of the current day.
 
-// Its tasks: those of the tab's kinds of progress.
+// The page with the tasks of a festival. If the activity has several tabs, each shows certain types of progress.
 class ActivityNewYearUI : public ActivityOneGroupUI {
 public:
     explicit ActivityNewYearUI(Args args) : ActivityOneGroupUI(args, "MenuScene/NodeUI/ActivityFestivalTask") {}
@@ -21,7 +21,7 @@ protected:
 };
 REGISTER_VIEW(ActivityNewYearUI, "Activity.ActivityNewYearUI");
 
-// What its tokens are exchanged for today.
+// The page where the tokens of a festival are exchanged. The exchanges change each day.
 class ActivityNewYearExchangeUI : public ActivityNewYearUI {
 public:
     using ActivityNewYearUI::ActivityNewYearUI;
@@ -56,9 +56,9 @@ std::vector<ActivityBaseModel*> ActivityNewYearUI::getRows(const ActivityQueueBa
     return rows;
 }
 
-// ---------------------------------------------------------------- an exchange
+// ---------------------------------------------------------------- exchanges
 
-// What is given for what. It follows the bag.
+// A row with an exchange. It is updated when the bag changes.
 class ActivityNewYearExchangeItemView : public ActivityItemView, public DepotObserver {
 public:
     struct Args : ActivityItemView::Args {

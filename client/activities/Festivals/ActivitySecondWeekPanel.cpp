@@ -6,16 +6,16 @@
 #include "Serialize.h"
 #include "platform/Widgets.h"
 
-// The dialog of a server's second week, and its pages.
+// The dialog of a server's second week, with its pages (次周目标 and 次周庆典).
 
 struct ActivitySecondWeekPanel : ActivityFestivalPanel {
     using ActivityFestivalPanel::ActivityFestivalPanel;
 };
 REGISTER_DIALOG(ActivitySecondWeekPanel, "Activity.ActivitySecondWeekPanel");
 
-// ---------------------------------------------------------------- the days
+// ---------------------------------------------------------------- daily tasks
 
-// Today's tasks, below who leads today. The other days can't be opened.
+// The page with today's tasks. Above them is the leader of today's ranking. The tabs of the other days can't be opened.
 class ActivitySecondWeekTabsUI : public ActivityBaseUI {
 public:
     explicit ActivitySecondWeekTabsUI(Args args) : ActivityBaseUI(args, "MenuScene/NodeUI/PlayerCompeteNode") {}
@@ -29,7 +29,7 @@ protected:
 
 private:
     void refreshLeader();
-    int m_day = 0;  // whose leader was asked for
+    int m_day = 0;  // the day whose leader was requested last
 };
 REGISTER_VIEW(ActivitySecondWeekTabsUI, "Activity.ActivitySecondWeekTabsUI");
 
@@ -72,9 +72,9 @@ void ActivitySecondWeekTabsUI::refreshLeader() {
     need<Label>("winer.num").setString(leader ? leader->value : "");
 }
 
-// ---------------------------------------------------------------- the festival's tabs
+// ---------------------------------------------------------------- festival (次周庆典)
 
-// Gifts for recharges, below what the player holds.
+// The page with rewards for recharging. Above them are the recharged amount and the lord's place in the ranking.
 class ActivitySecondWeekBaseUI : public ActivityBaseUI {
 public:
     using ActivityBaseUI::ActivityBaseUI;
@@ -124,9 +124,9 @@ protected:
 };
 REGISTER_VIEW(ActivitySecondWeekRankUI, "Activity.ActivitySecondWeekRankUI");
 
-// ---------------------------------------------------------------- a row
+// ---------------------------------------------------------------- row
 
-// A gift for a recharge, or what the places of the ranking get.
+// A row with a reward for recharging, or with the reward for places in the ranking.
 class ActivitySecondWeekItemView : public ActivityItemView {
 public:
     struct Args : ActivityItemView::Args {

@@ -17,7 +17,7 @@
 #include "platform/Grounds.h"
 #include "platform/Widgets.h"
 
-// The seven days in which a server celebrates its opening, and its pages for what was spent and recharged.
+// The seven-day celebration (七日庆典) after a server's opening, with its pages for spending and recharging.
 
 struct ActivitySevenDayCelebrationPanel : ActivityFestivalPanel {
     explicit ActivitySevenDayCelebrationPanel(const Args&)
@@ -25,7 +25,7 @@ struct ActivitySevenDayCelebrationPanel : ActivityFestivalPanel {
 };
 REGISTER_DIALOG(ActivitySevenDayCelebrationPanel, "Activity.ActivitySevenDayCelebrationPanel");
 
-// ---------------------------------------------------------------- who spends most
+// ---------------------------------------------------------------- spending ranking (消费排行)
 
 namespace {
 
@@ -33,7 +33,7 @@ ActivitykSpendGold* spending() {
     return NewActivityManager::instance().getActivity<ActivitykSpendGold>(NewActivityType::kSpendGold);
 }
 
-// Some places: who stands there now, and what they bring.
+// The reward for some places of the ranking, and the lords who have these places now.
 class CelebrationBandView : public NodeView {
 public:
     CelebrationBandView() { fileName = "MenuScene/NodeUI/SevenDayCelebrationItem1"; }
@@ -131,7 +131,7 @@ void ActivitySpendGoldNode::refresh() {
     showRows<CelebrationBandView>(need("scrollView"), CelebrationCostRankConfig::rows());
 }
 
-// ---------------------------------------------------------------- rewards for a sum
+// ---------------------------------------------------------------- rewards for a total amount
 
 class ActivitySumNode : public GiftPage {
 public:

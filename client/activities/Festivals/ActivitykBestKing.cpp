@@ -15,7 +15,8 @@
 #include "platform/Widgets.h"
 #include "proto/Activity1.pb.h"
 
-// Who is the first of the celebration's three rankings: by level, by office, by orange heroes.
+// The leaders (群英榜) of the three rankings in the seven-day celebration: by level, by office and by number of orange
+// heroes.
 
 namespace {
 
@@ -32,24 +33,24 @@ public:
 
     std::string getName(int) const override { return Serialize::text("Celebration_leaders"); }
     std::string getUITypeName(int) const override { return "NewActivity.ActivityBestKingNode"; }
-    // The server lists each ranking by itself.
+    // The server lists each ranking as an activity of its own.
     void onGetActivityInfoRequest(int ranking) override {
         ActivityManager::instance().onGetActivityHighestInfoRequest(ranking);
     }
     void updateInfo() override {
         for (int ranking = kBestKing; ranking <= kBestKing3; ++ranking) onGetActivityInfoRequest(ranking);
     }
-    const Leader* getLeader(int ranking) const { return findIn(m_leaders, ranking); }  // null: nobody yet
+    const Leader* getLeader(int ranking) const { return findIn(m_leaders, ranking); }  // null if nobody leads yet
 
 private:
-    // Without a leader it is refused; what else is, the hall tells.
+    // The server sends an error if nobody leads yet. ActivityManager shows the other errors to the player.
     void onGetActivityInfoReply(const msg::msgs12051& reply) {
         const int ranking = reply.activity_id();
         if (reply.err_code() != 0 || ranking < kBestKing || ranking > kBestKing3) return;
         m_leaders[ranking] = {reply.name(), reply.icon(), reply.value()};
         changed();
     }
-    std::map<int, Leader> m_leaders;  // by ranking
+    std::map<int, Leader> m_leaders;  // by the activity id of the ranking
 };
 const TimedActivity<ActivitykBestKing> rankings({kBestKing, kBestKing + 1, kBestKing3}, true);
 

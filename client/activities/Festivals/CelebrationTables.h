@@ -2,16 +2,16 @@
 
 #include "Item/ItemTables.h"
 
-// The seven-day celebration.
+// The tables of the seven-day celebration (七日庆典).
 
-// For the places among those who spend most.
+// The rewards for places in the spending ranking.
 struct CelebrationCostRankConfig : Table<CelebrationCostRankConfig> {
     int id = 0, first = 0, last = 0;
     ItemPairs reward;
     FIELDS(id, named("mix_ranking", first), named("max_ranking", last), reward);
 };
 
-// For the first of each ranking of the celebration, by its activity.
+// The rewards for the leaders of the three rankings. The id is the activity id of the ranking.
 struct CelebrationFirstPlayerConfig : Table<CelebrationFirstPlayerConfig> {
     int id = 0;
     ItemPairs reward;

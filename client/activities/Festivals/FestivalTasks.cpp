@@ -8,7 +8,7 @@ static const QueueActivity<ActLanternFesQueueModel> lanterns("LanternFes");
 static const QueueActivity<ActDailyTaskQueueModel> daily("DailyTask");
 static const QueueActivity<ActKingTrialQueueModel> trial("KingTrial");
 
-// ---------------------------------------------------------------- the new year
+// ---------------------------------------------------------------- new year
 
 bool ActNewYearQueueModel::isTaskTab(int tab) const {
     const ActivityUIRuleConfig* rule = getUIConfig(tab);
@@ -33,7 +33,7 @@ std::string ActNewYearQueueModel::getSubCSFileName(ActRowKind kind) const {
     return kind == ActRowKind::kReward ? "MenuScene/NodeUI/ActivityFestivalTaskItem" : "";
 }
 
-// ---------------------------------------------------------------- the lanterns
+// ---------------------------------------------------------------- lantern festival
 
 std::optional<bool> ActLanternFesQueueModel::getAllObjectState() const {
     return getAllExchangeObjectState() ? true : ActNewYearQueueModel::getAllObjectState();
@@ -57,7 +57,7 @@ std::string ActLanternFesQueueModel::getSubCSFileName(ActRowKind kind) const {
                                        : "MenuScene/NodeUI/ActivityFestivalLanternItem";
 }
 
-// ---------------------------------------------------------------- in the hall
+// ---------------------------------------------------------------- daily tasks and trial
 
 std::string ActDailyTaskQueueModel::getUITypeName(int) const {
     return getFreshMode() == ActFreshMode::kHappy ? "Activity.ActivityNewYearUI" : "Activity.ActivityOneGroupUI";

@@ -2,9 +2,9 @@
 
 #include "Gifts/ActOpenTaskQueueModel.h"
 
-// Tasks and exchanges that count on their day alone: those of earlier days are over, and light no dot.
+// Activities with tasks and exchanges that are only open on their own day.
 
-// The new year: pages by kind of progress.
+// The new-year festival (新春庆典). Its tabs show different types of progress.
 class ActNewYearQueueModel : public ActOpenTaskQueueModel {
 public:
     using ActOpenTaskQueueModel::ActOpenTaskQueueModel;
@@ -17,10 +17,10 @@ public:
     bool showTimer() const override { return false; }
 
 protected:
-    virtual bool isTaskTab(int tab) const;  // else it shows the exchanges
+    virtual bool isTaskTab(int tab) const;  // otherwise the tab shows exchanges
 };
 
-// The lanterns: a page of tasks, and one on which their tokens are exchanged.
+// The lantern festival (元宵灯会), with a page for tasks and a page for exchanging their tokens.
 class ActLanternFesQueueModel : public ActNewYearQueueModel {
 public:
     using ActNewYearQueueModel::ActNewYearQueueModel;
@@ -35,7 +35,7 @@ protected:
     bool isTaskTab(int tab) const override { return tab == 1; }
 };
 
-// In a hall, with today's tasks.
+// The daily tasks (每日任务) in a hall. The page shows only today's tasks.
 class ActDailyTaskQueueModel : public ActOpenTaskQueueModel {
 public:
     using ActOpenTaskQueueModel::ActOpenTaskQueueModel;
@@ -45,7 +45,7 @@ public:
     std::string getUITypeName(int tab) const override;
 };
 
-// The same, in the days after servers were merged.
+// The trial after a merge of servers (王者试炼). Its days count from the merge.
 class ActKingTrialQueueModel : public ActDailyTaskQueueModel {
 public:
     using ActDailyTaskQueueModel::ActDailyTaskQueueModel;

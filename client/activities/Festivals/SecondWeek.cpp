@@ -13,7 +13,7 @@
 static const QueueActivity<ActSecondWeekTaskQueueModel> tasks("SecondWeekTask");
 static const QueueActivity<ActSecondWeekQueueModel> festival("SecondWeek");
 
-// ---------------------------------------------------------------- the days
+// ---------------------------------------------------------------- daily tasks
 
 std::string ActSecondWeekTaskQueueModel::getGroupName(int day) const {
     const SecondWeekDayRankingConfig* ranking = getHighestObject(day);
@@ -35,7 +35,7 @@ void ActSecondWeekTaskQueueModel::setCurNum(const ActivityInfo& info) {
 }
 
 std::optional<ActSecondWeekTaskQueueModel::Leader> ActSecondWeekTaskQueueModel::getHighestDesc(int day) const {
-    constexpr int kMatchDay = 7;  // whose value is a tier of the ranked match
+    constexpr int kMatchDay = 7;  // on this day, the leader's value is a match tier
     const SecondWeekDayRankingConfig* ranking = getHighestObject(day);
     const auto* leader = ranking ? findIn(m_leaders, ranking->activity_id) : nullptr;
     if (!leader) return {};
@@ -43,11 +43,11 @@ std::optional<ActSecondWeekTaskQueueModel::Leader> ActSecondWeekTaskQueueModel::
     return Leader{name, day == kMatchDay ? MatchTier::nameOf(value) : std::to_string(value)};
 }
 
-// ---------------------------------------------------------------- its rows
+// ---------------------------------------------------------------- rows of the festival
 
 namespace {
 int64_t keysHeld() { return DepotManager::instance().getItemOrResCount(kSecondWeekKeyItemId1); }
-// "欢乐锦球 5/20 开启"; nothing for a row that is always open.
+// Returns the condition as a text, such as "欢乐锦球 5/20 开启". Empty for a row without a condition.
 std::string openedBy(const char* text, int keys) {
     const int64_t held = std::min<int64_t>(keysHeld(), keys);
     return keys > 0 ? Serialize::format(text, ItemUtil::getName(kSecondWeekKeyItemId1), held, keys) : "";
@@ -69,7 +69,7 @@ std::string ActSecondRechargeModel::getCurDescNum() const {
     return std::to_string(std::min<int64_t>(getQueue().getCurNum().value_or(0), m_row.rmb_count));
 }
 bool ActSecondRechargeModel::requestPickUp() {
-    if (!isOpening()) return ActivityRowModel::requestPickUp();  // says why
+    if (!isOpening()) return ActivityRowModel::requestPickUp();  // tells the player why not
     const ActivityQueueBaseModel& queue = getQueue();
     ActivityManager::instance().onPickupNewActRewardRequest(queue.getConfig().subcmd, queue.getId(), getId());
     return true;
@@ -83,7 +83,7 @@ std::vector<ActCondition> ActSecondExchangeModel::getCondition() const {
 bool ActSecondExchangeModel::isValid() const { return keysHeld() >= m_row.happy_count; }
 std::string ActSecondExchangeModel::getDesc() const { return openedBy("Activity_opensExchangeAt", m_row.happy_count); }
 
-// ---------------------------------------------------------------- the festival
+// ---------------------------------------------------------------- festival
 
 void ActSecondWeekQueueModel::initRows() {
     addRows<ActSecondRechargeModel, SecondWeekReceiveConfig>();

@@ -3,7 +3,8 @@
 #include "Festivals/SecondWeekTables.h"
 #include "Gifts/ActOpenTaskQueueModel.h"
 
-// The second week of a server: tasks by day, for whose day somebody leads, and a festival of tokens beside them.
+// The activities of a server's second week. ActSecondWeekTaskQueueModel has tasks for each day and a daily ranking
+// (次周目标). ActSecondWeekQueueModel is a festival with tokens (次周庆典).
 
 class ActSecondWeekTaskQueueModel : public ActOpenTaskQueueModel {
 public:
@@ -11,11 +12,12 @@ public:
 
     void initRows() override { addRows<ActOpenTaskModel, OpenTaskConfig>(); }
     void setCurNum(const ActivityInfo& info) override;
-    std::optional<bool> getAllObjectState() const override;  // of today alone
+    std::optional<bool> getAllObjectState() const override;  // only today's tasks count
     std::string getUITypeName(int) const override { return "Activity.ActivitySecondWeekTabsUI"; }
     std::string getGroupName(int day) const override;
 
-    // The ranking of a day; null for an unknown one. Its leader is asked for, and may be nobody.
+    // Returns the ranking of a day, or null. getHighestDesc() returns its leader, who must be requested first. There
+    // may be no leader.
     static const SecondWeekDayRankingConfig* getHighestObject(int day);
     struct Leader {
         std::string name, value;
@@ -23,10 +25,10 @@ public:
     std::optional<Leader> getHighestDesc(int day) const;
 
 private:
-    std::map<int, std::pair<std::string, int>> m_leaders;  // names and values, by ranking
+    std::map<int, std::pair<std::string, int>> m_leaders;  // name and value, by the activity id of the ranking
 };
 
-// How many tokens a lord holds opens what he can take or exchange.
+// A reward for recharging. It is only open if the lord has enough tokens (欢乐锦球).
 class ActSecondRechargeModel : public ActivityRowModel<SecondWeekReceiveConfig> {
 public:
     using ActivityRowModel::ActivityRowModel;
@@ -59,7 +61,7 @@ public:
     void initRows() override;
     void setCurNum(const ActivityInfo& info) override;
     std::optional<int64_t> getCurNum(int) const override { return m_paid; }
-    int getCurRank() const { return m_rank; }  // 0 for no place
+    int getCurRank() const { return m_rank; }  // 0: not ranked
     std::optional<bool> getAllObjectState() const override;
     std::optional<bool> getObjectStateByRuleIndex(int tab) const override;
     std::string getUITypeName(int tab) const override;
@@ -68,6 +70,6 @@ public:
     bool showTimer() const override { return true; }
 
 private:
-    int64_t m_paid = 0;  // in yuan
+    int64_t m_paid = 0;  // recharged amount in yuan
     int m_rank = 0;
 };

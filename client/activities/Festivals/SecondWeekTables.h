@@ -2,21 +2,21 @@
 
 #include "Activity/ActivityRows.h"
 
-// The second week of a server. How many tokens of the first kind a lord holds opens rewards and exchanges; the second
-// kind pays.
+// The tables of a server's second week. The number of tokens of the first kind (欢乐锦球) in the bag opens rewards and
+// exchanges. Exchanges cost tokens of the second kind (狂欢锦球).
 inline constexpr int kSecondWeekKeyItemId1 = 277, kSecondWeekKeyItemId2 = 278;
 
-// What the day's best lord gets.
+// The rewards for the leader of each day.
 struct SecondWeekDayRankingConfig : ActivityRow, Table<SecondWeekDayRankingConfig> {
     int day = 0;
     std::string title;
-    // For the server alone: what counts on that day; 0: the level, or the tier.
+    // What counts on that day, only read by the server. 0: the lord's level or match tier.
     ProgressType progress_type{};
-    MORE_FIELDS(ActivityRow, day, title, progress_type);  // activity_id: the ranking
+    MORE_FIELDS(ActivityRow, day, title, progress_type);  // activity_id is the id of the ranking
 };
 
 struct SecondWeekReceiveConfig : ActivityRow, Table<SecondWeekReceiveConfig> {
-    int happy_count = 0, rmb_count = 0;  // tokens held; recharged, in yuan
+    int happy_count = 0, rmb_count = 0;  // needed tokens in the bag, and recharged amount in yuan
     MORE_FIELDS(ActivityRow, happy_count, rmb_count);
 };
 

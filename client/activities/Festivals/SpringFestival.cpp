@@ -10,7 +10,7 @@
 static const QueueActivity<ActSpringFestivalBoxQueueModel> boxes("SpringFestivalBox");
 static const QueueActivity<ActSpringFestivalFuQueueModel> blessings("SpringFestivalFu");
 
-// ---------------------------------------------------------------- one a day
+// ---------------------------------------------------------------- daily bundles
 
 void ActSpringFestivalBoxQueueModel::initRows() { addRows<ActBoxModel, SpringFestivalBoxConfig>(); }
 

@@ -5,19 +5,20 @@
 #include "Activity/ActivityManager.h"
 #include "Activity/ActivityRows.h"
 
-// The bundles of the spring festival, whose page is a cloth on which they stand.
+// Base class of the spring festival's activities, whose rewards are bundles.
 class ActSpringFestivalQueueModel : public ActivityQueueBaseModel {
 public:
     using ActivityQueueBaseModel::ActivityQueueBaseModel;
 
     std::string getUITypeName(int) const override { return "Activity.ActivityNewSpringUI"; }
     bool showTimer() const override { return true; }
-    virtual std::string getHelpTips() const = 0;   // the key of its text
-    virtual int64_t getHeld() const { return 0; }  // what can be sent
-    virtual void requestUnlock() {}                // sends it
+    virtual std::string getHelpTips() const = 0;   // key of the help text
+    virtual int64_t getHeld() const { return 0; }  // number of tokens that the player can send
+    virtual void requestUnlock() {}                // sends a token
 };
 
-// One of each a day. Those that have to be unlocked gather until then.
+// The daily bundles (新春宝箱). The player gets one of each bundle per day. Locked bundles accumulate until he unlocks
+// them.
 class ActSpringFestivalBoxQueueModel : public ActSpringFestivalQueueModel {
 public:
     using ActSpringFestivalQueueModel::ActSpringFestivalQueueModel;
@@ -33,11 +34,11 @@ public:
     std::string getHelpTips() const override { return "activity_newspring_box_help_tips"; }
 
 private:
-    std::set<int> m_unlocked;  // those with nothing to take count as taken
+    std::set<int> m_unlocked;  // unlocked bundles; such a bundle counts as taken if it has no content now
     int64_t m_paid = 0;
 };
 
-// Each blessing that is sent brings the next one nearer.
+// The blessings (新春祈福). The player sends tokens, and each token raises the blessing value that opens the bundles.
 class ActSpringFestivalFuQueueModel : public ActSpringFestivalQueueModel {
 public:
     using ActSpringFestivalQueueModel::ActSpringFestivalQueueModel;

@@ -2,8 +2,9 @@
 
 #include "Activity/ActivityRows.h"
 
-// The bundles of the spring festival: one a day each, and those for the blessings that the player sends.
+// The bundles of the spring festival: the daily ones (新春宝箱), and those that open with the blessing value
+// (新春祈福).
 struct SpringFestivalBoxConfig : ActivityBoxRow, Table<SpringFestivalBoxConfig> {};
 struct SpringFestivalFuConfig : ActivityBoxRow, Table<SpringFestivalFuConfig> {
-    static constexpr int kBlessing = 10;  // that one sent token brings
+    static constexpr int kBlessing = 10;  // blessing value for each token that the player sends
 };

@@ -8,7 +8,7 @@
 #include "Serialize.h"
 #include "UI/ViewUtil.h"
 
-// A reward for the first time that the player reaches a tier of the ranked match.
+// Rewards for reaching a match tier for the first time (加官进爵).
 
 namespace {
 
@@ -27,12 +27,13 @@ public:
     std::optional<bool> getAllObjectState() const override { return getStateOrMore(); }
     std::string getCSFileName(int) const override { return "MenuScene/NodeUI/ActivityOffice"; }
     std::string getConditionDesc(int) const override;
-    void requestRecharge(int) override { ViewUtil::jumpToPanel("JinRuZhengBa", nullptr); }  // where points are won
+    // Opens the match, where the player earns points.
+    void requestRecharge(int) override { ViewUtil::jumpToPanel("JinRuZhengBa", nullptr); }
     bool showTimer() const override { return true; }
 };
 const QueueActivity<ActAddOfficeQueueModel> addOffice("AddOffice");
 
-// The points that are still lacking, from the tier that the player holds now.
+// Tells the player how many points he needs from his current tier to the next reward.
 std::string ActAddOfficeQueueModel::getConditionDesc(int) const {
     const MatchManager& match = MatchManager::instance();
     const auto* next = static_cast<const ActAddOfficeModel*>(getNextObject());

@@ -2,7 +2,7 @@
 #include "Gifts/QueueTables.h"
 #include "Metadatas/Table.h"
 
-// Heroes for what was collected; the exchanges have a dialog of their own.
+// The exchange of collected items for heroes (铜雀台). ActivityAssassinsPanel is its dialog.
 
 namespace {
 
@@ -11,7 +11,7 @@ public:
     using ActivityQueueBaseModel::ActivityQueueBaseModel;
     void initRows() override { addExchanges<ActivityExchangeModel, ExchangeHeroExchangeConfig>(); }
     bool showTimer() const override { return true; }
-    // While an exchange is left but something for it is missing, the button stays as it is.
+    // If an exchange is left but items are missing, the button on the home screen doesn't change.
     std::optional<bool> getAllObjectState() const override { return getStateOrMore(); }
 };
 const QueueActivity<ActExchangeHeroQueueModel> exchangeHero("ExchangeHero");

@@ -1,6 +1,7 @@
 #include "Activity/ActivityManager.h"
 
-// The ranking of the legions. Its rewards come by themselves, so there is nothing to take or to ask for.
+// The ranking of the legions (军团有礼). The server sends its rewards without a request, so there is no state to
+// request.
 
 namespace {
 

@@ -5,7 +5,8 @@
 
 #include "Activity/ActivityBase.h"
 
-// The first recharge of each tier: three days of rewards, from its day on.
+// The first recharge (首充). There are several tiers, and each tier has rewards for three days, starting on the day of
+// its recharge.
 class ActFirstPayQueueModel : public ActivityBase {
 public:
     static constexpr int kTiers = 3, kDays = 3;
@@ -17,15 +18,15 @@ public:
     void onPickupActRewardRequest(int tier, int day);
 
     bool isPaid(int tier) const { return m_payTimes.contains(tier); }
-    bool hasReceive(int tier, int day) const;           // it was taken
-    bool hasRewardCanReceive(int tier, int day) const;  // it can be taken now
-    bool hasRed(int tier) const;                        // one of its days can
-    bool isShow() const;                                // there is still something to take
+    bool hasReceive(int tier, int day) const;           // the reward has been taken
+    bool hasRewardCanReceive(int tier, int day) const;  // the reward can be taken now
+    bool hasRed(int tier) const;                        // the tier has a reward that can be taken now
+    bool isShow() const;                                // there are still rewards to take
 
 private:
     void onGetActivityInfoReply(const msg::msgs12000& reply);
     void onPickupActRewardReply(const msg::msgs12004& reply);
 
-    std::map<int, int64_t> m_payTimes;  // by tier
+    std::map<int, int64_t> m_payTimes;  // time of the recharge, by tier
     std::set<int> m_taken;
 };

@@ -9,7 +9,8 @@
 #include "Serialize.h"
 #include "platform/Widgets.h"
 
-// Races to a level of the lord or a tier of the ranked match: only so many who get there first are rewarded.
+// Races to a level of the lord (冲级争先) or to a match tier (争霸争先). Only a limited number of players who arrive
+// first get the reward.
 
 namespace {
 
@@ -18,7 +19,7 @@ public:
     using ActivityRowModel::ActivityRowModel;
     int64_t getCurNum() const override;
     std::string getDesc() const override;
-    // The server gives the places.
+    // The server decides the player's place.
     bool isReached() const override {
         return getCurNum() >= m_row.num && getRewardIndex() > 0 && getRewardIndex() <= m_row.people;
     }

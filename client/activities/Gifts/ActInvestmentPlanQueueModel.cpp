@@ -9,11 +9,12 @@
 #include "Util/Number.h"
 #include "proto/Activity.pb.h"
 
-// Two plans, for money and for gold: each is bought once and pays on seven days from then on.
+// The investment plans (投资计划): one is bought with money, the other with gold coins. Each can be bought once and has
+// a reward for each of the next seven days.
 
 namespace {
 
-constexpr int kDiamonds = 1, kGold = 2;  // the plans
+constexpr int kDiamonds = 1, kGold = 2;  // ids of the plans, by what they pay out
 
 class ActInvestmentPlanModel : public ActivityRowModel<InvestmentPlanConfig> {
 public:
@@ -27,7 +28,7 @@ public:
     using ActivityQueueBaseModel::ActivityQueueBaseModel;
     void initRows() override { addRows<ActInvestmentPlanModel, InvestmentPlanConfig>(); }
     void setCurNum(const ActivityInfo& info) override;
-    // The day of a plan; null before it is bought.
+    // The number of days since the plan was bought. No value if it isn't bought.
     std::optional<int> getProgressByIndex(int plan) const override;
     std::optional<int64_t> getCurNum(int plan) const override { return getProgressByIndex(plan); }
     std::optional<bool> getAllObjectState() const override { return getStateOrMore(); }
@@ -46,7 +47,7 @@ public:
     std::string getUITypeName(int) const override { return "Activity.ActivityBaseTabsUI"; }
 
 private:
-    std::map<int, int> m_days;  // by plan, of those that were bought
+    std::map<int, int> m_days;  // by plan; only contains bought plans
 };
 const QueueActivity<ActInvestmentPlanQueueModel> investmentPlan("InvestmentPlan");
 

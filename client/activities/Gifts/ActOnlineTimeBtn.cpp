@@ -7,12 +7,13 @@
 #include "UI/PopDialogManager.h"
 #include "platform/Label.h"
 
-// The home screen's button of gifts for time: it counts down to the next one, and goes with the last. One that is
-// `unlocked` shows its dialog by itself when the activity begins, and later takes the gift without it.
+// A button of the home screen for rewards for online time (在线礼包 and 赠将). It shows the time until the next reward
+// and is hidden after the last one. If `unlocked` is set in OpenLevelConfig, the dialog opens by itself when the
+// activity begins, and a tap on the button later takes the reward without opening the dialog.
 class ActOnlineTimeBtn : public MenuButton, public ActivityManagerObserver, public ActivityObserver {
 public:
     struct Args {
-        int id = 0;  // of the activity
+        int id = 0;  // id of the activity
         bool unlocked = false;
         FIELDS(id, unlocked);
     };
@@ -22,7 +23,8 @@ public:
     void onPickupActReward(int activityId, int rowId) override;
     void onUpdateActivity(int) override { showTime(); }
     void onActivityEnded(int) override { refresh(); }
-    void onRedDotChange(const std::string&, std::optional<bool>) override {}  // the gifts left decide
+    // Ignored, because getDefaultVisible() decides.
+    void onRedDotChange(const std::string&, std::optional<bool>) override {}
 
 protected:
     void initTouchEvent() override;

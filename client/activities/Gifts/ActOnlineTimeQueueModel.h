@@ -2,22 +2,24 @@
 
 #include "Activity/ActivityManager.h"
 
-// Gifts for the time that the player is there, one after another: those of each day, and a hero on the first.
+// Rewards for the player's online time, one after another. Used for the daily rewards (在线礼包) and for a free hero on
+// the first day (赠将).
 class ActOnlineTimeQueueModel : public ActivityQueueBaseModel {
 public:
     using ActivityQueueBaseModel::ActivityQueueBaseModel;
-    static ActOnlineTimeQueueModel* find(int activityId) {  // null: the lord doesn't have it
+    static ActOnlineTimeQueueModel* find(int activityId) {  // null if the lord doesn't have the activity
         return dynamic_cast<ActOnlineTimeQueueModel*>(ActivityManager::instance().getQueueById(activityId));
     }
     void initRows() override;
     void setCurNum(const ActivityInfo& info) override;
-    std::optional<int64_t> getCurNum(int index = 0) const override;  // in seconds; null before the server has told
+    // In seconds; no value before the server's first reply.
+    std::optional<int64_t> getCurNum(int index = 0) const override;
     void everySecond() override;
     std::optional<bool> getAllObjectState() const override { return getStateOrMore(); }
-    ActivityBaseModel* getCurObj() const;  // that can be taken, else the next one; null when none is left
-    std::string getCurDescNum() const;     // how long the player waits for it: "04:59"; empty when he doesn't
+    ActivityBaseModel* getCurObj() const;  // the reward that can be taken, or the next one; null if there are no more
+    std::string getCurDescNum() const;  // remaining time until this reward, such as "04:59"; empty if it can be taken
 
 private:
-    std::optional<int64_t> m_seconds;
-    int64_t m_time = 0;  // of the server, when it said so
+    std::optional<int64_t> m_seconds;  // online time in the last reply
+    int64_t m_time = 0;                // server time of this reply
 };

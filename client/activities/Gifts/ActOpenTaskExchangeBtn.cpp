@@ -10,8 +10,8 @@
 #include "Util/Number.h"
 #include "platform/Widgets.h"
 
-// A day of an activity: the tab of its tasks, and what their tokens are exchanged for on that day. Those to come are
-// locked.
+// A tab for a day of the open-server targets (开服目标). The tab opens the day's tasks, and it contains the day's
+// exchange with its own button. Future days are locked.
 class ActOpenTaskExchangeBtn : public NodeView,
                                public ActivityGroupTab,
                                public ActivityManagerObserver,
@@ -36,8 +36,8 @@ protected:
     void initTouchEvent() override;
 
 private:
-    ActivityExchangeModel* row() const;  // null when there is none
-    bool isGreat() const;                // the last but one of all
+    ActivityExchangeModel* row() const;  // null if the row doesn't exist
+    bool isGreat() const;                // true for the main prize, the last exchange but one
     void refreshCost(const RewardItem& cost);
     void onExchangeBtnClick();
 

@@ -24,13 +24,14 @@ const ActOpenTaskQueueModel& queueOf(const ActivityBaseModel& row) {
     return static_cast<const ActOpenTaskQueueModel&>(row.getQueue());
 }
 
-// Where the player looks at nothing else, so after the fight that it is for.
+// Opens ActivityRookiePanel when no other dialog is open, for example after the fight that has changed the progress.
 void showRookieActivity(const ActOpenTaskModel& row) {
     const GuideManager& guide = GuideManager::instance();
     if (guide.isInGuide() && guide.getGuideStep() <= kActRookieOpenGuideId &&
         GamePlayer::instance().getLevel() <= kActRookieOpenLevel)
         return;
-    // One panel tells of all that has come: of what can be claimed, else of the step.
+    // There is only one panel, even if several rows have changed. It shows a row whose reward can be taken, or
+    // otherwise the changed row.
     const auto open = [activityId = row.getQueue().getId(), rowId = row.getId()]() -> Node* {
         const ActivityQueueBaseModel* queue = ActivityManager::instance().getQueueById(activityId);
         if (!queue) return nullptr;
@@ -40,7 +41,8 @@ void showRookieActivity(const ActOpenTaskModel& row) {
         }
         return g_scene->openDialog("Activity.ActivityRookiePanel", {{"activityId", activityId}, {"rowId", shown}});
     };
-    // What came with it is heard first: the result of that fight may be still to come.
+    // The pop-up is added between two frames, after the other messages have been handled. One of them may open the
+    // result of the fight.
     Application::instance().post([open] {
         PopDialogManager::instance().addPopDialog({.name = "Activity.ActivityRookiePanel",
                                                    .func = open,
@@ -60,7 +62,7 @@ int64_t ActOpenTaskModel::getCurNum() const { return queueOf(*this).getCurNum(ge
 
 bool ActOpenTaskExchangeModel::isValid() const { return queueOf(*this).isOpenOn(m_row.open_num); }
 
-// ---------------------------------------------------------------- the activity
+// ---------------------------------------------------------------- activity
 
 void ActOpenTaskQueueModel::initRows() {
     addRows<ActOpenTaskModel, OpenTaskConfig>();
@@ -108,7 +110,7 @@ std::optional<int64_t> ActOpenTaskQueueModel::getPayNum() const {
     return max;
 }
 
-// ---------------------------------------------------------------- what it shows
+// ---------------------------------------------------------------- page and rows
 
 std::string ActOpenTaskQueueModel::getGroupName(int day) const {
     return Serialize::format("activity_ActOpen_1_c", day);

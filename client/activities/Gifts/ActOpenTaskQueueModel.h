@@ -6,12 +6,13 @@
 
 class ActOpenTaskQueueModel;
 
-// A task of a day. The server counts it, with the missions, and says when it is done.
+// A task that belongs to a day of the activity. The server counts the progress and says when the task is finished.
 class ActOpenTaskModel : public ActivityRowModel<OpenTaskConfig> {
 public:
     using ActivityRowModel::ActivityRowModel;
 
-    bool isValid() const override;  // never for first wins: they have a dialog of their own, and light no dot
+    // Always false for the first wins, because they have their own dialog and no red dot.
+    bool isValid() const override;
     bool isReached() const override;
     std::vector<ActCondition> getCondition() const override { return {{ActCondition::kOwn, m_row.progress}}; }
     int64_t getCurNum() const override;
@@ -21,7 +22,7 @@ public:
     MissionLink getWay() const { return MissionLink(m_row); }
 };
 
-// What the tokens of the tasks are worth on that day.
+// An exchange of the tasks' tokens. It belongs to a day of the activity.
 class ActOpenTaskExchangeModel : public ActivityExchangeModel {
 public:
     ActOpenTaskExchangeModel(ActivityQueueBaseModel& queue, const OpenTaskExchangeConfig& row)
@@ -35,7 +36,8 @@ private:
     const OpenTaskExchangeConfig& m_row;
 };
 
-// Tasks that open day by day: the targets of a new server. Festivals and the second week derive from it.
+// Tasks that open day by day, such as the targets of a new server (开服目标). The festivals and the second week derive
+// from this class.
 class ActOpenTaskQueueModel : public ActivityQueueBaseModel {
 public:
     using ActivityQueueBaseModel::ActivityQueueBaseModel;
@@ -44,15 +46,15 @@ public:
     void applyInfo(const ActivityInfo& info, bool isWhole) override;
     void setCurNum(const ActivityInfo& info) override;
     std::optional<int64_t> getCurNum(int rowId) const override;
-    std::optional<int64_t> getPayNum() const override;  // the furthest of its tasks
+    std::optional<int64_t> getPayNum() const override;  // the highest progress of all tasks
     std::optional<int64_t> getCostNum() const override { return getPayNum(); }
     bool isDone(int rowId) const;
-    // Whether what belongs to a day counts now.
+    // True if the tasks and exchanges of a day are open now.
     virtual bool isOpenOn(int day) const { return day <= getActivityCreateDays(); }
     std::optional<bool> getAllObjectState() const override { return getStateOrMore(); }
 
     std::string getGroupName(int day) const override;
-    int getDefaultGroup() const override;  // today's, or the last
+    int getDefaultGroup() const override;  // number of today, or of the last day
     std::string getUITypeName(int tab) const override;
     std::string getCSFileName(int tab) const override;
     std::string getItemName(ActRowKind kind) const override;
@@ -64,5 +66,5 @@ private:
         int64_t number = 0;
         bool isDone = false;
     };
-    std::map<int, Progress> m_progress;  // by row
+    std::map<int, Progress> m_progress;  // by row id
 };

@@ -3,7 +3,7 @@
 #include "Metadatas/Table.h"
 #include "proto/Activity.pb.h"
 
-// Gifts for days on which the player was there.
+// Rewards for the number of days on which the player has logged in (七日累登).
 
 namespace {
 

@@ -3,7 +3,7 @@
 #include "Metadatas/Table.h"
 #include "proto/Activity.pb.h"
 
-// Gifts for what the player recharges: in all, on one day, or during a festival.
+// Rewards for the recharged amount: in total (累计充值), per day (每日好礼), or during a festival.
 
 namespace {
 

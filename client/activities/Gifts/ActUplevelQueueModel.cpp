@@ -3,7 +3,7 @@
 #include "Metadatas/Table.h"
 #include "Player/GamePlayer.h"
 
-// Gifts for the lord's levels.
+// Rewards for the lord's level (冲级有礼).
 
 namespace {
 

@@ -9,7 +9,7 @@
 #include "platform/Sprite.h"
 #include "platform/Widgets.h"
 
-// Two heroes for what was collected, each on a tab.
+// The dialog of the hero exchange (铜雀台). It has two tabs, each with a hero.
 class ActivityAssassinsPanel : public ActivitySeparatedPanel {
 public:
     explicit ActivityAssassinsPanel(Args args) : ActivitySeparatedPanel(args) {
@@ -23,7 +23,7 @@ protected:
 
 private:
     static constexpr int kTabs = 2;
-    // The last exchange stands on the first tab.
+    // The tabs show the exchanges in reverse order.
     ActivityExchangeModel* rowOf(int tab) const {
         return activity() ? activity()->getExchange(kTabs + 1 - tab) : nullptr;
     }

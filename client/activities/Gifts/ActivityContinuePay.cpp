@@ -17,7 +17,8 @@
 #include "proto/Activity.pb.h"
 #include "proto/Activity1.pb.h"
 
-// Each day with a recharge pays, whichever it is; the rewards go out in their order, some of them with a box.
+// Rewards for each day on which the player recharges (连续充值). The days don't have to follow each other. Some rewards
+// include a box.
 
 namespace {
 
@@ -35,7 +36,7 @@ public:
         ActivityManager::instance().onPickupActRewardRequest(getType(), getId(), getCurRewardDay());
     }
 
-    // Of the n-th day with a recharge.
+    // Returns the reward for the n-th day with a recharge, or null.
     const ContinuousPayConfig* getRow(int number) const {
         const auto& rows = ContinuousPayConfig::rows();
         const auto row = std::ranges::find_if(rows, [&](const ContinuousPayConfig& each) {
@@ -51,12 +52,12 @@ public:
     }
     int getTotalPayTime() const { return static_cast<int>(m_paidDays.size()); }
     bool isPaidToday() const { return m_paidDays.contains(m_today); }
-    int getCurRewardDay() const { return static_cast<int>(m_taken.size()) + 1; }  // the next one
+    int getCurRewardDay() const { return static_cast<int>(m_taken.size()) + 1; }  // number of the next reward
     bool isTaken(int number) const { return m_taken.contains(number); }
     bool isCanReward() const { return getCurRewardDay() <= std::min(getTotalPayTime(), getMaxPayTime()); }
 
 private:
-    // The rows of an activity are a week.
+    // The reply contains row ids. Each activity has seven rows, so the number of the reward follows from the id.
     void onGetActivityInfoReply(const msg::msgs12029& reply) {
         constexpr int kDays = 7;
         if (reply.activity_id() != getId()) return;
@@ -85,7 +86,7 @@ private:
 const TimedActivity<ActivityContinuePay> activities({NewActivityType::kContinuePay,
                                                      NewActivityType::kLaborContinuePay});
 
-// What may lie in the monthly pack.
+// The monthly pack, and the items that it can contain.
 constexpr int kMonthlyPack = 215;
 const RewardList& getRewardPackage() {
     static const RewardList package{{113, 20},     {113, 50},      {151, 20}, {151, 50}, {101, 100000},
@@ -133,7 +134,7 @@ void ContinuePayPanel::refresh() {
     need<GiftCord>("cord").show(std::move(steps), paid);
     need<Label>("paid").setString(Serialize::format("ContinuePay_days", paid));
 
-    // Until tomorrow it shows what today has brought.
+    // The board shows today's reward until tomorrow, even if it has been taken.
     const bool isDone = next > days || (next > paid && model->isPaidToday());
     const int shown = isDone ? next - 1 : next;
     need<Label>("board.title").setString(Serialize::format("ContinuePay_reward", shown));

@@ -14,7 +14,7 @@
 #include "platform/Marks.h"
 #include "proto/Activity.pb.h"
 
-// Signing in: once a day, for the next of thirty rewards. Some days bring a box as well.
+// The daily sign-in (每日签到). The player takes one of thirty rewards each day. On some days he also gets a box.
 
 namespace {
 
@@ -41,12 +41,12 @@ private:
     }
     void onRewardSignInReply(const msg::msgs12026& reply);
 
-    int m_days = 0;         // signed
-    bool m_isOpen = false;  // today's can still be taken
+    int m_days = 0;         // number of days on which the player has signed in
+    bool m_isOpen = false;  // today's reward can still be taken
 };
 const TimedActivity<ActivityDailySignIn> signIn({NewActivityType::kSignInDaily});
 
-// Holders of some memberships get twice as much.
+// True if the player has one of the membership cards that double the reward of this day.
 bool isVipDouble(const DaySignConfig& day) {
     const std::set<int> cards = VipManager::instance().getMemberState();
     return std::ranges::any_of(day.if_double, [&](int level) { return cards.contains(level); });
@@ -130,7 +130,7 @@ void DailySignTabNode::refreshDay(Node& cell, const DaySignConfig& day, const Ac
     for (const char* name : {"light", "call"}) cell.need(name).setVisible(isToday);
     auto& item = cell.need<ItemNode>("item");
     item.setSelected(isToday);
-    item.setTouchEnable(!isToday);  // the tap signs in
+    item.setTouchEnable(!isToday);  // a tap on today's reward signs in and doesn't open its tooltip
     cell.need<Label>("number").setColorId(isTaken ? "New3" : isToday ? "A2" : "A0");
     const CumulativeSignConfig* box = findIn(CumulativeSignConfig::rows(), day.id, &CumulativeSignConfig::days);
     auto& chest = cell.need<Chest>("box");
@@ -139,7 +139,7 @@ void DailySignTabNode::refreshDay(Node& cell, const DaySignConfig& day, const Ac
         chest.show(need<CommonBox>("boxes").getQuality(box->id), isTaken ? Chest::State::Taken : Chest::State::Closed);
 }
 
-// They come with the day's reward; here one only looks.
+// The boxes can't be taken here, because the player gets them with the reward of the day.
 void DailySignTabNode::showBox(int index, RewardState state) {
     const CumulativeSignConfig& box = CumulativeSignConfig::rows().at(static_cast<size_t>(index) - 1);
     const bool isTaken = state == RewardState::kHasReward;

@@ -16,7 +16,7 @@
 #include "proto/Activity.pb.h"
 #include "proto/Activity1.pb.h"
 
-// What all players of the server spend together opens gifts for each of them.
+// Rewards for the diamonds that all players of the server spend together (全服消费).
 
 namespace {
 
@@ -43,7 +43,7 @@ public:
         using enum GiftCord::Gift;
         return m_taken.contains(row.id) ? Taken : row.money <= m_all ? Ready : Tied;
     }
-    // The first that can be claimed, else the next one, else the last.
+    // Returns the first reward that can be taken, otherwise the next one, otherwise the last one.
     int getDefaultItem() const {
         const auto& rows = SeverConsumptionConfig::rows();
         for (const GiftCord::Gift state : {GiftCord::Gift::Ready, GiftCord::Gift::Tied}) {
@@ -88,8 +88,8 @@ protected:
 
 private:
     void showBox(int box);
-    int m_box = 0;     // whose rewards are shown
-    int m_chosen = 0;  // by the player, until he has claimed it
+    int m_box = 0;     // the reward that is shown
+    int m_chosen = 0;  // selected by the player; 0 after he has taken it
 };
 REGISTER_VIEW(EntireConsumePanel, "NewActivity.EntireConsumePanel");
 

@@ -7,7 +7,8 @@
 #include "platform/Layout.h"
 #include "platform/ScrollView.h"
 
-// What the places in the ranking of the legions are worth to their members, and the way to one's own legion.
+// The page of the legion ranking (军团有礼). It shows the rewards for members of the best legions, and a button that
+// opens the player's legion.
 class ActivityFamilyUI : public ActivityPage {
 public:
     explicit ActivityFamilyUI(Args args) : ActivityPage(args) { fileName = "MenuScene/NodeUI/ActivityfamilyBg"; }

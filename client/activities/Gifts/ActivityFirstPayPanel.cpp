@@ -13,11 +13,11 @@
 #include "platform/Sprite.h"
 #include "platform/Widgets.h"
 
-// What the first recharges bring, a tab for each tier and a column for each of its days.
+// The dialog of the first recharge (首充). It has a tab for each tier and a column for each of the three days.
 class ActivityFirstPayPanel : public Dialog, public ActivityManagerObserver {
 public:
     struct Args {
-        int activityId = 0;  // as its button names it
+        int activityId = 0;  // passed by the button; not used
         FIELDS(named("queue", activityId));
     };
     explicit ActivityFirstPayPanel(const Args&) { fileName = "MenuScene/NodeUI/FirstCharge1"; }
@@ -91,7 +91,7 @@ void ActivityFirstPayPanel::refreshDay(int day) {
     }
 }
 
-// The first reward is he, or pieces of him.
+// Shows the hero who is the first reward of the tier. The reward can also be fragments of him.
 void ActivityFirstPayPanel::showHero() {
     const FirstPayConfig* row = FirstPayConfig::find(FirstPayConfig::idOf(m_tier, 1));
     if (!row || row->reward.empty()) return;

@@ -6,12 +6,13 @@
 #include "platform/Sprite.h"
 #include "platform/Widgets.h"
 
-// A hero who comes once the player has been there for a while: first he announces himself, then he can be taken.
+// The dialog of the free hero (赠将), whom the player gets after some online time. When the activity begins, the dialog
+// opens by itself to announce the hero.
 class ActivityGiveHeroPanel : public Dialog, public ActivityManagerObserver, public ActivityObserver {
 public:
     struct Args {
-        int queue = 0;       // the activity
-        bool param = false;  // he announces himself
+        int queue = 0;       // id of the activity
+        bool param = false;  // true if the dialog announces the hero
         FIELDS(queue, param);
     };
     explicit ActivityGiveHeroPanel(Args args) : m_args(args) { fileName = "MenuScene/NodeUI/ActivityCome"; }
@@ -32,7 +33,8 @@ private:
     void refresh();
 
     const Args m_args;
-    bool m_hasTried = false;  // to take him: refused, the player may leave all the same
+    // The player has tapped "take"; he can then close the dialog even if the server has refused.
+    bool m_hasTried = false;
 };
 REGISTER_DIALOG(ActivityGiveHeroPanel, "Activity.ActivityGiveHeroPanel");
 

@@ -8,7 +8,8 @@
 #include "platform/Widgets.h"
 #include "proto/Activity.pb.h"
 
-// One recharge of so much on each day pays. What was recharged before decides what it brings.
+// A daily reward for a single recharge of a certain amount (单笔充值). The reward depends on how much the player has
+// recharged before.
 
 namespace {
 
@@ -27,7 +28,7 @@ public:
 
     int getTargetPay() const { return m_info.task_pay(); }
     bool isReached() const { return m_row && m_info.cur_pay() >= m_info.task_pay(); }
-    bool isHaveReward() const { return m_info.reward(); }  // it was taken
+    bool isHaveReward() const { return m_info.reward(); }  // the reward has been taken
     bool isCanReward() const { return isReached() && !isHaveReward(); }
     RewardList getRewardList() const { return m_row ? rewardsOf(m_row->reward) : RewardList(); }
 
@@ -43,7 +44,8 @@ private:
     }
 
     msg::msgs12018 m_info;
-    const LimitRechargeConfig* m_row = nullptr;  // of the last day that has one
+    // Row of the current day; if the table has none, the row of an earlier day.
+    const LimitRechargeConfig* m_row = nullptr;
 };
 const TimedActivity<ActivityLimitRecharge> limitRecharge({NewActivityType::kLimitRecharge});
 

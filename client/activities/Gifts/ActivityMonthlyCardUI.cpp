@@ -10,7 +10,8 @@
 #include "platform/Widgets.h"
 #include "proto/Activity.pb.h"
 
-// Cards that pay diamonds on each of so many days. The button of one that runs takes today's, else it buys the card.
+// The monthly cards (月卡). The player buys a card and can then take diamonds each day. The card's button buys the card
+// or takes today's diamonds.
 
 namespace {
 
@@ -20,9 +21,9 @@ public:
     const MonthlyCardConfig& getConfig() const { return m_row; }
     bool isReached() const override { return getLeftDays() > 0; }
     bool requestPickUp() override;
-    // By the server's calendar, with today.
+    // Remaining days including today, by the calendar of the server.
     int64_t getLeftDays() const;
-    // The same in spans of 24 hours, as the player reads it.
+    // The remaining days for the screen, in periods of 24 hours since the purchase.
     int64_t getShownDays() const { return std::max<int64_t>(m_row.days - getFormatDtime(now() - start()).days, 0); }
 
 private:
@@ -31,7 +32,8 @@ private:
 };
 
 int64_t ActMonthlyCardModel::getLeftDays() const {
-    constexpr int64_t kClockError = 300;  // a card that was just bought may seem to begin in a moment
+    // In seconds: a card that was just bought may have a start time in the near future.
+    constexpr int64_t kClockError = 300;
     if (start() <= 0 || start() > now() + kClockError) return 0;
     return std::clamp<int64_t>(m_row.days - (serverDay(now()) - serverDay(start())), 0, m_row.days);
 }
@@ -47,12 +49,12 @@ public:
     using ActivityQueueBaseModel::ActivityQueueBaseModel;
     void initRows() override { addRows<ActMonthlyCardModel, MonthlyCardConfig>(); }
     void setCurNum(const ActivityInfo& info) override;
-    std::optional<int64_t> getCurNum(int card) const override;  // since when it runs
+    std::optional<int64_t> getCurNum(int card) const override;  // start time of the card
     std::optional<bool> getAllObjectState() const override { return getStateOrMore(); }
     std::string getUITypeName(int) const override { return "Activity.ActivityMonthlyCardUI"; }
 
 private:
-    std::map<int, int64_t> m_starts;  // by card
+    std::map<int, int64_t> m_starts;  // by card id
 };
 const QueueActivity<ActMonthlyCardQueueModel> monthlyCard("MonthlyCard");
 
@@ -75,7 +77,7 @@ std::optional<int64_t> ActMonthlyCardQueueModel::getCurNum(int card) const {
 
 }  // namespace
 
-// ---------------------------------------------------------------- its page
+// ---------------------------------------------------------------- page
 
 class ActivityMonthlyCardUI : public ActivityBaseUI {
 public:

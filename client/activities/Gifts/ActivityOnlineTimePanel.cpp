@@ -3,11 +3,11 @@
 #include "Serialize.h"
 #include "platform/Label.h"
 
-// The next gift for the player's time: what it holds, and when it can be taken.
+// The dialog of the online rewards (在线礼包). It shows the next reward and the time until it can be taken.
 class ActivityOnlineTimePanel : public RewardShowPanel, public ActivityManagerObserver, public ActivityObserver {
 public:
     struct Args {
-        int queue = 0;  // the activity
+        int queue = 0;  // id of the activity
         FIELDS(queue);
     };
     explicit ActivityOnlineTimePanel(Args args) : RewardShowPanel(contentOf(args.queue)), m_activityId(args.queue) {}

@@ -5,7 +5,7 @@
 #include "Serialize.h"
 #include "platform/Label.h"
 
-// A task: what it gives, how far the player is, and the way to where it is done.
+// A row with a task: rewards, progress, and a button that opens the screen where the player can do the task.
 class ActivityOpenTaskItemView : public ActivityItemView {
 public:
     struct Args : ActivityItemView::Args {

@@ -10,7 +10,8 @@
 #include "platform/Widgets.h"
 #include "proto/Player.pb.h"
 
-// A partner's shop for phone cards. Who has visited it gets a gift; the server knows who has.
+// A partner's web shop for phone cards (电话卡). A player who has visited the shop can take a gift. The server knows
+// whether he has visited it.
 
 namespace {
 
@@ -19,12 +20,13 @@ public:
     using ActivityQueueBaseModel::ActivityQueueBaseModel;
     void initRows() override { addRows<ActivityRowModel<AdrewardConfig>, AdrewardConfig>(); }
     void setCurNum(const ActivityInfo& info) override;
-    bool isDirty() const override { return false; }  // it is asked for at the start, and when the gift is taken
-    // The dot invites to the shop, too.
+    bool isDirty() const override { return false; }  // the state is only requested at login and when the gift is taken
+    // The red dot is also shown before the player's first visit to the shop.
     std::optional<bool> getAllObjectState() const override {
         return isUpdating() && !m_isTaken && !GamePlayer::instance().checkChanelId(GamePlayerChanelId::kTessarin);
     }
-    // Without a shop there is nothing to see, but for the gift of an earlier visit.
+    // Without a shop, the page is only available if the player has visited the shop before, because he can still take
+    // the gift.
     std::string getClosedReason() const override {
         return getShopUrl().empty() && !m_hasVisited ? Serialize::text("Activity_notOpen")
                                                      : ActivityQueueBaseModel::getClosedReason();
@@ -32,7 +34,7 @@ public:
     std::string getUITypeName(int) const override { return "Activity.ActivityPhoneCardUI"; }
     bool getIsCanGetCard() const { return m_hasVisited; }
     bool getIsAlreadyHaveCard() const { return m_isTaken; }
-    // Where the shop knows the player; empty without a shop.
+    // Returns the shop's address with the player's ids. Empty if there is no shop.
     static std::string getShopUrl();
 
 private:
@@ -53,7 +55,7 @@ std::string ActSimpleQueueModel::getShopUrl() {
     if (!row || row->url.empty()) return "";
     const auto server = LoginManager::instance().getLoginServer();
     const GamePlayer& player = GamePlayer::instance();
-    // `data` stands in the table as it goes into an address.
+    // `data` is already encoded in the table
     return row->url + "serverId=" + std::to_string(server ? server->getId() : 0) +
            "&roleId=" + std::to_string(player.getPlayerID()) +
            "&gameCode=1&userCode=" + Http::encode(player.getUserCode()) +
