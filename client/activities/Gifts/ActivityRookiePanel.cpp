@@ -8,7 +8,8 @@
 #include "platform/Marks.h"
 #include "platform/Widgets.h"
 
-// A step towards a first win: the bar grows by it, and at its end the reward is there.
+// Opens by itself when the player has made progress towards a first win. It shows the progress, and the reward at the
+// end.
 class ActivityRookiePanel : public Dialog, public ActivityManagerObserver {
 public:
     struct Args {
@@ -28,12 +29,13 @@ protected:
     void onTouchMask(const Touch&) override;
 
 private:
-    ActOpenTaskModel* row() const;  // null when there is none
+    ActOpenTaskModel* row() const;  // null if the row doesn't exist
     void refreshBtn();
     void showStep(int64_t done);
 
     const Args m_args;
-    bool m_hasTried = false;  // to claim: refused, the player may leave all the same
+    // The player has tapped "take"; he can then close the dialog even if the server has refused.
+    bool m_hasTried = false;
 };
 REGISTER_DIALOG(ActivityRookiePanel, "Activity.ActivityRookiePanel");
 
@@ -56,7 +58,7 @@ void ActivityRookiePanel::onEnter() {
     Dialog::onEnter();
     const ActOpenTaskModel* model = row();
     if (!model) return;
-    // From the step before to this one.
+    // The bar moves from the previous step to the current one.
     const int64_t done = model->getCurNum();
     showStep(std::max<int64_t>(done - 1, 0));
     need("steps").runAction(sequence(delay(0.4f), fadeOut(0.4f), call([this, done] { showStep(done); }), fadeIn(0.2f)));

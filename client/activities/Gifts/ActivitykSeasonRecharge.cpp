@@ -2,7 +2,8 @@
 #include "Gifts/SumActivity.h"
 #include "Match/MatchManager.h"
 
-// What is recharged within a season of the ranked match. Its page is a tab of the offices.
+// Rewards for the amount that the player recharges during a match season (赛季充值). Its page is in
+// client/contests/Match/MatchSeasonTabs.cpp.
 class ActivitykSeasonRecharge : public SumActivity {
 public:
     using SumActivity::SumActivity;

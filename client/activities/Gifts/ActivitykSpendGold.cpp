@@ -29,12 +29,12 @@ void ActivitykSpendGold::onGetActivityInfoReply(const msg::msgs12052& reply) {
     for (const auto& entry : reply.info_list()) m_spenders.push_back({entry.rank(), entry.name(), entry.value()});
     std::ranges::sort(m_spenders, {}, &Spender::rank);
     changed();
-    // It counts for those rewards, too.
+    // The rewards for spent diamonds (ActivitykCumulative) depend on the same amount.
     if (const ActivityBase* rewards = NewActivityManager::instance().getActivity(NewActivityType::kCumulative))
         rewards->changed();
 }
 
-// ---------------------------------------------------------------- rewards for the sum
+// ---------------------------------------------------------------- rewards for the amount
 
 namespace {
 
@@ -52,7 +52,7 @@ public:
 };
 const TimedActivity<ActivitykCumulative> cumulative({NewActivityType::kCumulative});
 
-// Each day has rewards of its own.
+// Rewards for the recharged amount of a day (每日充值). Each day has its own rewards.
 class ActivitykDailyRecharge : public SumActivity {
 public:
     using SumActivity::SumActivity;

@@ -6,7 +6,7 @@
 #include "Activity/ActivityBase.h"
 #include "proto/Activity1.names.h"
 
-// Who spends most diamonds in the seven days of the celebration.
+// The ranking of the lords who spend the most diamonds during the seven-day celebration (消费排行).
 class ActivitykSpendGold : public ActivityBase {
 public:
     struct Spender {
@@ -20,7 +20,7 @@ public:
     void onGetActivityInfoRequest(int activityId) override;
 
     int64_t getMyConsumption() const { return m_own; }
-    const std::vector<Spender>& getRoleList() const { return m_spenders; }  // the first one leads
+    const std::vector<Spender>& getRoleList() const { return m_spenders; }  // in the order of the ranking
 
 private:
     void onGetActivityInfoReply(const msg::msgs12052& reply);

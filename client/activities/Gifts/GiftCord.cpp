@@ -17,7 +17,7 @@ const Layout::NewElement giftCordElement("GiftCord", [](LayoutElement&) { return
 GiftCord::GiftCord() { setContentSize({kLength, kHeight}); }
 
 void GiftCord::show(std::vector<Step> steps, int done) {
-    if (steps == m_steps && done == m_done) return;  // a finger may rest on it
+    if (steps == m_steps && done == m_done) return;  // keeps the nodes, because the player may be touching one
     m_steps = std::move(steps);
     m_done = done;
     removeAllChildren();
@@ -37,7 +37,8 @@ void GiftCord::show(std::vector<Step> steps, int done) {
 }
 
 void GiftCord::addStep(int number, Vec place) {
-    constexpr float kTag = 25, kLast = 14;  // above the cord; what may stand out at its end
+    // Distance of the text above the cord, and how far the last text can reach over the end.
+    constexpr float kTag = 25, kLast = 14;
     const std::string& text = m_steps[static_cast<size_t>(number) - 1].text;
     const bool isDone = number <= m_done;
     add(std::make_shared<Art>(isDone ? "cord-knot" : "cord-bead")).setPosition(place);
@@ -52,7 +53,7 @@ void GiftCord::addStep(int number, Vec place) {
 }
 
 void GiftCord::addGift(int number, Vec place) {
-    constexpr float kWidth = 82, kTie = 46;  // where its own knot is
+    constexpr float kWidth = 82, kTie = 46;  // height at which the gift is tied to its thread
     constexpr int kBest = 7;
     const Gift state = m_steps[static_cast<size_t>(number) - 1].gift;
     if (state == Gift::None) return;

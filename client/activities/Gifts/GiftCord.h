@@ -6,7 +6,8 @@
 
 #include "platform/Node.h"
 
-// A cord of red silk over a number of steps. Those that are done have a knot, and from some hangs a gift. In a layout:
+// A progress bar that looks like a cord of red silk. Completed steps have a knot, and a gift can hang below a step. In
+// a layout:
 // <GiftCord name="cord"/>
 class GiftCord : public Node {
 public:
@@ -23,9 +24,9 @@ public:
         Gift gift = Gift::None;
         bool operator==(const Step&) const = default;
     };
-    // `done` of them lie behind the player.
+    // Shows the steps. The first `done` steps are completed.
     void show(std::vector<Step> steps, int done);
-    // A tap on a gift; steps count from 1.
+    // Called when the player taps a gift. Steps count from 1.
     void setClickHandler(std::function<void(int step)> handler) { m_handler = std::move(handler); }
 
 private:

@@ -9,7 +9,8 @@
 #include "UI/ShowRows.h"
 #include "platform/Widgets.h"
 
-// The growth fund: gifts for small recharges. Each is a mission that is finished by its purchase.
+// The growth fund (成长基金): small recharges, each with rewards. Each reward is a mission that is finished when the
+// player buys it.
 
 namespace {
 
@@ -82,7 +83,7 @@ public:
     void onAchieveChanged(AchieveType, const std::vector<int>&) override { refresh(); }
     void onGetAchieveReward(AchieveType type, int) override {
         if (type == kGift) {
-            Application::instance().input().blockDoubleTap();  // a purchase takes its place
+            Application::instance().input().blockDoubleTap();  // another row with a buy button moves into this place
             sort();
         }
         refresh();
@@ -90,7 +91,8 @@ public:
 
 private:
     void sort();
-    std::vector<int> m_order;  // what was bought stays under the mouse, to be taken there
+    // Ids in the order of the list; a reward doesn't move when it is bought, so that the player can take it there.
+    std::vector<int> m_order;
 };
 REGISTER_VIEW(GrowJijinUi, "Activity.GrowJijinUi");
 

@@ -4,20 +4,20 @@
 
 #include "Activity/ActivityRows.h"
 
-// The tasks of all activities that have some.
+// The tasks of all activities.
 struct OpenTaskConfig : ActivityRow, Table<OpenTaskConfig> {
-    int open_num = 0;              // the day of the activity on which it opens; 0 for none
-    int progress = 0;              // the target
+    int open_num = 0;              // the day of the activity on which the task opens; 0: none
+    int progress = 0;              // the number that completes the task
     ProgressType progress_type{};  // what the server counts
     int key1 = 0;
-    nlohmann::json guide_data;   // a hint that leads there; it goes before the panel
-    nlohmann::json panel;        // where it is done: {"name": "Stage.StagePanel", "arg": {...}}
-    std::string guide, warming;  // what the guide says; without a way: what to do
+    nlohmann::json guide_data;   // tutorial hints that lead to the screen; used instead of `panel`
+    nlohmann::json panel;        // the screen to open: {"name": "Stage.StagePanel", "arg": {...}}
+    std::string guide, warming;  // text of the tutorial; text that says what to do if there is no screen
     MORE_FIELDS(ActivityRow, open_num, progress, progress_type, key1, guide_data, panel, guide, warming);
 };
 
-// What the tokens that tasks give are worth, day by day.
+// The exchanges of the tokens that players get for tasks.
 struct OpenTaskExchangeConfig : ActivityExchangeRow, Table<OpenTaskExchangeConfig> {
-    int open_num = 0;  // the day of the activity from which it is open
+    int open_num = 0;  // the day of the activity on which the exchange opens
     MORE_FIELDS(ActivityExchangeRow, open_num);
 };

@@ -2,51 +2,52 @@
 
 #include "Activity/ActivityRows.h"
 
-// Rewards of queue activities, by the kind of the activity.
+// The tables of rewards for queue activities, one for each kind.
 
-// For days on which the player was there.
+// Rewards for days with a login (七日累登).
 struct TotalLoginConfig : ActivityRow, Table<TotalLoginConfig> {
     int day = 0;
     MORE_FIELDS(ActivityRow, day);
 };
 
-// For what the player recharges.
+// Rewards for the recharged amount (累计充值).
 struct TotalPayConfig : ActivityRow, Table<TotalPayConfig> {
     int amount = 0;  // in yuan
     MORE_FIELDS(ActivityRow, named("Recharge_amount", amount));
 };
 
-// For the lord's levels.
+// Rewards for the lord's level (冲级有礼).
 struct UplevelConfig : ActivityRow, Table<UplevelConfig> {
     int level = 0;
     MORE_FIELDS(ActivityRow, named("Recharge_lv", level));
 };
 
-// For how many players recharge, and how much the player himself does.
+// Rewards for the number of players who recharge (团购有礼). `amount` is what the player himself must recharge, in
+// yuan.
 struct GroupRechargeConfig : ActivityRow, Table<GroupRechargeConfig> {
     int players = 0, amount = 0;
     MORE_FIELDS(ActivityRow, named("num", players), named("Recharge_amount", amount));
 };
 
-// For the highest tier of the ranked match that the player ever held.
+// Rewards for the highest match tier that the lord has ever reached (加官进爵).
 struct AddOfficeConfig : ActivityRow, Table<AddOfficeConfig> {
     int office = 0;
     MORE_FIELDS(ActivityRow, office);
 };
 
-// For the time that the player is there.
+// Rewards for online time (在线礼包).
 struct OnlineTimeConfig : ActivityRow, Table<OnlineTimeConfig> {
     int online_time = 0;  // in seconds
     MORE_FIELDS(ActivityRow, online_time);
 };
 
-// Heroes for what was collected.
+// Exchanges of collected items for heroes (铜雀台).
 struct ExchangeHeroExchangeConfig : ActivityExchangeRow, Table<ExchangeHeroExchangeConfig> {};
 
-// For the phone card.
+// The gift of the phone card's page (电话卡).
 struct AdrewardConfig : ActivityRow, Table<AdrewardConfig> {};
 
-// For the first who reach a level or a tier.
+// Rewards for the first players who reach a level (冲级争先) or a match tier (争霸争先).
 enum class ActivityImpactType {
     kLevel = 17,
     kRank = 18
@@ -57,27 +58,29 @@ struct ImpactChampionConfig : ActivityRow, Table<ImpactChampionConfig> {
     MORE_FIELDS(ActivityRow, type, num);
 };
 
-// For each day after an investment: plan 1 is bought with money and pays diamonds, plan 2 takes and pays gold.
+// Rewards for each day after an investment (投资计划). Plan 1 costs money and pays diamonds. Plan 2 costs and pays gold
+// coins.
 struct InvestmentPlanConfig : ActivityRow, Table<InvestmentPlanConfig> {
     static constexpr int kCostGold = 300000;
-    static constexpr int kProduct = 81;  // that begins plan 1
+    static constexpr int kProduct = 81;  // the product that starts plan 1
     int plan = 0, day = 0;
     MORE_FIELDS(ActivityRow, named("Investment_type", plan), day);
 };
 
-// For the ranking of the legions.
+// Rewards for the ranking of the legions (军团有礼).
 struct RewardConfig : Table<RewardConfig> {
-    static constexpr int kPlaces = 1, kMembers = 2;  // for the legions at a place; for everybody in one
+    // Values of rewardid: for a place in the ranking, and for each member.
+    static constexpr int kPlaces = 1, kMembers = 2;
     int id = 0, rewardid = 0;
-    std::vector<int> conditionlist;  // the place
+    std::vector<int> conditionlist;  // contains the place
     ItemPairs rewardlist, add_reward;
     int place() const { return conditionlist.empty() ? 0 : conditionlist.front(); }
     FIELDS(id, rewardid, conditionlist, rewardlist, add_reward);
 };
 
-// For each day on which a monthly card holds.
+// The monthly cards (月卡), with the reward of each day.
 struct MonthlyCardConfig : ActivityRow, Table<MonthlyCardConfig> {
-    int product = 0, price = 0, days = 0;  // of ShopConfig; in yuan
+    int product = 0, price = 0, days = 0;  // product: id in ShopConfig; price in yuan
     std::string context, picture;
     FIELDS(named("type", id), named("id", product), price, days, reward, desc, context, named("type_desc", picture));
 };

@@ -5,9 +5,9 @@
 #include "Item/ItemTables.h"
 #include "Util/FindIn.h"
 
-// Rewards for recharging and for signing in.
+// The tables of rewards for recharging and for the daily sign-in.
 
-// By the tier of the first recharge and the day since then.
+// Rewards for the first recharge (首充), by its tier and the day since then.
 struct FirstPayConfig : Table<FirstPayConfig> {
     int id = 0, activity_id = 0, tier = 0, day = 0;
     ItemPairs reward;
@@ -15,16 +15,16 @@ struct FirstPayConfig : Table<FirstPayConfig> {
     static constexpr int idOf(int tier, int day) { return 100 * tier + day; }
 };
 
-// For so many days with a recharge.
+// Rewards for a number of days with a recharge (连续充值).
 struct ContinuousPayConfig : Table<ContinuousPayConfig> {
     int id = 0, activity_id = 0, days = 0;
     std::pair<int, int> level_limit;
-    ItemPairs reward, box;  // some days have one
+    ItemPairs reward, box;  // the content of the extra box; empty on most days
     FIELDS(id, activity_id, named("pay_num", days), level_limit, named("everyday_reward", reward),
            named("extra_reward", box));
 };
 
-// Boxes for the diamonds that all players of the server spend together.
+// Rewards for the diamonds that all players of the server spend together (全服消费).
 struct SeverConsumptionConfig : Table<SeverConsumptionConfig> {
     int id = 0;
     int64_t money = 0;
@@ -32,7 +32,8 @@ struct SeverConsumptionConfig : Table<SeverConsumptionConfig> {
     FIELDS(id, money, named("reward_list", reward));
 };
 
-// For one recharge a day. What the player has recharged before chooses among the rows of a day.
+// Rewards for a single recharge on a day (单笔充值). Each day has several rows, and the amount that the player has
+// recharged before selects one of them.
 struct LimitRechargeConfig : Table<LimitRechargeConfig> {
     static const LimitRechargeConfig* of(int day, int64_t paidBefore) {
         return findIn(rows(), true, [=](const LimitRechargeConfig& row) {
@@ -45,7 +46,7 @@ struct LimitRechargeConfig : Table<LimitRechargeConfig> {
     FIELDS(id, day, min_money, max_money, reward);
 };
 
-// For each day of signing in; holders of these membership cards get twice as much.
+// The daily sign-in rewards (每日签到). Players with one of the membership cards in `if_double` get twice as much.
 struct DaySignConfig : Table<DaySignConfig> {
     int id = 0;
     std::pair<int, int> reward;
@@ -53,7 +54,7 @@ struct DaySignConfig : Table<DaySignConfig> {
     FIELDS(id, reward, if_double);
 };
 
-// The boxes for so many days of it.
+// The extra boxes for a number of days with a sign-in.
 struct CumulativeSignConfig : Table<CumulativeSignConfig> {
     int id = 0, days = 0;
     ItemPairs reward;

@@ -13,7 +13,7 @@
 SumActivity::SumActivity(int id) : ActivityBase(id) {
     listen(&SumActivity::onGetActivityInfoReply);
     listen(&SumActivity::onPickupActRewardReply);
-    askAfterRecharge();  // packs bring no diamonds
+    askAfterRecharge();  // a recharge for a gift pack doesn't change the diamonds
     listen(player_attr_changed, [this](const PlayerAttrChange& change) {
         if (change.attrId == PlayerAttr::diamond) ask();
     });
@@ -42,7 +42,7 @@ bool SumActivity::hasRewardCanReceive() const {
                                [this](const auto* row) { return isReached(*row) && !hasTaskComplete(row->id); });
 }
 
-// What was taken and reached before belongs to another season.
+// A new start time means a new run of the activity, so the old sum and rewards no longer count.
 void SumActivity::setTime(int64_t startTime, int64_t endTime, int activityId) {
     if (startTime != getStartTime()) {
         m_taken.clear();

@@ -7,17 +7,18 @@
 
 struct OpenTaskConfig;
 
-// Rewards for the sum that the lord spends or recharges while the activity runs, or on one of its days. They are rows
-// of OpenTaskConfig, and `progress` is what each takes.
+// Base class of activities with rewards for the total amount that the player spends or recharges. The rewards are rows
+// of OpenTaskConfig, and `progress` is the needed amount.
 class SumActivity : public ActivityBase {
 public:
     explicit SumActivity(int id);
 
     virtual int64_t getMyConsumption() const { return m_sum; }
-    std::vector<const OpenTaskConfig*> getTurnDatas() const;  // what is on offer now; what was taken comes last
+    // Rewards that are available now; those already taken come last.
+    std::vector<const OpenTaskConfig*> getTurnDatas() const;
     virtual std::string getDesc(const OpenTaskConfig& row) const;
     bool isReached(const OpenTaskConfig& row) const;
-    bool hasTaskComplete(int rowId) const { return m_taken.contains(rowId); }  // it was taken
+    bool hasTaskComplete(int rowId) const { return m_taken.contains(rowId); }  // the reward has been taken
     bool hasRewardCanReceive() const;
     void onPickupActRewardRequest(int rowId);
 
@@ -27,7 +28,7 @@ public:
 
 protected:
     virtual bool isOnOffer(const OpenTaskConfig& /*row*/) const { return true; }
-    virtual bool isDaily() const { return false; }  // the sum begins anew each day
+    virtual bool isDaily() const { return false; }  // the sum starts at 0 each day
 
 private:
     void onGetActivityInfoReply(const msg::msgs12008& reply);

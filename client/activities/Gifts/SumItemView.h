@@ -5,7 +5,7 @@
 struct OpenTaskConfig;
 class SumActivity;
 
-// A reward for a sum: what it takes, how far the lord is, and the button that claims it.
+// A row with a reward for a total amount: the needed amount, the progress, and the button that takes the reward.
 class SumItemView : public NodeView {
 public:
     explicit SumItemView(int activityId) : m_activityId(activityId) {
@@ -17,7 +17,7 @@ protected:
     void initTouchEvent() override;
 
 private:
-    SumActivity* activity() const;  // null when it has ended
+    SumActivity* activity() const;  // null if the activity has ended
 
     const int m_activityId;
     const OpenTaskConfig* m_row = nullptr;

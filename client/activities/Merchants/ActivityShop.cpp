@@ -29,7 +29,7 @@ const TimedActivity<ActivityWestShop> merchants({kWestShop1, kWestShop2, kWestSh
 const TimedActivity<ActivityScoreShop> scoreShop({kScoreShop});
 }  // namespace
 
-// ---------------------------------------------------------------- what all have in common
+// ---------------------------------------------------------------- common code
 
 void ActivityShop::updateSlot(const msg::msgactivityshop& entry) {
     Slot& slot = m_slots[Number::toCount(entry.grid_id())];
@@ -75,7 +75,7 @@ void ActivityShop::onBought(int place) {
     changed();
 }
 
-// ---------------------------------------------------------------- the western merchant
+// ---------------------------------------------------------------- western merchant
 
 ActivityWestShop::ActivityWestShop(int id) : ActivityShop(id) {
     listenReply<msg::msgs12027>([this](const msg::msgs12027& reply) {
@@ -112,7 +112,7 @@ ActivityWestShop* ActivityWestShop::getCurrent() {
     return nullptr;
 }
 
-// Once the server lists the next week's visit, that of today is over.
+// When the server lists the visit of the next week, today's visit is over.
 NewActivityState ActivityWestShop::getState() const {
     constexpr int kWeek = 7;
     const int64_t daysAhead = serverDay(getStartTime()) - serverDay(serverTime());
@@ -141,7 +141,7 @@ void ActivityWestShop::onBuyActShopItemRequest(int place) {
     });
 }
 
-// ---------------------------------------------------------------- the score shop
+// ---------------------------------------------------------------- score shop
 
 ActivityScoreShop::ActivityScoreShop(int id) : ActivityShop(id) {
     listenReply<msg::msgs12036>([this](const msg::msgs12036& reply) {

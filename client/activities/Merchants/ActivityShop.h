@@ -8,7 +8,8 @@
 #include "proto/Activity1.names.h"
 #include "proto/type.names.h"
 
-// A shop that comes as an activity. The server fills its places, which count from 1.
+// Base class of shops that open as activities. The server selects the goods for each place of the shop. Places count
+// from 1.
 class ActivityShop : public ActivityBase {
 public:
     using ActivityBase::ActivityBase;
@@ -16,7 +17,7 @@ public:
     std::vector<int> getPlaces() const;
     TerrGoods getGoods(int place) const;
     void requestBuy(int place);
-    virtual int getMoney() const = 0;  // the item that pays what diamonds don't
+    virtual int getMoney() const = 0;  // the item for prices that aren't in diamonds
 
 protected:
     virtual const ActivityGoods* findGoods(int configId) const = 0;
@@ -38,11 +39,13 @@ private:
     std::map<int, Slot> m_slots;
 };
 
-// The western merchant, who comes three times a week. He sells only so much, and brings other goods for diamonds.
+// The western merchant (西域游商), who comes three times a week. The number of purchases is limited. The player can pay
+// diamonds for a new selection of goods.
 class ActivityWestShop : public ActivityShop {
 public:
     explicit ActivityWestShop(int id);
-    // The one who is here; else who comes today, who has left, who comes another day. Null: none is known.
+    // Returns the visit that is running now. Otherwise returns one that starts later today, has ended, or is on another
+    // day, in this order. Null if there is none.
     static ActivityWestShop* getCurrent();
 
     NewActivityState getState() const override;
@@ -62,7 +65,7 @@ private:
     int m_maxPurchases = 10, m_purchases = 0, m_refreshes = 0;
 };
 
-// The shop beside the treasure roulette.
+// The score shop (积分商店), a tab beside the slot roulette 珍宝转盘.
 class ActivityScoreShop : public ActivityShop {
 public:
     explicit ActivityScoreShop(int id);

@@ -40,10 +40,10 @@ ActivityWuDaoShop::ActivityWuDaoShop(int id) : ActivityBase(id) {
     listen(&ActivityWuDaoShop::onBuyShowItemReply);
 }
 
-// ---------------------------------------------------------------- its evenings
+// ---------------------------------------------------------------- opening times
 
 std::optional<int> ActivityWuDaoShop::getConfigId() {
-    constexpr std::array kDays{4, 6, 7, 1};  // from Sunday, which is 1
+    constexpr std::array kDays{4, 6, 7, 1};  // days of the week; Sunday is 1
     const auto day = std::ranges::find(kDays, ServerDate(serverTime()).wday);
     if (day == kDays.end()) return {};
     return NewActivityType::kWuDaoShop1 + static_cast<int>(day - kDays.begin());
@@ -76,7 +76,7 @@ std::string ActivityWuDaoShop::getClosedReason() const {
     return getConfig().audit >= 0 && isAuditVersion() ? Serialize::text("Activity_notOpen") : "";
 }
 
-// ---------------------------------------------------------------- its goods
+// ---------------------------------------------------------------- goods
 
 void ActivityWuDaoShop::onGetActivityInfoRequest(int activityId) {
     if (activityId == m_evening) updateInfo();
@@ -97,7 +97,7 @@ void ActivityWuDaoShop::onBuyShowItemRequest(const WuDaoGoods& goods) {
     });
 }
 
-// Whatever became of it, the prices may have changed.
+// The goods are requested again even after an error, because the prices may have changed.
 void ActivityWuDaoShop::onBuyShowItemReply(const msg::msgs12034& reply) {
     WuDaoGoods* goods = findIn(m_goods, reply.config_id(), &WuDaoGoods::configId);
     if (!isRefused(reply) && goods) {

@@ -7,29 +7,30 @@
 #include "RewardItem.h"
 #include "proto/Activity1.names.h"
 
-// A skill book on sale. The price is the same for everybody on the server, and rises with each that is sold.
+// A skill book in the martial-way shop. The price is the same for all players of the server and rises with each sale.
 struct WuDaoGoods {
     int place = 0, configId = 0, book = 0;
-    RewardItem item, price;  // what one purchase gives and takes
-    int discount = 10;       // in tenths: 8 is 80 % of the full price; 10: none
-    int64_t endTime = 0;     // of an offer; 0: it has none
+    RewardItem item, price;  // what the player gets and pays for one purchase
+    int discount = 10;       // in tenths: 8 means 80 % of the full price; 10: no discount
+    int64_t endTime = 0;     // end of a limited offer; 0: not limited
     int64_t getLeftTime() const;
 };
 
 struct WuDaoShopObserver {
-    virtual void onRefreshActivityInfo() {}  // the goods are as the server has just said
+    virtual void onRefreshActivityInfo() {}  // the server has sent the current goods
     virtual void onBuyShopItem(const WuDaoGoods& /*one*/) {}
 
 protected:
     ~WuDaoShopObserver() = default;
 };
 
-// The martial-way shop: one object for its four evenings of the week, each of which is an activity to the server.
+// The martial-way shop (武道商店), which opens on four evenings of the week. The server lists each evening as an
+// activity of its own, but all of them share this object.
 class ActivityWuDaoShop : public ActivityBase {
 public:
     explicit ActivityWuDaoShop(int id);
     Observers<WuDaoShopObserver>& shop() { return m_shop; }
-    // The activity of today's evening; nothing on the other three days.
+    // Returns the id of today's activity. No value on the other three days.
     static std::optional<int> getConfigId();
 
     bool isKept() const override { return true; }
@@ -49,8 +50,8 @@ private:
     };
     void onBuyShowItemReply(const msg::msgs12034& reply);
 
-    std::map<int, Window> m_windows;  // by activity
-    std::optional<int> m_evening;     // the activity that runs, or will today
+    std::map<int, Window> m_windows;  // by activity id
+    std::optional<int> m_evening;     // the activity that runs now or starts later today
     std::vector<WuDaoGoods> m_goods;
     Observers<WuDaoShopObserver> m_shop;
 };

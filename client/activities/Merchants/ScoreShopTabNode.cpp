@@ -3,7 +3,7 @@
 #include "platform/Label.h"
 #include "platform/ScrollView.h"
 
-// The page of the score shop.
+// The page of the score shop (积分商店).
 class ScoreShopTabNode : public ActivityPage {
 public:
     explicit ScoreShopTabNode(Args args) : ActivityPage(args) { fileName = "MenuScene/NodeUI/ActivityHappyShop"; }
@@ -11,7 +11,7 @@ public:
     void refresh() override;
 
 private:
-    std::map<int, std::shared_ptr<TerrAltarItemView>> m_cards;  // by place
+    std::map<int, std::shared_ptr<TerrAltarItemView>> m_cards;  // by the place in the shop
 };
 REGISTER_VIEW(ScoreShopTabNode, "NewActivity.ScoreShopTabNode");
 

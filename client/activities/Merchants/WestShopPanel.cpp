@@ -14,7 +14,7 @@
 #include "platform/Label.h"
 #include "platform/Widgets.h"
 
-// The western merchant's goods, as long as he stays.
+// The dialog of the western merchant (西域游商). It closes when the merchant leaves.
 class WestShopPanel : public Dialog, public ActivityManagerObserver, public ActivityObserver {
 public:
     WestShopPanel() { fileName = "MenuScene/NodeUI/XiYuShangDian"; }
@@ -38,7 +38,7 @@ private:
     void askRefresh();
 
     int m_shopId = 0;
-    std::map<int, std::shared_ptr<TerrAltarItemView>> m_cards;  // by place
+    std::map<int, std::shared_ptr<TerrAltarItemView>> m_cards;  // by the place in the shop
 };
 REGISTER_DIALOG(WestShopPanel, "NewActivity.WestShopPanel");
 
@@ -88,7 +88,7 @@ void WestShopPanel::refreshTime() {
 }
 
 void WestShopPanel::askRefresh() {
-    constexpr int kHighest = 3;  // quality of what nobody minds losing
+    constexpr int kHighest = 3;  // the player is warned before he loses goods of a higher quality
     const ActivityWestShop* model = shop();
     if (!model) return;
     if (!model->canBuy()) return g_scene->showTipByKey("WestShop_refreshNone");

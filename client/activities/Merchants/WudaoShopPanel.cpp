@@ -73,7 +73,7 @@ void WuDaoShopItemView::buy() const {
 
 }  // namespace
 
-// The books of the martial-way shop, at the prices of this moment.
+// The dialog of the martial-way shop (武道商店). It shows skill books with their current prices.
 class WudaoShopPanel : public Dialog, public WuDaoShopObserver, public ActivityObserver {
 public:
     WudaoShopPanel() { fileName = "MenuScene/NodeUI/WuDaoShop"; }
@@ -89,7 +89,7 @@ protected:
 private:
     void refresh();
     void say();
-    bool m_asks = false;  // since an offer has ended
+    bool m_asks = false;  // new goods were requested because a limited offer has ended
 };
 REGISTER_DIALOG(WudaoShopPanel, "NewActivity.WudaoShopPanel");
 
@@ -120,7 +120,7 @@ void WudaoShopPanel::onRefreshActivityInfo() {
     g_scene->showTipByKey("WuDaoShop_refreshed");
 }
 
-// Offers that end together are asked for together.
+// When a limited offer ends, requests the new goods. m_asks prevents a second request if several offers end together.
 void WudaoShopPanel::onUpdateActivity(int) {
     refresh();
     const auto isOver = [](const WuDaoGoods& goods) { return goods.endTime > 0 && goods.getLeftTime() == 0; };

@@ -21,7 +21,7 @@ const Achieve* ActivityLimitedTimePreferential::getOffer() const {
     return offer && !offer->isClaimed() ? offer : nullptr;
 }
 
-// One that has still to be bought is more to come.
+// If the player can still buy the offer, there is no value, which means that a reward may follow.
 std::optional<bool> ActivityLimitedTimePreferential::getAllObjectState() const {
     if (!isUpdating() || !getOffer()) return false;
     return getOffer()->isFinished() ? std::optional(true) : std::nullopt;
@@ -55,7 +55,7 @@ void ActivityLimitedTimePreferential::onRefreshAchieve(AchieveType type) {
     if (type == AchieveType::kLimitedTimePreferential) changed();
 }
 
-// The next one follows at once; the server says since when.
+// Shows the next offer at once. The server sends its start time.
 void ActivityLimitedTimePreferential::onGetAchieveReward(AchieveType type, int id) {
     if (type != AchieveType::kLimitedTimePreferential || id != m_offer) return;
     setCurentAchieveId(missionRow<PushGiftConfig>(id).next_id);

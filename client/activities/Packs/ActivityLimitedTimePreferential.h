@@ -4,19 +4,20 @@
 #include "Missions/AchieveManager.h"
 #include "proto/Activity1.names.h"
 
-// The offer that the server makes for a short time, one after another. It is a mission: bought, then claimed. When its
-// time is over it can still be bought, until the server has another one.
+// The limited-time offers (限时特惠), which the server makes one after another. An offer is a mission that is finished
+// when the player has paid. When the time is over, the player can still buy the offer until the server sends the next
+// one.
 class ActivityLimitedTimePreferential : public ActivityBase, public AchieveObserver {
 public:
     explicit ActivityLimitedTimePreferential(int id);
     ~ActivityLimitedTimePreferential() override;
 
-    int getCurentAchieveId() const { return m_offer; }  // 0: none
-    const Achieve* getOffer() const;                    // null also while the server has yet to tell more of it
+    int getCurentAchieveId() const { return m_offer; }  // 0: no offer
+    const Achieve* getOffer() const;                    // also null until the server has sent the offer's mission
     std::optional<bool> getAllObjectState() const override;
-    int64_t getOfferTime() const;  // seconds left
+    int64_t getOfferTime() const;  // remaining seconds
     bool isOfferOver() const;
-    // Whether it has popped up by itself, which happens once a run.
+    // True if the dialog has already opened by itself. This happens only once until the game is restarted.
     bool getIsHaveShow() const { return m_hasShown; }
     void setIsHaveShow() { m_hasShown = true; }
 

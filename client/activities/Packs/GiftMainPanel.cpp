@@ -15,15 +15,16 @@
 #include "platform/Grounds.h"
 #include "platform/Widgets.h"
 
-// Packs for money: those of the day, and those of the week, which are bought one after another.
+// The dialog of gift packs for money (礼包), with a page for daily packs and a page for weekly packs. Weekly packs can
+// only be bought in their order.
 
 namespace {
 
-constexpr const char *kDayPage = "day", *kWeekPage = "week";  // the pages
+constexpr const char *kDayPage = "day", *kWeekPage = "week";  // names of the pages
 
 struct GiftPack {
     Achieve achieve;
-    bool isLocked = false;  // until the one before it was bought
+    bool isLocked = false;  // the previous pack must be bought first
     bool isFirst = false;
 };
 
@@ -46,7 +47,7 @@ const RedDot doorDot({.node = "sceneUI.huodong.gift", .events = {activity_gift_s
                           return hasGift(AchieveType::kDayGift) || hasGift(AchieveType::kWeekGift);
                       }});
 
-// ---------------------------------------------------------------- a pack
+// ---------------------------------------------------------------- pack
 
 class GiftDayTabItemView : public NodeView {
 public:
@@ -88,7 +89,7 @@ void GiftDayTabItemView::setModel(const GiftPack& pack) {
     showOwned(need("pieces"), note);
 }
 
-// The dearer, the finer.
+// More expensive packs have a more precious look.
 void GiftDayTabItemView::showBundle(const Achieve& achieve, int price) {
     constexpr int kFine = 60, kFinest = 100;
     const int quality = price < kFine ? 4 : price < kFinest ? 5 : 6;
@@ -99,7 +100,7 @@ void GiftDayTabItemView::showBundle(const Achieve& achieve, int price) {
     need<Label>("name").setColorId("Q" + std::to_string(quality));
 }
 
-// ---------------------------------------------------------------- the packs of the day, or of the week
+// ---------------------------------------------------------------- page of daily or weekly packs
 
 class GiftDayTabNode : public NodeUI, public AchieveObserver {
 public:
@@ -151,7 +152,7 @@ void GiftDayTabNode::refresh() {
     showRows<GiftDayTabItemView>(need("packs"), packs);
 }
 
-// ---------------------------------------------------------------- the dialog
+// ---------------------------------------------------------------- dialog
 
 class GiftMainPanel : public Dialog, public AchieveObserver {
 public:

@@ -13,7 +13,7 @@
 #include "platform/Sprite.h"
 #include "platform/Widgets.h"
 
-// The offer of the hour: its panel, and its button on the home screen.
+// The dialog of the limited-time offers (限时特惠), and its button on the home screen.
 
 namespace {
 
@@ -59,7 +59,7 @@ void LimitedTimePreferentialPanel::refresh() {
     need("buy").setVisible(offer && !offer->isFinished());
     need("claim").setVisible(offer && offer->isFinished());
     refreshTime();
-    if (!offer) return;  // the next one is on its way
+    if (!offer) return;  // the next offer hasn't arrived yet
     const auto& row = missionRow<PushGiftConfig>(offer->getId());
     const std::string picture = "MenuScene/" + row.picture + ".png";
     need("picture").setVisible(Files::exists(picture));
@@ -74,7 +74,7 @@ void LimitedTimePreferentialPanel::refreshTime() {
     need<Label>("clock.time").setString(formatTime("H:M:S", left));
 }
 
-// ---------------------------------------------------------------- the button
+// ---------------------------------------------------------------- button
 
 class AchieveTimePreferentialBtn : public MenuButton, public ActivityManagerObserver {
 public:
@@ -88,12 +88,13 @@ protected:
     void initTouchEvent() override;
     void addCustomListener() override;
     std::optional<bool> getDefaultVisible() const override { return getOffer() != nullptr; }
-    std::optional<bool> getRedDotValue() const override { return {}; }  // it shows as long as there is an offer
+    // The button only depends on whether there is an offer.
+    std::optional<bool> getRedDotValue() const override { return {}; }
 
 private:
     void showPanel();
     void refreshTime();
-    std::string m_name;  // as the button says when there is no time to tell
+    std::string m_name;  // the caption that the button shows when there is no countdown
     SecondTick m_tick{[this] { refreshTime(); }};
 };
 REGISTER_VIEW(AchieveTimePreferentialBtn, "Achieve.AchieveTimePreferentialBtn");
