@@ -9,11 +9,11 @@
 #include "RewardItem.h"
 #include "proto/Achievement.names.h"
 
-// The daily first wins. They are missions like others, but lists leave them out.
+// The first wins of the day (每日首胜). The server treats them as missions, but lists of missions don't show them.
 constexpr bool isSpecialAchieve(int id) { return id == 99998 || id == 99999; }
 
-// A mission as the server reports it, with its row of the type's table. What a table has beyond the shared columns is
-// found by missionRow<RoleMissionConfig>(achieve.getId()).
+// A mission with its state and its table row. The row has only the columns that all missions share.
+// missionRow<RoleMissionConfig>(achieve.getId()) returns the complete row.
 class Achieve {
 public:
     Achieve(AchieveType type, const msg::msgprogress& record, const MissionRow& row);
@@ -28,13 +28,13 @@ public:
 
     const MissionRow& getConfig() const { return *m_row; }
     const std::string& getName() const { return m_row->name; }
-    // Main line, merit, prestige and gifts count on beyond their target.
+    // The progress can be higher than the target for main missions, merit, prestige and gift packs.
     int getProgress() const;
     int getMaxProgress() const { return m_row->progress; }
     float getPercent() const;
     RewardList getRewardList() const { return rewardsOf(m_row->reward); }
 
-    // Whether there is a way to where it is done.
+    // True if a button can open the screen where the player completes the mission.
     bool hasGuider() const { return MissionLink(*m_row).exists(); }
 
 private:
@@ -47,7 +47,7 @@ private:
 
 using Achieves = std::map<int, Achieve>;  // by id
 
-// A feature names the table of its type of missions; without one the type's lists are ignored:
+// Registers the table for a type of missions. Without a table, the client ignores missions of this type:
 //
 //   static const MissionTable<WeekGiftConfig> weekGifts(AchieveType::kWeekGift);
 using FindMission = std::function<const MissionRow*(int id)>;
@@ -59,18 +59,19 @@ struct MissionTable {
     }
 };
 
-// What the managers of missions answer about those that they keep.
+// Base class of the managers that store missions.
 class AchieveStore {
 public:
     const Achieves& getAllAchieves(AchieveType type) const;
-    const Achieve* getAchieve(AchieveType type, int id) const;  // null when there is none
-    bool hasAchieveFinish(AchieveType type) const;              // a reward waits
+    const Achieve* getAchieve(AchieveType type, int id) const;  // null if the mission doesn't exist
+    bool hasAchieveFinish(AchieveType type) const;              // a reward can be taken
 
 protected:
     ~AchieveStore() = default;
-    Achieve* findAchieve(AchieveType type, int id);  // to change it
+    Achieve* findAchieve(AchieveType type, int id);  // for changes
     std::map<AchieveType, Achieves> m_achieves;
 };
 
-// A list of missions as the server sends it. Of some types only what is on offer counts.
+// Reads a list of missions from a message. For some types, the message also contains the ids that are available now,
+// and other missions are skipped.
 Achieves readAchieves(const msg::msgachievement& list);

@@ -26,7 +26,7 @@ std::vector<Achieve> FirstWins::getAchieves() const {
     return achieves;
 }
 
-// ---------------------------------------------------------------- the panel
+// ---------------------------------------------------------------- dialog
 
 void AchieveFirstWinPanel::initNode() {
     for (size_t i = 1; Node* row = find("win" + std::to_string(i)); ++i) {
@@ -63,7 +63,7 @@ void AchieveFirstWinPanel::refresh() {
     if (!achieves.empty() && std::ranges::all_of(achieves, &Achieve::isClaimed)) close();
 }
 
-// ---------------------------------------------------------------- the button
+// ---------------------------------------------------------------- button
 
 void AchieveFirstWinBtn::initTouchEvent() {
     button().onTap([this] {
@@ -73,7 +73,7 @@ void AchieveFirstWinBtn::initTouchEvent() {
 
 void AchieveFirstWinBtn::addCustomListener() { observe(AchieveManager::instance()); }
 
-// Without a word while some are still open: then it shows as its row says.
+// True if a reward can be taken, false if all are taken. Otherwise there is no value, and the button is shown as usual.
 std::optional<bool> AchieveFirstWinBtn::getRedDotValue() const {
     const auto achieves = m_args.wins.getAchieves();
     if (std::ranges::any_of(achieves, &Achieve::isFinished)) return true;

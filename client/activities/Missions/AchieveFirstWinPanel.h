@@ -6,14 +6,14 @@
 #include "Home/MenuButton.h"
 #include "Missions/AchieveManager.h"
 
-// The missions that an entry button of the home screen stands for: the day's first wins.
+// The missions of the day's first wins (每日首胜). The button on the home screen has their ids in OpenLevelConfig.
 struct FirstWins {
-    std::vector<int> indices;  // ids, in their order
+    std::vector<int> indices;  // ids of the missions, in the order of the dialog
     AchieveType type = AchieveType::kGongXun;
-    std::vector<Achieve> getAchieves() const;  // those that the lord has
+    std::vector<Achieve> getAchieves() const;  // only missions that the server has sent
 };
 
-// What the first wins of the day bring.
+// The dialog of the day's first wins (每日首胜), with their rewards.
 class AchieveFirstWinPanel : public Dialog, public AchieveObserver {
 public:
     struct Args {
@@ -35,7 +35,7 @@ private:
     const Args m_args;
 };
 
-// Its button: it stands out while a reward waits, and goes once all were taken.
+// The button of this dialog on the home screen. It is hidden when all rewards are taken.
 class AchieveFirstWinBtn : public MenuButton, public AchieveObserver {
 public:
     struct Args {

@@ -10,8 +10,8 @@
 
 class CommonBox;
 
-// A mission in a list, whatever points it brings: how far it is, its rewards, and the way there. Once it is done, the
-// way is the claim.
+// A row with a mission: progress, rewards, and a button that opens the screen where the player can complete it. When
+// the mission is finished, the button takes the reward. Used for all types of missions.
 //
 //   showRows<AchieveItemView>(need("scrollView"), vitality.getAchieveWithSort(AchieveType::kWeekly));
 class AchieveItemView : public NodeView {
@@ -26,8 +26,8 @@ private:
     std::optional<Achieve> m_achieve;
 };
 
-// The boxes of a table on a bar: a tap shows what one holds, and lets the player take it. `condition` says what it
-// takes while it is closed.
+// Shows the reward boxes of a table on a progress bar. A tap on a box opens a dialog with its content, where the player
+// can take it. `condition` returns the text for a box that is still closed, and `claim` takes a box.
 void showBoxes(CommonBox& bar, std::vector<const BoxRow*> boxes, std::function<std::string(const BoxRow&)> condition,
                std::function<void(const BoxRow&)> claim);
 template <class Row>

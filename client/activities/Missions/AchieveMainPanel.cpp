@@ -12,9 +12,9 @@ namespace {
 
 struct Page {
     const char *tab, *path;
-    const char* level = nullptr;  // the constant that says from when it is open
+    const char* level = nullptr;  // name of the constant with the lord's lowest level for the page
     const char* help = nullptr;
-    void (*ask)() = nullptr;  // for what it shows, whenever it is opened
+    void (*ask)() = nullptr;  // requests the data of the page when it is opened
     bool (*opensEarly)() = nullptr;
     int openLevel() const { return level ? static_cast<int>(ArgConfig::getNumber(level)) : 0; }
     bool isLocked() const { return GamePlayer::instance().getLevel() < openLevel() && !(opensEarly && opensEarly()); }
@@ -25,7 +25,7 @@ constexpr Page kPages[] = {
     {"weekly", "Achieve.WeeklyTabNode", nullptr, "weekly_help"},
     {"box", "Achieve.TaskContendBoxPanel", "achievements_box_open_level", "achieve_box_help",
      [] { MatchManager::instance().onGetBoxInfoRequest(); },
-     [] { return !MatchManager::instance().getAllBox().empty(); }},  // a match pays in boxes at any level
+     [] { return !MatchManager::instance().getAllBox().empty(); }},  // matches give boxes at any level
     {"crusade", "Achieve.CrusadeTabNode", "open_level"},
 };
 
@@ -40,7 +40,7 @@ void AchieveMainPanel::initNode() {
         if (Node* lock = tab.find("suo")) lock->setVisible(page.isLocked());
         if (page.tab == m_args.tab) {
             if (page.isLocked())
-                page.showRequiredLevel();  // before another one opens
+                page.showRequiredLevel();  // before another page opens
             else
                 first = page.tab;
         }

@@ -2,12 +2,12 @@
 
 #include "Dialog.h"
 
-// What a lord does every day: quests, vitality, political record and the crusade, a page each. The last two open at a
-// level.
+// The dialog of regular missions (任务). Its pages are quests (日常), vitality (活跃), political record (政绩) and
+// crusade (讨伐). The last two open at a certain level of the lord.
 class AchieveMainPanel : public Dialog {
 public:
     struct Args {
-        std::string tab = "weekly";  // or daily, box, crusade
+        std::string tab = "weekly";  // or "daily", "box", "crusade"
         FIELDS(tab);
     };
     explicit AchieveMainPanel(Args args) : m_args(std::move(args)) { fileName = "MenuScene/NodeUI/TaskUI"; }

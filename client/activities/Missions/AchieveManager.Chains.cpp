@@ -10,7 +10,7 @@
 #include "WarWeek/EntrantManager.h"
 #include "proto/Achievement.pb.h"
 
-// Merit, prestige, and the missions of a legion's war.
+// The missions for merit (功勋) and prestige (威望), and the missions of a whole legion during a legion war.
 
 // ---------------------------------------------------------------- chains
 
@@ -21,8 +21,8 @@ int chainOf(const Achieve& achieve) {
                                                       : achieve.getId() / 1000;
 }
 
-// From the first mission of a chain to the first that isn't claimed, or the last. Null when the server has yet to tell
-// which one follows.
+// Returns the first mission of a chain that isn't claimed, or the last one if all are claimed. `achieve` is the mission
+// to start with. Returns null if the server hasn't sent the next mission yet.
 const Achieve* currentOf(const AchieveManager& missions, const Achieve* achieve) {
     while (achieve && achieve->isClaimed() && achieve->getConfig().next_id > 0)
         achieve = missions.getAchieve(achieve->getType(), achieve->getConfig().next_id);
@@ -87,7 +87,7 @@ bool AchieveManager::canGongXunReward(AchieveType type) const {
                             ? std::ranges::any_of(m_weiWangBoxes, isOpen)
                             : std::ranges::any_of(MeritoriousMissionBoxConfig::rows(),
                                                   [this](const auto& box) { return isCanRewardGongXunBox(box.id); });
-    // At the highest total the missions are over.
+    // At the highest total, the missions are no longer shown.
     return hasBox || (getGongXun(type) < getMaxGongXun() &&
                       std::ranges::any_of(getCurGongXunAchieveWithSort(type), &Achieve::isFinished));
 }
@@ -114,7 +114,7 @@ void AchieveManager::onGetWeiWangBoxRewardReply(const msg::msgs11910& reply) {
     notifyObservers(&AchieveObserver::onGetWeiWangBoxReward);
 }
 
-// Boxes that aren't mentioned keep their state, but those of an earlier war go.
+// A message can contain only some boxes. The others keep their state, but boxes of an earlier war are removed.
 void AchieveManager::setWeiWang(const msg::msggroupwarrolearg& info) {
     m_weiWang = info.weiwang();
     if (info.box_info().empty()) return;
@@ -123,7 +123,7 @@ void AchieveManager::setWeiWang(const msg::msggroupwarrolearg& info) {
     for (const auto& box : info.box_info()) m_weiWangBoxes[box.id()] = box.is_get();
 }
 
-// ---------------------------------------------------------------- a legion's war
+// ---------------------------------------------------------------- missions of a legion
 
 AchieveManager::WarTime AchieveManager::getWarTime() const {
     const GameMapType type = GameMapManager::instance().getMapType();
@@ -149,7 +149,7 @@ bool AchieveManager::getJtdsIsEnd() const {
                                                  [this](const auto& entry) { return getLeftTime(entry.second) == 0; });
 }
 
-// When a mission's time runs out, no message comes.
+// Called each second, because the server sends no message when the time of a mission ends.
 void AchieveManager::checkWarTime() {
     const int step = getTxdsCurIndex();
     const bool isOver = getJtdsIsEnd();

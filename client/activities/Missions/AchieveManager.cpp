@@ -88,7 +88,8 @@ void AchieveManager::onDayPassed() {
 
 // ---------------------------------------------------------------- lists
 
-// A list is the whole state of its type; offers alone come one by one.
+// A list replaces all missions of its type. Only limited-time offers are added to the existing ones, because the server
+// sends them one by one.
 void AchieveManager::onGetAchieveInfoReply(const msg::msgs11900& reply) {
     const msg::msgachievement& list = reply.achievement();
     const auto type = static_cast<AchieveType>(list.type());
@@ -131,7 +132,7 @@ void AchieveManager::onAchieveChangeNotify(const msg::msgs11901& push) {
         Achieve* achieve = findAchieve(type, record.id());
         if (!achieve) continue;
         achieve->updateInfo(record);
-        // Packs of the day and of the week stand on the same screens.
+        // Changes of weekly packs are reported as changes of daily packs.
         changed[type == AchieveType::kWeekGift ? AchieveType::kDayGift : type].push_back(record.id());
     }
     EventDispatcher& bus = EventDispatcher::instance();
@@ -150,7 +151,7 @@ void AchieveManager::onAchieveChangeNotify(const msg::msgs11901& push) {
 
 // ---------------------------------------------------------------- rewards
 
-// Features with missions of their own hear each reply too.
+// The rewards of all other types are handled by their own features.
 void AchieveManager::onGetRewardReply(const msg::msgs11902& reply) {
     const auto type = static_cast<AchieveType>(reply.type());
     if (!isValidAchieveType(type)) return;
@@ -158,16 +159,17 @@ void AchieveManager::onGetRewardReply(const msg::msgs11902& reply) {
     EventDispatcher& bus = EventDispatcher::instance();
     const FindMission* findRow = findIn(missionTables(), type);
     const MissionRow* row = findRow ? (*findRow)(id) : nullptr;
-    const bool showsReward = type != AchieveType::kZhengJi;  // a war box, which shows itself
+    const bool showsReward = type != AchieveType::kZhengJi;  // the reward is a war box, which isn't shown here
     if (row && showsReward) g_scene->showReward(rewardsOf(row->reward));
     switch (type) {
-        case AchieveType::kMainLine: bus.dispatcher(main_achieve_changed); break;  // its state comes with a push
+        case AchieveType::kMainLine: bus.dispatcher(main_achieve_changed); break;  // the new state arrives with a push
         case AchieveType::kGongXun: m_merit.total = reply.gongxun(); [[fallthrough]];
         case AchieveType::kWeiWang:
         case AchieveType::kZhengJi:
             setClaimed(type, id);
             bus.dispatcher(gongxun_achieve_changed);
-            if (type == AchieveType::kZhengJi) MatchManager::instance().onGetBoxInfoRequest();  // it paid in one
+            // Updates the war boxes, because the reward is one.
+            if (type == AchieveType::kZhengJi) MatchManager::instance().onGetBoxInfoRequest();
             break;
         case AchieveType::kJunTuanDaShi:
         case AchieveType::kGrowGift: setClaimed(type, id); break;
@@ -189,7 +191,7 @@ void AchieveManager::onGetGiftDayBoxReply(const msg::msgs11911& reply) {
     notifyObservers(&AchieveObserver::onGetGiftDayBox);
 }
 
-// ---------------------------------------------------------------- the main line
+// ---------------------------------------------------------------- main missions
 
 const Achieve* AchieveManager::getCurMainAchieve() const { return getAchieve(AchieveType::kMainLine, m_mainAchieve); }
 
@@ -204,8 +206,8 @@ std::vector<Achieve> AchieveManager::getMainSubAchieve(int head) const {
         const int front = missionRow<RoleMissionConfig>(achieve.getId()).front_id;
         if (front > 0 && front <= head && !achieve.isClaimed()) steps.push_back(achieve);
     }
-    // Taking part in the first match is done on its map. The next one waits until it has ended, so something else is
-    // due.
+    // The first match mission can be completed on the map of the match. The following ones can only be completed after
+    // the match, so they come last while the player is on the map.
     const auto waits = [](const Achieve& step) {
         const auto& row = missionRow<RoleMissionConfig>(step.getId());
         return GamePlayer::instance().isInWorld() && row.progress_type == ProgressType::kMatchFought &&

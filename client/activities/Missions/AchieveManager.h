@@ -10,20 +10,22 @@
 #include "Missions/Achieve.h"
 #include "proto/Achievement.names.h"
 
-// For red dots and others who only want to know that something changed. `_refresh`: a new list; `_changed`: missions
-// went on or were claimed.
-inline constexpr Event<> achieve_change{"achieve_change"};  // any reward was taken
+// Events for red dots and other code that doesn't need details. Events with `_refresh` are sent after a new list of
+// missions, and events with `_changed` after a change of progress or a claimed reward.
+inline constexpr Event<> achieve_change{"achieve_change"};  // the player has taken the reward of any mission
 inline constexpr Event<> main_achieve_refresh{"main_achieve_refresh"};
 inline constexpr Event<> main_achieve_changed{"main_achieve_changed"};
 inline constexpr Event<> gongxun_achieve_refresh{"gongxun_achieve_refresh"};
-inline constexpr Event<> gongxun_achieve_changed{"gongxun_achieve_changed"};  // political record too, at a claim
+// Also sent when a reward for political record is taken.
+inline constexpr Event<> gongxun_achieve_changed{"gongxun_achieve_changed"};
 inline constexpr Event<> gongxun_box_reward{"gongxun_box_reward"};
 inline constexpr Event<> zhengji_achieve_refresh{"zhengji_achieve_refresh"};
 inline constexpr Event<> activity_gift_state_changed{"activity_gift_state_changed"};
 
-// Missions are told by type and id: lists replace the objects.
+// Observers get the type and id of a mission. They must not store pointers to missions, because a new list replaces the
+// objects.
 struct AchieveObserver {
-    virtual void onRefreshAchieve(AchieveType) {}  // a new list
+    virtual void onRefreshAchieve(AchieveType) {}  // the server has sent a new list
     virtual void onAchieveChanged(AchieveType, const std::vector<int>& /*ids*/) {}
     virtual void onRemoveAchieve(AchieveType, int /*id*/) {}
     virtual void onGetAchieveReward(AchieveType, int /*id*/) {}
@@ -36,13 +38,13 @@ protected:
     ~AchieveObserver() = default;
 };
 
-// The missions of the types that no other feature keeps: the main line, merit, prestige, a legion's war, political
-// record, gifts and offers.
+// Stores the missions that don't belong to another feature: main missions (主线任务), merit (功勋), prestige (威望),
+// the missions of a legion in a war (军团大势), political record (政绩), gift packs and limited-time offers.
 class AchieveManager : public BaseModel<AchieveObserver>, public Singleton<AchieveManager>, public AchieveStore {
 public:
     AchieveManager();
 
-    static bool isValidAchieveType(AchieveType type);  // one of them
+    static bool isValidAchieveType(AchieveType type);  // this manager stores missions of the type
     std::vector<Achieve> getAchieveWithSort(AchieveType type) const;
     bool isHaveGiftDayBox() const { return m_hasGiftDayBox; }
 
@@ -50,33 +52,37 @@ public:
     void onGetRewardRequest(const Achieve& achieve);
     void onGetGiftDayBoxRequest();
 
-    // --- the main line
-    const Achieve* getCurMainAchieve() const;     // the head of the open chapter; null at the end
-    const Achieve* getCurMainSubAchieve() const;  // the first open step, else the head
-    // The open steps up to a head, those with a reward first.
+    // --- main missions (主线任务). A chapter has a main mission and several steps.
+    const Achieve* getCurMainAchieve() const;  // main mission of the open chapter; null after the last chapter
+    // The first step that isn't claimed; if there is none, the main mission.
+    const Achieve* getCurMainSubAchieve() const;
+    // Returns the steps of this chapter and earlier ones that aren't claimed yet. Finished steps come first.
     std::vector<Achieve> getMainSubAchieve(int head) const;
 
-    // --- merit, and prestige in a legion's war: chains of missions, and boxes
+    // --- merit (功勋), and prestige (威望) in a legion war. Both have chains of missions, and reward boxes for the
+    // total.
     int getGongXun(AchieveType type = AchieveType::kGongXun) const;
-    int getMaxGongXun() const;  // of both
-    // The current mission of each chain. The last one of a chain stays until the next list.
+    int getMaxGongXun() const;  // the same for merit and prestige
+    // Returns the current mission of each chain. A chain whose last mission was claimed stays until the next list
+    // arrives.
     std::vector<Achieve> getCurGongXunAchieveWithSort(AchieveType type = AchieveType::kGongXun) const;
     bool isCanRewardGongXunBox(int index) const;
     bool hasGongXunBoxReward(int index) const { return m_merit.boxes.contains(index); }
-    bool hasGongXunBoxReward() const;                                       // every box was taken
-    bool canGongXunReward(AchieveType type = AchieveType::kGongXun) const;  // a box or a mission waits
+    bool hasGongXunBoxReward() const;  // all boxes have been taken
+    // The reward of a box or mission can be taken.
+    bool canGongXunReward(AchieveType type = AchieveType::kGongXun) const;
     void onGetGongXunBoxRewardRequest(int index);
-    const std::map<int, bool>& getWeiWangBoxList() const { return m_weiWangBoxes; }  // id -> taken
+    const std::map<int, bool>& getWeiWangBoxList() const { return m_weiWangBoxes; }  // by box id; true if taken
     void onGetWeiWangBoxRewardRequest(int boxId);
 
-    // --- missions of a whole legion, each until so many seconds after the fight has begun
+    // --- missions of a whole legion in a war (军团大势). Each has a time limit that starts with the fight.
     struct WarTime {
-        int64_t start = 0, end = 0;  // of the fight, 0 without one
+        int64_t start = 0, end = 0;  // server time of the fight; 0 if there is none
     };
-    WarTime getWarTime() const;   // of the war on whose map the player is
-    int getTxdsCurIndex() const;  // the mission that runs, 0 for none
+    WarTime getWarTime() const;   // for the war whose map the player has open
+    int getTxdsCurIndex() const;  // id of the current mission; 0 for none
     int64_t getLeftTime(const Achieve& achieve) const;
-    bool getJtdsIsEnd() const;  // the time of the last one is over
+    bool getJtdsIsEnd() const;  // the time of the last mission is over
 
 private:
     void onGetAchieveInfoReply(const msg::msgs11900& reply);
@@ -97,13 +103,13 @@ private:
 
     struct Merit {
         int total = 0;
-        std::set<int> boxes;  // taken
+        std::set<int> boxes;  // taken boxes
     } m_merit;
     int m_weiWang = 0;
     std::map<int, bool> m_weiWangBoxes;
-    std::map<AchieveType, std::set<int>> m_claimed;  // since the last list
+    std::map<AchieveType, std::set<int>> m_claimed;  // missions claimed since the last list
 
-    int64_t m_warStart = 0;  // at the last list
+    int64_t m_warStart = 0;  // start of the fight when the last list arrived
     int m_warStep = 0;
     bool m_isWarOver = false;
     SecondTick m_tick{[this] { checkWarTime(); }};

@@ -8,7 +8,7 @@
 #include "Quests/DailyAchieveManager.h"
 #include "RedDot/RedDotManager.h"
 
-// What can be taken in the mission panel.
+// The red dots of the mission dialog (任务) and of its button on the home screen.
 
 namespace {
 
@@ -31,7 +31,7 @@ bool hasVitality() {
 
 bool hasRecord() {
     return MatchManager::instance().hasBoxRed() ||
-           (MatchManager::instance().hasBoxSlot() &&  // for what a mission pays
+           (MatchManager::instance().hasBoxSlot() &&  // there is a free slot for the box that the mission gives
             GamePlayer::instance().getLevel() >= ArgConfig::getNumber("achievements_box_open_level") &&
             AchieveManager::instance().hasAchieveFinish(AchieveType::kZhengJi));
 }

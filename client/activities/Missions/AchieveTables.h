@@ -8,25 +8,25 @@
 #include "Metadatas/TableRows.h"
 #include "Missions/MissionTypes.h"
 
-// The missions, a table for each type.
+// The tables of missions, one for each type.
 
-// The columns that they share.
+// The columns that all these tables share.
 struct MissionRow {
     int id = 0;
     std::string name, des;
-    int progress = 0;  // the target
+    int progress = 0;  // the number that completes the mission
     std::vector<std::pair<int, int>> reward;
-    nlohmann::json panel;       // where it is done: {"name": "Stage.StagePanel", "arg": {...}}
-    nlohmann::json guide_data;  // a hint that leads there; it goes before the panel
-    std::string warming;        // without either: what to do
-    int next_id = 0;            // the one after it in a chain
-    int points = 0;             // merit, prestige or vitality that it brings
-    // What the server counts.
+    nlohmann::json panel;       // the screen to open: {"name": "Stage.StagePanel", "arg": {...}}
+    nlohmann::json guide_data;  // tutorial hints that lead to the screen; used instead of `panel`
+    std::string warming;        // says what to do if there is neither `panel` nor `guide_data`
+    int next_id = 0;            // the next mission of the chain
+    int points = 0;             // merit, prestige or vitality for this mission
+    // The events that the server counts, see ProgressType.
     ProgressType progress_type{};
     int key1 = 0, key2 = 0, key3 = 0;
     FIELDS(id, name, des, progress, reward, panel, guide_data, warming, next_id, progress_type, key1, key2, key3);
 };
-// Of a mission that the table lacks: an empty one.
+// Returns the row of a mission. If the table doesn't contain the id, returns an empty row.
 template <class Row>
 const Row& missionRow(int id) {
     static const Row none;
@@ -34,57 +34,59 @@ const Row& missionRow(int id) {
     return row ? *row : none;
 }
 
-// ---------------------------------------------------------------- the main line
+// ---------------------------------------------------------------- main missions
 
-// Heads open a chapter; steps stand below them.
+// The main missions (主线任务). Each chapter has a main mission and several steps.
 struct RoleMissionConfig : Table<RoleMissionConfig>, MissionRow {
-    int front_id = 0;                // of a step: its head
-    std::string des2;                // its story
-    std::vector<std::string> guide;  // what the guide says to it
-    std::string des_title;           // of a head: the chapter's, four characters
+    int front_id = 0;                // for a step: id of the chapter's main mission; otherwise 0
+    std::string des2;                // the story
+    std::vector<std::string> guide;  // texts of the tutorial
+    std::string des_title;           // for a main mission: title of the chapter, four characters
     MORE_FIELDS(MissionRow, front_id, des2, guide, des_title);
 };
 
 // ---------------------------------------------------------------- merit and prestige
 
-// The thousands of an id name the chain.
+// The missions for merit (功勋). The id / 1000 is the number of the chain.
 struct MeritoriousMissionConfig : Table<MeritoriousMissionConfig>, MissionRow {
     MORE_FIELDS(MissionRow, named("gongxun_num", points));
 };
 struct LegionWarPrestigeMissionConfig : Table<LegionWarPrestigeMissionConfig>, MissionRow {
     int type = 0, map_level = 0;
-    int solt = 0;  // the chain
+    int solt = 0;  // number of the chain
     MORE_FIELDS(MissionRow, named("gongxun_num", points), type, map_level, solt);
 };
 
-// A box that merit, prestige or vitality opens.
+// A reward box that opens at a certain merit, prestige or vitality.
 struct BoxRow {
     int id = 0;
     std::string name;
     std::vector<std::pair<int, int>> reward;
-    int points = 0;  // that it takes
+    int points = 0;  // needed merit, prestige or vitality
     FIELDS(id, name, reward);
 };
 struct MeritoriousMissionBoxConfig : Table<MeritoriousMissionBoxConfig>, BoxRow {
     MORE_FIELDS(BoxRow, named("gongxun", points));
 };
-// Those of a war and a level of its map share all but the last digit.
+// The boxes for prestige (威望). Boxes for the same type of war and the same level of the map have ids that differ only
+// in the last digit.
 struct LegionWarMissionBoxConfig : Table<LegionWarMissionBoxConfig>, BoxRow {
     int type = 0, map_level = 0;
-    int box = 0;  // its place
+    int box = 0;  // position on the bar
     MORE_FIELDS(BoxRow, named("prestige_num", points), type, map_level, box);
 };
 
-// ---------------------------------------------------------------- steps of the world and of a legion's war
+// ---------------------------------------------------------------- missions of the world and of a legion (天下大势 and
+// 军团大势)
 
 struct TrendRow : MissionRow {
-    std::string des2;    // the target in words
-    int time_limit = 0;  // seconds from its start
+    std::string des2;    // the target as a text
+    int time_limit = 0;  // in seconds since the start of the mission
     MORE_FIELDS(MissionRow, named("des1", des), des2, time_limit);
 };
 struct TianxiaMissionConfig : Table<TianxiaMissionConfig>, TrendRow {
     int gongxun = 0;
-    std::vector<std::pair<int, int>> func;  // what it opens: kind 1, up to this level
+    std::vector<std::pair<int, int>> func;  // what the mission unlocks: pairs of a kind (1) and its highest level
     MORE_FIELDS(TrendRow, gongxun, func);
 };
 struct LegionWarLegionMissionConfig : Table<LegionWarLegionMissionConfig>, TrendRow {
@@ -95,7 +97,7 @@ struct LegionWarLegionMissionConfig : Table<LegionWarLegionMissionConfig>, Trend
 
 // ---------------------------------------------------------------- political record
 
-// One of each pool a day.
+// The missions for political record (政绩). The server selects one from each pool per day.
 struct BoxMissionConfig : Table<BoxMissionConfig>, MissionRow {
     int pool_id = 0, begin_level = 0, max_level = 0, weight = 0;
     int quality = 1;
@@ -118,7 +120,8 @@ struct DayMissionBoxConfig : Table<DayMissionBoxConfig>, BoxRow {
 struct WeekMissionBoxConfig : Table<WeekMissionBoxConfig>, BoxRow {
     MORE_FIELDS(BoxRow, named("vitality", points));
 };
-// A member's own boxes come first, then the legion's.
+// The boxes for the vitality of a legion. The first rows are for the member's own vitality, the others for the whole
+// legion's.
 struct LegionTaskBoxConfig : Table<LegionTaskBoxConfig>, BoxRow {
     int type = 0, index = 0;
     MORE_FIELDS(BoxRow, named("vitality", points), type, index);
@@ -126,7 +129,7 @@ struct LegionTaskBoxConfig : Table<LegionTaskBoxConfig>, BoxRow {
 
 // ---------------------------------------------------------------- gift packs
 
-// Bought, then collected like the reward of a mission.
+// A gift pack. It is a mission that is finished when the player has paid.
 struct GiftRow : MissionRow {
     int recharge_price = 0;
     MORE_FIELDS(MissionRow, recharge_price);
@@ -135,21 +138,21 @@ struct DayGiftConfig : Table<DayGiftConfig>, GiftRow {
     int level = 0, order = 0, num = 0, yuanbao = 0;
     MORE_FIELDS(GiftRow, level, order, num, yuanbao);
 };
-// Those of a week are bought one after another.
+// The weekly packs, which can only be bought in their order.
 struct WeekGiftConfig : Table<WeekGiftConfig>, GiftRow {
     int num = 0, yuanbao = 0;
     MORE_FIELDS(GiftRow, num, yuanbao);
 };
 struct GrowGiftConfig : Table<GrowGiftConfig>, GiftRow {};
-// An offer that the server makes for a short time.
+// The limited-time offers (限时特惠).
 struct PushGiftConfig : Table<PushGiftConfig>, GiftRow {
-    int time = 0;  // how long, in seconds
+    int time = 0;  // duration in seconds
     int yuanbao_price = 0;
     std::string picture;
     MORE_FIELDS(GiftRow, time, yuanbao_price, picture);
 };
 
-// ---------------------------------------------------------------- chapters and the open map
+// ---------------------------------------------------------------- chapters and open map
 
 struct ChapterMissionConfig : Table<ChapterMissionConfig>, MissionRow {
     std::vector<std::string> guide;
@@ -157,7 +160,7 @@ struct ChapterMissionConfig : Table<ChapterMissionConfig>, MissionRow {
     MORE_FIELDS(MissionRow, guide, guide_check);
 };
 struct MainChapterConfig : Table<MainChapterConfig>, BoxRow {
-    int require = 0, require_lv = 0;  // 1: a level of the office, else of the lord
+    int require = 0, require_lv = 0;  // require = 1: needs this office level; otherwise this level of the lord
     std::vector<int> missions;
     std::string des_title, des_content;
     MORE_FIELDS(BoxRow, require, require_lv, missions, des_title, des_content);

@@ -5,11 +5,11 @@
 #include "platform/Label.h"
 #include "platform/Layout.h"
 
-// A scroll that unrolls with the title of a chapter when the main line reaches it, and goes by itself.
+// Shows the title of a new chapter of the main missions on a scroll. The dialog closes by itself.
 class ChapterOpenPanel : public Dialog {
 public:
     struct Args {
-        int id = 0;  // of the mission that opens the chapter
+        int id = 0;  // id of the chapter's main mission
         FIELDS(id);
     };
     explicit ChapterOpenPanel(Args args);
@@ -28,7 +28,7 @@ ChapterOpenPanel::ChapterOpenPanel(Args args) : m_args(args) { fileName = "MenuS
 void ChapterOpenPanel::initNode() {
     constexpr int kCharacters = 4;
     const std::string& title = missionRow<RoleMissionConfig>(m_args.id).des_title;
-    const std::string surname = Text::getChar(GamePlayer::instance().getRoleName(), 1);  // on his banners
+    const std::string surname = Text::getChar(GamePlayer::instance().getRoleName(), 1);  // shown on the banners
     for (int i = 1; i <= kCharacters; ++i) {
         need<Label>("content.char" + std::to_string(i)).setString(Text::getChar(title, i));
         need<Label>("content.lord" + std::to_string(i)).setString(surname);

@@ -37,7 +37,7 @@ void GongXunTabNode::onEnter() {
     refresh();
 }
 
-// The boxes of prestige are those of the last war, which the server names.
+// The server says which boxes of prestige belong to the last war.
 void GongXunTabNode::showBoxBar() {
     auto& bar = need<CommonBox>("box");
     AchieveManager& missions = AchieveManager::instance();

@@ -4,8 +4,8 @@
 #include "Missions/AchieveManager.h"
 #include "NodeUI.h"
 
-// Merit, or prestige: the missions that bring it, and the boxes that it opens. Once it is full there is nothing more to
-// do.
+// The page for merit (功勋) or prestige (威望), with their missions and reward boxes. When the highest total is
+// reached, no more missions are shown.
 class GongXunTabNode : public NodeUI, public AchieveObserver {
 public:
     explicit GongXunTabNode(AchieveType type = AchieveType::kGongXun) : m_type(type) {
@@ -26,10 +26,10 @@ private:
     void refresh();
 
     const AchieveType m_type;
-    std::vector<int> m_boxes;  // ids
+    std::vector<int> m_boxes;  // ids of the boxes on the bar
 };
 
-// The same by itself.
+// A dialog that contains only the page for merit (功勋任务).
 class GongXunAchievePanel : public Dialog {
 public:
     GongXunAchievePanel() : GongXunAchievePanel(AchieveType::kGongXun) {}
@@ -42,7 +42,7 @@ private:
     const AchieveType m_type;
 };
 
-// Prestige is won in a legion's war.
+// The same dialog for prestige (军团威望), which players gain in a legion war.
 class WeiWangAchievePanel : public GongXunAchievePanel {
 public:
     WeiWangAchievePanel() : GongXunAchievePanel(AchieveType::kWeiWang) {}

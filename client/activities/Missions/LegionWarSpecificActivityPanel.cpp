@@ -8,7 +8,7 @@
 #include "Util/TimeText.h"
 #include "platform/Label.h"
 
-// How long a legion's war still lasts, and whose the capital is by now.
+// Shows the remaining time of a legion war and the current owner of the capital.
 class LegionWarSpecificActivityPanel : public Dialog {
 public:
     LegionWarSpecificActivityPanel() { fileName = "LegionScene/NodeUI/LegionWarSpecificActivity"; }
@@ -25,7 +25,7 @@ void LegionWarSpecificActivityPanel::initNode() {
 }
 
 void LegionWarSpecificActivityPanel::refresh() {
-    constexpr int64_t kMaxHours = 99;  // two plates
+    constexpr int64_t kMaxHours = 99;  // the layout has two digits for the hours
     need<Label>("text3").setString(
         Serialize::format("achieve_capital_owner", LegionMapManager::instance().getLuoyangOwnerName()));
     const int64_t left = secondsUntil(AchieveManager::instance().getWarTime().end);

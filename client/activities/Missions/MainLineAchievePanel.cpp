@@ -17,7 +17,7 @@ namespace {
 
 constexpr size_t kSteps = 4;
 
-// What is seen on the picture, by where the mission leads.
+// Returns the picture for a mission. It depends on the screen where the player completes the mission.
 const char* landmarkOf(const MissionRow& row) {
     static const std::map<std::string, const char*> landmarks{
         {"Recruit.RecruitPanel", "hall"},       {"Hero.HeroListPanel", "drill-ground"},
@@ -70,7 +70,7 @@ void MainLineAchievePanel::refresh() {
     const AchieveManager& missions = AchieveManager::instance();
     const Achieve* head = missions.getCurMainAchieve();
     need("details").setVisible(head != nullptr);
-    if (!head && m_selected != 0) return close();  // the last chapter has just been claimed
+    if (!head && m_selected != 0) return close();  // the player has claimed the last chapter
     const auto steps = missions.getMainSubAchieve(head ? head->getId() : 0);
     constexpr float kFirst = 71, kStep = 72;
     const size_t count = std::min(steps.size(), kSteps);
@@ -83,7 +83,7 @@ void MainLineAchievePanel::refresh() {
     shown.push_back(head);
     const auto isSelected = [this](const Achieve* achieve) { return achieve && achieve->getId() == m_selected; };
     if (std::ranges::none_of(shown, isSelected)) {
-        // After a claim, the one that has moved up into its place.
+        // After a reward is taken, selects the mission that has moved into its place.
         const auto place = static_cast<size_t>(std::ranges::find(m_ids, m_selected) - m_ids.begin());
         const Achieve* first = place < kSteps && shown[place] ? shown[place] : shown.front() ? shown.front() : head;
         m_selected = first ? first->getId() : 0;
@@ -103,7 +103,7 @@ void MainLineAchievePanel::showDetails(const Achieve& achieve) {
     auto& landmark = details.need<Art>("landmark");
     Art::Picture picture{landmarkOf(achieve.getConfig())};
     landmark.setArt(picture);
-    // Tall ones would reach over the title bar.
+    // High pictures are made smaller, because they would cover the title bar.
     constexpr float kRoom = 80;
     picture.scale = std::min(1.f, kRoom / std::max(1.f, landmark.getContentSize().height));
     if (picture.scale < 1) landmark.setArt(picture);

@@ -4,21 +4,21 @@
 #include "Missions/AchieveManager.h"
 #include "NodeView.h"
 
-// A mission of the main line in the list at the left: a step, or the head of the chapter.
+// A row in the list on the left: a step, or the main mission of the chapter.
 class MainAchieveView : public NodeView {
 public:
     explicit MainAchieveView(bool isHead) {
         fileName = isHead ? "MenuScene/NodeUI/RoleMissionMainHead" : "MenuScene/NodeUI/RoleMissionMainItem";
     }
-    void setModel(const Achieve* achieve, bool isSelected);  // null hides it
+    void setModel(const Achieve* achieve, bool isSelected);  // hides the row if `achieve` is null
 };
 
-// The main line: the chapter that is open, its next steps, and what the chosen one is about. It leads to where that is
-// done, and pays for it afterwards.
+// The dialog of the main missions (主线任务). It shows the open chapter with its next steps, and the details of the
+// selected mission. A button opens the screen where the player completes it, or takes its reward.
 class MainLineAchievePanel : public Dialog, public AchieveObserver {
 public:
     MainLineAchievePanel() { fileName = "MenuScene/NodeUI/RoleMissionMain"; }
-    bool isMainAchieveSelected() const;  // the head
+    bool isMainAchieveSelected() const;  // the chapter's main mission is selected
     void onRefreshAchieve(AchieveType type) override { refreshIf(type); }
     void onAchieveChanged(AchieveType type, const std::vector<int>&) override { refreshIf(type); }
     void onGetAchieveReward(AchieveType type, int) override { refreshIf(type); }
@@ -33,7 +33,7 @@ private:
     void refresh();
     void showDetails(const Achieve& achieve);
 
-    std::vector<MainAchieveView*> m_rows;  // the head comes last
-    std::vector<int> m_ids;                // of the missions in them, 0 for none
+    std::vector<MainAchieveView*> m_rows;  // the last row is the main mission
+    std::vector<int> m_ids;                // ids of the missions in the rows; 0 for none
     int m_selected = 0;
 };

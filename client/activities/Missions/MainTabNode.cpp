@@ -4,7 +4,7 @@
 #include "NodeUI.h"
 #include "UI/ShowRows.h"
 
-// The page of the main line: every mission of it that has been opened.
+// A page with all main missions that the server has sent.
 class MainTabNode : public NodeUI, public AchieveObserver {
 public:
     MainTabNode() { fileName = "MenuScene/NodeUI/TaskThread"; }

@@ -5,8 +5,8 @@
 
 class Node;
 
-// The way to where a mission or a task is done, by the columns of its row: guide_data, a hint that leads there, else
-// panel, the screen; without either, warming says what to do.
+// Opens the screen where the player can do a mission or task. The row's column guide_data starts tutorial hints that
+// lead there, and `panel` opens the screen directly. If both are empty, `warming` is a text that says what to do.
 //
 //   need("goto").onTap([this] { MissionLink(row).go(*this); });
 class MissionLink {
@@ -15,9 +15,9 @@ public:
     explicit MissionLink(const Row& row) : m_guide(row.guide_data), m_panel(row.panel), m_warming(row.warming) {}
 
     bool exists() const;
-    // True when nothing opened, because there is nothing to do now: the player was told.
+    // Returns true if nothing was opened because there is nothing to do now. The player has then seen a tip.
     bool open() const;
-    // The same for a tap in a dialog, which closes then, or shows what to do.
+    // For a button in a dialog: calls open() and closes the dialog, or shows the text of `warming`.
     void go(Node& view) const;
 
 private:

@@ -1,21 +1,22 @@
 #pragma once
 
-// What the server knows of missions too.
+// Types that the development server also uses.
 
-// 4, 11, 14 and 17 are kept by the features that they belong to.
+// The types of missions. AchieveManager and VitalityManager don't store types 4, 11, 14 and 17, which belong to other
+// features.
 enum class AchieveType {
     kMainLine = 1,
     kMapMission = 2,
-    kTianXiaDaShi = 3,  // world trend
+    kTianXiaDaShi = 3,  // world trend (天下大势)
     kOpenTask = 4,
-    kWeekly = 5,  // vitality
+    kWeekly = 5,  // vitality (活跃)
     kChapter = 6,
-    kGongXun = 7,         // merit
+    kGongXun = 7,         // merit (功勋)
     kFamilyActive = 8,    // vitality of the legion
-    kJunTuanDaShi = 9,    // a legion's war
-    kWeiWang = 10,        // prestige in that war
+    kJunTuanDaShi = 9,    // missions of a legion in a war (军团大势)
+    kWeiWang = 10,        // prestige in a legion war (威望)
     kTouMingZhuang = 11,  // pledges
-    kZhengJi = 12,        // political record: pays in war boxes
+    kZhengJi = 12,        // political record (政绩); the rewards are war boxes
     kLimitedTimePreferential = 13,
     kNobility = 14,
     kDayGift = 15,
@@ -25,46 +26,47 @@ enum class AchieveType {
 };
 
 enum class AchieveState {
-    kHaseFinish = 1,  // its reward waits
+    kHaseFinish = 1,  // the reward can be taken
     kUpdating = 2,
     kHaseReward = 3,
     kGiveUp = 4
 };
 
-// What missions count, in the column progress_type of their tables.
+// The events that missions count (column progress_type). "key" is the column key1: if it isn't 0, only events with this
+// key count. "count" is how much an event adds to the progress. Without a note, each event adds 1.
 enum class ProgressType {
     kLogin = 6,
     kBanditBeaten = 12,
     kYuanPaid = 28,        // count: the price
     kRecharged = 30,       // key: the product
     kChapterStep = 101,    // of the main line; key: its head
-    kStageWon = 102,       // key: the stage; 1000 + an elite one
-    kStarBox = 103,        // of a chapter
+    kStageWon = 102,       // key: the stage; for elite stages 1000 + the stage
+    kStarBox = 103,        // star box of a chapter
     kChallengeWon = 104,   // a challenge stage
     kHeroTrained = 201,    // count: levels
-    kHeroStar = 202,       // a star more
+    kHeroStar = 202,       // a hero gained a star
     kHeroRecruited = 203,  // count: draws
     kItemUsed = 211,
-    kEquipRaised = 212,  // strengthened or of a higher level
+    kEquipRaised = 212,  // equipment strengthened or raised in level
     kEquipWashed = 213,
     kRecycled = 214,  // taken apart or reborn
     kRuneWorn = 215,
     kBuildingRaised = 301,  // key: the building; count: its new level
-    kBuildingWork = 302,    // any upgrade
-    kStudied = 303,         // begun at the academy
+    kBuildingWork = 302,    // any upgrade of a building
+    kStudied = 303,         // a study at the academy was started
     kPatrolSent = 304,
     kAltarTrade = 305,
     kMatchWon = 401,     // a ranked match
-    kMatchFought = 402,  // key: 1 in a team with comrades of the legion
+    kMatchFought = 402,  // key: 1 for a match in a team with members of the own legion
     kPlayerBeaten = 403,
     kCityTaken = 404,
     kPlanUsed = 405,            // key: the stratagem
     kCapitalTaken = 408,        // in a match; key: the capital
-    kCityOfLevel = 409,         // an own city rises; key: to which level
+    kCityOfLevel = 409,         // a city of the lord reached a level; key: the level
     kCityBuildingRaised = 410,  // in a match
-    kCityBuilding = 411,        // a building in a match, new or raised; key: its kind
+    kCityBuilding = 411,        // building built or upgraded in a match; key: its kind
     kCityAttacked = 417,        // key: the city
-    kCityHeld = 419,            // taken in a match
+    kCityHeld = 419,            // city conquered in a match
     kQuestDone = 501,           // a daily quest
     kCrusadeDone = 502,
     kBoxOpened = 503,  // a war box
@@ -75,20 +77,20 @@ enum class ProgressType {
     kDonated = 701,   // to the legion
     kLegionJoined = 702,
     kLegionWarTroops = 801,  // count: the enemy's losses in attacks
-    // For the legion, in its war.
-    kCitiesHeld = 901,     // count: how many now
-    kBuildingsHeld = 902,  // key: the building; count: as above
+    // These events are counted for the whole legion during a legion war.
+    kCitiesHeld = 901,     // count: number of cities that it holds now
+    kBuildingsHeld = 902,  // key: the building; count: number of these buildings that it holds now
     kOreBrought = 903,     // count: the ore
     kTroopsBeaten = 905,   // count: the enemy's losses
     kCapitalSeized = 906,  // key: the city
-    kWarCityHelped = 907,  // with the work on a building
+    kWarCityHelped = 907,  // helped to upgrade a building
     kDeputyNamed = 1201,
     kOfficePaid = 1501,
-    kNoticeClaimed = 1601,  // a feature's first reward; key: its row in FunctionNoticeConfig
+    kNoticeClaimed = 1601,  // the first reward of a new feature was taken; key: id in FunctionNoticeConfig
     kHomagePaid = 2301,     // in the palace
     kArenaFought = 2401,
     kPeakArenaFought = 2411,
-    kBossFought = 2601,     // of any kind
+    kBossFought = 2601,     // any boss
     kRiverFloorWon = 2701,  // a new floor of the tower
     kWarFloorWon = 2711,
     kDailyCopyFought = 2721,
@@ -101,15 +103,15 @@ enum class ProgressType {
     kTacticsWorn = 3004,
     kAwakeningStarLit = 3005,
     kForgeStarted = 3101,
-    kTitleClaimed = 3201,  // its reward
+    kTitleClaimed = 3201,  // the reward of a title was taken
     kFameRaised = 3202,
-    kVirtueRaised = 3203,  // lit or raised
+    kVirtueRaised = 3203,  // virtue lit or upgraded
     kLordEquipWorn = 3204,
-    kDrumFed = 3205,  // spirit put into it
+    kDrumFed = 3205,  // spirit added to the war drum
     kArmyArrayFilled = 3206,
     kLordEquipRaised = 3207,
     kTreasureWorn = 3301,
-    kBeastPlaced = 3302,  // in the line
+    kBeastPlaced = 3302,  // beast placed in the line-up
     kBeastRaised = 3303,  // count: levels
     kGoldExchanged = 3501,
     kDiamondsSpent = 3502  // count: the diamonds

@@ -6,7 +6,7 @@
 #include "Missions/AchieveManager.h"
 #include "NodeView.h"
 
-// A step of a trend: what it is about, how far it is, how long it stays open.
+// A row with a mission of a trend: target, progress and remaining time.
 class TianXiaAchieveView : public NodeView {
 public:
     TianXiaAchieveView() { fileName = "MenuScene/NodeUI/GreatEventsItem"; }
@@ -19,7 +19,8 @@ private:
     std::optional<Achieve> m_achieve;
 };
 
-// A trend: steps that open one after another, each for a while. The one of the world.
+// The dialog of a trend. Its missions open one after another, each with a time limit. This is the trend of the world
+// (天下大势).
 class TianXiaAchievePanel : public Dialog, public AchieveObserver {
 public:
     TianXiaAchievePanel() : TianXiaAchievePanel(AchieveType::kTianXiaDaShi) {}
@@ -37,7 +38,7 @@ private:
     const AchieveType m_type;
 };
 
-// The same for a legion at war.
+// The trend of a legion in a war (军团大势).
 class JunTuanAchievePanel : public TianXiaAchievePanel {
 public:
     JunTuanAchievePanel() : TianXiaAchievePanel(AchieveType::kJunTuanDaShi) {}

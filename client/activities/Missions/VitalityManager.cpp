@@ -100,7 +100,7 @@ void VitalityManager::onGetAchieveRewardReply(const msg::msgs11902& reply) {
     EventDispatcher::instance().dispatcher(isOwn ? weekly_achieve_changed : family_achieve_changed);
 }
 
-// ---------------------------------------------------------------- the lord's own
+// ---------------------------------------------------------------- vitality of the lord
 
 bool VitalityManager::isInited() const { return isSameDay(m_listTime, serverTime()); }
 
@@ -134,7 +134,7 @@ void VitalityManager::onGetBoxRewardReply(const msg::msgs11906& reply) {
     EventDispatcher::instance().dispatcher(weekly_box_reward);
 }
 
-// ---------------------------------------------------------------- the legion's
+// ---------------------------------------------------------------- vitality of the legion
 
 void VitalityManager::onGetFamilyTaskInfoRequest() { Socket::instance().send(msg::msgc12128()); }
 

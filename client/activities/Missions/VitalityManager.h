@@ -10,22 +10,22 @@
 #include "proto/Achievement.names.h"
 #include "proto/Group.names.h"
 
-// For red dots: a new list; missions were finished or claimed; a box was taken.
+// Events for red dots: a new list has arrived; missions have been finished or claimed; a box has been taken.
 inline constexpr Event<> weekly_achieve_refresh{"weekly_achieve_refresh"};
 inline constexpr Event<> weekly_achieve_changed{"weekly_achieve_changed"};
 inline constexpr Event<> weekly_box_reward{"weekly_box_reward"};
 inline constexpr Event<> family_achieve_changed{"family_achieve_changed"};
 
-// What boxes are for, as the server numbers it.
+// The type of a reward box in messages. The lord's boxes and the legion's boxes use different messages.
 enum class VitalityBoxType {
     kDaily = 1,
     kWeekly = 2,
-    kMember = 1,  // of a legion
+    kMember = 1,  // own vitality of a member of the legion
     kFamily = 2
 };
 
 struct VitalityObserver {
-    virtual void onGetAchieveInfo(AchieveType) {}  // a new list
+    virtual void onGetAchieveInfo(AchieveType) {}  // the server has sent a new list
     virtual void onAchieveChanged(AchieveType, int /*id*/) {}
     virtual void onGetAchieveReward(AchieveType, int /*id*/) {}
     virtual void onGetBoxReward(int /*box*/, VitalityBoxType) {}
@@ -36,17 +36,17 @@ protected:
     ~VitalityObserver() = default;
 };
 
-// Vitality: the points that missions bring, and the boxes that open for them. The lord has some of his own, by the day
-// and by the week, and others that he earns for his legion.
+// Stores vitality (活跃): points that the lord earns with missions and that open reward boxes. The lord has his own
+// vitality per day and per week. With other missions he earns vitality for his legion.
 class VitalityManager : public BaseModel<VitalityObserver>, public Singleton<VitalityManager>, public AchieveStore {
 public:
     VitalityManager();
 
-    // Those with a reward first, then those under way.
+    // Missions whose reward can be taken come first, then unfinished ones.
     std::vector<Achieve> getAchieveWithSort(AchieveType type) const;
 
-    // --- his own
-    bool isInited() const;  // the list is today's
+    // --- vitality of the lord
+    bool isInited() const;  // the list has arrived today
     int getVitalityInDay() const;
     int getVitalityInWeek() const { return m_week; }
     bool isDailyBoxReward(int index) const { return m_dayBoxes.contains(index); }
@@ -54,13 +54,13 @@ public:
     void onGetAchieveInfoRequest();
     void onGetBoxRewardRequest(int index, VitalityBoxType type);
 
-    // --- the legion's. The ids of boxes are those of LegionTaskBoxConfig.
+    // --- vitality of the legion. The boxes are rows of LegionTaskBoxConfig.
     int getVitalityInFamily() const { return m_family; }
     int getVitalityInFamilyMember() const { return m_member; }
     bool isFamilyBoxReward(int boxId) const { return m_familyBoxes.contains(boxId); }
-    void onGetFamilyTaskInfoRequest();  // also brings the missions
+    void onGetFamilyTaskInfoRequest();  // also requests the missions
     void onGetFamilyBoxRewardRequest(int boxId, VitalityBoxType type);
-    void cleanAllFamilyAchieves();  // he has left the legion
+    void cleanAllFamilyAchieves();  // called when the lord leaves the legion
 
 private:
     void onGetAchieveInfoReply(const msg::msgs11900& reply);
@@ -72,6 +72,6 @@ private:
 
     int64_t m_listTime = 0;
     int m_week = 0, m_family = 0, m_member = 0;
-    std::set<int> m_dayBoxes, m_weekBoxes, m_familyBoxes;  // taken
-    std::set<int> m_familyOffer;                           // what the legion does today
+    std::set<int> m_dayBoxes, m_weekBoxes, m_familyBoxes;  // taken boxes
+    std::set<int> m_familyOffer;                           // missions that are available today
 };

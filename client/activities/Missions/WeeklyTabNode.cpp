@@ -5,7 +5,7 @@
 #include "Serialize.h"
 #include "UI/ShowRows.h"
 
-// The page of vitality: today's boxes, this week's, and the missions that fill both.
+// The page of vitality (活跃): reward boxes for today and this week, and the missions.
 class WeeklyTabNode : public NodeUI, public VitalityObserver {
 public:
     WeeklyTabNode() { fileName = "MenuScene/NodeUI/TakeForWeekBg"; }
