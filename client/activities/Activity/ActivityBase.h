@@ -93,7 +93,7 @@ public:
     // Returns the registered name of the page for a tab. Empty if the activity has no page.
     virtual std::string getUITypeName(int tab) const;
     virtual std::string getCSFileName(int tab) const;  // layout instead of the page's own; can be empty
-    virtual std::string getPanelName() const;          // opened by the activity's own button
+    virtual std::string getPanelName() const;          // name of the dialog that the activity's own button opens
     // True if a reward can be taken now, false if not. No value means: not now, but there will be more rewards.
     virtual std::optional<bool> getAllObjectState() const { return false; }
     virtual std::optional<bool> getObjectStateByRuleIndex(int /*tab*/) const { return getAllObjectState(); }

@@ -110,7 +110,7 @@ public:
 
 protected:
     // For getAllObjectState(): returns no value instead of false while there are locked rewards. The activity's own
-    // button then stays visible.
+    // button on the home screen then doesn't change.
     std::optional<bool> getStateOrMore() const;
 
     template <class Model, class Config>

@@ -32,8 +32,7 @@ void WishPage::initNode() {
         need<Purse>("tickets").show({model->getTickets(ActPrizeDrawType::kOnce).ticket, 0});
 }
 
-// Called with the new state, which already contains the result of the last draw. Nothing is updated until the wheel has
-// stopped.
+// The new state already contains the result of the last draw, so nothing is updated until the wheel has stopped.
 void WishPage::refreshFacts() {
     if (!isResting()) return;
     const auto& model = *activity<WishActivity>();

@@ -32,7 +32,7 @@ struct EventListConfig : Table<EventListConfig> {
 
 // Registers the function that returns when a war is announced. `check` is the name in the column interval_check:
 //
-//   static const TrailerWindow legion("legion", [] { return previewOf(GameMapType::kLegionMap); });
+//   static const TrailerWindow legion("legion", [] { return std::pair(previewStart, warStart); });
 struct TrailerWindow {
     using Find = std::function<std::pair<int64_t, int64_t>()>;  // returns start and end in server time
     TrailerWindow(const std::string& check, Find find);

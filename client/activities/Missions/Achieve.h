@@ -68,7 +68,7 @@ public:
 
 protected:
     ~AchieveStore() = default;
-    Achieve* findAchieve(AchieveType type, int id);  // for changes
+    Achieve* findAchieve(AchieveType type, int id);  // not const, so that the manager can change the mission
     std::map<AchieveType, Achieves> m_achieves;
 };
 

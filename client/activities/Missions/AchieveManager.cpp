@@ -151,7 +151,7 @@ void AchieveManager::onAchieveChangeNotify(const msg::msgs11901& push) {
 
 // ---------------------------------------------------------------- rewards
 
-// The rewards of all other types are handled by their own features.
+// The reply also arrives for the missions of other features, which handle it themselves.
 void AchieveManager::onGetRewardReply(const msg::msgs11902& reply) {
     const auto type = static_cast<AchieveType>(reply.type());
     if (!isValidAchieveType(type)) return;
@@ -168,7 +168,7 @@ void AchieveManager::onGetRewardReply(const msg::msgs11902& reply) {
         case AchieveType::kZhengJi:
             setClaimed(type, id);
             bus.dispatcher(gongxun_achieve_changed);
-            // Updates the war boxes, because the reward is one.
+            // The reward is a war box, so the list of war boxes is requested.
             if (type == AchieveType::kZhengJi) MatchManager::instance().onGetBoxInfoRequest();
             break;
         case AchieveType::kJunTuanDaShi:
