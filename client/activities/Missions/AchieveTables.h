@@ -76,8 +76,7 @@ struct LegionWarMissionBoxConfig : Table<LegionWarMissionBoxConfig>, BoxRow {
     MORE_FIELDS(BoxRow, named("prestige_num", points), type, map_level, box);
 };
 
-// ---------------------------------------------------------------- missions of the world and of a legion (天下大势 and
-// 军团大势)
+// ---------------------------------------------------------------- trends (天下大势, 军团大势)
 
 struct TrendRow : MissionRow {
     std::string des2;    // the target as a text
