@@ -2,7 +2,7 @@
 
 #include "Questions/CostConfirmPanel.h"
 
-// Asks whether a crusade is to be over at once: for this price its heroes are back.
+// Asks the player whether to finish a running crusade (讨伐) at once for diamonds.
 class CrusadeFinish : public CostConfirmPanel {
 public:
     struct Args {

@@ -67,7 +67,7 @@ void CrusadeHeroPanel::initNode() {
         slot->need<ItemNode>("hero").setTouchEnable(false);
         slot->need("cha").addTouchArea(*slot);
         slot->need("cha").onTap([this, place] {
-            if (place > m_chosen.size()) return;  // two thumbs
+            if (place > m_chosen.size()) return;  // the player can touch two buttons at once
             m_chosen.erase(m_chosen.begin() + static_cast<std::ptrdiff_t>(place) - 1);
             refresh();
         });

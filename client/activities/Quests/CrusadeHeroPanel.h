@@ -5,11 +5,12 @@
 #include "Dialog.h"
 #include "NodeView.h"
 
-// Who may go on a crusade: those who have enough of what it asks for, and are at home.
+// A hero in the list of the CrusadeHeroPanel. The player can choose him if his attribute is high enough and he isn't on
+// another crusade.
 class CrusadeHeroItemView : public NodeView {
 public:
     struct Info {
-        int heroId = 0, value = 0;  // of the attribute
+        int heroId = 0, value = 0;  // the hero's value of the attribute that the crusade requires
         std::string attribute;
         bool isEnough = false, isBusy = false, isChosen = false;
     };
@@ -26,7 +27,7 @@ private:
     std::function<void(const Info&)> m_choose;
 };
 
-// Chooses the heroes of a crusade and sends them out.
+// The dialog in which the player chooses the heroes for a crusade (讨伐) and sends them out (出征).
 class CrusadeHeroPanel : public Dialog {
 public:
     struct Args {
@@ -45,6 +46,6 @@ private:
 
     const Args m_args;
     size_t m_needed = 0;
-    std::vector<CrusadeHeroItemView::Info> m_heroes;  // the best first
+    std::vector<CrusadeHeroItemView::Info> m_heroes;  // the highest value first
     std::vector<int> m_chosen;
 };

@@ -13,7 +13,7 @@
 #include "platform/Label.h"
 #include "platform/Widgets.h"
 
-// The poster of a crusade. It sends heroes out, where a quest just begins.
+// A crusade in the list. Unlike a daily quest, a crusade begins with the choice of its heroes.
 class CrusadeAchieveView : public DailyAchieveView {
 public:
     CrusadeAchieveView() : DailyAchieveView("MenuScene/NodeUI/TaskCrusadeItem") {}
@@ -26,7 +26,8 @@ protected:
     void accelerate() override;
 };
 
-// The page of the crusade: cards, which come back one after another, and what they can be used for.
+// The tab "讨伐" of the missions. It shows the crusades and the number of cards (出征令). Each crusade uses a card, and
+// used cards are restored one after another.
 class CrusadeTabNode : public NodeUI, public DailyAchieveObserver {
 public:
     CrusadeTabNode() { fileName = "MenuScene/NodeUI/TaskCrusade"; }
@@ -43,7 +44,7 @@ REGISTER_VIEW(CrusadeTabNode, "Achieve.CrusadeTabNode");
 
 namespace {
 
-// Why something can't be done now; empty: it can.
+// These functions return why the player can't do something now, or an empty text if he can.
 std::string whyNoCrusade() {
     return DailyAchieveManager::instance().getCrusadeNum() > 0 ? "" : Serialize::text("achieve_CrusadeAchieve_1_c");
 }

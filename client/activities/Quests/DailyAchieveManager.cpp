@@ -55,7 +55,8 @@ DailyAchieveManager::DailyAchieveManager() {
     listen(&DailyAchieveManager::onGetDailyAchieveReply);
     listenReply(&DailyAchieveManager::onFinishAchieveFastlyReply);
     listenReply<msg::msgs10503>([](const auto& reply) {
-        Application::instance().input().blockDoubleTap();  // quests that nobody has seen aren't replaced
+        // So that a double click doesn't replace the new quests at once.
+        Application::instance().input().blockDoubleTap();
         g_scene->showReward(rewardsOf(reply.item()));
     });
     listenReply(&DailyAchieveManager::onGetDailyAchieveRewardReply);
@@ -71,10 +72,11 @@ DailyAchieveManager::DailyAchieveManager() {
     listen(day_passed, ask);
 }
 
-// What ends tells nobody: neither does the server, nor does a card that comes back.
+// The server sends nothing when a quest or crusade ends or when a card is restored. So the client requests the lists
+// then, and again every 5 seconds until the reply arrives.
 void DailyAchieveManager::everySecond() {
     constexpr int kPatience = 5, kLongAgo = 60;
-    // A time that stays in the past means that no card is to come.
+    // If the time of the next card is long ago, no card is being restored.
     const int64_t sinceCard = serverTime() - m_nextCard;
     const bool isQuestOver = isOverdue(m_quests);
     const bool isCrusadeOver = isOverdue(m_crusades) || (sinceCard >= 0 && sinceCard < kLongAgo);
@@ -146,7 +148,7 @@ void DailyAchieveManager::onGetDailyAchieveRewardReply(const msg::msgs10504& rep
     g_scene->showReward(rewardsOf(reply.item()));
     if (reply.type() != kCrusadeType) return;
     std::erase_if(m_crusades, [this](const DailyAchieve& crusade) { return crusade.id == m_askedCrusade; });
-    if (m_crusades.empty()) onGetCrusadeInfoRequest();  // the next offer costs nothing
+    if (m_crusades.empty()) onGetCrusadeInfoRequest();  // the server makes a new offer for free
     notifyCrusades();
 }
 
@@ -230,5 +232,5 @@ void DailyAchieveManager::onGetCrusadeSSvipReply(const msg::msgs10508& reply) {
     g_scene->showReward(rewardsOf(reply.item()));
     m_cards = 0;
     notifyCrusades();
-    onGetCrusadeInfoRequest();  // when the next card comes
+    onGetCrusadeInfoRequest();  // returns when the next card is restored
 }

@@ -11,14 +11,14 @@
 #include "Quests/QuestTypes.h"
 #include "proto/Quest.names.h"
 
-// Quests or crusades changed, or one is over.
+// Sent when the daily quests or the crusades have changed.
 inline constexpr Event<> daily_achieve_refresh{"daily_achieve_refresh"};
 inline constexpr Event<> crusade_info_refresh{"crusade_info_refresh"};
 
 struct DailyAchieveObserver {
-    virtual void onDailyAchieveRefresh() {}  // quests and how many were done
-    virtual void onGetCrusadeInfo() {}       // crusades and cards
-    virtual void onAchieveUpdate() {}        // once a second: countdowns
+    virtual void onDailyAchieveRefresh() {}  // the daily quests, or how many are done today
+    virtual void onGetCrusadeInfo() {}       // the crusades, or the number of cards
+    virtual void onAchieveUpdate() {}        // every second, for countdowns
 
 protected:
     ~DailyAchieveObserver() = default;
@@ -28,31 +28,32 @@ protected:
 struct DailyAchieve {
     int id = 0;
     DailyAchieveState state = DailyAchieveState::kNotStart;
-    int64_t endTime = 0;        // on the server's clock
+    int64_t endTime = 0;        // server time in seconds
     double duration = 0;        // seconds
-    std::vector<int> heroes;    // who is on the crusade
-    const DispatchRow* config;  // its row of MissionConfig or CrusadeConfig
+    std::vector<int> heroes;    // the heroes on the crusade; empty for a quest
+    const DispatchRow* config;  // the row of MissionConfig or CrusadeConfig
 
     bool isRunning() const { return state == DailyAchieveState::kUpdating; }
     int64_t getLeftTime() const;
     float getProgress() const;  // 0 to 1
 };
 
-// The daily quests, which run one at a time, and the daily crusade, which sends heroes out and takes a card each. Both
-// change with the server's lists alone.
+// Stores the daily quests (内政) and the crusades (讨伐), and sends their requests. Only one quest can run at a time. A
+// crusade needs heroes and one card (出征令).
 class DailyAchieveManager : public BaseModel<DailyAchieveObserver>, public Singleton<DailyAchieveManager> {
 public:
-    using Achieves = std::vector<DailyAchieve>;  // the best first
+    using Achieves = std::vector<DailyAchieve>;  // the best quality first
 
     DailyAchieveManager();
 
     // --- quests
     const Achieves& getAllAchieves() const { return m_quests; }
-    int getFinishCount() const { return m_finished; }    // today
-    int getMaxFinishCount() const { return m_maxADay; }  // 0 before the first list
-    int64_t getLeftRefreshTime() const;                  // until a refresh is free
-    bool isCanStartAchieve() const;                      // none runs
-    bool areQuestsDone() const;                          // each waits for its reward: there is no place for others
+    int getFinishCount() const { return m_finished; }    // quests done today
+    int getMaxFinishCount() const { return m_maxADay; }  // quests per day; 0 until the server has sent the list
+    int64_t getLeftRefreshTime() const;                  // seconds until the next free refresh
+    bool isCanStartAchieve() const;                      // true if no quest is running
+    // True if all quests are done, but their rewards aren't taken; a refresh would change nothing.
+    bool areQuestsDone() const;
     void onGetDailyAchieveRequest();
     void onStartDailyAchieveRequest(int id);
     void onFinishAchieveFastlyRequest(int id);
@@ -63,18 +64,18 @@ public:
     const Achieves& getCrusades() const { return m_crusades; }
     const DailyAchieve* getCrusade(int id) const;
     int getCrusadeNum() const { return m_cards; }
-    int64_t getNextCardTime() const;        // seconds; 0 when none is to come
-    int64_t getCrusadeRefreshTime() const;  // until a refresh is free
-    bool isCanRefreshCrusades() const;      // none runs
-    bool areCrusadesDone() const;           // as with quests
-    bool achieveHasReward() const;          // of a crusade
-    std::set<int> getBusyHeroes() const;    // out, or back with a reward that waits
-    void onGetCrusadeInfoRequest();         // nothing below its level
+    int64_t getNextCardTime() const;        // seconds until a card is restored; 0 if none is missing
+    int64_t getCrusadeRefreshTime() const;  // seconds until the next free refresh
+    bool isCanRefreshCrusades() const;      // true if no crusade is running
+    bool areCrusadesDone() const;           // like areQuestsDone()
+    bool achieveHasReward() const;          // true if the reward of a crusade can be taken
+    std::set<int> getBusyHeroes() const;  // heroes on a crusade, also on one that is done but whose reward isn't taken
+    void onGetCrusadeInfoRequest();       // does nothing until the player has reached the required level
     void onGetCrusadeTaskRequest(int id, const std::vector<int>& heroes);
     void onFinishCrusadeRequest(int id);
     void onGetCrusadeRewardRequest(int id);
     void onGetCrusadeRefreshRequest();
-    void onGetCrusadeSSvipRequest();  // all cards at once
+    void onGetCrusadeSSvipRequest();  // uses all cards at once
 
 private:
     void onGetDailyAchieveReply(const msg::msgs10500& reply);
@@ -92,10 +93,10 @@ private:
 
     Achieves m_quests, m_crusades;
     int m_finished = 0, m_maxADay = 0;
-    int64_t m_freeRefresh = 0;  // server times
+    int64_t m_freeRefresh = 0;  // server times in seconds, like m_nextCard and m_freeCrusades
     int m_cards = 0;
     int64_t m_nextCard = 0, m_freeCrusades = 0;
-    int m_askedCrusade = 0;  // in the last request; replies don't name it
-    int m_overdue = 0;       // seconds that something has been over without a word from the server
+    int m_askedCrusade = 0;  // the crusade of the last request, because some replies don't contain it
+    int m_overdue = 0;       // seconds since something ended without a new list from the server
     SecondTick m_tick{[this] { everySecond(); }};
 };

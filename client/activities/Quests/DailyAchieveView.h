@@ -5,7 +5,7 @@
 #include "NodeView.h"
 #include "Quests/DailyAchieveManager.h"
 
-// A quest in the list, or a crusade: what it brings and how far it is.
+// A daily quest or a crusade in its list, with rewards, progress and buttons.
 class DailyAchieveView : public NodeView, public DailyAchieveObserver {
 public:
     explicit DailyAchieveView(const std::string& layout = "MenuScene/NodeUI/TaskItem") { fileName = layout; }
@@ -15,7 +15,7 @@ public:
 
 protected:
     void initData() override;
-    virtual std::string getRefusal() const;  // it can't begin now
+    virtual std::string getRefusal() const;  // returns why it can't begin now; empty if it can
     virtual void begin();
     virtual void finish();
     virtual void accelerate();

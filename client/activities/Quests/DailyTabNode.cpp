@@ -9,7 +9,8 @@
 #include "platform/Label.h"
 #include "platform/Widgets.h"
 
-// The page of the daily quests: how many are left today, other quests for a price or after a while, and the quests.
+// The tab "日常" of the missions. It shows the daily quests (内政), how many of them are done today, and a button that
+// replaces them.
 class DailyTabNode : public NodeUI, public DailyAchieveObserver {
 public:
     DailyTabNode() { fileName = "MenuScene/NodeUI/DailyQuest"; }
@@ -23,7 +24,7 @@ private:
 };
 REGISTER_VIEW(DailyTabNode, "Achieve.DailyTabNode");
 
-// Why there can be no others now; empty: there can.
+// Returns why the quests can't be replaced now, or an empty text if they can.
 static std::string whyNoOtherQuests() {
     const DailyAchieveManager& quests = DailyAchieveManager::instance();
     if (!quests.isCanStartAchieve()) return Serialize::text("achieve_busy");

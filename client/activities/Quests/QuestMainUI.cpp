@@ -2,12 +2,12 @@
 
 #include "Dialog.h"
 
-// All missions in one panel: the daily quests, the main line, vitality and merit. No button of the home screen leads
-// here; tables may.
+// A dialog (任务) with tabs for daily quests, the main line, vitality and merit. At present, no button or table opens
+// it: the home screen uses AchieveMainPanel.
 class QuestMainUI : public Dialog {
 public:
     struct Args {
-        std::string tab = "daily";  // or main, weekly, gongxun
+        std::string tab = "daily";  // the first tab: "daily", "main", "weekly" or "gongxun"
         FIELDS(tab);
     };
     explicit QuestMainUI(Args args) : m_args(std::move(args)) { fileName = "MenuScene/NodeUI/QuestMain"; }

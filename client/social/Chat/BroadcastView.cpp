@@ -6,7 +6,7 @@
 #include "platform/Application.h"
 #include "platform/Label.h"
 
-// A notice that runs once through a strip, which knows its place on the screen.
+// A notice that moves once through a strip near the top of the screen, for example about a new emperor.
 class BroadcastView : public NodeView {
 public:
     explicit BroadcastView(std::string text);
@@ -22,7 +22,7 @@ private:
 
 BroadcastView::BroadcastView(std::string text) : m_text(std::move(text)) { fileName = "Common/NodeUI/BroadcastView"; }
 
-// Where the overlay of the scene leaves some, else in the middle above.
+// Returns the place for the strip: the node "broadcast" of the scene's overlay, or else the top centre of the screen.
 static Rect roomForNews() {
     if (const Node* room = g_scene->find("sceneUI.broadcast")) return room->worldBox();
     constexpr float kSide = 200, kAbove = 46;
@@ -31,7 +31,7 @@ static Rect roomForNews() {
 }
 
 void BroadcastView::initNode() {
-    constexpr float kSpeed = 100;  // a second
+    constexpr float kSpeed = 100;  // design units per second
     const Rect place = roomForNews();
     setContentSize({std::min(getContentSize().width, place.width), getContentSize().height});
     setAnchorPoint({0.5f, 1});

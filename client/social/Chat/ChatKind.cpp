@@ -8,7 +8,7 @@
 
 namespace {
 std::map<ChatType, ChatKind::Info>& kinds() {
-    static std::map<ChatType, ChatKind::Info> all;  // filled before the game starts
+    static std::map<ChatType, ChatKind::Info> all;  // filled when the program starts
     return all;
 }
 }  // namespace

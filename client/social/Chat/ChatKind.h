@@ -6,27 +6,27 @@
 
 #include "Chat/ChatTypes.h"
 
-// A kind of chat line that carries a record in place of words: a report, an invitation. The feature that reads the
-// records registers it, in its own folder:
+// A kind of chat line that contains a record instead of words, for example a fight report or an invitation. The feature
+// that understands the record registers the kind in its own folder:
 //
 //   static const ChatKind recruiting(ChatType::kApplyGroup, {
 //       .text = [](const Json& record) { return "[" + Label::escape(Record::textOr(record, "groupName")) + "]"; },
 //       .onTap = [](const Json& record) { FamilyManager::instance().openInvitePanel(record); },
 //       .mark = "邀"});
 //
-// Other players write the records. So whoever reads one takes nothing for granted: Record::textOr and valueOr for its
-// fields, Label::escape for its words, which may hold colour tags otherwise.
+// Other players send the records, so they can contain anything. Read fields with Record::textOr and Record::valueOr,
+// and use Label::escape for texts, because they could contain colour tags.
 struct ChatKind {
     using Json = nlohmann::json;
     struct Info {
-        std::function<std::string(const Json& record)> text;  // what the line says
+        std::function<std::string(const Json& record)> text;  // returns the text of the line
         std::function<void(const Json& record)> onTap;
-        std::string mark;    // a character, or the name of a painted sign
-        std::string posted;  // key of what the player is told when his own line is out
+        std::string mark;    // a character, or the name of a picture
+        std::string posted;  // key of the tip for the player who has sent such a line; empty: no tip
     };
 
     ChatKind(ChatType type, Info info);
-    static const Info* find(ChatType type);  // null: text, or of a feature that is still to come
-    // The record of a line; an empty one for what can't be read.
+    static const Info* find(ChatType type);  // null for plain text, and for kinds that no feature has registered
+    // Returns the record of a line, or an empty record if the content can't be read.
     static Json read(const std::string& content);
 };

@@ -45,9 +45,9 @@ void ChatLineView::initSender() {
     need<Label>("office").setString(MatchTier::nameOf(m_line.sender.rankLv));
 }
 
-// The bubble is as large as its words; the line grows with it.
+// The bubble is as large as its text, and the height of the line grows with the bubble.
 void ChatLineView::initWords() {
-    constexpr float kLine = 24, kOpposite = 58;  // the side of who listens stays free
+    constexpr float kLine = 24, kOpposite = 58;  // width that stays free on the opposite side
     auto& bubble = need<ThemeBox>("bubble");
     auto& words = bubble.need<Label>("text");
     const float around = find("icon") ? 14 : 22, left = m_line.isRecord() ? 42 : around,

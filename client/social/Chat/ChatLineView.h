@@ -5,8 +5,8 @@
 
 class ThemeBox;
 
-// One line of a conversation: who says it, and his words; the player's own stand at the right, the system's in the
-// middle. A tap on the portrait shows who it is, one on a report or an invitation opens it.
+// A line of a conversation with its sender. The player's own lines are on the right, and lines of the system are in the
+// middle. A tap on the portrait opens the sender's card. A tap on a fight report or an invitation opens it.
 class ChatLineView : public NodeView {
 public:
     ChatLineView(ChatLine line, float width);

@@ -29,7 +29,7 @@ void push(ChatManager::Lines& lines, const ChatLine& line) {
     if (lines.size() > ChatManager::kMaxLines) lines.erase(lines.begin());
 }
 
-// Where everybody reads a post: players of merged servers meet in the world channel.
+// Returns the channel for posts to everybody. On merged servers this is the world channel.
 Channel openChannel() { return GamePlayer::instance().isMergeServerStart() ? Channel::kWorld : Channel::kServer; }
 
 }  // namespace
@@ -40,7 +40,8 @@ ChatRole::ChatRole(const msg::msgrolebase& role)
       icon(static_cast<int>(role.icon())),
       rankLv(static_cast<int>(role.cur_rank_level())) {}
 
-// The server's clock may be a moment ahead: its first news of a day are of that day.
+// The server's clock can be a moment ahead of the client's. So a line that arrives in the last second of a day belongs
+// to the next day.
 ChatLine ChatLine::of(const msg::msgchat& chat) {
     constexpr int kAhead = 1;
     return {.channel = static_cast<Channel>(chat.channel()),
@@ -58,7 +59,7 @@ int64_t ChatLine::getPartner() const {
     return isOwn() ? receiver : sender.id;
 }
 
-// Colours are the system's: what players write is shown as it is.
+// Only the system may use colour tags. The text of players is shown as they wrote it.
 std::string ChatLine::getRichText() const {
     if (!isRecord()) return isSystem() ? content : Label::escape(content);
     const ChatKind::Info* kind = ChatKind::find(type);
@@ -82,7 +83,8 @@ ChatManager::ChatManager() {
         std::erase_if(m_worldAndServer, isOver);
     });
     listen(family_change, [this] {
-        if (!FamilyManager::instance().hasFamily()) m_lines.erase({Channel::kFamily, 0});  // the next one has its own
+        // The next legion has lines of its own.
+        if (!FamilyManager::instance().hasFamily()) m_lines.erase({Channel::kFamily, 0});
     });
 }
 
@@ -94,7 +96,7 @@ const ChatManager::Lines& ChatManager::getChatList(Channel channel, int64_t part
     return found == m_lines.end() ? none : found->second;
 }
 
-// False for a line that isn't meant to be read.
+// Stores a line. Returns false for lines that aren't shown: developers' commands and empty lines of the legion.
 bool ChatManager::keep(const ChatLine& line) {
     const bool isHidden = line.channel == Channel::kFamily && line.content.empty();
     const bool isCommand = line.isOwn() && line.getPartner() == line.sender.id;
@@ -111,7 +113,7 @@ void ChatManager::onGetHistoryChatReply(const msg::msgs10801& push) {
 }
 
 void ChatManager::onChatReply(const msg::msgs10800& reply) {
-    if (!reply.has_chat()) return;  // a command has run
+    if (!reply.has_chat()) return;  // the reply to a developers' command
     const ChatLine line = ChatLine::of(reply.chat());
     if (!keep(line)) return;
     if (line.isOwn()) {
@@ -125,7 +127,7 @@ void ChatManager::onChatReply(const msg::msgs10800& reply) {
     if (line.channel != Channel::kRescue) notifyObservers(&ChatObserver::onAddChat, line);
 }
 
-// The publisher looks after what players write.
+// Reports a line of the player to the publisher, who monitors the chat.
 void ChatManager::monitor(const ChatLine& line) const {
     const GamePlayer& player = GamePlayer::instance();
     const FamilyModel* family = FamilyManager::instance().getMyFamily();
@@ -172,7 +174,7 @@ void ChatManager::onSendChatRequest(Channel channel, const std::string& content,
     }
     if (findDescriptionFault(content) == TextFault::kEmpty) return g_scene->handleErrorCode("nullChatContent");
     if (checkInvalidAscill(content, true)) return g_scene->handleErrorCode("invalidChatContent");
-    // To oneself it would be a command.
+    // The server would run a private line to the player himself as a developers' command.
     if (channel == Channel::kPrivate && roleId == GamePlayer::instance().getPlayerID()) return;
     const auto send = [=] {
         Socket::instance().sendAndLock<msg::msgc10800>([&](auto& request) {

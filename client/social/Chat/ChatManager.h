@@ -14,7 +14,7 @@
 #include "proto/Chat.names.h"
 #include "proto/type.names.h"
 
-// Somebody whom the player meets in chat; id 0 is the system.
+// The sender of a chat line. The id is 0 for the system.
 struct ChatRole {
     int64_t id = 0;
     std::string name;
@@ -28,63 +28,68 @@ struct ChatLine {
     ChatChannelType channel = ChatChannelType::kWorld;
     ChatType type = ChatType::kText;
     ChatRole sender;
-    int64_t receiver = 0;  // of a private line
-    std::string content;   // as it was written; only the system's may hold colour tags
-    int64_t day = 0;       // the server's, on which it came
+    int64_t receiver = 0;  // id of the lord who gets a private line
+    std::string content;   // the text as the sender wrote it, or a record; only the system may use colour tags
+    int64_t day = 0;       // the day on which the line arrived, as serverDay() returns it
 
     static ChatLine of(const msg::msgchat& chat);
     bool isSystem() const { return channel == ChatChannelType::kSystem; }
     bool isOwn() const;
-    int64_t getPartner() const;  // the other one of a private line, 0 for what everybody hears
+    int64_t getPartner() const;  // the other lord of a private conversation; 0 in public channels
     bool isRecord() const { return type != ChatType::kText && type != ChatType::kBroadcast; }
-    std::string getRichText() const;  // what it says
+    std::string getRichText() const;  // the text for the screen
 };
 
-// "世界"
+// Returns the name on the channel's tab, for example "世界".
 const std::string& getChatChannelName(ChatChannelType channel);
 
 struct ChatObserver {
-    // A new line, of any channel but that of the rescue war.
+    // Called for each new line, except those of the rescue war.
     virtual void onAddChat(const ChatLine&) {}
-    // The player's report or invitation is out.
+    // Called when the server has published the player's fight report or invitation.
     virtual void onShareBattle() {}
 
 protected:
     ~ChatObserver() = default;
 };
 
-// What is said, and by whom it may be said.
+// Stores the lines of all chat channels (聊天), and sends the player's lines.
 class ChatManager : public BaseModel<ChatObserver>, public Singleton<ChatManager> {
 public:
     using Lines = std::vector<ChatLine>;
-    static constexpr int kChatRankLimit = 4;  // the ranked tier for world chat and for open invitations
-    static constexpr size_t kMaxLines = 30;   // that are kept of a channel
+    // The tier that a player needs for the world channel and for open invitations.
+    static constexpr int kChatRankLimit = 4;
+    static constexpr size_t kMaxLines = 30;  // lines stored per channel or private conversation
 
     ChatManager();
 
-    // Oldest first. Private lines are kept by partner.
+    // The oldest line comes first. Private conversations are stored separately for each partner.
     const Lines& getChatList(ChatChannelType channel, int64_t partner = 0) const;
     const Lines& geWorldAndServerChatList() const { return m_worldAndServer; }
 
-    // Nothing, or the text that refuses.
+    // Return why the player can't write, or nullopt if he can.
     std::optional<std::string> isCanChatInWorld() const;
     std::optional<std::string> isCanChat(ChatChannelType channel) const;
-    // How many lines to the world are still free today, and what each costs after them.
+    // The number of free lines in the world channel that are left today, and the price in diamonds of each further
+    // line.
     int getFreeWorldChatNum() const;
     int getWorldChatPrice() const;
-    // Shows why not, or asks for the price, or sends.
+    // Sends a line. If the player can't write in the channel, shows the reason instead. If the line costs diamonds,
+    // asks for confirmation first.
     void onSendChatRequest(ChatChannelType channel, const std::string& content, int64_t roleId = 0);
 
-    // Posts for everybody. Records are read by the feature that writes them, see ChatKind.
+    // These functions publish a record instead of text. The feature that understands the record shows it, see ChatKind.
     void onShareBattleReportRequest(int64_t reportId);
     void onApplyJoinGroupRequest(int64_t groupId, const std::string& groupName);
-    // {"role": {"role_id": "22", "role_name": ..., "role_icon": ..., "role_level": ..., "rank_level": ...},
-    //  "relation": ..., "matchType": ...}
+    // `invitation` contains {"role": {"role_id": "22", "role_name": ..., "role_icon": ..., "role_level": ...,
+    // "rank_level": ...},
+    //   "relation": ..., "matchType": ...}
     void onApplyJoinMatchRequest(const nlohmann::json& invitation);
-    // {"war_full_name": ..., "team_type": ...}; those for the tower go to the legion.
+    // `room` contains {"war_full_name": ..., "team_type": ...}. Invitations to the war tower go to the legion's
+    // channel.
     void onApplyJoinkWarfareRequest(ChatType type, const nlohmann::json& room);
 
-    // A command for the game server; desktop builds switch commands on first.
+    // Sends a developers' command to the game server. Desktop builds enable commands first.
     void onSendGmRequest(const std::string& text);
 
 private:
@@ -96,6 +101,6 @@ private:
     void onGetHistoryChatReply(const msg::msgs10801& push);
     void onPostReply(const msg::msgs10803& reply);
 
-    std::map<std::pair<ChatChannelType, int64_t>, Lines> m_lines;  // by partner
+    std::map<std::pair<ChatChannelType, int64_t>, Lines> m_lines;  // by channel and partner
     Lines m_worldAndServer;
 };

@@ -7,11 +7,11 @@
 
 class ChatView;
 
-// What everybody says: a tab for each channel.
+// The chat dialog (聊天) with a tab for each public channel.
 class ChatPanel : public Dialog {
 public:
     struct Args {
-        std::optional<ChatChannelType> channel;  // that is shown first
+        std::optional<ChatChannelType> channel;  // the first channel; nullopt: depends on the player's level
     };
     explicit ChatPanel(Args args);
 

@@ -2,9 +2,9 @@
 
 #include <cstdint>
 
-// Where a line is said.
+// The channel of a chat line.
 enum class ChatChannelType {
-    kPrivate = 1,  // to one player; to oneself it is a developers' command
+    kPrivate = 1,  // to one player; a private line to oneself is a developers' command
     kWorld = 2,
     kServer = 3,
     kSystem = 4,
@@ -12,19 +12,19 @@ enum class ChatChannelType {
     kFamily = 6
 };
 
-// What a line carries. All but the first two are records (Util/Record.h) that their features know.
+// The content of a chat line. All types except kText and kBroadcast contain a record (Util/Record.h), see ChatKind.
 enum class ChatType {
     kText = 1,
     kBroadcast = 2,
-    kShareReport = 4,  // the id of a fight report
-    kApplyGroup = 5,   // to join a legion
-    kApplyMatch = 6,   // to join a team for the ranked match
+    kShareReport = 4,  // id of a fight report
+    kApplyGroup = 5,   // invitation to a legion
+    kApplyMatch = 6,   // invitation to a team for the ranked match
     kApplyTeamWarfare = 8,
     kApplyTower = 9
 };
 
-// News are of their day, and so are calls: what they lead to is gone, or has become another one's. `sender`: 0 for the
-// system.
+// True if a line is deleted at midnight. This applies to lines of the system and to invitations, because their room or
+// team doesn't exist any more by then. `sender` is 0 for the system.
 constexpr bool endsWithItsDay(ChatType type, int64_t sender) {
     return sender == 0 || (type != ChatType::kText && type != ChatType::kShareReport);
 }

@@ -7,7 +7,7 @@
 #include "platform/Widgets.h"
 
 void ChatView::initData() {
-    setName("");  // its parts are found through who holds it
+    setName("");  // Without a name, the view isn't part of the paths of its children.
     need("send").onTap([this] { send(); });
     need<TextInput>("input").setReturnHandler([this] { send(); });
 }
@@ -48,7 +48,7 @@ void ChatView::showLines() {
     list.scrollToBottom();
 }
 
-// Who reads older lines goes on reading them.
+// The list scrolls down to the new line only if the player was at the end of the list or has written the line himself.
 void ChatView::onAddChat(const ChatLine& line) {
     if (line.channel != m_channel || line.getPartner() != m_partner) return;
     auto& list = need<ScrollView>("lines.list");

@@ -5,7 +5,7 @@
 
 class ChatLineView;
 
-// A conversation: what was said in a channel or with a partner, and where the player answers. It fills its holder.
+// The lines of a channel or of a private conversation, and the input field. The view fills its parent.
 class ChatView : public NodeView, public ChatObserver {
 public:
     ChatView() { fileName = "MenuScene/NodeUI/ChatView"; }

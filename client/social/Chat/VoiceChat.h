@@ -7,11 +7,11 @@
 
 #include "Base/Singleton.h"
 
-// Rooms in which players talk. Phones bring the service; without it nobody enters a room, and the buttons that would
-// lead there stay hidden.
+// Rooms in which the players of a team can talk. Only phones have this service. Everywhere else isAvailable() is false,
+// and the buttons for voice chat are hidden.
 class VoiceChat : public Singleton<VoiceChat> {
 public:
-    // The player's id when he is in a room, 0 when he has left it.
+    // Called with the player's id when he has joined a room, and with 0 when he has left it.
     using JoinRoomCallback = std::function<void(int64_t memberId)>;
 
     bool isAvailable() const { return false; }

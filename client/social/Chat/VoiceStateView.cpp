@@ -3,11 +3,11 @@
 #include "Serialize.h"
 #include "platform/Label.h"
 
-// Holding the button to talk.
+// The state while the player holds the button for a voice message.
 enum class VoiceState {
     kNone = 0,
     kRecording = 1,
-    kCancel = 2  // the finger has left the button: letting go sends nothing
+    kCancel = 2  // the finger has left the button, so releasing it sends nothing
 };
 
 class VoiceStateView : public NodeView {

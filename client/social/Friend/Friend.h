@@ -3,8 +3,8 @@
 #include "Chat/ChatManager.h"
 #include "proto/Friend.names.h"
 
-// Another lord whom the player knows: a friend, somebody who asks to be one, somebody blocked, or who has written to
-// him. He can be a friend and blocked at once.
+// Another lord in the player's lists: a friend, a lord who requests friendship, a blocked lord, or a lord who has
+// written to the player. A friend can be blocked, too.
 class Friend {
 public:
     explicit Friend(ChatRole role) : m_role(std::move(role)) {}
@@ -14,7 +14,7 @@ public:
     const std::string& getName() const { return m_role.name; }
     int getIcon() const { return m_role.icon; }
     int getRankLv() const { return m_role.rankLv; }
-    int getLevel() const { return m_level; }  // 0: not known
+    int getLevel() const { return m_level; }  // 0 if unknown
     bool isOnline() const { return m_isOnline; }
     bool isFriend() const { return m_isFriend; }
     bool isBlackFriend() const { return m_isBlack; }

@@ -42,7 +42,7 @@ void FriendItemView::setModel(const Info& info) {
     refreshRedDot(need("row"), info.hasUnread);
 }
 
-// ---------------------------------------------------------------- the others
+// ---------------------------------------------------------------- requests and blocked lords
 
 void FriendAnswerView::initData() {
     FriendManager& friends = FriendManager::instance();

@@ -5,7 +5,7 @@
 #include "Friend/Friend.h"
 #include "NodeView.h"
 
-// Somebody in a list, with his portrait.
+// Base class of the rows of the FriendPanel, with portrait, name and level.
 class LordRow : public NodeView {
 public:
     void setModel(const Friend& lord);
@@ -14,7 +14,7 @@ protected:
     int64_t m_id = 0;
 };
 
-// A friend; a tap chooses him.
+// A friend in the list. A tap selects him.
 class FriendItemView : public LordRow {
 public:
     struct Info {
@@ -31,7 +31,7 @@ private:
     std::function<void(int64_t)> m_choose;
 };
 
-// Somebody who asks for friendship, or who is blocked, with what can be done about it.
+// A lord who requests friendship, with buttons to accept and refuse, or a blocked lord, with a button to unblock him.
 class FriendAnswerView : public LordRow {
 public:
     FriendAnswerView() { fileName = "MenuScene/NodeUI/FriendAnswer"; }

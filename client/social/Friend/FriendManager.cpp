@@ -17,11 +17,12 @@ namespace {
 template <class Request>
 void askAbout(int64_t id) {
     Socket::instance().sendAndLock<Request>([&](auto& request) { request.set_role_id(id); });
-    Application::instance().input().blockDoubleTap();  // in a list the next one moves up under the finger
+    // Otherwise a double click would also hit the next row, which moves up.
+    Application::instance().input().blockDoubleTap();
 }
 
-// What the player has read of whom: a number for all that the other one had written by then, but for his calls, which
-// go with their day.
+// Stores on this device what the player has read: for each partner, a hash of all his lines. Lines that are deleted at
+// midnight don't count, so their removal doesn't look like a new line.
 constexpr PlayerFile kReadTalks{"ReadTalks"};
 int64_t heardFrom(int64_t partner) {
     std::string all;
@@ -58,7 +59,7 @@ FriendManager::FriendManager() {
     listenReply(&FriendManager::onAddBlackFriendReply);
 }
 
-// ---------------------------------------------------------------- whom the player knows
+// ---------------------------------------------------------------- lists
 
 const Friend* FriendManager::getFriend(int64_t id) const {
     for (const auto* known : {&m_friends, &m_partners}) {
@@ -91,7 +92,7 @@ void FriendManager::setRead(int64_t id) {
     EventDispatcher::instance().dispatcher(friend_waits_changed);
 }
 
-// Of what was written before the login.
+// Finds the conversations with lines from before the login that the player hasn't read.
 void FriendManager::findUnread() {
     m_unread.clear();
     for (const auto& [id, partner] : m_partners) {
@@ -104,7 +105,7 @@ void FriendManager::notifyChange() {
     EventDispatcher::instance().dispatcher(friend_waits_changed);
 }
 
-// Who writes privately is known from then on.
+// Adds the sender of a private line to the known lords.
 void FriendManager::meet(const ChatLine& line) {
     const int64_t id = line.getPartner();
     if (id != 0 && id == line.sender.id) m_partners.insert_or_assign(id, Friend(line.sender));
@@ -127,7 +128,7 @@ void FriendManager::onChat(const msg::msgs10800& push) {
 void FriendManager::onFriendInfo(const msg::msgs10900& push) {
     m_friends.clear();
     for (const msg::msgfriend& info : push.friend_list()) {
-        // Oneself is nobody to talk to: what one says to oneself is a command.
+        // A conversation with oneself isn't possible, because the server runs such lines as commands.
         if (info.role().id() != GamePlayer::instance().getPlayerID()) m_friends.emplace(info.role().id(), info);
     }
     notifyChange();
@@ -139,7 +140,7 @@ void FriendManager::onFriendChange(const msg::msgs10901& push) {
     const Friend* known = getFriend(now.getId());
     const bool wasFriend = known && known->isFriend(), wasBlack = known && known->isBlackFriend();
     m_friends.insert_or_assign(now.getId(), now);
-    if (wasFriend) m_asked.erase(now.getId());  // whom the player parts with he may ask again
+    if (wasFriend) m_asked.erase(now.getId());  // after the end of a friendship, the player can send a new request
     if (now.isFriend() != wasFriend)
         notifyObservers(now.isFriend() ? &FriendObserver::onAddFriend : &FriendObserver::onRemoveFriend, now);
     if (now.isBlackFriend() != wasBlack)

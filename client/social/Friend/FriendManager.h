@@ -7,45 +7,45 @@
 #include "proto/Friend.names.h"
 
 struct FriendObserver {
-    virtual void onFriendListChange() {}  // anything about anybody
+    virtual void onFriendListChange() {}  // any change in one of the lists
     virtual void onAddFriend(const Friend&) {}
     virtual void onRemoveFriend(const Friend&) {}
     virtual void onAddBlackFriend(const Friend&) {}
     virtual void onRemoveBlackFriend(const Friend&) {}
-    virtual void onGetFriendDetail(const msg::msgs10907&) {}  // the card of a lord
+    virtual void onGetFriendDetail(const msg::msgs10907&) {}  // the reply with a lord's card
 
 protected:
     ~FriendObserver() = default;
 };
 
-// Somebody asks to be a friend, or has written; or the player has seen to it.
+// Sent when friendship requests or unread lines have changed, for the red dots.
 inline constexpr Event<> friend_waits_changed{"friend_waits_changed"};
 
-// Whom the player knows.
+// Stores the player's friends (好友), friendship requests and blocked lords, and which private lines he hasn't read.
 class FriendManager : public BaseModel<FriendObserver>, public Singleton<FriendManager> {
 public:
     FriendManager();
 
-    const Friend* getFriend(int64_t id) const;  // null for a stranger
+    const Friend* getFriend(int64_t id) const;  // null if the lord is in no list and hasn't written to the player
     enum class Kind {
-        kFriend,  // those who are blocked are not among them
+        kFriend,  // without blocked friends
         kApplying,
         kBlack
     };
-    // Who is there comes first, then by level.
+    // Online lords come first, then those with a higher level.
     std::vector<Friend> getFriendList(Kind kind) const;
 
-    // Friends who have written something that the player hasn't seen.
+    // True if a lord has written lines that the player hasn't read.
     bool hasUnread(int64_t id) const { return m_unread.contains(id); }
     void setRead(int64_t id);
     bool hasWaiting(Kind kind) const;
 
     void onInitFriendInfoRequest();
     void onGetFriendDetailRequest(int64_t id);
-    // Asks for friendship, or accepts who asks.
+    // Requests a friendship, or accepts the lord's request.
     void onApplyAddFriendRequest(int64_t id);
-    bool hasAsked(int64_t id) const { return m_asked.contains(id); }  // for friendship, since the login
-    // Ends a friendship, or refuses who asks.
+    bool hasAsked(int64_t id) const { return m_asked.contains(id); }  // since the login, and not answered yet
+    // Ends a friendship, or refuses the lord's request.
     void onRemoveFriendRequest(int64_t id);
     void onAddBlackFriendRequest(int64_t id);
     void onRemoveBlackFriendRequest(int64_t id);
@@ -62,9 +62,9 @@ private:
     void onAddBlackFriendReply(const msg::msgs10910& reply);
     void notifyChange();
 
-    std::map<int64_t, Friend> m_friends, m_partners;  // the latter are known from private lines alone
+    std::map<int64_t, Friend> m_friends, m_partners;  // m_partners: lords who have written private lines
     std::set<int64_t> m_unread;
     std::set<int64_t> m_asked;
-    int64_t m_asking = 0;        // whom the request under way asks
-    bool m_isAccepting = false;  // it answers one of theirs
+    int64_t m_asking = 0;        // the lord to whom the last friendship request was sent
+    bool m_isAccepting = false;  // the last request accepted a request of the other lord
 };

@@ -30,7 +30,7 @@ void FriendPanel::initNode() {
     const bool isKnown = m_args.tabIndex == "apply" || m_args.tabIndex == "black";
     selectTabButton(isKnown ? m_args.tabIndex : "friend");
     listen(friend_waits_changed, [this] { refresh(); });
-    FriendManager::instance().onInitFriendInfoRequest();  // who is there now
+    FriendManager::instance().onInitFriendInfoRequest();  // updates who is online
 }
 
 bool FriendPanel::show(Kind kind) {
@@ -60,7 +60,8 @@ void FriendPanel::refresh() {
                              [this](int64_t id) { choose(id); });
 }
 
-// At first it is who has written. He stays chosen while he is a friend, and after him comes who takes his place.
+// Selects a friend. At first this is one with unread lines, if there is any. If the selected friend leaves the list,
+// the friend who takes his place in the list is selected.
 void FriendPanel::refreshChosen() {
     auto chosen = std::ranges::find(m_lords, m_chosen, &Friend::getId);
     if (m_chosen == 0) {

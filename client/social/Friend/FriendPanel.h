@@ -5,11 +5,12 @@
 
 class ChatView;
 
-// Friends and the talk with one of them, who asks to be one, and whom the player has blocked.
+// The friends dialog (好友). Its tabs show friends with the private conversation, friendship requests (申请) and
+// blocked lords (黑名单).
 class FriendPanel : public Dialog {
 public:
     struct Args {
-        std::string tabIndex = "friend";  // or "apply", "black"
+        std::string tabIndex = "friend";  // the first tab: "friend", "apply" or "black"
         int64_t defaultFriendId = 0;
         FIELDS(tabIndex, defaultFriendId);
     };
@@ -28,7 +29,7 @@ private:
     const Args m_args;
     FriendManager::Kind m_kind = FriendManager::Kind::kFriend;
     int64_t m_chosen = 0;
-    ptrdiff_t m_place = 0;  // of the chosen friend
+    ptrdiff_t m_place = 0;  // index of the selected friend in the list
     std::vector<Friend> m_lords;
     ChatView* m_talk = nullptr;
 };

@@ -67,7 +67,7 @@ InviteListNode::InviteListNode(Info info) : m_info(std::move(info)) { fileName =
 void InviteListNode::initNode() {
     setVisible(false);
     need("mask").setTouch({.onEnded = [this](const Touch&) { runCloseAni(); }, .isScale = false});
-    need("drawer").setTouch({.isScale = false});  // beside the rows
+    need("drawer").setTouch({.isScale = false});  // so that a tap between the rows doesn't close the list
     addTabButton("friend", need("drawer.friend"), [this] { return showTab(false); });
     addTabButton("family", need("drawer.family"), [this] { return showTab(true); });
 }
@@ -79,7 +79,7 @@ void InviteListNode::initListener() {
 
 void InviteListNode::runOpenAni() {
     if (std::exchange(m_isOpen, true)) return;
-    // It covers the screen, in however small a panel it lies.
+    // The list covers the whole screen, even if its parent is small or scaled.
     setScale(getParent()->wayBetween({0, 0}, {1, 0}).x);
     setPosition(getParent()->convertToNodeSpace(Application::instance().visibleCenter()));
     setVisible(true);
@@ -113,7 +113,7 @@ bool InviteListNode::showTab(bool isFamily) {
 }
 
 void InviteListNode::reload() {
-    if (!m_isOpen) return;  // it does when it opens
+    if (!m_isOpen) return;  // runOpenAni() loads the list
     std::vector<InviteListItemView::Info> rows;
     const auto add = [&](const InviteLord& lord) {
         if (m_info.onSelector && !m_info.onSelector(lord)) return;

@@ -11,7 +11,7 @@
 #include "NodeUI.h"
 #include "NodeView.h"
 
-// Somebody who may be invited.
+// A friend or a member of the player's legion who can be invited.
 struct InviteLord {
     explicit InviteLord(const Friend& lord);
     explicit InviteLord(const FamilyMemberModel& member);
@@ -20,7 +20,7 @@ struct InviteLord {
     std::string name;
     int icon = 0, level = 0;
     bool isOnline = false;
-    FamilyTitle title = FamilyTitle::kNone;  // in the player's legion; friends are listed without
+    FamilyTitle title = FamilyTitle::kNone;  // his post in the player's legion; kNone in the list of friends
     std::string titleDesc;
 };
 
@@ -28,8 +28,8 @@ class InviteListItemView : public NodeView {
 public:
     struct Info {
         InviteLord lord;
-        std::string status;  // why he can't come, in place of everything else: "队伍中"
-        Pause pause{0};      // until he can be asked again
+        std::string status;  // why he can't be invited, for example "队伍中"; shown instead of "在线"
+        Pause pause{0};      // time until he can be invited again
         bool canCome() const { return status.empty() && lord.isOnline; }
     };
     explicit InviteListItemView(std::function<void(int64_t id)> onInvite);
@@ -47,8 +47,8 @@ private:
     Pause m_pause{0};
 };
 
-// The drawer from which the leader of a team asks friends and comrades along. It comes in from the right over the whole
-// screen; a tap beside it sends it away.
+// A list of friends and legion members whom the leader of a team can invite. It slides in from the right. A tap beside
+// the list closes it.
 //
 //   m_invites = &add(create<InviteListNode>(InviteListNode::Info{.onInvite = [](int64_t id) { ask(id); }}));
 //   need("invite").onTap([this] { m_invites->runOpenAni(); });
@@ -56,12 +56,12 @@ class InviteListNode : public NodeUI, public FriendObserver, public FamilyObserv
 public:
     struct Info {
         std::function<void(int64_t id)> onInvite;
-        std::function<bool(const InviteLord&)> onSelector;  // who is listed
-        // Whether the first stands before the second, among those who can come and among the others; without it
-        // players stand before those of the computer.
+        std::function<bool(const InviteLord&)> onSelector;  // returns true if the lord is listed; null: all are
+        // Returns true if the first lord comes before the second. Lords who can be invited always come before the
+        // others. By default, players come before computer-controlled lords, because their ids are higher.
         std::function<bool(const InviteLord&, const InviteLord&)> onSort =
             [](const InviteLord& a, const InviteLord& b) { return a.id > b.id; };
-        std::function<std::string(const InviteLord&)> getStatus;  // InviteListItemView::Info::status
+        std::function<std::string(const InviteLord&)> getStatus;  // returns the status, see InviteListItemView::Info
     };
     explicit InviteListNode(Info info);
 
@@ -80,7 +80,8 @@ private:
     bool showTab(bool isFamily);
     void invite(int64_t id);
 
-    static constexpr double kPause = 10;  // seconds, between two questions to the server and to the same lord
+    // Seconds between two requests for the same list, and between two invitations of the same lord.
+    static constexpr double kPause = 10;
 
     const Info m_info;
     bool m_isOpen = false, m_isFamily = false;

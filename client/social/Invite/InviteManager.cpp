@@ -2,14 +2,14 @@
 
 #include "UI/PopDialogManager.h"
 
-// One from the queue.
+// The dialog for an invitation from the queue of the InviteManager.
 class InvitePanel : public InvitePopPanel {
 public:
     using Args = Invite;
     explicit InvitePanel(Args invite) : InvitePopPanel(invite.invitation), m_invite(std::move(invite)) {
         isAboveAll = true;
     }
-    // However it went.
+    // Runs after each answer, and also if there was none.
     void onExit() override {
         InvitePopPanel::onExit();
         InviteManager::instance().showNextSoon();
@@ -41,7 +41,8 @@ void InviteManager::showNextSoon() {
 
 void InviteManager::showNext() {
     if (m_waiting.empty() || !m_open.expired()) return;
-    // It stays here during a great moment, which may end together with its scene.
+    // During an announcement, the invitation stays in the queue, because the scene can change at the end of the
+    // announcement.
     if (!g_scene || g_scene->isLoading() || PopDialogManager::instance().isAnnouncement()) return showNextSoon();
     const Invite next = std::move(m_waiting.front());
     m_waiting.pop_front();

@@ -7,21 +7,21 @@
 #include "Base/Singleton.h"
 #include "Invite/InvitePopPanel.h"
 
-// Invitations come up one after another:
+// An invitation for the InviteManager, which shows invitations one after another:
 //
 //   InviteManager::instance().addInvite({{.name = leader.name, .inviteText = "争皇夺帝"},
 //                                        .onCheck = [] { return !EntrantManager::instance().isJoinKingWar(); },
 //                                        .onSure = [id = team.getId()] { join(id); }});
 struct Invite {
     InvitePopPanel::Invitation invitation;
-    std::function<bool()> onCheck;  // false: it is out of date, and dropped
+    std::function<bool()> onCheck;  // returns false if the invitation is out of date and isn't shown
     std::function<void()> onSure, onRefuse;
 };
 
 class InviteManager : public Singleton<InviteManager> {
 public:
     void addInvite(Invite invite);
-    // Called when one has gone.
+    // Called when an invitation has been closed.
     void showNextSoon();
 
 private:

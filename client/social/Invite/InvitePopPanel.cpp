@@ -22,7 +22,8 @@ void InvitePopPanel::initNode() {
     need<Label>("time").setString(Serialize::format("invite_time", m_left));
 }
 
-// It springs up under the finger: nothing is answered before it has, and its seconds begin then.
+// The buttons work only after the opening animation, because the dialog can appear under the player's finger. The
+// countdown begins at the same time.
 void InvitePopPanel::initTouchEvent() {
     setTimer(1, [this] { countDown(); }, kCountDown, m_left);
     const auto answer = [this](const char* button, void (InvitePopPanel::*action)()) {

@@ -2,15 +2,15 @@
 
 #include "Dialog.h"
 
-// Somebody invites the player to come along, who has a few seconds to answer. What an answer does, the invitation says:
-// derive from this, or hand yours to the InviteManager.
+// A dialog (邀请) in which another lord invites the player. It closes by itself after a few seconds. To define what the
+// buttons do, derive a class from this one, or pass an invitation to the InviteManager.
 class InvitePopPanel : public Dialog {
 public:
     struct Invitation {
-        std::string name;  // who invites
+        std::string name;  // the lord who invites
         int level = 0, icon = 0, rankLv = 0;
         std::string inviteText;
-        int time = 10;  // seconds
+        int time = 10;  // seconds to answer
     };
     explicit InvitePopPanel(Invitation invitation);
 
@@ -19,7 +19,7 @@ protected:
     void initTouchEvent() override;
     virtual void onSure() {}
     virtual void onRefuse() {}
-    // No answer: the seconds are over, or the player closed it.
+    // Called when the time is over or the player closes the dialog without an answer.
     virtual void onNoAnswer() { close(); }
 
 private:

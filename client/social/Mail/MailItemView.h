@@ -5,10 +5,10 @@
 #include "Mail/MailManager.h"
 #include "NodeView.h"
 
-// When something was sent: "今天 21:30", "昨天 20:05", "12-20".
+// Returns the time of a mail as the list shows it: "今天 21:30", "昨天 20:05", "12-20".
 std::string getSentTime(int64_t time);
 
-// A letter in the list: sealed or open, with a chest when it brings something.
+// A mail in the list. Its picture shows whether the mail has been read, and a chest shows that it contains items.
 class MailItemView : public NodeView {
 public:
     struct Info {

@@ -22,7 +22,7 @@ void MailMainUI::initNode() {
     refresh();
 }
 
-// Once its gifts are taken, the next letter that still has some opens.
+// When the player has taken the items of a mail, selects the next mail with items.
 void MailMainUI::onMailListChange() {
     const Mail *before = findIn(m_mails, m_chosen, &Mail::id), *mail = MailManager::instance().getMail(m_chosen);
     const bool isTaken = before && before->canTake() && mail && !mail->canTake();
@@ -37,7 +37,7 @@ void MailMainUI::onMailListChange() {
     showList().scrollTo(place);
 }
 
-// The letter that is open stays open while it is there.
+// The selected mail stays selected as long as it exists.
 void MailMainUI::refresh() {
     m_mails = MailManager::instance().getMailList();
     const bool isThere = std::ranges::find(m_mails, m_chosen, &Mail::id) != m_mails.end();
@@ -70,7 +70,7 @@ void MailMainUI::refreshLetter(const Mail& mail) {
     letter.need<Label>("sender").setString(mail.sender.empty() ? Serialize::text("mail_system") : mail.sender);
     letter.need<Label>("time").setString(getSentTime(mail.time));
 
-    // A letter that brings nothing has the room of the gifts, too.
+    // If the mail contains no items, the text fills their area, too.
     constexpr float kLine = 30, kGifts = 116;
     auto& text = letter.need<ScrollView>("text");
     text.getParent()->setPlacement({.left = 0, .right = 0, .top = 0, .bottom = mail.rewards.empty() ? 0 : kGifts});
@@ -81,7 +81,7 @@ void MailMainUI::refreshLetter(const Mail& mail) {
     page->setContentSize({width, words.getContentSize().height});
     words.setPlacement({.left = 0, .top = 0});
     if (const std::string legion = FamilyManager::instance().getMyFamilyName(); post && !legion.empty()) {
-        constexpr float kSeal = 2 * kLine;  // below the last line
+        constexpr float kSeal = 2 * kLine;  // space for the legion's seal below the text
         page->setContentSize({width, words.getContentSize().height + kSeal});
         page->add(std::make_shared<TextBadge>(TextBadge::Kind::Seal, legion)).setPlacement({.right = 10, .bottom = 14});
     }

@@ -5,7 +5,7 @@
 
 class RankPageListLayer;
 
-// The player's letters, the chosen one opened, and what it brings.
+// The mail dialog (邮件): the list of mails, and the text and items of the selected one.
 class MailMainUI : public Dialog, public MailObserver {
 public:
     MailMainUI() { fileName = "MenuScene/NodeUI/MailMain"; }

@@ -11,12 +11,12 @@ struct Mail {
     enum class State {
         kUnread,
         kRead,
-        kTaken  // what it brought
+        kTaken  // the player has taken the items
     };
     int64_t id = 0;
     std::string title, text, sender;
-    int senderTitle = 0;  // his post in the legion
-    int64_t time = 0;     // when it came
+    int senderTitle = 0;  // the sender's post in the legion; 0 for none
+    int64_t time = 0;     // server time in seconds at which the mail was sent
     State state = State::kUnread;
     RewardList rewards;
 
@@ -31,15 +31,16 @@ protected:
     ~MailObserver() = default;
 };
 
-// The player's letters. The button of the home screen hears whether one waits.
+// Stores the player's mails (邮件). The manager also tells the home screen whether a mail is unread or contains items,
+// for the red dot.
 class MailManager : public BaseModel<MailObserver>, public Singleton<MailManager> {
 public:
     MailManager();
 
-    const std::vector<Mail>& getMailList() const { return m_mails; }  // newest first
-    const Mail* getMail(int64_t id) const;                            // null when it is gone
+    const std::vector<Mail>& getMailList() const { return m_mails; }  // the newest first
+    const Mail* getMail(int64_t id) const;                            // null if the mail doesn't exist
 
-    void onReadMailRequest(int64_t id);  // only for one that is new
+    void onReadMailRequest(int64_t id);  // sends a request only if the mail is unread
     void onGetMailRewardRequest(int64_t id);
 
 private:
