@@ -24,18 +24,18 @@ std::map<int, Activity::Info>& infos() {
     return all;
 }
 
-// Those that a command has opened.
+// Activities that the developers' command has opened for a lord.
 struct Opened {
     std::map<int, ActivityWindow> windows;
     SAVED_AS("Opened", windows);
 };
 
-// What a lord has in an activity, until it begins anew.
+// What a lord has done in an activity since it began.
 struct Run {
     int64_t begin = 0, day = 0;
-    int level = 1;  // the lord's when it began
+    int level = 1;  // the lord's level when the activity began
     std::set<int> taken;
-    std::map<int, int> exchanged;  // how often, by row
+    std::map<int, int> exchanged;  // number of exchanges, by row
     FIELDS(begin, day, level, taken, exchanged);
 };
 struct Runs {
@@ -84,7 +84,7 @@ ItemCounts takeReward(Peer& peer, const Activity::Info& info, int row) {
     runOf(peer, id);
     const OpenTaskConfig* task = info.tasks ? OpenTaskConfig::find(row) : nullptr;
     if (task && task->activity_id == id) {
-        // Those of a single day end with it.
+        // The tasks of a single day can only be claimed on that day.
         const int day = std::max(activityDay(peer, id), 1);
         const bool isOver = info.tasks == Activity::Tasks::Today && task->open_num > 0 && day > task->open_num;
         if (day < task->open_num || isOver) refuse(kNotEarned);
@@ -98,7 +98,8 @@ const Rule take([](Peer& peer, const msg::msgc12004& request, msg::msgs12004&) {
     claimReward(peer, request.activity_id(), request.id());
 });
 
-// Those that run in the last second of a day, and whether they end with it.
+// Calls `work` for each activity that runs in the last second of the day. `isOver` is true if the activity ends with
+// this day.
 void asEachOfToday(Peer& peer, const std::function<void(const Activity::Info&, bool isOver)>& work) {
     for (const auto& [id, info] : infos()) {
         const auto window = windowOf(peer, id);
@@ -109,7 +110,7 @@ void asEachOfToday(Peer& peer, const std::function<void(const Activity::Info&, b
 ItemCounts takeExchange(Peer& peer, const Activity::Info& info, int row) { return info.exchange(peer, info.id, row); }
 void leave(Peer& peer, const Activity::Info& info, const std::vector<int>& rows, UnclaimedRewards& left,
            ItemCounts (*work)(Peer&, const Activity::Info&, int row) = takeReward) {
-    // Some can be taken more than once.
+    // The loop repeats because some rewards can be taken more than once.
     for (const int row : rows) {
         while (left.take(ActivityTypeConfig::find(info.id)->name, [&] { return work(peer, info, row); })) {
         }
@@ -183,7 +184,7 @@ const Rule taskList([](Peer& peer, const msg::msgc12008& request, msg::msgs12008
     if (info && info->describe) info->describe(peer, reply);
 });
 
-// ---------------------------------------------------------------- for developers
+// ---------------------------------------------------------------- developers' command
 
 const Command open("activity", [](Peer& peer, int id, int day) {
     if (!ActivityTypeConfig::find(id)) refuse(kNoCommand);

@@ -14,7 +14,7 @@
 #include "items/Items.h"
 #include "proto/Activity.pb.h"
 
-// The activities that this server holds. A feature adds each from a file of its own in standin:
+// The activities (活动) of the development server. A feature registers each activity in its own file:
 //
 //   // Gifts for levels.
 //   const Activity levels({.id = 6,
@@ -23,55 +23,65 @@
 //                              return attrOf(peer, PlayerAttr::level) >= row.level;
 //                          })});
 //
-// What a lord could take and didn't comes by letter, when the activity ends or, of a daily one, its day.
+// Rewards that a lord has earned but not taken are mailed to him when the activity ends. In a daily activity, this
+// happens at the end of each day.
 //
-// Tasks are rows of OpenTaskConfig with its id. They are counted, listed and paid by themselves:
+// The tasks of an activity are the rows of OpenTaskConfig with its id. The server counts and lists them and gives their
+// rewards, without further code:
 //
 //   const Activity goals({.id = 9, .window = firstDays(7), .tasks = Activity::Tasks::Ever});
 //
-// Most come for everybody at once, and again, as data/tables/ActivityCalendarConfig.json says:
+// Most activities run for all players at the same time and are repeated. Their times are in
+// data/tables/ActivityCalendarConfig.json:
 //
 //   const Activity lots({.id = 43, .window = byCalendar});
 //
-// 12009 lists all that have a window, 12004 claims, 12014 exchanges, 12008 tells of tasks. What else the client asks
-// for an activity's state is a rule of the feature, and describeActivity() fills in what all such replies share. The
-// developers' command "activity 9 3" opens any activity as on its third day, also one without a window or without an
-// entry here.
+// The rules for these requests are in Activities.cpp: 12009 lists all activities that have a window, 12004 takes a
+// reward, 12014 makes an exchange, and 12008 lists tasks. If the client requests more data of an activity, the feature
+// has a rule for that. describeActivity() fills in the fields that such replies have in common. The developers' command
+// "activity 9 3" opens activity 9 as if today were its third day. It also opens activities that have no window or
+// aren't registered here.
 
 struct ActivityWindow {
-    int64_t begin = -1, end = -1;  // in server seconds; below 0 there is no limit
+    int64_t begin = -1, end = -1;  // server times in seconds; negative: no limit
     FIELDS(begin, end);
     bool holds(int64_t time) const { return (begin < 0 || time >= begin) && (end < 0 || time <= end); }
 };
 
 class Activity {
 public:
-    // When a lord has it; nothing: not now.
+    // Returns when the activity runs for a lord, or nullopt if he doesn't have it now.
     using Window = std::function<std::optional<ActivityWindow>(Peer&, int activityId)>;
-    // What counts for its tasks.
+    // The period in which progress counts for the tasks.
     enum class Tasks {
-        Ever,  // all that the lord ever did
+        Ever,  // since the lord was created
         Today,
         WhileItRuns
     };
-    // By the ids of their rows.
+    // The functions get the ids of table rows.
     struct Rewards {
-        std::function<ItemCounts(Peer&, int activityId, int row)> take;  // counts it as taken, or refuses it
-        std::function<std::vector<int>()> rows;                          // those that come by letter
+        // Returns the reward and marks it as taken, or refuses.
+        std::function<ItemCounts(Peer&, int activityId, int row)> take;
+        std::function<std::vector<int>()> rows;  // rewards that are mailed if the lord doesn't take them
     };
     struct Info {
         int id = 0;
-        Window window;         // none: only the command opens it
-        int days = 7;          // that it lasts then
-        bool isDaily = false;  // its rewards can be taken anew each day, those of its tasks on their own day alone
+        Window window;  // null: only the developers' command opens the activity
+        int days = 7;   // duration if the developers' command opens it
+        // Rewards can be taken again each day. Unclaimed ones, also those of tasks, are mailed at the end of the day.
+        bool isDaily = false;
         Rewards rewards;
-        std::function<ItemCounts(Peer&, int activityId, int row)> exchange;  // takes what that costs, or refuses
+        // Takes the price and returns the items, or refuses.
+        std::function<ItemCounts(Peer&, int activityId, int row)> exchange;
         std::optional<Tasks> tasks;
-        std::vector<int> tokens;  // that it pays: what activities end with depends on them, so no letter keeps them
-        std::function<std::vector<int>()> lastExchanges;       // by letter, for the tokens that are left when it ends
-        std::function<void(Peer&, msg::msgs12008&)> describe;  // what goes with its tasks, as exchanges
-        // Pays what one of its days has brought, from 1, by letter: in its last second, to each lord, also to who is
-        // away.
+        // Tokens among the rewards. If they are unclaimed, they go into the bag and not into a mail, because the last
+        // exchanges and the ranking count them.
+        std::vector<int> tokens;
+        // Exchanges that the server makes with the remaining tokens when the activity ends. The items are mailed.
+        std::function<std::vector<int>()> lastExchanges;
+        std::function<void(Peer&, msg::msgs12008&)> describe;  // adds data to the list of tasks
+        // Called for each player in the last second of each day of the activity, also if he is offline. Mails what the
+        // result of the day brings. `day` counts from 1.
         std::function<void(Peer&, int day)> afterDay;
     };
     explicit Activity(Info info);
@@ -81,35 +91,39 @@ public:
 
 inline ActivityWindow always(Peer&, int) { return {}; }
 ActivityWindow today(Peer&, int);
-// Lords have it from their level on. It stays until it comes again, so that its state does, too.
+// Uses the times in ActivityCalendarConfig. A lord has the activity when he has reached its level. The window remains
+// after its end until the activity comes again, so that the lord's data remains, too.
 std::optional<ActivityWindow> byCalendar(Peer& peer, int activityId);
-// On a day of the week, from Sunday, which is 1, between two times given as 2030 for 20:30.
+// Runs once a week. Sunday is 1, and 2030 means 20:30.
 Activity::Window weekly(int weekday, int from, int to);
-// Of each lord, from one day to another; the day on which he was made is the first.
+// Runs on certain days of each lord. The day on which the lord was created is 1.
 Activity::Window ownDays(int from, int to);
 inline auto firstDays(int days) { return ownDays(1, days); }
 
-// --- how it stands for a lord
+// --- the state of an activity for a lord
 
-std::optional<ActivityWindow> windowOf(Peer& peer, int activityId);  // nothing for one that he doesn't have
+std::optional<ActivityWindow> windowOf(Peer& peer, int activityId);  // nullopt if he doesn't have it
 bool isRunning(Peer& peer, int activityId);
-int activityDay(Peer& peer, int activityId);   // 1 on its first; 0 without a beginning
-int startLevelOf(Peer& peer, int activityId);  // the lord's when it began
-// The rows whose rewards he took. They can be taken again when it begins anew.
+int activityDay(Peer& peer, int activityId);   // 1 on the first day; 0 if the window has no beginning
+int startLevelOf(Peer& peer, int activityId);  // the lord's level when the activity began
+// Rows whose rewards the lord has taken. The set is cleared when the activity begins again.
 std::set<int>& claimedRowsOf(Peer& peer, int activityId);
-// As each player for whom it began when it did for this one, who is among them: they compete for its places.
+// Runs `work` for each player whose activity began at the same time as this player's, including himself. These players
+// compete in the rankings of the activity.
 void asEachRival(Peer& peer, int activityId, const std::function<void(Peer&)>& work);
-// What those whom nobody plays have by now of a sum that grows day by day until it ends.
+// Returns how much a computer-controlled lord has reached by now if he reaches `atItsEnd` at the end. The value grows
+// by the same amount every day.
 int64_t grownSoFar(Peer& peer, int activityId, int64_t atItsEnd);
-// Gives a reward of one that is running, or refuses it: what 12004 does, for features with requests of their own.
+// Gives a reward, or refuses if the activity doesn't run or the lord hasn't earned it. This is what 12004 does. Use the
+// function for features with requests of their own.
 ItemCounts claimReward(Peer& peer, int activityId, int row);
-void makeExchange(Peer& peer, int activityId, int row);  // the same, as 12014
-// How often he made its exchanges, by their rows.
+void makeExchange(Peer& peer, int activityId, int row);  // the same for an exchange, see 12014
+// How often the lord has made each exchange, by row.
 std::map<int, int>& exchangedOf(Peer& peer, int activityId);
-// What he recharged and what he spent from its beginning to its end.
+// The yuan that the lord has paid and the diamonds that he has spent during the activity.
 int64_t yuanPaidIn(Peer& peer, int activityId);
 int64_t diamondsSpentIn(Peer& peer, int activityId);
-// Sends all windows, as after a change that the client can't know of.
+// Sends the windows of all activities. Needed after a change that the client can't know about.
 void sendActivities(Peer& peer);
 
 template <class State>
@@ -117,7 +131,7 @@ struct ByActivity {
     std::map<int, Renewed<State>> all;
     SAVED_AS("ByActivity<" + State::savedName() + ">", all);
 };
-// What a feature keeps for him in an activity. It is anew when that begins anew.
+// Returns the data that a feature stores for a lord in an activity. The data is reset when the activity begins again.
 template <class State>
 State& stateIn(Peer& peer, int activityId) {
     const auto window = windowOf(peer, activityId);
@@ -131,7 +145,7 @@ std::vector<int> idsOf() {
     return ids;
 }
 
-// Those of a table, each once, for who has reached it.
+// Rewards that are the rows of a table. A lord can take each row once if `isReached` returns true.
 template <class Row>
 Activity::Rewards rewardsOf(std::function<bool(Peer&, const Row&)> isReached) {
     const auto take = [isReached = std::move(isReached)](Peer& peer, int activityId, int id) {
@@ -145,7 +159,7 @@ Activity::Rewards rewardsOf(std::function<bool(Peer&, const Row&)> isReached) {
     return {take, idsOf<Row>};
 }
 
-// Without a rule in TargetConfig an exchange costs and gives what stands in its row.
+// Returns the price of an exchange. It is in the column `cost`, or in TargetConfig if the table has no such column.
 template <class Row>
 ItemCounts costOf(const Row& row) {
     if constexpr (requires { row.cost; }) {
@@ -155,7 +169,7 @@ ItemCounts costOf(const Row& row) {
         return target ? ItemCounts(target->need) : ItemCounts();
     }
 }
-// Those of a table that cost nothing but this token, the dearest first.
+// Returns the exchanges that cost only this token, the most expensive first.
 template <class Row, int kToken>
 std::vector<int> dearestFirst() {
     std::vector<int> rows = idsOf<Row>();
@@ -167,7 +181,8 @@ std::vector<int> dearestFirst() {
     return rows;
 }
 
-// Exchanges of a table's rows, each as often as it says, while they are open.
+// Exchanges that are the rows of a table. A lord can make each exchange `exchange_times` times while `isOpen` returns
+// true.
 template <class Row>
 std::function<ItemCounts(Peer&, int, int)> exchangesOf(std::function<bool(Peer&, const Row&)> isOpen) {
     return [isOpen = std::move(isOpen)](Peer& peer, int activityId, int id) {
@@ -182,7 +197,8 @@ std::function<ItemCounts(Peer&, int, int)> exchangesOf(std::function<bool(Peer&,
     };
 }
 
-// When it runs, and what was taken.
+// Fills the fields that the replies of all activities have in common: the window, the rewards that were taken, and the
+// exchanges that were made.
 template <class Reply>
 void describeActivity(Peer& peer, int activityId, Reply& reply) {
     reply.set_activity_id(activityId);

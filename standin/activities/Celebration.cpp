@@ -7,16 +7,15 @@
 #include "proto/Activity1.pb.h"
 #include "social/Mail.h"
 
-// Who spends most in a lord's first week, and its wheel. Its leaders stand in Leaders.cpp, its rewards for a sum are
-// tasks.
+// The ranking by spending (消费排行) and the wheel (庆典转盘) in a lord's first week. The rankings that reward only the
+// leader are in Leaders.cpp. The rewards for spending a certain sum are tasks, see Tasks.cpp.
 
 namespace {
 
 using namespace NewActivityType;
 constexpr int kDays = 7;
 
-// With others of the server, who have paid for what they spend: the places bring them less. A player is among them once
-// he has spent something.
+// Returns the ranking with nine computer-controlled lords and all players who have spent diamonds.
 std::vector<std::pair<int64_t, Lord>> spendersOf(Peer& peer) {
     constexpr int64_t kFirst = 1'200'000;
     constexpr size_t kOthers = 9, kFirstLord = 1;

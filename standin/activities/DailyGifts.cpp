@@ -9,7 +9,8 @@
 #include "items/Pool.h"
 #include "proto/Activity1.pb.h"
 
-// Rewards for signing in, for recharges day by day, and for what the whole server spends.
+// Rewards for the daily sign-in (每日签到), for recharges on one or several days, and for what all players of the
+// server spend.
 
 namespace {
 
@@ -22,7 +23,7 @@ struct SignedToday {
     SAVED_AS("SignedToday", isDone);
 };
 
-// Thirty days, again and again.
+// Each round has 30 days. The first one begins on the day on which the lord was created.
 const Activity signing({.id = kSignInDaily,
                         .window =
                             [](Peer& peer, int) {
@@ -54,14 +55,14 @@ const Rule sign([](Peer& peer, const msg::msgc12026&, msg::msgs12026&) {
 
 // ---------------------------------------------------------------- one recharge a day
 
-// Who has paid much before is asked for more.
+// The reward requires a larger recharge from players who have paid more before today.
 int64_t paidBefore(Peer& peer) { return yuanPaidSince(peer) - yuanPaidSince(peer, now()); }
 int64_t targetOf(Peer& peer) {
     constexpr int kLow = 328, kHigh = 648;
     return paidBefore(peer) < kLow ? kLow : kHigh;
 }
 
-// Of the day, whatever its row.
+// There is only one reward per day, so the row in the request doesn't matter.
 ItemCounts takeSingle(Peer& peer, int activityId, int) {
     const int day = activityDay(peer, activityId);
     const LimitRechargeConfig* row = LimitRechargeConfig::of(day, paidBefore(peer));
@@ -95,7 +96,7 @@ std::vector<int64_t> daysPaid(Peer& peer, int activityId) {
     return window ? daysPaidSince(peer, std::max<int64_t>(window->begin, 0)) : std::vector<int64_t>();
 }
 
-// By the number of the reward, in their order.
+// `number` is the position of the reward in the series. The rewards can only be taken in this order.
 ItemCounts takeNext(Peer& peer, int activityId, int number) {
     auto& taken = claimedRowsOf(peer, activityId);
     const auto row = std::ranges::find_if(ContinuousPayConfig::rows(), [&](const ContinuousPayConfig& each) {
@@ -127,10 +128,11 @@ const Rule streakState([](Peer& peer, const msg::msgc12029& request, msg::msgs12
 
 // ---------------------------------------------------------------- all players together
 
-// By the computer's lords and by all players. Every box of each lord asks for it when a day ends.
+// The diamonds that computer-controlled lords and players have spent together. The sum is stored, because at the end of
+// the day the server needs it for each box of each player.
 struct SpentByAll {
     int64_t time = -1, since = 0, byLords = 0;
-    std::optional<int64_t> sum;  // of a second that is over, since nobody spends any more in it
+    std::optional<int64_t> sum;  // only for a past second, in which nobody can spend any more
 };
 int64_t spentByAll(Peer& peer) {
     const auto window = windowOf(peer, kEntireConsume);

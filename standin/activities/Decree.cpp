@@ -11,23 +11,23 @@
 #include "contests/Tier.h"
 #include "items/Pool.h"
 
-// The decree pass: tasks that count from their acceptance, points for them, and rewards for the points.
+// The decree pass (政令). The lord accepts tasks and gets points for them, and the points bring rewards.
 
 namespace {
 
 constexpr AchieveType kTask = AchieveType::kDecree;
 constexpr int kPass = NewActivityType::kDecreeTask, kProduct = 52, kTasksADay = 10;
-constexpr int kBought = 2;  // a track
+constexpr int kBought = 2;  // the track of rewards that the player must buy
 
 struct Decree {
     int points = 0;
     bool hasBought = false;
-    std::set<int> rewards;            // of levels, taken
-    std::vector<int> offer;           // tasks
-    std::map<int, int64_t> accepted;  // since when
-    std::set<int> over;               // those that ran out
+    std::set<int> rewards;            // ids of the rewards that the lord has taken
+    std::vector<int> offer;           // tasks that the lord can accept
+    std::map<int, int64_t> accepted;  // accepted tasks and when he accepted them
+    std::set<int> over;               // accepted tasks whose time is over
     int freeRefreshes = 0;
-    int64_t refreshTime = 0;  // from which the next one counts
+    int64_t refreshTime = 0;  // when the wait for the next free refresh began
     SAVED_AS("Decree", points, hasBought, rewards, offer, accepted, over, freeRefreshes, refreshTime);
 };
 struct DecreeToday {
@@ -64,7 +64,7 @@ Decree& passOf(Peer& peer) {
     return pass;
 }
 
-// For each office ever held, and for what matches have brought since the pass began.
+// The points for the lord's highest office, and for the score from matches since the pass began.
 int officePoints(Peer& peer) {
     constexpr int kEach = 20;
     const auto window = windowOf(peer, kPass);
@@ -109,7 +109,8 @@ const RoleRule clock(nullptr, [](Peer& peer) {
     }
 });
 
-// What is done and wasn't claimed counts before its place goes.
+// Claims all finished tasks. Called before the tasks are replaced and when the pass ends, so that their points aren't
+// lost.
 void claimTasks(Peer& peer) {
     for (const msg::msgprogress& task : progressOf(peer, kTask)) {
         if (task.state() == static_cast<int>(AchieveState::kHaseFinish)) claimMission(peer, kTask, task.id());
@@ -131,7 +132,7 @@ const Rule accept([](Peer& peer, const msg::msgc11915& request, msg::msgs11915& 
     reply.mutable_misson()->set_time(now());
 });
 
-// ---------------------------------------------------------------- its state
+// ---------------------------------------------------------------- the state of the pass
 
 template <class Reply>
 void describe(Peer& peer, Reply& reply) {
@@ -178,7 +179,7 @@ const Rule refresh([](Peer& peer, const msg::msgc11913&, msg::msgs11913& reply) 
     describe(peer, reply);
 });
 
-// ---------------------------------------------------------------- levels
+// ---------------------------------------------------------------- rewards
 
 ItemCounts takeLevel(Peer& peer, int, int id) {
     Decree& pass = passOf(peer);

@@ -3,7 +3,8 @@
 #include "account/Recharge.h"
 #include "activities/Activities.h"
 
-// What is bought once and pays day by day.
+// Products that the player buys once and that bring rewards day by day: monthly cards (月卡) and investment plans
+// (投资计划).
 
 namespace {
 
@@ -12,13 +13,14 @@ enum Id {
     kCards = 120
 };
 
-// When each plan was bought, and when each card begins: the last one of those that were bought in advance.
+// The times at which the plans were bought, and at which the cards begin. If the player has bought several cards of a
+// kind in advance, this is the beginning of the last one.
 struct Funds {
     std::map<int, int64_t> cards, plans;
     SAVED_AS("Funds", cards, plans);
 };
 
-// The day of the purchase is the first; 0 before it.
+// Returns the number of the current day since the purchase. The day of the purchase is 1. Returns 0 without a purchase.
 int dayOf(const std::map<int, int64_t>& bought, int id) {
     const int64_t* time = findIn(bought, id);
     return time ? static_cast<int>(serverDayNow() - serverDay(*time) + 1) : 0;
@@ -26,7 +28,8 @@ int dayOf(const std::map<int, int64_t>& bought, int id) {
 
 // ---------------------------------------------------------------- monthly cards
 
-// When the one that runs began; 0: none does. Those of a kind follow each other without a gap.
+// Returns when the current card of this kind began, or 0 if the player has none. Cards that were bought in advance
+// follow each other without a gap.
 int64_t beginOf(Peer& peer, const MonthlyCardConfig& card) {
     int64_t begin = valueIn(peer.role().state<Funds>().cards, card.id);
     while (serverDay(begin) > serverDayNow()) begin -= card.days * kDaySeconds;
@@ -54,7 +57,7 @@ const Product cardSale({8, 9, 10}, [](Peer& peer, const ShopConfig& product) {
     int64_t& begin = peer.role().state<Funds>().cards[card->id];
     if (holds(peer, *card)) {
         begin = serverMidnight(begin) + card->days * kDaySeconds;
-        return;  // the client goes on with the one that runs
+        return;  // the current card goes on, so the client needs no message
     }
     begin = now();
     msg::msgs12024 push;
@@ -90,7 +93,7 @@ const Rule planState([](Peer& peer, const msg::msgc12011&, msg::msgs12011& reply
 const Product planSale({InvestmentPlanConfig::kProduct},
                        [](Peer& peer, const ShopConfig&) { peer.role().state<Funds>().plans.emplace(1, now()); });
 
-// The other plan is paid in gold.
+// The second plan costs gold.
 const Rule invest([](Peer& peer, const msg::msgc12010& request, msg::msgs12010& reply) {
     constexpr int kGold = 2;
     auto& plans = peer.role().state<Funds>().plans;

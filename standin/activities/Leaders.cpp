@@ -14,8 +14,8 @@
 #include "proto/Activity1.pb.h"
 #include "social/Mail.h"
 
-// Rankings whose first alone is paid: by saint level, by office and by orange heroes at the end of a lord's first week,
-// and one for each day of his second.
+// Rankings that reward only the first place. Three of them last for a lord's first week: by saint level, by office and
+// by orange heroes. In his second week there is one for each day.
 
 namespace {
 
@@ -26,7 +26,7 @@ const SecondWeekDayRankingConfig* dayOf(int ranking) {
     return findIn(SecondWeekDayRankingConfig::rows(), ranking, &SecondWeekDayRankingConfig::activity_id);
 }
 
-// What a lord has done on each day of his second week.
+// What a lord has done on each day of his second week, for the ranking of that day.
 struct SecondWeekDays {
     std::map<int, int64_t> done;
     SAVED_AS("SecondWeekDays", done);
@@ -52,7 +52,8 @@ struct Leader {
     int icon = 0;
 };
 
-// Among those who began when he did, players first, and lords who have played for as long.
+// Returns the leader of a ranking. The lord competes with the players whose activity began at the same time as his, and
+// with computer-controlled lords who have played for as many days. A player wins a tie.
 Leader firstOf(Peer& peer, int ranking) {
     constexpr int kLevelsForAHero = 3;
     const SecondWeekDayRankingConfig* day = dayOf(ranking);
@@ -96,7 +97,7 @@ const Rule tell([](Peer& peer, const msg::msgc12051& request, msg::msgs12051& re
     constexpr int kNobody = 1;
     const int ranking = request.activity_id();
     const SecondWeekDayRankingConfig* row = dayOf(ranking);
-    const bool isKnown = row ? row->day <= activityDay(peer, kSecondWeek)  // else its day is still to come
+    const bool isKnown = row ? row->day <= activityDay(peer, kSecondWeek)  // false if the ranking's day hasn't come yet
                              : kBestKing <= ranking && ranking <= kBestKing3;
     if (!isKnown) refuse(kNobody);
     const Leader leader = firstOf(peer, ranking);

@@ -71,7 +71,8 @@ const Rule payState([](Peer& peer, const msg::msgc12003& request, msg::msgs12003
     reply.set_pay_num(static_cast<int>(yuanPaidIn(peer, request.activity_id())));
 });
 
-// Two of three lords recharge today, each at a time of his own.
+// Returns how many lords have recharged today. Two of three computer-controlled lords count as well, each from a
+// certain time of the day on.
 int playersWhoPaid() {
     constexpr int64_t kApart = 37'813;
     const int64_t passed = now() - serverMidnight(now());
@@ -95,7 +96,7 @@ const Rule groupState([](Peer& peer, const msg::msgc12007& request, msg::msgs120
 
 // ---------------------------------------------------------------- others
 
-// Its gifts are missions.
+// The rewards of the growth fund (成长基金) are missions, see growGifts in MissionLines.cpp.
 const Activity fund({.id = kGrowthFund, .window = always});
 const Rule fundState([](Peer& peer, const msg::msgc12002& request, msg::msgs12002& reply) {
     describeActivity(peer, request.activity_id(), reply);
@@ -108,7 +109,7 @@ const Rule heroState([](Peer& peer, const msg::msgc12013& request, msg::msgs1201
     describeActivity(peer, request.activity_id(), reply);
 });
 
-// On their last day legions are ranked. All who are behind the first three share one row.
+// The legions are ranked on the last day of the activity. All places after the third share one row of the table.
 void payLegion(Peer& peer, int day) {
     constexpr int kLast = 4;
     const LegionState* legion = legionOf(peer);
@@ -126,7 +127,7 @@ void payLegion(Peer& peer, int day) {
 }
 const Activity legions({.id = kLegions, .window = firstDays(kLegionDays), .afterDay = payLegion});
 
-// When the lord's recharges have reached this; 0 before.
+// Returns a time on the day on which the lord's recharges reached this sum, or 0 if they haven't.
 int64_t timeOfTotal(Peer& peer, int64_t yuan) {
     for (const int64_t day : daysPaidSince(peer)) {
         const int64_t time = now() - (serverDayNow() - day) * kDaySeconds;

@@ -10,13 +10,14 @@
 #include "platform/Random.h"
 #include "proto/Activity.pb.h"
 
-// Recruiting within a limited time: favour makes the exclusive hero ever likelier, and at last sure.
+// Recruiting for a limited time (限时招募). With each recruit who isn't the exclusive hero, the lord's favour grows. It
+// is the probability of the exclusive hero in percent.
 
 namespace {
 
 constexpr int kId = NewActivityType::kLimitRecruit, kMaxFavours = 100, kMaxRecruits = 5;
 constexpr int kPrice = 350, kOtherHero = 120;
-constexpr int kNobodyElse = 12017;  // whom the lord lacks
+constexpr int kNobodyElse = 12017;  // error code: the lord has all other exclusive heroes
 
 const Activity recruiting({.id = kId, .window = byCalendar});
 
@@ -47,7 +48,7 @@ LimitRecruit& stateOf(Peer& peer) {
     return state;
 }
 
-// Who comes: the exclusive hero by the favour so far, and now and then without any, else one of all.
+// Draws a hero. The probability of the exclusive hero is `favours` percent, but at least 3.
 int recruit(const LimitRecruit& state) {
     constexpr int kAtLeast = 3;
     if (randomBetween(1, kMaxFavours) <= std::max(state.favours, kAtLeast)) return state.heroId;
@@ -67,7 +68,7 @@ const Rule info([](Peer& peer, const msg::msgc12015&, msg::msgs12015& reply) {
 });
 
 const Rule draw([](Peer& peer, const msg::msgc12016&, msg::msgs12016& reply) {
-    constexpr int kFavour = 10;  // for each point of the hero who came
+    constexpr int kFavour = 10;  // multiplied by the column `favours` of the recruited hero
     LimitRecruit& state = stateOf(peer);
     if (state.recruits >= kMaxRecruits) refuse(kNotEarned);
     if (state.heroId == 0) refuse(kNobodyElse);

@@ -8,7 +8,8 @@
 #include "proto/Activity.pb.h"
 #include "proto/Activity1.pb.h"
 
-// The shops that come and go: the western merchant, the one beside the treasure roulette, the martial-way shop.
+// Shops that open at certain times: the western merchant (西域游商), the score shop (积分商店) beside the treasure
+// roulette, and the martial-way shop (武道商店).
 
 namespace {
 
@@ -32,7 +33,7 @@ void bringGoods(Shop& shop, size_t places) {
     for (const ActivityGoods& row : Table::rows()) goods.push_back(&row);
     shop.slots.clear();
     while (shop.slots.size() < places && !goods.empty()) {
-        // With a place for each of them they lie there in order.
+        // If there is a place for each item, the items keep the order of the table.
         const bool isChosen = goods.size() + shop.slots.size() > places;
         const auto next = goods.begin() + (isChosen ? randomBetween(0, static_cast<int>(goods.size()) - 1) : 0);
         msg::msgactivityshop slot;
@@ -53,7 +54,7 @@ Shop& shopOf(Peer& peer, int activityId, size_t places) {
     return shop;
 }
 
-// Gives what was paid.
+// Returns the currency and the price that the player has paid.
 template <class Table>
 std::pair<int, int64_t> buy(Peer& peer, Shop& shop, int place, int money) {
     auto* slot = findIn(shop.slots, place, &msg::msgactivityshop::grid_id);
@@ -134,7 +135,7 @@ const Activity friday({.id = kWuDaoShop1 + 1, .window = weekly(6, 2030, 2330), .
 const Activity saturday({.id = kWuDaoShop1 + 2, .window = weekly(7, 2030, 2330), .days = 1});
 const Activity lastEvening({.id = kWuDaoShop4, .window = weekly(1, 2030, 2330), .days = 1});
 
-// What all players of the server have bought today.
+// How often each row of BudoShopConfig was sold to all players today. The price depends on this number.
 struct BooksSold {
     std::map<int, int> counts;
     SAVED_AS("BooksSold", counts);

@@ -21,7 +21,7 @@
 #include "proto/Group.pb.h"
 #include "war/LegionWar.h"
 
-// The missions of each type, and the boxes that their points open.
+// The missions of each type, and the boxes that the lord opens with their points.
 
 namespace {
 
@@ -30,7 +30,7 @@ using enum AchieveType;
 
 using Since = MissionLine::Since;
 
-// What the claimed missions of a type have brought.
+// Returns the sum of the points of the claimed missions.
 int pointsOf(Peer& peer, AchieveType type) {
     int sum = 0;
     for (const Mission& mission : claimedMissions(peer, type)) sum += mission.points;
@@ -44,14 +44,14 @@ bool canBeDone(Peer& peer, const MissionRow& mission) {
            (!plan || titleOf(peer) >= plan->unlock_nobilitytitle);
 }
 
-// What a type of missions has drawn today, by pool.
+// The missions that were drawn today, by pool.
 template <AchieveType Type>
 struct Drawn {
     std::map<int, int> missions;
     SAVED_AS("Drawn<" + std::to_string(static_cast<int>(Type)) + ">", missions);
 };
-// One of each pool, another one each day; the next one in place of what the lord can't do yet. It stays when he rises
-// meanwhile.
+// Returns one mission of each pool, another one each day. If the lord can't do this mission yet, the next one that he
+// can do takes its place. The choice then stays the same for the whole day, even if the lord reaches a higher level.
 template <AchieveType Type, class Row>
 std::vector<int> drawFromPools(Peer& peer) {
     std::map<int, int>& drawn = peer.role().today<Drawn<Type>>().missions;
@@ -70,7 +70,7 @@ std::vector<int> drawFromPools(Peer& peer) {
     return ids;
 }
 
-// The boxes of a kind that were taken.
+// The ids of the boxes of a kind that the lord has opened.
 template <int Kind>
 struct Boxes {
     std::set<int> taken;
@@ -85,12 +85,12 @@ enum BoxKind {
     kGiftBox
 };
 
-// Pays what the box holds, or refuses it.
+// Gives the items of a box, or refuses.
 void openBox(Peer& peer, const BoxRow* box, int points, std::set<int>& taken) {
     if (!box || points < box->points || !taken.insert(box->id).second) refuse(kNotEarned);
     giveItems(peer, box->reward);
 }
-// Takes what all hold that can still be opened.
+// Opens all boxes that the lord's points allow, and returns their items.
 template <class Row>
 ItemCounts takeBoxes(std::set<int>& taken, const std::function<int(const Row&)>& pointsFor) {
     ItemCounts all;
@@ -111,7 +111,7 @@ void copy(const std::set<int>& ids, List& list) {
 
 // ---------------------------------------------------------------- the main line
 
-// Chapters open one after another.
+// Returns the missions of all open chapters. A chapter opens when the reward of the one before has been claimed.
 std::vector<int> openChapters(Peer& peer) {
     std::set<int> claimed;
     for (const Mission& mission : claimedMissions(peer, kMainLine)) claimed.insert(mission.id);
@@ -128,7 +128,7 @@ std::vector<int> openChapters(Peer& peer) {
     return ids;
 }
 
-// Of a step; 0 for a head itself.
+// Returns the id of the chapter that a step belongs to, or 0 if the mission is a chapter itself.
 int headOf(const Mission& mission) { return RoleMissionConfig::find(mission.id)->front_id; }
 
 const MissionLine mainLine({.type = kMainLine,
@@ -176,7 +176,7 @@ const Rule meritBox([](Peer& peer, const msg::msgc11908& request, msg::msgs11908
             peer.role().today<Boxes<kMeritBox>>().taken);
 });
 
-// Of the war that was last, on a map of the lowest level.
+// Returns the rows for the last legion war. This server always uses type 1 and the lowest level of the map.
 template <class Row>
 std::vector<int> ofLastWar() {
     std::vector<int> ids;
@@ -299,13 +299,13 @@ const Rule vitalityBox([](Peer& peer, const msg::msgc11906& request, msg::msgs11
     openBox(peer, box, points, taken);
 });
 
-// The legion's.
+// The sum of all members of the legion.
 int legionVitality(Peer& peer) {
     const LegionState* legion = legionOf(peer);
     return legion ? legion->activity() : 0;
 }
 
-// His comrades see how busy he was.
+// Stores the lord's vitality in his legion, where the other members see it.
 void keepVitality(Peer& peer) {
     LegionState* legion = legionOf(peer);
     if (!legion) return;
@@ -321,7 +321,7 @@ const MissionLine legion({.type = kFamilyActive,
                           .name = "军团任务",
                           .boxes =
                               [](Peer& peer) {
-                                  // Who did nothing has no part in what the others did.
+                                  // A player who did nothing himself doesn't get boxes for the vitality of the others.
                                   const int own = pointsOf(peer, kFamilyActive),
                                             all = own > 0 ? legionVitality(peer) : 0;
                                   return takeBoxes<LegionTaskBoxConfig>(
@@ -376,7 +376,8 @@ const MissionLine record({.type = kZhengJi,
                               [](Peer& peer) {
                                   if (!addWarBox(peer, randomOf(WarBoxConfig::rows()).id)) refuse(kNoSlot);
                               }});
-// Who hasn't seen them yet leaves his slots free for what matches bring.
+// Rewards of the political record (政绩) are war boxes. Players below the required level get none, so that all their
+// slots stay free for boxes from matches.
 const UnclaimedRule records([](Peer& peer, UnclaimedRewards&) {
     const bool isOpen = peer.role().info.level() >= openLevelOf(ProgressType::kBoxOpened);
     std::vector<int> boxes;
@@ -390,12 +391,12 @@ const UnclaimedRule records([](Peer& peer, UnclaimedRewards&) {
 // ---------------------------------------------------------------- offers
 
 struct Offer {
-    bool isMade = false;  // to who has bought a pack
+    bool isMade = false;  // true when the lord has claimed his first daily or weekly pack
     int id = 0;
     int64_t start = 0;
     SAVED_AS("Offer", isMade, id, start);
 };
-// The first that the lord hasn't claimed.
+// Returns the first offer that the lord hasn't claimed.
 const Offer& offerOf(Peer& peer) {
     Offer& offer = peer.role().state<Offer>();
     if (!offer.isMade) return offer;
@@ -435,7 +436,8 @@ const Activity offerTime({.id = 55, .window = always});
 
 // ---------------------------------------------------------------- gifts
 
-// Of each series that the lord's level has opened, the first pack that wasn't collected yet, else the last.
+// Returns one pack of each series that the lord's level has opened: the first one that he hasn't claimed, or the last
+// one.
 std::vector<int> nextPacks(Peer& peer) {
     std::set<int> collected;
     for (const Mission& mission : claimedMissions(peer, kDayGift)) collected.insert(mission.id);
@@ -484,7 +486,7 @@ const MissionLine weekGifts({.type = kWeekGift,
                                  }});
 const MissionLine growGifts({.type = kGrowGift, .table = missionsOf<GrowGiftConfig>});
 
-// Clients don't ask for these.
+// The client doesn't request these lists.
 const RoleRule login([](Peer& peer) {
     for (const AchieveType type : {kLimitedTimePreferential, kDayGift, kWeekGift}) sendMissions(peer, type);
 });

@@ -23,13 +23,14 @@ namespace {
 
 using Since = MissionLine::Since;
 
-// What was done, by deed and key; key 0 stands for all keys.
+// What a lord has done, by type of progress and key, for example a stage id. Key 0 contains the value for all keys.
 struct Tally {
     std::map<std::pair<ProgressType, int64_t>, int64_t> counts;
-    // `given` are done, whatever the counts say; `begun` count by themselves.
+    // `given` missions are done regardless of the counts. `begun` missions have a count of their own, which starts when
+    // the mission begins.
     std::set<std::pair<AchieveType, int>> claimed, given;
     std::map<std::pair<AchieveType, int>, int64_t> begun;
-    // What those whom the computer plays have done beside him, of what is shared.
+    // For shared missions: what the computer-controlled members of his legion have done.
     std::map<std::pair<AchieveType, int>, int64_t> byComrades;
     SAVED_AS("Tally", counts, claimed, given, begun, byComrades);
 };
@@ -63,12 +64,12 @@ std::vector<const Mission*> offerOf(Peer& peer, const MissionLine::Info& line) {
     return offer;
 }
 
-// What is there now, and may be lost again.
+// True for things that a lord has now and can lose again.
 bool isHeld(ProgressType progressType) {
     return progressType == ProgressType::kCitiesHeld || progressType == ProgressType::kBuildingsHeld;
 }
 
-// The other players of his legion.
+// Runs `work` for the other players in the lord's legion.
 void asOtherMembers(Peer& peer, const std::function<void(Peer&)>& work) {
     const LegionState* legion = legionOf(peer);
     if (!legion) return;
@@ -78,7 +79,7 @@ void asOtherMembers(Peer& peer, const std::function<void(Peer&)>& work) {
 }
 
 int64_t doneOf(const Tally& tally, const Mission& mission) {
-    // A chapter counts those of its steps that are claimed: they may have moved since.
+    // The number of claimed steps is counted now and not stored, because the table may have changed since.
     if (mission.progressType == ProgressType::kChapterStep)
         return std::ranges::count_if(RoleMissionConfig::rows(), [&](const RoleMissionConfig& step) {
             return step.front_id == mission.key && tally.claimed.contains({AchieveType::kMainLine, step.id});
@@ -90,7 +91,8 @@ msg::msgprogress progressOf(Peer& peer, const MissionLine::Info& line, const Mis
     const std::pair id{line.type, mission.id};
     int64_t count = 0, byComrades = 0;
     bool isGiven = false;
-    // What the legion holds, and what comrades do, is counted for each player who fights beside them: it counts once.
+    // The cities of a legion and the progress of its computer-controlled members are stored for each of its players,
+    // but count only once. So the highest number is used.
     const auto add = [&](Peer& player) {
         const Tally& his = tallyOf(player, line, mission);
         const int64_t* begun = findIn(his.begun, id);
@@ -107,7 +109,7 @@ msg::msgprogress progressOf(Peer& peer, const MissionLine::Info& line, const Mis
     record.set_type(static_cast<int>(line.type));
     record.set_id(mission.id);
     const bool isSum = line.type == AchieveType::kOpenTask &&
-                       mission.progressType == ProgressType::kYuanPaid;  // which activities show
+                       mission.progressType == ProgressType::kYuanPaid;  // shown even if above the target
     record.set_num(static_cast<int>(isSum ? count : std::min<int64_t>(count, mission.target)));
     record.set_state(static_cast<int>(tally.claimed.contains(id) ? AchieveState::kHaseReward
                                       : count >= mission.target  ? AchieveState::kHaseFinish
@@ -124,7 +126,7 @@ void push(Peer& peer, const std::vector<msg::msgprogress>& records) {
 
 void add(int64_t& sum, ProgressType progressType, int64_t count) {
     if (progressType == ProgressType::kBuildingRaised) {
-        sum = std::max(sum, count);  // a level that was reached
+        sum = std::max(sum, count);  // `count` is the new level
     } else {
         sum = isHeld(progressType) ? count : sum + count;
     }
@@ -154,7 +156,7 @@ static void countInLines(Peer& peer, ProgressType progressType, int64_t key, int
             const auto newsFor = [&](Peer& player) {
                 std::vector<msg::msgprogress> news{progressOf(player, line, *mission)};
                 const auto state = static_cast<AchieveState>(news.front().state());
-                // Once reached it stays so until it is claimed.
+                // The mission stays done until its reward is claimed, even if the number falls again.
                 if ((isHeld(progressType) || line.isShared) && state == AchieveState::kHaseFinish)
                     tallyOf(player, line, *mission).given.insert(id);
                 if (state == AchieveState::kHaseReward) news.clear();
@@ -215,7 +217,7 @@ std::vector<Mission> claimedMissions(Peer& peer, AchieveType type) {
     std::vector<Mission> missions;
     for (const auto& [of, id] : tallyOf(peer, line.since).claimed) {
         const Mission* mission = of == type ? findIn(line.table(), id, &Mission::id) : nullptr;
-        if (mission) missions.push_back(*mission);  // designers may have taken it away since
+        if (mission) missions.push_back(*mission);  // the row may have been removed from the table
     }
     return missions;
 }
@@ -242,12 +244,12 @@ msg::msgachievement listOf(Peer& peer, AchieveType type) {
 }
 
 namespace {
-// What decides on an offer that is told.
+// Values that decide which missions are offered. If they change, the server sends the lists with `isTold` again.
 using OfferCause = std::tuple<int64_t, int64_t, int, size_t>;
 OfferCause causeOf(Peer& peer) {
     return {serverDayNow(), peer.role().info.level(), titleOf(peer), tallyOf(peer, Since::Today).claimed.size()};
 }
-// What clients know to be offered, by type.
+// The offered missions that the server has sent to the client, by type.
 struct Told {
     std::map<AchieveType, std::vector<int>> ids;
     OfferCause cause;
@@ -313,7 +315,7 @@ const Rule reward([](Peer& peer, const msg::msgc11902& request) {
     if (line->afterClaim) line->afterClaim(peer, *findIn(line->table(), request.id(), &Mission::id));
 });
 
-// What one claim opens may be done, too.
+// Claiming a reward can open the next mission, which may be done, too. So each step reads the list again.
 const UnclaimedRule unclaimed([](Peer& peer, UnclaimedRewards& left) {
     for (const auto& [type, line] : lines()) {
         if (line.name.empty() || (line.since == Since::ThisWeek && !isWeekEnd())) continue;
@@ -332,14 +334,15 @@ const UnclaimedRule unclaimed([](Peer& peer, UnclaimedRewards& left) {
     }
 });
 
-// Who plays over midnight has logged in on the new day, too.
+// If a player is still online after midnight, this counts as a login on the new day.
 void countLogin(Peer& peer) {
     if (timesDoneToday(peer, ProgressType::kLogin) == 0) countMission(peer, ProgressType::kLogin);
 }
 const RoleRule loginCount(countLogin, countLogin, RoleRule::kRunsFirst);
 const RoleRule mainLine([](Peer& peer) { sendMissions(peer, AchieveType::kMainLine); });
 
-// A mission is done: "finish 7 11001". Without an id it is the first one that runs.
+// Developers' command that finishes a mission: "finish 7 11001". Without an id, it finishes the first mission of this
+// type that isn't done.
 const Command finish("finish", [](Peer& peer, int number, int id) {
     const auto type = static_cast<AchieveType>(number);
     const auto line = lines().find(type);

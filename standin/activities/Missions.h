@@ -10,18 +10,20 @@
 #include "items/Items.h"
 #include "proto/Achievement.pb.h"
 
-// What the lord does counts for his missions. Rules tell it once it is done:
+// Counts something that the lord has done for his missions. Rules call this function when the action has succeeded:
 //
 //   countMission(peer, ProgressType::kStageWon, stageId);
 
 void countMission(Peer& peer, ProgressType progressType, int64_t key = 0, int64_t count = 1);
-void countFromMember(Peer& peer, ProgressType progressType, int64_t count);  // it counts only where a line `isShared`
-int64_t timesDone(Peer& peer, ProgressType progressType);                    // since the lord began
+// Counts what a computer-controlled member of the lord's legion has done. Only missions with `isShared` use it.
+void countFromMember(Peer& peer, ProgressType progressType, int64_t count);
+int64_t timesDone(Peer& peer, ProgressType progressType);  // since the lord was created
 int64_t timesDoneToday(Peer& peer, ProgressType progressType);
-// The lord's level from which it can be done. What lasts for a day is asked for from then on only.
+// Returns the lord's level at which the feature for this progress opens. Below it, daily missions of this kind aren't
+// offered.
 int openLevelOf(ProgressType progressType);
 
-// What the tables of the missions have in common.
+// The columns that the tables of all missions have in common.
 struct Mission {
     template <class Row>
     explicit Mission(const Row& row)
@@ -31,10 +33,10 @@ struct Mission {
     }
     int id, target;
     ProgressType progressType;
-    int key;  // 0 for any
+    int key;  // for example a stage id; 0 for any
     ItemCounts reward;
-    int points = 0;     // merit, prestige or vitality that it brings
-    int timeLimit = 0;  // seconds from its start; 0 for none
+    int points = 0;     // merit, prestige or vitality for the lord
+    int timeLimit = 0;  // seconds since the start; 0: no limit
 };
 template <class Row>
 const std::vector<Mission>& missionsOf() {
@@ -42,7 +44,8 @@ const std::vector<Mission>& missionsOf() {
     return all;
 }
 
-// A type of missions. The requests for lists and rewards look here; a feature with missions of its own adds them:
+// A type of missions. The rules in Missions.cpp send the lists and the rewards of all types. A feature with missions of
+// its own registers them:
 //
 //   const MissionLine weekly({.type = AchieveType::kWeekly,
 //                             .table = missionsOf<WeekMissionConfig>,
@@ -55,45 +58,53 @@ struct MissionLine {
     };
     struct Info {
         AchieveType type{};
-        std::string name;  // for the letter with what wasn't claimed in its day or week; none: nothing comes
-        std::function<ItemCounts(Peer&)> boxes;  // takes what its points have opened, for the same letter
-        bool hasOwnClaim = false;                // it pays by a request of its own, which checks more, not by 11902
+        // Shown in the mail with rewards that weren't claimed in their day or week. If the name is empty, there is no
+        // such mail.
+        std::string name;
+        // Takes the boxes that the lord's points have opened, and returns their items for the same mail.
+        std::function<ItemCounts(Peer&)> boxes;
+        // 11902 refuses these missions, because a request of the feature checks more conditions.
+        bool hasOwnClaim = false;
         const std::vector<Mission>& (*table)() = nullptr;
-        Since since = Since::Ever;                     // what counts; rewards can be taken anew afterwards
-        std::function<Since(const Mission&)> sinceOf;  // where that differs from mission to mission
-        // Ids of what the lord has now; without it the whole table.
+        Since since = Since::Ever;  // period in which progress counts; the missions begin again with each period
+        std::function<Since(const Mission&)> sinceOf;  // replaces `since` if the period depends on the mission
+        // Returns the ids of the missions that the lord has now. Null: he has all missions of the table.
         std::function<std::vector<int>(Peer&)> offer;
-        bool isTold = false;    // what a new level, title, day or claim offers: clients don't ask then
-        bool isShared = false;  // what comrades do counts, too
-        // Its time is over: what is done now doesn't count.
+        // The server sends the list again when a new level, title, day or claim changes the offer, because the client
+        // doesn't request it then.
+        bool isTold = false;
+        bool isShared = false;  // progress of all members of the legion counts
+        // Returns true if the time for the mission is over. Progress doesn't count then.
         std::function<bool(Peer&, const Mission&)> isLate;
-        // What goes with the list.
+        // Adds data to the list.
         std::function<void(Peer&, msg::msgachievement&)> describe;
-        // Pays what the table doesn't name, or refuses the claim.
+        // Gives a reward that isn't in the table, or refuses the claim.
         std::function<void(Peer&)> pay;
-        // After the reward was given: before the reply, and after it.
+        // Called after the reward has been given: onClaim before the reply is sent, afterClaim after it.
         std::function<void(Peer&, const Mission&, msg::msgs11902& reply)> onClaim;
         std::function<void(Peer&, const Mission&)> afterClaim;
     };
     explicit MissionLine(Info info);
 };
 
-inline constexpr int kNotEarned = 10712;  // refuses a reward
+inline constexpr int kNotEarned = 10712;  // error code: the lord can't take the reward
 
-// Nothing for one that the lord doesn't have.
+// Returns nullopt if the lord doesn't have the mission.
 std::optional<AchieveState> missionState(Peer& peer, AchieveType type, int id);
 std::vector<Mission> claimedMissions(Peer& peer, AchieveType type);
 std::vector<msg::msgprogress> progressOf(Peer& peer, AchieveType type);
 msg::msgachievement listOf(Peer& peer, AchieveType type);
 void sendMissions(Peer& peer, AchieveType type);
-// Counts it as claimed and gives what it pays, or refuses.
+// Marks a mission as claimed and returns its reward, or refuses.
 ItemCounts takeMission(Peer& peer, AchieveType type, int id);
-// Pays it, or refuses; gives the reply to 11902. Activities claim theirs by messages of their own.
+// Gives the reward of a mission, or refuses. Returns the reply to 11902. Activities use takeMission(), because they
+// send replies of their own.
 msg::msgs11902 claimMission(Peer& peer, AchieveType type, int id);
-// It can be claimed anew. One that is accepted, or whose activity begins, counts what is done from now on.
+// Resets a mission, so that it can be claimed again. With countsFromNow, earlier progress doesn't count, for example
+// for a task that the lord has just accepted.
 void beginMission(Peer& peer, AchieveType type, int id, bool countsFromNow = true);
 
-// What is kept until the week ends, as Role::today() until midnight.
+// Returns the data that a feature stores until the end of the week. Role::today() does the same for a day.
 template <class State>
 State& thisWeek(Peer& peer) {
     return peer.role().state<Weekly<State>>().in(serverWeekNow());

@@ -1,14 +1,14 @@
 #include "Gifts/QueueTables.h"
 #include "activities/Activities.h"
 
-// Gifts for the time that the lord is there today.
+// Gifts for the time that the player is online today (在线礼包).
 
 namespace {
 
 constexpr int kGifts = 7, kHero = 121;
 
 struct Presence {
-    int64_t seconds = 0, seen = 0;  // until when they are counted
+    int64_t seconds = 0, seen = 0;  // `seen`: the time until which `seconds` has been counted
     SAVED_AS("Presence", seconds, seen);
 };
 
@@ -21,7 +21,8 @@ int64_t countPresence(Peer& peer) {
 const RoleRule presence([](Peer& peer) { peer.role().today<Presence>().seen = now(); },
                         [](Peer& peer) { countPresence(peer); });
 
-// Who is away, and asked for what is left at the day's end, has been there no longer.
+// The server also calls this function for offline players, to mail unclaimed rewards at the end of the day. Their time
+// doesn't continue then.
 int64_t presenceOf(Peer& peer) {
     const bool isClient = !peer.address().empty();
     return isClient ? countPresence(peer) : peer.role().today<Presence>().seconds;
@@ -29,7 +30,7 @@ int64_t presenceOf(Peer& peer) {
 const auto rewards = rewardsOf<OnlineTimeConfig>(
     [](Peer& peer, const OnlineTimeConfig& row) { return presenceOf(peer) >= row.online_time; });
 const Activity gifts({.id = kGifts, .window = always, .isDaily = true, .rewards = rewards});
-// One who begins with little soon has a hero who comes by himself.
+// Newcomers get a free hero (赠将) for their time online in the first three days.
 const Activity hero({.id = kHero,
                      .window = [](Peer& peer, int id) -> std::optional<ActivityWindow> {
                          return peer.role().isNewcomer ? firstDays(3)(peer, id) : std::nullopt;

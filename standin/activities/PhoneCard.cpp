@@ -3,7 +3,7 @@
 #include "Tables.h"
 #include "items/Items.h"
 
-// The partner's shop, and the gift for a visit.
+// The shop of a partner (电话卡), and a gift for the first visit.
 
 namespace {
 
@@ -20,7 +20,8 @@ const Rule phoneCard([](Peer& peer, const msg::msgc10217& request, msg::msgs1021
     reply.set_is_received(shop.isPaid);
 });
 
-// The shop tells the server. The client hears of it when it asks.
+// Developers' command for the message that the shop sends after a visit. The client learns about the visit with its
+// next request.
 const Command visit("phone_shop", [](Peer& peer) { peer.role().state<Shop>().isVisited = true; });
 
 }  // namespace

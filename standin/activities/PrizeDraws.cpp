@@ -8,7 +8,7 @@
 #include "items/Spending.h"
 #include "proto/Activity1.pb.h"
 
-// The prize wheels: draws take keys, which spending or paying brings, or diamonds.
+// The prize wheels. Draws cost diamonds, or keys that the lord gets for spending or recharging.
 
 namespace {
 
@@ -29,7 +29,7 @@ const Activity diamonds({.id = NewActivityType::kNormalDraw, .window = byCalenda
 const Activity lanterns({.id = NewActivityType::kYuanxiaoDraw, .window = byCalendar});
 const Activity tickets({.id = NewActivityType::kActiveTable, .window = always});
 
-// By spending on this day, or by paying.
+// Returns the keys that the lord has earned today by spending, or by recharging if sourceCostNum is 0.
 int64_t keysEarned(Peer& peer, const DrawInfoConfig& info) {
     constexpr int kYuan = 30;
     if (info.sourceCostNum == 0) return yuanPaidSince(peer, now()) / kYuan;
@@ -48,7 +48,7 @@ const RoleRule keys(nullptr, [](Peer& peer) {
     }
 });
 
-// The place of the prize: some are sure at a certain draw, and rare before it.
+// Returns the place of the prize. A prize with `times` is certain at the draw with this number and rare otherwise.
 int drawPlace(const std::vector<PrizeDrawRow>& prizes, int number) {
     constexpr int kCommon = 20, kRare = 1;
     std::vector<std::pair<int, int>> places;
@@ -59,7 +59,7 @@ int drawPlace(const std::vector<PrizeDrawRow>& prizes, int number) {
     return drawByWeight(places);
 }
 
-// Takes the price and gives the prizes, which the caller has still to hand out.
+// Takes the price and returns the prizes. The caller must give them to the lord.
 template <class Reply>
 ItemCounts draw(Peer& peer, int activityId, int type, Reply& reply) {
     const DrawInfoConfig* info = DrawInfoConfig::find(activityId);

@@ -13,7 +13,8 @@
 #include "platform/Random.h"
 #include "proto/Quest.pb.h"
 
-// Daily quests and crusades. Each action is followed by the new state, then by its reply.
+// Daily quests (内政) and crusades (讨伐). If a request changes the quests, the server sends the new list before the
+// reply.
 
 namespace {
 
@@ -40,7 +41,7 @@ auto* findIn(List& list, int id) {
     return found == list.end() ? nullptr : &*found;
 }
 
-// Some rows of a table, likelier ones more often.
+// Draws some rows of a table. Rows with a higher weight1 are more likely.
 template <class Row>
 std::vector<Row> draw(const std::vector<Row>& rows) {
     std::vector<std::pair<Row, int>> lots;
@@ -102,7 +103,7 @@ void sendQuests(Peer& peer) {
     msg::msgs10500 reply;
     *reply.mutable_dailyquests() = quests.offer;
     reply.set_totalachievecount(kMaxADay);
-    // Those done; one that has run since yesterday isn't among today's.
+    // The running quest isn't done yet. If it was started yesterday, `started` doesn't contain it.
     reply.set_achievecount(std::max(0, quests.started - (isAnyRunning(quests.offer) ? 1 : 0)));
     reply.set_refreshtime(quests.refreshed);
     reply.set_refreshsecondinterval(static_cast<int>(untilFree(quests)));
@@ -145,7 +146,7 @@ constexpr int64_t kCardEvery = 1800, kFreeEvery = 7200;
 
 bool isFit(const FightHero& hero, const CrusadeConfig& row) { return hero.values.getAttr(row.attribute) >= row.value; }
 
-// Some of those for the lord's level that his heroes can carry out, if there are any.
+// Draws some crusades for the lord's level. If he has suitable heroes for some of them, only these are drawn.
 std::vector<CrusadeConfig> drawCrusadeRows(Peer& peer) {
     std::vector<FightHero> heroes;
     const FightHeroFactory factory(peer);

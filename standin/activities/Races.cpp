@@ -9,7 +9,8 @@
 #include "activities/Activities.h"
 #include "contests/Tier.h"
 
-// Rewards for levels and tiers: one for a promotion, and races in which only the first are paid.
+// Rewards for levels and tiers: one for each promotion (加官进爵), and races in which only the first lords get a reward
+// (冲级争先, 争霸争先).
 
 namespace {
 
@@ -29,17 +30,17 @@ bool isReached(Peer& peer, const ImpactChampionConfig& row) {
     return (isLevel ? attrOf(peer, PlayerAttr::level) : tierOf(peer).highest) >= row.num;
 }
 
-// Rows whose last places a command has given away.
+// Rows whose last places the developers' command has taken.
 struct RacesFull {
     std::set<int> rows;
     SAVED_AS("RacesFull", rows);
 };
-// The places that a lord has, by row: the one that he is told first stays his.
+// The lord's places, by row. He gets a place when the server first computes it, and then keeps it.
 struct Places {
     std::map<int, int> byRow;
     SAVED_AS("Places", byRow);
 };
-// The other lords come for theirs one after another, until the race ends.
+// Returns how many places of a row are taken. During the race, more and more computer-controlled lords take a place.
 int placesTaken(Peer& peer, const ImpactChampionConfig& row) {
     if (World::instance().states.get<RacesFull>().rows.contains(row.id)) return row.people;
     constexpr int kRaceDays = 21;
@@ -53,7 +54,7 @@ int placesTaken(Peer& peer, const ImpactChampionConfig& row) {
     });
     return std::min(taken, row.people);
 }
-// 0: he hasn't reached it, or others were faster.
+// Returns the lord's place, or 0 if he hasn't reached the target or all places are taken.
 int placeOf(Peer& peer, const ImpactChampionConfig& row) {
     auto& places = stateIn<Places>(peer, row.activity_id).byRow;
     if (!places.contains(row.id) && isReached(peer, row)) {
@@ -91,7 +92,7 @@ const auto rewards = rewardsOf<ImpactChampionConfig>([](Peer& peer, const Impact
 const Activity levelRace({.id = kLevelRace, .window = byCalendar, .rewards = rewards});
 const Activity tierRace({.id = kTierRace, .window = byCalendar, .rewards = rewards});
 
-// The last place of a row goes to somebody else: "race_full 3".
+// Developers' command that gives the last places of a row to other lords: "race_full 3".
 const Command full("race_full", [](Peer&, int row) { World::instance().states.get<RacesFull>().rows.insert(row); });
 
 }  // namespace

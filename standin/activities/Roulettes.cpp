@@ -11,7 +11,7 @@
 #include "platform/Random.h"
 #include "proto/Activity1.pb.h"
 
-// The slot roulettes: three results a spin, and boxes for the spins of a day.
+// The slot roulettes (珍宝转盘, 藏兵阁). A spin brings three items, and the number of spins on a day opens boxes.
 
 namespace {
 
@@ -42,8 +42,8 @@ std::vector<std::pair<int, int>> symbolsOf(int activityId, int reel) {
     return symbols;
 }
 
-// What lies on all reels comes three times now and then, and surely at first. Of three alike there is three times as
-// much.
+// Returns the three items of a spin. An item that is on all reels sometimes appears three times, and always in the
+// first spin of the day. Three equal items count three times as much.
 ItemCounts spin(int activityId, bool isFirst) {
     constexpr int kOneIn = 6;
     const auto first = symbolsOf(activityId, 1);
@@ -62,7 +62,7 @@ ItemCounts spin(int activityId, bool isFirst) {
     return won;
 }
 
-// What players have won of the things on show, the latest first.
+// Messages about the exhibited items that players have won, the newest first.
 struct RouletteWinners {
     std::map<int, std::vector<std::string>> lines;  // by activity
     SAVED_AS("RouletteWinners", lines);

@@ -3,7 +3,7 @@
 #include "proto/Activity1.pb.h"
 #include "social/Mail.h"
 
-// The festival of the second week. Its tasks and who leads its days stand in Leaders.cpp.
+// The festival of a lord's second week (次周庆典). The tasks and the daily rankings of this week are in Leaders.cpp.
 
 namespace {
 
@@ -14,9 +14,10 @@ bool isOpen(Peer& peer, const Row& row) {
     return countOf(peer, kSecondWeekKeyItemId1) >= row.happy_count;
 }
 
-// By the tokens held, among others who gather them day by day, too; 0 without any.
+// Returns the lord's place by the number of his tokens, or 0 if he has none. He competes with players and with ten
+// computer-controlled lords, who get more tokens every day.
 int placeOf(Peer& peer) {
-    constexpr int64_t kFirst = 100, kStep = 10;  // whoever does all tasks has 105
+    constexpr int64_t kFirst = 100, kStep = 10;  // all tasks together bring 105 tokens
     const int64_t keys = countOf(peer, kSecondWeekKeyItemId1);
     if (keys <= 0) return 0;
     int place = 1;

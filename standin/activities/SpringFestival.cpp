@@ -4,7 +4,8 @@
 #include "activities/Activities.h"
 #include "proto/Activity1.pb.h"
 
-// The spring festival's bundles: one of each a day, and those for blessings.
+// The gifts of the spring festival: boxes that can be opened once a day (新春宝箱), and rewards for blessings
+// (新春祈福).
 
 namespace {
 

@@ -3,21 +3,23 @@
 #include "activities/Activities.h"
 #include "contests/Tier.h"
 
-// The activities whose tasks stand in OpenTaskConfig.
+// The activities whose tasks are in OpenTaskConfig.
 
 namespace {
 
 using Tasks = Activity::Tasks;
 constexpr int kGoals = 9, kTigerTally = 9181;
 
-// Festivals exchange on the day alone, the targets from that day on.
+// An exchange of a festival is open for one day. An exchange of the opening goals (开服目标) stays open from its day
+// on.
 bool isOpen(Peer& peer, const OpenTaskExchangeConfig& row) {
     const int day = activityDay(peer, row.activity_id);
     return row.activity_id == kGoals ? day >= row.open_num : day == row.open_num;
 }
 const auto exchanges = exchangesOf<OpenTaskExchangeConfig>(isOpen);
 
-// What a letter makes of the tallies that are left: a sure hero comes before what merely costs more.
+// The order in which the server makes exchanges with the remaining tiger tallies when the activity ends. An exchange
+// for a certain hero comes before more expensive ones.
 std::vector<int> bestFirst() { return {6, 7, 5, 4, 3, 2, 1}; }
 
 const Activity goals({.id = kGoals,

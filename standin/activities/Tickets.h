@@ -4,7 +4,7 @@
 
 #include "items/Items.h"
 
-// Takes the price of draws: tickets, and diamonds for those that are missing. Gives what spend() gives.
+// Takes the price of draws: the lord's tickets, and diamonds for the missing ones. Returns an error code like spend().
 inline int spendTickets(Peer& peer, int ticket, int64_t price, int draws) {
     const int64_t held = std::min<int64_t>(countOf(peer, ticket), draws);
     ItemCounts cost;

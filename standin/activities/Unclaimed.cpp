@@ -47,7 +47,7 @@ void UnclaimedRewards::send(Peer& peer) const {
 namespace {
 const WorldRule evening(dayEnd, [] {
     std::map<int64_t, UnclaimedRewards> left;  // by lord
-    // Each for all lords before the next one, since they compete for places.
+    // Each rule runs for all lords before the next rule runs, because lords compete for places in rankings.
     for (const auto& work : unclaimed()) asEachPlayer([&](Peer& peer) { work(peer, left[peer.role().id]); });
     asEachPlayer([&](Peer& peer) { left[peer.role().id].send(peer); });
 });

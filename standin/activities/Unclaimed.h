@@ -6,17 +6,19 @@
 
 #include "items/Items.h"
 
-// What was paid for or earned isn't lost when its day, week or activity ends: it comes by letter. (A gift for looking
-// in, as a salary or a signing, is for who looks in.) Activities and missions see to theirs. Other features say what a
-// lord could still take, in the last second of each day:
+// Collects rewards that a lord has earned or paid for, but not taken by the end of their day, week or activity. The
+// server mails them to him. (Gifts for logging in, such as the salary, aren't mailed.) Activities and missions do this
+// by themselves. Other features register a rule, which runs for each lord in the last second of each day:
 //
-//   const UnclaimedRule pay([](Peer& peer, UnclaimedRewards& left) { left.take("战功礼包", [&] { return takePay(peer);
-//   }); });
+//   const UnclaimedRule pay([](Peer& peer, UnclaimedRewards& left) {
+//       left.take("战功礼包", [&] { return takePay(peer); });
+//   });
 class UnclaimedRewards {
 public:
-    // Adds what this gives. False when it refuses.
+    // Adds the items that `work` returns. Returns false if `work` refuses. `from` is the name of the reward in the
+    // mail.
     bool take(const std::string& from, const std::function<ItemCounts()>& work);
-    // Puts what there is of an item into the bag at once.
+    // Puts an item of this type into the lord's bag at once instead of the mail.
     void handOver(Peer& peer, int item);
     void send(Peer& peer) const;
 
@@ -24,7 +26,7 @@ private:
     std::vector<std::string> m_from;
     ItemCounts m_items;
 };
-bool isWeekEnd();  // the day is the last one of its week
+bool isWeekEnd();  // true on the last day of a week
 struct UnclaimedRule {
     explicit UnclaimedRule(std::function<void(Peer&, UnclaimedRewards&)> work);
 };

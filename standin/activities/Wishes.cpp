@@ -16,7 +16,7 @@
 #include "proto/Activity2.pb.h"
 #include "social/Mail.h"
 
-// The wishing wheels of the beasts and of the red heroes.
+// The wishing wheels of the beasts (神兽祈愿) and of the red heroes (红将转盘).
 
 namespace {
 
@@ -25,11 +25,12 @@ constexpr int kNoBlessing = 12055, kFirstDevotion = 30;
 
 struct Wishes {
     int draws = 0, luck = 0, devotion = kFirstDevotion, blessings = 0;
-    std::vector<msg::monsterdrawrecord> records;  // the newest first
-    std::map<int64_t, int> blessed;               // those whom nobody plays, by this lord
+    std::vector<msg::monsterdrawrecord> records;  // rare prizes that players have won, the newest first
+    std::map<int64_t, int> blessed;  // how often this lord has blessed computer-controlled lords, by their ids
     SAVED_AS("Wishes", draws, luck, devotion, blessings, records, blessed);
 };
-// Another pool each time that it comes. It stays, since boxes and the ranking count the draws of all days.
+// Returns the pool of prizes. It changes each time the activity comes. During the activity it stays the same, because
+// the boxes and the ranking count the draws of all days.
 int wheelPool(Peer& peer, int activityId, int pools) {
     const ActivityCalendarConfig& row = *ActivityCalendarConfig::find(activityId);
     const auto window = windowOf(peer, activityId);
@@ -41,7 +42,7 @@ struct BlessingsToday {
     int given = 0;
     SAVED_AS("BlessingsToday", given);
 };
-// Refuses while it isn't open.
+// Refuses if the activity isn't running.
 Wishes& wishesOf(Peer& peer, int activityId) {
     if (!isRunning(peer, activityId)) refuse(kNotEarned);
     return stateIn<Wishes>(peer, activityId);
@@ -57,7 +58,7 @@ void note(Wishes& wishes, const std::string& name, int itemId, int64_t count) {
     if (wishes.records.size() > kMax) wishes.records.pop_back();
 }
 
-// What others have won, so that nobody is the first.
+// Returns the lord's data. The list of winners begins with computer-controlled lords, so that it is never empty.
 template <class Table>
 Wishes& begun(Peer& peer, int activityId, int pool) {
     Wishes& wishes = wishesOf(peer, activityId);
@@ -69,10 +70,10 @@ Wishes& begun(Peer& peer, int activityId, int pool) {
     return wishes;
 }
 
-// What is rare, all players hear of.
+// If the lord wins a rare prize, it appears in the lists of all players.
 template <class Table, class Reply>
 ItemCounts drawPrizes(Peer& peer, int activityId, int pool, int draws, Reply& reply) {
-    constexpr int kCommon = 30, kRare = 1, kFirstRare = 30;  // nobody wins those with his first draws
+    constexpr int kCommon = 30, kRare = 1, kFirstRare = 30;  // the number of draws before a lord can win a rare prize
     Wishes& wishes = wishesOf(peer, activityId);
     std::vector<std::pair<int, int>> weights;
     for (const Table& row : Table::rows()) {
@@ -116,7 +117,7 @@ int beastPool(Peer& peer) {
     return wheelPool(peer, kAnimalTable, kPools);
 }
 
-// Three lords who have paid for their draws, and all players.
+// Returns the ranking of all players and three computer-controlled lords.
 std::vector<msg::monsterdrawrole> ranking(Peer& peer) {
     constexpr std::array kPaid{780, 405, 280}, kBlessed{24, 11, 9};
     std::vector<msg::monsterdrawrole> roles;
@@ -143,7 +144,7 @@ std::vector<msg::monsterdrawrole> ranking(Peer& peer) {
     return roles;
 }
 
-// On the last day the first three are paid.
+// On the last day, the first three places get a reward.
 void payDevotion(Peer& peer, int day) {
     if (day != ActivityCalendarConfig::find(kAnimalTable)->days) return;
     const std::vector<msg::monsterdrawrole> places = ranking(peer);
@@ -172,7 +173,7 @@ const Rule beastState([](Peer& peer, const msg::msgc12056&, msg::msgs12056& repl
 });
 
 const Rule pray([](Peer& peer, const msg::msgc12053& request) {
-    constexpr int kLuck = 5, kDevotion = 5;  // of each draw
+    constexpr int kLuck = 5, kDevotion = 5;  // for each draw
     const int draws = request.draw_times();
     checkDraws(peer, kAnimalTable, draws);
     const AnimalsActivityConfig& row = *AnimalsActivityConfig::find(1);

@@ -24,7 +24,7 @@ enum ErrorCode {
     kNobody = 10901
 };
 
-// As it comes to everybody who hears it.
+// Returns a chat line as the server sends it to its readers.
 msg::msgs10800 lineFrom(const Lord& lord, int channel, int type, const std::string& content, int64_t to) {
     msg::msgs10800 push;
     msg::msgchat& chat = *push.mutable_chat();
@@ -36,13 +36,13 @@ msg::msgs10800 lineFrom(const Lord& lord, int channel, int type, const std::stri
     return push;
 }
 
-constexpr size_t kMaxLines = 30;  // that clients keep of a channel, or of a talk
+constexpr size_t kMaxLines = 30;  // lines stored per channel or private conversation, like in the client
 
-// What everybody has heard, for who comes later.
+// A line of a public channel, stored for players who log in later.
 struct PublicLine {
     msg::msgchat chat;
     int serverId = 0;
-    int64_t legion = 0;  // of who has said it
+    int64_t legion = 0;  // the legion of the speaker
     int64_t day = serverDayNow();
     FIELDS(chat, serverId, legion, day);
 };
@@ -51,11 +51,12 @@ struct PublicLines {
     SAVED_AS("PublicLines", all);
 };
 const Migration linesStay("2026-12-27 lines stay", [](Migration::States& saved) {
-    const auto day = saved.extract("Daily<PublicLines>");  // they were forgotten at midnight
+    const auto day = saved.extract("Daily<PublicLines>");  // all lines were deleted at midnight
     if (!day.empty()) saved["PublicLines"] = day.mapped()["kept"];
 });
 
-// Everybody does, those of his server, or his legion.
+// True if a player can read a public line. It must be in a channel for everybody, on his server or in his legion, and
+// he mustn't have blocked the speaker.
 bool hears(const Role& role, const PublicLine& line) {
     const auto channel = static_cast<ChatChannelType>(line.chat.channel());
     const LegionState* legion = legionOf(role.id);
@@ -72,7 +73,7 @@ void keep(Lines& lines, const typename Lines::value_type& line, const IsLike& is
         lines.erase(std::ranges::find_if(lines, isLike));
 }
 
-// All others who play hear it; false when nobody does.
+// Stores a public line and sends it to the other players who are online. Returns false if nobody else can read it.
 bool sayToAll(const PublicLine& line, int64_t speaker) {
     keep(World::instance().states.get<PublicLines>().all, line, [&](const PublicLine& one) {
         return one.chat.channel() == line.chat.channel() && one.serverId == line.serverId && one.legion == line.legion;
@@ -94,7 +95,7 @@ bool sendToOthers(Peer& peer, const msg::msgs10800& line) {
     return sayToAll({line.chat(), peer.role().serverId, legion ? legion->id : 0}, peer.role().id);
 }
 
-// A lord's talks. What he hasn't read, his client knows.
+// A lord's private conversations. Only the client stores which lines the player has read.
 struct Talks {
     std::vector<msg::msgchat> lines;
     SAVED_AS("UnreadLines", lines);
@@ -106,7 +107,7 @@ void keepTalk(Peer& peer, const msg::msgchat& chat) {
     keep(peer.role().state<Talks>().lines, chat,
          [&](const msg::msgchat& line) { return partnerIn(line) == partnerIn(chat); });
 }
-// Both of them read it, and whoever is away does so later.
+// Stores a private line for both lords and sends it to those who are online.
 void talk(const msg::msgs10800& line) {
     for (const int64_t id : {line.chat().from_role().id(), line.chat().role_id()}) {
         asPlayer(id, [&](Peer& player) {
@@ -125,7 +126,8 @@ const WorldRule midnight(newDay, [] {
     asEachPlayer([](Peer& peer) { std::erase_if(peer.role().state<Talks>().lines, isOfItsDay); });
 });
 
-// In each channel, and one of each kind. Who speaks is named by his id there.
+// Sends the chat history at login. The prepared lines in data/chat contain only the id of the speaker, so his name and
+// portrait are added here.
 const RoleRule history([](Peer& peer) {
     msg::msgs10801 first, all;
     addWorldTalk(peer, first);
@@ -156,19 +158,19 @@ struct WorldLines {
     int count = 0;
     SAVED_AS("WorldLines", count);
 };
-// What a line to the world costs beyond the day's free ones.
+// Takes the price of a line in the world channel if the free lines of this day are used up.
 void payForWorld(Peer& peer) {
     int& count = peer.role().today<WorldLines>().count;
     if (count >= argOf("cose_free_frequency")) refuseIf(spend(peer, {{Item::diamond, argOf("cose_price")}}));
     peer.role().info.set_world_chat_num(++count);
 }
-// Who comes back on another day has his free lines again.
+// Updates the number of lines that were sent today, because the lord may come back on another day.
 const RoleRule worldLines([](Peer& peer) {
     setAttrs(peer, {{PlayerAttr::world_chat_num, peer.role().today<WorldLines>().count}});
 });
 
-// Each player buys by a command; the others are for developers' lords, for who has no account at all, and in the world
-// of a road for everybody.
+// Every player may use the commands that enable commands and buy something. All other commands are for lords of the
+// developers' account and lords without an account. In roads and tests, everybody may use them.
 bool mayCommand(Peer& peer, const std::string& line) {
     if (World::instance().luck) return true;
     const auto isHis = [&](const auto& entry) {
@@ -185,7 +187,7 @@ const Rule saying([](Peer& peer, const msg::msgc10800& request) {
     const int text = static_cast<int>(ChatType::kText);
     const bool isPrivate = request.channel() == static_cast<int>(ChatChannelType::kPrivate);
     if (isPrivate && request.role_id() == peer.role().id) {
-        // What a command does reaches the client before its answer.
+        // The messages that a command sends reach the client before the reply.
         if (!mayCommand(peer, request.content()) || !Command::run(peer, request.content())) refuse(kNoCommand);
         return peer.send(msg::msgs10800());
     }
@@ -208,23 +210,25 @@ const Rule saying([](Peer& peer, const msg::msgc10800& request) {
     const Lord* other = !isPrivate           ? listenerOf(peer, isInLegion)
                         : isOnline(listener) ? findComputerLord(listener)
                                              : nullptr;
-    const std::string answer = other ? answerTo(request.content(), *other) : "";  // a player answers when he likes
+    // Empty for a player, who answers himself.
+    const std::string answer = other ? answerTo(request.content(), *other) : "";
     if (answer.empty()) return;
     if (isPrivate) {
         return after(peer, kThinking, [=, channel = request.channel()](Peer& player) {
             talk(lineFrom(*other, channel, text, answer, player.role().id));
         });
     }
-    const LegionState* legion = legionOf(peer);  // it goes to all who have heard the question
+    const LegionState* legion = legionOf(peer);  // everybody who has read the question can read the answer
     letSay({now() + kThinking, legion ? legion->id : 0, other->id, answer,
             static_cast<ChatChannelType>(request.channel()), peer.role().serverId});
 });
 
 const Rule posting([](Peer& peer, const msg::msgc10803& request) {
     const auto type = static_cast<ChatType>(request.type());
-    // Words are said by 10800, which costs, and the server alone speaks to all.
+    // Text must be sent with 10800, which takes the price, and only the server may send notices to everybody.
     if (type == ChatType::kText || type == ChatType::kBroadcast) refuse(kEmpty);
-    if (request.channel() == static_cast<int>(ChatChannelType::kFamily)) ownLegion(peer);  // refuses
+    // Refuses if the lord has no legion.
+    if (request.channel() == static_cast<int>(ChatChannelType::kFamily)) ownLegion(peer);
     msg::msgs10803 reply;
     reply.set_type(request.type());
     peer.send(reply);

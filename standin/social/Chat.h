@@ -10,13 +10,14 @@
 struct LegionState;
 struct Words;
 
-// What everybody who plays reads at the top of his screen.
+// Shows a notice at the top of the screen of all players who are online.
 void broadcast(const std::string& text);
-// What has happened in a legion, in its channel. Its members' clients ask anew how it stands.
+// Posts news in the channel of a legion. The clients of its members then request the legion's data again.
 void postLegionNews(const LegionState& legion, const std::string& text);
-void say(const Words& words);  // of who has typed them by now
-// An invitation that one player alone reads: in their talk if they are friends, else among the lines of his legion.
+void say(const Words& words);  // publishes a line of a computer-controlled lord
+// Sends an invitation to a single player. He gets it as a private line if the two are friends, otherwise in the channel
+// of his legion.
 void whisper(Peer& peer, int64_t to, ChatType type, const nlohmann::json& record);
-// Which of the computer's lords comes when one is called: of the legion or of all, somebody of about the caller's
-// level.
+// Returns the computer-controlled lord who answers an invitation, or null. Lords who are online come first, then those
+// whose level is closest to the player's. With isLegion, only members of the player's legion can answer.
 const Lord* whoAnswers(Peer& peer, bool isLegion, const std::function<bool(const Lord&)>& canCome);

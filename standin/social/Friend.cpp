@@ -15,10 +15,10 @@ namespace {
 
 constexpr int kNobody = 10901;
 
-// What others are to the lord.
+// The relation of another lord to this lord.
 struct Relation {
     bool isFriend = false, isBlack = false, isApply = false;
-    bool isOnline = false;  // as the lord was told last
+    bool isOnline = false;  // as last sent to the client
     FIELDS(isFriend, isBlack, isApply);
 };
 struct Relations {
@@ -61,7 +61,7 @@ void sendFriends(Peer& peer) {
 
 const Rule list([](Peer& peer, const msg::msgc10900&) { sendFriends(peer); });
 
-// Changes what somebody is to the lord, and tells him.
+// Changes the relation to another lord and sends it to the client.
 void relate(Peer& peer, int64_t id, const std::function<void(Relation&)>& change) {
     const std::optional<Lord> lord = findLord(id);
     if (!lord || id == peer.role().id) refuse(kNobody);
@@ -72,14 +72,15 @@ void relate(Peer& peer, int64_t id, const std::function<void(Relation&)>& change
     peer.send(push);
 }
 
-// Later he hears which of his friends come and go.
+// Sends the list at login, and after that each friend who comes online or goes offline.
 const RoleRule friends(sendFriends, [](Peer& peer) {
     for (const auto& [id, relation] : relationsOf(peer)) {
         if (relation.isFriend && relation.isOnline != isOnline(id)) relate(peer, id, [](Relation&) {});
     }
 });
 
-// Who asks is accepted at once; others think about it, players for themselves.
+// If the other lord has requested a friendship before, the two become friends at once. Otherwise a computer-controlled
+// lord accepts after a few seconds, and a player gets the request.
 const Rule adding([](Peer& peer, const msg::msgc10902& request) {
     constexpr double kThinking = 3;
     const int64_t id = request.role_id(), own = peer.role().id;
@@ -112,7 +113,7 @@ const Rule unblocking([](Peer& peer, const msg::msgc10911& request, msg::msgs109
     relate(peer, request.role_id(), [](Relation& relation) { relation.isBlack = false; });
 });
 
-// The card of a lord, of the player too.
+// The card of another lord or of the player himself.
 const Rule card([](Peer& peer, const msg::msgc10907& request, msg::msgs10907& reply) {
     const std::optional<Lord> found = findLord(request.role_id());
     if (!found) refuse(kNobody);

@@ -40,7 +40,7 @@ msg::msgmail* find(Peer& peer, int64_t id) {
     return nullptr;
 }
 
-// What brings nothing, or nothing any more, goes after a month.
+// Deletes old mails that contain no items or whose items were taken.
 void clearOut(google::protobuf::RepeatedPtrField<msg::msgmail>& letters) {
     constexpr int64_t kKept = 30 * kDaySeconds;
     const auto isDone = [](const msg::msgmail& mail) {

@@ -34,7 +34,7 @@ std::string legionNameOf(const Lord& lord) {
     return legion ? legion->name : "";
 }
 
-// What has been said, so that it comes again last.
+// How many lines were used on each occasion. The next line is then another one, until all lines have been used.
 struct Said {
     std::map<std::string, int> times;  // by occasion
     SAVED_AS("Said", times);
@@ -106,7 +106,7 @@ void postAsMember(const LegionState& legion, const std::string& occasion, const 
 void addWorldTalk(Peer& peer, msg::msgs10801& history) {
     constexpr int64_t kHour = 3600, kHours = 2, kApart = 7;
     const auto& lines = rows()["world"];
-    // Other ones at the same hour of another day.
+    // The same hour of another day gets other lines.
     const auto turnOf = [](int64_t hour) { return static_cast<size_t>(hour * kApart + hour / 24); };
     const auto lordOf = [](int64_t hour, int64_t turn) -> const Lord& {
         return lords()[static_cast<size_t>(hour * kApart + turn) % lords().size()];
@@ -130,7 +130,7 @@ void addWorldTalk(Peer& peer, msg::msgs10801& history) {
     const int64_t weekday = (now() - WarCalendar::getMondayZeroTime(now())) / kDaySeconds;
     add({}, ChatChannelType::kSystem, ChatType::kText, rows()["notices"].at(static_cast<size_t>(weekday)));
 
-    // Another one each hour calls, whom the player can answer.
+    // Adds an invitation that the player can accept. Each hour, another lord sends it.
     const auto call = [&](ChatType type, const std::function<nlohmann::json(const Lord&)>& recordOf,
                           const std::function<bool(const Lord&)>& fits) {
         std::vector<const Lord*> all;
@@ -167,7 +167,7 @@ void addWorldTalk(Peer& peer, msg::msgs10801& history) {
     call(
         ChatType::kApplyTower, [](const Lord& lord) { return callOf(lord, TeamType::kTowerTeam); },
         [own](const Lord& lord) { return own && legionOf(lord.id) == own; });
-    // And who has fought last shows it.
+    // The computer-controlled lord who fought last shares his report.
     const auto& reports = fightReports();
     const auto fought = std::find_if(reports.rbegin(), reports.rend(), [](const auto& report) {
         return findComputerLord(report.second.attack().id()) != nullptr;

@@ -8,24 +8,26 @@
 
 struct LegionState;
 
-// What somebody says in public whom nobody plays. He takes a moment to type it.
+// A public chat line of a computer-controlled lord. It is published at `time`, because he needs a moment to type it.
 struct Words {
     int64_t time = 0, legion = 0, speaker = 0;
     std::string text;
     ChatChannelType channel = ChatChannelType::kFamily;
-    int serverId = 0;  // whose players hear it, in that server's channel
+    int serverId = 0;  // for ChatChannelType::kServer: the server whose players can read the line
     FIELDS(time, legion, speaker, text, channel, serverId);
 };
 void letSay(Words words);
-// What the lords say whom nobody plays: rows of data/talk.json by their occasion, one after the other, with places for
-// {name} and {town}.
+// Returns a line for an occasion, from "comrades" in data/talk.json. The lines are used in turn. `name` and `town`
+// replace {name} and {town}.
 std::string wordsFor(const std::string& occasion, const std::string& name = {}, const std::string& town = {});
-// What somebody says who is asked this; nothing when he has no answer.
+// Returns the answer of a computer-controlled lord to a chat line, or an empty text if he has none.
 std::string answerTo(const std::string& question, const Lord& asked);
-// Who hears a player in public and may answer: one of his comrades, or anybody in the world. Null when nobody is there.
+// Returns the computer-controlled lord who can answer a public line of the player: a member of his legion, or any lord.
+// Null if none is online.
 const Lord* listenerOf(Peer& peer, bool isInLegion);
-// A comrade who is there speaks about what has happened by then, in the legion's channel.
+// Publishes a line in the legion's channel about something that happens at `time`. The speaker is a computer-controlled
+// member who is online.
 void postAsMember(const LegionState& legion, const std::string& occasion, const std::string& name = {},
                   int64_t time = now());
-// What the world has talked about in the last hours, and who looks for whom in this one.
+// Adds the lines of computer-controlled lords from the last hours, and the invitations of the current hour.
 void addWorldTalk(Peer& peer, msg::msgs10801& history);
