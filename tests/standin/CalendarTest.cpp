@@ -12,7 +12,7 @@
 
 namespace {
 
-// The server opened on a Monday; the lord began on its fourth day.
+// The server opened on a Monday, and the lord was created three days later.
 class CalendarTest : public StandinTest {
 protected:
     CalendarTest() { command("level 30"); }
@@ -49,7 +49,7 @@ TEST_F(CalendarTest, ActivitiesComeAgainAndBeginAnew) {
     EXPECT_FALSE(isRunning(player, kSpring));
     passToServerDay(8);
     EXPECT_FALSE(isRunning(player, kWheel));
-    EXPECT_EQ(claimedRowsOf(player, kWheel).size(), 1u);  // until it begins anew
+    EXPECT_EQ(claimedRowsOf(player, kWheel).size(), 1u);  // kept until the activity begins again
     passToServerDay(15);
     EXPECT_TRUE(isRunning(player, kSpring));
     EXPECT_EQ(activityDay(player, kSpring), 1);
@@ -57,7 +57,7 @@ TEST_F(CalendarTest, ActivitiesComeAgainAndBeginAnew) {
     EXPECT_FALSE(isRunning(player, kSpring));
     EXPECT_TRUE(isRunning(player, kWheel));
     EXPECT_TRUE(claimedRowsOf(player, kWheel).empty());
-    // Who hasn't reached its level doesn't have it.
+    // A lord below the required level doesn't have the activity.
     command("level 9");
     EXPECT_FALSE(isRunning(player, kWheel));
 }
@@ -67,7 +67,7 @@ TEST_F(CalendarTest, WhatItNamesComes) {
     passToServerDay(30);
     for (const ActivityCalendarConfig& row : ActivityCalendarConfig::rows())
         EXPECT_TRUE(windowOf(player, row.id)) << row.name;
-    // After a merger of servers, and for who begins with little.
+    // Activity 123 needs a merger of servers, and activity 121 is for newcomers.
     EXPECT_FALSE(windowOf(player, 123));
     command("merged 3");
     EXPECT_EQ(activityDay(player, 123), 3);
@@ -87,9 +87,9 @@ TEST_F(CalendarTest, TheFirstWeeksRankingsPayWhenItEnds) {
     passDays(6);
     EXPECT_EQ(lettersBrought("消费排行", Item::diamond), 0);
     passDays(1);
-    EXPECT_EQ(lettersBrought("消费排行", Item::diamond), 1'000'000);  // the first place
+    EXPECT_EQ(lettersBrought("消费排行", Item::diamond), 1'000'000);  // for the first place
     passDays(1);
-    EXPECT_EQ(lettersBrought("消费排行", Item::diamond), 1'000'000);  // once
+    EXPECT_EQ(lettersBrought("消费排行", Item::diamond), 1'000'000);  // only once
 }
 
 TEST_F(CalendarTest, TheSumsOfOthersGrowUntilTheEnd) {
@@ -123,8 +123,8 @@ TEST_F(CalendarTest, EachDayOfTheSecondWeekPaysItsLeader) {
         return get<msg::msgs12051, msg::msgc12051>("activity_id: " + std::to_string(ranking));
     };
     EXPECT_EQ(leader(5701).err_code(), 1);
-    passDays(9);                            // the third day: who recruits most
-    EXPECT_EQ(leader(5704).err_code(), 1);  // to come
+    passDays(9);                            // the third day ranks recruits
+    EXPECT_EQ(leader(5704).err_code(), 1);  // the ranking of the next day
     EXPECT_GT(leader(5703).value(), 0);
     EXPECT_NE(leader(5703).name(), player.role().info.name());
     countMission(player, ProgressType::kHeroRecruited, 0, 1000);
@@ -133,14 +133,14 @@ TEST_F(CalendarTest, EachDayOfTheSecondWeekPaysItsLeader) {
     EXPECT_EQ(leader(5703).value(), 1000);
     passDays(1);
     EXPECT_EQ(lettersBrought("招募武将", Item::diamond), 200);
-    // Tokens rank at its end.
+    // At the end of the week, lords are ranked by their tokens.
     setItems(277, 200);
     passDays(4);
     EXPECT_EQ(lettersBrought("士气排行", Item::diamond), 1000);
-    EXPECT_EQ(lettersBrought("封地升级", Item::diamond), 0);  // another one led
+    EXPECT_EQ(lettersBrought("封地升级", Item::diamond), 0);  // another lord led this ranking
 }
 
-// Clients print the date.
+// The client shows only the date, so the season must end on its last day and not at the next midnight.
 TEST_F(CalendarTest, ASeasonIsSaidToEndOnItsLastDay) {
     command("post 5");
     const auto lastDays = [this](int serverDay) {

@@ -9,7 +9,7 @@
 #include "heroes/Heroes.h"
 #include "items/Items.h"
 
-// What somebody can ask for whose client isn't ours.
+// Requests that our own client would never send.
 
 using namespace google::protobuf;
 
@@ -22,7 +22,7 @@ protected:
         return std::unique_ptr<Message>(type ? MessageFactory::generated_factory()->GetPrototype(type)->New()
                                              : nullptr);
     }
-    // Gives the code of the refusal, 0 when it is done.
+    // Returns the error code of the reply, or 0.
     int ask(const Message& request) {
         const std::string number = request.GetTypeName().substr(8);
         player.names.clear();
@@ -34,7 +34,7 @@ protected:
         const std::string& text = player.texts[static_cast<size_t>(reply - player.names.begin())];
         return text.starts_with(kCode) ? std::stoi(text.substr(kCode.size())) : 0;
     }
-    // All that a client may send, but for the chat, which carries developers' commands.
+    // Returns the numbers of all requests except the chat, which can contain developers' commands.
     static std::vector<std::string> allCommands() {
         constexpr int kFirst = 10003, kLast = 15000, kChat = 10800;
         std::vector<std::string> commands;
@@ -43,7 +43,7 @@ protected:
         }
         return commands;
     }
-    // "10606 item_id: 4", or a developers' command.
+    // Sends a request such as "10606 item_id: 4", or runs a developers' command. Returns the error code, or 0.
     int does(const std::string& line) {
         const std::string number = line.substr(0, 5);
         const auto request = std::isdigit(line.front()) ? newRequest(number) : nullptr;
@@ -54,7 +54,7 @@ protected:
         EXPECT_TRUE(TextFormat::ParseFromString(line.substr(5), request.get())) << line;
         return ask(*request);
     }
-    // All that is kept of the lord.
+    // Returns all stored data of the lord.
     std::string belongings() {
         std::string all = player.role().info.SerializeAsString();
         for (const auto& [name, state] : player.role().states.write()) all += "\n" + name + state.dump();
@@ -111,7 +111,7 @@ TEST_F(CheaterTest, WhatIsNotHisOrNotYetThereIsRefusedAndChangesNothing) {
     }
 }
 
-// Boxes stand there for each kind of war, and he has the points for the first.
+// The table contains boxes for each type of war. The player has enough points for the first box.
 TEST_F(CheaterTest, OnlyTheLastWarsBoxesOpen) {
     command("post 1");
     for (const msg::msgprogress& mission : progressOf(player, AchieveType::kWeiWang)) {
@@ -130,7 +130,7 @@ TEST_F(CheaterTest, AHeroStandsInALineUpOnce) {
     EXPECT_EQ(sideOf(player, cards).heroes.size(), 1);
 }
 
-// The developers' lord may look at everything; others see a feature from its level on.
+// The developers' lord can use every feature. For other lords, a feature opens at a certain level.
 TEST_F(CheaterTest, FeaturesOpenWithTheLevel) {
     struct Case {
         std::string request;
@@ -147,7 +147,7 @@ TEST_F(CheaterTest, FeaturesOpenWithTheLevel) {
     }
 }
 
-// A line-up of men who can't fight: wherever a hero is asked for, this one serves another.
+// Sends the id of a deputy in each field for a hero. Deputies can't fight, and this must not make a rule fail.
 TEST_F(CheaterTest, ADeputyEndsNothingButHisRequest) {
     constexpr int64_t kDeputy = 7004;
     ASSERT_GT(findHero(player, kDeputy)->primary(), 0);
@@ -173,7 +173,7 @@ TEST_F(CheaterTest, ADeputyEndsNothingButHisRequest) {
     }
 }
 
-// Any request with any numbers: those that are common, his own things, and the largest there are. The sanitizers watch.
+// Sends random requests with common numbers, ids of the lord's things and extreme values. The sanitizers find faults.
 TEST_F(CheaterTest, WhateverHeAsksTheServerGoesOn) {
     constexpr int kRequests = 800;
     constexpr int64_t kOdd[] = {-1, 0, INT32_MAX, INT32_MIN, INT64_MAX, INT64_MIN, 1 << 20, (int64_t{1} << 32) + 1};
@@ -213,7 +213,7 @@ TEST_F(CheaterTest, WhateverHeAsksTheServerGoesOn) {
         SCOPED_TRACE(request->GetDescriptor()->name() + " " + request->ShortDebugString());
         const int code = ask(*request);
         EXPECT_NE(code, 10000) << "its rule failed";
-        if (code != 0 && i % 20 == 0) {  // once more: it makes what it looks at for the first time
+        if (code != 0 && i % 20 == 0) {  // repeats the request, because the first one can create initial data
             const std::string before = belongings();
             ask(*request);
             EXPECT_TRUE(belongings() == before) << "refused, and yet something has changed";

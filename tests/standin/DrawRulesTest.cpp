@@ -23,7 +23,7 @@ TEST_F(StandinTest, TicketsPayForWishesAndDiamondsForTheRest) {
     EXPECT_EQ(ask<msg::msgc12053>("draw_times: 5"), kRefused);
     EXPECT_TRUE(has(ask<msg::msgc12053>("draw_times: 10"), "count_list: "));
     EXPECT_EQ(countOf(player, Item::diamond), diamonds - 7 * 8000);
-    // Luck opens the boxes; only so many blessings can be given.
+    // Luck opens the boxes. A lord can give three blessings a day.
     EXPECT_EQ(ask<msg::msgc12054>("box_id: 1"), kRefused);
     for (int i = 0; i < 2; ++i) {
         giveItems(player, {{299, 10}});
@@ -32,7 +32,7 @@ TEST_F(StandinTest, TicketsPayForWishesAndDiamondsForTheRest) {
     EXPECT_EQ(ask<msg::msgc12054>("box_id: 1"), "box_id: 1");
     for (int i = 0; i < 3; ++i) EXPECT_EQ(ask<msg::msgc12055>("target_role_id: 13"), "");
     EXPECT_EQ(ask<msg::msgc12055>("target_role_id: 13"), "err_code: 12055");
-    // When it begins anew, nothing is left of the luck.
+    // The luck is reset when the activity begins again.
     pass(86400);
     command("activity 112 1");
     EXPECT_EQ(ask<msg::msgc12054>("box_id: 1"), kRefused);
@@ -65,7 +65,7 @@ TEST_F(StandinTest, RedHeroesOpenTheBoxesOfTheirOwnPool) {
     ask<msg::msgc12062>("draw_times: 10");
     const auto pool = get<msg::msgs12061, msg::msgc12061>().pool_id();
     EXPECT_EQ(ask<msg::msgc12063>(pool == 1 ? "reward_id: 6" : "reward_id: 1"), kRefused);
-    pass(5 * 86400.0);  // another week
+    pass(5 * 86400.0);  // in the next week
     EXPECT_EQ((get<msg::msgs12061, msg::msgc12061>().pool_id()), pool);
 }
 
@@ -88,7 +88,7 @@ TEST_F(StandinTest, TheFirstSpinOfARouletteBringsThreeAlike) {
     ASSERT_EQ(ten.size(), 30);
     int triples = 0;
     for (int i = 0; i < 30; i += 3) triples += ten[i].id() == ten[i + 1].id() && ten[i].id() == ten[i + 2].id();
-    EXPECT_LT(triples, 10);  // the first one, and a few by chance
+    EXPECT_LT(triples, 10);  // the first spin, and a few others by chance
 }
 
 TEST_F(StandinTest, ALordRecruitsFiveTimesWithinTheLimit) {
@@ -98,7 +98,7 @@ TEST_F(StandinTest, ALordRecruitsFiveTimesWithinTheLimit) {
     for (int i = 0; i < 5; ++i) EXPECT_TRUE(has(ask<msg::msgc12016>("activity_id: 111"), "card_id: "));
     EXPECT_EQ(ask<msg::msgc12016>("activity_id: 111"), kRefused);
     EXPECT_TRUE(has(ask<msg::msgc12017>("activity_id: 111"), "favours: 0"));
-    // Nobody pays for one whom he has.
+    // The lord doesn't pay if there is no other exclusive hero for him.
     std::vector<int> heroes;
     for (const LimitRecruitConfig& row : LimitRecruitConfig::rows()) {
         if (std::ranges::count(heroesOf(player), row.id, &msg::msghero::type_id) == 0) heroes.push_back(row.id);
@@ -132,13 +132,13 @@ TEST_F(StandinTest, LimitRecruitOffersNobodyOnceLordOwnsAllExclusiveHeroes) {
     EXPECT_EQ(countOf(player, Item::diamond), 10'000);
 }
 
-// Five draws are all that he has to fill it, and not all lords get there.
+// A lord has only five draws to fill the luck, so not every lord succeeds.
 TEST_F(StandinTest, FullLuckIsWithinReachAndBringsTheHero) {
     constexpr int kEvents = 100, kFull = 100;
     command("level 20");
     int full = 0;
     for (int event = 0; event < kEvents; ++event) {
-        command("activity 111 " + std::to_string(event % 2 + 1));  // another one begins
+        command("activity 111 " + std::to_string(event % 2 + 1));  // the activity begins again
         setItems(Item::diamond, 10'000);
         for (int i = 0; i < 5; ++i) {
             const auto state = get<msg::msgs12015, msg::msgc12015>("activity_id: 111");
@@ -162,7 +162,7 @@ TEST_F(StandinTest, ShopsOfActivitiesKeepTheirLimitsAndPrices) {
     EXPECT_EQ(ask<msg::msgc12037>("activity_id: 109 grid_id: 1"), "err_code: 11530");
     EXPECT_EQ(countOf(player, 348), 100);
 
-    // Everybody's purchases raise the price of a book: who saw the old one has to look again.
+    // The purchases of all players raise the price of a book. A request with the old price is refused.
     command("activity 105 1");
     const std::string book = "activity_id: 105 config_id: 7 price_type: 101 price_num: ";
     for (int i = 0; i < 10; ++i) EXPECT_TRUE(has(ask<msg::msgc12034>(book + "200000"), "price_num: 2"));

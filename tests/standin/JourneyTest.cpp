@@ -18,7 +18,7 @@
 
 namespace {
 
-// A new lord gets only what the game pays him.
+// A new lord who has only what he earns in the game.
 class JourneyTest : public StandinTest {
 protected:
     JourneyTest() : role(std::make_shared<Role>()) {
@@ -40,7 +40,7 @@ protected:
 
 }  // namespace
 
-// JOURNEY_DAYS=60 in the environment goes on to the last chapter, and tells each day.
+// The environment variable JOURNEY_DAYS=60 continues the test up to the last chapter and prints each day.
 TEST_F(JourneyTest, TheMainLineLeadsANewLordOn) {
     const char* asked = std::getenv("JOURNEY_DAYS");
     const int last = asked ? std::atoi(asked) : 7;
@@ -59,14 +59,15 @@ TEST_F(JourneyTest, TheMainLineLeadsANewLordOn) {
     EXPECT_GE(role->info.level(), 30);
     EXPECT_GE(lived.stage, 45);
     EXPECT_GE(lived.chapter, 8);
-    // The others are thought to fare alike: else the command "careers" is due.
+    // Computer-controlled lords should develop like this lord. If they don't, the command "careers" must compute them
+    // again.
     const Career own = careerOf(player), usual = careerAfter(last);
     EXPECT_NEAR(own.level, usual.level, 5);
     EXPECT_NEAR(static_cast<double>(own.power), static_cast<double>(usual.power),
                 static_cast<double>(usual.power) * 0.25);
 }
 
-// What his player has never done, the lord doesn't begin by himself.
+// simulateDay() only does what the player has done before.
 TEST_F(JourneyTest, ByHimselfHeDoesOnlyWhatHeKnows) {
     simulateDay(role);
     EXPECT_EQ(timesDone(player, ProgressType::kHeroRecruited), 0);
@@ -76,7 +77,7 @@ TEST_F(JourneyTest, ByHimselfHeDoesOnlyWhatHeKnows) {
     EXPECT_GT(timesDone(player, ProgressType::kHeroRecruited), 1);
 }
 
-// He doesn't keep his first six for ever: what the weakest of them has learned goes to who promises more.
+// A better hero gets the place and the levels of the weakest hero in the line-up.
 TEST_F(JourneyTest, AGreatHeroTakesThePlaceOfALesserOne) {
     constexpr int kGuanYu = 10001;
     simulateDay(role, kAllChapters);
@@ -106,7 +107,7 @@ TEST_F(JourneyTest, TheStepsBeforeTheShopPayForAPurchase) {
     }));
 }
 
-// They camp beside his fields from the first minute on.
+// The bandits are there from the first minute.
 TEST_F(JourneyTest, ANewLordBeatsTheEasyBandits) {
     const std::string reply = ask<msg::msgc11516>("pos_id: 1 " + cards());
     EXPECT_TRUE(has(reply, "item {")) << reply.substr(0, 200);

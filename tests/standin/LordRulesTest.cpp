@@ -49,9 +49,9 @@ TEST_F(LordRulesTest, VirtuesRiseAfterOneAnotherAndTheStageBreaksThrough) {
         return ask<msg::msgc12701>("op_type: " + std::to_string(operation) + " morality_id: " + std::to_string(virtue));
     };
     EXPECT_EQ(raise(2), "err_code: 12701");
-    EXPECT_EQ(raise(11), "err_code: 12701");  // there is none
+    EXPECT_EQ(raise(11), "err_code: 12701");  // there is no virtue 11
     EXPECT_TRUE(has(raise(1), "id_list: 1101"));
-    EXPECT_TRUE(has(raise(1, 2), "id_list: 1103"));  // as far as the seals reach
+    EXPECT_TRUE(has(raise(1, 2), "id_list: 1103"));  // as far as the seals suffice
     EXPECT_EQ(raise(1), "err_code: 10601");
     EXPECT_EQ(raise(1, 3), "err_code: 12701");
     command("kingway");

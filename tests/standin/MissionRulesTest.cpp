@@ -51,7 +51,7 @@ TEST_F(StandinTest, PointsOfMissionsOpenBoxes) {
     }
     EXPECT_EQ(ask<msg::msgc11908>("box_id: 1"), "box_id: 1");
     EXPECT_TRUE(has(ask<msg::msgc11908>("box_id: 1"), "err_code: 10712"));
-    command("level 40");  // each of its missions is open
+    command("level 40");  // opens all daily missions
     // Vitality is counted for the day and for the week.
     for (int id = 1; id <= 10; ++id) {
         command("finish 5 " + std::to_string(id));
@@ -64,11 +64,12 @@ TEST_F(StandinTest, PointsOfMissionsOpenBoxes) {
     EXPECT_TRUE(has(ask<msg::msgc11900>("type: 5"), "state: 2"));
 }
 
-// ---------------------------------------------------------------- whether they can be done
+// ---------------------------------------------------------------- tables
 
 namespace {
 
-// The deeds that some rule counts: those in calls of countMission(), and of count() and countFor() in a war.
+// Returns the types of progress that a rule counts. They are the arguments of countMission(), and of count() and
+// countFor() in wars.
 std::set<int> countedTypes() {
     const auto read = [](const std::filesystem::path& file) {
         std::stringstream code;
@@ -124,7 +125,7 @@ TEST(MissionTablesTest, EveryDeedIsCounted) {
     expectCounted<LegionWarPrestigeMissionConfig>(counted);
 }
 
-// A chapter's stages say how far its lord is. A step may wait a few levels for its feature, not weeks.
+// The stages of a chapter show which level a lord has there. A step may need a few levels more, but not weeks of play.
 TEST(MissionTablesTest, TheMainLineAsksForWhatIsOpen) {
     constexpr int kAhead = 7;
     std::map<int, int> levels;  // by chapter
@@ -145,7 +146,7 @@ TEST(MissionTablesTest, TheMainLineAsksForWhatIsOpen) {
     }
 }
 
-// An hour a day brings level 12 on the first one, 30 on the third, 36 on the seventh.
+// With one hour a day, a lord reaches level 12 on the first day, 30 on the third and 36 on the seventh.
 TEST(MissionTablesTest, TheFirstDaysAskForWhatIsOpenByThen) {
     constexpr int kFirstDays = 9, kLevels[] = {12, 12, 22, 30, 31, 33, 35, 36};
     for (const OpenTaskConfig& row : OpenTaskConfig::rows()) {
@@ -153,7 +154,7 @@ TEST(MissionTablesTest, TheFirstDaysAskForWhatIsOpenByThen) {
     }
 }
 
-// What lasts for a day is done on that day, and brings enough for its boxes.
+// The player can do all daily missions on their day, and their points are enough for the boxes.
 TEST_F(StandinTest, ADaysMissionsAreOpenAndFillTheirBoxes) {
     std::set<int> plans;
     const auto offered = [&]<class Row>(AchieveType type, const Row*) {
@@ -167,11 +168,11 @@ TEST_F(StandinTest, ADaysMissionsAreOpenAndFillTheirBoxes) {
         }
         return points;
     };
-    command("post 5");  // some are a legion's
+    command("post 5");  // some missions need a legion
     for (const int level : {8, 12, 25, 40, 49}) {
         command("level " + std::to_string(level));
         for (int day = 0; day < 10; ++day) {
-            pass(86400);  // they are drawn anew
+            pass(86400);  // the server draws new missions
             EXPECT_GE(offered(AchieveType::kWeekly, static_cast<WeekMissionConfig*>(nullptr)),
                       DayMissionBoxConfig::rows().back().points);
             EXPECT_GE(offered(AchieveType::kFamilyActive, static_cast<LegionTaskConfig*>(nullptr)),
@@ -192,7 +193,7 @@ TEST_F(StandinTest, WhoPlaysOverMidnightHasLoggedIn) {
     EXPECT_EQ(state(), AchieveState::kHaseFinish);
 }
 
-// Before the page opens a box would only be in the way.
+// Below the required level, a player can't open the boxes, and they would take his slots.
 TEST_F(StandinTest, MissionsLeaveWarBoxesOnceTheirPageIsOpen) {
     const auto boxes = [this] { return get<msg::msgs11212, msg::msgc11212>().box_list_size(); };
     for (const int level : {24, 25}) {

@@ -15,7 +15,7 @@ std::string firstId(const std::string& list) {
     return list.substr(at, list.find(' ', at) - at);
 }
 
-// The heroes of whom a crusade takes some.
+// Returns the heroes who are strong enough for a crusade.
 std::vector<int> fitFor(Peer& peer, const CrusadeConfig& row) {
     std::vector<int> heroes;
     for (const msg::msghero& hero : heroesOf(peer)) {
@@ -37,7 +37,7 @@ TEST_F(StandinTest, QuestsRunOneAtATimeAndPayWhenTheyAreOver) {
     pass(1000);
     EXPECT_TRUE(has(ask<msg::msgc10500>(), "state: 3"));
     ask<msg::msgc10503>();
-    EXPECT_EQ(firstId(ask<msg::msgc10500>()), id);  // what waits is kept
+    EXPECT_EQ(firstId(ask<msg::msgc10500>()), id);  // a refresh keeps a quest whose reward isn't taken
     EXPECT_TRUE(has(ask<msg::msgc10504>("id: " + id), "item"));
     EXPECT_TRUE(has(ask<msg::msgc10504>("id: " + id), "err_code: 10712"));
 }
@@ -54,7 +54,7 @@ TEST_F(StandinTest, AQuestThatRunsOverMidnightDoesntCountAsLessThanNone) {
 }
 
 TEST_F(StandinTest, NobodyPaysForAnOfferThatHasNoPlace) {
-    command("heroes 60 25");  // each is good enough for any of them
+    command("heroes 60 25");  // every hero is strong enough for every crusade
     auto hero = heroesOf(player).begin();
     const auto offer = get<msg::msgs10505, msg::msgc10505>();
     for (const auto& crusade : offer.crusade_list()) {
@@ -94,7 +94,7 @@ TEST_F(StandinTest, ACrusadeTakesACardThatComesBack) {
     command("heroes 100 25");
     EXPECT_TRUE(has(ask<msg::msgc10505>(), "crusade_card_num: 5"));
     std::string id, hero;
-    while (id.empty()) {  // until there is one that takes somebody strong
+    while (id.empty()) {  // until a crusade needs one strong hero
         const auto offer = get<msg::msgs10507, msg::msgc10507>();
         for (const auto& crusade : offer.crusade_list()) {
             const CrusadeConfig& row = *CrusadeConfig::find(crusade.id());
@@ -103,7 +103,7 @@ TEST_F(StandinTest, ACrusadeTakesACardThatComesBack) {
             hero = std::to_string(fitFor(player, row).at(0));
         }
     }
-    EXPECT_TRUE(has(ask<msg::msgc10506>("id: " + id), "err_code: 10712"));  // nobody goes
+    EXPECT_TRUE(has(ask<msg::msgc10506>("id: " + id), "err_code: 10712"));  // without heroes
     const std::string order = "id: " + id + " heroid_list: " + hero;
     command("hero " + hero + " 1 0");
     EXPECT_EQ(ask<msg::msgc10506>(order), "err_code: 10712");  // he isn't strong enough

@@ -17,7 +17,7 @@
 #include "social/Talk.h"
 
 namespace {
-// What was said before a login.
+// The chat history that the server sends at login.
 class HistoryTest : public StandinTest {
 protected:
     msg::msgs10801 history() {
@@ -41,9 +41,9 @@ TEST_F(StandinTest, OthersAnswerAfterAWhile) {
     ASSERT_EQ(received().size(), 2u);
     EXPECT_EQ(received().back(), "msgs10800");
     pass(9);
-    EXPECT_EQ(received().size(), 2u);  // once
+    EXPECT_EQ(received().size(), 2u);  // only one answer
 
-    ask<msg::msgc10902>("role_id: 41");  // who has asked himself
+    ask<msg::msgc10902>("role_id: 41");  // he has sent a request to the player
     EXPECT_EQ(received(), (std::vector<std::string>{"msgs10902", "msgs10901"}));
     ask<msg::msgc10902>("role_id: 44");
     EXPECT_EQ(received(), std::vector<std::string>{"msgs10902"});
@@ -93,11 +93,11 @@ TEST_F(StandinTest, PlayersHearEachOtherAndMakeFriends) {
 TEST_F(StandinTest, WhatALetterBringsIsTakenOnce) {
     sendMail(player.role().id, "讨伐奖励", "军团击败了敌酋。", {{1002, 5}});
     const int64_t stones = countOf(player, 1002);
-    const std::string id = "id: 5";  // behind those of the data file
+    const std::string id = "id: 5";  // the initial data contains four mails
     EXPECT_EQ(ask<msg::msgc11003>(id), id);
     EXPECT_EQ(countOf(player, 1002), stones + 5);
     EXPECT_EQ(ask<msg::msgc11003>(id), "err_code: 11003");
-    EXPECT_EQ(ask<msg::msgc11003>("id: 4"), "err_code: 11003");  // brings nothing
+    EXPECT_EQ(ask<msg::msgc11003>("id: 4"), "err_code: 11003");  // contains no items
     EXPECT_EQ(ask<msg::msgc11002>("id: 99"), "err_code: 11002");
     EXPECT_EQ(countOf(player, 1002), stones + 5);
 }
@@ -176,12 +176,12 @@ TEST_F(StandinTest, WhoIsAskedAnswersToThatOrNotAtAll) {
 TEST_F(HistoryTest, TheWorldTalksAboutOtherThingsTomorrow) {
     command("level 60");
     EXPECT_EQ(history().ShortDebugString(), history().ShortDebugString());
-    // At the same hour of a week's days, with its calls: who looks in then reads nearly nothing twice.
+    // If a player logs in at the same hour for a week, he reads almost no line twice.
     std::set<std::string> said;
     size_t count = 0;
     for (int day = 0; day < 7; ++day, pass(kDaySeconds)) {
         for (const msg::msgs10801 today = history(); const msg::msgchat& line : today.chat_list()) {
-            // The last fight is the same for as long as nobody fights.
+            // The shared report stays the same until another lord fights.
             if (line.channel() != 2 || line.type() == static_cast<int>(ChatType::kShareReport)) continue;
             said.insert(line.content());
             ++count;

@@ -18,7 +18,7 @@ const std::string kSix =
 TEST_F(StandinTest, BanditsLoseToSixHeroesAndBeatALoneOne) {
     const std::string won = ask<msg::msgc11516>(kSix + "pos_id: 1");
     EXPECT_TRUE(has(won, "item { id: 101")) << won.substr(0, 200);
-    EXPECT_EQ(received().back(), "msgs11515");  // who was beaten is gone
+    EXPECT_EQ(received().back(), "msgs11515");  // the beaten bandits are removed
     EXPECT_TRUE(has(ask<msg::msgc11516>(kSix + "pos_id: 1"), "err_code: 11516"));
     EXPECT_FALSE(has(ask<msg::msgc11516>("card_list: 7007 pos_id: 3"), "item {"));
     pass(3600);
@@ -51,7 +51,7 @@ TEST_F(StandinTest, APlaceOfTheAltarHasGoodsAsSoonAsItsTierIsReached) {
     command("tier 9");
     player.names.clear();
     pass(1);
-    EXPECT_EQ(std::ranges::count(received(), "msgs11519"), 1);  // by itself
+    EXPECT_EQ(std::ranges::count(received(), "msgs11519"), 1);  // without a request
     const auto after = get<msg::msgs11519, msg::msgc11519>();
     ASSERT_EQ(after.queue_list_size(), 4);
     for (int place = 0; place < 3; ++place)
@@ -79,7 +79,7 @@ TEST_F(StandinTest, AnAbsenceBeginsWhenTheLordLeaves) {
     constexpr int kHouse = 4;
     collect(kHouse);
     pass(1800);
-    World::instance().pass(3600);  // he isn't there
+    World::instance().pass(3600);  // the player is offline
     clearReceived();
     RoleRule::runLogin(player);
     const auto told = std::ranges::find(player.names, "msgs11517") - player.names.begin();
@@ -89,18 +89,18 @@ TEST_F(StandinTest, AnAbsenceBeginsWhenTheLordLeaves) {
     const auto& houses = income.reward();
     const auto house = std::ranges::find(houses, kHouse, &msg::msgofflinereward::id);
     ASSERT_NE(house, houses.end());
-    // What he had left there before comes on top.
+    // The income from before the absence is still there, too.
     EXPECT_EQ(2 * collect(kHouse), 3 * house->item_num(0));
     EXPECT_EQ(collect(kHouse), 0);
 
-    // Nobody is greeted with the yield of a few minutes.
+    // After a short absence, the server doesn't report the income.
     World::instance().pass(9 * 60);
     clearReceived();
     RoleRule::runLogin(player);
     EXPECT_EQ(std::ranges::count(player.names, "msgs11517"), 0);
     collect(kHouse);
 
-    // Only an absence has a limit: who stays is paid for the whole time, as his houses show.
+    // Only the income of an absence has a limit. A player who stays online gets income for the whole time.
     pass(3600);
     const int64_t anHour = collect(kHouse);
     pass(20 * 3600);

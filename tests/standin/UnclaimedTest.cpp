@@ -16,13 +16,13 @@ std::vector<std::string> times(int count, std::string step) {
     return std::vector<std::string>(static_cast<size_t>(count), std::move(step));
 }
 
-// What a lord buys or earns, and what comes by letter when its time is over.
+// Something that a lord buys or earns, and the items that are mailed if he doesn't take them in time.
 struct Purchase {
     const char* name;
-    std::vector<std::string> steps;  // requests by their numbers, and commands
+    std::vector<std::string> steps;  // requests with their numbers, and developers' commands
     int days, item;
     int64_t count;
-    bool isDaily = false;  // it pays again tomorrow
+    bool isDaily = false;  // brings the items again the next day
 };
 
 class UnclaimedTest : public StandinTest, public testing::WithParamInterface<Purchase> {
@@ -117,7 +117,7 @@ INSTANTIATE_TEST_SUITE_P(
         Purchase{"WarTower", {"recharge 53"}, 1, 345, 2, true}),
     [](const auto& info) { return info.param.name; });
 
-// Also of who is away by then, beside whom he is ranked.
+// This also applies to a player who is offline at that time. He competes with the other player in the ranking.
 TEST_F(StandinTest, TokensOfTasksCountAndPayThoughNobodyClaimedThem) {
     constexpr int kToken = 277, kOtherToken = 278, kDearest = 1011;
     command("level 30");
@@ -139,7 +139,8 @@ TEST_F(StandinTest, TokensOfTasksCountAndPayThoughNobodyClaimedThem) {
     pass(86400);
     EXPECT_EQ(countOf(player, kToken), 45);
     EXPECT_EQ(lettersBrought("奖励补发", kToken), 0);
-    // Nine tasks and four gifts bring 135 of the others, which pay for two at 50, one at 20 and one at 10.
+    // Nine tasks and four gifts bring 135 of the other tokens. The server exchanges them for two items at 50, one at 20
+    // and one at 10.
     EXPECT_EQ(lettersBrought("奖励补发", kOtherToken), 0);
     EXPECT_EQ(countOf(player, kOtherToken), 5);
     EXPECT_EQ(lettersBrought("奖励补发", kDearest) - before, 2);
@@ -153,10 +154,10 @@ TEST_F(StandinTest, TalliesThatNobodyExchangedPayForTheBestPrize) {
     Player &lord = meet("关云长", 30), &other = meet("张翼德", 30);
     for (Player* one : {&lord, &other}) {
         one->role().info.set_role_create_time(now());
-        countMission(*one, ProgressType::kStageWon, 0, 10);  // a task that pays four
+        countMission(*one, ProgressType::kStageWon, 0, 10);  // a task that brings four tallies
     }
     giveItems(lord, {{kTally, 36}});
-    giveItems(other, {{kTally, 34}});  // two are lacking
+    giveItems(other, {{kTally, 34}});  // two fewer than the best prize costs
     const auto bringing = [](const Player& who, int item) {
         return std::ranges::count_if(lettersOf(who, "奖励补发"), [item](const msg::msgmail& letter) {
             return has(letter.text(), "开服目标") &&
@@ -165,7 +166,7 @@ TEST_F(StandinTest, TalliesThatNobodyExchangedPayForTheBestPrize) {
     };
     pass(6 * 86400);
     EXPECT_EQ(bringing(lord, kZhaoYun), 0);
-    for (const int days : {2, 1}) {  // the server was off when they ended
+    for (const int days : {2, 1}) {  // as if the server had been off at the end of the activity
         pass(days * 86400);
         EXPECT_EQ(bringing(lord, kZhaoYun), 1);
         EXPECT_EQ(bringing(lord, kCheaper) + bringing(lord, kTally), 0);

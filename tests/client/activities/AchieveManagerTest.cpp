@@ -58,7 +58,7 @@ TEST_F(AchieveManagerTest, TheMainLineLeadsFromChapterToChapter) {
     push<msg::msgs11901>("progress_list { type: 1 id: 103 state: 3 } progress_list { type: 1 id: 999 state: 3 }");
     EXPECT_EQ(watcher.take(), "changed 1/103 ");
     EXPECT_EQ(missions().getCurMainSubAchieve()->getId(), 101);
-    // The head counts as it stands after the lists of ids, and its chapter is announced once.
+    // The ids in reward_list override the states in progress_list. Each chapter is announced only once.
     for (int i = 0; i < 2; ++i)
         list("type: 1 progress_list { id: 1 state: 1 } reward_list: 1 progress_list { id: 2 state: 2 }");
     EXPECT_EQ(watcher.take(), "chapter 1/2 list 1 list 1 ");
@@ -67,7 +67,7 @@ TEST_F(AchieveManagerTest, TheMainLineLeadsFromChapterToChapter) {
     EXPECT_EQ(missions().getCurMainAchieve(), nullptr);
 }
 
-// In his first match one still has to march; the next one can only be waited for.
+// Mission 404 can be done in the current match. Mission 604 needs another match, so the next mission is shown instead.
 TEST_F(AchieveManagerTest, DuringAMatchTheMainLineNamesWhatCanBeDone) {
     push<msg::msgs10200>("id: 1 map_id: 7");
     list(
@@ -80,13 +80,13 @@ TEST_F(AchieveManagerTest, DuringAMatchTheMainLineNamesWhatCanBeDone) {
     EXPECT_EQ(missions().getCurMainSubAchieve()->getId(), 605);
 }
 
-// It takes the place of a tutorial, so no step may lead nowhere.
+// The main line replaces a tutorial, so each mission must open the screen where it can be done.
 TEST_F(AchieveManagerTest, EachMissionOfTheMainLineLeadsSomewhere) {
     EXPECT_GE(RoleMissionConfig::rows().size(), 20u);
     for (const RoleMissionConfig& row : RoleMissionConfig::rows()) {
         SCOPED_TRACE(row.name);
         EXPECT_TRUE(row.panel.is_object() && ViewUtil::canJump(row.panel["name"]));
-        EXPECT_LE(row.reward.size(), 5u);  // as many are shown
+        EXPECT_LE(row.reward.size(), 5u);  // the panel has room for five rewards
         EXPECT_EQ(Text::utf8Len(row.des_title), row.front_id > 0 ? 0 : 4);
         EXPECT_TRUE(row.front_id == 0 || RoleMissionConfig::find(row.front_id));
     }
@@ -100,14 +100,14 @@ TEST_F(AchieveManagerTest, OtherFeaturesKeepTheirOwnTypes) {
     EXPECT_EQ(watcher.take(), "");
 }
 
-// It says no more than its code.
+// The reply contains only the error code.
 TEST_F(AchieveManagerTest, ARefusedRewardIsTold) {
     reply<msg::msgs11902>("err_code: 10712");
     EXPECT_EQ(watcher.take(), "");
     EXPECT_EQ(tips().size(), 1u);
 }
 
-// What a new list doesn't name is gone; of some types only what is on offer counts.
+// Missions that a new list doesn't contain are removed. Gift packs are only on sale if mission_list contains them.
 TEST_F(AchieveManagerTest, AListIsTheWholeStateOfItsType) {
     list(
         "type: 15 progress_list { id: 101 state: 2 } progress_list { id: 201 state: 2 } progress_list { id: 301 } "
@@ -119,7 +119,7 @@ TEST_F(AchieveManagerTest, AListIsTheWholeStateOfItsType) {
     EXPECT_EQ(idsOf(missions().getAchieveWithSort(Type::kDayGift)), "201 ");
     watcher.take();
     reply<msg::msgs11902>("type: 15 id: 201");
-    EXPECT_EQ(watcher.take(), "gone 15/201 claimed 15/201 ");  // another one follows it
+    EXPECT_EQ(watcher.take(), "gone 15/201 claimed 15/201 ");  // the next pack takes its place
 }
 
 TEST_F(AchieveManagerTest, AMeritChainGoesOnAfterAClaim) {
@@ -132,10 +132,10 @@ TEST_F(AchieveManagerTest, AMeritChainGoesOnAfterAClaim) {
     EXPECT_SENT("msgc11902", "type: 7 id: 10002");
     reply<msg::msgs11902>("type: 7 id: 10002 gongxun: 10");
     EXPECT_EQ(missions().getGongXun(), 10);
-    EXPECT_SENT("msgc11900", "type: 7");  // the server has yet to tell which follows
+    EXPECT_SENT("msgc11900", "type: 7");  // because only the server knows the next mission
     list(std::string(kList) + "reward_list: 10002 progress_list { id: 10003 state: 2 }");
     EXPECT_EQ(idsOf(missions().getCurGongXunAchieveWithSort()), "10003 11005 ");
-    // The last one of a chain stays until the next list.
+    // The last mission of a chain stays until the next list.
     reply<msg::msgs11902>("type: 7 id: 11005 gongxun: 20");
     EXPECT_EQ(idsOf(missions().getCurGongXunAchieveWithSort()), "10003 11005 ");
     EXPECT_NOTHING_SENT();
@@ -178,7 +178,7 @@ TEST_F(AchieveManagerTest, ALegionsMissionsRunOutByTheClock) {
     const int64_t start = GamePlayer::instance().getServerTime() - 1300;
     reply<msg::msgs13000>("map { id: 55 map_type: 1 map_level: 1 fight_time: " + std::to_string(start) + " }");
     list(kList);
-    EXPECT_EQ(missions().getTxdsCurIndex(), 10102);  // 1200, 1500 and 1800 seconds
+    EXPECT_EQ(missions().getTxdsCurIndex(), 10102);  // the time limits are 1200, 1500 and 1800 seconds
     watcher.take();
     wait(205);
     EXPECT_EQ(missions().getTxdsCurIndex(), 10103);

@@ -48,7 +48,7 @@ TEST_F(AchievePanelsTest, AClaimFillsTheBarAndLightsTheNextBox) {
     auto& week = panel.need<CommonBox>("page.WeeklyTabNode.week");
     EXPECT_EQ(week.getState(1), RewardState::kNotFinish);
     const std::string first = "page.WeeklyTabNode.scrollView.updateItem1.";
-    EXPECT_EQ(textOf(panel, first + "num"), "<New9>5<New3>/5");  // no more than the target
+    EXPECT_EQ(textOf(panel, first + "num"), "<New9>5<New3>/5");  // never more than the target
     tap(panel, first + "taskfinish");
     EXPECT_SENT("msgc11902", "type: 5 id: 2");
     const auto& bar = dynamic_cast<const ProgressBar&>(*week.getChildren().at(2));
@@ -57,7 +57,8 @@ TEST_F(AchievePanelsTest, AClaimFillsTheBarAndLightsTheNextBox) {
     EXPECT_EQ(bar.getPercent(), before) << "it runs up";
     EXPECT_EQ(week.getState(1), RewardState::kCanReward);
     EXPECT_EQ(VitalityManager::instance().getVitalityInDay(), WeekMissionConfig::find(2)->points);
-    EXPECT_EQ(textOf(panel, first + "title"), WeekMissionConfig::find(3)->name);  // the next one lies under the finger
+    // The next mission takes the place of the claimed one.
+    EXPECT_EQ(textOf(panel, first + "title"), WeekMissionConfig::find(3)->name);
     wait(1);
     tap(panel, "page.WeeklyTabNode.week.box1");
     auto* box = scene().getDialog("RewardShowPanel");
@@ -75,7 +76,7 @@ TEST_F(AchievePanelsTest, AMissionMayLeadToAnotherPageOfItsOwnPanel) {
     auto& panel = scene().openDialog<AchieveMainPanel>();
     wait(1);
     const std::string rows = "page.WeeklyTabNode.scrollView.updateItem";
-    tap(panel, rows + "1.help");  // no way leads to the login
+    tap(panel, rows + "1.help");  // the login mission opens no screen, it only has an explanation
     ASSERT_NE(scene().getDialog("ConfirmPanel"), nullptr);
     scene().getDialog("ConfirmPanel")->close();
     wait(0.5f);
@@ -100,7 +101,7 @@ TEST_F(AchievePanelsTest, VitalityOfTheLegionComesInTwoSteps) {
     EXPECT_FALSE(vitality.isFamilyBoxReward(2));
     reply<msg::msgs11902>("type: 8 id: 1 group_active_num: 1010");
     EXPECT_EQ(std::pair(vitality.getVitalityInFamily(), vitality.getVitalityInFamilyMember()), std::pair(1010, 70));
-    // The tab's dot goes out with the last box.
+    // The tab's red dot disappears with the last box.
     const auto isLit = [] {
         return std::ranges::find(RedDot::rows(), "FamilyPanel.active", &RedDotConfig::node)->check();
     };
@@ -155,11 +156,11 @@ TEST_F(AchievePanelsTest, TheMainLineLeadsThereAndPays) {
         "type: 1 progress_list { id: 1 state: 2 } progress_list { id: 101 num: 0 state: 2 } "
         "progress_list { id: 102 num: 3 state: 1 } progress_list { id: 104 state: 2 }");
     auto& panel = scene().openDialog<MainLineAchievePanel>();
-    EXPECT_EQ(textOf(panel, "details.name"), "初战涿县");  // what pays comes first
+    EXPECT_EQ(textOf(panel, "details.name"), "初战涿县");  // finished missions come first
     EXPECT_TRUE(isShown(panel, "taskfinish"));
     tap(panel, "taskfinish");
     EXPECT_SENT("msgc11902", "type: 1 id: 102");
-    // The state may come before the reply or after it.
+    // The push with the new state can arrive before or after the reply.
     push<msg::msgs11901>("progress_list { type: 1 id: 102 num: 3 state: 3 }");
     EXPECT_EQ(textOf(panel, "details.name"), "招贤纳士");
     reply<msg::msgs11902>("type: 1 id: 102");
@@ -227,7 +228,7 @@ TEST_F(AchievePanelsTest, MeritShowsOneMissionOfEachChain) {
 // ---------------------------------------------------------------- political record
 
 TEST_F(AchievePanelsTest, APoliticalRecordPaysInWarBoxesWhileThereIsASlot) {
-    push<msg::msgs10200>("id: 1 level: 24");  // the page opens a level later
+    push<msg::msgs10200>("id: 1 level: 24");  // the tab normally opens at level 25
     EXPECT_EQ(scene().openDialog<AchieveMainPanel>({.tab = "box"}).find("page.TaskContendBoxPanel"), nullptr);
     scene().getDialog("AchieveMainPanel")->close();
     wait(1);
@@ -243,7 +244,8 @@ TEST_F(AchievePanelsTest, APoliticalRecordPaysInWarBoxesWhileThereIsASlot) {
         "type: 12 zhengji_arg { mission_list: 101 mission_list: 202 mission_list: 301 } progress_list { id: 101 state: "
         "3 } "
         "progress_list { id: 202 num: 1 state: 1 } progress_list { id: 301 state: 2 }");
-    boxes("");  // the sixth slot is empty, though the server has a record of it; who has one can open it
+    // Slot 6 is empty, although the server sends a record for it. If the player has boxes, the tab opens at any level.
+    boxes("");
     auto& panel = scene().openDialog<AchieveMainPanel>({.tab = "box"});
     wait(1);
     link().sent.clear();
@@ -255,7 +257,7 @@ TEST_F(AchievePanelsTest, APoliticalRecordPaysInWarBoxesWhileThereIsASlot) {
     reply<msg::msgs11902>("type: 12 id: 202");
     EXPECT_SENT("msgc11212", "");
     EXPECT_EQ(textOf(panel, page + "scrollView1.updateItem1.title"), "占领城池");
-    // A box that counts down can be had at once, as long as it does.
+    // While a box counts down, the player can pay to open it at once.
     push<msg::msgs11213>("box_index: 1 end_time: " + later);
     EXPECT_TRUE(isShown(panel, page + "boxList.box1.countdown"));
     EXPECT_TRUE(isShown(panel, page + "boxList.box2.weijiesuo"));
@@ -296,7 +298,7 @@ TEST_F(AchievePanelsTest, OnlyStepsUnderWayCanBeLocked) {
     EXPECT_TRUE(isShown(panel, row(2, "receive")));
     reply<msg::msgs11902>("type: 9 id: 10102");
     EXPECT_TRUE(isShown(panel, row(2, "finish")));
-    // When the time of the last one has run out, none is still to come.
+    // When the time of the last step is over, no step is locked any more.
     const int64_t start = GamePlayer::instance().getServerTime() - 4000;
     reply<msg::msgs13000>("map { id: 55 map_type: 1 map_level: 1 fight_time: " + std::to_string(start) + " }");
     list(kList);

@@ -31,7 +31,7 @@ TEST_F(ActivityShopTest, TheMerchantRefusesWhatCannotBeHadAndCountsWhatWasBought
     push<msg::msgs12009>(listed(103, kNow - 60, kNow + 600));
     Dialog& panel = *scene().openDialog("NewActivity.WestShopPanel");
     EXPECT_EQ(textOf(panel, "free.number"), "10");
-    reply<msg::msgs12027>("activity_id: 102 max_buy_times: 3");  // another one's
+    reply<msg::msgs12027>("activity_id: 102 max_buy_times: 3");  // reply for another merchant
     reply<msg::msgs12027>(
         "activity_id: 103 max_buy_times: 8 total_buy_times: 6 refresh_times: 99 "
         "shop_item_list { grid_id: 1 config_id: 3 item_id: 113 price_type: 2 cur_buy_times: 1 } "
@@ -59,7 +59,7 @@ TEST_F(ActivityShopTest, TheMerchantRefusesWhatCannotBeHadAndCountsWhatWasBought
     EXPECT_NOTHING_SENT();
 }
 
-// What the server lists for another day isn't open yet; for the same day of the next week, today's visit is over.
+// A visit on another day isn't open yet. If the next visit is on the same day of the next week, today's visit is over.
 TEST_F(ActivityShopTest, AVisitIsOpenOnItsOwnDay) {
     using enum NewActivityState;
     const struct {
@@ -88,12 +88,12 @@ TEST_F(ActivityShopTest, TheScoreShopOpensGoodsByLevel) {
     const auto* shop = NewActivityManager::instance().getActivity<ActivityScoreShop>(109);
     ASSERT_NE(shop, nullptr);
     EXPECT_EQ(shop->getGoods(1).condition, "君主52级开启");
-    EXPECT_FALSE(shop->getGoods(2).isSoldOut());  // without a limit
+    EXPECT_FALSE(shop->getGoods(2).isSoldOut());  // this item has no purchase limit
     GamePlayer::instance().setLevel(52);
     EXPECT_FALSE(shop->getGoods(1).isLocked());
 }
 
-// One object for four evenings: it stays, and its building says when the next one is.
+// All four evenings share one activity object. The building's sign says when the shop opens next.
 TEST_F(ActivityShopTest, TheMartialWayShopKeepsItsEvenings) {
     const auto refusal = [] { return TerrSign::find("WuDaoShangDian")->refusal(); };
     EXPECT_EQ(refusal(), "每周三、五、六、日的20:30~23:30开启");
@@ -135,7 +135,8 @@ TEST_F(ActivityShopTest, ABookIsBoughtAtThePriceThatWasSeenAndOffersEndTogether)
     wait(2);
     EXPECT_FALSE(panel.need<Button>(second + "buybutton").looksEnabled());
     tap(panel, first + "buybutton");
-    reply<msg::msgs12034>("config_id: 1 price_type: 101 price_num: 80");  // somebody else was faster
+    // Another player was faster, so the price has risen.
+    reply<msg::msgs12034>("config_id: 1 price_type: 101 price_num: 80");
     link().sent.clear();
     Dialog* question = scene().getDialog("CostConfirmPanel");
     ASSERT_NE(question, nullptr);

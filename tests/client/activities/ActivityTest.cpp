@@ -28,12 +28,12 @@ class ActivityTest : public GameTest {
 protected:
     void setLevel(int level) { GamePlayer::instance().mofifyPlayerAttr(PlayerAttr::level, level); }
     ActivityQueueBaseModel& activity(int id) { return *ActivityManager::instance().getQueueById(id); }
-    // What the server lists. The requests that follow are forgotten.
+    // Pushes the list of activities, and ignores the requests that the client then sends.
     void list(const std::string& entries) {
         push<msg::msgs12009>(entries);
         link().sent.clear();
     }
-    // What the client has asked of activities since the last call.
+    // Returns the numbers of the activity requests since the last call.
     std::string asked() {
         std::string commands;
         for (const FakeLink::Sent& sent : std::exchange(link().sent, {})) {
@@ -48,7 +48,7 @@ protected:
             ids += std::to_string(each->getId()) + " ";
         return ids;
     }
-    // The rows of a page, in their order.
+    // Returns the limits in the rows of a page, in their order.
     static std::string rowsOf(Node& page) {
         std::string texts;
         for (const auto& row : page.need<ScrollView>("scrollView").getItems())
@@ -64,16 +64,16 @@ TEST_F(ActivityTest, WhatTheServerListsIsAskedForAndStandsInItsHall) {
                          listed(kGroupBuy, kNow + 5, kNow + 90) + listed(kTotalPay, kNow - 90, kNow - 5));
     EXPECT_SENT("msgc12006", "activity_id: 6");
     EXPECT_SENT("msgc12003", "activity_id: 5");
-    EXPECT_SENT("msgc12009", "");  // what began meanwhile
+    EXPECT_SENT("msgc12009", "");  // after the first list, the client requests the list once more
     EXPECT_NOTHING_SENT();
     EXPECT_EQ(hall(ActFreshMode::kNormal), "5 6 ");
     EXPECT_EQ(hall(ActFreshMode::kTimeLimit), "");
     EXPECT_EQ(hall(ActFreshMode::kLeiChong), "");
 
-    wait(6.5f);  // one begins
+    wait(6.5f);  // the group buy begins
     EXPECT_SENT("msgc12007", "activity_id: 8");
     EXPECT_EQ(hall(ActFreshMode::kTimeLimit), "8 ");
-    wait(50);  // one ends, and stays in its hall until the next list
+    wait(50);  // the daily recharge ends, but stays in its hall until the next list
     EXPECT_FALSE(activity(kDaily).isUpdating());
     EXPECT_EQ(hall(ActFreshMode::kNormal), "5 6 ");
     push<msg::msgs12009>(listed(kUplevel));
@@ -85,7 +85,7 @@ TEST_F(ActivityTest, AnActivityRunsBetweenItsLimits) {
         using ActivityBase::ActivityBase;
     } probe(kDaily);
     using enum NewActivityState;
-    EXPECT_EQ(probe.getState(), kEnded);  // the server hasn't listed it
+    EXPECT_EQ(probe.getState(), kEnded);  // the server hasn't listed the activity
     const struct {
         int64_t start, end;
         NewActivityState state;
@@ -97,7 +97,7 @@ TEST_F(ActivityTest, AnActivityRunsBetweenItsLimits) {
         probe.setTime(start, end, kDaily);
         EXPECT_EQ(probe.getState(), state);
     }
-    // 31 December 2024, 23:00 of the server, is in the year before the one of 1 January.
+    // The activity began on 31 December, 23:00 server time. Now it is 1 January, so the count of days crosses a year.
     probe.setTime(1735657200, -1, kDaily);
     wait(0.1f);
     push<msg::msgs10202>("cur_time: 1735664400000");
@@ -116,7 +116,7 @@ TEST_F(ActivityTest, GiftsAreTakenOneAfterAnotherUntilTheLastDotGoesOut) {
     EXPECT_TRUE(hasRedDot(panel.need("buttonList.act6")));
     EXPECT_EQ(MenuBtnStore::instance().getRedDotValue("activity"), true);
 
-    tap(page, "scrollView.scrollNode2.button");  // not reached
+    tap(page, "scrollView.scrollNode2.button");  // the player hasn't reached this level
     EXPECT_EQ(tips(), std::vector<std::string>{"未达到领取条件"});
     EXPECT_NOTHING_SENT();
     tap(page, "scrollView.scrollNode0.button");
@@ -124,27 +124,27 @@ TEST_F(ActivityTest, GiftsAreTakenOneAfterAnotherUntilTheLastDotGoesOut) {
     reply<msg::msgs12004>("type: 5 id: 1 activity_id: 6");
     EXPECT_EQ(rowsOf(page), "/10级/15级/20级/25级/30级/40级/50级/5级");
     wait(0.5f);
-    tap(page, "scrollView.scrollNode0.button");  // the next one lies under the same finger
+    tap(page, "scrollView.scrollNode0.button");  // the next gift takes the place of the claimed one
     EXPECT_SENT("msgc12004", "type: 5 id: 2 activity_id: 6");
     reply<msg::msgs12004>("type: 5 id: 2 activity_id: 6");
     EXPECT_TRUE(isShown(page, "scrollView.scrollNode7.pickuptext"));
     EXPECT_FALSE(hasRedDot(panel.need("buttonList.act6")));
     EXPECT_EQ(MenuBtnStore::instance().getRedDotValue("activity"), false);
 
-    push<msg::msgs10201>("type: 4 value: 15");  // the next level is a gift, too
+    push<msg::msgs10201>("type: 4 value: 15");  // level 15 brings another gift
     EXPECT_TRUE(hasRedDot(panel.need("buttonList.act6")));
 }
 
 TEST_F(ActivityTest, WhatIsInNoHallLightsNoDot) {
     const auto isLit = [] { return MenuBtnStore::instance().getRedDotValue("activity"); };
-    push<msg::msgs10217>("is_click: 1");  // a gift waits in the partner's shop
+    push<msg::msgs10217>("is_click: 1");  // the partner's shop has a gift
     list(listed(kUplevel));
     EXPECT_NE(isLit(), true);
     list(listed(kPhoneCard));
     EXPECT_EQ(isLit(), true);
 }
 
-// All activities of the button `activity` light its dot, once the lord may open them.
+// The button `activity` has a red dot if one of its activities has a reward and is open at the lord's level.
 TEST_F(ActivityTest, AButtonWearsTheDotsOfItsActivities) {
     const auto addTo = [](Node& parent, const char* name) -> Node& {
         Node& child = parent.add(std::make_shared<Node>());
@@ -159,7 +159,7 @@ TEST_F(ActivityTest, AButtonWearsTheDotsOfItsActivities) {
     };
     push<msg::msgs10200>("id: 1 name: 'a' level: 4");
     list(listed(kUplevel) + listed(kConsumption));
-    push<msg::msgs12030>("activity_id: 36 all_consumption: 100000");  // a gift, from level 10 on
+    push<msg::msgs12030>("activity_id: 36 all_consumption: 100000");  // a reward, but this activity opens at level 10
     EXPECT_FALSE(isLit());
     push<msg::msgs10201>("type: 4 value: 10");
     EXPECT_TRUE(isLit());
@@ -178,10 +178,10 @@ TEST_F(ActivityTest, AReplyChangesOnlyWhatItSays) {
     };
     push<msg::msgs12003>("activity_id: 4 pay_num: 100 reward_list: 2");
     EXPECT_EQ(states(), "02011");
-    EXPECT_TRUE(activity(kTotalPay).isUpdating());  // no times: they stay
+    EXPECT_TRUE(activity(kTotalPay).isUpdating());  // without times in the reply, the old ones remain
     push<msg::msgs12003>("err_code: 3 activity_id: 4 pay_num: 1");
     EXPECT_EQ(states(), "02011");
-    push<msg::msgs12003>("pay_num: 100");  // without an activity: the first of the command
+    push<msg::msgs12003>("pay_num: 100");  // without an id, the reply belongs to the first activity with this command
     EXPECT_EQ(states(), "00011");
     push<msg::msgs12003>("activity_id: 4 pay_num: 100 end_time: 5");
     EXPECT_FALSE(activity(kTotalPay).isUpdating());
@@ -196,9 +196,9 @@ TEST_F(ActivityTest, WhatIsStaleIsAskedForAgain) {
     EXPECT_EQ(asked(), "12003 ");
     push<msg::msgs12003>("activity_id: 5 pay_num: 30");
     push<msg::msgs10201>("type: 4 value: 15");
-    EXPECT_EQ(asked(), "12006 12009 ");  // more may be open to him
+    EXPECT_EQ(asked(), "12006 12009 ");  // a new level can open more activities
     push<msg::msgs12009>(listed(kDaily) + listed(kUplevel));
-    EXPECT_EQ(asked(), "12006 ");  // which has not answered
+    EXPECT_EQ(asked(), "12006 ");  // because the server hasn't replied to 12006
 }
 
 TEST_F(ActivityTest, PushedProgressIsNoAnswerToWhatWasAsked) {
@@ -216,7 +216,7 @@ TEST_F(ActivityTest, PushedProgressIsNoAnswerToWhatWasAsked) {
     list(listed(kFirstWeek));
     ActivityManager::kinds() = kinds;
     push<msg::msgs11901>("progress_list { type: 7 id: 1 num: 3 }");
-    // Missions of several types come in one push; only tasks count.
+    // A push can contain missions of several types. Only type 4 belongs to the tasks of activities.
     push<msg::msgs11901>("progress_list { type: 7 id: 1 num: 3 } progress_list { type: 4 id: 1 num: 5 }");
     EXPECT_EQ(static_cast<Tasks&>(activity(kFirstWeek)).done, 5);
     EXPECT_TRUE(activity(kFirstWeek).isDirty());
@@ -270,7 +270,7 @@ TEST_F(ActivityTest, TheRankingOfLegionsOnlyTellsWhatItIsWorth) {
     constexpr int kLegions = 119;
     setLevel(20);
     push<msg::msgs12009>(listed(kLegions, kNow - 9, kNow + 90061));
-    EXPECT_SENT("msgc12009", "");  // and nothing of its own
+    EXPECT_SENT("msgc12009", "");  // but no request for the activity itself
     EXPECT_NOTHING_SENT();
     EXPECT_EQ(activity(kLegions).getAllObjectState(), std::nullopt);
     auto& panel = scene().openDialog<ActivityPanel>();
@@ -290,7 +290,7 @@ TEST_F(ActivityTest, AHallKeepsTheTabOfThePlayerAndCanBeHeld) {
     EXPECT_EQ(panel.getCurSelectTab(), "6");
     push<msg::msgs12009>(listed(kDaily) + listed(kUplevel));
     EXPECT_EQ(panel.getCurSelectTab(), "6");
-    panel.setIsRunning(true);  // a wheel turns
+    panel.setIsRunning(true);  // as while a prize wheel turns
     tap(panel, "buttonList.act5");
     tap(panel, "close");
     EXPECT_EQ(panel.getCurSelectTab(), "6");
@@ -303,14 +303,14 @@ TEST_F(ActivityTest, AHallKeepsTheTabOfThePlayerAndCanBeHeld) {
 TEST_F(ActivityTest, AFestivalOpensWhatRuns) {
     list(listed(kDaily, kNow + 3, kNow + 9) + listed(kGroupBuy, kNow - 9, kNow + 30) + listed(kUplevel));
     auto& panel = scene().openDialog<ActivityFestivalPanel>({.activityList = {"5", "19", "8", "6"}});
-    EXPECT_FALSE(isShown(panel, "tep2"));  // there is no such activity
+    EXPECT_FALSE(isShown(panel, "tep2"));  // activity 19 isn't listed
     EXPECT_EQ(panel.getCurSelectTab(), "8");
     tap(panel, "tep1");
     EXPECT_EQ(tips(), std::vector<std::string>{"活动尚未开始"});
     wait(4);
     tap(panel, "tep1");
     EXPECT_EQ(panel.getCurSelectTab(), "5");
-    wait(8);  // it ends
+    wait(8);  // activity 5 ends
     EXPECT_FALSE(isShown(panel, "tep1"));
     EXPECT_EQ(panel.getCurSelectTab(), "8");
     panel.jumpTabByIndex(4);
@@ -326,7 +326,7 @@ TEST_F(ActivityTest, ADialogOfItsOwnShowsTheNextRewardAndGoesWithIt) {
     EXPECT_SENT("msgc12004", "type: 5 id: 1 activity_id: 6");
     reply<msg::msgs12004>("type: 5 id: 1 activity_id: 6");
     EXPECT_FALSE(panel.isOpen());
-    // The next gift is still there to be taken.
+    // The next gift can still be taken.
     EXPECT_EQ(activity(kUplevel).getNextObject()->getId(), 2);
 }
 
@@ -334,7 +334,7 @@ TEST_F(ActivityTest, ADialogOfItsOwnShowsTheNextRewardAndGoesWithIt) {
 
 namespace {
 
-// An activity that a test makes of any rows.
+// An activity for tests of single rows.
 struct Samples : ActivityQueueBaseModel {
     Samples() : ActivityQueueBaseModel(kGroupBuy) {}
     std::map<int, int64_t> numbers;
@@ -355,7 +355,7 @@ struct Needing : ActivityBaseModel {
 
 TEST_F(ActivityTest, ARowOpensWhenAllThatItNeedsIsThere) {
     Samples activity;
-    activity.setTime(kNow - 86400, -1, 0);  // its second day
+    activity.setTime(kNow - 86400, -1, 0);  // today is the second day
     activity.numbers = {{0, 3}, {1, 5}, {2, 6}, {9, 2}};
     GamePlayer::instance().setGold(1000);
     using enum ActCondition::Kind;
@@ -411,7 +411,8 @@ TEST_F(ActivityTest, WhatIsToComeLightsNoDotButKeepsTheButton) {
     EXPECT_EQ(days.getAllObjectState(), true);
     const auto groups = days.getGroups();
     EXPECT_TRUE(std::ranges::is_sorted(groups, {}, &ActivityQueueBaseModel::Group::number));
-    EXPECT_FALSE(days.getObjectStateByGroupIndex(static_cast<int>(groups.size())));  // that of the first row
+    // The group of row 1, which isn't valid.
+    EXPECT_FALSE(days.getObjectStateByGroupIndex(static_cast<int>(groups.size())));
     for (const auto& [id, row] : days.getAllObjects()) {
         if (id > 1) row->setState(ActObjectState::kCompleted);
     }
@@ -449,13 +450,13 @@ TEST_F(ActivityTest, AnExchangeEndsWithItsLastTime) {
     setLevel(20);
     list(listed(kHeroes));
     ActivityQueueBaseModel& heroes = activity(kHeroes);
-    EXPECT_EQ(heroes.getAllObjectState(), std::nullopt);  // something is missing for each
+    EXPECT_EQ(heroes.getAllObjectState(), std::nullopt);  // the player lacks items for each exchange
     push<msg::msgs12013>("activity_id: 14 exchange_list { id: 1 num: 1 }");
     EXPECT_TRUE(heroes.getExchange(1)->isCompleted());
     EXPECT_EQ(heroes.getExchange(1)->getWholeDescNum(), "0/1");
     reply<msg::msgs12014>("activity_id: 14 id: 2 time: 1");
     EXPECT_EQ(heroes.getAllObjectState(), false);
-    push<msg::msgs12013>("activity_id: 14");  // a new round
+    push<msg::msgs12013>("activity_id: 14");  // a new round without exchanges
     EXPECT_TRUE(heroes.getExchange(1)->isLocked());
 }
 

@@ -58,7 +58,7 @@ TEST_F(CelebrationTest, EachDayHasRechargesOfItsOwn) {
     now(kNow + kDaySeconds);
     EXPECT_EQ(first(), 71031);
     EventDispatcher::instance().dispatcher(day_passed_withoutnet);
-    EXPECT_EQ(sum(71).getMyConsumption(), 0);  // before the server is asked
+    EXPECT_EQ(sum(71).getMyConsumption(), 0);  // even before the server has replied
     push<msg::msgs12008>("activity_id: 71 task_list { id: 71021 num: 30 } task_list { id: 71031 num: 0 }");
     EXPECT_EQ(sum(71).getMyConsumption(), 0);
 }
@@ -68,7 +68,7 @@ TEST_F(CelebrationTest, TheFirstOfEachRankingIsShown) {
     EXPECT_SENT("msgc12051", "activity_id: 67");
     EXPECT_SENT("msgc12051", "activity_id: 68");
     EXPECT_SENT("msgc12051", "activity_id: 69");
-    push<msg::msgs12051>("err_code: 1");  // nobody yet
+    push<msg::msgs12051>("err_code: 1");  // there is no leader yet
     EXPECT_TRUE(tips().empty());
     push<msg::msgs12051>("activity_id: 68 name: '曹孟德' value: 6 icon: 1");
     const std::string page = "page.ActivityBestKingNode.";

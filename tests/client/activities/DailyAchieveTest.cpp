@@ -17,7 +17,7 @@ protected:
     }
     DailyAchieveManager& quests() { return DailyAchieveManager::instance(); }
     std::string timeIn(int seconds) { return std::to_string(GamePlayer::instance().getServerTime() + seconds); }
-    // Quest 51 runs and has so many seconds left; quest 11 waits.
+    // Quest 51 is running and has `left` seconds left. Quest 11 hasn't begun.
     void run(int left) {
         push<msg::msgs10500>(
             "totalAchieveCount: 10 achieveCount: 1 dailyQuests { id: 11 state: 1 } "
@@ -55,7 +55,7 @@ TEST_F(DailyAchieveTest, AQuestThatIsOverAsksTheServerQuietly) {
     EXPECT_SENT("msgc10500", "");
     EXPECT_FALSE(scene().isTouchLocked());
     wait(5);
-    EXPECT_SENT("msgc10500", "");  // again, until it answers
+    EXPECT_SENT("msgc10500", "");  // repeats the request until the server replies
     EXPECT_NOTHING_SENT();
     push<msg::msgs10500>("dailyQuests { id: 51 state: 3 }");
     wait(12);
@@ -68,7 +68,7 @@ TEST_F(DailyAchieveTest, FinishingAtOnceIsPaidOnlyWhileThereIsSomethingToFinish)
     auto& panel = open("daily");
     const std::string running = "page.DailyTabNode.scrollView.updateItem1.";
     tap(panel, "page.DailyTabNode.scrollView.updateItem2.taskbegin");
-    EXPECT_EQ(tips().size(), 1u);  // one at a time
+    EXPECT_EQ(tips().size(), 1u);  // only one quest can run at a time
     tap(panel, running + "accelerate");
     ASSERT_NE(scene().getDialog("CostConfirmPanel"), nullptr);
     EXPECT_EQ(textOf(*scene().getDialog("CostConfirmPanel"), "prices.price.cost"), "1");
@@ -107,7 +107,7 @@ TEST_F(DailyAchieveTest, OnlyRepliesChangeTheCards) {
     quests().onGetCrusadeSSvipRequest();
     reply<msg::msgs10508>("err_code: 10712");
     EXPECT_EQ(quests().getCrusadeNum(), 2);
-    // A card that comes back is the server's to tell.
+    // Only the server restores cards, so the client requests their number.
     crusades("crusade_card_num: 2 resume_time: " + timeIn(2));
     clearSent();
     wait(3.1f);
@@ -115,7 +115,7 @@ TEST_F(DailyAchieveTest, OnlyRepliesChangeTheCards) {
     EXPECT_EQ(quests().getCrusadeNum(), 2);
 }
 
-// The reply doesn't say when the next card comes.
+// The reply doesn't contain the time of the next card.
 TEST_F(DailyAchieveTest, CardsComeBackAfterAllWereUsedAtOnce) {
     crusades("crusade_card_num: 5");
     auto& panel = open("crusade");
@@ -159,7 +159,7 @@ TEST_F(DailyAchieveTest, HeroesGoWhoAreStrongEnoughAndAtHome) {
         if (isShown(*dialog, cell + "biaoqian")) {
             wait(2);
             tap(*dialog, cell + "touch");
-            EXPECT_EQ(tips().back(), "该武将正在出征");  // back, but his reward waits
+            EXPECT_EQ(tips().back(), "该武将正在出征");  // the crusade is over, but the reward isn't taken
         } else {
             tap(*dialog, cell + "touch");
             EXPECT_TRUE(isShown(*dialog, cell + "gou"));

@@ -12,7 +12,7 @@ namespace {
 
 using TaskState = ActivitykDecreeTask::TaskState;
 
-// Tasks 1 and 2 take 600 seconds, 6 takes 1800.
+// The time limit is 600 seconds for the tasks 1 and 2, and 1800 seconds for task 6.
 class DecreeTest : public GameTest {
 protected:
     void SetUp() override {
@@ -48,7 +48,7 @@ TEST_F(DecreeTest, PointsMakeLevels) {
     }
 }
 
-// At midnight the list has the pass already; the server's seventh day is full some hours later.
+// The server lists the pass from midnight on, but the pass opens only when the server has existed for seven full days.
 TEST_F(DecreeTest, ItsRedDotIsLitWhenItOpens) {
     Node* button = &scene();
     for (const char* name : {"sceneUI", "huodong", "luanshizhengling"}) {
@@ -71,12 +71,12 @@ TEST_F(DecreeTest, ItsRedDotIsLitWhenItOpens) {
 TEST_F(DecreeTest, OnlyAcceptedTasksRunOutAndPay) {
     state("decree_jifen: 1775 vip: 1 " + accepted(1, 700) + accepted(2, 700),
           "progress_list { type: 17 id: 6 num: 9000 state: 1 } progress_list { type: 17 id: 2 num: 20 state: 1 }");
-    EXPECT_EQ(pass().getTaskState(6), TaskState::kOffered);  // done by chance
+    EXPECT_EQ(pass().getTaskState(6), TaskState::kOffered);  // the count was reached, but the task wasn't accepted
     EXPECT_EQ(pass().getTaskState(1), TaskState::kOverTime);
     EXPECT_EQ(pass().getTaskState(2), TaskState::kFinished);
     EXPECT_EQ(pass().getTurnDatas(), (std::vector{2, 6, 1}));
-    EXPECT_EQ(pass().getTaskCanReceiveNum(), 3 - 1);  // level 20 has two, none of which is taken
-    state("", "reward_list: 6");                      // the server has forgotten that it was accepted
+    EXPECT_EQ(pass().getTaskCanReceiveNum(), 3 - 1);  // level 20 allows two tasks, and none is running
+    state("", "reward_list: 6");                      // the server no longer lists the task as accepted
     EXPECT_EQ(pass().getTaskState(6), TaskState::kTaken);
 }
 
@@ -107,11 +107,11 @@ TEST_F(DecreeTest, ATaskIsAcceptedDoneAndClaimed) {
     EXPECT_SENT("msgc11915", "id: 1");
     push<msg::msgs11915>("misson { id: 1 time: " + std::to_string(kNow) + " }");
     EXPECT_TRUE(isShown(panel, row + "running"));
-    tap(panel, "ActivityDecreeTaskNode.tray.scrollView.updateItem2.accept");  // one at a time
+    tap(panel, "ActivityDecreeTaskNode.tray.scrollView.updateItem2.accept");  // only one task can run at a time
     EXPECT_EQ(tips(), std::vector<std::string>{"当前同时进行任务已达最大值"});
     EXPECT_NOTHING_SENT();
     push<msg::msgs11901>("progress_list { type: 17 id: 1 num: 10 state: 1 }");
-    wait(0.5f);  // for a double click it is too late
+    wait(0.5f);  // after this time, a tap doesn't count as a double click
     link().sent.clear();
     tap(panel, row + "claim");
     EXPECT_SENT("msgc11902", "type: 17 id: 1");
@@ -175,7 +175,7 @@ TEST_F(DecreeTest, ADoubleClickAcceptsOneTask) {
     tap(panel, "ActivityDecreeTaskNode.tray.scrollView.updateItem2.accept");
     EXPECT_SENT("msgc11915", "id: " + std::to_string(second));
     push<msg::msgs11915>("misson { id: " + std::to_string(second) + " time: " + std::to_string(kNow) + " }");
-    clickAgain();  // the first one lies there now
+    clickAgain();  // the first task has moved to this place
     EXPECT_NOTHING_SENT();
 }
 
@@ -188,7 +188,7 @@ TEST_F(DecreeTest, LevelsPayOnTracksThatAreOpen) {
     tap(panel, level + "bought");
     EXPECT_EQ(tips(), std::vector<std::string>{"开通尊享后才可领取"});
     EXPECT_NOTHING_SENT();
-    wait(1);  // what the cell shows closes
+    wait(1);  // until the details of the cell have closed
     tap(panel, level + "free");
     EXPECT_SENT("msgc11914", "reward_id: 1001");
     push<msg::msgs11914>("err_code: 10502");

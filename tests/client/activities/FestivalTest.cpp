@@ -16,7 +16,7 @@ using enum ActObjectState;
 
 class FestivalTest : public GameTest {
 protected:
-    // On its day, from 1.
+    // Lists an activity as if today were this day of it. Days count from 1.
     template <class Queue>
     Queue& open(int id, int day) {
         GamePlayer::instance().mofifyPlayerAttr(PlayerAttr::level, 20);
@@ -32,7 +32,7 @@ protected:
 TEST_F(FestivalTest, OnlyTodaysTasksAndExchangesCount) {
     auto& lanterns = open<ActLanternFesQueueModel>(21, 3);
     push<msg::msgs12008>("activity_id: 21 task_list { id: 21021 num: 1 } complete_list: 21021");
-    EXPECT_EQ(lanterns.getObject(21021)->getState(), kNormal);  // yesterday's
+    EXPECT_EQ(lanterns.getObject(21021)->getState(), kNormal);  // a task of yesterday
     EXPECT_NE(lanterns.getAllObjectState(), true);
     push<msg::msgs12008>("activity_id: 21 task_list { id: 21031 num: 1 } complete_list: 21031");
     EXPECT_EQ(lanterns.getObjectStateByRuleIndex(1), true);
@@ -77,7 +77,7 @@ TEST_F(FestivalTest, BlessingsReachOneBundleAfterAnother) {
     EXPECT_EQ(blessings.getObject(2)->getState(), kNormal);
     EXPECT_EQ(blessings.getObject(3)->getState(), kLocked);
 
-    // None is sent before it is known what the last one brought.
+    // Touches stay locked until the result has arrived. So the player can't send a second blessing before.
     blessings.requestUnlock();
     reply<msg::msgs12045>("");
     EXPECT_TRUE(scene().isTouchLocked());
@@ -90,11 +90,11 @@ TEST_F(FestivalTest, EachDayOfTheSecondWeekHasALeader) {
     EXPECT_FALSE(week.getHighestDesc(3));
     push<msg::msgs12051>("activity_id: 5703 name: \"a\" value: 12");
     push<msg::msgs12051>("activity_id: 5707 name: \"b\" value: 12");
-    push<msg::msgs12051>("err_code: 1 activity_id: 5703");  // nobody new
+    push<msg::msgs12051>("err_code: 1 activity_id: 5703");  // there is no new leader
     EXPECT_EQ(week.getHighestDesc(3)->value, "12");
     EXPECT_EQ(week.getHighestDesc(7)->value, MatchingConfig::find(12)->rank_level);
 
-    // Yesterday's gifts light no dot.
+    // Finished tasks of yesterday bring no red dot.
     push<msg::msgs12008>("activity_id: 57 complete_list: 57021");
     EXPECT_EQ(week.getAllObjectState(), false);
     push<msg::msgs12008>("activity_id: 57 complete_list: 57031");

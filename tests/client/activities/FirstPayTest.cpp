@@ -42,7 +42,7 @@ TEST_F(FirstPayTest, ARewardIsTakenAndGone) {
     paid();
     Dialog& panel = *scene().openDialog("NewActivity.ActivityFirstPayPanel");
     wait(0.5f);
-    EXPECT_FALSE(isShown(panel, "stage.day1.lingqu"));  // of the first tier
+    EXPECT_FALSE(isShown(panel, "stage.day1.lingqu"));  // the panel begins with the first tier
     tap(panel, "tep2");
     link().sent.clear();
     tap(panel, "stage.day1.lingqu");
@@ -52,7 +52,7 @@ TEST_F(FirstPayTest, ARewardIsTakenAndGone) {
     paid("reward_list: 201");
     EXPECT_FALSE(isShown(panel, "stage.day1.lingqu"));
     EXPECT_TRUE(isShown(panel, "stage.day1.yilingqu"));
-    EXPECT_EQ(model().getAllObjectState(), std::nullopt);  // more will come
+    EXPECT_EQ(model().getAllObjectState(), std::nullopt);  // the other rewards can be taken later
     paid("reward_list: [101, 102, 103, 201, 202, 203, 301, 302, 303]");
     EXPECT_EQ(model().getAllObjectState(), std::optional(false));
 }

@@ -15,7 +15,7 @@
 
 namespace {
 
-// What is bought once and pays day by day.
+// Monthly cards, investment plans and other activities that pay their rewards one after another.
 class FundsTest : public GameTest {
 protected:
     void SetUp() override {
@@ -57,7 +57,7 @@ TEST_F(FundsTest, ACardThatWasPaidIsNotOfferedAgain) {
     ActivityQueueBaseModel& cards = begin(120);
     push<msg::msgs12023>("activity_id: 120");
     push<msg::msgs12024>("activity_id: 120 type_id: 1 start_time: " + std::to_string(kNow));
-    EventDispatcher::instance().dispatcher(after_recharge, ShopConfig::find(8));  // its rows are worked out anew
+    EventDispatcher::instance().dispatcher(after_recharge, ShopConfig::find(8));  // updates all rows
     EXPECT_TRUE(cards.getObject(1)->isOpening());
     EXPECT_TRUE(cards.getObject(1)->requestPickUp());
     EXPECT_SENT("msgc12023", "activity_id: 120");
@@ -72,14 +72,14 @@ TEST_F(FundsTest, EachPlanPaysForItsOwnDays) {
         return ids;
     };
     push<msg::msgs12011>("activity_id: 11 gold_days: 9 coins_days: 2");
-    EXPECT_EQ(open(), "");  // none was bought
+    EXPECT_EQ(open(), "");  // the player has bought no plan
     EXPECT_EQ(plans.getAllObjectState(), std::nullopt);
     push<msg::msgs12011>("activity_id: 11 gold_days: 9 coins_days: 2 type: 2 reward_list: 8");
     EXPECT_EQ(open(), "9 ");
     Dialog& panel = *scene().openDialog("Activity.ActivitySeparatedPanel", {{"queue", 11}});
     EXPECT_TRUE(isShown(panel, "Recharge"));
     tap(panel, "tab2");
-    tap(panel, "lingqu");  // of the shown plan
+    tap(panel, "lingqu");  // for the plan that is shown
     EXPECT_SENT("msgc12004", "type: 11 id: 9 activity_id: 11");
 }
 
@@ -113,7 +113,7 @@ TEST_F(FundsTest, ABoughtGiftIsTakenWhereItWasBought) {
     ActivityManager::instance().getActivity(3)->changed();
     EXPECT_EQ(list.getInnerPosition().y, place);
     EXPECT_TRUE(rows.getViewByIndex(7) == last && isShown(*last, "button1"));
-    // The next time it comes first.
+    // The next list begins with the gift.
     push<msg::msgs11900>("achievement { type: 18 " + gifts + "progress_list { type: 18 id: 7 state: 1 } }");
     list.scrollToTop();
     EXPECT_TRUE(isShown(list, "updateItem1.button1"));
@@ -128,13 +128,13 @@ TEST_F(FundsTest, WhereAGiftWasTakenADoubleClickBuysNothing) {
     const Vec finger = panel.need("page.GrowJijinUi.scrollView.updateItem1.button1").worldBox().getCenterXY();
     tap(panel, "page.GrowJijinUi.scrollView.updateItem1.button1");
     reply<msg::msgs11902>("type: 18 id: 1");
-    EXPECT_TRUE(isShown(panel, "page.GrowJijinUi.scrollView.updateItem1.button"));  // the next one, for money
+    EXPECT_TRUE(isShown(panel, "page.GrowJijinUi.scrollView.updateItem1.button"));  // the next gift costs money
     EXPECT_TRUE(Application::instance().input().isResting(finger));
 }
 
 TEST_F(FundsTest, APromotionCountsThePointsFromTheTierHeldNow) {
     const ActivityQueueBaseModel& promotion = begin(13);
-    push<msg::msgs11200>("rank_level: 4 max_rank_level: 5 score: 12");  // he fell
+    push<msg::msgs11200>("rank_level: 4 max_rank_level: 5 score: 12");  // he has lost a tier
     EXPECT_EQ(promotion.getConditionDesc(), "<New3>距离晋升还差 <A2>28分");
     push<msg::msgs12012>("activity_id: 13 reward_list: 1");
     EXPECT_EQ(promotion.getConditionDesc(), "已达成");

@@ -20,7 +20,7 @@ protected:
         push<msg::msgs10200>("id: 1 name: 'a' level: 20");
         push<msg::msgs10202>("cur_time: " + std::to_string(kNow * 1000));
     }
-    // Packs by id, on sale.
+    // Lists packs as on sale.
     void list(int type, const std::vector<int>& ids, const std::string& more = "") {
         std::string packs, offered;
         for (const int id : ids) {
@@ -70,7 +70,7 @@ TEST_F(GiftPacksTest, AClaimedDailyPackGivesWayToItsSuccessor) {
     wait(1);
     EXPECT_EQ(panel.need<Button>(row + "buy").getString(), "72元");
     link().sent.clear();
-    tap(panel, "page.day.box.take");  // taken today
+    tap(panel, "page.day.box.take");  // the box was taken today
     EXPECT_NOTHING_SENT();
 }
 

@@ -8,7 +8,7 @@
 
 namespace {
 
-// The pages of the hall for signing in, recharging and spending.
+// The tabs of the activity hall for signing in, recharging and spending.
 class GiftsTest : public GameTest {
 protected:
     void SetUp() override {
@@ -16,7 +16,7 @@ protected:
         push<msg::msgs10200>("id: 1 name: 'a' level: 30");
         push<msg::msgs10202>("cur_time: " + std::to_string(kNow * 1000));
     }
-    // The hall with this activity alone.
+    // Opens the activity hall with only this activity.
     Dialog& open(int id) {
         push<msg::msgs12009>(listed(id, kNow - kDaySeconds, kNow + 9 * kDaySeconds));
         Dialog& panel = *scene().openDialog("Activity.ActivityPanel");
@@ -42,7 +42,7 @@ TEST_F(GiftsTest, OneSignsInOnceADay) {
     tap(panel, days + "day7");
     EXPECT_SENT("msgc12026", "activity_id: 29");
     push<msg::msgs12026>("activity_id: 29");
-    EXPECT_TRUE(scene().getDialog("RewardPanel"));  // with the box of the week
+    EXPECT_TRUE(scene().getDialog("RewardPanel"));  // with the items of the box for seven days
     EXPECT_TRUE(isShown(panel, days + "day7.taken"));
     EXPECT_FALSE(isShown(panel, days + "day8.call"));
     EXPECT_FALSE(hasDot(29));
@@ -65,7 +65,7 @@ TEST_F(GiftsTest, WhatWasPaidBeforeChoosesTheRewardOfTheDay) {
     };
     EXPECT_EQ(second(327, 3), "50");
     EXPECT_EQ(second(328, 3), "200");
-    EXPECT_EQ(second(0, 8), "200");  // no row: the last one stays
+    EXPECT_EQ(second(0, 8), "200");  // the table has no row for day 8, so the last reward stays
 }
 
 TEST_F(GiftsTest, OneRechargeADayPays) {
@@ -97,12 +97,12 @@ TEST_F(GiftsTest, DaysWithARechargePayInTheirOrder) {
     tap(panel, board + "button");
     EXPECT_SENT("msgc12004", "type: 31 id: 2 activity_id: 31");
     push<msg::msgs12004>("type: 31 id: 2 activity_id: 31");
-    EXPECT_EQ(textOf(panel, board + "title"), "第2天充值奖励");  // what today has brought
+    EXPECT_EQ(textOf(panel, board + "title"), "第2天充值奖励");  // the reward that was taken today stays visible
     EXPECT_FALSE(isShown(panel, board + "button"));
     EXPECT_FALSE(hasDot(31));
     push<msg::msgs12029>("activity_id: 31 activity_day: 4 day: [1, 3] reward_list: [1, 2]");
     EXPECT_TRUE(isShown(panel, board + "button"));
-    push<msg::msgs12029>("activity_id: 38 activity_day: 4 day: [1, 2, 3, 4]");  // another's
+    push<msg::msgs12029>("activity_id: 38 activity_day: 4 day: [1, 2, 3, 4]");  // for another activity
     EXPECT_FALSE(hasDot(31));
 }
 
@@ -119,7 +119,7 @@ TEST_F(GiftsTest, WhatAllSpendOpensGiftsForEach) {
     tap(panel, button);
     EXPECT_SENT("msgc12004", "type: 36 id: 2 activity_id: 36");
     push<msg::msgs12004>("type: 36 id: 2 activity_id: 36");
-    tap(panel, button);  // back at the first
+    tap(panel, button);  // the panel has selected the first gift again
     EXPECT_SENT("msgc12004", "type: 36 id: 1 activity_id: 36");
     push<msg::msgs12004>("type: 36 id: 1 activity_id: 36");
     EXPECT_FALSE(hasDot(36));

@@ -39,7 +39,7 @@ protected:
     }
 };
 
-// The item nearest to the middle of a reel.
+// Returns the item in the middle of a reel.
 const ItemNode& middleOf(const Node& reel) {
     const ItemNode* middle = nullptr;
     const float height = reel.getContentSize().height / 2;
@@ -71,7 +71,7 @@ TEST_F(HappyPlayTest, TheReelsStopOnWhatWasWonAndPayInTheEnd) {
     Dialog& panel = open(false);
     const std::string page = kPage;
     const std::string triple = "item_list { id: 266 num: 30 } ";
-    // The last spin is incomplete: it is paid, but there is nothing to turn for it.
+    // The last spin is incomplete. The player gets its item, but the reels don't turn for it.
     reply<msg::msgs12039>("activity_id: 110 draw_times: 2 " + triple + triple + triple +
                           "item_list { id: 112 num: 5 }");
     wait(3.8f);
@@ -103,7 +103,7 @@ TEST_F(HappyPlayTest, WhoLeavesTheReelsHearsWhatHeHasWon) {
 TEST_F(HappyPlayTest, TheNextBoxIsTheFirstThatWasNotTaken) {
     Dialog& panel = open(true);
     const auto progress = [&panel] { return panel.need<Label>(std::string(kPage) + "box11.text").getString(); };
-    reply<msg::msgs12038>("activity_id: 46 times: 90");  // of the other roulette
+    reply<msg::msgs12038>("activity_id: 46 times: 90");  // for the other roulette
     EXPECT_EQ(progress(), "每日转盘：0/5");
     reply<msg::msgs12038>("activity_id: 110 times: 37 reward_list: [1, 2]");
     EXPECT_EQ(progress(), "每日转盘：37/30");
@@ -127,7 +127,7 @@ TEST_F(GameTest, TheLastAttemptEndsTheLimitedRecruiting) {
     };
     recruit()->recruits().addObserver(witness);
     reply<msg::msgs12015>("activity_id: 111 recruit_time: 3 show_card_id: 10005 favours: 40");
-    // He comes before the reply, and is new all the same.
+    // The hero arrives before the reply, but still counts as new.
     recruit()->onRecruitHeroRequest();
     push<msg::msgs10400>("hero_list { id: 7 type_id: " + std::to_string(kZhaoYun) + " level: 1 }");
     reply<msg::msgs12016>("card_id: 10005 favours: 0 recruit_time: 4");
@@ -142,7 +142,7 @@ TEST_F(GameTest, TheLastAttemptEndsTheLimitedRecruiting) {
     EXPECT_FALSE(isListed());
     push<msg::msgs12009>(listed(kId, 1));
     EXPECT_FALSE(isListed());
-    push<msg::msgs12009>(listed(kId, 2));  // another time
+    push<msg::msgs12009>(listed(kId, 2));  // the activity begins again
     EXPECT_TRUE(isListed());
     recruit()->recruits().removeObserver(witness);
 }
@@ -165,7 +165,7 @@ TEST_F(GameTest, LimitRecruitButtonsGiveReasonWhenPlayerOwnsAllExclusiveHeroes) 
     EXPECT_NOTHING_SENT();
 }
 
-// It ends while its page is open.
+// The activities end while their pages are open.
 TEST_F(GameTest, ADrawThatIsOverSaysSo) {
     GamePlayer::instance().setLevel(60);
     for (const auto& [id, view, buttons] :

@@ -8,12 +8,12 @@
 
 namespace {
 
-// What a row says of the way to where it is done.
+// The link in a row of missions: the screen where the player can do the mission.
 struct Way {
     std::string of;
     ProgressType progressType{};
     nlohmann::json panel;
-    bool isExplained = false;  // by a hint, or in words
+    bool isExplained = false;  // the row has a hint or an explanation
 };
 
 template <class Row>
@@ -34,7 +34,7 @@ std::vector<Way> allWays() {
     return ways;
 }
 
-// The names of what the jump tells the screen: one that names no tab leads to the first one.
+// Returns the name of the screen and of its arguments. Without a tab, the link opens the first tab.
 std::string shapeOf(const nlohmann::json& panel) {
     std::string shape = panel["name"];
     const nlohmann::json argument = panel.value("arg", nlohmann::json::object());
@@ -44,11 +44,12 @@ std::string shapeOf(const nlohmann::json& panel) {
 
 }  // namespace
 
-// What happens in shops, at buildings and in chapters of the main line may lead to several places, and a stage lies on
-// one of two maps.
+// Missions with the same type of progress must open the same screen. Purchases, logins, steps of a chapter and stages
+// are exceptions, because they belong to several screens.
 TEST_F(GameTest, MissionsOfOneDeedLeadToOnePlace) {
     using enum ProgressType;
-    std::map<ProgressType, std::pair<std::string, std::string>> places;  // by deed: the place, and who named it
+    // By type of progress: the screen, and the first mission that opens it.
+    std::map<ProgressType, std::pair<std::string, std::string>> places;
     for (const Way& way : allWays()) {
         if (!way.panel.is_object() || way.progressType == kChapterStep || way.progressType == kStageWon ||
             way.progressType == kShopping || way.progressType == kLogin)
@@ -66,7 +67,8 @@ TEST_F(GameTest, EachMissionLeadsToAScreenThatTakesWhatItIsTold) {
         SCOPED_TRACE(way.of + ": " + way.panel.dump());
         const std::string name = way.panel["name"];
         EXPECT_TRUE(ViewUtil::canJump(name));
-        ViewUtil::jumpToPanel(name, way.panel.value("arg", nlohmann::json()));  // a tab that isn't there is reported
+        // Reports an error if the tab doesn't exist.
+        ViewUtil::jumpToPanel(name, way.panel.value("arg", nlohmann::json()));
         wait(0.5f);
         scene().closeAllDialog();
         wait(0.5f);

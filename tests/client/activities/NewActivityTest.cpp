@@ -23,7 +23,7 @@ struct Roulette : ActivityBase, BoxActivity {
 constexpr int kReels = 902;
 const TimedActivity<Roulette> roulettes({kReels});
 
-// One object for four shops, which notes what it hears.
+// One activity object for four ids. It records its calls.
 constexpr int kShops = 905;
 struct Shops : ActivityBase {
     using ActivityBase::ActivityBase;
@@ -38,7 +38,7 @@ struct Shops : ActivityBase {
 };
 const TimedActivity<Shops> shops({905, 906, 907, 908}, true);
 
-// It ends with the reply to its own question, and has something left to do then.
+// An activity that ends while it handles a reply. It must exist until the handler has finished.
 struct Bargain : ActivityBase {
     explicit Bargain(int id) : ActivityBase(id) { listenReply(&Bargain::onSold); }
     std::string state;
@@ -97,7 +97,7 @@ TEST_F(GameTest, AnActivityThatEndsIsGoneUntilItIsListedAgain) {
     EXPECT_EQ(own.heard, "+905...-905");
     EXPECT_EQ(manager.getActivity(906), nullptr);
 
-    push<msg::msgs12009>(listed(907, kNow, kNow + 5));  // over already
+    push<msg::msgs12009>(listed(907, kNow, kNow + 5));  // ended before it was listed
     EXPECT_EQ(manager.getActivity(907), nullptr);
     push<msg::msgs12009>(listed(907, kNow, kNow + 50) + listed(908, kNow, kNow + 50));
     ASSERT_NE(manager.getActivity<Shops>(907), nullptr);
@@ -173,7 +173,7 @@ TEST_F(GameTest, TheEventBookCountsDownToTheMergeOfTheServers) {
         return ids;
     };
     EXPECT_EQ(tabs(), "5 6 7 ");
-    // In a day, an hour, a minute and a second.
+    // The servers merge in one day, one hour, one minute and one second.
     push<msg::msgs10202>("cur_time: 1700000000000 merge_server_time: 1700090061");
     EXPECT_EQ(tabs(), "1 5 6 7 ");
     auto& panel = scene().openDialog<ActivityTrailerPanel>();

@@ -8,7 +8,7 @@
 
 namespace {
 
-// The targets of a new server, on their second day.
+// The opening goals (开服目标) on their second day.
 class OpenTaskTest : public GameTest {
 protected:
     void SetUp() override {
@@ -33,16 +33,16 @@ TEST_F(OpenTaskTest, TheServerSaysWhatIsDone) {
         "complete_list: 9011 complete_list: 9012 reward_list: 9011");
     EXPECT_EQ(stateOf(9011), kCompleted);
     EXPECT_EQ(stateOf(9012), kNormal);
-    EXPECT_EQ(stateOf(9013), kLocked);  // whatever its count
+    EXPECT_EQ(stateOf(9013), kLocked);  // not in complete_list, so the count doesn't matter
     EXPECT_EQ(targets().getAllObjectState(), true);
 
     push<msg::msgs11901>(
         "progress_list { type: 4 id: 9012 num: 5 state: 3 } progress_list { type: 4 id: 9014 state: 4 }");
     EXPECT_EQ(stateOf(9012), kCompleted);
     EXPECT_EQ(stateOf(9014), kInvalid);
-    EXPECT_EQ(targets().getAllObjectState(), std::nullopt);  // there is more to come
+    EXPECT_EQ(targets().getAllObjectState(), std::nullopt);  // later days bring more tasks
 
-    // One of tomorrow lights nothing yet.
+    // A finished task of tomorrow brings no red dot yet.
     push<msg::msgs11901>("progress_list { type: 4 id: 9031 num: 3 state: 1 }");
     EXPECT_EQ(stateOf(9031), kNormal);
     EXPECT_FALSE(targets().getObjectStateByGroupIndex(3));
@@ -63,14 +63,14 @@ TEST_F(OpenTaskTest, EachStepToAFirstWinIsShownUntilItIsClaimed) {
 
     push<msg::msgs11901>("progress_list { type: 4 id: 99999 num: 1 state: 1 }");
     wait(2);
-    tapAt({5, 5});  // the reward waits
+    tapAt({5, 5});  // closes nothing, because the reward isn't taken
     wait(1);
     ASSERT_TRUE(hasRookiePanel());
     tap(*scene().getDialog("ActivityRookiePanel"), "lingqu");
     EXPECT_SENT("msgc12004", "type: 8 id: 99999 activity_id: 9");
     reply<msg::msgs12004>("err_code: 10712");
     wait(2);
-    tapAt({5, 5});  // refused, he may leave
+    tapAt({5, 5});  // after the refusal, the player can close the panel
     wait(1);
     EXPECT_FALSE(hasRookiePanel());
     push<msg::msgs11901>("progress_list { type: 4 id: 99999 num: 1 state: 3 }");

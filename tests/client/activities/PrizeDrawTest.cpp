@@ -18,7 +18,7 @@ constexpr const char* kResult = "ActivityPrizeDrawRewardPanel";
 
 class PrizeDrawTest : public GameTest {
 protected:
-    // An activity's page, on which the wheel isn't skipped.
+    // Opens the page of an activity, with the animation of the wheel.
     ActivityPrizeDrawUI& open(int id) {
         GamePlayer::instance().setLevel(60);
         push<msg::msgs12009>(listed(id, 1));
@@ -48,7 +48,7 @@ TEST_F(GameTest, ALightMakesALapMoreAndThenGoesFromPlaceToPlace) {
     light.land({4, 3}, [&] { hasEnded = true; });
     wait(0.2f * 11 + 0.1f);
     EXPECT_EQ(lit(), 3);
-    wait(0.1f + 0.42f);  // the fourth place, where it blinks; then the next
+    wait(0.1f + 0.42f);  // the light blinks at the fourth place and then moves on
     EXPECT_EQ(lit(), 5);
     wait(0.2f * 8 + 0.3f);
     EXPECT_FALSE(hasEnded);
@@ -64,7 +64,7 @@ TEST_F(GameTest, ALightMakesALapMoreAndThenGoesFromPlaceToPlace) {
 
 TEST_F(PrizeDrawTest, TheFreeDrawComesFirstAndPaidOnesSayTheirPrice) {
     auto& page = open(NewActivityType::kNormalDraw);
-    reply<msg::msgs12031>("activity_id: 43 free_draw_time: 1");  // of another one
+    reply<msg::msgs12031>("activity_id: 43 free_draw_time: 1");  // for another activity
     reply<msg::msgs12031>("activity_id: 37 draw_time: 98 all_draw_time: 137");
     EXPECT_EQ(textOf(page, "huodongnum.value") + " " + textOf(page, "eatnum.value"), "2 / 100 137");
     EXPECT_EQ(page.need<Button>("button1").getString(), "免费抽1次");
@@ -76,7 +76,7 @@ TEST_F(PrizeDrawTest, TheFreeDrawComesFirstAndPaidOnesSayTheirPrice) {
     reply<msg::msgs12032>("activity_id: 37 draw_time: 99 free_draw_time: 1 all_draw_time: 138 reward_list: 17");
     EXPECT_EQ(page.need<Button>("button1").getString(), "抽1次");
     wait(0.2f * 18);
-    ASSERT_NE(scene().getDialog(kResult), nullptr);  // place 17 is the third
+    ASSERT_NE(scene().getDialog(kResult), nullptr);  // row 17 is the third place of the wheel
     EXPECT_EQ(scene().getDialog(kResult)->need<ItemNode>("items.scrollNode0.item").getItemId(), 101);
 }
 
@@ -107,7 +107,7 @@ TEST_F(PrizeDrawTest, AnActivityThatEndsLeavesNoWheelTurning) {
     EXPECT_SENT("msgc12020", "activity_id: 43 type: 1");
     push<msg::msgs12009>(listed(43, 1, 2));
     wait(1.1f);
-    reply<msg::msgs12020>("activity_id: 43 reward_list: 1");  // nobody is there to hear it
+    reply<msg::msgs12020>("activity_id: 43 reward_list: 1");  // arrives after the end of the activity
     push<msg::msgs12009>(listed(43, 1));
     link().sent.clear();
     tap(page, "button1");

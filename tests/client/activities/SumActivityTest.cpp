@@ -9,7 +9,7 @@
 
 namespace {
 
-// The recharges of a season; its rewards take 30, 98, 328 yuan and more.
+// The recharges of a season. The rewards need 30, 98, 328 yuan and more.
 class SumActivityTest : public GameTest {
 protected:
     static constexpr int kId = NewActivityType::kSeasonRecharge;
@@ -37,20 +37,20 @@ TEST_F(SumActivityTest, WhatIsReachedIsTakenOnceInTheOffices) {
     EXPECT_EQ(textOf(panel, list + "updateItem1.cur"), "30");
     EXPECT_EQ(textOf(panel, list + "updateItem2.cur"), "40");
     link().sent.clear();
-    tap(panel, list + "updateItem2.button");  // takes 98
+    tap(panel, list + "updateItem2.button");  // needs 98 yuan
     EXPECT_NOTHING_SENT();
     tap(panel, list + "updateItem1.button");
     EXPECT_SENT("msgc12004", "type: 8 id: 116001 activity_id: 116");
     push<msg::msgs12004>("type: 8 id: 116001 activity_id: 116");
     EXPECT_FALSE(model().hasRewardCanReceive());
-    EXPECT_EQ(textOf(panel, list + "updateItem1.limit"), "/98");  // what was taken goes last
+    EXPECT_EQ(textOf(panel, list + "updateItem1.limit"), "/98");  // rewards that were taken move to the end
     EXPECT_FALSE(isShown(panel, list + "updateItem1.pickuptext"));
 }
 
 TEST_F(SumActivityTest, ANewSeasonBeginsAtNothing) {
     paid(98, "reward_list: 116001");
     EXPECT_TRUE(model().hasTaskComplete(116001));
-    paid(30);  // without times, and of a lagging server
+    paid(30);  // an old reply with a smaller sum
     push<msg::msgs12008>("activity_id: 116");
     EXPECT_TRUE(model().isUpdating());
     EXPECT_EQ(model().getMyConsumption(), 98);
@@ -68,7 +68,7 @@ TEST_F(SumActivityTest, WhoeverPaysIsToldAtOnce) {
     listener.listen(match_rank_reward_changed, [&] { ++changes; });
     paid(128);
     EXPECT_EQ(changes, 1);
-    push<msg::msgs12008>("activity_id: 70 task_list { id: 70001 num: 5000 }");  // another's
+    push<msg::msgs12008>("activity_id: 70 task_list { id: 70001 num: 5000 }");  // for another activity
     EXPECT_EQ(changes, 1);
     EXPECT_EQ(model().getMyConsumption(), 128);
 }

@@ -53,7 +53,7 @@ TEST_F(WishTest, TicketsPayFirstAndDiamondsForThoseThatAreMissing) {
     EXPECT_EQ(textOf(*question, "prices.price.cost"), "56000");
     tap(*question, "ok");
     EXPECT_SENT("msgc12053", "draw_times: 10");
-    // A refusal leaves it ready for the next one. Enough tickets raise no question.
+    // After a refusal, the player can draw again. With enough tickets, no question opens.
     reply<msg::msgs12053>("err_code: 10712");
     setItems(kTicket, 10);
     wait(1);
@@ -67,11 +67,11 @@ TEST_F(WishTest, EachDrawHasItsStopButEachItemIsShownOnce) {
         void onActivityPrizeDraw(int, const PrizeDraw* draw) override { last = *draw; }
     } witness;
     beasts().draws().addObserver(witness);
-    reply<msg::msgs12053>("item_list: [302, 302, 299, 777] count_list: [500, 100, 5]");  // 777 has no count
+    reply<msg::msgs12053>("item_list: [302, 302, 299, 777] count_list: [500, 100, 5]");  // item 777 has no count
     EXPECT_EQ(witness.last.places, (std::vector<int>{2, 3, 8}));
     ASSERT_EQ(witness.last.prizes.size(), 2U);
     EXPECT_EQ(witness.last.prizes[0].count, 600);
-    // What isn't on the wheel any more is won all the same.
+    // The player also gets prizes that aren't on the wheel.
     reply<msg::msgs12053>("item_list: [301] count_list: [1]");
     EXPECT_TRUE(witness.last.places.empty());
     EXPECT_EQ(witness.last.prizes.size(), 1U);
@@ -101,7 +101,7 @@ TEST_F(WishTest, TheMostDevoutHaveTheirSharesAndCanBeBlessed) {
         "rank_role_list { id: 9 name: '关云长' value: 75 bened_value: 0 } "
         "rank_role_list { id: 7 name: '刘玄德' value: 25 bened_value: 4 } "
         "record_list { name: '<R1>张翼德' item_name: '白虎' item_count: 1 }");
-    // Who is called after a colour doesn't bring it.
+    // A colour tag in a player's name is shown as text.
     EXPECT_NE(textOf(panel, page + "records.updateItem1.text").find(Label::escape("<R1>张翼德")), std::string::npos);
     EXPECT_EQ(beasts().getRanking()[0].devotionShare, 75);
     EXPECT_EQ(beasts().getRanking()[0].blessingShare, 0);

@@ -74,7 +74,7 @@ TEST_F(ChatTest, CallsAndNewsGoWhenTheirDayEnds) {
     say(Channel::kPrivate, 8, "invitation", ChatType::kApplyTower, 7);
     say(Channel::kWorld, 0, "军团战已开启");
     push<msg::msgs10202>("cur_time: " + std::to_string((serverMidnight(kNow) + kDaySeconds) * 1000));
-    say(Channel::kWorld, 0, "神兽现身");  // before the client has noticed the day
+    say(Channel::kWorld, 0, "神兽现身");  // arrives before the client has noticed the new day
     EventDispatcher::instance().dispatcher(day_passed);
     EXPECT_EQ(textsOf(chat().getChatList(Channel::kWorld)), (Texts{"在吗", "神兽现身"}));
     EXPECT_EQ(textsOf(chat().geWorldAndServerChatList()), (Texts{"在吗", "神兽现身"}));
@@ -82,14 +82,15 @@ TEST_F(ChatTest, CallsAndNewsGoWhenTheirDayEnds) {
 }
 
 TEST_F(ChatTest, WhatALegionHasSaidIsForgottenWithIt) {
-    push<msg::msgs10801>("chat_list { channel: 6 type: 1 content: '集结' }");  // comes before the client knows whose
+    // Arrives before the client knows the player's legion.
+    push<msg::msgs10801>("chat_list { channel: 6 type: 1 content: '集结' }");
     push<msg::msgs12109>("group_id: 3");
     EXPECT_EQ(textsOf(chat().getChatList(Channel::kFamily)), Texts{"集结"});
     push<msg::msgs12109>("");
     EXPECT_TRUE(chat().getChatList(Channel::kFamily).empty());
 }
 
-// Commands, the legion's signals and the rescue war's lines are not for everybody's eyes.
+// Developers' commands, empty lines of the legion and lines of the rescue war aren't reported.
 TEST_F(ChatTest, ObserversHearOfWhatIsMeantToBeRead) {
     struct Ear final : ChatObserver {
         void onAddChat(const ChatLine& line) override { heard.push_back(line.content); }
@@ -100,7 +101,7 @@ TEST_F(ChatTest, ObserversHearOfWhatIsMeantToBeRead) {
     say(Channel::kFamily, 0, "");
     say(Channel::kRescue, 8, "救驾");
     say(Channel::kFamily, 8, "集结");
-    reply<msg::msgs10800>();  // a command has run
+    reply<msg::msgs10800>();  // the reply to a developers' command
     EXPECT_EQ(ear.heard, Texts{"集结"});
     EXPECT_TRUE(chat().getChatList(Channel::kPrivate, 7).empty());
     chat().removeObserver(ear);
@@ -149,7 +150,7 @@ TEST_F(ChatTest, AfterTheFreeLinesEachHasItsPrice) {
     ASSERT_NE(question, nullptr);
     tap(*question, "ok");
     EXPECT_EQ(nextSent().substr(0, 10), "msgc10800 ");
-    // What was typed goes when it has been said.
+    // The text stays in the input field until the server has published the line.
     EXPECT_EQ(panel.need<TextInput>("talk.input").getString(), "今晚攻虎牢");
     say(Channel::kWorld, 7, "今晚攻虎牢");
     EXPECT_EQ(panel.need<TextInput>("talk.input").getString(), "");
@@ -159,7 +160,7 @@ TEST_F(ChatTest, AfterTheFreeLinesEachHasItsPrice) {
     EXPECT_EQ(panel.need<ScrollView>("talk.lines.list").getItems().size(), 21u) << "the calls go at midnight";
 }
 
-// Other players write the records: whatever is in them, nothing breaks and nothing is coloured.
+// Other players send the records, so they can contain anything. Colour tags in them are shown as text.
 TEST_F(ChatTest, RecordsOfOthersAreReadWithCare) {
     const ChatType types[] = {ChatType::kShareReport,      ChatType::kApplyGroup, ChatType::kApplyMatch,
                               ChatType::kApplyTeamWarfare, ChatType::kApplyTower, static_cast<ChatType>(99)};
@@ -195,7 +196,7 @@ TEST_F(ChatTest, PostsAreReadAsTheyWereWritten) {
     EXPECT_EQ(tips(), Texts{"战报已分享"});
 }
 
-// Who reads older lines isn't taken away from them.
+// The list doesn't scroll while the player reads older lines.
 TEST_F(ChatTest, TheListFollowsItsEndOnlyWhileThePlayerIsThere) {
     for (int i = 0; i < 29; ++i) say(Channel::kWorld, 8, std::to_string(i));
     auto& panel = scene().openDialog<ChatPanel>();
@@ -205,7 +206,7 @@ TEST_F(ChatTest, TheListFollowsItsEndOnlyWhileThePlayerIsThere) {
     list.setInnerPosition({0, -300});
     const auto read = list.getItems()[20];
     const float place = list.convertToNodeSpace(read->worldBox().getCenterXY()).y;
-    for (int i = 0; i < 3; ++i) {  // the oldest go meanwhile
+    for (int i = 0; i < 3; ++i) {  // the oldest lines are removed
         say(Channel::kWorld, 8, "新");
         EXPECT_NEAR(list.convertToNodeSpace(read->worldBox().getCenterXY()).y, place, 1);
     }

@@ -72,10 +72,10 @@ TEST_F(FriendTest, FriendsAndBlockedOnesAreNotAskedAgain) {
     EXPECT_TRUE(friends().hasAsked(99));
     push<msg::msgs10901>("friend_info { role { id: 99 name: '子敬' } is_friend: true }");
     push<msg::msgs10901>("friend_info { role { id: 99 name: '子敬' } }");
-    EXPECT_FALSE(friends().hasAsked(99));  // they have parted, and may be friends again
+    EXPECT_FALSE(friends().hasAsked(99));  // after the end of the friendship, a new request is possible
 }
 
-// One is no partner for oneself: the server would take the words for a command.
+// The player himself isn't listed, because the server runs lines to oneself as commands.
 TEST_F(FriendTest, TheOneWhoIsThereComesFirstAndIsTalkedTo) {
     auto& panel = scene().openDialog<FriendPanel>();
     wait(0.5f);
@@ -110,7 +110,7 @@ TEST_F(FriendTest, ARequestIsAnsweredInItsRow) {
     tap(panel, "others.tray.list.updateItem1.accept");
     EXPECT_SENT("msgc10902", "role_id: 14");
     const Vec place = panel.need("others.tray.list.updateItem1.accept").worldBox().getCenterXY();
-    EXPECT_TRUE(Application::instance().input().isResting(place));  // a double click answers nobody else
+    EXPECT_TRUE(Application::instance().input().isResting(place));  // so a double click doesn't answer the next request
     push<msg::msgs10901>("friend_info { role { id: 14 name: '孟起' } is_friend: true }");
     reply<msg::msgs10902>();
     EXPECT_EQ(tips(), std::vector<std::string>{"已同意好友申请"});
@@ -143,7 +143,7 @@ TEST_F(FriendTest, WordsOfAFriendWaitUntilTheyAreSeen) {
     push<msg::msgs10800>("chat { channel: 1 type: 1 from_role { id: 12 name: '翼德' } role_id: 7 content: 'b' }");
     EXPECT_FALSE(friends().hasWaiting(Kind::kFriend));
 
-    // After the next login, too.
+    // The lines still count as read after the next login.
     const std::string read =
         "chat_list { channel: 1 type: 1 from_role { id: 12 name: '翼德' } role_id: 7 content: 'a' }"
         "chat_list { channel: 1 type: 1 from_role { id: 12 name: '翼德' } role_id: 7 content: 'b' }";

@@ -97,7 +97,7 @@ TEST_F(InviteListTest, WhoWasAskedHasTimeToCome) {
     EXPECT_EQ(textOf(*m_drawer, row(1) + ".time"), "10秒");
     wait(4.5f);
     EXPECT_FALSE(isShown(*m_drawer, row(1) + ".invite"));
-    m_drawer->reload();  // a list that is made anew still knows
+    m_drawer->reload();  // the countdown continues when the list is built again
     EXPECT_EQ(textOf(*m_drawer, row(1) + ".time"), "6秒");
     wait(7);
     EXPECT_TRUE(isShown(*m_drawer, row(1) + ".invite"));

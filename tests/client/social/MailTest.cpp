@@ -24,7 +24,7 @@ TEST_F(GameTest, ALetterIsReadAndWhatItBringsIsTakenOnce) {
     EXPECT_EQ(waits(), true);
     tap(panel, "letter.gift.take");
     EXPECT_SENT("msgc11003", "id: 2");
-    EXPECT_TRUE(isShown(panel, "letter.gift.take"));  // until the server says so
+    EXPECT_TRUE(isShown(panel, "letter.gift.take"));  // until the server has replied
     reply<msg::msgs11003>("id: 2");
     EXPECT_FALSE(isShown(panel, "letter.gift.take"));
     EXPECT_EQ(waits(), false);
@@ -39,7 +39,7 @@ TEST_F(GameTest, ALetterIsReadAndWhatItBringsIsTakenOnce) {
 
 TEST_F(GameTest, AfterALettersGiftsTheNextOneThatHasSomeOpens) {
     std::string letters;
-    for (int id = 1; id <= 20; ++id)  // the newest first; two bring nothing
+    for (int id = 1; id <= 20; ++id)  // the newest first; mails 11 and 12 contain no items
         letters += "mail_list { id: " + std::to_string(id) + " title: '" + std::to_string(id) +
                    "' state: 1 time: " + std::to_string(100 - id) +
                    (id == 11 || id == 12 ? " }" : " reward_list { id: 101 num: 5 } }");
