@@ -25,7 +25,7 @@ protected:
 
 }  // namespace
 
-TEST_F(CalendarTest, ARecurrenceKnowsTheLatestThatBegan) {
+TEST_F(CalendarTest, RecurrenceReturnsLatestTurnThatHasBegun) {
     constexpr int64_t kFirst = 1'000 * kDaySeconds;
     const Recurrence weekly{.first = kFirst, .days = 7, .every = 21}, once{.first = kFirst, .days = 7};
     EXPECT_FALSE(weekly.at(kFirst - 1));
@@ -42,7 +42,7 @@ TEST_F(CalendarTest, ARecurrenceKnowsTheLatestThatBegan) {
     }
 }
 
-TEST_F(CalendarTest, ActivitiesComeAgainAndBeginAnew) {
+TEST_F(CalendarTest, RepeatedActivityResetsTakenRewards) {
     constexpr int kWheel = 43, kSpring = 19;
     EXPECT_TRUE(isRunning(player, kWheel));
     claimedRowsOf(player, kWheel).insert(1);
@@ -62,7 +62,7 @@ TEST_F(CalendarTest, ActivitiesComeAgainAndBeginAnew) {
     EXPECT_FALSE(isRunning(player, kWheel));
 }
 
-TEST_F(CalendarTest, WhatItNamesComes) {
+TEST_F(CalendarTest, EveryActivityInCalendarTakesPlace) {
     command("level 100");
     passToServerDay(30);
     for (const ActivityCalendarConfig& row : ActivityCalendarConfig::rows())
@@ -76,12 +76,12 @@ TEST_F(CalendarTest, WhatItNamesComes) {
     EXPECT_TRUE(isRunning(player, 121));
 }
 
-TEST_F(CalendarTest, TheMerchantLeavesAtHalfPastEight) {
+TEST_F(CalendarTest, MerchantVisitEndsAtHalfPastEight) {
     EXPECT_EQ(serverdate("%u %H:%M", windowOf(player, 102)->begin), "2 20:00");
     EXPECT_EQ(serverdate("%H:%M", windowOf(player, 102)->end), "20:30");
 }
 
-TEST_F(CalendarTest, TheFirstWeeksRankingsPayWhenItEnds) {
+TEST_F(CalendarTest, SpendingRankingIsPaidOnceAfterFirstWeek) {
     setItems(Item::diamond, 1'300'000);
     EXPECT_EQ(spend(player, {{Item::diamond, 1'300'000}}), 0);
     passDays(6);
@@ -92,7 +92,7 @@ TEST_F(CalendarTest, TheFirstWeeksRankingsPayWhenItEnds) {
     EXPECT_EQ(lettersBrought("消费排行", Item::diamond), 1'000'000);  // only once
 }
 
-TEST_F(CalendarTest, TheSumsOfOthersGrowUntilTheEnd) {
+TEST_F(CalendarTest, SumsOfComputerLordsGrowUntilActivityEnds) {
     command("level 70");
     const auto spent = [this] { return get<msg::msgs12052, msg::msgc12052>("activity_id: 66").info_list(0).value(); };
     const auto prayed = [this] { return get<msg::msgs12056, msg::msgc12056>().rank_role_list(0).value(); };
@@ -104,7 +104,7 @@ TEST_F(CalendarTest, TheSumsOfOthersGrowUntilTheEnd) {
     EXPECT_EQ(prayed(), 30 + 780 * 8 / 14);
 }
 
-TEST_F(CalendarTest, OnePlayerAloneIsTheFirst) {
+TEST_F(CalendarTest, RankingPaysFirstPlaceToOnlyOnePlayer) {
     Player& other = meet("关云长", 30);
     other.role().info.set_role_create_time(player.role().info.role_create_time());
     for (Player* each : {&player, &other}) {
@@ -118,7 +118,7 @@ TEST_F(CalendarTest, OnePlayerAloneIsTheFirst) {
     EXPECT_EQ(lettersBrought("士气排行", Item::diamond), 1000);
 }
 
-TEST_F(CalendarTest, EachDayOfTheSecondWeekPaysItsLeader) {
+TEST_F(CalendarTest, SecondWeekPaysLeaderOfEachDay) {
     const auto leader = [this](int ranking) {
         return get<msg::msgs12051, msg::msgc12051>("activity_id: " + std::to_string(ranking));
     };
@@ -141,7 +141,7 @@ TEST_F(CalendarTest, EachDayOfTheSecondWeekPaysItsLeader) {
 }
 
 // The client shows only the date, so the season must end on its last day and not at the next midnight.
-TEST_F(CalendarTest, ASeasonIsSaidToEndOnItsLastDay) {
+TEST_F(CalendarTest, EndTimeOfSeasonIsOnItsLastDay) {
     command("post 5");
     const auto lastDays = [this](int serverDay) {
         command("opened " + std::to_string(serverDay - 1));
@@ -154,7 +154,7 @@ TEST_F(CalendarTest, ASeasonIsSaidToEndOnItsLastDay) {
     EXPECT_EQ(lastDays(91), std::pair(int64_t{29}, int64_t{89}));
 }
 
-TEST_F(CalendarTest, ASeasonEndsOnItsDayPaysAndTheNextBegins) {
+TEST_F(CalendarTest, SeasonEndPaysRewardAndStartsNextSeason) {
     const auto info = [this] { return get<msg::msgs11200, msg::msgc11200>(); };
     command("tier 8");
     const auto first = info();

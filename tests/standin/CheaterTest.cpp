@@ -64,7 +64,7 @@ protected:
 
 }  // namespace
 
-TEST_F(CheaterTest, WhatIsNotHisOrNotYetThereIsRefusedAndChangesNothing) {
+TEST_F(CheaterTest, InvalidRequestsAreRefusedWithoutSideEffects) {
     struct Case {
         const char* what;
         std::vector<std::string> before;
@@ -77,25 +77,28 @@ TEST_F(CheaterTest, WhatIsNotHisOrNotYetThereIsRefusedAndChangesNothing) {
          {},
          "10606 item_id: " + item + " item_id: " + item + " item_count: 1 item_count: 9223372036854775807",
          10601},
-        {"a campaign that is easier than the first", {"level 60"}, "12501 copy_id: 1 copy_level: -20", 12501},
-        {"a floor that lies below his", {"level 60", "tower 7"}, "13701 op_type: 1 team_type: 2 def_team_id: 1", 13800},
+        {"a campaign with a negative level", {"level 60"}, "12501 copy_id: 1 copy_level: -20", 12501},
+        {"a floor of the tower below his own",
+         {"level 60", "tower 7"},
+         "13701 op_type: 1 team_type: 2 def_team_id: 1",
+         13800},
         {"challenges of a stage that isn't open", {"level 12"}, "10707 stage_id: 100", 10713},
         {"a biography before its level", {"level 39"}, "12601 stage_id: 1", 10713},
         {"the merchant of another activity", {}, "12028 activity_id: 6 grid_id: 1", 10712},
         {"the goods of another score shop", {}, "12037 activity_id: 6 grid_id: 1", 10712},
-        {"books on another evening", {}, "12034 activity_id: 6 config_id: 1", 10712},
+        {"books while their shop is closed", {}, "12034 activity_id: 6 config_id: 1", 10712},
         {"the reward of a feature before its level", {}, "10216 id: 7", 10216},
         {"the reward of tomorrow's task", {"finish 4 9021"}, "11902 type: 4 id: 9021", 10712},
         {"somebody else's hero on a crusade", {"level 30"}, "10506 id: 1 heroid_list: 1", 10712},
-        {"a look of no kind", {}, "10214 type: 99 id: 1", 10214},
-        {"a line to the world that costs nothing", {}, "10803 channel: 2 type: 1 content: 'hi'", 10802},
+        {"a look of an unknown type", {}, "10214 type: 99 id: 1", 10214},
+        {"a free line in the world channel", {}, "10803 channel: 2 type: 1 content: 'hi'", 10802},
         {"a third deputy", {"hero 10001 60 25"}, "10405 id: 7001 pos: 3 card_id: 7012", 10605},
         {"a second deputy before the third star", {"hero 10001 60 14"}, "10405 id: 7001 pos: 2 card_id: 7012", 10605},
         {"a better hero as deputy", {}, "10405 id: 7012 pos: 1 card_id: 7001", 10605},
         {"a new quality for one star of five", {"hero 10001 60 5"}, "10403 id: 7001", 11501},
         {"a pavilion's goods before their level", {"level 12"}, "11311 shop_type: 24 index: 4", 11307},
         {"heroes of a country that is closed", {"level 12", "made 1"}, "11802 country_id: 3 type: 4", 11501},
-        {"a fight for which nobody is there", {}, "11516 pos_id: 1 card_list: 5", 12253},
+        {"a fight with a hero whom he doesn't have", {}, "11516 pos_id: 1 card_list: 5", 12253},
         {"a legion war that he hasn't entered", {"post 1"}, "13066", 13079},
         {"a higher hall before its other buildings", {}, "12111", 10712},
         {"a rescue war that he hasn't entered", {}, "14004 index: 1 name: 'aa'", 13079},
@@ -112,7 +115,7 @@ TEST_F(CheaterTest, WhatIsNotHisOrNotYetThereIsRefusedAndChangesNothing) {
 }
 
 // The table contains boxes for each type of war. The player has enough points for the first box.
-TEST_F(CheaterTest, OnlyTheLastWarsBoxesOpen) {
+TEST_F(CheaterTest, PrestigeBoxesOfOtherWarsAreRefused) {
     command("post 1");
     for (const msg::msgprogress& mission : progressOf(player, AchieveType::kWeiWang)) {
         const std::string id = std::to_string(mission.id());
@@ -124,14 +127,14 @@ TEST_F(CheaterTest, OnlyTheLastWarsBoxesOpen) {
     EXPECT_EQ(does("11910 box_id: 1011"), 10712);
 }
 
-TEST_F(CheaterTest, AHeroStandsInALineUpOnce) {
+TEST_F(CheaterTest, LineUpContainsHeroOnlyOnce) {
     RepeatedField<int64_t> cards;
     for (int place = 0; place < 6; ++place) cards.Add(heroesOf(player)[0].id());
     EXPECT_EQ(sideOf(player, cards).heroes.size(), 1);
 }
 
 // The developers' lord can use every feature. For other lords, a feature opens at a certain level.
-TEST_F(CheaterTest, FeaturesOpenWithTheLevel) {
+TEST_F(CheaterTest, FeaturesAreRefusedBelowTheirLevel) {
     struct Case {
         std::string request;
         int level;
@@ -148,7 +151,7 @@ TEST_F(CheaterTest, FeaturesOpenWithTheLevel) {
 }
 
 // Sends the id of a deputy in each field for a hero. Deputies can't fight, and this must not make a rule fail.
-TEST_F(CheaterTest, ADeputyEndsNothingButHisRequest) {
+TEST_F(CheaterTest, DeputyInPlaceOfHeroMakesNoRuleFail) {
     constexpr int64_t kDeputy = 7004;
     ASSERT_GT(findHero(player, kDeputy)->primary(), 0);
     for (const char* line : {"level 80", "relics 3 0", "post 1"}) command(line);
@@ -174,7 +177,7 @@ TEST_F(CheaterTest, ADeputyEndsNothingButHisRequest) {
 }
 
 // Sends random requests with common numbers, ids of the lord's things and extreme values. The sanitizers find faults.
-TEST_F(CheaterTest, WhateverHeAsksTheServerGoesOn) {
+TEST_F(CheaterTest, RandomRequestsMakeNoRuleFail) {
     constexpr int kRequests = 800;
     constexpr int64_t kOdd[] = {-1, 0, INT32_MAX, INT32_MIN, INT64_MAX, INT64_MIN, 1 << 20, (int64_t{1} << 32) + 1};
     std::mt19937 random(1);
@@ -212,11 +215,11 @@ TEST_F(CheaterTest, WhateverHeAsksTheServerGoesOn) {
         }
         SCOPED_TRACE(request->GetDescriptor()->name() + " " + request->ShortDebugString());
         const int code = ask(*request);
-        EXPECT_NE(code, 10000) << "its rule failed";
+        EXPECT_NE(code, 10000) << "the rule of this request failed";
         if (code != 0 && i % 20 == 0) {  // repeats the request, because the first one can create initial data
             const std::string before = belongings();
             ask(*request);
-            EXPECT_TRUE(belongings() == before) << "refused, and yet something has changed";
+            EXPECT_TRUE(belongings() == before) << "the request was refused, but it has changed data of the lord";
         }
         if (i % 50 == 0) pass(random() % 60);
     }

@@ -14,7 +14,7 @@
 
 static constexpr const char* kRefused = "err_code: 10712";
 
-TEST_F(StandinTest, TicketsPayForWishesAndDiamondsForTheRest) {
+TEST_F(StandinTest, WishCostsTicketsAndDiamondsForMissingOnes) {
     command("level 70");
     command("activity 112 1");
     setItems(299, 3);
@@ -38,7 +38,7 @@ TEST_F(StandinTest, TicketsPayForWishesAndDiamondsForTheRest) {
     EXPECT_EQ(ask<msg::msgc12054>("box_id: 1"), kRefused);
 }
 
-TEST_F(StandinTest, ABlessingCountsForWhomeverItIsGiven) {
+TEST_F(StandinTest, BlessingCountsForBlessedLord) {
     command("level 70");
     command("activity 112 1");
     const auto first = [this] { return get<msg::msgs12056, msg::msgc12056>().rank_role_list(0); };
@@ -47,7 +47,7 @@ TEST_F(StandinTest, ABlessingCountsForWhomeverItIsGiven) {
     EXPECT_EQ(first().bened_value(), before.bened_value() + 1);
 }
 
-TEST_F(StandinTest, TheMostDevoutLordGetsTheBeastThatTheWheelHasShown) {
+TEST_F(StandinTest, DevotionRankingPaysBeastOfCurrentPool) {
     command("level 70");
     while (ask<msg::msgc12056>() == kRefused) pass(86400);
     const int pool = get<msg::msgs12056, msg::msgc12056>().pool_id();
@@ -58,7 +58,7 @@ TEST_F(StandinTest, TheMostDevoutLordGetsTheBeastThatTheWheelHasShown) {
     EXPECT_EQ(lettersBrought("虔诚榜", beast), count);
 }
 
-TEST_F(StandinTest, RedHeroesOpenTheBoxesOfTheirOwnPool) {
+TEST_F(StandinTest, RedHeroDrawsOpenOnlyBoxesOfCurrentPool) {
     command("level 70");
     command("activity 113 1");
     setItems(1013, 10);
@@ -69,7 +69,7 @@ TEST_F(StandinTest, RedHeroesOpenTheBoxesOfTheirOwnPool) {
     EXPECT_EQ((get<msg::msgs12061, msg::msgc12061>().pool_id()), pool);
 }
 
-TEST_F(StandinTest, TheFirstSpinOfARouletteBringsThreeAlike) {
+TEST_F(StandinTest, FirstRouletteSpinBringsThreeEqualItems) {
     command("level 30");
     command("activity 110 1");
     giveItems(player, {{9002, 1}});
@@ -91,7 +91,7 @@ TEST_F(StandinTest, TheFirstSpinOfARouletteBringsThreeAlike) {
     EXPECT_LT(triples, 10);  // the first spin, and a few others by chance
 }
 
-TEST_F(StandinTest, ALordRecruitsFiveTimesWithinTheLimit) {
+TEST_F(StandinTest, LimitRecruitAllowsFiveRecruits) {
     command("level 20");
     command("activity 111 1");
     giveItems(player, {{Item::diamond, 10'000}});
@@ -124,7 +124,7 @@ TEST_F(StandinTest, LimitRecruitOffersNobodyOnceLordOwnsAllExclusiveHeroes) {
     others.pop_back();
     addHeroes(player, others);
     addHeroes(player, {first});
-    EXPECT_EQ(offered()[0], first) << "he can be replaced by the last one";
+    EXPECT_EQ(offered()[0], first) << "the hero stays because the last one could replace him";
     addHeroes(player, {last});
     EXPECT_TRUE(offered().empty());
     EXPECT_EQ(ask<msg::msgc12016>("activity_id: 111"), "err_code: 12017");
@@ -133,7 +133,7 @@ TEST_F(StandinTest, LimitRecruitOffersNobodyOnceLordOwnsAllExclusiveHeroes) {
 }
 
 // A lord has only five draws to fill the luck, so not every lord succeeds.
-TEST_F(StandinTest, FullLuckIsWithinReachAndBringsTheHero) {
+TEST_F(StandinTest, LimitRecruitWithFullFavourBringsExclusiveHero) {
     constexpr int kEvents = 100, kFull = 100;
     command("level 20");
     int full = 0;
@@ -151,7 +151,7 @@ TEST_F(StandinTest, FullLuckIsWithinReachAndBringsTheHero) {
     EXPECT_GT(full, 0);
 }
 
-TEST_F(StandinTest, ShopsOfActivitiesKeepTheirLimitsAndPrices) {
+TEST_F(StandinTest, ActivityShopsRefuseWrongPriceAndSoldOutGoods) {
     command("level 30");
     command("activity 109 1");
     giveItems(player, {{348, 1000}, {Item::gold, 10'000'000}});
@@ -168,5 +168,5 @@ TEST_F(StandinTest, ShopsOfActivitiesKeepTheirLimitsAndPrices) {
     for (int i = 0; i < 10; ++i) EXPECT_TRUE(has(ask<msg::msgc12034>(book + "200000"), "price_num: 2"));
     EXPECT_EQ(ask<msg::msgc12034>(book + "200000"), "err_code: 11531");
     EXPECT_TRUE(has(ask<msg::msgc12034>(book + "260000"), "price_num: 260000"));
-    EXPECT_EQ(timesDone(player, ProgressType::kShopping), purchases + 12) << "tasks count them, too";
+    EXPECT_EQ(timesDone(player, ProgressType::kShopping), purchases + 12) << "purchases must count for tasks";
 }

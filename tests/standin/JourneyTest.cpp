@@ -41,7 +41,7 @@ protected:
 }  // namespace
 
 // The environment variable JOURNEY_DAYS=60 continues the test up to the last chapter and prints each day.
-TEST_F(JourneyTest, TheMainLineLeadsANewLordOn) {
+TEST_F(JourneyTest, NewLordReachesExpectedLevelInFirstWeek) {
     const char* asked = std::getenv("JOURNEY_DAYS");
     const int last = asked ? std::atoi(asked) : 7;
     SimulatedDay lived;
@@ -68,7 +68,7 @@ TEST_F(JourneyTest, TheMainLineLeadsANewLordOn) {
 }
 
 // simulateDay() only does what the player has done before.
-TEST_F(JourneyTest, ByHimselfHeDoesOnlyWhatHeKnows) {
+TEST_F(JourneyTest, SimulatedDayUsesOnlyFeaturesThatPlayerHasUsed) {
     simulateDay(role);
     EXPECT_EQ(timesDone(player, ProgressType::kHeroRecruited), 0);
     EXPECT_GT(timesDone(player, ProgressType::kStageWon), 0);
@@ -78,7 +78,7 @@ TEST_F(JourneyTest, ByHimselfHeDoesOnlyWhatHeKnows) {
 }
 
 // A better hero gets the place and the levels of the weakest hero in the line-up.
-TEST_F(JourneyTest, AGreatHeroTakesThePlaceOfALesserOne) {
+TEST_F(JourneyTest, SimulatedDayReplacesWeakHeroByBetterOne) {
     constexpr int kGuanYu = 10001;
     simulateDay(role, kAllChapters);
     addHero(player, kGuanYu);
@@ -87,7 +87,7 @@ TEST_F(JourneyTest, AGreatHeroTakesThePlaceOfALesserOne) {
 }
 
 // The shop is the last step of chapter 3, and a lord who did only the steps before it has no other merit.
-TEST_F(JourneyTest, TheStepsBeforeTheShopPayForAPurchase) {
+TEST_F(JourneyTest, MainLineStepsPayForFirstPurchase) {
     ASSERT_EQ(attrOf(player, PlayerAttr::zhangong), 0);
     const auto finish = [&](int mission) {
         command("finish 1 " + std::to_string(mission));
@@ -108,7 +108,7 @@ TEST_F(JourneyTest, TheStepsBeforeTheShopPayForAPurchase) {
 }
 
 // The bandits are there from the first minute.
-TEST_F(JourneyTest, ANewLordBeatsTheEasyBandits) {
+TEST_F(JourneyTest, NewLordBeatsEasyBandits) {
     const std::string reply = ask<msg::msgc11516>("pos_id: 1 " + cards());
     EXPECT_TRUE(has(reply, "item {")) << reply.substr(0, 200);
 }

@@ -19,7 +19,7 @@ protected:
 
 }  // namespace
 
-TEST_F(LordRulesTest, ATitleWantsItsConditionsAndPaysOnce) {
+TEST_F(LordRulesTest, TitleNeedsItsConditionsAndPaysOnce) {
     const int64_t bare = powerOfAHero();
     EXPECT_EQ(ask<msg::msgc14102>("id: 1"), "err_code: 10712");
     EXPECT_EQ(ask<msg::msgc14101>(), "level: 1");  // the first one is free
@@ -32,7 +32,7 @@ TEST_F(LordRulesTest, ATitleWantsItsConditionsAndPaysOnce) {
     EXPECT_EQ(ask<msg::msgc14100>(), "level: 2 reward_list: 1");
 }
 
-TEST_F(LordRulesTest, FameWantsDeedsAndALevel) {
+TEST_F(LordRulesTest, FameLevelNeedsPointsAndLevelOfLord) {
     command("fame 40");
     EXPECT_EQ(ask<msg::msgc10215>(), "err_code: 10215");
     command("fame 100");
@@ -41,7 +41,7 @@ TEST_F(LordRulesTest, FameWantsDeedsAndALevel) {
     EXPECT_EQ(ask<msg::msgc10215>(), "err_code: 10215");
 }
 
-TEST_F(LordRulesTest, VirtuesRiseAfterOneAnotherAndTheStageBreaksThrough) {
+TEST_F(LordRulesTest, VirtuesRiseInOrderUntilBreakthrough) {
     setItems(152, 50);
     setItems(153, 150 * 2);
     setItems(154, 200);

@@ -19,7 +19,7 @@
 #include "proto/Hero.pb.h"
 #include "proto/Match.pb.h"
 
-TEST_F(StandinTest, WhatIsDoneCountsForMissionsAndTheirRewardIsPaidOnce) {
+TEST_F(StandinTest, WonStageCountsForMissionThatPaysOnce) {
     EXPECT_TRUE(has(ask<msg::msgc11900>("type: 1"), "type: 1 id: 102 num: 0 state: 2"));
     EXPECT_EQ(ask<msg::msgc11902>("type: 1 id: 102"), "err_code: 10712");
     ask<msg::msgc10701>("copy_id: 1");
@@ -30,7 +30,7 @@ TEST_F(StandinTest, WhatIsDoneCountsForMissionsAndTheirRewardIsPaidOnce) {
     EXPECT_TRUE(has(ask<msg::msgc11902>("type: 1 id: 102"), "err_code: 10712"));
 }
 
-TEST_F(StandinTest, AChapterOpensTheNextOne) {
+TEST_F(StandinTest, ClaimedChapterOpensNextOne) {
     EXPECT_TRUE(has(ask<msg::msgc11902>("type: 1 id: 201"), "err_code: 10712"));
     for (const char* id : {"101", "102", "103", "104", "1"}) {
         EXPECT_FALSE(has(ask<msg::msgc11900>("type: 1"), " id: 201 ")) << id;
@@ -41,7 +41,7 @@ TEST_F(StandinTest, AChapterOpensTheNextOne) {
     EXPECT_TRUE(has(ask<msg::msgc11900>("type: 1"), " id: 201 "));
 }
 
-TEST_F(StandinTest, PointsOfMissionsOpenBoxes) {
+TEST_F(StandinTest, MissionPointsOpenBoxes) {
     EXPECT_TRUE(has(ask<msg::msgc11908>("box_id: 1"), "err_code: 10712"));
     int merit = 0;
     for (int id = 11001; id <= 11005; ++id) {
@@ -111,7 +111,7 @@ void expectCounted(const std::set<int>& counted) {
 
 }  // namespace
 
-TEST(MissionTablesTest, EveryDeedIsCounted) {
+TEST(MissionTablesTest, EveryProgressTypeIsCountedByRule) {
     const std::set<int> counted = countedTypes();
     EXPECT_FALSE(counted.contains(0));
     expectCounted<RoleMissionConfig>(counted);
@@ -126,7 +126,7 @@ TEST(MissionTablesTest, EveryDeedIsCounted) {
 }
 
 // The stages of a chapter show which level a lord has there. A step may need a few levels more, but not weeks of play.
-TEST(MissionTablesTest, TheMainLineAsksForWhatIsOpen) {
+TEST(MissionTablesTest, MainLineStepsNeedOnlyOpenFeatures) {
     constexpr int kAhead = 7;
     std::map<int, int> levels;  // by chapter
     for (const RoleMissionConfig& row : RoleMissionConfig::rows()) {
@@ -147,7 +147,7 @@ TEST(MissionTablesTest, TheMainLineAsksForWhatIsOpen) {
 }
 
 // With one hour a day, a lord reaches level 12 on the first day, 30 on the third and 36 on the seventh.
-TEST(MissionTablesTest, TheFirstDaysAskForWhatIsOpenByThen) {
+TEST(MissionTablesTest, OpeningGoalsNeedOnlyOpenFeatures) {
     constexpr int kFirstDays = 9, kLevels[] = {12, 12, 22, 30, 31, 33, 35, 36};
     for (const OpenTaskConfig& row : OpenTaskConfig::rows()) {
         if (row.activity_id == kFirstDays) EXPECT_LE(openLevelOf(row.progress_type), kLevels[row.open_num]) << row.desc;
@@ -155,7 +155,7 @@ TEST(MissionTablesTest, TheFirstDaysAskForWhatIsOpenByThen) {
 }
 
 // The player can do all daily missions on their day, and their points are enough for the boxes.
-TEST_F(StandinTest, ADaysMissionsAreOpenAndFillTheirBoxes) {
+TEST_F(StandinTest, DailyMissionsAreOpenAndFillTheirBoxes) {
     std::set<int> plans;
     const auto offered = [&]<class Row>(AchieveType type, const Row*) {
         int points = 0;
@@ -181,10 +181,10 @@ TEST_F(StandinTest, ADaysMissionsAreOpenAndFillTheirBoxes) {
             offered(AchieveType::kZhengJi, static_cast<BoxMissionConfig*>(nullptr));
         }
     }
-    EXPECT_EQ(plans, (std::set{1, 2, 7, 8, 10})) << "all but the one that takes a title";
+    EXPECT_EQ(plans, (std::set{1, 2, 7, 8, 10})) << "all stratagems except the one that needs a title";
 }
 
-TEST_F(StandinTest, WhoPlaysOverMidnightHasLoggedIn) {
+TEST_F(StandinTest, PlayingOverMidnightCountsAsLogin) {
     const auto state = [this] { return missionState(player, AchieveType::kZhengJi, 101); };
     RoleRule::runLogin(player);
     EXPECT_EQ(state(), AchieveState::kHaseFinish);
@@ -194,7 +194,7 @@ TEST_F(StandinTest, WhoPlaysOverMidnightHasLoggedIn) {
 }
 
 // Below the required level, a player can't open the boxes, and they would take his slots.
-TEST_F(StandinTest, MissionsLeaveWarBoxesOnceTheirPageIsOpen) {
+TEST_F(StandinTest, UnclaimedMissionsLeaveWarBoxesFromRequiredLevelOn) {
     const auto boxes = [this] { return get<msg::msgs11212, msg::msgc11212>().box_list_size(); };
     for (const int level : {24, 25}) {
         command("level " + std::to_string(level));
@@ -206,7 +206,7 @@ TEST_F(StandinTest, MissionsLeaveWarBoxesOnceTheirPageIsOpen) {
     }
 }
 
-TEST_F(StandinTest, ADaysMissionsStayWhenItsLordRises) {
+TEST_F(StandinTest, DailyMissionsStayAfterNewLevel) {
     constexpr AchieveType kRecord = AchieveType::kZhengJi, kLegion = AchieveType::kFamilyActive;
     command("post 5");
     command("level 11");
@@ -224,7 +224,7 @@ TEST_F(StandinTest, ADaysMissionsStayWhenItsLordRises) {
     }
 }
 
-TEST_F(StandinTest, WhatANewLevelOpensIsToldAtOnce) {
+TEST_F(StandinTest, NewLevelSendsMissionListAtOnce) {
     command("level 1");
     ask<msg::msgc11900>("type: 5");
     pass(1);
@@ -234,23 +234,24 @@ TEST_F(StandinTest, WhatANewLevelOpensIsToldAtOnce) {
     EXPECT_EQ(std::ranges::count(received(), "msgs11900"), 1);
 }
 
-TEST_F(StandinTest, PacksAreSoldFromTheirLevelOn) {
+TEST_F(StandinTest, GiftPacksAreSoldFromTheirLevelOn) {
     command("level 29");
     RoleRule::runLogin(player);
     EXPECT_FALSE(missionState(player, AchieveType::kDayGift, 201));
     command("level 30");
     pass(1);
     EXPECT_TRUE(missionState(player, AchieveType::kDayGift, 201));
-    EXPECT_EQ(std::ranges::count(received(), "msgs11900"), 1) << "clients don't ask";
+    EXPECT_EQ(std::ranges::count(received(), "msgs11900"), 1)
+        << "the server must send the list, because the client doesn't request it";
 }
 
-TEST_F(StandinTest, ARebornHeroCountsForMissions) {
+TEST_F(StandinTest, RebornHeroCountsForMissions) {
     const int64_t before = timesDone(player, ProgressType::kRecycled);
     ask<msg::msgc10416>("card_id: " + std::to_string(heroesOf(player)[0].id()));
     EXPECT_EQ(timesDone(player, ProgressType::kRecycled), before + 1);
 }
 
-TEST_F(StandinTest, ADaysChallengesOpenAllOfItsBoxes) {
+TEST_F(StandinTest, DailyChallengesOpenAllBoxes) {
     command("level 60");
     command("stories 3");
     while (!has(ask<msg::msgc12606>("op_type: 1"), "err_code")) {

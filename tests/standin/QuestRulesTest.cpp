@@ -27,7 +27,7 @@ std::vector<int> fitFor(Peer& peer, const CrusadeConfig& row) {
 
 }  // namespace
 
-TEST_F(StandinTest, QuestsRunOneAtATimeAndPayWhenTheyAreOver) {
+TEST_F(StandinTest, QuestsRunOneAtATimeAndPayOnce) {
     const std::string id = firstId(ask<msg::msgc10500>());
     EXPECT_TRUE(has(ask<msg::msgc10504>("id: " + id), "err_code: 10712"));
     EXPECT_EQ(ask<msg::msgc10501>("id: " + id), "");
@@ -42,7 +42,7 @@ TEST_F(StandinTest, QuestsRunOneAtATimeAndPayWhenTheyAreOver) {
     EXPECT_TRUE(has(ask<msg::msgc10504>("id: " + id), "err_code: 10712"));
 }
 
-TEST_F(StandinTest, AQuestThatRunsOverMidnightDoesntCountAsLessThanNone) {
+TEST_F(StandinTest, QuestOverMidnightDoesNotMakeCountNegative) {
     pass(static_cast<double>(serverMidnight(now()) + 86400 - now() - 30));
     EXPECT_EQ(ask<msg::msgc10501>("id: " + firstId(ask<msg::msgc10500>())), "");
     pass(60);
@@ -53,7 +53,7 @@ TEST_F(StandinTest, AQuestThatRunsOverMidnightDoesntCountAsLessThanNone) {
     EXPECT_EQ(quests.achievecount(), 0);
 }
 
-TEST_F(StandinTest, NobodyPaysForAnOfferThatHasNoPlace) {
+TEST_F(StandinTest, RefreshIsRefusedWhileAllRewardsAreUnclaimed) {
     command("heroes 60 25");  // every hero is strong enough for every crusade
     auto hero = heroesOf(player).begin();
     const auto offer = get<msg::msgs10505, msg::msgc10505>();
@@ -66,7 +66,7 @@ TEST_F(StandinTest, NobodyPaysForAnOfferThatHasNoPlace) {
     EXPECT_EQ(ask<msg::msgc10507>(), "err_code: 10501");
     pass(86400);
     const int64_t diamonds = countOf(player, Item::diamond);
-    EXPECT_EQ(ask<msg::msgc10507>(), "err_code: 10507") << "each waits for its reward";
+    EXPECT_EQ(ask<msg::msgc10507>(), "err_code: 10507") << "all crusades are done, but their rewards aren't taken";
     EXPECT_EQ(countOf(player, Item::diamond), diamonds);
     const auto quests = get<msg::msgs10500, msg::msgc10500>();
     for (const auto& quest : quests.dailyquests()) {
@@ -77,7 +77,7 @@ TEST_F(StandinTest, NobodyPaysForAnOfferThatHasNoPlace) {
     EXPECT_EQ(countOf(player, Item::diamond), diamonds);
 }
 
-TEST_F(StandinTest, CrusadesAreOfferedThatHisHeroesCanCarryOut) {
+TEST_F(StandinTest, OfferedCrusadesSuitHeroesOfLord) {
     command("level 60");
     command("heroes 40 8");
     for (int i = 0; i < 20; ++i) {
@@ -89,7 +89,7 @@ TEST_F(StandinTest, CrusadesAreOfferedThatHisHeroesCanCarryOut) {
     }
 }
 
-TEST_F(StandinTest, ACrusadeTakesACardThatComesBack) {
+TEST_F(StandinTest, CrusadeCardIsRestoredAfterHalfAnHour) {
     command("level 60");
     command("heroes 100 25");
     EXPECT_TRUE(has(ask<msg::msgc10505>(), "crusade_card_num: 5"));

@@ -31,7 +31,7 @@ protected:
 };
 }  // namespace
 
-TEST_F(StandinTest, OthersAnswerAfterAWhile) {
+TEST_F(StandinTest, ComputerLordsAnswerAfterFewSeconds) {
     const std::string own = ask<msg::msgc10800>("channel: 2 content: '有人吗'");
     EXPECT_NE(own.find("id: 100001"), std::string::npos) << own;
     EXPECT_EQ(received().size(), 1u);
@@ -51,7 +51,7 @@ TEST_F(StandinTest, OthersAnswerAfterAWhile) {
     EXPECT_NE(player.texts.back().find("is_friend: true"), std::string::npos);
 }
 
-TEST_F(StandinTest, PlayersHearEachOtherAndMakeFriends) {
+TEST_F(StandinTest, PlayersCanChatAndBecomeFriends) {
     Player& other = meet("赵云");
     const auto role = findRole(100002);
     ask<msg::msgc10800>("channel: 2 content: 'to all'");
@@ -90,7 +90,7 @@ TEST_F(StandinTest, PlayersHearEachOtherAndMakeFriends) {
     }
 }
 
-TEST_F(StandinTest, WhatALetterBringsIsTakenOnce) {
+TEST_F(StandinTest, ItemsOfMailAreTakenOnce) {
     sendMail(player.role().id, "讨伐奖励", "军团击败了敌酋。", {{1002, 5}});
     const int64_t stones = countOf(player, 1002);
     const std::string id = "id: 5";  // the initial data contains four mails
@@ -102,7 +102,7 @@ TEST_F(StandinTest, WhatALetterBringsIsTakenOnce) {
     EXPECT_EQ(countOf(player, 1002), stones + 5);
 }
 
-TEST_F(StandinTest, OnlyLettersThatAreDoneWithGoAfterAMonth) {
+TEST_F(StandinTest, OldMailIsDeletedOnlyWhenItsItemsAreTaken) {
     const auto write = [this] { sendMail(player.role().id, "讨伐奖励", "军团击败了敌酋。", {{1002, 5}}); };
     write();
     write();
@@ -113,7 +113,7 @@ TEST_F(StandinTest, OnlyLettersThatAreDoneWithGoAfterAMonth) {
     EXPECT_EQ(ask<msg::msgc11003>("id: 6"), "id: 6");
 }
 
-TEST_F(StandinTest, TheWorldListensForAPriceAfterTheFreeLines) {
+TEST_F(StandinTest, WorldChatCostsDiamondsAfterFreeLines) {
     const auto diamonds = [this] { return countOf(player, Item::diamond); };
     const int64_t before = diamonds();
     for (int i = 0; i < argOf("cose_free_frequency"); ++i) ask<msg::msgc10800>("channel: 2 content: 'a'");
@@ -124,10 +124,10 @@ TEST_F(StandinTest, TheWorldListensForAPriceAfterTheFreeLines) {
     EXPECT_EQ(diamonds(), before - argOf("cose_price"));
     pass(kDaySeconds);
     RoleRule::runLogin(player);
-    EXPECT_EQ(attrOf(player, PlayerAttr::world_chat_num), 0) << "the client asks for no price";
+    EXPECT_EQ(attrOf(player, PlayerAttr::world_chat_num), 0) << "the free lines must be available again";
 }
 
-TEST_F(StandinTest, ComradesSpeakAboutWhatHappens) {
+TEST_F(StandinTest, LegionMembersCommentOnEvents) {
     player.role().info.set_name("刘玄德");
     command("until 5 20:00");
     command("post 5");
@@ -142,13 +142,13 @@ TEST_F(StandinTest, ComradesSpeakAboutWhatHappens) {
         }
         return lines;
     };
-    ASSERT_EQ(heard().size(), 1u) << "he is welcome";
+    ASSERT_EQ(heard().size(), 1u) << "a member must welcome the new lord";
     ask<msg::msgc12118>("type: 1");
     const auto thanks = heard();
     ASSERT_EQ(thanks.size(), 1u);
     EXPECT_TRUE(has(thanks[0], "刘玄德")) << thanks[0];
     ask<msg::msgc12118>("type: 1");
-    EXPECT_TRUE(heard().empty()) << "once a day";
+    EXPECT_TRUE(heard().empty()) << "only the first donation of a day gets a comment";
     for (const char* occasion : {"donated", "joined", "rose", "promoted", "boss", "march", "help"}) {
         std::set<std::string> lines;
         for (int i = 0; i < 5; ++i) lines.insert(wordsFor(occasion, "刘玄德", "洛阳"));
@@ -157,7 +157,7 @@ TEST_F(StandinTest, ComradesSpeakAboutWhatHappens) {
     }
 }
 
-TEST_F(StandinTest, WhoIsAskedAnswersToThatOrNotAtAll) {
+TEST_F(StandinTest, ComputerLordAnswersQuestionsWhileOnline) {
     const auto answer = [this](const std::string& words) {
         ask<msg::msgc10800>("channel: 1 role_id: 41 content: '" + words + "'");
         clearReceived();
@@ -167,13 +167,13 @@ TEST_F(StandinTest, WhoIsAskedAnswersToThatOrNotAtAll) {
     while (!isOnline(41)) pass(3600);
     EXPECT_TRUE(has(answer("你几级了"), std::to_string(findComputerLord(41)->level)));
     EXPECT_TRUE(has(answer("军团boss几点打"), "boss"));
-    EXPECT_NE(answer("何处有马卖？"), "") << "whatever is asked";
+    EXPECT_NE(answer("何处有马卖？"), "") << "every question must get an answer";
     EXPECT_EQ(answer("唔"), "");
     while (isOnline(41)) pass(3600);
-    EXPECT_EQ(answer("你几级了"), "") << "he isn't there";
+    EXPECT_EQ(answer("你几级了"), "") << "the lord is offline";
 }
 
-TEST_F(HistoryTest, TheWorldTalksAboutOtherThingsTomorrow) {
+TEST_F(HistoryTest, WorldChatHistoryChangesEachDay) {
     command("level 60");
     EXPECT_EQ(history().ShortDebugString(), history().ShortDebugString());
     // If a player logs in at the same hour for a week, he reads almost no line twice.
@@ -191,7 +191,7 @@ TEST_F(HistoryTest, TheWorldTalksAboutOtherThingsTomorrow) {
     EXPECT_GE(said.size() + 3, count);
 }
 
-TEST_F(HistoryTest, TheEveningsTalkStandsAboveTheNextDays) {
+TEST_F(HistoryTest, HistoryKeepsLinesOfYesterdayInOrder) {
     const auto say = [this](const std::string& words) { ask<msg::msgc10800>("channel: 3 content: '" + words + "'"); };
     for (int line = 1; line <= 31; ++line) say("evening " + std::to_string(line));
     pass(kDaySeconds);
@@ -200,20 +200,21 @@ TEST_F(HistoryTest, TheEveningsTalkStandsAboveTheNextDays) {
     for (const msg::msgs10801 all = history(); const msg::msgchat& line : all.chat_list()) {
         if (line.channel() == 3) lines.push_back(line.content());
     }
-    EXPECT_EQ(lines.front(), "evening 3") << "thirty are kept";
+    EXPECT_EQ(lines.front(), "evening 3") << "only the last thirty lines must be stored";
     EXPECT_EQ(lines.back(), "morning");
-    EXPECT_GT(lines.size(), 30u) << "others have spoken between them";
+    EXPECT_GT(lines.size(), 30u) << "lines of computer-controlled lords must be between them";
     EXPECT_EQ(lines[28], "evening 31");
 }
 
-TEST_F(HistoryTest, WhatALordAnswersInPublicAllHaveHeard) {
+TEST_F(HistoryTest, PublicAnswerReachesAllPlayersAndHistory) {
     Player& other = meet("赵云", 60);
     ask<msg::msgc10800>("channel: 2 content: '你几级了'");
     const auto asker = findRole(player.role().id);
     player.leave();
     other.hasReceived("");
     pass(4);
-    EXPECT_TRUE(other.hasReceived("channel: 2 type: 1 from_role { id: ")) << "also if he has gone";
+    EXPECT_TRUE(other.hasReceived("channel: 2 type: 1 from_role { id: "))
+        << "the answer must come even if the player has left";
     pass(kDaySeconds);
     player.enter(asker);
     const msg::msgs10801 all = history();
@@ -222,7 +223,7 @@ TEST_F(HistoryTest, WhatALordAnswersInPublicAllHaveHeard) {
     EXPECT_TRUE(has((question + 1)->content(), "级")) << (question + 1)->content();
 }
 
-TEST_F(HistoryTest, CallsAndNewsGoWithTheirDay) {
+TEST_F(HistoryTest, InvitationsAndNewsAreDeletedAtMidnight) {
     command("level 57");
     Player& other = meet("赵云", 57);
     ask<msg::msgc10902>("role_id: 100002");
@@ -251,7 +252,7 @@ TEST_F(HistoryTest, CallsAndNewsGoWithTheirDay) {
     EXPECT_FALSE(isRead(history()));
 }
 
-TEST_F(HistoryTest, WhoCallsInTheChatCanBeAnswered) {
+TEST_F(HistoryTest, InvitationsInHistoryCanBeAccepted) {
     command("level 40");
     const msg::msgs10801 all = history();
     const auto callerOf = [&all](int type) {

@@ -15,7 +15,7 @@ const std::string kSix =
 
 }  // namespace
 
-TEST_F(StandinTest, BanditsLoseToSixHeroesAndBeatALoneOne) {
+TEST_F(StandinTest, BanditsLoseToSixHeroesButBeatSingleHero) {
     const std::string won = ask<msg::msgc11516>(kSix + "pos_id: 1");
     EXPECT_TRUE(has(won, "item { id: 101")) << won.substr(0, 200);
     EXPECT_EQ(received().back(), "msgs11515");  // the beaten bandits are removed
@@ -25,7 +25,7 @@ TEST_F(StandinTest, BanditsLoseToSixHeroesAndBeatALoneOne) {
     EXPECT_FALSE(has(ask<msg::msgc11516>(kSix + "pos_id: 1"), "err_code"));
 }
 
-TEST_F(StandinTest, BanditsHaveOrangeHeroesPiecesAtTimes) {
+TEST_F(StandinTest, BanditsSometimesHaveFragmentsOfOrangeHeroes) {
     command("level 60");
     command("heroes 60 6");
     const std::string six = cards();
@@ -44,7 +44,7 @@ TEST_F(StandinTest, BanditsHaveOrangeHeroesPiecesAtTimes) {
     EXPECT_LT(victories, 300);
 }
 
-TEST_F(StandinTest, APlaceOfTheAltarHasGoodsAsSoonAsItsTierIsReached) {
+TEST_F(StandinTest, AltarSlotGetsGoodsWhenTierIsReached) {
     command("tier 8");
     const auto before = get<msg::msgs11519, msg::msgc11519>();
     ASSERT_EQ(before.queue_list_size(), 3);
@@ -58,7 +58,7 @@ TEST_F(StandinTest, APlaceOfTheAltarHasGoodsAsSoonAsItsTierIsReached) {
         EXPECT_EQ(after.queue_list(place).award_id(), before.queue_list(place).award_id());
 }
 
-TEST_F(StandinTest, TheAltarsShopIsAShopForTasks) {
+TEST_F(StandinTest, AltarPurchaseCountsForShoppingTasks) {
     command("tier 8");
     command("give 102 100000");
     command("give 107 100000000");
@@ -70,7 +70,7 @@ TEST_F(StandinTest, TheAltarsShopIsAShopForTasks) {
     EXPECT_EQ(timesDone(player, ProgressType::kShopping), purchases + 1);
 }
 
-TEST_F(StandinTest, AnAbsenceBeginsWhenTheLordLeaves) {
+TEST_F(StandinTest, OfflineIncomeStartsWhenPlayerLeaves) {
     const FrozenClock clock;
     RoleRule::runLogin(player);
     const auto collect = [this](int building) {
@@ -110,12 +110,12 @@ TEST_F(StandinTest, AnAbsenceBeginsWhenTheLordLeaves) {
     EXPECT_EQ(collect(kHouse), 8 * anHour);
 }
 
-TEST_F(StandinTest, AQueueIsRentedForADayOrAWeek) {
+TEST_F(StandinTest, BuildingQueueIsRentedOnlyForOfferedDays) {
     EXPECT_EQ(ask<msg::msgc11503>("days: 30"), "err_code: 11501");
     EXPECT_TRUE(has(ask<msg::msgc11503>("days: 7"), "queue { index: 2"));
 }
 
-TEST_F(StandinTest, AQueueIsFreeThoughAnotherOneRaisesWhatItHasRaisedLast) {
+TEST_F(StandinTest, BuildingQueueIsFreeWhileOtherQueueUpgradesItsLastBuilding) {
     command("building 1 30");
     ask<msg::msgc11503>("days: 7");
     const auto raise = [this](int building) {
@@ -132,7 +132,7 @@ TEST_F(StandinTest, AQueueIsFreeThoughAnotherOneRaisesWhatItHasRaisedLast) {
     EXPECT_EQ(raise(kFields), 2);
 }
 
-TEST_F(StandinTest, ABuildingIsntRaisedBeyondItsHighestLevel) {
+TEST_F(StandinTest, BuildingUpgradeIsRefusedAtHighestLevel) {
     constexpr const char* kAltar = "id: 6";
     command("building 1 30");
     command("building 6 1");
@@ -140,7 +140,7 @@ TEST_F(StandinTest, ABuildingIsntRaisedBeyondItsHighestLevel) {
     EXPECT_EQ(ask<msg::msgc11524>(kAltar), "err_code: 11501");
 }
 
-TEST_F(StandinTest, TheAcademyStudiesOneTechnologyAtATime) {
+TEST_F(StandinTest, AcademyStudiesOneTechnologyAtATime) {
     EXPECT_EQ(ask<msg::msgc11511>("tech_id: 10101"), "tech_id: 10101");
     EXPECT_GT(std::ranges::find(received(), "msgs11513"), std::ranges::find(received(), "msgs11511"));
     EXPECT_EQ(ask<msg::msgc11511>("tech_id: 10102"), "err_code: 11511");
@@ -150,7 +150,7 @@ TEST_F(StandinTest, TheAcademyStudiesOneTechnologyAtATime) {
     EXPECT_TRUE(has(ask<msg::msgc11512>(), "tech_list { id: 10101 level: 1"));
 }
 
-TEST_F(StandinTest, APatrolFindsMoreWhenItIsPaidAndEndsInTime) {
+TEST_F(StandinTest, PaidPatrolFindsMoreThanFreeOne) {
     EXPECT_EQ(ask<msg::msgc11504>("card_id: 7001 index: 1 type: 1 reward_level: 1"),
               "card_id: 7001 index: 1 type: 1 reward_level: 1");
     EXPECT_EQ(ask<msg::msgc11504>("card_id: 7001 index: 2 type: 1 reward_level: 1"), "err_code: 11504");

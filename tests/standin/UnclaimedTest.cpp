@@ -58,7 +58,7 @@ protected:
 
 }  // namespace
 
-TEST_P(UnclaimedTest, ComesByLetterWhenItsTimeIsOver) {
+TEST_P(UnclaimedTest, RewardIsMailedWhenItsTimeIsOver) {
     const Purchase& purchase = GetParam();
     const auto brought = [&] { return lettersBrought("奖励补发", purchase.item); };
     for (const std::string& step : purchase.steps) take(step);
@@ -67,7 +67,7 @@ TEST_P(UnclaimedTest, ComesByLetterWhenItsTimeIsOver) {
     EXPECT_EQ(brought(), 0);
     passDays(1);
     EXPECT_EQ(brought(), purchase.count);
-    EXPECT_EQ(countOf(player, purchase.item), held) << "it waits in the letter";
+    EXPECT_EQ(countOf(player, purchase.item), held) << "the items must stay in the mail";
     passDays(1);
     EXPECT_EQ(brought(), purchase.isDaily ? 2 * purchase.count : purchase.count);
 }
@@ -106,19 +106,19 @@ INSTANTIATE_TEST_SUITE_P(
         Purchase{"Merit", times(10, "finish 7"), 1, 104, 40}, Purchase{"Vitality", times(12, "finish 5"), 1, 2004, 10},
         Purchase{"VitalityOfAWeek", times(12, "finish 5"), 4, 118, 2},
         Purchase{"Prestige", times(12, "finish 10"), 4, 176, 270},
-        Purchase{"LegionsMissions", {"post 5", "finish 8", "finish 8", "finish 8", "finish 8"}, 1, 128, 1},
+        Purchase{"LegionMissions", {"post 5", "finish 8", "finish 8", "finish 8", "finish 8"}, 1, 128, 1},
         Purchase{"ChallengesOfADay", times(5, "12605 stage_id: 1"), 1, 105, 40'000},
         Purchase{"PeakFights", {"peak_fights 1"}, 1, 161, 5},
         Purchase{"PeakFightsOfAWeek", {"peak_fights 50"}, 4, 1009, 2},
         Purchase{"RelicsOfAWeek", {"give 9013 1", "14903 item_id: 9013 target: 11"}, 4, 9012, 1},
-        Purchase{"WhatAllSpend", {"activity 36 7"}, 1, 151, 50},
-        Purchase{"WhatOthersPay", {"activity 8 1"}, 1, 1011, 4, true},
+        Purchase{"SpendingOfAllPlayers", {"activity 36 7"}, 1, 151, 50},
+        Purchase{"GroupBuy", {"activity 8 1"}, 1, 1011, 4, true},
         Purchase{"MonthlyCard", {"recharge 10"}, 1, 102, 46'000, true},
         Purchase{"WarTower", {"recharge 53"}, 1, 345, 2, true}),
     [](const auto& info) { return info.param.name; });
 
 // This also applies to a player who is offline at that time. He competes with the other player in the ranking.
-TEST_F(StandinTest, TokensOfTasksCountAndPayThoughNobodyClaimedThem) {
+TEST_F(StandinTest, UnclaimedTokensCountForRankingAndExchanges) {
     constexpr int kToken = 277, kOtherToken = 278, kDearest = 1011;
     command("level 30");
     Player& other = meet("关云长", 30);
@@ -133,7 +133,8 @@ TEST_F(StandinTest, TokensOfTasksCountAndPayThoughNobodyClaimedThem) {
     other.leave();
     EXPECT_EQ(countOf(player, kToken), 0);
     pass(86400);
-    EXPECT_GT(countOf(player, kToken), 0) << "its first day's, whose page is closed now";
+    EXPECT_GT(countOf(player, kToken), 0)
+        << "tokens of the first day must be in the bag, because its tasks can't be claimed any more";
     for (int day = 9; day < 14; ++day) pass(86400);
     const int64_t before = lettersBrought("奖励补发", kDearest);
     pass(86400);
@@ -144,12 +145,13 @@ TEST_F(StandinTest, TokensOfTasksCountAndPayThoughNobodyClaimedThem) {
     EXPECT_EQ(lettersBrought("奖励补发", kOtherToken), 0);
     EXPECT_EQ(countOf(player, kOtherToken), 5);
     EXPECT_EQ(lettersBrought("奖励补发", kDearest) - before, 2);
-    EXPECT_TRUE(has(letters("士气排行").at(0).text(), "第8")) << "behind six whom nobody plays, and the other one";
+    EXPECT_TRUE(has(letters("士气排行").at(0).text(), "第8"))
+        << "six computer-controlled lords and the other player are ahead";
     other.enter(away);
     EXPECT_EQ(countOf(other, kToken), 55);
 }
 
-TEST_F(StandinTest, TalliesThatNobodyExchangedPayForTheBestPrize) {
+TEST_F(StandinTest, UnusedTalliesAreExchangedForBestPrize) {
     constexpr int kTally = 9181, kZhaoYun = 10005, kRedHero = 1045, kCheaper = 32005;
     Player &lord = meet("关云长", 30), &other = meet("张翼德", 30);
     for (Player* one : {&lord, &other}) {
@@ -175,7 +177,7 @@ TEST_F(StandinTest, TalliesThatNobodyExchangedPayForTheBestPrize) {
     }
 }
 
-TEST_F(StandinTest, WhoHasDonatedFindsTheBoxesOfItsDayInALetter) {
+TEST_F(StandinTest, UnclaimedDonationBoxesAreMailed) {
     constexpr int kContribution = 127, kLowestBox = 500;
     command("level 60");
     command("post 5");
@@ -184,5 +186,6 @@ TEST_F(StandinTest, WhoHasDonatedFindsTheBoxesOfItsDayInALetter) {
     const int64_t usual = lettersBrought("奖励补发", kContribution);
     ask<msg::msgc12118>("type: 3");
     pass(86400);
-    EXPECT_GE(lettersBrought("奖励补发", kContribution), 2 * usual + kLowestBox) << "a mission may pay, too";
+    EXPECT_GE(lettersBrought("奖励补发", kContribution), 2 * usual + kLowestBox)
+        << "the mail must contain the items of the donation boxes";
 }

@@ -47,7 +47,7 @@ protected:
 
 }  // namespace
 
-TEST_F(AchieveManagerTest, TheMainLineLeadsFromChapterToChapter) {
+TEST_F(AchieveManagerTest, MainLineContinuesWithNextMissionAndChapter) {
     list(
         "type: 1 progress_list { id: 1 state: 2 } progress_list { id: 101 state: 2 } progress_list { id: 102 state: 2 "
         "} "
@@ -68,7 +68,7 @@ TEST_F(AchieveManagerTest, TheMainLineLeadsFromChapterToChapter) {
 }
 
 // Mission 404 can be done in the current match. Mission 604 needs another match, so the next mission is shown instead.
-TEST_F(AchieveManagerTest, DuringAMatchTheMainLineNamesWhatCanBeDone) {
+TEST_F(AchieveManagerTest, MainLineSkipsMissionThatNeedsAnotherMatch) {
     push<msg::msgs10200>("id: 1 map_id: 7");
     list(
         "type: 1 progress_list { id: 4 state: 2 } progress_list { id: 404 state: 2 } progress_list { id: 405 state: 2 "
@@ -81,7 +81,7 @@ TEST_F(AchieveManagerTest, DuringAMatchTheMainLineNamesWhatCanBeDone) {
 }
 
 // The main line replaces a tutorial, so each mission must open the screen where it can be done.
-TEST_F(AchieveManagerTest, EachMissionOfTheMainLineLeadsSomewhere) {
+TEST_F(AchieveManagerTest, EveryMainLineMissionOpensScreen) {
     EXPECT_GE(RoleMissionConfig::rows().size(), 20u);
     for (const RoleMissionConfig& row : RoleMissionConfig::rows()) {
         SCOPED_TRACE(row.name);
@@ -92,7 +92,7 @@ TEST_F(AchieveManagerTest, EachMissionOfTheMainLineLeadsSomewhere) {
     }
 }
 
-TEST_F(AchieveManagerTest, OtherFeaturesKeepTheirOwnTypes) {
+TEST_F(AchieveManagerTest, MissionsOfOtherManagersAreIgnored) {
     for (const int type : {3, 4, 11, 14}) {
         list("type: " + std::to_string(type) + " progress_list { id: 1 state: 1 }");
         reply<msg::msgs11902>("id: 1 type: " + std::to_string(type));
@@ -101,14 +101,14 @@ TEST_F(AchieveManagerTest, OtherFeaturesKeepTheirOwnTypes) {
 }
 
 // The reply contains only the error code.
-TEST_F(AchieveManagerTest, ARefusedRewardIsTold) {
+TEST_F(AchieveManagerTest, RefusedClaimShowsTip) {
     reply<msg::msgs11902>("err_code: 10712");
     EXPECT_EQ(watcher.take(), "");
     EXPECT_EQ(tips().size(), 1u);
 }
 
 // Missions that a new list doesn't contain are removed. Gift packs are only on sale if mission_list contains them.
-TEST_F(AchieveManagerTest, AListIsTheWholeStateOfItsType) {
+TEST_F(AchieveManagerTest, ListReplacesAllMissionsOfItsType) {
     list(
         "type: 15 progress_list { id: 101 state: 2 } progress_list { id: 201 state: 2 } progress_list { id: 301 } "
         "recharge_arg { mission_list: 101 mission_list: 201 }");
@@ -122,7 +122,7 @@ TEST_F(AchieveManagerTest, AListIsTheWholeStateOfItsType) {
     EXPECT_EQ(watcher.take(), "gone 15/201 claimed 15/201 ");  // the next pack takes its place
 }
 
-TEST_F(AchieveManagerTest, AMeritChainGoesOnAfterAClaim) {
+TEST_F(AchieveManagerTest, ClaimedMeritMissionIsReplacedByNextOfChain) {
     constexpr const char* kList =
         "type: 7 gongxun_arg { gongxun: 5 } progress_list { id: 10001 state: 3 } progress_list { id: 10002 state: 1 } "
         "progress_list { id: 11005 state: 1 } progress_list { id: 99999 state: 1 } ";
@@ -143,7 +143,7 @@ TEST_F(AchieveManagerTest, AMeritChainGoesOnAfterAClaim) {
     EXPECT_EQ(idsOf(missions().getCurGongXunAchieveWithSort()), "");
 }
 
-TEST_F(AchieveManagerTest, MeritOpensBoxes) {
+TEST_F(AchieveManagerTest, MeritBoxCanBeTakenOnceWithEnoughPoints) {
     list("type: 7 gongxun_arg { gongxun: 120 reward_box_id: 1 reward_box_id: 2 }");
     EXPECT_EQ(missions().getMaxGongXun(), 200);
     EXPECT_FALSE(missions().canGongXunReward());
@@ -158,7 +158,7 @@ TEST_F(AchieveManagerTest, MeritOpensBoxes) {
     EXPECT_TRUE(missions().hasGongXunBoxReward());
 }
 
-TEST_F(AchieveManagerTest, PrestigeBoxesOfAnEarlierWarGo) {
+TEST_F(AchieveManagerTest, PrestigeBoxesAreReplacedInNewWar) {
     list("type: 10 role_arg { weiwang: 60 box_info { id: 1011 is_get: true } box_info { id: 1012 } }");
     list("type: 10 role_arg { weiwang: 60 box_info { id: 1012 is_get: true } }");
     EXPECT_EQ(missions().getWeiWangBoxList(), (std::map<int, bool>{{1011, true}, {1012, true}}));
@@ -167,7 +167,7 @@ TEST_F(AchieveManagerTest, PrestigeBoxesOfAnEarlierWarGo) {
     EXPECT_EQ(missions().getGongXun(Type::kWeiWang), 70);
 }
 
-TEST_F(AchieveManagerTest, ALegionsMissionsRunOutByTheClock) {
+TEST_F(AchieveManagerTest, LegionWarMissionsEndWhenTheirTimeIsOver) {
     constexpr const char* kList =
         "type: 9 progress_list { id: 10101 state: 2 } progress_list { id: 10102 state: 2 } "
         "progress_list { id: 10103 state: 2 } "

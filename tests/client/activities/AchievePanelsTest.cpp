@@ -36,7 +36,7 @@ protected:
 
 // ---------------------------------------------------------------- vitality
 
-TEST_F(AchievePanelsTest, AClaimFillsTheBarAndLightsTheNextBox) {
+TEST_F(AchievePanelsTest, ClaimedVitalityMissionUnlocksBoxOfWeek) {
     auto& panel = scene().openDialog<AchieveMainPanel>();
     wait(1);
     link().sent.clear();
@@ -54,7 +54,7 @@ TEST_F(AchievePanelsTest, AClaimFillsTheBarAndLightsTheNextBox) {
     const auto& bar = dynamic_cast<const ProgressBar&>(*week.getChildren().at(2));
     const float before = bar.getPercent();
     reply<msg::msgs11902>("type: 5 id: 2 gongxun: 155");
-    EXPECT_EQ(bar.getPercent(), before) << "it runs up";
+    EXPECT_EQ(bar.getPercent(), before) << "the bar must rise slowly";
     EXPECT_EQ(week.getState(1), RewardState::kCanReward);
     EXPECT_EQ(VitalityManager::instance().getVitalityInDay(), WeekMissionConfig::find(2)->points);
     // The next mission takes the place of the claimed one.
@@ -71,7 +71,7 @@ TEST_F(AchievePanelsTest, AClaimFillsTheBarAndLightsTheNextBox) {
     EXPECT_EQ(week.getState(1), RewardState::kHasReward);
 }
 
-TEST_F(AchievePanelsTest, AMissionMayLeadToAnotherPageOfItsOwnPanel) {
+TEST_F(AchievePanelsTest, GotoButtonOpensOtherTabOfMissionPanel) {
     list("type: 5 week_arg { mission_list: 7 mission_list: 1 } progress_list { id: 7 } progress_list { id: 1 }");
     auto& panel = scene().openDialog<AchieveMainPanel>();
     wait(1);
@@ -87,7 +87,7 @@ TEST_F(AchievePanelsTest, AMissionMayLeadToAnotherPageOfItsOwnPanel) {
     EXPECT_EQ(next->getCurSelectTab(), "daily");
 }
 
-TEST_F(AchievePanelsTest, VitalityOfTheLegionComesInTwoSteps) {
+TEST_F(AchievePanelsTest, LegionMissionsAreRequestedAfterLegionVitality) {
     VitalityManager& vitality = VitalityManager::instance();
     vitality.onGetFamilyTaskInfoRequest();
     EXPECT_SENT("msgc12128", "");
@@ -120,7 +120,7 @@ TEST_F(AchievePanelsTest, VitalityOfTheLegionComesInTwoSteps) {
     EXPECT_FALSE(vitality.isFamilyBoxReward(3));
 }
 
-TEST_F(AchievePanelsTest, PagesOpenAtTheirLevel) {
+TEST_F(AchievePanelsTest, MissionTabsAreLockedBelowTheirLevel) {
     push<msg::msgs10200>("id: 1 level: 9");
     auto& panel = scene().openDialog<AchieveMainPanel>({.tab = "box"});
     EXPECT_EQ(panel.getCurSelectTab(), "weekly");
@@ -135,7 +135,7 @@ TEST_F(AchievePanelsTest, PagesOpenAtTheirLevel) {
     EXPECT_EQ(panel.getCurSelectTab(), "crusade");
 }
 
-TEST_F(AchievePanelsTest, WarBoxesAreAskedForWheneverTheirPageOpens) {
+TEST_F(AchievePanelsTest, WarBoxTabRequestsBoxesEachTimeItOpens) {
     push<msg::msgs10200>("id: 1 level: 25");
     auto& panel = scene().openDialog<AchieveMainPanel>();
     wait(1);
@@ -151,7 +151,7 @@ TEST_F(AchievePanelsTest, WarBoxesAreAskedForWheneverTheirPageOpens) {
 
 // ---------------------------------------------------------------- the main line
 
-TEST_F(AchievePanelsTest, TheMainLineLeadsThereAndPays) {
+TEST_F(AchievePanelsTest, MainLinePanelClaimsRewardsAndOpensMissionScreen) {
     list(
         "type: 1 progress_list { id: 1 state: 2 } progress_list { id: 101 num: 0 state: 2 } "
         "progress_list { id: 102 num: 3 state: 1 } progress_list { id: 104 state: 2 }");
@@ -175,7 +175,7 @@ TEST_F(AchievePanelsTest, TheMainLineLeadsThereAndPays) {
     EXPECT_NE(scene().getDialog("TerrBuildUpgradePanel"), nullptr);
 }
 
-TEST_F(AchievePanelsTest, WhoClicksOnAfterTheLastClaimIsLedNowhere) {
+TEST_F(AchievePanelsTest, RepeatedClicksAfterLastClaimOpenNoScreen) {
     list(
         "type: 1 progress_list { id: 1 state: 2 } progress_list { id: 101 num: 0 state: 2 } "
         "progress_list { id: 102 num: 3 state: 1 }");
@@ -195,7 +195,7 @@ TEST_F(AchievePanelsTest, WhoClicksOnAfterTheLastClaimIsLedNowhere) {
     EXPECT_EQ(scene().getTopDialog(), &panel);
 }
 
-TEST_F(AchievePanelsTest, AChapterIsAnnouncedAndTheScrollGoesByItself) {
+TEST_F(AchievePanelsTest, ChapterAnnouncementClosesByItself) {
     scene().openDialog("Achieve.ChapterOpenPanel", {{"id", 2}});
     wait(1.5f);
     const Dialog* scroll = scene().getDialog("ChapterOpenPanel");
@@ -209,7 +209,7 @@ TEST_F(AchievePanelsTest, AChapterIsAnnouncedAndTheScrollGoesByItself) {
 
 // ---------------------------------------------------------------- merit
 
-TEST_F(AchievePanelsTest, MeritShowsOneMissionOfEachChain) {
+TEST_F(AchievePanelsTest, MeritTabShowsOneMissionOfEachChain) {
     list(
         "type: 7 gongxun_arg { gongxun: 50 } progress_list { id: 10001 state: 2 } progress_list { id: 11001 state: 2 } "
         "progress_list { id: 99998 state: 2 }");
@@ -227,7 +227,7 @@ TEST_F(AchievePanelsTest, MeritShowsOneMissionOfEachChain) {
 
 // ---------------------------------------------------------------- political record
 
-TEST_F(AchievePanelsTest, APoliticalRecordPaysInWarBoxesWhileThereIsASlot) {
+TEST_F(AchievePanelsTest, WarBoxTabClaimsMissionsAndOpensBoxes) {
     push<msg::msgs10200>("id: 1 level: 24");  // the tab normally opens at level 25
     EXPECT_EQ(scene().openDialog<AchieveMainPanel>({.tab = "box"}).find("page.TaskContendBoxPanel"), nullptr);
     scene().getDialog("AchieveMainPanel")->close();
@@ -277,7 +277,7 @@ TEST_F(AchievePanelsTest, APoliticalRecordPaysInWarBoxesWhileThereIsASlot) {
 
 // ---------------------------------------------------------------- trends
 
-TEST_F(AchievePanelsTest, OnlyStepsUnderWayCanBeLocked) {
+TEST_F(AchievePanelsTest, LegionWarStepIsLockedOnlyUntilTimeIsOver) {
     const std::string kList =
         "type: 9 progress_list { id: 10101 state: 3 } progress_list { id: 10102 state: 1 } "
         "progress_list { id: 10103 state: 2 } "
@@ -308,7 +308,7 @@ TEST_F(AchievePanelsTest, OnlyStepsUnderWayCanBeLocked) {
 
 // ---------------------------------------------------------------- first wins
 
-TEST_F(AchievePanelsTest, TheFirstWinsGoOnceAllWereTaken) {
+TEST_F(AchievePanelsTest, FirstWinPanelClosesWhenAllRewardsAreTaken) {
     list("type: 7 progress_list { id: 99999 state: 1 } progress_list { id: 99998 state: 2 }");
     auto& panel = scene().openDialog<AchieveFirstWinPanel>({.wins = {.indices = {99999, 99998}}});
     tap(panel, "win2.lingqu");

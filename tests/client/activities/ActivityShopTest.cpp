@@ -27,7 +27,7 @@ protected:
 
 }  // namespace
 
-TEST_F(ActivityShopTest, TheMerchantRefusesWhatCannotBeHadAndCountsWhatWasBought) {
+TEST_F(ActivityShopTest, MerchantRefusesPurchaseWithoutSilkOrAboveLimit) {
     push<msg::msgs12009>(listed(103, kNow - 60, kNow + 600));
     Dialog& panel = *scene().openDialog("NewActivity.WestShopPanel");
     EXPECT_EQ(textOf(panel, "free.number"), "10");
@@ -60,7 +60,7 @@ TEST_F(ActivityShopTest, TheMerchantRefusesWhatCannotBeHadAndCountsWhatWasBought
 }
 
 // A visit on another day isn't open yet. If the next visit is on the same day of the next week, today's visit is over.
-TEST_F(ActivityShopTest, AVisitIsOpenOnItsOwnDay) {
+TEST_F(ActivityShopTest, MerchantIsOpenOnlyOnDayOfVisit) {
     using enum NewActivityState;
     const struct {
         int64_t start;
@@ -79,7 +79,7 @@ TEST_F(ActivityShopTest, AVisitIsOpenOnItsOwnDay) {
     }
 }
 
-TEST_F(ActivityShopTest, TheScoreShopOpensGoodsByLevel) {
+TEST_F(ActivityShopTest, ScoreShopLocksGoodsBelowTheirLevel) {
     GamePlayer::instance().setLevel(40);
     push<msg::msgs12009>(listed(109, kNow - 60, kNow + 600));
     reply<msg::msgs12036>(
@@ -94,7 +94,7 @@ TEST_F(ActivityShopTest, TheScoreShopOpensGoodsByLevel) {
 }
 
 // All four evenings share one activity object. The building's sign says when the shop opens next.
-TEST_F(ActivityShopTest, TheMartialWayShopKeepsItsEvenings) {
+TEST_F(ActivityShopTest, MartialWayShopSignSaysWhenShopOpens) {
     const auto refusal = [] { return TerrSign::find("WuDaoShangDian")->refusal(); };
     EXPECT_EQ(refusal(), "每周三、五、六、日的20:30~23:30开启");
     push<msg::msgs12009>(listed(105, kNow + 2, kNow + 5) +
@@ -116,7 +116,7 @@ TEST_F(ActivityShopTest, TheMartialWayShopKeepsItsEvenings) {
     EXPECT_EQ(refusal(), "君主26级开启");
 }
 
-TEST_F(ActivityShopTest, ABookIsBoughtAtThePriceThatWasSeenAndOffersEndTogether) {
+TEST_F(ActivityShopTest, BookIsOrderedAtPriceThatPlayerConfirmed) {
     push<msg::msgs12009>(listed(105, kNow - 60, kNow + 900));
     scene().openDialog("NewActivity.WudaoShopPanel");
     Dialog& panel = *scene().getDialog("WudaoShopPanel");

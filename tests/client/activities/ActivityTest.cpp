@@ -59,7 +59,7 @@ protected:
 
 }  // namespace
 
-TEST_F(ActivityTest, WhatTheServerListsIsAskedForAndStandsInItsHall) {
+TEST_F(ActivityTest, ListedActivitiesAreRequestedAndShownInTheirHall) {
     push<msg::msgs12009>(listed(kUplevel) + listed(kDaily, kNow - 9, kNow + 50) +
                          listed(kGroupBuy, kNow + 5, kNow + 90) + listed(kTotalPay, kNow - 90, kNow - 5));
     EXPECT_SENT("msgc12006", "activity_id: 6");
@@ -80,7 +80,7 @@ TEST_F(ActivityTest, WhatTheServerListsIsAskedForAndStandsInItsHall) {
     EXPECT_EQ(hall(ActFreshMode::kNormal), "6 ");
 }
 
-TEST_F(ActivityTest, AnActivityRunsBetweenItsLimits) {
+TEST_F(ActivityTest, ActivityRunsOnlyBetweenStartAndEnd) {
     struct Probe : ActivityBase {
         using ActivityBase::ActivityBase;
     } probe(kDaily);
@@ -104,7 +104,7 @@ TEST_F(ActivityTest, AnActivityRunsBetweenItsLimits) {
     EXPECT_EQ(probe.getActivityCreateDays(), 2);
 }
 
-TEST_F(ActivityTest, GiftsAreTakenOneAfterAnotherUntilTheLastDotGoesOut) {
+TEST_F(ActivityTest, RedDotDisappearsWhenAllLevelGiftsAreTaken) {
     setLevel(12);
     list(listed(kUplevel));
     list(listed(kUplevel));
@@ -135,7 +135,7 @@ TEST_F(ActivityTest, GiftsAreTakenOneAfterAnotherUntilTheLastDotGoesOut) {
     EXPECT_TRUE(hasRedDot(panel.need("buttonList.act6")));
 }
 
-TEST_F(ActivityTest, WhatIsInNoHallLightsNoDot) {
+TEST_F(ActivityTest, UnlistedActivityHasNoRedDot) {
     const auto isLit = [] { return MenuBtnStore::instance().getRedDotValue("activity"); };
     push<msg::msgs10217>("is_click: 1");  // the partner's shop has a gift
     list(listed(kUplevel));
@@ -145,7 +145,7 @@ TEST_F(ActivityTest, WhatIsInNoHallLightsNoDot) {
 }
 
 // The button `activity` has a red dot if one of its activities has a reward and is open at the lord's level.
-TEST_F(ActivityTest, AButtonWearsTheDotsOfItsActivities) {
+TEST_F(ActivityTest, ActivityButtonHasRedDotWhenActivityHasReward) {
     const auto addTo = [](Node& parent, const char* name) -> Node& {
         Node& child = parent.add(std::make_shared<Node>());
         child.setName(name);
@@ -168,7 +168,7 @@ TEST_F(ActivityTest, AButtonWearsTheDotsOfItsActivities) {
     EXPECT_FALSE(isLit());
 }
 
-TEST_F(ActivityTest, AReplyChangesOnlyWhatItSays) {
+TEST_F(ActivityTest, ReplyKeepsTimesThatItDoesNotContain) {
     list(listed(kTotalPay, kNow - 9, kNow + 900));
     const auto states = [this] {
         std::string text;
@@ -188,7 +188,7 @@ TEST_F(ActivityTest, AReplyChangesOnlyWhatItSays) {
     EXPECT_EQ(activity(kTotalPay).getAllObjectState(), false);
 }
 
-TEST_F(ActivityTest, WhatIsStaleIsAskedForAgain) {
+TEST_F(ActivityTest, ActivitiesAreRequestedAgainAfterRechargeOrNewLevel) {
     list(listed(kDaily) + listed(kUplevel));
     push<msg::msgs12003>("activity_id: 5");
     push<msg::msgs12006>("activity_id: 6");
@@ -201,7 +201,7 @@ TEST_F(ActivityTest, WhatIsStaleIsAskedForAgain) {
     EXPECT_EQ(asked(), "12006 ");  // because the server hasn't replied to 12006
 }
 
-TEST_F(ActivityTest, PushedProgressIsNoAnswerToWhatWasAsked) {
+TEST_F(ActivityTest, PushedTaskProgressDoesNotCountAsReply) {
     struct Tasks : ActivityQueueBaseModel {
         using ActivityQueueBaseModel::ActivityQueueBaseModel;
         int done = 0;
@@ -230,7 +230,7 @@ TEST_F(ActivityTest, GroupBuyIsRequestedAgainWithEachList) {
     EXPECT_SENT("msgc12007", "activity_id: 8");
 }
 
-TEST_F(ActivityTest, AGroupBuyNeedsOthersAndOneself) {
+TEST_F(ActivityTest, GroupBuyNeedsRechargesOfOthersAndOwnRecharge) {
     list(listed(kGroupBuy, kNow - 9, kNow + 200000));
     push<msg::msgs12007>("activity_id: 8 recharge_role_num: 12 recharge_price: 30 reward_list: 1");
     auto& panel = scene().openDialog<ActivityPanel>({.fresh = ActFreshMode::kTimeLimit, .title = "限时活动"});
@@ -251,7 +251,7 @@ TEST_F(ActivityTest, AGroupBuyNeedsOthersAndOneself) {
     EXPECT_EQ(textOf(page, "timer.time"), "2天7小时33分18秒");
 }
 
-TEST_F(ActivityTest, EachPlanOfInvestmentBeginsAtItsTop) {
+TEST_F(ActivityTest, InvestmentPlanTabScrollsToTop) {
     constexpr int kInvestment = 11;
     setLevel(20);
     list(listed(kInvestment));
@@ -266,7 +266,7 @@ TEST_F(ActivityTest, EachPlanOfInvestmentBeginsAtItsTop) {
     EXPECT_EQ(rows.getInnerPosition(), top);
 }
 
-TEST_F(ActivityTest, TheRankingOfLegionsOnlyTellsWhatItIsWorth) {
+TEST_F(ActivityTest, LegionRankingPageShowsRewardsWithoutRequest) {
     constexpr int kLegions = 119;
     setLevel(20);
     push<msg::msgs12009>(listed(kLegions, kNow - 9, kNow + 90061));
@@ -282,7 +282,7 @@ TEST_F(ActivityTest, TheRankingOfLegionsOnlyTellsWhatItIsWorth) {
     EXPECT_NE(scene().getDialog("FamilyPanel"), nullptr);
 }
 
-TEST_F(ActivityTest, AHallKeepsTheTabOfThePlayerAndCanBeHeld) {
+TEST_F(ActivityTest, ActivityHallKeepsTabAfterNewListAndDuringDraw) {
     setLevel(1);
     list(listed(kDaily) + listed(kUplevel));
     auto& panel = scene().openDialog<ActivityPanel>();
@@ -300,7 +300,7 @@ TEST_F(ActivityTest, AHallKeepsTheTabOfThePlayerAndCanBeHeld) {
     EXPECT_EQ(panel.getCurSelectTab(), "5");
 }
 
-TEST_F(ActivityTest, AFestivalOpensWhatRuns) {
+TEST_F(ActivityTest, FestivalPanelSelectsRunningActivity) {
     list(listed(kDaily, kNow + 3, kNow + 9) + listed(kGroupBuy, kNow - 9, kNow + 30) + listed(kUplevel));
     auto& panel = scene().openDialog<ActivityFestivalPanel>({.activityList = {"5", "19", "8", "6"}});
     EXPECT_FALSE(isShown(panel, "tep2"));  // activity 19 isn't listed
@@ -317,7 +317,7 @@ TEST_F(ActivityTest, AFestivalOpensWhatRuns) {
     EXPECT_EQ(panel.getCurSelectTab(), "6");
 }
 
-TEST_F(ActivityTest, ADialogOfItsOwnShowsTheNextRewardAndGoesWithIt) {
+TEST_F(ActivityTest, SeparateActivityDialogClosesWhenRewardIsTaken) {
     setLevel(5);
     list(listed(kUplevel));
     auto& panel = scene().openDialog<ActivitySeparatedPanel>({.queue = kUplevel});
@@ -353,7 +353,7 @@ struct Needing : ActivityBaseModel {
 
 }  // namespace
 
-TEST_F(ActivityTest, ARowOpensWhenAllThatItNeedsIsThere) {
+TEST_F(ActivityTest, ActivityRowOpensWhenAllConditionsAreMet) {
     Samples activity;
     activity.setTime(kNow - 86400, -1, 0);  // today is the second day
     activity.numbers = {{0, 3}, {1, 5}, {2, 6}, {9, 2}};
@@ -395,7 +395,7 @@ TEST_F(ActivityTest, ARowOpensWhenAllThatItNeedsIsThere) {
         (std::vector{false, true, true, false}));
 }
 
-TEST_F(ActivityTest, WhatIsToComeLightsNoDotButKeepsTheButton) {
+TEST_F(ActivityTest, FutureRewardKeepsButtonWithoutRedDot) {
     struct Day : ActivityRowModel<UplevelConfig> {
         using ActivityRowModel::ActivityRowModel;
         int getGroup() const override { return 100 - getId(); }
@@ -421,7 +421,7 @@ TEST_F(ActivityTest, WhatIsToComeLightsNoDotButKeepsTheButton) {
     EXPECT_EQ(days.getAllObjectState(), false);
 }
 
-TEST_F(ActivityTest, AChestIsUnlockedForDiamondsOrByARecharge) {
+TEST_F(ActivityTest, BoxIsUnlockedByDiamondsOrRecharge) {
     Samples activity;
     activity.setTime(-1, -1, 0);
     const struct {
@@ -445,7 +445,7 @@ TEST_F(ActivityTest, AChestIsUnlockedForDiamondsOrByARecharge) {
     }
 }
 
-TEST_F(ActivityTest, AnExchangeEndsWithItsLastTime) {
+TEST_F(ActivityTest, ExchangeIsCompletedAtItsLimit) {
     constexpr int kHeroes = 14;
     setLevel(20);
     list(listed(kHeroes));
@@ -460,7 +460,7 @@ TEST_F(ActivityTest, AnExchangeEndsWithItsLastTime) {
     EXPECT_TRUE(heroes.getExchange(1)->isLocked());
 }
 
-TEST_F(ActivityTest, SevenRewardsFitBeforeTheButton) {
+TEST_F(ActivityTest, SevenRewardsDoNotOverlapButton) {
     Node& row = scene().add(Layout::load("MenuScene/NodeUI/ActivityItem"));
     auto& rewards = row.need<ItemRow>("rewards");
     rewards.show(RewardList(7, {101, 200000}));

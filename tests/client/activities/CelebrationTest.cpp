@@ -30,7 +30,7 @@ protected:
 
 }  // namespace
 
-TEST_F(CelebrationTest, ThePlacesShowWhoStandsThereNow) {
+TEST_F(CelebrationTest, SpendingRankingShowsCurrentNames) {
     const std::string bands = "page.ActivitySpendGoldNode.scrollView.updateItem";
     EXPECT_EQ(textOf(*panel, bands + "1.names.name1"), "无");
     push<msg::msgs12052>(
@@ -42,7 +42,7 @@ TEST_F(CelebrationTest, ThePlacesShowWhoStandsThereNow) {
     EXPECT_FALSE(isShown(*panel, bands + "2.names.name3"));
 }
 
-TEST_F(CelebrationTest, TheRankingsSumCountsForTheRewards) {
+TEST_F(CelebrationTest, SpentDiamondsInRankingUnlockRewards) {
     EXPECT_FALSE(sum(70).hasRewardCanReceive());
     push<msg::msgs12052>("activity_id: 66 self_consumption: 1000");
     EXPECT_TRUE(sum(70).hasRewardCanReceive());
@@ -50,7 +50,7 @@ TEST_F(CelebrationTest, TheRankingsSumCountsForTheRewards) {
     EXPECT_SENT("msgc12052", "activity_id: 66");
 }
 
-TEST_F(CelebrationTest, EachDayHasRechargesOfItsOwn) {
+TEST_F(CelebrationTest, DailyRechargeStartsAtZeroEachDay) {
     const auto first = [] { return sum(71).getTurnDatas().front()->id; };
     push<msg::msgs12008>("activity_id: 71 task_list { id: 71021 num: 30 }");
     EXPECT_EQ(first(), 71021);
@@ -63,7 +63,7 @@ TEST_F(CelebrationTest, EachDayHasRechargesOfItsOwn) {
     EXPECT_EQ(sum(71).getMyConsumption(), 0);
 }
 
-TEST_F(CelebrationTest, TheFirstOfEachRankingIsShown) {
+TEST_F(CelebrationTest, RankingPageShowsLeaderOfEachRanking) {
     tap(*panel, "tep3");
     EXPECT_SENT("msgc12051", "activity_id: 67");
     EXPECT_SENT("msgc12051", "activity_id: 68");
@@ -79,7 +79,7 @@ TEST_F(CelebrationTest, TheFirstOfEachRankingIsShown) {
     EXPECT_TRUE(scene().getDialog("RewardShowPanel"));
 }
 
-TEST_F(CelebrationTest, TheWheelTurnsInItsPage) {
+TEST_F(CelebrationTest, CelebrationWheelSendsDraw) {
     tap(*panel, "tep5");
     EXPECT_SENT("msgc12031", "activity_id: 72");
     push<msg::msgs12031>("activity_id: 72");

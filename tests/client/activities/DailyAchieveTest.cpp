@@ -45,7 +45,7 @@ TEST(QuestPrice, GrowsSlowerThanTheTime) {
     for (const auto& [seconds, isAll, price] : cases) EXPECT_EQ(questPrice(seconds, isAll), price) << seconds;
 }
 
-TEST_F(DailyAchieveTest, AQuestThatIsOverAsksTheServerQuietly) {
+TEST_F(DailyAchieveTest, FinishedQuestRequestsListWithoutLockingTouch) {
     run(3);
     EXPECT_FALSE(quests().isCanStartAchieve());
     EXPECT_EQ(quests().getAllAchieves().front().id, 51);  // the best comes first
@@ -63,7 +63,7 @@ TEST_F(DailyAchieveTest, AQuestThatIsOverAsksTheServerQuietly) {
     EXPECT_TRUE(quests().isCanStartAchieve());
 }
 
-TEST_F(DailyAchieveTest, FinishingAtOnceIsPaidOnlyWhileThereIsSomethingToFinish) {
+TEST_F(DailyAchieveTest, FinishNowSendsNothingWhenQuestIsAlreadyDone) {
     run(30);
     auto& panel = open("daily");
     const std::string running = "page.DailyTabNode.scrollView.updateItem1.";
@@ -85,7 +85,7 @@ TEST_F(DailyAchieveTest, FinishingAtOnceIsPaidOnlyWhileThereIsSomethingToFinish)
     EXPECT_NOTHING_SENT();
 }
 
-TEST_F(DailyAchieveTest, NewQuestsAreFreeAfterAWhile) {
+TEST_F(DailyAchieveTest, QuestRefreshIsFreeAfterWaitingTime) {
     push<msg::msgs10500>("totalAchieveCount: 10 refreshSecondInterval: 3600 dailyQuests { id: 11 state: 1 }");
     auto& panel = open("daily");
     tap(panel, "page.DailyTabNode.rest.refresh");
@@ -100,7 +100,7 @@ TEST_F(DailyAchieveTest, NewQuestsAreFreeAfterAWhile) {
     EXPECT_NOTHING_SENT();
 }
 
-TEST_F(DailyAchieveTest, OnlyRepliesChangeTheCards) {
+TEST_F(DailyAchieveTest, RefusedCrusadeRequestsKeepCards) {
     crusades("crusade_card_num: 2 crusade_list { id: 2001 state: 1 need_time: 180 }");
     quests().onGetCrusadeTaskRequest(2001, {kGuanYu});
     reply<msg::msgs10506>("err_code: 10712");
@@ -116,7 +116,7 @@ TEST_F(DailyAchieveTest, OnlyRepliesChangeTheCards) {
 }
 
 // The reply doesn't contain the time of the next card.
-TEST_F(DailyAchieveTest, CardsComeBackAfterAllWereUsedAtOnce) {
+TEST_F(DailyAchieveTest, UsingAllCardsShowsTimeOfNextCard) {
     crusades("crusade_card_num: 5");
     auto& panel = open("crusade");
     quests().onGetCrusadeSSvipRequest();
@@ -127,7 +127,7 @@ TEST_F(DailyAchieveTest, CardsComeBackAfterAllWereUsedAtOnce) {
     EXPECT_TRUE(isShown(panel, "page.CrusadeTabNode.time_node"));
 }
 
-TEST_F(DailyAchieveTest, TheNextCardIsAskedForOnlyWhenOneIsToCome) {
+TEST_F(DailyAchieveTest, CardsAreNotRequestedWhileNoneIsBeingRestored) {
     crusades("crusade_card_num: 10 resume_time: " + timeIn(-3600));
     clearSent();
     wait(12);
@@ -139,7 +139,7 @@ TEST_F(DailyAchieveTest, TheNextCardIsAskedForOnlyWhenOneIsToCome) {
     EXPECT_SENT("msgc10505", "");
 }
 
-TEST_F(DailyAchieveTest, HeroesGoWhoAreStrongEnoughAndAtHome) {
+TEST_F(DailyAchieveTest, CrusadeAcceptsOnlyStrongAndFreeHeroes) {
     const int force = static_cast<int>(hero(kGuanYu).getAttr(4));
     const CrusadeConfig& row = *CrusadeConfig::find(2001);
     ASSERT_GE(force, row.value);
@@ -175,7 +175,7 @@ TEST_F(DailyAchieveTest, HeroesGoWhoAreStrongEnoughAndAtHome) {
     EXPECT_SENT("msgc10506", "id: 2001 heroid_list: " + std::to_string(kGuanYu));
 }
 
-TEST_F(DailyAchieveTest, TwoThumbsSendTwoHeroesBack) {
+TEST_F(DailyAchieveTest, TwoHeroesCanBeRemovedAtSameTime) {
     auto& panel = scene().openDialog<CrusadeHeroPanel>({.crusadeId = 2005});
     wait(1);
     for (const char* row : {"1", "2"}) tap(panel, "scrollView.updateItem" + std::string(row) + ".touch");

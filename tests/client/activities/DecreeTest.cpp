@@ -36,7 +36,7 @@ protected:
 
 }  // namespace
 
-TEST_F(DecreeTest, PointsMakeLevels) {
+TEST_F(DecreeTest, PointsDetermineLevelOfPass) {
     const struct {
         int points, level, next;
     } kCases[] = {{0, 0, 60}, {59, 0, 60}, {60, 1, 120}, {815, 11, 855}, {3415, 30, 3415}, {9999, 30, 3415}};
@@ -49,7 +49,7 @@ TEST_F(DecreeTest, PointsMakeLevels) {
 }
 
 // The server lists the pass from midnight on, but the pass opens only when the server has existed for seven full days.
-TEST_F(DecreeTest, ItsRedDotIsLitWhenItOpens) {
+TEST_F(DecreeTest, RedDotAppearsWhenPassOpens) {
     Node* button = &scene();
     for (const char* name : {"sceneUI", "huodong", "luanshizhengling"}) {
         button = &button->add(std::make_shared<Node>());
@@ -68,7 +68,7 @@ TEST_F(DecreeTest, ItsRedDotIsLitWhenItOpens) {
     EXPECT_TRUE(hasRedDot(*button));
 }
 
-TEST_F(DecreeTest, OnlyAcceptedTasksRunOutAndPay) {
+TEST_F(DecreeTest, OnlyAcceptedTasksExpireOrFinish) {
     state("decree_jifen: 1775 vip: 1 " + accepted(1, 700) + accepted(2, 700),
           "progress_list { type: 17 id: 6 num: 9000 state: 1 } progress_list { type: 17 id: 2 num: 20 state: 1 }");
     EXPECT_EQ(pass().getTaskState(6), TaskState::kOffered);  // the count was reached, but the task wasn't accepted
@@ -80,14 +80,14 @@ TEST_F(DecreeTest, OnlyAcceptedTasksRunOutAndPay) {
     EXPECT_EQ(pass().getTaskState(6), TaskState::kTaken);
 }
 
-TEST_F(DecreeTest, APushTellsOfMissionsOfAllTypes) {
+TEST_F(DecreeTest, PushedMissionsOfOtherTypesAreIgnored) {
     state(accepted(1, 60) + accepted(6, 60), "progress_list { type: 17 id: 1 num: 3 state: 2 }");
     push<msg::msgs11901>("progress_list { type: 4 id: 1 num: 9 } progress_list { type: 17 id: 6 num: 8000 state: 1 }");
     EXPECT_EQ(pass().getTaskProgress(1), 3);
     EXPECT_EQ(pass().getTaskState(6), TaskState::kFinished);
 }
 
-TEST_F(DecreeTest, TheNextTasksCostMoreAndMore) {
+TEST_F(DecreeTest, RefreshPriceRisesWithNumberOfRefreshes) {
     const struct {
         int refreshes, price;
     } kCases[] = {{0, 50}, {3, 50}, {4, 100}, {7, 150}, {99, 200}};
@@ -97,7 +97,7 @@ TEST_F(DecreeTest, TheNextTasksCostMoreAndMore) {
     }
 }
 
-TEST_F(DecreeTest, ATaskIsAcceptedDoneAndClaimed) {
+TEST_F(DecreeTest, TaskCanBeAcceptedAndClaimed) {
     Dialog& panel = *scene().openDialog("NewActivity.ActivityDecreeMainPanel");
     tap(panel, "renwu");
     state("decree_jifen: 58");
@@ -121,7 +121,7 @@ TEST_F(DecreeTest, ATaskIsAcceptedDoneAndClaimed) {
     EXPECT_EQ(pass().getTurnDatas(), (std::vector{2, 6}));
 }
 
-TEST_F(DecreeTest, RunningTasksAndThePriceAreAskedFor) {
+TEST_F(DecreeTest, RefreshAsksAboutRunningTasksAndPrice) {
     Dialog& panel = *scene().openDialog("NewActivity.ActivityDecreeMainPanel");
     tap(panel, "renwu");
     state("refresh_time: " + std::to_string(kNow) + " " + accepted(1, 60));
@@ -153,7 +153,7 @@ TEST_F(DecreeTest, PaidRefreshWarnsWhenNoTaskCanBeAcceptedToday) {
     EXPECT_EQ(textOf(*question, "prices.note"), "今日已完成10个任务");
 }
 
-TEST_F(DecreeTest, ADoubleClickReplacesNoTasksThatNobodyHasSeen) {
+TEST_F(DecreeTest, DoubleClickRefreshesTasksOnlyOnce) {
     Dialog& panel = *scene().openDialog("NewActivity.ActivityDecreeMainPanel");
     tap(panel, "renwu");
     state("left_times: 5");
@@ -165,7 +165,7 @@ TEST_F(DecreeTest, ADoubleClickReplacesNoTasksThatNobodyHasSeen) {
     EXPECT_NOTHING_SENT();
 }
 
-TEST_F(DecreeTest, ADoubleClickAcceptsOneTask) {
+TEST_F(DecreeTest, DoubleClickAcceptsOnlyOneTask) {
     Dialog& panel = *scene().openDialog("NewActivity.ActivityDecreeMainPanel");
     tap(panel, "renwu");
     state("vip: 1 decree_jifen: 970");
@@ -179,7 +179,7 @@ TEST_F(DecreeTest, ADoubleClickAcceptsOneTask) {
     EXPECT_NOTHING_SENT();
 }
 
-TEST_F(DecreeTest, LevelsPayOnTracksThatAreOpen) {
+TEST_F(DecreeTest, RewardsOfBoughtTrackAreLockedWithoutPurchase) {
     Dialog& panel = *scene().openDialog("NewActivity.ActivityDecreeMainPanel");
     state("decree_jifen: 60");
     wait(0.5f);

@@ -29,7 +29,7 @@ protected:
 
 }  // namespace
 
-TEST_F(FestivalTest, OnlyTodaysTasksAndExchangesCount) {
+TEST_F(FestivalTest, OnlyTasksAndExchangesOfTodayAreOpen) {
     auto& lanterns = open<ActLanternFesQueueModel>(21, 3);
     push<msg::msgs12008>("activity_id: 21 task_list { id: 21021 num: 1 } complete_list: 21021");
     EXPECT_EQ(lanterns.getObject(21021)->getState(), kNormal);  // a task of yesterday
@@ -45,7 +45,7 @@ TEST_F(FestivalTest, OnlyTodaysTasksAndExchangesCount) {
     EXPECT_TRUE(lanterns.getExchange(2131)->isOpening());
 }
 
-TEST_F(FestivalTest, ADoubleClickMakesOneExchange) {
+TEST_F(FestivalTest, DoubleClickMakesOnlyOneExchange) {
     auto& lanterns = open<ActLanternFesQueueModel>(21, 3);
     setItems(9182, 9);
     constexpr Vec kFinger{100, 100};
@@ -55,7 +55,7 @@ TEST_F(FestivalTest, ADoubleClickMakesOneExchange) {
     EXPECT_TRUE(Application::instance().input().isResting(kFinger));
 }
 
-TEST_F(FestivalTest, BundlesOpenAsOftenAsTheServerSays) {
+TEST_F(FestivalTest, SpringBoxesOpenAsOftenAsServerAllows) {
     auto& boxes = open<ActSpringFestivalBoxQueueModel>(53, 3);
     EXPECT_EQ(boxes.getCurNum(1), 0);
     push<msg::msgs12041>(
@@ -70,7 +70,7 @@ TEST_F(FestivalTest, BundlesOpenAsOftenAsTheServerSays) {
     EXPECT_EQ(boxes.getPayNum(), 6);
 }
 
-TEST_F(FestivalTest, BlessingsReachOneBundleAfterAnother) {
+TEST_F(FestivalTest, BlessingsUnlockRewardsInOrder) {
     auto& blessings = open<ActSpringFestivalFuQueueModel>(54, 1);
     push<msg::msgs12044>("activity_id: 54 current_bless: 30 reward_id_list: 1");
     EXPECT_EQ(blessings.getObject(1)->getState(), kCompleted);
@@ -85,7 +85,7 @@ TEST_F(FestivalTest, BlessingsReachOneBundleAfterAnother) {
     EXPECT_FALSE(scene().isTouchLocked());
 }
 
-TEST_F(FestivalTest, EachDayOfTheSecondWeekHasALeader) {
+TEST_F(FestivalTest, SecondWeekShowsLeaderOfEachDay) {
     auto& week = open<ActSecondWeekTaskQueueModel>(57, 3);
     EXPECT_FALSE(week.getHighestDesc(3));
     push<msg::msgs12051>("activity_id: 5703 name: \"a\" value: 12");
@@ -101,7 +101,7 @@ TEST_F(FestivalTest, EachDayOfTheSecondWeekHasALeader) {
     EXPECT_EQ(week.getAllObjectState(), true);
 }
 
-TEST_F(FestivalTest, TokensOpenWhatTheSecondWeekGives) {
+TEST_F(FestivalTest, SecondWeekRewardsNeedTokens) {
     auto& festival = open<ActSecondWeekQueueModel>(58, 3);
     push<msg::msgs12048>(
         "recharge_price: 30 exchange_id_list: 1 exchange_count_list: 1 exchange_id_list: 6 "

@@ -28,7 +28,7 @@ protected:
 
 }  // namespace
 
-TEST_F(FirstPayTest, ADayLaterIsTheNextDayOfTheCalendar) {
+TEST_F(FirstPayTest, RewardOfNextDayOpensAtMidnight) {
     paid();
     EXPECT_TRUE(model().hasRewardCanReceive(2, 1));
     EXPECT_FALSE(model().hasRewardCanReceive(2, 2));
@@ -38,7 +38,7 @@ TEST_F(FirstPayTest, ADayLaterIsTheNextDayOfTheCalendar) {
     EXPECT_FALSE(model().hasRewardCanReceive(2, 3));
 }
 
-TEST_F(FirstPayTest, ARewardIsTakenAndGone) {
+TEST_F(FirstPayTest, TakenRewardCannotBeTakenAgain) {
     paid();
     Dialog& panel = *scene().openDialog("NewActivity.ActivityFirstPayPanel");
     wait(0.5f);
@@ -57,7 +57,7 @@ TEST_F(FirstPayTest, ARewardIsTakenAndGone) {
     EXPECT_EQ(model().getAllObjectState(), std::optional(false));
 }
 
-TEST_F(FirstPayTest, ARechargeAsksAgain) {
+TEST_F(FirstPayTest, RechargeRequestsStateAgain) {
     link().sent.clear();
     push<msg::msgs10205>("id: 2 buy_diamondNum: 900 total_recharge_num: 30");
     EXPECT_SENT("msgc12000", "activity_id: 1");

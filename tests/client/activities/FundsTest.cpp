@@ -31,7 +31,7 @@ protected:
 
 }  // namespace
 
-TEST_F(FundsTest, ACardRunsForThirtyDaysOfTheServersCalendar) {
+TEST_F(FundsTest, MonthlyCardEndsAfterThirtyServerDays) {
     using enum ActObjectState;
     ActivityQueueBaseModel& cards = begin(120);
     const struct {
@@ -53,7 +53,7 @@ TEST_F(FundsTest, ACardRunsForThirtyDaysOfTheServersCalendar) {
     EXPECT_EQ(cards.getObject(2)->getState(), kCompleted);
 }
 
-TEST_F(FundsTest, ACardThatWasPaidIsNotOfferedAgain) {
+TEST_F(FundsTest, BoughtMonthlyCardIsNotOfferedAgain) {
     ActivityQueueBaseModel& cards = begin(120);
     push<msg::msgs12023>("activity_id: 120");
     push<msg::msgs12024>("activity_id: 120 type_id: 1 start_time: " + std::to_string(kNow));
@@ -64,7 +64,7 @@ TEST_F(FundsTest, ACardThatWasPaidIsNotOfferedAgain) {
     EXPECT_SENT("msgc12004", "type: 120 id: 1 activity_id: 120");
 }
 
-TEST_F(FundsTest, EachPlanPaysForItsOwnDays) {
+TEST_F(FundsTest, InvestmentPlanPaysForDaysSinceItsPurchase) {
     ActivityQueueBaseModel& plans = begin(11);
     const auto open = [&plans] {
         std::string ids;
@@ -83,7 +83,7 @@ TEST_F(FundsTest, EachPlanPaysForItsOwnDays) {
     EXPECT_SENT("msgc12004", "type: 11 id: 9 activity_id: 11");
 }
 
-TEST_F(FundsTest, TheFirstPlanIsBoughtForMoney) {
+TEST_F(FundsTest, FirstInvestmentPlanIsBoughtWithMoney) {
     begin(11);
     push<msg::msgs12011>("activity_id: 11");
     Dialog& panel = *scene().openDialog("Activity.ActivitySeparatedPanel", {{"queue", 11}});
@@ -92,10 +92,10 @@ TEST_F(FundsTest, TheFirstPlanIsBoughtForMoney) {
     EXPECT_NE(nextSent().find("command_on"), std::string::npos);
     EXPECT_NE(nextSent().find("recharge 81"), std::string::npos);
     EXPECT_TRUE(Application::instance().input().isResting(panel.need("Recharge").worldBox().getCenterXY()))
-        << "a double click pays once";
+        << "a double click could pay twice";
 }
 
-TEST_F(FundsTest, ABoughtGiftIsTakenWhereItWasBought) {
+TEST_F(FundsTest, BoughtGrowthGiftStaysInPlaceUntilNextList) {
     begin(3);
     std::string gifts;
     for (int id = 1; id <= 6; ++id) gifts += "progress_list { type: 18 id: " + std::to_string(id) + " state: 2 } ";
@@ -119,7 +119,7 @@ TEST_F(FundsTest, ABoughtGiftIsTakenWhereItWasBought) {
     EXPECT_TRUE(isShown(list, "updateItem1.button1"));
 }
 
-TEST_F(FundsTest, WhereAGiftWasTakenADoubleClickBuysNothing) {
+TEST_F(FundsTest, DoubleClickOnClaimedGrowthGiftBuysNothing) {
     begin(3);
     push<msg::msgs11900>(
         "achievement { type: 18 progress_list { type: 18 id: 1 state: 1 } progress_list { type: 18 id: 2 state: 2 } }");
@@ -132,7 +132,7 @@ TEST_F(FundsTest, WhereAGiftWasTakenADoubleClickBuysNothing) {
     EXPECT_TRUE(Application::instance().input().isResting(finger));
 }
 
-TEST_F(FundsTest, APromotionCountsThePointsFromTheTierHeldNow) {
+TEST_F(FundsTest, PromotionShowsMissingPointsFromCurrentTier) {
     const ActivityQueueBaseModel& promotion = begin(13);
     push<msg::msgs11200>("rank_level: 4 max_rank_level: 5 score: 12");  // he has lost a tier
     EXPECT_EQ(promotion.getConditionDesc(), "<New3>距离晋升还差 <A2>28分");
@@ -140,7 +140,7 @@ TEST_F(FundsTest, APromotionCountsThePointsFromTheTierHeldNow) {
     EXPECT_EQ(promotion.getConditionDesc(), "已达成");
 }
 
-TEST_F(FundsTest, ARacePaysWhoHasOneOfItsPlaces) {
+TEST_F(FundsTest, RaceRewardNeedsFreePlace) {
     using enum ActObjectState;
     const ActivityQueueBaseModel& race = begin(23);
     const struct {
@@ -158,7 +158,7 @@ TEST_F(FundsTest, ARacePaysWhoHasOneOfItsPlaces) {
     EXPECT_TRUE(race.getObject(1)->isFinish());
 }
 
-TEST_F(FundsTest, AGiftForTimeOpensUnderThePlayersEyes) {
+TEST_F(FundsTest, OnlineGiftOpensWhilePanelIsOpen) {
     ActivityQueueBaseModel& gifts = begin(7);
     push<msg::msgs12005>("activity_id: 7 online_seconds: 57");
     Dialog& panel = *scene().openDialog("Activity.ActivityOnlineTimePanel", {{"queue", 7}});
@@ -171,7 +171,7 @@ TEST_F(FundsTest, AGiftForTimeOpensUnderThePlayersEyes) {
     EXPECT_EQ(gifts.getAllObjectState(), std::nullopt);  // there are more to come
 }
 
-TEST_F(FundsTest, WhoLeavesAGiftForTimeWaitingFindsTheNextOneOpenBehindIt) {
+TEST_F(FundsTest, NextOnlineGiftOpensWhilePreviousOneIsUnclaimed) {
     const ActivityQueueBaseModel& gifts = begin(7);
     push<msg::msgs12005>("activity_id: 7 online_seconds: 60");
     wait(300);

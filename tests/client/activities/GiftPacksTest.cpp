@@ -38,7 +38,7 @@ protected:
 
 }  // namespace
 
-TEST_F(GiftPacksTest, BuyingAWeeklyPackOpensTheNextOne) {
+TEST_F(GiftPacksTest, BoughtWeeklyPackUnlocksNextOne) {
     list(16, {1, 2, 3});
     Dialog& panel = *scene().openDialog("Achieve.GiftMainPanel");
     tap(panel, "tep2");
@@ -58,7 +58,7 @@ TEST_F(GiftPacksTest, BuyingAWeeklyPackOpensTheNextOne) {
     EXPECT_SENT("msgc11902", "type: 16 id: 1");
 }
 
-TEST_F(GiftPacksTest, AClaimedDailyPackGivesWayToItsSuccessor) {
+TEST_F(GiftPacksTest, ClaimedDailyPackIsReplacedByNextOne) {
     list(15, {101});
     Dialog& panel = *scene().openDialog("Achieve.GiftMainPanel");
     wait(1);
@@ -74,7 +74,7 @@ TEST_F(GiftPacksTest, AClaimedDailyPackGivesWayToItsSuccessor) {
     EXPECT_NOTHING_SENT();
 }
 
-TEST_F(GiftPacksTest, ADoubleClickOnWhatLiesOverAPackBuysNothing) {
+TEST_F(GiftPacksTest, DoubleClickThatClosesRewardPanelBuysNoPack) {
     list(15, {102});
     Dialog& panel = *scene().openDialog("Achieve.GiftMainPanel");
     scene().showReward({{1001, 1}, {1002, 1}, {1003, 1}});
@@ -88,10 +88,10 @@ TEST_F(GiftPacksTest, ADoubleClickOnWhatLiesOverAPackBuysNothing) {
     EXPECT_NOTHING_SENT();
     wait(0.5f);
     clickAgain();
-    EXPECT_NE(nextSent(), "") << "he means it";
+    EXPECT_NE(nextSent(), "") << "a later click must buy the pack";
 }
 
-TEST_F(GiftPacksTest, APackSaysBeforeThatItsHeroComesAsPieces) {
+TEST_F(GiftPacksTest, PackSaysThatOwnedHeroComesAsFragments) {
     const std::string note = "page.day.packs.updateItem1.pieces";
     list(15, {604});
     Dialog& panel = *scene().openDialog("Achieve.GiftMainPanel");
@@ -102,7 +102,7 @@ TEST_F(GiftPacksTest, APackSaysBeforeThatItsHeroComesAsPieces) {
     EXPECT_TRUE(isShown(panel, note));
 }
 
-TEST_F(GiftPacksTest, AnOfferThatIsClaimedMakesRoomForTheNextAndTheLastOneCloses) {
+TEST_F(GiftPacksTest, ClaimedOfferIsReplacedAndLastOneClosesPanel) {
     push<msg::msgs12009>(listed(55));
     const auto& offers = *NewActivityManager::instance().getActivity<ActivityLimitedTimePreferential>(
         NewActivityType::kLimitedTimePreferential);
@@ -124,7 +124,7 @@ TEST_F(GiftPacksTest, AnOfferThatIsClaimedMakesRoomForTheNextAndTheLastOneCloses
     EXPECT_EQ(offers.getOffer(), nullptr);
 }
 
-TEST_F(GiftPacksTest, AnOfferWhoseTimeIsOverCanStillBeBought) {
+TEST_F(GiftPacksTest, ExpiredOfferCanStillBeBought) {
     push<msg::msgs12009>(listed(55));
     list(13, {1});
     push<msg::msgs12047>("mission_id: 1 times: " + std::to_string(kNow - 4000));
@@ -134,7 +134,7 @@ TEST_F(GiftPacksTest, AnOfferWhoseTimeIsOverCanStillBeBought) {
     EXPECT_TRUE(isShown(panel, "buy"));
     const auto& offers = *NewActivityManager::instance().getActivity<ActivityLimitedTimePreferential>(
         NewActivityType::kLimitedTimePreferential);
-    EXPECT_TRUE(offers.isOfferOver()) << "it doesn't come up by itself";
+    EXPECT_TRUE(offers.isOfferOver()) << "an expired offer must not open by itself";
     push<msg::msgs12047>("mission_id: 1 times: " + std::to_string(kNow));
-    EXPECT_FALSE(offers.isOfferOver()) << "nor is it over in its first second";
+    EXPECT_FALSE(offers.isOfferOver()) << "the offer has just begun";
 }

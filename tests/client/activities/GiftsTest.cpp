@@ -31,7 +31,7 @@ protected:
 
 }  // namespace
 
-TEST_F(GiftsTest, OneSignsInOnceADay) {
+TEST_F(GiftsTest, PlayerCanSignInOncePerDay) {
     Dialog& panel = open(29);
     push<msg::msgs12025>("activity_id: 29 have_reward: true reward_list: [1, 2, 3, 4, 5, 6]");
     EXPECT_TRUE(hasDot(29));
@@ -48,7 +48,7 @@ TEST_F(GiftsTest, OneSignsInOnceADay) {
     EXPECT_FALSE(hasDot(29));
 }
 
-TEST_F(GiftsTest, AfterTheLastDayNothingWaits) {
+TEST_F(GiftsTest, SignInHasNoRedDotAfterLastDay) {
     open(29);
     std::string all;
     for (int day = 1; day <= 30; ++day) all += "reward_list: " + std::to_string(day) + " ";
@@ -56,7 +56,7 @@ TEST_F(GiftsTest, AfterTheLastDayNothingWaits) {
     EXPECT_FALSE(hasDot(29));
 }
 
-TEST_F(GiftsTest, WhatWasPaidBeforeChoosesTheRewardOfTheDay) {
+TEST_F(GiftsTest, SingleRechargeRewardDependsOnEarlierPayments) {
     Dialog& panel = open(20);
     const auto second = [&](int total, int day) {
         push<msg::msgs12018>("activity_id: 20 task_pay: 328 days: " + std::to_string(day) +
@@ -68,7 +68,7 @@ TEST_F(GiftsTest, WhatWasPaidBeforeChoosesTheRewardOfTheDay) {
     EXPECT_EQ(second(0, 8), "200");  // the table has no row for day 8, so the last reward stays
 }
 
-TEST_F(GiftsTest, OneRechargeADayPays) {
+TEST_F(GiftsTest, SingleRechargeRewardIsTakenOncePerDay) {
     Dialog& panel = open(20);
     const std::string info = "activity_id: 20 task_pay: 328 days: 1 ",
                       button = "page.LimitRechargeTabNode.board.button";
@@ -88,7 +88,7 @@ TEST_F(GiftsTest, OneRechargeADayPays) {
     EXPECT_FALSE(isShown(panel, button));
 }
 
-TEST_F(GiftsTest, DaysWithARechargePayInTheirOrder) {
+TEST_F(GiftsTest, RewardsForRechargeDaysAreTakenInOrder) {
     Dialog& panel = open(31);
     const std::string board = "page.ContinuePayPanel.board.";
     // The first and the third day; the first reward was taken.
@@ -106,7 +106,7 @@ TEST_F(GiftsTest, DaysWithARechargePayInTheirOrder) {
     EXPECT_FALSE(hasDot(31));
 }
 
-TEST_F(GiftsTest, WhatAllSpendOpensGiftsForEach) {
+TEST_F(GiftsTest, SpendingOfAllPlayersUnlocksGifts) {
     Dialog& panel = open(36);
     const std::string page = "page.EntireConsumePanel.", button = page + "board.button";
     push<msg::msgs12030>("activity_id: 36 all_consumption: 99999");

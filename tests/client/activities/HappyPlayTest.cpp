@@ -52,7 +52,7 @@ const ItemNode& middleOf(const Node& reel) {
 
 }  // namespace
 
-TEST_F(HappyPlayTest, MissingTicketsAreBoughtWithTheSpins) {
+TEST_F(HappyPlayTest, SpinBuysMissingTickets) {
     Dialog& panel = open(true);
     const std::string page = kPage;
     tap(panel, page + "button1");
@@ -67,7 +67,7 @@ TEST_F(HappyPlayTest, MissingTicketsAreBoughtWithTheSpins) {
     EXPECT_SENT("msgc12039", "activity_id: 110 draw_times: 10");
 }
 
-TEST_F(HappyPlayTest, TheReelsStopOnWhatWasWonAndPayInTheEnd) {
+TEST_F(HappyPlayTest, ReelsStopAtWonItems) {
     Dialog& panel = open(false);
     const std::string page = kPage;
     const std::string triple = "item_list { id: 266 num: 30 } ";
@@ -87,7 +87,7 @@ TEST_F(HappyPlayTest, TheReelsStopOnWhatWasWonAndPayInTheEnd) {
     EXPECT_SENT("msgc12039", "activity_id: 110 draw_times: 1");
 }
 
-TEST_F(HappyPlayTest, WhoLeavesTheReelsHearsWhatHeHasWon) {
+TEST_F(HappyPlayTest, ClosingPanelDuringSpinShowsReward) {
     Dialog& panel = open(false);
     reply<msg::msgs12039>(
         "activity_id: 110 draw_times: 1 item_list { id: 266 num: 1 } item_list { id: 112 num: 5 } "
@@ -100,7 +100,7 @@ TEST_F(HappyPlayTest, WhoLeavesTheReelsHearsWhatHeHasWon) {
     EXPECT_NE(scene().getDialog("RewardPanel"), nullptr);
 }
 
-TEST_F(HappyPlayTest, TheNextBoxIsTheFirstThatWasNotTaken) {
+TEST_F(HappyPlayTest, PanelShowsFirstBoxThatIsNotTaken) {
     Dialog& panel = open(true);
     const auto progress = [&panel] { return panel.need<Label>(std::string(kPage) + "box11.text").getString(); };
     reply<msg::msgs12038>("activity_id: 46 times: 90");  // for the other roulette
@@ -114,7 +114,7 @@ TEST_F(HappyPlayTest, TheNextBoxIsTheFirstThatWasNotTaken) {
     EXPECT_EQ(progress(), "每日转盘：137");
 }
 
-TEST_F(GameTest, TheLastAttemptEndsTheLimitedRecruiting) {
+TEST_F(GameTest, LimitRecruitEndsAfterLastRecruit) {
     constexpr int kId = NewActivityType::kLimitRecruit, kZhaoYun = 10005;
     struct Witness final : LimitRecruitObserver {
         std::vector<bool> got;
@@ -161,12 +161,12 @@ TEST_F(GameTest, LimitRecruitButtonsGiveReasonWhenPlayerOwnsAllExclusiveHeroes) 
         tap(page, button);
         EXPECT_EQ(tips(), std::vector<std::string>{"专属武将均已拥有"});
     }
-    EXPECT_EQ(scene().getTopDialog(), nullptr) << "nobody is asked to pay";
+    EXPECT_EQ(scene().getTopDialog(), nullptr) << "the player must not be asked to pay";
     EXPECT_NOTHING_SENT();
 }
 
 // The activities end while their pages are open.
-TEST_F(GameTest, ADrawThatIsOverSaysSo) {
+TEST_F(GameTest, EndedDrawActivityShowsTipAndSendsNothing) {
     GamePlayer::instance().setLevel(60);
     for (const auto& [id, view, buttons] :
          {std::tuple(NewActivityType::kLuckyRoulette, "NewActivity.ActivityHappyTurnTabNode",

@@ -46,7 +46,7 @@ std::string shapeOf(const nlohmann::json& panel) {
 
 // Missions with the same type of progress must open the same screen. Purchases, logins, steps of a chapter and stages
 // are exceptions, because they belong to several screens.
-TEST_F(GameTest, MissionsOfOneDeedLeadToOnePlace) {
+TEST_F(GameTest, MissionsWithSameProgressTypeOpenSameScreen) {
     using enum ProgressType;
     // By type of progress: the screen, and the first mission that opens it.
     std::map<ProgressType, std::pair<std::string, std::string>> places;
@@ -59,7 +59,7 @@ TEST_F(GameTest, MissionsOfOneDeedLeadToOnePlace) {
     }
 }
 
-TEST_F(GameTest, EachMissionLeadsToAScreenThatTakesWhatItIsTold) {
+TEST_F(GameTest, EveryMissionLinkOpensExistingScreenAndTab) {
     push<msg::msgs10200>("id: 1 name: '刘备' level: 60");
     std::set<std::string> seen;
     for (const Way& way : allWays()) {

@@ -59,7 +59,7 @@ struct Witness final : ActivityObserver {
 
 }  // namespace
 
-TEST_F(GameTest, ReadyBoxesStandFirstAndAloneCanBeTaken) {
+TEST_F(GameTest, RewardBoxPanelListsReadyBoxesFirst) {
     using enum RewardBox::State;
     auto& roulette = *NewActivityManager::instance().getActivity<Roulette>(kReels);
     roulette.rewards = {{1, kLock, {}, 10}, {2, kClose}, {3, kOpen, {{101, 5}}, 30}, {4, kClose}, {5, kLock}};
@@ -82,7 +82,7 @@ TEST_F(GameTest, ReadyBoxesStandFirstAndAloneCanBeTaken) {
     EXPECT_FALSE(isShown(panel, "scrollView.scrollNode3.button"));
 }
 
-TEST_F(GameTest, AnActivityThatEndsIsGoneUntilItIsListedAgain) {
+TEST_F(GameTest, EndedActivityIsRemovedUntilListedAgain) {
     NewActivityManager& manager = NewActivityManager::instance();
     Witness witness, own;
     manager.addObserver(witness);
@@ -105,7 +105,7 @@ TEST_F(GameTest, AnActivityThatEndsIsGoneUntilItIsListedAgain) {
     manager.removeObserver(witness);
 }
 
-TEST_F(GameTest, AnActivityMayEndWithinItsOwnReply) {
+TEST_F(GameTest, ActivityCanEndWhileItHandlesReply) {
     push<msg::msgs12009>(listed(kBargain, kNow - 9, kNow + 900));
     const auto* bargain = NewActivityManager::instance().getActivity<Bargain>(kBargain);
     ASSERT_NE(bargain, nullptr);
@@ -114,7 +114,7 @@ TEST_F(GameTest, AnActivityMayEndWithinItsOwnReply) {
     EXPECT_EQ(bargain->state, "sold at a price that no short string holds");
 }
 
-TEST_F(GameTest, NumbersAtTheEndsOfTheirTypesHarmNoActivity) {
+TEST_F(GameTest, ActivitiesAcceptExtremeNumbers) {
     push<msg::msgs12009>(listed(1) + listed(31) + listed(55) + listed(114));
     push<msg::msgs11900>("achievement { type: 13 progress_list { type: 13 id: 1 state: 2 } }");
     for (const auto& [whole, time] : {std::pair(std::to_string(INT32_MIN), std::to_string(INT64_MIN)),
@@ -133,7 +133,7 @@ TEST_F(GameTest, NumbersAtTheEndsOfTheirTypesHarmNoActivity) {
     }
 }
 
-TEST_F(GameTest, AWarIsInTheEventBookWhileItIsAnnounced) {
+TEST_F(GameTest, EventBookShowsWarWhileItIsAnnounced) {
     using enum ActTrailerState;
     static std::pair<int64_t, int64_t> announced;
     const TrailerWindow window("probe", [] { return announced; });
@@ -153,7 +153,7 @@ TEST_F(GameTest, AWarIsInTheEventBookWhileItIsAnnounced) {
     EXPECT_EQ(stateOf("probe"), kInvalid);
 }
 
-TEST_F(GameTest, TheRelicsSayWhenTheExpeditionRuns) {
+TEST_F(GameTest, RelicsSignSaysWhenExpeditionOpens) {
     const auto refusal = [] { return TerrSign::find("YiJi")->refusal(); };
     EXPECT_EQ(refusal(), "活动未开启");
     push<msg::msgs12009>(listed(NewActivityType::kExpedition, kNow + 2, kNow + 4));
@@ -166,7 +166,7 @@ TEST_F(GameTest, TheRelicsSayWhenTheExpeditionRuns) {
     EXPECT_EQ(refusal(), "活动未开启");
 }
 
-TEST_F(GameTest, TheEventBookCountsDownToTheMergeOfTheServers) {
+TEST_F(GameTest, EventBookCountsDownToServerMerge) {
     const auto tabs = [] {
         std::string ids;
         for (const ActivityTrailer& entry : ActivityTrailer::getList()) ids += std::to_string(entry.getId()) + " ";

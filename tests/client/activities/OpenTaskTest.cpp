@@ -26,7 +26,7 @@ protected:
 
 }  // namespace
 
-TEST_F(OpenTaskTest, TheServerSaysWhatIsDone) {
+TEST_F(OpenTaskTest, TaskIsDoneOnlyWhenServerSaysSo) {
     using enum ActObjectState;
     push<msg::msgs12008>(
         "activity_id: 9 task_list { id: 9011 num: 10 } task_list { id: 9012 num: 5 } task_list { id: 9013 num: 99 }"
@@ -50,7 +50,7 @@ TEST_F(OpenTaskTest, TheServerSaysWhatIsDone) {
     EXPECT_EQ(targets().getDefaultGroup(), 2);
 }
 
-TEST_F(OpenTaskTest, EachStepToAFirstWinIsShownUntilItIsClaimed) {
+TEST_F(OpenTaskTest, RookiePanelStaysUntilRewardIsClaimedOrRefused) {
     push<msg::msgs11901>("progress_list { type: 7 id: 99999 num: 1 state: 1 }");  // a mission with the same id
     EXPECT_FALSE(hasRookiePanel());
     push<msg::msgs11901>("progress_list { type: 4 id: 99998 num: 1 state: 2 }");

@@ -33,7 +33,7 @@ protected:
 
 }  // namespace
 
-TEST_F(GameTest, ALightMakesALapMoreAndThenGoesFromPlaceToPlace) {
+TEST_F(GameTest, RunningLightMakesExtraLapBeforeItStops) {
     std::vector<std::shared_ptr<Node>> lights;
     for (int i = 0; i < 10; ++i) lights.push_back(scene().add(std::make_shared<Node>()).shared_from_this());
     auto& light = scene().add(std::make_shared<RunningLight>(lights));
@@ -62,7 +62,7 @@ TEST_F(GameTest, ALightMakesALapMoreAndThenGoesFromPlaceToPlace) {
     EXPECT_EQ(lit(), 0);
 }
 
-TEST_F(PrizeDrawTest, TheFreeDrawComesFirstAndPaidOnesSayTheirPrice) {
+TEST_F(PrizeDrawTest, FreeDrawIsUsedBeforePaidDraws) {
     auto& page = open(NewActivityType::kNormalDraw);
     reply<msg::msgs12031>("activity_id: 43 free_draw_time: 1");  // for another activity
     reply<msg::msgs12031>("activity_id: 37 draw_time: 98 all_draw_time: 137");
@@ -80,7 +80,7 @@ TEST_F(PrizeDrawTest, TheFreeDrawComesFirstAndPaidOnesSayTheirPrice) {
     EXPECT_EQ(scene().getDialog(kResult)->need<ItemNode>("items.scrollNode0.item").getItemId(), 101);
 }
 
-TEST_F(PrizeDrawTest, ARefusalStopsTheWheelAndTheNextDrawRunsItsWholeWay) {
+TEST_F(PrizeDrawTest, RefusedDrawStopsWheel) {
     auto& page = open(NewActivityType::kLuckyDraw);
     setItems(240, 6);
     tap(page, "button2");
@@ -100,7 +100,7 @@ TEST_F(PrizeDrawTest, ARefusalStopsTheWheelAndTheNextDrawRunsItsWholeWay) {
     EXPECT_NE(scene().getDialog(kResult), nullptr);
 }
 
-TEST_F(PrizeDrawTest, AnActivityThatEndsLeavesNoWheelTurning) {
+TEST_F(PrizeDrawTest, WheelStopsWhenActivityEnds) {
     auto& page = open(NewActivityType::kLuckyDraw);
     setItems(240, 2);
     tap(page, "button1");
@@ -114,7 +114,7 @@ TEST_F(PrizeDrawTest, AnActivityThatEndsLeavesNoWheelTurning) {
     EXPECT_SENT("msgc12020", "activity_id: 43 type: 1");
 }
 
-TEST_F(PrizeDrawTest, AgainDrawsWhatItSaysAndWhatCanBePaid) {
+TEST_F(PrizeDrawTest, DrawAgainButtonOffersOnlyDrawsThatPlayerCanPay) {
     auto& page = open(NewActivityType::kLuckyDraw);
     skip(page, true);
     setItems(240, 8);
@@ -139,7 +139,7 @@ TEST_F(PrizeDrawTest, AgainDrawsWhatItSaysAndWhatCanBePaid) {
     EXPECT_NOTHING_SENT();
 }
 
-TEST_F(PrizeDrawTest, TicketsAreAskedForBeforeTheyAreCounted) {
+TEST_F(PrizeDrawTest, DrawAsksForConfirmationBeforeItChecksTickets) {
     auto& page = open(NewActivityType::kActiveTable);
     setItems(500, 3);
     tap(page, "button2");
@@ -150,7 +150,7 @@ TEST_F(PrizeDrawTest, TicketsAreAskedForBeforeTheyAreCounted) {
     EXPECT_NOTHING_SENT();
 }
 
-TEST_F(PrizeDrawTest, AWheelThatIsOverSaysSo) {
+TEST_F(PrizeDrawTest, EndedWheelShowsTip) {
     auto& page = open(NewActivityType::kActiveTable);
     setItems(500, 3);
     push<msg::msgs12009>(listed(NewActivityType::kActiveTable, 1, 2));
@@ -159,7 +159,7 @@ TEST_F(PrizeDrawTest, AWheelThatIsOverSaysSo) {
     EXPECT_NOTHING_SENT();
 }
 
-TEST_F(PrizeDrawTest, BelowItsLevelAWheelIsntOpen) {
+TEST_F(PrizeDrawTest, WheelIsClosedBelowItsLevel) {
     GamePlayer::instance().setLevel(5);
     push<msg::msgs12009>(listed(37, 1));
     auto* wheel = NewActivityManager::instance().getActivity<ActivityPrizeDraw>(NewActivityType::kNormalDraw);
@@ -172,7 +172,7 @@ TEST_F(PrizeDrawTest, BelowItsLevelAWheelIsntOpen) {
     EXPECT_TRUE(wheel->isUpdating());
 }
 
-TEST_F(PrizeDrawTest, TheHelpNamesThePrizesThatAreSure) {
+TEST_F(PrizeDrawTest, HelpListsGuaranteedPrizes) {
     const auto* wheel = NewActivityManager::instance().getActivity<ActivityPrizeDraw>(NewActivityType::kNormalDraw);
     const std::string help = wheel->getHelpTips();
     EXPECT_NE(help.find("花费2000元宝可抽奖1次，花费9500元宝可抽奖5次"), std::string::npos) << help;

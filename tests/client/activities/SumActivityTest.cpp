@@ -29,7 +29,7 @@ protected:
 
 }  // namespace
 
-TEST_F(SumActivityTest, WhatIsReachedIsTakenOnceInTheOffices) {
+TEST_F(SumActivityTest, SeasonRechargeRewardIsTakenOnce) {
     Dialog& panel = *scene().openDialog("Match.MatchOfficePanel");
     tap(panel, "tep3");
     const std::string list = "MatchingLevelListRechargePanel.page.scrollView.";
@@ -47,7 +47,7 @@ TEST_F(SumActivityTest, WhatIsReachedIsTakenOnceInTheOffices) {
     EXPECT_FALSE(isShown(panel, list + "updateItem1.pickuptext"));
 }
 
-TEST_F(SumActivityTest, ANewSeasonBeginsAtNothing) {
+TEST_F(SumActivityTest, NewSeasonResetsRecharges) {
     paid(98, "reward_list: 116001");
     EXPECT_TRUE(model().hasTaskComplete(116001));
     paid(30);  // an old reply with a smaller sum
@@ -59,7 +59,7 @@ TEST_F(SumActivityTest, ANewSeasonBeginsAtNothing) {
     EXPECT_FALSE(model().hasTaskComplete(116001));
 }
 
-TEST_F(SumActivityTest, WhoeverPaysIsToldAtOnce) {
+TEST_F(SumActivityTest, RechargeRequestsNewSum) {
     push<msg::msgs10205>("id: 52 total_recharge_num: 128");
     EXPECT_SENT("msgc12008", "activity_id: 116");
     int changes = 0;

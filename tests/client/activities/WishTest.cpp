@@ -39,7 +39,7 @@ protected:
 
 }  // namespace
 
-TEST_F(WishTest, TicketsPayFirstAndDiamondsForThoseThatAreMissing) {
+TEST_F(WishTest, WishUsesTicketsFirstAndDiamondsForMissingOnes) {
     Dialog& panel = open();
     skip(panel);
     const std::string ten = std::string(kWishPage) + "button2";
@@ -61,7 +61,7 @@ TEST_F(WishTest, TicketsPayFirstAndDiamondsForThoseThatAreMissing) {
     EXPECT_SENT("msgc12053", "draw_times: 10");
 }
 
-TEST_F(WishTest, EachDrawHasItsStopButEachItemIsShownOnce) {
+TEST_F(WishTest, WheelStopsOncePerDrawAndAddsUpEqualItems) {
     struct Witness final : PrizeDrawObserver {
         PrizeDraw last;
         void onActivityPrizeDraw(int, const PrizeDraw* draw) override { last = *draw; }
@@ -78,7 +78,7 @@ TEST_F(WishTest, EachDrawHasItsStopButEachItemIsShownOnce) {
     beasts().draws().removeObserver(witness);
 }
 
-TEST_F(WishTest, ANewBeastIsShownOnceTheWheelHasLanded) {
+TEST_F(WishTest, NewBeastIsShownAfterWheelStops) {
     Dialog& panel = open();
     setItems(kTicket, 1);
     tap(panel, std::string(kWishPage) + "button1");
@@ -91,7 +91,7 @@ TEST_F(WishTest, ANewBeastIsShownOnceTheWheelHasLanded) {
     EXPECT_NE(scene().getDialog("MythicalAnimalsGetPanel"), nullptr);
 }
 
-TEST_F(WishTest, TheMostDevoutHaveTheirSharesAndCanBeBlessed) {
+TEST_F(WishTest, DevotionRankingShowsSharesAndSendsBlessings) {
     push<msg::msgs10200>("id: 7 level: 70");
     Dialog& panel = open();
     const std::string page = kWishPage;
@@ -123,7 +123,7 @@ TEST_F(WishTest, TheMostDevoutHaveTheirSharesAndCanBeBlessed) {
     EXPECT_EQ(beasts().getRewardList()[1].state, RewardBox::State::kClose);
 }
 
-TEST_F(WishTest, SoulsOfTheGreatPrizeAreExchangedForOthers) {
+TEST_F(WishTest, BeastSoulsCanBeExchanged) {
     Dialog& panel = open();
     tap(panel, "tep2");
     const std::string choose = "page.AnimalsTurnTableExchangeNode.scrollView.updateItem1.buybutton";
@@ -148,7 +148,7 @@ TEST_F(WishTest, SoulsOfTheGreatPrizeAreExchangedForOthers) {
     EXPECT_EQ(scene().getDialog("AnimalsExchangePanel"), nullptr);
 }
 
-TEST_F(WishTest, TheRedHeroesCountDrawsForTheBoxesOfTheirPool) {
+TEST_F(WishTest, RedHeroWheelShowsOnlyBoxesOfItsPool) {
     auto& heroes = *NewActivityManager::instance().getActivity<ActivitykRedHeroTable>(NewActivityType::kRedHeroTable);
     reply<msg::msgs12061>("pool_id: 2 buy_times: 30 reward_list: 6");
     EXPECT_TRUE(heroes.hasRewardCanReceive());

@@ -55,7 +55,7 @@ using Texts = std::vector<std::string>;
 
 }  // namespace
 
-TEST_F(ChatTest, EachChannelKeepsItsLatestLines) {
+TEST_F(ChatTest, ChannelKeepsOnlyLatestLines) {
     push<msg::msgs10801>("chat_list { channel: 2 type: 1 content: 'a' } chat_list { channel: 3 type: 1 content: 'b' }");
     say(Channel::kWorld, 8, "c");
     say(Channel::kPrivate, 8, "d", ChatType::kText, 7);
@@ -68,7 +68,7 @@ TEST_F(ChatTest, EachChannelKeepsItsLatestLines) {
     EXPECT_EQ(textsOf(chat().getChatList(Channel::kServer)), Texts{"b"});
 }
 
-TEST_F(ChatTest, CallsAndNewsGoWhenTheirDayEnds) {
+TEST_F(ChatTest, InvitationsAndNewsAreRemovedAtMidnight) {
     say(Channel::kWorld, 8, "在吗");
     say(Channel::kWorld, 8, "invitation", ChatType::kApplyMatch);
     say(Channel::kPrivate, 8, "invitation", ChatType::kApplyTower, 7);
@@ -81,7 +81,7 @@ TEST_F(ChatTest, CallsAndNewsGoWhenTheirDayEnds) {
     EXPECT_TRUE(chat().getChatList(Channel::kPrivate, 8).empty());
 }
 
-TEST_F(ChatTest, WhatALegionHasSaidIsForgottenWithIt) {
+TEST_F(ChatTest, LeavingLegionClearsItsChannel) {
     // Arrives before the client knows the player's legion.
     push<msg::msgs10801>("chat_list { channel: 6 type: 1 content: '集结' }");
     push<msg::msgs12109>("group_id: 3");
@@ -91,7 +91,7 @@ TEST_F(ChatTest, WhatALegionHasSaidIsForgottenWithIt) {
 }
 
 // Developers' commands, empty lines of the legion and lines of the rescue war aren't reported.
-TEST_F(ChatTest, ObserversHearOfWhatIsMeantToBeRead) {
+TEST_F(ChatTest, ObserversGetOnlyVisibleLines) {
     struct Ear final : ChatObserver {
         void onAddChat(const ChatLine& line) override { heard.push_back(line.content); }
         Texts heard;
@@ -107,7 +107,7 @@ TEST_F(ChatTest, ObserversHearOfWhatIsMeantToBeRead) {
     chat().removeObserver(ear);
 }
 
-TEST_F(ChatTest, WhoMayNotSpeakIsTold) {
+TEST_F(ChatTest, RefusedLineShowsReason) {
     struct Case {
         Channel channel;
         int level, tier;
@@ -132,12 +132,12 @@ TEST_F(ChatTest, WhoMayNotSpeakIsTold) {
     EXPECT_EQ(nextSent().substr(0, 10), "msgc10800 ");
 }
 
-TEST_F(ChatTest, NobodySendsHimselfACommandByChat) {
+TEST_F(ChatTest, PrivateLineToOneselfIsNotSent) {
     chat().onSendChatRequest(Channel::kPrivate, "give 102 9999", 7);
     EXPECT_NOTHING_SENT();
 }
 
-TEST_F(ChatTest, AfterTheFreeLinesEachHasItsPrice) {
+TEST_F(ChatTest, WorldChatAsksForPriceAfterFreeLines) {
     auto& panel = scene().openDialog<ChatPanel>();
     wait(0.5f);
     EXPECT_EQ(chat().getFreeWorldChatNum(), 20);
@@ -157,11 +157,12 @@ TEST_F(ChatTest, AfterTheFreeLinesEachHasItsPrice) {
     say(Channel::kWorld, 8, "invitation", ChatType::kApplyMatch);
     push<msg::msgs10202>("cur_time: " + std::to_string((serverMidnight(kNow) + kDaySeconds) * 1000));
     EventDispatcher::instance().dispatcher(day_passed);
-    EXPECT_EQ(panel.need<ScrollView>("talk.lines.list").getItems().size(), 21u) << "the calls go at midnight";
+    EXPECT_EQ(panel.need<ScrollView>("talk.lines.list").getItems().size(), 21u)
+        << "invitations must be removed at midnight";
 }
 
 // Other players send the records, so they can contain anything. Colour tags in them are shown as text.
-TEST_F(ChatTest, RecordsOfOthersAreReadWithCare) {
+TEST_F(ChatTest, ChatAcceptsMalformedRecords) {
     const ChatType types[] = {ChatType::kShareReport,      ChatType::kApplyGroup, ChatType::kApplyMatch,
                               ChatType::kApplyTeamWarfare, ChatType::kApplyTower, static_cast<ChatType>(99)};
     const char* contents[] = {"", "{", "7",
@@ -183,7 +184,7 @@ TEST_F(ChatTest, RecordsOfOthersAreReadWithCare) {
     }
 }
 
-TEST_F(ChatTest, PostsAreReadAsTheyWereWritten) {
+TEST_F(ChatTest, PostedRecordKeepsItsTexts) {
     chat().onApplyJoinGroupRequest(16, "飞熊\"军");
     msg::msgc10803 request;
     ASSERT_EQ(link().sent.back().name, "msgc10803");
@@ -197,7 +198,7 @@ TEST_F(ChatTest, PostsAreReadAsTheyWereWritten) {
 }
 
 // The list doesn't scroll while the player reads older lines.
-TEST_F(ChatTest, TheListFollowsItsEndOnlyWhileThePlayerIsThere) {
+TEST_F(ChatTest, ListScrollsToNewLineOnlyWhenPlayerIsAtEnd) {
     for (int i = 0; i < 29; ++i) say(Channel::kWorld, 8, std::to_string(i));
     auto& panel = scene().openDialog<ChatPanel>();
     wait(0.5f);

@@ -34,14 +34,14 @@ protected:
 
 }  // namespace
 
-TEST_F(FriendTest, EverybodyWhomThePlayerHasMetIsKnown) {
+TEST_F(FriendTest, GetFriendFindsListedLordsAndChatPartners) {
     for (const int id : {11, 13, 14, 30}) EXPECT_NE(friends().getFriend(id), nullptr) << id;
     EXPECT_EQ(friends().getFriend(99), nullptr);
     EXPECT_EQ(friends().getFriend(30)->getName(), "子敬");
     EXPECT_TRUE(friends().getFriend(13)->isFriend() && friends().getFriend(13)->isBlackFriend());
 }
 
-TEST_F(FriendTest, ObserversHearWhatSomebodyHasBecome) {
+TEST_F(FriendTest, ObserversAreNotifiedOfNewRelation) {
     struct Ear final : FriendObserver {
         void onAddFriend(const Friend& lord) override { heard += "+" + lord.getName(); }
         void onRemoveFriend(const Friend& lord) override { heard += "-" + lord.getName(); }
@@ -58,7 +58,7 @@ TEST_F(FriendTest, ObserversHearWhatSomebodyHasBecome) {
     friends().removeObserver(ear);
 }
 
-TEST_F(FriendTest, FriendsAndBlockedOnesAreNotAskedAgain) {
+TEST_F(FriendTest, NoRequestIsSentToFriendOrBlockedLord) {
     const std::pair<int, const char*> cases[] = {{11, "你们已经是好友了"}, {13, "对方在您的黑名单中"}};
     for (const auto& [id, tip] : cases) {
         friends().onApplyAddFriendRequest(id);
@@ -76,10 +76,10 @@ TEST_F(FriendTest, FriendsAndBlockedOnesAreNotAskedAgain) {
 }
 
 // The player himself isn't listed, because the server runs lines to oneself as commands.
-TEST_F(FriendTest, TheOneWhoIsThereComesFirstAndIsTalkedTo) {
+TEST_F(FriendTest, FriendPanelSelectsOnlineFriendFirst) {
     auto& panel = scene().openDialog<FriendPanel>();
     wait(0.5f);
-    EXPECT_SENT("msgc10900", "") << "who is there now";
+    EXPECT_SENT("msgc10900", "") << "the panel must request who is online";
     EXPECT_EQ(textOf(panel, "friends.chosen.name"), "云长");
     EXPECT_EQ(friends().getFriendList(FriendManager::Kind::kFriend).size(), 2u);
     panel.need<TextInput>("friends.chosen.talk.input").setString("hello");
@@ -89,12 +89,12 @@ TEST_F(FriendTest, TheOneWhoIsThereComesFirstAndIsTalkedTo) {
     EXPECT_EQ(panel.need<TextInput>("friends.chosen.talk.input").getString(), "hello");
 }
 
-TEST_F(FriendTest, WhoHasWrittenComesFirst) {
+TEST_F(FriendTest, FriendPanelSelectsFriendWithUnreadLines) {
     push<msg::msgs10800>("chat { channel: 1 type: 1 from_role { id: 12 name: '翼德' } role_id: 7 content: 'a' }");
     EXPECT_EQ(textOf(scene().openDialog<FriendPanel>(), "friends.chosen.name"), "翼德");
 }
 
-TEST_F(FriendTest, AfterAFriendComesWhoTakesHisPlace) {
+TEST_F(FriendTest, FriendPanelSelectsNextFriendAfterRemoval) {
     push<msg::msgs10901>("friend_info { role { id: 15 name: '汉升' } level: 30 is_friend: true }");
     auto& panel = scene().openDialog<FriendPanel>({.defaultFriendId = 12});
     push<msg::msgs10901>("friend_info { role { id: 12 name: '翼德' } }");
@@ -103,7 +103,7 @@ TEST_F(FriendTest, AfterAFriendComesWhoTakesHisPlace) {
     EXPECT_EQ(textOf(panel, "friends.chosen.name"), "云长");
 }
 
-TEST_F(FriendTest, ARequestIsAnsweredInItsRow) {
+TEST_F(FriendTest, FriendshipRequestCanBeAccepted) {
     auto& panel = scene().openDialog<FriendPanel>({.tabIndex = "apply"});
     wait(0.5f);
     EXPECT_SENT("msgc10900", "");
@@ -118,7 +118,7 @@ TEST_F(FriendTest, ARequestIsAnsweredInItsRow) {
     EXPECT_TRUE(isShown(panel, "others.empty"));
 }
 
-TEST_F(FriendTest, EachListBeginsAtItsTop) {
+TEST_F(FriendTest, FriendPanelTabScrollsToTop) {
     for (int id = 100; id < 140; ++id) {
         const std::string lord = "friend_info { role { id: " + std::to_string(id) + " } ";
         push<msg::msgs10901>(lord + (id % 2 == 0 ? "is_apply: true }" : "is_black: true }"));
@@ -133,7 +133,7 @@ TEST_F(FriendTest, EachListBeginsAtItsTop) {
     EXPECT_EQ(list.getInnerPosition(), top);
 }
 
-TEST_F(FriendTest, WordsOfAFriendWaitUntilTheyAreSeen) {
+TEST_F(FriendTest, LinesAreUnreadUntilConversationIsOpened) {
     using Kind = FriendManager::Kind;
     push<msg::msgs10800>("chat { channel: 1 type: 1 from_role { id: 12 name: '翼德' } role_id: 7 content: 'a' }");
     EXPECT_TRUE(friends().hasWaiting(Kind::kFriend));

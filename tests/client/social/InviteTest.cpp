@@ -4,7 +4,7 @@
 #include "client/legion/FamilyTest.h"
 #include "proto/Friend.pb.h"
 
-TEST_F(GameTest, InvitationsComeUpOneAfterAnother) {
+TEST_F(GameTest, InvitationsOpenOneAfterAnother) {
     std::string done;
     const auto invite = [&](const std::string& name, bool isValid = true) {
         InviteManager::instance().addInvite({.invitation = {.name = name, .inviteText = "争皇夺帝"},
@@ -40,7 +40,7 @@ struct Victory : Dialog {
 };
 }  // namespace
 
-TEST_F(GameTest, AnInvitationWaitsForAGreatMomentWithItsSeconds) {
+TEST_F(GameTest, InvitationOpensAfterAnnouncementWithFullTime) {
     Dialog& moment = scene().openDialog<Victory>();
     wait(0.5f);
     InviteManager::instance().addInvite({.invitation = {.name = "a"}});
@@ -51,7 +51,7 @@ TEST_F(GameTest, AnInvitationWaitsForAGreatMomentWithItsSeconds) {
     EXPECT_TRUE(scene().getDialog("InvitePanel")->acceptsTaps());
 }
 
-TEST_F(GameTest, AnInvitationOutlivesTheBattleWhoseVictoryItWaitsFor) {
+TEST_F(GameTest, InvitationOpensWhenSceneChangesDuringAnnouncement) {
     scene().openDialog<Victory>();
     wait(0.5f);
     InviteManager::instance().addInvite({.invitation = {.name = "a"}});
@@ -88,8 +88,8 @@ protected:
 
 }  // namespace
 
-TEST_F(InviteListTest, WhoWasAskedHasTimeToCome) {
-    ASSERT_EQ(textOf(*m_drawer, row(1) + ".name"), "云长") << "who can come is first";
+TEST_F(InviteListTest, LordCanBeInvitedAgainAfterTenSeconds) {
+    ASSERT_EQ(textOf(*m_drawer, row(1) + ".name"), "云长") << "lords who can be invited come first";
     EXPECT_EQ(textOf(*m_drawer, row(2) + ".state"), "队伍中");
     EXPECT_FALSE(isShown(*m_drawer, row(2) + ".invite"));
     tap(*m_drawer, row(1) + ".invite");
@@ -103,7 +103,7 @@ TEST_F(InviteListTest, WhoWasAskedHasTimeToCome) {
     EXPECT_TRUE(isShown(*m_drawer, row(1) + ".invite"));
 }
 
-TEST_F(InviteListTest, ATabAsksForNewsOnceInAWhile) {
+TEST_F(InviteListTest, TabRequestsItsListOnlyEveryTenSeconds) {
     EXPECT_SENT("msgc10900", "");
     tap(*m_drawer, "drawer.family");
     EXPECT_SENT("msgc12102", "");
@@ -117,7 +117,7 @@ TEST_F(InviteListTest, ATabAsksForNewsOnceInAWhile) {
     EXPECT_SENT("msgc10900", "");
 }
 
-TEST_F(InviteListTest, ATapBesideItSendsItAway) {
+TEST_F(InviteListTest, TapBesideListClosesIt) {
     tapAt(m_drawer->need("drawer").worldBox().getCenterXY());
     wait(0.5f);
     EXPECT_TRUE(m_drawer->isVisible());

@@ -6,7 +6,7 @@
 #include "proto/Mail.pb.h"
 #include "support/GameTest.h"
 
-TEST_F(GameTest, ALetterIsReadAndWhatItBringsIsTakenOnce) {
+TEST_F(GameTest, MailIsMarkedAsReadAndItsItemsAreTakenOnce) {
     const auto waits = [this] {
         wait(0.1f);
         return MenuBtnStore::instance().getRedDotValue("email");
@@ -37,7 +37,7 @@ TEST_F(GameTest, ALetterIsReadAndWhatItBringsIsTakenOnce) {
     EXPECT_FALSE(isShown(panel, "letter"));
 }
 
-TEST_F(GameTest, AfterALettersGiftsTheNextOneThatHasSomeOpens) {
+TEST_F(GameTest, MailPanelSelectsNextMailWithItemsAfterTaking) {
     std::string letters;
     for (int id = 1; id <= 20; ++id)  // the newest first; mails 11 and 12 contain no items
         letters += "mail_list { id: " + std::to_string(id) + " title: '" + std::to_string(id) +
@@ -52,12 +52,13 @@ TEST_F(GameTest, AfterALettersGiftsTheNextOneThatHasSomeOpens) {
         EXPECT_SENT("msgc11003", "id: " + std::to_string(id));
         reply<msg::msgs11003>("id: " + std::to_string(id));
         if (id == 10)
-            EXPECT_EQ(textOf(panel, "tray.list.updateItem2.title"), "13") << "not first, where the list fades";
+            EXPECT_EQ(textOf(panel, "tray.list.updateItem2.title"), "13")
+                << "the selected mail must not be at the faded edge of the list";
     }
     EXPECT_FALSE(isShown(panel, "letter.gift.take"));
 }
 
-TEST_F(GameTest, LettersTellTheirDay) {
+TEST_F(GameTest, MailListShowsDayOfMail) {
     const int64_t midnight = serverMidnight(GamePlayer::instance().getServerTime());
     EXPECT_EQ(getSentTime(midnight + 60), "今天 00:01");
     EXPECT_EQ(getSentTime(midnight - 60), "昨天 23:59");
