@@ -169,8 +169,8 @@ const RoleRule worldLines([](Peer& peer) {
     setAttrs(peer, {{PlayerAttr::world_chat_num, peer.role().today<WorldLines>().count}});
 });
 
-// Every player may use the commands that enable commands and buy something. All other commands are for lords of the
-// developers' account and lords without an account. In roads and tests, everybody may use them.
+// Every player may use the commands "command_on" and "recharge". All other commands are for lords of the developers'
+// account and lords without an account. In roads and tests, everybody may use them.
 bool mayCommand(Peer& peer, const std::string& line) {
     if (World::instance().luck) return true;
     const auto isHis = [&](const auto& entry) {

@@ -85,7 +85,7 @@ public:
     // "rank_level": ...},
     //   "relation": ..., "matchType": ...}
     void onApplyJoinMatchRequest(const nlohmann::json& invitation);
-    // `room` contains {"war_full_name": ..., "team_type": ...}. Invitations to the war tower go to the legion's
+    // `room` contains {"war_full_name": ..., "team_type": ...}. Invitations to the river tower go to the legion's
     // channel.
     void onApplyJoinkWarfareRequest(ChatType type, const nlohmann::json& room);
 

@@ -31,8 +31,8 @@ protected:
     ~MailObserver() = default;
 };
 
-// Stores the player's mails (邮件). The manager also tells the home screen whether a mail is unread or contains items,
-// for the red dot.
+// Stores the player's mails (邮件). After each change, sends an event for the red dot on the home screen. The red dot
+// appears if a mail is unread or contains items that the player hasn't taken.
 class MailManager : public BaseModel<MailObserver>, public Singleton<MailManager> {
 public:
     MailManager();

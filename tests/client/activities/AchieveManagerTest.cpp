@@ -173,7 +173,7 @@ TEST_F(AchieveManagerTest, LegionWarMissionsEndWhenTheirTimeIsOver) {
         "progress_list { id: 10103 state: 2 } "
         "group_arg { map_mission_list: 10101 map_mission_list: 10102 map_mission_list: 10103 }";
     list(kList);
-    EXPECT_EQ(missions().getTxdsCurIndex(), 0);  // no war
+    EXPECT_EQ(missions().getTxdsCurIndex(), 0);  // without a legion war
     EXPECT_FALSE(missions().getJtdsIsEnd());
     const int64_t start = GamePlayer::instance().getServerTime() - 1300;
     reply<msg::msgs13000>("map { id: 55 map_type: 1 map_level: 1 fight_time: " + std::to_string(start) + " }");

@@ -168,7 +168,7 @@ TEST_F(FundsTest, OnlineGiftOpensWhilePanelIsOpen) {
     EXPECT_SENT("msgc12004", "type: 6 id: 1 activity_id: 7");
     reply<msg::msgs12004>("type: 6 id: 1 activity_id: 7");
     EXPECT_TRUE(panel.isClosing());
-    EXPECT_EQ(gifts.getAllObjectState(), std::nullopt);  // there are more to come
+    EXPECT_EQ(gifts.getAllObjectState(), std::nullopt);  // later gifts aren't open yet
 }
 
 TEST_F(FundsTest, NextOnlineGiftOpensWhilePreviousOneIsUnclaimed) {

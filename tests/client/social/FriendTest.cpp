@@ -99,7 +99,7 @@ TEST_F(FriendTest, FriendPanelSelectsNextFriendAfterRemoval) {
     auto& panel = scene().openDialog<FriendPanel>({.defaultFriendId = 12});
     push<msg::msgs10901>("friend_info { role { id: 12 name: '翼德' } }");
     EXPECT_EQ(textOf(panel, "friends.chosen.name"), "汉升");
-    push<msg::msgs10901>("friend_info { role { id: 15 name: '汉升' } }");  // the last of the list
+    push<msg::msgs10901>("friend_info { role { id: 15 name: '汉升' } }");  // the last friend in the list
     EXPECT_EQ(textOf(panel, "friends.chosen.name"), "云长");
 }
 
