@@ -2,7 +2,7 @@
 
 #include <array>
 
-// The ids of attributes, as tables, servers and every AttributeMap use them. Ratios are fractions: 0.05 is 5 %.
+// The ids of attributes in tables, messages and AttributeMap. Ratios are fractions: 0.05 means 5 %.
 namespace AttrType {
 enum : int {
     kHp = 1,
@@ -10,13 +10,13 @@ enum : int {
     kMaxHpRatio = 3,
     kPower = 4,
     kIntelligence = 5,
-    kChiefValue = 6,  // command
+    kChiefValue = 6,  // 统率
     kCritRatio = 7,
-    kDodge = 8,      // a physical hit
-    kPenetrate = 9,  // sees through a stratagem
+    kDodge = 8,      // chance to dodge a physical hit
+    kPenetrate = 9,  // 识破: chance to avoid the damage of a stratagem
     kAngerValue = 10,
     kDfs = 11,
-    kPowerGrowValue = 12,  // growth values are given for each level of a hero
+    kPowerGrowValue = 12,  // growth values count once per level of the hero
     kIntelligenceGrowValue = 13,
     kChiefGrowValue = 14,
     kDfsGrowValue = 15,
@@ -24,7 +24,7 @@ enum : int {
     kDefencePenetrate = 17,
     kDefenceDodge = 18,
 
-    kFirst = 100,  // who acts first
+    kFirst = 100,  // 先攻值 (initiative)
     kPhyAttack = 101,
     kPhyAttAddRatio = 102,
     kPhyDefence = 103,
@@ -52,17 +52,18 @@ enum : int {
     kBurstBonus = 125,
     kBurstRelief = 126,
 
-    // States of battle troops. The first five count the effects that hold them.
+    // States of a troop during a computed fight. Each of the first five counts the active effects that cause it.
     kIsImmuneDebuff = 201,
     kIsImmuneDamage = 202,
-    kIsCanCommonAttack = 203,  // above 0: it can't
+    kIsCanCommonAttack = 203,  // above 0: the troop can't attack; the next two work in the same way
     kIsCanCastSkill = 204,
     kIsCanRecoverAnger = 205,
     kHpAddRatio = 206,
-    kPhyDamageValue = 207,  // of the hit being taken
+    kPhyDamageValue = 207,  // damage of the current hit, before buffs reduce or share it
     kMagicDamageValue = 208,
 
-    // Against infantry, archers, cavalry and chariots, in this order, unlike SoilderType.
+    // Damage dealt to (To) and received from (For) a troop type. 1 to 4 are infantry, archers, cavalry and chariots.
+    // This order differs from SoilderType.
     kToArmy1DamegeRatio = 301,
     kForArmy1DamegeRatio = 302,
     kToArmy2DamegeRatio = 303,
@@ -74,7 +75,7 @@ enum : int {
     kToWallDamegeRatio = 309,
     kForWallDamegeRatio = 310,
 };
-// Wherever values of the four stand in a row, this is their order.
+// Arrays with one value per base stat use this order.
 inline constexpr std::array<int, 4> kBaseStats{kPower, kIntelligence, kChiefValue, kDfs};
 constexpr bool isGrowthValue(int attrId) { return attrId >= kPowerGrowValue && attrId <= kDfsGrowValue; }
 }  // namespace AttrType

@@ -106,7 +106,7 @@ double AttributeHelper::caculateMagicDamage(const AttributeHelper& defender) con
 }
 
 bool AttributeHelper::draw(int chance) const {
-    constexpr double kRounding = 1e-6;  // 0.29 * 100 lies a hair below 29
+    constexpr double kRounding = 1e-6;  // in floating point, 0.29 * 100 is slightly less than 29
     return randomBetween(1, 100) <= getAttr(chance) * 100 + kRounding;
 }
 

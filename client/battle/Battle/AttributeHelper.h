@@ -6,11 +6,11 @@
 #include "Battle/AttrType.h"
 #include "Hero/AttributeMap.h"
 
-// The attributes of one fighter. The four base stats and their growth values feed attacks, defences and hit points;
-// ratios and caps count when a value is read.
+// The attributes of one hero or of his troop in a fight. The four base stats and their growth values determine attack,
+// defence and hit points. Ratios and upper limits are applied only when a value is read.
 class AttributeHelper {
 public:
-    // What a point of a base stat is worth.
+    // How much one point of a base stat adds to the other attribute.
     static constexpr double kPowerToAttackRatio = 2;
     static constexpr double kChielfToMaxHpRatio = 10;
     static constexpr double kIntelligenceToAttackRatio = 2;
@@ -19,16 +19,18 @@ public:
 
     static bool isAttr(int attrId) { return indexOf(attrId) >= 0; }
 
-    double getAttr(int attrId) const;  // with ratios and caps; 0 for an unknown id
+    double getAttr(int attrId) const;  // includes ratios and limits; 0 for an unknown id
     double getStored(int attrId) const { return isAttr(attrId) ? m_attr[place(attrId)] : 0; }
-    AttributeMap getAllAttr() const;  // as stored
-    // Stores them as they are; unknown ids are left out.
+    AttributeMap getAllAttr() const;  // the stored values, without ratios
+    // Stores the values without computing dependent attributes. Ignores unknown ids.
     void setAllAttr(const AttributeMap& values);
     void setAttrDefault() { m_attr = {}; }
 
-    // A base stat computes what it feeds afresh: bonuses given to that directly are lost.
+    // Setting a base stat also computes the attributes that depend on it. Bonuses that were added directly to those
+    // attributes are lost.
     double setAttr(int attrId, double value);
-    // These move what the stat feeds along and give the new stored value.
+    // Changing a base stat also changes the attributes that depend on it, and keeps their bonuses. Both functions
+    // return the new stored value.
     double addAttr(int attrId, double amount);
     double reduceAttr(int attrId, double amount);
 
@@ -45,10 +47,10 @@ public:
     bool IsCanCastSkill() const { return getStored(AttrType::kIsCanCastSkill) <= 0; }
     bool IsCanRecoverAnger() const { return getStored(AttrType::kIsCanRecoverAnger) <= 0; }
 
-    void print() const;  // one line for developers
+    void print() const;  // writes all values except 0 to the log, in one line
 
 private:
-    // The ids come in four runs; their values lie one after another.
+    // The ids are in four ranges. The array stores their values without gaps.
     static constexpr int indexOf(int attrId) {
         if (attrId >= 1 && attrId <= 18) return attrId - 1;
         if (attrId >= 100 && attrId <= 126) return attrId - 100 + 18;
@@ -64,7 +66,8 @@ private:
     std::array<double, 63> m_attr{};
 };
 
-// In the header, since a hero's power reads dozens of attributes whose ids are known when it is compiled.
+// Defined in the header so that the compiler can inline it: computing the fight power of a hero reads dozens of
+// attributes with constant ids.
 inline double AttributeHelper::getAttr(int attrId) const {
     using namespace AttrType;
     const double value = getStored(attrId);

@@ -3,10 +3,10 @@
 #include "Battle/BattleDataManager.h"
 #include "NodeUI.h"
 
-// A row of the armies that wait for their turn.
+// A row in the list of armies that wait for their fight.
 class BattleArmyItem : public NodeUI {
 public:
-    BattleArmyItem(BattleArmy army, int place);  // counted from 1
+    BattleArmyItem(BattleArmy army, int place);  // `place` counts from 1
     void setArmy(const BattleArmy& army, int place);
 
 protected:

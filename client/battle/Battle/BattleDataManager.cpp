@@ -11,7 +11,7 @@
 
 namespace {
 
-// Wire numbers are wider than what they count.
+// Messages store small numbers as int64.
 int toInt(int64_t value) { return static_cast<int>(value); }
 ActionResult resultOf(int64_t value) { return static_cast<ActionResult>(value); }
 
@@ -50,7 +50,7 @@ const bool tellsMoments = [] {
         std::vector<int> heroes;
         for (const auto& [pos, hero] : attacks ? battle.getAttackerHero() : battle.getDefenderHero())
             heroes.push_back(hero.heroId);
-        // A boss leads others: the side bears his name.
+        // A boss has the same name as his side. He comes first in the list.
         const BattleSide& side = attacks ? battle.getAttackerInfo() : battle.getDefenderInfo();
         std::ranges::stable_partition(heroes, [&side](int heroId) {
             const HeroConfig* row = HeroConfig::find(heroId);
@@ -61,7 +61,7 @@ const bool tellsMoments = [] {
     return true;
 }();
 
-// Reads the actions of a report; what doesn't belong to the attacker belongs to the defender.
+// Reads the actions of a report. Heroes that don't belong to the attacker belong to the defender.
 class ActionReader {
 public:
     explicit ActionReader(int64_t attackerId) : m_attackerId(attackerId) {}
@@ -174,7 +174,7 @@ void BattleDataManager::loadReport(const msg::MSGReport& report, const Attribute
     m_defenderHeros = heroesOf(report.defence(), true, defenders);
     ActionReader reader(m_attackerInfo.id);
     auto rounds = std::make_shared<BattleRounds>();
-    // A preparation that has the number of a round takes its place.
+    // If a preparation has the same number as a round, it replaces this round.
     for (const auto* list : {&report.fight(), &report.prepare()}) {
         for (const auto& round : *list) (*rounds)[toInt(round.round())] = reader.read(round);
     }
@@ -271,7 +271,7 @@ void BattleDataManager::nextBattle() {
     if (!BattlePlayMultiReport(m_player.getPlayMode()) || (m_newReportIdList.empty() && !getBesieged()))
         return exitBattle();
     m_player.pauseBattle();
-    // Without a report the last fight's result holds.
+    // If the next report can't be loaded, its fight is skipped, and the result of the previous fight remains valid.
     auto& view = g_scene->openDialog<BattleLoadingView>({.finishHandler = [this](const msg::MSGReport* report) {
         m_loadingView.reset();
         if (report)
@@ -283,7 +283,8 @@ void BattleDataManager::nextBattle() {
     Application::instance().addToUpdateList(*this);
 }
 
-// Until there is a report for the view that waits. The next fight may have begun while this one was still loading.
+// Runs while the loading view is open and no report has been passed to it. If the city's current fight isn't known yet,
+// for example because it began while this fight was loading, it is added here.
 void BattleDataManager::update(float) {
     const auto view = m_loadingView.lock();
     const WorldCity* town = getBesieged();
@@ -310,7 +311,8 @@ void BattleDataManager::endWaiting() {
 void BattleDataManager::continueBattle(const msg::MSGReport& report) {
     const int64_t defenders = m_defenderInfo.initHp;
     loadReport(report);
-    // In a room, all comrades fight the same enemy one after another. His losses count from the first fight on.
+    // In a room of the drill ground, all members fight the same enemy one after another. His initial soldiers remain
+    // those of the first fight.
     if (m_player.getPlayMode() == PlayMode::kWarfare) m_defenderInfo.initHp = defenders;
     m_player.setSides(m_attackerInfo, m_defenderInfo);
     m_player.deducteBattle(m_battleRound, m_attackerHeros, m_defenderHeros, false);

@@ -12,54 +12,55 @@ class RepeatedPtrField;
 class BattleLoadingView;
 class WorldCity;
 
-// An army that waits for its turn in a war.
+// An army in the queue of one side. Its armies fight one after another.
 struct BattleArmy {
     int64_t id = 0, ownerId = 0;
-    bool isOur = false;  // of the player's side
+    bool isOur = false;  // belongs to the player's side
     std::string name;
     int64_t totalHp = 0;
     friend bool operator==(const BattleArmy&, const BattleArmy&) = default;
 };
 using BattleQueue = std::vector<BattleArmy>;
 
-// A fight that follows the one that is watched.
+// A fight that is shown after the current one.
 struct PendingBattle {
     int cityId = 0;
     int64_t reportId = 0;
     BattleQueue defenceQueue, attackQueue;
-    std::shared_ptr<const msg::MSGReport> report;  // null: to be asked for
+    std::shared_ptr<const msg::MSGReport> report;  // null: requested from the server before the fight is shown
 };
 
-// What a feature that starts a fight hears of it. It observes the manager from its reply on and leaves it here.
+// Informs about the fight that is being shown. Features use StageFight, which implements this.
 struct BattleObserver {
-    // The end; the manager still holds the whole fight and forgets it when all have been told.
+    // The fight has ended. Its data is deleted after all observers have been called.
     virtual void onBattleVictory() {}
     virtual void onBattleFailed() {}
-    // The player wants to skip, or to quit. The fight stands still until the feature leaves the scene or calls clear();
-    // if the server refuses, resumeBattle().
+    // The player wants to skip or quit the fight. The fight is paused until the feature changes the scene or calls
+    // clear(). If the server refuses, the feature calls resumeBattle().
     virtual void onBattleSkip(BattleResult) {}
     virtual void onBattleQueueChanged() {}
-    virtual void onLoadBattleFinish(int64_t /*reportId*/) {}  // the next fight of several begins
+    virtual void onLoadBattleFinish(int64_t /*reportId*/) {}  // the next of several fights begins
 
 protected:
     ~BattleObserver() = default;
 };
 
-// The fight that is watched: a loader fills it from a report, the player plays it, and whoever started it is told how
-// it ended.
+// Stores the fight that is being shown. BattleLoadingScene fills it from a report, BattlePlayer replays it, and the
+// observers are informed when it ends.
 class BattleDataManager : public BaseModel<BattleObserver>, public Singleton<BattleDataManager>, public Updatable {
 public:
     ~BattleDataManager() override;
     BattlePlayer& getPlayer() { return m_player; }
     void clear();
 
-    // --- loading, in a task: a scene that is left clears the manager
+    // --- loading. Call these in a loading task, because the previous battle scene clears the manager when it is left.
     using Attributes = google::protobuf::RepeatedPtrField<msg::msgreportcard>;
     void loadReport(const msg::MSGReport& report);
     void loadReport(const msg::MSGReport& report, const Attributes& attackers, const Attributes& defenders);
-    // Immediate: the fight goes on from the present moment. A battlefield of 0 is the first.
+    // If isImmediate is true, the replay begins at the current server time, otherwise with the first action. If
+    // mapInfoId is 0, the fight uses the first battlefield.
     void prepareBattle(bool isImmediate, PlayMode playMode, int mapInfoId = 1);
-    void startBattle();  // once the battle scene is there
+    void startBattle();  // called when the battle scene has been created
 
     // --- the fight
     int64_t getBattleId() const { return m_battleId; }
@@ -72,16 +73,16 @@ public:
     const BattleHeroes& getDefenderHero() const { return m_defenderHeros; }
 
     void exitBattle(bool isSkip = false);
-    void resumeBattle();  // the skip was refused
+    void resumeBattle();  // called if the server refuses to skip the fight
 
     // --- fights with several reports
     void setAttackQueue(const BattleQueue& armies);
     void setDefenceQueue(const BattleQueue& armies);
-    BattleQueue getAttackQueue() const;  // without the army that fights now
+    BattleQueue getAttackQueue() const;  // without the army that is fighting now
     BattleQueue getDefenceQueue() const;
-    // A fight for a city of the world that is being watched.
+    // Adds a fight for a city on the world map. It is ignored unless the player is watching the battle for this city.
     void addBattle(PendingBattle battle);
-    // One that came with the report which a loader is preparing.
+    // Adds a fight whose report was in the same message as the report that is being loaded.
     void addBattleForWarfare(PendingBattle battle);
 
     void update(float dt) override;
@@ -90,7 +91,7 @@ private:
     void nextBattle();
     void continueBattle(const msg::MSGReport& report);
     void queueBattle(PendingBattle battle);
-    const WorldCity* getBesieged() const;  // the town that is watched, while more fights may follow
+    const WorldCity* getBesieged() const;  // the city of this fight if it is still being attacked, else null
     void endWaiting();
 
     BattlePlayer m_player{[this] { nextBattle(); }};
@@ -98,11 +99,11 @@ private:
     BattleResult m_battleResult = BattleResult::kNone;
     int m_cityId = 0;
     BattleSide m_attackerInfo, m_defenderInfo;
-    int64_t m_startTime = 0, m_endTime = 0;  // server seconds
+    int64_t m_startTime = 0, m_endTime = 0;  // server time in seconds
     std::shared_ptr<const BattleRounds> m_battleRound;
     BattleHeroes m_attackerHeros, m_defenderHeros;
     bool m_isInBattle = false, m_isSkipping = false;
     BattleQueue m_attackQueue, m_defenceQueue;
     std::vector<PendingBattle> m_newReportIdList;
-    std::weak_ptr<BattleLoadingView> m_loadingView;  // while the next report is awaited
+    std::weak_ptr<BattleLoadingView> m_loadingView;  // open while the next report is loading
 };

@@ -36,7 +36,7 @@ void BattleLoadingScene::queueReports(Args& args, const Reports& reports, const 
     }
 }
 
-// Only the tasks touch the data manager: until this scene runs, it belongs to the battle that is being left.
+// Only the tasks may use the BattleDataManager. While init() runs, the previous battle may still need it.
 void BattleLoadingScene::init() {
     LoadingScene::init();
     addTask([this] {

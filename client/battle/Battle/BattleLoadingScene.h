@@ -5,21 +5,21 @@
 #include "platform/Texture.h"
 #include "proto/type.pb.h"
 
-// The way to the battlefield. It takes a fight report apart, a step a frame, and starts the fight once the battle scene
-// is there. Features go this way with StageFight, which hears the end for them.
+// The loading screen before a fight. It reads the report, one task per frame, and starts the fight when the battle
+// scene has been created. Features use StageFight, which opens this scene and calls the feature when the fight ends.
 class BattleLoadingScene : public LoadingScene {
 public:
     struct Args {
         std::shared_ptr<const msg::MSGReport> report;
-        BattleDataManager::Attributes attackers, defenders;  // of the heroes, where the reply has them
+        BattleDataManager::Attributes attackers, defenders;  // attributes of the heroes; empty if the reply has none
         PlayMode playMode = PlayMode::kStage;
-        int bgId = 1;                            // the battlefield
-        bool isImmediate = true;                 // the fight goes on from the present moment; else from its beginning
-        BattleQueue attackQueue;                 // in a war: the armies of the attacking side, the first one fights now
-        std::vector<PendingBattle> nextBattles;  // that follow, in play modes with several reports
+        int bgId = 1;             // id of the battlefield, see BattleSceneConfig
+        bool isImmediate = true;  // true: the replay begins at the current server time; false: with the first action
+        BattleQueue attackQueue;  // the armies of the attacking side, if there are several; the first one fights now
+        std::vector<PendingBattle> nextBattles;  // fights that are shown after this one
     };
-    // Of a reply with a report and, in some, the attributes of the heroes; or with several reports, which are fought
-    // one after another.
+    // Creates the arguments from a server reply. The reply contains one report, in some cases with the attributes of
+    // the heroes, or several reports that are shown one after another.
     template <class Reply>
     static Args argsOf(const Reply& reply, PlayMode playMode, int bgId = 1, bool isImmediate = true) {
         Args args{.playMode = playMode, .bgId = bgId, .isImmediate = isImmediate};
@@ -41,12 +41,12 @@ public:
     void init() override;
 
 private:
-    void loadFinish() override;  // the battle scene takes over
+    void loadFinish() override;  // opens the battle scene
     using Reports = google::protobuf::RepeatedPtrField<msg::MSGReport>;
     using Sides = google::protobuf::RepeatedPtrField<msg::msgfightplayer>;
-    // `players`: who takes part, also those who have no fight of their own.
+    // `players` are all participants. Those without a report of their own are added at the end of the queue.
     static void queueReports(Args& args, const Reports& reports, const Sides& players);
 
     const Args m_args;
-    std::shared_ptr<Texture> m_ground;  // of the battlefield: it is large, so it is painted here
+    std::shared_ptr<Texture> m_ground;  // picture of the battlefield; drawn in a loading task, because it is large
 };

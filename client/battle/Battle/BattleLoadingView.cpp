@@ -7,7 +7,7 @@ REGISTER_DIALOG(BattleLoadingView, "Battle.BattleLoadingView");
 
 BattleLoadingView::BattleLoadingView(Args args) : m_args(std::move(args)) {
     fileName = "GameScene/NodeUI/BattleLoad";
-    noMask = true;  // the button to quit stays in reach
+    noMask = true;  // the player can still press the quit button below
 }
 
 void BattleLoadingView::load(int64_t reportId, std::shared_ptr<const msg::MSGReport> report) {
@@ -32,7 +32,7 @@ void BattleLoadingView::onEnter() {
     scheduleUpdate();
 }
 
-// Others ask for reports too.
+// Other features request reports too. Their replies are ignored.
 void BattleLoadingView::onGetReportDetailReply(const msg::msgs10302& reply) {
     if (m_reportId <= 0 || m_isLoaded) return;
     if (reply.err_code() == 0) {
@@ -44,7 +44,7 @@ void BattleLoadingView::onGetReportDetailReply(const msg::msgs10302& reply) {
 
 void BattleLoadingView::update(float dt) {
     Dialog::update(dt);
-    constexpr float kShortest = 2;  // so that one fight doesn't run into the next
+    constexpr float kShortest = 2;  // seconds; a short pause between two fights
     if (m_reportId <= 0 || isClosing()) return;
     m_escape += dt;
     if (!m_isLoaded || m_escape <= kShortest) return;

@@ -4,18 +4,18 @@
 #include "proto/Fight.names.h"
 #include "proto/type.names.h"
 
-// Between two fights of several: it brings the next report while the field waits. The player may quit meanwhile.
+// Shown between two fights while the client loads the next report. The player can still quit.
 class BattleLoadingView : public Dialog {
 public:
     struct Args {
-        // Called once, after the view has closed; null when there is no report.
+        // Called once after the view has closed. `report` is null if the server has refused to send it.
         std::function<void(const msg::MSGReport* report)> finishHandler;
     };
     explicit BattleLoadingView(Args args);
 
-    // The report, if it is there already; else it is asked for.
+    // Uses `report`, or requests the report from the server if it is null.
     void load(int64_t reportId, std::shared_ptr<const msg::MSGReport> report);
-    void cancel();  // nobody waits any more
+    void cancel();  // closes the view without calling finishHandler
 
     void onEnter() override;
     void update(float dt) override;

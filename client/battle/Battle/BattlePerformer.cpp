@@ -47,7 +47,7 @@ void BattlePerformer::setState(TroopsState state) {
     if (isAlive()) m_state = state;
 }
 
-// --- what it shows
+// --- view
 
 void BattlePerformer::removeView(const TroopsDisplay& view) {
     if (m_view == &view) m_view = &s_nothing;
@@ -127,7 +127,7 @@ void BattlePerformer::performAction(const ActionPtr& action) {
 void BattlePerformer::castSkill(const ActionPtr& action) {
     const auto skill = m_skill = SkillCommon::create(*this, action->skillId);
     setState(TroopsState::kAttack);
-    // First: where nothing is shown, the skill is over when active() returns.
+    // This must happen before active(). Without a view, active() plays the whole skill before it returns.
     m_player.tell(&BattlePlayerObserver::onSkillActived, *this, *skill, *action);
     skill->active(once([self = shared_from_this(), skill, action] { skill->work(action); }));
 }
@@ -194,7 +194,7 @@ void BattlePerformer::dead() {
     m_state = TroopsState::kDead;
     for (const auto& [id, buff] : m_buffs) buff->disappear();
     finishSteps();
-    // By then it may have been brought back.
+    // The troop may be revived before the animation ends.
     m_view->dead(once([self = shared_from_this(), life = m_lives] {
         if (self->m_lives == life) self->m_player.removeTroops(*self);
     }));
@@ -226,7 +226,8 @@ void BattlePerformer::generateBuff(const BattleTarget& effect) {
 void BattlePerformer::updateBuff(const ActionPtr& action) {
     const auto found = m_buffs.find(action->buffId);
     if (action->actionResult == ActionResult::kTakeEffect) {
-        // A treasure heals as a buff does, without bringing one.
+        // Some actions use a buff that the troop doesn't have, for example the healing of a treasure. Then a temporary
+        // buff plays the action.
         const auto buff = found == m_buffs.end() ? AttrBuff::create(*this, action->buffId) : found->second;
         if (!buff) return;
         buff->work(action);

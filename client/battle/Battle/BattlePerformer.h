@@ -13,26 +13,27 @@ class SkillCommon;
 struct ArmConfig;
 
 enum class TroopsState {
-    kFree = 1,  // the next action waits until every living troop is
+    kFree = 1,  // the next action of the report starts when all living troops are free
     kForward = 2,
     kAttack = 3,
     kBack = 4,
     kDead = 5
 };
 
-// The way of one blow, from the report to the number that rises from a troop:
-//   BattlePlayer::playAction()  once every living troop is free, gives the next action to the troop that acts
-//   performAction()             makes the SkillCommon that plays it; active() shows what comes before the blow
-//   SkillCommon::work()         forward(): up to the first target, unless the troop shoots or casts
-//   doWork()                    attack(): the troop's weapons hit all targets
-//   strike()                    takes the action's effects one after another, and calls for each of their targets
-//   hitted()                    ActionEffect::work(): showEffect(), which lands one or several blows
-//   reduceAttr(), addAttr(), generateBuff()  what the report says; the number rises, and who has none left is dead()
-//   back()                      when the last effect is done; the troop is free, and the next action may begin
-// Each step is a handler that once() calls once, also when view or troop are gone by then.
+// The course of one hit, from the report to the number above the troop:
+//   BattlePlayer::playAction()  waits until all living troops are free and passes the next action to its troop
+//   performAction()             creates the SkillCommon that plays the action; active() plays the start of the skill
+//   SkillCommon::work()         forward(): walks to the first target; archers, siege cars and hero skills skip this
+//   doWork()                    attack(): plays the attack on all targets
+//   strike()                    handles the effects of the action one after another and calls hitted() for each target
+//   hitted()                    ActionEffect::work(): showEffect() plays the effect, which has one or more hits
+//   reduceAttr(), addAttr(), generateBuff()  apply the result and show the number; without hit points: dead()
+//   back()                      called after the last effect; then the troop is free for the next action
+// Each step gets a handler from once(). It is called exactly once, even if the view or the troop is removed.
 
-// One card of a report on the field: a hero's troop, a divine beast or the city wall. It gives the report's actions to
-// skills and buffs, and holds hit points and anger as the report says them. It computes nothing.
+// An entry of the fight report on the battlefield: a hero with his soldiers (called a troop), a beast or the city wall.
+// It passes the actions of the report to skills and buffs, and stores hit points and anger. It computes no damage,
+// because the report contains all results.
 class BattlePerformer : public std::enable_shared_from_this<BattlePerformer> {
 public:
     using Done = std::function<void()>;
@@ -43,9 +44,10 @@ public:
     BattlePlayer& getPlayer() const { return m_player; }
     int getHeroId() const { return m_info.heroId; }
     bool isEnemy() const { return m_info.isEnemy; }
-    int getIndex() const { return m_info.pos; }                       // its position
-    int getId() const { return (isEnemy() ? 100 : 0) + getIndex(); }  // of its place on the battlefield
-    // On the grid: the line, 1 being the front and attackers below 0; and the lane.
+    int getIndex() const { return m_info.pos; }                       // position in its side's line-up
+    int getId() const { return (isEnemy() ? 100 : 0) + getIndex(); }  // key of its place in BattleSceneConfig::troop
+    // Position on the battlefield. getX() is the row: 1 is the front row of the defenders, -1 that of the attackers.
+    // getY() is the column, from 1 to 3.
     int getX() const;
     int getY() const;
     int getStar() const { return m_info.star; }
@@ -56,40 +58,43 @@ public:
     virtual bool isWall() const { return false; }
 
     TroopsState getState() const { return m_state; }
-    // Only resurgence() wakes the dead.
+    // Has no effect on a dead troop. Only resurgence() revives it.
     void setState(TroopsState state);
     bool isAlive() const { return m_state != TroopsState::kDead; }
 
-    // --- what it shows
+    // --- view
     void setView(TroopsDisplay& view) { m_view = &view; }
-    void removeView(const TroopsDisplay& view);  // unless it has another one by now
+    void removeView(const TroopsDisplay& view);  // does nothing if the troop already has another view
     TroopsDisplay& getView() const { return *m_view; }
 
     // --- attributes
     double getAttr(int attrId) const { return m_attr.getAttr(attrId); }
-    // With a final value the attribute becomes that, unless a later one is there already. Hit points show a number.
+    // With `final`, the attribute is set to this value, unless a later effect has already set it. Changed hit points
+    // are shown as a number above the troop.
     void addAttr(int attrId, int64_t value, std::optional<FinalValue> final = {});
     void reduceAttr(int attrId, int64_t value, std::optional<FinalValue> final = {}, bool isCrit = false);
 
     // --- an action of the report
     void performAction(const ActionPtr& action);
     const ActionPtr& getAction() const { return m_action; }
-    const std::shared_ptr<SkillCommon>& getSkill() const { return m_skill; }  // the last one; null before the first
+    const std::shared_ptr<SkillCommon>& getSkill() const { return m_skill; }  // the last skill; null before the first
     void setSkill(std::shared_ptr<SkillCommon> skill) { m_skill = std::move(skill); }
 
-    // --- the steps of a skill, a counter-attack or a combo. Each calls its handler once, whatever happens to the view
+    // --- the steps of a skill, a counter-attack or a combo. Each step calls its handler exactly once, even if the view
+    // or the troop is removed. For a dead troop the handler is called immediately.
     // or the troop; for the dead at once.
     void forward(Vec point, Done onEnd);
-    // Common attacks, counter-attacks and combos are animated; of hero skills the effects alone are seen.
+    // `isAnimated` is true for common attacks, counter-attacks and combos. Hero skills show only their effects.
     virtual void attack(const TroopsList& targets, bool isAnimated, Done onHit);
-    void back(bool isNeedBack, Done onEnd = nullptr);  // free again at its end
-    bool isIdle() const;                               // none of its steps, effects or its fall is still to be seen
+    void back(bool isNeedBack, Done onEnd = nullptr);  // sets the state to kFree at the end
+    bool isIdle() const;                               // true if no step, effect or death is being played
 
     // --- being hit
-    // The handler is called when the next effect may begin.
+    // Calls onEnd when the next effect may begin.
     void hitted(const TargetPtr& effect, BattlePerformer& attacker, Done onEnd);
     void applyEffect(const TargetPtr& effect, BattlePerformer& attacker, Done onEnd);
-    // Its animation, with as many blows as that has. None reaches a troop that has died and come back meanwhile.
+    // Plays the animation of an effect on this troop and calls onHit for each hit in it. If the troop has died and been
+    // revived since then, onHit isn't called any more.
     void showEffect(int effectId, std::function<void(int count, int index)> onHit, Done onEnd);
     void lostEffect(ActionResult result);
     void dead();
@@ -99,10 +104,11 @@ public:
     const std::map<int, std::shared_ptr<AttrBuff>>& getBuffs() const { return m_buffs; }
     void generateBuff(const BattleTarget& effect);
 
-    // A troop that stays busy far too long has lost an ending and would hold up the fight. The player frees it.
+    // Returns true if the troop has been busy for so long that a handler must have been lost. BattlePlayer then calls
+    // release(), otherwise the fight would never continue.
     bool isStuck(double dt);
     void release();
-    // Nothing that is still under way reaches it any more: the fight is over.
+    // Drops all handlers that haven't been called yet. Called when the fight is over or the next one is loaded.
     void clear();
 
 protected:
@@ -120,18 +126,18 @@ private:
     const BattleHero m_info;
     const bool m_isMonster;
     AttributeHelper m_attr;
-    std::map<int, int64_t> m_lastOrder;  // by attribute
+    std::map<int, int64_t> m_lastOrder;  // FinalValue::order of the last change, by attribute
     TroopsState m_state = TroopsState::kFree;
     TroopsDisplay* m_view;
     ActionPtr m_action;
     std::shared_ptr<SkillCommon> m_skill;
     std::map<int, std::shared_ptr<AttrBuff>> m_buffs;
-    std::vector<std::shared_ptr<Done>> m_steps;  // that the view has not ended yet
+    std::vector<std::shared_ptr<Done>> m_steps;  // handlers that haven't been called yet
     int m_lives = 1;
-    double m_busy = 0;  // seconds since it was free
+    double m_busy = 0;  // seconds since the troop was free
 };
 
-// The city wall: it shoots volleys, whatever the skill.
+// The city wall. Every skill is shown as a volley of arrows.
 class WallSoilder : public BattlePerformer {
 public:
     WallSoilder(BattlePlayer& player, const BattleHero& info);

@@ -14,7 +14,7 @@ void BattlePlayer::clear() {
     m_escape = 0;
 }
 
-// They may still be seen for a while: nobody is told.
+// Doesn't call the observers, because the scene can still show the troops for a while.
 void BattlePlayer::forgetTroops() {
     m_waiting.clear();
     for (Side* side : {&m_friendTroops, &m_enemyTroops}) {
@@ -135,7 +135,7 @@ const std::vector<ActionPtr>* BattlePlayer::currentRound() {
     if (!m_rounds) return nullptr;
     const auto round = m_rounds->lower_bound(m_roundIndex);
     if (round == m_rounds->end()) return nullptr;
-    m_roundIndex = round->first;  // numbers may be missing
+    m_roundIndex = round->first;  // skips missing round numbers
     return &round->second;
 }
 
@@ -150,7 +150,7 @@ void BattlePlayer::playAction(int64_t time) {
         if (m_actionIndex < round->size()) {
             const ActionPtr action = (*round)[m_actionIndex];
             if (action->startTime > time || !isAllTroopsFree()) return;
-            ++m_actionIndex;  // first: an action that fails is not tried again
+            ++m_actionIndex;  // before perform(), so that a failing action isn't repeated
             guarded([&] { perform(action); });
             if (!m_isPlaying || m_isPause) return;
             if (m_actionIndex < round->size()) continue;
@@ -235,7 +235,7 @@ void BattlePlayer::addTroops(TroopsPtr troops) {
     constexpr int kWall = 1000;
     if (!troops->isEnemy() && troops->getHeroId() == kWall) return;
     Side& side = troops->isEnemy() ? m_enemyTroops : m_friendTroops;
-    // Actions name a troop by its hero: there can be only one.
+    // Actions identify a troop by its hero, so a side can have only one troop with the same hero.
     const TroopsPtr twin = getTroopsByHeroId(troops->isEnemy(), troops->getHeroId());
     if (twin && twin != troops) {
         side.erase(twin->getIndex());

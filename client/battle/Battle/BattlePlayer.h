@@ -5,9 +5,9 @@
 
 class Node;
 
-// The battle scene and the HUD follow these.
+// Implemented by the battle scene and the BattleUI, which follow the fight.
 struct BattlePlayerObserver {
-    virtual void onAddTroops(BattlePerformer&) {}  // also one that is back from the dead
+    virtual void onAddTroops(BattlePerformer&) {}  // also called for a revived troop
     virtual void onRemoveTroops(BattlePerformer&) {}
     virtual void onResurgenceTroops(BattlePerformer&) {}
     virtual void onStartPlayBattle(int /*round*/) {}
@@ -25,11 +25,12 @@ protected:
     ~BattlePlayerObserver() = default;
 };
 
-// Where a fight is shown. The base has no screen: there no time passes between two steps. The battle scene is one.
+// The place where a fight is shown. BattleSceneView implements it. The base class shows nothing and calls delayed
+// functions immediately.
 class BattleField {
 public:
     virtual void after(float /*seconds*/, std::function<void()> listener) { listener(); }
-    // Over all troops, for what belongs to none of them.
+    // The layer above all troops, for effects that don't belong to a single troop.
     virtual Node* getEffectLayer() { return nullptr; }
     virtual float getAccelerateFactor() const { return 1; }
     virtual void shake(float /*x*/, float /*y*/, float /*seconds*/) {}
@@ -38,8 +39,8 @@ protected:
     ~BattleField() = default;
 };
 
-// Plays a report: it gives every action to its troop when its moment has come and all living troops are free. Seconds
-// are those of the replay, which runs faster than the screen at double speed.
+// Replays a fight report. It passes each action to its troop when its time has come and all living troops are free. All
+// durations are in seconds of the replay, which runs twice as fast at double speed.
 class BattlePlayer : public BaseModel<BattlePlayerObserver> {
 public:
     using TroopsPtr = std::shared_ptr<BattlePerformer>;
@@ -51,9 +52,9 @@ public:
     // --- preparing
     void prepare(PlayMode playMode, int mapInfoId);
     void setSides(const BattleSide& attacker, const BattleSide& defender);
-    void setBattleTime(int64_t startTime, int64_t endTime);  // server seconds
-    // Builds the troops, in place of those of an earlier report. In immediate mode what lies before the present moment
-    // has happened when it returns.
+    void setBattleTime(int64_t startTime, int64_t endTime);  // server time in seconds
+    // Creates the troops and removes those of the previous report. If isImmediate is true, all actions before the
+    // current server time are applied without animations before this function returns.
     void deducteBattle(std::shared_ptr<const BattleRounds> rounds, const BattleHeroes& attackers,
                        const BattleHeroes& defenders, bool isImmediate);
 
@@ -63,19 +64,19 @@ public:
     void exitBattle();
     void pauseBattle() { m_isPause = true; }
     void resumeBattle() { m_isPause = false; }
-    virtual void update(double dt);  // called by the battle scene
+    virtual void update(double dt);  // called by the battle scene in each frame
 
     bool isPlaying() const { return m_isPlaying; }
     bool isInPrepare() const { return m_isInPrepare; }
     bool isPause() const { return m_isPause; }
-    bool isFinish() const;  // no action is left, nobody is busy, and all effects and deaths have been seen
+    bool isFinish() const;  // no action is left, all troops are free, and all effects and deaths have been played
     PlayMode getPlayMode() const { return m_playMode; }
     int getMapInfoId() const { return m_mapInfoId; }
     int getRoundIndex() const { return m_roundIndex; }
     const BattleSide& getAttackerInfo() const { return m_attackerInfo; }
     const BattleSide& getDefenderInfo() const { return m_defenderInfo; }
 
-    // --- the troops; null for one that isn't there. The dead are found like the living.
+    // --- the troops, including the dead; null if there is none
     TroopsPtr getTroops(int index, bool isEnemy) const;
     TroopsPtr getTroopsByHeroId(bool isEnemy, int heroId) const;
     template <class Entry>
@@ -83,30 +84,31 @@ public:
         return getTroopsByHeroId(entry.isEnemy, entry.heroId);
     }
     bool isAllTroopsFree() const;
-    // Of the living, without beasts.
+    // Sums of the living troops, without beasts.
     int64_t getTroopsLeftHp(bool isEnemy) const { return sumOf(isEnemy, AttrType::kHp); }
     int64_t getTroopsMaxHp(bool isEnemy) const { return sumOf(isEnemy, AttrType::kMaxHp); }
-    int getTroopsCount(bool isEnemy) const;  // without the wall
+    int getTroopsCount(bool isEnemy) const;  // living troops, without the wall
 
     void addTroops(TroopsPtr troops);
-    void removeTroops(BattlePerformer& troops);  // its death has been seen
+    void removeTroops(BattlePerformer& troops);  // called when the death animation has ended
     void troopsResurgence(BattlePerformer& troops);
 
-    // --- where it is shown
+    // --- the place where the fight is shown
     void setField(BattleField* field) { m_field = field; }
     Node* getEffectLayer() const { return m_field ? m_field->getEffectLayer() : nullptr; }
-    // Of sounds: whatever moves lives on the field's clock already.
+    // The speed for sounds. Animations don't need it, because their layers already run at this speed.
     float getAccelerateFactor() const { return m_field ? m_field->getAccelerateFactor() : 1; }
-    // The ground with all that stands on it.
+    // Shakes the ground and everything on it.
     void shake(float x, float y, float seconds) {
         if (m_field) m_field->shake(x, y, seconds);
     }
-    // Every delay of skills and effects is one of these.
+    // Calls the listener after a delay. Skills and effects use this for all their delays, so that these follow the
+    // speed of the replay.
     void after(float seconds, std::function<void()> listener);
-    // As soon as both stand in their places, before the next action of the report; or when one of them is dead.
+    // Calls the listener before the next action of the report: when both troops are free, or when one of them is dead.
     void whenFree(TroopsPtr one, TroopsPtr other, std::function<void()> listener);
 
-    // --- what troops, skills and buffs tell
+    // --- calls the observers; used by troops, skills and buffs
     template <class... P, class... A>
     void tell(void (BattlePlayerObserver::*method)(P...), A&... arguments) {
         notifyObservers(method, std::ref(arguments)...);
@@ -124,7 +126,7 @@ private:
     void windForward(int64_t now);
     void playAction(int64_t time);
     void callWaiting();
-    const std::vector<ActionPtr>* currentRound();  // null after the last one
+    const std::vector<ActionPtr>* currentRound();  // null after the last round
     bool nextRound();
 
     std::function<void()> m_onEnd;
@@ -133,12 +135,12 @@ private:
     BattleSide m_attackerInfo, m_defenderInfo;
     std::shared_ptr<const BattleRounds> m_rounds;
     int m_roundIndex = 0;
-    size_t m_actionIndex = 0;  // the next action
+    size_t m_actionIndex = 0;  // index of the next action in the round
     PlayMode m_playMode = PlayMode::kNone;
     int m_mapInfoId = 1;
     bool m_isInPrepare = false, m_isPlaying = false, m_isPause = false;
     double m_escape = 0;                    // seconds played
-    double m_startTime = 0, m_endTime = 0;  // server seconds
+    double m_startTime = 0, m_endTime = 0;  // server time in seconds
     struct Waiting {
         TroopsPtr one, other;
         std::function<void()> listener;

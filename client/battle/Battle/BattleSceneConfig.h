@@ -7,16 +7,17 @@
 #include "Metadatas/TableRows.h"
 #include "platform/Geometry.h"
 
-// A battlefield: its picture and where each troop stands.
+// A battlefield: its picture and the place of each troop.
 struct BattleSceneConfig : Table<BattleSceneConfig> {
     struct Image {
         std::string file;
-        float scalex = 1, scaley = 1, x = 0, y = 0;  // from the middle of the screen
-        std::string dixing;                          // a second picture over it
+        float scalex = 1, scaley = 1, x = 0, y = 0;  // x and y: offset from the middle of the screen
+        std::string dixing;                          // a second picture, drawn over the first
         FIELDS(file, scalex, scaley, x, y, dixing);
     };
     struct Troop {
-        float x = 0, y = 0;  // its middle, on the screen of 960 x 540 that stands in the middle of any other
+        // Middle of the troop on a screen of 960 x 540; larger screens show this area in their middle.
+        float x = 0, y = 0;
         float scale = 1;
         int zorder = 0;
         FIELDS(x, y, scale, zorder);
@@ -27,13 +28,13 @@ struct BattleSceneConfig : Table<BattleSceneConfig> {
     };
     int id = 0;
     Image image;
-    std::map<int, Troop> troop;  // by troop id
-    std::vector<int> soilder;    // formations of the troop types 1 to 4, and of the wall
+    std::map<int, Troop> troop;  // by BattlePerformer::getId()
+    std::vector<int> soilder;    // ids of BattleSoilderConfig for the troop types 1 to 4 and for the wall
     Effect effect;
     FIELDS(id, image, troop, soilder, effect);
 };
 
-// How the soldiers of a troop stand. All offsets are those of an attacker's troop, which faces right.
+// The places of the soldiers within a troop. All offsets are for an attacking troop, which faces right.
 struct BattleSoilderConfig : Table<BattleSoilderConfig> {
     struct Soilder {
         float x = 0, y = 0, scale = 1;
@@ -45,8 +46,8 @@ struct BattleSoilderConfig : Table<BattleSoilderConfig> {
     };
     int id = 0;
     int soilder_id = 0;
-    std::vector<Soilder> stand_format, attack_format;  // the second while archers shoot
-    Point attack_point;                                // how far before the troop an attacker stops
-    Point hitted_point;                                // where projectiles burst on it
+    std::vector<Soilder> stand_format, attack_format;  // archers use attack_format while they shoot
+    Point attack_point;                                // the point in front of the troop where an attacker stops
+    Point hitted_point;                                // the point where projectiles hit the troop
     FIELDS(id, soilder_id, stand_format, attack_format, attack_point, hitted_point);
 };

@@ -21,14 +21,14 @@ namespace {
 constexpr float kDarkness = 210;  // of 255
 constexpr float kDarkenTime = 0.15f, kLightenTime = 0.25f;
 
-// How a battlefield lies on a screen that is narrower than its troops need: beside the middle, or smaller.
+// How the battlefield is moved and scaled if the screen is too narrow for all troops.
 struct Fit {
     float shift = 0, scale = 1;
 };
 Fit fitOf(const BattleSceneConfig& config, float width) {
     constexpr float kHalfTroop = 70;
     const float middle = AppCofing::designSize.width / 2;
-    float left = 0, right = 0;  // from the middle
+    float left = 0, right = 0;  // offsets from the middle
     for (const auto& [id, slot] : config.troop) {
         if (id % 100 >= kWallSoilderIndex || slot.x < 0 || slot.x > 2 * middle) continue;
         left = std::min(left, slot.x - middle - kHalfTroop);
@@ -41,7 +41,7 @@ Fit fitOf(const BattleSceneConfig& config, float width) {
 
 }  // namespace
 
-// ---------------------------------------------------------------- coming and going
+// ---------------------------------------------------------------- the scene
 
 BattlePlayer& BattleSceneView::getPlayer() const { return BattleDataManager::instance().getPlayer(); }
 void BattleSceneView::addOverlay() { add(create<BattleUI>(*this), kUiLayer); }
@@ -103,13 +103,13 @@ void BattleSceneView::initLayer() {
     m_edge = addGround(*this, image.file);
     m_edge->setPosition(m_edge->getPosition() + Vec{fit.shift, 0});
     m_edge->setVisible(false);
-    // Larger than the screen: blows shake it.
+    // The mask is larger than the screen, because the map shakes during hits.
     m_maskLayer = &m_mapLayer->add(std::make_shared<ColorLayer>(kBlack, kDarkness), kMaskLayer);
     m_maskLayer->setContentSize({2 * screen.width, 2 * screen.height});
     m_maskLayer->setPosition(-screen.width / 2, -screen.height / 2);
     m_maskLayer->setVisible(false);
 
-    // The smoke of battle only pleases: without its art there is none.
+    // The smoke is only decoration. If its figure is missing, the scene shows no substitute.
     constexpr const char* kSmoke = "ZhanDou";
     if (!Files::exists("figures/" + std::string(kSmoke) + ".json")) return;
     const bool isStage = getPlayer().getPlayMode() == PlayMode::kStage;
@@ -127,7 +127,7 @@ void BattleSceneView::after(float seconds, std::function<void()> listener) {
     m_mapLayer->setTimer(seconds, std::move(listener));
 }
 
-// Of several under way the largest counts.
+// While a stronger shake is running, a weaker one is ignored.
 void BattleSceneView::shake(float x, float y, float seconds) {
     const float size = std::max(x, y);
     if (m_mapLayer->hasRunningActions() && size < m_shakeSize) return;
@@ -160,12 +160,12 @@ void BattleSceneView::onRemoveTroops(BattlePerformer& troops) {
     if (const auto view = m_troopsViews.extract(troops.getId())) view.mapped()->removeFromParent();
 }
 
-// ---------------------------------------------------------------- a skill: who takes part in it stays lit
+// ---------------------------------------------------------------- skills: the mask darkens all other troops
 
 void BattleSceneView::onSkillActived(BattlePerformer& troops, SkillCommon& skill, const BattleAction& action) {
     if (skill.isPassive()) return;
     if (skill.getId() <= 1) return lighten();
-    endHighlights();  // the light may still be coming back
+    endHighlights();  // the mask of the previous skill may still be fading out
     m_maskLayer->stopAllActions();
     if (!m_maskLayer->isVisible()) m_maskLayer->setOpacity(0);
     m_maskLayer->setVisible(true);
@@ -176,7 +176,7 @@ void BattleSceneView::onSkillActived(BattlePerformer& troops, SkillCommon& skill
     highlight(&troops);
 }
 
-// A troop has the order of the lane in which it stands or fights; above the darkness that stays what it is.
+// Draws a troop above the dark mask. Highlighted troops keep their order among each other.
 void BattleSceneView::highlight(const BattlePerformer* troops) {
     const auto view = m_troopsViews.find(troops ? troops->getId() : 0);
     if (view == m_troopsViews.end() || view->second->getLocalZOrder() > kMaskLayer) return;
@@ -189,7 +189,7 @@ void BattleSceneView::endHighlights() {
     }
 }
 
-// What a buff does may end while the next skill is under way: that stays dark.
+// Only a hero skill ends the darkness. A counter-attack or a combo can end while the next skill is already being shown.
 void BattleSceneView::onTroopsBack(BattlePerformer& troops) {
     if (troops.getSkill() && troops.getSkill()->getId() > 1) lighten();
 }
@@ -200,7 +200,7 @@ void BattleSceneView::lighten() {
     m_maskLayer->runAction(sequence(fadeTo(kLightenTime, 0), hide(), call([this] { endHighlights(); })));
 }
 
-// ---------------------------------------------------------------- developers
+// ---------------------------------------------------------------- keys for developers
 
 void BattleTestSceneView::onEnter() {
     BattleSceneView::onEnter();

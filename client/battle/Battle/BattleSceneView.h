@@ -9,23 +9,23 @@
 class ColorLayer;
 class TroopsView;
 
-// What lies over what: of the scene's children, and of the map's and the effects' own.
+// The drawing order in the scene, and within its map layer and effect layer. Higher values are drawn above lower ones.
 enum BattleZorder {
-    kMapLayer = 0,  // the ground, and on it the troops by the order of their places; banners of skills follow it
+    kMapLayer = 0,  // the ground with all troops, and above it the banners of skills
     kEffectLayer = 1,
-    kUiLayer = 2,      // dialogs lie over it
-    kMaskLayer = 100,  // over the ground and all troops but those of a skill
+    kUiLayer = 2,      // the BattleUI; dialogs are above it
+    kMaskLayer = 100,  // darkens the ground and all troops that don't take part in a skill
     kZhanHuoLayer = 120
 };
 
-// The battlefield, on which every fight is watched. A loader has prepared the fight; troops show themselves, and the
-// HUD lies over all.
+// The battlefield, on which every fight is shown. BattleLoadingScene prepares the fight and then opens this scene.
+// BattleUI is the layer with buttons and displays on top.
 //
-// The fight may run at double speed: ground, troops, effects and banners live on its clock, dialogs and tips don't.
+// The fight can run at double speed. This affects the ground, troops, effects and banners, but not dialogs and tips.
 class BattleSceneView : public Scene, public BattleField, public BattlePlayerObserver {
 public:
     struct Args {
-        std::function<void()> initHandler;  // once everything is there
+        std::function<void()> initHandler;  // called when the scene is ready
     };
     explicit BattleSceneView(Args args = {}) : m_initHandler(std::move(args.initHandler)) {}
     void onEnter() override;
@@ -33,25 +33,25 @@ public:
     void update(float dt) override;
 
     void setAccelerateFactor(float factor) { m_clock->factor = factor; }
-    // Under the effects, on the fight's clock.
+    // Adds the banner of a skill below the effects. It follows the speed of the fight.
     void addBanner(std::shared_ptr<Node> banner);
 
-    // --- what the fight needs
+    // --- BattleField: called by the BattlePlayer
     void after(float seconds, std::function<void()> listener) override;
     Node* getEffectLayer() override { return m_effectLayer; }
     float getAccelerateFactor() const override { return m_clock->factor; }
     void shake(float x, float y, float seconds) override;
 
-    // --- what it tells
+    // --- BattlePlayerObserver
     void onAddTroops(BattlePerformer& troops) override;
     void onRemoveTroops(BattlePerformer& troops) override;
     void onSkillActived(BattlePerformer& troops, SkillCommon& skill, const BattleAction& action) override;
     void onTroopsBack(BattlePerformer& troops) override;
 
 protected:
-    virtual BattlePlayer& getPlayer() const;  // of the fight that is shown
+    virtual BattlePlayer& getPlayer() const;  // the player of the fight that is shown
     virtual void addOverlay();
-    // By troop id.
+    // The views by BattlePerformer::getId().
     const std::map<int, std::shared_ptr<TroopsView>>& getTroopsViews() const { return m_troopsViews; }
 
 private:
@@ -64,18 +64,18 @@ private:
     std::shared_ptr<TimeScale> m_clock = std::make_shared<TimeScale>();
     Node *m_mapLayer = nullptr, *m_effectLayer = nullptr;
     float m_shakeSize = 0;
-    Node* m_edge = nullptr;  // the ground again, seen at the screen's edges while the map shakes
+    Node* m_edge = nullptr;  // copy of the ground; visible at the edges of the screen while the map shakes
     ColorLayer* m_maskLayer = nullptr;
     std::map<int, std::shared_ptr<TroopsView>> m_troopsViews;
 };
 
-// The one that fights are watched on: it has keys for developers.
+// The battle scene of the game. In debug mode it has keys for developers.
 class BattleTestSceneView : public BattleSceneView, public ApplicationListener {
 public:
     using BattleSceneView::BattleSceneView;
     void onEnter() override;
     void onExit() override;
-    // "1" opens the campaign. While another key is held, a tap on a troop writes its id.
+    // "1" opens the campaign. While any other key is held, a tap on a troop writes its id to the log.
     void onKeyDown(const std::string& key) override;
     void onKeyUp(const std::string&) override { m_key.clear(); }
 

@@ -29,7 +29,7 @@ BattleDataManager& manager() { return BattleDataManager::instance(); }
 BattlePlayer& player() { return manager().getPlayer(); }
 PlayMode mode() { return player().getPlayMode(); }
 
-// The speed that he chose last, by kinds of fights.
+// The speed that the player chose last, for each kind of fight.
 constexpr PlayerFile kAccelerateFile{"accelerate"};
 const char* accelerateKey(PlayMode mode) {
     switch (mode) {
@@ -69,7 +69,8 @@ void BattleUI::initNode() {
     need("quitbutton").setVisible(mode() == PlayMode::kWorld || mode() == PlayMode::kFamilyBoss);
     refreshAccelerateFactor(readAccelerateFactor());
     m_skipPrice = static_cast<int64_t>(PrivilegeManager::instance().getPrivilegeNumBy(Privilege::kFightSkipDiamond));
-    // On a narrow screen there is no room between the sides: round and drums go below them.
+    // On a narrow screen, there is no room between the panels of the two sides. The round and the drums are shown below
+    // them.
     constexpr float kBelow = 86, kDrum = 40;
     if (const float width = getContentSize().width; width < kNarrow) {
         for (const char* child : {"round", "drum1", "drum2"})
@@ -122,7 +123,7 @@ void BattleUI::refreshInfo(bool isEnemy) {
     side.panel->need<Label>("level").setString(std::to_string(info.level));
     side.panel->need<Label>("speedNum").setString(std::to_string(info.speed));
     auto& icon = side.panel->need<Sprite>("icon");
-    const int quality = isEnemy ? 6 : 5;  // brown and red, as their men
+    const int quality = isEnemy ? 6 : 5;  // the colours of the two sides: brown and red
     setPlayerIconNodeImage(icon, info.icon, info.name, quality);
     if (mode() == PlayMode::kWorld) WorldMapManager::instance().addHanXianDiSkillInfo(*side.mark, info.id);
     side.drum->need("drum").setVisible(info.drumLevel > 0);
@@ -144,7 +145,8 @@ void BattleUI::refreshTroops(bool isEnemy, bool isAnimated) {
     side.heroes = heroes;
     side.panel->need<Label>("heroNum").setString(std::to_string(heroes));
     side.panel->need<Label>(isEnemy ? "troopsNum" : "troopNum").setString(std::to_string(left));
-    constexpr int64_t kMany = 1000000;  // of bosses: two such numbers don't fit beside the rest
+    // Bosses have more soldiers; then both numbers are abbreviated to fit into the panel.
+    constexpr int64_t kMany = 1000000;
     const auto text = [&](int64_t soldiers) {
         return side.total < kMany ? std::to_string(soldiers) : Text::formatCount(soldiers);
     };
@@ -156,7 +158,7 @@ void BattleUI::refreshTroops(bool isEnemy, bool isAnimated) {
         side.bar->setPercent(percent);
 }
 
-// Once it is over, the field still shows its end, and nobody has any troops.
+// When the fight has ended, there are no troops any more. The panels keep their last numbers.
 void BattleUI::update(float) {
     if (!manager().isInBattle()) return;
     refreshTroops(false, true);
@@ -180,7 +182,7 @@ void BattleUI::onTroopsAttack(BattlePerformer& troops, SkillCommon& skill) {
 
 // ---------------------------------------------------------------- war drums
 
-// Before the first action both are compared; the stronger one decides what is seen.
+// Before the first action, an animation compares the war drums (战鼓) of both sides.
 void BattleUI::playDrumEffect() {
     const int ours = player().getAttackerInfo().drumLevel, theirs = player().getDefenderInfo().drumLevel;
     if (ours <= 0 && theirs <= 0) return;
@@ -238,13 +240,13 @@ void BattleUI::onSkip() {
                                         .note = Serialize::text("Battle_BattleUI_3")});
 }
 
-// ---------------------------------------------------------------- armies that wait
+// ---------------------------------------------------------------- queue of armies
 
 void BattleUI::refreshArmyQueue() {
     if (!hasArmyQueue()) return;
     const BattleQueue attackers = manager().getAttackQueue(), defenders = manager().getDefenceQueue();
     const int64_t self = GamePlayer::instance().getPlayerID();
-    // An army of his fights now, or waits.
+    // Shows the queue of the side for which an army of the player is fighting or waiting.
     const BattleQueue* ours = manager().getAttackerInfo().id == self               ? &attackers
                               : std::ranges::any_of(defenders, &BattleArmy::isOur) ? &defenders
                               : std::ranges::any_of(attackers, &BattleArmy::isOur) ? &attackers
@@ -269,7 +271,7 @@ void BattleUI::refreshArmyQueue() {
 
 void BattleUI::setTeamMessageShow(bool isShow, bool isAnimated) {
     if (std::exchange(m_isShowTeam, isShow) == isShow) return;
-    constexpr float kWidth = 230;  // its tab stays
+    constexpr float kWidth = 230;  // the tab of the panel remains visible
     Node& panel = need("teamMessage");
     const Vec place = panel.getPlacedPosition() - Vec{isShow ? 0 : kWidth, 0};
     panel.stopAllActions();

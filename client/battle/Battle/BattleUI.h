@@ -6,14 +6,14 @@
 class BattleSceneView;
 class ProgressBar;
 
-// What lies over a battle: both sides with their troops, the round, the war drums, the armies that wait, and the way to
-// make it faster or to leave it. What of that there is depends on the play mode.
+// The buttons and displays on top of a fight: the panels of both sides, the round, the war drums, the queue of armies,
+// and the buttons 加速 (speed), 跳过 (skip) and 退出 (quit). The play mode decides which of them are visible.
 class BattleUI : public NodeUI, public BattlePlayerObserver, public BattleObserver {
 public:
-    static constexpr float kNarrow = 880;  // below it the round stands under the panels of the two sides
+    static constexpr float kNarrow = 880;  // on narrower screens, the round is below the panels of the two sides
     explicit BattleUI(BattleSceneView& scene);
     void onEnter() override;
-    void update(float dt) override;  // the sides follow their troops, once a frame
+    void update(float dt) override;  // refreshes both panels once per frame
 
     void onStartPlayBattle(int round) override { showRound(round); }
     void onNextRound(int round) override { showRound(round); }
@@ -26,7 +26,7 @@ protected:
     void initTouchEvent() override;
 
 private:
-    // The panel of one side, and what it shows.
+    // The panel of one side, with the values that it shows now.
     struct Side {
         Node* panel = nullptr;
         ProgressBar* bar = nullptr;

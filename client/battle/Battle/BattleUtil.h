@@ -2,13 +2,14 @@
 
 #include <string>
 
-// The words that all of a battle has in common. The numbers are those of servers and tables.
+// Constants of fights. Messages and tables use the same values.
 
-inline constexpr int kWallSoilderIndex = 7;  // the defenders' position that holds the city wall; heroes have 1 to 6
-inline constexpr int kWallSoilderCount = 6;  // the figure on the wall whose animation fires its volley
+inline constexpr int kWallSoilderIndex = 7;  // position of the city wall on the defending side; heroes have 1 to 6
+// The soldier on the wall whose animation triggers the volley, counted from 1.
+inline constexpr int kWallSoilderCount = 6;
 inline constexpr int kSweepMaxTimesOnce = 10;
 
-// Two lines of three: positions 1 to 3 are the front.
+// A line-up has two rows of three heroes. Positions 1 to 3 are the front row.
 namespace TroopsFormate {
 inline constexpr int ROW = 2, COLUMN = 3;
 }
@@ -21,7 +22,7 @@ enum class BattleResult {
     kPerishTogether = 4
 };
 
-// Where a replay comes from; it decides what the player may do meanwhile.
+// The kind of fight that is shown. It decides whether the player can change the speed, skip or quit.
 enum class PlayMode {
     kNone = 0,
     kStage = 1,
@@ -37,7 +38,7 @@ enum class PlayMode {
     kCrossServBoss = 11
 };
 
-// What became of an action, an effect, or an effect on one target.
+// The result of an action, of an effect, or of an effect on one target.
 enum class ActionResult {
     kTakeEffect = 0,
     kFailCommonAttack = 1,
@@ -47,7 +48,7 @@ enum class ActionResult {
     kBuffDisappear = 5
 };
 
-// The kinds of effects. A row of EffectTimeConfig is of one of them.
+// The kinds of effects. Each row of EffectTimeConfig has one of them.
 enum class EffectType {
     kNone = 0,
     kCommonAttack = 1,
@@ -77,7 +78,7 @@ enum class EffectType {
     kLianJi = 62,
     kFuHuo = 63,
     kFengLiao = 64,
-    // They change other effects, and nothing by themselves.
+    // These have no effect of their own. They change other effects.
     kigPythical = 65,
     kignPocxy = 66,
     kpythiccalDamage = 67,
@@ -90,7 +91,7 @@ enum class EffectType {
     kMonsterLiao = 74
 };
 
-// Whom a skill or a buff is for.
+// How a skill or a buff chooses its targets.
 enum class TargetSearchType {
     kOtherSideSingle = 1,
     kOtherSideAll = 2,
@@ -117,18 +118,17 @@ enum class TargetSearchType {
     kSelfSideMaxIntelligence = 23
 };
 
-// Seconds of replay time.
+// Durations in seconds at normal speed.
 inline constexpr float kSkillShowTime = 1.5f, kSkillActiveTime = 0.5f;
-inline constexpr float kCommonAttackTime = 1;             // half of it there, half of it back
+inline constexpr float kCommonAttackTime = 1;             // half of it to walk to the target, half to walk back
 inline constexpr float kGongBingComAttackTime = 0.8f;     // flight of arrows
 inline constexpr float kCheBingComAttackTime = 0.7f;      // flight of stones
 inline constexpr float kWallSoilderComAttackTime = 0.5f;  // flight of arrows from the wall
-inline constexpr float kDrumTime = 2;                     // the drums are compared before the first action
+inline constexpr float kDrumTime = 2;                     // comparison of the war drums before the first action
 
-bool BattlePlayAccelerate(PlayMode mode);   // the player may choose the speed
-bool BattlePlaySkip(PlayMode mode);         // he may skip the fight
-bool BattlePlayMultiReport(PlayMode mode);  // further reports follow
+bool BattlePlayAccelerate(PlayMode mode);   // true if the player can choose the speed
+bool BattlePlaySkip(PlayMode mode);         // true if the player can skip the fight
+bool BattlePlayMultiReport(PlayMode mode);  // true if more reports can follow the first
 
-// By troop type.
-std::string SoilderAttackSound(int type);        // empty for those without
-bool isKeZhi(int attackerType, int targetType);  // the first is strong against the second
+std::string SoilderAttackSound(int type);        // file name; empty for troop types without a sound
+bool isKeZhi(int attackerType, int targetType);  // true if the attacker's troop type is strong against the target's

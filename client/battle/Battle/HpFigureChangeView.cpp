@@ -11,7 +11,7 @@
 namespace {
 
 struct Style {
-    float size, rise;  // how far above its place it stands
+    float size, rise;  // font size, and height above the given position
     Color top, foot, outline;
 };
 Style styleOf(FigureType type) {
@@ -50,13 +50,14 @@ HpFigureChangeView::HpFigureChangeView(int64_t number, FigureType type)
 void HpFigureChangeView::onEnter() {
     const bool isCrit = m_type == FigureType::kCrit;
     setPositionY(getPositionY() + styleOf(m_type).rise);
-    if (isCrit) {  // of a troop in the uppermost row too: it stays below the panels of the two sides and the round
+    // Large numbers stay below the panels at the top of the screen, also for troops in the uppermost row.
+    if (isCrit) {
         const Rect screen = Application::instance().visibleRect();
         const float panels = screen.width < BattleUI::kNarrow ? 168 : 132;
         const float highest = getParent()->convertToNodeSpace({screen.x, screen.getMaxY() - panels}).y;
         setPositionY(std::min(getPositionY(), highest));
     }
-    // A critical one strikes from near; the others spring up.
+    // The number of a critical hit starts large and shrinks. The others start small and grow.
     setScale(isCrit ? 1.7f : 0.4f);
     if (isCrit) setOpacity(90);
     const Action arrive =

@@ -10,7 +10,7 @@ enum class FigureType {
     kAddHp
 };
 
-// Men lost or won, as a number that leaps up from a troop and is gone.
+// The number above a troop that has lost or gained soldiers. It removes itself after its animation.
 class HpFigureChangeView : public Sprite {
 public:
     HpFigureChangeView(int64_t number, FigureType type);

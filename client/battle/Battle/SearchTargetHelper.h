@@ -12,12 +12,15 @@
 #include "platform/Log.h"
 #include "platform/Random.h"
 
-// Whom a skill or a buff strikes, for whoever computes a fight; a replay is told. The battle has getAllTroops(isEnemy),
-// a map from position to pointers to troops, and these isAlive(), getX(), getY() and getAttr(id). On the grid x is the
-// line, 1 being the front and attackers below 0, and y the lane.
+// Finds the targets of a skill or buff, for code that computes a fight: the development server and TroopsActor. A
+// replay reads the targets from the report.
+//
+// `Battle` needs a function getAllTroops(isEnemy), which returns a map from positions to pointers to troops. Troops
+// need isAlive(), getX(), getY() and getAttr(id). x is the row: 1 is the front row of the defenders, -1 that of the
+// attackers. y is the column.
 namespace SearchTargetHelper {
 
-// All that share the lowest key, or the first of them.
+// Returns all entries with the lowest key, or only the first of them if isOne is true.
 template <class List, class Key>
 List lowest(const List& list, Key key, bool isOne = false) {
     List found;
@@ -28,7 +31,7 @@ List lowest(const List& list, Key key, bool isOne = false) {
     return found;
 }
 
-// For one who stands at (x, y), in the order of the positions.
+// Returns the targets for a troop at the position (x, y).
 template <class Battle>
 auto search(TargetSearchType rule, int x, int y, const Battle& battle) {
     using enum TargetSearchType;
@@ -75,7 +78,7 @@ auto search(TargetSearchType rule, int x, int y, const Battle& battle) {
         case kOtherSideRandomThree: return draw(3);
         case kOtherSideMinHp:
         case kSelfSideMinHp: {
-            // Who has more than this is no weak one.
+            // Troops with this many hit points or more are never chosen as the weakest.
             const double bound = isOwn ? 16777215 : 268435455;
             std::erase_if(living, [bound](const Troops& troops) { return troops->getAttr(AttrType::kHp) >= bound; });
             return min(AttrType::kHp);
@@ -91,7 +94,7 @@ auto search(TargetSearchType rule, int x, int y, const Battle& battle) {
         case kSelfSideMaxIntelligence: return max(AttrType::kIntelligence);
         case kOtherSideMinIntelligence: return min(AttrType::kIntelligence);
         case kSelfSideMyself: {
-            // Also when it is dead.
+            // This finds the troop even if it is dead.
             const auto self = std::ranges::find_if(
                 all, [x, y](const Troops& troops) { return troops->getX() == x && troops->getY() == y; });
             return self == all.end() ? List() : List{*self};

@@ -12,7 +12,7 @@
 namespace {
 
 constexpr const char* kArrow = "WarScene/Buttlet.png";
-constexpr Vec kBow{0, 14};  // above the archer's feet
+constexpr Vec kBow{0, 14};  // from the archer's feet
 
 Vec placeOf(const BattlePerformer& troops) {
     const auto* view = dynamic_cast<const TroopsView*>(&troops.getView());
@@ -90,7 +90,7 @@ void StoneThrowerView::shoot() {
     }
 }
 
-// The first one strikes; the last one ends the attack.
+// The explosion of the first stone is the moment of the hit. The explosion of the last one ends the attack.
 void StoneThrowerView::burst(Vec point) {
     const auto effect = std::make_shared<Skeleton*>();
     const auto node = createEffect(
@@ -139,7 +139,7 @@ void WallSoilderView::onFire() {
 void WallSoilderView::shoot() {
     constexpr float kPull = 5000, kSize = 0.75f;
     constexpr int kArrows = 9;
-    // Where a volley leaves the wall, by the position of the troop that it is for.
+    // Where a volley starts, relative to the wall, by the position of its target.
     constexpr Vec kFrom[] = {{85, 20}, {125, -20}, {165, -60}, {-35, 140}, {5, 100}, {45, 60}};
     for (const auto& target : m_targets) {
         const size_t index = std::clamp<size_t>(static_cast<size_t>(target->getIndex()), 1, std::size(kFrom));

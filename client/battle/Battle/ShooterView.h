@@ -2,7 +2,7 @@
 
 #include "Battle/TroopsView.h"
 
-// Troops that strike from where they stand: the blow lands when what they shot does.
+// Views of troops that shoot. They attack from their places, and the hit follows when their projectiles arrive.
 
 class ShooterView : public TroopsView {
 public:
@@ -11,10 +11,11 @@ public:
 
 protected:
     void onFire() override;
-    void onAttackOver() override {}  // that is when the last one lands
+    void onAttackOver() override {}  // does nothing, because the attack ends when the last projectile arrives
     virtual void shoot();
 
-    // Calls the handler when what flies there arrives, unless the attack is over by then.
+    // Lets a projectile fly from one point to another. Calls onEnd when it arrives, unless the troop has begun another
+    // attack by then.
     void fly(Vec from, Vec to, float time, float pull, std::shared_ptr<Node> what, float delay, Done onEnd);
     std::shared_ptr<BattlePerformer> m_target;
     int m_flying = 0;
@@ -31,7 +32,7 @@ private:
     void burst(Vec point);
 };
 
-// The men on the city wall. They shoot at all targets at once.
+// The soldiers on the city wall. They shoot at all targets at the same time.
 class WallSoilderView : public ShooterView {
 public:
     using ShooterView::ShooterView;

@@ -12,7 +12,7 @@
 #include "platform/Sprite.h"
 #include "platform/Theme.h"
 
-// A letter of the skill's name, in gold.
+// Draws a character of the skill's name.
 static std::shared_ptr<Texture> letterOf(const std::string& letter) {
     constexpr float kSize = 70;
     static constexpr Size kRoom{84, 96};
@@ -41,7 +41,7 @@ SkillBanner::SkillBanner(const BattlePerformer& troops, const std::string& skill
         letter.setVisible(i <= length);
         if (i <= length) letter.setTexture(letterOf(Text::getChar(skill, i)));
     }
-    // A short name stands beside the portrait too.
+    // On the right side, a short name moves to the right so that it stays beside the portrait.
     Node& name = need("char");
     if (troops.isEnemy()) name.setPositionX(name.getPositionX() + kStep * static_cast<float>(kCharacters - length));
 

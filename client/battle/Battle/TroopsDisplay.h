@@ -11,25 +11,26 @@
 class BattlePerformer;
 using TroopsList = std::vector<std::shared_ptr<BattlePerformer>>;
 
-// The words that float up from a troop.
+// Words that appear above a troop.
 enum class TroopsMark {
-    kFantan,    // damage thrown back
-    kFenTan,    // damage shared by a chain of souls
-    kLianHuan,  // damage shared by an iron chain
-    kFanji,     // a counter-attack
-    kLianJi,    // a combo
-    kFuHuo,     // back to life
+    kFantan,    // 反弹: damage is returned to the attacker
+    kFenTan,    // 分摊: damage is divided among troops with the buff kSpiritChain
+    kLianHuan,  // 连环: damage also hits the other troops in an iron chain
+    kFanji,     // 反击: counter-attack
+    kLianJi,    // 连击: combo
+    kFuHuo,     // 复活: the troop is revived
     kImmune,
     kDodge,
-    kPenetrate,  // a stratagem seen through
-    kKeZhi       // its type is weak against the attacker's
+    kPenetrate,  // 识破: the troop avoids a stratagem
+    kKeZhi       // 克制: the attacker's troop type is strong against this one
 };
 
-// What a troop shows of itself; troop views are this. The base shows nothing and ends every step at once: so plays a
-// troop that has no view, and a whole fight that is wound forward.
+// Shows the steps of a troop (BattlePerformer). TroopsView implements this on the battlefield. The base class shows
+// nothing and ends each step immediately. It is used for troops without a view, and to skip the part of a fight that
+// has already happened.
 //
-// Every handler is called exactly once, as the last thing of its step, since it may begin the next one. The troop
-// itself sees to it that nothing hangs when it dies.
+// Each function calls each of its handlers exactly once, and as its last action, because the handler may start the next
+// step. If a troop dies during a step, BattlePerformer calls the remaining handlers itself.
 class TroopsDisplay {
 public:
     using Done = std::function<void()>;
@@ -37,7 +38,7 @@ public:
 
     virtual void forward(Vec /*point*/, Done onEnd) { onEnd(); }
     virtual void back(Done onEnd) { onEnd(); }
-    // The blow, or the landing of what was shot, calls onHit.
+    // Calls onHit when the weapon or the projectile hits the targets.
     virtual void attack(const TroopsList& /*targets*/, Done onHit, Done onEnd) {
         onHit();
         onEnd();
@@ -45,7 +46,8 @@ public:
     virtual void hitted() {}
     virtual void dead(Done onEnd) { onEnd(); }
     virtual void skillActived(Done onEnd) { onEnd(); }
-    // Plays the effect's animation on this troop, which has `count` blows.
+    // Plays the animation of an effect on this troop and calls onHit for each hit in it. `index` counts from 1 to
+    // `count`.
     virtual void addSkillEffect(int /*effectId*/, std::function<void(int count, int index)> onHit, Done onEnd) {
         onHit(1, 1);
         onEnd();
@@ -57,6 +59,6 @@ public:
     virtual void showAddHp(int64_t /*value*/) {}
     virtual void showReduceHp(int64_t /*damage*/, bool /*isCrit*/) {}
     virtual void showMark(TroopsMark) {}
-    virtual void refresh() {}  // hit points changed without a number
+    virtual void refresh() {}  // shows the current hit points without a number
     virtual void refreshAnger() {}
 };

@@ -17,7 +17,7 @@ namespace {
 
 constexpr int kPips = 4;
 
-// Brings the layout to its size: texts are set in it, the rest is scaled.
+// Scales the layout. Texts get a different font size instead, because scaled texts are blurred.
 void arrange(Node& parent, float scale, bool isMirrored) {
     for (const auto& child : parent.getChildren()) {
         const float side = isMirrored ? -1 : 1;
@@ -53,7 +53,8 @@ void TroopsInfo::init() {
     arrange(*this, m_scale, m_troops.isEnemy());
     auto& bar = need<ProgressBar>("hpbar");
     bar.setMirrored(m_troops.isEnemy());
-    if (m_troops.getSoilderId() == SoilderType::kSapperCar) {  // others come nearer to it
+    // Siege cars have a shorter bar, because other troops stand closer to them.
+    if (m_troops.getSoilderId() == SoilderType::kSapperCar) {
         constexpr float kShorter = 30;
         bar.setContentSize({bar.getContentSize().width - kShorter, bar.getContentSize().height});
         bar.setPositionX(bar.getPositionX() + (m_troops.isEnemy() ? kShorter : -kShorter) / 2 * m_scale);
@@ -64,7 +65,7 @@ void TroopsInfo::init() {
     refreshAnger();
 }
 
-// Downwards, on a flag as long as it.
+// The name is vertical, and the length of the flag depends on the length of the name.
 void TroopsInfo::showName() {
     const HeroConfig* hero = HeroConfig::find(m_troops.getHeroId());
     const auto* beast = hero ? nullptr : MythicalAnimalsAttributeConfig::find(m_troops.getHeroId());
@@ -79,7 +80,7 @@ void TroopsInfo::showName() {
     auto& label = need<Label>("heroname");
     label.setColorId("QQ" + std::to_string(m_troops.getHeroQuality()));
     label.setString(column);
-    // From the top of the cloth, wherever the name ends.
+    // The flag and the name are aligned at the top.
     auto& flag = need<Sprite>("flag");
     const auto texture =
         Theme::troopFlag(letters, hero ? static_cast<Theme::Country>(hero->country) : Theme::Country::None, m_scale);

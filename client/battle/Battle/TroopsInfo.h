@@ -4,13 +4,14 @@
 
 class BattlePerformer;
 
-// What stands over a troop: the flag with its hero's name, how many men are left, and its anger.
+// The display above a troop: a flag with the hero's name, the number of soldiers, and the anger.
 class TroopsInfo : public Node {
 public:
-    // `scale`: of the layout. Texts are drawn in that size, since they would blur if they were scaled.
+    // `scale` is the scale of the layout. Texts get a different font size instead of being scaled, because scaled texts
+    // are blurred.
     TroopsInfo(const BattlePerformer& troops, float scale) : m_troops(troops), m_scale(scale) {}
     void init() override;
-    void refresh(bool isInit = false);  // the men
+    void refresh(bool isInit = false);  // updates the number of soldiers
     void refreshAnger();
 
 private:

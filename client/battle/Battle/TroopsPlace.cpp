@@ -12,7 +12,7 @@ const BattleSceneConfig& sceneOfTroops(const BattlePerformer& troops) {
     return TroopsPlace::sceneOf(troops.getPlayer().getMapInfoId());
 }
 
-// How far its first soldiers stand before its middle.
+// Returns the distance from the middle of the troop to its foremost soldiers.
 float reachOf(const BattlePerformer& troops) {
     float reach = 0;
     for (const auto& soilder : TroopsPlace::formationOf(troops).stand_format) reach = std::max(reach, soilder.x);
@@ -55,7 +55,7 @@ Vec TroopsPlace::getConfigPosition(const BattlePerformer& troops) {
 
 Vec TroopsPlace::getAttackPoint(const BattlePerformer& troops, const BattlePerformer& attacker) {
     const BattleSoilderConfig& formation = formationOf(troops);
-    const float front = troops.isEnemy() ? -1 : 1;  // where the troop looks
+    const float front = troops.isEnemy() ? -1 : 1;  // direction in which the troop faces
     Vec point = getConfigPosition(troops) + Vec{front * formation.attack_point.x, formation.attack_point.y};
     if (troops.isWall()) return point;
     point.x += front * reachOf(troops) - (attacker.isEnemy() ? -1.f : 1.f) * reachOf(attacker);

@@ -3,19 +3,20 @@
 #include "Battle/BattlePerformer.h"
 #include "Battle/BattleSceneConfig.h"
 
-// Where troops stand and meet, in units of the screen. It is all in the tables: no view is needed.
+// Computes where troops stand and where attackers stop, in screen coordinates. This needs only the tables, not the
+// views.
 namespace TroopsPlace {
 
-const BattleSceneConfig& sceneOf(int mapInfoId);  // an unknown battlefield is the first
-// Troops of a type without a formation stand as infantry.
+const BattleSceneConfig& sceneOf(int mapInfoId);  // returns the first battlefield for an unknown id
+// Returns the places of the soldiers within the troop. Troop types without an entry use that of the infantry.
 const BattleSoilderConfig& formationOf(const BattlePerformer& troops);
-// Null for one that has no place on its battlefield.
+// Returns null if the battlefield has no place for the troop.
 const BattleSceneConfig::Troop* slotOf(const BattlePerformer& troops);
 
-// A place of the designed screen: it lies as far from the middle on every screen.
+// Converts a position on a screen of the designed size to the real screen. The distance from the middle stays the same.
 Vec onScreen(Vec designed);
-Vec getConfigPosition(const BattlePerformer& troops);  // its home
-// Where an attacker stops to strike it.
+Vec getConfigPosition(const BattlePerformer& troops);  // where the troop stands between attacks
+// Returns where the attacker stops to attack the troop.
 Vec getAttackPoint(const BattlePerformer& troops, const BattlePerformer& attacker);
 
 }  // namespace TroopsPlace

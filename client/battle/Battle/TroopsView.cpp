@@ -23,11 +23,12 @@ constexpr Size kBox{130, 130};
 constexpr Vec kMiddle{kBox.width / 2, kBox.height / 2};
 constexpr const char *kStand = "Stand", *kMove = "Move", *kAttack = "Attack", *kHit = "Hit", *kDead = "Dead";
 
-// The words of a troop float over its flag; where a number stands already, they lie on its soldiers.
+// A word that appears above the troop's flag. While a number is shown there, the word appears over the soldiers
+// instead.
 struct Mark {
     const char* image;
     float scale, time;
-    bool hasNumber;  // it comes with one
+    bool hasNumber;  // a number appears at the same time
 };
 Mark markOf(TroopsMark mark) {
     switch (mark) {
@@ -45,7 +46,7 @@ Mark markOf(TroopsMark mark) {
     return {"Fonts/kezhi.png", 1, 0.8f, true};
 }
 
-// The figure that plays an effect: its own, or another's.
+// Returns the name of the figure for an effect. Several effects can use the same figure.
 std::string figureOf(const std::string& effect) {
     const EffectConfig* row = EffectConfig::find(effect);
     return row && !row->name.empty() ? row->name : effect;
@@ -88,7 +89,7 @@ void TroopsView::onEnter() {
     }
 }
 
-// What still waits for it ends in a moment; not at all if the whole field goes.
+// Calls the remaining handlers a moment later. If the whole battle scene is removed, they are never called.
 void TroopsView::onExit() {
     m_model->removeView(*this);
     uncoverFlags();
@@ -118,11 +119,11 @@ Skeleton& TroopsView::addSoilder(const std::string& model, const BattleSoilderCo
     auto soilder = std::make_shared<Skeleton>(model);
     soilder->setMirrored(m_model->isEnemy());
     soilder->setSize(place.scale * m_slot.scale);
-    // In a crowd no two move alike.
+    // Each soldier moves at a slightly different speed.
     const size_t index = m_soilders.size();
     soilder->setSpeed(0.9f + 0.02f * static_cast<float>(index * 7 % 11));
     m_soilders.push_back(soilder.get());
-    m_crowd->addChild(soilder, -static_cast<int>(place.y));  // who stands nearer covers the others
+    m_crowd->addChild(soilder, -static_cast<int>(place.y));  // soldiers in front cover those behind them
     placeSoilder(index, place);
     return *soilder;
 }
@@ -151,7 +152,7 @@ void TroopsView::onAnimationComplete() {
     if (m_action == kHit) return playAnimation(m_isWalking ? kMove : kStand, true);
     if (m_action != kAttack) return;
     const int attack = m_attack;
-    // Some have no moment of their own.
+    // Some animations have no "Fire" event. Then the hit happens at the end.
     if (!std::exchange(m_hasFired, true)) onFire();
     if (m_attack != attack || m_action != kAttack) return;
     playAnimation(kStand, true);
@@ -227,13 +228,13 @@ int TroopsView::orderAt(float y) const {
 }
 
 void TroopsView::setOrder(int order) {
-    constexpr int kRaised = 100;  // over the dark, in a hero's skill
+    constexpr int kRaised = 100;  // BattleSceneView adds 100 to draw a troop above the dark mask
     setLocalZOrder(getLocalZOrder() / kRaised * kRaised + order);
 }
 
 void TroopsView::attack(const TroopsList&, Done onHit, Done onEnd) {
     beginAttack(std::move(onHit), std::move(onEnd));
-    // They strike as one, and step back into line.
+    // All soldiers move forward together and return to their places.
     const float side = m_model->isEnemy() ? -1 : 1;
     m_crowd->stopAllActions();
     m_crowd->setPosition(kMiddle);
@@ -311,7 +312,7 @@ void TroopsView::addSkillEffect(int effectId, std::function<void(int, int)> onHi
             blows->next();
         },
         [blows, onEnd = std::move(onEnd)] {
-            while (blows->index < blows->count) blows->next();  // which its animation did not show
+            while (blows->index < blows->count) blows->next();  // hits for which the animation had no event
             onEnd();
         });
     blows->count = std::max(1, effect.countEvents("animation"));
@@ -368,7 +369,7 @@ void TroopsView::addToField(const std::shared_ptr<Node>& node) const {
 
 void TroopsView::showFigure(int64_t number, FigureType type, float x) {
     refresh();
-    // Several at once stand beside each other.
+    // Numbers that appear at the same time are placed beside each other.
     constexpr Vec kSteps[] = {{0, 0}, {34, 22}, {-34, 40}};
     Vec step = kSteps[m_figures++ % 3];
     // A troop that attacks stands beside its target. Its numbers move up and away from those of the target, which are
@@ -393,7 +394,8 @@ void TroopsView::showMark(TroopsMark which) {
     const auto sprite = std::make_shared<Sprite>(mark.image);
     constexpr float kOverFlag = 105, kOnSoilders = -30, kAbove = 18;
     const Vec place{0, mark.hasNumber || m_figures > 0 ? kOnSoilders : kOverFlag};
-    const bool isOnItsWay = which == TroopsMark::kFanji || which == TroopsMark::kLianJi;  // to strike elsewhere
+    // The troop walks to its target and takes the word along.
+    const bool isOnItsWay = which == TroopsMark::kFanji || which == TroopsMark::kLianJi;
     const float scale = isOnItsWay ? mark.scale / m_slot.scale : mark.scale;
     sprite->setPosition(isOnItsWay ? place + Vec{0, kAbove / m_slot.scale} : onField(place) + Vec{0, kAbove});
     sprite->setScale(0.5f * scale);
@@ -408,7 +410,8 @@ void TroopsView::showMark(TroopsMark which) {
     if (isOnItsWay) return m_above->addChild(sprite);
     addToField(sprite);
     if (which != TroopsMark::kKeZhi || !sprite->getParent()) return;
-    // It says why a blow is hard: beside the number, whose brush covers whatever lies below it.
+    // The word explains the high damage. It is placed beside the number, because the number of a critical hit would
+    // cover it.
     constexpr float kBeside = 100, kEdge = 32;
     const Rect screen = Application::instance().visibleRect();
     const float left = sprite->getParent()->convertToNodeSpace({screen.x + kEdge, screen.y}).x;

@@ -9,14 +9,14 @@
 class TroopsInfo;
 enum class FigureType;
 
-// A troop on the field: a crowd of soldiers under the flag of its hero, who walk, strike, are hit and fall, with all
-// that skills and buffs do to them. The battle scene puts it in its place.
+// A troop on the battlefield: a group of soldiers under the flag of their hero, with the effects of skills and buffs.
+// The battle scene creates and places it.
 //
-// Steps end with its animations and flights. One that is cut short, by the next or because the view goes, ends there
-// and then: no blow is ever lost.
+// A step ends with its animations and projectiles. If the next step begins earlier, or the view is removed, the
+// handlers of the current step are still called. So no hit is lost.
 class TroopsView : public Node, public TroopsDisplay {
 public:
-    // Of the kind that the troop fights as.
+    // Creates the view for the troop type: archers, siege cars and the wall have classes of their own.
     static std::shared_ptr<TroopsView> create(BattlePerformer& troops);
 
     explicit TroopsView(BattlePerformer& troops);
@@ -27,7 +27,7 @@ public:
 
     BattlePerformer& getModel() const { return *m_model; }
     const BattleSoilderConfig& getConfig() const { return m_config; }
-    virtual Vec getHittedPoint() const;  // where what is thrown bursts on it
+    virtual Vec getHittedPoint() const;  // where projectiles hit the troop
 
     void forward(Vec point, Done onEnd) override;
     void back(Done onEnd) override;
@@ -48,21 +48,23 @@ public:
 protected:
     virtual void initCharactor();
     Skeleton& addSoilder(const std::string& model, const BattleSoilderConfig::Soilder& place);
-    void setLeader(Skeleton& soilder);  // whose animation says when the troop strikes
+    void setLeader(Skeleton& soilder);  // the soldier whose animation determines the moment of the hit
     void placeSoilder(size_t index, const BattleSoilderConfig::Soilder& place);
 
     void beginAttack(Done onHit, Done onEnd);
-    int getAttack() const { return m_attack; }  // its number: what comes late belongs to an older one
-    virtual void onFire() { land(); }           // the moment of the blow; who shoots lets fly
+    // Number of the current attack; projectiles of earlier attacks compare it.
+    int getAttack() const { return m_attack; }
+    virtual void onFire() { land(); }  // called at the moment of the hit; subclasses launch projectiles instead
     virtual void onAttackOver() { finishAttack(); }
-    void land();          // the blow, once
-    void finishAttack();  // and the end
+    void land();          // calls onHit if it hasn't been called yet
+    void finishAttack();  // calls onHit if necessary, then onEnd
 
     void playSound(const std::string& name) const;
     void playAttackSound() const;
-    // Into the layer over all troops.
+    // Adds a node to the layer above all troops.
     void addToField(const std::shared_ptr<Node>& node) const;
-    Vec onField(Vec offset) const { return getPosition() + offset * getScale(); }  // from the troop's middle
+    // Converts an offset from the troop's middle to a position in the effect layer.
+    Vec onField(Vec offset) const { return getPosition() + offset * getScale(); }
     size_t countSoilders() const { return m_soilders.size(); }
 
 private:
@@ -70,19 +72,22 @@ private:
     void onAnimationComplete();
     void walk(Vec point, bool isLoop, Done onEnd);
     void finishWalk();
-    // Whoever it stands before lowers his flag meanwhile, so that both can be read.
+    // Hides the flags of other troops near `point`, because the flag of this troop would cover them. They reappear when
+    // it leaves.
     void coverFlags(Vec point);
     void uncoverFlags();
     void showFigure(int64_t number, FigureType type, float x);
-    int orderAt(float y) const;  // among the troops that stand at this height
+    int orderAt(float y) const;  // drawing order of the troops whose place is nearest to this height
     void setOrder(int order);
-    // In the troop's middle, or where its row says. The handler is called at its end, or when the view goes before.
+    // Plays an effect once, at the offset in EffectConfig. Calls onEvent for each event of the animation, and onEnd at
+    // its end or when the view is removed earlier.
     Skeleton& addEffect(const std::string& name, bool isMirrored, std::function<void()> onEvent, Done onEnd);
     Skeleton& placeEffect(const std::shared_ptr<Skeleton>& effect, const std::string& name, bool isCentred);
 
-    const std::shared_ptr<BattlePerformer> m_model;  // the fight may be forgotten before the field is gone
+    const std::shared_ptr<BattlePerformer> m_model;  // shared, because the fight can be deleted before the view
     const BattleSoilderConfig& m_config;
-    const BattleSceneConfig::Troop m_slot;  // soldiers and texts are drawn in its scale, which keeps them crisp
+    // Its scale applies to the size of soldiers and texts, which keeps them sharp.
+    const BattleSceneConfig::Troop m_slot;
     Node *m_below, *m_crowd, *m_above;
     TroopsInfo* m_info = nullptr;
     std::vector<Skeleton*> m_soilders;
@@ -91,6 +96,6 @@ private:
     bool m_hasFired = false, m_isWalking = false;
     int m_attack = 0, m_figures = 0;
     Done m_onHit, m_onAttackEnd, m_onWalkEnd;
-    std::map<const Skeleton*, Done> m_effects;  // that play once, and what waits for their end
-    std::map<int, Skeleton*> m_buffEffects;     // that go on, by buff
+    std::map<const Skeleton*, Done> m_effects;  // effects that play once, with their onEnd
+    std::map<int, Skeleton*> m_buffEffects;     // looping effects, by buff id
 };

@@ -17,10 +17,10 @@ namespace {
 
 using Group = std::vector<const Hero*>;
 
-// Where a suggestion leads.
+// The screen that a suggestion opens.
 struct Way {
-    std::function<void()> open;  // none: nobody can go any further there
-    bool isReady = true;         // else he sees there what he lacks
+    std::function<void()> open;  // null: no hero can be improved there
+    bool isReady = true;         // false: the player lacks something, which the screen shows
 };
 
 const Hero* firstOf(const Group& group, const std::function<bool(const Hero&)>& check) {
@@ -28,7 +28,8 @@ const Hero* firstOf(const Group& group, const std::function<bool(const Hero&)>& 
     return found == group.end() ? nullptr : *found;
 }
 
-// Who lacks something for a level or a star comes after all who don't, also after who would join them by a tap.
+// Prefers a hero who can be improved now. For levels, the second choice is a hero who could become one of the
+// strongest. The last choice is a hero for whose improvement something is missing.
 Way getRise(const Group& group, HeroStep step) {
     const Hero* ready = firstOf(group, [step](const Hero& hero) { return HeroSteps::canTake(hero, step); });
     if (!ready && step == HeroStep::kLevel) ready = HeroSteps::getNextStrongest();
@@ -40,7 +41,7 @@ Way getRise(const Group& group, HeroStep step) {
     return {[id = hero->getId()] { g_scene->openDialog<HeroPanel>({.heroId = id}); }, ready != nullptr};
 }
 
-// All the rest: what gives most comes first, and what always can go on last.
+// Prefers a feature in which the player can improve something now (FeatureUpgrade). Otherwise it suggests equipment.
 Way getTraining(const Group& group) {
     if (const FunctionNoticeConfig* feature = FeatureUpgrade::largest())
         return {[&panel = feature->panel] { ViewUtil::jumpToPanel(panel.name, panel.arg); }};
@@ -95,7 +96,7 @@ void FightResultBasePanel::onFailedJump(FailedJumpType type) {
         open();
         return g_scene->getTopDialog();
     };
-    // It waits for its scene.
+    // PopDialogManager opens the screen as soon as its scene is running.
     const PopDialogManager::Entry screen{
         .func = show, .level = DialogLevel::kTopLevel, .scenes = {getJumpToTargetScene()}};
     jump([screen, callback = getSwitchSceneCallback()] {

@@ -5,25 +5,28 @@
 
 #include "Dialog.h"
 
-// What a lost fight suggests.
+// The suggestions after a lost fight.
 enum class FailedJumpType {
-    shengji = 1,    // a hero's level
-    shengxing = 2,  // his stars
-    peiyang = 3,    // whatever else makes him or the lord stronger
-    shouchong = 4   // the first recharge
+    shengji = 1,    // 升级: raise the level of a hero
+    shengxing = 2,  // 升星: raise the stars of a hero
+    peiyang = 3,    // 培养: any other way to become stronger
+    shouchong = 4   // 首充: the gift for the first payment
 };
 
-// Base of the panels after a lost fight: ways to more strength, each to what can be done now. Grey ones say what is
-// lacking. Their layouts have some of the children `buzhen`, `shengji`, `shengxing`, `peiyang` and `shouchong`;
-// initNode() calls initFailedGuide() with the node that holds them.
+// Base class of the dialogs after a lost fight. Their buttons open the screens on which the player can become stronger.
+// A button is grey if the player can't improve anything there now.
+// The layouts have some of the nodes `buzhen`, `shengji`, `shengxing`, `peiyang` and `shouchong`. initNode() must call
+// initFailedGuide() with the parent of these nodes.
 class FightResultBasePanel : public Dialog {
 protected:
-    // `embattle` opens the line-up that lost, if a better one stands ready: that helps first, and so it calls.
+    // `embattle` opens the line-up with which the player lost. Pass it only if he has better heroes for it: then its
+    // button pulses, because this is the best advice.
     void initFailedGuide(Node& guides, std::function<void()> embattle = nullptr);
     void onFailedJump(FailedJumpType type);
-    // Where the suggested screen opens: by default on the map that the player is on.
+    // Returns the scene in which the suggested screen opens: by default the world map if the player is there, else
+    // home.
     virtual std::string getJumpToTargetScene() const;
-    // Runs there after it.
+    // Returns a function that is also called when the player follows a suggestion, or null.
     virtual std::function<void()> getSwitchSceneCallback() const { return nullptr; }
 
 private:

@@ -2,17 +2,17 @@
 
 #include "Fight/FightResultBasePanel.h"
 
-// Men that the fight which has just ended has cost the other side, where that counts.
+// Returns how many soldiers the defender has lost in the fight that has just ended. Fights against bosses show this.
 int64_t damageDealt();
 
-// A fight is lost. A touch leaves the battle, as in StageVictoryPanel.
+// Shown after a lost fight (战斗失败). A tap leaves the battle.
 class StageFailedPanel : public FightResultBasePanel {
 public:
     struct Args {
-        std::function<void()> embattle;  // opens the line-up at home, if a better one stands ready
-        std::function<void()> callback;  // runs at home
-        std::function<void()> leave;     // in place of the way home
-        std::optional<int64_t> damage;   // where it counts, it stands in place of the defeat
+        std::function<void()> embattle;  // opens the line-up at home; null if the player has no better heroes for it
+        std::function<void()> callback;  // called after the return home
+        std::function<void()> leave;     // called instead of returning home
+        std::optional<int64_t> damage;   // shown instead of the defeat, in fights that count the damage
     };
     explicit StageFailedPanel(Args args);
 

@@ -7,14 +7,15 @@
 #include "RewardItem.h"
 #include "Scene.h"
 
-// The fight that a feature shows, from the server's reply to the result that came with it. Every fight begins here, and
-// the one that began last is the one that ends: starting it lets go of the one before, of whichever feature.
+// Shows a fight for a feature: the replay of the fight from a server reply, and then the result from the same reply.
+// Only one fight can run at a time. When a fight starts, the previous one ends without a result, even if it belongs to
+// another feature.
 //
 //   StageFight m_fight{[](const StageFight::Result& result) { ... }};
 //   m_fight.start(reply, {.isWin = reply.win()}, PlayMode::kStage);
 //
-// A fight whose end is known is skipped at once. Where the server has a word in it, the feature gives `askSkip`, which
-// asks it, and hands its answer to onSkipReply().
+// By default, the player can skip the fight immediately. If the server has to allow this, the feature passes `askSkip`,
+// which sends the request, and calls onSkipReply() when the reply arrives.
 class StageFight final : public BattleObserver {
 public:
     struct Result {
@@ -34,7 +35,8 @@ public:
     }
     void start(BattleLoadingScene::Args args, Result result) {
         if (s_last) s_last->quit();
-        BattleDataManager::instance().clear();  // it is no longer watched, though its scene stays for a frame
+        // Ends the previous fight, whose scene exists until the end of the frame.
+        BattleDataManager::instance().clear();
         BattleDataManager::instance().addObserver(*this);
         s_last = this;
         m_result = std::move(result);
@@ -42,13 +44,13 @@ public:
     }
     void onSkipReply(bool isAllowed) {
         if (!isAllowed) return BattleDataManager::instance().resumeBattle();
-        // The answer may come when the player is elsewhere already.
+        // The player may have left the fight before the reply arrived.
         if (s_last != this || !BattleDataManager::instance().isInBattle()) return;
         end();
         BattleDataManager::instance().clear();
     }
 
-    // The player leaves a fight that has no result to show; where to, the feature knows.
+    // Ends the fight without showing a result. The feature must change the scene itself.
     void quit() {
         if (s_last != this) return;
         s_last = nullptr;

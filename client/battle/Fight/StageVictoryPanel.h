@@ -6,16 +6,17 @@
 
 #include "Dialog.h"
 
-// A fight is won: stars and rewards. A touch leaves the battle, for home if nothing else is said.
+// Shown after a won fight (战斗胜利), with stars and rewards. A tap leaves the battle and returns home, unless `leave`
+// is set.
 class StageVictoryPanel : public Dialog {
 public:
     struct Args {
-        std::optional<int> starLv;  // nothing: this kind of fight has no stars
+        std::optional<int> starLv;  // empty: this kind of fight has no stars
         RewardList dropInfo;
-        std::function<void()> callback;  // runs at home
-        std::function<void()> leave;     // in place of the way home
-        std::string note = "";           // in place of rewards
-        std::optional<int64_t> damage;   // where it counts
+        std::function<void()> callback;  // called after the return home
+        std::function<void()> leave;     // called instead of returning home
+        std::string note = "";           // text for fights without rewards
+        std::optional<int64_t> damage;   // shown in fights that count the damage
     };
     explicit StageVictoryPanel(Args args);
 
