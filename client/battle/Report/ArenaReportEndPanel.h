@@ -4,8 +4,8 @@
 #include "Fight/StageVictoryPanel.h"
 #include "Report/ReportManager.h"
 
-// After the replay of an arena fight the way leads back to the arena. One panel is for the player's victories, one for
-// the rest.
+// The result dialog after the replay of an arena fight. It returns the player to the arena. `Panel` is
+// StageVictoryPanel or StageFailedPanel.
 template <class Panel>
 class ArenaReportEndPanel : public Panel {
 public:

@@ -5,7 +5,7 @@
 #include "UI/ShowRows.h"
 #include "Util/NodeUtil.h"
 
-// The player's fights in the arena.
+// The list of the player's fights in the arena.
 class ArenaReportPanel : public Dialog {
 public:
     struct Args {

@@ -3,7 +3,8 @@
 #include "NodeView.h"
 #include "Report/ReportManager.h"
 
-// A fight in a list: both sides with what is left of them, the result, and the ways to watch it and to share it.
+// A row in a list of fights: both sides with their remaining soldiers, the result, and the buttons to watch and to
+// share the fight.
 class ArenaReportView : public NodeView, public ReportObserver {
 public:
     ArenaReportView() { fileName = "MenuScene/NodeUI/Arenalogitem"; }
@@ -25,7 +26,7 @@ private:
     void refreshRank(const Report& report);
 };
 
-// One of the legion war. To watch it is not to have read it, and only sharing it is.
+// A fight of the legion war. Watching it doesn't mark it as read; only sharing it does.
 class LegionReportView : public ArenaReportView {
 protected:
     void initTouchEvent() override;

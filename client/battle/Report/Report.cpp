@@ -13,7 +13,7 @@
 #include "proto/type.pb.h"
 
 namespace {
-constexpr int64_t kAftermath = 3;  // seconds that a fight goes on here after its end
+constexpr int64_t kAftermath = 3;  // seconds for which a fight still counts as running after its end
 }
 
 ReportSide ReportSide::of(const msg::msgfightplayer& info) {

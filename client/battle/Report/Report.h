@@ -5,7 +5,7 @@
 
 #include "Battle/BattleReport.h"
 
-// The kinds of fights, as reports number them.
+// The kinds of fights, with the numbers that the server uses.
 enum class ReportType {
     kNone = 0,
     kWorld = 1,
@@ -13,55 +13,57 @@ enum class ReportType {
     kArena = 3,
     kPeakContest = 4,
     kLegion = 7,
-    kEmperor = 8,  // for a city too, in the war for the throne
+    kEmperor = 8,  // a fight for a city in the war for the throne
     kRescue = 9
 };
 
 struct ReportSide : BattleSide {
-    std::string legion;  // empty: none
-    int rankChange = 0;  // places in the arena, without a sign
+    std::string legion;  // empty if he has no legion
+    int rankChange = 0;  // places won or lost in the arena; never negative
 
     static ReportSide of(const msg::msgfightplayer& side);
 };
 
-// A fight in short: who, where, when, with what result. It doesn't change, but a fight that goes on ends by the clock.
+// The summary of a fight (战报): both sides, place, time and result. The data doesn't change, but isInFighting()
+// depends on the current time.
 class Report {
 public:
-    // From a summary, or from the whole report of the fight.
+    // `Info` is a summary (MSGReportSimple) or a complete report (MSGReport).
     template <class Info>
     explicit Report(const Info& info);
-    // One of which only this is known.
+    // For a fight of which only these two values are known.
     Report(int64_t id, ReportType type) : m_id(id), m_type(type) {}
 
     int64_t getId() const { return m_id; }
     ReportType getType() const { return m_type; }
     BattleResult getResult() const { return m_result; }
     int getCityId() const { return m_cityId; }
-    std::string getPlace() const;  // the city, of whichever map, or the arena; else empty
+    std::string getPlace() const;  // the name of the city, or the arena; empty for other fights
     int64_t getStartTime() const { return m_startTime; }
     const ReportSide& getAttackerInfo() const { return m_attack; }
     const ReportSide& getDefencerInfo() const { return m_defence; }
 
-    // Who doesn't win as the attacker has lost: a draw is the defender's.
+    // A draw counts as a victory of the defender.
     bool isAttackerVictory() const { return m_result == BattleResult::kAttackerVictory; }
     const ReportSide& getLoserInfo() const { return isAttackerVictory() ? m_defence : m_attack; }
     bool isInFighting() const;
 
-    // --- the player's part
+    // --- from the player's point of view
     bool isAttacker() const;
     bool isDefender() const;
     bool isMy() const { return isAttacker() || isDefender(); }
-    // Whose result it is: his, else that of his legion's side, else the attacker's.
+    // True if isWon() refers to the defender: if the player himself defends, or if he doesn't take part and his legion
+    // defends. Otherwise isWon() refers to the attacker.
     bool isOfDefence() const;
     bool isWon() const { return isAttackerVictory() != isOfDefence(); }
     RewardList getMyReward() const;
-    int64_t getGotReserveExpCount() const;  // for his heroes
+    int64_t getGotReserveExpCount() const;  // 储备经验: experience for his heroes
 
 private:
     int64_t m_id = 0;
     ReportType m_type = ReportType::kNone;
     BattleResult m_result = BattleResult::kNone;
     int m_cityId = 0;
-    int64_t m_startTime = 0, m_endTime = 0;  // server seconds
+    int64_t m_startTime = 0, m_endTime = 0;  // server time in seconds
     ReportSide m_attack, m_defence;
 };

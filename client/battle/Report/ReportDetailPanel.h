@@ -3,7 +3,7 @@
 #include "Chat/ChatManager.h"
 #include "Dialog.h"
 
-// All that is known of a fight, and the way to its replay.
+// The details of a fight (战报), with the button 回放 for its replay.
 class ReportDetailPanel : public Dialog, public ChatObserver {
 public:
     struct Args {

@@ -114,7 +114,7 @@ ReportManager::Reports ReportManager::getReportInfightingInCity(int cityId) cons
     return getReportList([cityId](const Report& r) { return r.getCityId() == cityId && r.isInFighting(); });
 }
 
-// Also of those that are no longer held.
+// m_fighting can also contain reports that are no longer in m_reports.
 void ReportManager::endFights() {
     std::vector<ReportPtr> ended;
     std::erase_if(m_fighting, [&ended](const ReportPtr& report) {
@@ -124,7 +124,7 @@ void ReportManager::endFights() {
     for (const ReportPtr& report : ended) notifyObservers(&ReportObserver::onFightEnded, *report);
 }
 
-// ---------------------------------------------------------------- what has been read
+// ---------------------------------------------------------------- read reports
 
 void ReportManager::setIsRead(int64_t id, bool isRead) {
     if (isRead == this->isRead(id)) return;
@@ -150,7 +150,7 @@ bool ReportManager::hasNoRead() const {
 
 void ReportManager::onGetReportInfoRequest() { askForRange<msg::msgc10301>(112); }
 void ReportManager::onGetArenaBattleReportRequest() { askForRange<msg::msgc12210>(100); }
-// The book is open already; it can be closed while it waits.
+// Doesn't block touches: the dialog is already open, and the player can close it before the reply arrives.
 void ReportManager::onGetLegionSimpleReportRequest() { Socket::instance().send(msg::msgc13026()); }
 
 void ReportManager::onGetBattleSimpleReportRequest(int64_t id) {
@@ -218,7 +218,7 @@ void ReportManager::onGetReportDetailRequest(int64_t id) { askDetail<msg::msgc10
 void ReportManager::onGetLegionDetailReportRequest(int64_t id) { askDetail<msg::msgc10305>(id); }
 void ReportManager::onGetRescueDetailReportRequest(int64_t id) { askDetail<msg::msgc14030>(id); }
 
-// Others ask for the course of fights too.
+// Other features request reports too. Their replies are ignored.
 template <class Reply>
 void ReportManager::onGetDetailReply(const Reply& reply) {
     if (m_awaited == 0 || (reply.err_code() == 0 && reply.report().id() != m_awaited)) return;
@@ -226,10 +226,11 @@ void ReportManager::onGetDetailReply(const Reply& reply) {
     if (isRefused(reply)) return;
     const ReportPtr held = find(id);
     const bool isRescue = held && held->getType() == ReportType::kRescue;
-    // Of a fight in the rescue war only the reply knows more than its id.
+    // For a fight of the rescue war, only the id is known until this reply.
     m_replayed = held && !isRescue ? held : std::make_shared<const Report>(reply.report());
     if (isRescue) m_fightReports[id] = m_replayed;
-    // A fight for a town of the open world that still goes on is watched as it happens, with those that follow it.
+    // If the fight for a city on the world map is still going on, it is shown live, followed by the next fights for
+    // this city.
     const WorldCity* town = WorldMapManager::instance().getCity(m_replayed->getCityId());
     const bool isLive = town && town->isFighting() && town->getReportId() == id;
     auto args = BattleLoadingScene::argsOf(reply, isRescue ? PlayMode::kRescu
@@ -242,7 +243,7 @@ void ReportManager::onGetDetailReply(const Reply& reply) {
 
 void ReportManager::showEnd() {
     const BattleDataManager& battle = BattleDataManager::instance();
-    // Of several fights for a town the last one decides.
+    // After several fights for a city, the end shows the result of the last one.
     if (const ReportPtr last = find(battle.getBattleId())) m_replayed = last;
     const bool isWin = battle.getBattleResult() == BattleResult::kAttackerVictory;
     const char* panel = "World.BattleEndPanel";
@@ -260,7 +261,7 @@ void ReportManager::showEnd() {
         case ReportType::kRescue: panel = "RescueEmperor.RescuBattleEndPanel"; break;
         default: break;
     }
-    // Where there is none yet, nothing would lead out of the battle.
+    // If this dialog doesn't exist, the player would have no way to leave the battle.
     if (!Registry::find(panel)) return leaveReplay();
     g_scene->openDialog(panel, {{"reportId", m_replayed->getId()}, {"isWin", isWin}});
 }
@@ -276,7 +277,8 @@ void ReportManager::leaveReplay() const {
             if (player.isInKingMap()) return enterWorld();
             [[fallthrough]];
         case ReportType::kLegion:
-        case ReportType::kRescue: return maps.enterMap(player.getLegionMapId());  // home when he is out of the war
+        // Returns home if the player is no longer in the war.
+        case ReportType::kRescue: return maps.enterMap(player.getLegionMapId());
         case ReportType::kArena:
             if (ArenaManager::instance().isArenaOpened()) Scene::addDelayDialog("Arena.ArenaPanel", nullptr);
             break;

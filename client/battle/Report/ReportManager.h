@@ -18,20 +18,20 @@
 #include "proto/RescueMap.names.h"
 #include "proto/type.names.h"
 
-// What was fought for one city of the legion war.
+// The fights for one city in the legion war.
 struct CityReports {
     int cityId = 0;
-    int64_t startTime = 0;              // server seconds
-    std::string originGroup, nowGroup;  // the legions that fought: who attacked, who held it
-    int count = 0;                      // of fights
+    int64_t startTime = 0;              // server time in seconds
+    std::string originGroup, nowGroup;  // names of the attacking and the defending legion
+    int count = 0;                      // number of fights
     std::vector<int64_t> reports;
 };
 
 struct ReportObserver {
-    virtual void onAddReport(const Report&) {}  // it wasn't held before
+    virtual void onAddReport(const Report&) {}  // the manager didn't have this report yet
     virtual void onNewReport(const Report&) {}  // the fight has just begun
     virtual void onFightEnded(const Report&) {}
-    virtual void onReportReaded(int64_t /*id*/) {}                               // or no longer
+    virtual void onReportReaded(int64_t /*id*/) {}                               // marked as read, or as unread
     virtual void onGetArenaBattleReport(const std::vector<int64_t>& /*ids*/) {}  // the newest first
     virtual void onGetLegionSimpleReport(const std::vector<CityReports>&) {}
     virtual void onGetCityBattleReport(const msg::msgs14022&) {}
@@ -40,8 +40,9 @@ protected:
     ~ReportObserver() = default;
 };
 
-// The fights that the player can read about, which of them he has read, and the one road to a replay and back. Whoever
-// shows a report asks for its replay by the report's id; the rest happens here:
+// Stores the reports of fights (战报) and which of them the player has read. It also shows replays: every view requests
+// a replay by the id of its report. After the replay, the manager returns the player to the place from which he watched
+// it.
 //
 //   ReportManager::instance().onGetReportDetailRequest(report.getId());
 class ReportManager : public BaseModel<ReportObserver>, public Singleton<ReportManager> {
@@ -50,37 +51,38 @@ public:
     void clear();
 
     // --- the reports
-    const Report& addReport(const msg::MSGReportSimple& info);  // one that is held stays as it is
-    const Report* getReport(int64_t id) const;                  // null for one that isn't held
+    const Report& addReport(const msg::MSGReportSimple& info);  // returns the existing report if the id is known
+    const Report* getReport(int64_t id) const;                  // null if the id is unknown
     using Reports = std::vector<const Report*>;
     Reports getReportList(const std::function<bool(const Report&)>& selector = nullptr) const;  // the newest first
     Reports getReportInFighting() const;
     Reports getReportEnded() const;             // the oldest first
-    Reports getReportInCity(int cityId) const;  // in the order in which they came
+    Reports getReportInCity(int cityId) const;  // in order of arrival
     Reports getReportInfightingInCity(int cityId) const;
     bool isCityInFighting(int cityId) const { return !getReportInfightingInCity(cityId).empty(); }
 
-    // --- what has been read; that outlasts the client
+    // --- read reports; stored in a file on this device
     bool isRead(int64_t id) const { return m_readList.contains(id); }
     void setIsRead(int64_t id, bool isRead = true);
-    bool hasNoRead() const;  // fights of the player's own, beside those in arenas
+    bool hasNoRead() const;  // true if a fight of the player himself is unread; ignores fights in the arenas
 
     // --- lists
-    void onGetReportInfoRequest();  // all; they come by themselves at the login
+    void onGetReportInfoRequest();  // all reports; at login, the server sends them without a request
     void onGetArenaBattleReportRequest();
     void onGetLegionSimpleReportRequest();
-    void onGetCityBattleReportRequest(int cityId);  // of the rescue war
-    // One that somebody shares; its details open.
+    void onGetCityBattleReportRequest(int cityId);  // fights for a city in the rescue war
+    // Requests a report that a player has shared in the chat. The reply opens its details.
     void onGetBattleSimpleReportRequest(int64_t id);
 
     // --- replays
     void onGetReportDetailRequest(int64_t id);
     void onGetLegionDetailReportRequest(int64_t id);
     void onGetRescueDetailReportRequest(int64_t id);
-    // To where the player watched the last one from, as far as he may still be there.
+    // Returns to the place that belongs to the last replay, for example the arena, if the player can still enter it,
+    // otherwise home.
     void leaveReplay() const;
 
-    // Asks the player, then posts it for everybody.
+    // Posts the report in the chat after the player has confirmed it.
     void share(int64_t id);
 
 private:
@@ -102,13 +104,13 @@ private:
     void endFights();
 
     std::map<int64_t, ReportPtr> m_reports;
-    std::map<int64_t, ReportPtr> m_fightReports;          // of the rescue war
+    std::map<int64_t, ReportPtr> m_fightReports;          // reports of the rescue war
     std::map<int, std::vector<ReportPtr>> m_cityReports;  // by city
     std::vector<ReportPtr> m_fighting;
     std::set<int64_t> m_readList;
 
-    int64_t m_awaited = 0;  // the report whose course was asked for
-    ReportPtr m_replayed;   // the last one; it is held until the next, whatever happens to the others
+    int64_t m_awaited = 0;  // id of the report whose replay was requested; 0: none
+    ReportPtr m_replayed;   // the last replayed report; it remains valid even if m_reports is cleared
     StageFight m_replay;
     Pause m_sharePause{5};
     SecondTick m_tick{[this] { endFights(); }};

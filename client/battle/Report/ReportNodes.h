@@ -4,11 +4,11 @@
 
 class Node;
 
-// What is left of how many men, in a label and a bar.
+// Shows the remaining and the initial number of soldiers in a label and a bar.
 void showSoldiers(const Node& view, const std::string& label, const std::string& bar, int64_t left, int64_t total);
 
-// A side of a fight, in the nodes that a layout has for it. Men who were beaten pale, where they are
-// shown as one.
+// The names of the nodes that show one side of a fight. `men` is an optional picture of the soldiers. It becomes pale
+// if no soldiers are left.
 struct ReportSideNodes {
     const char *name, *legion, *hp, *bar, *men = nullptr;
 };

@@ -11,7 +11,7 @@
 #include "platform/ScrollView.h"
 #include "platform/Theme.h"
 
-// A fight of the player's own, in one line; a tap opens it.
+// A row in the list of the player's fights. A tap opens the details.
 class ReportView : public NodeView, public ReportObserver {
 public:
     ReportView() { fileName = "MenuScene/NodeUI/BattleLogItem"; }
@@ -39,7 +39,7 @@ private:
 };
 
 void ReportView::open() const {
-    constexpr int kNoReport = 10301;  // the server has sent a new list meanwhile
+    constexpr int kNoReport = 10301;  // error code, for a report that the manager no longer has
     if (!reports().getReport(m_reportId)) return g_scene->handleErrorCode(kNoReport);
     g_scene->openDialog<ReportDetailPanel>({.reportId = m_reportId});
     reports().setIsRead(m_reportId);
@@ -60,7 +60,7 @@ void ReportView::refreshNode() {
     need("fangshou").setVisible(!report->isAttacker());
 }
 
-// The player's fights that are over.
+// The list of the player's own fights (战报) that have ended.
 class ReportPanel : public Dialog {
 public:
     ReportPanel() { fileName = "MenuScene/NodeUI/BattleLog"; }

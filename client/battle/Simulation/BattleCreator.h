@@ -11,38 +11,38 @@ protected:
     ~BattleCreatorObserver() = default;
 };
 
-// Computes a fight, a troop's turn at a time, and writes its record. The sides take turns, in the order of their
-// positions; who has more troops ends the round alone.
+// Computes a fight one turn at a time and records it. The two sides take turns, and the troops of a side act in the
+// order of their positions. If one side has more troops, its remaining troops act at the end of the round.
 class BattleCreator : public TroopsScene, public Observers<BattleCreatorObserver> {
 public:
     static constexpr int kCountPerTroops = 6;
-    static constexpr int kMaxRounds = 100;  // of two sides that can't hurt each other; then the attackers have lost
+    static constexpr int kMaxRounds = 100;  // then the attackers lose, because the two sides can't hurt each other
 
     struct InitData {
         std::vector<TroopsActor::Info> troopsInfo;
-        BattleSide attackerBaseInfo, defenderBaseInfo;  // the faster side begins
+        BattleSide attackerBaseInfo, defenderBaseInfo;  // the side with the higher speed begins
         double wallHp = 0;
     };
     void enterBattle(const InitData& initData);
     void exitBattle();
-    // The next turn, or the end.
+    // Computes the next turn, or ends the fight.
     void nextRound();
     void pauseBattle() { m_isPause = true; }
-    void resumeBattle();  // with a turn
+    void resumeBattle();  // also computes the next turn
 
     bool isWarEnd() const { return m_isWarEnd; }
     int getRoundIndex() const override { return m_roundIndex; }
     int getRoundCount() const { return m_roundCount; }
     const BattleData& getBattleData() const { return m_record; }
 
-    const Side& getAllTroops(bool isEnemy) const override { return m_sides[isEnemy].troops; }  // the living
+    const Side& getAllTroops(bool isEnemy) const override { return m_sides[isEnemy].troops; }  // living troops
     int getTroopsCount(bool isEnemy) const { return static_cast<int>(getAllTroops(isEnemy).size()); }
-    double getTroopsLeftHp(bool isEnemy) const;                                     // with the wall
+    double getTroopsLeftHp(bool isEnemy) const;                                     // including the wall
     double getTroopsTotalHp(bool isEnemy) const { return m_sides[isEnemy].total; }  // at the beginning
     void addTroops(std::shared_ptr<TroopsActor> troops);
     void removeTroops(const TroopsActor& troops);
 
-    // --- what troops tell
+    // --- called by the troops
     bool hasWall() const override { return m_wallHp > 0; }
     void onTroopsEnterAttack(TroopsActor& troops) override { m_record.setAttacker(troops); }
     void onTroopsActiveSkill(TroopsActor&, int skillId) override { m_record.setAttackerSkill(skillId); }
@@ -63,16 +63,17 @@ public:
 private:
     struct Army {
         Side troops;
-        int cursor = 0;  // the position of who acted last in this round
+        int cursor = 0;  // position of the troop that acted last in this round; 0: none
         double total = 0;
     };
     bool isDefenderFirst() const;
-    std::shared_ptr<TroopsActor> nextTroops(bool isEnemy);  // of this side; null when all have had their turn
+    std::shared_ptr<TroopsActor> nextTroops(bool isEnemy);  // null if all troops of this side have acted in this round
     std::shared_ptr<TroopsActor> nextTroops();
     void battleEnd(bool isWin);
 
-    Army m_sides[2];                                       // attackers, defenders
-    std::vector<std::shared_ptr<TroopsActor>> m_fighters;  // also the dead, whom buffs may still name
+    Army m_sides[2];  // attackers, defenders
+    // Includes dead troops, because buffs can still refer to them.
+    std::vector<std::shared_ptr<TroopsActor>> m_fighters;
     BattleData m_record;
     double m_wallHp = 0;
     int m_roundIndex = 0, m_roundCount = 1;

@@ -8,27 +8,29 @@
 
 class TroopsActor;
 
-// Developers compute fights here without a server:
+// The classes in this folder compute fights in the client, without a server. They are a tool for developers. In the
+// game itself, the server computes all fights.
 //
 //   BattleManager& battles = BattleManager::instance();
 //   battles.createBattle({.troopsInfo = {{.id = 1, .heroId = 10001, .attr = ...}, {.id = 101, ...}}});
 //   BattleCreator& fight = battles.getBattleCreator();
-//   while (!fight.isWarEnd()) fight.nextRound();            // the log tells every turn
+//   while (!fight.isWarEnd()) fight.nextRound();            // writes every turn to the log
 //   battles.playBattle(fight.getBattleData());
 //
-// Attackers have the ids 1 to 6, by their positions, and defenders 101 to 106. The game itself shows the reports of its
-// server; ./play --show Simulation.SimulationScene '{"seed": 7}' shows such a fight.
+// Attackers have the ids 1 to 6, by their positions, and defenders 101 to 106. To watch a simulated fight:
+//
+//   ./play --show Simulation.SimulationScene '{"seed": 7}'
 
 enum class BehaviorType {
     kNone = 1,
     kCrit = 2,
     kDodge = 3,
-    kPenetrate = 4,  // sees through a stratagem
+    kPenetrate = 4,  // 识破: avoids a stratagem
     kImmuneDamage = 5
 };
 
-// The record of a computed fight: how its troops began, what each turn did, and how it ended. With the chances that it
-// notes, the same fight can be played again.
+// The record of a computed fight: the troops at the beginning, all turns, and the result. It also contains the results
+// of random decisions, so BattleRecordPlayer can play the same fight again.
 class BattleData {
 public:
     static constexpr int kNoSkill = -1, kCommonAttack = 0, kWall = 0;
@@ -36,7 +38,7 @@ public:
     struct Buff {
         int id = 0, roundCount = 0;
         int attackerId = 0, receiverId = 0;
-        std::vector<int> hitterIds;  // who are chained together
+        std::vector<int> hitterIds;  // ids of the troops that are chained together
     };
     struct Troops {
         int id = 0, heroId = 0;
@@ -70,7 +72,7 @@ public:
     void setAttacker(const TroopsActor& troops);  // begins a turn
     void setAttackerSkill(int skillId) { m_current.skillId = skillId; }
     void setAttackerBehavior(const TroopsActor& troops, BehaviorType behavior);
-    // One entry a troop and turn: the first counts.
+    // Adds an entry for a troop that is hit in this turn. If the troop already has one, returns it unchanged.
     Hitter& addHitter(const TroopsActor& troops, double damage = 0);
     void addWallHitter(double damage) { m_current.hitters.push_back({.id = kWall, .damage = damage}); }
     void setHitterBehavior(const TroopsActor& troops, BehaviorType behavior) { addHitter(troops).behavior = behavior; }
@@ -85,13 +87,14 @@ public:
     const BattleSide& getAttackerBaseInfo() const { return m_attackerInfo; }
     const BattleSide& getDefenderBaseInfo() const { return m_defenderInfo; }
     int getTroopsDeadth(bool isEnemy) const { return isEnemy ? m_enemyDeadCount : m_friendDeadCount; }
-    bool isWin() const { return m_isWin; }  // of the attackers
+    bool isWin() const { return m_isWin; }  // true if the attackers have won
     void writeTroops(TroopsActor& troops) const;
 
-    // The turn that is being played; null before the first and after the last.
+    // Both return the turn that is being played, or null before the first and after the last turn. nextRoundData()
+    // moves to the next turn first.
     const Round* nextRoundData();
     const Round* getRoundData() const;
-    const Hitter* getHitter(const TroopsActor& troops) const;  // null for one that isn't hit in it
+    const Hitter* getHitter(const TroopsActor& troops) const;  // null if the troop isn't hit in this turn
     bool isExistWallHitter() const;
     std::vector<int> getBuffTargets(int buffId) const;
 
@@ -99,7 +102,7 @@ private:
     std::map<int, Troops> m_initTroops;
     std::vector<Round> m_rounds;
     Round m_current;
-    size_t m_cursor = 0;  // from 1
+    size_t m_cursor = 0;  // number of the turn that is being played; 0: before the first
     BattleSide m_attackerInfo, m_defenderInfo;
     bool m_isWin = false;
     int m_enemyDeadCount = 0, m_friendDeadCount = 0;

@@ -4,8 +4,8 @@
 #include "Simulation/BattleCreator.h"
 #include "Simulation/TroopsNpcer.h"
 
-// Computes fights in the client, for designers who try heroes: no fight of the game is decided here, that does the
-// server (the small one in standin/battle/Fight.cpp, by rules of its own). It also plays what it has computed.
+// Computes fights in the client and plays them again, so that designers can try heroes. All fights of the game are
+// decided by the server; for the development server see standin/battle/Fight.cpp, which has different rules.
 // BattleData.h has an example.
 class BattleManager : public Singleton<BattleManager> {
 public:

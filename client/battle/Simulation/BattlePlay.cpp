@@ -24,14 +24,14 @@ void BattlePlay::playBattle(std::vector<ActionPtr> actions, int round, std::func
     m_actionIndex = 0;
     m_onRoundEnd = std::move(onRoundEnd);
     setInPrepare(round == 0);
-    tell(&BattlePlayerObserver::onNextRound, round);  // first: an empty round is over at once
+    tell(&BattlePlayerObserver::onNextRound, round);  // before playNext(), because an empty round ends immediately
     playNext();
 }
 
 void BattlePlay::playNext() {
     if (!m_onRoundEnd) return;
     if (m_actionIndex == m_actions.size()) {
-        const auto onRoundEnd = m_onRoundEnd;  // which may begin another
+        const auto onRoundEnd = m_onRoundEnd;  // a copy, because the handler can start the next round
         return onRoundEnd();
     }
     const ActionPtr action = m_actions[m_actionIndex++];

@@ -10,14 +10,15 @@
 #include "Skill/AttrBuff.h"
 #include "platform/Random.h"
 
-// For developers: computes a fight of two line-ups, turn by turn, and shows it. The same seed gives the same fight.
+// A tool for developers: computes a fight between two line-ups turn by turn and shows it. The same seed always leads to
+// the same fight.
 //
 //   ./play --show Simulation.SimulationScene '{"seed": 7, "attackers": [10001, 10002], "defenders": [10051]}'
 class SimulationScene : public BattleSceneView {
 public:
     struct Args {
         unsigned seed = 1;
-        std::vector<int> attackers{10001, 10002, 10003, 10005, 10006, 10018};  // heroes, by their positions
+        std::vector<int> attackers{10001, 10002, 10003, 10005, 10006, 10018};  // ids of heroes, by position
         std::vector<int> defenders{10051, 10151, 10152};
         int level = 50;
         FIELDS(seed, attackers, defenders, level);
@@ -57,7 +58,7 @@ void SimulationScene::onEnter() {
 
 BattleHeroes SimulationScene::enlist(const std::vector<int>& heroes, bool isEnemy,
                                      BattleCreator::InitData& fight) const {
-    constexpr int kAnger = 1;  // as in the server's fights: they begin with common attacks
+    constexpr int kAnger = 1;  // the same as in fights of the server, which begin with common attacks
     BattleHeroes cards;
     int position = 0;
     for (const int heroId : heroes) {
@@ -106,7 +107,7 @@ int64_t SimulationScene::hpOf(int id) const {
     return troops ? static_cast<int64_t>(std::ceil(troops->getAttr(AttrType::kHp))) : 0;
 }
 
-// What no blow of this turn has done: burns, shared damage, and buffs that have ended.
+// Shows changes that no hit of this turn has caused: burning, shared damage, and buffs that have ended.
 void SimulationScene::followLosses(const BattleData::Round& turn) {
     for (const auto& [id, state] : m_fight.getBattleData().getInitTroopsData()) {
         const auto troops = troopsOf(id);

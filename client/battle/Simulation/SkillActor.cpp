@@ -38,7 +38,7 @@ void SkillActor::strike(const std::vector<std::shared_ptr<TroopsActor>>& targets
     const AttributeHelper& attr = m_troops.getAttribute();
     if (m_id == 0 && m_troops.isWallOpen()) return m_troops.getGameScene().onWallHitted(m_troops.getDamageToWall());
     double total = 0;
-    std::optional<bool> isCrit;  // drawn once, and for none that only helps
+    std::optional<bool> isCrit;  // decided once for all targets; stays empty if the skill hits no enemy
     for (const auto& target : targets) {
         if (target->isEnemy() == m_troops.isEnemy() || !target->isAlive()) continue;
         if (!isCrit) isCrit = m_troops.checkCrit();

@@ -7,8 +7,8 @@
 
 class TroopsActor;
 
-// A skill of a troop in a computed fight. It walks up, strikes each of its targets once, puts its buffs on them and
-// returns. A common attack earns one anger, which the others cost.
+// A skill of a troop in a computed fight. The troop walks to the target, hits each target once, adds the skill's buffs
+// and returns. A common attack adds one anger; other skills cost anger.
 class SkillActor : public std::enable_shared_from_this<SkillActor> {
 public:
     SkillActor(TroopsActor& troops, int id);

@@ -8,7 +8,7 @@
 
 namespace {
 
-// No feature waits for the end of a recorded fight.
+// Shows the result of a recorded fight as a tip and then returns home.
 struct RecordedFight : Singleton<RecordedFight> {
     StageFight fight{[](const StageFight::Result& result) {
         g_scene->showTipByKey(result.isWin ? "Battle_won" : "Battle_lost");
@@ -18,7 +18,7 @@ struct RecordedFight : Singleton<RecordedFight> {
 
 }  // namespace
 
-// Shows a recorded fight, such as data/fights/duel.txt, to developers and tests. After it one is at home again.
+// Shows a recorded fight from data/fights/, for developers and tests. Afterwards the game returns home.
 //
 //   tools/road Stage.StageLoadingScene '{"report": "duel"}'
 class StageLoadingScene : public Scene {
@@ -36,7 +36,7 @@ private:
     const Args m_args;
 };
 
-// {"report": "siege", "mode": 3, "bgId": 2}
+// Example: {"report": "siege", "mode": 3, "bgId": 2}. `mode` is a PlayMode.
 static void from_json(const nlohmann::json& argument, BattleLoadingScene::Args& args) {
     const std::string file = "fights/" + argument.value("report", "duel") + ".txt";
     const auto text = Files::read(file);

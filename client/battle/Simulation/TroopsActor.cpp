@@ -45,13 +45,13 @@ int TroopsActor::getX() const {
 
 void TroopsActor::log(const char* what) const { logLine(fmt::format("部队{}{}", m_id, what)); }
 
-// ---------------------------------------------------------------- its turn
+// ---------------------------------------------------------------- the troop's turn
 
 void TroopsActor::enterAttack() {
     logLine(fmt::format("\n第{}次攻击，部队{}开始进入攻击属性如下：", m_scene.getRoundIndex(), m_id));
     getAttribute().print();
     m_scene.onTroopsEnterAttack(*this);
-    const auto skill = checkSkill();  // before they count: a state of one round holds it for this turn
+    const auto skill = checkSkill();  // before the buffs count this turn, so that a buff of one turn still affects it
     BuffCarrier::enterAttack();
     for (const auto& [id, buff] : getBuffs())
         logLine(fmt::format("附加的BUFF:{},剩余回合数:{}", id, buff->getRoundCount()));
@@ -156,7 +156,7 @@ void TroopsActor::hitted(double damage, DamageType type, bool isCrit) {
     for (const auto& [position, other] : TroopsScene::Side(m_scene.getAllTroops(isEnemy()))) other->takeChainedDamage();
 }
 
-// What its buffs leave of it. They may give others a part.
+// Returns the damage that is left after the troop's buffs. A buff can pass a part of the damage to other troops.
 double TroopsActor::getDamage(double damage, DamageType type) {
     const int pending = type == DamageType::kPhyDamage ? kPhyDamageValue : kMagicDamageValue;
     AttributeHelper& attr = getAttribute();
@@ -173,7 +173,8 @@ void TroopsActor::takeDamage(double damage) {
     if (after <= 0) dead(before);
 }
 
-// Its own buffs aren't asked again, or it would go round in a circle.
+// Takes the damage that other troops have passed to this one. The buffs of this troop don't handle it, because they
+// would pass it back.
 void TroopsActor::takeChainedDamage() {
     AttributeHelper& attr = getAttribute();
     const double damage = attr.getStored(kPhyDamageValue) + attr.getStored(kMagicDamageValue);

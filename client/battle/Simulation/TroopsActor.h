@@ -11,19 +11,20 @@
 class Hero;
 class TroopsActor;
 
-// Who holds the troops of a computed fight. They find each other through it and tell it what happens.
+// The fight to which a TroopsActor belongs. Troops use it to find each other, and call it when something happens to
+// them.
 class TroopsScene {
 public:
     using Side = std::map<int, std::shared_ptr<TroopsActor>>;  // by position
     virtual const Side& getAllTroops(bool isEnemy) const = 0;
-    TroopsActor* getTroopsById(int id) const;  // null for one that isn't there
-    virtual int getRoundIndex() const = 0;     // the number of the turn
+    TroopsActor* getTroopsById(int id) const;  // null if there is no such troop
+    virtual int getRoundIndex() const = 0;     // the number of the turn, from 1
     virtual bool hasWall() const { return false; }
 
     virtual void onTroopsEnterAttack(TroopsActor&) {}
     virtual void onTroopsActiveSkill(TroopsActor&, int /*skillId*/) {}
     virtual void onTroopsHitted(TroopsActor&, double /*damage*/) {}
-    virtual void onTroopsBackEnd(TroopsActor&) {}  // the turn is over
+    virtual void onTroopsBackEnd(TroopsActor&) {}  // the turn has ended
     virtual void onTroopsDead(TroopsActor&, double /*damage*/) {}
     virtual void onTroopsCrit(TroopsActor&) {}
     virtual void onTroopsDodge(TroopsActor&) {}
@@ -36,8 +37,8 @@ protected:
     virtual ~TroopsScene() = default;
 };
 
-// A hero's troop in a computed fight. In its turn it chooses a skill, which strikes the others; each of them finds out
-// by itself what that does to it. Here all steps end at once; TroopsNpcer plays them.
+// A hero with his soldiers (a troop) in a computed fight. In its turn, the troop chooses a skill and hits other troops.
+// Each of these computes the damage that it takes. Here all steps end immediately; the subclass TroopsNpcer shows them.
 class TroopsActor : public BuffCarrier, public std::enable_shared_from_this<TroopsActor> {
 public:
     using Done = std::function<void()>;
@@ -46,17 +47,18 @@ public:
 
     struct Info {
         int id = 0;      // 1 to 6, or 101 to 106
-        int heroId = 0;  // also a mythical beast
+        int heroId = 0;  // can also be a beast
         const Hero* hero = nullptr;
-        AttributeMap attr = {};  // in place of a hero's
+        AttributeMap attr = {};  // used if `hero` is null
     };
     TroopsActor(TroopsScene& scene, const Info& info);
 
     int getId() const { return m_id; }
     int getHeroId() const { return m_heroId; }
-    int getIndex() const { return isEnemy() ? m_id - kEnemyIds : m_id; }  // its position
+    int getIndex() const { return isEnemy() ? m_id - kEnemyIds : m_id; }  // position in the line-up
     bool isEnemy() const { return m_id > kEnemyIds; }
-    // On the grid: the line, 1 being the front and attackers below 0; and the lane.
+    // Position on the battlefield. getX() is the row: 1 is the front row of the defenders, -1 that of the attackers.
+    // getY() is the column, from 1 to 3.
     int getX() const;
     int getY() const { return (getIndex() - 1) % TroopsFormate::COLUMN + 1; }
     TroopsScene& getGameScene() const { return m_scene; }
@@ -64,17 +66,17 @@ public:
     TroopsState getState() const { return m_state; }
     bool isAlive() const { return m_state != TroopsState::kDead; }
 
-    void enterAttack();  // its turn
+    void enterAttack();  // plays the troop's turn
 
-    // --- what its skills ask, and chance decides
+    // --- decisions of a skill, some of them random. TroopsNpcer reads them from the record instead.
     virtual Targets getSkillTargets(TargetSearchType rule) const;
     virtual std::vector<const BuffConfig*> getSkillBuffs(const SkillActor& skill) const;
     virtual Targets getBuffTargets(const BuffConfig& buff, TargetSearchType skillRule) const;
     virtual bool checkCrit();
-    virtual bool isWallOpen() const;  // nobody stands in its way there
+    virtual bool isWallOpen() const;  // true if no living defender in this column protects the wall
     double getDamageToWall() { return getAttr(AttrType::kPhyAttack); }
 
-    // --- the steps of a skill, each of which calls its handler at its end
+    // --- the steps of a skill. Each calls its handler at the end.
     virtual void active(const SkillActor& /*skill*/, Done onEnd) { onEnd(); }
     virtual void forward(const TroopsActor& /*target*/, Done onEnd) { onEnd(); }
     virtual void attack(Done onHit, Done onEnd);
@@ -82,13 +84,13 @@ public:
     void hitted(double damage, DamageType type, bool isCrit);
 
 protected:
-    virtual std::shared_ptr<SkillActor> checkSkill() const;  // null when it can't do anything
-    virtual bool checkHitted(DamageType type);               // false when it avoids the hit
+    virtual std::shared_ptr<SkillActor> checkSkill() const;  // null if the troop can't act
+    virtual bool checkHitted(DamageType type);               // false if the troop avoids the hit
     virtual void showHit(double /*damage*/, bool /*isCrit*/) {}
     virtual void dead(double damage);
     void log(const char* what) const;
 
-    std::array<std::shared_ptr<SkillActor>, 2> m_skills;  // the common attack and its own
+    std::array<std::shared_ptr<SkillActor>, 2> m_skills;  // the common attack and the hero's own skill
     TroopsState m_state = TroopsState::kFree;
 
 private:

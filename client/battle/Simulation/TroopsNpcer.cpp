@@ -7,7 +7,7 @@ TroopsDisplay* TroopsNpcer::nothing() {
     return &none;
 }
 
-// ---------------------------------------------------------------- what the record says
+// ---------------------------------------------------------------- decisions from the record
 
 TroopsActor::Targets TroopsNpcer::find(const std::vector<int>& ids) const {
     Targets targets;
@@ -56,7 +56,7 @@ bool TroopsNpcer::checkHitted(DamageType type) {
     return false;
 }
 
-// ---------------------------------------------------------------- what is seen
+// ---------------------------------------------------------------- steps on the screen
 
 TroopsActor::Done TroopsNpcer::inState(TroopsState state, Done onEnd) {
     if (isAlive()) m_state = state;
@@ -99,7 +99,7 @@ void TroopsNpcer::dead(double damage) {
     m_view->dead([] {});
 }
 
-// ---------------------------------------------------------------- the player
+// ---------------------------------------------------------------- BattleRecordPlayer
 
 void BattleRecordPlayer::enterBattle(const BattleData& record) {
     m_record = record;

@@ -3,13 +3,13 @@
 #include "Simulation/BattleData.h"
 #include "Simulation/TroopsActor.h"
 
-// A troop that plays the record of a fight. Wherever chance decided, the record tells; all else comes out the same by
-// itself. What can be seen of it, its view shows; without one every step ends at once.
+// A troop that plays a recorded fight again. It reads random decisions from the record and computes everything else as
+// before. A view can show the steps. Without a view, each step ends immediately.
 class TroopsNpcer : public TroopsActor {
 public:
     TroopsNpcer(TroopsScene& scene, const Info& info, const BattleData& record)
         : TroopsActor(scene, info), m_record(record) {}
-    void setView(TroopsDisplay& view) { m_view = &view; }  // which must outlive it
+    void setView(TroopsDisplay& view) { m_view = &view; }  // the view must exist longer than the troop
 
     Targets getSkillTargets(TargetSearchType rule) const override;
     std::vector<const BuffConfig*> getSkillBuffs(const SkillActor& skill) const override;
@@ -18,7 +18,8 @@ public:
     bool isWallOpen() const override { return m_record.isExistWallHitter(); }
 
     void active(const SkillActor& skill, Done onEnd) override;
-    void forward(const TroopsActor& target, Done onEnd) override;  // the view is given its place on the grid
+    // Passes getX() and getY() of the target to the view, not a screen position.
+    void forward(const TroopsActor& target, Done onEnd) override;
     void attack(Done onHit, Done onEnd) override;
     void back(Done onEnd = nullptr) override;
     void showBuff(const BuffBase& buff, bool isLoop) override;
@@ -32,18 +33,19 @@ protected:
 
 private:
     Targets find(const std::vector<int>& ids) const;
-    Done inState(TroopsState state, Done onEnd);  // until the step is over
+    // Sets the state; the returned handler resets it at the end of the step.
+    Done inState(TroopsState state, Done onEnd);
 
     const BattleData& m_record;
     TroopsDisplay* m_view = nothing();
     static TroopsDisplay* nothing();
 };
 
-// Plays the record of a computed fight again.
+// Plays a recorded fight (BattleData) again.
 class BattleRecordPlayer : public TroopsScene {
 public:
     void enterBattle(const BattleData& record);
-    // Begins the next turn unless one is still to be seen. False once the record is over.
+    // Begins the next turn if all troops are free. Returns false at the end of the record.
     bool nextRound();
 
     const Side& getAllTroops(bool isEnemy) const override { return m_sides[isEnemy]; }

@@ -7,7 +7,7 @@
 
 namespace {
 
-// A hit that misses has what it avoids it among its reactions.
+// True if the target avoids the hit. The report then lists the dodge among the reactions.
 bool isAvoided(const BattleTarget& effect) {
     return std::ranges::any_of(effect.behavior, [&effect](const BattleReaction& reaction) {
         const EffectType type = effectTypeOf(reaction.effectId);
@@ -16,7 +16,8 @@ bool isAvoided(const BattleTarget& effect) {
     });
 }
 
-// The blow `index` of `count`. Only plain damage is spread over them; all else comes with the first.
+// Applies hit number `index` of `count`. Only plain damage is divided among the hits. Everything else happens with the
+// first one.
 void apply(BattlePerformer& troops, const BattleTarget& effect, int count, int index) {
     using enum EffectType;
     const int64_t value = effect.effectValue;
@@ -98,7 +99,7 @@ void strikeBack(const std::shared_ptr<BattlePerformer>& striker, const BattleRea
     skill->start(blow);
 }
 
-// One after another. A counter-attack waits until the troop that provoked it is home, which may be so already.
+// Plays the reactions one after another. A counter-attack begins when both troops are free.
 void playReactions(BattlePlayer& player, const TargetPtr& effect, size_t index = 0) {
     for (; index < effect->behavior.size(); ++index) {
         const BattleReaction& reaction = effect->behavior[index];
@@ -137,7 +138,7 @@ void ActionEffect::work(BattlePerformer& troops, const TargetPtr& effect, Battle
         if (isEffective) playReactions(player, effect);
     }
 
-    // The wall and beasts have no type of soldiers.
+    // The wall and beasts have no troop type.
     const auto type = static_cast<size_t>(attacker.getSoilderId());
     const bool isTimed = row && type >= 1 && type <= row->arm_time.size();
     player.after(isTimed ? static_cast<float>(row->arm_time[type - 1]) / 1000 : kWallSoilderComAttackTime,

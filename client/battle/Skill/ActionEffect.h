@@ -2,9 +2,9 @@
 
 #include "Battle/BattlePerformer.h"
 
-// Plays what an effect does to one troop: its animation, hit points and anger as the report says them, and the
-// reactions that the hit sets off.
+// Plays an effect on one troop: the animation, the new hit points and anger from the report, and the reactions to the
+// hit, for example a counter-attack.
 namespace ActionEffect {
-// The handler is called when the next effect may begin, whatever is still to be seen of this one.
+// Calls onEnd when the next effect may begin. The animation of this effect can still be running then.
 void work(BattlePerformer& troops, const TargetPtr& effect, BattlePerformer& attacker, std::function<void()> onEnd);
 }  // namespace ActionEffect

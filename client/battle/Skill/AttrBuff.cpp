@@ -5,7 +5,7 @@
 
 namespace {
 
-// A second life: the troop is back on the field, and the effect says with how many men.
+// 复活: revives the troop. The effects of the same action restore its hit points.
 class FuHuoBuff : public AttrBuff {
 public:
     using AttrBuff::AttrBuff;
@@ -16,7 +16,7 @@ public:
     }
 };
 
-// Another blow at once.
+// 连击: the troop attacks once more.
 class LianJiBuff : public AttrBuff {
 public:
     using AttrBuff::AttrBuff;
@@ -71,7 +71,7 @@ void AttrBuff::work(const ActionPtr& action) {
             if (troops && troops->isAlive()) hits.emplace_back(troops, TargetPtr(action, &target));
         }
     }
-    // All at the same time; the last of the list tells the end.
+    // All hits begin at the same time. The last one in the list calls the observers at its end.
     for (size_t i = 0; i < hits.size(); ++i) {
         const auto& [troops, effect] = hits[i];
         std::function<void()> onEnd = [] {};

@@ -3,11 +3,11 @@
 #include "Battle/BattlePerformer.h"
 #include "Skill/SkillConfig.h"
 
-// A buff or debuff on a troop. It shows itself, and acts when the report says so; it counts no rounds and changes no
-// attribute by itself.
+// A buff or debuff on a troop in a replay. It shows its animation and plays its actions from the report. It doesn't
+// count turns or change attributes by itself.
 class AttrBuff : public std::enable_shared_from_this<AttrBuff> {
 public:
-    // Of the class that its effect asks for; null for an unknown one.
+    // Creates the class that belongs to the buff's effect. Returns null for an unknown buff.
     static std::shared_ptr<AttrBuff> create(BattlePerformer& troops, int buffId);
 
     AttrBuff(BattlePerformer& troops, const BuffConfig& config) : m_troops(troops), m_config(config) {}
@@ -17,7 +17,7 @@ public:
     const BuffConfig& getConfig() const { return m_config; }
     BattlePerformer& getTroops() const { return m_troops; }
 
-    void appear(const BattleTarget& effect);  // that brought it
+    void appear(const BattleTarget& effect);  // `effect` is the effect that has added the buff
     void disappear();
     virtual void work(const ActionPtr& action);
 

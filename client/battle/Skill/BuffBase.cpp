@@ -8,7 +8,8 @@ using namespace AttrType;
 
 namespace {
 
-// What a lasting kind does to its receiver: attributes that go up or down by the row's percent, and counters.
+// How a lasting buff changes an attribute of its receiver: `percent` is multiplied by the row's percentage, and `count`
+// is added directly.
 struct Change {
     BuffKind kind;
     int attrId;
@@ -58,7 +59,7 @@ protected:
     }
 };
 
-// It does its work at once and is gone.
+// A buff that has its effect once and doesn't last.
 class BuffInstant : public BuffBase {
 public:
     using BuffBase::BuffBase;
@@ -89,7 +90,7 @@ private:
     }
 };
 
-// Burns its receiver at the beginning of each of his turns.
+// Reduces the hit points of its receiver at the beginning of each of his turns.
 class BuffDamage : public BuffBase {
 public:
     using BuffBase::BuffBase;
@@ -100,7 +101,7 @@ public:
     }
 };
 
-// Troops in a chain have a part in each other's damage.
+// Passes the damage of its receiver to the other troops in the chain.
 class BuffGroupDmg : public BuffBase {
 public:
     using BuffBase::BuffBase;
@@ -167,7 +168,7 @@ void BuffCarrier::removeBuff(int id) {
     if (const auto buff = m_buffs.extract(id)) buff.mapped()->stop();
 }
 
-// They may stop meanwhile.
+// This uses a copy, because buffs can stop during the loop.
 void BuffCarrier::enterAttack() {
     for (const auto& [id, buff] : std::map(m_buffs)) buff->receiverEnterAttack();
 }

@@ -7,8 +7,8 @@
 #include "Battle/AttributeHelper.h"
 #include "Skill/SkillConfig.h"
 
-// The buffs of fights that the client computes by itself, which only developers' tools do. They change attributes and
-// count turns. What the server's reports say of buffs is played by AttrBuff.
+// Buffs for fights that the client computes, which only developers' tools do. They change attributes and count turns.
+// For the buffs of a replay see AttrBuff.
 
 class BuffCarrier;
 
@@ -16,12 +16,12 @@ class BuffBase : public std::enable_shared_from_this<BuffBase> {
 public:
     struct AttackInfo {
         BuffCarrier& receiver;
-        const AttributeHelper* attacker = nullptr;  // whose attack a healing is worth
+        const AttributeHelper* attacker = nullptr;  // a healing depends on this troop's attack
         DamageType damageType = DamageType::kPhyDamage;
-        double totalDamage = 0;               // of the attack that brings it
-        std::vector<BuffCarrier*> hitters{};  // who are chained together, the receiver among them
+        double totalDamage = 0;               // damage of the attack that adds the buff
+        std::vector<BuffCarrier*> hitters{};  // the troops that are chained together, including the receiver
     };
-    // Of the class that the row's kind asks for; null if it has none.
+    // Creates the class that belongs to the kind of the buff. Returns null if the row has no kind.
     static std::shared_ptr<BuffBase> create(const BuffConfig& config, AttackInfo info);
 
     BuffBase(const BuffConfig& config, AttackInfo info)
@@ -34,15 +34,15 @@ public:
     bool isDebuff() const { return m_config.is_buff == 0; }
     bool isRunning() const { return m_isRunning; }
     const AttackInfo& getInfo() const { return m_info; }
-    int getRoundCount() const { return m_roundCount; }  // turns of its receiver that are left
+    int getRoundCount() const { return m_roundCount; }  // remaining turns of the receiver
 
-    // Starts it. If the receiver has one of this id already, that lasts longer instead.
+    // Starts the buff. If the receiver already has a buff with this id, that buff lasts longer instead.
     virtual void work();
     void stop();
 
-    // --- what its receiver tells it
-    virtual void receiverEnterAttack();  // his turn begins
-    virtual void receiverHitted() {}     // the damage is known, but not yet taken
+    // --- called by the receiver
+    virtual void receiverEnterAttack();  // the receiver's turn begins
+    virtual void receiverHitted() {}     // the damage is known, but the hit points haven't changed yet
     virtual void troopsDead(const BuffCarrier&) {}
 
 protected:
@@ -57,7 +57,8 @@ private:
     bool m_isRunning = false;
 };
 
-// A troop of such a fight, as its buffs see it. It must outlive them and the chains that it is in.
+// Base class of a troop in a computed fight: its attributes and buffs. It must exist longer than its buffs and the
+// chains to which it belongs.
 class BuffCarrier {
 public:
     virtual ~BuffCarrier() = default;
@@ -65,14 +66,14 @@ public:
     AttributeHelper& getAttribute() { return m_attr; }
     const std::map<int, std::shared_ptr<BuffBase>>& getBuffs() const { return m_buffs; }
     void addBuff(const std::shared_ptr<BuffBase>& buff) { m_buffs[buff->getId()] = buff; }
-    void removeBuff(int id);  // stops it
+    void removeBuff(int id);  // also stops the buff
 
-    // For whoever computes the fight, at the moments that BuffBase names.
+    // The fight must call these at the moments that BuffBase describes.
     void enterAttack();
     void hitted();
     void troopsDead(const BuffCarrier& dead);
 
-    // What a troop on a screen shows: the row's effect_name, and whether it helps or harms.
+    // Called when a buff starts and stops. Troops with a view show it.
     virtual void showBuff(const BuffBase&, bool /*isLoop*/) {}
     virtual void hideBuff(const BuffBase&) {}
 

@@ -7,7 +7,7 @@
 
 namespace {
 
-// What a hero is proud of: a burst, his name on a banner, and then the blows, without a step.
+// A hero skill: an animation, a banner with the skill's name, and then the hits. The hero doesn't leave his place.
 class SkillSpecial : public SkillCommon {
 public:
     using SkillCommon::SkillCommon;
@@ -26,7 +26,7 @@ public:
     void work(const ActionPtr& action) override { doWork(action, false); }
 };
 
-// A volley from the city wall.
+// A volley of arrows from the city wall.
 class SkillWallSoilder : public SkillCommon {
 public:
     using SkillCommon::SkillCommon;
@@ -45,7 +45,7 @@ std::shared_ptr<SkillCommon> SkillCommon::create(BattlePerformer& troops, int sk
     const bool isPassive = skillId == kGuard || (row && row->skill_type == SkillConfig::Type::kPassive);
     if (troops.isMonster() && !isPassive) return std::make_shared<SkillMonster>(troops, skillId);
     if (skillId == kCommonAttack) return std::make_shared<SkillCommon>(troops);
-    // An unknown skill can't be shown, but what it does must be.
+    // An unknown skill has no animation, but its effects must still be played.
     if (isPassive || !row) return std::make_shared<SkillPassive>(troops, skillId);
     return std::make_shared<SkillSpecial>(troops, skillId);
 }
@@ -96,7 +96,8 @@ void SkillCommon::doWork(const ActionPtr& action, bool isNeedBack, Done onEnd) {
 void SkillCommon::strike(const ActionPtr& action, size_t index, const Done& onEnd) {
     if (index == action->effect.size()) return onEnd();
     const BattleEffect& effect = action->effect[index];
-    const auto left = std::make_shared<size_t>(1);  // strikes that are not done, and this call
+    // Targets whose effect hasn't ended, plus 1 until this function ends.
+    const auto left = std::make_shared<size_t>(1);
     const Done done = held([this, action, index, onEnd, left] {
         if (--*left == 0) strike(action, index + 1, onEnd);
     });

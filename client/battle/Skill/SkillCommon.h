@@ -3,14 +3,14 @@
 #include "Battle/BattlePerformer.h"
 #include "Skill/SkillConfig.h"
 
-// Plays one action of one troop: whether it walks up, when its blows land and in which order the effects reach their
-// targets. At its end it sends the troop back, which frees it for the next action. This is the common attack; the
-// others derive from it.
+// Plays one action of a troop in a replay. It decides whether the troop walks to its target, when the hits happen, and
+// in which order the effects are played. At the end the troop returns and is free for its next action. This class plays
+// common attacks, and its subclasses play all other skills.
 class SkillCommon : public std::enable_shared_from_this<SkillCommon> {
 public:
     using Done = std::function<void()>;
 
-    // The one that plays this skill for this troop.
+    // Creates the class that plays this skill for this troop.
     static std::shared_ptr<SkillCommon> create(BattlePerformer& troops, int skillId);
 
     explicit SkillCommon(BattlePerformer& troops, int id = 1) : m_troops(troops), m_id(id) {}
@@ -21,22 +21,25 @@ public:
     std::string getName() const;
     virtual bool isPassive() const { return false; }
 
-    // What is seen before the skill begins.
+    // Plays the animation before the skill.
     virtual void active(Done onEnd) { onEnd(); }
     virtual void work(const ActionPtr& action);
 
-    // Counter-attacks and combos are cast by nobody: the troop is busy with them from here on.
+    // Plays a counter-attack or a combo. These don't begin with BattlePerformer::castSkill(), so this function sets the
+    // troop's state and skill itself.
     void start(const ActionPtr& action);
-    // Who shoots stays where he is.
+    // False for archers and siege cars, which attack from their places, and during the preparation.
     bool isNeedForward() const;
 
 protected:
-    // The blows. One effect follows another when it has struck all its targets; then the troop returns.
+    // Plays the attack and then its effects. An effect begins when the previous one has been played on all its targets.
+    // Afterwards the troop returns.
     virtual void doWork(const ActionPtr& action, bool isNeedBack, Done onEnd = nullptr);
-    // The effect as a whole fails, whatever its targets say.
+    // True if the whole effect fails, whatever the results for its targets are.
     virtual bool isLost(const BattleEffect&) const { return false; }
 
-    // A handler that keeps the skill and its troop alive: the troop may have a new skill by then, or be gone.
+    // Wraps a handler so that the skill and its troop exist until it is called. The troop may have another skill by
+    // then.
     template <class F>
     auto held(F handler) {
         return [skill = shared_from_this(), troops = m_troops.shared_from_this(), handler = std::move(handler)](

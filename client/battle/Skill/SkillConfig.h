@@ -7,7 +7,7 @@
 #include "Battle/BattleUtil.h"
 #include "Metadatas/TableRows.h"
 
-// The tables of skills, of what they do, and of buffs.
+// The tables of skills, effects and buffs.
 
 struct SkillConfig : Table<SkillConfig> {
     enum class Type {
@@ -23,25 +23,25 @@ struct SkillConfig : Table<SkillConfig> {
     int anger_cost = 0;
     std::vector<int> buffId;
     TargetSearchType damage_target_id = TargetSearchType::kOtherSideSingle;
-    // The numbers of its text, for whoever decides fights: of his attack that it deals or heals, or of what else it is
-    // about; and what a passive one adds to who has it.
+    // The server uses these numbers, which the description `desp` also mentions. `share` is usually the damage or the
+    // healing in relation to the hero's attack. `attribute` contains the attributes that a passive skill adds.
     double share = 0;
     std::vector<std::pair<int, double>> attribute;
     FIELDS(id, skill_type, name, desp, herooo, type, anger_cost, buffId, damage_target_id, share, attribute);
 };
 
-// How an effect looks on the troop that it strikes, and how long the next one waits.
+// How an effect looks on its target, and how long the next effect waits.
 struct EffectTimeConfig : Table<EffectTimeConfig> {
     int id = 0;
     EffectType effect_type = EffectType::kNone;
-    std::string effect_name;  // its animation; empty for none
+    std::string effect_name;  // animation; empty for none
     int effect_target = -1;   // a TargetSearchType
     double take_ratio = 1, trigger_ratio = 1;
     std::vector<double> arg;
-    std::vector<int> arm_time;  // milliseconds, by the troop type of who strikes
+    std::vector<int> arm_time;  // milliseconds until the next effect, by the attacker's troop type
     float shake_factor = 0;
     std::string sound;
-    bool if_buckle = false;  // it hurts: the troop shows it
+    bool if_buckle = false;  // the target plays its hit animation
     std::string remarks;
     FIELDS(named("effect_id", id), effect_type, effect_name, effect_target, take_ratio, trigger_ratio, arg, arm_time,
            shake_factor, sound, if_buckle, remarks);
@@ -86,19 +86,19 @@ enum class BuffKind {
 struct BuffConfig : Table<BuffConfig> {
     int id = 0;
     int trigger_time = 0;
-    int buff_or_debuff = 0;   // 1: it helps, 2: it harms
-    int effect_id = 0;        // its kind, and what it does when it works
-    std::string effect_name;  // its animation while it is there; empty for none
+    int buff_or_debuff = 0;   // 1: buff, 2: debuff
+    int effect_id = 0;        // decides the class of the buff, see AttrBuff::create()
+    std::string effect_name;  // animation while the buff is active; empty for none
     int plies = 1, add_ratio = 1, init_round_time = 0;
-    int last_round_num = 0;  // above 0: it lasts
+    int last_round_num = 0;  // number of turns that the buff lasts
     int effect_all_times = -1, effect_pre_times = -1, endtime = 0;
     bool timetype = false;  // the animation loops
-    // For fights that the client computes.
+    // Used only in fights that the client computes.
     BuffKind type = BuffKind::kNone;
-    int is_buff = -1;  // 1: it helps, 0: it harms
+    int is_buff = -1;  // 1: buff, 0: debuff
     double percent = 0;
-    double trigger_ratio = 1;  // the chance that it comes, and again for each troop that it harms
-    int target = -1;           // a TargetSearchType; below 0: whom the skill strikes
+    double trigger_ratio = 1;  // chance that the skill adds the buff; for a debuff, each target has this chance again
+    int target = -1;           // a TargetSearchType; below 0: the targets of the skill
     std::string remarks;
     FIELDS(named("buff_id", id), trigger_time, buff_or_debuff, effect_id, effect_name, plies, add_ratio,
            init_round_time, last_round_num, effect_all_times, effect_pre_times, endtime, timetype, remarks, type,

@@ -21,7 +21,8 @@ void SkillMonster::work(const ActionPtr& action) {
                  }));
 }
 
-// The beast acts once. Its first move is its entrance, each further one strikes.
+// The first event of the beast's animation plays the effect of its entrance. Each further event plays the effect of a
+// hit.
 std::shared_ptr<Node> SkillMonster::createFigure() const {
     constexpr Vec kPlace{400, 200}, kStrike{130, 30};
     constexpr int kSecondField = 2;
@@ -49,7 +50,7 @@ std::shared_ptr<Node> SkillMonster::createFigure() const {
     const auto entrance = addEffect("SS_ChuXian", place, 100);
     const auto strike = addEffect(row ? row->effect : "SS_JiuWei1", place + kStrike, 0);
     const auto beast = add(row ? GameBeast::figureOf(row->id, row->action) : "SS_JiuWeiHu", place, 101);
-    // Weak: they live as long as their parent, which holds the beast too.
+    // The pointers are weak, because `figure` owns the beast as well as these effects.
     beast->setListener({.onAnimationEvent = [next = std::weak_ptr(entrance),
                                              strike = std::weak_ptr(strike)](const std::string&) mutable {
         if (const auto effect = next.lock()) effect->play();

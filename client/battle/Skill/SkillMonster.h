@@ -4,7 +4,8 @@
 
 class Node;
 
-// A divine beast has no place among the troops: it appears on the field for as long as its skill lasts.
+// The skill of a beast (神兽). A beast has no place among the troops. It appears on the battlefield only while its
+// skill is shown.
 class SkillMonster : public SkillCommon {
 public:
     using SkillCommon::SkillCommon;
