@@ -19,8 +19,8 @@ enum class FailedJumpType {
 // initFailedGuide() with the parent of these nodes.
 class FightResultBasePanel : public Dialog {
 protected:
-    // `embattle` opens the line-up with which the player lost. Pass it only if he has better heroes for it: then its
-    // button pulses, because this is the best advice.
+    // `embattle` opens the line-up with which the player lost. Pass it only if he has better heroes for this line-up:
+    // the button for it appears only then.
     void initFailedGuide(Node& guides, std::function<void()> embattle = nullptr);
     void onFailedJump(FailedJumpType type);
     // Returns the scene in which the suggested screen opens: by default the world map if the player is there, else

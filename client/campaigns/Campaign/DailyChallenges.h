@@ -3,18 +3,19 @@
 #include <functional>
 #include <string>
 
-// What campaigns with so many challenges a day have in common. More of them cost diamonds, each its own price in
-// TeamCampaignConfig.
+// For campaigns with a limited number of challenges per day. The player can buy more challenges with diamonds, at the
+// prices in TeamCampaignConfig.
 
-// "今日剩余挑战次数：4"
+// Returns a text such as "今日剩余挑战次数：4".
 std::string challengesLeftText(int left);
-// Of the next purchase, when so many are left today. The first of a day costs the first price.
+// Returns the price of the next purchase in diamonds. `purchasesLeft` is the number of purchases that are left today.
+// The price depends on how many the player has already made.
 int priceOfChallenge(int campaignId, int purchasesLeft);
-// What is left of a day.
+// The challenges and purchases that are left today.
 struct ChallengesLeft {
     int times = 0, purchases = 0;
     bool operator==(const ChallengesLeft&) const = default;
 };
-// Asks the player, or tells him that there are no more today. What has changed by his answer is asked
-// anew, unless a new day has brought free ones.
+// Asks the player whether he wants to buy a challenge, or shows a tip if he can't buy any more today. If the numbers
+// have changed when he confirms, nothing is bought: he is asked again, unless he has challenges now.
 void askMoreChallenges(int campaignId, std::function<ChallengesLeft()> left, std::function<void()> buy);

@@ -3,11 +3,12 @@
 #include "Campaign/GameStageManager.h"
 #include "LineUp/FormationPanel.h"
 
-// The campaign's line-up: every change is saved at once, and the battle button begins the fight for a stage.
+// The line-up (出战阵容) for the campaign. Every change is saved immediately. The button 出战 starts the fight for the
+// stage.
 class EmbattleHeroPanel : public FormationPanel, public GameStageObserver {
 public:
     struct Args {
-        int stageId = 1;  // of the campaign that the player is in
+        int stageId = 1;  // a stage of the current campaign, see GameStageManager::getStageType()
         FIELDS(stageId);
     };
     explicit EmbattleHeroPanel(Args args) : m_args(args) {}

@@ -38,7 +38,7 @@ int GameStage::getResetCost() const {
 
 GameStage::Lock GameStage::isLock() const {
     if (m_isElite) {
-        // The normal stage has to be open, not won.
+        // It is enough if the normal stage is unlocked. The player doesn't have to win it.
         const GameStage* gate = GameStageManager::instance().getStage(m_gate);
         if (!gate) return {true, Serialize::text("stage_unlock")};
         if (gate->isLock()) return {true, Serialize::text("Stage_GameStage_1") + gate->getNumber()};
@@ -138,7 +138,7 @@ GameChapter::VisitPages GameChapter::getVisitChapterList() const {
         if (chapter->hasVisitHeroList()) pages.insert(pages.begin(), chapter);
     }
     VisitPages result{.page = std::max(static_cast<int>(pages.size()), 1)};
-    // Those ahead as far as they are cleared, and the one that comes next.
+    // Adds the later chapters up to the first one that isn't cleared yet.
     for (const GameChapter* chapter = m_nexChapter; chapter && !pages.empty() && pages.back()->isPassAllStages();
          chapter = chapter->m_nexChapter) {
         if (chapter->hasVisitHeroList()) pages.push_back(chapter);
@@ -150,7 +150,7 @@ GameChapter::VisitPages GameChapter::getVisitChapterList() const {
     return result;
 }
 
-// --- the whole
+// --- a whole campaign
 
 StageSet::StageSet(GameStageManagerStageType type) {
     if (type != GameStageManagerStageType::kMliteStage) {
@@ -158,7 +158,7 @@ StageSet::StageSet(GameStageManagerStageType type) {
         return;
     }
     build<StageEliteConfig, StageEliteBoxConfig>();
-    // They are fought on the fields of the normal ones with the same ids.
+    // Elite stages use the battlefields of the normal stages with the same ids.
     for (const auto& [id, stage] : m_stages) {
         if (const StageConfig* normal = StageConfig::find(id)) stage->m_bgId = normal->bgId;
     }
@@ -172,7 +172,7 @@ void StageSet::build() {
         chapter->m_nexChapter = getChapter(id + 1);
     }
     for (const StageTable& row : StageTable::rows()) m_stages[row.id] = std::make_unique<GameStage>(row);
-    // In the order of their ids, so each finds its place in its chapter.
+    // m_stages is sorted by id, so each chapter gets its stages in the right order.
     for (const auto& [id, stage] : m_stages) {
         stage->m_preStage = getStage(id - 1);
         GameChapter* chapter = getChapter(stage->getChapterId());

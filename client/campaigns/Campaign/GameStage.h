@@ -11,7 +11,7 @@
 #include "Campaign/StageTables.h"
 #include "RewardItem.h"
 
-// The two campaigns.
+// The two campaigns (战役).
 enum class GameStageManagerStageType {
     kCopyStage = 1,  // normal
     kMliteStage = 2  // elite
@@ -22,9 +22,10 @@ namespace RewardLevel {
 inline constexpr int kFirstStarLv = 1, kSecondStarLv = 2, kThirdStarLv = 3;
 }
 
-RewardList dropsOf(int dropId);  // what a pool may give
+RewardList dropsOf(int dropId);  // the possible rewards of a row in DropConfig
 
-// Tables and the tutorial may ask for a stage or chapter that doesn't exist.
+// Returns the model, or throws an exception if it is null. Use this for ids from tables or from the tutorial, which can
+// be wrong.
 template <class Model>
 Model& existing(Model* model, int id) {
     if (!model) throw std::out_of_range("no stage or chapter " + std::to_string(id));
@@ -33,7 +34,7 @@ Model& existing(Model* model, int id) {
 
 class GameChapter;
 
-// A stage of the campaign: its row, and how far the player is with it.
+// A stage of the campaign: its table row, and the player's progress.
 class GameStage {
 public:
     explicit GameStage(const StageConfig& row) : m_config(row), m_bgId(row.bgId) {}
@@ -41,30 +42,30 @@ public:
 
     int getId() const { return m_config.id; }
     int getChapterId() const { return m_config.chapter_id; }
-    int getChapterIndex() const { return m_index; }  // its place in the chapter, from 1
+    int getChapterIndex() const { return m_index; }  // position in its chapter, from 1
     std::string getNumber() const;                   // "3-2"
     const std::string& getName() const { return m_config.name; }
     int getPowerCost() const { return m_config.power_cost; }
     int getPlayerLevelLimit() const { return m_config.level_limit; }
     int getBgId() const { return m_bgId; }
-    RewardList getDrops() const;  // what it may give
+    RewardList getDrops() const;  // possible rewards
     const GameStage* getPreStage() const { return m_preStage; }
 
     int getStarLv() const { return m_starLv; }
-    bool isPassed() const { return m_starLv >= 3; }  // it can be swept
+    bool isPassed() const { return m_starLv >= 3; }  // three stars: the player can sweep the stage
     int getChallengeTimesLimit() const { return m_config.challenge_times; }
     int getLeftChallengeTimes() const;  // today
     int getResetTimes() const { return m_resetTimes; }
-    int getResetCost() const;  // of the next one today
+    int getResetCost() const;  // price of the next reset today, in diamonds
 
     struct Lock {
         bool isLocked = false;
-        std::string reason;  // for the player
+        std::string reason;  // text for the player
         explicit operator bool() const { return isLocked; }
     };
     Lock isLock() const;
 
-    // What the server says.
+    // --- called with the values that the server sends
     void setStarLv(int stars) { m_starLv = stars; }
     void setChallengeTimes(int times) { m_challengeTimes = times; }
     void setResetTimes(int times) { m_resetTimes = times; }
@@ -78,8 +79,8 @@ private:
     const GameStage* m_preStage = nullptr;
 };
 
-// A chapter: its stages, its star boxes and, in the normal campaign, the famous heroes who can be visited once it is
-// cleared.
+// A chapter of the campaign: its stages and its star boxes. In the normal campaign, the player can visit the chapter's
+// famous heroes (拜访名将) when he has cleared it.
 class GameChapter {
 public:
     explicit GameChapter(const StageChapterConfig& row);
@@ -89,7 +90,7 @@ public:
     const std::string& getName() const { return m_config.name; }
     std::string getTitle() const;  // 第3章
     const std::vector<GameStage*>& getStages() const { return m_stages; }
-    GameStage::Lock isLock() const;  // that of its first stage
+    GameStage::Lock isLock() const;  // the lock of the first stage
     const GameChapter* getPreChapter() const { return m_preChapter; }
     const GameChapter* getNexChapter() const { return m_nexChapter; }
     bool isPassAllStages() const;
@@ -100,29 +101,29 @@ public:
     // --- star boxes, 1 to 3
     int getRewardStarLimit(int level) const;
     RewardList getRewardDrops(int level) const;
-    bool isCanReward() const;  // a box that its stars have earned wasn't taken
+    bool isCanReward() const;  // the player can take a star box now
     bool starIsEnough(int level) const { return getTotalStar() >= getRewardStarLimit(level); }
     bool isStarRewardReceived(int level) const;
     void setStarRewardReceived(int level);
 
-    // --- visits. A chapter without heroes of its own answers for the nearest earlier one.
+    // --- visits to famous heroes. Chapters without such heroes use those of the nearest earlier chapter.
     struct VisitHero {
         int heroId = 0;
-        bool isMine = false;  // was visited
+        bool isMine = false;  // already visited
     };
     bool hasVisitHeroList() const { return !m_visitHeroes.empty(); }
-    const std::vector<VisitHero>& getCurVisitHeroList() const { return m_visitHeroes; }  // its own
+    const std::vector<VisitHero>& getCurVisitHeroList() const { return m_visitHeroes; }  // only those of this chapter
     const std::vector<VisitHero>& getVisitHeroList() const;
-    void setVisitHeroState(int pos);  // 1 to 3: was visited
-    int getVisitHeroTimes() const;    // how many were
-    // Of the next visit, in diamonds; -1: there is none left.
+    void setVisitHeroState(int pos);  // marks the hero at this position (1 to 3) as visited
+    int getVisitHeroTimes() const;    // number of visited heroes
+    // The price of the next visit in diamonds, or -1 if all heroes have been visited.
     int getVisitPrice() const;
-    bool canVisit() const;  // it is cleared, and somebody is left
+    bool canVisit() const;  // the chapter is cleared, and some of its heroes haven't been visited
     bool canVisitFree() const;
-    bool preHaveNotVisited() const;  // the same for any chapter before it
+    bool preHaveNotVisited() const;  // canVisit() is true for an earlier chapter
     struct VisitPages {
         std::vector<int> chapters;
-        int page = 1;  // to begin with, from 1
+        int page = 1;  // the page that is shown first, from 1
     };
     VisitPages getVisitChapterList() const;
 
@@ -136,16 +137,16 @@ private:
     GameChapter *m_preChapter = nullptr, *m_nexChapter = nullptr;
 };
 
-// One of the two campaigns, as the tables have it.
+// All stages and chapters of one of the two campaigns.
 class StageSet {
 public:
     explicit StageSet(GameStageManagerStageType type);
 
     const std::map<int, std::unique_ptr<GameStage>>& getStages() const { return m_stages; }
     const std::map<int, std::unique_ptr<GameChapter>>& getChapters() const { return m_chapters; }
-    GameStage* getStage(int id) const;      // null for an unknown one
-    GameChapter* getChapter(int id) const;  // null for an unknown one
-    // The one after the last that is won without a gap before it, or the last of all.
+    GameStage* getStage(int id) const;      // null for an unknown id
+    GameChapter* getChapter(int id) const;  // null for an unknown id
+    // Returns the first stage that the player hasn't won, or the last stage if he has won all.
     const GameStage* getNextStage() const;
 
 private:

@@ -26,7 +26,7 @@ const RedDot campaignDot({.node = "sceneUI.panel_btns.stage",
                                      campaign.isCanReward(GameStageManagerStageType::kMliteStage);
                           }});
 
-// The elite campaign has messages of its own.
+// Returns the campaign to which a message belongs. The elite campaign has its own messages.
 template <class M>
 GameStageManagerStageType typeOf() {
     constexpr int kFirstOfElite = 10708;
@@ -40,7 +40,7 @@ GameStageManager::GameStageManager()
     : m_fight([this](const StageFight::Result& result) { showResult(result); },
               [] { Socket::instance().sendAndLock(msg::msgc10704()); }) {
     HeroManager::instance().answers().isInEmbattle = [this](int heroId) { return isInEmbattle(heroId); };
-    listen(day_passed, &GameStageManager::onGetStateInfoRequest);  // its tries are new
+    listen(day_passed, &GameStageManager::onGetStateInfoRequest);  // the number of challenges per stage begins anew
     listen(&GameStageManager::onGetStateInfoNotify);
     listenReply(&GameStageManager::onChallengeReply<msg::msgs10701>);
     listenReply(&GameStageManager::onChallengeReply<msg::msgs10708>);
@@ -138,7 +138,7 @@ void GameStageManager::onEmbattleHerosReply(const msg::msgs10702& reply) {
     notifyObservers(&GameStageObserver::onEmbattleHeros);
 }
 
-// --- what both campaigns have
+// --- star boxes, sweeps and resets
 
 template <class Normal, class Elite, class Fill>
 void GameStageManager::request(Fill fill) {
@@ -192,7 +192,8 @@ void GameStageManager::onStageResetRequest(int stageId) {
 
 // --- visits
 
-// The panel plays while it waits, and guards its button by itself.
+// Doesn't block touches: StageVisitHeroPanel plays an animation until the reply arrives, and ignores taps on its button
+// during this time.
 void GameStageManager::onVisitHeroRequest(int chapterId) {
     const GameChapter* chapter = getChapter(chapterId);
     if (!chapter || !chapter->isPassAllStages()) return;
@@ -231,7 +232,7 @@ void GameStageManager::onChallengeReply(const M& reply) {
     EventDispatcher::instance().dispatcher(stage_star_changed);
 }
 
-// The way leads back to the screen that led here, or to the chapter.
+// Afterwards the player returns to the screen from which he opened the stage, or to the chapter.
 void GameStageManager::showResult(const StageFight::Result& result) {
     const auto leave = [from = std::exchange(m_from, {})] {
         if (!from.recoverUI) Scene::addDelayDialog<StagePanel>({.lastchapter = true});
@@ -243,7 +244,8 @@ void GameStageManager::showResult(const StageFight::Result& result) {
         g_scene->openDialog<StageFailedPanel>({.embattle = getLineUpDoor(), .leave = leave});
 }
 
-// To the line-up for the stage that was lost; null: it can't be any better, or the stage not tried again.
+// Returns a function that opens the line-up for the lost stage. Returns null if the player has no better heroes, or no
+// challenges left for this stage.
 std::function<void()> GameStageManager::getLineUpDoor() const {
     const GameStage* stage = getStage(m_fought, m_stageType);
     if (!stage || stage->getLeftChallengeTimes() <= 0 || !hasBetterOnBench(getEmbattleHero())) return nullptr;

@@ -11,17 +11,17 @@
 #include "LineUp/LineUp.h"
 #include "proto/Copy.names.h"
 
-inline constexpr Event<> stage_star_changed{"stage_star_changed"};  // or tries, or boxes: the whole state
+inline constexpr Event<> stage_star_changed{"stage_star_changed"};  // the server has sent stars, challenges or boxes
 inline constexpr Event<> stage_box_changed{"stage_box_changed"};
 inline constexpr Event<> stage_visit_hero_changed{"stage_visit_hero_changed"};
 
 struct StageVisit {
-    int copyId = 0;  // the chapter
+    int copyId = 0;  // id of the chapter
     int heroId = 0, heroIndex = 0;
-    int time = 0;  // how many visits there were
+    int time = 0;  // number of visits so far
 };
 
-// One of several sweeps.
+// The rewards of one sweep.
 struct StageSweep {
     int times = 0;
     RewardList rewards;
@@ -39,31 +39,32 @@ protected:
     ~GameStageObserver() = default;
 };
 
-// The way back to a screen outside the campaign that led to a fight.
+// Where the player returns after a fight, if he didn't open the stage from the campaign's map.
 struct StageFrom {
     std::string fromType;
-    std::function<void()> recoverUI;  // at home: opens that screen again
+    std::function<void()> recoverUI;  // called after the return home; opens the previous screen
 };
 
-// The campaign: both sets of stages, the line-up, and every request about them. A fight's result is shown when its
-// replay ends.
+// Stores the state of both campaigns (战役) and the line-up that they share. It sends all requests about them and shows
+// the result of a fight after its replay.
 class GameStageManager : public BaseModel<GameStageObserver>, public Singleton<GameStageManager> {
 public:
     using Type = GameStageManagerStageType;
     GameStageManager();
 
-    // The campaign that the player is in. Requests are about it; the server's answers say themselves which they mean.
+    // The campaign that the player has opened last. Requests refer to this campaign. Replies have different numbers for
+    // the two campaigns.
     Type getStageType() const { return m_stageType; }
     void setStageType(Type type) { m_stageType = type; }
     GameStage* getStage(int id, Type type = Type::kCopyStage) const { return set(type).getStage(id); }
     GameChapter* getChapter(int id, Type type = Type::kCopyStage) const { return set(type).getChapter(id); }
     const StageSet& set(Type type) const { return type == Type::kMliteStage ? m_elite : m_normal; }
-    // Where the next stage to fight is, of the campaign that the player is in.
+    // The next stage to fight in the current campaign.
     const GameStage* getNextCanBattleStage() const { return set(m_stageType).getNextStage(); }
     GameChapter* getNextBattleChapter() const;
-    GameChapter* getBoxChapter(Type type) const;  // the first where a box waits for him; null: none
-    bool isCanReward(Type type) const;            // a box, or a free visit
-    // Where he was last.
+    GameChapter* getBoxChapter(Type type) const;  // the first chapter with a star box that the player can take, or null
+    bool isCanReward(Type type) const;            // the player can take a star box or make a free visit
+    // The chapter in which the player opened a stage last.
     GameChapter* getLastChapter() const { return getChapter(m_lastChapter, m_stageType); }
     void setLastChapter(int id) { m_lastChapter = id; }
     bool isCanFreeVisitHero() const;
@@ -73,7 +74,7 @@ public:
 
     // --- requests
     void onGetStateInfoRequest();
-    // Fights with the saved line-up.
+    // Starts a fight with the saved line-up.
     void enterStage(int stageId, StageFrom from = {});
     void onEmbattleHerosRequest(const LineUp& lineUp);
     void unEmbattleHero(int heroId);
@@ -104,9 +105,9 @@ private:
     StageSet m_normal{Type::kCopyStage}, m_elite{Type::kMliteStage};
     Type m_stageType = Type::kCopyStage;
     int m_lastChapter = 1;
-    HeroCardList m_cards;  // the line-up; the heroes themselves may become known later
+    HeroCardList m_cards;  // ids of the heroes in the line-up; the heroes themselves can arrive later
 
     StageFight m_fight;
-    int m_fought = 0;              // the stage that it is for
-    StageFrom m_from, m_nextFrom;  // the latter is of the fight that was asked for
+    int m_fought = 0;              // id of the stage of the current fight
+    StageFrom m_from, m_nextFrom;  // m_nextFrom belongs to the fight that has been requested
 };

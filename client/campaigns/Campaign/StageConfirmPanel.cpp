@@ -17,7 +17,7 @@ StageConfirmPanel::StageConfirmPanel(Args args)
 }
 
 void StageConfirmPanel::initNode() {
-    GameStageManager::instance().setStageType(m_type);  // line-up and fight follow it
+    GameStageManager::instance().setStageType(m_type);  // the line-up and the fight use this campaign
     const GameStage& stage = getStage();
     need<Label>("title").setString(stage.getName());
     need<Fact>("descBG.cost").setValue(std::to_string(stage.getPowerCost()));
@@ -35,7 +35,7 @@ void StageConfirmPanel::refreshSweepButtonUI() {
         need("stars.star1" + std::to_string(star)).setOpacity(star <= stage.getStarLv() ? 255 : 0);
     need<Fact>("descBG.times")
         .setValue(std::to_string(stage.getLeftChallengeTimes()) + "/" + std::to_string(stage.getChallengeTimesLimit()));
-    // The next sensible step: what is won is swept, and without tries there is nothing to fight.
+    // The button for the fight is highlighted unless the player can sweep the stage or has no challenges left.
     const StageSweepState state(stage);
     const bool fights = !state.canSweep && state.leftTries > 0;
     need<Button>("challenge").setKind(fights ? Button::Kind::Primary : Button::Kind::Secondary);
@@ -56,7 +56,7 @@ void StageConfirmPanel::challenge() {
     openLineUp();
 }
 
-// The results open on the scene: a dialog that closes takes its own along.
+// The results are opened from the scene, because this dialog would close them together with itself.
 void StageConfirmPanel::onStageSweep(const std::vector<StageSweep>& sweeps) {
     g_scene->openDialog<StageSweepResultPanel>({.stageId = m_stageId, .type = m_type, .sweeps = sweeps});
     close();

@@ -2,13 +2,14 @@
 
 #include "Campaign/StageSweepPanel.h"
 
-// A stage before the fight: what it costs and may give, and the ways to fight, to sweep it, and to the line-up.
+// Shown before a fight for a stage: its cost and possible rewards, with buttons for the fight (挑战), for sweeping
+// (扫荡) and for the line-up (布阵).
 class StageConfirmPanel : public StageSweepPanel {
 public:
     struct Args {
         int stageId = 1;
         GameStageManagerStageType type = GameStageManagerStageType::kCopyStage;
-        StageFrom from;  // the screen outside the campaign that led here, and is opened again after the fight
+        StageFrom from;  // the previous screen, if it wasn't the campaign's map; opened again after the fight
         FIELDS(stageId, type);
     };
     explicit StageConfirmPanel(Args args);

@@ -18,11 +18,11 @@ namespace {
 constexpr Size kPage{880, 438};
 constexpr int kPlaces = 10;
 
-// Where the cities stand, from the page's upper left corner, and what they look like.
+// The positions of the cities, from the page's upper left corner, and their pictures.
 struct Place {
     Vec foot;
     const char* city;
-    float height;  // of its width
+    float height;  // in relation to the width
 };
 constexpr std::array<Place, kPlaces> kRoad{{{{72, 324}, "city-barracks", 0.62f},
                                             {{152, 204}, "city-tower", 0.86f},
@@ -131,7 +131,7 @@ void StagePage::refreshStage(Node& node, const GameStage& stage, bool isNext) {
     plate.setLook(isCalling ? Look::Tag : Look::Plate);
     plate.setContentSize({number.getContentSize().width + title.getContentSize().width + 27, 26});
 
-    constexpr float kFoot = 31;  // of the node, from below
+    constexpr float kFoot = 31;  // height of the city's foot above the lower edge of the node
     Node& stars = node.need("stars");
     stars.setVisible(isWon);
     stars.setPositionY(kFoot + width * place.height + 11);

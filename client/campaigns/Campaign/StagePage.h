@@ -5,18 +5,18 @@
 #include "Campaign/GameStage.h"
 #include "platform/Node.h"
 
-// A chapter on the campaign's map: its stages along their road, and its star boxes. The cities of what is won are jade,
-// the next one is larger and cinnabar.
+// A chapter on the map of the campaign: its stages along a road, and its star boxes. Stages that the player has won are
+// green cities. The next stage is a larger, red city.
 class StagePage : public Node {
 public:
     struct Info {
         int chapterId = 1;
         GameStageManagerStageType type = GameStageManagerStageType::kCopyStage;
-        std::function<void(const GameStage&)> onStage;  // one that is open
+        std::function<void(const GameStage&)> onStage;  // called after a tap on an unlocked stage
         std::function<void(int level)> onBox;
     };
     explicit StagePage(Info info);
-    void build();  // when it is first looked at
+    void build();  // creates the content; called shortly before the page becomes visible
     void refresh();
 
 private:

@@ -25,7 +25,7 @@ REGISTER_DIALOG(StagePanel, "Stage.StagePanel");
 
 namespace {
 
-// Paper with its point at the left.
+// Draws a speech bubble whose point is on the left.
 std::shared_ptr<Texture> speech(Size size) {
     return picture(keyOf("speech", size.width, size.height), size, 3, [size](Canvas& c) {
         constexpr float kPoint = 10;
@@ -55,7 +55,7 @@ StagePanel::StagePanel(Args args) : m_args(args) {
     GameStageManager& campaign = GameStageManager::instance();
     if (args.type > 0) campaign.setStageType(static_cast<Type>(args.type));
     m_type = campaign.getStageType();
-    // A box may wait in the other campaign.
+    // If only the other campaign has a star box that the player can take, the dialog shows this campaign.
     const Type other = m_type == Type::kCopyStage ? Type::kMliteStage : Type::kCopyStage;
     if (args.box && !campaign.getBoxChapter(m_type) && campaign.getBoxChapter(other)) {
         m_type = other;
@@ -107,7 +107,7 @@ bool StagePanel::selectTab(Type type) {
 
 // --- pages
 
-// Up to the first chapter that isn't cleared yet.
+// Counts the chapters up to the first one that isn't cleared yet.
 int StagePanel::getPageCount() const {
     int count = 0;
     for (const auto& [id, chapter] : GameStageManager::instance().set(m_type).getChapters()) {
@@ -145,7 +145,7 @@ void StagePanel::buildPages(int chapterId) {
 }
 
 void StagePanel::onTurn(int index) {
-    // The neighbours are seen while the page turns.
+    // The neighbouring pages are visible while the player turns the page.
     for (int i = std::max(index - 1, 0); i <= index + 1 && i < static_cast<int>(m_pages.size()); ++i)
         m_pages[static_cast<size_t>(i)]->build();
     m_pages[static_cast<size_t>(index)]->refresh();
@@ -221,7 +221,7 @@ void StagePanel::refreshVisitNode() {
         part->runAction(sequence(delay(2), fadeTo(3, 0), hide()));
 }
 
-// What waits for him: here, in the chapters on either side, and in either campaign.
+// Shows red dots for star boxes in earlier and later chapters and in both campaigns, and an effect if a visit is free.
 void StagePanel::refreshMarks() {
     const GameStageManager& campaign = GameStageManager::instance();
     need("tab2.suo").setVisible(!isEliteOpen());

@@ -7,13 +7,15 @@
 class PageView;
 class StagePage;
 
-// The map of the campaign, a page for each chapter that the player has reached, for both campaigns.
+// The map of the campaign (战役), with a page for each chapter that the player has reached. Two tabs switch between the
+// normal and the elite campaign.
 class StagePanel : public Dialog, public GameStageObserver, public PlayerObserver {
 public:
     struct Args {
-        // Where the player was last, or where a box waits for him, not where the next stage is.
+        // Which chapter is shown first: the last one that the player opened, or one with a star box that he can take.
+        // By default it is the chapter of the next stage.
         bool lastchapter = false, box = false;
-        int type = 0;  // of the campaign; by default where the player was last
+        int type = 0;  // a GameStageManagerStageType; 0: the campaign that the player opened last
         FIELDS(lastchapter, box, type);
     };
     explicit StagePanel(Args args);
@@ -27,8 +29,8 @@ protected:
 private:
     using Type = GameStageManagerStageType;
     bool selectTab(Type type);
-    void buildPages(int chapterId);  // and shows this one
-    void refresh();                  // after the server has spoken
+    void buildPages(int chapterId);  // also shows this chapter
+    void refresh();                  // called when the server has sent changes
     void onTurn(int index);
     const GameChapter* getChapter() const;
     int getPageCount() const;
@@ -42,5 +44,5 @@ private:
     PageView* m_pageView = nullptr;
     std::vector<StagePage*> m_pages;
     TerrTabGroupBehaviour m_tabs;
-    bool m_hasSpoken = false;  // the bubble is seen once
+    bool m_hasSpoken = false;  // the speech bubble has already appeared; it is shown only once
 };

@@ -7,14 +7,15 @@
 #include "platform/Geometry.h"
 #include "platform/Texture.h"
 
-// The road on a painted map: it leads through the feet of what stands there, golden as far as it is won.
+// Draws the road on the map of a campaign. It leads through all stages, and is golden up to the first stage that the
+// player hasn't won.
 namespace StageRoad {
 
 struct Tree {
     float x, y, size;
     bool isPine;
 };
-// Points from the upper left corner.
+// `feet` are the positions of the stages, from the upper left corner. `won` is the number of won stages.
 std::shared_ptr<Texture> picture(Size size, const std::vector<Vec>& feet, int won, std::span<const Tree> trees);
 
 }  // namespace StageRoad

@@ -5,17 +5,17 @@
 #include "Player/GamePlayer.h"
 #include "Vip/VipManager.h"
 
-// What the player may do with a stage just now, beside fighting for it.
+// Whether the player can sweep (扫荡) or reset a stage now.
 struct StageSweepState {
     explicit StageSweepState(const GameStage& stage);
     int leftTries = 0;
-    int times = 0;            // that one sweep would make
-    bool isUnlocked = false;  // by a privilege
+    int times = 0;            // number of fights in the next sweep
+    bool isUnlocked = false;  // a privilege allows the player to sweep
     bool hasEnoughPower = false, canSweep = false;
     int leftResets = 0, totalResets = 0;
 };
 
-// Base of the dialogs about one stage: their buttons `sweep` and `reset`.
+// Base class of the dialogs about one stage. It handles their buttons `sweep` and `reset`.
 class StageSweepPanel : public Dialog, public GameStageObserver, public PlayerObserver, public VipObserver {
 public:
     void initListener() override;

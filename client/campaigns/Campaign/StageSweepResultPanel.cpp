@@ -66,7 +66,7 @@ void StageSweepResultPanel::refreshSweepButtonUI() {
     StageSweepPanel::refreshSweepButtonUI();
 }
 
-// How far the player is with the heroes whose pieces came.
+// If the sweeps have brought hero fragments, shows how many the player has and how many he needs.
 void StageSweepResultPanel::refreshSpallNotes() {
     std::set<int> pieces;
     for (const StageSweep& sweep : m_sweeps) {

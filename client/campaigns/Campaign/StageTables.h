@@ -5,38 +5,38 @@
 
 #include "Item/ItemTables.h"
 
-// The campaign: a normal and an elite set, alike but for a few columns.
+// The tables of the normal and the elite campaign, which differ only in a few columns.
 
 struct StageRow {
     int id = 0, chapter_id = 0;
     std::string name, image;
     int power_cost = 0, level_limit = 0, drop_id = 0;
-    int challenge_times = 0;  // a day
+    int challenge_times = 0;  // per day
     FIELDS(id, chapter_id, name, image, power_cost, level_limit, drop_id, challenge_times);
 };
 struct StageConfig : Table<StageConfig>, StageRow {
-    int bgId = 1;  // the battlefield
+    int bgId = 1;  // id of the battlefield
     MORE_FIELDS(StageRow, bgId);
 };
 struct StageEliteConfig : Table<StageEliteConfig>, StageRow {
-    int unlock_stage = 0;  // the normal stage that has to be open
+    int unlock_stage = 0;  // id of the normal stage that must be unlocked first
     MORE_FIELDS(StageRow, unlock_stage);
 };
 
 struct ChapterRow {
     int id = 0;
     std::string name;
-    std::vector<int> reward_starlv, drop_id;  // of the three star boxes
+    std::vector<int> reward_starlv, drop_id;  // for the three star boxes
     FIELDS(id, name, reward_starlv, drop_id);
 };
 struct StageChapterConfig : Table<StageChapterConfig>, ChapterRow {
-    std::vector<std::vector<int>> heor_list;  // famous heroes to visit; 0 for none
-    std::vector<int> diamond_cost;            // of the first, second ... visit
+    std::vector<std::vector<int>> heor_list;  // famous heroes whom the player can visit; 0: none
+    std::vector<int> diamond_cost;            // price of the first, second ... visit
     MORE_FIELDS(ChapterRow, heor_list, diamond_cost);
 };
 struct StageEliteBoxConfig : Table<StageEliteBoxConfig>, ChapterRow {};
 
-// What the first, second ... reset of a stage's tries costs on one day.
+// The price in diamonds for the first, second ... reset of a stage on one day. A reset gives the player new challenges.
 struct StageResetConfig : Table<StageResetConfig> {
     int id = 0, reset_cost = 0;
     FIELDS(id, reset_cost);
@@ -46,17 +46,17 @@ struct StageEliteResetConfig : Table<StageEliteResetConfig> {
     FIELDS(id, reset_cost);
 };
 
-// The challenge stages.
+// The tables of the challenge stages, see ChallengeStageManager.
 struct ChallengeStageChapterConfig : Table<ChallengeStageChapterConfig> {
     int id = 0, level_limit = 0;
     std::string image;                        // a hero's card
-    std::vector<int> reward_starlv, drop_id;  // of its star boxes
+    std::vector<int> reward_starlv, drop_id;  // for its star boxes
     FIELDS(id, level_limit, image, reward_starlv, drop_id);
 };
 struct ChallengeStageStageConfig : Table<ChallengeStageStageConfig> {
     int id = 0, chapter_id = 0, drop_id = 0, bgId = 1;
     std::string name, image;
-    std::vector<std::pair<int, int>> stage_npc;  // for the server alone
+    std::vector<std::pair<int, int>> stage_npc;  // used only by the server
     FIELDS(id, chapter_id, name, drop_id, image, bgId, stage_npc);
 };
 struct ChallengeStageStarsConfig : Table<ChallengeStageStarsConfig> {

@@ -119,7 +119,7 @@ void StageVisitHeroPanel::refreshVisitStateNode() {
 
 void StageVisitHeroPanel::setWaiting(bool isWaiting) {
     if (std::exchange(m_isWaiting, isWaiting) == isWaiting) return;
-    // His card comes up at the end alone.
+    // No tips appear until the light has stopped. Then the card of the new hero is shown.
     g_scene->setIsEnableShowTips(!isWaiting);
     m_pageView->setTouchEnabled(!isWaiting);
     if (isWaiting) return;
@@ -128,7 +128,7 @@ void StageVisitHeroPanel::setWaiting(bool isWaiting) {
 }
 
 void StageVisitHeroPanel::visit() {
-    constexpr int kRuns = 2;  // for the last one there is nothing to choose
+    constexpr int kRuns = 2;  // at the last visit only one hero is left, so the light doesn't move
     if (m_isWaiting) return;
     const GameChapter& chapter = getChapter();
     const int price = chapter.getVisitPrice();
@@ -150,7 +150,8 @@ void StageVisitHeroPanel::light(int pos) {
     for (int card = 1; card <= kCards; ++card) getPage().need(nameOf(card) + ".selected").setVisible(card == pos);
 }
 
-// The light goes on to the next who can still be won; after the answer two rounds more, until it stands on him.
+// Moves the light to the next hero who hasn't been visited. After the reply, the light moves on for two rounds and then
+// stops at the new hero.
 void StageVisitHeroPanel::step() {
     constexpr int kPatience = 600;
     int next = m_lightPos % kCards + 1;

@@ -5,8 +5,8 @@
 
 class PageView;
 
-// Visits to famous heroes, a page for each chapter that has some. Whom the player wins is the server's choice; until it
-// is known a light runs from card to card, and it ends on him.
+// 拜访名将: visits to famous heroes, with a page for each chapter that has some. The server decides which hero the
+// player wins. Until its reply arrives, a light moves from card to card. Then it stops at this hero.
 class StageVisitHeroPanel : public Dialog, public GameStageObserver {
 public:
     struct Args {
@@ -23,7 +23,7 @@ protected:
 
 private:
     const GameChapter& getChapter() const;
-    Node& getPage() const;  // that is shown
+    Node& getPage() const;  // the current page
     void onTurn(int index);
     void refreshPage();
     void refreshVisitStateNode();
@@ -35,13 +35,13 @@ private:
     void showResult();
 
     const int m_firstChapter;
-    std::vector<int> m_chapters;  // by page
+    std::vector<int> m_chapters;  // chapter ids, by page
     std::vector<Node*> m_pages;
     PageView* m_pageView = nullptr;
-    bool m_isWaiting = false;  // from the tap to the answer, and to the end of the light's run
-    bool m_isRunning = false;  // the light
+    bool m_isWaiting = false;  // from the tap until the reply has arrived and the light has stopped
+    bool m_isRunning = false;  // the light is moving
     int m_lightPos = 0, m_steps = 0;
     StageVisit m_won;
-    int m_stepsLeft = 0;             // after the answer
-    std::vector<int> m_ownedHeroes;  // at the tap: his card may come before the answer
+    int m_stepsLeft = 0;             // steps of the light after the reply
+    std::vector<int> m_ownedHeroes;  // stored at the tap, because the new hero can arrive before the reply
 };

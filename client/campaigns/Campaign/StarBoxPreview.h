@@ -3,7 +3,7 @@
 #include "Campaign/GameStageManager.h"
 #include "Rewards/RewardShowPanel.h"
 
-// What a star box of a chapter holds, and the way to take it.
+// The content of a chapter's star box (星级宝箱), with the button to take it.
 class StarBoxPreview : public RewardShowPanel, public GameStageObserver {
 public:
     struct Args {
@@ -15,7 +15,7 @@ public:
     void onStarRewardChanged(int chapterId, int level) override;
 
 protected:
-    bool closesAtTap() const override { return false; }  // a refusal leaves it open
+    bool closesAtTap() const override { return false; }  // stays open if the server refuses the request
 
 private:
     const Args m_box;

@@ -8,15 +8,16 @@
 #include "proto/SingleDailyCopy.names.h"
 
 struct SingleObserver {
-    virtual void onStateInfo() {}   // progress or challenges are others
-    virtual void onHeroChange() {}  // a line-up is
+    virtual void onStateInfo() {}   // progress or the number of challenges has changed
+    virtual void onHeroChange() {}  // a line-up has changed
 
 protected:
     ~SingleObserver() = default;
 };
 
-// The daily copies: campaigns that the lord fights alone, with one to three line-ups at a time. They are paid by how
-// far all of them together come. Who is in them is kept on this device; the server gets it before it matters.
+// Stores the state of the daily copies: campaigns in which the player fights alone with one to three line-ups. The
+// rewards depend on the progress of all line-ups together. The line-ups are saved on this device and sent to the
+// server.
 class SingleManager : public BaseModel<SingleObserver>, public Singleton<SingleManager> {
 public:
     SingleManager();
@@ -24,16 +25,16 @@ public:
     static constexpr int kFirstChapter = 5;
     GameSingleChapter* getChapter(int id) { return findIn(m_chapters, id); }
     GameSingleStage* getStage(int id) { return findIn(m_stages, id); }
-    // The copy that was looked at last.
+    // The copy that the player opened last.
     int getSelectChapterId() const { return m_selectChapter; }
     void setSelectChapter(int id) { m_selectChapter = id; }
 
     void onGetStateInfoRequest();
-    // Saves it, too.
+    // Changes a line-up, saves it on this device and sends all line-ups of the difficulty to the server.
     void setTeam(int stageId, int number, const LineUp& lineUp);
     void onEmbattleHerosRequest(int stageId);
     void onChallengeStageRequest(int stageId);
-    void askMoreChallenges(int chapterId);  // asks the player, too
+    void askMoreChallenges(int chapterId);  // asks the player before buying
 
 private:
     void take(const msg::msgdailycopy& copy);
@@ -47,7 +48,7 @@ private:
 
     struct Challenge {
         int stageId = 0;
-        int64_t reportId = 0;  // of the fight that is watched; 0: it is there
+        int64_t reportId = 0;  // the report that will be shown; 0 when it has arrived
         std::map<int, int> hurts;
         RewardList rewards;
     } m_challenge;

@@ -9,28 +9,28 @@
 #include "LineUp/LineUp.h"
 #include "RewardItem.h"
 
-// The difficulties of the daily copies. Ids that follow one another wait for one another.
+// The difficulties of the daily copies. A difficulty opens when the player has passed the one with the previous id.
 struct StageDifficultyConfig : Table<StageDifficultyConfig> {
     int id = 0;
-    int type = 0;   // the copy, a row of TeamCampaignConfig
-    int bg_id = 1;  // the battlefield
+    int type = 0;   // the copy: id of a row in TeamCampaignConfig
+    int bg_id = 1;  // id of the battlefield
     std::string difficulty_des, des, recommend;
-    int level_limit = 1;        // the lord's
-    int ranks = 1;              // line-ups that it takes
-    ItemPairs drop_id1;         // up to so many, by the progress
-    std::vector<int> drop_id2;  // pools of what else may come
+    int level_limit = 1;        // minimum level of the lord
+    int ranks = 1;              // number of line-ups
+    ItemPairs drop_id1;         // the highest possible amounts; the real amounts depend on the progress
+    std::vector<int> drop_id2;  // rows in DropConfig with further possible rewards
     FIELDS(id, type, bg_id, difficulty_des, des, recommend, level_limit, ranks, drop_id1, drop_id2);
 };
 
-// A difficulty of a daily copy: how far the lord is in it, and with whom he fights there.
+// A difficulty of a daily copy, with the player's progress and line-ups.
 class GameSingleStage {
 public:
     static constexpr int kMaxTeam = 3, kPassed = 100;
     using Teams = std::map<int, LineUp>;  // by number, 1 to 3
     enum class Lock {
         kOpen,
-        kLevel,    // the lord's is too low
-        kPrevious  // the difficulty before isn't passed
+        kLevel,    // the lord's level is too low
+        kPrevious  // the previous difficulty isn't passed
     };
 
     GameSingleStage(const StageDifficultyConfig& config, const GameSingleStage* preStage)
@@ -41,13 +41,13 @@ public:
     Lock getLock() const;
     RewardList getRewardList() const;
 
-    // In percent: the best of all challenges, the last one, and by how much that was better than all before.
+    // In percent: the best result so far, the last result, and by how much the last result was better than all before.
     int getMaxProgress() const { return m_maxProgress; }
     int getCurentPercent() const { return m_curentPercent; }
     int getProgressChange() const { return m_progressChange; }
     bool isPassed() const { return m_maxProgress >= kPassed; }
-    void setProgress(int score);   // as the server knows it
-    void addChallenge(int score);  // one was made
+    void setProgress(int score);   // called with the progress that the server sends
+    void addChallenge(int score);  // called with the result of a new challenge
 
     const Teams& getAllTeam() const { return m_teams; }
     const LineUp& getTeam(int number) const;
@@ -62,14 +62,14 @@ private:
     Teams m_teams;
 };
 
-// A daily copy, with its challenges for today.
+// A daily copy, with the number of challenges for today.
 struct GameSingleChapter {
     int id = 0;
     std::vector<GameSingleStage*> stages;  // by difficulty
-    int challengeTimes = 0;                // left
-    int resetTimes = 0;                    // more that can be bought
+    int challengeTimes = 0;                // left today
+    int resetTimes = 0;                    // number of challenges that the player can still buy today
 
     const std::string& getName() const;
-    // The hardest that is open, else the first one.
+    // Returns the hardest unlocked difficulty, or the first one if all are locked.
     const GameSingleStage& getMinSelectStage() const;
 };

@@ -2,7 +2,8 @@
 
 #include "RiverTower/TowerEmbattleHeroPanel.h"
 
-// One of the line-ups for a difficulty of a daily copy. Who stands in another one can't be in it. Every change is kept.
+// One of the line-ups for a difficulty of a daily copy. A hero can be in only one of them. Every change is saved
+// immediately.
 class SingleStageEmbattleHeroPanel : public TowerEmbattleHeroPanel {
 public:
     struct Args {

@@ -35,7 +35,7 @@ void SingleStageEndPanel::initNode() {
     Audio::playEffect("Win.mp3");
 }
 
-// Each under its first hero.
+// Shows the first hero and the damage of each line-up.
 void SingleStageEndPanel::showTeams() {
     constexpr float kRoom = 600, kGap = 10, kWithBar = 290, kHero = 72;
     const GameSingleStage& stage = *SingleManager::instance().getStage(m_args.stageId);

@@ -4,12 +4,12 @@
 
 #include "Dialog.h"
 
-// After a challenge of a daily copy, won or lost: how far all line-ups together have come, and what each has done.
+// The result of a challenge in a daily copy: the progress of all line-ups together, and the share of each.
 class SingleStageEndPanel : public Dialog {
 public:
     struct Args {
         int stageId = 51;
-        std::map<int, int> hurts;  // the share of each line-up, in percent
+        std::map<int, int> hurts;  // damage of each line-up, in percent
         RewardList rewards;
         FIELDS(stageId, hurts, rewards);
     };

@@ -19,7 +19,7 @@ REGISTER_DIALOG(SingleStageFightPanel, "SingleDaily.SingleStageFightPanel");
 
 namespace {
 
-// One of the line-ups, or a place that this difficulty doesn't have.
+// A row for one line-up. It is locked if the difficulty allows fewer line-ups.
 class SingleStageFightItemView : public NodeUI {
 public:
     explicit SingleStageFightItemView(const GameSingleStage& stage) : m_stage(stage) {

@@ -4,7 +4,7 @@
 #include "DailyCopies/SingleManager.h"
 #include "Dialog.h"
 
-// The line-ups with which the lord goes into a difficulty of a daily copy, and the button that sends them.
+// The line-ups (出战队伍) for a difficulty of a daily copy, with the button that starts the fight.
 class SingleStageFightPanel : public Dialog, public SingleObserver {
 public:
     struct Args {

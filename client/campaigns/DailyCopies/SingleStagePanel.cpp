@@ -16,11 +16,12 @@
 #include "platform/Art.h"
 #include "platform/Widgets.h"
 
-// A daily copy: its difficulties, how far the lord has come in each, what it may bring, and the challenges of today.
+// A daily copy: its difficulties with the player's progress and the possible rewards, and the challenges that are left
+// today.
 class SingleStagePanel : public Dialog, public SingleObserver {
 public:
     struct Args {
-        int chapterId = 0;  // 0: the one that was looked at last
+        int chapterId = 0;  // 0: the copy that the player opened last
         FIELDS(chapterId);
     };
     explicit SingleStagePanel(Args args) : m_chapter(chapterOf(args.chapterId)) {
@@ -46,7 +47,7 @@ private:
 
     const GameSingleChapter& m_chapter;
     int m_tab = 1;
-    bool m_hasChosen = false;  // the player has
+    bool m_hasChosen = false;  // the player has chosen a difficulty himself
 };
 REGISTER_DIALOG(SingleStagePanel, "SingleDaily.SingleStagePanel");
 
@@ -119,7 +120,8 @@ void SingleStagePanel::refresh() {
     showRewards();
 }
 
-// The camps wear the colours of whoever leads them. Two of them burn once the lord has come past them.
+// The enemy's camps have the colour of their leader's country. The first two camps burn when the player's progress has
+// passed them.
 void SingleStagePanel::showField() {
     const GameSingleStage& stage = getStage();
     const int progress = stage.getMaxProgress();
@@ -144,7 +146,7 @@ void SingleStagePanel::showField() {
     need<Label>("numberjindu").setString(std::to_string(progress) + "%");
 }
 
-// The first one grows with the progress.
+// The amount of the first reward depends on the progress, so its cell shows the range.
 void SingleStagePanel::showRewards() {
     const RewardList rewards = getStage().getRewardList();
     for (size_t i = 0; i < kCells; ++i) {

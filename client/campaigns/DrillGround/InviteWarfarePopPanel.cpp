@@ -10,7 +10,8 @@
 #include "Serialize.h"
 #include "Util/Record.h"
 
-// Somebody looks for comrades in the chat. What his line says, other players write.
+// An invitation from the chat into another player's room. Its data comes from the other player's client, so it can be
+// malformed.
 class InviteWarfarePopPanel : public InvitePopPanel {
 public:
     struct Args {
@@ -32,7 +33,7 @@ public:
 
 protected:
     void onSure() override {
-        // He leaves a room in which he sits alone.
+        // A player who is alone in his room can join another one.
         const WarfareTeam* own = WarfareManager::instance().getMyTeam(m_type);
         if (GamePlayer::instance().getLevel() < m_openLevel)
             g_scene->showTips(Serialize::format("Warfare_level", m_openLevel));

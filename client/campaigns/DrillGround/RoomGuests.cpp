@@ -8,7 +8,7 @@ InviteListNode::Info roomGuests(TeamType type) {
     const auto getStatus = [type](const InviteLord& lord) {
         const WarfareManager& rooms = WarfareManager::instance();
         const WarfareTeam* team = rooms.getMyTeam(type);
-        // The list of who can come is the drill ground's.
+        // canInvite() checks only the conditions of the drill ground.
         const bool isTooLow = type == TeamType::kWarTowerTeam && lord.level < WarTowerManager::getOpenLevel();
         return team && team->getRole(lord.id)          ? Serialize::text("Warfare_isHere")
                : rooms.canInvite(lord.id) && !isTooLow ? ""

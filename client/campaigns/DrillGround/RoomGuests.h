@@ -3,7 +3,8 @@
 #include "DrillGround/WarfareTeam.h"
 #include "Invite/InviteListNode.h"
 
-// For the drawer from which the player asks others along into his room: who can come, and why the others can't.
+// Returns the content for the list from which the player invites others into his room: whom he can invite, and why he
+// can't invite the rest.
 //
 //   m_invites = &add(create<InviteListNode>(roomGuests(TeamType::kWarTeam)));
 InviteListNode::Info roomGuests(TeamType type);

@@ -6,14 +6,14 @@
 
 class Button;
 
-// The one button that takes a room into its fight: its owner begins, everybody else says that he is ready. Dialogs with
-// a room, of whichever kind, have one:
+// The button that starts the fight of a room. The room's owner starts the fight with this button, and all other members
+// use it to report that they are ready. Every dialog that shows a room needs it:
 //
 //   RoomStart::show(need<Button>("battle"), TeamType::kWarTeam);
 //   need("battle").onTap([this] { RoomStart::press(TeamType::kWarTeam, [this] { openLineUp(); }); });
 namespace RoomStart {
 void show(Button& button, TeamType type);
-// Who has no line-up in the room yet is told so, and `embattle` leads him there. `copyId`: the floor that is next in a
-// tower, which goes on from fight to fight; 0: what the room was made for.
+// If the player has no line-up for this room yet, shows a tip and calls `embattle`. `copyId` is the next floor of a
+// tower; 0: the room's own goal.
 void press(TeamType type, const std::function<void()>& embattle, int copyId = 0);
 }  // namespace RoomStart

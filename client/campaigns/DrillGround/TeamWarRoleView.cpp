@@ -22,7 +22,7 @@ void TeamWarRoleView::setModel(const WarfareTeam& team, const WarfareRole* seate
     if (!seated) return;
     const bool isMine = seated == team.getMainRole();
     WarfareRole role = *seated;
-    if (isMine) {  // he may have changed since he sat down
+    if (isMine) {  // the room has his data from the time when he joined
         const GamePlayer& player = GamePlayer::instance();
         role.name = player.getRoleName();
         role.icon = player.getIcon();
@@ -38,14 +38,15 @@ void TeamWarRoleView::setModel(const WarfareTeam& team, const WarfareRole* seate
         const auto [width, height] = figure.getContentSize();
         addPlayerFigure(figure, {width / 2, 0}, role.icon, height);
     }
-    // The owner is ready as soon as he has a line-up. Before the room is created, only his own client knows that.
+    // The owner is ready when he has a line-up, that is, fight power. Before the server has created the room, only
+    // isReady is known.
     const bool isOwner = role.id == team.ownerId;
     const bool isReady = role.isReady || (isOwner && team.id > 0 && role.power > 0);
     need<Label>("role.level").setString(std::to_string(role.level));
     need<Label>("role.name").setString(role.name);
     need<Label>("role.name").setColorId(isMine ? "G2" : "A0");
     if (Node* worth = find("role.worth")) {
-        worth->setVisible(role.power > 0);  // not before he has a line-up
+        worth->setVisible(role.power > 0);  // 0 until he has a line-up
         worth->need<Label>("power").setString(Text::formatCount(role.power));
     }
     if (Node* mine = find("role.mine")) mine->setVisible(isMine);

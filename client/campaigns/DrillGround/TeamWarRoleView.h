@@ -6,10 +6,10 @@
 #include "DrillGround/WarfareTeam.h"
 #include "NodeView.h"
 
-// A member of a room, or a free place that invites somebody.
+// A place in a room: it shows a member, or a button to invite somebody.
 class TeamWarRoleView : public NodeView {
 public:
-    // In a layout with a `portrait`, that stands for his figure.
+    // If the layout has a node `portrait`, the view shows the member's portrait there instead of his whole figure.
     explicit TeamWarRoleView(std::function<void()> invite, const std::string& layout = "MenuScene/NodeUI/TeamWarRole")
         : m_invite(std::move(invite)) {
         fileName = layout;
@@ -21,5 +21,5 @@ protected:
 
 private:
     const std::function<void()> m_invite;
-    std::pair<int64_t, int> m_shown;  // the lord, and his portrait
+    std::pair<int64_t, int> m_shown;  // id and portrait of the member
 };

@@ -18,7 +18,7 @@
 #include "platform/Sprite.h"
 #include "platform/Widgets.h"
 
-// The player's room at the drill ground: who is in it, who is ready, whom they fight.
+// The player's room at the drill ground: its members, whether they are ready, and the enemy.
 class TeamWarfarePanel : public Dialog, public WarfareObserver {
 public:
     TeamWarfarePanel() { fileName = "MenuScene/NodeUI/TeamWarRefreshFound"; }
@@ -53,7 +53,7 @@ private:
     InviteListNode* m_invites = nullptr;
 };
 REGISTER_DIALOG(TeamWarfarePanel, "Warfare.TeamWarfarePanel");
-// For chiefs and from the towers' folder, it is known by other names.
+// The same dialog is also registered under two other names.
 static const Registration<TeamWarfarePanel> forChiefs(Registry::Kind::Dialog, "Warfare.TeamWarfareFundPanel"),
     forFights(Registry::Kind::Dialog, "SingleDaily.WarTeamFightPanel");
 
@@ -67,13 +67,13 @@ void TeamWarfarePanel::initNode() {
     observe(rooms);
 }
 
-// Who closes his room leaves it; then the dialog goes.
+// Closing the dialog means leaving the room. The dialog closes when the server has confirmed this.
 void TeamWarfarePanel::initTouchEvent() {
     for (const char* button : {"close", "exitbtn"})
         need(button).onTap([] { WarfareManager::instance().onExitWarTeamRequest(); });
 }
 
-// Who left it while the dialog was on its way has nothing to see here.
+// The player may have left the room while the dialog was opening.
 void TeamWarfarePanel::onOpen() {
     Dialog::onOpen();
     if (!WarfareManager::instance().hasTeam()) close();
@@ -110,7 +110,7 @@ void TeamWarfarePanel::refresh() {
     m_invites->reload();
 }
 
-// Who leads them is a hero, a rebel with a name or a beast.
+// The enemy's leader can be a hero, a rebel or a beast.
 void TeamWarfarePanel::refreshFoe(const WarfareTeam& team) {
     const WarfareGoal& goal = team.goal;
     bool isPainted = false;
@@ -122,7 +122,8 @@ void TeamWarfarePanel::refreshFoe(const WarfareTeam& team) {
     }
     auto& picture = need<Sprite>("foe.leader");
     picture.setVisible(!isPainted);
-    const auto leads = [&goal](const HeroConfig& hero) { return goal.foe.ends_with(hero.name); };  // "叛军张宝"
+    // The leader's name can have a prefix, for example "叛军张宝".
+    const auto leads = [&goal](const HeroConfig& hero) { return goal.foe.ends_with(hero.name); };
     const auto& heroes = HeroConfig::rows();
     if (const auto hero = std::ranges::find_if(heroes, leads); hero != heroes.end())
         showHeroPicture(picture, *hero, hero->quality);
@@ -150,7 +151,7 @@ void TeamWarfarePanel::post() {
     if (left > 0) g_scene->showTips(Serialize::format("Warfare_posted", left));
 }
 
-// Whoever waits here sees the fight as soon as it is over.
+// Shows the fight as soon as it has ended, if the player is still in this dialog.
 void TeamWarfarePanel::waitForBattle() {
     const auto end = WarfareManager::instance().getNextBattleTime();
     if (!end) return;

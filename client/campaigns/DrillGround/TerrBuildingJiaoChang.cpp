@@ -30,7 +30,7 @@ TerrBuildingJiaoChang::TerrBuildingJiaoChang(const TerrBuildTypeConfig& config, 
     std::ranges::stable_sort(rows, {}, &TeamCampaignConfig::display_order);
     for (const auto* row : rows) {
         TeamWar& war = m_campaigns.emplace_back(TeamWar{.id = row->id, .type = row->type, .name = row->name});
-        war.isOpen = row->type == WarfareType::kSingle;  // the others are when the server lists them
+        war.isOpen = row->type == WarfareType::kSingle;  // the others open when the server lists them
         for (const auto& box : CampaignBoxConfig::rows()) {
             if (box.campaign_id == row->id)
                 war.boxes.push_back({.id = box.id, .reward = rewardsOf(box.reward), .times = box.jifen});
@@ -82,7 +82,7 @@ TeamWar TerrBuildingJiaoChang::getBossWar(int posId) const {
             .isFought = territory.isBossFought(posId)};
 }
 
-// ---------------------------------------------------------------- on the map
+// ---------------------------------------------------------------- the building in the territory
 
 std::shared_ptr<TerrBuildView> TerrBuildingJiaoChang::createView() const {
     onGetWarfareInfoRequest();
@@ -98,7 +98,8 @@ Dialog* TerrBuildingJiaoChang::request(TerrBuildRequestMode mode) {
 
 // ---------------------------------------------------------------- fights in a room
 
-// Home again, the room is there for the next one. That of a beast goes with it, and others may wait.
+// After the fight, the player returns to his room for the next one. The room for a beast no longer exists then, so the
+// list of beasts opens instead.
 void TerrBuildingJiaoChang::onFightResult(const WarfareResult& result) {
     if (result.team.type != TeamType::kWarTeam) return;
     onGetWarfareInfoRequest();
@@ -116,7 +117,7 @@ void TerrBuildingJiaoChang::onFightResult(const WarfareResult& result) {
     g_scene->openDialog<StageVictoryPanel>({.dropInfo = std::move(rewards), .callback = goBack, .note = note});
 }
 
-// ---------------------------------------------------------------- the server's records
+// ---------------------------------------------------------------- requests and replies
 
 void TerrBuildingJiaoChang::onGetWarfareInfoRequest() { Socket::instance().send(msg::msgc12500()); }
 void TerrBuildingJiaoChang::onGetWarfareInfoReply(const msg::msgs12500& reply) {

@@ -7,28 +7,29 @@
 #include "Rewards/RewardBox.h"
 #include "proto/DailyCopy.names.h"
 
-// A war that begins at the drill ground: a campaign, the hunt for a mythical beast, or the bandits' chief at a place of
-// the territory.
+// A fight that begins at the drill ground: a campaign, the hunt for a beast, or the attack on a bandit chief in the
+// player's territory.
 struct TeamWar {
     int id = 0;
     WarfareType type = WarfareType::kSingle;
     std::string name;
     int nextHard = 1;
-    bool isFought = false;  // the beast or the chief
+    bool isFought = false;  // the beast or the chief has already been fought
     // Of campaigns:
     bool isOpen = false;
     int leftRewardTimes = 0;  // today
-    int score = 0;            // which opens the boxes
+    int score = 0;            // points, which open the boxes
     std::vector<RewardBox> boxes;
 };
 
-// The drill ground, the way to the campaigns. Its sign shows while one of them still has something to give.
+// The drill ground (校场): the building in the territory that opens WarfarePanel. A sign above the building shows
+// whether any campaign still has rewards today.
 class TerrBuildingJiaoChang : public TerrBuild, public WarfareObserver {
 public:
     TerrBuildingJiaoChang(const TerrBuildTypeConfig& config, const TerrBuildManager& manager);
 
     std::vector<TeamWar> getAllWarfareList(WarfareType type) const;
-    // Also a beast that can't be hunted now.
+    // Also finds beasts that aren't available now.
     std::optional<TeamWar> getWarfare(int id) const;
     TeamWar getBossWar(int posId) const;
     int getAnimalWarFightTime() const { return m_animalWarFightTime; }
@@ -53,8 +54,8 @@ private:
     void setBeasts(const Beasts& beasts);
     void notifyChange() { notifyObservers(&TerrUpgradeObserver::onInfoChanged, *this); }
 
-    std::vector<TeamWar> m_campaigns;  // as they are listed
-    std::map<int, bool> m_beasts;      // whether each that ever came was hunted
+    std::vector<TeamWar> m_campaigns;  // in the order of the list
+    std::map<int, bool> m_beasts;      // by id, also beasts that aren't available now; true: already hunted
     std::vector<int> m_beastsNow;
     int m_animalWarFightTime = 0, m_rewardPending = 0;
 };

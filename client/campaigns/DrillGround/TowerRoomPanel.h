@@ -4,10 +4,11 @@
 #include "DrillGround/TeamWarRoleView.h"
 #include "DrillGround/WarfareManager.h"
 
-// A page of a tower on which the lord fights for a floor, alone or beside another one who comes into his room.
+// Base class of the dialogs in which the player fights for a floor of a tower, alone or with a second lord who joins
+// his room.
 class TowerRoomPanel : public Dialog, public WarfareObserver {
 public:
-    // `opensLineUp`: that lies over the page at once.
+    // If `opensLineUp` is true, the line-up opens together with the dialog.
     TowerRoomPanel(TeamType type, bool opensLineUp) : m_type(type), m_opensLineUp(opensLineUp) {}
 
     void onWarEmbattleHeros(TeamType type, bool) override {
@@ -33,12 +34,14 @@ protected:
         m_seats.push_back(&place.add(create<TeamWarRoleView>([this] { invite(); }, layout...)));
         m_seats.back()->setPlacement({});
     }
-    // Shows who sits in the room. Until the server has one, the player sits in one that only he knows.
+    // Shows the members of the room and returns it. If the player isn't in a room, this creates one that exists only in
+    // this client.
     const WarfareTeam& showSeats();
-    // On whose floor he fights who came into somebody else's room; empty for who has his own.
+    // If the player is in somebody else's room, returns a text with the floor for which they fight, otherwise an empty
+    // text.
     std::string getHelpNote() const;
     void openLineUp();
-    LineUp needLineUp();  // who has none yet is told so, and led there
+    LineUp needLineUp();  // if the line-up is empty, also shows a tip and opens the line-up
 
 private:
     const TeamType m_type;

@@ -4,9 +4,9 @@
 #include "Serialize.h"
 #include "WarTower/WarTowerManager.h"
 
-// What the buildings of the two towers say.
+// The signs above the buildings of the two towers.
 
-// Who sits in a room of the drill ground stays out of them: they have rooms of their own.
+// A player who is in a room of the drill ground can't enter a tower, because the towers have their own rooms.
 static std::string refuseRoom() {
     return WarfareManager::instance().hasTeam() ? Serialize::text("Warfare_hasTeam") : "";
 }

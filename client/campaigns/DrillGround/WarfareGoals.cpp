@@ -3,7 +3,7 @@
 #include "DrillGround/WarfareTeam.h"
 #include "Serialize.h"
 
-// What the rooms of the drill ground fight for.
+// Describes what the rooms of the drill ground fight for.
 
 namespace {
 
@@ -18,7 +18,7 @@ WarfareGoal describe(int copyId, int copyLevel, int copyKey) {
     if (!row) return {};
     const int type = static_cast<int>(row->type);
     if (row->type == WarfareType::kBoss) {
-        // Who helps with another lord's may have none left himself.
+        // The chief can belong to another lord, so he is looked up in the table and not among the player's own chiefs.
         const auto* chief = PersonalBossConfig::find(copyKey);
         return {.type = type,
                 .name = row->name,

@@ -45,7 +45,7 @@ WarfareManager::WarfareManager() : m_replay([this](const auto&) { showResult(); 
     });
     listenReply(&WarfareManager::onFightReply<msg::msgs12504>);
     listenReply<msg::msgs12520>([this](const auto& reply) {
-        if (!reply.report_id_list().empty()) onFightReply(reply);  // else he has missed none
+        if (!reply.report_id_list().empty()) onFightReply(reply);  // empty: the player hasn't missed any fight
     });
     listen(&WarfareManager::onReportReply);
     listen<msg::msgs12505>([this](const auto& push) { applyTeam(WarfareTeam(push.team_info())); });
@@ -65,13 +65,13 @@ WarfareManager::WarfareManager() : m_replay([this](const auto&) { showResult(); 
         for (const msg::msgfriendinfo& lord : reply.friend_list()) m_canInvite->insert(lord.friend_id());
         notifyObservers(&WarfareObserver::onGetInviteFriendList);
     });
-    // What he has left behind when he left the game.
+    // The room in which the player was when he left the game.
     listen<msg::msgs12516>([this](const auto& reply) {
         if (reply.team().team_id() > 0) applyTeam(WarfareTeam(reply.team()));
     });
     listen(init_data_finish, [this] {
         m_awaited = 0;
-        for (const auto& [type, team] : m_teams) bringLineUp(team);  // his heroes are known now
+        for (const auto& [type, team] : m_teams) bringLineUp(team);  // the player's heroes are known now
         Socket::instance().send(msg::msgc12516());
         Socket::instance().send(msg::msgc12520());
     });
@@ -114,7 +114,7 @@ const WarfareRole* WarfareManager::getRole(int64_t roleId) const {
 }
 
 WarfareTeam* WarfareManager::findTeam(int64_t teamId) {
-    // The drill ground's rooms are counted on their own.
+    // Rooms of the drill ground have their own numbering, so their ids can be the same as those of the towers.
     for (auto& [type, team] : m_teams) {
         if (type != TeamType::kWarTeam && team.id == teamId) return &team;
     }
@@ -180,7 +180,8 @@ void WarfareManager::onCreated(const WarfareTeam& team) {
     if (team.id <= 0) return;
     applyTeam(team);
     notifyObservers(&WarfareObserver::onCreateTeam, team.type, team.id);
-    if (team.type == TeamType::kWarTeam) TeamKind::openPage(team.type);  // towers make theirs on it
+    // In the towers, the player creates the room from this dialog, so it is already open.
+    if (team.type == TeamType::kWarTeam) TeamKind::openPage(team.type);
 }
 void WarfareManager::onJoined(const WarfareTeam& team) {
     if (team.id <= 0) return;
@@ -197,7 +198,7 @@ void WarfareManager::applyTeam(WarfareTeam team) {
     const int64_t oldOwner = isNew ? team.ownerId : own.ownerId;
     own = std::move(team);
     if (isNew) {
-        m_postTimes.erase(type);  // nobody has been invited to this room yet
+        m_postTimes.erase(type);  // the new room hasn't been posted yet
         bringLineUp(own);
     }
     if (own.ownerId != oldOwner) notifyObservers(&WarfareObserver::onChangeTeamOwner);
@@ -253,7 +254,7 @@ void WarfareManager::onSetTeamAttrRequest(TeamType type, TeamOperateType attribu
     });
 }
 
-// ---------------------------------------------------------------- its fight
+// ---------------------------------------------------------------- the fight of the room
 
 void WarfareManager::onWarEmbattleHerosRequest(const LineUp& lineUp, TeamType type) {
     if (type == TeamType::kWarTeam)
@@ -262,7 +263,7 @@ void WarfareManager::onWarEmbattleHerosRequest(const LineUp& lineUp, TeamType ty
     if (hasTeam(type)) Socket::instance().sendAndLock(lineUpRequest(*getMyTeam(type), lineUp));
 }
 void WarfareManager::onEmbattleTowerReply(const msg::msgs13703& reply) {
-    if (isRefused(reply)) {  // which doesn't say in which room
+    if (isRefused(reply)) {  // the refusal doesn't say to which room it belongs
         for (const TeamType type : {TeamType::kTowerTeam, TeamType::kWarTowerTeam})
             notifyObservers(&WarfareObserver::onWarEmbattleHeros, type, false);
         return;
@@ -310,7 +311,7 @@ void WarfareManager::onWarfareBattleRequest(TeamType type, int copyId) {
 
 template <class Reply>
 void WarfareManager::onFightReply(const Reply& reply) {
-    const WarfareTeam team = hasTeam() ? *getMyTeam() : WarfareTeam();  // those who are told now may leave it
+    const WarfareTeam team = hasTeam() ? *getMyTeam() : WarfareTeam();  // a copy, because observers can leave the room
     takeResult({.team = team,
                 .isWin = reply.iswin(),
                 .endTime = serverTime() + reply.during_time(),
@@ -367,7 +368,8 @@ void WarfareManager::loadCacheBattle(TeamType type) {
     Socket::instance().send<msg::msgc10302>([this](auto& request) { request.set_report_id(m_awaited); });
 }
 
-// Others ask for the course of fights too. The further reports are fetched when their turn comes.
+// Other features request reports too. Their replies are ignored. The other reports of this fight are loaded later, one
+// after another.
 void WarfareManager::onReportReply(const msg::msgs10302& reply) {
     if (m_awaited == 0 || (reply.err_code() == 0 && reply.report().id() != m_awaited)) return;
     m_awaited = 0;
@@ -388,7 +390,7 @@ void WarfareManager::showResult() {
     notifyObservers(&WarfareObserver::onFightResult, result);
 }
 
-// ---------------------------------------------------------------- comrades
+// ---------------------------------------------------------------- invitations
 
 void WarfareManager::onGetInviteFriendListRequest() { Socket::instance().send(msg::msgc12515()); }
 
@@ -403,7 +405,7 @@ void WarfareManager::onGetTowerInviteRequest(int64_t friendId, TeamType type) {
 }
 
 int64_t WarfareManager::onApplyJoinkWarfareRequest(TeamType type) {
-    constexpr int64_t kPause = 30;  // as long as others see the invitation
+    constexpr int64_t kPause = 30;  // seconds; other players see the invitation for the same time
     if (!hasTeam(type)) return 0;
     int64_t& next = m_postTimes[type];
     if (next > serverTime()) return next - serverTime();

@@ -14,16 +14,16 @@
 #include "Util/FindIn.h"
 #include "proto/Fight.names.h"
 
-// After what a page with rooms is made anew.
+// Why a dialog with rooms must be refreshed.
 enum class WarfareStep {
-    kExit,  // the player has left
-    kApply  // he has posted his room
+    kExit,  // the player has left his room
+    kApply  // the player has posted his room in the chat
 };
 
 struct WarfareObserver {
     virtual void onCreateTeam(TeamType, int64_t /*teamId*/) {}
-    virtual void onJoinMatchTeam(TeamType) {}  // the player is in a room of somebody else
-    virtual void onGetMyTeamInfo(TeamType) {}  // anything about it
+    virtual void onJoinMatchTeam(TeamType) {}  // the player has joined somebody else's room
+    virtual void onGetMyTeamInfo(TeamType) {}  // the player's room has changed
     virtual void onChangeTeamOwner() {}
     virtual void onWarEmbattleHeros(TeamType, bool /*success*/) {}
     virtual void onPrepareWar() {}
@@ -34,60 +34,64 @@ struct WarfareObserver {
     virtual void onGetWarfareTabData(WarfareStep, bool /*hasTeam*/) {}
     virtual void onExitTowerTeam(TeamType, const WarfareRole& /*who*/, bool /*isMe*/) {}
     virtual void onBossTeamRemove() {}
-    virtual void onExitAnimalTeam(const WarfareTeam&, bool /*isWin*/) {}  // a chief or a beast was fought
+    virtual void onExitAnimalTeam(const WarfareTeam&, bool /*isWin*/) {}  // a bandit chief or a beast was fought
     virtual void onFightStateChange() {}
-    // A fight of the player's team will be over then; it can be watched from then on.
+    // A fight of the player's room ends at `endTime`, server time in seconds. The replay is available from then on.
     virtual void onExitInfo(int64_t /*endTime*/) {}
-    // It is time to show how it ended. That is for the feature whose room it was.
+    // The replay of a fight has ended. The feature to which the room belongs shows the result.
     virtual void onFightResult(const WarfareResult&) {}
 
 protected:
     ~WarfareObserver() = default;
 };
 
-// Fights in teams: the rooms in which the player sits. What they fight for is the business of others, see TeamKind.
+// Manages the rooms in which players meet for a fight, both at the drill ground (校场) and in the towers. A player can
+// be in one room of each kind. TeamKind describes what the rooms fight for.
 class WarfareManager : public BaseModel<WarfareObserver>, public Singleton<WarfareManager> {
 public:
     WarfareManager();
 
     // --- the player's room
     bool hasTeam(TeamType type = TeamType::kWarTeam) const;
-    // Null when there is none. One that createMyTeam() has made also counts.
+    // Returns null if the player isn't in a room of this kind. A room from createMyTeam() also counts.
     const WarfareTeam* getMyTeam(TeamType type = TeamType::kWarTeam) const { return findIn(m_teams, type); }
-    // A room that only this client knows, for the page of a tower. The server's takes its place as the same object.
+    // Creates a room that exists only in this client, for the dialog of a tower. If the server creates a room later,
+    // its data replaces this one, and references to it remain valid.
     const WarfareTeam& createMyTeam(TeamType type, bool isReady);
     bool isTeamLeader(TeamType type = TeamType::kWarTeam) const;
-    const WarfareRole* getRole(int64_t roleId) const;  // of any of his rooms
+    const WarfareRole* getRole(int64_t roleId) const;  // searches all rooms of the player; null if not found
 
-    // For a bandits' chief the level is his place, for a mythical beast its id.
+    // `copyLevel` is the difficulty. For a bandit chief it is his place in the territory, and for a beast the beast's
+    // id.
     void onCreateTeamRequest(int copyId, int copyLevel = 0, TeamType type = TeamType::kWarTeam);
     void onJoinTeamRequest(int64_t teamId, TeamType type = TeamType::kWarTeam);
-    void onGetTeamListRequest(int copyId);  // of the drill ground, like the next one
-    void onQuickJoinRequest(int copyId);    // whichever has a place
+    void onGetTeamListRequest(int copyId);  // rooms at the drill ground
+    void onQuickJoinRequest(int copyId);    // joins any room at the drill ground that has a free place
     void onExitWarTeamRequest(TeamType type = TeamType::kWarTeam);
-    void onRemoveTeamRequest();  // the drill ground's is dissolved
+    void onRemoveTeamRequest();  // dissolves the room at the drill ground
     void onSetTeamAttrRequest(TeamType type, TeamOperateType attribute, bool isOn);
 
-    // --- its fight
+    // --- the fight of the room
     bool hadEmbattled(TeamType type = TeamType::kWarTeam) const { return !getEmBattleHeros(type).empty(); }
     LineUp getEmBattleHeros(TeamType type = TeamType::kWarTeam) const { return valueIn(m_lineUps, type); }
     void onWarEmbattleHerosRequest(const LineUp& lineUp, TeamType type = TeamType::kWarTeam);
     void onPrepareWarRequest(bool isReady, TeamType type = TeamType::kWarTeam);
-    // 0 stands for what the room is for.
+    // If copyId is 0, the room fights for its own goal.
     void onWarfareBattleRequest(TeamType type = TeamType::kWarTeam, int copyId = 0);
-    std::vector<TeamType> getNowWarState() const;  // the rooms that fight now
-    // When the next fight that the player hasn't seen is over: server seconds.
+    std::vector<TeamType> getNowWarState() const;  // kinds of rooms whose fight is still going on
+    // Returns the time when the next fight ends that the player hasn't seen yet: server time in seconds.
     std::optional<int64_t> getNextBattleTime() const;
-    // Shows that room's last fight, unless he has seen it or it still goes on. The home screen does so by itself, once
-    // nothing else is open; a dialog with the room calls it when the time has come.
+    // Shows the last fight of this room, unless the player has already seen it or it is still going on. The home scene
+    // calls this when no dialog is open. A dialog with the room calls it when the fight ends.
     void loadCacheBattle(TeamType type = TeamType::kWarTeam);
 
-    // --- comrades
+    // --- invitations
     void onGetInviteFriendListRequest();
-    // Whether a friend, or a member of the legion, may come along. Until the server has told, anybody may.
+    // True if this friend or legion member can be invited. Until the server has sent the list, this is true for
+    // everybody.
     bool canInvite(int64_t roleId) const { return !m_canInvite || m_canInvite->contains(roleId); }
     void onGetTowerInviteRequest(int64_t friendId, TeamType type = TeamType::kWarTowerTeam);
-    // Posts the room in chat and gives the seconds until that can be done again.
+    // Posts the room in the chat. Returns the seconds until the player can post it again.
     int64_t onApplyJoinkWarfareRequest(TeamType type = TeamType::kWarTeam);
 
 private:
@@ -114,12 +118,12 @@ private:
     std::map<TeamType, LineUp> m_lineUps;
     struct Fight {
         WarfareResult result;
-        BattleQueue armies;  // of its members, as they fight
+        BattleQueue armies;  // the members, in the order in which they fight
     };
-    std::map<TeamType, Fight> m_fights;  // that the player hasn't seen
-    std::optional<Fight> m_watched;      // the one that he sees now
-    int64_t m_awaited = 0;               // the report with which that begins, until it is there
+    std::map<TeamType, Fight> m_fights;  // fights that the player hasn't seen yet
+    std::optional<Fight> m_watched;      // the fight that is being shown
+    int64_t m_awaited = 0;               // id of the first report while the client waits for it, else 0
     StageFight m_replay;
     std::optional<std::set<int64_t>> m_canInvite;
-    std::map<TeamType, int64_t> m_postTimes;  // server seconds: until then he can't post again
+    std::map<TeamType, int64_t> m_postTimes;  // server time in seconds from which the room can be posted again
 };

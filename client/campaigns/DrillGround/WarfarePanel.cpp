@@ -25,7 +25,7 @@
 
 namespace {
 
-// The tabs, in their order.
+// The types of campaigns, in the order of the tabs.
 constexpr WarfareType kTypes[] = {WarfareType::kSingle, WarfareType::kForTwo, WarfareType::kForThree,
                                   WarfareType::kAnimal};
 
@@ -53,7 +53,7 @@ bool hasReward(WarfareType type) {
     return std::ranges::any_of(ground().getAllWarfareList(type), [](const TeamWar& war) { return hasReward(war); });
 }
 
-// What a campaign is about, painted.
+// Shows the picture of a campaign.
 void showScene(Node& scene, const TeamWar& war) {
     const std::string shown = "war" + std::to_string(war.id);
     for (const auto& child : scene.need("scenes").getChildren()) child->setVisible(child->getName() == shown);
@@ -61,7 +61,7 @@ void showScene(Node& scene, const TeamWar& war) {
 
 }  // namespace
 
-// A campaign in the list at the left.
+// A row in the list of campaigns.
 class WarfareItemView : public NodeView {
 public:
     struct Info {
@@ -98,7 +98,7 @@ void WarfareItemView::setModel(const Info& info) {
     need("hongdian").setVisible(hasReward(war));
 }
 
-// A room that looks for comrades.
+// A row in the list of rooms with free places.
 class WarfareRoomView : public NodeView {
 public:
     WarfareRoomView() { fileName = "MenuScene/NodeUI/WarfareRoom"; }
@@ -126,7 +126,7 @@ void WarfareRoomView::setModel(const WarfareTeam& team) {
                                     std::to_string(placesIn(team.type, team.copyId)));
 }
 
-// The campaigns that begin at the drill ground: alone, with comrades, against mythical beasts.
+// 校场征战: the campaigns of the drill ground, for one to three lords, and the hunt for beasts.
 class WarfarePanel : public Dialog,
                      public WarfareObserver,
                      public TerrUpgradeObserver,
@@ -134,8 +134,8 @@ class WarfarePanel : public Dialog,
                      public SingleObserver {
 public:
     struct Args {
-        int tabIndex = 0;  // 0: where there is something to take
-        // A campaign that is opened at once, with its own argument.
+        int tabIndex = 0;  // 0: the first tab with a reward
+        // A campaign that opens immediately, with the arguments for its dialog.
         struct {
             int id = 0;
             nlohmann::json childArg;
@@ -146,7 +146,7 @@ public:
     explicit WarfarePanel(Args args) : m_args(std::move(args)) { fileName = "MenuScene/NodeUI/WarfarePanel"; }
 
     void onInfoChanged(const TerrUpgradeModel&) override;
-    // What was swept or bought in a campaign that lies over this one.
+    // Challenges have been made or bought in the dialog of a campaign, which is open above this one.
     void onChallengeState() override { TerrBuildingJiaoChang::onGetWarfareInfoRequest(); }
     void onStateInfo() override { TerrBuildingJiaoChang::onGetWarfareInfoRequest(); }
     void onGetTeamList(const std::vector<WarfareTeam>& teams) override;
@@ -166,19 +166,19 @@ private:
         return static_cast<int>(std::ranges::find(m_wars, m_chosen, &TeamWar::id) - m_wars.begin()) + 1;
     }
     void chooseHard(int step);
-    std::string getRefusal() const;  // the chosen campaign can't be fought
+    std::string getRefusal() const;  // why the player can't fight in the chosen campaign; empty if he can
     void enter(const nlohmann::json& argument = nullptr);
     const TeamWar* getWar() const { return findIn(m_wars, m_chosen, &TeamWar::id); }
-    // Beasts are levels of one campaign.
+    // All beasts belong to the same campaign.
     int getCopyId() const { return isBeast(*getWar()) ? kBeastCampaign : m_chosen; }
-    // The highest that he has reached, unless he wants an easier one.
+    // The difficulty that the player has chosen, by default the highest that he has reached.
     int getHard() const { return m_hard > 0 ? m_hard : getWar()->nextHard; }
 
     const Args m_args;
     TabGroup<int> m_tabs;
     std::vector<TeamWar> m_wars;
     int m_chosen = 0;
-    int m_hard = 0;  // 0: he hasn't chosen any
+    int m_hard = 0;  // 0: not chosen
 };
 REGISTER_DIALOG(WarfarePanel, "Warfare.WarfarePanel");
 
@@ -224,7 +224,7 @@ void WarfarePanel::onOpen() {
     enter(m_args.arg.childArg);
 }
 
-// Other beasts, or what was won meanwhile, open other rooms.
+// The available beasts or the highest difficulty may have changed, and with them the rooms.
 void WarfarePanel::onInfoChanged(const TerrUpgradeModel&) {
     const int before = m_chosen;
     refresh();
@@ -277,7 +277,7 @@ void WarfarePanel::showWar() {
     const bool isSingle = war->type == WarfareType::kSingle, hasRoom = WarfareManager::instance().hasTeam();
     const auto* row = TeamCampaignConfig::find(war->id);
     Node& scene = need("war.scene");
-    constexpr float kHigh = 370, kLow = 126;  // with rooms below it
+    constexpr float kHigh = 370, kLow = 126;  // the picture is lower if the list of rooms is below it
     scene.setContentSize({scene.getContentSize().width, isSingle ? kHigh : kLow});
     scene.setPlacement({.left = 0, .top = 0});
     showScene(scene, *war);
@@ -299,7 +299,7 @@ void WarfarePanel::showWar() {
     onTapIf(need<Button>("war.hunt.refresh"), whyNoOthers, [] { ground().onRefreshAnimalWarRequest(1); });
     need<Label>("war.hunt.times").setString(Serialize::format("Warfare_hunts", ground().getAnimalWarFightTime()));
     need<Button>("war.rooms.create").setString(Serialize::text(hasRoom ? "Warfare_back" : "Warfare_create"));
-    need("war.rooms.quick").setVisible(!hasRoom && !isBeast(*war));  // it couldn't say which of them
+    need("war.rooms.quick").setVisible(!hasRoom && !isBeast(*war));  // the request for any free room can't name a beast
     std::vector<int64_t> points;
     std::vector<bool> taken;
     for (const RewardBox& box : war->boxes) {
@@ -310,7 +310,7 @@ void WarfarePanel::showWar() {
     need<CommonBox>("war.points.boxes").setValue(war->score, taken);
 }
 
-// Answers of campaigns that aren't shown any more come too.
+// The reply can be for a campaign that is no longer chosen. Its rooms aren't shown.
 void WarfarePanel::onGetTeamList(const std::vector<WarfareTeam>& teams) {
     std::vector<WarfareTeam> shown;
     const TeamWar* war = getWar();
@@ -325,7 +325,8 @@ void WarfarePanel::onGetTeamList(const std::vector<WarfareTeam>& teams) {
 
 std::string WarfarePanel::getRefusal() const {
     const TeamWar& war = *getWar();
-    if (war.type != WarfareType::kSingle && WarfareManager::instance().hasTeam()) return "";  // back to his room
+    // The button leads back to the player's room.
+    if (war.type != WarfareType::kSingle && WarfareManager::instance().hasTeam()) return "";
     if (!isReached(war)) return Serialize::format("Warfare_level", openLevelOf(war));
     return war.isFought ? Serialize::text("Warfare_hunted") : "";
 }

@@ -19,7 +19,7 @@ std::map<TeamType, TeamKind::Info>& kinds() {
     return all;
 }
 
-// What both kinds of member records say.
+// Reads the fields that both kinds of messages have in common.
 template <class Record>
 void read(WarfareRole& role, const Record& record) {
     role.id = record.role_id();

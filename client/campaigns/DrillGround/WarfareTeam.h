@@ -11,24 +11,24 @@
 #include "proto/DailyCopy.names.h"
 #include "proto/TeamFight.names.h"
 
-// The player sits in one room of each kind at most.
+// The kinds of rooms. A player can be in one room of each kind.
 enum class TeamType {
-    kWarTeam = 1,  // of the drill ground
-    kTowerTeam,
-    kWarTowerTeam
+    kWarTeam = 1,  // drill ground (校场)
+    kTowerTeam,    // river tower (镇河塔)
+    kWarTowerTeam  // war tower
 };
 
 enum class WarfareType {
-    kSingle = 1,  // a lord fights alone
+    kSingle = 1,  // a campaign that a lord fights alone
     kForTwo,
     kForThree,
-    kBoss = 5,
-    kAnimal = 6
+    kBoss = 5,   // a bandit chief
+    kAnimal = 6  // a beast
 };
 
-// The switches of a room.
+// The options of a room.
 enum class TeamOperateType {
-    kAutoStarGame = 1  // it begins by itself, once everybody is ready
+    kAutoStarGame = 1  // the fight starts automatically when all members are ready
 };
 
 struct WarfareRole {
@@ -46,45 +46,48 @@ struct WarfareRole {
     explicit WarfareRole(const msg::msg_team_member& record);
 };
 
-// What a room fights for.
+// The enemy or campaign for which the members of a room fight together.
 struct WarfareGoal {
-    int type = 0;  // a WarfareType, or the kind of a campaign
+    int type = 0;  // a WarfareType; 0 in the towers
     std::string name, hardDesc;
-    std::string foe;       // who leads the enemy
-    std::string strength;  // of the enemy, where hardDesc doesn't say
+    std::string foe;       // leader of the enemy
+    std::string strength;  // strength of the enemy, if hardDesc doesn't contain it
 };
 
-// Each feature with rooms says what they fight for and which dialog shows one, in its own folder:
+// Describes the rooms of a feature: what they fight for, and which dialog shows them. Each feature with rooms registers
+// this in its own folder:
 //
 //   static const TeamKind river(TeamType::kTowerTeam,
 //                               {[](int floor, int, int) { return WarfareGoal{...}; }, "SingleDaily.TowerPanel"});
 struct TeamKind {
     struct Info {
-        // `copyKey`: which of several foes it is, as the server says; 0 where it needn't.
+        // `copyKey` is a number from the server that identifies the enemy if there are several; otherwise 0.
         std::function<WarfareGoal(int copyId, int copyLevel, int copyKey)> describe;
         std::string page;
-        // Whom the player brings along to such a room, or back to it; without it he is asked there.
+        // Returns the line-up with which the player joins such a room. Without this function, he chooses his heroes in
+        // the room.
         std::function<LineUp()> lineUp;
     };
     TeamKind(TeamType type, Info info);
     static WarfareGoal describe(TeamType type, int copyId, int copyLevel, int copyKey = 0);
-    static void openPage(TeamType type);  // with the player's room
+    static void openPage(TeamType type);  // opens the dialog with the player's room
     static LineUp getLineUp(TeamType type);
 };
 
-// What an invitation from the chat is for: "镇河塔(第45层)". Posts name it; the server says its numbers.
+// Returns what the room of an invitation fights for, for example "镇河塔(第45层)". Invitations from the chat contain
+// this text. Those from the server contain only ids.
 std::string warNameIn(const nlohmann::json& invitation);
 
-// A room of players who fight together. It stays the same object while the player sits in it.
+// A room of players who fight together. While the player is in the room, this remains the same object.
 struct WarfareTeam {
-    int64_t id = 0;  // 0: the server doesn't know it yet
+    int64_t id = 0;  // 0: the room exists only in this client
     TeamType type = TeamType::kWarTeam;
-    int copyId = 0;     // the campaign, or the tower's floor
-    int copyLevel = 0;  // the difficulty; of bandits' chiefs their place, of mythical beasts which one it is
+    int copyId = 0;     // id of the campaign, or floor of the tower
+    int copyLevel = 0;  // the difficulty; for a bandit chief his place, for a beast its id
     WarfareGoal goal;
     int64_t ownerId = 0;
     bool isAutoJoin = false;
-    std::vector<WarfareRole> roles;  // as they sit
+    std::vector<WarfareRole> roles;  // by place
 
     WarfareTeam() = default;
     explicit WarfareTeam(const msg::msgteaminfo& record);
@@ -94,18 +97,18 @@ struct WarfareTeam {
     int getWarId() const { return isFor(WarfareType::kAnimal) ? copyLevel : copyId; }
     int getBossPosId() const { return isFor(WarfareType::kBoss) ? copyLevel : 0; }
     std::string getWarFullName() const;
-    const WarfareRole* getRole(int64_t roleId) const;  // null for who is no member
-    const WarfareRole* getMainRole() const;            // the player
+    const WarfareRole* getRole(int64_t roleId) const;  // null if this lord isn't a member
+    const WarfareRole* getMainRole() const;            // the player himself
     const WarfareRole* getOwner() const { return getRole(ownerId); }
-    // Why its owner can't begin; empty: he can.
+    // Returns why the owner can't start the fight, or an empty text if he can.
     std::string getRefusal() const;
 };
 
-// How a room's fight ended.
+// The result of a room's fight.
 struct WarfareResult {
-    WarfareTeam team;  // as it fought
+    WarfareTeam team;  // a copy of the room at the time of the fight
     bool isWin = false;
-    int64_t endTime = 0;             // server seconds: until then it goes on
-    std::vector<int64_t> reportIds;  // in their order
+    int64_t endTime = 0;             // server time in seconds; the fight goes on until then
+    std::vector<int64_t> reportIds;  // in the order of the fights
     RewardList rewards, ownerRewards;
 };
