@@ -1,7 +1,7 @@
 #include "Activity/NewActivityManager.h"
 #include "Expedition/ExpeditionManager.h"
 
-// The expedition into the relics: when it runs, and which dialog its button and its building open.
+// The expedition is an activity: it is open only at certain times.
 
 namespace {
 
@@ -9,7 +9,7 @@ class ActivityExpedition : public ActivityBase {
 public:
     using ActivityBase::ActivityBase;
     std::string getPanelName() const override { return "Expedition.ExpeditionPanel"; }
-    // Once, for the sign over its building; the map asks again by itself.
+    // Sends the request only once, for the sign above the building. The map sends its own requests.
     void onGetActivityInfoRequest(int) override {
         if (!std::exchange(m_isAsked, true)) ExpeditionManager::instance().onGetExpeditionInfoRequest();
     }

@@ -2,7 +2,7 @@
 #include "Rewards/RewardBoxesPanel.h"
 #include "platform/Label.h"
 
-// Rewards for guards beaten.
+// A row in the list of achievements: a reward for a number of defeated guards.
 class ExpeditionAchieveView : public RewardBoxView {
 public:
     ExpeditionAchieveView(const RewardBox& box, std::function<void()> goBack)
@@ -28,7 +28,7 @@ protected:
     }
 
 private:
-    const std::function<void()> m_goBack;  // to the map, where they stand
+    const std::function<void()> m_goBack;  // returns to the map
 };
 
 class ExpeditionAchievePanel : public RewardBoxesPanel, public ExpeditionObserver {

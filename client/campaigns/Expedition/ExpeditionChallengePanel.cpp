@@ -8,7 +8,7 @@
 #include "Util/NodeUtil.h"
 #include "platform/Widgets.h"
 
-// A guard, what his fall pays, and who is sent against him.
+// Shown before the fight against a guard: his soldiers, the reward, and the hero whom the player sends.
 class ExpeditionChallengePanel : public Dialog, public ExpeditionObserver {
 public:
     struct Args {
@@ -44,7 +44,7 @@ void ExpeditionChallengePanel::initNode() {
     need("selectbg").onTap([this] { chooseHero(); });
     need("hero1").onTap([this] { chooseHero(); });
     observe(ExpeditionManager::instance());
-    listen(saint_change, &ExpeditionChallengePanel::refresh);  // he may have become a deputy since he was chosen
+    listen(saint_change, &ExpeditionChallengePanel::refresh);  // the chosen hero may have become a deputy
 }
 
 void ExpeditionChallengePanel::onEnter() {
@@ -52,7 +52,7 @@ void ExpeditionChallengePanel::onEnter() {
     refresh();
 }
 
-// He may have fallen meanwhile, to a sword.
+// An item can have killed the guard in the meantime.
 void ExpeditionChallengePanel::refresh() {
     const ExpeditionMonster* guard = getGuard();
     if (!guard || guard->isDead()) return close();

@@ -55,7 +55,7 @@ std::vector<const ExpeditionMonster*> ExpeditionChapter::getLevelList() const {
 
 bool ExpeditionChapter::hasNext() const { return RemainsLevelConfig::find(m_id + 1) != nullptr; }
 
-// Those of the boss are out of reach.
+// This ignores events of the boss, which the player can't reach.
 ExpeditionEvent* ExpeditionChapter::getEvent(const ExpeditionEventId& id) {
     ExpeditionMonster* level = findIn(m_levels, id.level, &ExpeditionMonster::getId);
     return level ? findIn(level->getEventList(), id.index) : nullptr;

@@ -7,14 +7,14 @@
 
 #include "Expedition/ExpeditionEventContent.h"
 
-// Names an event: its number is unique on its level only.
+// Identifies an event. `index` is unique only within its level.
 struct ExpeditionEventId {
     int level = 0, index = 0;
     FIELDS(level, index);
     bool operator==(const ExpeditionEventId&) const = default;
 };
 
-// Something that lies where a guard has fallen.
+// An event that the player can find where he has defeated a guard.
 class ExpeditionEvent {
 public:
     ExpeditionEvent(int levelId, const msg::msg_event_review& info);
@@ -24,7 +24,7 @@ public:
     std::string getName() const;
     std::string getImage() const;
 
-    // Null until the server has told it.
+    // Returns null until the server has sent the content, or if the content is of another kind.
     template <class Content>
     const Content* getContent() const {
         return std::get_if<Content>(&m_content);
@@ -35,7 +35,7 @@ public:
     }
     bool hasContent() const { return !std::holds_alternative<std::monostate>(m_content); }
     void setContent(ExpeditionEventContent content) { m_content = std::move(content); }
-    // What is known of the same event of the list before.
+    // Takes over the content from the same event in the previous state of the chapter.
     void takeContent(ExpeditionEvent& last);
 
 private:
@@ -44,16 +44,16 @@ private:
     ExpeditionEventContent m_content;
 };
 
-// A guard of the chapter, or its boss, whom requests name by 0.
+// A guard of the chapter, or its boss. Requests identify the boss by the id 0.
 class ExpeditionMonster {
 public:
     ExpeditionMonster(const msg::msg_level_info& info, bool isBoss);
 
     int getId() const { return m_id; }
     bool isBoss() const { return m_id == 0; }
-    double getHp() const { return m_hp; }  // the share that is left of his men
+    double getHp() const { return m_hp; }  // share of his soldiers that is left, 0 to 1
     bool isDead() const { return m_hp <= 0; }
-    int getImageId() const { return m_config ? m_config->icon : 0; }  // a hero's
+    int getImageId() const { return m_config ? m_config->icon : 0; }  // the hero whose picture he has
     RewardList getReward() const;
     const std::map<int, ExpeditionEvent>& getEventList() const { return m_events; }
     std::map<int, ExpeditionEvent>& getEventList() { return m_events; }
@@ -62,11 +62,11 @@ private:
     int m_id;
     const RemainsConfig* m_config;
     double m_hp;
-    std::map<int, ExpeditionEvent> m_events;  // by their index
+    std::map<int, ExpeditionEvent> m_events;  // by index
 };
 
-// Guards side by side, and behind them a boss. Whenever the server tells the state of the expedition, there is a new
-// one.
+// A chapter of the expedition: several guards, and a boss, whom the player can fight after all guards. Whenever the
+// server sends the state of the expedition, the manager creates a new object.
 class ExpeditionChapter {
 public:
     explicit ExpeditionChapter(const msg::msg_chapter_info& info);
@@ -74,8 +74,8 @@ public:
     int getId() const { return m_id; }
     const std::vector<ExpeditionMonster>& getAllLevels() const { return m_levels; }
     const ExpeditionMonster& getBoss() const { return m_boss; }
-    const ExpeditionMonster* getLevel(int levelId) const;        // 0: the boss; null: none of this chapter
-    std::vector<const ExpeditionMonster*> getLevelList() const;  // who can be fought now
+    const ExpeditionMonster* getLevel(int levelId) const;        // 0: the boss; returns null for an unknown id
+    std::vector<const ExpeditionMonster*> getLevelList() const;  // the guards, or the boss, who can be fought now
     bool isFinish() const { return m_boss.isDead(); }
     bool hasNext() const;
 

@@ -9,17 +9,18 @@
 #include "RewardItem.h"
 #include "proto/expedition.names.h"
 
-// What there is to the events of the expedition, each kind for itself. The server tells it when it is asked.
+// The content of the events of the expedition. Each kind of event has its own class. The server sends the content on
+// request.
 
-// Three questions. Those that were answered before the server told them are missing.
+// A quiz with three questions. Questions that the player has answered earlier are missing in the server's message.
 class ExpeditionQuiz {
 public:
     explicit ExpeditionQuiz(const msg::msgs14905& info);
-    const RemainsQuestionBankConfig* getFirstUnCompletedQuestion() const;  // null after the last one
+    const RemainsQuestionBankConfig* getFirstUnCompletedQuestion() const;  // null after the last question
     void completeQuestionById(int id, int result);
     bool isAllCompleted() const;
     bool isAllNewQuestions() const;
-    int getQuestionProgress() const;  // 1 to 3: the one that is asked now
+    int getQuestionProgress() const;  // number of the current question, 1 to 3
 
     static constexpr int kQuestions = 3, kRight = 1;
 
@@ -32,7 +33,7 @@ private:
     std::vector<Question> m_questions;
 };
 
-// Somebody gives something for something.
+// Somebody offers the player an exchange.
 struct ExpeditionOffer {
     const RemainsPushConfig* row = nullptr;
 };
@@ -43,7 +44,8 @@ struct ExpeditionCave {
     RewardList getReward() const { return row ? rewardsOf(row->getReward(outcome)) : RewardList(); }
 };
 
-// A travelling merchant. Who buys much wins his favour, and may choose from his best.
+// A travelling merchant. Purchases increase his favour (好感度). When it is full, the player can take prizes for the
+// diamonds that he has spent with this merchant.
 struct ExpeditionMerchant {
     explicit ExpeditionMerchant(const msg::msg_event_arg_shop& info);
     struct Goods {
@@ -58,24 +60,24 @@ struct ExpeditionMerchant {
     std::vector<Goods> goods;
     std::set<int> takenPrizes;
     int favour = 0;
-    int64_t spent = 0;  // diamonds
+    int64_t spent = 0;  // in diamonds
 };
 
-// Six boxes, and the six prizes that lie in them.
+// A treasure house with six boxes and six prizes.
 class ExpeditionTreasure {
 public:
     struct Box {
         bool isOpen = false;
-        int rewardId = 0;  // a prize that is shown beside it, not the one in it
+        int rewardId = 0;  // the prize that is shown beside the box, not the one in it
         bool isWon = false;
     };
     static constexpr int kBoxes = 6;
 
-    // Boxes that the record leaves out stay as they are.
+    // Updates only the boxes that the message contains.
     void updateInfo(const msg::msg_event_arg_box& info);
     Box getBoxInfo(int box) const;
     int getLeftTimes() const;
-    bool isFree() const;  // the first one
+    bool isFree() const;  // the first box is free
     static int getNeedKey();
 
 private:

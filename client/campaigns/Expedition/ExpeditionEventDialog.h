@@ -3,8 +3,8 @@
 #include "Dialog.h"
 #include "Expedition/ExpeditionManager.h"
 
-// Base of the dialogs about an event of the expedition. They ask what there is to it, show it as soon as it is known,
-// and go with the event.
+// Base class of the dialogs about an event of the expedition. They request the content of the event, show it when it
+// has arrived, and close when the event is removed.
 class ExpeditionEventDialog : public Dialog, public ExpeditionObserver {
 public:
     using Args = ExpeditionEventId;
@@ -19,10 +19,11 @@ protected:
     explicit ExpeditionEventDialog(const ExpeditionEventId& event) : m_event(event) {}
     virtual void refresh() = 0;
     virtual std::string getTitle() const;
-    virtual bool staysWithoutEvent() const { return false; }  // for a last look at it
-    virtual bool asksAgain() const { return false; }          // each time that it opens
+    // true: the dialog stays open after the event has been removed.
+    virtual bool staysWithoutEvent() const { return false; }
+    virtual bool asksAgain() const { return false; }  // true: requests the content each time the dialog opens
     static ExpeditionManager& manager() { return ExpeditionManager::instance(); }
-    // Null until it is known, and once the event is gone.
+    // Returns null until the content has arrived, and after the event has been removed.
     template <class Content>
     const Content* getContent() const {
         const ExpeditionEvent* event = manager().getEvent(m_event);

@@ -11,7 +11,7 @@
 #include "platform/Sprite.h"
 #include "platform/Widgets.h"
 
-// What is talked over or dared where a guard has fallen: three questions, an offer, a cave.
+// The dialog for three kinds of events: a quiz, an offer and a cave.
 class ExpeditionEventPanel : public ExpeditionEventDialog {
 public:
     explicit ExpeditionEventPanel(const Args& event);
@@ -37,8 +37,8 @@ private:
     void explore();
 
     const ExpEventTarget m_type;
-    bool m_isAccepted = false;  // the quiz
-    bool m_isPausing = false;   // after an answer, so that it can be read
+    bool m_isAccepted = false;  // the player has accepted the quiz
+    bool m_isPausing = false;   // gives the player time to read the result of his answer
     int64_t m_hero = 0;
     ExpeditionHeroSlotView* m_card = nullptr;
 };
@@ -56,7 +56,7 @@ ExpeditionEventPanel::ExpeditionEventPanel(const Args& event) : ExpeditionEventD
 }
 
 void ExpeditionEventPanel::initNode() {
-    // Until it is known what there is to it.
+    // These nodes are hidden until the content of the event has arrived.
     hideNodeList(*m_csNode, {"jindu", "daoju1", "daoju2", "operation1", "operation2", "operation3", "operation4"});
     switch (m_type) {
         case ExpEventTarget::kPush:
@@ -124,7 +124,7 @@ void ExpeditionEventPanel::refreshQuestion(const ExpeditionQuiz& quiz) {
     }
 }
 
-// The marks come at once, the reward with the server's word.
+// Shows immediately whether the answer is right. The reward follows with the server's reply.
 void ExpeditionEventPanel::answer(int choice) {
     const auto* quiz = getContent<ExpeditionQuiz>();
     const auto* question = quiz ? quiz->getFirstUnCompletedQuestion() : nullptr;
@@ -195,7 +195,7 @@ void ExpeditionEventPanel::explore() {
     const auto* cave = getContent<ExpeditionCave>();
     if (!cave) return;
     if (cave->outcome == CaveSubEvent::kRecluse) return manager().onPickupCaveRewardRequest(m_event);
-    refresh();  // he may have become a deputy since he was chosen
+    refresh();  // the chosen hero may have become a deputy
     if (!manager().getSlot(m_hero)) return g_scene->showTipByKey("Expedition_sendScout");
     manager().onCaveEventRequest(m_event, m_hero);
 }

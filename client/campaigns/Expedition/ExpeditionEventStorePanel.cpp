@@ -9,7 +9,7 @@
 #include "Util/NodeUtil.h"
 #include "platform/Widgets.h"
 
-// A good of the travelling merchant.
+// A row in the travelling merchant's shop.
 class ExpeditionEventStoreItem : public NodeView {
 public:
     explicit ExpeditionEventStoreItem(const ExpeditionEventId& event) : m_event(event) {
@@ -40,7 +40,7 @@ void ExpeditionEventStoreItem::buy(const RemainsBusinessmanConfig& row) const {
     if (canPay({row.cost_item})) ExpeditionManager::instance().onBuyExpStoreItemRequest(m_event, row.position);
 }
 
-// What he sells, and how much he likes the lord.
+// The shop of the travelling merchant, with the bar for his favour (好感度).
 class ExpeditionEventStorePanel : public ExpeditionEventDialog {
 public:
     explicit ExpeditionEventStorePanel(const Args& event) : ExpeditionEventDialog(event) {

@@ -7,10 +7,10 @@
 
 class ProgressBar;
 
-// What is left of a hero's or a guard's men.
+// Shows how many soldiers a hero or a guard has left; `hp` is a share from 0 to 1.
 void showHpLeft(ProgressBar& bar, double hp);
 
-// The card of a hero with what he has left, or of a guard. Given a choice, it can be tapped:
+// The card of a hero with his remaining soldiers, or the card of a guard. With a Choice, the player can select it:
 //
 //   showRows<ExpeditionHeroSlotView>(need("list"), heroes, m_choice);
 class ExpeditionHeroSlotView : public NodeView {
@@ -18,7 +18,7 @@ public:
     struct Choice {
         std::function<void(const ExpeditionTarget&)> choose;
         std::function<bool(const ExpeditionTarget&)> isChosen;
-        bool showsPower = false;  // below each, where the list has room for it
+        bool showsPower = false;  // shows the fight power below the card; the list needs room for it
     };
     ExpeditionHeroSlotView() : ExpeditionHeroSlotView(Choice()) {}
     explicit ExpeditionHeroSlotView(Choice choice) : m_choice(std::move(choice)) {

@@ -22,7 +22,7 @@ ExpeditionEventId eventOf(const Message& message) {
     return {message.level_config_id(), message.event_index()};
 }
 
-// A request about an event.
+// Creates a request about an event.
 template <class Request>
 Request requestFor(const ExpeditionEventId& event) {
     Request request;
@@ -31,7 +31,8 @@ Request requestFor(const ExpeditionEventId& event) {
     return request;
 }
 
-// A report only says with how many men somebody comes, not how many he lacks.
+// A report contains only the number of soldiers at the beginning of the fight. This computes the full number, so that
+// the bars also show earlier losses.
 BattleDataManager::Attributes maxOf(const msg::msgfightplayer& side, double share) {
     BattleDataManager::Attributes max;
     for (const auto& card : side.card_list()) {
@@ -89,7 +90,7 @@ const ExpeditionEvent* ExpeditionManager::getEvent(const ExpeditionEventId& id) 
 }
 
 void ExpeditionManager::onGetExpeditionInfoRequest() {
-    m_isFighting = false;  // a fight may have ended without a word
+    m_isFighting = false;  // a fight can end without a result
     Socket::instance().send(msg::msgc14900());
 }
 
@@ -97,13 +98,13 @@ void ExpeditionManager::onGetExpeditionInfoReply(const msg::msgs14900& reply) {
     auto chapter = std::make_unique<ExpeditionChapter>(reply.chapter_info());
     if (m_chapter) chapter->takeContents(*m_chapter);
     m_chapter = std::move(chapter);
-    // After a reset guards stand again, and can fall again.
+    // After a reset, the guards are alive again, and their next defeat must be shown again.
     for (const ExpeditionMonster& guard : m_chapter->getAllLevels()) {
         if (!guard.isDead()) m_records.erase({m_chapter->getId(), guard.getId()});
     }
     m_npcKilledCount = Number::toCount(reply.kill_npc_count());
     m_claimed = {reply.achievement_reward_list().begin(), reply.achievement_reward_list().end()};
-    for (ExpeditionItem& item : m_items) item.use = 0;  // those that aren't named were not used this round
+    for (ExpeditionItem& item : m_items) item.use = 0;  // the message contains only items that were used in this round
     for (const msg::msg_item_use_info& used : reply.item_use_info()) {
         if (ExpeditionItem* item = findIn(m_items, used.id(), &ExpeditionItem::id))
             item->use = Number::toCount(used.use_times());
@@ -148,7 +149,7 @@ const ExpeditionHeroSlot* ExpeditionManager::getSlot(int64_t heroUid) const {
 
 void ExpeditionManager::noteHp(const ExpeditionHeroSlot& slot) {
     double& seen = m_seenHp.try_emplace(slot.getHeroUid(), slot.getHp()).first->second;
-    seen = std::max(seen, slot.getHp());  // only losses are worth a second look
+    seen = std::max(seen, slot.getHp());  // a gain counts as seen immediately, because only losses are highlighted
 }
 
 double ExpeditionManager::getSeenHp(int64_t heroUid) const { return valueIn(m_seenHp, heroUid); }
@@ -158,14 +159,14 @@ void ExpeditionManager::seeHp() {
 
 void ExpeditionManager::onSyncSlotInfoReply(const msg::msgs14920& push) {
     ExpeditionHeroSlot* slot = findIn(m_slotList, push.card_id(), &ExpeditionHeroSlot::getHeroUid);
-    if (!slot) return;  // he isn't known yet; the next list has him
+    if (!slot) return;  // a new hero; the next list will contain him
     const double before = slot->getHp();
     slot->setHp(push.hp_percent());
     noteHp(*slot);
     const Hero* hero = slot->getHero();
     if (!hero) return;
     const double change = hero->getAttr(AttrType::kMaxHp) * (slot->getHp() - before);
-    // In a fight it would give the end away.
+    // During a fight, the tip would reveal the result.
     if (!m_isFighting) showHeroInfoInExp(hero->getId(), static_cast<int64_t>(std::floor(change)));
     notifyObservers(&ExpeditionObserver::onSyncSlotInfo);
 }
@@ -200,7 +201,7 @@ void ExpeditionManager::onChallengeLevelReply(const msg::msgs14901& reply) {
                   std::move(result));
 }
 
-// Home again the player is back on the map, unless the expedition has ended meanwhile.
+// Afterwards the player returns home, where the map of the expedition opens, unless the expedition has ended.
 void ExpeditionManager::showResult(const StageFight::Result& result) {
     m_isFighting = false;
     const auto goBack = [] {
@@ -255,7 +256,7 @@ void ExpeditionManager::onPickupAchieveRewardReply(const msg::msgs14919& reply) 
     notifyObservers(&ExpeditionObserver::onPickupAchieveReward);
 }
 
-// ---------------------------------------------------------------- what there is to an event
+// ---------------------------------------------------------------- content of the events
 
 void ExpeditionManager::onGetEventInfoRequest(const ExpeditionEventId& event) {
     Socket::instance().send(requestFor<msg::msgc14904>(event));
@@ -273,6 +274,7 @@ void ExpeditionManager::removeEvent(const ExpeditionEventId& id) {
 }
 
 // ---------------------------------------------------------------- offers, quizzes, caves
+// The manager shows the rewards of these events itself, because the event is removed together with its dialog.
 // What they pay is shown here: when their reply comes the event may be gone already.
 
 void ExpeditionManager::onDialogEventRequest(const ExpeditionEventId& event, bool isAccepted) {
@@ -314,7 +316,7 @@ void ExpeditionManager::onCaveEventRequest(const ExpeditionEventId& event, int64
     Socket::instance().sendAndLock(request);
 }
 
-// The hermit waits in his cave until the lord has taken what he gives.
+// If there is a hermit in the cave, the event remains until the player has taken the hermit's gift.
 void ExpeditionManager::onCaveEventReply(const msg::msgs14913& reply) {
     ExpeditionEvent* event = findEvent(eventOf(reply));
     auto* cave = event ? event->getContent<ExpeditionCave>() : nullptr;

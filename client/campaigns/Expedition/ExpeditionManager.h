@@ -10,17 +10,17 @@
 #include "Fight/StageFight.h"
 #include "Rewards/RewardBox.h"
 
-inline constexpr Event<> expedition_changed{"expedition_changed"};  // its state has come from the server
+inline constexpr Event<> expedition_changed{"expedition_changed"};  // the server has sent the whole state
 
 struct ExpeditionObserver {
-    virtual void onGetExpeditionInfo() {}  // all of it may be another
+    virtual void onGetExpeditionInfo() {}  // anything can have changed
     virtual void onChallengeLevel() {}     // the fight begins
-    virtual void onJumpNextChapter() {}    // what the next one is like follows
+    virtual void onJumpNextChapter() {}    // the state of the new chapter follows later
     virtual void onUseExpItem(int /*itemId*/) {}
-    virtual void onSyncSlotInfo() {}  // a hero has lost or won men
+    virtual void onSyncSlotInfo() {}  // a hero has lost or regained soldiers
     virtual void onPickupAchieveReward() {}
-    // Events.
-    virtual void onGetEventInfo(const ExpeditionEventId&) {}   // what there is to it
+    // Events on the map:
+    virtual void onGetEventInfo(const ExpeditionEventId&) {}   // the content has arrived
     virtual void onQuestionEvent(const ExpeditionEventId&) {}  // a question was answered
     virtual void onCaveEvent(const ExpeditionEventId&) {}      // the cave was explored
     virtual void onRemoveEvent() {}
@@ -29,20 +29,21 @@ protected:
     ~ExpeditionObserver() = default;
 };
 
-// The expedition into the relics: a chapter after the other, one hero against one guard, and whoever lost men lacks
-// them in the next fight. Where a guard has fallen there may be something to find.
+// The expedition (遗迹): in each chapter, the player sends one hero at a time against a guard. Soldiers that a hero
+// loses are missing in his next fights. Where a guard was defeated, the player can find events.
 class ExpeditionManager : public BaseModel<ExpeditionObserver>, public Singleton<ExpeditionManager> {
 public:
     ExpeditionManager();
 
-    const ExpeditionChapter* getCurChapter() const { return m_chapter.get(); }  // null before the server has told it
-    const ExpeditionEvent* getEvent(const ExpeditionEventId& id) const;         // null once it is gone
-    // Who still stands comes first, the strongest of them before all. `asSeen`: who stood when the player looked last.
+    const ExpeditionChapter* getCurChapter() const { return m_chapter.get(); }  // null until the server has sent it
+    const ExpeditionEvent* getEvent(const ExpeditionEventId& id) const;         // null if it has been removed
+    // Returns the heroes: first those who have soldiers left, and among them the strongest first. If asSeen is true,
+    // the hit points that the player saw last decide about this, see getSeenHp().
     std::vector<ExpeditionHeroSlot> getSlotList(bool asSeen = false) const;
-    const ExpeditionHeroSlot* getSlot(int64_t heroUid) const;  // null for who can't go
+    const ExpeditionHeroSlot* getSlot(int64_t heroUid) const;  // null if this hero can't take part
     const std::vector<ExpeditionItem>& getItemUseInfo() const { return m_items; }
 
-    // What a hero had when the player looked last; after seeHp() that is what he has.
+    // Returns the hit points of a hero that the player saw last. seeHp() updates them to the current values.
     double getSeenHp(int64_t heroUid) const;
     void seeHp();
 
@@ -50,11 +51,11 @@ public:
     std::vector<RewardBox> getAchieveList() const;
     bool canAchievePickup() const;
 
-    // Guards of this chapter whose clouds have drifted apart before the player's eyes.
+    // Guards of this chapter whose defeat the player has already seen on the map.
     bool hasFinRecord(int levelId) const;
     void recordFin(int levelId);
 
-    // --- requests; a level is named by its row, the boss by 0
+    // --- requests; levelId is the id of a guard, or 0 for the boss
     void onGetExpeditionInfoRequest();
     void onChallengeLevelRequest(int64_t heroUid, int levelId);
     void onJumpNextChapterRequest();
@@ -91,16 +92,18 @@ private:
     void showResult(const StageFight::Result& result);
 
     std::unique_ptr<ExpeditionChapter> m_chapter;
-    std::vector<ExpeditionHeroSlot> m_slotList;  // as the server lists them
+    std::vector<ExpeditionHeroSlot> m_slotList;  // in the server's order
     std::map<int64_t, double> m_seenHp;
     std::vector<ExpeditionItem> m_items;
     int m_npcKilledCount = 0;
-    std::set<int> m_claimed;                  // achievements
-    std::set<std::pair<int, int>> m_records;  // chapters and levels
+    std::set<int> m_claimed;                  // ids of the achievements whose reward was taken
+    std::set<std::pair<int, int>> m_records;  // see hasFinRecord(): chapter and level
     bool m_isOfferAccepted = false;
 
     int m_curLevelId = 0;
-    double m_shareSent = 1;     // of his men, with whom the hero went: the server may tell his losses before the fight
+    // The share of soldiers with which the hero began the fight. It is stored because the server can send his losses
+    // before the fight.
+    double m_shareSent = 1;
     bool m_isFighting = false;  // from the request to the result
     StageFight m_fight;
 };

@@ -26,13 +26,13 @@ namespace {
 
 ExpeditionManager& manager() { return ExpeditionManager::instance(); }
 
-// A guard's stone under his clouds, which drift apart when he falls.
+// The stone of a guard on the map. The clouds above it move apart when the guard is defeated.
 class GuardView : public NodeView {
 public:
     GuardView(int levelId, std::function<void()> challenge) : m_levelId(levelId), m_challenge(std::move(challenge)) {
         fileName = "MenuScene/NodeUI/RuinsMainLevel";
     }
-    // Clouds that have drifted apart don't come back: a guard who stands again has others.
+    // The clouds can't close again. If the guard is alive again after a reset, he needs a new view.
     bool isFor(const ExpeditionMonster& guard) const {
         return guard.getId() == m_levelId && (guard.isDead() || !m_hasFallen);
     }
@@ -72,12 +72,12 @@ void GuardView::fall() {
 
 }  // namespace
 
-// The map of the expedition: guards and what they leave behind, and at its foot who can still be sent and what would
-// help him.
+// The map of the expedition (遗迹), with the guards and events. At the bottom are the player's heroes, and the items
+// that he can use.
 class ExpeditionPanel : public Dialog, public ExpeditionObserver, public DepotObserver, public ActivityObserver {
 public:
     struct Args {
-        int queue = 0;  // the activity, where a button or a queue opens it; else the clouds drift apart once more
+        int queue = 0;  // id of the activity; 0: the animations for defeated guards are played again
         FIELDS(queue);
     };
     explicit ExpeditionPanel(Args args) : m_playsAgain(args.queue == 0) { fileName = "MenuScene/NodeUI/RuinsMain"; }
@@ -95,7 +95,7 @@ protected:
     void initNode() override;
 
 private:
-    static constexpr size_t kPlaces = 4;  // for guards
+    static constexpr size_t kPlaces = 4;  // number of places for guards
     static ActivityBase* getActivity() {
         return NewActivityManager::instance().getActivity(NewActivityType::kExpedition);
     }
@@ -161,7 +161,7 @@ void ExpeditionPanel::onActivityEnded(int) {
     close();
 }
 
-// ---------------------------------------------------------------- the foot
+// ---------------------------------------------------------------- heroes and items
 
 void ExpeditionPanel::refreshItems() {
     const auto& items = manager().getItemUseInfo();
@@ -181,7 +181,8 @@ void ExpeditionPanel::openItem(size_t index) {
     openDialog("Expedition.UseExpeditionItemPanel", {{"item", index + 1}});
 }
 
-// What a fight has cost stays bright for a moment, and whoever has fallen in it keeps his place as long.
+// Losses from the last fight are highlighted for a moment. Heroes who have fallen keep their place in the list during
+// this time.
 void ExpeditionPanel::refreshHeroes() {
     constexpr float kBright = 1.5f;
     bool hasLost = false;
@@ -191,7 +192,7 @@ void ExpeditionPanel::refreshHeroes() {
         hasLost |= heroes.back().seenHp > slot.getHp();
     }
     showRows<ExpeditionHeroSlotView>(need("scrollview"), std::move(heroes));
-    refreshItems();  // others may help now
+    refreshItems();  // other items may be helpful now
     if (!hasLost) return;
     setTimer(
         kBright,

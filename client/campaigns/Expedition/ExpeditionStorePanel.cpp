@@ -1,7 +1,7 @@
 #include "Dialog.h"
 #include "Store/StorePage.h"
 
-// The shop of the relics, whose coins the expedition brings home.
+// The shop of the expedition (遗迹商店). Its currency is a reward of the expedition.
 class ExpeditionStorePanel : public Dialog {
 public:
     ExpeditionStorePanel() { fileName = "MenuScene/NodeUI/RuinsShop"; }

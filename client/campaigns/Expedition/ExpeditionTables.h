@@ -6,24 +6,24 @@
 
 #include "Item/ItemTables.h"
 
-// The expedition into the relics.
+// The tables of the expedition.
 
-// Its chapters.
+// The chapters.
 struct RemainsLevelConfig : Table<RemainsLevelConfig> {
     int id = 0;
-    std::vector<int> guards;  // their rows in RemainsConfig, as the map shows them
+    std::vector<int> guards;  // ids in RemainsConfig, in the order on the map
     int boss = 0;
     FIELDS(id, guards, boss);
 };
 
 // A guard, or the boss of a chapter.
 struct RemainsConfig : Table<RemainsConfig> {
-    int id = 0, icon = 0;  // a hero's card
+    int id = 0, icon = 0;  // icon: the hero whose picture he has
     ItemPairs reward;
     FIELDS(id, icon, reward);
 };
 
-// What may lie where a guard has fallen.
+// The kinds of events that the player can find where he has defeated a guard.
 enum class ExpEventTarget {
     kQuestion = 1,  // a quiz
     kPush = 2,      // an offer
@@ -32,34 +32,34 @@ enum class ExpEventTarget {
     kTreasure = 5  // a treasure house
 };
 struct RemainsEventConfig : Table<RemainsEventConfig> {
-    int id = 0, icon = 0;  // the kind
+    int id = 0, icon = 0;  // id: an ExpEventTarget
     std::string name;
     FIELDS(id, name, icon);
 };
 
 struct RemainsAchievementConfig : Table<RemainsAchievementConfig> {
-    int id = 0, count = 0;  // guards beaten
+    int id = 0, count = 0;  // count: number of defeated guards
     ItemPairs reward;
     FIELDS(id, count, reward);
 };
 
 struct RemainsQuestionBankConfig : Table<RemainsQuestionBankConfig> {
-    int id = 0, correct_answer = 0;  // 1 to 4
+    int id = 0, correct_answer = 0;  // correct_answer: 1 to 4
     std::string question, option_1, option_2, option_3, option_4;
     ItemPairs reward;
     FIELDS(id, question, option_1, option_2, option_3, option_4, correct_answer, reward);
 };
 
-// Somebody offers something for something.
+// An offer: the player can exchange `turn_in` for `reward`.
 struct RemainsPushConfig : Table<RemainsPushConfig> {
-    int id = 0, resource = 0;  // his portrait
+    int id = 0, resource = 0;  // resource: the portrait
     std::string desc;
     ItemPairs reward, turn_in;
     FIELDS(id, resource, desc, reward, turn_in);
 };
 
-// What a cave asks of the hero who goes in: at least this level, these stars, this quality; or just this country, or
-// him.
+// The conditions for a hero who enters a cave: a minimum level, number of stars or quality, a certain country, or a
+// certain hero.
 enum class ExpCondType {
     kLevel = 1,
     kStar = 2,
@@ -67,19 +67,20 @@ enum class ExpCondType {
     kCountry = 4,
     kId = 5
 };
-// What becomes of him there.
+// What happens to the hero in the cave.
 enum class CaveSubEvent {
-    kUnknown = 0,  // nobody was there yet
+    kUnknown = 0,  // no hero has entered the cave yet
     kBleeding = 1,
     kDeath = 2,
     kReward = 3,
-    kRecluse = 4  // a hermit has something for the lord
+    kRecluse = 4  // a hermit, who has a gift for the player
 };
 struct RemainsCaveConfig : Table<RemainsCaveConfig> {
     int id = 0, resource = 0;
     std::string desc;
-    std::vector<std::pair<int, int>> hero_condition;  // by ExpCondType; empty: anybody may go in
-    // What a hermit gives, what else may lie there, and what takes the place of both.
+    std::vector<std::pair<int, int>> hero_condition;  // pairs of an ExpCondType and a value; empty: any hero can enter
+    // super_reward is the gift of a hermit, and nomal_reward is found without a hermit. If `reward` isn't empty, it
+    // replaces both.
     ItemPairs super_reward, nomal_reward, reward;
     ItemPairs getReward(CaveSubEvent outcome) const {
         if (outcome != CaveSubEvent::kReward && outcome != CaveSubEvent::kRecluse) return {};
@@ -89,16 +90,16 @@ struct RemainsCaveConfig : Table<RemainsCaveConfig> {
     FIELDS(id, resource, desc, hero_condition, super_reward, nomal_reward, reward);
 };
 
-// The goods of merchants. The server knows them by their position, which those of another merchant may have too.
+// The goods of the merchants. Requests identify them by `position`, which is unique only for one merchant.
 struct RemainsBusinessmanConfig : Table<RemainsBusinessmanConfig> {
     int id = 0, position = 0, buy_limit = 0;
     std::pair<int, int> shop_item, cost_item;
     FIELDS(id, position, shop_item, cost_item, buy_limit);
 };
 
-// What a merchant's best customers may choose from.
+// The prizes for good customers of a merchant.
 struct RemainsSuperPrizeConfig : Table<RemainsSuperPrizeConfig> {
-    int id = 0, yuanbao_cost = 0;  // diamonds spent with him
+    int id = 0, yuanbao_cost = 0;  // yuanbao_cost: diamonds that the player must have spent with him
     ItemPairs reward;
     FIELDS(id, reward, yuanbao_cost);
 };

@@ -4,7 +4,7 @@
 
 #include "RewardItem.h"
 
-// What the expedition brought flies out slower than elsewhere, one after another. While some of it is still to start,
-// nothing else is told.
+// Show tips about rewards and about the soldiers of a hero. These tips are slower than usual and appear one after
+// another. Until the last one has appeared, no other tips are shown.
 void showRewardInExp(const RewardList& rewards);
 void showHeroInfoInExp(int heroId, int64_t deltaHp);

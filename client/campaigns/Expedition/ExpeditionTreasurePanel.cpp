@@ -6,7 +6,7 @@
 #include "platform/Label.h"
 #include "platform/Marks.h"
 
-// Six boxes and what lies in them. The first that is opened is free, the others take a key each.
+// A treasure house with six boxes and their prizes. The first box is free, and each further box costs a key.
 class ExpeditionTreasurePanel : public ExpeditionEventDialog, public DepotObserver {
 public:
     explicit ExpeditionTreasurePanel(const Args& event) : ExpeditionEventDialog(event) {

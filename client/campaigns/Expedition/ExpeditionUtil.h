@@ -9,49 +9,50 @@
 
 class ExpeditionMonster;
 
-// The rules of the expedition: what helps whom, and who may go where.
+// The rules of the expedition: on whom an item can be used, and which heroes can be sent.
 
-// Whom an item is for or who can be sent: a hero, or a guard.
+// A hero or a guard in a list from which the player chooses.
 struct ExpeditionTarget {
     ExpeditionTarget(const ExpeditionHeroSlot& slot);    // NOLINT: lists of them turn into lists of these
     ExpeditionTarget(const ExpeditionMonster& monster);  // NOLINT
 
-    int64_t id;                // as requests name him: the hero's own id, or the guard's level
-    int heroId;                // whose picture he has
-    std::optional<double> hp;  // of a hero
-    double seenHp = 0;         // what he had when the player looked last: what is gone since then stays bright
+    int64_t id;                // Hero::getUid(), or the id of the guard
+    int heroId;                // the hero whose picture is shown
+    std::optional<double> hp;  // only for heroes
+    double seenHp = 0;  // the hit points that the player saw last; the bar highlights what the hero has lost since then
     bool isSame(const ExpeditionTarget& other) const {
         return id == other.id && hp.has_value() == other.hp.has_value();
     }
 };
 
 enum class ExpItemType {
-    kCross = 1,      // brings back a fallen hero
-    kHpPotion = 2,   // heals an injured one
-    kExcalibur = 3,  // slays a guard
-    kWings = 4       // leads on to the next chapter
+    kCross = 1,      // revives a fallen hero
+    kHpPotion = 2,   // heals an injured hero
+    kExcalibur = 3,  // kills a guard
+    kWings = 4       // leads to the next chapter
 };
 
 struct ExpeditionItem {
     ExpItemType type = ExpItemType::kCross;
-    int id = 0, limit = 0;  // how often it may be used in a round
-    int use = 0;            // so far
+    int id = 0, limit = 0;  // limit: number of uses per round
+    int use = 0;            // uses in this round
 
     bool hasTarget() const { return type != ExpItemType::kWings; }
     std::vector<ExpeditionTarget> getTargets() const;
-    std::string getRefusal() const;  // why it is of no use now; "" when it is
-    bool isHelpful() const;          // a hero needs it, and there is one
+    std::string getRefusal() const;  // why the item can't be used now; empty if it can
+    bool isHelpful() const;          // a hero needs the item, and the player has one
 };
 
 namespace ExpeditionUtil {
 
-std::vector<ExpeditionItem> genExpItemInfoList();  // in the order of their types
+std::vector<ExpeditionItem> genExpItemInfoList();  // in the order of ExpItemType
 
-// Whoever still stands; with conditions, by ExpCondType: whoever meets them all.
+// Returns the heroes who have soldiers left and meet all conditions. A condition is a pair of an ExpCondType and a
+// value.
 using Conditions = std::vector<std::pair<int, int>>;
 std::vector<ExpeditionTarget> filterAlive(const std::vector<ExpeditionHeroSlot>& slots,
                                           const Conditions& conditions = {});
-// The hero whom they ask for and the player lacks; 0: none.
+// If the conditions require a certain hero whom the player doesn't have, returns his id, otherwise 0.
 int checkHeroCondition(const Conditions& conditions);
 
 }  // namespace ExpeditionUtil

@@ -14,7 +14,7 @@
 #include "platform/ScrollView.h"
 #include "platform/Widgets.h"
 
-// An item of the expedition, and whom it can help.
+// 使用道具: uses an item of the expedition on a hero or a guard whom the player chooses.
 class UseExpeditionItemPanel : public Dialog, public ExpeditionObserver, public DepotObserver {
 public:
     struct Args {
@@ -43,10 +43,11 @@ private:
     void use();
 
     const size_t m_index;
-    int m_used = 0;  // since the server has told how often it was used
+    int m_used = 0;  // uses since the server sent the state
     bool m_wasUsed = false;
     std::optional<ExpeditionTarget> m_target;
-    std::optional<ExpeditionTarget> m_struck;  // a guard, until the server tells who still stands
+    // A guard whom the item has killed; hidden until the server sends the new state.
+    std::optional<ExpeditionTarget> m_struck;
 };
 REGISTER_DIALOG(UseExpeditionItemPanel, "Expedition.UseExpeditionItemPanel");
 
@@ -83,7 +84,7 @@ void UseExpeditionItemPanel::refreshTargets() {
     showTargets(std::move(targets));
 }
 
-// Few stand in the middle; many run on beyond the arrows.
+// A short list is centred. A long list can be scrolled with the arrows.
 void UseExpeditionItemPanel::showTargets(std::vector<ExpeditionTarget> targets) {
     constexpr float kStep = 112, kRoom = 5 * kStep, kTop = 22;
     auto& list = need<ScrollView>("targets.scrollview");
