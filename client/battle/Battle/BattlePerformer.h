@@ -82,7 +82,6 @@ public:
 
     // --- the steps of a skill, a counter-attack or a combo. Each step calls its handler exactly once, even if the view
     // or the troop is removed. For a dead troop the handler is called immediately.
-    // or the troop; for the dead at once.
     void forward(Vec point, Done onEnd);
     // `isAnimated` is true for common attacks, counter-attacks and combos. Hero skills show only their effects.
     virtual void attack(const TroopsList& targets, bool isAnimated, Done onHit);

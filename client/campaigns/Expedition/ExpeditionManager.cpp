@@ -274,8 +274,7 @@ void ExpeditionManager::removeEvent(const ExpeditionEventId& id) {
 }
 
 // ---------------------------------------------------------------- offers, quizzes, caves
-// The manager shows the rewards of these events itself, because the event is removed together with its dialog.
-// What they pay is shown here: when their reply comes the event may be gone already.
+// The manager shows the rewards of these events, because the dialog of an event closes when the event is removed.
 
 void ExpeditionManager::onDialogEventRequest(const ExpeditionEventId& event, bool isAccepted) {
     m_isOfferAccepted = isAccepted;
