@@ -82,7 +82,7 @@ std::set<int> GameTowerData::getMasterAllHeroList(int except) const {
     return heroes;
 }
 
-// A server that names nobody has nothing to say of them.
+// An empty list changes nothing.
 void GameTowerData::updateMasterList(const Masters& masters) {
     if (masters.empty()) return;
     for (GameTowerMaster& master : m_masters) master.updateInfor();

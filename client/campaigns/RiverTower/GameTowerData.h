@@ -10,16 +10,16 @@
 #include "RiverTower/TowerTables.h"
 #include "proto/Towermaster.pb.h"
 
-inline constexpr int kSingleTowerCengNum = 5;  // floors of a chapter
+inline constexpr int kSingleTowerCengNum = 5;  // number of floors in a chapter
 
-// Of the day's reward: which one, and which was taken.
+// The daily reward (每日奖励) that the player has taken today.
 enum class SingleTowerDayRewardState {
     kNone,
     kFreeReward,
     kMoneyReward
 };
 
-// The seat of a chapter's master, with who holds it.
+// A master's seat (塔主) and the lord who holds it. Each chapter of the river tower has one seat.
 class GameTowerMaster {
 public:
     explicit GameTowerMaster(const TowerMasterConfig& config) : m_config(config) {}
@@ -31,28 +31,30 @@ public:
     void updateInfor(const msg::msgtowermaster& holder = {}) { m_holder = holder; }
     const msg::msgtowermaster& getHolder() const { return m_holder; }
     bool isHaveTower() const { return m_holder.role_id() != 0; }
-    bool isMyHeroList() const;  // it is the player's
-    LineUp getLineUp() const;   // who defends it
+    bool isMyHeroList() const;  // true if the player holds the seat
+    LineUp getLineUp() const;   // heroes who defend the seat
 
 private:
     const TowerMasterConfig& m_config;
     msg::msgtowermaster m_holder;
 };
 
-// How far the player has come in the river tower, and who its masters are.
+// The player's progress in the river tower (镇河塔), and the holders of the masters' seats.
 class GameTowerData {
 public:
     GameTowerData();
 
     // --- floors
     static int getMaxLevel() { return static_cast<int>(TierRewardConfig::rows().size()); }
-    static std::vector<const TierRewardConfig*> getChaperList(int chapter);  // from below
-    // The floor to fight next, or a passed one as long as its box waits. After the last one there is one more.
+    // The floors of a chapter, the lowest first.
+    static std::vector<const TierRewardConfig*> getChaperList(int chapter);
+    // The next floor to fight. If a won floor has a box, this stays the won floor until the player takes the box. After
+    // the last floor, it is getMaxLevel() + 1.
     int getLevelNum() const { return m_levelNum; }
     int getShownLevel() const { return std::min(m_levelNum, getMaxLevel()); }
     void setLevelNum(int floor);
     void setIsHaveBoxReward(bool hasBox) { m_hasBox = hasBox; }
-    bool isHaveBoxReward() const;  // the current floor's box waits
+    bool isHaveBoxReward() const;  // the player can take the box of the current floor
     bool isPassed(int floor) const { return floor < m_levelNum || (floor == m_levelNum && m_hasBox); }
     int getCurentChapter() const;
 
@@ -65,10 +67,11 @@ public:
     void setIsReceiver(SingleTowerDayRewardState received) { m_received = received; }
 
     // --- rooms
-    int getLeftTeamCount() const { return m_leftTeamCount; }  // so often he is paid for his help
+    // How often the player can still get a reward today for helping another lord.
+    int getLeftTeamCount() const { return m_leftTeamCount; }
     void setLeftTeamCount(int count) { m_leftTeamCount = count; }
     static bool isNotHaveTeam();
-    static bool myNotTeamLeader();  // he helps somebody else
+    static bool myNotTeamLeader();  // the player is in another lord's room
 
     // --- seats
     using Masters = google::protobuf::RepeatedPtrField<msg::msgtowermaster>;
@@ -76,17 +79,19 @@ public:
     const GameTowerMaster* getMaster(int id) const;
     const std::vector<GameTowerMaster>& getMasterlist() const { return m_masters; }
     std::vector<const GameTowerMaster*> getMyMasters() const;
-    // The seat that each of the player's queues holds; 0: none. A new one joins the first free queue.
+    // The seat that belongs to each of the player's queues (一队, 二队, …); 0 if the queue is free. A new seat gets the
+    // first free queue.
     const std::vector<int>& getQueues() const { return m_queues; }
-    const GameTowerMaster* getHighestMaster() const;       // of those that somebody holds; null: nobody does
-    std::set<int> getMasterAllHeroList(int except) const;  // who defends the player's other seats
+    const GameTowerMaster* getHighestMaster() const;       // the highest seat that has a holder, or null
+    std::set<int> getMasterAllHeroList(int except) const;  // heroes who defend the player's seats, except this one
     void updateMasterList(const Masters& masters);
 
-    int64_t getCoolingEnd() const { return m_coolingEnd; }  // server seconds: until then the player can't contest
+    // Server time in seconds at which the player can contest a seat again.
+    int64_t getCoolingEnd() const { return m_coolingEnd; }
     void setCoolingTime(int64_t seconds);
 
     std::vector<msg::msgtowermasterlog> masterLog;    // the newest first
-    std::vector<msg::msgtowermasterrolelog> roleLog;  // the player's own
+    std::vector<msg::msgtowermasterrolelog> roleLog;  // only fights that the player took part in
 
 private:
     int m_levelNum = 1;

@@ -4,19 +4,19 @@
 
 #include "LineUp/TerrBattleHeroPanel.h"
 
-// The line-up for a seat in the river tower, or against the weakest winners of a floor in the war tower. Nothing is
-// asked or saved before the button; then it closes.
+// The line-up dialog for a master's seat in the river tower, and for the lowest-power record of a floor in the war
+// tower. The button calls `saveHeroCallBack` and closes the dialog.
 //
 //   g_scene->openDialog<TowerEmbattleHeroPanel>({.initHeros = defenders, .targetStr = "12层", .allChoseHero = barred,
 //                                                .saveHeroCallBack = [](const LineUp& lineUp) { ... }});
 class TowerEmbattleHeroPanel : public TerrBattleHeroPanel {
 public:
     struct Args {
-        LineUp initHeros;            // who stands there at first
-        std::string targetStr;       // what it is for, as the player reads it
-        std::string okStr;           // the button; "": it saves
-        std::set<int> allChoseHero;  // who is needed elsewhere
-        bool wantsLeast = false;     // the weaker it wins, the better
+        LineUp initHeros;            // the line-up when the dialog opens
+        std::string targetStr;       // name of the seat or floor, shown in the dialog
+        std::string okStr;           // caption of the button; empty: the default caption
+        std::set<int> allChoseHero;  // heroes who can't be chosen
+        bool wantsLeast = false;     // true if the player tries to win with as little fight power as possible
         std::function<void(const LineUp&)> saveHeroCallBack;
     };
     explicit TowerEmbattleHeroPanel(Args args);

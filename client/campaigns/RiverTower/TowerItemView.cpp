@@ -41,11 +41,11 @@ void TowerItemView::setModel(const TierRewardConfig& floor) {
                                                        : Chest::State::Closed);
 }
 
-// Who only helps has no boxes here.
+// In another lord's room, the player can't open his own boxes.
 void TowerItemView::openBox() {
     const GameTowerData& tower = TowerManager::instance().getTowerData();
     if (GameTowerData::myNotTeamLeader()) return;
-    // The news of a won floor may come while the box is looked at.
+    // Checked again at the tap, because a push about a won floor can arrive while the box dialog is open.
     const auto waits = [floor = m_floor->id] {
         const GameTowerData& now = TowerManager::instance().getTowerData();
         return now.getLevelNum() == floor && now.isHaveBoxReward();

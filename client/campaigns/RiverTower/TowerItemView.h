@@ -4,7 +4,8 @@
 
 struct TierRewardConfig;
 
-// A floor of the river tower: who keeps it, its box, and whether the player has won it. They get narrower upwards.
+// A floor of the river tower in TowerPanel. It shows the hero who guards the floor, its box, and whether the player has
+// passed it. Higher floors have a smaller width.
 class TowerItemView : public NodeView {
 public:
     explicit TowerItemView(float width) : m_width(width) { fileName = "MenuScene/NodeUI/TowerList"; }

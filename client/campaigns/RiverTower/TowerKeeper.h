@@ -4,10 +4,10 @@ class Node;
 
 enum class KeeperState {
     kLocked,
-    kNext,  // he is to be fought
+    kNext,  // the player can fight for this floor now
     kBeaten
 };
 
-// Who keeps a floor of a tower: the layout "MenuScene/NodeUI/TowerKeeper". The beast over his door glares while he can
-// be fought.
+// Shows the hero who guards a floor of the river tower or the war tower. `keeper` must have the layout
+// "MenuScene/NodeUI/TowerKeeper".
 void showTowerKeeper(const Node& keeper, int heroId, KeeperState state, bool isChosen);

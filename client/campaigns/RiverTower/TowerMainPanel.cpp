@@ -28,25 +28,28 @@ const GameTowerData& tower() { return TowerManager::instance().getTowerData(); }
 
 std::string seatName(int id) { return std::to_string(id) + Serialize::text("SingleDaily_MasterDetails_1_c"); }
 
-// Queues open with the floors; each holds one seat.
+// The player's queues (一队, 二队, …). Each queue can hold one seat. A queue opens when the player has passed a certain
+// floor.
 struct Queues {
     std::vector<double> floors = ArgConfig::getList("tower_list_open");
     int open = static_cast<int>(std::ranges::count_if(floors, [](double floor) { return isOpen(floor); }));
     int held = static_cast<int>(tower().getMyMasters().size());
 
     static bool isOpen(double floor) { return tower().isPassed(static_cast<int>(floor)); }
-    // Why no more seat can be taken. With all queues the player may exchange one for a better one.
+    // Returns why the player can't take another seat, or "" if he can. If he holds a seat with each of the queues, he
+    // can exchange one for another seat.
     std::string refusal() const {
         const auto all = static_cast<int>(floors.size());
         if (open > held || open == all) return "";
         return Serialize::format("SingleDaily_TowerMain_9", static_cast<int>(floors[static_cast<size_t>(open)]),
                                  open + 1);
     }
-    // The lowest one goes for the next; 0: a queue is free.
+    // Returns the seat that the player gives up when he takes another one: his lowest. Returns 0 if a queue is free.
     int seatToLeave() const { return held > 0 && held >= open ? tower().getMyMasters().front()->getId() : 0; }
 };
 
-// The best of the free seats that he has reached, if it is better than the one that he would leave for it.
+// Returns the highest free seat that the player can take. If the seat that he would give up for it is higher, returns
+// that seat. Returns 0 if there is neither.
 int seatToTake() {
     int best = Queues().seatToLeave();
     for (const GameTowerMaster& master : tower().getMasterlist()) {
@@ -72,7 +75,7 @@ void openLineUp(int seat, const LineUp& heroes, const std::string& okStr,
 
 }  // namespace
 
-// The seat of a chapter's master, and what the player can do about it.
+// A row in the list of masters' seats. Its buttons open the line-up for an attack or for the defence.
 class TowerMainItemView : public NodeView {
 public:
     TowerMainItemView() { fileName = "MenuScene/NodeUI/TowerMasterList"; }
@@ -134,7 +137,8 @@ void TowerMainItemView::setModel(int seat) {
     need<Label>("condition").setString(Serialize::format("SingleDaily_MainItem_1", master.getLevelLimit()));
 }
 
-// The masters of the river tower. The player takes their seats, as many as he has queues, and defends his own.
+// The masters of the river tower (塔主争夺). The player fights for their seats and defends his own. Each of his queues
+// can hold one seat.
 class TowerMainPanel : public Dialog, public TowerObserver {
 public:
     TowerMainPanel() { fileName = "MenuScene/NodeUI/TowerMain"; }
@@ -208,7 +212,7 @@ void TowerMainPanel::refreshCooling() {
     const int64_t left = secondsUntil(tower().getCoolingEnd());
     need("cooling").setVisible(left > 0);
     need<Label>("cooling.time").setString(formatTime("M:S", left));
-    if (std::exchange(m_isCooling, left > 0) && left <= 0) refresh();  // contests can begin again
+    if (std::exchange(m_isCooling, left > 0) && left <= 0) refresh();  // the player can contest seats again
 }
 
 void TowerMainPanel::clearCooling() {

@@ -16,10 +16,10 @@
 
 namespace {
 
-constexpr PlayerFile kLineUps{"ToweManagerLevelHeroFileName"};  // of both towers
+constexpr PlayerFile kLineUps{"ToweManagerLevelHeroFileName"};  // the war tower stores its line-up in the same file
 constexpr const char *kLineUp = "LevelHeroList", *kPage = "SingleDaily.TowerPanel";
 
-// What a room fights for.
+// Returns the texts that describe the goal of a room.
 WarfareGoal describe(int floor, int, int) {
     const auto* row = TierRewardConfig::find(floor);
     const auto* keeper = row ? HeroConfig::find(row->icon) : nullptr;
@@ -91,7 +91,7 @@ void TowerManager::onGetTowerInfoReply(const msg::msgs13900& reply) {
     EventDispatcher::instance().dispatcher(river_tower_changed);
 }
 
-// Rewards come by a push of their own, before the reply or after it.
+// The server sends the rewards in a separate push, which can arrive before or after the reply.
 void TowerManager::onGetLevelChallengeRequest(const LineUp& lineUp) {
     m_rewards.clear();
     Socket::instance().sendAndLock<msg::msgc13901>(
@@ -103,11 +103,12 @@ void TowerManager::onGetLevelChallengeReply(const msg::msgs13901& reply) {
 
 void TowerManager::onGetPassLevelRewardReply(const msg::msgs13903& push) {
     m_rewards = rewardsOf(push.reward_list());
-    if (!GameTowerData::myNotTeamLeader()) m_data.setLevelNum(push.new_stage_id());  // else it is somebody else's floor
+    // In another lord's room, the push contains his floor.
+    if (!GameTowerData::myNotTeamLeader()) m_data.setLevelNum(push.new_stage_id());
     notifyObservers(&TowerObserver::onGetTowerInfo);
 }
 
-// Who only helped has no business in the tower.
+// A player who helped another lord doesn't return to the tower dialog.
 void TowerManager::onFightResult(const WarfareResult& result) {
     if (result.team.type != TeamType::kTowerTeam) return;
     showFloorResult(result.isWin, result.team.ownerId == GamePlayer::instance().getPlayerID());
@@ -159,14 +160,14 @@ void TowerManager::onChallengeHeroRequest(int seat, const LineUp& lineUp) {
     });
 }
 void TowerManager::onChallengeHeroReply(const msg::msgs13801& reply) {
-    if (reply.new_master_log().level() == reply.level()) {  // it has changed hands
+    if (reply.new_master_log().level() == reply.level()) {  // the seat has a new holder
         m_data.updateMasterList(reply.tower_master_list());
         m_data.masterLog.insert(m_data.masterLog.begin(), reply.new_master_log());
     }
     m_data.roleLog = {reply.new_role_log_list().begin(), reply.new_role_log_list().end()};
     m_data.setCoolingTime(reply.cd_time());
     const auto result = static_cast<BattleResult>(reply.report().state());
-    if (result != BattleResult::kNone) {  // there was somebody to fight
+    if (result != BattleResult::kNone) {  // the seat wasn't free, so there was a fight
         m_contested = reply.level();
         m_seatFight.start(reply, {.isWin = result == BattleResult::kAttackerVictory}, PlayMode::kStage, 2);
     }

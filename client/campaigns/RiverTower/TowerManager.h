@@ -7,7 +7,7 @@
 #include "RiverTower/GameTowerData.h"
 #include "proto/Tower.names.h"
 
-// The day's reward has come or was taken.
+// Sent when the state of the daily reward may have changed.
 inline constexpr Event<> river_tower_changed{"river_tower_changed"};
 
 struct TowerObserver {
@@ -20,26 +20,26 @@ protected:
     ~TowerObserver() = default;
 };
 
-// The river tower: a lord climbs it floor by floor, alone or in a room with another, and takes the seats of its
-// masters.
+// The river tower (镇河塔). The player wins its floors one after another, alone or in a room with another lord. He can
+// also fight for the seats of its masters (塔主).
 class TowerManager : public BaseModel<TowerObserver>, public WarfareObserver, public Singleton<TowerManager> {
 public:
     TowerManager();
 
-    static int getOpenLevel();  // level of a lord who may enter the tower
+    static int getOpenLevel();  // lord level at which the tower opens
     const GameTowerData& getTowerData() const { return m_data; }
     bool isHaveYesterdayReward() const { return m_data.isCanReward(); }
-    // Shows this floor, whatever the server has said.
+    // Shows this floor until the next reply of the server.
     void showLevel(int floor);
 
-    // With whom he climbs. The device remembers it.
+    // The player's line-up for the floors. It is stored on this device.
     LineUp getLevelHeroList() const;
     void setLevelHeroList(const LineUp& lineUp);
 
     // --- requests
     void onGetTowerInfoRequest();
     void onGetLevelChallengeRequest(const LineUp& lineUp);
-    void onGetLevelRewardRequest();  // the box that waits
+    void onGetLevelRewardRequest();  // takes the box of the current floor
     void onGetDayRewardRequest(SingleTowerDayRewardState kind);
     void onGetMasterInfoRequest();
     void onChallengeHeroRequest(int seat, const LineUp& lineUp);
@@ -61,7 +61,7 @@ private:
     void askForToday();
 
     GameTowerData m_data;
-    RewardList m_rewards;  // of the floor that was just won; they are shown when the replay ends
-    int m_contested = 0;   // the seat of the last fight
+    RewardList m_rewards;  // rewards of the floor that was just won; shown after the replay
+    int m_contested = 0;   // the seat of the last contest
     StageFight m_floorFight, m_seatFight;
 };

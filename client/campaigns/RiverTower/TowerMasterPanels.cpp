@@ -10,9 +10,9 @@
 #include "platform/ScrollView.h"
 #include "platform/Sprite.h"
 
-// What the player can learn of the masters of the river tower.
+// Dialogs about the masters of the river tower.
 
-// Who holds a seat, and with whom he defends it.
+// The holder of a master's seat and his line-up (塔主阵容).
 class TowerMasterDetailsPanel : public Dialog {
 public:
     struct Args {
@@ -58,7 +58,7 @@ void TowerMasterDetailsPanel::initNode() {
     }
 }
 
-// Who has taken whose seat, and what has become of the player's own contests.
+// The log of the masters' seats (争夺记录): all changes of holders, and the player's own fights.
 class TowerMasterLogPanel : public Dialog {
 public:
     TowerMasterLogPanel() { fileName = "MenuScene/NodeUI/TowerLog"; }
@@ -69,7 +69,7 @@ protected:
 REGISTER_DIALOG(TowerMasterLogPanel, "SingleDaily.TowerMasterLogPanel");
 
 static std::string word(int number) { return Serialize::text("SingleDaily_MasterLog_" + std::to_string(number)); }
-// Names are other players'.
+// The name comes from another player, so it must be escaped.
 static std::string lord(const std::string& name) { return "<New9>" + Label::escape(name) + "<New13>"; }
 static std::string seat(int id) { return "<New7>" + std::to_string(id) + word(3); }
 static std::string time(int64_t when) { return "<New13>" + formatDate("m-d H:M ", when); }

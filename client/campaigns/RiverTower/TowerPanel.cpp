@@ -23,25 +23,26 @@ namespace {
 constexpr TeamType kRoom = TeamType::kTowerTeam;
 constexpr int kLampsAStorey = 4;
 
-// Why the current floor can't be fought; empty: it can.
+// Returns why the player can't fight for his current floor, or "" if he can.
 std::string refusal() {
     const GameTowerData& tower = TowerManager::instance().getTowerData();
     if (tower.isHaveBoxReward()) return Serialize::text("13900");
     return tower.getLevelNum() > GameTowerData::getMaxLevel() ? Serialize::text("13901") : "";
 }
 
-// Who came into somebody else's room fights for that one's floor.
+// In another lord's room, the fight is for that lord's floor, so the state of the player's own floor doesn't matter.
 std::string refusalInRoom() { return WarfareManager::instance().isTeamLeader(kRoom) ? refusal() : ""; }
 
 }  // namespace
 
-// The river tower: the five floors of a chapter, the next of which the player fights alone or with another lord.
+// The river tower (镇河塔): the five floors of the current chapter. The player fights for the next floor alone or in a
+// room with another lord.
 class TowerPanel : public TowerRoomPanel, public TowerObserver {
 public:
     struct Args {
-        int stageId = 0;                     // shows this floor, without asking the server
-        bool towerChllengeCallBack = false;  // the masters' seats lie over it
-        bool embattle = false;               // and here the line-up
+        int stageId = 0;                     // shows this floor instead of the floor that the server reports
+        bool towerChllengeCallBack = false;  // also opens TowerMainPanel
+        bool embattle = false;               // also opens the line-up dialog
         FIELDS(stageId, towerChllengeCallBack, embattle);
     };
     explicit TowerPanel(Args args) : TowerRoomPanel(kRoom, args.embattle), m_args(args) {
@@ -59,7 +60,7 @@ protected:
     void initNode() override;
     void onOpen() override;
     void refresh() override;
-    void invite() override;  // that takes a room, and a line-up in it
+    void invite() override;  // creates a room first if the player isn't in one
     std::string getFloorName() const override;
     void saveLineUp(const LineUp& lineUp) override { TowerManager::instance().setLevelHeroList(lineUp); }
 
@@ -75,7 +76,7 @@ private:
     const Args m_args;
     std::vector<TowerItemView*> m_floors;
     std::vector<Art*> m_lamps;
-    bool m_isInviting = false;  // into a new room, once his line-up is in it
+    bool m_isInviting = false;  // true until the line-up of a new room has been saved; then the invitation is sent
 };
 REGISTER_DIALOG(TowerPanel, "SingleDaily.TowerPanel");
 
@@ -86,7 +87,7 @@ void TowerPanel::initNode() {
         Node& place = building.need("guan" + std::to_string(storey));
         m_floors.push_back(&place.add(create<TowerItemView>(place.getContentSize().width)));
         m_floors.back()->setPlacement({});
-        // The lanterns are the way up to the next floor.
+        // The lanterns beside a floor are lit when the player has passed the floor.
         for (int lamp = 0; storey < kSingleTowerCengNum && lamp < kLampsAStorey; ++lamp) {
             constexpr float kOut[] = {-25, -10, 10, 25}, kUp[] = {42, 39, 39, 42};
             const auto at = static_cast<size_t>(lamp);
@@ -126,7 +127,7 @@ void TowerPanel::onOpen() {
     if (m_args.towerChllengeCallBack) g_scene->openDialog("SingleDaily.TowerMainPanel");
 }
 
-// ---------------------------------------------------------------- what there is to see
+// ---------------------------------------------------------------- display
 
 void TowerPanel::refresh() {
     refreshBaseInfo();
@@ -200,7 +201,7 @@ void TowerPanel::refreshTeam() {
     need<CheckBox>("auto").setSelected(team.isAutoJoin);
 }
 
-// ---------------------------------------------------------------- what the player does
+// ---------------------------------------------------------------- actions
 
 void TowerPanel::fight() {
     const LineUp lineUp = needLineUp();
@@ -226,7 +227,7 @@ void TowerPanel::openMasters() {
          }});
 }
 
-// ---------------------------------------------------------------- company
+// ---------------------------------------------------------------- invitations
 
 void TowerPanel::invite() {
     if (const std::string why = refusal(); !why.empty()) return void(g_scene->showTips(why));

@@ -15,10 +15,10 @@ TowerChallengeSucessPanel::TowerChallengeSucessPanel(Args args)
 TowerChallengeFailPanel::TowerChallengeFailPanel(Args args)
     : StageFailedPanel({.embattle = std::move(args.embattle), .leave = std::move(args.touchMask)}) {}
 
-// It also says how much was missing.
+// Also shows how many percent of the enemy's soldiers are left.
 void TowerChallengeFailPanel::initNode() {
     StageFailedPanel::initNode();
-    constexpr float kMiddle = 200, kTop = 58;  // over the ways to grow stronger
+    constexpr float kMiddle = 200, kTop = 58;  // above the suggestions for growing stronger
     const BattleSide& foe = BattleDataManager::instance().getDefenderInfo();
     if (foe.initHp <= 0) return;
     Node& board = need("board");
@@ -37,7 +37,7 @@ void showTowerResult(TowerFight fight) {
             switchScene<MenuScene>();
         };
     }
-    // Help is paid a few times a day.
+    // Help for another lord brings a reward only a few times a day.
     if (hasHelped && fight.rewards.empty()) fight.note = Serialize::text("Warfare_noReward");
     if (fight.isWin)
         g_scene->openDialog<TowerChallengeSucessPanel>(

@@ -7,15 +7,15 @@
 #include "Fight/StageFailedPanel.h"
 #include "Fight/StageVictoryPanel.h"
 
-// How a fight for a tower ended. A touch runs `touchMask`, which leads out of the battle; without one the way goes
-// home.
+// The result dialogs of fights in the river tower and the war tower. A touch calls `touchMask`, which leaves the
+// battle. If `touchMask` is empty, the touch leads to the home screen.
 
 class TowerChallengeSucessPanel : public StageVictoryPanel {
 public:
     struct Args {
         RewardList dropInfo;
         std::function<void()> touchMask;
-        std::string note = "";  // in place of rewards
+        std::string note = "";  // shown instead of rewards
     };
     explicit TowerChallengeSucessPanel(Args args);
 };
@@ -24,7 +24,7 @@ class TowerChallengeFailPanel : public StageFailedPanel {
 public:
     struct Args {
         std::function<void()> touchMask;
-        std::function<void()> embattle = nullptr;  // as in StageFailedPanel
+        std::function<void()> embattle = nullptr;  // opens the line-up; see StageFailedPanel
     };
     explicit TowerChallengeFailPanel(Args args);
 
@@ -35,10 +35,11 @@ protected:
 struct TowerFight {
     bool isWin = false;
     RewardList rewards;
-    std::string tower;  // its dialog, to which the player comes back; empty: he only helped, and goes home
+    // Dialog that opens after the battle; empty: the player helped another lord and returns to the home screen.
+    std::string tower;
     nlohmann::json arg;
-    std::string note;                // in place of rewards
+    std::string note;                // shown instead of rewards
     std::function<void()> embattle;  // opens the line-up for the next try
 };
-// Opens the one or the other.
+// Opens TowerChallengeSucessPanel or TowerChallengeFailPanel.
 void showTowerResult(TowerFight fight);

@@ -5,25 +5,26 @@
 
 #include "Metadatas/TableRows.h"
 
-// The river tower.
+// The tables of the river tower (镇河塔).
 
-// A floor, from 1 on without a gap.
+// A floor. The ids are 1, 2, 3 and so on, without a gap.
 struct TierRewardConfig : Table<TierRewardConfig> {
     int id = 0;
-    int layer = 0;                                // its chapter
-    std::vector<std::pair<int, int>> reward;      // for the fight
-    std::vector<std::pair<int, int>> passreward;  // its box; empty: it has none
-    int icon = 0;                                 // the hero who keeps it
+    int layer = 0;                                // number of its chapter
+    std::vector<std::pair<int, int>> reward;      // for winning the fight
+    std::vector<std::pair<int, int>> passreward;  // content of its box; empty: the floor has no box
+    int icon = 0;                                 // the hero who guards the floor
     FIELDS(id, layer, reward, passreward, icon);
 };
 
-// What a day pays to who has won the floors from `min` to `max` before it, and more of it for diamonds.
+// The daily reward of a lord who had passed `min` to `max` floors by the end of the previous day. He takes either
+// `reward` or, for `money` diamonds, `moneyreward`.
 struct DayRewardConfig : Table<DayRewardConfig> {
     int id = 0, min = 0, max = 0;
     std::vector<std::pair<int, int>> reward, moneyreward;
     int money = 0;
     FIELDS(id, min, max, reward, moneyreward, money);
-    // For so many floors; null: there is nothing for them.
+    // Returns the reward for this number of passed floors, or null if there is none.
     static const DayRewardConfig* findFor(int floors) {
         const DayRewardConfig* reward = nullptr;
         for (const DayRewardConfig& row : rows()) {
@@ -33,18 +34,18 @@ struct DayRewardConfig : Table<DayRewardConfig> {
     }
 };
 
-// The seat of a chapter's master.
+// The master's seat (塔主) of a chapter. Its holder gets `reward` every day.
 struct TowerMasterConfig : Table<TowerMasterConfig> {
     int id = 0;
     std::vector<std::pair<int, int>> reward;
-    int pass = 0;  // the floor that a lord has to pass before he may take it
+    int pass = 0;  // the floor that a lord must pass before he can take the seat
     FIELDS(id, reward, pass);
 };
 
-// The first row is for those who help others.
+// The reward for helping another lord in a room. Only the first row is used.
 struct TowerAssistConfig : Table<TowerAssistConfig> {
     int id = 0;
     std::vector<std::pair<int, int>> reward;
-    int order = 0;  // so often a day
+    int order = 0;  // maximum number of rewards per day
     FIELDS(id, reward, order);
 };

@@ -3,7 +3,7 @@
 #include "Rewards/RewardBoxesPanel.h"
 #include "Stories/ChallengeStageManager.h"
 
-// The boxes of the challenge stages. Those of a chapter, for its stars:
+// The reward boxes for the stars of one chapter in the heroes' stories (章节宝箱).
 class ChallengeRewardPanel : public RewardBoxesPanel, public ChallengeStageObserver {
 public:
     struct Args {
@@ -18,18 +18,18 @@ protected:
     std::vector<RewardBox> getBoxes() const override;
     bool keepsOrder() const override { return true; }
     std::shared_ptr<RewardBoxView> createItemView(const RewardBox& box) override;
-    // What the boxes are for; the words of the title and beside the goals.
+    // Text keys of the title and of the unit beside the goals.
     virtual const char* titleKey() const { return "Stage_chapterBoxes"; }
     virtual const char* captionKey() const { return "Stage_starCount"; }
     virtual void take(int box) const;
-    virtual std::string starsText() const;  // what the map doesn't show already
+    virtual std::string starsText() const;  // the player's stars; empty if the map already shows them
 
 private:
     void refresh();
     const int m_chapterId;
 };
 
-// For the stars of all chapters.
+// The reward boxes for the stars of all chapters (名将宝箱).
 class ChallengeTurnDayPanel : public ChallengeRewardPanel {
 public:
     struct Args {};
@@ -43,7 +43,7 @@ protected:
     std::string starsText() const override { return ""; }
 };
 
-// For the challenges of the day.
+// The reward boxes for the number of challenges made today (挑战宝箱).
 class ChallengeTimesRewardPanel : public ChallengeTurnDayPanel {
 public:
     using ChallengeTurnDayPanel::ChallengeTurnDayPanel;

@@ -5,7 +5,8 @@
 #include "Player/PlayerAttr.h"
 #include "Stories/ChallengeStageManager.h"
 
-// A hero's story in six scenes: the chosen one's goods, the chapter's boxes, and the next step.
+// A chapter of the heroes' stories (名将传): six stages about one hero. The dialog shows the rewards of the selected
+// stage, the boxes of the chapter, and the button for a fight or a sweep.
 class ChallengeChapterPanel : public Dialog, public ChallengeStageObserver, public PlayerObserver {
 public:
     struct Args {
@@ -15,7 +16,7 @@ public:
     explicit ChallengeChapterPanel(Args args) : m_args(args) { fileName = "MenuScene/NodeUI/TeamWarMapChapter"; }
     void onChallengeState() override { refresh(); }
     void onPlayerAttrChanged(PlayerAttr attrId, int64_t, int64_t) override {
-        if (attrId == PlayerAttr::level) refresh();  // the lord may be let in now
+        if (attrId == PlayerAttr::level) refresh();  // the level may be high enough now
     }
 
 protected:
@@ -26,7 +27,7 @@ private:
     const GameChallengeStage& getStage() const { return *getChapter().getStages().at(static_cast<size_t>(m_selected)); }
     void refresh();
     void select(int index);
-    std::string getRefusal() const;  // why the chosen scene can be neither fought nor swept
+    std::string getRefusal() const;  // why the selected stage can be neither fought nor swept, or ""
     void act();
 
     const Args m_args;

@@ -2,7 +2,7 @@
 
 #include "LineUp/FormationPanel.h"
 
-// The line-up of the challenge stages.
+// The line-up dialog of the heroes' stories (名将传).
 class ChallengeEmbattleHeroPanel : public FormationPanel {
 public:
     struct Args {

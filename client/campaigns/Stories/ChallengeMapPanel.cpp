@@ -33,7 +33,7 @@ constexpr StageRoad::Tree kTrees[] = {{200, 200, 1, false},   {216, 208, 0.8f, f
                                       {758, 248, 0.8f, true}, {930, 430, 1, false},    {1120, 210, 1, false},
                                       {1310, 256, 1, true},   {1500, 440, 1, false},   {1690, 220, 1, true}};
 
-// Its scenes are named after him.
+// Shows the portrait of the chapter's hero. The name of each stage begins with the hero's name.
 void showFace(Sprite& face, const GameChallengeChapter& chapter) {
     const std::string scene = chapter.getStages().empty() ? "" : chapter.getStages().front()->getName();
     const auto hero = std::ranges::find_if(
@@ -50,9 +50,9 @@ void ChallengeMapPanel::initNode() {
     const float width = kFirst * 2 + kStep * static_cast<float>(chapters.size() - 1);
     auto map = std::make_shared<Node>();
     map->setContentSize({width, kHeight});
-    // The land goes on as far as the road does.
+    // The background picture is repeated over the whole length of the road.
     constexpr float kScale = 1.36f, kLand = 880 * kScale;
-    bool isMirrored = false;  // so that its hills meet
+    bool isMirrored = false;  // every second picture is mirrored, so that the edges fit together
     for (float x = 0; x < width; x += kLand, isMirrored = !isMirrored) {
         auto& land = map->add(std::make_shared<Art>(Art::Picture{"chapter", "", kScale}));
         land.setMirrored(isMirrored);
@@ -91,7 +91,7 @@ void ChallengeMapPanel::initNode() {
 void ChallengeMapPanel::onOpen() {
     Dialog::onOpen();
     const GameChallengeChapter* first = ChallengeStageManager::instance().getChapter(1);
-    if (first && !first->isOpen())  // there is nothing but mist
+    if (first && !first->isOpen())  // no chapter is open yet
         g_scene->showTips(Serialize::format("Stage_chapterLevel", first->getLockLevel()));
     else if (m_args.lastchapter)
         openDialog<ChallengeChapterPanel>({.chapterId = ChallengeStageManager::instance().getLastChapter()});
@@ -113,7 +113,7 @@ void ChallengeMapPanel::refresh() {
     for (const auto& [id, chapter] : manager.getChapters()) {
         feet.push_back(footOf(id));
         Node& view = m_map->need("chapter" + std::to_string(id));
-        // What isn't open lies in mist.
+        // Mist covers the chapters that aren't open yet.
         view.setVisible(chapter->isOpen());
         m_map->need("mist" + std::to_string(id)).setVisible(!chapter->isOpen());
         view.need<Label>("number").setString(std::to_string(chapter->getTotalStar()) + "/" +

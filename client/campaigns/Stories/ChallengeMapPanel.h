@@ -3,11 +3,12 @@
 #include "Dialog.h"
 #include "Stories/ChallengeStageManager.h"
 
-// The land of the heroes' stories: the chapters that are open along their road, and the boxes for all of them.
+// The map of the heroes' stories (名将传). It shows the chapters along a road, and the buttons for the boxes that all
+// chapters share.
 class ChallengeMapPanel : public Dialog, public ChallengeStageObserver {
 public:
     struct Args {
-        bool lastchapter = false;  // the chapter where the player was opens at once
+        bool lastchapter = false;  // also opens the chapter that the player opened last
         FIELDS(lastchapter);
     };
     explicit ChallengeMapPanel(Args args);
@@ -20,9 +21,9 @@ protected:
 private:
     void openChapter(int id);
     void refresh();
-    void markNext(int chapterId);  // and brings it in sight
+    void markNext(int chapterId);  // highlights the chapter and scrolls to it
 
     const Args m_args;
     Node* m_map = nullptr;
-    int m_next = 0;  // the chapter that is marked
+    int m_next = 0;  // the highlighted chapter; 0: none yet
 };

@@ -3,7 +3,7 @@
 #include "Fight/StageFailedPanel.h"
 #include "Fight/StageVictoryPanel.h"
 
-// After a challenge the way leads back to its chapter.
+// The result dialogs of the heroes' stories (名将传). They lead back to the chapter.
 class ChallengeVictoryPanel : public StageVictoryPanel {
 public:
     explicit ChallengeVictoryPanel(Args args);

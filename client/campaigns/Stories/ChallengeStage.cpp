@@ -9,7 +9,7 @@
 
 RewardList GameChallengeStage::getDrops() const { return dropsOf(m_config.drop_id); }
 
-// The title knows him; the picture may be another's.
+// The name of each stage begins with the hero's name.
 std::string GameChallengeChapter::getHero() const {
     return m_stages.empty() ? "" : Text::getChar(m_stages.front()->getName(), 1);
 }

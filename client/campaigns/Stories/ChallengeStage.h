@@ -10,7 +10,7 @@
 #include "Campaign/StageTables.h"
 #include "Rewards/RewardBox.h"
 
-// A stage of a hero's story. It opens when the one before it has all its stars.
+// A stage in the heroes' stories. It opens when the player has three stars in the previous stage.
 class GameChallengeStage {
 public:
     GameChallengeStage(const ChallengeStageStageConfig& config, const GameChallengeStage* preStage)
@@ -31,13 +31,13 @@ private:
     int m_starLv = 0;
 };
 
-// A hero's story.
+// A chapter of the heroes' stories (名将传). Its stages are about one hero.
 class GameChallengeChapter {
 public:
     GameChallengeChapter(const ChallengeStageChapterConfig& config, const GameChallengeChapter* preChapter)
         : m_config(config), m_preChapter(preChapter) {}
     int getId() const { return m_config.id; }
-    std::string getHero() const;  // the first character of his name
+    std::string getHero() const;  // first character of the hero's name
     std::string getTitle() const;
     int getLockLevel() const { return m_config.level_limit; }
     const std::vector<GameChallengeStage*>& getStages() const { return m_stages; }
@@ -45,9 +45,10 @@ public:
     int getTotalStar() const;
     int getMaxStar() const { return static_cast<int>(m_stages.size()) * 3; }
     bool isPassed() const { return getTotalStar() == getMaxStar(); }
-    // The first one by the lord's level, the others when the one before is passed.
+    // The first chapter opens at a certain lord level. Each other chapter opens when the previous chapter has all its
+    // stars.
     bool isOpen() const;
-    // Its star boxes.
+    // The boxes for the stars of this chapter.
     std::vector<RewardBox> getRewardList() const;
     bool isCanReward() const;
     void setStarRewardReceived(int box) { m_taken.insert(box); }

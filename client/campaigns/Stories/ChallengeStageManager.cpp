@@ -13,7 +13,7 @@
 
 namespace {
 
-// Star boxes.
+// The kinds of star boxes in messages: for the stars of one chapter, and of all chapters.
 constexpr int kOfChapter = 1, kOfAll = 2;
 
 }  // namespace
@@ -28,7 +28,7 @@ ChallengeStageManager::ChallengeStageManager()
         if (GameChallengeChapter* chapter = getChapter(row.chapter_id)) chapter->addStage(*stage);
     }
     listen(&ChallengeStageManager::onGetStateInfoNotify);
-    listen(day_passed, [] { Socket::instance().send(msg::msgc12600()); });  // its challenges are free again
+    listen(day_passed, [] { Socket::instance().send(msg::msgc12600()); });  // new challenges for the new day
     listenReply(&ChallengeStageManager::onChallengeReply);
     listenReply(&ChallengeStageManager::onEmbattleHerosReply);
     listenReply(&ChallengeStageManager::onStarRewardReply);
@@ -63,7 +63,7 @@ ChallengeStageManager::Boxes ChallengeStageManager::getStarBoxes() const {
     for (const auto& row : ChallengeStageStarsConfig::rows())
         result.boxes.push_back({.id = row.id, .reward = rewardsOf(row.reward), .times = row.reward_starlv});
     result.isCanReward = refreshRewardList(result.boxes, getTotalStar(), m_takenStarBoxes).hasOpen;
-    // The first that wasn't taken, be it open.
+    // The goal of the first box that the player hasn't taken, even if the box is already open.
     for (const RewardBox& box : result.boxes) {
         result.nextGoal = box.times;
         if (box.state != RewardBox::State::kClose) break;
@@ -110,7 +110,7 @@ void ChallengeStageManager::onGetStateInfoNotify(const msg::msgs12600& state) {
     notifyChange();
 }
 
-// --- answers
+// --- replies
 
 void ChallengeStageManager::onEmbattleHerosReply(const msg::msgs12602& reply) {
     m_cards = reply.card_list();

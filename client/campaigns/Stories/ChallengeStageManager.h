@@ -8,16 +8,16 @@
 #include "proto/Challenge.names.h"
 
 struct ChallengeStageObserver {
-    virtual void onChallengeState() {}  // stars, tries or boxes are others
+    virtual void onChallengeState() {}  // stars, challenges or boxes have changed
 
 protected:
     ~ChallengeStageObserver() = default;
 };
 
-// The challenge stages: heroes' stories, which share one number of challenges a day and have a line-up of their own.
+// The heroes' stories (名将传). All stages share one line-up and one number of challenges per day.
 class ChallengeStageManager : public BaseModel<ChallengeStageObserver>, public Singleton<ChallengeStageManager> {
 public:
-    static constexpr int kCampaign = 4;  // its row among the team campaigns
+    static constexpr int kCampaign = 4;  // id in TeamCampaignConfig
     ChallengeStageManager();
 
     const std::map<int, std::unique_ptr<GameChallengeChapter>>& getChapters() const { return m_chapters; }
@@ -25,15 +25,15 @@ public:
     GameChallengeStage* getStage(int id) const;
     int getLastChapter() const { return m_lastChapter; }
     void setLastChapter(int id) { m_lastChapter = id; }
-    const GameChallengeChapter* maxChapter() const;  // the first that isn't passed, or the last of all
+    const GameChallengeChapter* maxChapter() const;  // the first chapter that isn't passed, or the last chapter
     int getTotalStar() const;
     LineUp getEmbattleHero() const { return lineUpOf(m_cards); }
 
     int getChallengeTimes() const { return m_challengeTimes; }    // left today
     int getChallengedTimes() const { return m_challengedTimes; }  // made today
-    int getResetCost() const;                                     // of the next purchase
+    int getResetCost() const;  // price in diamonds of the next challenge that the player buys
 
-    // Boxes for all stars, and for the day's challenges; with each the goal that is shown.
+    // The boxes that all chapters share, and the goal that the map shows beside them.
     struct Boxes {
         std::vector<RewardBox> boxes;
         bool isCanReward = false;
@@ -50,7 +50,7 @@ public:
     void onStarBoxRequest(int box);
     void onDailyBoxRequest(int box);
     void onStageSweepRequest(int stageId);
-    void askMoreChallenges();  // asks the player, too
+    void askMoreChallenges();  // sells more challenges after a confirmation by the player
 
 private:
     void onGetStateInfoNotify(const msg::msgs12600& state);
@@ -71,5 +71,5 @@ private:
     std::vector<int> m_takenStarBoxes, m_takenDailyBoxes;
     HeroCardList m_cards;
     StageFight m_fight;
-    int m_fought = 0;  // the stage that it is for
+    int m_fought = 0;  // the stage of the last fight
 };
