@@ -23,12 +23,12 @@ namespace {
 
 constexpr int kWall = 1000, kBeastPos = 8;
 constexpr int kMaxAnger = 4;
-constexpr int64_t kPause = 2000, kAftermath = 3000;  // milliseconds between two actions, and after the last
-constexpr double kPace = 1.8;                        // so that a full fight between equals is watched for a minute
+constexpr int64_t kPause = 2000, kAftermath = 3000;  // milliseconds between two actions, and after the last one
+constexpr double kPace = 1.8;  // factor for all damage, chosen so that a full fight between equal sides takes a minute
 using namespace AttrType;
-constexpr int64_t kNobody = 900000000;  // the role of a side that no player owns
+constexpr int64_t kNobody = 900000000;  // role id in the report for a side without an owner
 
-// Effects that the client knows by their kind.
+// Returns the id of an effect type in the report.
 constexpr int idOf(EffectType type) { return static_cast<int>(type); }
 enum Buff {
     kCombo = 1001,
@@ -40,7 +40,8 @@ enum Buff {
     kSilenced = 10002
 };
 
-// What treasures do by more than attributes, each in six levels of SkillConfig.
+// Treasures (法宝) with a special effect in fights. Their ids in SkillConfig consist of this number and the level from
+// 1 to 6.
 enum class Charm {
     kLastStand = 835,  // 玄甲
     kPurity = 845,     // 返照
@@ -48,15 +49,17 @@ enum class Charm {
 };
 
 constexpr double kMinTaken = 0.1;
-constexpr double kExtra = 0.25;  // of the damage that comes on top: all of it would outweigh the attack itself
-constexpr double kAnger = 50;    // of the attribute for a mark of anger
-// By chance, for who has nothing that changes it.
+// Share of the additional damage that counts; all of it would outweigh the attack itself.
+constexpr double kExtra = 0.25;
+constexpr double kAnger = 50;  // amount of the attribute for one point of anger
+// The values of heroes without attributes that change them.
 constexpr double kCritChance = 0.15, kAvoidChance = 0.1, kBlockChance = 0.1;
 constexpr double kCritDamage = 1.6, kBlocked = 0.2;
 
 bool happens(double chance) { return randomBetween(1, 100) <= std::lround(100 * chance); }
 
-// Infantry beats archers, they beat cavalry, and that beats infantry. Chariots beat each other.
+// Returns the troop type against which this type is stronger, or -1. Infantry beats archers, archers beat cavalry,
+// cavalry beats infantry, and chariots beat chariots.
 int beatenBy(int soilderType) {
     switch (soilderType) {
         case SoilderType::kShield: return SoilderType::kArcher;
@@ -67,11 +70,11 @@ int beatenBy(int soilderType) {
     }
 }
 
-// The attributes that count for blows, and for stratagems.
+// The attributes that count for physical attacks, and for stratagems.
 struct Means {
     int attack, more, extra, moreExtra;
     int defence, less, lessExtra;
-    int avoid, reach;  // the chance that they do nothing, and what lowers it
+    int avoid, reach;  // attributes that raise and lower the chance to avoid the attack
     double defenceRatio;
 };
 constexpr Means kMeans[] = {
@@ -138,12 +141,13 @@ public:
     bool isEnemy;
     int64_t ownerId;
     int country = 0;
-    int64_t hp = 0, max = 0;  // his men, and how many healers may make of them
+    int64_t hp = 0, max = 0;  // soldiers now, and the most that healing can restore
     int anger = 0;
-    std::vector<int> skills;  // the next one to be cast comes first
+    std::vector<int> skills;  // skill ids; the first one is cast next
     AttributeHelper values;
-    std::array<double, 2> attack{}, defence{}, taken{};  // by blows, and by stratagems; taken: of what is done to it
-    std::map<int, int> buffs;                            // and for how many more of its turns
+    // [0]: physical attacks, [1]: stratagems; taken: factor for the damage that the hero takes.
+    std::array<double, 2> attack{}, defence{}, taken{};
+    std::map<int, int> buffs;  // remaining turns by buff
 };
 
 class Fight {
@@ -151,12 +155,12 @@ public:
     Fight(const FightSide& attacker, const FightSide& defender, int64_t time, int rounds)
         : m_rounds(rounds), m_time(time) {
         const int64_t attackerId = attacker.id ? attacker.id : kNobody;
-        // The owner decides the side, so a lord can't fight himself.
+        // The report tells the two sides apart by the owner's id, so the ids must differ.
         const int64_t defenderId = defender.id && defender.id != attackerId ? defender.id : kNobody + 1;
         addSide(*m_report.mutable_attack(), attacker, attackerId, false);
         addSide(*m_report.mutable_defence(), defender, defenderId, true);
         m_report.set_start_time(time / 1000);
-        // It is heard between two lords.
+        // Drums count only in fights between two lords.
         if (attacker.id && defender.id) m_drums = {attacker.drumLevel, defender.drumLevel};
     }
 
@@ -179,7 +183,7 @@ public:
         return m_report;
     }
 
-    // As the rules of choice ask for them; the wall and the beasts are not among them.
+    // Called by SearchTargetHelper. The wall and the beasts are missing here, because skills can't target them.
     const std::map<int, Troops*>& getAllTroops(bool isEnemy) const { return m_sides[isEnemy]; }
 
 private:
@@ -257,7 +261,7 @@ private:
         return order;
     }
 
-    // --- what the report is made of
+    // --- building the report
 
     msg::MSGFightAction& addAction(const Troops& troops, int skillId, int buffId = 0,
                                    ActionResult result = ActionResult::kTakeEffect) {
@@ -302,7 +306,7 @@ private:
 
     // --- the rules
 
-    // What the arm of one gives it of an attribute while it fights the other.
+    // Returns how much the awakened troops of a hero add to an attribute while he fights against `other`.
     static double armGift(const Troops& troops, const Troops& other, int attrId) {
         double sum = 0;
         for (const int id : troops.card.arm) {
@@ -313,9 +317,9 @@ private:
         }
         return sum;
     }
-    // A factor on what one does to the other.
+    // Returns a factor for the damage that `troops` does to `other`.
     double edgeOf(const Troops& troops, const Troops& other) const {
-        constexpr double kEdge = 0.15, kDrumEdge = 0.005;  // for each level
+        constexpr double kEdge = 0.15, kDrumEdge = 0.005;  // kDrumEdge: per level
         const bool isStronger = beatenBy(troops.card.forceType) == other.card.forceType;
         const int drum = std::max(0, m_drums[troops.isEnemy] - m_drums[other.isEnemy]);
         return (1 + (isStronger ? kEdge : 0) + armGift(troops, other, kBothDamageAddRatio)) *
@@ -331,14 +335,15 @@ private:
         const double damage = std::max(attack - target.defence[isMagic], attack * 0.2);
         return std::max<int64_t>(1, static_cast<int64_t>(damage * ratio * luck));
     }
-    // How much harder a blow is, and all that come with it; 1 for a common one.
+    // Decides by chance whether an attack is a critical hit. Returns the factor for its damage, which is 1 for a normal
+    // hit.
     static double drawCrit(const Troops& troops, const std::vector<Troops*>& targets) {
         const AttributeHelper &own = troops.values, &other = targets.front()->values;
         const double chance = kCritChance + own.getAttr(kCritRatio) - other.getAttr(kDefenceCritRatio);
         return happens(chance) ? std::max(1.0, kCritDamage + own.getAttr(kBurstBonus) - other.getAttr(kBurstRelief))
                                : 1;
     }
-    // One blow, or what a stratagem does to one.
+    // Applies one physical attack, or the damage of a stratagem to one target.
     msg::MSGActionTarget& hit(msg::MSGActionEffect& effect, const Troops& troops, Troops& target, bool isMagic,
                               double ratio) const {
         if (target.has(kImmune)) {
@@ -414,7 +419,7 @@ private:
         reviveFallen();
     }
 
-    // By himself, at the beginning of his turn.
+    // Heals the hero at the beginning of his turn.
     void recover(Troops& troops, double share) {
         auto& effect = addEffect(addAction(troops, 0, kHealing), BuffConfig::find(kHealing)->effect_id);
         const int64_t healed = heal(troops, static_cast<double>(troops.card.hp) * share, troops);
@@ -500,7 +505,7 @@ private:
             const BuffConfig& buff = *BuffConfig::find(id);
             const bool isHelp = buff.buff_or_debuff == 1;
             auto& added = addEffect(action, idOf(EffectType::kAddBuff));
-            // What helps goes to one's own.
+            // A helpful buff of an attack goes to the attacker himself.
             if (isHelp && !isOwn) {
                 putBuff(added, troops, id);
                 continue;
@@ -515,7 +520,7 @@ private:
         addTarget(addEffect(action, idOf(EffectType::kReduceAnger)), troops, skill.anger_cost, troops.anger);
     }
 
-    // The wall's men shoot at two troops.
+    // The soldiers on the city wall shoot at two heroes.
     void volley(Troops& wall) {
         auto& effect = addEffect(addAction(wall, wall.skills.front()), idOf(EffectType::kCommonAttack));
         for (Troops* target : SearchTargetHelper::search(TargetSearchType::kOtherSideRandomTwo, 1, 2, *this)) {
@@ -557,16 +562,16 @@ private:
     msg::MSGFightRound* m_round = nullptr;
     std::vector<std::unique_ptr<Troops>> m_troops;
     std::map<int, Troops*> m_sides[2];
-    std::array<int, 2> m_drums{};  // levels
+    std::array<int, 2> m_drums{};  // levels of the drums, of the attacker and the defender
     const int m_rounds;
-    int64_t m_time;  // of the next action, in milliseconds
+    int64_t m_time;  // time of the next action in milliseconds
 };
 
 std::map<int64_t, msg::MSGReport>& reports() {
     static std::map<int64_t, msg::MSGReport> kept;
     return kept;
 }
-// Players' clients remember by its number which report was read, so none comes twice.
+// The id of the last report. Ids are never reused, because the clients store which reports the player has read.
 struct ReportNumbers {
     int64_t last = 0;
     SAVED_AS("ReportNumbers", last);
@@ -629,10 +634,10 @@ int64_t FightHero::power() const {
 
 namespace {
 struct Course {
-    std::map<int64_t, int64_t> men;  // that are left, by hero
-    int64_t lost = 0;                // in all, also those who were healed
+    std::map<int64_t, int64_t> men;  // remaining soldiers by hero
+    int64_t lost = 0;                // all losses, including soldiers who were healed later
 };
-// Of one side, in the order in which it is told.
+// Follows the losses of one side through all actions of the report.
 Course courseOf(const msg::MSGReport& report, const msg::msgfightplayer& side) {
     Course course;
     for (const auto& card : side.card_list()) course.men[card.card_type()] = card.force_num();

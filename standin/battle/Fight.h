@@ -9,77 +9,81 @@
 #include "Battle/AttributeHelper.h"
 #include "People.h"
 
-// Fights: two line-ups in, a report out. Every feature whose fights are watched takes them from here.
+// Simulates fights: fight() gets two sides and returns the report that the client replays. All features use this
+// function.
 //
 //   const auto report = fight(sideOf(peer, request.card_list()), foe(peer, 1000 + stageId));
 //   *reply.mutable_report() = report;
 //   if (report.state() == 1) ...                    // the attacker won
 //
-// It begins two seconds from now, and can be asked for by its id from then on.
+// The fight begins two seconds from now. The server stores the report, so the client can request it by its id.
 //
-// A boss is fought for so many rounds, and loses men rather than the fight:
+// A fight against a boss has a limited number of rounds, and its result is the number of soldiers that the boss loses:
 //
 //   const auto report = fight(sideOf(peer, cards), boss, {.rounds = 6});
 //   left -= report.defence().force_num_init() - report.defence().force_num_result();
 //
-// Who goes from one fight into the next takes along what he has left:
+// If heroes fight several times, they keep their losses:
 //
 //   for (FightHero& hero : side.heroes) hero.share = valueIn(shares, hero.heroId, 1.0);
 //   for (const auto& [heroId, share] : sharesLeft(fight(side, foe), side)) shares[heroId] = share;
 
-// So that a side of them can be kept.
+// The JSON conversion that is needed to save a FightSide.
 inline void to_json(nlohmann::json& json, const AttributeHelper& values) { json = values.getAllAttr(); }
 inline void from_json(const nlohmann::json& json, AttributeHelper& values) {
     values.setAllAttr(json.get<std::map<int, double>>());
 }
 
 struct FightHero {
-    int heroId = 0, pos = 0;  // positions 1 to 6; of two heroes of a kind the first fights
+    int heroId = 0, pos = 0;  // position 1 to 6; a second hero with the same id or position doesn't fight
     int level = 1, star = 0, quality = 0;
-    int forceType = 0, forceLv = 1;  // his soldiers; 0: those that suit him
-    // What he is worth, where more is known of him than the above; empty: by the tables.
+    int forceType = 0, forceLv = 1;  // troop type and its level; 0: chosen automatically
+    // His attributes. If they are empty, the tables decide.
     AttributeHelper values;
-    std::vector<int> arm;                 // ArmEffectConfig: what his awakened arm has over other troops
-    void add(const AttributeMap& given);  // what somebody or something gives him
+    std::vector<int> arm;  // ids in ArmEffectConfig: advantages of his awakened troops over other troop types
+    void add(const AttributeMap& given);  // adds the attributes of a bonus
 
-    int64_t hp = 0;           // his men when none is missing; 0: what he is worth
-    double share = 1;         // of them with which he begins; who has none stays away
-    bool isWorn = false;      // nobody heals those whom he lost before
-    double strength = 1;      // a factor on what he is worth, for bosses and weaklings
-    double men = 1;           // and on his men alone, for those who are worn down in many fights
-    std::vector<int> buffs;   // that he begins with: 1001 combos, 1002 a second life
-    int skill = 0;            // that he casts, of SkillConfig; 0: his own
-    std::vector<int> skills;  // learned ones: he casts them in turn with it; passive ones work from the beginning
+    int64_t hp = 0;           // soldiers without any losses; 0: calculated from his attributes
+    double share = 1;         // share of these soldiers with which he begins; a hero with 0 doesn't fight
+    bool isWorn = false;      // healing can't restore soldiers whom he lost in earlier fights
+    double strength = 1;      // factor for his attributes, for very strong or weak enemies
+    double men = 1;           // factor for his soldiers only, for enemies that are worn down in many fights
+    std::vector<int> buffs;   // buffs with which he begins: 1001 combos, 1002 a second life
+    int skill = 0;            // id in SkillConfig; 0: the skill in HeroConfig
+    std::vector<int> skills;  // learned skills; he casts them and `skill` in turn; passive ones work from the beginning
 
-    AttributeHelper worth() const;  // by his own values, or by the tables
+    AttributeHelper worth() const;  // his attributes, or those of the tables if `values` is empty
     int64_t maxSoldiers() const;
-    int64_t power() const;  // as the client reckons it
+    int64_t power() const;  // fight power, calculated as in the client
     FIELDS(heroId, pos, level, star, quality, forceType, forceLv, values, arm, hp, share, isWorn, strength, men, buffs,
            skill, skills);
 };
 
 struct FightSide {
-    int64_t id = 0;  // of the role; 0 for one that no player owns
+    int64_t id = 0;  // role id; 0: the side has no owner
     std::string name;
     int level = 1, icon = 10001;
     std::vector<FightHero> heroes;
-    int64_t wallHp = 0;  // defenders only: above 0 there is a city wall
+    int64_t wallHp = 0;  // soldiers of the city wall, for defenders only; 0: no wall
     int beastId = 0, beastLevel = 1, beastStar = 0;
     int drumLevel = 0;
     int64_t armyId = 0;
-    std::map<std::string, std::string> notes;  // what reports say of it besides: {"group_name", "桃园"} is its legion
+    std::map<std::string, std::string> notes;  // additional fields for the report: {"group_name", "桃园"} is the legion
     FIELDS(id, name, level, icon, heroes, wallHp, beastId, beastLevel, beastStar, drumLevel, armyId, notes);
 };
 
-// The player's line-up: uids of his heroes by position, 0 for none. They fight with all that his client counts.
+// The player's line-up: the ids of his heroes by position, 0 for an empty position. The heroes have all bonuses that
+// the client counts.
 FightSide sideOf(Peer& peer, const google::protobuf::RepeatedField<int64_t>& cards);
-FightSide sideOf(const Lord& lord, int lineUp = 1);  // another lord with his best heroes
-double craftAt(int level);  // what a line-up of the computer's does in a fight, measured by its power
-// For a side that was put together from heroOf(): the bonds of who stands there, the lord's beast and drum.
+FightSide sideOf(const Lord& lord, int lineUp = 1);  // a line-up of a computer-controlled lord
+double craftAt(int level);  // strength of a computer-controlled lord's line-up in a fight, relative to its fight power
+// Adds what depends on the whole line-up or the lord: bonds, the beast and the drum. Needed for a side that was put
+// together with heroOf().
 void addTeamBonuses(Peer& peer, FightSide& side);
-// One of the player's heroes by himself: he has his values and skills, but no bonds and no position.
+// Returns one of the player's heroes with his attributes and skills, but without bonds and without a position.
 FightHero heroOf(Peer& peer, const msg::msghero& card);
-// Several of them, while nothing changes: what all get alike is added up once.
+// Creates several heroes faster, because it adds up the bonuses that all heroes share only once. Don't keep it while
+// these bonuses can change.
 //
 //   const FightHeroFactory factory(peer);
 //   for (const msg::msghero& card : heroesOf(peer)) sum += factory.heroOf(card).power();
@@ -92,11 +96,11 @@ private:
     Peer& m_peer;
     AttributeMap m_alike;
 };
-// The power and the uid of each who may fight, the strongest first; not of deputies.
+// Returns the fight power and the id of each hero who can fight, the strongest first. Deputies can't fight.
 std::vector<std::pair<int64_t, int64_t>> strongestHeroes(Peer& peer);
 
-// What a feature gives to the player's heroes in every fight. It is the other half of the client's HeroSource, and both
-// take their sums from Hero/HeroWorth.h:
+// Registers a bonus that a feature gives to the player's heroes in every fight. The client has a HeroSource for the
+// same bonus. Both calculate it with the functions in Hero/HeroWorth.h:
 //
 //   const HeroBonus academy([](Peer& peer, const msg::msghero& card, FightHero& hero) {
 //       hero.add(HeroWorth::ofTechn(row, level, hero.forceType));
@@ -106,7 +110,7 @@ struct HeroBonus {
     using Give = std::function<void(Peer&, const msg::msghero& card, FightHero& hero)>;
     explicit HeroBonus(Give give);
 };
-// What it gives to all of them alike, whoever they are.
+// Registers a bonus that is the same for all heroes of the player:
 //
 //   const ArmyBonus drum([](Peer& peer, ArmyBonusSum& all) { all.add(drumAttr(drumOf(peer).level)); });
 struct ArmyBonusSum {
@@ -119,7 +123,7 @@ struct ArmyBonus {
     using Give = std::function<void(Peer&, ArmyBonusSum& all)>;
     explicit ArmyBonus(Give give);
 };
-// And what it gives to his side: the level of his drum, the beast that goes with him.
+// Registers something that belongs to the player's side and not to a hero, such as the drum or the beast:
 //
 //   const SideBonus drum([](Peer& peer, FightSide& side) { side.drumLevel = drumOf(peer).level; });
 struct SideBonus {
@@ -127,23 +131,25 @@ struct SideBonus {
     explicit SideBonus(Give give);
 };
 
-// Of the arrows that a city shoots, the share that hits him: chariots fear them less, and some arms even less.
+// Returns which share of the damage by a city's arrows the hero takes. It is smaller for chariots and for some awakened
+// troops.
 double arrowsTakenBy(const FightHero& hero);
 
+// The circumstances of a fight.
 struct FightPlace {
     int64_t cityId = 0;
-    int64_t delay = 2000;  // milliseconds from now
-    int type = 0;          // as the client's reports number them; 0: nobody lists it
-    int rounds = 15;       // if both sides stand after the last one, the defender has won
-    int gain = 0;          // places on a ladder that a victory brings the attacker and costs the defender
+    int64_t delay = 2000;  // milliseconds until the fight begins
+    int type = 0;          // ReportType; 0: the fight doesn't appear in the player's lists
+    int rounds = 15;       // maximum; if both sides have soldiers left after the last round, the defender wins
+    int gain = 0;          // places in a ranking that the attacker gains by a victory, and the defender loses
 };
 
 msg::MSGReport fight(const FightSide& attacker, const FightSide& defender, const FightPlace& place = {});
-// What each hero of one of its sides has left, as a share of all his men; 0 for the fallen.
+// Returns the share of soldiers that each hero of a side has left; 0 for fallen heroes.
 std::map<int, double> sharesLeft(const msg::MSGReport& report, const FightSide& side);
-// The side goes into its next fight with that.
+// Reduces the soldiers of a side by its losses in this fight, so that it can fight again.
 void takeLosses(FightSide& side, const msg::MSGReport& report);
-int64_t damageOf(const msg::MSGReport& report);  // all that the attacker dealt, for rankings
-// Without its course.
+int64_t damageOf(const msg::MSGReport& report);  // all damage that the attacker did, for rankings
+// Returns the report without its rounds.
 msg::MSGReportSimple summaryOf(const msg::MSGReport& report);
-const std::map<int64_t, msg::MSGReport>& fightReports();  // of all fights so far
+const std::map<int64_t, msg::MSGReport>& fightReports();  // all stored reports by id

@@ -16,7 +16,8 @@
 #include "legion/Legions.h"
 #include "lord/Drum.h"
 
-// What a lord's heroes are worth. What the cards themselves say is added up here; features add the rest.
+// Puts together the sides of a fight. This file adds what the heroes' own data contains. Other features add their
+// bonuses with HeroBonus, ArmyBonus and SideBonus.
 
 namespace {
 
@@ -83,7 +84,7 @@ void addDeputies(Peer& peer, const msg::msghero& card, const HeroConfig& row, Fi
     }
 }
 
-// Also says how far his soldiers have come.
+// Also sets the level of the hero's troops.
 void addTroops(const msg::msghero& card, FightHero& hero) {
     if (hero.forceType < SoilderType::kShield || hero.forceType > SoilderType::kSapperCar) return;
     std::array<int, 4> points{};
@@ -114,7 +115,7 @@ void addSkills(Peer& peer, const msg::msghero& card, FightHero& hero) {
     hero.add(HeroWorth::ofSkills(hero.skills, hero.level).attributes);
 }
 
-// All bonds that this line-up completes.
+// Adds the bonds (羁绊) that this line-up completes.
 void addBonds(std::vector<FightHero>& heroes) {
     const auto isThere = [&](int heroId) { return std::ranges::count(heroes, heroId, &FightHero::heroId) > 0; };
     for (FightHero& hero : heroes) {
@@ -193,8 +194,9 @@ FightSide sideOf(Peer& peer, const google::protobuf::RepeatedField<int64_t>& car
     const FightHeroFactory factory(peer);
     for (int i = 0; i < std::min(cards.size(), kMaxHeroes); ++i) {
         const msg::msghero* card = findHero(peer, cards[i]);
-        if (!card || card->primary() != 0) continue;  // he may have become a deputy since the line-up was saved
-        if (std::find(cards.begin(), cards.begin() + i, cards[i]) != cards.begin() + i) continue;  // he is one man
+        if (!card || card->primary() != 0) continue;  // the hero may have become a deputy since the line-up was saved
+        // A hero can't have two positions.
+        if (std::find(cards.begin(), cards.begin() + i, cards[i]) != cards.begin() + i) continue;
         side.heroes.push_back(factory.heroOf(*card));
         side.heroes.back().pos = i + 1;
     }
@@ -207,8 +209,9 @@ void addTeamBonuses(Peer& peer, FightSide& side) {
     for (const auto& give : sideGifts()) give(peer, side);
 }
 
-// A beginner leads whoever came to him; later bonds and drill do more than power counts. So it is with players, and the
-// others are no better.
+// Players of a low level have few heroes to choose from, so their line-up is a little weaker than its fight power says.
+// Later it is stronger, because bonds and training do more in a fight than they add to the fight power.
+// Computer-controlled lords follow the same curve.
 double craftAt(int level) {
     constexpr double kFirst = 60, kLast = 100, kAtFirst = 0.98, kInTheEnd = 1.08;
     return std::lerp(kAtFirst, kInTheEnd, (std::clamp<double>(level, kFirst, kLast) - kFirst) / (kLast - kFirst));

@@ -8,7 +8,7 @@
 #include "proto/Competitive.pb.h"
 #include "proto/Fight.pb.h"
 
-// What was fought, to be read and watched.
+// The lists of a player's fights, and the reports for the replay.
 
 namespace {
 
@@ -52,7 +52,7 @@ const Rule arena([](Peer& peer, const msg::msgc12210&, msg::msgs12210& reply) {
         *reply.add_report_list()->add_report_list() = fight;
 });
 
-// For developers: some fights in the arena, in turn by the lord and against him, over a while ago.
+// For developers: "arena_fights 6" adds six fights in the arena. The player attacks and defends in turn.
 const Command arenaFights("arena_fights", [](Peer& peer, int count) {
     constexpr int64_t kApart = 300'000;
     google::protobuf::RepeatedField<int64_t> cards;
@@ -61,7 +61,7 @@ const Command arenaFights("arena_fights", [](Peer& peer, int count) {
     for (int i = 0; i < count; ++i) {
         FightSide own = sideOf(peer, cards), other = sideOf(lords()[static_cast<size_t>(i) % lords().size()]);
         FightSide &attacker = i % 2 == 0 ? own : other, &defender = i % 2 == 0 ? other : own;
-        // Who wins takes the other's place; every third one doesn't.
+        // The attacker wins two of three fights and takes the defender's place.
         const bool isWon = i % 3 != 2;
         for (FightHero& hero : (isWon ? attacker : defender).heroes) hero.strength = 5;
         *push.add_report_list() = summaryOf(

@@ -15,7 +15,8 @@
 #include "platform/Random.h"
 #include "proto/Copy.pb.h"
 
-// The campaign. What changes goes out before the reply: bag, stamina, the state of the stages.
+// The campaign with its normal and elite stages. The server sends changes of the bag, the stamina and the stages before
+// the reply.
 
 namespace {
 
@@ -26,8 +27,8 @@ enum ErrorCode {
     kNotOpen = 10713
 };
 
-// The tables of the normal and the elite campaign. Both number their stages and chapters from 1, so what is kept of the
-// elite ones has a key that lies higher.
+// The tables of the normal and the elite campaign. Both number their stages and chapters from 1. In the saved data, the
+// elite ones have higher keys.
 struct Normal {
     using Stage = StageConfig;
     using Chapter = StageChapterConfig;
@@ -46,11 +47,11 @@ struct Tries {
     FIELDS(made, resets);
 };
 struct Campaign {
-    std::map<int, int> stars;             // by the key of a stage
-    std::set<std::pair<int, int>> boxes;  // by the key of a chapter
-    std::map<int, std::set<int>> visits;  // by chapter
+    std::map<int, int> stars;             // by key of the stage
+    std::set<std::pair<int, int>> boxes;  // opened boxes: key of the chapter, number of the box
+    std::map<int, std::set<int>> visits;  // positions of the visited heroes, by chapter
     google::protobuf::RepeatedField<int64_t> lineUp;
-    int heroes = 0;  // when he last looked for places in it
+    int heroes = 0;  // number of the lord's heroes at the last call of placeNewHeroes()
     SAVED_AS("Campaign", stars, boxes, visits, lineUp, heroes);
 };
 struct Day {
@@ -60,7 +61,7 @@ struct Day {
 
 Campaign& stateOf(Peer& peer) {
     Campaign& state = peer.role().state<Campaign>();
-    // A new lord's best six.
+    // A new lord's line-up consists of his first six heroes.
     constexpr int kPlaces = 6;
     if (state.lineUp.empty()) {
         for (const msg::msghero& hero : heroesOf(peer)) {
@@ -115,7 +116,7 @@ void sendState(Peer& peer) {
     peer.send(reply);
 }
 
-// Who has joined takes a place that is free, so that a new lord's first six march without further ado.
+// Puts new heroes into the free positions of the line-up, so that a beginner doesn't have to do this himself.
 void placeNewHeroes(Peer& peer) {
     Campaign& state = stateOf(peer);
     const auto& heroes = heroesOf(peer);
@@ -191,7 +192,7 @@ const Rule normalFight([](Peer& peer, const msg::msgc10701& request, msg::msgs10
 const Rule eliteFight([](Peer& peer, const msg::msgc10708& request, msg::msgs10708& reply) {
     challenge<Elite>(peer, request.copy_id(), reply);
 });
-const Rule skipping([](Peer&, const msg::msgc10704&, msg::msgs10704&) {});  // everybody may
+const Rule skipping([](Peer&, const msg::msgc10704&, msg::msgs10704&) {});  // every player can skip the replay
 
 template <class Set>
 void sweep(Peer& peer, int stageId, auto& reply) {
@@ -263,7 +264,7 @@ const Rule eliteBox([](Peer& peer, const msg::msgc10709& request) {
     openBox<Elite, msg::msgs10709>(peer, request.chapter_id(), request.index());
 });
 
-// One of those who weren't visited yet, by chance.
+// The player visits a random hero of a chapter whom he hasn't visited yet.
 const Rule visit([](Peer& peer, const msg::msgc10705& request, msg::msgs10705& reply) {
     const StageChapterConfig* chapter = StageChapterConfig::find(request.copy_id());
     if (!chapter || chapter->diamond_cost.empty()) refuse(kNotOpen);
@@ -283,7 +284,8 @@ const Rule visit([](Peer& peer, const msg::msgc10705& request, msg::msgs10705& r
     std::ranges::copy_if(left, std::back_inserter(strangers), [&](int pos) {
         return std::ranges::count(heroesOf(peer), heroAt(pos), &msg::msghero::type_id) == 0;
     });
-    if (isFirstOfAll && !strangers.empty()) left = strangers;  // he shall meet somebody new
+    // The first visit brings a hero whom the lord doesn't have yet.
+    if (isFirstOfAll && !strangers.empty()) left = strangers;
     const int64_t price = chapter->diamond_cost.at(visited.size());
     refuseIf(price > 0 ? spend(peer, {{Item::diamond, price}}) : 0);
     const int pos = randomOf(left);
@@ -295,8 +297,8 @@ const Rule visit([](Peer& peer, const msg::msgc10705& request, msg::msgs10705& r
     reply.set_time(static_cast<int>(visited.size()));
 });
 
-// The first stages are won: "stages 12 3" with three stars each, "stages 1012 3" the elite ones. "stages 120 3 1": and
-// the boxes of their chapters are open.
+// "stages 12 3" gives the first 12 stages three stars each, and "stages 1012 3" the first 12 elite stages. "stages 120
+// 3 1" also marks the boxes of their chapters as opened.
 const Command stages("stages", [](Peer& peer, int last, int stars, int boxes) {
     const bool isElite = last > Elite::kStageKey;
     const int first = isElite ? Elite::kStageKey : Normal::kStageKey;

@@ -13,8 +13,8 @@
 #include "items/Pool.h"
 #include "proto/SingleDailyCopy.pb.h"
 
-// The daily copies: line-ups fight one after another against what the one before has left, and are paid by how much of
-// the enemy is gone in the end.
+// The daily copies. Up to three line-ups of the player fight one after another against the same enemy. The reward
+// depends on how many of the enemy's soldiers they defeat together.
 
 namespace {
 
@@ -27,12 +27,12 @@ constexpr int kTries = 2, kFirstFoe = 8500;
 using Cards = google::protobuf::RepeatedField<int64_t>;
 
 struct DailyCopies {
-    std::map<int, int> best;                      // in percent, by difficulty
-    std::map<int, std::map<int, Cards>> lineUps;  // and by number
+    std::map<int, int> best;                      // best progress in percent, by difficulty
+    std::map<int, std::map<int, Cards>> lineUps;  // by difficulty and number of the line-up
     SAVED_AS("DailyCopies", best, lineUps);
 };
 struct DailyCopiesToday {
-    std::map<int, int> made, bought;  // challenges, by copy
+    std::map<int, int> made, bought;  // number of challenges, by copy
     SAVED_AS("DailyCopiesToday", made, bought);
 };
 DailyCopies& copiesOf(Peer& peer) { return peer.role().state<DailyCopies>(); }
@@ -97,8 +97,8 @@ const Rule saving([](Peer& peer, const msg::msgc12901& request, msg::msgs12901& 
 });
 
 struct Outcome {
-    int progress = 0;            // in percent
-    std::map<int, double> done;  // after each line-up, the same
+    int progress = 0;            // defeated enemies in percent
+    std::map<int, double> done;  // progress after each line-up, by its number
     std::vector<msg::MSGReport> reports;
 };
 Outcome fightOf(Peer& peer, int stageId) {
@@ -123,7 +123,7 @@ Outcome fightOf(Peer& peer, int stageId) {
     return outcome;
 }
 
-// Gold by the progress; the rest comes once a third of the way is done.
+// The items in `drop_id1` are proportional to the progress. Those in `drop_id2` need a progress of a third.
 ItemCounts rewardOf(const StageDifficultyConfig& row, int progress) {
     constexpr int kThird = 33;
     ItemCounts rewards;
@@ -179,7 +179,7 @@ const Rule purchase([](Peer& peer, const msg::msgc12905& request, msg::msgs12905
     describe(peer, row->id, *reply.mutable_daily_copy());
 });
 
-// The first difficulties of every copy are passed: "copies 2".
+// "copies 2" marks the first two difficulties of every copy as passed.
 const Command copies("copies", [](Peer& peer, int count) {
     std::map<int, int> passed;
     for (const auto& row : StageDifficultyConfig::rows()) {

@@ -14,7 +14,7 @@
 #include "items/Items.h"
 #include "items/Pool.h"
 
-// The campaigns of the drill ground that comrades fight in rooms, and the hunt for mythical beasts.
+// The drill ground (校场): the campaigns that lords fight together in rooms, and the hunt for mythical beasts.
 
 namespace {
 
@@ -31,14 +31,14 @@ std::map<int, Campaign::Describe>& others() {
 }
 
 struct CampaignLevels {
-    std::map<int, int> won;  // the highest difficulty of each
+    std::map<int, int> won;  // the highest difficulty won, by campaign
     SAVED_AS("CampaignLevels", won);
 };
 struct CampaignsToday {
     std::map<int, int> fought, scores;  // by campaign
     std::set<int> boxes;
-    int changes = 0;             // of the beasts
-    std::map<int, bool> beasts;  // whether each was hunted
+    int changes = 0;             // how often the player has made the hunted beasts available again
+    std::map<int, bool> beasts;  // by id; true: the beast was hunted
     SAVED_AS("CampaignsToday", fought, scores, boxes, changes, beasts);
 };
 CampaignsToday& todayOf(Peer& peer) { return peer.role().today<CampaignsToday>(); }
@@ -105,7 +105,7 @@ const UnclaimedRule unclaimed([](Peer& peer, UnclaimedRewards& left) {
         left.take("校场宝箱", [&] { return openBox(peer, &row); });
 });
 
-// All of them are there again, also those that were hunted.
+// Makes all beasts available again, including those that were hunted.
 const Rule otherBeasts([](Peer& peer, const msg::msgc12522&, msg::msgs12522& reply) {
     constexpr int kMax = 3;
     CampaignsToday& today = todayOf(peer);
@@ -116,11 +116,11 @@ const Rule otherBeasts([](Peer& peer, const msg::msgc12522&, msg::msgs12522& rep
     describeBeasts(peer, *reply.mutable_shenshu_list());
 });
 
-// ---------------------------------------------------------------- in a room
+// ---------------------------------------------------------------- fights in rooms
 
 constexpr int kFirstFoe = 8600;
 
-// A tenth more with each difficulty: of the enemy's strength, and of what it brings.
+// The enemy's strength and the rewards rise by a tenth with each difficulty.
 double growthAt(int level) { return 1 + 0.1 * (level - 1); }
 
 FightSide foeOf(Peer& peer, int id, int level) {
@@ -129,7 +129,8 @@ FightSide foeOf(Peer& peer, int id, int level) {
     return side;
 }
 
-// A fifth of what the first box holds, while the day's rewards last; who leads gets its second half besides.
+// Everybody gets a fifth of the first item in the campaign's first box, and the owner of the room also a fifth of the
+// second item. This happens only a few times a day.
 RoomRewards rewardsFor(Peer& peer, const Room& room) {
     constexpr int kShare = 5;
     CampaignsToday& today = todayOf(peer);

@@ -5,8 +5,8 @@
 #include "Server.h"
 #include "proto/DailyCopy.pb.h"
 
-// What the drill ground lists, by the rows of TeamCampaignConfig. Campaigns that aren't fought in rooms say for
-// themselves how far the lord is in them:
+// An entry in the list of the drill ground (校场). Its id is a row of TeamCampaignConfig. Campaigns that are fought
+// outside of rooms register a function that adds the player's progress:
 //
 //   const Campaign stages(4, [](Peer& peer, msg::dailycopyprogress& progress) { ... });
 struct Campaign {

@@ -17,7 +17,8 @@
 #include "items/Pool.h"
 #include "proto/expedition.pb.h"
 
-// The expedition into the relics, anew each week. Heroes and guards go on with what they have left.
+// The expedition into the relics (遗迹). It starts again each week. Heroes and guards keep their losses from fight to
+// fight.
 
 namespace {
 
@@ -36,27 +37,30 @@ enum ErrorCode {
     kNotOpen = 14911
 };
 
-// What lies where a guard has fallen.
+// An event that appears in the place of a defeated guard.
 struct Find {
     ExpEventTarget kind = ExpEventTarget::kQuestion;
-    std::vector<int> rows;  // questions that are still open; an offer, a cave; goods; the prizes of a treasure house
+    // Ids in the event's table: open questions, an offer, a cave, a merchant's goods, or the prizes of a treasure
+    // house.
+    std::vector<int> rows;
     CaveSubEvent outcome = CaveSubEvent::kUnknown;
-    std::map<int, int> done;  // purchases by goods; boxes that are open
-    std::set<int> won;        // prizes
+    std::map<int, int> done;  // number of purchases by goods, or the opened boxes
+    std::set<int> won;        // prizes that the player has got
     int favour = 0;
     int64_t spent = 0;
     FIELDS(kind, rows, outcome, done, won, favour, spent);
 };
 
 struct Relics {
-    int64_t begin = 0;  // of the week
+    int64_t begin = 0;  // start of the week
     int chapter = 1;
-    std::map<int, double> guards;      // what they have left, by their rows; those who miss here are whole
-    std::map<int64_t, double> heroes;  // the same, by their own ids
-    std::map<int, int> used;           // items
+    // Share of soldiers left, by id in RemainsConfig; guards without an entry have no losses.
+    std::map<int, double> guards;
+    std::map<int64_t, double> heroes;  // share of soldiers left, by hero; heroes without an entry have no losses
+    std::map<int, int> used;           // number of uses, by item
     int beaten = 0, finds = 0, fights = 0, caves = 0;
     std::set<int> claimed;
-    std::map<int, Find> events;  // by level and index: 113 is the third on level 11
+    std::map<int, Find> events;  // the key contains the guard and a number: 113 is the third event of guard 11
     SAVED_AS("Relics", begin, chapter, guards, heroes, used, beaten, finds, fights, caves, claimed, events);
 
     bool isStanding(int guard) const { return valueIn(guards, guard, 1.0) > 0; }
@@ -75,13 +79,13 @@ Relics& relicsOf(Peer& peer) {
     if (relics.begin != begin) relics = {.begin = begin};
     return relics;
 }
-// For what the lord does there.
+// Like relicsOf(), but refuses the request if the expedition is closed or the lord's level is too low.
 Relics& enter(Peer& peer) {
     if (!isRunning(peer, kActivity) || attrOf(peer, PlayerAttr::level) < argOf("remains_openlevel")) refuse(kNotOpen);
     return relicsOf(peer);
 }
 
-// Deputies are out of play.
+// Refuses the request if the hero is a deputy.
 const msg::msghero& fighterOf(Peer& peer, int64_t uid) {
     const msg::msghero& hero = needHero(peer, uid);
     if (hero.primary() > 0) refuse(kNoHero);
@@ -103,7 +107,7 @@ Find& findFor(Relics& relics, const Request& request, ExpEventTarget kind) {
     return *find;
 }
 
-// ---------------------------------------------------------------- the whole
+// ---------------------------------------------------------------- state
 
 void describe(const Relics& relics, int guard, msg::msg_level_info& out) {
     out.set_config_id(guard);
@@ -149,9 +153,9 @@ void setHero(Peer& peer, int64_t uid, double share) {
     peer.send(push);
 }
 
-// ---------------------------------------------------------------- what guards leave behind
+// ---------------------------------------------------------------- events in the place of defeated guards
 
-// So many different rows, others each time.
+// Returns ids of `count` rows. The next turn returns the rows after them.
 template <class Row>
 std::vector<int> some(int turn, size_t count) {
     const auto& rows = Row::rows();
@@ -174,7 +178,7 @@ Find makeFind(ExpEventTarget kind, int turn) {
     refuse(kNoEvent);
 }
 
-// Every second guard leaves two things, the others one; each kind comes in turn.
+// A defeated guard leaves one event, every second guard two. The kinds of events follow each other in a fixed order.
 void beat(Peer& peer, int guard) {
     constexpr int kKinds = 5;
     Relics& relics = relicsOf(peer);
@@ -188,7 +192,7 @@ void beat(Peer& peer, int guard) {
             makeFind(static_cast<ExpEventTarget>(relics.finds % kKinds + 1), relics.finds / kKinds);
 }
 
-// 0 is the boss, who waits until all others are beaten.
+// Returns the guard to attack. 0 means the boss, who can be attacked only when all other guards are defeated.
 int guardOf(const Relics& relics, int64_t level) {
     const auto& guards = relics.row().guards;
     const int guard = level == 0 ? relics.row().boss : static_cast<int>(level);
@@ -199,7 +203,7 @@ int guardOf(const Relics& relics, int64_t level) {
     return guard;
 }
 
-// ---------------------------------------------------------------- fights, the way on
+// ---------------------------------------------------------------- fights, next chapter
 
 const Rule challenge([](Peer& peer, const msg::msgc14901& request) {
     constexpr int kFoes = 8000;
@@ -216,10 +220,10 @@ const Rule challenge([](Peer& peer, const msg::msgc14901& request) {
     msg::msgs14901 reply;
     *reply.mutable_fight_report() = fight(own, foes);
     const double left = sharesLeft(reply.fight_report(), own).begin()->second;
-    // What the hero has left is told now before the reply, now after it.
+    // The server sends the hero's remaining soldiers alternately before and after the reply.
     const bool isEarly = ++relics.fights % 2 == 0;
     if (isEarly) setHero(peer, uid, left);
-    // He may have taken the hero with him.
+    // The guard may be defeated even if the hero has fallen.
     if (const double rest = sharesLeft(reply.fight_report(), foes).begin()->second; rest > 0)
         relics.guards[guard] = rest;
     else
@@ -246,7 +250,8 @@ void takePrizes(Relics& relics, UnclaimedRewards& left) {
     }
 }
 
-// Merchants and hermits stay behind. What a lord has earned there comes by letter.
+// Moves the lord to the next chapter. Merchants and hermits stay behind, so he gets the rewards that he has earned
+// there by mail.
 void goOn(Peer& peer, Relics& relics) {
     if (!RemainsLevelConfig::find(relics.chapter + 1)) refuse(kNoTarget);
     UnclaimedRewards left;
@@ -408,7 +413,7 @@ const Rule explore([](Peer& peer, const msg::msgc14913& request) {
     reply.set_card_id(hero.id());
     reply.set_hole_event_id(static_cast<int>(outcome));
     if (outcome == CaveSubEvent::kRecluse) {
-        cave.outcome = outcome;  // he waits with his gift
+        cave.outcome = outcome;  // the event stays until the player takes the hermit's gift
     } else {
         giveItems(peer, row.getReward(outcome));
         relics.events.erase(keyOf(request));
@@ -473,7 +478,7 @@ const Rule openBox([](Peer& peer, const msg::msgc14917& request, msg::msgs14917&
 
 // ---------------------------------------------------------------- for developers
 
-// The beginning of a chapter with so many of its guards beaten; the fifth is the boss.
+// "relics 2 3" starts the second chapter with three guards defeated. The fifth guard is the boss.
 const Command chapter("relics", [](Peer& peer, int number, int beaten) {
     if (!RemainsLevelConfig::find(number)) refuse(kNoCommand);
     Relics& relics = relicsOf(peer);
@@ -485,7 +490,8 @@ const Command chapter("relics", [](Peer& peer, int number, int beaten) {
     tell(peer);
 });
 
-// An event of this kind where the first guard has fallen; 0 for the first of its rows, 1 for the next.
+// "relic_event 4 0" adds an event of the fourth kind in the place of the first guard, who must be defeated. The second
+// number selects the rows of the event's table.
 const Command leaves("relic_event", [](Peer& peer, int kind, int turn) {
     Relics& relics = relicsOf(peer);
     const int guard = relics.row().guards.front();
@@ -496,7 +502,7 @@ const Command leaves("relic_event", [](Peer& peer, int kind, int turn) {
     tell(peer);
 });
 
-// What a hero has left, in percent.
+// "relic_hero 1001 50" sets the remaining soldiers of a hero to 50 percent.
 const Command wounds("relic_hero", [](Peer& peer, int heroId, int percent) {
     for (const msg::msghero& hero : heroesOf(peer)) {
         if (hero.type_id() == heroId) return setHero(peer, hero.id(), percent / 100.0);

@@ -16,7 +16,7 @@
 #include "proto/Towermaster.pb.h"
 #include "social/Mail.h"
 
-// The river tower: its floors, what each day pays, and the seats of its masters.
+// The river tower (镇河塔): its floors, the daily reward, and the masters' seats.
 
 namespace {
 
@@ -33,12 +33,12 @@ constexpr int kFirstArmy = 5000, kFree = 1, kPaid = 2;
 using Cards = google::protobuf::RepeatedField<int64_t>;
 
 struct River {
-    int won = 0;          // floors
-    bool hasBox = false;  // that of the last one waits
-    int64_t day = 0;      // of the last visit
-    int yesterday = 0;    // floors that were won before it
+    int won = 0;          // number of passed floors
+    bool hasBox = false;  // the player can take the box of the last passed floor
+    int64_t day = 0;      // the day on which `yesterday` was set
+    int yesterday = 0;    // floors that he had passed before that day
     int64_t restsUntil = 0;
-    std::vector<msg::msgtowermasterrolelog> log;  // of his contests, the newest first
+    std::vector<msg::msgtowermasterrolelog> log;  // his fights for seats, the newest first
     SAVED_AS("River", won, hasBox, day, yesterday, restsUntil, log);
 };
 struct RiverDay {
@@ -139,7 +139,7 @@ const Rule dayReward([](Peer& peer, const msg::msgc13902& request, msg::msgs1390
     giveItems(peer, kind == kPaid ? row->moneyreward : row->reward);
 });
 
-// Whoever helps another lord is paid a few times a day, and his own floor stays.
+// A player who helps another lord gets a reward a few times a day. His own floor doesn't change.
 const RoomWar rooms(TeamType::kTowerTeam, 0,
                     {.refusal =
                          [](Peer& peer, const Room& room) {
@@ -172,8 +172,8 @@ const RoomWar rooms(TeamType::kTowerTeam, 0,
 // ---------------------------------------------------------------- seats
 
 struct Seat {
-    int64_t holder = 0;  // 0: nobody
-    Cards cards;         // with whom a player defends it
+    int64_t holder = 0;  // 0: the seat is free
+    Cards cards;         // line-up of a player who holds the seat
     FIELDS(holder, cards);
 };
 struct Seats {
@@ -182,7 +182,7 @@ struct Seats {
     SAVED_AS("Seats", all, log);
 };
 
-// Lords whom nobody plays, the weakest first.
+// Computer-controlled lords, the weakest first.
 std::vector<const Lord*> climbers() {
     std::vector<const Lord*> all;
     for (const Lord& lord : lords()) all.push_back(&lord);
@@ -191,7 +191,8 @@ std::vector<const Lord*> climbers() {
 }
 int64_t powerToReach(const TowerMasterConfig& row) { return powerOf({foe(kFirstArmy + row.pass)}); }
 
-// At first lords sit there who are about as strong as the floors that lead to them. Every fourth seat is free.
+// At first, computer-controlled lords hold the seats. They are about as strong as the floor that opens the seat. Every
+// fourth seat is free.
 std::map<int, Seat>& allSeats() {
     constexpr int kFreeOnes = 4;
     std::map<int, Seat>& seats = World::instance().states.get<Seats>().all;
@@ -208,7 +209,7 @@ std::map<int, Seat>& allSeats() {
     return seats;
 }
 
-// Of a seat that a player holds.
+// Calls `work` for the player who holds the seat.
 void asHolder(Peer& peer, const Seat& seat, const std::function<void(Peer&)>& work) {
     if (seat.holder == peer.role().id)
         work(peer);
@@ -231,7 +232,7 @@ Lord holderOf(Peer& peer, const Seat& seat) {
     return lord;
 }
 
-// Six by their positions.
+// Adds six cards, one for each position.
 template <class List>
 void describeCards(const FightSide& side, List& cards) {
     constexpr int kPositions = 6;
@@ -292,7 +293,7 @@ const Rule masters([](Peer& peer, const msg::msgc13800&, msg::msgs13800& reply) 
     beginNextFight(peer, TeamType::kTowerTeam);  // the client asks for the seats when it opens the tower
 });
 
-// Who defends one seat can't fight for another.
+// Refuses heroes who already defend another seat of the player.
 void checkFor(Peer& peer, int seatId, const Cards& cards) {
     check(peer, cards);
     for (const auto& [id, seat] : allSeats()) {
@@ -303,7 +304,8 @@ void checkFor(Peer& peer, int seatId, const Cards& cards) {
     }
 }
 
-// The lowest seat that has to go for another one; 0: a queue is free.
+// Returns the seat that the player gives up when he takes another one: his lowest. Returns 0 if he has a free queue.
+// Refuses the request if he first has to open another queue.
 int seatToLeave(Peer& peer) {
     const std::vector<double> floors = ArgConfig::getList("tower_list_open");
     const auto open = std::ranges::count_if(floors, [&](double floor) { return riverOf(peer).won >= floor; });
@@ -337,7 +339,7 @@ const Rule contest([](Peer& peer, const msg::msgc13801& request, msg::msgs13801&
     const Seat* seat = row ? findIn(allSeats(), request.level()) : nullptr;
     if (!seat || floorOf(riverOf(peer)) <= row->pass || seat->holder == peer.role().id) refuse(kNotPassed);
     if (restOf(peer) > 0) refuse(kResting);
-    seatToLeave(peer);  // refuses
+    seatToLeave(peer);  // only for the refusal
     checkFor(peer, request.level(), request.card_list());
     bool isWon = true;
     if (seat->holder != 0) {
@@ -371,8 +373,8 @@ const Rule hurry([](Peer& peer, const msg::msgc13803&, msg::msgs13803& reply) {
     reply.set_cd_time(0);
 });
 
-// Every few nights somebody goes for a seat: the weakest who gets there and holds no better one. His old one is free
-// then.
+// In every third night on average, a computer-controlled lord contests the seat: the weakest one who is strong enough
+// and doesn't hold a higher seat. If he wins, he leaves his old seat.
 void contestAtNight(const TowerMasterConfig& row) {
     constexpr int kNights = 3;
     const Seat& seat = allSeats()[row.id];
@@ -400,7 +402,7 @@ void contestAtNight(const TowerMasterConfig& row) {
     takeSeat(row.id, lord);
 }
 
-// Each day, by letter.
+// The holders of seats get their daily reward by mail.
 const WorldRule daily(newDay, [] {
     asEachPlayer([](Peer& player) {
         for (const auto& [id, seat] : allSeats()) {
@@ -412,7 +414,8 @@ const WorldRule daily(newDay, [] {
     std::ranges::for_each(TowerMasterConfig::rows(), contestAtNight);
 });
 
-// So many floors are won: "tower 7". "tower 7 1": the box of the last one waits, if there is one.
+// "tower 7" sets the number of passed floors. "tower 7 1" also makes the box of the last floor available, if it has
+// one.
 const Command climb("tower", [](Peer& peer, int floors, int box) {
     const auto* floor = TierRewardConfig::find(floors);
     if (floors < 0 || (floors > 0 && !floor)) refuse(kNoCommand);

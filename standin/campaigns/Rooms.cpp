@@ -23,14 +23,14 @@ using namespace RoomError;
 constexpr TeamType kGround = TeamType::kWarTeam;
 using Cards = google::protobuf::RepeatedField<int64_t>;
 
-// All rooms in which players sit. A lord sits in one of each kind at most.
+// All rooms with players. A lord can be in one room of each type.
 struct Rooms {
     std::list<Room> all;
-    int64_t last = 100'000;  // the number; those below belong to the computer's lords
+    int64_t last = 100'000;  // the last id of a player's room; smaller ids belong to computer-controlled lords
 };
 Rooms& rooms() { return World::instance().states.get<Rooms>(); }
 std::map<TeamType, Cards>& lineUpsOf(Peer& peer) { return peer.role().state<std::map<TeamType, Cards>>(); }
-// Without those who have become deputies since he chose them.
+// Heroes who have become deputies since the player saved his line-up are missing.
 FightSide sideIn(Peer& peer, TeamType type) { return sideOf(peer, lineUpsOf(peer)[type]); }
 int64_t powerIn(Peer& peer, TeamType type) { return powerOf(peer, {sideIn(peer, type)}); }
 
@@ -48,7 +48,7 @@ Room* findRoom(TeamType type, int64_t id) {
 Room* ownRoom(Peer& peer, TeamType type) {
     return findRoom([&](Room& room) { return room.type == type && seatOf(room, peer.role().id); });
 }
-// Who has none is refused.
+// Refuses the request if the player isn't in a room of this type.
 Room& roomOf(Peer& peer, TeamType type) {
     Room* room = ownRoom(peer, type);
     if (!room) refuse(kFull);
@@ -64,7 +64,8 @@ void asEachIn(const Room& room, const std::function<void(Peer&)>& work) {
     const Room before = room;
     for (const Room::Seat& seat : before.seats) asPlayer(seat.lord.id, work);
 }
-// Its owner, or who has come first of those whom somebody plays.
+// Calls `work` for the owner of the room. If the computer controls the owner, calls it for the first player in the
+// room.
 void asFirstIn(const Room& room, const std::function<void(Peer&)>& work) {
     if (asPlayer(room.ownerId, work)) return;
     for (const Room::Seat& seat : room.seats) {
@@ -83,7 +84,7 @@ const RoomWar::Info& warOf(const Room& room) {
     return *war;
 }
 
-// ---------------------------------------------------------------- what a client is told
+// ---------------------------------------------------------------- messages
 
 template <class Member>
 void describe(const Room::Seat& seat, Member& out) {
@@ -133,7 +134,7 @@ void tell(const Room& room) {
     asEachIn(room, [&room](Peer& member) { tell(member, room); });
 }
 
-// ---------------------------------------------------------------- coming and going
+// ---------------------------------------------------------------- joining and leaving
 
 bool hasTeammates(const Room* room) { return room && room->seats.size() > 1; }
 bool isFull(const Room& room) { return std::ssize(room.seats) >= placesIn(room.type, room.copyId); }
@@ -151,7 +152,7 @@ void dissolve(const Room& room) {
     std::erase_if(rooms().all, [&](const Room& one) { return &one == &room; });
 }
 
-// Without its owner, and without any player, there is no room. The one who goes is told by the reply.
+// The room closes when its owner or its last player leaves. The player who leaves gets a reply instead of a push.
 void leave(Room& room, int64_t roleId) {
     std::erase_if(room.seats, [roleId](const Room::Seat& seat) { return seat.lord.id == roleId; });
     const bool hasPlayers =
@@ -162,7 +163,7 @@ void leave(Room& room, int64_t roleId) {
         tell(room);
 }
 
-// He may have a room already, as long as he sits there alone: he leaves it.
+// Adds the player to a room. If he is alone in another room of this type, he leaves that room.
 Room& enter(Peer& peer, Room& room) {
     Room* before = ownRoom(peer, room.type);
     if (before == &room || hasTeammates(before)) refuse(kHasRoom);
@@ -174,7 +175,7 @@ Room& enter(Peer& peer, Room& room) {
     room.seats.push_back({std::move(self)});
     return room;
 }
-// One that nobody has played in so far.
+// Adds the player to a room that isn't in the list yet.
 Room& enterNew(Peer& peer, Room room) {
     enter(peer, room);
     return rooms().all.emplace_back(std::move(room));
@@ -187,7 +188,7 @@ Room& create(Peer& peer, TeamType type, int copyId, int copyLevel) {
         {.id = ++rooms().last, .type = type, .copyId = copyId, .copyLevel = copyLevel, .ownerId = peer.role().id});
 }
 
-// The one that a lord has opened. It has his number.
+// Returns the room of a computer-controlled lord. Its id is the id of the lord.
 Room roomOfLord(const Lord& lord, TeamType type, int copyId) {
     return {.id = lord.id,
             .type = type,
@@ -196,7 +197,8 @@ Room roomOfLord(const Lord& lord, TeamType type, int copyId) {
             .ownerId = lord.id,
             .seats = {{.lord = lord, .isReady = true}}};
 }
-// At the drill ground a lord may have one for each campaign. Its number says whose it is and what it is for.
+// At the drill ground, a computer-controlled lord can have a room for each campaign and difficulty. The room's id
+// contains all three.
 constexpr int kLevels = 1000;
 constexpr int64_t kGoal = 1'000'000'000;
 Room groundRoomOf(const Lord& lord, int copyId, int copyLevel) {
@@ -206,7 +208,7 @@ Room groundRoomOf(const Lord& lord, int copyId, int copyLevel) {
     return room;
 }
 
-// Another player's, or that of a lord whom nobody plays.
+// Joins the room of another player or of a computer-controlled lord.
 Room& join(Peer& peer, TeamType type, int64_t id, const std::function<Room(const Lord&)>& roomOfOwner) {
     if (Room* room = findRoom(type, id)) {
         enter(peer, *room);
@@ -220,7 +222,8 @@ Room& join(Peer& peer, TeamType type, int64_t id, const std::function<Room(const
     return enterNew(peer, roomOfOwner(*owner));
 }
 
-// Nobody waits for a comrade who has closed the game. Who was alone finds his room when he comes back.
+// A player who closes the game leaves his room if another player is still there. If he was alone, the room stays until
+// he comes back.
 const WorldRule absent(eachSecond, [] {
     const auto isPlayed = [](const Room::Seat& seat) { return playerOf(seat.lord.id) != nullptr; };
     std::vector<std::pair<Room*, int64_t>> gone;
@@ -232,7 +235,7 @@ const WorldRule absent(eachSecond, [] {
     for (const auto& [room, roleId] : gone) leave(*room, roleId);
 });
 
-// Does it later, if he is still in that room.
+// Calls `work` after some seconds, if the player is still in this room.
 void later(Peer& peer, double seconds, const Room& room, std::function<void(Room&)> work) {
     after(peer, seconds, [type = room.type, id = room.id, work = std::move(work)](Peer& player) {
         Room* now = ownRoom(player, type);
@@ -240,12 +243,12 @@ void later(Peer& peer, double seconds, const Room& room, std::function<void(Room
     });
 }
 
-// ---------------------------------------------------------------- its fight
+// ---------------------------------------------------------------- fights
 
 struct Outcome {
     bool isWin = false;
     std::vector<msg::MSGReport> reports;
-    std::vector<msg::msgfightplayer> waiting;  // whose turn didn't come
+    std::vector<msg::msgfightplayer> waiting;  // lords who didn't have to fight, because the enemy was already defeated
 };
 
 Outcome fightOf(const Room& room) {
@@ -282,7 +285,7 @@ void describe(const Outcome& outcome, Reply& reply) {
     for (const msg::msgfightplayer& lord : outcome.waiting) *reply.add_fight_player() = lord;
 }
 
-constexpr int kGroundSeconds = 3;  // that a fight takes there
+constexpr int kGroundSeconds = 3;  // duration of a fight at the drill ground
 
 void tell(Peer& peer, const Room& room, const Outcome& outcome, const RoomRewards& rewards) {
     if (room.type == kGround) {
@@ -303,10 +306,11 @@ void tell(Peer& peer, const Room& room, const Outcome& outcome, const RoomReward
     peer.send(reply);
 }
 
-// All who play in it are paid at once, and told how it ended: their clients show it when it is over.
+// Starts the fight. All players in the room get the result and their rewards at once. The clients show them after the
+// replay.
 void begin(Room& room) {
     ++room.fights;
-    const Room fought = room;  // it may go on to another floor
+    const Room fought = room;  // a copy, because a victory can move the room to another floor
     for (Room::Seat& seat : room.seats) seat.isReady = findComputerLord(seat.lord.id) != nullptr;
     const Outcome outcome = fightOf(fought);
     asEachIn(fought, [&](Peer& member) {
@@ -317,14 +321,14 @@ void begin(Room& room) {
         giveItems(member, rewards.owner);
         tell(member, fought, outcome, rewards);
     });
-    if (!outcome.isWin) room.isAuto = false;  // the same fight would begin again as soon as the owner is back
-    // A player's victory has moved his own room already.
+    if (!outcome.isWin) room.isAuto = false;  // otherwise the same fight would begin again when the owner comes back
+    // After a victory, moveRoom() has already moved the room of a player.
     if (outcome.isWin && room.type == TeamType::kTowerTeam && findComputerLord(room.ownerId) &&
         TierRewardConfig::find(room.copyId + 1))
         ++room.copyId;
     tell(room);
     if (room.type != kGround) return;
-    // What was hunted down is gone, and with it the room's purpose.
+    // A room closes when its goal is gone, for example a beast that was hunted.
     asFirstIn(room, [&room](Peer& first) {
         later(first, kGroundSeconds, room, [](Room& now) {
             bool isOver = false;
@@ -347,7 +351,8 @@ void beginFor(Peer& peer, Room& room) {
     begin(room);
 }
 
-// With the switch on, a room begins once everybody is there and ready. Two may get ready in the same moment.
+// If the owner has switched on 自动开始, starts the fight when the room is full and everybody is ready. `fights`
+// prevents a second start if two members get ready at the same time.
 void beginByItself(const Room& room, double pause = 1) {
     asPlayer(room.ownerId, [&room, pause](Peer& owner) {
         later(owner, pause, room, [fights = room.fights](Room& now) {
@@ -360,11 +365,12 @@ void beginByItself(const Room& room, double pause = 1) {
     });
 }
 
-// The owner begins once everybody is ready; one whom nobody plays does so by himself.
+// If the owner is a player, he starts the fight himself. If the computer controls him, the fight starts when everybody
+// is ready.
 void setReady(Peer& peer, Room& room, bool isReady) {
     constexpr double kOwnerWaits = 2;
     if (isReady && sideIn(peer, room.type).heroes.empty()) refuse(kNoLineUp);
-    if (isReady) refuseIf(warOf(room).refusal(peer, room));  // another fight may be one too many
+    if (isReady) refuseIf(warOf(room).refusal(peer, room));  // the player may have no fights left today
     seatOf(room, peer.role().id)->isReady = isReady;
     asEachIn(room, [&](Peer& member) {
         if (member.role().id != peer.role().id) tell(member, room);
@@ -377,11 +383,11 @@ void setReady(Peer& peer, Room& room, bool isReady) {
     });
 }
 
-// ---------------------------------------------------------------- comrades
+// ---------------------------------------------------------------- invitations
 
-constexpr int kInvitationSeconds = 30;  // that a player has to answer
+constexpr int kInvitationSeconds = 30;  // time in which an invited player can answer
 
-// Who is invited comes, and is ready a moment later.
+// A computer-controlled lord who is invited joins the room, and is ready a moment later.
 void expect(Peer& peer, const Room& room, const Lord& lord) {
     constexpr double kComes = 2, kIsReady = 4;
     later(peer, kComes, room, [&lord](Room& now) {
@@ -398,7 +404,7 @@ void expect(Peer& peer, const Room& room, const Lord& lord) {
     });
 }
 
-// In a line that he alone reads; his client knows what the room is for.
+// Invites a player with a chat message that only he receives.
 void call(Peer& peer, Room& room, int64_t roleId) {
     const Lord own = lordOf(peer);
     room.keptUntil = now() + kInvitationSeconds;
@@ -413,7 +419,8 @@ void call(Peer& peer, Room& room, int64_t roleId) {
              {"rank", own.tier}});
 }
 
-// One of the computer's lords, but not before that time, nor while a player has an invitation.
+// Lets a computer-controlled lord join the room, but not before `earliest`, and not while an invited player can still
+// answer.
 void letSomebodyCome(Peer& peer, Room& room, int64_t earliest) {
     if (const int64_t left = std::max(earliest, room.keptUntil) - now(); left > 0) {
         return later(peer, static_cast<double>(left), room, [id = peer.role().id, earliest](Room& then) {
@@ -425,7 +432,7 @@ void letSomebodyCome(Peer& peer, Room& room, int64_t earliest) {
     if (const Lord* lord = whoAnswers(peer, room.type != kGround, isFree)) expect(peer, room, *lord);
 }
 
-constexpr int kFirstLevel = 18;  // that has campaigns
+constexpr int kFirstLevel = 18;  // lord level at which the first campaign opens
 
 void invite(Peer& peer, Room& room, int64_t roleId) {
     constexpr int kCantCome = 11202;
@@ -456,7 +463,8 @@ const Rule groundCreate([](Peer& peer, const msg::msgc12501& request, msg::msgs1
     describe(create(peer, kGround, request.copy_id(), request.copy_level()), *reply.mutable_team_info());
 });
 const Rule groundJoin([](Peer& peer, const msg::msgc12502& request, msg::msgs12502& reply) {
-    constexpr int64_t kFirstCampaign = kLevels + 1;  // of who only calls in the chat
+    // Campaign 1, difficulty 1: for chat messages that contain only the id of a lord.
+    constexpr int64_t kFirstCampaign = kLevels + 1;
     const int64_t asked = request.team_id();
     const bool isCall = findComputerLord(asked) != nullptr;
     const Room& room = join(peer, kGround, isCall ? asked + kFirstCampaign * kGoal : asked, [&](const Lord& owner) {
@@ -475,7 +483,7 @@ const Rule groundLineUp([](Peer& peer, const msg::msgc12508& request, msg::msgs1
 const Rule groundInvite([](Peer& peer, const msg::msgc12509& request, msg::msgs12509&) {
     invite(peer, roomOf(peer, kGround), request.friend_id());
 });
-// Whoever has reached the campaigns himself, players first.
+// Everybody whose level is high enough for the campaigns can be invited. Players come first in the list.
 const Rule groundGuests([](Peer& peer, const msg::msgc12515&, msg::msgs12515& reply) {
     std::set<int64_t> told{peer.role().id};
     const auto add = [&](const Lord& lord) {
@@ -498,7 +506,8 @@ void leaveGround(Peer& peer) {
 const Rule groundClose([](Peer& peer, const msg::msgc12511&, msg::msgs12511&) { leaveGround(peer); });
 const Rule groundLeave([](Peer& peer, const msg::msgc12514&, msg::msgs12514&) { leaveGround(peer); });
 
-// Rooms that he could join: those of players, then of lords of about his level.
+// Returns rooms that the player can join: first those of players, then those of computer-controlled lords of about his
+// level.
 std::vector<Room> openRooms(Peer& peer, int copyId) {
     constexpr int kMax = 4, kFar = 8;
     std::vector<int> levels{1};
@@ -560,7 +569,7 @@ const Rule towerRoom([](Peer& peer, const msg::msgc13701& request, msg::msgs1370
                                                   : create(peer, type, static_cast<int>(request.def_team_id()), 0);
     describe(room, *reply.add_team_list());
 });
-// Rooms fight as soon as they start: nobody has missed a fight.
+// A fight ends as soon as it starts, so a player can't miss one.
 const Rule missedFight([](Peer&, const msg::msgc12520&, msg::msgs12520&) {});
 
 const Rule towerReady([](Peer& peer, const msg::msgc13702& request, msg::msgs13702& reply) {
@@ -591,12 +600,13 @@ const Rule towerInvite([](Peer& peer, const msg::msgc13708& request, msg::msgs13
     invite(peer, towerRoomOf(peer, request.team_id()), request.friend_id());
 });
 
-// Nobody asks for a tower's room after the login, as 12516 does for the drill ground's.
+// After login, the client requests only the room of the drill ground (12516). The server sends the rooms of the towers
+// without a request.
 const RoleRule back([](Peer& peer) {
     for (const TeamType type : {TeamType::kTowerTeam, TeamType::kWarTowerTeam}) sendRoom(peer, type);
 });
 
-// A lord looks for comrades, in the chat: "team".
+// "team" sends chat messages of lords who look for others to join their rooms.
 const Command calling("team", [](Peer& peer) {
     for (const auto& message : readMessages("rooms")) peer.send(*message);
 });
@@ -622,7 +632,7 @@ void sendRoom(Peer& peer, TeamType type) {
 }
 
 void moveRoom(Peer& peer, TeamType type, int copyId) {
-    constexpr double kSoon = 1;  // once he knows how its fight has ended
+    constexpr double kSoon = 1;  // after the player has received the result of the fight
     Room* room = ownRoom(peer, type);
     if (!room || room->ownerId != peer.role().id) return;
     if (copyId == 0) return later(peer, kSoon, *room, dissolve);
@@ -631,14 +641,15 @@ void moveRoom(Peer& peer, TeamType type, int copyId) {
 }
 
 void beginNextFight(Peer& peer, TeamType type) {
-    constexpr double kToLook = 3;  // at the next floor, or at what a chest contained
+    constexpr double kToLook = 3;  // time to look at the next floor, or at the content of a box
     if (const Room* room = ownRoom(peer, type); room && room->ownerId == peer.role().id) beginByItself(*room, kToLook);
 }
 
 void answerCall(Peer& peer, bool isTower, bool wasHeard) {
     for (Room& room : rooms().all) {
         if (room.ownerId != peer.role().id || (room.type != kGround) != isTower) continue;
-        letSomebodyCome(peer, room, wasHeard ? now() + kInvitationSeconds : 0);  // another call doesn't put it off
+        // A second chat message doesn't delay the lord.
+        letSomebodyCome(peer, room, wasHeard ? now() + kInvitationSeconds : 0);
     }
 }
 

@@ -8,9 +8,9 @@
 #include "battle/Fight.h"
 #include "items/Items.h"
 
-// Rooms in which lords fight side by side: the drill ground's and those of the towers. Players invite each other by a
-// line in the chat; anybody else who is invited comes and is ready a moment later. They fight one after another, and
-// each meets what the one before has left. Against whom and for what, features say:
+// Rooms in which lords fight together, at the drill ground (校场) and in the towers. Players invite each other with a
+// chat message. Computer-controlled lords accept every invitation. The lords fight one after another, and the enemy
+// keeps his losses. Each feature registers its enemies and rewards:
 //
 //   const RoomWar river(TeamType::kTowerTeam, 0, {.refusal = [](Peer& peer, const Room& room) { ... },
 //                                                 .foe = [](Peer& peer, const Room& room) { return foe(...); },
@@ -34,11 +34,11 @@ struct Room {
     };
     int64_t id = 0;
     TeamType type = TeamType::kWarTeam;
-    int copyId = 0, copyLevel = 0;  // as WarfareTeam has them
+    int copyId = 0, copyLevel = 0;  // the same numbers as in the client's WarfareTeam
     int64_t ownerId = 0;
     bool isAuto = false;
-    int fights = 0;         // that have begun
-    int64_t keptUntil = 0;  // for players who were invited: nobody else takes a seat before
+    int fights = 0;         // number of fights that have begun
+    int64_t keptUntil = 0;  // server time in seconds; until then, the free seats are reserved for invited players
     std::vector<Seat> seats;
 };
 
@@ -48,25 +48,26 @@ struct RoomRewards {
 
 struct RoomWar {
     struct Info {
-        std::function<int(Peer&, const Room&)> refusal;  // why he can't fight there; 0: he can
+        std::function<int(Peer&, const Room&)> refusal;  // why the player can't fight there; 0: he can
         std::function<FightSide(Peer&, const Room&)> foe;
-        std::function<int()> key;  // which of several foes it is now, where the room doesn't say
-        // Counts the victory, for each player in the room; its rewards he gets by themselves.
+        std::function<int()> key;  // which of several enemies the room fights now; empty if the copy has only one
+        // Called after a victory, for each player in the room. Returns his rewards, which the caller adds to his bag.
         std::function<RoomRewards(Peer&, const Room&)> win;
-        // In towers: the floor that a lord has come to, for those who join him.
+        // Only for towers: returns the floor of a computer-controlled lord, for players who join his room.
         std::function<int(const Lord&)> copyOf;
     };
-    RoomWar(TeamType type, int copyId, Info info);  // 0: whatever else such rooms fight for
+    RoomWar(TeamType type, int copyId, Info info);  // copyId 0: all copies of this type without a RoomWar of their own
 };
 
-// What a lord says in the chat whom nobody plays and whose room has a free place.
+// Returns the chat message of a computer-controlled lord who looks for others to join his room.
 nlohmann::json callOf(const Lord& lord, TeamType type);
-// Tells the player of his own room, if he has one: after a login, or when its foe has made way for another one.
+// Sends the player the state of his room, if he has one. Called after login and when the enemy of the room has changed.
 void sendRoom(Peer& peer, TeamType type);
-// The player's own room goes on to another floor of its tower; 0: there is none, and it closes.
+// Moves the player's own room to another floor of its tower. 0: there are no more floors, and the room closes.
 void moveRoom(Peer& peer, TeamType type, int copyId);
 // Starts the next fight of the player's own room in a few seconds if 自动开始 is on and everybody is ready. Called when
-// the player has returned to the tower: computer-controlled comrades stay ready, so nobody else triggers the start.
+// the player has returned to the tower.
 void beginNextFight(Peer& peer, TeamType type);
-// The player has said in the chat that his room has a free place. If no player comes, one of the computer's lords does.
+// Called when the player has written in the chat that his room has a free place. If no player joins the room, a
+// computer-controlled lord does.
 void answerCall(Peer& peer, bool isTower, bool wasHeard);

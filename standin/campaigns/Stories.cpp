@@ -15,7 +15,7 @@
 #include "items/Pool.h"
 #include "proto/Challenge.pb.h"
 
-// The challenge stages: one number of challenges a day for all of them.
+// The heroes' stories (名将传). All stages share one number of challenges per day.
 
 namespace {
 
@@ -47,7 +47,7 @@ int starsOf(Peer& peer, int stageId) {
     return valueIn(stars, stageId);
 }
 
-// Of a chapter, or of all.
+// Returns the player's stars in a chapter; 0: in all chapters.
 int sumOfStars(Peer& peer, int chapterId = 0) {
     int sum = 0;
     for (const auto& stage : ChallengeStageStageConfig::rows()) {
@@ -123,7 +123,7 @@ const Rule challenge([](Peer& peer, const msg::msgc12601& request, msg::msgs1260
     reply.set_challenge_times(today.left);
     reply.set_challenged_times(today.made);
 });
-const Rule skipping([](Peer&, const msg::msgc12604&, msg::msgs12604&) {});  // everybody may
+const Rule skipping([](Peer&, const msg::msgc12604&, msg::msgs12604&) {});  // every player can skip the replay
 
 const Rule sweep([](Peer& peer, const msg::msgc12605& request, msg::msgs12605& reply) {
     StoriesToday& today = todayOf(peer);
@@ -191,7 +191,7 @@ const UnclaimedRule unclaimed([](Peer& peer, UnclaimedRewards& left) {
         left.take("名将传挑战宝箱", [&] { return openDailyBox(todayOf(peer), &row); });
 });
 
-// The first stages are won with all stars: "stories 9".
+// "stories 9" gives the first nine stages all stars.
 const Command stories("stories", [](Peer& peer, int last) {
     for (int id = 1; id <= last; ++id) stateOf(peer).stars[id] = kAllStars;
 });

@@ -18,7 +18,8 @@
 #include "proto/Drum.pb.h"
 #include "war/WarClock.h"
 
-// The war tower: climbed anew each week, alone or in a room, and swept.
+// The war tower (战役塔). Players climb it again each week, alone or in a room, and sweep the floors that they have
+// passed.
 
 namespace {
 
@@ -29,14 +30,15 @@ enum ErrorCode {
     kNotPassed = 14712
 };
 constexpr int kCoupon = 345, kPack = 53, kActive = 2, kFirstFoe = 6000;
-constexpr int kFloor = 1, kRecord = 2;  // what a fight is for
+// Purpose of a fight: to pass the floor, or to beat the record for the lowest fight power.
+constexpr int kFloor = 1, kRecord = 2;
 
-// Who has passed a floor on the least power.
+// The victory with the lowest fight power on a floor.
 struct Record {
     int64_t roleId = 0, power = 0;
     std::string name;
     int icon = 0;
-    std::vector<std::pair<int, int>> heroes;  // and their stars
+    std::vector<std::pair<int, int>> heroes;  // ids and stars
     FIELDS(roleId, power, name, icon, heroes);
 };
 struct TowerRecords {
@@ -47,11 +49,12 @@ const Migration strongerRecords("2026-12-28 the war tower's records", [](Migrati
     const auto records = saved.find("TowerRecords");
     if (records == saved.end()) return;
     std::erase_if(records->second["floors"].get_ref<nlohmann::json::object_t&>(), [](const auto& floor) {
-        return floor.second.value("roleId", int64_t{0}) < World::kFirstRoleId;  // nobody won with so little
+        // Computer-controlled lords, whose power was too low for a victory.
+        return floor.second.value("roleId", int64_t{0}) < World::kFirstRoleId;
     });
 });
 struct WarTower {
-    std::map<int, Record> records;  // his own
+    std::map<int, Record> records;  // the player's own records, by floor
     int64_t packEnd = 0;
     SAVED_AS("WarTower", records, packEnd);
 };
@@ -62,7 +65,7 @@ struct WarTowerWeek {
 };
 struct WarTowerToday {
     int won = 0, helped = 0, bought = 0, swept = 0;
-    bool hasCoupon = false, hasPay = false;  // they were taken
+    bool hasCoupon = false, hasPay = false;  // already taken today
     SAVED_AS("WarTowerToday", won, helped, bought, swept, hasCoupon, hasPay);
 };
 WarTower& towerOf(Peer& peer) { return peer.role().state<WarTower>(); }
@@ -85,7 +88,8 @@ Record recordOf(const Lord& lord, int64_t power, const FightSide& side, Stars st
     return record;
 }
 
-// Of the other lords who are strong enough for a floor the weakest has been there. Who has his power wins, too.
+// At first, a computer-controlled lord holds the record of each floor: the weakest one who is strong enough for it. A
+// player with the same fight power can win, too.
 std::map<int, Record>& worldRecords(Peer& peer) {
     constexpr int kStars = 3;
     auto& floors = World::instance().states.get<TowerRecords>().floors;
@@ -129,9 +133,10 @@ void describe(const std::map<int, Record>& records, List& list) {
     }
 }
 
-// ---------------------------------------------------------------- the whole
+// ---------------------------------------------------------------- state
 
-// As far as his strength and the days of the week let him, on some of which he doesn't come.
+// Returns the floor that a computer-controlled lord has reached this week. It depends on his fight power and on the
+// day. Each lord begins on another day of the week.
 int64_t floorOf(const Lord& lord) {
     constexpr double kToTheTop = 60;  // days until a lord is strong enough for all floors
     constexpr int64_t kMissed = 4;
@@ -143,7 +148,7 @@ int64_t floorOf(const Lord& lord) {
     return std::min({floors, climbed, floors * lord.power / careerAfter(kToTheTop).power});
 }
 
-// Each Monday all climb anew. Whoever has a room begins with it.
+// Each Monday, all players start from the first floor again. Their rooms move there, too.
 const WeekRanking ranking({.name = "登塔榜",
                            .ofLord = floorOf,
                            .ofPlayer = [](Peer& peer) -> int64_t { return weekOf(peer).floor; },
@@ -186,7 +191,7 @@ const Rule all([](Peer& peer, const msg::msgc14705&) {
 
 // ---------------------------------------------------------------- climbing
 
-// Why he can't fight for it now; 0: he can.
+// Returns why the player can't fight for the floor now, or 0 if he can.
 int refusalOf(Peer& peer, int floor) {
     if (!isOpen(peer)) return kClosed;
     if (!DrumTowerConfig::find(floor) || floor != weekOf(peer).floor + 1) return kNotOpen;
@@ -236,7 +241,7 @@ const Rule challenge([](Peer& peer, const msg::msgc14711& request) {
     giveItems(peer, rewards);
 });
 
-// Whoever only helps gets what a sweep brings.
+// A player who helps another lord gets the reward of a sweep.
 const RoomWar rooms(TeamType::kWarTowerTeam, 0,
                     {.refusal =
                          [](Peer& peer, const Room& room) {
@@ -280,7 +285,7 @@ const Rule sweep([](Peer& peer, const msg::msgc14712& request, msg::msgs14712& r
     const int count = request.num();
     if (request.level() < 1 || request.level() > weekOf(peer).floor || count < 1) refuse(kNotPassed);
     if (request.user_gold() != 0)
-        buyCoupons(peer, count);  // and uses them at once
+        buyCoupons(peer, count);  // they are used at once
     else
         refuseIf(spend(peer, {{kCoupon, count}}));
     ItemCounts rewards = DrumTowerConfig::find(request.level())->sweep_reward;
@@ -305,7 +310,7 @@ const Rule box([](Peer& peer, const msg::msgc14709& request, msg::msgs14709& rep
     giveItems(peer, reward);
 });
 
-// ---------------------------------------------------------------- the pack
+// ---------------------------------------------------------------- the pack (冲塔特权)
 
 const Product pack({kPack}, [](Peer& peer, const ShopConfig&) {
     constexpr int64_t kLasts = 30 * 86400;
@@ -328,7 +333,7 @@ const UnclaimedRule unclaimed([](Peer& peer, UnclaimedRewards& left) {
     }
 });
 
-// So many floors are passed this week: "war_tower 12".
+// "war_tower 12" sets the number of floors that the player has passed this week.
 const Command floors("war_tower", [](Peer& peer, int count) {
     weekOf(peer).floor = std::clamp(count, 0, static_cast<int>(DrumTowerConfig::rows().size()));
 });

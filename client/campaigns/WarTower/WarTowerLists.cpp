@@ -5,9 +5,9 @@
 #include "WarTower/WarTowerManager.h"
 #include "platform/Label.h"
 
-// The lists of the war tower.
+// The ranking and the reward boxes of the war tower.
 
-// How high lords have climbed this week, and what the first get for it.
+// The weekly ranking (登塔榜): the highest floor of each lord, and the rewards for the best.
 class WarTowerRankPanel : public RewardRankPanel, public WarTowerObserver {
 public:
     WarTowerRankPanel() { fileName = "MenuScene/NodeUI/DrumFastRanking"; }
@@ -45,7 +45,7 @@ void WarTowerRankPanel::refresh() {
     need<Label>("ceng").setString(Serialize::format("WarTower_swept", tower.getSaoDangDayNum()));
 }
 
-// The boxes for the sweeps of a week.
+// The reward boxes for the number of sweeps this week (每周扫荡).
 class WarRewardPanel : public RewardBoxesPanel, public WarTowerObserver {
 public:
     struct Args {};

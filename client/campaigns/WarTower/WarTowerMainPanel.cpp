@@ -26,11 +26,11 @@
 
 namespace {
 
-// He gets back into it from here, whatever is left of his own climb.
+// A player in a room can return to the room from this dialog, even if he can't pass more floors today.
 bool hasRoom() { return WarfareManager::instance().hasTeam(TeamType::kWarTowerTeam); }
 std::string floorName(int floor) { return Serialize::format("SingleDaily_TowerMain_1_c", floor); }
 
-// A floor in the shaft.
+// A floor in the picture of the tower.
 class WarTowerMainMapNode : public NodeView {
 public:
     struct Floor {
@@ -53,7 +53,7 @@ private:
 };
 
 void WarTowerMainMapNode::setModel(const Floor& floor) {
-    constexpr int kOfAKind = 5;  // stone, then timber
+    constexpr int kOfAKind = 5;  // the walls change between stone and timber after this number of floors
     m_floor = floor.row->id;
     const int passed = warTower().getCurentLv();
     const bool isWon = m_floor <= passed, isNext = m_floor == passed + 1, isLocked = m_floor > passed + 1;
@@ -73,8 +73,8 @@ void WarTowerMainMapNode::setModel(const Floor& floor) {
 
 }  // namespace
 
-// The war tower: its floors from below, what the chosen one brings, who has won it with the least, the week's best,
-// and the next step: to fight for it or to sweep it.
+// The war tower (战役塔). It shows all floors, the best lords of the week and, for the selected floor, the rewards, the
+// victory with the lowest fight power, and the buttons for fights and sweeps.
 class WarTowerMainPanel : public Dialog, public WarTowerObserver, public WarfareObserver, public DepotObserver {
 public:
     WarTowerMainPanel() { fileName = "MenuScene/NodeUI/DrumTower"; }
@@ -98,9 +98,9 @@ private:
     void challenge();
     void buyCoupon();
 
-    int m_floor = 1;           // the chosen one
-    bool m_hasChosen = false;  // the player has; else it is the next to be fought
-    int m_shownAt = 0;         // the current floor when the map was last moved there
+    int m_floor = 1;           // the selected floor
+    bool m_hasChosen = false;  // the player has selected a floor; otherwise the next floor to fight is selected
+    int m_shownAt = 0;         // the current floor when refreshMap() last scrolled to it
 };
 REGISTER_DIALOG(WarTowerMainPanel, "SingleDaily.WarTowerMainPanel");
 
@@ -134,7 +134,7 @@ void WarTowerMainPanel::initTouchEvent() {
     need("team.saodang.saodang5").onTap([this] { warTower().checkSaoDangBuy(5, m_floor); });
 }
 
-// ---------------------------------------------------------------- what it shows
+// ---------------------------------------------------------------- display
 
 void WarTowerMainPanel::onGetInfo() {
     if (!m_hasChosen) m_floor = std::min(warTower().getCurentLv() + 1, WarTowerManager::getTopLevel());
@@ -153,8 +153,8 @@ void WarTowerMainPanel::refreshSelect(int floor) {
     refreshMinPower();
 }
 
-// The last floor that was won stands at the foot of the picture. The player stays where he has scrolled to until there
-// is another one.
+// Scrolls until the last passed floor is at the bottom. This happens only when the player has passed another floor.
+// Otherwise the list keeps its position.
 void WarTowerMainPanel::refreshMap() {
     const auto& rows = DrumTowerConfig::rows();
     const auto floorOf = [this](const DrumTowerConfig& row) {
@@ -192,7 +192,7 @@ void WarTowerMainPanel::refreshReward() {
     plate.setContentSize({std::max(kMin, rewards.getContentSize().width + kAround), plate.getContentSize().height});
     plate.setPlacement({.left = 6, .top = 6});
 
-    // His own men stand where he has won.
+    // On passed floors, the player's own soldiers are shown.
     const HeroConfig* keeper = HeroConfig::find(row->icon);
     const bool isWon = m_floor <= passed;
     const std::string country = "country" + std::to_string(keeper ? keeper->country : 4);
@@ -240,7 +240,7 @@ void WarTowerMainPanel::refreshMinPower() {
     need("team.zuidi.item1.info2").setVisible(best != nullptr);
     const auto* mine = warTower().getMyMinPower(m_floor);
     show("item2", mine, Serialize::text("WarTower_mine"), GamePlayer::instance().getIcon());
-    // A floor that was won beside a friend is nobody's record.
+    // A victory in a room with another lord doesn't count as a record.
     const char* none = m_floor <= warTower().getCurentLv() ? "WarTower_noRecord" : "WarTower_notYet";
     if (!mine) need<Label>("team.zuidi.item2.zhanli").setString(Serialize::text(none));
 }
@@ -272,7 +272,7 @@ void WarTowerMainPanel::refreshRanking() {
     need<Label>("team.paihang.Text_jindu").setString(Serialize::format("WarTower_best", warTower().getMaxLv()));
 }
 
-// ---------------------------------------------------------------- what it does
+// ---------------------------------------------------------------- actions
 
 void WarTowerMainPanel::challenge() {
     if (!hasRoom() && warTower().getChallengeNum() >= warTower().getMaxChallengeNum())

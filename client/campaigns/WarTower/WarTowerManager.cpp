@@ -20,7 +20,7 @@
 
 namespace {
 
-constexpr PlayerFile kLineUps{"ToweManagerLevelHeroFileName"};  // the river tower's is there, too
+constexpr PlayerFile kLineUps{"ToweManagerLevelHeroFileName"};  // the river tower stores its line-up in the same file
 constexpr const char* kLineUp = "WarLevelHeroList";
 constexpr int kActive = 2;
 
@@ -80,7 +80,7 @@ void WarTowerManager::notifyChange() {
     EventDispatcher::instance().dispatcher(war_tower_changed);
 }
 
-// ---------------------------------------------------------------- questions
+// ---------------------------------------------------------------- queries
 
 int WarTowerManager::getOpenLevel() { return static_cast<int>(ArgConfig::getNumber("drum_open_level")); }
 
@@ -175,7 +175,7 @@ void WarTowerManager::onChallengeReply(const msg::msgs14711& reply) {
     m_fight.start(reply, {.isWin = reply.win_or_lose()}, PlayMode::kStage, kGround);
 }
 
-// It comes before the fight's reply or after it.
+// This push can arrive before or after the reply to the fight.
 void WarTowerManager::onPassed(const msg::msgs14713& push) {
     m_rewards = rewardsOf(push.reward_list());
     m_info.set_max_level(push.max_level());

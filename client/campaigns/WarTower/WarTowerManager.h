@@ -15,52 +15,52 @@
 inline constexpr Event<> war_tower_changed{"war_tower_changed"};
 
 struct WarTowerObserver {
-    virtual void onGetInfo() {}                           // anything of the tower is new
+    virtual void onGetInfo() {}                           // some data of the war tower has changed
     virtual void onGetSaodangFight(const RewardList&) {}  // a floor was swept
 
 protected:
     ~WarTowerObserver() = default;
 };
 
-// The war tower. Each week a lord climbs it anew, alone or beside a friend, and sweeps the floors that he has passed.
-// Who has passed one with the weakest line-up is remembered.
+// The war tower (战役塔). Each week a lord climbs it again from the first floor, alone or in a room with another lord,
+// and sweeps the floors that he has passed. For each floor, the victory with the lowest fight power is recorded.
 class WarTowerManager : public BaseModel<WarTowerObserver>, public Singleton<WarTowerManager>, private WarfareObserver {
 public:
-    static constexpr int kCoupon = 345;  // an item that pays a sweep
-    static constexpr int kVipId = 53;    // the pack, in ShopConfig
+    static constexpr int kCoupon = 345;  // sweep coupon (扫荡券), an item that pays for one sweep
+    static constexpr int kVipId = 53;    // id of the pack (冲塔特权) in ShopConfig
     WarTowerManager();
 
     static int getOpenLevel();
     static int getTopLevel() { return static_cast<int>(DrumTowerConfig::rows().size()); }
-    int getCurentLv() const { return m_info.cur_level(); }  // floors up to it are passed
-    int getMaxLv() const { return m_info.max_level(); }     // the best of this week
+    int getCurentLv() const { return m_info.cur_level(); }  // the highest floor that the player has passed this week
+    int getMaxLv() const { return m_info.max_level(); }     // his best floor of this week
 
-    // Null where nobody has passed the floor.
+    // Returns null if there is no record for the floor.
     const msg::msgdrumpasspower* getMyMinPower(int floor) const;
     const msg::msgdrumpasspower* getOtherMinPower(int floor) const;
-    const std::vector<msg::msgdrumrank>& getRankList() const { return m_rankList; }  // by place
+    const std::vector<msg::msgdrumrank>& getRankList() const { return m_rankList; }  // sorted by place
 
     // --- today
-    int getChallengeNum() const { return m_info.challenge_times(); }  // floors that were passed
+    int getChallengeNum() const { return m_info.challenge_times(); }  // floors passed today
     int getMaxChallengeNum() const { return getLimits().progress_max; }
     int getLeftTeamNum() const { return getLimits().assistant - m_info.team_times(); }
     int getSaoDangDayNum() const { return m_info.saodang_day_times(); }
     int getBuySaoDangCost(int count) const { return SweepBuyConfig::costOf(m_info.saodang_day_buy_times(), count); }
 
     // --- what can be taken
-    bool isCanGetSaoDang() const { return m_isKnown && m_info.saodang_juan() == 0; }  // the free coupon
-    std::vector<RewardBox> getRewardList() const;                                     // the boxes of the week
-    int getSaoDangWeekNum() const { return m_info.saodang_week_times(); }             // which open them
+    bool isCanGetSaoDang() const { return m_isKnown && m_info.saodang_juan() == 0; }  // the free coupons of the day
+    std::vector<RewardBox> getRewardList() const;                          // the boxes for the sweeps of this week
+    int getSaoDangWeekNum() const { return m_info.saodang_week_times(); }  // number of sweeps this week
     bool isHaveSaoDangReward() const;
     bool isHaveVipReward() const { return isVip() && m_info.vip_reward() == 0; }
     bool isHaveReward() const { return isCanGetSaoDang() || isHaveSaoDangReward() || isHaveVipReward(); }
 
-    // --- the pack, which raises the limits and pays each day
+    // --- the pack (冲塔特权), which raises the limits and brings a reward each day
     bool isVip() const;
-    int getVipLeftDay() const;  // without one, how long it lasts
+    int getVipLeftDay() const;  // without the pack: the days that a new pack lasts
     static RewardList getVipReward();
 
-    // --- the line-up, kept on this device
+    // --- the line-up, stored on this device
     static LineUp getLevelHeroList();
     static void setLevelHeroList(const LineUp& lineUp);
 
@@ -71,12 +71,12 @@ public:
     void onGetVipRewardRequest();
     enum class Challenge {
         kFloor = 1,
-        kRecord = 2  // one that is passed, with a weaker line-up than anybody before
+        kRecord = 2  // a floor that the player has passed, to beat the record for the lowest fight power
     };
     void onGetOneFigthRequest(Challenge type, int floor, const LineUp& lineUp);
     void onGetBuySaoDangTimeRequest(int count);
     static bool hasCoupons(int count);
-    // Sweeps; where coupons are missing it asks whether to buy them.
+    // Sweeps a floor. If the player has too few coupons, asks whether he wants to buy them.
     void checkSaoDangBuy(int count, int floor);
 
 private:
@@ -92,9 +92,9 @@ private:
     bool m_isKnown = false;
     msg::msgs14705 m_info;
     std::vector<msg::msgdrumrank> m_rankList;
-    std::vector<msg::msgdrumpasspower> m_records;  // everybody's
-    RewardList m_rewards;                          // of the fight that is under way
-    bool m_isForRecord = false;                    // it is for a floor won before, with heroes chosen for it alone
+    std::vector<msg::msgdrumpasspower> m_records;  // the records of all lords
+    RewardList m_rewards;                          // of the last victory; shown after the replay
+    bool m_isForRecord = false;                    // the last fight was a Challenge::kRecord
     StageFight m_fight;
 };
 

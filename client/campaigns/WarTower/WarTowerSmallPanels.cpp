@@ -15,7 +15,7 @@
 
 // The small dialogs of the war tower.
 
-// What sweeps have brought; the next ones lie under the same finger.
+// The rewards of a sweep (扫荡结果), with buttons to sweep the floor again.
 class WarTowerSaoDangRewardPanel : public Dialog {
 public:
     struct Args {
@@ -52,7 +52,8 @@ void WarTowerSaoDangRewardPanel::initNode() {
     }
 }
 
-// With whom a floor was passed on the least power. Whoever has passed it, too, may do it with less.
+// The line-up that passed a floor with the lowest fight power (最低战力通关). Players who have passed the floor can try
+// to win with even less.
 class WarTwoerMinPowerPanel : public Dialog, public WarTowerObserver {
 public:
     struct Args {
@@ -114,7 +115,8 @@ void WarTwoerMinPowerPanel::challenge() {
                                         }});
 }
 
-// The pack: what it pays each day and how far it raises the limits, for how long, and the way to it.
+// The pack of the war tower (冲塔特权): its daily reward, the higher limits, the remaining days, and the button to buy
+// it.
 class WarTowerVipBuyPanel : public Dialog, public WarTowerObserver {
 public:
     WarTowerVipBuyPanel() { fileName = "MenuScene/NodeUI/DrumTowerHelp"; }

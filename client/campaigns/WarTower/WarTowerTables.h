@@ -2,19 +2,19 @@
 
 #include "Item/ItemTables.h"
 
-// The war tower.
+// The tables of the war tower (战役塔).
 
-// A floor, from 1 on without a gap.
+// A floor. The ids are 1, 2, 3 and so on, without a gap.
 struct DrumTowerConfig : Table<DrumTowerConfig> {
     int id = 0;
-    ItemPairs first_reward;  // for the first victory of a week
+    ItemPairs first_reward;  // for passing the floor, once a week
     ItemPairs sweep_reward;
-    int icon = 0;   // the hero who keeps it
-    ItemPairs NPC;  // for the server alone
+    int icon = 0;   // the hero who guards the floor
+    ItemPairs NPC;  // used only by the server
     FIELDS(id, first_reward, sweep_reward, icon, NPC);
 };
 
-// A box for the sweeps of a week.
+// A reward box for the number of sweeps in a week.
 struct DrumTowerTaskConfig : Table<DrumTowerTaskConfig> {
     int id = 0;
     std::string describe;
@@ -23,25 +23,25 @@ struct DrumTowerTaskConfig : Table<DrumTowerTaskConfig> {
     FIELDS(id, describe, time, reward);
 };
 
-// What a coupon costs in diamonds, by how many were bought that day.
+// The price of a sweep coupon in diamonds. It rises with the number of coupons that the lord has bought today.
 struct SweepBuyConfig : Table<SweepBuyConfig> {
-    static constexpr int kFree = 5;  // coupons that a lord is given each day
+    static constexpr int kFree = 5;  // number of free coupons per day
     int id = 0;
-    std::pair<int, int> times;  // the first and the last purchase at this price; -1: all that follow
+    std::pair<int, int> times;  // the first and the last purchase of a day at this price; -1: no last one
     int price = 0;
     FIELDS(id, times, price);
-    static int costOf(int bought, int count);  // of so many more
+    static int costOf(int bought, int count);  // price of `count` more coupons
 };
 
-// What a lord may do in a day: row 1 without the pack, row 2 with it.
+// The limits of a lord per day: row 1 without the pack (冲塔特权), row 2 with it.
 struct PlayerKindConfig : Table<PlayerKindConfig> {
     int id = 0;
-    int assistant = 0;     // fights beside others
-    int progress_max = 0;  // floors
+    int assistant = 0;     // fights in rooms with other lords
+    int progress_max = 0;  // floors that he can pass
     FIELDS(id, assistant, progress_max);
 };
 
-// What a place in the ranking of a week brings, from the first on.
+// The reward for a place in the weekly ranking. The id is the place.
 struct TowerPassRewardConfig : Table<TowerPassRewardConfig> {
     int id = 0;
     ItemPairs gift;

@@ -13,7 +13,7 @@ namespace {
 
 constexpr TeamType kType = TeamType::kWarTowerTeam;
 
-// What a room fights for.
+// Returns the texts that describe the goal of a room.
 WarfareGoal describe(int floor, int, int) {
     const auto* row = DrumTowerConfig::find(floor);
     const auto* keeper = row ? HeroConfig::find(row->icon) : nullptr;
@@ -25,12 +25,12 @@ const TeamKind roomsKind(kType, {describe, "SingleDaily.WarTowerTeamPanel", WarT
 
 }  // namespace
 
-// Before a floor of the war tower: the lord fights for it alone, or opens a room and asks somebody along.
+// The preparation for a fight in the war tower. The player fights alone, or creates a room and invites another lord.
 class WarTowerTeamPanel : public TowerRoomPanel, public WarTowerObserver {
 public:
     struct Args {
-        int lv = 0;             // 0: the floor of the room that he is in
-        bool embattle = false;  // the line-up lies over it
+        int lv = 0;             // 0: the floor of the player's room
+        bool embattle = false;  // also opens the line-up dialog
         FIELDS(lv, embattle);
     };
     explicit WarTowerTeamPanel(Args args) : TowerRoomPanel(kType, args.embattle), m_floor(args.lv) {
@@ -74,7 +74,7 @@ void WarTowerTeamPanel::initNode() {
     observe(WarTowerManager::instance());
 }
 
-// Who closes his room leaves it; then the dialog goes.
+// In a room, these buttons leave the room. The dialog closes when the server has confirmed this.
 void WarTowerTeamPanel::initTouchEvent() {
     for (const char* button : {"close", "exitbtn"}) {
         need(button).onTap([this] {
@@ -86,7 +86,8 @@ void WarTowerTeamPanel::initTouchEvent() {
     }
 }
 
-// Why no two can fight now; empty: they can. Who only helps needs no floor of his own.
+// Returns why the player can't fight together with another lord now, or "" if he can. To help another lord, he doesn't
+// need floors that he can still pass himself today.
 std::string WarTowerTeamPanel::getRefusal() {
     const WarTowerManager& tower = WarTowerManager::instance();
     const WarfareManager& manager = WarfareManager::instance();
@@ -115,7 +116,7 @@ void WarTowerTeamPanel::refresh() {
     m_invites->reload();
 }
 
-// That takes a room.
+// Creates a room first if the player isn't in one.
 void WarTowerTeamPanel::invite() {
     WarfareManager& manager = WarfareManager::instance();
     if (!manager.hasTeam(kType)) {
@@ -126,7 +127,7 @@ void WarTowerTeamPanel::invite() {
     m_invites->runOpenAni();
 }
 
-// Whoever has lost his room has no business on its floor.
+// The dialog closes when the player is no longer in a room.
 void WarTowerTeamPanel::onGetMyTeamInfo(TeamType type) {
     if (type != kType) return;
     if (WarfareManager::instance().hasTeam(kType))
