@@ -232,12 +232,13 @@ void TowerPanel::openMasters() {
 void TowerPanel::invite() {
     if (const std::string why = refusal(); !why.empty()) return void(g_scene->showTips(why));
     if (!FamilyManager::instance().hasFamily())
-        return g_scene->showTipByKey("Entrant_noFamily");  // nobody would hear him
+        return g_scene->showTipByKey("Entrant_noFamily");  // only members of the legion can see the invitation
     if (!GameTowerData::isNotHaveTeam()) return postRoom();
     WarfareManager::instance().onCreateTeamRequest(TowerManager::instance().getTowerData().getLevelNum(), 0, kRoom);
 }
 
-// His line-up is on its way; with nobody there is nothing to wait for.
+// The invitation follows when the server has saved the player's line-up for the new room. With an empty line-up, there
+// is nothing to save, and the invitation follows at once.
 void TowerPanel::onCreateTeam(TeamType type, int64_t) {
     if (type != kRoom) return;
     m_isInviting = !TowerManager::instance().getLevelHeroList().empty();
