@@ -24,7 +24,7 @@ TEST_F(DrumRulesTest, SpiritRaisesItAndIsUsedUpByTheLevels) {
     setAttrs(player, {{PlayerAttr::level, 49}});
     EXPECT_EQ(use(344, 1), "err_code: 14700");
     setAttrs(player, {{PlayerAttr::level, 50}});
-    use(344, 60);  // 2800 to the second level, 3000 to the third
+    use(344, 60);  // the second level costs 2800 spirit, and the third 3000
     EXPECT_EQ(drum().level(), 3);
     EXPECT_EQ(drum().value(), 200);
     google::protobuf::RepeatedField<int64_t> nobody;

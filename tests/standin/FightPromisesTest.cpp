@@ -13,7 +13,8 @@
 #include "platform/Random.h"
 #include "proto/Fight.pb.h"
 
-// What tables promise of fights counts there: two promises with different numbers don't come to the same fights.
+// The texts of attributes and skills must be true in fights. If two texts contain different numbers, their fights must
+// differ, too.
 
 namespace {
 
@@ -28,14 +29,14 @@ FightSide lineUp(int64_t id, std::initializer_list<int> heroes) {
                                .pos = pos,
                                .level = kLevel,
                                .values = HeroWorth::valuesOf(row, kLevel, row.quality, 0),
-                               .men = 4});  // so that small chances have time to happen
-        // What only raises other attributes finds some.
+                               .men = 4});  // longer fights, so that effects with a small chance happen
+        // Some attributes only raise these two, so they must not be 0.
         side.heroes.back().add({{AttrType::kAdditionalPhyDamage, 200}, {AttrType::kAdditionalPlanDamage, 200}});
     }
     return side;
 }
 
-// Ten fights with the same luck: who had how many men left after each blow.
+// Plays ten fights with fixed random numbers. Returns the remaining soldiers after each hit.
 std::string courseWith(const std::function<void(FightHero&)>& change) {
     std::string course;
     for (unsigned seed = 1; seed <= 10; ++seed) {
@@ -81,7 +82,7 @@ TEST_F(StandinTest, EachAttributeCountsInFights) {
     };
     const std::string plain = courseWith([](FightHero&) {});
     for (const AttrInfo& row : AttrInfo::rows()) {
-        // No table gives those against single arms: ArmEffectConfig says what an arm has over others.
+        // No table contains the attributes against single troop types. ArmEffectConfig contains these advantages.
         if (exceptions.contains(row.id) || row.id >= AttrType::kToArmy1DamegeRatio) continue;
         const double amount = row.valueType == ValueType::kPercent ? 0.2 : 40;
         EXPECT_NE(courseWith([&](FightHero& hero) { hero.add({{row.id, amount}}); }), plain) << row.id << row.name;
@@ -113,7 +114,7 @@ TEST_F(StandinTest, EachSentenceNamesTheShareThatTheFightTakes) {
     }
 }
 
-// Not whoever hits hardest, by what he wears.
+// These skills compare the base stats. A high attack from equipment doesn't count.
 TEST_F(StandinTest, SkillsAgainstTheStrongestAndTheCleverestFindThem) {
     constexpr int kArmed = 10151, kGifted = 10154;
     for (const auto& [skill, stat, attack] : {std::tuple{1054, AttrType::kPower, AttrType::kPhyAttack},
@@ -130,7 +131,7 @@ TEST_F(StandinTest, SkillsAgainstTheStrongestAndTheCleverestFindThem) {
         const msg::MSGReport report = fight(own, others);
         for (const auto& round : report.fight()) {
             for (const auto& action : round.action_list()) {
-                if (action.skill_id() != skill || action.effect_list().empty()) continue;  // he was silenced
+                if (action.skill_id() != skill || action.effect_list().empty()) continue;  // the hero was silenced
                 struck.insert(action.effect_list(0).target(0).target_card_type());
             }
         }
@@ -138,7 +139,7 @@ TEST_F(StandinTest, SkillsAgainstTheStrongestAndTheCleverestFindThem) {
     }
 }
 
-// Neither blows nor what they bring upon the striker, nor his wounds.
+// An immune hero loses no soldiers by hits, by reactions to his own hits, or by bleeding.
 TEST_F(StandinTest, WhoIsImmuneLosesNobody) {
     constexpr int kImmune = 1004, kBleeding = 1006;
     for (unsigned seed = 1; seed <= 20; ++seed) {

@@ -50,11 +50,11 @@ TEST_F(LordEquipRulesTest, APositionRisesUntilItHasToBreakThrough) {
     EXPECT_EQ(ask<msg::msgc10451>("pos: 1"), "pos: 1 breakthrough_level: 1");
     EXPECT_EQ(countOf(player, kMeteorIron), 70);
     EXPECT_EQ(ask<msg::msgc10450>("pos: 1"), "pos: 1 strength_level: 11");
-    EXPECT_EQ(ask<msg::msgc10451>("pos: 1"), "err_code: 10451");  // the others are at 10
+    EXPECT_EQ(ask<msg::msgc10451>("pos: 1"), "err_code: 10451");  // the other positions are only at level 10
 }
 
 TEST_F(LordEquipRulesTest, AllAtOnceRaiseThoseThatAreBehind) {
-    setAttrs(player, {{PlayerAttr::level, 57}});  // opens five of the eight
+    setAttrs(player, {{PlayerAttr::level, 57}});  // opens five of the eight positions
     setItems(kOre, 40 * 7 + 39);
     const std::string reply = ask<msg::msgc10458>();
     for (const char* level : {"pos: 1 strength_level: 2", "pos: 2 strength_level: 2", "pos: 3 strength_level: 1",
@@ -68,9 +68,9 @@ TEST_F(LordEquipRulesTest, APieceIsWornInItsPlaceAndAdvancesThere) {
     const int64_t helmet = give(kHelmet), later = give(110215);
     setItems(kDarkIron, 20);
     const std::string uid = "equip_uid: " + std::to_string(helmet);
-    EXPECT_EQ(ask<msg::msgc10460>(uid), "err_code: 10460");  // only what is worn
+    EXPECT_EQ(ask<msg::msgc10460>(uid), "err_code: 10460");  // the lord must wear the piece
     EXPECT_EQ(wear(helmet, 2), "err_code: 10448");
-    EXPECT_EQ(wear(later, 1), "err_code: 10448");  // from level 70 on
+    EXPECT_EQ(wear(later, 1), "err_code: 10448");  // needs level 70
     const int64_t bare = powerOfAHero();
     wear(helmet, 1);
     const int64_t worn = powerOfAHero();
@@ -78,14 +78,14 @@ TEST_F(LordEquipRulesTest, APieceIsWornInItsPlaceAndAdvancesThere) {
     ask<msg::msgc10460>(uid);
     EXPECT_EQ(findItem(player, helmet)->type_id(), kHelmet + 1);
     EXPECT_GT(powerOfAHero(), worn);
-    EXPECT_EQ(ask<msg::msgc10460>(uid), "err_code: 10460");  // it is the best of its tier
+    EXPECT_EQ(ask<msg::msgc10460>(uid), "err_code: 10460");  // the piece is already the best of its tier
     wear(0, 1);
     EXPECT_EQ(powerOfAHero(), bare);
 }
 
 TEST_F(LordEquipRulesTest, AnInscriptionWantsItsPositionAPieceAndAnOpenSlot) {
     const int64_t stone = give(120055), other = give(120015);
-    EXPECT_EQ(set(stone, 5, 1), "err_code: 10447");  // nothing is worn
+    EXPECT_EQ(set(stone, 5, 1), "err_code: 10447");  // the position has no equipment
     wear(give(kWeapon), 5);
     EXPECT_EQ(set(other, 5, 1), "err_code: 10447");
     EXPECT_EQ(set(stone, 5, 2), "err_code: 10447");
@@ -93,7 +93,7 @@ TEST_F(LordEquipRulesTest, AnInscriptionWantsItsPositionAPieceAndAnOpenSlot) {
     EXPECT_EQ(set(stone, 5, 1), "item_id: " + std::to_string(stone) + " pos: 5 index: 1");
     EXPECT_GT(powerOfAHero(), before);
     command("armour 30 3");
-    EXPECT_EQ(set(stone, 5, 2), "err_code: 10447");  // it has its slot
+    EXPECT_EQ(set(stone, 5, 2), "err_code: 10447");  // the inscription is already in another slot
     EXPECT_TRUE(has(ask<msg::msgc10459>(), "pos: 5 index_list: 1 item_uid_list: " + std::to_string(stone)));
 }
 

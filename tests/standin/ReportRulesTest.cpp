@@ -3,7 +3,7 @@
 #include "proto/Competitive.pb.h"
 #include "proto/Fight.pb.h"
 
-// Fights stay to be read: by the lord in his lists, by everybody whom he tells the number.
+// The lists contain only the player's own fights. With the id of a report, he can read any fight.
 TEST_F(StandinTest, FightsAreListedForWhoFought) {
     command("arena_fights 3");
     const int64_t last = fightReports().rbegin()->first;

@@ -17,7 +17,7 @@ TEST(AttributeHelperTest, BaseStatsFeedWhatTheyAreWorth) {
     attr.reduceAttr(kPower, 2);
     attr.reduceAttr(kPowerGrowValue, 5);
     EXPECT_EQ(attr.getStored(kPhyAttack), 10 * AttributeHelper::kPowerToAttackRatio + 100);
-    attr.setAttr(kPower, 10);  // afresh: the direct bonus is gone
+    attr.setAttr(kPower, 10);  // setAttr() also removes the direct bonus on kPhyAttack
     EXPECT_EQ(attr.getStored(kPhyAttack), 10 * AttributeHelper::kPowerToAttackRatio);
 
     attr.addAttr(kIntelligence, 3);

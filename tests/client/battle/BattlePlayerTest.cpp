@@ -7,7 +7,7 @@ TEST_F(FightTest, ActionsWaitForTheirMomentAndForEachOther) {
     start(report(card(kGuanYu, 1) + card(kZhangFei, 2), card(kCaoCao, 1),
                  "fight { round: 1 " + action(kFriends, kGuanYu, 1, "skill_id: 1 " + hit(kFoes, kCaoCao, 100, 900)) +
                      action(kFriends, kZhangFei, 1, "skill_id: 1 " + hit(kFoes, kCaoCao, 100, 800)) + "} " +
-                     // A missing round, and a hero who isn't there.
+                     // Round 2 is missing, and 夏侯惇 isn't in the fight.
                      "fight { round: 3 " + action(kFoes, kXiahouDun, 2, "skill_id: 1") +
                      action(kFoes, kCaoCao, 2, "skill_id: 1 " + hit(kFriends, kGuanYu, 300, 700)) + "}"));
     play(0.9);
@@ -24,7 +24,7 @@ TEST_F(FightTest, ActionsWaitForTheirMomentAndForEachOther) {
     EXPECT_EQ(outcome, "");
     play(1);
     EXPECT_EQ(outcome, "victory");
-    EXPECT_EQ(player().getTroops(1, false), nullptr);  // all is forgotten
+    EXPECT_EQ(player().getTroops(1, false), nullptr);  // the player has removed all troops
 }
 
 TEST_F(FightTest, ARoundWithAnImpossibleNumberDoesNotEndTheFight) {
@@ -51,8 +51,8 @@ TEST_F(FightTest, DrumsAreHeardBeforeTheFirstAction) {
 
 TEST_F(FightTest, AFightUnderWayIsJoinedWhereItStands) {
     struct Case {
-        int late;             // seconds after its beginning
-        int hp, soon, after;  // when it is joined, in the next moment, and four seconds later
+        int late;             // seconds between the beginning of the fight and the player's entry
+        int hp, soon, after;  // hit points on entry, a moment later, and four seconds later
     };
     for (const Case& c : {Case{-30, 1000, 900, 800}, Case{3, 800, 700, 700}, Case{30, 700, 700, 700}}) {
         SCOPED_TRACE(c.late);
@@ -67,7 +67,7 @@ TEST_F(FightTest, AFightUnderWayIsJoinedWhereItStands) {
         EXPECT_EQ(hp(), c.hp);
         player().update(0.01);
         if (c.late == 30) {
-            EXPECT_EQ(outcome, "victory");  // there was nothing left to see
+            EXPECT_EQ(outcome, "victory");  // all actions were already over
             continue;
         }
         EXPECT_EQ(hp(), c.soon);
@@ -84,7 +84,7 @@ TEST_F(FightTest, TheDeadStayDead) {
     dying.setState(TroopsState::kAttack);
     dying.forward({}, [&] { ++steps; });
     dying.reduceAttr(AttrType::kHp, 1000, FinalValue{0, 1});
-    EXPECT_EQ(steps, 1);  // nobody waits for its walk any more
+    EXPECT_EQ(steps, 1);  // the death ends the walk at once
     dying.attack({}, true, [&] { ++steps; });
     dying.back(true, [&] { ++steps; });
     dying.reduceAttr(AttrType::kHp, 0, FinalValue{0, 1});
@@ -115,7 +115,7 @@ TEST_F(FightTest, WhatStandsLaterInTheReportHolds) {
     start(report(card(kGuanYu, 1), card(kCaoCao, 1), ""));
     BattlePerformer& struck = troops(kGuanYu);
     struck.reduceAttr(AttrType::kHp, 100, FinalValue{700, 3});
-    struck.reduceAttr(AttrType::kHp, 200, FinalValue{800, 2});  // its animation was longer
+    struck.reduceAttr(AttrType::kHp, 200, FinalValue{800, 2});  // arrives late, because its animation was longer
     struck.addAttr(AttrType::kHp, 50, FinalValue{1000, 1});
     EXPECT_EQ(struck.getAttr(AttrType::kHp), 700);
     struck.reduceAttr(AttrType::kAngerValue, 1, FinalValue{2, 1});
@@ -127,7 +127,7 @@ TEST_F(FightTest, ALostEndingDoesNotFreezeTheFight) {
     auto& errors = expectErrors();
     start(report(card(kGuanYu, 1), card(kCaoCao, 1), ""));
     BattlePerformer& stuck = troops(kGuanYu);
-    // The view forgets a step; then the skill itself gets lost.
+    // First the end of a step gets lost, then the end of the whole skill.
     stuck.forward({}, [&stuck] { stuck.setState(TroopsState::kAttack); });
     for (const size_t reported : {1, 2}) {
         clock.removeAllTimer();
@@ -136,7 +136,7 @@ TEST_F(FightTest, ALostEndingDoesNotFreezeTheFight) {
         play(1.5);
         EXPECT_EQ(errors.size(), reported);
     }
-    play(1);  // home
+    play(1);  // the troops return to their place
     EXPECT_EQ(stuck.getState(), TroopsState::kFree);
     play(1);
     EXPECT_EQ(outcome, "victory");
@@ -160,7 +160,7 @@ TEST_F(FightTest, ASkipIsAskedForOnceAndMayBeRefused) {
     manager().resumeBattle();
     play(20);
     EXPECT_EQ(outcome, "victory");
-    manager().exitBattle(true);  // the price was confirmed too late
+    manager().exitBattle(true);  // the fight is already over
     EXPECT_EQ(skips, "11");
 }
 
@@ -176,7 +176,7 @@ TEST_F(FightTest, TroopsAreWhatTheirCardsSay) {
         record.add_index_list(id);
         record.add_value_list(value);
     }
-    record.add_index_list(AttrType::kDodge);  // without a value
+    record.add_index_list(AttrType::kDodge);  // this attribute has no value
     manager().loadReport(fight, {}, attributes);
     manager().prepareBattle(false, PlayMode::kStage);
 
@@ -191,7 +191,7 @@ TEST_F(FightTest, TroopsAreWhatTheirCardsSay) {
     EXPECT_EQ(std::tuple(wall.getId(), wall.getX(), wall.getY(), wall.getSoilderId()), std::tuple(107, 1, 7, 0));
     EXPECT_TRUE(troops(100004, true).isMonster());
     EXPECT_EQ(player().getTroopsByHeroId(true, kXiahouDun), nullptr);  // a position that doesn't exist
-    // The wall counts among the men, the beast nowhere.
+    // The wall's soldiers count, but the wall isn't counted as a hero. The beast doesn't count at all.
     EXPECT_EQ(player().getTroopsLeftHp(true), 2000);
     EXPECT_EQ(player().getTroopsCount(true), 1);
 }

@@ -28,7 +28,7 @@ protected:
     void enter(const msg::MSGReport& report, PlayMode mode = PlayMode::kStage) {
         switchScene<BattleLoadingScene>(
             {.report = std::make_shared<const msg::MSGReport>(report), .playMode = mode, .isImmediate = false});
-        frame();  // on the loader by now
+        frame();  // opens the loading scene
         for (int i = 0; i < 60 && !dynamic_cast<BattleSceneView*>(g_scene); ++i) frame();
         ASSERT_EQ(scene().getName(), "BattleTestSceneView");
     }
@@ -49,7 +49,7 @@ TEST_F(BattleSceneTest, AFightIsWatchedToItsEnd) {
     EXPECT_EQ(textOf(ui(), "role.name"), "刘玄德");
     EXPECT_EQ(textOf(ui(), "role.hp"), "2000/2000");
     EXPECT_EQ(textOf(ui(), "role.heroNum"), "2");
-    EXPECT_EQ(textOf(ui(), "boss.hp"), "2000/2000");  // with the wall
+    EXPECT_EQ(textOf(ui(), "boss.hp"), "2000/2000");  // includes the wall
     EXPECT_EQ(textOf(ui(), "boss.heroNum"), "1");
     wait(4.5f);
     EXPECT_EQ(textOf(ui(), "boss.hp"), "1500/2000");
@@ -57,7 +57,7 @@ TEST_F(BattleSceneTest, AFightIsWatchedToItsEnd) {
     EXPECT_EQ(textOf(ui(), "round.text"), "2");
     EXPECT_EQ(darkness(), 0);
     wait(1.5f);
-    EXPECT_GT(darkness(), 200);  // a hero's skill
+    EXPECT_GT(darkness(), 200);  // the field is dark during a hero's skill
     EXPECT_TRUE(isShown(scene(), "SkillBanner"));
     wait(3.3f);
     EXPECT_EQ(darkness(), 0);
@@ -65,7 +65,7 @@ TEST_F(BattleSceneTest, AFightIsWatchedToItsEnd) {
     EXPECT_EQ(outcome, "");
     wait(2);
     EXPECT_EQ(outcome, "victory");
-    EXPECT_EQ(textOf(ui(), "boss.hp"), "1000/2000");  // the field shows the end until somebody leaves
+    EXPECT_EQ(textOf(ui(), "boss.hp"), "1000/2000");  // the scene still shows the end of the fight
     EXPECT_FALSE(manager().isInBattle());
 }
 
@@ -101,7 +101,7 @@ TEST_F(BattleSceneTest, WhyABlowIsHardStandsBesideItsNumber) {
         }
         if (!number || !reason || number->getScale() != 1) continue;
         ++together;
-        EXPECT_LT(reason->worldBox().getMaxX(), number->worldBox().getCenterXY().x - 70);  // its digits
+        EXPECT_LT(reason->worldBox().getMaxX(), number->worldBox().getCenterXY().x - 70);  // to the left of the digits
     }
     EXPECT_GT(together, 5);
 }
@@ -120,7 +120,8 @@ TEST_F(BattleSceneTest, ManyBlowsShakeTheFieldNoMoreThanTheLargest) {
     EXPECT_LE(max, 20);
 }
 
-// With all that is seen of them: an animation that never reports its end would hold up the fight, and be reported.
+// Plays the fights with all animations. If an animation didn't report its end, the fight would get stuck and the client
+// would log an error.
 TEST_F(BattleSceneTest, RecordedFightsReachTheirEndOnTheField) {
     for (const std::string& file : Files::list("fights")) {
         SCOPED_TRACE(file);
@@ -147,7 +148,7 @@ TEST_F(BattleSceneTest, AFightThatIsLeftIsForgotten) {
     EXPECT_EQ(outcome, "");
 }
 
-// Dialogs and tips over the battle keep their time.
+// Dialogs and tips above the battle keep their normal speed.
 TEST_F(BattleSceneTest, DoubleSpeedIsThatOfTheFightAlone) {
     enter(duel());
     tap(ui(), "acceleratebutton");
@@ -168,7 +169,7 @@ TEST_F(BattleSceneTest, TheSpeedIsRememberedForEachKindOfFight) {
     struct Case {
         const char* saved;
         PlayMode mode;
-        const char *speed, *after;  // and what is saved once it was tapped
+        const char *speed, *after;  // speed when the scene opens, and the saved data after a tap on the button
     };
     using enum PlayMode;
     for (const Case& c : {
@@ -176,9 +177,9 @@ TEST_F(BattleSceneTest, TheSpeedIsRememberedForEachKindOfFight) {
              Case{R"({"7":{"stage":2},"8":{"stage":1}})", kStage, "x2", R"({"7":{"stage":1},"8":{"stage":1}})"},
              Case{R"({"7":{"stage":2}})", kArena, "x1", R"({"7":{"arena":2,"stage":2}})"},
              Case{R"({"8":{"stage":2}})", kStage, "x1", R"({"7":{"stage":2},"8":{"stage":2}})"},
-             Case{R"({"7":2})", kWarSingle, "x2", R"({"7":{"warSingle":1}})"},  // of an older client
+             Case{R"({"7":2})", kWarSingle, "x2", R"({"7":{"warSingle":1}})"},  // format of an older client
              Case{R"({"7":{"stage":2}})", kReport, "x1", R"({"7":{"stage":2}})"},
-             // Damaged: it would stand still, or race.
+             // Damaged data. With these values, the fight would stand still or be far too fast.
              Case{R"({"7":{"stage":0}})", kStage, "x1", R"({"7":{"stage":2}})"},
              Case{R"({"7":0})", kStage, "x1", R"({"7":{"stage":2}})"},
              Case{R"({"7":{"stage":"2"}})", kStage, "x1", R"({"7":{"stage":2}})"},
@@ -214,7 +215,7 @@ TEST_F(BattleSceneTest, EachKindOfFightHasItsButtons) {
     }
 }
 
-// If the server refuses it, the fight goes on.
+// If the server refuses the skip, the fight goes on.
 TEST_F(BattleSceneTest, ASkipHoldsTheFightAndIsToldOnce) {
     enter(duel());
     tap(ui(), "skip");
@@ -231,7 +232,7 @@ TEST_F(BattleSceneTest, ASkipHoldsTheFightAndIsToldOnce) {
     wait(9);
     EXPECT_EQ(outcome, "victory");
     tap(ui(), "skip");
-    EXPECT_EQ(skips, "11");  // there is nothing left to skip
+    EXPECT_EQ(skips, "11");  // the fight is already over
 }
 
 TEST_F(BattleSceneTest, ThePlayerMayQuitWhileTheNextFightIsAwaited) {
@@ -273,7 +274,7 @@ TEST_F(BattleSceneTest, TheNextFightTakesTheField) {
 TEST_F(BattleSceneTest, ArmiesThatWaitAreThoseOfThePlayersSide) {
     push<msg::msgs10200>("id: 7");
     enter(duel(), PlayMode::kWorld);
-    EXPECT_FALSE(isShown(ui(), "teamMessage"));  // he is on neither side
+    EXPECT_FALSE(isShown(ui(), "teamMessage"));  // the player is on neither side
 
     msg::MSGReport fight = duel();
     fight.mutable_defence()->set_id(7);

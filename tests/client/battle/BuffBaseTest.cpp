@@ -40,7 +40,7 @@ protected:
 TEST_F(BuffBaseTest, StatesLastForTurnsAndAddUp) {
     put(BuffKind::kDizziness, 2);
     put(BuffKind::kSilence, 4);
-    put(BuffKind::kDizziness, 1);  // the same again: it lasts longer
+    put(BuffKind::kDizziness, 1);  // the same buff again extends the first one
     EXPECT_EQ(get(kIsCanCastSkill), 2);
     first.enterAttack();
     first.enterAttack();
@@ -56,7 +56,7 @@ TEST_F(BuffBaseTest, StatesLastForTurnsAndAddUp) {
 TEST_F(BuffBaseTest, WhatIsStoppedIsUndoneOnce) {
     const auto armour = put(BuffKind::kBardArmor, 9, 0.3, 1);
     const auto wound = put(BuffKind::kSunderArmor, 9, 0.1);
-    put(BuffKind::kDragonScales, 9, 0.5, 2);  // neither good nor bad
+    put(BuffKind::kDragonScales, 9, 0.5, 2);  // neither a helpful nor a harmful buff
     EXPECT_DOUBLE_EQ(get(kPhyDamageReduceRatio), 0.2);
     put(BuffKind::kPurificate, 0);
     EXPECT_DOUBLE_EQ(get(kPhyDamageReduceRatio), 0.3);

@@ -54,7 +54,7 @@ TEST_F(StageTest, OneKeyTakesTheStrongestAndTheBattleButtonFights) {
     auto& panel = scene().openDialog<EmbattleHeroPanel>({.stageId = 1});
     tap(panel, "Battlebutton");
     auto* question = scene().getDialog("ConfirmPanel");
-    ASSERT_NE(question, nullptr);  // fewer than six
+    ASSERT_NE(question, nullptr);  // asks, because there are fewer than six heroes
     tap(*question, "cancel");
     EXPECT_NOTHING_SENT();
     wait(1);

@@ -3,12 +3,12 @@
 
 namespace {
 
-// How a fight is watched.
+// A way to play a replay.
 struct Way {
     const char* name;
     bool isShown;
-    double step;  // replay seconds a frame
-    double skip;  // after so many seconds the player wants to skip, and is refused
+    double step;  // seconds of the replay per frame
+    double skip;  // second at which the player tries to skip the replay, which the server refuses; 0: never
 };
 constexpr Way kWays[] = {
     {"without a screen", false, 1 / 60.0, 0},
@@ -19,7 +19,7 @@ constexpr Way kWays[] = {
 
 }  // namespace
 
-// Every report in data/fights is played to its end; a new one joins by lying there.
+// Plays every report in data/fights to its end. To add a fight, put its report into this folder.
 TEST_F(FightTest, RecordedFightsEndAsTheServerSaid) {
     const std::vector<std::string> files = Files::list("fights");
     ASSERT_FALSE(files.empty());

@@ -25,7 +25,7 @@
 #include "support/OtherFight.h"
 #include "support/WarTest.h"
 
-// Reports of fights and the road to their replays. The player is lord 100.
+// The lists of fight reports (战报) and their replays. The player is lord 100.
 
 namespace {
 
@@ -44,8 +44,8 @@ protected:
     static BattleDataManager& battle() { return BattleDataManager::instance(); }
     void clearSent() { link().sent.clear(); }
 
-    // One that ended `ago` seconds ago; by default the player has attacked and won. Lord 7 is of one legion, 8 of
-    // another.
+    // Returns a report of a fight that ended `ago` seconds ago. By default, the player has attacked and won. Lords 7
+    // and 8 belong to different legions.
     static std::string record(int id, ReportType type = ReportType::kWorld, const std::string& more = "state: 1",
                               int ago = 100, int attacker = 100, int defender = 200) {
         const auto side = [](int lord) {
@@ -68,7 +68,7 @@ protected:
         for (const Report* report : list) ids += std::to_string(report->getId()) + " ";
         return ids;
     }
-    // What the manager has told since the last question.
+    // Returns the notifications of the manager since the last call.
     std::string take() { return std::exchange(m_told, {}); }
     void onAddReport(const Report& report) override { tell("add", report.getId()); }
     void onNewReport(const Report& report) override { tell("new", report.getId()); }
@@ -78,7 +78,7 @@ protected:
         for (const int64_t id : ids) tell("arena", id);
     }
 
-    // The replay of a held report, up to the fight.
+    // Requests a report and opens its replay.
     void watch(int id, ReportType type, const std::string& more = "state: 1") {
         clearSent();
         reports().onGetReportDetailRequest(id);
@@ -108,7 +108,7 @@ TEST_F(ReportTest, TheStoreKeepsWhatItIsGivenUntilTheNextList) {
     EXPECT_EQ(idsOf(reports().getReportInFighting()), "2 ");
     EXPECT_EQ(idsOf(reports().getReportEnded()), "1 ");
     EXPECT_TRUE(reports().isCityInFighting(5));
-    // Known ones are told as new, but stay as they were.
+    // Known reports are announced as new, but their content doesn't change.
     push<msg::msgs10303>("report_list " + record(1, ReportType::kWorld, "state: 3") + "report_list " + record(3));
     EXPECT_EQ(take(), "new 1, add 3, new 3, ");
     EXPECT_TRUE(reports().getReport(1)->isAttackerVictory());
@@ -121,7 +121,8 @@ TEST_F(ReportTest, TheStoreKeepsWhatItIsGivenUntilTheNextList) {
     take();
     wait(22);
     EXPECT_EQ(take(), "");
-    wait(3);  // it shows three seconds longer than the server counts, and ends although it is no longer held
+    // The client shows a fight three seconds longer, and announces its end although the report is no longer stored.
+    wait(3);
     EXPECT_EQ(take(), "ended 2, ");
 
     reply<msg::msgs12210>("report_list { report_list " + record(5, ReportType::kArena, "", 300) +
@@ -161,7 +162,7 @@ TEST_F(ReportTest, AResultIsThePlayers) {
         const Report& report = *reports().getReport(id);
         EXPECT_EQ(report.isWon(), c.isWon);
         EXPECT_EQ(report.isMy(), c.attacker == 100 || c.defender == 100);
-        EXPECT_EQ(report.getPlace(), war().getCityName(3));  // not that of the open world's city 3
+        EXPECT_EQ(report.getPlace(), war().getCityName(3));  // the city of the legion war, not city 3 of the world map
     }
 }
 
@@ -181,7 +182,7 @@ TEST_F(ReportTest, AComradesResultIsOurs) {
     }
 }
 
-// It keeps the attacker's view, and says so.
+// The dialog describes the result from the attacker's view.
 TEST_F(ReportTest, TheEndOfASiegeSaysWhoHeldTheCity) {
     for (const bool isHeld : {false, true}) {
         SCOPED_TRACE(isHeld);
@@ -199,7 +200,7 @@ TEST_F(ReportTest, TheEndOfASiegeSaysWhoHeldTheCity) {
 TEST_F(ReportTest, OnlyTheReportThatWasAskedForIsWatched) {
     list("report_list " + record(1));
     const Scene* before = &scene();
-    reply<msg::msgs10302>("report " + record(1));  // for somebody else
+    reply<msg::msgs10302>("report " + record(1));  // the client hasn't requested this report
     reports().onGetReportDetailRequest(1);
     reply<msg::msgs10302>("report " + record(2));
     wait(1);
@@ -214,7 +215,7 @@ TEST_F(ReportTest, OnlyTheReportThatWasAskedForIsWatched) {
 TEST_F(ReportTest, AReplayOfTheWarEndsOnItsMap) {
     list("report_list " + record(1, ReportType::kLegion));
     watch(1, ReportType::kLegion);
-    push<msg::msgs11207>();  // the store is emptied meanwhile
+    push<msg::msgs11207>();  // deletes all reports during the replay
     clearSent();
     battle().exitBattle();
     wait(1);
@@ -229,7 +230,7 @@ TEST_F(ReportTest, AReplayOfTheWarEndsOnItsMap) {
     EXPECT_NE(dynamic_cast<LegionScene*>(&scene()), nullptr);
 }
 
-// Before its replay only the id of such a fight is known.
+// Before the replay, the client knows only the id of a fight in the rescue war.
 TEST_F(ReportTest, ADrawInTheRescueWarIsShownAsOne) {
     push<msg::msgs14022>("city_id: 2 fight_list { report_id: 9 }");
     reports().onGetRescueDetailReportRequest(9);
@@ -244,7 +245,7 @@ TEST_F(ReportTest, ADrawInTheRescueWarIsShownAsOne) {
 }
 
 TEST_F(ReportTest, WhoIsPutOutOfTheWarMeanwhileIsToldAtHome) {
-    watch(1, ReportType::kLegion);  // nothing but its course is known
+    watch(1, ReportType::kLegion);  // the report isn't in any list
     push<msg::msgs13024>("group_id: 7 rank: 3 name: '桃园'");
     battle().exitBattle(true);
     EXPECT_NE(nextSent().substr(0, 9), "msgc13000");
@@ -265,7 +266,7 @@ TEST_F(ReportTest, EachKindHasItsEnd) {
     watch(2, ReportType::kArena);
     battle().exitBattle();
     EXPECT_NE(scene().getDialog<StageVictoryPanel>(), nullptr);
-    // Another feature's fight is none of this one's business.
+    // When a fight of another feature ends, no result of a report may appear.
     watch(3, ReportType::kArena);
     endOtherFight();
     EXPECT_TRUE(scene().getAllDialogs().empty());
@@ -285,7 +286,7 @@ TEST_F(ReportTest, EachKindHasItsEnd) {
     EXPECT_EQ(scene().getName(), "MenuScene");
 }
 
-// Another army has come to the town meanwhile, so the fight that was asked for is not the one that ends.
+// During the replay, another army begins a fight for the town. The siege ends only after that fight.
 TEST_F(ReportTest, ASiegeEndsWithItsLastFight) {
     const std::string town = "city_id: 12 fighting_state: 1 report_id: ";
     push<msg::msgs11100>("city_list { " + town + "1 }");
@@ -317,7 +318,7 @@ TEST_F(ReportTest, TheWarForTheThroneGoesOnWhereTheFightWas) {
 TEST_F(ReportTest, TheWarsBookListsCitiesAndTheirFights) {
     Dialog& book = *scene().openDialog("Map.LegionBattleReportPanel");
     EXPECT_SENT("msgc13026", "");
-    tap(book, "close");  // it doesn't wait for the server
+    tap(book, "close");  // the dialog can be closed before the reply arrives
     wait(1);
     Dialog& again = *scene().openDialog("Map.LegionBattleReportPanel");
     clearSent();
@@ -349,7 +350,7 @@ TEST_F(ReportTest, ALineOpensItsReportAsLongAsThereIsOne) {
     Dialog& panel = *scene().openDialog("Report.ReportPanel");
     wait(1);
     EXPECT_EQ(textOf(panel, "ScrollView.updateItem1.name"), "lord200");
-    EXPECT_EQ(panel.find("ScrollView.updateItem2"), nullptr);  // only what the player has fought to its end
+    EXPECT_EQ(panel.find("ScrollView.updateItem2"), nullptr);  // the list contains only finished fights of the player
     tap(panel, "ScrollView.updateItem1.bg");
     EXPECT_TRUE(reports().isRead(2));
     auto* detail = scene().getDialog<ReportDetailPanel>();
@@ -379,7 +380,7 @@ TEST_F(ReportTest, TheArenasFightsAreSortedByThePlayersPart) {
     EXPECT_FALSE(isShown(fights, row(1) + ".weidu"));
     take();
     tap(fights, "changbutton");
-    EXPECT_EQ(take(), "read 3, read 1, ");  // those of the other tabs too
+    EXPECT_EQ(take(), "read 3, read 1, ");  // also the reports on the other tabs
 }
 
 TEST_F(ReportTest, ASiegeShowsARowForEachTroop) {
@@ -422,7 +423,7 @@ TEST_F(ReportTest, WhatIsSharedOpensForOthers) {
 
 TEST_F(ReportTest, AReportIsSharedOnceInAWhile) {
     reports().share(1);
-    ASSERT_EQ(tips().size(), 1u);  // he may not speak yet
+    ASSERT_EQ(tips().size(), 1u);  // the player's level is too low for the chat
     GamePlayer::instance().setLevel(40);
     push<msg::msgs11200>("rank_level: 9");
     clearSent();

@@ -28,7 +28,7 @@ struct Ranks {
     }
 };
 
-// The positions that a rule picks for the attacker at a position.
+// Returns the positions that a rule selects for an attacker at this position.
 std::vector<int> search(TargetSearchType rule, int position, const Ranks& field) {
     const Fighter caster{position};
     std::vector<int> found;
@@ -47,7 +47,7 @@ TEST(SearchTargetHelper, PlacesDecide) {
         std::vector<int> living, dead, found;
     };
     const std::vector<Case> cases{
-        {kOtherSideSingle, 1, {2, 4}, {}, {4}},      // as near as 2, but in his lane
+        {kOtherSideSingle, 1, {2, 4}, {}, {4}},      // as near as position 2, but in the attacker's lane
         {kOtherSideSingle, 2, {1, 3, 5}, {2}, {5}},  //
         {kOtherSideSingle, 2, {1, 3}, {}, {3}},      // the higher lane
         {kOtherSideSingle, 5, {2, 5}, {}, {2}},         {kOtherSideSingle, 5, {}, {2}, {}},

@@ -8,7 +8,7 @@ namespace {
 
 class SeveralFightsTest : public FightTest {
 protected:
-    // Fights whose reports differ in their id, their result and the defender.
+    // Returns a report with this id, result and defender.
     msg::MSGReport fight(int64_t id, int state, int defender) {
         msg::MSGReport made = report(card(kGuanYu, 1), card(defender, 2), "");
         made.set_id(id);
@@ -35,10 +35,10 @@ TEST_F(SeveralFightsTest, FollowEachOtherAndTheLastDecides) {
     play(11);
     wait(1.9f);
     EXPECT_EQ(outcome, "");
-    EXPECT_EQ(loaded, "");  // one fight doesn't run into the next
+    EXPECT_EQ(loaded, "");  // there is a pause between two fights
     wait(0.3f);
     EXPECT_EQ(loaded, "6 ");
-    // Who survived a draw but isn't named again is gone.
+    // 曹操 survived the first fight, but isn't in the next report.
     EXPECT_EQ(player().getTroopsByHeroId(true, kCaoCao), nullptr);
     EXPECT_EQ(player().getTroopsLeftHp(true), 1000);
     EXPECT_NE(log.find("102 removed"), std::string::npos);
@@ -46,12 +46,12 @@ TEST_F(SeveralFightsTest, FollowEachOtherAndTheLastDecides) {
     play(11);
     frame();
     EXPECT_SENT("msgc10302", "report_id: 7");
-    answer(0, fight(99, 1, kCaoCao));  // somebody else has asked for that one
+    answer(0, fight(99, 1, kCaoCao));  // a report that the battle hasn't requested
     wait(3);
     EXPECT_EQ(loaded, "6 ");
     answer(3, {});
     wait(3);
-    EXPECT_EQ(outcome, "defeat");  // as the last fight ended
+    EXPECT_EQ(outcome, "defeat");  // the result of the last fight that could be loaded
 }
 
 TEST_F(SeveralFightsTest, EnemyOfRoomKeepsHisInitialTroopsForAllFights) {
@@ -86,10 +86,10 @@ TEST_F(SeveralFightsTest, AWatchedCityIsWaitedForUntilThePlayerQuits) {
         if (quits) {
             manager().exitBattle(true);
             EXPECT_EQ(skips, "1");
-            manager().clear();  // the feature leaves
+            manager().clear();  // the feature that opened the battle does this
         } else {
             manager().addBattle({.cityId = 11, .reportId = 8});  // another city
-            manager().addBattle({.cityId = 12});                 // others fight there, unseen
+            manager().addBattle({.cityId = 12});                 // a fight without a report
             wait(3);
             push<msg::msgs11118>("city { city_id: 12 }");
             frame();
@@ -102,7 +102,7 @@ TEST_F(SeveralFightsTest, AWatchedCityIsWaitedForUntilThePlayerQuits) {
     EXPECT_NOTHING_SENT();
 }
 
-// No push tells of it any more.
+// No further push announces this fight.
 TEST_F(SeveralFightsTest, OneThatBeganWhileTheWatchedOneWasLoadingFollowsIt) {
     push<msg::msgs11100>("city_list { city_id: 12 fighting_state: 1 report_id: 5 }");
     push<msg::msgs11118>("city { city_id: 12 fighting_state: 1 report_id: 6 }");
@@ -129,7 +129,7 @@ TEST_F(SeveralFightsTest, QueuesLeaveOutWhoFightsNow) {
     EXPECT_EQ(manager().getAttackQueue().front().id, 34);
 }
 
-// One lord has sent nobody to the first fights: he waits behind the others.
+// Lord 14 has no fight of his own, so he is at the end of the queue.
 TEST_F(SeveralFightsTest, ComeFromOneReplyAsAQueue) {
     struct {
         google::protobuf::RepeatedPtrField<msg::MSGReport> reports;

@@ -44,8 +44,8 @@ TEST_F(SimulationTest, SidesTakeTurnsInTheOrderOfTheirPositions) {
     const auto weak = [](int id) { return troops(id, 1000, 1); };
     begin({weak(1), weak(2), weak(3), weak(4), weak(5), weak(6), weak(101), weak(105)});
     EXPECT_EQ(order(9), (std::vector{1, 101, 2, 105, 3, 4, 5, 6, 101}));
-    begin({weak(2), weak(3)});       // a fight that nobody began leaves nobody behind
-    begin({weak(1), weak(101)}, 0);  // as fast and as strong
+    begin({weak(2), weak(3)});       // this fight never starts, and its troops must not appear in the next one
+    begin({weak(1), weak(101)}, 0);  // both sides are equally strong
     creator().pauseBattle();
     EXPECT_EQ(order(2), std::vector<int>());
     creator().resumeBattle();
@@ -154,7 +154,7 @@ TEST_F(SimulationTest, RoundsArePlayedOneAfterAnother) {
     play.pauseBattle();
     play.update(0.1);
     play.resumeBattle();
-    for (int i = 0; i < 4; ++i) play.update(0.1);  // one of them for a hero who isn't there
+    for (int i = 0; i < 4; ++i) play.update(0.1);  // one action belongs to a hero who isn't in the fight
     EXPECT_EQ(play.getTroopsLeftHp(true), 800);
     EXPECT_EQ(ends, 2);
     play.clear();

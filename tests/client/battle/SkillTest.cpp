@@ -19,7 +19,8 @@ protected:
                " effect_value: " + std::to_string(value) + " effect_value_final: " + std::to_string(final) + " " +
                more + " } ";
     }
-    // Of the troop `hero`, on a hit that `source` took or dealt; `left` are its men afterwards.
+    // Returns a reaction to a hit, for example a counter-attack. It affects `hero`, and `source` has caused it. `left`
+    // is the number of soldiers that `hero` has afterwards.
     static std::string reaction(int effectId, int owner, int hero, int sourceOwner, int source, int value, int left) {
         return "anti { effect_id: " + std::to_string(effectId) + " target_owner_id: " + std::to_string(owner) +
                " target_card_type: " + std::to_string(hero) + " source_owner_id: " + std::to_string(sourceOwner) +
@@ -66,7 +67,7 @@ TEST_F(SkillTest, AnEffectWaitsForTheOneBefore) {
                      "skill_id: 1 " + effect(4, target(kFoes, kCaoCao, 1000, 0) + target(kFoes, kXiahouDun, 100, 900)) +
                          effect(11, "") +
                          effect(54, target(kFoes, kCaoCao, 1, 0) + target(kFoes, kXiahouDun, 200, 700))))));
-    play(1.1);  // the first effect's animation is half way, and so is the wait for the second
+    play(1.1);  // the animation of the first effect is half over
     EXPECT_EQ(log, "1 attack\n101 -500\n102 -50\n");
     play(3);
     EXPECT_EQ(log.substr(log.find("102 -50\n") + 8), "101 -500\n101 dead\n102 -250\n1 home\n101 removed\n");
@@ -108,7 +109,7 @@ TEST_F(SkillTest, OnlyDamageIsSpreadOverTheBlows) {
     }
 }
 
-// Whoever strikes back is busy, from the spot or not: what he does next waits, and so do all others.
+// All further actions wait until a counter-attack is over, whether the troops walk to the enemy or shoot.
 TEST_F(SkillTest, ACounterAttackIsPlayedOnceBeforeTheNextAction) {
     const std::string strike =
         "skill_id: 1 " + effect(1, target(kFoes, kCaoCao, 100, 900,
@@ -135,7 +136,7 @@ TEST_F(SkillTest, ACounterAttackIsPlayedOnceBeforeTheNextAction) {
 }
 
 TEST_F(SkillTest, ACounterAttackMayComeLate) {
-    // The blow's animation outlasts the attack, and by then somebody else acts.
+    // The animation of the hit lasts longer than the attack. When it ends, another hero is already acting.
     const std::string reactions = reaction(52, kFriends, kGuanYu, kFoes, kCaoCao, 30, 970);
     for (const bool isDeadByThen : {false, true}) {
         SCOPED_TRACE(isDeadByThen);
@@ -179,7 +180,7 @@ TEST_F(SkillTest, ABuffStrikesAllAtOnceAndTellsItsEnd) {
                          effect(90015, target(kFoes, kCaoCao, 10, 990) + target(kFoes, kXiahouDun, 20, 980)) +
                          "effect_list { effect_id: 90015 effect_result: 4 " + target(kFoes, kCaoCao, 1, 1) + "}") +
               action(kFoes, kCaoCao, 0, "buff_id: 1006 action_result: 5") +
-              // A treasure works so, too, without bringing the buff.
+              // A treasure can have the effect of a buff without adding the buff.
               action(kFoes, kCaoCao, 0, "buff_id: 1006 " + effect(90015, target(kFoes, kCaoCao, 1, 989))))));
     troops(kCaoCao, true).generateBuff({.effectValue = 1006});
     player().update(0.01);
@@ -218,7 +219,7 @@ TEST_F(SkillTest, ABeastAppearsForItsSkill) {
     EXPECT_EQ(layer->getChildren().size(), 1u);
     EXPECT_EQ(log, "");
     play(1);
-    wait(0.5f);  // it fades
+    wait(0.5f);  // the beast fades out
     EXPECT_EQ(layer->getChildren().size(), 0u);
     EXPECT_EQ(log, "1 -50\n1 -50\n108 home\n");
 }

@@ -10,7 +10,7 @@
 
 namespace {
 
-// From the challenge to the panel after it.
+// Fights for a stage, from the request to the dialog after the result.
 class StageFightTest : public StageTest {
 protected:
     void SetUp() override {
@@ -55,7 +55,7 @@ TEST_F(StageFightTest, AResultIsThereBeforeATapClosesIt) {
 TEST_F(StageFightTest, AFightEndsWhereItCameFrom) {
     int returns = 0;
     const StageFrom from{"HeroRefine", [&returns] { ++returns; }};
-    // A refused one leaves nothing behind.
+    // The server refuses this fight, so its return address must not apply to the next one.
     campaign().enterStage(2, from);
     reply<msg::msgs10701>("err_code: 10703");
     clearSent();
@@ -94,12 +94,12 @@ TEST_F(StageFightTest, AnotherFeaturesFightEndsWithoutThisResult) {
     EXPECT_TRUE(scene().getAllDialogs().empty());
 }
 
-// Of seven heroes two have fought, then the best six.
+// The player has seven heroes. First two of them fight, then the best six.
 TEST_F(StageFightTest, AfterADefeatABetterLineUpComesFirst) {
     fight({}, "win: false ");
     battle().exitBattle();
     wait(1);
-    EXPECT_LT(scene().getDialog<StageFailedPanel>()->need("board.buzhen").getOpacity(), 255);  // it calls
+    EXPECT_LT(scene().getDialog<StageFailedPanel>()->need("board.buzhen").getOpacity(), 255);  // the button blinks
     tap(*scene().getDialog<StageFailedPanel>(), "board.buzhen.yuanbg");
     wait(0.5f);
     reply<msg::msgs11900>();
@@ -117,7 +117,7 @@ TEST_F(StageFightTest, AfterADefeatABetterLineUpComesFirst) {
     EXPECT_FALSE(isShown(*scene().getDialog<StageFailedPanel>(), "board.buzhen"));
 }
 
-// Her next star takes pieces alone; the others lack stones.
+// 貂蝉 needs only fragments for her next star. The other heroes also lack stones.
 TEST_F(StageFightTest, DefeatNamesAHeroWhoCanGrowNow) {
     std::string cards;
     for (const int heroId : kOwned) cards += card(heroId, heroId == kDiaoChan ? "level: 10 starLv: 4" : "level: 10");
@@ -134,7 +134,7 @@ TEST_F(StageFightTest, DefeatNamesAHeroWhoCanGrowNow) {
     EXPECT_EQ(shown->getHeroId(), kDiaoChan);
 }
 
-// Heroes below their lord lack experience, and then nobody is left who could rise.
+// At first, the heroes lack experience. Later, no hero can rise any more.
 TEST_F(StageFightTest, AGreyWayAfterADefeatSaysWhatIsMissing) {
     auto& panel = scene().openDialog<StageFailedPanel>();
     wait(1);

@@ -11,11 +11,12 @@
 
 namespace {
 
-// Troops on a field, in real time: what they are told to do, and when they say it is done.
+// The movements and attacks of troops in real time, and the callbacks at their end.
 class TroopsViewTest : public FightTest {
 protected:
     void enter(const std::string& attackers, const std::string& defenders) {
-        switchScene([] { return std::shared_ptr<Node>(create<Scene>()); });  // a field takes its fight with it
+        // A battle scene also ends its fight when it is closed.
+        switchScene([] { return std::shared_ptr<Node>(create<Scene>()); });
         frame();
         start(report(attackers, defenders, ""), false);
         switchScene<BattleSceneView>();
@@ -39,7 +40,7 @@ TEST_F(TroopsViewTest, EachKindOfTroopStrikesInItsOwnTime) {
     struct Case {
         const char* kind;
         int type;
-        float before, after;  // the blow has not landed yet; it has, and all is over
+        float before, after;  // seconds until shortly before the hit, and until everything is over
     };
     for (const Case& c : {Case{"foot", 1, 0.25f, 0.7f}, Case{"horse", 2, 0.25f, 0.7f}, Case{"bow", 3, 1, 1.2f},
                           Case{"car", 4, 1.1f, 1.7f}}) {
@@ -64,7 +65,7 @@ TEST_F(TroopsViewTest, AnAttackThatBeginsAnewLosesNoBlow) {
         wait(0.45f);
         view(1).attack(targets, note("hit2"), note("end2"));
         EXPECT_EQ(said, "hit1 end1 ");
-        wait(0.25f);  // the second has its whole time, whatever of the first is still in the air
+        wait(0.25f);  // the second attack takes its full time, even if arrows of the first one are still flying
         EXPECT_EQ(said, "hit1 end1 ");
         wait(1);
         EXPECT_EQ(said, "hit1 end1 hit2 end2 ");
@@ -113,7 +114,7 @@ TEST_F(TroopsViewTest, TroopsWalkToTheEnemyAndHomeAgain) {
     view(1).forward(front, note("there"));
     wait(0.52f);
     EXPECT_EQ(view(1).getPosition(), front);
-    EXPECT_EQ(view(1).getLocalZOrder(), view(103).getLocalZOrder());  // among those who fight there
+    EXPECT_EQ(view(1).getLocalZOrder(), view(103).getLocalZOrder());  // both are drawn in the same layer
     view(1).back(note("home"));
     wait(0.52f);
     EXPECT_EQ(view(1).getPosition(), home);
@@ -142,7 +143,7 @@ TEST_F(TroopsViewTest, AnEffectStrikesAsOftenAsItsAnimationSaysAlsoWhenTheTroopG
     wait(0.6f);
     EXPECT_EQ(said, "1/1 end ");
     said = "";
-    view(101).addSkillEffect(3, hit, note("end"));  // has no animation
+    view(101).addSkillEffect(3, hit, note("end"));  // effect 3 has no animation
     EXPECT_EQ(said, "1/1 end ");
     said = "";
     view(102).addSkillEffect(1, hit, note("end"));
@@ -155,7 +156,7 @@ TEST_F(TroopsViewTest, TheFlagSaysWhoItIsAndHowHeStands) {
     struct Case {
         int anger;
         int lit, places;
-        const char* more;  // beyond what the skill costs
+        const char* more;  // anger beyond the cost of the skill
     };
     for (const Case& c : {Case{0, 0, 2, ""}, Case{1, 1, 2, ""}, Case{2, 2, 2, ""}, Case{3, 2, 2, "X3"}}) {
         SCOPED_TRACE(c.anger);

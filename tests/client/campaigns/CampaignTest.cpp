@@ -23,10 +23,10 @@ TEST_F(StageTest, AStageSaysWhyItIsLocked) {
     EXPECT_EQ(reason(1, Type::kMliteStage), "君主等级达到40级后开启");
     EXPECT_EQ(reason(2, Type::kMliteStage), "需要先开启普通关卡1-2");
     setLord(4);
-    EXPECT_EQ(reason(11), "君主等级达到5级后开启");  // the level comes first
+    EXPECT_EQ(reason(11), "君主等级达到5级后开启");  // a level that is too low is the first reason
     setLord(40);
     setStages(std::vector(10, 1));
-    EXPECT_FALSE(campaign().getStage(11)->isLock());  // across the border of a chapter
+    EXPECT_FALSE(campaign().getStage(11)->isLock());  // the stage belongs to the second chapter
     EXPECT_EQ(reason(2, Type::kMliteStage), "请先通关前一关卡");
 }
 
@@ -79,7 +79,7 @@ TEST_F(StageTest, VisitsLeadToTheLastChapterWithSomebodyLeft) {
     EXPECT_EQ(pages(1), (Pages{{1}, 1}));
     EXPECT_FALSE(campaign().isCanFreeVisitHero());
     setStages(std::vector(20, 1));
-    EXPECT_EQ(pages(1), (Pages{{1, 3}, 1}));  // 2 has nobody
+    EXPECT_EQ(pages(1), (Pages{{1, 3}, 1}));  // chapter 2 has no heroes to visit
     EXPECT_TRUE(campaign().isCanFreeVisitHero());
     push<msg::msgs10700>("cardvisit_list { copy_id: 1 visit_index_list: 2 visit_index_list: 3 times: 1 }");
     const GameChapter& chapter = *campaign().getChapter(1);
@@ -125,7 +125,7 @@ TEST_F(StageTest, EscapeLeavesTheMapAlsoAtAChapterThatIsClosed) {
 }
 
 TEST_F(StageTest, TheMapPointsToBoxesInOtherChapters) {
-    setStages(std::vector(12, 3));  // all three boxes of the first, none of the second
+    setStages(std::vector(12, 3));  // the player can take all boxes of the first chapter, and none of the second
     StagePanel& map = scene().openDialog<StagePanel>();
     const auto dots = [&] {
         std::string lit;
@@ -135,7 +135,7 @@ TEST_F(StageTest, TheMapPointsToBoxesInOtherChapters) {
     EXPECT_EQ(dots(), "1010");
     tap(map, "left");
     wait(1);
-    EXPECT_EQ(dots(), "0010");  // here the boxes themselves are seen
+    EXPECT_EQ(dots(), "0010");  // the boxes of the shown chapter are visible and need no red dot on the arrow
     for (const int box : {1, 2, 3}) reply<msg::msgs10703>("chapter_id: 1 index: " + std::to_string(box));
     EXPECT_EQ(hasRedDot(map.need("tab1")), campaign().isCanFreeVisitHero());
 }

@@ -17,7 +17,7 @@ protected:
         clearSent();
     }
     ChallengeStageManager& stories() { return ChallengeStageManager::instance(); }
-    // So many stages with all stars; then what else the state says.
+    // Sends the state with three stars for the first `passed` stages. `more` contains further fields.
     void setStories(int passed, const std::string& more = {}, int nextStars = 0) {
         std::string text = more;
         for (int id = 1; id <= 60; ++id) {
@@ -85,7 +85,7 @@ TEST_F(ChallengeTest, FurtherChallengesCostMoreEachTime) {
     stories().askMoreChallenges();
     EXPECT_EQ(tips(), std::vector<std::string>{"今日购买次数已达上限"});
 
-    // What has been bought elsewhere changes the price; a new day has free ones.
+    // The price changes if the player has bought challenges in the meantime. On a new day, there are free challenges.
     push<msg::msgs10201>("type: 10 value: 5000");
     push<msg::msgs12600>("reset_times: 5");
     stories().askMoreChallenges();
@@ -102,7 +102,7 @@ TEST_F(ChallengeTest, FurtherChallengesCostMoreEachTime) {
     EXPECT_NOTHING_SENT();
 }
 
-// The first state comes after the map has opened.
+// The state arrives after the map has opened.
 TEST_F(ChallengeTest, TheMapMarksTheNextChapterAlone) {
     auto& map = scene().openDialog<ChallengeMapPanel>();
     setStories(30);

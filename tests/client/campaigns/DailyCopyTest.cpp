@@ -15,7 +15,7 @@ protected:
     }
     SingleManager& copies() { return SingleManager::instance(); }
     const GameSingleStage& stage(int id) { return *copies().getStage(id); }
-    // The best of each difficulty of the first copy, in percent.
+    // The best progress for each difficulty of the first copy, in percent.
     static std::string state(const std::vector<int>& scores, const std::string& more = "left_times: 2") {
         std::string text = "daily_copy_list { copy_type: 5 " + more;
         for (size_t i = 0; i < scores.size(); ++i) {
@@ -40,13 +40,13 @@ TEST_F(DailyCopyTest, DifficultiesOpenOneAfterAnother) {
     EXPECT_EQ(stage(52).getLock(), Lock::kOpen);
     EXPECT_EQ(stage(53).getLock(), Lock::kPrevious);
     EXPECT_EQ(stage(54).getLock(), Lock::kLevel);
-    EXPECT_EQ(stage(61).getLock(), Lock::kOpen);  // another copy doesn't wait for this one
-    push<msg::msgs12900>(state({0, 100}));        // what was achieved stays
+    EXPECT_EQ(stage(61).getLock(), Lock::kOpen);  // other copies don't depend on this one
+    push<msg::msgs12900>(state({0, 100}));        // a lower value doesn't replace the best progress
     EXPECT_TRUE(stage(51).isPassed());
     EXPECT_EQ(stage(53).getLock(), Lock::kOpen);
 }
 
-// The first state comes after the panel has opened.
+// The first state arrives after the dialog has opened.
 TEST_F(DailyCopyTest, ThePanelChoosesTheHardestUntilThePlayerDoes) {
     Dialog& panel = openCopy();
     EXPECT_EQ(textOf(panel, "nandu"), "简单");
@@ -94,7 +94,7 @@ TEST_F(DailyCopyTest, NobodyFightsInTwoLineUps) {
     push<msg::msgs12900>(state({100, 100}));
     auto& teams = scene().openDialog<SingleStageFightPanel>({.stageId = 53});
     wait(1);
-    EXPECT_NOTHING_SENT();  // there is no line-up to tell of
+    EXPECT_NOTHING_SENT();  // there is no line-up to save
     tap(teams, "button");
     EXPECT_EQ(tips(), std::vector<std::string>{"不能没有出战阵容"});
     const auto fill = [&](const std::string& row) {
@@ -110,17 +110,17 @@ TEST_F(DailyCopyTest, NobodyFightsInTwoLineUps) {
     EXPECT_TRUE(fill("updateItem1").starts_with("msgc12901 {id: 53 card_list1: "));
     EXPECT_EQ(stage(53).getTeam(1).size(), 6u);
     fill("updateItem2");
-    EXPECT_EQ(stage(53).getTeam(2).size(), 1u);  // he has seven heroes
+    EXPECT_EQ(stage(53).getTeam(2).size(), 1u);  // the player has seven heroes
     EXPECT_TRUE(isShown(teams, "scrollView.updateItem3.weikaiqi"));
 
-    // They are there again, but for who has become a deputy.
+    // The client restores the line-ups, but without heroes who have become deputies.
     const int second = stage(53).getTeam(2).begin()->second;
     copies().getStage(53)->setAllTeam({});
     own(card(second, "primary: " + std::to_string(uidOf(kGuanYu))));
     copies().onGetStateInfoRequest();
     EXPECT_EQ(stage(53).getTeam(1).size(), 6u);
     EXPECT_TRUE(stage(53).getTeam(2).empty());
-    EXPECT_EQ(stage(54).getTeam(1), stage(53).getTeam(1));  // they go on to the next difficulty
+    EXPECT_EQ(stage(54).getTeam(1), stage(53).getTeam(1));  // the next difficulty begins with the same line-ups
 }
 
 TEST_F(DailyCopyTest, TheFirstOfItsFightsIsWatched) {
@@ -141,5 +141,5 @@ TEST_F(DailyCopyTest, TheFirstOfItsFightsIsWatched) {
     EXPECT_EQ(textOf(end, "number"), "67%");
     EXPECT_EQ(textOf(end, "board.change.numbertisheng"), "27%");
     EXPECT_TRUE(isShown(end, "board.team1"));
-    EXPECT_FALSE(isShown(end, "board.team2"));  // nobody was in it
+    EXPECT_FALSE(isShown(end, "board.team2"));  // this line-up was empty
 }

@@ -35,7 +35,8 @@ TEST_F(DrillGroundTest, ItsSignCountsWhatStillRewards) {
     EXPECT_SENT("msgc12500", "");
     push<msg::msgs12500>("copy_progress { copy_id: 4 reward_times: 3 } copy_progress { copy_id: 1 reward_times: 2 }");
     EXPECT_EQ(ground().getHelpListCount(), 2);
-    push<msg::msgs12500>("copy_progress { copy_id: 11 captain_reward_times: 2 }");  // a lone lord's stay
+    // Campaign 4 isn't fought in rooms, so its entry stays.
+    push<msg::msgs12500>("copy_progress { copy_id: 11 captain_reward_times: 2 }");
     EXPECT_EQ(ground().getHelpListCount(), 1);
     EXPECT_EQ(ground().getAnimalWarFightTime(), 2);
     push<msg::msgs12500>("copy_progress { copy_id: 4 }");

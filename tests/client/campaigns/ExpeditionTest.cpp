@@ -18,7 +18,7 @@
 
 namespace {
 
-// A lord with four heroes in the third chapter, whose guards are 31 to 34 and whose boss is 35.
+// A lord with four heroes in the third chapter. The guards of this chapter are 31 to 34, and the boss is 35.
 class ExpeditionTest : public HeroTest {
 protected:
     void SetUp() override {
@@ -50,7 +50,7 @@ protected:
     void setHp(int heroId, double left) {
         push<msg::msgs14920>("card_id: " + std::to_string(uidOf(heroId)) + " hp_percent: " + std::to_string(left));
     }
-    // "关羽 0.5, 张飞 1"
+    // Returns the heroes with their remaining soldiers, for example "关羽 0.5, 张飞 1.0".
     static std::string slots() {
         std::string text;
         for (const ExpeditionHeroSlot& slot : manager().getSlotList())
@@ -58,7 +58,7 @@ protected:
                     std::to_string(slot.getHp()).substr(0, 3);
         return text;
     }
-    // What flies over the screen: rewards and losses.
+    // Returns the texts about rewards and losses that fly over the screen.
     std::string flying() {
         std::string text;
         for (const auto& child : scene().getChildren()) {
@@ -85,9 +85,9 @@ TEST_F(ExpeditionTest, TheHeroesAreThoseOfTheLastListTheStrongestFirst) {
     EXPECT_EQ(slots(), "关羽 1.0, 张飞 1.0, 刘备 1.0, 曹操 1.0");
     hear(levels({1}) + hp(kZhangFei, 0.5) + hp(kGuanYu, 0));
     EXPECT_EQ(slots(), "张飞 0.5, 关羽 0.0");
-    hear(levels({1}));  // without any, nothing is said of them
+    hear(levels({1}));  // without a list of heroes, the old one stays
     EXPECT_EQ(slots(), "张飞 0.5, 关羽 0.0");
-    setHp(kLuBu, 0.5);  // nobody knows him here
+    setHp(kLuBu, 0.5);  // 吕布 isn't in the expedition
     setHp(kGuanYu, std::numeric_limits<double>::quiet_NaN());
     EXPECT_EQ(slots(), "张飞 0.5, 关羽 0.0");
 }
@@ -102,7 +102,7 @@ TEST_F(ExpeditionTest, LossesAreToldButNotThoseOfAFight) {
     EXPECT_EQ(flying(), "兵力 +" + std::to_string(static_cast<int64_t>(std::floor(max / 4))) + " ");
     wait(5);
     manager().onChallengeLevelRequest(uidOf(kGuanYu), 31);
-    setHp(kGuanYu, 0.1);  // before the replay
+    setHp(kGuanYu, 0.1);  // arrives before the replay
     EXPECT_EQ(flying(), "");
     EXPECT_EQ(manager().getSlot(uidOf(kGuanYu))->getHp(), 0.1);
     reply<msg::msgs14901>("err_code: 14901");
@@ -135,7 +135,7 @@ TEST_F(ExpeditionTest, CavesTakeWhoeverMeetsTheirConditions) {
         EXPECT_EQ(able, expected);
     }
     EXPECT_EQ(ExpeditionUtil::checkHeroCondition({{5, kLuBu}}), kLuBu);
-    EXPECT_EQ(ExpeditionUtil::checkHeroCondition({{5, kGuanYu}, {5, kLuBu}}), 0);  // the first one counts
+    EXPECT_EQ(ExpeditionUtil::checkHeroCondition({{5, kGuanYu}, {5, kLuBu}}), 0);  // only the first condition counts
 }
 
 // ---------------------------------------------------------------- the map and its fights
@@ -163,7 +163,7 @@ TEST_F(ExpeditionTest, TheMapLeadsFromTheGuardsToTheBossAndOn) {
     Dialog& map = *scene().openDialog("Expedition.ExpeditionPanel", {{"queue", 115}});
     wait(0.5f);
     EXPECT_SENT("msgc14900", "");
-    tap(map, "item3.icon");  // nothing is known yet
+    tap(map, "item3.icon");  // the client hasn't received the state yet
     EXPECT_FALSE(isOpen("UseExpeditionItemPanel"));
 
     hear(levels({0, 1}, 1, event(1, 1) + event(3, 5)) + whole());
@@ -189,7 +189,7 @@ TEST_F(ExpeditionTest, TheMapLeadsFromTheGuardsToTheBossAndOn) {
     reply<msg::msgs14902>();
     EXPECT_SENT("msgc14900", "");
     EXPECT_FALSE(isShown(map, "last"));
-    hear("chapter_info { chapter_index: 10 boss_level { config_id: 105 } }");  // the last one
+    hear("chapter_info { chapter_index: 10 boss_level { config_id: 105 } }");  // the last chapter
     EXPECT_FALSE(isShown(map, "buttonnext"));
     EXPECT_TRUE(isShown(map, "last"));
 }
@@ -213,7 +213,7 @@ TEST_F(ExpeditionTest, AFightShowsWhatTheGuardPaidAndLeadsBackWhileTheExpedition
         clearSent();
         tap(guard, "button");
         EXPECT_SENT("msgc14901", "card_id: " + std::to_string(uidOf(kGuanYu)) + " level_config_id: 0");
-        // It was short, and is over by now.
+        // This fight is already over when its report arrives.
         reply<msg::msgs14901>("fight_report { id: 5 state: 1 start_time: 1 end_time: 2 }");
         wait(3);
         EXPECT_FALSE(isOpen("ExpeditionPanel"));
@@ -232,7 +232,8 @@ TEST_F(ExpeditionTest, AFightShowsWhatTheGuardPaidAndLeadsBackWhileTheExpedition
     }
 }
 
-// The report only says with how many men each comes, and his losses may be told before it.
+// The report contains only the soldiers at the beginning of the fight, not their maximum. The push with the hero's
+// losses can arrive before the report.
 TEST_F(ExpeditionTest, WhoIsWoundedBeginsTheFightSo) {
     hear(levels({0.25}) + hp(kGuanYu, 0.5));
     manager().onChallengeLevelRequest(uidOf(kGuanYu), 31);
@@ -246,7 +247,7 @@ TEST_F(ExpeditionTest, WhoIsWoundedBeginsTheFightSo) {
     EXPECT_EQ(textOf(fight, "role.hp"), "1000/2000");
     EXPECT_EQ(textOf(fight, "boss.hp"), "1000/4000");
     const BattlePlayer& player = BattleDataManager::instance().getPlayer();
-    EXPECT_EQ(player.getTroopsMaxHp(true), 4000);  // by which his own bar goes
+    EXPECT_EQ(player.getTroopsMaxHp(true), 4000);  // the maximum for the guard's health bar
 }
 
 TEST_F(ExpeditionTest, TheWayThereIsItsBuilding) {
@@ -254,7 +255,7 @@ TEST_F(ExpeditionTest, TheWayThereIsItsBuilding) {
     ViewUtil::jumpToPanel("ExpeditionPanel", nullptr);
     EXPECT_EQ(tips(), std::vector<std::string>{"活动未开启"});
     push<msg::msgs12009>(listed(NewActivityType::kExpedition, kNow - 9, kNow + 900));
-    EXPECT_SENT("msgc14900", "");  // for the sign over it
+    EXPECT_SENT("msgc14900", "");  // needed for the sign above the building
     clearSent();
     push<msg::msgs12009>(listed(NewActivityType::kExpedition, kNow - 9, kNow + 900));
     for (const FakeLink::Sent& sent : link().sent) EXPECT_NE(sent.command, 14900);
@@ -300,12 +301,13 @@ TEST_F(ExpeditionTest, ASwordIsForThoseWhoStillStand) {
     tap(panel, "targets.scrollview.updateItem1");
     tap(panel, "button");
     EXPECT_EQ(tips(), std::vector<std::string>{"本轮的使用次数达到上限"});
-    hear(levels({0, 0}) + "item_use_info { id: 9013 use_times: 1 }");  // the server counts otherwise
+    // The number of the server replaces the client's own.
+    hear(levels({0, 0}) + "item_use_info { id: 9013 use_times: 1 }");
     EXPECT_EQ(textOf(panel, "cishu"), "本轮使用次数：1/2");
     tap(panel, "targets.scrollview.updateItem1");
     tap(panel, "button");
     EXPECT_SENT("msgc14903", "item_id: 9013 target: 0");  // the boss
-    hear(levels({0, 0}));                                 // another week: nothing was used
+    hear(levels({0, 0}));                                 // a new week, in which the player hasn't used any items
     EXPECT_EQ(textOf(panel, "cishu"), "本轮使用次数：2/2");
 }
 
@@ -343,7 +345,7 @@ TEST_F(ExpeditionTest, EachRightAnswerPaysItsOwnReward) {
         reply<msg::msgs14912>(said + " result: " + std::to_string(result));
         const std::string reward = flying();
         wait(0.5f);
-        tap(quiz, "operation4.button4.text");  // it can still be read
+        tap(quiz, "operation4.button4.text");  // the question stays visible for a while, but can't be answered again
         EXPECT_NOTHING_SENT();
         wait(4);
         return reward;
@@ -378,7 +380,7 @@ TEST_F(ExpeditionTest, ACavePaysOnlyWhoComesBackWithSomething) {
     using enum CaveSubEvent;
     EXPECT_EQ(std::pair(cave.getReward(kRecluse), cave.getReward(kReward)),
               std::pair(cave.super_reward, cave.nomal_reward));
-    cave.reward = {{178, 9}};  // in place of both
+    cave.reward = {{178, 9}};  // replaces both
     for (const CaveSubEvent outcome : {kUnknown, kBleeding, kDeath, kReward, kRecluse})
         EXPECT_EQ(cave.getReward(outcome).empty(), outcome < kReward);
 }
@@ -444,7 +446,7 @@ TEST_F(ExpeditionTest, EachTreasureHouseHasItsOwnBoxes) {
         "[1, 1, 1, 1, 0, 0] reward_id_list: [1, 2, 3, 4, 5, 6] reward_state_list: [1] }");
     Dialog& first = open("ExpeditionTreasurePanel", 1);
     EXPECT_SENT("msgc14904", kEvent);
-    tap(first, "box1");  // nothing is known of this one
+    tap(first, "box1");  // the client doesn't know the boxes of this house yet
     EXPECT_NOTHING_SENT();
     push<msg::msgs14910>(std::string(kEvent) + " box_info { box_id_list: [1, 2] reward_id_list: [1, 2] }");
     EXPECT_EQ(textOf(first, "shengyu"), "本次免费");
@@ -457,7 +459,7 @@ TEST_F(ExpeditionTest, EachTreasureHouseHasItsOwnBoxes) {
                          " box_info { box_id_list: [1] box_state_list: [1] reward_id_list: [1] }");
     EXPECT_EQ(textOf(first, "shengyu"), "剩余次数：3");
     EXPECT_EQ(textOf(first, "cost.num"), "<R0>0<A0>/1");
-    tap(first, "box2");  // without a key
+    tap(first, "box2");  // the player has no key
     EXPECT_NOTHING_SENT();
     first.close();
     wait(0.5f);

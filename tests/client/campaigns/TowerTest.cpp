@@ -37,7 +37,7 @@ protected:
         return field + ": " + std::to_string(uidOf(kGuanYu)) + " " + field + ": 0 " + field + ": 0 " + field + ": " +
                std::to_string(uidOf(kLiuBei)) + " " + field + ": 0 " + field + ": 0";
     }
-    // A seat of the player's, or of somebody else, with who defends it by position.
+    // A master's seat with its holder, and the heroes who defend it by position. The player is lord 1.
     static std::string seat(int id, int64_t holder, const std::vector<int>& heroes = {}) {
         std::string text = "tower_master_list { level: " + std::to_string(id) + " role_id: " + std::to_string(holder) +
                            " name: \"曹操\" ";
@@ -65,10 +65,10 @@ TEST_F(TowerTest, ChaptersAndRewardsFollowTheFloor) {
     }
     EXPECT_EQ(data().getShownLevel(), 100);
     setFloor(0);
-    EXPECT_EQ(data().getLevelNum(), 101);  // that says nothing
+    EXPECT_EQ(data().getLevelNum(), 101);  // floor 0 doesn't exist and changes nothing
 }
 
-// The push with its rewards may come before the reply.
+// The push with the rewards can arrive before the reply.
 TEST_F(TowerTest, AWonFloorLeadsBackToTheNext) {
     setFloor(3);
     Dialog& page = openPage();
@@ -77,7 +77,7 @@ TEST_F(TowerTest, AWonFloorLeadsBackToTheNext) {
     push<msg::msgs13903>("new_stage_id: 4 reward_list { id: 110 num: 120 }");
     reply<msg::msgs13901>("stage_id: 3 is_win: true " + report(77));
     wait(2);
-    BattleDataManager::instance().exitBattle(true);  // whatever the skip would say
+    BattleDataManager::instance().exitBattle(true);  // in the tower, a skip needs no permission of the server
     auto* victory = scene().getDialog<TowerChallengeSucessPanel>();
     ASSERT_NE(victory, nullptr);
     EXPECT_NE(victory->find("reward.cell1"), nullptr);
@@ -123,13 +123,13 @@ TEST_F(TowerTest, AnInvitationTakesARoomAndTheWholeLineUp) {
     room();
     EXPECT_SENT("msgc13703", "team_id: 5 op_type: 1 " + saved("card_ids"));
     reply<msg::msgs13703>("err_code: 12506 team_id: 5 role_id: 1");
-    EXPECT_NOTHING_SENT();  // nobody is called into a room that can't fight
+    EXPECT_NOTHING_SENT();  // without a line-up in the room, the client sends no invitation
     tap(page, "teamlist2.TeamWarRoleView.empty.invite");
-    EXPECT_TRUE(nextSent().starts_with("msgc10803 {channel: 6 type: 9 "));  // to the legion
+    EXPECT_TRUE(nextSent().starts_with("msgc10803 {channel: 6 type: 9 "));  // channel 6 is the legion
     EXPECT_TRUE(isShown(page, "ready"));
 }
 
-// He asked for a room or for a fight in it, and got neither: what comes later is another matter.
+// The server refuses the room or the line-up. Later messages about a room must not send the invitation.
 TEST_F(TowerTest, AnInvitationEndsWithARefusal) {
     joinLegion();
     setFloor(7);
@@ -150,7 +150,7 @@ TEST_F(TowerTest, AnInvitationEndsWithARefusal) {
     tap(again, "teamlist2.TeamWarRoleView.empty.invite");
     reply<msg::msgs13701>("op_type: 1 " + room);
     clearSent();
-    reply<msg::msgs13703>("err_code: 12506");  // a refusal names nothing
+    reply<msg::msgs13703>("err_code: 12506");  // a refusal doesn't contain the ids of the room and the lord
     reply<msg::msgs13703>(accepted);
     EXPECT_NOTHING_SENT();
 }
@@ -200,7 +200,7 @@ TEST_F(TowerTest, ASeatsDefendersStayInTheirPlaces) {
          .saveHeroCallBack = [&](const LineUp& lineUp) { chosen = lineUp; }});
     wait(1);
     tap(panel, "automaticbutton");
-    EXPECT_TRUE(chosen.empty());  // not before the button
+    EXPECT_TRUE(chosen.empty());  // called only after a tap on the button
     tap(panel, "Battlebutton");
     EXPECT_EQ(chosen.size(), 6u);
     for (const auto& [pos, heroId] : chosen) EXPECT_NE(heroId, kZhangFei);
@@ -216,7 +216,7 @@ TEST_F(TowerTest, WhoHasNoQueueLeftIsToldWhichSeatTheNextOneCosts) {
     scene().openDialog("SingleDaily.TowerMainPanel");
     wait(2);
     Dialog& page = *scene().getDialog("TowerMainPanel");
-    tap(page, "scrollView.updateItem6.fight");  // the lowest stands last
+    tap(page, "scrollView.updateItem6.fight");  // the lowest seat is at the end of the list
     wait(1);
     auto* question = scene().getDialog("ConfirmPanel");
     ASSERT_NE(question, nullptr);
@@ -227,7 +227,7 @@ TEST_F(TowerTest, WhoHasNoQueueLeftIsToldWhichSeatTheNextOneCosts) {
     EXPECT_NE(scene().getDialog<TowerEmbattleHeroPanel>(), nullptr);
 }
 
-// Other lords hold those from the sixth on, with which the list begins.
+// Other lords hold the seats from the sixth on, which are at the top of the list.
 TEST_F(TowerTest, TheBestFreeSeatStandsOut) {
     std::string others;
     for (int id = 6; id <= 12; ++id) others += seat(id, 9);

@@ -5,7 +5,7 @@
 
 namespace {
 
-// A chapter that is cleared, with three heroes to visit: the first visit is free.
+// A passed chapter with three heroes to visit. The first visit is free.
 class VisitTest : public StageTest {
 protected:
     void SetUp() override {
@@ -14,7 +14,7 @@ protected:
         push<msg::msgs10201>("type: 10 value: 500");
     }
     StageVisitHeroPanel& open() { return scene().openDialog<StageVisitHeroPanel>({.chapterId = 1}); }
-    // The card that is lit.
+    // Returns the card that is highlighted.
     std::string lit(const Node& panel) {
         std::string cards;
         for (const char* card : {"hero1", "hero2", "hero3"}) {
@@ -26,7 +26,7 @@ protected:
 
 }  // namespace
 
-// Who was visited before (0: nobody), and who is won.
+// The position of a hero who was visited before (0: none), and of the hero whom the player gets now.
 class VisitRunTest : public VisitTest, public testing::WithParamInterface<std::pair<int, int>> {};
 INSTANTIATE_TEST_SUITE_P(Heroes, VisitRunTest,
                          testing::Values(std::pair(0, 1), std::pair(0, 3), std::pair(2, 1), std::pair(2, 3),
@@ -40,7 +40,7 @@ TEST_P(VisitRunTest, TheLightEndsOnTheHeroWhoIsWon) {
     StageVisitHeroPanel& panel = open();
     tap(panel, "visitbutton");
     wait(0.7f);
-    tap(panel, "visitbutton");  // one at a time
+    tap(panel, "visitbutton");  // a second tap during the visit sends nothing
     EXPECT_SENT("msgc10705", "copy_id: 1");
     EXPECT_NOTHING_SENT();
     reply<msg::msgs10705>("copy_id: 1 card_id: 10063 card_index: " + std::to_string(won) +
@@ -96,7 +96,7 @@ TEST_F(VisitTest, AnArrowLeadsToFreeVisits) {
     EXPECT_FALSE(hasRedDot(panel.need("left")) || hasRedDot(panel.need("right")));
 }
 
-// There is nothing to choose from, so no light runs; a second tap still sends nothing.
+// Only one hero is left, so the highlight doesn't move. A second tap still sends nothing.
 TEST_F(VisitTest, TheLastVisitWaitsToo) {
     push<msg::msgs10700>("cardvisit_list { copy_id: 1 times: 2 visit_index_list: 1 visit_index_list: 2 }");
     StageVisitHeroPanel& panel = open();

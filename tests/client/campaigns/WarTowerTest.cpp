@@ -92,7 +92,7 @@ TEST_F(WarTowerTest, NoRoomIsOpenedForFightsThatAreUsedUp) {
     EXPECT_NOTHING_SENT();
 }
 
-// A friend's room wants no floor of his own.
+// The room belongs to another lord, so the player can fight there even if he can't pass more floors today.
 TEST_F(WarTowerTest, WhoHasARoomGetsBackIntoIt) {
     Dialog& panel = openTower("cur_level: 12 max_level: 12 challenge_times: 15");
     push<msg::msgs13709>(
@@ -104,7 +104,7 @@ TEST_F(WarTowerTest, WhoHasARoomGetsBackIntoIt) {
     wait(1);
     Dialog& room = *scene().getDialog("WarTowerTeamPanel");
     EXPECT_EQ(textOf(room, "refusal"), "相助第7层，不计自己层数");
-    // The day's joint fights are used up.
+    // The player has used up his fights in rooms for today.
     push<msg::msgs14705>("cur_level: 12 max_level: 12 team_times: 2");
     EXPECT_EQ(textOf(room, "refusal"), "今日组队次数已用完，离开房间后可独自挑战");
     clearSent();
@@ -134,12 +134,12 @@ TEST_F(WarTowerTest, NobodyIsAskedAlongWithoutARoom) {
     ASSERT_TRUE(isShown(room, "InviteListNode"));
     tap(room, "InviteListNode.drawer.family");
     EXPECT_EQ(tips().back(), "请先加入军团");
-    push<msg::msgs13709>("team_info { team_type: 3 }");  // it is dissolved
+    push<msg::msgs13709>("team_info { team_type: 3 }");  // the room is closed
     wait(1);
     EXPECT_EQ(scene().getDialog("WarTowerTeamPanel"), nullptr);
 }
 
-// Who can come is asked of the drill ground, which opens earlier.
+// The client gets the list of guests from the drill ground, which opens at a lower level than the tower.
 TEST_F(WarTowerTest, OnlyWhoHasTheTowerIsAskedAlong) {
     push<msg::msgs10900>(
         "friend_list { role { id: 7 name: '云长' } level: 49 online: true is_friend: true }"
@@ -159,7 +159,7 @@ TEST_F(WarTowerTest, OnlyWhoHasTheTowerIsAskedAlong) {
     EXPECT_EQ(row(2), "等级不足");
 }
 
-// The floor's rewards come by a push of their own.
+// The server sends the floor's rewards in a separate push.
 TEST_F(WarTowerTest, AVictoryLeadsBackWithItsRewards) {
     openTower("cur_level: 12 max_level: 12");
     tower().onGetOneFigthRequest(WarTowerManager::Challenge::kFloor, 13, {{1, kGuanYu}, {4, kLiuBei}});
@@ -192,7 +192,7 @@ TEST_F(WarTowerTest, WhoeverComesToARoomBringsHisLineUp) {
     EXPECT_EQ(textOf(*room, "floor"), "第7层");
 }
 
-// The client's next run finds the room again, before it knows the heroes or after.
+// After a restart of the client, the server sends the room again.
 TEST_F(WarTowerTest, WhoeverComesBackToHisRoomNeedsNoNewLineUp) {
     WarTowerManager::setLevelHeroList({{1, kGuanYu}});
     push<msg::msgs13709>("team_info { team_id: 5 team_type: 3 captain_id: 1 member_list { role_id: 1 } }");
@@ -208,7 +208,7 @@ TEST_F(WarTowerTest, ThePackIsThankedForOnce) {
     Dialog& pack = *scene().openDialog("SingleDaily.WarTowerVipBuyPanel");
     wait(1);
     const std::string active = "vip: 2 vip_end_time: 131000";
-    push<msg::msgs14705>(active);  // it ran already
+    push<msg::msgs14705>(active);  // the pack was already active
     EXPECT_EQ(tips(), std::vector<std::string>{});
     EXPECT_EQ(textOf(pack, "days"), "(1天)");
     EXPECT_TRUE(isShown(pack, "receive"));

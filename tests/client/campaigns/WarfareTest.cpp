@@ -53,7 +53,7 @@ protected:
 
 }  // namespace
 
-// A tower's page shows its room before the server has one, and goes on with the same.
+// The dialog of a tower shows a room before the server has created it. Afterwards it uses the same object.
 TEST_F(WarfareTest, ATowersRoomBeginsOnThePage) {
     constexpr TeamType kTower = TeamType::kTowerTeam;
     Diary diary;
@@ -62,7 +62,7 @@ TEST_F(WarfareTest, ATowersRoomBeginsOnThePage) {
     EXPECT_FALSE(rooms().hasTeam(kTower));
     rooms().onPrepareWarRequest(true, kTower);
     rooms().onExitWarTeamRequest(kTower);
-    EXPECT_EQ(nextSent(), "");  // there is none to ask about
+    EXPECT_EQ(nextSent(), "");  // the server has no room yet
 
     rooms().onCreateTeamRequest(7, 0, kTower);
     EXPECT_SENT("msgc13701", "op_type: 1 team_type: 2 def_team_id: 7");
@@ -90,7 +90,7 @@ TEST_F(WarfareTest, AFightIsShownOnceItIsOver) {
     EXPECT_SENT("msgc12504", "copy_id: 8 copy_level: 2");
     reply<msg::msgs12504>("iswin: true during_time: 5 report_id_list: 1 report_id_list: 2");
     EXPECT_EQ(rooms().getNowWarState(), std::vector{TeamType::kWarTeam});
-    rooms().loadCacheBattle();  // it still goes on
+    rooms().loadCacheBattle();  // the fight isn't over yet
     EXPECT_EQ(diary.take(), (Lines{"joined 1 0", "owner", "ends 1005"}));
     wait(5.5f);
     EXPECT_TRUE(rooms().getNowWarState().empty());
@@ -98,9 +98,9 @@ TEST_F(WarfareTest, AFightIsShownOnceItIsOver) {
     rooms().loadCacheBattle();
     EXPECT_SENT("msgc10302", "report_id: 1");
     EXPECT_NOTHING_SENT();
-    reply<msg::msgs10302>("report { id: 9 }");  // somebody else's question
+    reply<msg::msgs10302>("report { id: 9 }");  // a report that the client hasn't requested
     EXPECT_EQ(diary.take(), Lines{});
-    reply<msg::msgs10302>("err_code: 1");  // without its course, the end is shown all the same
+    reply<msg::msgs10302>("err_code: 1");  // the result appears even if there is no replay
     EXPECT_EQ(diary.take(), Lines{"won 1 2"});
 }
 
@@ -122,7 +122,7 @@ TEST_F(WarfareTest, ARefusedLineUpIsTold) {
     Diary diary;
     reply<msg::msgs12508>("err_code: 12504");
     EXPECT_EQ(diary.take(), Lines{"line-up 1 0"});
-    reply<msg::msgs13703>("err_code: 12506");  // of one tower or the other
+    reply<msg::msgs13703>("err_code: 12506");  // the reply doesn't say which of the two towers it is for
     EXPECT_EQ(diary.take(), (Lines{"line-up 2 0", "line-up 3 0"}));
     EXPECT_FALSE(rooms().hadEmbattled());
 }
@@ -142,7 +142,7 @@ TEST_F(WarfareTest, ARoomsReportsAreWatchedOneAfterAnother) {
     EXPECT_TRUE(waiting[0].isOur) << "so the queue stays while comrades fight";
 }
 
-// ---------------------------------------------------------------- its page
+// ---------------------------------------------------------------- the dialog of a room
 
 TEST_F(WarfareTest, TheOneButtonLeadsIntoTheFight) {
     reply<msg::msgs12501>("team_info { team_id: 3 copy_id: 8 copy_level: 1 owner_id: 42 role_list { role_id: 42 } }");
@@ -173,7 +173,7 @@ TEST_F(WarfareTest, TheOneButtonLeadsIntoTheFight) {
     EXPECT_SENT("msgc12504", "copy_id: 8 copy_level: 1");
     reply<msg::msgs12504>("err_code: 12503");
 
-    push<msg::msgs12505>(room + "} owner_id: 9 }");  // he leads now
+    push<msg::msgs12505>(room + "} owner_id: 9 }");  // another lord owns the room now
     EXPECT_EQ(start(), "准  备");
     tap(page, "battle");
     EXPECT_SENT("msgc12503", "is_ready: true");
@@ -207,7 +207,7 @@ TEST_F(WarfareTest, EscapeClosesTheInvitationsAndAsksBeforeItLeavesTheRoom) {
     EXPECT_SENT("msgc12514", "");
 }
 
-// What a line in the chat says, anybody may have written.
+// Any player can have written a chat message, so its data can be invalid.
 TEST_F(WarfareTest, AnInvitationFromTheChatLeadsIntoTheRoom) {
     std::vector<std::string> asked;
     for (const char* team : {R"({"team_id": "25", "war_full_name": "黄巾之乱"})", R"({"team_id": [], "level": "x"})"}) {
@@ -266,7 +266,7 @@ TEST_F(WarfareTest, WhoIsLedToALockedCampaignHearsWhenItOpens) {
     EXPECT_EQ(tips(), std::vector<std::string>{"24级开启"});
 }
 
-// The button of whichever campaign is chosen leads back.
+// The button leads back to the room, whichever campaign is selected.
 TEST_F(WarfareTest, TheWayBackIntoTheRoomIsNeverLocked) {
     reply<msg::msgs12501>("team_info { team_id: 3 copy_id: 1 copy_level: 1 owner_id: 42 role_list { role_id: 42 } }");
     wait(1);
@@ -293,7 +293,7 @@ TEST_F(WarfareTest, TheHallSaysWhatCanBeWon) {
         "team_list { team_id: 26 copy_id: 2 owner_id: 26 role_list { role_id: 26 } }");
     wait(1);
     EXPECT_EQ(textOf(hall, "war.rooms.teams.updateItem1.name"), "曹操");
-    EXPECT_EQ(hall.find("war.rooms.teams.updateItem2"), nullptr);  // of another campaign
+    EXPECT_EQ(hall.find("war.rooms.teams.updateItem2"), nullptr);  // this room is for another campaign
     link().sent.clear();
     tap(hall, "war.points.boxes.box1");
     wait(1);
