@@ -13,7 +13,7 @@ protected:
 };
 }  // namespace
 
-TEST_F(ArmyRulesTest, AHeroStandsInOneArrayAndGivesItHisPower) {
+TEST_F(ArmyRulesTest, HeroIsInOnlyOneArrayAndAddsHisPower) {
     const std::string first = "armytactical_id: 1 card_id_list: " + hero(0);
     EXPECT_TRUE(has(ask<msg::msgc14401>(first), "fight_power: " + std::to_string(power())));
     EXPECT_EQ(ask<msg::msgc14401>("armytactical_id: 2 card_id_list: " + hero(0)), "err_code: 14401");
@@ -23,7 +23,7 @@ TEST_F(ArmyRulesTest, AHeroStandsInOneArrayAndGivesItHisPower) {
     EXPECT_TRUE(has(ask<msg::msgc14401>("armytactical_id: 2 card_id_list: " + hero(0)), "card_id_list"));
 }
 
-TEST_F(ArmyRulesTest, LevelsTakePowerStagesTakeFlagsAndBothStrengthenInFights) {
+TEST_F(ArmyRulesTest, ArrayLevelsAndStagesHaveRequirementsAndRaisePower) {
     ask<msg::msgc14401>("armytactical_id: 1 card_id_list: " + hero(0));
     command("array_power 49999");
     EXPECT_EQ(ask<msg::msgc14403>("armytactical_id: 1"), "err_code: 14402");

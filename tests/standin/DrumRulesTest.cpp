@@ -20,7 +20,7 @@ protected:
 };
 }  // namespace
 
-TEST_F(DrumRulesTest, SpiritRaisesItAndIsUsedUpByTheLevels) {
+TEST_F(DrumRulesTest, SpiritRaisesDrumLevelAndIsUsedUp) {
     setAttrs(player, {{PlayerAttr::level, 49}});
     EXPECT_EQ(use(344, 1), "err_code: 14700");
     setAttrs(player, {{PlayerAttr::level, 50}});
@@ -31,7 +31,7 @@ TEST_F(DrumRulesTest, SpiritRaisesItAndIsUsedUpByTheLevels) {
     EXPECT_EQ(sideOf(player, nobody).drumLevel, 3);
 }
 
-TEST_F(DrumRulesTest, AHammerStrengthensWhileItIsPlacedAndPaidFor) {
+TEST_F(DrumRulesTest, HammerRaisesPowerWhilePlacedAndActive) {
     EXPECT_EQ(ask<msg::msgc14701>("id: 1 pos: 1"), "err_code: 14701");
     use(1201, 2);
     const int64_t before = power();
@@ -47,7 +47,7 @@ TEST_F(DrumRulesTest, AHammerStrengthensWhileItIsPlacedAndPaidFor) {
     EXPECT_EQ(drum().drum_list_size(), 0);
 }
 
-TEST_F(DrumRulesTest, EachMondayItFallsBack) {
+TEST_F(DrumRulesTest, DrumLevelFallsEachMonday) {
     use(344, 180);  // to the sixth level
     EXPECT_EQ(drum().level(), 6);
     pass(7 * kDay);
@@ -55,7 +55,7 @@ TEST_F(DrumRulesTest, EachMondayItFallsBack) {
     EXPECT_EQ(drum().value(), 0);
 }
 
-TEST_F(DrumRulesTest, OthersHaveOneByTheirDaysThatIsUpAgainOnSundays) {
+TEST_F(DrumRulesTest, DrumLevelOfComputerControlledLordsRisesDuringWeek) {
     Lord young{.id = 1, .days = 5, .level = 49}, half{.id = 2, .days = 12.5, .level = 60},
         old{.id = 3, .days = 25, .level = 80}, older{.id = 3, .days = 200, .level = 100};
     const auto levels = [&] {

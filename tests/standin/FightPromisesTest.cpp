@@ -69,9 +69,9 @@ std::set<std::string> percentagesIn(const std::string& text) {
 
 }  // namespace
 
-TEST_F(StandinTest, EachAttributeCountsInFights) {
+TEST_F(StandinTest, EachAttributeChangesFights) {
     const std::map<int, const char*> exceptions = {
-        {AttrType::kHp, "the men that are there now; what is given goes to the most"},
+        {AttrType::kHp, "the current soldiers; bonuses raise the maximum instead"},
         {AttrType::kIsImmuneDebuff, "a state"},
         {AttrType::kIsImmuneDamage, "a state"},
         {AttrType::kIsCanCommonAttack, "a state"},
@@ -89,9 +89,9 @@ TEST_F(StandinTest, EachAttributeCountsInFights) {
     }
 }
 
-TEST_F(StandinTest, EachSkillDoesWhatItsTextSays) {
+TEST_F(StandinTest, SkillsWithDifferentTextsHaveDifferentEffects) {
     const std::map<int, const char*> exceptions = {
-        {3003, "the emperor grants it to a lord, for a match"},
+        {3003, "not a hero's skill: the emperor grants it to a lord for a match"},
     };
     std::map<std::string, const SkillConfig*> known;
     for (const SkillConfig& row : SkillConfig::rows()) {
@@ -107,7 +107,7 @@ TEST_F(StandinTest, EachSkillDoesWhatItsTextSays) {
     }
 }
 
-TEST_F(StandinTest, EachSentenceNamesTheShareThatTheFightTakes) {
+TEST_F(StandinTest, SkillTextContainsItsPercentage) {
     for (const SkillConfig& row : SkillConfig::rows()) {
         if (row.share > 0)
             EXPECT_TRUE(percentagesIn(row.desp).contains(fmt::format("{:g}", 100 * row.share))) << row.id;
@@ -115,7 +115,7 @@ TEST_F(StandinTest, EachSentenceNamesTheShareThatTheFightTakes) {
 }
 
 // These skills compare the base stats. A high attack from equipment doesn't count.
-TEST_F(StandinTest, SkillsAgainstTheStrongestAndTheCleverestFindThem) {
+TEST_F(StandinTest, SkillsTargetHighestBaseStatNotHighestAttack) {
     constexpr int kArmed = 10151, kGifted = 10154;
     for (const auto& [skill, stat, attack] : {std::tuple{1054, AttrType::kPower, AttrType::kPhyAttack},
                                               {1011, AttrType::kIntelligence, AttrType::kMagicAttack}}) {
@@ -140,7 +140,7 @@ TEST_F(StandinTest, SkillsAgainstTheStrongestAndTheCleverestFindThem) {
 }
 
 // An immune hero loses no soldiers by hits, by reactions to his own hits, or by bleeding.
-TEST_F(StandinTest, WhoIsImmuneLosesNobody) {
+TEST_F(StandinTest, ImmuneHeroLosesNoSoldiers) {
     constexpr int kImmune = 1004, kBleeding = 1006;
     for (unsigned seed = 1; seed <= 20; ++seed) {
         randomSource().seed(seed);

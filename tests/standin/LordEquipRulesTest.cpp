@@ -37,7 +37,7 @@ protected:
 
 }  // namespace
 
-TEST_F(LordEquipRulesTest, APositionRisesUntilItHasToBreakThrough) {
+TEST_F(LordEquipRulesTest, PositionNeedsBreakthroughAfterTenLevels) {
     setItems(kOre, 39);
     EXPECT_EQ(ask<msg::msgc10450>("pos: 1"), "err_code: 10601");
     setItems(kOre, 40);
@@ -53,7 +53,7 @@ TEST_F(LordEquipRulesTest, APositionRisesUntilItHasToBreakThrough) {
     EXPECT_EQ(ask<msg::msgc10451>("pos: 1"), "err_code: 10451");  // the other positions are only at level 10
 }
 
-TEST_F(LordEquipRulesTest, AllAtOnceRaiseThoseThatAreBehind) {
+TEST_F(LordEquipRulesTest, UpgradeAllRaisesLowestPositionsFirst) {
     setAttrs(player, {{PlayerAttr::level, 57}});  // opens five of the eight positions
     setItems(kOre, 40 * 7 + 39);
     const std::string reply = ask<msg::msgc10458>();
@@ -64,7 +64,7 @@ TEST_F(LordEquipRulesTest, AllAtOnceRaiseThoseThatAreBehind) {
     EXPECT_EQ(ask<msg::msgc10458>(), "err_code: 10458");
 }
 
-TEST_F(LordEquipRulesTest, APieceIsWornInItsPlaceAndAdvancesThere) {
+TEST_F(LordEquipRulesTest, EquipmentFitsItsPositionAndAdvancesWhileWorn) {
     const int64_t helmet = give(kHelmet), later = give(110215);
     setItems(kDarkIron, 20);
     const std::string uid = "equip_uid: " + std::to_string(helmet);
@@ -83,7 +83,7 @@ TEST_F(LordEquipRulesTest, APieceIsWornInItsPlaceAndAdvancesThere) {
     EXPECT_EQ(powerOfAHero(), bare);
 }
 
-TEST_F(LordEquipRulesTest, AnInscriptionWantsItsPositionAPieceAndAnOpenSlot) {
+TEST_F(LordEquipRulesTest, InscriptionNeedsMatchingPositionEquipmentAndOpenSlot) {
     const int64_t stone = give(120055), other = give(120015);
     EXPECT_EQ(set(stone, 5, 1), "err_code: 10447");  // the position has no equipment
     wear(give(kWeapon), 5);
@@ -97,7 +97,7 @@ TEST_F(LordEquipRulesTest, AnInscriptionWantsItsPositionAPieceAndAnOpenSlot) {
     EXPECT_TRUE(has(ask<msg::msgc10459>(), "pos: 5 index_list: 1 item_uid_list: " + std::to_string(stone)));
 }
 
-TEST_F(LordEquipRulesTest, ALockedStoneIsNotTakenApart) {
+TEST_F(LordEquipRulesTest, LockedInscriptionCannotBeDismantled) {
     const std::string uid = "item_id: " + std::to_string(give(120011));
     ask<msg::msgc10610>(uid + " lock_type: true");
     EXPECT_TRUE(has(player.texts[0], "lock: true"));

@@ -16,7 +16,7 @@ struct Kept {
 };
 }  // namespace
 
-TEST(MessageJsonTest, MessagesAreKeptByTheNamesOfTheirFields) {
+TEST(MessageJsonTest, MessagesAreSavedWithFieldNames) {
     Kept kept;
     kept.lords[9007199254740993].set_name("刘备");
     const nlohmann::json json = writeFields(kept);
@@ -28,7 +28,7 @@ TEST(MessageJsonTest, MessagesAreKeptByTheNamesOfTheirFields) {
 }
 
 // The server saves the line-up with which a lord has won a boss, because it defends the boss later.
-TEST(MessageJsonTest, ASideThatIsKeptLosesNothing) {
+TEST(MessageJsonTest, SavedFightSideKeepsAllValues) {
     FightSide side{.beastId = 100003, .beastLevel = 40, .beastStar = 5, .drumLevel = 3};
     side.heroes.push_back({.heroId = 10001, .pos = 2, .arm = {1101}, .skills = {60001}});
     FightSide again;

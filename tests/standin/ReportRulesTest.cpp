@@ -4,7 +4,7 @@
 #include "proto/Fight.pb.h"
 
 // The lists contain only the player's own fights. With the id of a report, he can read any fight.
-TEST_F(StandinTest, FightsAreListedForWhoFought) {
+TEST_F(StandinTest, FightsAreListedOnlyForParticipants) {
     command("arena_fights 3");
     const int64_t last = fightReports().rbegin()->first;
     const std::string arena = ask<msg::msgc12210>("start_index: 1 end_index: 100");

@@ -4,7 +4,7 @@
 
 using namespace AttrType;
 
-TEST(AttributeHelperTest, BaseStatsFeedWhatTheyAreWorth) {
+TEST(AttributeHelperTest, BaseStatsRaiseAttackAndDefence) {
     AttributeHelper attr;
     attr.setAttr(kPowerGrowValue, 5);
     attr.setAttr(kPower, 10);
@@ -25,7 +25,7 @@ TEST(AttributeHelperTest, BaseStatsFeedWhatTheyAreWorth) {
     EXPECT_EQ(attr.getAttr(kMagicDefence), 3 * AttributeHelper::kIntelligenceToDefenceRatio);
 }
 
-TEST(AttributeHelperTest, RatiosAndCapsCountOnlyWhenRead) {
+TEST(AttributeHelperTest, RatiosAndCapsApplyOnlyWhenAttributeIsRead) {
     AttributeHelper attr;
     attr.setAllAttr({{kMaxHp, 1000}, {kMaxHpRatio, 0.2}, {kDodge, 0.75}, {kCritRatio, 1.5}, {19, 4}});
     attr.setAllAttr({{kPhyAttack, 100}, {kPhyAttAddRatio, 0.1}, {kBothAttAddRatio, 0.2}});
@@ -40,7 +40,7 @@ TEST(AttributeHelperTest, RatiosAndCapsCountOnlyWhenRead) {
     EXPECT_EQ(attr.reduceAttr(kHp, 1500), -500);
 }
 
-TEST(AttributeHelperTest, ATenthOfTheAttackAlwaysGetsThrough) {
+TEST(AttributeHelperTest, DamageIsAtLeastTenthOfAttack) {
     AttributeHelper attack, defence;
     attack.setAllAttr({{kPhyAttack, 100}, {kMagicAttack, 100}});
     defence.setAllAttr({{kPhyDefence, 150}, {kMagicDefence, 40}});
@@ -51,7 +51,7 @@ TEST(AttributeHelperTest, ATenthOfTheAttackAlwaysGetsThrough) {
     EXPECT_DOUBLE_EQ(attack.caculateMagicDamage(defence), 6);
 }
 
-TEST(AttributeHelperTest, OverlappingEffectsMustAllEnd) {
+TEST(AttributeHelperTest, SkillIsBlockedUntilAllBlockingEffectsEnd) {
     AttributeHelper attr;
     EXPECT_TRUE(attr.IsCanCastSkill());
     attr.addAttr(kIsCanCastSkill, 1);
@@ -62,7 +62,7 @@ TEST(AttributeHelperTest, OverlappingEffectsMustAllEnd) {
     EXPECT_TRUE(attr.IsCanCastSkill());
 }
 
-TEST(AttributeHelperTest, ChancesAreDrawnWithinTheirCaps) {
+TEST(AttributeHelperTest, DodgeChanceIsCapped) {
     AttributeHelper attr;
     const auto count = [&attr] {
         int dodged = 0;
@@ -76,7 +76,7 @@ TEST(AttributeHelperTest, ChancesAreDrawnWithinTheirCaps) {
     for (int i = 0; i < 1000; ++i) ASSERT_TRUE(attr.checkCrit());
 }
 
-TEST_F(GameTest, AnUnknownAttributeIsReportedAndChangesNothing) {
+TEST_F(GameTest, UnknownAttributeIsLoggedAndIgnored) {
     auto& errors = expectErrors();
     AttributeHelper attr;
     attr.addAttr(19, 5);

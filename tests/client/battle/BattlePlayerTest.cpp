@@ -3,7 +3,7 @@
 #include "Player/GamePlayer.h"
 #include "support/FightTest.h"
 
-TEST_F(FightTest, ActionsWaitForTheirMomentAndForEachOther) {
+TEST_F(FightTest, ActionsStartAtTheirTimeAndOneAfterAnother) {
     start(report(card(kGuanYu, 1) + card(kZhangFei, 2), card(kCaoCao, 1),
                  "fight { round: 1 " + action(kFriends, kGuanYu, 1, "skill_id: 1 " + hit(kFoes, kCaoCao, 100, 900)) +
                      action(kFriends, kZhangFei, 1, "skill_id: 1 " + hit(kFoes, kCaoCao, 100, 800)) + "} " +
@@ -27,7 +27,7 @@ TEST_F(FightTest, ActionsWaitForTheirMomentAndForEachOther) {
     EXPECT_EQ(player().getTroops(1, false), nullptr);  // the player has removed all troops
 }
 
-TEST_F(FightTest, ARoundWithAnImpossibleNumberDoesNotEndTheFight) {
+TEST_F(FightTest, FightEndsNormallyDespiteInvalidRoundNumber) {
     for (const char* round : {"9223372036854775807", "-9223372036854775808"}) {
         outcome.clear();
         start(report(card(kGuanYu, 1), card(kCaoCao, 1),
@@ -38,7 +38,7 @@ TEST_F(FightTest, ARoundWithAnImpossibleNumberDoesNotEndTheFight) {
     }
 }
 
-TEST_F(FightTest, DrumsAreHeardBeforeTheFirstAction) {
+TEST_F(FightTest, DrumsDelayFirstAction) {
     start(
         report(card(kGuanYu, 1), card(kCaoCao, 1) + "drum_data { level: 3 }",
                "fight { round: 1 " + action(kFriends, kGuanYu, 0, "skill_id: 1 " + hit(kFoes, kCaoCao, 1, 999)) + "}"),
@@ -49,7 +49,7 @@ TEST_F(FightTest, DrumsAreHeardBeforeTheFirstAction) {
     EXPECT_EQ(troops(kCaoCao, true).getAttr(AttrType::kHp), 999);
 }
 
-TEST_F(FightTest, AFightUnderWayIsJoinedWhereItStands) {
+TEST_F(FightTest, FightInProgressStartsAtCurrentAction) {
     struct Case {
         int late;             // seconds between the beginning of the fight and the player's entry
         int hp, soon, after;  // hit points on entry, a moment later, and four seconds later
@@ -77,7 +77,7 @@ TEST_F(FightTest, AFightUnderWayIsJoinedWhereItStands) {
     }
 }
 
-TEST_F(FightTest, TheDeadStayDead) {
+TEST_F(FightTest, DeadTroopsIgnoreFurtherActions) {
     start(report(card(kGuanYu, 1), card(kCaoCao, 1), ""));
     BattlePerformer& dying = troops(kGuanYu);
     int steps = 0;
@@ -96,7 +96,7 @@ TEST_F(FightTest, TheDeadStayDead) {
     EXPECT_EQ(player().getTroopsCount(false), 0);
 }
 
-TEST_F(FightTest, WhoIsRevivedWhileHeFallsStays) {
+TEST_F(FightTest, HeroRevivedWhileDyingIsNotRemoved) {
     start(report(card(kGuanYu, 1), card(kCaoCao, 1), ""));
     BattlePerformer& fallen = troops(kGuanYu);
     fallen.dead();
@@ -111,7 +111,7 @@ TEST_F(FightTest, WhoIsRevivedWhileHeFallsStays) {
     EXPECT_NE(log.find("removed"), std::string::npos);
 }
 
-TEST_F(FightTest, WhatStandsLaterInTheReportHolds) {
+TEST_F(FightTest, OlderHitPointsDoNotReplaceNewerOnes) {
     start(report(card(kGuanYu, 1), card(kCaoCao, 1), ""));
     BattlePerformer& struck = troops(kGuanYu);
     struck.reduceAttr(AttrType::kHp, 100, FinalValue{700, 3});
@@ -123,7 +123,7 @@ TEST_F(FightTest, WhatStandsLaterInTheReportHolds) {
     EXPECT_EQ(log, "1 -300\n1 +50\n");
 }
 
-TEST_F(FightTest, ALostEndingDoesNotFreezeTheFight) {
+TEST_F(FightTest, FightContinuesWhenActionNeverReportsItsEnd) {
     auto& errors = expectErrors();
     start(report(card(kGuanYu, 1), card(kCaoCao, 1), ""));
     BattlePerformer& stuck = troops(kGuanYu);
@@ -142,7 +142,7 @@ TEST_F(FightTest, ALostEndingDoesNotFreezeTheFight) {
     EXPECT_EQ(outcome, "victory");
 }
 
-TEST_F(FightTest, ASkipIsAskedForOnceAndMayBeRefused) {
+TEST_F(FightTest, SkipIsRequestedOnceAndFightContinuesWhenRefused) {
     start(
         report(card(kGuanYu, 1), card(kCaoCao, 1),
                "fight { round: 1 " + action(kFriends, kGuanYu, 1, "skill_id: 1 " + hit(kFoes, kCaoCao, 1, 999)) + "}"));
@@ -164,7 +164,7 @@ TEST_F(FightTest, ASkipIsAskedForOnceAndMayBeRefused) {
     EXPECT_EQ(skips, "11");
 }
 
-TEST_F(FightTest, TroopsAreWhatTheirCardsSay) {
+TEST_F(FightTest, TroopsGetPositionAndAttributesFromReport) {
     msg::MSGReport fight = report(card(kGuanYu, 6, "force_type: 4 force_type_level: 3"),
                                   card(kCaoCao, 4, "quality: 7 init_anger: 2") + card(1000, 7) +
                                       card(100004, 8, "fight_card_type: 1") + card(kXiahouDun, 0),

@@ -44,7 +44,7 @@ protected:
 
 }  // namespace
 
-TEST_F(BattleSceneTest, AFightIsWatchedToItsEnd) {
+TEST_F(BattleSceneTest, SceneShowsHitPointsRoundsAndSkillsUntilFightEnds) {
     enter(duel());
     EXPECT_EQ(textOf(ui(), "role.name"), "刘玄德");
     EXPECT_EQ(textOf(ui(), "role.hp"), "2000/2000");
@@ -69,7 +69,7 @@ TEST_F(BattleSceneTest, AFightIsWatchedToItsEnd) {
     EXPECT_FALSE(manager().isInBattle());
 }
 
-TEST_F(BattleSceneTest, WhoIsHealedAsHisTurnBeginsStrikesInTheDark) {
+TEST_F(BattleSceneTest, FieldStaysDarkDuringSkillOfHeroHealedBefore) {
     const std::string healed =
         "buff_id: 1007 effect_list { effect_id: 13104 target { target_owner_id: 1 "
         "target_card_type: 10001 effect_value: 100 effect_value_final: 1000 } }";
@@ -85,7 +85,7 @@ TEST_F(BattleSceneTest, WhoIsHealedAsHisTurnBeginsStrikesInTheDark) {
     EXPECT_EQ(darkness(), 0);
 }
 
-TEST_F(BattleSceneTest, WhyABlowIsHardStandsBesideItsNumber) {
+TEST_F(BattleSceneTest, ReasonForHigherDamageIsShownLeftOfNumber) {
     const std::string blow =
         "skill_id: 1 effect_list { effect_id: 2 target { target_owner_id: 2 "
         "target_card_type: 10051 effect_value: 500 effect_value_final: 500 } }";
@@ -106,7 +106,7 @@ TEST_F(BattleSceneTest, WhyABlowIsHardStandsBesideItsNumber) {
     EXPECT_GT(together, 5);
 }
 
-TEST_F(BattleSceneTest, ManyBlowsShakeTheFieldNoMoreThanTheLargest) {
+TEST_F(BattleSceneTest, SimultaneousShakesDoNotAddUp) {
     enter(duel());
     float max = 0;
     for (int i = 0; i < 40; ++i) {
@@ -122,7 +122,7 @@ TEST_F(BattleSceneTest, ManyBlowsShakeTheFieldNoMoreThanTheLargest) {
 
 // Plays the fights with all animations. If an animation didn't report its end, the fight would get stuck and the client
 // would log an error.
-TEST_F(BattleSceneTest, RecordedFightsReachTheirEndOnTheField) {
+TEST_F(BattleSceneTest, RecordedFightsEndInSceneWithResultOfServer) {
     for (const std::string& file : Files::list("fights")) {
         SCOPED_TRACE(file);
         msg::MSGReport fight;
@@ -139,7 +139,7 @@ TEST_F(BattleSceneTest, RecordedFightsReachTheirEndOnTheField) {
     }
 }
 
-TEST_F(BattleSceneTest, AFightThatIsLeftIsForgotten) {
+TEST_F(BattleSceneTest, FightEndsWhenSceneIsLeft) {
     enter(duel());
     switchScene("Home.MenuScene");
     frame();
@@ -149,7 +149,7 @@ TEST_F(BattleSceneTest, AFightThatIsLeftIsForgotten) {
 }
 
 // Dialogs and tips above the battle keep their normal speed.
-TEST_F(BattleSceneTest, DoubleSpeedIsThatOfTheFightAlone) {
+TEST_F(BattleSceneTest, DoubleSpeedDoesNotAffectDialogs) {
     enter(duel());
     tap(ui(), "acceleratebutton");
     EXPECT_EQ(textOf(ui(), "acceleratebutton.accelerate"), "x2");
@@ -164,7 +164,7 @@ TEST_F(BattleSceneTest, DoubleSpeedIsThatOfTheFightAlone) {
     EXPECT_EQ(outcome, "victory");
 }
 
-TEST_F(BattleSceneTest, TheSpeedIsRememberedForEachKindOfFight) {
+TEST_F(BattleSceneTest, SpeedIsSavedPerKindOfFight) {
     push<msg::msgs10200>("id: 7");
     struct Case {
         const char* saved;
@@ -194,7 +194,7 @@ TEST_F(BattleSceneTest, TheSpeedIsRememberedForEachKindOfFight) {
     }
 }
 
-TEST_F(BattleSceneTest, EachKindOfFightHasItsButtons) {
+TEST_F(BattleSceneTest, ButtonsDependOnKindOfFight) {
     struct Case {
         PlayMode mode;
         bool speed, skip, quit, armies;
@@ -216,7 +216,7 @@ TEST_F(BattleSceneTest, EachKindOfFightHasItsButtons) {
 }
 
 // If the server refuses the skip, the fight goes on.
-TEST_F(BattleSceneTest, ASkipHoldsTheFightAndIsToldOnce) {
+TEST_F(BattleSceneTest, SkipButtonPausesFightAndSendsOneRequest) {
     enter(duel());
     tap(ui(), "skip");
     tap(ui(), "skip");
@@ -235,7 +235,7 @@ TEST_F(BattleSceneTest, ASkipHoldsTheFightAndIsToldOnce) {
     EXPECT_EQ(skips, "11");  // the fight is already over
 }
 
-TEST_F(BattleSceneTest, ThePlayerMayQuitWhileTheNextFightIsAwaited) {
+TEST_F(BattleSceneTest, PlayerCanQuitWhileWaitingForNextFight) {
     push<msg::msgs11100>("city_list { city_id: 12 fighting_state: 1 }");
     msg::MSGReport fight = duel();
     fight.set_city_id(12);
@@ -246,7 +246,7 @@ TEST_F(BattleSceneTest, ThePlayerMayQuitWhileTheNextFightIsAwaited) {
     EXPECT_EQ(skips, "1");
 }
 
-TEST_F(BattleSceneTest, TheNextFightTakesTheField) {
+TEST_F(BattleSceneTest, NextFightStartsInSameScene) {
     msg::MSGReport next = report(card(kZhangFei, 2) + "name: \"张翼德\" object_id: 32", card(kCaoCao, 4), "");
     next.set_id(6);
     const auto army = [](int64_t id) { return BattleArmy{.id = id, .ownerId = 1, .isOur = true, .name = "张翼德"}; };
@@ -271,7 +271,7 @@ TEST_F(BattleSceneTest, TheNextFightTakesTheField) {
     EXPECT_EQ(outcome, "victory");
 }
 
-TEST_F(BattleSceneTest, ArmiesThatWaitAreThoseOfThePlayersSide) {
+TEST_F(BattleSceneTest, QueueShowsWaitingArmiesOfPlayersSide) {
     push<msg::msgs10200>("id: 7");
     enter(duel(), PlayMode::kWorld);
     EXPECT_FALSE(isShown(ui(), "teamMessage"));  // the player is on neither side
@@ -296,7 +296,7 @@ TEST_F(BattleSceneTest, ArmiesThatWaitAreThoseOfThePlayersSide) {
     EXPECT_EQ(ui().find("teamMessage.ScrollView.scrollNode1"), nullptr);
 }
 
-TEST_F(BattleSceneTest, KeysAreForDevelopers) {
+TEST_F(BattleSceneTest, KeysWorkOnlyInDebugMode) {
     for (const bool isDebug : {false, true}) {
         g_setting.isDebug = isDebug;
         enter(duel());

@@ -37,7 +37,7 @@ protected:
 
 }  // namespace
 
-TEST_F(BuffBaseTest, StatesLastForTurnsAndAddUp) {
+TEST_F(BuffBaseTest, StunAndSilenceLastForTheirTurnsAndAddUp) {
     put(BuffKind::kDizziness, 2);
     put(BuffKind::kSilence, 4);
     put(BuffKind::kDizziness, 1);  // the same buff again extends the first one
@@ -53,7 +53,7 @@ TEST_F(BuffBaseTest, StatesLastForTurnsAndAddUp) {
     EXPECT_TRUE(first.getBuffs().empty());
 }
 
-TEST_F(BuffBaseTest, WhatIsStoppedIsUndoneOnce) {
+TEST_F(BuffBaseTest, StoppedBuffIsRevertedOnce) {
     const auto armour = put(BuffKind::kBardArmor, 9, 0.3, 1);
     const auto wound = put(BuffKind::kSunderArmor, 9, 0.1);
     put(BuffKind::kDragonScales, 9, 0.5, 2);  // neither a helpful nor a harmful buff
@@ -67,7 +67,7 @@ TEST_F(BuffBaseTest, WhatIsStoppedIsUndoneOnce) {
     EXPECT_EQ(first.getBuffs().size(), 1u);
 }
 
-TEST_F(BuffBaseTest, BurningAndHealingFollowAttacks) {
+TEST_F(BuffBaseTest, BuffsBurnHealAndReduceAnger) {
     put(BuffKind::kCalcination, 2, 0.1);
     first.enterAttack();
     first.enterAttack();
@@ -80,7 +80,7 @@ TEST_F(BuffBaseTest, BurningAndHealingFollowAttacks) {
     EXPECT_EQ(get(kAngerValue), -2);
 }
 
-TEST_F(BuffBaseTest, ChainedTroopsSufferTogether) {
+TEST_F(BuffBaseTest, ChainedTroopsShareDamage) {
     struct Case {
         BuffKind kind;
         double own, others;

@@ -8,7 +8,7 @@
 #include "platform/Widgets.h"
 #include "support/StageTest.h"
 
-TEST_F(StageTest, EveryChangeOfTheLineUpIsSaved) {
+TEST_F(StageTest, LineUpIsSavedAfterEachChange) {
     setStages({}, {kGuanYu, 0, kLiuBei});
     auto& panel = scene().openDialog<EmbattleHeroPanel>({.stageId = 1});
     const auto hp = [&] { return std::stoll(textOf(panel, "bg3.totalhp")); };
@@ -49,7 +49,7 @@ TEST_F(StageTest, EveryChangeOfTheLineUpIsSaved) {
     EXPECT_EQ(hp(), max(kZhangFei) + max(kLiuBei));
 }
 
-TEST_F(StageTest, OneKeyTakesTheStrongestAndTheBattleButtonFights) {
+TEST_F(StageTest, AutoFillChoosesStrongestHeroesAndBattleButtonStartsFight) {
     setStages({}, {kGuanYu});
     auto& panel = scene().openDialog<EmbattleHeroPanel>({.stageId = 1});
     tap(panel, "Battlebutton");
@@ -74,7 +74,7 @@ TEST_F(StageTest, OneKeyTakesTheStrongestAndTheBattleButtonFights) {
 }
 
 // Zhang Fei, the weakest of the six, completes a bond of three.
-TEST_F(StageTest, ABondIsNotBrokenForALittleMorePower) {
+TEST_F(StageTest, BetterHeroIsNotSuggestedIfHeBreaksBondForLittlePower) {
     const auto asks = [this](int level) {
         push<msg::msgs10400>(card(kDiaoChan, "level: " + std::to_string(level)));
         EXPECT_GT(hero(kDiaoChan).getFightPower(), hero(kZhangFei).getFightPower());
@@ -85,7 +85,7 @@ TEST_F(StageTest, ABondIsNotBrokenForALittleMorePower) {
     EXPECT_TRUE(asks(60));
 }
 
-TEST_F(StageTest, AStageWithoutTriesSavesNoLineUp) {
+TEST_F(StageTest, LineUpIsNotSavedWithoutRemainingChallenges) {
     setStages({3}, {kGuanYu}, "challenge_time: 5");
     auto& panel = scene().openDialog<EmbattleHeroPanel>({.stageId = 1});
     tap(panel, "bg2.Cardbg1.cancel");
@@ -93,7 +93,7 @@ TEST_F(StageTest, AStageWithoutTriesSavesNoLineUp) {
     EXPECT_NOTHING_SENT();
 }
 
-TEST_F(StageTest, ACardShowsMenAndAwakening) {
+TEST_F(StageTest, HeroCardShowsSoldiersAndAwakening) {
     struct Case {
         StageHeroItemView::Troops troops;
         const char* text;

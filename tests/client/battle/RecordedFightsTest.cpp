@@ -20,7 +20,7 @@ constexpr Way kWays[] = {
 }  // namespace
 
 // Plays every report in data/fights to its end. To add a fight, put its report into this folder.
-TEST_F(FightTest, RecordedFightsEndAsTheServerSaid) {
+TEST_F(FightTest, RecordedFightsEndWithResultOfServer) {
     const std::vector<std::string> files = Files::list("fights");
     ASSERT_FALSE(files.empty());
     for (const std::string& file : files) {

@@ -101,7 +101,7 @@ private:
 
 }  // namespace
 
-TEST_F(ReportTest, TheStoreKeepsWhatItIsGivenUntilTheNextList) {
+TEST_F(ReportTest, ReportsAreStoredUntilNextListArrives) {
     list("report_list " + record(1) + "report_list " + record(2, ReportType::kWorld, "state: 2 city_id: 5", -20));
     EXPECT_EQ(take(), "add 1, add 2, ");
     EXPECT_EQ(idsOf(reports().getReportList()), "2 1 ");
@@ -130,7 +130,7 @@ TEST_F(ReportTest, TheStoreKeepsWhatItIsGivenUntilTheNextList) {
     EXPECT_EQ(take(), "add 5, add 6, arena 6, arena 5, ");
 }
 
-TEST_F(ReportTest, UnreadAreOnlyFinishedFightsOfTheLordsOwn) {
+TEST_F(ReportTest, OnlyOwnFinishedFightsCountAsUnread) {
     list("report_list " + record(1, ReportType::kArena) + "report_list " + record(2, ReportType::kPeakContest) +
          "report_list " + record(3, ReportType::kWorld, "", -20) + "report_list " +
          record(4, ReportType::kWorld, "", 100, 7, 8));
@@ -148,7 +148,7 @@ TEST_F(ReportTest, UnreadAreOnlyFinishedFightsOfTheLordsOwn) {
     EXPECT_TRUE(Files::loadRecord("ReportReaded").empty());
 }
 
-TEST_F(ReportTest, AResultIsThePlayers) {
+TEST_F(ReportTest, ResultIsShownFromPlayersSide) {
     const struct {
         int state, attacker, defender;
         bool isWon;
@@ -166,7 +166,7 @@ TEST_F(ReportTest, AResultIsThePlayers) {
     }
 }
 
-TEST_F(ReportTest, AComradesResultIsOurs) {
+TEST_F(ReportTest, ResultOfLegionMemberIsShownFromHisSide) {
     reply<msg::msgs12102>("group_info { group_id: 3 group_name: '江东' }");
     const struct {
         int state, attacker, defender;
@@ -183,7 +183,7 @@ TEST_F(ReportTest, AComradesResultIsOurs) {
 }
 
 // The dialog describes the result from the attacker's view.
-TEST_F(ReportTest, TheEndOfASiegeSaysWhoHeldTheCity) {
+TEST_F(ReportTest, SiegeResultSaysWhetherCityWasHeld) {
     for (const bool isHeld : {false, true}) {
         SCOPED_TRACE(isHeld);
         list("report_list " + record(1, ReportType::kLegion, isHeld ? "city_id: 3 state: 2" : "city_id: 3 state: 1"));
@@ -197,7 +197,7 @@ TEST_F(ReportTest, TheEndOfASiegeSaysWhoHeldTheCity) {
     }
 }
 
-TEST_F(ReportTest, OnlyTheReportThatWasAskedForIsWatched) {
+TEST_F(ReportTest, ReplayOpensOnlyForRequestedReport) {
     list("report_list " + record(1));
     const Scene* before = &scene();
     reply<msg::msgs10302>("report " + record(1));  // the client hasn't requested this report
@@ -212,7 +212,7 @@ TEST_F(ReportTest, OnlyTheReportThatWasAskedForIsWatched) {
     EXPECT_EQ(&scene(), before);
 }
 
-TEST_F(ReportTest, AReplayOfTheWarEndsOnItsMap) {
+TEST_F(ReportTest, ReplayOfLegionWarReturnsToItsMap) {
     list("report_list " + record(1, ReportType::kLegion));
     watch(1, ReportType::kLegion);
     push<msg::msgs11207>();  // deletes all reports during the replay
@@ -231,7 +231,7 @@ TEST_F(ReportTest, AReplayOfTheWarEndsOnItsMap) {
 }
 
 // Before the replay, the client knows only the id of a fight in the rescue war.
-TEST_F(ReportTest, ADrawInTheRescueWarIsShownAsOne) {
+TEST_F(ReportTest, DrawInRescueWarIsShownAsDraw) {
     push<msg::msgs14022>("city_id: 2 fight_list { report_id: 9 }");
     reports().onGetRescueDetailReportRequest(9);
     reply<msg::msgs14030>("report " + record(9, ReportType::kRescue, "state: 3"));
@@ -244,7 +244,7 @@ TEST_F(ReportTest, ADrawInTheRescueWarIsShownAsOne) {
     EXPECT_FALSE(isShown(*end, "won"));
 }
 
-TEST_F(ReportTest, WhoIsPutOutOfTheWarMeanwhileIsToldAtHome) {
+TEST_F(ReportTest, PlayerEliminatedDuringReplayReturnsHomeWithMessage) {
     watch(1, ReportType::kLegion);  // the report isn't in any list
     push<msg::msgs13024>("group_id: 7 rank: 3 name: '桃园'");
     battle().exitBattle(true);
@@ -254,7 +254,7 @@ TEST_F(ReportTest, WhoIsPutOutOfTheWarMeanwhileIsToldAtHome) {
     EXPECT_NE(scene().getDialog("LegionExitMapPanel"), nullptr);
 }
 
-TEST_F(ReportTest, EachKindHasItsEnd) {
+TEST_F(ReportTest, ResultDialogDependsOnKindOfFight) {
     watch(1, ReportType::kArena, "state: 3");
     battle().exitBattle();
     EXPECT_NE(scene().getDialog<StageFailedPanel>(), nullptr);
@@ -287,7 +287,7 @@ TEST_F(ReportTest, EachKindHasItsEnd) {
 }
 
 // During the replay, another army begins a fight for the town. The siege ends only after that fight.
-TEST_F(ReportTest, ASiegeEndsWithItsLastFight) {
+TEST_F(ReportTest, SiegeResultFollowsLastFightForTown) {
     const std::string town = "city_id: 12 fighting_state: 1 report_id: ";
     push<msg::msgs11100>("city_list { " + town + "1 }");
     watch(1, ReportType::kWorld, "state: 1 city_id: 12");
@@ -303,7 +303,7 @@ TEST_F(ReportTest, ASiegeEndsWithItsLastFight) {
     EXPECT_EQ(scene().getName(), "MenuScene");
 }
 
-TEST_F(ReportTest, TheWarForTheThroneGoesOnWhereTheFightWas) {
+TEST_F(ReportTest, ReplayOfThroneWarReturnsToCityOnMap) {
     push<msg::msgs10200>("id: 1 map_id: 9 map_type: 100");
     watch(1, ReportType::kEmperor, "state: 1 city_id: 40");
     battle().exitBattle(true);
@@ -315,7 +315,7 @@ TEST_F(ReportTest, TheWarForTheThroneGoesOnWhereTheFightWas) {
     EXPECT_LT(Vec::getDistance(map->getViewportCenterRatio(), map->getPositionRatio(40)), 0.01f);
 }
 
-TEST_F(ReportTest, TheWarsBookListsCitiesAndTheirFights) {
+TEST_F(ReportTest, LegionWarReportsListCitiesAndTheirFights) {
     Dialog& book = *scene().openDialog("Map.LegionBattleReportPanel");
     EXPECT_SENT("msgc13026", "");
     tap(book, "close");  // the dialog can be closed before the reply arrives
@@ -344,7 +344,7 @@ TEST_F(ReportTest, TheWarsBookListsCitiesAndTheirFights) {
     EXPECT_TRUE(isShown(fights, "list.updateItem1.weidu"));
 }
 
-TEST_F(ReportTest, ALineOpensItsReportAsLongAsThereIsOne) {
+TEST_F(ReportTest, ReportRowOpensDetailsOnlyWhileReportIsStored) {
     list("report_list " + record(1, ReportType::kWorld, "", 100, 7, 8) + "report_list " + record(2) + "report_list " +
          record(3, ReportType::kWorld, "", -20));
     Dialog& panel = *scene().openDialog("Report.ReportPanel");
@@ -364,7 +364,7 @@ TEST_F(ReportTest, ALineOpensItsReportAsLongAsThereIsOne) {
     EXPECT_EQ(tips(), std::vector<std::string>{"战报已经过期"});
 }
 
-TEST_F(ReportTest, TheArenasFightsAreSortedByThePlayersPart) {
+TEST_F(ReportTest, ArenaReportsAreSplitIntoAttacksAndDefences) {
     list("report_list " + record(1, ReportType::kArena) + "report_list " +
          record(2, ReportType::kArena, "", 100, 7, 100) + "report_list " +
          record(3, ReportType::kArena, "", 100, 7, 8));
@@ -383,7 +383,7 @@ TEST_F(ReportTest, TheArenasFightsAreSortedByThePlayersPart) {
     EXPECT_EQ(take(), "read 3, read 1, ");  // also the reports on the other tabs
 }
 
-TEST_F(ReportTest, ASiegeShowsARowForEachTroop) {
+TEST_F(ReportTest, SiegeLogShowsRowForEachFormation) {
     push<msg::msgs13002>("city_list { city_id: 6 build_type: 4 group_id: 8 state: 1 level: 1 }");
     Dialog& log = *scene().openDialog("Map.LegionBattleLogPanel", {{"map", 1}, {"city", 6}});
     EXPECT_SENT("msgc13022", "city_id: 6");
@@ -408,7 +408,7 @@ TEST_F(ReportTest, ASiegeShowsARowForEachTroop) {
     EXPECT_EQ(tips(), std::vector<std::string>{"该城池已经停止战斗"});
 }
 
-TEST_F(ReportTest, WhatIsSharedOpensForOthers) {
+TEST_F(ReportTest, SharedReportOpensForOtherPlayers) {
     GamePlayer::instance().setLevel(40);
     reports().onGetBattleSimpleReportRequest(1);
     EXPECT_SENT("msgc10304", "report_id: 1");
@@ -421,7 +421,7 @@ TEST_F(ReportTest, WhatIsSharedOpensForOthers) {
     EXPECT_SENT("msgc10302", "report_id: 1");
 }
 
-TEST_F(ReportTest, AReportIsSharedOnceInAWhile) {
+TEST_F(ReportTest, ReportCanBeSharedOnlyAfterPause) {
     reports().share(1);
     ASSERT_EQ(tips().size(), 1u);  // the player's level is too low for the chat
     GamePlayer::instance().setLevel(40);

@@ -39,7 +39,7 @@ std::vector<int> search(TargetSearchType rule, int position, const Ranks& field)
 
 }  // namespace
 
-TEST(SearchTargetHelper, PlacesDecide) {
+TEST(SearchTargetHelper, RulesSelectTargetsByPosition) {
     using enum TargetSearchType;
     struct Case {
         TargetSearchType rule;
@@ -65,7 +65,7 @@ TEST(SearchTargetHelper, PlacesDecide) {
     }
 }
 
-TEST(SearchTargetHelper, ValuesDecide) {
+TEST(SearchTargetHelper, RulesSelectTargetsByHitPointsAndPower) {
     using enum TargetSearchType;
     Ranks field;
     for (const bool isEnemy : {false, true}) {
@@ -89,7 +89,7 @@ TEST(SearchTargetHelper, ValuesDecide) {
     EXPECT_EQ(drawn.size(), 3u);
 }
 
-TEST_F(GameTest, AnUnknownRuleOfChoiceIsReported) {
+TEST_F(GameTest, UnknownTargetRuleIsLogged) {
     auto& errors = expectErrors();
     Ranks field;
     field.add(true, 1);

@@ -27,7 +27,7 @@ protected:
 
 }  // namespace
 
-TEST_F(SeveralFightsTest, FollowEachOtherAndTheLastDecides) {
+TEST_F(SeveralFightsTest, FightsPlayInOrderAndLastOneDecidesResult) {
     manager().addBattleForWarfare(
         {.reportId = 6, .report = std::make_shared<const msg::MSGReport>(fight(6, 2, kXiahouDun))});
     manager().addBattleForWarfare({.reportId = 7});
@@ -71,7 +71,7 @@ TEST_F(SeveralFightsTest, EnemyOfRoomKeepsHisInitialTroopsForAllFights) {
     EXPECT_EQ(manager().getDefenderInfo().leftHp, 480);
 }
 
-TEST_F(SeveralFightsTest, AWatchedCityIsWaitedForUntilThePlayerQuits) {
+TEST_F(SeveralFightsTest, SceneWaitsForNextFightOfCityUntilPlayerQuits) {
     push<msg::msgs11100>("city_list { city_id: 12 fighting_state: 1 }");
     msg::MSGReport first = fight(5, 1, kCaoCao);
     first.set_city_id(12);
@@ -103,7 +103,7 @@ TEST_F(SeveralFightsTest, AWatchedCityIsWaitedForUntilThePlayerQuits) {
 }
 
 // No further push announces this fight.
-TEST_F(SeveralFightsTest, OneThatBeganWhileTheWatchedOneWasLoadingFollowsIt) {
+TEST_F(SeveralFightsTest, FightThatBeganWhileLoadingIsPlayedNext) {
     push<msg::msgs11100>("city_list { city_id: 12 fighting_state: 1 report_id: 5 }");
     push<msg::msgs11118>("city { city_id: 12 fighting_state: 1 report_id: 6 }");
     msg::MSGReport first = fight(5, 1, kCaoCao);
@@ -117,7 +117,7 @@ TEST_F(SeveralFightsTest, OneThatBeganWhileTheWatchedOneWasLoadingFollowsIt) {
     EXPECT_EQ(loaded, "6 ");
 }
 
-TEST_F(SeveralFightsTest, QueuesLeaveOutWhoFightsNow) {
+TEST_F(SeveralFightsTest, QueueOmitsArmyThatFightsNow) {
     msg::MSGReport first = fight(5, 1, kCaoCao);
     first.set_city_id(12);
     first.mutable_attack()->set_object_id(31);
@@ -130,7 +130,7 @@ TEST_F(SeveralFightsTest, QueuesLeaveOutWhoFightsNow) {
 }
 
 // Lord 14 has no fight of his own, so he is at the end of the queue.
-TEST_F(SeveralFightsTest, ComeFromOneReplyAsAQueue) {
+TEST_F(SeveralFightsTest, ReplyWithSeveralReportsBecomesQueueOfFights) {
     struct {
         google::protobuf::RepeatedPtrField<msg::MSGReport> reports;
         google::protobuf::RepeatedPtrField<msg::msgfightplayer> players;

@@ -40,7 +40,7 @@ protected:
 
 }  // namespace
 
-TEST_F(SimulationTest, SidesTakeTurnsInTheOrderOfTheirPositions) {
+TEST_F(SimulationTest, SidesActAlternatelyInOrderOfPositions) {
     const auto weak = [](int id) { return troops(id, 1000, 1); };
     begin({weak(1), weak(2), weak(3), weak(4), weak(5), weak(6), weak(101), weak(105)});
     EXPECT_EQ(order(9), (std::vector{1, 101, 2, 105, 3, 4, 5, 6, 101}));
@@ -52,7 +52,7 @@ TEST_F(SimulationTest, SidesTakeTurnsInTheOrderOfTheirPositions) {
     EXPECT_EQ(order(1), (std::vector{101, 1}));
 }
 
-TEST_F(SimulationTest, ARecordPlaysTheSameFightAgain) {
+TEST_F(SimulationTest, RecordReplaysFightWithSameHitPoints) {
     for (unsigned seed = 1; seed <= 20; ++seed) {
         SCOPED_TRACE(seed);
         randomSource().seed(seed);
@@ -70,7 +70,7 @@ TEST_F(SimulationTest, ARecordPlaysTheSameFightAgain) {
     }
 }
 
-TEST_F(SimulationTest, WhoCannotBeHurtIsNotFoughtForEver) {
+TEST_F(SimulationTest, FightBetweenImmuneTroopsEnds) {
     const AttributeMap immune{{kIsImmuneDamage, 1}, {kIsImmuneDebuff, 1}};
     begin({troops(1, 100, 100, immune), troops(101, 100, 100, immune)});
     finish();
@@ -78,7 +78,7 @@ TEST_F(SimulationTest, WhoCannotBeHurtIsNotFoughtForEver) {
     EXPECT_EQ(record().getBattleRoundData().front().hitters.front().behavior, BehaviorType::kImmuneDamage);
 }
 
-TEST_F(SimulationTest, BurnsKillAtTheBeginningOfATurn) {
+TEST_F(SimulationTest, BurningKillsAtBeginningOfTurn) {
     begin({troops(1, 1000, 10), troops(101, 1000, 10)});
     static const BuffConfig fire = [] {
         BuffConfig row;
@@ -97,7 +97,7 @@ TEST_F(SimulationTest, BurnsKillAtTheBeginningOfATurn) {
     EXPECT_FALSE(record().isWin());
 }
 
-TEST_F(SimulationTest, ChainedTroopsShareADamageOnce) {
+TEST_F(SimulationTest, DamageIsSharedOnceBetweenChainedTroops) {
     begin({troops(1, 1000, 300), troops(101), troops(102), troops(103)});
     static const BuffConfig chain = [] {
         BuffConfig row;
@@ -113,7 +113,7 @@ TEST_F(SimulationTest, ChainedTroopsShareADamageOnce) {
     for (const int id : {101, 102, 103}) EXPECT_EQ(hpOf(creator(), id), 900);
 }
 
-TEST_F(SimulationTest, AnOpenWallIsStruckWhileItStands) {
+TEST_F(SimulationTest, WallIsAttackedUntilItIsDestroyed) {
     begin({troops(1, 1000, 300), troops(102, 5000, 1)}, 1, 500);
     order(4);
     EXPECT_EQ(record().getBattleRoundData()[0].hitters.front().id, BattleData::kWall);
@@ -122,13 +122,13 @@ TEST_F(SimulationTest, AnOpenWallIsStruckWhileItStands) {
     EXPECT_EQ(record().getBattleRoundData()[4].hitters.front().id, 102);
 }
 
-TEST_F(SimulationTest, WhoHasNoHitPointsDoesNotFight) {
+TEST_F(SimulationTest, TroopsWithoutHitPointsDoNotFight) {
     expectErrors();
     begin({{.id = 1, .heroId = kGuanYu}, troops(101)});
     EXPECT_EQ(creator().getTroopsCount(false), 0);
 }
 
-TEST_F(SimulationTest, RoundsArePlayedOneAfterAnother) {
+TEST_F(SimulationTest, RoundsPlayInOrderAndReportTheirEnd) {
     struct Log final : BattlePlayerObserver {
         virtual ~Log() = default;
         void onNextRound(int round) override { rounds.push_back(round); }

@@ -36,18 +36,18 @@ protected:
 
 }  // namespace
 
-TEST_F(SkillTest, EachKindHasItsSteps) {
+TEST_F(SkillTest, StepsOfAttackDependOnTroopsAndSkill) {
     struct Case {
         const char* what;
         int soldiers, skill;
         const char* log;
     };
     for (const Case& c : {
-             Case{"hand to hand", kInfantry, 1, "1 forward\n1 attack\n101 -50\n101 -50\n1 back\n1 home\n"},
+             Case{"an attack with walking", kInfantry, 1, "1 forward\n1 attack\n101 -50\n101 -50\n1 back\n1 home\n"},
              Case{"arrows", kArcher, 1, "1 attack\n101 -50\n101 -50\n1 home\n"},
              Case{"a hero's skill", kInfantry, 1001, "1 burst\n101 -50\n101 -50\n1 home\n"},
-             Case{"a passive one", kInfantry, 1000, "101 -50\n101 -50\n1 home\n"},
-             Case{"one that no table knows", kInfantry, 424242, "101 -50\n101 -50\n1 home\n"},
+             Case{"a passive skill", kInfantry, 1000, "101 -50\n101 -50\n1 home\n"},
+             Case{"an unknown skill", kInfantry, 424242, "101 -50\n101 -50\n1 home\n"},
          }) {
         SCOPED_TRACE(c.what);
         log.clear();
@@ -60,7 +60,7 @@ TEST_F(SkillTest, EachKindHasItsSteps) {
     }
 }
 
-TEST_F(SkillTest, AnEffectWaitsForTheOneBefore) {
+TEST_F(SkillTest, EffectStartsAfterPreviousEffect) {
     start(report(
         card(kGuanYu, 1, soldiers(kArcher)), card(kCaoCao, 1) + card(kXiahouDun, 2),
         round(action(kFriends, kGuanYu, 0,
@@ -74,7 +74,7 @@ TEST_F(SkillTest, AnEffectWaitsForTheOneBefore) {
     EXPECT_EQ(troops(kXiahouDun, true).getAttr(AttrType::kHp), 700);
 }
 
-TEST_F(SkillTest, OnlyDamageIsSpreadOverTheBlows) {
+TEST_F(SkillTest, OnlyNormalDamageIsSplitBetweenHits) {
     const std::string isDodged = reaction(3, kFoes, kCaoCao, kFriends, kGuanYu, 0, 300);
     struct Case {
         const char* what;
@@ -84,13 +84,13 @@ TEST_F(SkillTest, OnlyDamageIsSpreadOverTheBlows) {
     };
     for (const Case& c : {
              Case{"damage", 4, 101, 199, "", "101 -51\n101 -50\n"},
-             Case{"more than there is", 4, 500, 0, "", "101 -150\n101 -150\n101 dead\n"},
+             Case{"more damage than hit points", 4, 500, 0, "", "101 -150\n101 -150\n101 dead\n"},
              Case{"a critical hit", 2, 101, 199, "", "101 crit 101\n"},
              Case{"a critical hit that misses", 2, 101, 300, isDodged, "101 dodged\n"},
              Case{"healing", 7, 40, 320, "", "101 +40\n"},
-             Case{"of the largest number of men, up", 12, 50, 350, "", "101 +50\n"},
-             Case{"of the largest number of men, down", 12, 50, 250, "", "101 -50\n"},
-             Case{"one who can't be hurt", 4, 0, 300, "effect_result: 4", "101 immune\n101 immune\n"},
+             Case{"a higher maximum of soldiers", 12, 50, 350, "", "101 +50\n"},
+             Case{"a lower maximum of soldiers", 12, 50, 250, "", "101 -50\n"},
+             Case{"an immune target", 4, 0, 300, "effect_result: 4", "101 immune\n101 immune\n"},
          }) {
         SCOPED_TRACE(c.what);
         start(
@@ -110,7 +110,7 @@ TEST_F(SkillTest, OnlyDamageIsSpreadOverTheBlows) {
 }
 
 // All further actions wait until a counter-attack is over, whether the troops walk to the enemy or shoot.
-TEST_F(SkillTest, ACounterAttackIsPlayedOnceBeforeTheNextAction) {
+TEST_F(SkillTest, CounterAttackPlaysOnceBeforeNextAction) {
     const std::string strike =
         "skill_id: 1 " + effect(1, target(kFoes, kCaoCao, 100, 900,
                                           reaction(52, kFriends, kGuanYu, kFoes, kCaoCao, 30, 970) +
@@ -135,7 +135,7 @@ TEST_F(SkillTest, ACounterAttackIsPlayedOnceBeforeTheNextAction) {
               "101 attack\n1 -30\n1 -50\n1 -50\n101 home\n");
 }
 
-TEST_F(SkillTest, ACounterAttackMayComeLate) {
+TEST_F(SkillTest, LateCounterAttackPlaysIfHeroIsAlive) {
     // The animation of the hit lasts longer than the attack. When it ends, another hero is already acting.
     const std::string reactions = reaction(52, kFriends, kGuanYu, kFoes, kCaoCao, 30, 970);
     for (const bool isDeadByThen : {false, true}) {
@@ -155,7 +155,7 @@ TEST_F(SkillTest, ACounterAttackMayComeLate) {
     }
 }
 
-TEST_F(SkillTest, AComboIsAnAttackOfItsOwn) {
+TEST_F(SkillTest, ComboPlaysAsSeparateAttack) {
     for (const int type : {kInfantry, kArcher}) {
         SCOPED_TRACE(type);
         log.clear();
@@ -172,7 +172,7 @@ TEST_F(SkillTest, AComboIsAnAttackOfItsOwn) {
     }
 }
 
-TEST_F(SkillTest, ABuffStrikesAllAtOnceAndTellsItsEnd) {
+TEST_F(SkillTest, BuffHitsAllTargetsAtOnceAndReportsItsEnd) {
     start(report(
         card(kGuanYu, 1), card(kCaoCao, 1) + card(kXiahouDun, 2),
         round(action(kFoes, kCaoCao, 0,
@@ -189,7 +189,7 @@ TEST_F(SkillTest, ABuffStrikesAllAtOnceAndTellsItsEnd) {
     EXPECT_EQ(log, "101 immune\n101 -10\n102 -20\n101 -1\n101 buff over\n101 buff over\n");
 }
 
-TEST_F(SkillTest, WhoIsRevivedIsNotKilledAgainByTheSameBlow) {
+TEST_F(SkillTest, RevivedHeroIsNotKilledAgainBySameHit) {
     start(report(card(kGuanYu, 1, soldiers(kArcher)), card(kCaoCao, 1),
                  round(action(kFriends, kGuanYu, 0, "skill_id: 1 " + effect(4, target(kFoes, kCaoCao, 1000, 0))) +
                        action(kFoes, kCaoCao, 0, "buff_id: 1002 " + effect(90004, target(kFoes, kCaoCao, 300, 300))))));
@@ -200,7 +200,7 @@ TEST_F(SkillTest, WhoIsRevivedIsNotKilledAgainByTheSameBlow) {
     EXPECT_NE(log.find("101 revived"), std::string::npos);
 }
 
-TEST_F(SkillTest, TheWallPassesOverWhatFails) {
+TEST_F(SkillTest, WallSkipsEffectsThatFail) {
     start(report(card(kGuanYu, 1) + card(kZhangFei, 2), card(kCaoCao, 1) + card(1000, 7, ""),
                  round(action(kFoes, 1000, 0,
                               "skill_id: 1000 effect_list { effect_id: 1 effect_result: 4 " +
@@ -211,7 +211,7 @@ TEST_F(SkillTest, TheWallPassesOverWhatFails) {
     EXPECT_EQ(log, "107 attack\n107 immune\n2 -50\n2 -50\n107 home\n107 home\n");
 }
 
-TEST_F(SkillTest, ABeastAppearsForItsSkill) {
+TEST_F(SkillTest, BeastIsVisibleOnlyDuringItsSkill) {
     start(report(card(kGuanYu, 1), card(kCaoCao, 1) + card(100004, 8, "fight_card_type: 1"),
                  round(action(kFoes, 100004, 0, "skill_id: 1002 " + effect(73, target(kFriends, kGuanYu, 100, 900))))));
     scene().addChild(layer);
@@ -224,7 +224,7 @@ TEST_F(SkillTest, ABeastAppearsForItsSkill) {
     EXPECT_EQ(log, "1 -50\n1 -50\n108 home\n");
 }
 
-TEST_F(SkillTest, TheLastEnemyFallsBeforeTheEnd) {
+TEST_F(SkillTest, LastEnemyIsRemovedBeforeFightEnds) {
     start(report(card(kGuanYu, 1, soldiers(kArcher)), card(kCaoCao, 1),
                  round(action(kFriends, kGuanYu, 9, "skill_id: 1 " + effect(4, target(kFoes, kCaoCao, 1000, 0))))));
     play(15);

@@ -44,7 +44,7 @@ TEST_F(StageFightTest, VictoryShowsStarsAndLeadsBackToTheMap) {
     EXPECT_NE(scene().getDialog<StagePanel>(), nullptr);
 }
 
-TEST_F(StageFightTest, AResultIsThereBeforeATapClosesIt) {
+TEST_F(StageFightTest, VictoryPanelIsCompleteBeforeItAcceptsTaps) {
     auto& panel = scene().openDialog<StageVictoryPanel>({.starLv = 3, .dropInfo = RewardList(6, {ItemId::kGold, 5})});
     while (!panel.acceptsTaps()) frame();
     EXPECT_EQ(panel.need("starList.star3").getOpacity(), 255);
@@ -52,7 +52,7 @@ TEST_F(StageFightTest, AResultIsThereBeforeATapClosesIt) {
     EXPECT_EQ(panel.need("reward").getChildren().back()->getOpacity(), 255);
 }
 
-TEST_F(StageFightTest, AFightEndsWhereItCameFrom) {
+TEST_F(StageFightTest, FightReturnsToScreenThatStartedIt) {
     int returns = 0;
     const StageFrom from{"HeroRefine", [&returns] { ++returns; }};
     // The server refuses this fight, so its return address must not apply to the next one.
@@ -74,7 +74,7 @@ TEST_F(StageFightTest, AFightEndsWhereItCameFrom) {
     EXPECT_EQ(returns, 1);
 }
 
-TEST_F(StageFightTest, ASkipIsDecidedByTheServer) {
+TEST_F(StageFightTest, FightContinuesWhenServerRefusesSkip) {
     fight({}, "win: false ");
     battle().exitBattle(true);
     EXPECT_SENT("msgc10704", "");
@@ -88,14 +88,14 @@ TEST_F(StageFightTest, ASkipIsDecidedByTheServer) {
     EXPECT_FALSE(battle().isInBattle());
 }
 
-TEST_F(StageFightTest, AnotherFeaturesFightEndsWithoutThisResult) {
+TEST_F(StageFightTest, EndOfOtherFightOpensNoStageResult) {
     fight();
     endOtherFight();
     EXPECT_TRUE(scene().getAllDialogs().empty());
 }
 
 // The player has seven heroes. First two of them fight, then the best six.
-TEST_F(StageFightTest, AfterADefeatABetterLineUpComesFirst) {
+TEST_F(StageFightTest, DefeatSuggestsBetterLineUpIfThereIsOne) {
     fight({}, "win: false ");
     battle().exitBattle();
     wait(1);
@@ -118,7 +118,7 @@ TEST_F(StageFightTest, AfterADefeatABetterLineUpComesFirst) {
 }
 
 // 貂蝉 needs only fragments for her next star. The other heroes also lack stones.
-TEST_F(StageFightTest, DefeatNamesAHeroWhoCanGrowNow) {
+TEST_F(StageFightTest, DefeatOpensHeroWhoCanGainStar) {
     std::string cards;
     for (const int heroId : kOwned) cards += card(heroId, heroId == kDiaoChan ? "level: 10 starLv: 4" : "level: 10");
     own(cards);
@@ -135,7 +135,7 @@ TEST_F(StageFightTest, DefeatNamesAHeroWhoCanGrowNow) {
 }
 
 // At first, the heroes lack experience. Later, no hero can rise any more.
-TEST_F(StageFightTest, AGreyWayAfterADefeatSaysWhatIsMissing) {
+TEST_F(StageFightTest, GreySuggestionAfterDefeatShowsReason) {
     auto& panel = scene().openDialog<StageFailedPanel>();
     wait(1);
     EXPECT_TRUE(isShown(panel, "board.shouchong"));
@@ -146,7 +146,7 @@ TEST_F(StageFightTest, AGreyWayAfterADefeatSaysWhatIsMissing) {
     EXPECT_NE(scene().getDialog<StageFailedPanel>(), nullptr);
 }
 
-TEST_F(StageFightTest, WhenNothingElseIsLeftADefeatLeadsToWhereABladeIsStrengthened) {
+TEST_F(StageFightTest, DefeatSuggestsStrengtheningEquipmentLast) {
     push<msg::msgs10600>("bag_item_list { id: 5 type_id: 32001 num: 1 equip_card_id: " +
                          std::to_string(uidOf(kLiuBei)) + " } bag_item_list { id: 9 type_id: 151 num: 9 }");
     own(card(kLiuBei, "level: 10 equips_pos: 1 equips_id: 5"));

@@ -36,7 +36,7 @@ protected:
 
 }  // namespace
 
-TEST_F(TroopsViewTest, EachKindOfTroopStrikesInItsOwnTime) {
+TEST_F(TroopsViewTest, TimeOfHitDependsOnTroopType) {
     struct Case {
         const char* kind;
         int type;
@@ -55,7 +55,7 @@ TEST_F(TroopsViewTest, EachKindOfTroopStrikesInItsOwnTime) {
     }
 }
 
-TEST_F(TroopsViewTest, AnAttackThatBeginsAnewLosesNoBlow) {
+TEST_F(TroopsViewTest, RestartedAttackStillReportsFirstHit) {
     for (const int type : {1, 3}) {
         SCOPED_TRACE(type);
         said = "";
@@ -72,7 +72,7 @@ TEST_F(TroopsViewTest, AnAttackThatBeginsAnewLosesNoBlow) {
     }
 }
 
-TEST_F(TroopsViewTest, AnAttackWithoutItsMomentStrikesAtItsEnd) {
+TEST_F(TroopsViewTest, AttackWithoutHitTimeHitsAtItsEnd) {
     const auto folder = std::filesystem::path(Files::writablePath()) / "figures";
     std::filesystem::create_directories(folder);
     std::ofstream(folder / "BuBing1.json") << R"({"kind": "figure", "actions": {"Attack": {"time": 0.4}}})";
@@ -87,7 +87,7 @@ TEST_F(TroopsViewTest, AnAttackWithoutItsMomentStrikesAtItsEnd) {
     Files::setSearchPaths(paths);
 }
 
-TEST_F(TroopsViewTest, NobodyShootsAtNobodyOrAtFriends) {
+TEST_F(TroopsViewTest, NoArrowsWithoutTargetOrAtOwnSide) {
     enter(card(kGuanYu, 1, "force_type: 3") + card(kZhangFei, 2), card(kCaoCao, 1) + card(kWall, 7));
     view(1).attack({player().getTroops(2, false)}, note("hit"), note("end"));
     view(1).attack({}, note("hit"), note("end"));
@@ -97,7 +97,7 @@ TEST_F(TroopsViewTest, NobodyShootsAtNobodyOrAtFriends) {
     EXPECT_EQ(countArrows(), 0u);
 }
 
-TEST_F(TroopsViewTest, TheWallShootsNineArrowsAtEachTarget) {
+TEST_F(TroopsViewTest, WallShootsNineArrowsAtEachTarget) {
     enter(card(kGuanYu, 1) + card(kZhangFei, 5), card(kCaoCao, 1) + card(kWall, 7));
     view(107).attack({player().getTroops(1, false), player().getTroops(5, false)}, note("hit"), note("end"));
     wait(0.5f);
@@ -107,7 +107,7 @@ TEST_F(TroopsViewTest, TheWallShootsNineArrowsAtEachTarget) {
     EXPECT_EQ(countArrows(), 0u);
 }
 
-TEST_F(TroopsViewTest, TroopsWalkToTheEnemyAndHomeAgain) {
+TEST_F(TroopsViewTest, TroopsWalkToEnemyAndBack) {
     enter(card(kGuanYu, 1), card(kCaoCao, 3));
     const Vec home = view(1).getPosition();
     const Vec front = TroopsPlace::getAttackPoint(*player().getTroops(3, true), *player().getTroops(1, false));
@@ -134,7 +134,7 @@ TEST_F(TroopsViewTest, NumbersOfAttackerStandAboveThoseOfItsTarget) {
     EXPECT_GE(own.y, others.getMaxY() - 6) << "only their empty edges may touch";
 }
 
-TEST_F(TroopsViewTest, AnEffectStrikesAsOftenAsItsAnimationSaysAlsoWhenTheTroopGoes) {
+TEST_F(TroopsViewTest, SkillEffectReportsItsHitsEvenIfTroopIsRemoved) {
     const auto hit = [this](int count, int index) {
         said += std::to_string(index) + "/" + std::to_string(count) + " ";
     };
@@ -152,7 +152,7 @@ TEST_F(TroopsViewTest, AnEffectStrikesAsOftenAsItsAnimationSaysAlsoWhenTheTroopG
     EXPECT_EQ(said, "1/1 end ");
 }
 
-TEST_F(TroopsViewTest, TheFlagSaysWhoItIsAndHowHeStands) {
+TEST_F(TroopsViewTest, TroopFlagShowsNameAngerAndHitPoints) {
     struct Case {
         int anger;
         int lit, places;

@@ -13,7 +13,7 @@
 
 using Type = GameStageManagerStageType;
 
-TEST_F(StageTest, AStageSaysWhyItIsLocked) {
+TEST_F(StageTest, LockedStageNamesReason) {
     setStages({});
     const auto reason = [this](int id, Type type = Type::kCopyStage) {
         return campaign().getStage(id, type)->isLock().reason;
@@ -30,7 +30,7 @@ TEST_F(StageTest, AStageSaysWhyItIsLocked) {
     EXPECT_EQ(reason(2, Type::kMliteStage), "请先通关前一关卡");
 }
 
-TEST_F(StageTest, TheNextStageFollowsWhatIsWonWithoutAGap) {
+TEST_F(StageTest, NextStageIsFirstOneWithoutStars) {
     for (const auto& [stars, next] : {std::pair(std::vector{0}, 1), std::pair(std::vector{3, 2, 0, 0}, 3),
                                       std::pair(std::vector{3, 0, 3}, 2), std::pair(std::vector(200, 1), 200)}) {
         setStages(std::vector(200, 0));
@@ -39,7 +39,7 @@ TEST_F(StageTest, TheNextStageFollowsWhatIsWonWithoutAGap) {
     }
 }
 
-TEST_F(StageTest, ResetsCostMoreUpToTheLastPrice) {
+TEST_F(StageTest, ResetPriceRisesUpToLastPriceInTable) {
     GameStage& stage = *campaign().getStage(1);
     std::vector<int> prices;
     for (const int resets : {0, 1, 3, 9}) {
@@ -49,7 +49,7 @@ TEST_F(StageTest, ResetsCostMoreUpToTheLastPrice) {
     EXPECT_EQ(prices, (std::vector{20, 40, 120, 120}));
 }
 
-TEST_F(StageTest, WhatTheTablesLackIsReportedAndSkipped) {
+TEST_F(StageTest, UnknownStagesAndChaptersAreLoggedAndIgnored) {
     auto& errors = expectErrors();
     push<msg::msgs10700>(R"(chapter_list { chapter_id: 99 } cardvisit_list { copy_id: 77 }
         chapter_list { chapter_id: 1 reward_list: 2 reward_list: 9 copy_list { copy_id: 999 } copy_list { copy_id: 2 star: 3 } }
@@ -61,7 +61,7 @@ TEST_F(StageTest, WhatTheTablesLackIsReportedAndSkipped) {
     EXPECT_TRUE(campaign().getEmbattleHero().empty());
 }
 
-TEST_F(StageTest, TheLineUpFindsHeroesThatArriveAfterIt) {
+TEST_F(StageTest, LineUpContainsHeroesThatArriveLater) {
     push<msg::msgs10700>("card_list: 0 card_list: " + std::to_string(uidOf(kLuBu)));
     EXPECT_TRUE(campaign().getEmbattleHero().empty());
     push<msg::msgs10407>(card(kLuBu));
@@ -69,7 +69,7 @@ TEST_F(StageTest, TheLineUpFindsHeroesThatArriveAfterIt) {
     EXPECT_TRUE(heroes().answers().isInEmbattle(kLuBu));
 }
 
-TEST_F(StageTest, VisitsLeadToTheLastChapterWithSomebodyLeft) {
+TEST_F(StageTest, VisitListContainsOnlyPassedChaptersWithHeroes) {
     const auto pages = [this](int chapterId) {
         const auto [chapters, page] = campaign().getChapter(chapterId)->getVisitChapterList();
         return std::pair(chapters, page);
@@ -94,7 +94,7 @@ TEST_F(StageTest, VisitsLeadToTheLastChapterWithSomebodyLeft) {
 
 // --- the map
 
-TEST_F(StageTest, TheMapOpensAtTheNextStageOrWhereThePlayerWas) {
+TEST_F(StageTest, MapOpensAtNextStageOrLastShownChapter) {
     setStages(std::vector(12, 3));
     EXPECT_EQ(textOf(scene().openDialog<StagePanel>(), "title.text"), "第2章");
     campaign().setLastChapter(1);
@@ -113,7 +113,7 @@ TEST_F(StageTest, TheMapOpensAtTheNextStageOrWhereThePlayerWas) {
     EXPECT_NOTHING_SENT();
 }
 
-TEST_F(StageTest, EscapeLeavesTheMapAlsoAtAChapterThatIsClosed) {
+TEST_F(StageTest, EscapeClosesMapAtLockedChapter) {
     setStages(std::vector(10, 3));
     setLord(1);
     const StagePanel& map = scene().openDialog<StagePanel>();
@@ -124,7 +124,7 @@ TEST_F(StageTest, EscapeLeavesTheMapAlsoAtAChapterThatIsClosed) {
     EXPECT_EQ(scene().getDialog<StagePanel>(), nullptr);
 }
 
-TEST_F(StageTest, TheMapPointsToBoxesInOtherChapters) {
+TEST_F(StageTest, ArrowsHaveRedDotForBoxesInOtherChapters) {
     setStages(std::vector(12, 3));  // the player can take all boxes of the first chapter, and none of the second
     StagePanel& map = scene().openDialog<StagePanel>();
     const auto dots = [&] {
@@ -140,7 +140,7 @@ TEST_F(StageTest, TheMapPointsToBoxesInOtherChapters) {
     EXPECT_EQ(hasRedDot(map.need("tab1")), campaign().isCanFreeVisitHero());
 }
 
-TEST_F(StageTest, EliteStagesOpenLate) {
+TEST_F(StageTest, EliteTabIsLockedUntilRequiredLevel) {
     setStages({3});
     StagePanel& map = scene().openDialog<StagePanel>();
     tap(map, "tab2");
@@ -156,13 +156,13 @@ TEST_F(StageTest, EliteStagesOpenLate) {
     EXPECT_FALSE(isShown(map, "visitNode"));
 }
 
-TEST_F(StageTest, AnEliteStageIsFoughtOnItsNormalOnesField) {
+TEST_F(StageTest, EliteStageHasBackgroundOfNormalStage) {
     for (const int id : {1, 2})
         EXPECT_EQ(campaign().getStage(id, Type::kMliteStage)->getBgId(), StageConfig::find(id)->bgId) << id;
     EXPECT_NE(StageConfig::find(1)->bgId, StageConfig::find(2)->bgId);
 }
 
-TEST_F(StageTest, AStarBoxIsTakenOnce) {
+TEST_F(StageTest, StarBoxCanBeTakenOnce) {
     setStages({3, 3, 3});
     StagePanel& map = scene().openDialog<StagePanel>();
     tap(map, "PageView.pageNode0.processBG.box1");
@@ -185,7 +185,7 @@ TEST_F(StageTest, AStarBoxIsTakenOnce) {
 
 // --- before the fight
 
-TEST_F(StageTest, TwoTapsOnTheMapStartTheNextFight) {
+TEST_F(StageTest, TwoTapsOnMapStartNextFight) {
     const std::vector<int> six(std::begin(kOwned), std::end(kOwned) - 1);
     setStages({3, 1}, six);
     StagePanel& map = scene().openDialog<StagePanel>();
@@ -194,20 +194,20 @@ TEST_F(StageTest, TwoTapsOnTheMapStartTheNextFight) {
     EXPECT_SENT("msgc10701", "copy_id: 3");
 }
 
-TEST_F(StageTest, AStageThatDoesNotExistIsReported) {
+TEST_F(StageTest, DialogThrowsForUnknownStageOrChapter) {
     for (const char* path : {"Stage.StageConfirmPanel", "Stage.ChallengeChapterPanel", "Stage.StageVisitHeroPanel"})
         EXPECT_THROW(scene().openDialog(path, {{"stageId", 999}, {"chapterId", 999}}), std::out_of_range) << path;
 }
 
-TEST_F(StageTest, TheSweepButtonSaysHowOften) {
+TEST_F(StageTest, SweepCountDependsOnStaminaAndChallenges) {
     struct Case {
         int power, made, stars;
         const char* text;
         int times;
         bool canSweep;
     };
-    for (const Case& c : {Case{100, 2, 3, "plenty", 3, true}, Case{12, 0, 3, "for two", 2, true},
-                          Case{4, 2, 3, "too little power", 3, false}, Case{100, 0, 2, "two stars", 5, false}}) {
+    for (const Case& c : {Case{100, 2, 3, "enough stamina", 3, true}, Case{12, 0, 3, "stamina for two sweeps", 2, true},
+                          Case{4, 2, 3, "too little stamina", 3, false}, Case{100, 0, 2, "only two stars", 5, false}}) {
         push<msg::msgs10201>("type: 5 value: " + std::to_string(c.power));
         setStages({c.stars}, {}, "challenge_time: " + std::to_string(c.made));
         const StageSweepState state(*campaign().getStage(1));
@@ -216,7 +216,7 @@ TEST_F(StageTest, TheSweepButtonSaysHowOften) {
     }
 }
 
-TEST_F(StageTest, FreshTriesOfANewDayReplaceTheReset) {
+TEST_F(StageTest, ResetButtonDisappearsOnNewDay) {
     setStages({3}, {}, "challenge_time: 5");
     auto& stage = scene().openDialog<StageConfirmPanel>({.stageId = 1});
     EXPECT_TRUE(isShown(stage, "reset"));
@@ -227,7 +227,7 @@ TEST_F(StageTest, FreshTriesOfANewDayReplaceTheReset) {
     EXPECT_TRUE(isShown(stage, "sweep"));
 }
 
-TEST_F(StageTest, TheWayToTheLineUpIsMarkedWhileABetterHeroIsLeftOut) {
+TEST_F(StageTest, LineUpButtonHasRedDotWhileBetterHeroIsAvailable) {
     push<msg::msgs10400>(card(kGuanYu, "level: 1"));
     const std::vector<int> best = {kZhangFei, kLiuBei, kZhaoYun, kHuangZhong, kCaoCao, kDiaoChan};
     setStages({0}, {kGuanYu, kLiuBei, kZhaoYun, kHuangZhong, kCaoCao, kDiaoChan});
@@ -237,7 +237,7 @@ TEST_F(StageTest, TheWayToTheLineUpIsMarkedWhileABetterHeroIsLeftOut) {
     EXPECT_FALSE(hasRedDot(stage.need("array")));
 }
 
-TEST_F(StageTest, SweepsShowTheirRowsBeforeTheNextOne) {
+TEST_F(StageTest, SweepButtonAppearsAfterAllRewardsAreShown) {
     setStages({3});
     auto& stage = scene().openDialog<StageConfirmPanel>({.stageId = 1});
     tap(stage, "sweep");

@@ -31,7 +31,7 @@ protected:
 
 }  // namespace
 
-TEST_F(ChallengeTest, ChaptersFollowOneAnother) {
+TEST_F(ChallengeTest, ChapterOpensWhenPreviousChapterHasAllStars) {
     setStories(5);
     EXPECT_FALSE(stories().getStage(7)->isOpen());
     EXPECT_FALSE(stories().getChapter(2)->isOpen());
@@ -45,7 +45,7 @@ TEST_F(ChallengeTest, ChaptersFollowOneAnother) {
     EXPECT_TRUE(stories().getChapter(2)->isOpen());
 }
 
-TEST_F(ChallengeTest, AStoryOpensAsSoonAsTheLordHasRisen) {
+TEST_F(ChallengeTest, FightButtonIsEnabledWhenLordReachesRequiredLevel) {
     setLord(39);
     setStories(0, "challenge_times: 6");
     auto& chapter = scene().openDialog<ChallengeChapterPanel>({.chapterId = 1});
@@ -55,7 +55,7 @@ TEST_F(ChallengeTest, AStoryOpensAsSoonAsTheLordHasRisen) {
     EXPECT_TRUE(fight.looksEnabled());
 }
 
-TEST_F(ChallengeTest, BoxesShowTheNextGoal) {
+TEST_F(ChallengeTest, BoxesShowGoalOfNextBox) {
     struct Case {
         int passed, nextStars;
         const char* taken;
@@ -76,7 +76,7 @@ TEST_F(ChallengeTest, BoxesShowTheNextGoal) {
     }
 }
 
-TEST_F(ChallengeTest, FurtherChallengesCostMoreEachTime) {
+TEST_F(ChallengeTest, PriceOfChallengesRisesWithEachPurchase) {
     for (const auto& [left, price] : {std::pair(5, 50), std::pair(3, 150), std::pair(6, 0)}) {
         push<msg::msgs12600>("reset_times: " + std::to_string(left));
         EXPECT_EQ(stories().getResetCost(), price);
@@ -103,7 +103,7 @@ TEST_F(ChallengeTest, FurtherChallengesCostMoreEachTime) {
 }
 
 // The state arrives after the map has opened.
-TEST_F(ChallengeTest, TheMapMarksTheNextChapterAlone) {
+TEST_F(ChallengeTest, MapHighlightsOnlyNextChapter) {
     auto& map = scene().openDialog<ChallengeMapPanel>();
     setStories(30);
     for (int id = 1; id <= 10; ++id) {
@@ -115,7 +115,7 @@ TEST_F(ChallengeTest, TheMapMarksTheNextChapterAlone) {
     EXPECT_LT(map.need<ScrollView>("scrollView").getInnerPosition().x, -100);
 }
 
-TEST_F(ChallengeTest, AChapterLeadsToItsNextSceneAndItsFight) {
+TEST_F(ChallengeTest, ChapterSelectsNextStageAndStartsFightOrSweep) {
     setStories(2, "challenge_times: 3");
     auto& chapter = scene().openDialog<ChallengeChapterPanel>({.chapterId = 1});
     EXPECT_TRUE(isShown(chapter, "hero3.item.xuanzhong"));
@@ -142,7 +142,7 @@ TEST_F(ChallengeTest, AChapterLeadsToItsNextSceneAndItsFight) {
     EXPECT_NOTHING_SENT();
 }
 
-TEST_F(ChallengeTest, BoxesAreTakenFromTheirLists) {
+TEST_F(ChallengeTest, BoxButtonsSendRequestForTheirKind) {
     setStories(8, "challenged_times: 5");
     scene().openDialog<ChallengeRewardPanel>({.chapterId = 1});
     tap(*scene().getDialog("ChallengeRewardPanel"), "scrollView.scrollNode0.button");

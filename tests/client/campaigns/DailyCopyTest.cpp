@@ -33,7 +33,7 @@ protected:
 
 }  // namespace
 
-TEST_F(DailyCopyTest, DifficultiesOpenOneAfterAnother) {
+TEST_F(DailyCopyTest, DifficultyOpensWhenPreviousOneIsPassed) {
     using Lock = GameSingleStage::Lock;
     push<msg::msgs12900>(state({100, 99}));
     EXPECT_EQ(stage(51).getLock(), Lock::kOpen);
@@ -47,7 +47,7 @@ TEST_F(DailyCopyTest, DifficultiesOpenOneAfterAnother) {
 }
 
 // The first state arrives after the dialog has opened.
-TEST_F(DailyCopyTest, ThePanelChoosesTheHardestUntilThePlayerDoes) {
+TEST_F(DailyCopyTest, PanelSelectsHardestDifficultyUntilPlayerChooses) {
     Dialog& panel = openCopy();
     EXPECT_EQ(textOf(panel, "nandu"), "简单");
     push<msg::msgs12900>(state({100, 100, 20}));
@@ -70,7 +70,7 @@ TEST_F(DailyCopyTest, ThePanelChoosesTheHardestUntilThePlayerDoes) {
     EXPECT_EQ(textOf(*scene().openDialog("SingleDaily.SingleStagePanel", 6), "bar.title"), "南征蛮荒");
 }
 
-TEST_F(DailyCopyTest, AQuestionOfYesterdayIsAskedAnew) {
+TEST_F(DailyCopyTest, PurchaseIsConfirmedAgainWhenPriceChanges) {
     push<msg::msgs12900>(state({100}, "left_times: 0 reset_times: 1"));
     Dialog& panel = openCopy();
     tap(panel, "jiahaodi1");
@@ -86,11 +86,11 @@ TEST_F(DailyCopyTest, AQuestionOfYesterdayIsAskedAnew) {
     push<msg::msgs12900>(state({100}, "left_times: 2 reset_times: 2"));
     tap(question(), "ok");
     wait(1);
-    EXPECT_NOTHING_SENT() << "there are free ones again";
+    EXPECT_NOTHING_SENT() << "there are free challenges again";
     EXPECT_EQ(scene().getDialog("CostConfirmPanel"), nullptr);
 }
 
-TEST_F(DailyCopyTest, NobodyFightsInTwoLineUps) {
+TEST_F(DailyCopyTest, HeroIsInOnlyOneLineUp) {
     push<msg::msgs12900>(state({100, 100}));
     auto& teams = scene().openDialog<SingleStageFightPanel>({.stageId = 53});
     wait(1);
@@ -123,7 +123,7 @@ TEST_F(DailyCopyTest, NobodyFightsInTwoLineUps) {
     EXPECT_EQ(stage(54).getTeam(1), stage(53).getTeam(1));  // the next difficulty begins with the same line-ups
 }
 
-TEST_F(DailyCopyTest, TheFirstOfItsFightsIsWatched) {
+TEST_F(DailyCopyTest, FirstFightOfDailyCopyIsReplayed) {
     push<msg::msgs12900>(state({40}));
     copies().setTeam(51, 1, {{2, kGuanYu}});
     clearSent();

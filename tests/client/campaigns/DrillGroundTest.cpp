@@ -29,7 +29,7 @@ protected:
 
 }  // namespace
 
-TEST_F(DrillGroundTest, ItsSignCountsWhatStillRewards) {
+TEST_F(DrillGroundTest, SignCountsCampaignsWithRemainingRewards) {
     EXPECT_EQ(ground().getHelpListCount(), 0);
     const auto view = ground().createView();
     EXPECT_SENT("msgc12500", "");
@@ -57,7 +57,7 @@ TEST_F(DrillGroundTest, ListOpensAtGivenCampaignAndAtTopOfOtherTabs) {
     EXPECT_EQ(list.getInnerPosition().y, list.getContentSize().height - list.getInnerSize().height);
 }
 
-TEST_F(DrillGroundTest, BoxesOpenByPointsAndAreTakenOnce) {
+TEST_F(DrillGroundTest, BoxesOpenWithPointsAndCanBeTakenOnce) {
     push<msg::msgs12500>("copy_progress { copy_id: 1 scoring: 30 reward_record: 1 }");
     const auto stateOf = [this](int box) {
         const auto war = ground().getWarfare(kOutlaws);
@@ -72,7 +72,7 @@ TEST_F(DrillGroundTest, BoxesOpenByPointsAndAreTakenOnce) {
     EXPECT_EQ(stateOf(13), RewardBox::State::kClose);
 }
 
-TEST_F(DrillGroundTest, BeastsAndChiefsComeAndGo) {
+TEST_F(DrillGroundTest, ListShowsCurrentBeastsAndBanditChiefs) {
     push<msg::msgs12522>(
         "shenshu_list { id: 101 } shenshu_list { id: 103 is_challenge: true } shenshu_list { id: 999 }");
     EXPECT_EQ(warsOf(WarfareType::kAnimal), (std::vector{kSnake, kRat}));

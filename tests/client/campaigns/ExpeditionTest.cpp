@@ -80,7 +80,7 @@ protected:
 
 // ---------------------------------------------------------------- heroes
 
-TEST_F(ExpeditionTest, TheHeroesAreThoseOfTheLastListTheStrongestFirst) {
+TEST_F(ExpeditionTest, HeroesComeFromLastListStrongestFirst) {
     hear(levels({1}) + whole());
     EXPECT_EQ(slots(), "关羽 1.0, 张飞 1.0, 刘备 1.0, 曹操 1.0");
     hear(levels({1}) + hp(kZhangFei, 0.5) + hp(kGuanYu, 0));
@@ -92,7 +92,7 @@ TEST_F(ExpeditionTest, TheHeroesAreThoseOfTheLastListTheStrongestFirst) {
     EXPECT_EQ(slots(), "张飞 0.5, 关羽 0.0");
 }
 
-TEST_F(ExpeditionTest, LossesAreToldButNotThoseOfAFight) {
+TEST_F(ExpeditionTest, LossesAreShownExceptDuringFight) {
     hear(levels({1}) + whole());
     const double max = hero(kGuanYu).getAttr(AttrType::kMaxHp);
     setHp(kGuanYu, 0.5);
@@ -110,7 +110,7 @@ TEST_F(ExpeditionTest, LossesAreToldButNotThoseOfAFight) {
     EXPECT_NE(flying(), "");
 }
 
-TEST_F(ExpeditionTest, TheFallenKeepTheirPlaceUntilThePlayerHasSeenIt) {
+TEST_F(ExpeditionTest, FallenHeroMovesDownAfterShortDelay) {
     hear(levels({1}) + whole());
     scene().openDialog("Expedition.ExpeditionPanel");
     setHp(kGuanYu, 0);
@@ -121,7 +121,7 @@ TEST_F(ExpeditionTest, TheFallenKeepTheirPlaceUntilThePlayerHasSeenIt) {
     EXPECT_EQ(first(), kZhangFei);
 }
 
-TEST_F(ExpeditionTest, CavesTakeWhoeverMeetsTheirConditions) {
+TEST_F(ExpeditionTest, CaveAcceptsOnlyLivingHeroesWhoMeetConditions) {
     hear(levels({1}) + hp(kGuanYu, 1) + hp(kZhangFei, 0.1) + hp(kLiuBei, 0) + hp(kCaoCao, 1));
     using Conditions = ExpeditionUtil::Conditions;
     const std::pair<Conditions, std::string> kCases[] = {
@@ -140,7 +140,7 @@ TEST_F(ExpeditionTest, CavesTakeWhoeverMeetsTheirConditions) {
 
 // ---------------------------------------------------------------- the map and its fights
 
-TEST_F(ExpeditionTest, WhoHasBecomeADeputySinceHeWasChosenIsNotSent) {
+TEST_F(ExpeditionTest, HeroWhoBecameDeputyIsRemovedFromChallenge) {
     hear(levels({1}) + whole());
     Dialog& guard = open("ExpeditionChallengePanel");
     tap(guard, "selectbg");
@@ -159,7 +159,7 @@ TEST_F(ExpeditionTest, WhoHasBecomeADeputySinceHeWasChosenIsNotSent) {
     EXPECT_FALSE(isShown(guard, "hero1"));
 }
 
-TEST_F(ExpeditionTest, TheMapLeadsFromTheGuardsToTheBossAndOn) {
+TEST_F(ExpeditionTest, MapShowsBossAfterGuardsAndThenNextChapter) {
     Dialog& map = *scene().openDialog("Expedition.ExpeditionPanel", {{"queue", 115}});
     wait(0.5f);
     EXPECT_SENT("msgc14900", "");
@@ -194,7 +194,7 @@ TEST_F(ExpeditionTest, TheMapLeadsFromTheGuardsToTheBossAndOn) {
     EXPECT_TRUE(isShown(map, "last"));
 }
 
-TEST_F(ExpeditionTest, AFightShowsWhatTheGuardPaidAndLeadsBackWhileTheExpeditionRuns) {
+TEST_F(ExpeditionTest, FightShowsRewardAndReturnsToExpeditionWhileItIsOpen) {
     for (const bool runs : {true, false}) {
         SCOPED_TRACE(runs);
         push<msg::msgs12009>(listed(NewActivityType::kExpedition, kNow - 9, kNow + (runs ? 900 : 5)));
@@ -234,7 +234,7 @@ TEST_F(ExpeditionTest, AFightShowsWhatTheGuardPaidAndLeadsBackWhileTheExpedition
 
 // The report contains only the soldiers at the beginning of the fight, not their maximum. The push with the hero's
 // losses can arrive before the report.
-TEST_F(ExpeditionTest, WhoIsWoundedBeginsTheFightSo) {
+TEST_F(ExpeditionTest, WoundedHeroBeginsFightWithHisRemainingSoldiers) {
     hear(levels({0.25}) + hp(kGuanYu, 0.5));
     manager().onChallengeLevelRequest(uidOf(kGuanYu), 31);
     setHp(kGuanYu, 0.1);
@@ -250,7 +250,7 @@ TEST_F(ExpeditionTest, WhoIsWoundedBeginsTheFightSo) {
     EXPECT_EQ(player.getTroopsMaxHp(true), 4000);  // the maximum for the guard's health bar
 }
 
-TEST_F(ExpeditionTest, TheWayThereIsItsBuilding) {
+TEST_F(ExpeditionTest, JumpToExpeditionWorksOnlyWhileItIsOpen) {
     for (const auto& build : TerrBuildManager::instance().getAllBuildings()) build->updateState();
     ViewUtil::jumpToPanel("ExpeditionPanel", nullptr);
     EXPECT_EQ(tips(), std::vector<std::string>{"活动未开启"});
@@ -265,7 +265,7 @@ TEST_F(ExpeditionTest, TheWayThereIsItsBuilding) {
 
 // ---------------------------------------------------------------- items
 
-TEST_F(ExpeditionTest, ItemsSayWhenTheyAreOfNoUse) {
+TEST_F(ExpeditionTest, ItemsNameReasonWhenTheyCannotBeUsed) {
     const std::tuple<std::string, int, std::string> kCases[] = {
         {whole(), 1, "当前没有阵亡武将"},
         {hp(kGuanYu, 0), 1, ""},
@@ -284,7 +284,7 @@ TEST_F(ExpeditionTest, ItemsSayWhenTheyAreOfNoUse) {
     EXPECT_EQ(manager().getItemUseInfo()[3].getRefusal(), "已是最后的章节");
 }
 
-TEST_F(ExpeditionTest, ASwordIsForThoseWhoStillStand) {
+TEST_F(ExpeditionTest, SwordCanTargetOnlyUndefeatedGuards) {
     setItems(9013, 2);
     hear(levels({1, 1}) + whole() + "item_use_info { id: 9013 use_times: 1 }");
     Dialog& panel = *scene().openDialog("Expedition.UseExpeditionItemPanel", {{"item", 3}});
@@ -311,7 +311,7 @@ TEST_F(ExpeditionTest, ASwordIsForThoseWhoStillStand) {
     EXPECT_EQ(textOf(panel, "cishu"), "本轮使用次数：2/2");
 }
 
-TEST_F(ExpeditionTest, WhatTheServerGivesBackCanBeClaimedAgain) {
+TEST_F(ExpeditionTest, ClaimedRewardsFollowLastStateOfServer) {
     hear(levels({1}) + "kill_npc_count: 5 achievement_reward_list: 1");
     const auto states = [] {
         std::string text;
@@ -328,7 +328,7 @@ TEST_F(ExpeditionTest, WhatTheServerGivesBackCanBeClaimedAgain) {
 
 // ---------------------------------------------------------------- events
 
-TEST_F(ExpeditionTest, EachRightAnswerPaysItsOwnReward) {
+TEST_F(ExpeditionTest, EachRightAnswerGivesItsOwnReward) {
     hear(levels({0}, 1, event(1, 1)) + whole());
     Dialog& quiz = open("ExpeditionEventPanel");
     EXPECT_SENT("msgc14904", kEvent);
@@ -357,7 +357,7 @@ TEST_F(ExpeditionTest, EachRightAnswerPaysItsOwnReward) {
     EXPECT_EQ(manager().getEvent({31, 1}), nullptr);
 }
 
-TEST_F(ExpeditionTest, ADeclinedOfferPaysNothing) {
+TEST_F(ExpeditionTest, DeclinedOfferGivesNoReward) {
     for (const bool isAccepted : {false, true}) {
         hear(levels({0}, 1, event(1, 2)) + whole());
         Dialog& offer = open("ExpeditionEventPanel");
@@ -373,7 +373,7 @@ TEST_F(ExpeditionTest, ADeclinedOfferPaysNothing) {
     }
 }
 
-TEST_F(ExpeditionTest, ACavePaysOnlyWhoComesBackWithSomething) {
+TEST_F(ExpeditionTest, CaveGivesRewardOnlyForGoodOutcomes) {
     RemainsCaveConfig cave;
     cave.super_reward = {{178, 3}};
     cave.nomal_reward = {{178, 2}};
@@ -385,7 +385,7 @@ TEST_F(ExpeditionTest, ACavePaysOnlyWhoComesBackWithSomething) {
         EXPECT_EQ(cave.getReward(outcome).empty(), outcome < kReward);
 }
 
-TEST_F(ExpeditionTest, AHermitWaitsUntilHisGiftIsTaken) {
+TEST_F(ExpeditionTest, HermitStaysUntilGiftIsTaken) {
     hear(levels({0}, 1, event(1, 3)) + whole());
     Dialog& cave = open("ExpeditionEventPanel");
     push<msg::msgs14907>(std::string(kEvent) + " hole_info { hole_id: 4 }");
@@ -413,7 +413,7 @@ TEST_F(ExpeditionTest, AHermitWaitsUntilHisGiftIsTaken) {
     EXPECT_FALSE(isOpen("ExpeditionEventPanel"));
 }
 
-TEST_F(ExpeditionTest, AnEventKeepsWhatIsKnownOfItAndItsDialogGoesWithIt) {
+TEST_F(ExpeditionTest, EventKeepsItsContentAndDialogClosesWhenEventEnds) {
     const std::string events = event(1, 4) + event(2, 4);
     hear(levels({0}, 1, events) + whole());
     Dialog& merchant = open("ExpeditionEventStorePanel");
@@ -470,7 +470,7 @@ TEST_F(ExpeditionTest, EachTreasureHouseHasItsOwnBoxes) {
     EXPECT_EQ(tips().back(), "抽奖次数不足");
 }
 
-TEST_F(ExpeditionTest, ChangesOfTroopsShowTheirSign) {
+TEST_F(ExpeditionTest, SoldierChangesAreShownWithSign) {
     for (const auto& [delta, text] :
          std::map<int64_t, std::string>{{-30, "兵力 -30"}, {0, "兵力 0"}, {25, "兵力 +25"}}) {
         showHeroInfoInExp(10001, delta);

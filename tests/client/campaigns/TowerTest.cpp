@@ -53,7 +53,7 @@ protected:
 
 }  // namespace
 
-TEST_F(TowerTest, ChaptersAndRewardsFollowTheFloor) {
+TEST_F(TowerTest, ChapterAndDailyRewardDependOnFloor) {
     struct Case {
         int floor, chapter, yesterday, dayReward;
     };
@@ -69,7 +69,7 @@ TEST_F(TowerTest, ChaptersAndRewardsFollowTheFloor) {
 }
 
 // The push with the rewards can arrive before the reply.
-TEST_F(TowerTest, AWonFloorLeadsBackToTheNext) {
+TEST_F(TowerTest, VictoryShowsRewardsAndReturnsToNextFloor) {
     setFloor(3);
     Dialog& page = openPage();
     tap(page, "challenge");
@@ -87,7 +87,7 @@ TEST_F(TowerTest, AWonFloorLeadsBackToTheNext) {
     EXPECT_EQ(data().getLevelNum(), 4);
 }
 
-TEST_F(TowerTest, ABoxComesBeforeTheNextFloor) {
+TEST_F(TowerTest, NextFloorIsLockedUntilBoxIsTaken) {
     setFloor(5, "is_box: true");
     Dialog& page = openPage();
     EXPECT_TRUE(isShown(page, "tower.guan5.TowerItemView.keeper.tongguan"));
@@ -103,14 +103,14 @@ TEST_F(TowerTest, ABoxComesBeforeTheNextFloor) {
     EXPECT_FALSE(data().isHaveBoxReward());
 }
 
-TEST_F(TowerTest, NobodyIsInvitedWithoutALegion) {
+TEST_F(TowerTest, InvitationIsRefusedWithoutLegion) {
     setFloor(7);
     tap(openPage(), "teamlist2.TeamWarRoleView.empty.invite");
     EXPECT_EQ(tips(), std::vector<std::string>{"请先加入军团"});
     EXPECT_NOTHING_SENT();
 }
 
-TEST_F(TowerTest, AnInvitationTakesARoomAndTheWholeLineUp) {
+TEST_F(TowerTest, InvitationCreatesRoomAndSendsLineUpFirst) {
     joinLegion();
     setFloor(7);
     Dialog& page = openPage();
@@ -130,7 +130,7 @@ TEST_F(TowerTest, AnInvitationTakesARoomAndTheWholeLineUp) {
 }
 
 // The server refuses the room or the line-up. Later messages about a room must not send the invitation.
-TEST_F(TowerTest, AnInvitationEndsWithARefusal) {
+TEST_F(TowerTest, InvitationIsCancelledWhenServerRefusesRoomOrLineUp) {
     joinLegion();
     setFloor(7);
     Dialog& page = openPage();
@@ -155,7 +155,7 @@ TEST_F(TowerTest, AnInvitationEndsWithARefusal) {
     EXPECT_NOTHING_SENT();
 }
 
-TEST_F(TowerTest, WhoOnlyHelpsKeepsHisFloorAndGoesHome) {
+TEST_F(TowerTest, HelperKeepsHisFloorAndReturnsHome) {
     setFloor(7);
     reply<msg::msgs13701>(
         "op_type: 2 team_list { team_id: 9 team_type: 2 captain_id: 9 def_team_id: 30 member_list { role_id: 9 } "
@@ -181,7 +181,7 @@ TEST_F(TowerTest, WhoOnlyHelpsKeepsHisFloorAndGoesHome) {
 
 // ---------------------------------------------------------------- seats
 
-TEST_F(TowerTest, ASeatsDefendersStayInTheirPlaces) {
+TEST_F(TowerTest, DefendersOfSeatKeepPositionsAndAreNotOfferedElsewhere) {
     setFloor(61);
     reply<msg::msgs13800>(seat(2, 1, {kGuanYu, 0, kLiuBei}) + seat(3, 1, {kZhangFei}) + seat(20, 9));
     scene().openDialog("SingleDaily.TowerMainPanel");
@@ -208,7 +208,7 @@ TEST_F(TowerTest, ASeatsDefendersStayInTheirPlaces) {
     EXPECT_EQ(scene().getDialog<TowerEmbattleHeroPanel>(), nullptr);
 }
 
-TEST_F(TowerTest, WhoHasNoQueueLeftIsToldWhichSeatTheNextOneCosts) {
+TEST_F(TowerTest, ContestWithoutFreeQueueNamesSeatThatIsGivenUp) {
     setFloor(61);
     std::string seats = seat(2, 1) + seat(3, 1) + seat(4, 1);
     for (int id = 5; id <= 12; ++id) seats += seat(id, 9);
@@ -228,7 +228,7 @@ TEST_F(TowerTest, WhoHasNoQueueLeftIsToldWhichSeatTheNextOneCosts) {
 }
 
 // Other lords hold the seats from the sixth on, which are at the top of the list.
-TEST_F(TowerTest, TheBestFreeSeatStandsOut) {
+TEST_F(TowerTest, BestFreeSeatIsHighlighted) {
     std::string others;
     for (int id = 6; id <= 12; ++id) others += seat(id, 9);
     setFloor(61);
@@ -247,11 +247,12 @@ TEST_F(TowerTest, TheBestFreeSeatStandsOut) {
     const struct {
         const char *what, *red;
         std::string seats;
-    } cases[] = {{"all are free", "5重塔主", ""},
-                 {"another lord has the best of them", "4重塔主", seat(5, 9)},
-                 {"a queue is free", "3重塔主", seat(5, 1) + seat(4, 1)},
-                 {"his worst one is better than they are", "", seat(5, 1) + seat(4, 1) + seat(3, 1)},
-                 {"it is worse", "3重塔主", seat(5, 1) + seat(4, 1) + seat(1, 1)}};
+    } cases[] = {
+        {"all seats below the sixth are free", "5重塔主", ""},
+        {"another lord holds the fifth seat", "4重塔主", seat(5, 9)},
+        {"a queue is free", "3重塔主", seat(5, 1) + seat(4, 1)},
+        {"all free seats are lower than the player's lowest seat", "", seat(5, 1) + seat(4, 1) + seat(3, 1)},
+        {"a free seat is higher than the player's lowest seat", "3重塔主", seat(5, 1) + seat(4, 1) + seat(1, 1)}};
     for (const auto& c : cases) {
         reply<msg::msgs13800>(others + c.seats);
         wait(1);
@@ -259,7 +260,7 @@ TEST_F(TowerTest, TheBestFreeSeatStandsOut) {
     }
 }
 
-TEST_F(TowerTest, AFreeSeatIsTakenWithoutAFight) {
+TEST_F(TowerTest, FreeSeatIsTakenWithoutFight) {
     setFloor(61);
     reply<msg::msgs13800>(seat(1, 9) + "master_log_list { level: 1 newmaster_name: \"曹操\" }");
     reply<msg::msgs13801>("level: 4 new_master_log { level: 4 newmaster_name: \"刘备\" } " + seat(1, 9) + seat(4, 1));
@@ -276,7 +277,7 @@ TEST_F(TowerTest, AFreeSeatIsTakenWithoutAFight) {
     EXPECT_NE(scene().getDialog<TowerChallengeFailPanel>(), nullptr);
 }
 
-TEST_F(TowerTest, TheLogTellsWhoBeatWhom) {
+TEST_F(TowerTest, SeatLogNamesWinnerAndLoser) {
     reply<msg::msgs13800>(
         "master_log_list { time: 1000000 level: 6 oldmaster_name: \"<R0>曹操\" newmaster_name: \"孙权\" } "
         "role_log_list { time: 1000000 level: 6 master_name: \"曹操\" state: 3 }");

@@ -32,7 +32,7 @@ INSTANTIATE_TEST_SUITE_P(Heroes, VisitRunTest,
                          testing::Values(std::pair(0, 1), std::pair(0, 3), std::pair(2, 1), std::pair(2, 3),
                                          std::pair(1, 2)));
 
-TEST_P(VisitRunTest, TheLightEndsOnTheHeroWhoIsWon) {
+TEST_P(VisitRunTest, HighlightEndsOnHeroWhoJoins) {
     const auto [visited, won] = GetParam();
     if (visited)
         push<msg::msgs10700>("cardvisit_list { copy_id: 1 times: 1 visit_index_list: " + std::to_string(visited) +
@@ -54,7 +54,7 @@ TEST_P(VisitRunTest, TheLightEndsOnTheHeroWhoIsWon) {
     EXPECT_EQ(last, hero);
 }
 
-TEST_F(VisitTest, ACardTellsWhatItsHeroCanDoUnlessTheLightRuns) {
+TEST_F(VisitTest, HeroCardOpensDetailsExceptDuringVisit) {
     StageVisitHeroPanel& panel = open();
     wait(1);
     tap(panel, "PageView.hero2");
@@ -68,7 +68,7 @@ TEST_F(VisitTest, ACardTellsWhatItsHeroCanDoUnlessTheLightRuns) {
     EXPECT_EQ(scene().getDialog("RecruitHeroPanel"), nullptr);
 }
 
-TEST_F(VisitTest, ARefusedVisitGivesTheButtonAndTheCardsBack) {
+TEST_F(VisitTest, ButtonWorksAgainAfterRefusedVisit) {
     StageVisitHeroPanel& panel = open();
     tap(panel, "visitbutton");
     EXPECT_SENT("msgc10705", "copy_id: 1");
@@ -82,7 +82,7 @@ TEST_F(VisitTest, ARefusedVisitGivesTheButtonAndTheCardsBack) {
     EXPECT_FALSE(scene().isShowHeroCardFinish());
 }
 
-TEST_F(VisitTest, AnArrowLeadsToFreeVisits) {
+TEST_F(VisitTest, ArrowHasRedDotForFreeVisits) {
     setStages(std::vector(30, 1));
     push<msg::msgs10700>("cardvisit_list { copy_id: 3 times: 1 visit_index_list: 1 }");
     StageVisitHeroPanel& panel = open();
@@ -97,7 +97,7 @@ TEST_F(VisitTest, AnArrowLeadsToFreeVisits) {
 }
 
 // Only one hero is left, so the highlight doesn't move. A second tap still sends nothing.
-TEST_F(VisitTest, TheLastVisitWaitsToo) {
+TEST_F(VisitTest, LastVisitSendsOnlyOneRequest) {
     push<msg::msgs10700>("cardvisit_list { copy_id: 1 times: 2 visit_index_list: 1 visit_index_list: 2 }");
     StageVisitHeroPanel& panel = open();
     tap(panel, "visitbutton");

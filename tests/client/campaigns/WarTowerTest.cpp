@@ -30,7 +30,7 @@ protected:
 
 }  // namespace
 
-TEST_F(WarTowerTest, CouponsGetDearerDuringTheDay) {
+TEST_F(WarTowerTest, CouponPriceRisesWithPurchasesOfDay) {
     struct Case {
         int bought, count, cost;
     };
@@ -38,7 +38,7 @@ TEST_F(WarTowerTest, CouponsGetDearerDuringTheDay) {
         EXPECT_EQ(SweepBuyConfig::costOf(c.bought, c.count), c.cost) << c.bought;
 }
 
-TEST_F(WarTowerTest, AFloorSaysWhatCanBeDoneThere) {
+TEST_F(WarTowerTest, SelectedFloorShowsFightSweepOrLock) {
     Dialog& panel = openTower("cur_level: 12 max_level: 12 challenge_times: 3 saodang_juan: 1");
     EXPECT_EQ(textOf(panel, "team.cengshu"), "第13层");
     EXPECT_EQ(textOf(panel, "team.climb.today"), "3/15");
@@ -66,7 +66,7 @@ TEST_F(WarTowerTest, AFloorSaysWhatCanBeDoneThere) {
     EXPECT_FALSE(isShown(panel, "team.climb.tiaozhan"));
 }
 
-TEST_F(WarTowerTest, SweepsTakeCouponsOrDiamonds) {
+TEST_F(WarTowerTest, SweepUsesCouponsOrAsksForDiamonds) {
     openTower("cur_level: 12");
     push<msg::msgs10600>("bag_item_list { id: 9 type_id: 345 num: 5 }");
     tower().checkSaoDangBuy(5, 12);
@@ -83,7 +83,7 @@ TEST_F(WarTowerTest, SweepsTakeCouponsOrDiamonds) {
     EXPECT_SENT("msgc14712", "level: 12 num: 5 user_gold: 1");
 }
 
-TEST_F(WarTowerTest, NoRoomIsOpenedForFightsThatAreUsedUp) {
+TEST_F(WarTowerTest, RoomIsNotCreatedWithoutRemainingRoomFights) {
     Dialog& panel = openTower("cur_level: 12 max_level: 12 team_times: 2");
     tap(panel, "team.climb.tiaozhan");
     wait(1);
@@ -93,7 +93,7 @@ TEST_F(WarTowerTest, NoRoomIsOpenedForFightsThatAreUsedUp) {
 }
 
 // The room belongs to another lord, so the player can fight there even if he can't pass more floors today.
-TEST_F(WarTowerTest, WhoHasARoomGetsBackIntoIt) {
+TEST_F(WarTowerTest, PlayerCanReturnToRoomWithoutRemainingFloors) {
     Dialog& panel = openTower("cur_level: 12 max_level: 12 challenge_times: 15");
     push<msg::msgs13709>(
         "team_info { team_id: 5 team_type: 3 captain_id: 9 def_team_id: 7 "
@@ -118,7 +118,7 @@ TEST_F(WarTowerTest, WhoHasARoomGetsBackIntoIt) {
     EXPECT_EQ(words(), "挑战");
 }
 
-TEST_F(WarTowerTest, NobodyIsAskedAlongWithoutARoom) {
+TEST_F(WarTowerTest, InviteListOpensOnlyAfterRoomIsCreated) {
     Dialog& panel = openTower("cur_level: 12 max_level: 12");
     tap(panel, "team.climb.tiaozhan");
     wait(1);
@@ -140,7 +140,7 @@ TEST_F(WarTowerTest, NobodyIsAskedAlongWithoutARoom) {
 }
 
 // The client gets the list of guests from the drill ground, which opens at a lower level than the tower.
-TEST_F(WarTowerTest, OnlyWhoHasTheTowerIsAskedAlong) {
+TEST_F(WarTowerTest, InviteListMarksFriendsBelowLevelOfTower) {
     push<msg::msgs10900>(
         "friend_list { role { id: 7 name: '云长' } level: 49 online: true is_friend: true }"
         "friend_list { role { id: 8 name: '翼德' } level: 50 online: true is_friend: true }");
@@ -160,7 +160,7 @@ TEST_F(WarTowerTest, OnlyWhoHasTheTowerIsAskedAlong) {
 }
 
 // The server sends the floor's rewards in a separate push.
-TEST_F(WarTowerTest, AVictoryLeadsBackWithItsRewards) {
+TEST_F(WarTowerTest, VictoryShowsRewardsThatArrivedBeforeReply) {
     openTower("cur_level: 12 max_level: 12");
     tower().onGetOneFigthRequest(WarTowerManager::Challenge::kFloor, 13, {{1, kGuanYu}, {4, kLiuBei}});
     EXPECT_SENT("msgc14711",
@@ -177,7 +177,7 @@ TEST_F(WarTowerTest, AVictoryLeadsBackWithItsRewards) {
     EXPECT_EQ(tower().getCurentLv(), 13);
 }
 
-TEST_F(WarTowerTest, WhoeverComesToARoomBringsHisLineUp) {
+TEST_F(WarTowerTest, JoiningRoomSendsStoredLineUp) {
     WarTowerManager::setLevelHeroList({{1, kGuanYu}, {2, kZhangFei}, {4, kLiuBei}});
     const std::string cards =
         "card_ids: 7010001 card_ids: 7010002 card_ids: 0 card_ids: 7010003 card_ids: 0 card_ids: 0";
@@ -193,7 +193,7 @@ TEST_F(WarTowerTest, WhoeverComesToARoomBringsHisLineUp) {
 }
 
 // After a restart of the client, the server sends the room again.
-TEST_F(WarTowerTest, WhoeverComesBackToHisRoomNeedsNoNewLineUp) {
+TEST_F(WarTowerTest, LineUpIsSentOnceAfterReturningToRoom) {
     WarTowerManager::setLevelHeroList({{1, kGuanYu}});
     push<msg::msgs13709>("team_info { team_id: 5 team_type: 3 captain_id: 1 member_list { role_id: 1 } }");
     const std::string cards = "card_ids: 7010001 card_ids: 0 card_ids: 0 card_ids: 0 card_ids: 0 card_ids: 0";
@@ -204,7 +204,7 @@ TEST_F(WarTowerTest, WhoeverComesBackToHisRoomNeedsNoNewLineUp) {
     EXPECT_NOTHING_SENT();
 }
 
-TEST_F(WarTowerTest, ThePackIsThankedForOnce) {
+TEST_F(WarTowerTest, PackPurchaseIsConfirmedOnlyAfterPayment) {
     Dialog& pack = *scene().openDialog("SingleDaily.WarTowerVipBuyPanel");
     wait(1);
     const std::string active = "vip: 2 vip_end_time: 131000";

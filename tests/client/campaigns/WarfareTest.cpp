@@ -54,7 +54,7 @@ protected:
 }  // namespace
 
 // The dialog of a tower shows a room before the server has created it. Afterwards it uses the same object.
-TEST_F(WarfareTest, ATowersRoomBeginsOnThePage) {
+TEST_F(WarfareTest, RoomOfTowerIsShownBeforeServerCreatesIt) {
     constexpr TeamType kTower = TeamType::kTowerTeam;
     Diary diary;
     const WarfareTeam& room = rooms().createMyTeam(kTower, true);
@@ -81,7 +81,7 @@ TEST_F(WarfareTest, ATowersRoomBeginsOnThePage) {
     EXPECT_EQ(diary.take(), (Lines{"created 2 5", "曹操 left 2 0", "I left 2 0"}));
 }
 
-TEST_F(WarfareTest, AFightIsShownOnceItIsOver) {
+TEST_F(WarfareTest, FightOfRoomIsReplayedAfterItsDuration) {
     Diary diary;
     reply<msg::msgs12502>("team_info { team_id: 3 copy_id: 8 copy_level: 2 owner_id: 9 role_list { role_id: 42 } }");
     EXPECT_EQ(rooms().getMyTeam()->getWarFullName(), "铁山争夺(难度2)");
@@ -118,7 +118,7 @@ TEST_F(WarfareTest, NewRoomCanBePostedWithoutPause) {
     }
 }
 
-TEST_F(WarfareTest, ARefusedLineUpIsTold) {
+TEST_F(WarfareTest, RefusedLineUpNotifiesObservers) {
     Diary diary;
     reply<msg::msgs12508>("err_code: 12504");
     EXPECT_EQ(diary.take(), Lines{"line-up 1 0"});
@@ -127,7 +127,7 @@ TEST_F(WarfareTest, ARefusedLineUpIsTold) {
     EXPECT_FALSE(rooms().hadEmbattled());
 }
 
-TEST_F(WarfareTest, ARoomsReportsAreWatchedOneAfterAnother) {
+TEST_F(WarfareTest, RoomReplayShowsQueueOfWaitingLords) {
     reply<msg::msgs12502>("team_info { team_id: 3 copy_id: 8 copy_level: 1 owner_id: 42 role_list { role_id: 42 } }");
     reply<msg::msgs12504>(
         "iswin: true report_id_list: 5 report_id_list: 6 fight_player { id: 42 } fight_player { id: 9 name: \"曹操\" "
@@ -137,14 +137,14 @@ TEST_F(WarfareTest, ARoomsReportsAreWatchedOneAfterAnother) {
     wait(3);
     EXPECT_EQ(g_scene->getName(), "BattleTestSceneView");
     const BattleQueue waiting = BattleDataManager::instance().getAttackQueue();
-    ASSERT_EQ(waiting.size(), 1u) << "not who fights now";
+    ASSERT_EQ(waiting.size(), 1u) << "the lord who fights now isn't in the queue";
     EXPECT_EQ(waiting[0].name, "曹操");
-    EXPECT_TRUE(waiting[0].isOur) << "so the queue stays while comrades fight";
+    EXPECT_TRUE(waiting[0].isOur) << "waiting lords of the room belong to the player's side";
 }
 
 // ---------------------------------------------------------------- the dialog of a room
 
-TEST_F(WarfareTest, TheOneButtonLeadsIntoTheFight) {
+TEST_F(WarfareTest, BattleButtonChangesBetweenLineUpReadyAndStart) {
     reply<msg::msgs12501>("team_info { team_id: 3 copy_id: 8 copy_level: 1 owner_id: 42 role_list { role_id: 42 } }");
     wait(1);
     Dialog& page = *scene().getDialog("TeamWarfarePanel");
@@ -188,7 +188,7 @@ TEST_F(WarfareTest, TheOneButtonLeadsIntoTheFight) {
     EXPECT_EQ(scene().getDialog("TeamWarfarePanel"), nullptr);
 }
 
-TEST_F(WarfareTest, EscapeClosesTheInvitationsAndAsksBeforeItLeavesTheRoom) {
+TEST_F(WarfareTest, EscapeClosesInviteListAndConfirmsLeavingRoom) {
     reply<msg::msgs12501>("team_info { team_id: 3 copy_id: 20 copy_level: 1 owner_id: 42 role_list { role_id: 42 } }");
     wait(1);
     Dialog& page = *scene().getDialog("TeamWarfarePanel");
@@ -208,7 +208,7 @@ TEST_F(WarfareTest, EscapeClosesTheInvitationsAndAsksBeforeItLeavesTheRoom) {
 }
 
 // Any player can have written a chat message, so its data can be invalid.
-TEST_F(WarfareTest, AnInvitationFromTheChatLeadsIntoTheRoom) {
+TEST_F(WarfareTest, ChatInvitationJoinsRoomDespiteMalformedData) {
     std::vector<std::string> asked;
     for (const char* team : {R"({"team_id": "25", "war_full_name": "黄巾之乱"})", R"({"team_id": [], "level": "x"})"}) {
         scene().openDialog("InviteWarfarePopPanel", {{"teamInfo", nlohmann::json::parse(team)}, {"teamType", 1}});
@@ -239,7 +239,7 @@ TEST_F(WarfareTest, AcceptedInvitationNamesRequiredLevelIfPlayerIsTooLow) {
     }
 }
 
-TEST_F(WarfareTest, ACallTakesHimFromTheRoomInWhichHeSitsAlone) {
+TEST_F(WarfareTest, InvitationIsAcceptedOnlyIfPlayerIsAloneInOtherRoom) {
     const std::pair<std::string, std::string> cases[] = {
         {"team_id: 3 role_list { role_id: 42 }", "msgc12502 {team_id: 25}"},
         {"team_id: 3 role_list { role_id: 42 } role_list { role_id: 9 }", ""},
@@ -259,7 +259,7 @@ TEST_F(WarfareTest, ACallTakesHimFromTheRoomInWhichHeSitsAlone) {
 
 // ---------------------------------------------------------------- the campaigns
 
-TEST_F(WarfareTest, WhoIsLedToALockedCampaignHearsWhenItOpens) {
+TEST_F(WarfareTest, LinkToLockedCampaignShowsRequiredLevel) {
     reply<msg::msgs12500>("copy_progress { copy_id: 1 copy_level: 2 reward_times: 1 scoring: 12 }");
     scene().openDialog("WarfarePanel", {{"tabIndex", 2}, {"arg", {{"id", 2}}}});
     wait(1);
@@ -267,7 +267,7 @@ TEST_F(WarfareTest, WhoIsLedToALockedCampaignHearsWhenItOpens) {
 }
 
 // The button leads back to the room, whichever campaign is selected.
-TEST_F(WarfareTest, TheWayBackIntoTheRoomIsNeverLocked) {
+TEST_F(WarfareTest, ReturnToRoomWorksWhenLockedCampaignIsSelected) {
     reply<msg::msgs12501>("team_info { team_id: 3 copy_id: 1 copy_level: 1 owner_id: 42 role_list { role_id: 42 } }");
     wait(1);
     scene().closeAllDialog();
@@ -281,7 +281,7 @@ TEST_F(WarfareTest, TheWayBackIntoTheRoomIsNeverLocked) {
     EXPECT_NE(scene().getDialog("TeamWarfarePanel"), nullptr);
 }
 
-TEST_F(WarfareTest, TheHallSaysWhatCanBeWon) {
+TEST_F(WarfareTest, CampaignListShowsRewardsRoomsAndDifficulty) {
     reply<msg::msgs12500>("copy_progress { copy_id: 1 copy_level: 2 reward_times: 1 scoring: 12 }");
     scene().openDialog("WarfarePanel", {{"tabIndex", 2}});
     wait(1);
@@ -320,7 +320,7 @@ TEST_F(WarfareTest, TheHallSaysWhatCanBeWon) {
     EXPECT_NOTHING_SENT();
 }
 
-TEST_F(WarfareTest, TheNextBeastIsOneThatWaits) {
+TEST_F(WarfareTest, HuntSelectsBeastThatIsNotHuntedYet) {
     reply<msg::msgs12500>(
         "copy_progress { copy_id: 11 shenshu_list { id: 101 } shenshu_list { id: 102 } "
         "shenshu_list { id: 103 is_challenge: true } }");
