@@ -183,7 +183,7 @@ public:
         return m_report;
     }
 
-    // Called by SearchTargetHelper. The wall and the beasts are missing here, because skills can't target them.
+    // Called by SearchTargetHelper. The wall and the beasts are not included.
     const std::map<int, Troops*>& getAllTroops(bool isEnemy) const { return m_sides[isEnemy]; }
 
 private:

@@ -38,7 +38,7 @@ struct FightHero {
     int heroId = 0, pos = 0;  // position 1 to 6; a second hero with the same id or position doesn't fight
     int level = 1, star = 0, quality = 0;
     int forceType = 0, forceLv = 1;  // troop type and its level; 0: chosen automatically
-    // His attributes. If they are empty, the tables decide.
+    // His attributes. If they are empty, worth() calculates them from the tables.
     AttributeHelper values;
     std::vector<int> arm;  // ids in ArmEffectConfig: advantages of his awakened troops over other troop types
     void add(const AttributeMap& given);  // adds the attributes of a bonus

@@ -148,7 +148,7 @@ bool isOpen(Peer& peer, const typename Set::Stage* stage) {
     return stage->id == 1 || starsOf<Set>(peer, stage->id - 1) > 0;
 }
 
-// Why the lord may not fight for a stage; 0 if he may.
+// Returns why the lord can't fight for a stage, or 0 if he can.
 template <class Set>
 int refusal(Peer& peer, const typename Set::Stage* stage) {
     if (!isOpen<Set>(peer, stage)) return kNotOpen;

@@ -502,7 +502,7 @@ const Command leaves("relic_event", [](Peer& peer, int kind, int turn) {
     tell(peer);
 });
 
-// "relic_hero 1001 50" sets the remaining soldiers of a hero to 50 percent.
+// "relic_hero 10001 50" sets the remaining soldiers of a hero to 50 percent.
 const Command wounds("relic_hero", [](Peer& peer, int heroId, int percent) {
     for (const msg::msghero& hero : heroesOf(peer)) {
         if (hero.type_id() == heroId) return setHero(peer, hero.id(), percent / 100.0);

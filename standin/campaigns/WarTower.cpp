@@ -136,9 +136,9 @@ void describe(const std::map<int, Record>& records, List& list) {
 // ---------------------------------------------------------------- state
 
 // Returns the floor that a computer-controlled lord has reached this week. It depends on his fight power and on the
-// day. Each lord begins on another day of the week.
+// day. Some lords begin later in the week.
 int64_t floorOf(const Lord& lord) {
-    constexpr double kToTheTop = 60;  // days until a lord is strong enough for all floors
+    constexpr double kToTheTop = 60;  // age of a lord in days at which he is strong enough for all floors
     constexpr int64_t kMissed = 4;
     const int64_t monday = WarCalendar::getMondayZeroTime(now());
     const int64_t days = (now() - monday) / kDaySeconds + 1 - (lord.id + serverDay(monday) / 7) % kMissed;

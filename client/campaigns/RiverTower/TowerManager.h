@@ -11,9 +11,9 @@
 inline constexpr Event<> river_tower_changed{"river_tower_changed"};
 
 struct TowerObserver {
-    virtual void onGetTowerInfo() {}  // floors, boxes
+    virtual void onGetTowerInfo() {}  // floors or boxes have changed
     virtual void onGetDayReward() {}
-    virtual void onGetMasterInfo() {}  // seats, logs
+    virtual void onGetMasterInfo() {}  // seats or logs have changed
     virtual void onGetRefreshCoolingTime() {}
 
 protected:

@@ -16,7 +16,7 @@ namespace {
 
 class BattleSceneTest : public FightTest {
 protected:
-    // Guan Yu strikes after a second, and uses his skill after five.
+    // 关羽 attacks after one second, and uses his skill after five seconds.
     msg::MSGReport duel() {
         return report(card(kGuanYu, 1) + card(kZhangFei, 2) + "name: \"刘玄德\" level: 45 speed: 324",
                       card(kCaoCao, 1) + card(kWall, 7),

@@ -3,7 +3,7 @@
 #include "platform/Random.h"
 #include "support/FightTest.h"
 
-// Fights that the client computes by itself, and rounds that it plays without a clock.
+// Fights that the client calculates without the server, and rounds that it plays without a clock.
 
 using namespace AttrType;
 

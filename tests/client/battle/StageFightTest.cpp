@@ -55,7 +55,7 @@ TEST_F(StageFightTest, VictoryPanelIsCompleteBeforeItAcceptsTaps) {
 TEST_F(StageFightTest, FightReturnsToScreenThatStartedIt) {
     int returns = 0;
     const StageFrom from{"HeroRefine", [&returns] { ++returns; }};
-    // The server refuses this fight, so its return address must not apply to the next one.
+    // The server refuses this fight. The next fight must not return to the screen that started this one.
     campaign().enterStage(2, from);
     reply<msg::msgs10701>("err_code: 10703");
     clearSent();

@@ -269,7 +269,7 @@ TEST_F(TowerTest, FreeSeatIsTakenWithoutFight) {
     EXPECT_EQ(data().masterLog.front().level(), 4);
     wait(1);
     EXPECT_FALSE(BattleDataManager::instance().isInBattle());
-    // A lost contest changes no seat.
+    // A defeat doesn't change the holder of the seat.
     reply<msg::msgs13801>("level: 1 cd_time: 600 new_role_log_list { level: 1 state: 2 } " + report(78, 2));
     EXPECT_EQ(data().getMaster(1)->getHolder().role_id(), 9);
     wait(2);
