@@ -2,7 +2,8 @@
 
 #include <string>
 
-// The key of what is wrong with what somebody registers with; empty when nothing is. The server asks the same.
+// Checks the name and the password of a new account. Both functions return the key of an error text, or "" if the input
+// is valid. The development server uses the same functions.
 namespace AccountText {
 inline bool isPlain(const std::string& text) {
     constexpr const char* kPlain = "0123456789ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz";

@@ -3,7 +3,7 @@
 #include "Setting.h"
 #include "Tools/GameMapUtil.h"
 
-// The health notice: the first scene, for two seconds.
+// The first scene after the start. It shows the health notice for two seconds.
 class AntiAddictScene : public Scene {
 public:
     void init() override;
@@ -23,7 +23,7 @@ void AntiAddictScene::leave() {
     if (!g_setting.isDebug || (!g_setting.isWarWithNetTest && !g_setting.isWarTest))
         return switchScene("Login.LoginScene");
     if (!g_setting.isWarWithNetTest) return GameMapUtil::getTestor(static_cast<GameMapType>(g_setting.isWarTest), true);
-    // Developers of the war maps go straight to the last server.
+    // Developers of the war maps (isWarWithNetTest) enter the last server directly.
     openDialog<LoginUI>().login();
     setTimer(
         0.5f,

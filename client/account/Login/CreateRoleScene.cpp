@@ -36,7 +36,7 @@ std::string randomName() {
     return name;
 }
 
-// The lord's men at both sides of his banner.
+// Adds soldiers and riders on both sides of the lord's banner.
 void addHost(Node& holder, const std::string& tones) {
     constexpr Vec kFoot[] = {{236, 0}, {196, -4}, {156, -8}, {276, -14}, {226, -20}, {186, -24}, {146, -30}};
     constexpr Vec kRiders[] = {{92, -18}, {118, -40}};
@@ -85,7 +85,7 @@ void CreateRoleScene::init() {
 
     auto& name = need<TextInput>("name");
     name.setChangeHandler([this](const std::string&) {
-        showInput();  // a refused name stands in its place, and it keeps the focus
+        showInput();  // The refused name covers the input. This shows the input again without taking the focus from it.
         showSurname();
     });
     name.setReturnHandler([this] { submit(); });
@@ -130,7 +130,7 @@ void CreateRoleScene::showRole() {
     layout.need("win_1").setVisible(false);
 }
 
-// His men follow the name that he gives himself.
+// The soldiers' banner shows the first character of the name.
 void CreateRoleScene::showSurname() { m_figure->setBanner(Text::getChar(need<TextInput>("name").getString(), 1)); }
 
 void CreateRoleScene::showInput() {
@@ -149,27 +149,27 @@ std::string CreateRoleScene::findFault(const std::string& name) {
     return Serialize::text("Login_role_invalid");
 }
 
-// He was signed out meanwhile: back to the server that he had chosen, and to here if he has no lord there yet.
+// Called when the player had to sign in again on this scene. The client then returns to the server that he had chosen.
 void CreateRoleScene::onLoginLoginServer(int errorCode) {
     if (errorCode == 0) LoginManager::instance().onLoginGameServerRequest(m_server);
 }
 
 void CreateRoleScene::submit() {
     LoginManager& login = LoginManager::instance();
-    // The role is there already, only its login was refused.
+    // The role already exists, but its login was refused. So only the login is repeated.
     if (const auto server = login.getLoginServer(); server && server->hasRole())
         return login.onLoginGameServerRequest(server->getId());
     const std::string name = need<TextInput>("name").getString();
     if (const std::string fault = findFault(name); !fault.empty()) {
         showTips(fault);
-        showInput();  // a refused name stands in its place
+        showInput();  // the refused name covers the input
         return;
     }
     login.onRegisterRoleRequest(name, kRoleList[m_position - 1]);
 }
 
 std::string CreateRoleScene::markWords(const std::string& name, const std::vector<std::string>& words) {
-    // Found in the name itself, so that no word is looked for inside a tag.
+    // The words are searched in the plain name, so that a match inside a colour tag is impossible.
     std::vector<bool> isMarked(name.size());
     for (const std::string& word : words) {
         if (word.empty()) continue;

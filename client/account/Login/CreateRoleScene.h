@@ -6,7 +6,7 @@
 class DragSelectContainer;
 class Skeleton;
 
-// The player picks a portrait and a name for a new lord.
+// The scene in which a new player chooses a portrait and a name for his lord (君主).
 class CreateRoleScene : public Scene, public LoginObserver {
 public:
     void init() override;
@@ -14,9 +14,9 @@ public:
     void onLoginLoginServer(int errorCode) override;
     void onRoleRefused(const std::vector<std::string>& words) override;
 
-    // The refused words of a name in red.
+    // Returns the name as rich text, with the refused words in red.
     static std::string markWords(const std::string& name, const std::vector<std::string>& words);
-    // The tip that says what is wrong with a name; "" when it is fine.
+    // Returns the tip that says why a name is invalid, or "" if the name is valid.
     static std::string findFault(const std::string& name);
 
 private:
@@ -29,5 +29,5 @@ private:
     DragSelectContainer* m_carousel = nullptr;
     Skeleton* m_figure = nullptr;
     int m_position = 0;
-    int m_server = 0;  // where the lord will live
+    int m_server = 0;  // the id of the server on which the lord is created
 };

@@ -5,7 +5,7 @@
 #include "NodeView.h"
 #include "UI/DragSelectContainer.h"
 
-// A portrait in the carousel of the role creation. The chosen one hides: it is shown large instead.
+// A portrait in the carousel of CreateRoleScene. The selected portrait is hidden, because the scene shows it large.
 class IconBtnView : public NodeView, public SelectableItem {
 public:
     explicit IconBtnView(int id) : m_id(id) { fileName = "MenuScene/NodeUI/CreateRoleSceneItem"; }
@@ -13,7 +13,7 @@ public:
     void setSelect(bool isSelected) override;
     void setModel(int id);
 
-    // The frame in the colour of his country.
+    // Returns the quality whose frame has the colour of the lord's country.
     static int qualityOf(int id) { return id == 1 ? 2 : id == 2 ? 3 : 6; }
 
 protected:

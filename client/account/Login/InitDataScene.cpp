@@ -11,7 +11,7 @@
 #include "platform/Files.h"
 #include "proto/Player.pb.h"
 
-// Between the role login and the game: it counts the initial data as it arrives.
+// The loading screen between the role login and the game. It shows how much of the initial data has arrived.
 class InitDataScene : public LoadingScene {
 public:
     void init() override;
@@ -20,7 +20,7 @@ public:
 
 private:
     void onInitDataFinish();
-    std::set<int> m_awaited;  // commands
+    std::set<int> m_awaited;  // numbers of the messages that haven't arrived yet
     size_t m_total = 0;
 };
 REGISTER_SCENE(InitDataScene, "Login.InitDataScene");
@@ -28,7 +28,8 @@ REGISTER_SCENE(InitDataScene, "Login.InitDataScene");
 void InitDataScene::init() {
     LoadingScene::init();
     RedDotManager::instance().initRedDots();
-    // What the server pushes at a role login; on phones also the reply to the device's id.
+    // The messages that the server pushes at the role login. On phones, the reply to the push notification id is one of
+    // them.
     m_awaited = {10202, 10200, 11700, 10600, 10400, 10700, 10801, 10900, 11001,
                  10301, 11200, 11212, 10208, 11900, 11800, 12005, 12000, 12200};
     if (g_setting.platform != Platform::Desktop) m_awaited.insert(10007);
@@ -41,7 +42,7 @@ void InitDataScene::onEnter() {
     constexpr float kPatience = 60;
     LoadingScene::onEnter();
     need("LoadingLayout").setLocalZOrder(0);
-    // A server that falls silent must not keep the player here.
+    // Without this timeout, the player would stay here forever if the server stopped sending.
     setTimer(kPatience, [] { Socket::instance().giveUp(); }, "init_data");
 }
 
@@ -49,7 +50,7 @@ void InitDataScene::onInitDataFinish() {
     const std::string kFolder = "sounds";
     SdkManager::instance().onPushJPushIDToServerRequest();
     EventDispatcher::instance().dispatcher(init_data_finish);
-    // Music is read while it plays.
+    // Music ("Bg_…") isn't preloaded, because it is read during playback.
     for (const std::string& file : Files::list(kFolder)) {
         const std::string sound = file.substr(kFolder.size() + 1);
         if (sound.ends_with(".mp3") && !sound.starts_with("Bg_")) Audio::preload(sound);

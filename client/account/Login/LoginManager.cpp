@@ -26,12 +26,14 @@
 
 namespace {
 constexpr const char* kAccountFile = "account";
-constexpr int kSignedOut = 10001;  // the refusal of who is no longer signed in
+constexpr int kSignedOut = 10001;  // error code: the account isn't signed in any more
 
-// Under this the token of his last sign-in is kept, by which the server knows him again.
+// Returns the key under which the device stores the account's login token. With this token, the server recognises the
+// account without a new login through the plug-in.
 std::string tokenOf(const std::string& account) { return account + " token"; }
 
-// The role login repeats the account login, without the password and the package. The fields have the same names.
+// The role login contains the same fields as the account login, without the password and the package id. The fields of
+// both messages have the same names, so they are copied as text.
 msg::msgc10001 roleLoginOf(msg::msgc10000 account, int64_t roleId) {
     account.clear_passwd();
     account.clear_packageid();
@@ -60,7 +62,7 @@ LoginManager::LoginManager() {
     const nlohmann::json stored = Files::loadRecord(kAccountFile);
     m_account.username = Record::valueOr(stored, "username", std::string());
     m_account.serverId = Record::valueOr(stored, "serverId", 0);
-    // Older files hold the password itself; the next save moves it.
+    // Older files contain the password. The next save moves it to the device's password store.
     m_account.password = Record::valueOr(stored, "password", std::string());
     if (m_account.password.empty() && !m_account.username.empty())
         m_account.password = Device::loadPassword(m_account.username);
@@ -83,7 +85,8 @@ LoginManager::Account LoginManager::getUserAccount() const {
     std::ranges::copy_if(g_setting.developerAccount, std::back_inserter(developer.username),
                          [](unsigned char c) { return c < 128 && std::isalnum(c); });
     developer.password = g_setting.developerPassword;
-    // Without a secret service no password outlives the client; the developers' one is known.
+    // Without a password store, the client forgets passwords when it ends. The password of the developer's account is
+    // known from the settings.
     const bool isDeveloper = m_account.username == developer.username && m_account.password.empty();
     return m_account.username.empty() || isDeveloper ? developer : m_account;
 }
@@ -99,7 +102,7 @@ void LoginManager::onConnectLoginServerRequest(std::function<void()> handler) {
 
 void LoginManager::onConnectLoginServerReply(bool succeeded) {
     if (succeeded) {
-        // The handler may connect again and store another one.
+        // The handler may connect again and store a new handler, so the old one is removed first.
         if (const auto handler = std::exchange(m_connectHandler, nullptr)) handler();
         return;
     }
@@ -240,7 +243,7 @@ void LoginManager::onSystemAnnouncementReply(const msg::msgs10008& reply) {
 void LoginManager::onLoginGameServerRequest(int serverId) {
     if (m_state == LoginState::kEnterGame) return;
     m_loginServer = getServer(serverId);
-    // A connection to another server is no use for this one.
+    // If the client is connected to another server, it has to connect first.
     if (m_state < LoginState::kConnectingGameServer || m_connectedServer != serverId)
         return onConnectGameServerRequest(serverId);
     if (!m_loginServer || !m_loginRecord) return;
@@ -260,7 +263,8 @@ void LoginManager::onConnectGameServerReply(bool succeeded) {
     if (succeeded) {
         if (!m_loginServer) return;
         if (m_loginServer->hasRole()) return onLoginGameServerRequest(m_loginServer->getId());
-        // Who was signed out while he named his lord finds the name as he wrote it.
+        // If the player had to sign in again while he was entering a name, the scene stays open, so that it keeps the
+        // name.
         if (g_scene->getName() != "CreateRoleScene") switchScene("Login.CreateRoleScene");
         return;
     }
@@ -270,7 +274,7 @@ void LoginManager::onConnectGameServerReply(bool succeeded) {
     if (g_scene->getName() != "LoginScene") g_scene->openDialog<ReloginUI>().setToConnectLost();
 }
 
-// By a game server. Who is no longer signed in begins anew.
+// Shows why a game server refused a request. If the account isn't signed in any more, the login starts again.
 void LoginManager::showRefusal(int code) {
     if (code == kSignedOut) m_state = LoginState::kFree;
     g_scene->handleErrorCode(code);
@@ -282,7 +286,8 @@ void LoginManager::onLoginGameServerReply(const msg::msgs10001& reply) {
     if (reply.err_code() == kVersionRefused) {
         g_scene->openDialog<ConfirmBox>({.tips = Serialize::text("Login_update_invalid"), .onConfirm = [] {
                                              ResourceUpdate::removeContent();
-                                             // The files of the running client are gone.
+                                             // The restart is necessary because files that the client uses have been
+                                             // deleted.
                                              Application::instance().restart();
                                          }});
         return;
@@ -341,7 +346,8 @@ void LoginManager::onReloginServerRequest() {
 // ---------------------------------------------------------------- what can go wrong
 
 void LoginManager::onConnectLostNotify() {
-    // The login server may hang up after its answers. A game server that hangs up leaves the player nothing to do here.
+    // The login server may close the connection after its replies. Only a lost connection to a game server needs a new
+    // login.
     const bool wasOnGameServer = std::exchange(m_connectedServer, 0) != 0;
     notifyObservers(&LoginObserver::onConnectLost);
     if (m_state < LoginState::kConnectingGameServer || !wasOnGameServer || !g_scene) return;

@@ -14,38 +14,39 @@
 #include "proto/Login.names.h"
 
 inline constexpr Event<> login_login_server{"login_login_server"};  // the account is signed in
-inline constexpr Event<> enter_game_server{"enter_game_server"};    // twice: at the role login, and in the game
+// Sent twice: after the role login, and after the initial data has arrived.
+inline constexpr Event<> enter_game_server{"enter_game_server"};
 inline constexpr Event<> create_role{"create_role"};
-inline constexpr Event<> activity_trailer_state_changed{"activity_trailer_state_changed"};  // red dots hear it
+inline constexpr Event<> activity_trailer_state_changed{"activity_trailer_state_changed"};  // updates red dots
 
 struct LoginObserver {
-    virtual void onConnectLoginServer(bool /*succeeded*/) {}  // told only of failures
+    virtual void onConnectLoginServer(bool /*succeeded*/) {}  // called only for failures
     virtual void onLoginLoginServer(int /*errorCode*/) {}
     virtual void onRegisterAccount(int /*errorCode*/) {}
     virtual void onConnectLost() {}
-    // A name for a new role was refused; the words that may not stand in it.
+    // Called when the server refuses the name of a new role. `words` are the forbidden words in the name.
     virtual void onRoleRefused(const std::vector<std::string>& /*words*/) {}
 
 protected:
     ~LoginObserver() = default;
 };
 
-// What a sign-in gives the login server: from the publisher's plug-in or the login dialog.
+// The data of an account login. It comes from the publisher's plug-in or from the login dialog.
 struct LoginInfo {
     std::string sdkuid, gameId, loginChannel, password, token;
     std::string mac, agent, serial, imei, imei2, idfa, idfv, systemId, systemInfo, screen, ip, ver;
     std::string city, province, udid, useName, jpushId;
-    int type = 0;  // 0 desktop, 1 and 2 the two kinds of phones
+    int type = 0;  // 0: desktop, 1: Android, 2: iOS
     int pfId = 0;
 };
 
-// From a signed-in account to a role on a game server; afterwards it holds the server list, and opens the
-// relogin dialog when the connection is lost or the account signs in elsewhere.
+// Signs the account in, connects to a game server and logs the role in. Afterwards it stores the list of servers. It
+// opens ReloginUI when the connection is lost or when the account signs in on another device.
 class LoginManager : public BaseModel<LoginObserver>, public Singleton<LoginManager> {
 public:
     struct Account {
         std::string username, password, channel, loginChannel;
-        int serverId = 0;  // where the last role login succeeded
+        int serverId = 0;  // the server of the last successful role login
     };
 
     LoginManager();
@@ -53,25 +54,26 @@ public:
 
     void onLoginLoginServerRequest(const LoginInfo& info);
     void onRegisterAccountRequest(const std::string& username, const std::string& password);
-    // The announcement; without a connection to the login server the last one is shown again.
+    // Requests the announcement (公告) from the login server. Without a connection to the login server, the last
+    // announcement is shown again.
     void onSystemAnnouncementRequest();
     void onLoginGameServerRequest(int serverId);
     void onRegisterRoleRequest(const std::string& roleName, int icon, std::optional<int> serverId = {});
     void onReloginServerRequest();
-    // `loggedOut`: the publisher's plug-in has signed the account out already. Restarts the client.
+    // Restarts the client. `loggedOut` is true if the publisher's plug-in has already signed the account out.
     void switchAccount(bool loggedOut = false);
 
     LoginState getState() const { return m_state; }
     bool isHasLoginLoginServer() const { return m_state > LoginState::kLoginingLoginServer; }
     Account getUserAccount() const;
 
-    // Servers are replaced as a whole by each sign-in; holders keep the ones they have.
+    // Each account login creates new LoginServer objects. Code that still holds an old pointer keeps the old object.
     using ServerPtr = std::shared_ptr<LoginServer>;
     ServerPtr getServer(int serverId) const;
-    ServerPtr getLoginServer() const { return m_loginServer; }  // null before the first list
+    ServerPtr getLoginServer() const { return m_loginServer; }  // null before the first server list has arrived
     const std::vector<ServerPtr>& getServerListWithSort() const { return m_serverList; }
     std::string getServerAreaName(int serverId, bool haveServerName) const;
-    std::string getServerTag(int serverId) const;  // the letter of its group
+    std::string getServerTag(int serverId) const;  // the letter of the server's group
 
 private:
     void onConnectLoginServerRequest(std::function<void()> handler);
@@ -90,14 +92,14 @@ private:
     void showRefusal(int code);
 
     LoginState m_state = LoginState::kFree;
-    Account m_account;                              // who is signed in, or was so last
-    Account m_newAccount;                           // that is being registered
-    std::unique_ptr<msg::msgc10000> m_loginRecord;  // the sign-in that holds; later requests are filled from it
-    std::unique_ptr<msg::msgc10000> m_sentRecord;   // one that the login server has yet to answer
+    Account m_account;                              // the account of the current or last login
+    Account m_newAccount;                           // the account that is being registered
+    std::unique_ptr<msg::msgc10000> m_loginRecord;  // the last successful account login; later requests copy its fields
+    std::unique_ptr<msg::msgc10000> m_sentRecord;   // an account login without a reply yet
     std::map<int, ServerPtr> m_servers;
-    std::vector<ServerPtr> m_serverList;  // by id
+    std::vector<ServerPtr> m_serverList;  // sorted by id
     ServerPtr m_loginServer;
-    int m_connectedServer = 0;  // whose connection it is; 0: none, or the login server's
+    int m_connectedServer = 0;  // id of the connected game server; 0: none, or the login server
     std::function<void()> m_connectHandler;
     std::string m_announcement;
 };

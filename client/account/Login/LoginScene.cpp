@@ -21,14 +21,15 @@
 #include "platform/Sprite.h"
 #include "platform/Widgets.h"
 
-// The first screen with something to do: new content arrives, the player consents, signs in, picks a server and enters.
+// The login screen. It updates the game's content, asks for consent to the user agreement, signs the account in and
+// lets the player choose a server.
 class LoginScene : public Scene, public LoginObserver, public ResourceUpdateListener {
 public:
     void init() override;
     void onEnter() override;
 
     void onLoginLoginServer(int errorCode) override;
-    // Without a server: the one that the login manager selected.
+    // Shows the server. Without an argument, it shows the server that LoginManager has selected.
     void updateServerInfo(std::shared_ptr<LoginServer> server = nullptr);
 
     // --- the update of the game's content
@@ -51,7 +52,7 @@ private:
     void showProgress(const std::string& step, float share, const std::string& text);
 
     bool m_hasConsent = false;
-    bool m_isReady = false;  // a server is known and shown
+    bool m_isReady = false;  // a server is selected and shown
     std::shared_ptr<LoginServer> m_server;
     std::unique_ptr<ResourceUpdate> m_update;
 };
@@ -61,7 +62,7 @@ namespace {
 constexpr const char* kConsentFile = "account_argee";
 constexpr const char* kFallbackUpdateSite = "https://update-fallback.example.invalid/root";
 
-// Some pictures look different to a store's reviewers.
+// Uses the pictures from the "Audit" folders where they exist. They are for the reviewers of an app store.
 void showReviewPictures() {
     constexpr const char* kFolder = "/Audit";
     const std::vector<std::string> usual = Files::searchPaths();
@@ -96,7 +97,7 @@ void LoginScene::onEnter() {
         start();
 }
 
-// From here on the player can sign in.
+// Called when the game's content is up to date. From now on the player can sign in.
 void LoginScene::start() {
     m_update.reset();
     if (isAuditVersion()) showReviewPictures();
@@ -181,7 +182,8 @@ void LoginScene::onInvalidVersion(const std::string& address) {
 }
 
 void LoginScene::onConfigLost() {
-    // After some failures in a row another site is tried, and after more the first one again.
+    // After three failures in a row, the client tries another update site. After five failures it returns to the first
+    // one.
     GameSetting& settings = GameSetting::instance();
     int failures = settings.getNumber("UpdateServerSiteFail") + 1;
     if (failures == 3) settings.set("UpdateServerSite", kFallbackUpdateSite);
@@ -236,7 +238,7 @@ void LoginScene::onUpdateFinish(bool hasNewContent) {
     if (hasNewContent) return restartClient();
     need("progress").setVisible(false);
     need("login").setVisible(true);
-    // The update ends itself here; it must not be destroyed while it reports.
+    // onUpdateFinish() is called by m_update, and start() deletes m_update. So start() must run later.
     Application::instance().post([weak = weak_from_this(), this] {
         if (weak.lock()) start();
     });

@@ -7,7 +7,7 @@
 #include "Login/LoginUtil.h"
 #include "proto/Login.names.h"
 
-// A game server of the login server's list, with the account's roles on it.
+// A game server from the list of the login server, with the roles that the account has on this server.
 class LoginServer {
 public:
     struct Role {
@@ -23,7 +23,8 @@ public:
     int getPort() const { return m_port; }
     int getGroup() const { return m_group; }
 
-    // Places in the list sorted by id and within the group, from 1; 0 until set.
+    // Positions in the list of all servers (sorted by id) and within the server's group. They count from 1; 0 means not
+    // set yet.
     int getIndex() const { return m_index; }
     void setIndex(int index) { m_index = index; }
     int getIndexInGroup() const { return m_indexInGroup; }
@@ -33,11 +34,11 @@ public:
 
     bool hasRole() const { return !m_roles.empty(); }
     void addRole(Role role) { m_roles.push_back(std::move(role)); }
-    int64_t getRoleId(int index = 1) const;  // 0 when there is none
+    int64_t getRoleId(int index = 1) const;  // returns 0 if there is no such role
     const std::vector<Role>& getRoleList() const { return m_roles; }
 
-    std::string getTag() const;  // the letter of its group
-    // How the whole game names a server: "D-3", or "D3-" and its name.
+    std::string getTag() const;  // the letter of the server's group
+    // Returns the name of the server as all screens show it: "D-3", or "D3-" followed by the server's own name.
     std::string getAreaName(bool haveServerName) const;
 
 private:

@@ -2,7 +2,7 @@
 #include "platform/Device.h"
 #include "platform/Label.h"
 
-// A text notice; a tap beside it closes it.
+// A dialog with a text (提示). A tap outside the dialog closes it.
 class LoginTips : public Dialog {
 public:
     struct Args {
@@ -18,7 +18,7 @@ private:
     Args m_args;
 };
 
-// The name of a guest's account, to be copied.
+// Shows the name of a guest account (游客账号), with a button that copies the name.
 class TouristAccountTips : public Dialog {
 public:
     struct Args {

@@ -25,7 +25,7 @@ void LoginUI::initNode() {
     need("login").onTap([this] { login(); });
     need("register").onTap([] { g_scene->openDialog<RegisterUI>(); });
     need("close").onTap([this] { close(); });
-    // Before the account is signed in there is nothing behind this dialog.
+    // Without an account, the player can't do anything on the login screen, so the dialog has no close button.
     need("close").setVisible(LoginManager::instance().isHasLoginLoginServer() || SdkManager::instance().isLogin());
 }
 
@@ -40,7 +40,7 @@ void LoginUI::onExit() {
 }
 
 void LoginUI::onKeyDown(const std::string& key) {
-    // An input with the focus takes what is pasted itself.
+    // If an input has the focus, it handles the paste itself.
     if (key == "Ctrl+V" && !Application::instance().input().focus())
         need<TextInput>("account").setString(Device::getClipboard());
 }
@@ -65,7 +65,7 @@ void LoginUI::login() {
     }
     m_isLogining = LoginManager::instance().getState() <= LoginState::kLoginingLoginServer;
     LoginManager::instance().onLoginLoginServerRequest(info);
-    // A server that never answers must not keep the button dead.
+    // If the server doesn't reply, the button works again after this time.
     setTimer(kPatience, [this] { m_isLogining = false; }, "patience");
 }
 

@@ -4,7 +4,8 @@
 #include "Login/LoginManager.h"
 #include "platform/Application.h"
 
-// Signs in where no publisher does: on desktops and simulators.
+// The login dialog for developers (开发者登录). It is used on platforms without the publisher's plug-in, such as
+// desktops.
 class LoginUI : public Dialog, public LoginObserver, public ApplicationListener {
 public:
     LoginUI();

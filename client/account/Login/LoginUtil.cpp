@@ -22,7 +22,7 @@ std::string LoginUtil::getServerStateImage(ServerState state) {
 
 int LoginUtil::getPackageId() {
     if (isDesktop()) return 0;
-    // A package of its own may name its zone.
+    // A package of the game can contain a file with the id of its server zone.
     const auto zone = Files::parse(Files::read("tables/ServerZoomCensoringConfig.json").value_or(""));
     if (g_setting.isSingleServerZone) return zone.is_number_integer() ? zone.get<int>() : 2;
     if (isAuditVersion()) return 0;
@@ -33,7 +33,7 @@ int LoginUtil::getPackageId() {
 }
 
 std::string LoginUtil::getReportTitle() {
-    // Errors come while the managers are being made, too.
+    // Errors can occur before the managers exist, so existing() is used instead of instance().
     const GamePlayer* player = GamePlayer::existing();
     if (!player || !player->isInit()) return "";
     std::string title = "ID:" + std::to_string(player->getPlayerID()) + ",name:" + player->getRoleName();

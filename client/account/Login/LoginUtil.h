@@ -4,13 +4,13 @@
 
 struct ServerZoomConfig;
 
-// Compared by their order.
+// The steps of the login. The code compares them with < and >, so their order matters.
 enum class LoginState {
-    kFree = 0,  // nothing in progress, or a step failed and the road can begin again
+    kFree = 0,  // no login in progress, or a step failed and the player can try again
     kConnectingLoginServer = 1,
     kRegisterAccount = 2,
-    kLoginingLoginServer = 3,   // also after the reply
-    kConnectingGameServer = 4,  // also while a role is created
+    kLoginingLoginServer = 3,   // also after the login server has replied
+    kConnectingGameServer = 4,  // also while the player creates a role
     kLoginingGameServer = 5,
     kEnterGame = 6,
 };
@@ -18,24 +18,25 @@ enum class LoginState {
 enum class ServerState {
     kFree = 0,
     kBusy = 1,
-    kMaintenance = 2,  // can't be entered
+    kMaintenance = 2,  // players can't enter
     kNormal = 3,
 };
 
-// What a login server refuses an account with.
+// Error codes with which the login server refuses an account.
 namespace LoginError {
 inline constexpr int kNoUserAccount = 10006, kPasswordWrong = 10007, kTooManyTries = 10008;
 }
 
-// The servers without a group of their own, and all servers on desktop builds.
+// The group of all servers on desktop builds, and of all servers that have no other group.
 inline constexpr int kLoginDefaultGroupId = 1;
 
 namespace LoginUtil {
 std::string getServerStateImage(ServerState state);
-// Selects the server zone; sent with every account login.
+// Returns the id that selects the server zone. The client sends this id with every account login.
 int getPackageId();
-// The player, his server and the versions, for error reports; empty before he is known.
+// Returns the player, his server and the versions of the game, as a title for error reports. Empty before the player's
+// data has arrived.
 std::string getReportTitle();
-// The tabs of the server list; null when the package has no row.
+// Returns the tabs of the server list, or null if ServerZoomConfig has no row for this package.
 const ServerZoomConfig* getGroupConfig();
 }  // namespace LoginUtil

@@ -15,7 +15,8 @@ namespace {
 fs::path updateFolder() { return fs::path(Files::writablePath()) / "Update"; }
 fs::path asideFolder() { return fs::path(Files::writablePath()) / "Unpacked"; }
 
-// Which archive was begun last: a new edition may have its name, and would be glued to the old one's beginning.
+// This file stores the name and the size of the last archive whose download was started. If a new archive has the same
+// name but another size, the old partial download must not be continued.
 constexpr const char* kBegun = "PatchBegun";
 nlohmann::json editionOf(const std::string& name, int64_t size) { return {{"name", name}, {"size", size}}; }
 }  // namespace
@@ -39,7 +40,7 @@ PatchDownloader::PatchDownloader(std::string baseAddress, std::vector<Archive> a
       m_archives(std::move(archives)),
       m_report(std::move(report)),
       m_http(Http::open()) {
-    std::error_code ignored;  // without the folder the download fails, and that is told
+    std::error_code ignored;  // without the folder, the download fails and reports the error
     fs::create_directories(fs::path(Files::writablePath()) / "Patch", ignored);
     Application::instance().addToUpdateList(*this);
     next();
@@ -52,7 +53,7 @@ void PatchDownloader::next() {
     if (m_index == m_archives.size()) return m_report(State::kAllDone, number - 1, 0, 0);
     const Archive& archive = current();
     const int64_t present = presentSize(archive.name, archive.size);
-    // Of another edition, or longer than it should be: it can't be continued.
+    // The file belongs to another edition or is too long, so the download starts from the beginning.
     std::error_code stays;
     if (present == 0 || present > archive.size) fs::remove(patchFile(archive.name), stays);
     if (stays) return fail();
@@ -66,7 +67,8 @@ void PatchDownloader::next() {
             if (succeeded)
                 check();
             else
-                m_report(State::kFailed, static_cast<int>(m_index) + 1, 0, 0);  // what is there is continued later
+                // The partial file stays and is continued later.
+                m_report(State::kFailed, static_cast<int>(m_index) + 1, 0, 0);
         });
 }
 

@@ -11,15 +11,16 @@
 class Http;
 class Unpacker;
 
-// Fetches archives into "Patch/" and unpacks them, one after another, into "Update/". An archive is unpacked aside,
-// moved into place and only then counts as applied; one that fails is deleted, so that it can be fetched again.
+// Downloads archives into "Patch/" and unpacks them into "Update/", one after another. Each archive is first unpacked
+// into a separate folder, and its files are moved to "Update/" when all of them are unpacked. A damaged archive is
+// deleted, so that the next attempt downloads it again.
 class PatchDownloader final : public Updatable {
 public:
     struct Archive {
         std::string name;
         int64_t size = 0;
-        std::string sha256;             // "" if unknown
-        std::function<void()> applied;  // its files are in place
+        std::string sha256;             // "" if the manifest has none
+        std::function<void()> applied;  // called when the archive's files are in "Update/"
     };
     enum class State {
         kDownloading = 1,
@@ -27,7 +28,7 @@ public:
         kAllDone = 4,
         kFailed = 101
     };
-    // The archive counts from 1.
+    // Reports the progress in bytes. `archive` is the number of the archive, from 1.
     using Report = std::function<void(State state, int archive, int64_t done, int64_t total)>;
 
     PatchDownloader(std::string baseAddress, std::vector<Archive> archives, Report report);
@@ -35,10 +36,12 @@ public:
 
     void update(float dt) override;
 
-    // Names of archives come from outside: a bare file name, or nothing.
+    // Returns true if the name is a file name without a path. The names come from the update site, so a path could
+    // overwrite other files.
     static bool isBareName(const std::string& name);
     static std::string patchFile(const std::string& name);
-    // Of what is there of this archive; what lies there of another edition doesn't count.
+    // Returns how many bytes of this archive are already downloaded. A file of another edition (same name, other size)
+    // counts as 0.
     static int64_t presentSize(const std::string& name, int64_t size);
 
 private:

@@ -7,7 +7,7 @@
 REGISTER_DIALOG(ReloginUI, "Login.ReloginUI");
 
 void ReloginUI::initNode() {
-    // A request may still wait for its reply.
+    // A request may have locked the touches, and its reply will never arrive.
     if (g_scene) g_scene->unlockTouch();
     need("login").setTouch(
         {.onEnded = [](const Touch&) { LoginManager::instance().switchAccount(); }, .isScale = false});

@@ -2,7 +2,8 @@
 
 #include "Dialog.h"
 
-// The connection is lost, or the account signed in elsewhere. The only way on is a new start.
+// Tells the player that the connection is lost or that the account signed in on another device. Its only button
+// restarts the client (重新登录).
 class ReloginUI : public Dialog {
 public:
     ReloginUI() {

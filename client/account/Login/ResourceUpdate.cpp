@@ -23,10 +23,10 @@ namespace {
 
 constexpr const char* kUpdateServerSite = "https://update.example.invalid/root";
 constexpr const char* kVersionFile = "Update/version";
-constexpr const char* kTrial = "UpdateTrial";      // of new content: how often the client has begun with it
-constexpr const char* kRefused = "UpdateRefused";  // a version
+constexpr const char* kTrial = "UpdateTrial";      // how often the client has started with the new content
+constexpr const char* kRefused = "UpdateRefused";  // the version that was removed because the client failed with it
 
-// The packages that have an update site of their own.
+// Returns the update site of packages that have their own site, or "".
 std::string siteOfPackage() {
     return GameChannel::checkFormatId(ChannelFormatId::kKelvaroIos) ? kUpdateServerSite : "";
 }
@@ -39,7 +39,7 @@ std::optional<Number> numberOf(const Json& json, const std::string& key) {
     return error == std::errc() && !text.empty() ? std::optional(number) : std::nullopt;
 }
 
-// The first two numbers of "1.12", "v1.12" or "1-12".
+// Reads the first two numbers of a version such as "1.12", "v1.12" or "1-12".
 std::optional<ResourceUpdate::Version> versionOf(const std::string& text) {
     ResourceUpdate::Version version;
     const char* end = text.data() + text.size();
@@ -106,7 +106,7 @@ ResourceUpdate::ResourceUpdate(ResourceUpdateListener& listener)
     const Version resources = resourceVersion();
     const Version package =
         isDesktop() ? resources : versionOf(Device::call("getVersion").value_or("")).value_or(resources);
-    // A newly installed game brings newer content than what was fetched for the old one.
+    // A newly installed program contains newer content than the old download, so the download is deleted.
     if (resources.main < package.main && removeContent()) {
         Application::instance().restart();
         return;

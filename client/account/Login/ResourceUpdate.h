@@ -9,18 +9,18 @@
 class Http;
 class PatchDownloader;
 
-// Follows the update of the game's content. Everything comes between frames.
+// Receives the progress of ResourceUpdate. The methods are called on the main thread, between two frames.
 class ResourceUpdateListener {
 public:
     struct Progress {
         std::string file;
-        int number = 0, count = 0;    // of the archives
+        int number = 0, count = 0;    // of archives
         int64_t done = 0, total = 0;  // bytes
         float share() const { return total > 0 ? static_cast<float>(done) / static_cast<float>(total) : 0; }
     };
-    virtual void onConfigLost() = 0;                                // the site gave no usable answer
-    virtual void onInvalidVersion(const std::string& address) = 0;  // the installed game is too old
-    virtual void onNewVersion(int64_t bytesToFetch) = 0;            // startDownload() goes on
+    virtual void onConfigLost() = 0;                                // the update site sent no valid configuration
+    virtual void onInvalidVersion(const std::string& address) = 0;  // the installed program is too old
+    virtual void onNewVersion(int64_t bytesToFetch) = 0;            // startDownload() continues
     virtual void onDownloadStart() = 0;
     virtual void onDownloading(const Progress& progress) = 0;
     virtual void onUnzipStart(const std::string& file) = 0;
@@ -32,8 +32,9 @@ protected:
     ~ResourceUpdateListener() = default;
 };
 
-// Asks the update site whether this game may still play and whether there is new content, and fetches it. New content
-// lies in "Update/" of the player's folder, in front of what was installed; it is data, never code.
+// Asks the update site whether the installed program is still supported and whether there is new content, and downloads
+// this content into "Update/" in the player's folder. Files in "Update/" replace the installed ones with the same name.
+// They contain only data, never program code.
 class ResourceUpdate {
 public:
     explicit ResourceUpdate(ResourceUpdateListener& listener);
@@ -47,15 +48,17 @@ public:
         int main = 1, sub = 0;
         auto operator<=>(const Version&) const = default;
     };
-    // Of the content that the client runs on.
+    // Returns the version of the content that the client currently uses.
     static Version resourceVersion();
-    // New content has to prove itself: where the client ends twice by a fault, or can't start at all, the installed one
-    // holds again, until there is newer content.
-    static void beginTrial();     // at the program's start
-    static void endTrial();       // it has ended as it should
-    static bool refuseContent();  // false when nothing newer was there
+    // New content is on trial until the client has ended normally once. If the client crashes twice, or can't start at
+    // all, the new content is removed and the client uses the installed content. The same version isn't downloaded
+    // again.
+    static void beginTrial();     // called at the start of the program
+    static void endTrial();       // called when the program ends normally
+    static bool refuseContent();  // returns false if there was no new content
 
-    // Back to what was installed. False when nothing newer was there.
+    // Deletes the downloaded content, so that the client uses the installed content. Returns false if there was nothing
+    // to delete.
     static bool removeContent();
 
 private:
@@ -63,7 +66,7 @@ private:
         Version version;
         std::string name;
         int64_t size = 0;
-        std::string sha256;  // where the manifest has one
+        std::string sha256;  // "" if the manifest has none
     };
     void checkEnvironment();
     void readEnvironment(const nlohmann::json& environment);
@@ -74,7 +77,7 @@ private:
     ResourceUpdateListener& m_listener;
     std::string m_site, m_downloadUrl;
     Version m_version;
-    std::vector<Archive> m_archives;  // still to be applied, oldest first
+    std::vector<Archive> m_archives;  // not yet downloaded, oldest first
     std::unique_ptr<Http> m_http;
     std::unique_ptr<PatchDownloader> m_downloader;
 };

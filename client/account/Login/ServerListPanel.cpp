@@ -14,7 +14,7 @@ REGISTER_DIALOG(ServerListPanel, "Login.ServerListPanel");
 REGISTER_VIEW(ServerItemView, "Login.ServerItemView");
 
 namespace {
-// A word on a small plate of its own colour.
+// Draws a word on a small coloured plate.
 std::shared_ptr<Texture> makeBadge(const std::string& word, uint32_t ground, uint32_t ink, Size size) {
     const auto draw = [=](float scale) {
         Canvas canvas(size, scale);
@@ -78,7 +78,7 @@ void ServerListPanel::initNode() {
     for (size_t i = 0;; ++i) {
         auto* tab = find<TabButton>("tabs.fenye" + std::to_string(i + 1));
         if (!tab) break;
-        tab->setVisible(groups > 1 && i < groups);  // one group needs no tab
+        tab->setVisible(groups > 1 && i < groups);  // the tabs are hidden if there is only one group
         if (!tab->isVisible()) continue;
         const int id = config->name[i];
         tab->setString(config->text[i]);

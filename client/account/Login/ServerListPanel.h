@@ -11,10 +11,10 @@
 
 class Sprite;
 
-// The badge of a server's state: its picture, else its word.
+// Shows the picture of a server's state. If the picture is missing, the badge shows a word instead.
 void showServerState(Sprite& badge, ServerState state);
 
-// One server of the list.
+// A server in the list of ServerListPanel.
 class ServerItemView : public NodeView {
 public:
     using ServerPtr = std::shared_ptr<LoginServer>;
@@ -30,7 +30,8 @@ private:
     std::function<void(ServerPtr)> m_onSelect;
 };
 
-// Picks the game server to enter: a group at a time, by tabs of ten servers.
+// The dialog in which the player chooses a game server (选择服务器). It shows one group of servers at a time, with tabs
+// for ten servers each.
 class ServerListPanel : public Dialog {
 public:
     using ServerPtr = std::shared_ptr<LoginServer>;

@@ -2,7 +2,7 @@
 
 #include "Metadatas/TableRows.h"
 
-// The tabs of the server list of a package: group ids and their captions.
+// The tabs of the server list, for one package of the game: the ids of the server groups and their captions.
 struct ServerZoomConfig : Table<ServerZoomConfig> {
     int id = 0;
     std::vector<int> name;

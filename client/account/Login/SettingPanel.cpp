@@ -46,7 +46,8 @@ void SettingPanel::addSwitch(const std::string& card, const std::string& tick, c
 void RedeemUI::initNode() {
     const auto submit = [this] {
         const std::string code = need<TextInput>("name").getString();
-        GamePlayer::instance().onSubmitCodeRequest(std::string(Text::trim(code)));  // blanks are often copied with it
+        // Players often copy spaces together with the code.
+        GamePlayer::instance().onSubmitCodeRequest(std::string(Text::trim(code)));
     };
     need("save").onTap(submit);
     need<TextInput>("name").setReturnHandler(submit);

@@ -3,7 +3,8 @@
 #include "Dialog.h"
 #include "Player/GamePlayer.h"
 
-// Who plays and where; music, sound effects, another account.
+// The settings (设置): music, sound effects, redeem code and change of account. It also shows the player's id and
+// server.
 class SettingPanel : public Dialog {
 public:
     SettingPanel() { fileName = "MenuScene/NodeUI/Stting"; }
@@ -12,11 +13,11 @@ protected:
     void initNode() override;
 
 private:
-    // A card with its tick, for a preference that takes effect and is saved at once.
+    // Adds a switch for a setting. A tap applies and saves the new value immediately.
     void addSwitch(const std::string& card, const std::string& tick, const std::string& key, void (*apply)(bool));
 };
 
-// Takes a code that somebody was given, for rewards.
+// The dialog in which the player redeems a code (兑换码) for rewards.
 class RedeemUI : public Dialog, public PlayerObserver {
 public:
     RedeemUI() { fileName = "MenuScene/NodeUI/RedeemCode"; }

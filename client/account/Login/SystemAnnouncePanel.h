@@ -2,7 +2,7 @@
 
 #include "Dialog.h"
 
-// A long text to be read, with one button.
+// Shows a long text, such as the announcement of the login server (公告).
 class SystemAnnouncePanel : public Dialog {
 public:
     struct Args {
@@ -17,7 +17,7 @@ protected:
     Args m_args;
 };
 
-// What the player must accept: 1 the user agreement, else the privacy terms.
+// Shows the user agreement (type 1) or the privacy terms (any other type).
 class SystemTips : public SystemAnnouncePanel {
 public:
     struct Args {

@@ -3,7 +3,7 @@
 #include "Setting.h"
 #include "platform/Random.h"
 
-// For developers: signs one of the test accounts in and enters the selected server, without any input.
+// For developers: signs in with a random test account and enters the selected server, without any input.
 class TestLoginScene : public Scene, public LoginObserver {
 public:
     void init() override;
@@ -22,7 +22,7 @@ void TestLoginScene::onEnter() {
     const auto& accounts = g_setting.testAccounts;
     if (!g_setting.isDebug || accounts.empty()) return;
     const std::string& id = randomOf(accounts);
-    // "account@game@channel"; the account may hold the sign itself.
+    // The format is "account@game@channel". The account can contain "@", so the search starts at the end.
     const size_t channel = id.rfind('@'), game = channel == std::string::npos ? channel : id.rfind('@', channel - 1);
     if (game == std::string::npos) return;
     LoginManager::instance().onLoginLoginServerRequest({.sdkuid = id.substr(0, game),

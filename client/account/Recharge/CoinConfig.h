@@ -2,7 +2,7 @@
 
 #include "Metadatas/TableRows.h"
 
-// The gold of one exchange, by the lord's level.
+// How much gold (金币) one exchange brings, depending on the lord's level.
 struct CoinConfig : Table<CoinConfig> {
     int id = 0, minLevel = 0, maxLevel = 0, coin = 0;
     FIELDS(id, named("min_lv", minLevel), named("max_lv", maxLevel), coin);
@@ -17,7 +17,7 @@ struct CoinConfig : Table<CoinConfig> {
     }
 };
 
-// What the day's first, second ... exchange costs, in diamonds.
+// The price in diamonds of the first, second, third … exchange of a day.
 struct CoinPriceConfig : Table<CoinPriceConfig> {
     int id = 0, diamond = 0;
     FIELDS(named("times", id), named("gold", diamond));

@@ -20,9 +20,9 @@ REGISTER_DIALOG(GlodChangePanel, "System.GlodChangePanel");
 
 namespace {
 
-constexpr int kMany = 5;  // at once
+constexpr int kMany = 5;  // exchanges with one tap on the second button
 
-int getAllowance() {  // a day
+int getAllowance() {  // per day
     return static_cast<int>(PrivilegeManager::instance().getPrivilegeNumBy(Privilege::kGlodChangeTimes));
 }
 
@@ -30,7 +30,7 @@ std::string priceText(int64_t diamonds) {
     return diamonds > 0 ? std::to_string(diamonds) : Serialize::text("System_free");
 }
 
-// Asks before several exchanges at once.
+// Asks for confirmation before several exchanges at once.
 class GlodMutilChangePanel : public Dialog {
 public:
     struct Args {
@@ -80,7 +80,7 @@ int GlodChangePanel::getLeftTimes() const {
 
 void GlodChangePanel::refresh() {
     const auto cost = SystemManager::instance().getGoldChangeCost();
-    if (!cost) SystemManager::instance().onGetGlodChangeInfoRequest();  // at first, and on a new day
+    if (!cost) SystemManager::instance().onGetGlodChangeInfoRequest();  // when the dialog opens, and after midnight
     const int left = getLeftTimes(), many = std::min(left, kMany);
     const bool isOver = cost && left == 0;
     need("exchanges").setVisible(!isOver);
@@ -104,7 +104,7 @@ void GlodChangePanel::exchangeMany() {
     openDialog<GlodMutilChangePanel>({.times = times, .gain = int64_t{times} * m_gain, .cost = *cost});
 }
 
-// ---------------------------------------------------------------- what came of it
+// ---------------------------------------------------------------- the results
 
 void GlodChangePanel::onUseGlodChange(const msg::msgs11314& reply) {
     constexpr float kPause = 0.6f;
@@ -140,7 +140,8 @@ void GlodChangePanel::showFactor(int factor) {
                              parallel(fadeOut(0.6f), moveBy(0.6f, {0, 80}).eased(Ease::BackOut)), removeSelf()));
 }
 
-// The panel grows downwards: the buttons stay under the finger.
+// Makes room for the list of results. The panel only grows downwards, so the buttons don't move and the player can
+// continue to tap.
 void GlodChangePanel::showRecords() {
     if (find("records.scrollNode0")) return;
     constexpr float kRecords = 124;

@@ -4,7 +4,7 @@
 #include "Recharge/SystemManager.h"
 #include "Vip/VipManager.h"
 
-// Diamonds for gold, at a price that rises with the day's exchanges.
+// The dialog in which the player exchanges diamonds for gold (钱庄强征). The price rises with each exchange of the day.
 class GlodChangePanel : public Dialog, public SystemObserver, public VipObserver {
 public:
     GlodChangePanel() { fileName = "MenuScene/NodeUI/GoldExchangeMain"; }
@@ -16,9 +16,9 @@ protected:
     void initNode() override;
 
 private:
-    // One exchange as the server reports it.
+    // The result of one exchange.
     struct Result {
-        int diamonds = 0, gold = 0, factor = 1;  // above 1: a lucky one
+        int diamonds = 0, gold = 0, factor = 1;  // above 1: a lucky exchange (暴击) with more gold
     };
     int getLeftTimes() const;  // today
     void refresh();
@@ -28,5 +28,5 @@ private:
     void showRecords();
     void addRecord(const Result& result);
 
-    const int m_gain = SystemManager::instance().getCurCoinHilt();  // of one exchange
+    const int m_gain = SystemManager::instance().getCurCoinHilt();  // gold from one exchange
 };

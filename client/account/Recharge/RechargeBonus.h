@@ -6,11 +6,13 @@
 #include "Util/Number.h"
 #include "proto/Player.pb.h"
 
-// What a recharge brings on top, by the player's record of purchases: the shop promises it, and the game server pays
-// it.
+// Computes the bonus diamonds of a purchase from the player's recharge record. The recharge shop shows the bonus, and
+// the development server pays it. A rebate (返利) is a large bonus for one recharge. The player gets it when his total
+// recharge reaches the next step in ExcessConfig.
 namespace RechargeBonus {
 
-// The next rebate; null behind the last. It is ready once the total has reached it.
+// Returns the next rebate, or null after the last one. The rebate is available when the total recharge has reached its
+// `min_price`.
 inline const ExcessConfig* getBand(const msg::msgs10200& record) {
     const int64_t total = record.total_recharge_num(), before = total - record.last_recharge_num();
     for (const ExcessConfig& row : ExcessConfig::rows()) {
@@ -33,7 +35,9 @@ inline int getBuyTimes(const msg::msgs10200& record, int productId) {
     return 0;
 }
 
-// How far the pack is in its cycle behind the last rebate: 1 to its tripleCount, 0 before the first purchase there.
+// After the last rebate, the purchases of each pack are counted in rounds of `tripleCount`. The purchase after a full
+// round brings three times as many diamonds. Returns the number of purchases in the current round, or 0 if the pack
+// hasn't been bought since the last rebate.
 inline int getCycle(const msg::msgs10200& record, const ShopConfig& pack) {
     const auto found = std::ranges::find(record.charge_list(), pack.id, &msg::msgchargeinfo::id);
     const int times = found == record.charge_list().end() ? 0 : found->times();
@@ -43,20 +47,20 @@ inline int getCycle(const msg::msgs10200& record, const ShopConfig& pack) {
 inline bool isDouble(const msg::msgs10200& record, const ShopConfig& pack) {
     return getBuyTimes(record, pack.id) < pack.doubleCount;
 }
-// Behind the last rebate only.
+// Always false before the last rebate.
 inline bool isCycleFull(const msg::msgs10200& record, const ShopConfig& pack) {
     return !getBand(record) && pack.tripleCount > 0 && getCycle(record, pack) == pack.tripleCount;
 }
 inline bool isTriple(const msg::msgs10200& record, const ShopConfig& pack) {
     return hasRebate(record) || isFirstPay(record, pack.id) || isCycleFull(record, pack);
 }
-// The diamonds on top of the pack's own.
+// Returns the bonus diamonds, without the pack's own diamonds.
 inline int64_t getBonus(const msg::msgs10200& record, const ShopConfig& pack) {
     const int64_t usual = isDouble(record, pack) ? pack.value : pack.more;
     return isTriple(record, pack) ? int64_t{2} * pack.value + 3 * usual : usual;
 }
 
-// Counts for the bonus of the next one.
+// Adds a purchase to the record. This changes the bonus of the next purchase.
 inline void addPurchase(msg::msgs10200& record, const ShopConfig& pack) {
     if (!getBand(record)) {
         auto& counts = *record.mutable_charge_list();

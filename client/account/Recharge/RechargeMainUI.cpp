@@ -34,7 +34,7 @@ public:
     RechargeItem() { fileName = "MenuScene/NodeUI/RechargeItem"; }
 
     void setModel(const ShopItem& item, int place) {
-        constexpr int kHoards = 8;  // the dearer, the larger
+        constexpr int kHoards = 8;  // there are eight pictures; more expensive packs show more ingots
         const ShopConfig& row = *item.row;
         need<Label>("name").setString(row.name);
         need<Art>("hoard").setArt({"hoard-" + std::to_string(std::min(place, kHoards))});

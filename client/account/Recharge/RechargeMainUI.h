@@ -3,7 +3,7 @@
 #include "Dialog.h"
 #include "Recharge/SystemManager.h"
 
-// What can be bought for money, and what comes on top.
+// The recharge shop (商城): packs of diamonds for real money, and the bonus of the next purchase.
 class RechargeMainUI : public Dialog, public SystemObserver {
 public:
     RechargeMainUI() { fileName = "MenuScene/NodeUI/RechargeMain"; }

@@ -24,7 +24,8 @@ REGISTER_TABLE(CoinConfig);
 REGISTER_TABLE(CoinPriceConfig);
 
 namespace {
-// The way out of a stamina shortfall: buying some, while the day allows it.
+// Called when the server refuses a request because the player has too little stamina. Opens the dialog for buying
+// stamina if purchases are left today.
 void onPowerLack(Scene& scene, const ErrorOptions& options) {
     constexpr int kPowerLack = 10703;
     const SystemManager& system = SystemManager::instance();
@@ -109,7 +110,8 @@ void SystemManager::onUseGlodChangeRequest(int times) {
     Socket::instance().sendAndLock(request);
 }
 void SystemManager::onUseGlodChangeReply(const msg::msgs11314& reply) {
-    Application::instance().input().blockDoubleTap();  // this one may have been free, the next one isn't
+    // A double tap could pay for a second exchange if only the first one was free.
+    Application::instance().input().blockDoubleTap();
     m_exchanges = Number::toCount(int64_t{m_exchanges.value_or(0)} + reply.times());
     notifyObservers(&SystemObserver::onUseGlodChange, reply);
 }
@@ -136,7 +138,7 @@ bool SystemManager::hasHighPhaseBuyReward() const {
 int SystemManager::getDiamondBuyTime(int productId) const { return RechargeBonus::getBuyTimes(*m_info, productId); }
 
 std::vector<ShopItem> SystemManager::getShopItemList() const {
-    constexpr int kListed = 68;  // packs from here on are sold elsewhere
+    constexpr int kListed = 68;  // packs with this id or a higher one aren't sold in the recharge shop
     std::vector<ShopItem> items;
     for (const ShopConfig& row : ShopConfig::rows()) {
         if (row.type != ShopConfig::kDiamonds || row.id >= kListed) continue;

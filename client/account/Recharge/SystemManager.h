@@ -11,7 +11,8 @@
 
 struct ShopConfig;
 inline constexpr Event<> init_role_info{"init_role_info"};
-inline constexpr Event<const ShopConfig*> after_recharge{"after_recharge"};  // what was bought; null when it's unknown
+// The product, or null if ShopConfig doesn't contain it.
+inline constexpr Event<const ShopConfig*> after_recharge{"after_recharge"};
 
 struct SystemObserver {
     virtual void onBuyShopItem(int /*productId*/) {}
@@ -22,52 +23,53 @@ protected:
     ~SystemObserver() = default;
 };
 
-// The next rebate: one recharge brings so many times as much once the total has reached the target.
+// The next rebate (返利). When the total recharge reaches `target`, one recharge brings `multiple` times as many
+// diamonds.
 struct DiamondBuyReward {
-    int multiple = 0;  // 0 behind the last one
+    int multiple = 0;  // 0 after the last rebate
     int64_t progress = 0, target = 0;
     bool isReady() const { return multiple > 0 && progress >= target; }
 };
 
-// A pack of the recharge shop, as it would be bought now.
+// A pack of diamonds in the recharge shop, with the bonus that it would bring now.
 struct ShopItem {
     const ShopConfig* row = nullptr;
-    int remainDoubleCount = 0;  // so many purchases still bring twice as much
+    int remainDoubleCount = 0;  // how many more purchases bring a double bonus
     bool isTriple = false;
-    int64_t bonus = 0;  // the diamonds on top
-    int cycle = 0;      // purchases since the last triple one; counts behind the last rebate
+    int64_t bonus = 0;  // bonus diamonds
+    int cycle = 0;      // purchases in the current round of `tripleCount`; only counted after the last rebate
 };
 
-// Recharging, buying stamina, and exchanging diamonds for gold.
+// Manages recharges, the purchase of stamina (军令), and the exchange of diamonds for gold.
 class SystemManager : public BaseModel<SystemObserver>, public Singleton<SystemManager> {
 public:
     SystemManager();
     ~SystemManager() override;
 
-    // Stamina is full and the next purchase would cost nothing.
+    // True if stamina is full and the next purchase would be free.
     bool getPowerIsFull() const;
     static constexpr int kBuyPowerPerTime = 60;
-    static int getMaxBuyPowerTimes();  // a day
-    bool canBuyPower() const;          // today
+    static int getMaxBuyPowerTimes();  // per day
+    bool canBuyPower() const;          // false when today's purchases are used up
     int getBuyPowerDiamondCost() const;
     void onBuyPowerRequest();
 
-    // The gold of one exchange at the lord's level.
+    // Returns how much gold one exchange brings at the lord's current level.
     int getCurCoinHilt() const;
-    // The price of the next exchanges; unknown until the server has told how many there were today.
+    // Returns the price of the next `times` exchanges. Empty until the server has sent the number of today's exchanges.
     std::optional<int> getGoldChangeCost(int times = 1) const;
     int getGoldChangeTimes() const { return m_exchanges.value_or(0); }  // today
     void onGetGlodChangeInfoRequest();
     void onUseGlodChangeRequest(int times = 1);
 
-    // --- what was recharged, and what the next recharge brings
+    // --- recharges and their bonus
     DiamondBuyReward getCurDiamondBuyReward() const;
-    bool hasBuyReward() const;           // a rebate or a triple pack waits
-    bool hasHighPhaseBuyReward() const;  // some packs are triple now and then behind the last rebate
+    bool hasBuyReward() const;           // true if the next recharge can bring a rebate or a triple bonus
+    bool hasHighPhaseBuyReward() const;  // true if some packs bring a triple bonus regularly after the last rebate
     int getDiamondBuyTime(int productId) const;
-    std::vector<ShopItem> getShopItemList() const;  // cheapest first
-    int64_t getTotalRecharge() const;               // ever, in yuan
-    // The recharge fields of the player info.
+    std::vector<ShopItem> getShopItemList() const;  // sorted by price, cheapest first
+    int64_t getTotalRecharge() const;               // in yuan, since the role was created
+    // Stores the recharge fields of the player info.
     void setDiamondBuyInfo(const msg::msgs10200& info);
 
 private:
@@ -75,7 +77,7 @@ private:
     void onBuyShopItemReply(const msg::msgs10205& reply);
     void onGetGlodChangeInfoReply(const msg::msgs11313& reply);
     void onUseGlodChangeReply(const msg::msgs11314& reply);
-    std::unique_ptr<msg::msgs10200> m_info;  // only what belongs to recharging is kept up to date
-    std::optional<int> m_exchanges;          // today's
-    int64_t m_exchangeDay = 0;
+    std::unique_ptr<msg::msgs10200> m_info;  // only the fields about recharges are kept up to date
+    std::optional<int> m_exchanges;          // number of today's exchanges
+    int64_t m_exchangeDay = 0;               // the day to which m_exchanges belongs
 };

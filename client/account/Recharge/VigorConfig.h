@@ -2,7 +2,7 @@
 
 #include "Metadatas/TableRows.h"
 
-// The price of the day's first, second ... purchase of stamina.
+// The price in diamonds of the first, second, third … purchase of stamina (军令) on a day.
 struct VigorConfig : Table<VigorConfig> {
     int id = 0;
     int diamond = 0;

@@ -45,7 +45,7 @@ std::string screenSize() {
     return screen ? std::to_string(screen->width()) + "X" + std::to_string(screen->height()) : "";
 }
 
-// "007" reads as "7", anything but a number as nothing.
+// Removes leading zeros: "007" becomes "7". Returns "" if the text isn't a number.
 std::string normalisedChannel(const std::string& text) {
     const bool isNumber = !text.empty() && std::ranges::all_of(text, [](unsigned char c) { return std::isdigit(c); });
     return isNumber ? std::to_string(std::atoll(text.c_str())) : "";
@@ -80,7 +80,7 @@ SdkManager::SdkManager() {
 void SdkManager::setPlugin(std::unique_ptr<SdkPlugin> plugin) {
     m_plugin = std::move(plugin);
     if (!m_plugin) return;
-    // The same roads as for events that come through the native bridge.
+    // The plug-in's events are sent as the same events that the native bridge of the phone sends.
     EventDispatcher& bus = EventDispatcher::instance();
     m_plugin->setEvents({.onAuthSuccess = [&bus](const std::string& json) { bus.dispatcher(sdk_login_secceed, json); },
                          .onAuthFailure = [&bus] { bus.dispatcher(sdk_login_failed); },
@@ -102,7 +102,7 @@ void SdkManager::setPlugin(std::unique_ptr<SdkPlugin> plugin) {
 void SdkManager::login() {
     if (m_plugin)
         m_plugin->auth();
-    else if (!g_scene->getDialog<LoginUI>())  // what is typed there stays
+    else if (!g_scene->getDialog<LoginUI>())  // keeps the text that the player has typed
         g_scene->openDialog<LoginUI>();
 }
 void SdkManager::loginOut() {
@@ -198,7 +198,7 @@ void SdkManager::chatMonitor(const Json& record) {
 
 void SdkManager::onApplyBillIDRequest(int itemId) {
     if (!m_plugin) {
-        Application::instance().input().blockDoubleTap();  // nothing else keeps a double click from paying twice
+        Application::instance().input().blockDoubleTap();  // otherwise a double click would pay twice
         return ChatManager::instance().onSendGmRequest("recharge " + std::to_string(itemId));
     }
     msg::msgc10211 request;
@@ -215,7 +215,8 @@ void SdkManager::onApplyBillIDReply(const msg::msgs10211& reply) {
                {"name", role["roleName"]},    {"level", role["roleLevel"]},
                {"server", role["serverId"]},  {"itemCount", 1}};
     if (const ShopConfig* product = ShopConfig::find(std::atoi(reply.product_id().c_str()))) {
-        order["price"] = fmt::format("{:.2f}", product->price);  // whatever the machine's language
+        // Always with a decimal point, independent of the system's language.
+        order["price"] = fmt::format("{:.2f}", product->price);
         order["subject"] = product->name;
     }
     m_plugin->payBill(order.dump(), role.dump());

@@ -12,24 +12,24 @@
 #include "proto/Login.names.h"
 #include "proto/Player.names.h"
 
-inline constexpr Event<int> ios_keyboard_show{"ios_keyboard_show"};  // its height
+inline constexpr Event<int> ios_keyboard_show{"ios_keyboard_show"};  // the height of the keyboard
 inline constexpr Event<> ios_keyboard_hide{"ios_keyboard_hide"};
 
-// What the publisher is told of a role.
+// The reports about a role that the publisher receives.
 enum class SDKPlayerInfoKey {
     kCreateRole,
     kEnterServer,
     kLevelUp,
     kGoldChanged,
-    kNoviceProcess  // asked for after each step of the tutorial; never sent
+    kNoviceProcess  // requested after each step of the tutorial, but never sent
 };
 
-// The one place where the game talks to the publisher's plug-in. Without one, on a desktop, sign-in is the
-// developers' login dialog and a purchase is a chat command.
+// The connection between the game and the publisher's plug-in. All other code uses this class instead of the plug-in.
+// On desktops there is no plug-in: LoginUI signs the player in, and a chat command for developers replaces the payment.
 class SdkManager : public Listener, public Singleton<SdkManager> {
 public:
     SdkManager();
-    // For tests: a plug-in of their own.
+    // Tests use this to install a plug-in of their own.
     void setPlugin(std::unique_ptr<SdkPlugin> plugin);
 
     bool isLogin() const { return m_sdkIsLogin; }
@@ -53,6 +53,6 @@ private:
     nlohmann::json roleRecord() const;
 
     std::unique_ptr<SdkPlugin> m_plugin;
-    LoginInfo m_sdkInfo;  // of the last sign-in; empty before
+    LoginInfo m_sdkInfo;  // the last login through the plug-in; empty before
     bool m_sdkIsLogin = false;
 };

@@ -4,7 +4,8 @@
 #include <memory>
 #include <string>
 
-// The publisher's plug-in on a phone: sign-in, payment, reports. Desktop builds have none.
+// The publisher's plug-in on phones. It signs the player in, handles payments and receives reports. Desktop builds have
+// no plug-in.
 class SdkPlugin {
 public:
     struct Events {
@@ -25,6 +26,6 @@ public:
     virtual void chatMonitor(const std::string& json) = 0;
     virtual void payBill(const std::string& orderJson, const std::string& roleJson) = 0;
 
-    // Null on a desktop.
+    // Returns null on desktops.
     static std::unique_ptr<SdkPlugin> open();
 };

@@ -2,20 +2,22 @@
 
 #include "Metadatas/TableRows.h"
 
-// What can be bought for money.
+// The products that players buy with real money.
 struct ShopConfig : Table<ShopConfig> {
-    static constexpr int kDiamonds = 1;  // the type of the packs that the recharge shop lists
+    static constexpr int kDiamonds = 1;  // the type of the products in the recharge shop
     int id = 0, type = 0;
     std::string name;
     double price = 0;         // in yuan
-    int value = 0, more = 0;  // diamonds, and those that come on top
-    int doubleCount = 0;      // so many purchases bring `value` on top
-    int tripleCount = 0;      // behind the last rebate each one of so many purchases brings three times as much
-    int heap = 0;             // above 0: counts for rebates
+    int value = 0, more = 0;  // diamonds, and the usual bonus
+    int doubleCount = 0;      // the first `doubleCount` purchases bring `value` as a bonus instead of `more`
+    // After the last rebate, the purchase after so many others brings three times as many diamonds; 0: never.
+    int tripleCount = 0;
+    int heap = 0;  // above 0: the price counts for the total recharge
     FIELDS(id, type, name, price, value, more, doubleCount, tripleCount, heap);
 };
 
-// One recharge brings so many times as much once this much was recharged in all.
+// A rebate (返利): when the total recharge reaches `min_price`, one recharge brings `multipleCount` times as many
+// diamonds.
 struct ExcessConfig : Table<ExcessConfig> {
     int id = 0, min_price = 0, max_price = 0, multipleCount = 0;
     FIELDS(id, min_price, max_price, multipleCount);

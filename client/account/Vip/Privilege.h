@@ -1,22 +1,22 @@
 #pragma once
 
 enum class Privilege {
-    kBuildTime,             // seconds at the end of an upgrade that cost nothing
-    kBuildQueueUnlock,      // the members' build queue
-    kTerrTechnUpdate,       // research while the academy itself is raised
-    kTerrOfflineLimit,      // seconds of an absence in which the territory produces
-    kAltarRefreshTimes,     // a day
-    kGlodChangeTimes,       // exchanges of diamonds for gold a day
-    kFiveRecruitCost,       // the part of the price that the day's first special recruiting saves, 0 to 1
-    kFightSkipDiamond,      // what it costs to skip a fight
+    kBuildTime,             // free seconds at the end of an upgrade
+    kBuildQueueUnlock,      // an additional build queue
+    kTerrTechnUpdate,       // research while the academy is being upgraded
+    kTerrOfflineLimit,      // for how many seconds the territory produces while the player is offline
+    kAltarRefreshTimes,     // per day
+    kGlodChangeTimes,       // exchanges of diamonds for gold per day
+    kFiveRecruitCost,       // discount on the day's first special recruitment, 0 to 1
+    kFightSkipDiamond,      // price in diamonds of skipping a fight
     kStageSweepUnlock,      // sweeping stages
-    kStageFightResetTimes,  // how often a stage's tries can be renewed a day
-    kCrusadeUnlock,         // finishing the daily crusade at once
+    kStageFightResetTimes,  // how often per day the attempts at a stage can be reset
+    kCrusadeUnlock,         // finishing the daily crusade immediately
     kArenaUnlock,
-    kArenaBuyTimes  // a day
+    kArenaBuyTimes  // per day
 };
 
-// Its name in VipConfig and in the texts.
+// Returns the name of the privilege in VipConfig and in the keys of the texts.
 inline const char* getPrivilegeField(Privilege privilege) {
     switch (privilege) {
         case Privilege::kBuildTime: return "build_time";

@@ -6,21 +6,21 @@
 #include "Base/Singleton.h"
 #include "Vip/Privilege.h"
 
-// What everybody may do, and what memberships add: of all cards that run, the best value counts. The lord's title adds
-// to it.
+// Returns what the player may do because of his membership cards (会员). Row 0 of VipConfig applies to all players. If
+// the player has several cards, the best value counts. The lord's title can increase the value.
 //
 //   if (!PrivilegeManager::instance().isPrivilegeNumEnough(Privilege::kAltarRefreshTimes, m_refreshedToday, true))
 //       return;
 class PrivilegeManager : public Singleton<PrivilegeManager> {
 public:
     double getPrivilegeNumBy(Privilege privilege) const;
-    // Which card brings a missing one; "" when it isn't missing.
+    // Returns a text that names the card with the missing privilege, or "" if the player has the privilege.
     std::string getRefusal(Privilege privilege) const;
-    // `warns`: the player is told that.
+    // If `warns` is true and the privilege is missing, the player sees the text of getRefusal().
     bool hasPrivilege(Privilege privilege, bool warns = false) const;
-    // Is there one left after so many?
+    // Returns true if the privilege allows more than `used` uses.
     bool isPrivilegeNumEnough(Privilege privilege, int64_t used, bool warns = false) const;
-    // The lowest card that grants more than so much; 0: none.
+    // Returns the level of the lowest card that grants more than `than`, or 0 if there is none.
     static int getCardLevel(Privilege privilege, double than = 0);
 
 private:

@@ -6,22 +6,24 @@
 #include "Item/ItemTables.h"
 #include "Vip/Privilege.h"
 
-// What a card pays, by the server's numbers: once when it is activated, every day, and when its time is extended.
+// The rewards of a membership card, with the numbers of the messages. kActive is paid once after the purchase, and
+// kRenewal when the player extends the card.
 enum class VipReward {
     kActive = 1,
     kDaily = 2,
     kRenewal = 3
 };
 
-// The membership cards, by their level; row 0 is what everybody has.
+// The membership cards (会员卡) by level. Row 0 contains the privileges of players without a card.
 struct VipConfig : Table<VipConfig> {
     int id = 0;
     std::string name;
-    std::string character;   // on its seal
-    int product = 0;         // of ShopConfig, that sells it
-    int open_box_num = 2;    // war boxes that may count down at once
-    int toparena_times = 0;  // fights in the peak arena that can be bought a day, on top of those of lower cards
-    std::map<std::string, double> privileges;  // by getPrivilegeField()
+    std::string character;  // the large character on the card
+    int product = 0;        // id of the card in ShopConfig
+    int open_box_num = 2;   // how many war boxes can be opened at the same time
+    // Additional fights per day that can be bought in the peak arena; the values of lower cards are added.
+    int toparena_times = 0;
+    std::map<std::string, double> privileges;  // the keys are the names from getPrivilegeField()
     ItemPairs active_reward, daily_reward, renewal_reward;
     FIELDS(id, name, character, product, open_box_num, toparena_times, privileges, active_reward, daily_reward,
            renewal_reward);
@@ -37,7 +39,7 @@ struct VipConfig : Table<VipConfig> {
     }
 };
 
-// A gift that the lord takes once, free or for diamonds.
+// A gift that each player can take once, for free or for diamonds.
 struct BtVipGiftConfig : Table<BtVipGiftConfig> {
     int id = 0, cost = 0;
     ItemPairs reward;

@@ -26,11 +26,11 @@ VipManager::VipManager() {
     listen(&VipManager::onGetVipInfoReply);
     listenReply(&VipManager::onVipRewardReply);
     listen(day_passed, [this] {
-        if (!m_cards.empty()) onGetVipInfoRequest();  // the day's rewards
+        if (!m_cards.empty()) onGetVipInfoRequest();  // a new day brings new daily rewards
     });
 }
 
-// ---------------------------------------------------------------- what runs
+// ---------------------------------------------------------------- active cards
 
 int VipManager::getMaxMemberLevel() const { return m_cards.empty() ? 0 : m_cards.rbegin()->first; }
 
@@ -56,7 +56,7 @@ std::string VipManager::getCardName(int level) {
     return Serialize::format("Vip_card", row ? row->name : "");
 }
 
-// ---------------------------------------------------------------- the server
+// ---------------------------------------------------------------- messages
 
 void VipManager::onGetVipInfoRequest() { Socket::instance().send(msg::msgc11700()); }
 void VipManager::onGetVipInfoReply(const msg::msgs11700& reply) {

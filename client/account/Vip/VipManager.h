@@ -11,14 +11,14 @@
 #include "Vip/VipConfig.h"
 #include "proto/Vip.names.h"
 
-inline constexpr Event<> vip_end{"vip_end"};  // a card ran out
+inline constexpr Event<> vip_end{"vip_end"};  // a card has expired
 inline constexpr Event<> vip_reward_state_changed{"vip_reward_state_changed"};
 
-// A membership card that runs.
+// An active membership card.
 struct VipCard {
     int level = 0;  // 1 to 3
     int64_t startTime = 0, endTime = 0;
-    std::set<VipReward> rewards;  // that can be claimed
+    std::set<VipReward> rewards;  // rewards that the player can claim now
 
     int64_t getLeftTime() const;
 };
@@ -26,23 +26,24 @@ struct VipCard {
 struct VipObserver {
     virtual void onGetVipInfo() {}
     virtual void onVipActivated(int /*maxLevel*/) {}
-    virtual void updateVipTime(int64_t /*leftTime*/) {}  // every second, of the newest card
+    virtual void updateVipTime(int64_t /*leftTime*/) {}  // called every second, for the card that was activated last
 
 protected:
     ~VipObserver() = default;
 };
 
-// The player's membership cards. Each runs for itself; what they grant, PrivilegeManager knows.
+// Stores the player's membership cards (会员卡). Each card has its own end time. PrivilegeManager returns what the
+// cards grant.
 class VipManager : public BaseModel<VipObserver>, public Singleton<VipManager> {
 public:
     static constexpr int kCards = 3;
 
     VipManager();
 
-    int getMaxMemberLevel() const;  // 0: none, up to 3
-    // The levels of the cards that run.
+    int getMaxMemberLevel() const;  // returns 0 to 3; 0: no card
+    // Returns the levels of all active cards.
     std::set<int> getMemberState() const;
-    const VipCard* getCard(int level) const;  // null when it doesn't run
+    const VipCard* getCard(int level) const;  // returns null if the card isn't active
     const VipCard* getNewestModel() const;
     bool isFullMember() const { return m_cards.size() == kCards; }
     bool hasVipReward() const;
@@ -58,7 +59,7 @@ private:
     void everySecond();
     void checkRewards();
 
-    std::map<int, VipCard> m_cards;  // by level
+    std::map<int, VipCard> m_cards;  // key: level
     bool m_hadReward = false;
     SecondTick m_tick{[this] { everySecond(); }};
 };

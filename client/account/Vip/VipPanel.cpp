@@ -44,7 +44,7 @@ std::string valueText(Privilege privilege, double value) {
     }
 }
 
-// What a card grants, in the order of the privileges.
+// Returns the card's privileges, in the order of the enum.
 std::vector<Line> linesOf(const VipConfig& card) {
     std::vector<Line> lines;
     for (int i = 0; i <= static_cast<int>(Privilege::kArenaBuyTimes); ++i) {
@@ -103,7 +103,7 @@ void VipCardView::onEnter() {
 void VipCardView::refresh() {
     const VipCard* card = VipManager::instance().getCard(m_level);
     const bool hasReward = card && !card->rewards.empty();
-    // Without a card its first reward is what it promises.
+    // A card that the player doesn't have shows its first reward.
     const VipReward next = hasReward ? *card->rewards.begin() : card ? VipReward::kDaily : VipReward::kActive;
     need("buy").setVisible(!card);
     need("running").setVisible(card);

@@ -10,7 +10,7 @@
 #include "TabGroup.h"
 #include "Vip/VipManager.h"
 
-// A membership card: what it grants, what it pays next, how long it still runs or what it costs.
+// A membership card in VipPanel: its privileges, its next reward, and its remaining time or its price.
 class VipCardView : public NodeView, public VipObserver {
 public:
     explicit VipCardView(int level) : m_level(level) { fileName = "MenuScene/NodeUI/VipCard"; }
@@ -30,7 +30,7 @@ private:
     const int m_level;
 };
 
-// The three cards.
+// The membership dialog (会员) with the three cards.
 class VipPanel : public Dialog {
 public:
     VipPanel() { fileName = "MenuScene/NodeUI/Vip"; }
@@ -39,7 +39,7 @@ protected:
     void initNode() override;
 };
 
-// A gift for members, taken once.
+// A gift in VipMainPanel (会员见面礼). Each player can take it once.
 class VipGiftView : public NodeView, public PlayerObserver {
 public:
     explicit VipGiftView(int id) : m_id(id) { fileName = "MenuScene/NodeUI/VipGift"; }
@@ -56,7 +56,7 @@ private:
     const int m_id;
 };
 
-// The cards and the gifts.
+// The membership dialog with two tabs: the cards and the gifts.
 class VipMainPanel : public VipPanel {
 public:
     VipMainPanel() { fileName = "MenuScene/NodeUI/VipMain"; }
