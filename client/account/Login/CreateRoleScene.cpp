@@ -85,7 +85,7 @@ void CreateRoleScene::init() {
 
     auto& name = need<TextInput>("name");
     name.setChangeHandler([this](const std::string&) {
-        showInput();  // The refused name covers the input. This shows the input again without taking the focus from it.
+        showInput();  // the refused name covers the input until the player types again
         showSurname();
     });
     name.setReturnHandler([this] { submit(); });

@@ -5,12 +5,14 @@
 
 #include "platform/Node.h"
 
-// The colours of a legion or a country on a pole, with a word on the cloth. Its foot stands on the given place.
+// Creates a flag on a pole in the colours of a legion or a country, with a word on the cloth. The position of the node
+// is the foot of the pole.
 std::shared_ptr<Node> makeStandard(const std::string& word, const std::string& tones, float height = 118,
                                    bool isMirrored = false);
 
-// Nine soldiers round their standard, with a word on its cloth. The foot of the standard stands on the given place. In
-// a layout: <Company text="蜀" tones="country1" height="118" mirrored="1"/>.
+// Nine soldiers around a flag with a word on its cloth. The position of the node is the foot of the flagpole. In a
+// layout:
+//   <Company text="蜀" tones="country1" height="118" mirrored="1"/>
 class Company : public Node {
 public:
     explicit Company(float height = 118, bool isMirrored = false) : m_height(height), m_isMirrored(isMirrored) {}

@@ -31,7 +31,8 @@ constexpr float kMiddle = kPicture.width / 2, kSilk = 84;
 
 Vec fromTop(Vec place) { return {place.x, kPicture.height - place.y}; }
 
-// Those of the side that the player was on; without a fight, his best.
+// Returns the heroes of the last fight. If there was no fight, returns the player's strongest heroes. Heroes without a
+// picture are left out.
 std::vector<int> heroesOf(bool isFoe) {
     std::vector<int> heroes = Moment::fighters(isFoe);
     std::erase_if(heroes, [](int heroId) {
@@ -78,7 +79,7 @@ Moment::Moment(const Look& look) : m_at(look.at), m_isLost(look.silk == "lost") 
     if (isWon) scatterLeaf(*this);
     m_figures = &add(std::make_shared<Node>());
     if (look.heroes != Places::None) showFight(look.heroes, look.hasBoss);
-    if (look.lift > 0 || (look.sky == "aura" && m_at > 0)) {  // lacquer below the silk
+    if (look.lift > 0 || (look.sky == "aura" && m_at > 0)) {  // dark ground below the silk
         auto& ground = add(std::make_shared<ColorLayer>(colorOf("140F0B")));
         ground.setContentSize({kPicture.width * 2, kPicture.height - m_at - kSilk + 1});
         ground.setPosition(-kPicture.width / 2, 0);
@@ -156,7 +157,7 @@ void Moment::showHero(int heroId, int quality, float scale) {
     addBust(heroId, {kMiddle, m_at + kSilk / 7}, scale, false, 0.05f);
 }
 
-// Outwards they are smaller, and turned so that no weapon covers a face.
+// Heroes further out are smaller. Some are mirrored, so that their weapons don't cover the faces of the others.
 void Moment::showFight(Places places, bool hasBoss) {
     constexpr float kNarrow = 930;
     const float foot = m_at + 12;
@@ -179,7 +180,7 @@ void Moment::showFight(Places places, bool hasBoss) {
         }
     }
     const bool isOdd = heroes.size() % 2 == 1;
-    constexpr float kWhole = 220;  // a sky that is less high has smaller ones
+    constexpr float kWhole = 220;  // if there is less room above the silk, the heroes are smaller
     const float size = (hasBoss ? 0.9f : isAside ? 0.92f : 1) * std::min(1.f, m_at / kWhole);
     const float* way;
     constexpr float kBoss[] = {186, 290, 390}, kTown[] = {206, 312, 404}, kOdd[] = {0, 128, 232, 322},

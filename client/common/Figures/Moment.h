@@ -7,16 +7,17 @@
 
 class Art;
 
-// The ground of a great moment: a sky from edge to edge, in it those who did it, and before them silk with a word,
-// which unrolls. What it brought lies below. In a layout of 960 × 540:
+// The picture behind an important result, such as a victory: a sky, heroes, and a strip of silk that unrolls and shows
+// a word. The dialog shows the rewards below it. In a layout of 960 × 540:
 //
 //   <Moment name="moment" key="Stage_win" heroes="row"/>
 //   <Moment sky="glory-lost" silk="lost" key="Stage_lose"/>
 //
-// `sky` is its art, `tones` are the sky's and `silk` the cloth's, by their names or colours; `at` says how far down the
-// silk hangs (0: there is none), `lift` by how much the sky is raised; `heroes` shows those of the fight that has
-// ended: as a "row", the first in the middle, or "aside" of what stands there: the foes' first with `boss`, else what
-// the layout has before this element, whose sky is then "none".
+// `sky`: the name of the sky's picture, or "none". `tones`: the colours of the sky. `silk`: the colours of the silk.
+// `at`: the distance between the top and the silk; 0: no silk. `lift`: how far the sky is moved up.
+// `heroes`: shows the heroes of the last fight. "row": in a row, the first hero in the middle. "aside": on both sides
+// of the middle. The middle then shows the first enemy if `boss` is set. Otherwise it is free for earlier elements of
+// the layout, and `sky` must be "none".
 class Moment : public Node {
 public:
     enum class Places {
@@ -31,16 +32,17 @@ public:
         bool hasBoss = false;
     };
     explicit Moment(const Look& look);
-    // Who fought last on the player's side, or against it; the battle says so.
+    // Returns the heroes of the last fight, of the player's side or of the enemy. BattleDataManager sets this function.
     static inline std::vector<int> (*fighters)(bool isFoe) = nullptr;
 
     void setWord(const std::string& word);
-    // In place of the word; it runs up.
+    // Replaces the word by a caption and a number. The number counts up from 0.
     void showNumber(const std::string& caption, int64_t number);
-    // His bust on the silk's upper edge, in the sky of his quality.
+    // Shows the hero above the silk. The sky gets the colour of his quality.
     void showHero(int heroId, int quality, float scale);
-    void setTones(const std::string& tones);  // the sky's
-    // Something of his own that comes up with it, on design units from the upper left.
+    void setTones(const std::string& tones);  // the colours of the sky
+    // Adds a node of the caller between the sky and the silk, and animates its appearance like comeIn(). `place` is
+    // measured in design units from the upper left corner.
     Node& rise(std::shared_ptr<Node> node, Vec place, float wait, Vec from = {0, -76}, float scale = 0.9f);
 
 private:
@@ -54,10 +56,11 @@ private:
     Node *m_figures, *m_words;
 };
 
-// Gold leaf sinks through the sky of a layout of 960 × 540.
+// Lets pieces of gold leaf fall from the upper part of a layout of 960 × 540.
 void scatterLeaf(Node& view);
 
-// A part of a moment that comes in after a while: from so far away, and from another size.
+// Animates the appearance of a node: after `wait` seconds the node becomes visible, and moves from the offset `from`
+// and from the size `scale` to its own position and size.
 void comeIn(Node& node, float wait, Vec from = {}, float scale = 0.5f, float time = 0.2f);
-// What it brought comes last, one after the other, and all is there before a tap can close the dialog.
+// Shows the rewards in a row one after another, after the other parts of the picture.
 void bringRewards(Node& row);

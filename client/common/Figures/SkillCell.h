@@ -7,13 +7,13 @@
 
 class Sprite;
 
-// A skill as a cell. In layouts: <SkillCell name="skill" size="58"/>
+// A cell with the picture of a skill. In layouts: <SkillCell name="skill" size="58"/>
 class SkillCell : public Node {
 public:
     static constexpr float kSize = 87;
 
     void init() override;
-    // Without the picture an emblem of the name stands for it, or its first character.
+    // If the picture is missing, the cell shows an emblem that fits the name, or the first character of the name.
     void show(const std::string& name, int quality, const std::string& picture);
     void showEmpty(int quality);
     void setCellSize(float size);

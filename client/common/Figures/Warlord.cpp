@@ -24,7 +24,8 @@ void Warlord::show(const std::string& heroName, int files, const std::string& pi
 }
 
 void Warlord::show(const HeroConfig& hero, int files, const std::string& picture) {
-    constexpr float kPainted = 160, kFront = 0.28f;  // how high he is painted; how far up the first rank stands
+    // Height of the drawing; position of the first row, as a part of the height.
+    constexpr float kPainted = 160, kFront = 0.28f;
     constexpr Vec kStep{24, 13};
     constexpr const char* kArms[] = {"blade", "spear", "halberd"};
     removeAllChildren();
@@ -45,7 +46,7 @@ void Warlord::show(const HeroConfig& hero, int files, const std::string& picture
     }
     const auto arms = static_cast<size_t>(hero.id) % std::size(kArms);
     const float scale = m_height / kPainted;
-    // His own head looks out of the armour; who has no face wears a helmet.
+    // If there is a drawing of the hero's head, it is combined with the armour. Otherwise he wears a closed helmet.
     const std::string face = personOf(hero).face.art;
     if (!face.empty()) {
         constexpr float kBust = 0.471f, kWaist = 60.8f;
@@ -56,7 +57,7 @@ void Warlord::show(const HeroConfig& hero, int files, const std::string& picture
 }
 
 void Warlord::addStandards(const HeroConfig& hero, const std::string& tones) {
-    constexpr float kAway = 0.56f, kFoot = 0.075f, kSize = 0.0082f;  // by his height
+    constexpr float kAway = 0.56f, kFoot = 0.075f, kSize = 0.0082f;  // factors of the boss's height
     constexpr Vec kText{16, 76};
     const float size = kSize * m_height;
     const Label::Style style{.font = Font::K, .size = 20 * size, .color = "FFF3DF", .align = Label::Align::Center};

@@ -6,15 +6,15 @@
 
 struct HeroConfig;
 
-// A boss in full armour, and his men in ranks behind him. His foot stands on the given place. In a layout:
-// <Warlord name="boss" hero="夏侯渊" height="152" ranks="3" files="11"/>
-// With standards="1" he stands between two with his surname.
+// A boss in full armour, with rows of soldiers behind him. The position of the node is the boss's foot. In a layout:
+//   <Warlord name="boss" hero="夏侯渊" height="152" ranks="3" files="11"/>
+// With standards="1" he stands between two flags with his surname.
 class Warlord : public Node {
 public:
-    // `tones`: those of his country, if none are given.
+    // If `tones` is empty, the soldiers have the colours of the boss's country.
     explicit Warlord(float height = 150, int ranks = 2, std::string tones = {}, bool hasStandards = false)
         : m_height(height), m_ranks(ranks), m_tones(std::move(tones)), m_hasStandards(hasStandards) {}
-    // `files`: how many men stand side by side. His picture, where there is one, takes his place, as high as he is.
+    // `files` is the number of soldiers in each row. If the file `picture` exists, it replaces the drawing of the boss.
     void show(const HeroConfig& hero, int files, const std::string& picture = {});
     void show(const std::string& heroName, int files, const std::string& picture = {});
 

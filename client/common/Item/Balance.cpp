@@ -62,7 +62,7 @@ bool isPayable(const RewardItem& price) {
     return price.id == ItemId::kDiamond || DepotManager::instance().isItemOrResEnough(price.id, price.count);
 }
 
-// ---------------------------------------------------------------- in a title bar
+// ---------------------------------------------------------------- Purse
 
 void Purse::init() {
     View::init();
@@ -107,7 +107,7 @@ void Purse::refresh() {
     });
 }
 
-// ---------------------------------------------------------------- what something takes
+// ---------------------------------------------------------------- Cost and Price
 
 void Cost::init() {
     constexpr float kCell = 52;
@@ -128,7 +128,7 @@ void Cost::init() {
     refresh();
 }
 
-// Whether one of the things that the button takes isn't there.
+// Returns true if the player lacks something that the button costs.
 bool Cost::isLacking(const Node& panel, const std::string& button) const {
     return std::ranges::any_of(panel.getChildren(), [&](const std::shared_ptr<Node>& child) {
         if (!child->isVisible()) return false;
@@ -150,7 +150,7 @@ void Cost::refresh() {
     refreshButtons();
     constexpr float kHeight = 52, kText = 64;
     for (const auto& part : getChildren()) part->setVisible(m_item.id > 0);
-    if (m_item.id <= 0) return setContentSize({kText, kHeight});  // it isn't known yet
+    if (m_item.id <= 0) return setContentSize({kText, kHeight});  // no item has been set yet
     m_cell->initItem(m_item.id);
     m_name->setString(m_cell->getItemName());
     m_name->setColorId("Q" + std::to_string(m_cell->getQuality()));

@@ -15,17 +15,19 @@ class ItemNode;
 class Label;
 class Sprite;
 
-// What asks for diamonds leads to where there are more of them: its button is never grey for that.
+// Returns true if a button with this price should look enabled. That is always the case for diamonds, because a player
+// with too few diamonds can go to the recharge shop from there.
 bool isPayable(const RewardItem& price);
 
-// Views that compare with what the player has, and follow it: they need no refreshing.
+// Base class of views that compare an item's count with what the player owns. They update themselves when the player's
+// items or currencies change.
 class BalanceView : public View, public DepotObserver, public PlayerObserver {
 public:
     void onEnter() override;
     void itemUpdate(const RewardList&) override { refresh(); }
     void onPlayerAttrChanged(PlayerAttr, int64_t, int64_t) override { refresh(); }
 
-    // Another item, or another amount of it.
+    // Shows another item or another count.
     void show(const RewardItem& item);
     const RewardItem& getItem() const { return m_item; }
     bool isEnough() const;
@@ -37,11 +39,12 @@ protected:
     RewardItem m_item;
 };
 
-// How much the player has of a currency or another item, for title bars. Gold and diamonds can be had by a tap.
+// Shows how much of a currency or item the player owns, for title bars. A tap on gold or diamonds opens the way to get
+// more.
 class Purse : public BalanceView {
 public:
     explicit Purse(int itemId = 0) : BalanceView({itemId, 0}) {}
-    static std::string textOf(int64_t count);  // exact up to 9999999
+    static std::string textOf(int64_t count);  // shortened from 10 million
     void init() override;
 
 protected:
@@ -53,8 +56,9 @@ private:
     std::shared_ptr<Node> m_plus;
 };
 
-// One thing that an action takes: its cell, its name, what the player has and what is needed.
-// <Cost name="cost1" id="101" pays="train trainMany"/>: these buttons of its panel are grey until he has all of it.
+// An item that an action costs: its cell, its name, the owned count and the needed count. In a layout:
+//   <Cost name="cost1" id="101" pays="train trainMany"/>
+// The buttons in `pays` are grey until the player owns everything that they cost.
 class Cost : public BalanceView {
 public:
     explicit Cost(const RewardItem& item = {}, std::vector<std::string> buttons = {})
@@ -73,14 +77,14 @@ private:
     std::shared_ptr<Label> m_name, m_owned, m_needed;
 };
 
-// A price beside its goods: red while the player can't pay it.
+// A price next to an offer. The price is red if the player can't pay it.
 class Price : public BalanceView {
 public:
     explicit Price(const RewardItem& item = {}) : BalanceView(item) {}
     void init() override;
-    // One with a fraction, as discounts leave it.
+    // For prices with a fraction, which result from discounts.
     void showPrice(int itemId, double amount);
-    // The button that pays it, beside it in the layout: grey while the player can't, or may not buy at all.
+    // Sets the button that pays this price. The button is grey if the player can't pay, or if `mayBuy` is false.
     void setButton(Button& button, bool mayBuy = true);
 
 protected:
@@ -89,7 +93,7 @@ protected:
 private:
     Button* m_button = nullptr;
     bool m_mayBuy = true;
-    double m_fraction = 0;  // below the amount that must be there
+    double m_fraction = 0;  // `m_item.count` is rounded up; this is the difference to the exact price
     std::shared_ptr<Flow> m_row;
     std::shared_ptr<Sprite> m_icon;
     std::shared_ptr<Label> m_count;

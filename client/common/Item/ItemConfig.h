@@ -7,7 +7,8 @@
 #include "Item/ItemKinds.h"
 #include "Metadatas/TableRows.h"
 
-// Each copy of these lies in the bag by itself; how many the player holds are those that nobody wears.
+// Item types of which each copy has its own entry in the bag. The player's count of such an item includes only copies
+// that no hero wears.
 inline constexpr std::array NeedAloneCountType{ItemCommonType::kTactics};
 
 struct ItemConfig : Table<ItemConfig> {
@@ -17,10 +18,10 @@ struct ItemConfig : Table<ItemConfig> {
     int quality = 1;
     ItemCommonType itype = ItemCommonType::kNone;
     std::string comment, get_way;
-    std::string use_way;  // where it is spent, if not from the bag
-    int mtype = 0;        // the currency it is sold for; 0: can't be sold
+    std::string use_way;  // where the player can spend the item, if he can't use it in the bag
+    int mtype = 0;        // item id of the currency for which the item can be sold; 0: can't be sold
     int price = 0;
-    std::vector<int> is_use{10};  // places; 10 is unknown, which isn't the same as none
+    std::vector<int> is_use{10};  // where the item can be used (ItemUsageType); 10: unknown
     int drop_id = 0, target_id = 0, target_count = 0;
     FIELDS(id, name, icon, quality, itype, comment, get_way, use_way, mtype, price, is_use, drop_id, target_id,
            target_count);

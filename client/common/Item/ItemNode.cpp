@@ -27,7 +27,7 @@ std::string starMarks(int lit, int all) {
     return marks;
 }
 
-// Layouts hold cells by themselves; their views show other items in them with initItem().
+// Registers <ItemNode> for layouts, and the function with which Scene creates item cells.
 const bool registeredItemNode = [] {
     Layout::addElement("ItemNode", [](LayoutElement& e) {
         const int id = e.integerSample("id"), count = e.integerSample("count");
@@ -102,11 +102,11 @@ void ItemNode::refresh() {
     const int quality = getQuality();
     m_qualityBg->setMissing(Theme::itemFrame(quality));
     m_qualityBg->setImage(ItemUtil::getQualityImage(m_id, m_isGlowing ? m_qualityBg.get() : nullptr, quality));
-    // Heroes have their stars over the name.
+    // Heroes have their stars in the middle, above the name.
     const bool isHero = m_id > 0 && ItemUtil::getType(m_id) == ItemCommonType::kHero;
     m_growth->setAnchorPoint({isHero ? 0.5f : 0, 0.5f});
     m_growth->setPositionX(isHero ? kSize / 2 : 7);
-    const bool isNamed = isHero && m_customCount && !m_name;  // who stands in a line, with his level
+    const bool isNamed = isHero && m_customCount && !m_name;  // a hero in a line-up, with his level
     m_countText->setPositionY(isNamed ? 40 : 14);
     m_icon->setVisible(m_id > 0);
     m_mark->setVisible(m_id > 0);
@@ -149,7 +149,7 @@ void ItemNode::setToFabao(int level, int refine, int star) {
 
 void ItemNode::setToTactics(int star, int maxStar) {
     setGrowth(starMarks(star, maxStar), 0);
-    m_mark->setVisible(false);  // which says the same, and lies below them
+    m_mark->setVisible(false);  // the growth text shows the same and would be covered by the mark
 }
 
 void ItemNode::setToNormal() {
@@ -176,20 +176,20 @@ void ItemNode::setCellSize(float size) {
 }
 
 void ItemNode::showName(float wrap) {
-    constexpr float kLine = 1.2f;  // of the size, should it need two
+    constexpr float kLine = 1.2f;  // factor of the text size, for names with two lines
     m_nameWrap = wrap;
     if (!m_name) {
         m_name = std::make_shared<Label>("", Label::Style{.align = Label::Align::Center});
         addChild(m_name);
-        return refresh();  // a hero has his name no longer inside
+        return refresh();  // refresh() removes the hero's name from his picture
     }
     Label::Style style = m_name->getStyle();
-    style.size = 16 / getScale();  // whatever the size of the cell
+    style.size = 16 / getScale();  // independent of the size of the cell
     style.width = wrap / getScale();
     style.lineHeight = wrap > 0 ? kLine * style.size : 0;
     m_name->setStyle(style);
     m_name->setString(getItemName());
-    constexpr std::string_view kDot = "·";  // where a name of two parts is best broken
+    constexpr std::string_view kDot = "·";  // the preferred place for a line break
     if (const size_t dot = getItemName().find(kDot); m_name->getLineCount() > 1 && dot != std::string::npos)
         m_name->setString(std::string(getItemName()).insert(dot + kDot.size(), "\n"));
     const auto more = static_cast<float>(std::max(m_name->getLineCount() - 1, 0));

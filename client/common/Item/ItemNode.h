@@ -12,7 +12,7 @@ class BaseItemModel;
 class Hero;
 class Label;
 
-// The item cell: quality frame, icon and, where it matters, a count. Pressing it shows the item's tips.
+// An item cell: quality frame, icon and count. The player sees the item's description while he presses the cell.
 //
 //   auto cell = create<ItemNode>(101, 500);
 class ItemNode : public Node {
@@ -23,10 +23,10 @@ public:
     void init() override;
     // Shows another item in the same cell.
     void initItem(int itemId, std::optional<int64_t> count = {});
-    // An entry of the bag, with what has grown on it.
+    // Shows an entry of the bag, with its level, stars and similar marks.
     void initItem(const BaseItemModel& item, std::optional<int64_t> count = {});
     void initItem(const Hero& hero);
-    void initHero(int heroId, int level, int stars, int quality = 0);  // 0: that of his kind
+    void initHero(int heroId, int level, int stars, int quality = 0);  // quality 0: as in HeroConfig
 
     int getItemId() const { return m_id; }
     int64_t getItemCount() const;  // how many the player owns
@@ -34,10 +34,11 @@ public:
     int getQuality() const;
 
     struct Need {
-        int64_t owned = 0, needed = 0, uid = 0;  // of a stack, to be used up
+        int64_t owned = 0, needed = 0, uid = 0;  // uid: the item's entry in the bag
         bool isEnough() const { return owned >= needed; }
     };
-    // What is owned against what is needed: the amount given, else the cell's count. refresh() counts anew.
+    // Shows "owned/needed" in the cell. `needed` is the cell's own count if it isn't given. refresh() updates the owned
+    // count.
     Need showNeedNum(std::optional<int64_t> needed = {});
 
     void setToEquip(int strength, int level);
@@ -45,13 +46,13 @@ public:
     void setToTactics(int star, int maxStar);
     void setToNormal();
     void setCustomCount(const std::string& text, bool visible = true);
-    void showName(float wrap = 0);  // in lines no longer than that
+    void showName(float wrap = 0);  // `wrap`: maximum width of a line; 0: one line
     float getNameWidth() const;
-    void hideMark() { m_mark->setOpacity(0); }  // of what follows the "·" in its name
-    // Smaller or larger than 87, with texts that stay readable.
+    void hideMark() { m_mark->setOpacity(0); }  // hides the mark for the part of the name after "·"
+    // Changes the size of the cell (87 by default). The texts in a small cell stay large enough to read.
     void setCellSize(float size);
     void setShowGray(bool gray) { setGray(gray); }
-    void setIsShowQualityEffect(bool show);  // the glow of the highest qualities
+    void setIsShowQualityEffect(bool show);  // shows the glow of the highest qualities
     void setSelected(bool selected);
     void setTouchEnable(bool enable);
     void refresh();
@@ -67,8 +68,8 @@ private:
     void setGrowth(const std::string& richText, int level);
 
     std::optional<std::string> m_customCount;
-    std::optional<int64_t> m_needed;  // of a cost cell
-    int m_heroQuality = 0;            // of one who was raised, else 0
+    std::optional<int64_t> m_needed;  // set if the cell shows "owned/needed"
+    int m_heroQuality = 0;            // quality of an upgraded hero; 0: as in the table
     bool m_isGlowing = false;
     std::shared_ptr<Sprite> m_qualityBg, m_icon, m_mark;
     std::shared_ptr<Label> m_countText, m_growth, m_name;

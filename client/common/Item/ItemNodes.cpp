@@ -83,7 +83,8 @@ void refreshItemInfo(int itemId, Sprite& icon, Label& name, Label& description, 
 void resetScoolItemNode(ScrollView& view, const RewardList& items, bool isCost, float gap, int columns) {
     view.clear();
     view.setGap(gap);
-    columns = std::clamp(static_cast<int>(items.size()), 1, std::max(columns, 1));  // few stand in the middle
+    // If there are few items, they are centered.
+    columns = std::clamp(static_cast<int>(items.size()), 1, std::max(columns, 1));
     if (isCost) {
         for (const RewardItem& item : items) {
             auto cell = create<ItemNode>(item);
@@ -94,7 +95,7 @@ void resetScoolItemNode(ScrollView& view, const RewardList& items, bool isCost, 
     }
     constexpr float kCell = 82, kLine = 20;
     std::vector<std::shared_ptr<ItemRow>> cells;
-    bool hasLong = false;  // names, in two lines: all cells are higher then
+    bool hasLong = false;  // true if a name needs two lines; then all cells are higher
     for (const RewardItem& item : items) {
         cells.push_back(create<ItemRow>(ItemRow::Look{.size = kCell, .names = ItemRow::Names::Below}));
         cells.back()->show({item});

@@ -11,28 +11,29 @@ class Node;
 class ScrollView;
 class Sprite;
 
-// What views do with item cells again and again.
+// Functions for item cells and item names, which many views use.
 
-// The one item cell of a holder: made at its first call, then showing other items. A cost cell shows what is owned
-// against what is needed.
+// Shows the item in the item cell of `holder`. The first call creates the cell. If `isCost` is true, the cell shows
+// "owned/needed".
 ItemNode& creatItemNode(Node& holder, const RewardItem& item, bool isCost = false);
-// An item's picture without a frame, as beside prices.
+// Shows the item's picture without a frame, for example next to a price.
 void showItemIcon(Sprite& icon, int itemId);
-// Its name, in the colour of its quality.
+// Shows the item's name in the colour of its quality.
 void showItemName(Label& label, int itemId);
-// The same with its cell and description: `item`, `name` and `des` of a block.
+// Shows cell, name and description of an item in the children `item`, `name` and `des` of `block`.
 void showItemHead(Node& block, int itemId);
-// While it is pressed, what the item is and where it comes from.
+// Shows the description of an item while the player presses the node.
 void explainItem(Node& node, std::function<int()> getItemId);
-// A price in the button that pays it.
+// Shows a price in the button that pays it.
 void showPrice(Button& button, const RewardItem& price);
-// An item's picture, name and description, each in its place; the description wraps at the width.
+// Shows picture, name and description of an item. The description is wrapped at `width`.
 void refreshItemInfo(int itemId, Sprite& icon, Label& name, Label& description, float width);
-// Fills a list with item cells, or with cost cells.
+// Fills a list with item cells. If `isCost` is true, the cells show "owned/needed".
 void resetScoolItemNode(ScrollView& view, const RewardList& items, bool isCost = false, float gap = 8, int columns = 0);
-// True, after telling the player what is missing, when a cost cell isn't covered.
+// Checks the cost cells of a list. Returns true if the player lacks an item, and shows a tip with its name.
 bool checkNeedItem(const ScrollView& view);
-// In the costs `cost1` and so on; those that are left over are hidden.
+// Shows the costs in the children `cost1`, `cost2` … of `holder`, and hides the remaining ones.
 void showCosts(const Node& holder, const RewardList& costs);
-// False when the player lacks something: he is told what, or led to where there is more gold or diamonds.
+// Returns false if the player can't pay. He then sees what is missing. If gold or diamonds are missing, he is offered a
+// way to get more.
 bool canPay(const RewardList& costs, const char* lackText = "Store_lacks");

@@ -27,10 +27,10 @@ Theme::ItemShape shapeOf(int itemId) {
     }
 }
 
-// What is worn lies in its cell as itself.
+// The drawing of an item that heroes or the lord wear.
 struct Worn {
-    std::string art;        // empty: it isn't painted
-    bool isShared = false;  // by things that the end of their names tells apart
+    std::string art;        // name of the drawing; empty if there is none
+    bool isShared = false;  // several items share the drawing, and only the end of their names differs
 };
 Worn wornOf(int itemId) {
     using enum ItemCommonType;
@@ -42,7 +42,7 @@ Worn wornOf(int itemId) {
     const ItemCommonType type = ItemUtil::getType(itemId);
     const auto kind = kinds.find(type);
     if (kind == kinds.end()) return {};
-    // Those that differ in quality alone look alike, and share the beginning of their ids.
+    // Items that differ only in quality share the beginning of their ids, and use the same drawing.
     for (; !id.empty(); id.pop_back()) {
         if (Art::exists(kind->second + id)) return {kind->second + id, type == kTactics};
     }
@@ -51,11 +51,11 @@ Worn wornOf(int itemId) {
 }  // namespace
 
 ItemPicture ItemPicture::of(int itemId, bool isNamed, int quality) {
-    constexpr std::string_view kDot = "·";  // "枪谱·三卷"
+    constexpr std::string_view kDot = "·";  // for example in "枪谱·三卷"
     const std::string& name = ItemUtil::getName(itemId);
     if (quality == 0) quality = ItemUtil::getQuality(itemId);
     const Theme::ItemShape shape = shapeOf(itemId);
-    // Heroes and their pieces are known by their names, all else by what it is.
+    // Heroes and their fragments show the hero's face or name. All other items show a symbol of their type.
     const auto category = ItemUtil::getItemCategory(itemId);
     if (category == ItemType::kHero || category == ItemType::kHeroSpall) {
         const bool isWhole = category == ItemType::kHero;

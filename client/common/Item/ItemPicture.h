@@ -5,11 +5,12 @@
 
 class Texture;
 
-// What stands for an item whose picture is missing.
+// The drawing that replaces the missing picture of an item.
 struct ItemPicture {
     std::shared_ptr<Texture> picture;
-    std::string mark;  // on a paper mark in the cell's corner, where others look alike
+    std::string mark;  // text of a small mark in the corner, for items that otherwise look the same
 
-    // `isNamed`: a hero has his name at the foot. `quality`: his own, if it isn't that of his kind.
+    // `isNamed`: shows a hero's name at the bottom. `quality`: the quality of an upgraded hero, or 0 for the table's
+    // value.
     static ItemPicture of(int itemId, bool isNamed = false, int quality = 0);
 };

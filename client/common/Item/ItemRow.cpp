@@ -10,7 +10,7 @@
 
 namespace {
 
-// "101:5000|1002:3"
+// Reads the attribute `items`, such as "101:5000|1002:3".
 RewardList readItems(LayoutElement& e) {
     RewardList items;
     const std::string text = e.sample("items");
@@ -40,7 +40,7 @@ const bool registeredItemRow = [] {
 }  // namespace
 
 void ItemRow::show(const RewardList& items) {
-    constexpr float kBelow = 27, kBeside = 8;  // room for a name below a cell, and before one beside it
+    constexpr float kBelow = 27, kBeside = 8;  // room for a name below a cell, and gap before a name beside a cell
     while (getChildren().size() > items.size()) getChildren().back()->removeFromParent();
     while (getChildren().size() < items.size()) {
         auto place = std::make_shared<Node>();
@@ -84,7 +84,7 @@ void ItemRow::show(const RewardList& items) {
     if (m_look.names == Names::Below) keepNamesApart();
 }
 
-// A name that runs into its neighbour's is written in two lines.
+// If two neighbouring names overlap, the longer one is wrapped.
 void ItemRow::keepNamesApart() {
     std::vector<ItemNode*> cells;
     for (const auto& place : getChildren()) cells.push_back(&place->need<ItemNode>("item"));

@@ -3,8 +3,9 @@
 #include "RewardItem.h"
 #include "platform/Flow.h"
 
-// Item cells side by side: rewards, contents. In a layout with samples: <ItemRow name="rewards"
-// items="101:5000|1002:3"/>. named="1" writes their names below the cells, named="beside" to the right of them.
+// A row of item cells, for example for rewards. In a layout, with sample items:
+//   <ItemRow name="rewards" items="101:5000|1002:3"/>
+// named="1" shows the names below the cells, named="beside" to the right of them.
 class ItemRow : public Flow {
 public:
     enum class Names {
@@ -15,14 +16,15 @@ public:
     struct Look {
         float size = 60;  // of a cell
         Names names = Names::None;
-        float maxWidth = 0;  // what it may take: names beside the cells are left out then, and more cells are smaller
+        // 0: no limit. If there is too little room, the cells become smaller, and names beside the cells are hidden.
+        float maxWidth = 0;
     };
     explicit ItemRow(const Look& look, float gap = 8) : Flow(Kind::Row, gap), m_look(look), m_step(look.size + gap) {}
-    // Cells that are there show the new items.
+    // Existing cells are reused for the new items.
     void show(const RewardList& items);
 
 private:
     void keepNamesApart();
     Look m_look;
-    float m_step;  // from cell to cell
+    float m_step;  // distance between the left edges of two cells
 };

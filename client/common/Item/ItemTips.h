@@ -3,8 +3,8 @@
 #include "Item/ItemConfig.h"
 #include "UI/HelpTips.h"
 
-// What an item is and where it comes from, beside the node that is pressed. Its texts can be replaced, for what looks
-// like an item and is none.
+// A small dialog with the description of an item. It appears next to the pressed node. `strName`, `strCommon` and
+// `strGetWays` replace the item's own texts, for cells that don't show a real item.
 class ItemTips : public HelpTips {
 public:
     struct Args {

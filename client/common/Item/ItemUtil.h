@@ -14,7 +14,7 @@
 
 class Node;
 
-// The finer kind of an item.
+// A more precise type of an item than ItemCommonType.
 enum class ItemType {
     kGameRes = 1,
     kProps = 2,
@@ -28,7 +28,7 @@ enum class ItemType {
     kFaBao = 10
 };
 
-// Where an item can be used; below kNone it isn't shown in the bag either.
+// Where an item can be used. The bag doesn't show items with values below kNone.
 enum class ItemUsageType {
     kNone = 0,
     kInTerritory = 1,
@@ -39,7 +39,7 @@ enum class ItemUsageType {
     kUnknown = 10
 };
 
-// What the item table says of an id. Ids without a row are shown as they can be.
+// Returns the data of the item table. The functions also accept ids that the table doesn't contain.
 namespace ItemUtil {
 
 ItemCommonType getType(int itemId);
@@ -47,16 +47,17 @@ const std::string& getName(int itemId);
 const std::string& getComment(int itemId);
 const std::string& getItemGetWays(int itemId);
 int getPrice(int itemId);
-int getPriceMoneyType(int itemId);     // the currency it is sold for; 0: it can't be sold
+int getPriceMoneyType(int itemId);     // item id of the currency; 0: can't be sold
 int getQuality(int itemId);            // 1 to 8
-std::string getIconImage(int itemId);  // empty for ids of 0 and below
+std::string getIconImage(int itemId);  // empty if the id is 0 or negative
 inline std::string getPriceImage(int itemId) { return getIconImage(getPriceMoneyType(itemId)); }
-// The frame; a node gets or loses the glow of the highest qualities. A hero may have another one than his kind.
+// Returns the picture of the quality frame. If `frame` is given, it also gets the glow of the highest qualities, or
+// loses it. `quality` replaces the table's value, for upgraded heroes.
 std::string getQualityImage(int itemId, Node* frame = nullptr, int quality = 0);
 
-const ItemPairs* getTargetInfo(int itemId);   // what a fragment turns into
-const ItemPairs* getTargetCost(int itemId);   // and what that takes
-const ItemPairs* getPackageList(int itemId);  // what a pack lets the player choose from
+const ItemPairs* getTargetInfo(int itemId);   // what the player can make from a fragment
+const ItemPairs* getTargetCost(int itemId);   // how many fragments this takes
+const ItemPairs* getPackageList(int itemId);  // the items from which the player chooses one
 
 constexpr bool isPlan(int id) { return id > 2000 && id < 3000; }
 constexpr bool isPassiveSkill(int id) { return id > 60000 && id < 60999; }
@@ -67,14 +68,14 @@ constexpr bool isRefinement(int id) { return id > 92100 && id < 93300; }
 bool isItemVisible(int itemId);
 struct Usage {
     bool canUse = false;
-    std::span<const int> places;  // kUnknown alone for what is no prop
+    std::span<const int> places;  // contains only kUnknown if the item can't be used
 };
 Usage canUsed(int itemId);
 std::optional<ItemType> getItemCategory(int itemId);
-int getItemIdByMoneyType(int moneyType);  // 0: none
+int getItemIdByMoneyType(int moneyType);  // returns 0 if there is no such currency
 
 inline std::string formatItemCount(int64_t count) { return Text::formatCount(count); }
-// Shortened only above a maximum.
+// Shortens the number only if it is greater than `maximum`.
 std::string customFormatCount(int64_t count, int64_t maximum);
 
 }  // namespace ItemUtil

@@ -6,15 +6,15 @@
 
 class Hero;
 
-// A small hero card, as every line-up shows it.
+// A small hero card for line-ups.
 class ArenaHeroView : public Node {
 public:
     struct Info {
         int64_t id = 0;
-        int level = 0, star = 0;  // stars and phases in one number
+        int level = 0, star = 0;  // `star` contains stars and phases in one number
         int heroId = 0;           // 0: an empty card
         bool awake = false;
-        int quality = 0;  // 0: that of his kind
+        int quality = 0;  // 0: as in HeroConfig
     };
     static Info infoOf(const Hero* hero);  // null: an empty card
     ArenaHeroView() : ArenaHeroView(Info()) {}

@@ -54,7 +54,7 @@ std::shared_ptr<StageHeroItemView> FormationPanel::getHeroView(int heroId) const
     return create<StageHeroItemView>(heroId);
 }
 
-// --- changes
+// --- changes of the line-up
 
 void FormationPanel::addHero(int pos, int heroId) {
     removeHero(pos);
@@ -119,7 +119,7 @@ void FormationPanel::refreshButtons() {
     onTapIf(need<Button>("Battlebutton"), [this] { return getRefusal(); }, [this] { onConfirm(); });
 }
 
-// Bonds stay in their places as long as they hold; new ones come behind them.
+// Active bonds keep their places in the list. New ones are added at the end.
 void FormationPanel::refreshFetterInfo() {
     std::vector<int> heroes;
     for (const auto& [pos, heroId] : m_lineUp) heroes.push_back(heroId);

@@ -11,7 +11,8 @@
 
 class StageHeroItemView;
 
-// The formation: who fights, in six places. What it is for, those say that derive from it:
+// Base class of the dialogs in which the player chooses up to six heroes for a fight (出战阵容). Derived classes say
+// where the first line-up comes from and what happens at the end:
 //
 //   class ArenaEmbattlePanel : public FormationPanel {
 //   public:
@@ -25,7 +26,7 @@ class StageHeroItemView;
 class FormationPanel : public Dialog {
 protected:
     struct Setup {
-        bool isFixed = false;  // only shown: nobody can be put in or taken out
+        bool isFixed = false;  // the player can't change the line-up
         std::string fileName = "GameScene/NodeUI/LineUp";
     };
     FormationPanel() : FormationPanel(Setup{}) {}
@@ -33,27 +34,27 @@ protected:
     void initNode() override;
 
     const LineUp& getLineUp() const { return m_lineUp; }
-    // Whom or what it is for, and who leads it.
+    // Shows the opponent or purpose of the line-up, and the name of the lord who leads it.
     void showTarget(const std::string& target, const std::string& lord);
-    // --- changes on the screen; they save nothing
-    void addHero(int pos, int heroId);  // in place of who stands there
+    // --- changes of the line-up in this dialog; nothing is saved
+    void addHero(int pos, int heroId);  // replaces the hero at this position
     void removeHero(int pos);
-    void setHero(int pos, int heroId);  // the player's choice
-    void refreshButtons();              // getRefusal() may say something else now
+    void setHero(int pos, int heroId);  // called when the player has chosen a hero
+    void refreshButtons();              // call this when the result of getRefusal() may have changed
 
-    // --- what line-ups say of themselves
-    virtual LineUp getHeroSource() const = 0;         // who stands there at first
-    virtual void initBaseInfo() = 0;                  // what it is for
-    virtual void refreshBaseInfo();                   // after each change
-    virtual std::vector<int> getAllHeroList() const;  // whom the one-key fill takes, the best first
+    // --- functions that derived classes override
+    virtual LineUp getHeroSource() const = 0;         // the line-up when the dialog opens
+    virtual void initBaseInfo() = 0;                  // called when the dialog opens; shows the purpose
+    virtual void refreshBaseInfo();                   // called after each change
+    virtual std::vector<int> getAllHeroList() const;  // heroes for the one-key fill (一键上阵), best first
     virtual int64_t getTotalHp() const;
     virtual std::shared_ptr<StageHeroItemView> getHeroView(int heroId) const;
-    virtual void openSelectPanel(int pos);  // ends with setHero()
+    virtual void openSelectPanel(int pos);  // calls setHero() when the player has chosen
     virtual void onEmbattleOnceKey();
-    virtual bool gainsByFilling() const;     // so that the one-key fill wears a dot
-    virtual void onChange() {}               // the player has changed something
-    virtual std::string getRefusal() const;  // why it can't be confirmed yet, and its button is grey; "": it can
-    // The one-key fill is the next step.
+    virtual bool gainsByFilling() const;     // true: the button of the one-key fill has a red dot
+    virtual void onChange() {}               // called when the player has changed the line-up
+    virtual std::string getRefusal() const;  // the reason why the confirm button is grey; "" if the player can confirm
+    // Returns true if the button of the one-key fill should be highlighted as the next step.
     virtual bool isFillNext() const { return m_lineUp.size() < kLineUpSize && !getRefusal().empty(); }
     virtual void onConfirm() = 0;
 
@@ -63,9 +64,10 @@ private:
 
     const bool m_isFixed;
     LineUp m_lineUp;
-    std::map<int, std::shared_ptr<StageHeroItemView>> m_cards;  // by position
-    std::vector<int> m_fetters;                                 // active bonds, as they are listed
+    std::map<int, std::shared_ptr<StageHeroItemView>> m_cards;  // key: position
+    std::vector<int> m_fetters;                                 // ids of the active bonds, in the order of the list
 };
 
-// Asks whether fewer than six may go, and goes on if they may, or if none is missing.
+// If the line-up has fewer than six heroes, asks the player whether he wants to continue. Calls `onConfirm` if he
+// agrees or if the line-up is complete.
 void confirmIncompleteLineUp(DialogOwner& owner, const LineUp& lineUp, std::function<void()> onConfirm);

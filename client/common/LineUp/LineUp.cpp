@@ -54,7 +54,8 @@ std::vector<std::unique_ptr<GameFetter>> activeFetters(int heroId, const std::ve
     return active;
 }
 
-// A bond makes its holder stronger, which his power doesn't say: he counts a fifth more.
+// Returns the strength of a line-up. Heroes with an active bond count 20 % more, because the bond makes them stronger
+// but isn't part of their fight power.
 static int64_t worthOf(const std::vector<int>& heroes) {
     constexpr int kAlone = 5, kBound = 6;
     int64_t worth = 0;

@@ -9,25 +9,25 @@
 
 class GameFetter;
 
-// Who stands where: hero types by position, 1 to 6. Positions 1 to 3 are the front.
+// A line-up (阵容): the hero type ids by position, 1 to 6. Positions 1 to 3 are the front row.
 using LineUp = std::map<int, int>;
 inline constexpr int kLineUpSize = 6;
 
-// As servers have it: six uids by position, 0 for none. Who isn't owned any more is left out, and who has become a
-// deputy since it was saved.
+// A line-up in the messages of the server: six hero uids, with 0 for an empty position. lineUpOf() leaves out heroes
+// that the player no longer owns, and heroes that are deputies (副将).
 using HeroCardList = google::protobuf::RepeatedField<int64_t>;
 LineUp lineUpOf(const HeroCardList& cards);
 HeroCardList cardsOf(const LineUp& lineUp);
 
-// Several line-ups: the uids of the heroes in each, without gaps. A hero stands in one of them at most.
+// Several line-ups: the uids of the heroes in each line-up, without gaps. Each hero can be in only one of them.
 using TroopList = std::vector<std::vector<int64_t>>;
-// Without those who aren't owned any more or have become deputies.
+// Removes heroes that the player no longer owns, and heroes that are deputies (副将).
 TroopList withoutUnavailable(TroopList lineUps);
-// Without those who can't fight any more: who was saved may be a deputy by now, or gone.
+// Does the same for a single line-up.
 LineUp withoutUnavailable(LineUp lineUp);
-// The hero's bonds that hold while these fight together.
+// Returns the hero's bonds (羁绊) that are active if all `heroes` fight together.
 std::vector<std::unique_ptr<GameFetter>> activeFetters(int heroId, const std::vector<int>& heroes);
-// Whether the first six of these heroes, by default of all who can fight, are better than those who stand there, or a
-// place is free for one.
+// Returns true if the first six of `heroes` are stronger than the line-up, or if the line-up has an empty position for
+// one of them. By default, `heroes` are all heroes who can fight, best first.
 bool hasBetterOnBench(const LineUp& lineUp, const std::vector<int>& heroes);
 bool hasBetterOnBench(const LineUp& lineUp);

@@ -41,7 +41,7 @@ void PeakContestTeamItemView::refreshNode() {
     const bool isCurrent = troop > 0 && troop == m_owner->getSelectTroop();
     need<TeamFlag>("troop").show(troop, troop > 0 ? m_owner->getTroopMark(troop) : "");
     need("troop").setVisible(troop > 0);
-    // Who is taken steps back, the more so when another line-up is being filled.
+    // Heroes who are already in a line-up are darkened. The shade is lighter for the selected line-up.
     need("goubg").setVisible(troop > 0);
     need("goubg").setOpacity(isCurrent ? 77 : 148);
     need("gou").setVisible(isCurrent);

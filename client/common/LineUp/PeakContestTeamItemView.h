@@ -8,33 +8,33 @@
 #include "LineUp/ArenaHeroView.h"
 #include "NodeView.h"
 
-// Who knows which of several line-ups a hero follows: their editor.
+// The editor of several line-ups. PeakContestTeamItemView asks it to which line-up a hero belongs.
 class TeamOwner {
 public:
-    virtual int getCardTroop(int64_t uid) const = 0;  // from 1; 0: none
-    virtual int getSelectTroop() const { return 0; }  // the one that is being filled
-    // On its flag, in place of the number.
+    virtual int getCardTroop(int64_t uid) const = 0;  // number of the hero's line-up, from 1; 0: none
+    virtual int getSelectTroop() const { return 0; }  // the line-up that the player is editing
+    // Returns the text on the line-up's flag, or "" for its number.
     virtual std::string getTroopMark(int /*troop*/) const { return {}; }
 
 protected:
     ~TeamOwner() = default;
 };
 
-// A place for a hero in screens with several line-ups. With an owner it wears the flag of the line-up that its hero
-// follows.
+// A place for a hero in screens with several line-ups. If there is an owner, the place shows the flag of the hero's
+// line-up.
 class PeakContestTeamItemView : public NodeView {
 public:
     using Info = ArenaHeroView::Info;
-    using Handler = std::function<void(const Info&)>;  // with heroId 0 for an empty place
+    using Handler = std::function<void(const Info&)>;  // gets heroId 0 if the place is empty
     explicit PeakContestTeamItemView(const TeamOwner* owner = nullptr);
 
     void setModel(const Info& hero);
     const Info& getModel() const { return m_hero; }
-    // A tap neither shrinks the place nor keeps the list around it from scrolling.
+    // A tap on the place doesn't shrink it, and the surrounding list can still be scrolled.
     void setSelectHandler(Handler handler);
-    void showX(bool isShow);      // that a tap takes the hero out
-    void setHide(bool isHidden);  // a question mark in his place
-    void showGap(bool isShow);    // while it is empty: that somebody can be put there
+    void showX(bool isShow);      // a mark that a tap removes the hero
+    void setHide(bool isHidden);  // shows a question mark instead of the hero
+    void showGap(bool isShow);    // shows while the place is empty that a hero can be added
 
 protected:
     void initData() override;

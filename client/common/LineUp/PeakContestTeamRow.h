@@ -6,21 +6,22 @@
 
 #include "LineUp/PeakContestTeamItemView.h"
 
-// A line-up: six heroes side by side, 80 apart in a row whose places are 72 large. In a layout:
-//   <TeamRow name="team1" slot="52" gap="8" gaps="1"/>    gaps="1": empty places show
+// A row with the six heroes of a line-up. In a layout:
+//   <TeamRow name="team1" slot="52" gap="8" gaps="1"/>
+// `slot` is the size of a place. With gaps="1", empty places are visible.
 class PeakContestTeamRow : public Node {
 public:
     struct Look {
         float slot = 72, gap = 8;
         bool showsGaps = false;
     };
-    using Infos = std::vector<ArenaHeroView::Info>;  // from the first place on; those behind them are empty
+    using Infos = std::vector<ArenaHeroView::Info>;  // from the first place; the remaining places are empty
     explicit PeakContestTeamRow(Look look) : m_look(look) {}
     void init() override;
 
     void show(const Infos& heroes, bool isHidden = false);  // hidden: question marks in all places
-    void showOwn(const std::vector<int64_t>& uids);         // whoever isn't owned any more leaves his place empty
-    // Hears a tap on a place; its heroes then show that the tap takes them out.
+    void showOwn(const std::vector<int64_t>& uids);  // heroes that the player no longer owns leave an empty place
+    // Calls the handler when the player taps a place. The heroes then have a mark that a tap removes them.
     void setRemoveHandler(PeakContestTeamItemView::Handler handler);
     PeakContestTeamItemView& getSlot(int slot) const { return *m_slots.at(static_cast<size_t>(slot - 1)); }
 

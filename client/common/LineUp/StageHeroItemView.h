@@ -5,8 +5,8 @@
 
 #include "Hero/HeroCardNode.h"
 
-// A hero's card in line-ups and pickers: HeroCardNode's, with troops and awakening. It can be tapped, and can carry a
-// button that takes him out.
+// The card of a hero in line-ups and in hero selection dialogs. In addition to HeroCardNode, it shows the hero's
+// soldiers and his awakening. It can have a button that removes the hero.
 //
 //   auto card = create<StageHeroItemView>(heroId);
 //   card->setCancelHandler([this, pos](int) { removeHero(pos); });
@@ -14,7 +14,7 @@
 // In layouts: <LineUpHero name="card"/>
 class StageHeroItemView : public HeroCardNode {
 public:
-    // How many men he leads: in a march fewer than he could. A maximum of 0 isn't shown.
+    // The hero's soldiers. On a march there can be fewer than the maximum. If `maxHp` is 0, the maximum isn't shown.
     struct Troops {
         int64_t hp = 0, maxHp = 0;
     };
@@ -24,17 +24,17 @@ public:
     StageHeroItemView(int heroId, Troops troops);
     void init() override;
 
-    void setModel(int heroId);  // with all the men that he can lead
+    void setModel(int heroId);  // with the maximum of soldiers
     void setModel(int heroId, Troops troops);
-    void setModel(const Hero* hero);                 // one of a preview; null: an empty place
-    void setModel(const Info& hero, Troops troops);  // another lord's
+    void setModel(const Hero* hero);                 // a hero for a preview; null: an empty place
+    void setModel(const Info& hero, Troops troops);  // a hero of another lord
     int getHeroId() const { return getInfo().heroId; }
     void setCancelHandler(Handler handler);
     void setSelectHandler(Handler handler);
 
 private:
     void showHero(const Hero* hero, Troops troops);
-    void showState(const Hero* hero, Troops troops);  // null: his awakening isn't known
+    void showState(const Hero* hero, Troops troops);  // hero is null if his awakening isn't known
     int m_heroId;
     Troops m_troops;
 };

@@ -9,17 +9,17 @@
 
 class Hero;
 
-// Lets the player choose one of his heroes; deputies are out of play. Other pickers derive from it and say who can be
-// chosen.
+// A dialog in which the player selects one of his heroes. Deputies (副将) can't be selected. Derived classes can
+// restrict the selection further with canSelect().
 //
 //   openDialog<StageSelectHeroPanel>({.haveSelected = {10051}, .selectHandler = [this](int heroId) { ... }});
 class StageSelectHeroPanel : public Dialog {
 public:
     struct Args {
-        std::set<int> haveSelected;  // who is left out
+        std::set<int> haveSelected;  // heroes that can't be selected
         bool excludeRedHero = false;
-        std::optional<std::vector<int>> pick;      // who alone can be chosen
-        StageHeroItemView::Handler selectHandler;  // runs once, then the picker closes
+        std::optional<std::vector<int>> pick;      // if set, only these heroes can be selected
+        StageHeroItemView::Handler selectHandler;  // called once; then the dialog closes
     };
     explicit StageSelectHeroPanel(Args args);
     void setSelectHandler(StageHeroItemView::Handler handler) { m_args.selectHandler = std::move(handler); }

@@ -5,19 +5,23 @@
 
 #include "platform/Node.h"
 
-// Lets the player change the order of line-ups that stand below each other: all are framed, a tap chooses one, and a
-// tap on another lets the two change places. Their men run across, their flags stay.
+// Lets the player change the order of several line-ups that are shown in rows. All rows get a frame. The player taps
+// two rows, and their heroes change places. The flags of the rows stay.
 //
-//   <Node name="row1" ...><TeamRow name="team"/><Include name="exchange"
-//   layout="MenuScene/NodeUI/TeamExchange"/></Node>
+//   <Node name="row1" ...>
+//     <TeamRow name="team"/>
+//     <Include name="exchange" layout="MenuScene/NodeUI/TeamExchange"/>
+//   </Node>
 //
-//   m_exchange.init({&need("row1"), &need("row2")}, [this](size_t a, size_t b) { std::swap(m_teams[a], ...); show();
+//   m_exchange.init({&need("row1"), &need("row2")}, [this](size_t a, size_t b) {
+//       std::swap(m_teams[a], m_teams[b]);
+//       show();
 //   });
 //
-// The children `flag` and `num` of a row make room for the arrow.
+// The children `flag` and `num` of a row are hidden while the row shows an arrow.
 class TeamExchange {
 public:
-    // The handler changes what is kept, and shows it. Its indexes count from 0.
+    // The handler must swap the two line-ups in the caller's data and update the rows. The indexes count from 0.
     using Handler = std::function<void(size_t one, size_t other)>;
     void init(std::vector<Node*> rows, Handler onSwap);
     void start() { choose(-1, true); }

@@ -6,12 +6,13 @@
 #include "platform/Art.h"
 #include "platform/Label.h"
 
-// The flag of one of several line-ups, by its number, in the line-up's colour. The foot of its pole stands on the given
-// place. In a layout: <TeamFlag name="flag" number="2" size="1.25" mirrored="1"/>
+// The flag of a line-up, with its number and in its colour. The position of the node is the foot of the flagpole. In a
+// layout:
+//   <TeamFlag name="flag" number="2" size="1.25" mirrored="1"/>
 class TeamFlag : public Node {
 public:
     explicit TeamFlag(int number = 0, float size = 1, bool isMirrored = false);
-    // Some line-ups have a character in place of the number.
+    // If `text` isn't empty, it replaces the number.
     void show(int number, const std::string& text = {});
 
 private:
@@ -21,5 +22,5 @@ private:
     std::shared_ptr<Label> m_text;
 };
 
-// 一 to 十, as line-ups and fights are counted.
+// Returns the Chinese numeral of a line-up or a fight, 一 to 十.
 std::string teamNumeral(int number);

@@ -46,7 +46,7 @@ void TeamTab::show(const std::vector<int64_t>& heroes, bool isCurrent) {
         auto& face = place.need<Sprite>("face");
         face.setVisible(hero != nullptr);
         if (!hero) continue;
-        // Drawn larger, since the notches of its corners have a size of their own.
+        // The portrait is drawn larger and then scaled down, because the notches in its corners have a fixed size.
         const Size room = place.getContentSize();
         face.setTexture(Theme::portrait(
             room.width > 20 ? personOf(hero->getConfig(), hero->getQuality()) : Theme::Person{"", hero->getQuality()},

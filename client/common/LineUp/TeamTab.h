@@ -7,13 +7,14 @@
 
 #include "platform/Theme.h"
 
-// One of several line-ups in their editor: its flag, how many heroes it has and who they are. Without room for a name
-// the heroes are only colours.
+// A tab in TeamsPanel for one of the line-ups. It shows the flag, the number of heroes and their portraits. Small tabs
+// show only the colours of the heroes' qualities.
 class TeamTab : public Node {
 public:
     TeamTab(int number, Size size);
     void init() override;
-    // A character in place of the number on its flag, a name, and whether heroes can be chosen for it yet.
+    // `mark` replaces the number on the flag. `isLocked` shows that the player can't choose heroes for this line-up
+    // yet.
     void setTitle(const std::string& mark, const std::string& name, bool isLocked = false);
     void show(const std::vector<int64_t>& heroes, bool isCurrent);
 

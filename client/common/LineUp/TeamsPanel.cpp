@@ -18,7 +18,7 @@
 namespace {
 constexpr int kAllCountries = 5;
 
-// A hero in the grid, with his level and power.
+// A hero in the list, with his level and fight power.
 class HeroCell : public Node {
 public:
     HeroCell(const TeamOwner& owner, PeakContestTeamItemView::Handler handler)
@@ -31,7 +31,7 @@ public:
         m_view->setSelectHandler(std::move(handler));
         addChild(m_view);
         m_level->setAnchorPoint({1, 0.5f});
-        m_level->setPosition(82, 40);  // over his name, and in the shade of whoever is taken
+        m_level->setPosition(82, 40);  // above the hero's name
         m_view->need("item").addChild(m_level, 1);
         m_power->setName("power");
         m_power->setPosition(47, 12);
@@ -104,7 +104,7 @@ void TeamsPanel::initNode() {
     selectCountry(kAllCountries);
 }
 
-// Up to five line-ups lie below each other, more of them in two columns.
+// Shows up to five line-ups in one column, and more in two columns.
 void TeamsPanel::makeTabs() {
     constexpr float kGap = 8;
     Node& place = need("teams");
@@ -163,7 +163,7 @@ void TeamsPanel::delTroopList(int64_t uid) {
     refresh();
 }
 
-// --- what is shown
+// --- the views
 
 void TeamsPanel::selectTroop(int troop) {
     if (troop > getTroopCount()) return;
@@ -204,7 +204,7 @@ void TeamsPanel::updateTroopList() {
     need<Label>("power").setString(std::to_string(powerOf(getTroop(m_selectTroop))));
 }
 
-// The same heroes in the same places: only their marks change, and the list stays where the player has scrolled it.
+// The existing cells are updated, so that the list keeps its scroll position.
 void TeamsPanel::updateHeroList() {
     showRows(need("heroList"), m_heroList, [this] {
         return create<HeroCell>(*this, [this](const ArenaHeroView::Info& info) {
@@ -225,7 +225,7 @@ std::string TeamsPanel::getTroopName(int troop) const {
     return Serialize::format("PeakContest_troop", teamNumeral(troop));
 }
 
-// --- where it comes from, and goes
+// --- loading and saving
 
 std::vector<Hero*> TeamsPanel::getHeroSource() const { return getFighters(); }
 

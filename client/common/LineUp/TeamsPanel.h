@@ -14,15 +14,14 @@ class Button;
 class Hero;
 class TeamTab;
 
-// The editor of several line-ups: which heroes stand in which of them. A hero stands in one at most. It works on a
-// draft, which only saveTroops() makes known. Those that derive from it say how many line-ups there are, where they
-// come from and where they go:
+// Base class of the dialogs in which the player edits several line-ups. Each hero can be in only one of them. The
+// dialog changes a draft, and saveTroops() sends the draft to the server. Derived classes say how many line-ups there
+// are, and how they are loaded and saved:
 //
 //   class CompetitionArrayPanel : public TeamsPanel {
 //   public:
 //       struct Args {};
-//       explicit CompetitionArrayPanel(Args) : TeamsPanel(Setup{.troops = 5, .title = "Competition_array"})
-//       {}
+//       explicit CompetitionArrayPanel(Args) : TeamsPanel({.troops = 5, .title = "Competition_array"}) {}
 //   protected:
 //       TroopList getTroopSource() const override { return CompetitionManager::instance().getMyTroop(); }
 //       void saveTroops(const TroopList& troops) override { CompetitionManager::instance().reqSaveTroopData(troops); }
@@ -31,7 +30,7 @@ class TeamsPanel : public Dialog, public TeamOwner {
 public:
     ~TeamsPanel() override;
 
-    // Both work on the line-up that is being filled, and show what comes of it.
+    // Add a hero to the selected line-up, or remove him from it, and update the dialog.
     void addTroopList(const Hero& hero);
     void delTroopList(int64_t uid);
     int getCardTroop(int64_t uid) const override;
@@ -39,30 +38,31 @@ public:
 
 protected:
     struct Setup {
-        int troops = 0;                              // up to 10: more than five stand in two columns
-        std::string title;                           // a key
-        std::string taken = "PeakContest_hasTroop";  // what a hero says who has his place already
-        bool keepsDeputies = false;                  // who has become one still counts where he stands
+        int troops = 0;                              // up to 10; more than 5 are shown in two columns
+        std::string title;                           // key of the caption
+        std::string taken = "PeakContest_hasTroop";  // key of the tip for a tap on a hero who is already in a line-up
+        bool keepsDeputies = false;                  // heroes who have become deputies stay in their line-up
     };
     explicit TeamsPanel(Setup setup);
     void initNode() override;
 
-    // --- what editors say of themselves
+    // --- functions that derived classes override
     virtual TroopList getTroopSource() const = 0;
-    virtual std::vector<Hero*> getHeroSource() const;  // who can be chosen, the best first
+    virtual std::vector<Hero*> getHeroSource() const;  // the heroes in the list, best first
     virtual std::string getTroopName(int troop) const;
-    virtual std::string getTroopLock(int) const { return {}; }  // why nobody can be put into it yet; "": he can
-    // Whether the button saves here; elsewhere it leads on to the next line-up.
+    virtual std::string getTroopLock(int) const { return {}; }  // the reason why the line-up is locked; "" if it isn't
+    // Returns true if the dialog shows the button that saves. Otherwise it shows a button that selects the next
+    // line-up.
     virtual bool canSaveHere() const { return m_selectTroop == getTroopCount(); }
-    virtual std::string getRefusal() const;  // why the draft can't be saved yet, and the button is grey; "": it can
-    virtual void onSave();                   // asks what there is to ask, saves and closes
+    virtual std::string getRefusal() const;  // the reason why the save button is grey; "" if the draft can be saved
+    virtual void onSave();  // asks the player if a line-up has fewer than six heroes, then saves and closes
     virtual void saveTroops(const TroopList& troops) = 0;
-    virtual void refresh();  // after each change
+    virtual void refresh();  // called after each change
 
     const TroopList& getTroops() const { return m_troopList; }
     const std::vector<int64_t>& getTroop(int troop) const { return m_troopList.at(static_cast<size_t>(troop - 1)); }
     int getTroopCount() const { return static_cast<int>(m_troopList.size()); }
-    void setTroops(TroopList troops);  // the draft begins anew with these
+    void setTroops(TroopList troops);  // replaces the draft
     void selectTroop(int troop);
 
 private:
@@ -74,20 +74,22 @@ private:
 
     const Setup m_setup;
     TroopList m_troopList;
-    std::map<int64_t, int> m_cardTroopList;       // the line-up of each hero
-    std::vector<ArenaHeroView::Info> m_heroList;  // those of the country
+    std::map<int64_t, int> m_cardTroopList;       // the line-up of each hero, by the hero's uid
+    std::vector<ArenaHeroView::Info> m_heroList;  // the heroes of the selected country
     std::vector<std::shared_ptr<TeamTab>> m_tabs;
     int m_selectCountry = 5, m_selectTroop = 1;  // 5: all countries
 };
 
-// "(4/6)"
+// Returns the number of heroes, such as "(4/6)".
 std::string countOf(const std::vector<int64_t>& troop);
 int64_t powerOf(const std::vector<int64_t>& troop);
-// The first line-up with less than six heroes, from 1; 0: all are full.
+// Returns the number (from 1) of the first line-up with fewer than six heroes, or 0 if all are full.
 int findShortTroop(const TroopList& troops);
-// Why they can't be used: one of them has nobody. "": they can.
+// Returns the reason why the line-ups can't be used (one of them is empty), or "" if they can.
 std::string getEmptyRefusal(const TroopList& troops);
-// As long as they can't be, changing them is the next step.
+// While a line-up is empty, highlights the button `change` and makes the button `use` grey. Otherwise a tap on `use`
+// calls `act`.
 void showNextStep(const TroopList& troops, Button& change, Button& use, std::function<void()> act);
-// Asks whether a line-up may stay short, and goes on if it may, or if none is.
+// If a line-up has fewer than six heroes, asks the player whether he wants to continue. Calls `onConfirm` if he agrees
+// or if all line-ups are full.
 void confirmShortTroops(DialogOwner& owner, const TroopList& troops, std::function<void()> onConfirm);

@@ -5,15 +5,15 @@
 
 #include "LineUp/FormationPanel.h"
 
-// What a line-up is for.
+// The purpose of a line-up. It decides which texts TerrBattleHeroPanel shows.
 enum class TerrBattleTarget {
-    kRobber,      // bandits: it begins the fight
-    kWarfareNpc,  // a campaign that is fought in a room: it is saved, and so is that for a tower
-    kTower,
-    kLegionAboss  // the legion's boss: it begins the fight
+    kRobber,      // bandits; the button starts the fight
+    kWarfareNpc,  // a campaign that takes place in a room; the button saves the line-up
+    kTower,       // a tower; the button saves the line-up
+    kLegionAboss  // the legion's boss; the button starts the fight
 };
 
-// The line-up of fights that are no stages of the campaign. Who opens it says what becomes of it:
+// The line-up dialog for fights that aren't stages of the campaign. The caller decides what happens with the line-up:
 //
 //   openDialog<TerrBattleHeroPanel>({.targetType = TerrBattleTarget::kTower,
 //                                    .attacker = floorName,
@@ -23,11 +23,13 @@ class TerrBattleHeroPanel : public FormationPanel {
 public:
     struct Args {
         TerrBattleTarget targetType = TerrBattleTarget::kRobber;
-        std::string attacker;                                // whom it is for, as the player reads it
-        LineUp heroSource;                                   // who stands there at first
-        std::optional<std::vector<int>> heroList;            // who alone may fight, the first to be taken first
-        std::function<bool(const LineUp&)> battleHandler;    // true: the dialog closes
-        std::function<void(const LineUp&)> emBattleHandler;  // after each change
+        std::string attacker;  // the name of the target on the screen
+        LineUp heroSource;     // the line-up when the dialog opens
+        // If set, only these heroes can be chosen; the one-key fill begins with the first.
+        std::optional<std::vector<int>> heroList;
+        // Called when the player confirms; the dialog closes if it returns true.
+        std::function<bool(const LineUp&)> battleHandler;
+        std::function<void(const LineUp&)> emBattleHandler;  // called after each change
     };
     explicit TerrBattleHeroPanel(Args args) : m_args(std::move(args)) {}
 

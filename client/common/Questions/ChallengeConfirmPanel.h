@@ -2,11 +2,11 @@
 
 #include "Questions/CostConfirmPanel.h"
 
-// A plain question, as the legion and the court ask them.
+// A question without a price.
 class ChallengeConfirmPanel : public CostConfirmPanel {
 public:
     struct Args {
-        std::string simple;  // the question, with colour tags
+        std::string simple;  // the question; can contain colour tags
         float width = 0;
         std::function<void()> okHandler;
         FIELDS(simple);

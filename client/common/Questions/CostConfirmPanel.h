@@ -3,29 +3,31 @@
 #include "Dialog.h"
 #include "UI/ConfirmPanel.h"
 
-// A question with a price. The player may decline further questions of a kind for the rest of the run.
+// Asks the player whether he wants to pay a price. With `notips`, the dialog has a checkbox that skips further
+// questions of this kind until the client ends.
 class CostConfirmPanel : public Dialog {
 public:
     struct Args {
         int64_t cost = 0;
-        int costId = 0;  // item id of the price; diamonds when absent
+        int costId = 0;  // item id of the currency; 0: diamonds
         std::string title;
-        std::string desc;      // the question, with colour tags
+        std::string desc;      // the question; can contain colour tags
         std::string note;      // a line below the price
-        std::string simple;    // a plain question without a price
-        float width = 0;       // at which that wraps; 0: as the layout says
-        std::string notips;    // key of the box by which the player declines further questions
+        std::string simple;    // a question without a price, instead of `desc`
+        float width = 0;       // maximum width of `simple`; 0: as in the layout
+        std::string notips;    // a key for this kind of question; "" for no checkbox
         std::string fileName;  // another layout with the same children
         std::function<void()> okHandler, cancelHandler;
-        // Asked at OK: is there still something to pay for? The offer may have gone while the question stood there.
+        // Called when the player taps OK. Returns false if the offer no longer exists; the dialog then closes without
+        // calling `okHandler`.
         std::function<bool()> check;
-        // Tables know two of them by older names, too.
+        // Some tables use the older names "itemId" and "descText".
         FIELDS(cost, named("itemId", costId), costId, title, named("descText", desc), desc, note, simple, width, notips,
                fileName);
     };
     explicit CostConfirmPanel(Args args);
 
-    // Whether the player declined questions of this kind.
+    // Returns true if the player has chosen to skip questions of this kind.
     static bool existNoTipsKey(const std::string& key);
 
     void setOkHandler(std::function<void()> handler) { m_args.okHandler = std::move(handler); }

@@ -2,7 +2,7 @@
 
 #include "UI/ConfirmPanel.h"
 
-// A question that stands above everything else on the scene.
+// A question that covers all other dialogs of the scene.
 class TerrCommonConfirmPanel : public ConfirmPanel {
 public:
     explicit TerrCommonConfirmPanel(Args args) : ConfirmPanel(std::move(args)) { isAboveAll = true; }

@@ -4,6 +4,6 @@
 
 class Node;
 
-// A new box appears in the middle of the screen and flies to the node where it will lie. Nothing more happens if that
-// has gone by then.
+// Shows a new box in the middle of the screen and lets it fly to `target`. If `target` has been removed before the box
+// arrives, `done` isn't called.
 void flyBox(int quality, Node& target, float factor = 1, std::function<void()> done = nullptr);

@@ -73,7 +73,7 @@ void CommonBox::setContentSize(Size size) {
     arrange();
 }
 
-// Boxes whose values lie close together, or near the words, stand beside one another all the same.
+// Positions the boxes by their values. Boxes that would overlap each other or the text are moved apart.
 void CommonBox::arrange() {
     const float width = getContentSize().width, max = width - kChest / 2;
     m_bar->setContentSize({max, kBarHeight});
@@ -93,7 +93,7 @@ void CommonBox::arrange() {
     if (m_value >= 0) m_bar->setPercent(getPercent());
 }
 
-// The fill reaches a box when the value does, wherever it stands.
+// Returns how far the bar is filled. The bar reaches a box exactly when the value does, even if the box has been moved.
 float CommonBox::getPercent() const {
     float x = 0;
     int64_t value = 0;
@@ -110,7 +110,7 @@ float CommonBox::getPercent() const {
 
 void CommonBox::setValue(int64_t value, const std::vector<bool>& taken) {
     m_number->setString(std::to_string(value));
-    arrange();  // with the fill from which the bar runs
+    arrange();  // sets the bar to the old value, where the animation starts
     const int64_t before = std::exchange(m_value, value);
     if (before < 0 || before == value) {
         m_bar->setPercent(getPercent());

@@ -11,15 +11,15 @@ class Chest;
 class Label;
 class ProgressBar;
 
-// Reward boxes on a bar, each where the value has to be that opens it. In a layout:
-// <CommonBox name="box" key="Achieve_merit" left="16" right="16"/>
+// A progress bar with reward boxes (chests). Each box is at the value that opens it. In a layout:
+//   <CommonBox name="box" key="Achieve_merit" left="16" right="16"/>
 //
 //   auto& boxes = need<CommonBox>("box");
 //   boxes.setBoxes({50, 100, 150, 200});
 //   boxes.setClickHandler([this](int index, RewardState state) { ... });
-//   boxes.setValue(120, {true});                                        // the first one was taken
+//   boxes.setValue(120, {true});  // the player has taken the first box
 //
-// A later value runs there from the one before.
+// If setValue() is called again, the bar moves to the new value.
 class CommonBox : public Node {
 public:
     static constexpr float kHeight = 88;
@@ -27,12 +27,12 @@ public:
     explicit CommonBox(const std::string& description = {});
     void setDescription(const std::string& description);
     void setBoxes(std::vector<int64_t> values);
-    // `taken` may be shorter than the boxes are many.
+    // `taken` contains true for each box that the player has taken. Missing entries count as false.
     void setValue(int64_t value, const std::vector<bool>& taken);
-    // Gets the box, from 1.
+    // The handler gets the number of the box, from 1.
     void setClickHandler(std::function<void(int index, RewardState state)> handler) { m_handler = std::move(handler); }
     RewardState getState(int index) const { return m_boxes.at(static_cast<size_t>(index) - 1).state; }
-    int getQuality(int index) const;  // of its chest
+    int getQuality(int index) const;  // quality of the chest's picture
     void setContentSize(Size size) override;
 
 private:
@@ -47,7 +47,7 @@ private:
     void arrange();
     float getPercent() const;
 
-    int64_t m_value = -1;  // not shown yet
+    int64_t m_value = -1;  // -1: no value has been set yet
     std::vector<Box> m_boxes;
     std::shared_ptr<Label> m_description, m_number;
     std::shared_ptr<ProgressBar> m_bar;

@@ -2,21 +2,21 @@
 
 #include "Rewards/RewardShowPanel.h"
 
-// A reward box that can be claimed only now and then, such as a legion's of the week or that for a pledge: its button
-// stays, and who taps it too early may be told why it doesn't open.
+// Shows the content of a reward that can be claimed only at certain times, such as the legion's weekly reward. The
+// button is grey if it is too early, but it still calls `btnCallBack`, which can explain the reason.
 //
 //   g_scene->openDialog<FamilyRatingWeeklyRewardPanel>({.rewards = rewardsOf(row.reward), .isGray = !isReady,
 //                                                       .btnCallBack = [isReady] { isReady ? claim() : explain(); }});
 class FamilyRatingWeeklyRewardPanel : public RewardShowPanel {
 public:
     struct Args {
-        std::string title;  // without one: the week's reward
+        std::string title;  // "": the title of the weekly reward
         RewardList rewards;
-        bool receive = false;               // it was taken
-        bool isGray = false;                // it can't be claimed now
-        std::string emptyRewardStr;         // in place of no rewards
-        std::string wenhaoStr;              // the help, if there is any
-        std::function<void()> btnCallBack;  // the button closes the panel, too
+        bool receive = false;               // the player has already claimed the reward
+        bool isGray = false;                // the reward can't be claimed now
+        std::string emptyRewardStr;         // shown if `rewards` is empty
+        std::string wenhaoStr;              // text of the help button; "": no button
+        std::function<void()> btnCallBack;  // called by the button, which also closes the dialog
         FIELDS(title, rewards, receive, isGray, emptyRewardStr, wenhaoStr);
     };
     explicit FamilyRatingWeeklyRewardPanel(Args args);

@@ -16,7 +16,7 @@ void Reward::initNode() { need("continue").setVisible(false); }
 
 void Reward::onOpen() {
     constexpr float kStep = 77, kRest = 0.3f, kBetween = 0.1f;
-    constexpr float kScale = 0.84f;  // so that they stand beside one another
+    constexpr float kScale = 0.84f;  // makes room for neighbouring cells
     Dialog::onOpen();
     Node& holder = need("reward");
     const auto count = static_cast<float>(m_args.reward.size());

@@ -2,12 +2,12 @@
 
 #include "Dialog.h"
 
-// Rewards that pop up one after another; a tap then closes them.
+// Shows rewards one after another. When all are visible, a tap closes the dialog.
 class Reward : public Dialog {
 public:
     struct Args {
         RewardList reward;
-        bool isCompleteCount = false;  // the cells write counts in full
+        bool isCompleteCount = false;  // don't shorten large counts
         float deltaY = 0;
         FIELDS(reward, isCompleteCount, deltaY);
     };

@@ -6,24 +6,24 @@
 #include "Base/BaseModel.h"
 #include "RewardItem.h"
 
-// A box of rewards for progress made.
+// A reward box that opens when the player has made enough progress.
 struct RewardBox {
     enum class State {
-        kClose = 0,  // taken
+        kClose = 0,  // already taken
         kLock = 1,
-        kOpen = 2  // ready to take
+        kOpen = 2  // can be taken
     };
     int id = 0;
     State state = State::kLock;
     RewardList reward;
-    int times = 0;  // the progress it needs
-    int place = 1;  // in its list, where each is better than the one before
+    int times = 0;  // the progress that opens the box
+    int place = 1;  // position in the list, from 1; later boxes have better pictures
 };
 
-// Sets the state of every box by the progress and the boxes taken already.
+// Sets the states of all boxes. `taken` contains the ids of the boxes that the player has already taken.
 struct BoxProgress {
     bool hasOpen = false;
-    int nextGoal = 0;  // of the first box that isn't reached; of the last one, when all are
+    int nextGoal = 0;  // progress for the next box; if all are reached, for the last box
 };
 inline BoxProgress refreshRewardList(std::vector<RewardBox>& boxes, int score, const std::vector<int>& taken) {
     BoxProgress progress;
@@ -39,13 +39,13 @@ inline BoxProgress refreshRewardList(std::vector<RewardBox>& boxes, int score, c
 }
 
 struct RewardBoxObserver {
-    virtual void onGetTurnBox() {}  // one was opened
+    virtual void onGetTurnBox() {}  // called when the player has taken a box
 
 protected:
     ~RewardBoxObserver() = default;
 };
 
-// What an activity that rewards progress with boxes derives from, beside its own base.
+// A second base class for activities that have reward boxes.
 class BoxActivity {
 public:
     virtual std::vector<RewardBox> getRewardList() const = 0;

@@ -36,7 +36,7 @@ void RewardBoxView::initTouchEvent() {
 void RewardBoxView::refreshItemUI() {
     constexpr float kMax = 78, kMin = 56, kGap = 6;
     auto& strip = need<ScrollView>("scrollview");
-    // All are seen at once, unless they were too small then.
+    // The cells shrink until all of them are visible, but only down to kMin.
     const Size room = strip.getContentSize();
     const float share = (room.width + kGap) / static_cast<float>(std::max<size_t>(1, m_args.box.reward.size())) - kGap;
     const float cellSize = std::min(std::clamp(share, kMin, kMax), room.height);

@@ -7,16 +7,16 @@
 #include "Rewards/RewardBox.h"
 #include "Serialize.h"
 
-// A row of reward boxes: what a box holds, what it needs, and the button that takes it. Features with boxes of their
-// own say what they count and how one is taken:
+// A row in a list of reward boxes: content, required progress, and the button that takes the content. A feature can set
+// the caption and the action of the button:
 //
 //   create<RewardBoxView>({.box = box, .caption = "次数", .take = [](int id) { claim(id); }});
 class RewardBoxView : public NodeView {
 public:
     struct Args {
         RewardBox box;
-        std::string caption = {};            // what the threshold counts
-        std::function<void(int)> take = {};  // gets the box's id
+        std::string caption = {};            // the name of the required progress
+        std::function<void(int)> take = {};  // called with the id of the box
     };
     explicit RewardBoxView(Args args);
 
@@ -28,10 +28,10 @@ protected:
     void initNode() override;
     void refreshNode() override { refresh(m_args.box); }
     void initTouchEvent() override;
-    virtual void onPickUpBtnClick();  // of a box that is open
+    virtual void onPickUpBtnClick();  // called only if the box is open
     virtual bool isOpening() const { return m_args.box.state == RewardBox::State::kOpen; }
     virtual bool isLocked() const { return m_args.box.state == RewardBox::State::kLock; }
-    // What the box's threshold counts, and the threshold.
+    // Return the name of the required progress, and its value.
     virtual std::string captionText() const {
         return m_args.caption.empty() ? Serialize::text("NewActivity_box_need") : m_args.caption;
     }

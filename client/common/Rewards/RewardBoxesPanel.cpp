@@ -11,7 +11,7 @@ void RewardBoxesPanel::initNode() { onGetTurnBox(); }
 
 void RewardBoxesPanel::initTouchEvent() {
     need("closebg").setTouch({.onEnded = [this](const Touch&) { close(); }, .isScale = false});
-    need("bg").setTouch({.isScale = false});  // the frame keeps its taps from what lies behind it
+    need("bg").setTouch({.isScale = false});  // otherwise a tap on the frame would close the dialog
 }
 
 void RewardBoxesPanel::initListener() { addManager(); }

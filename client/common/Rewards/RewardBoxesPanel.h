@@ -5,7 +5,7 @@
 #include "Dialog.h"
 #include "Rewards/RewardBoxView.h"
 
-// Boxes with rewards for progress, those that are ready first. Whoever has them derives from it.
+// Base class of the dialogs with a list of reward boxes (进度宝箱). Boxes that can be taken come first.
 class RewardBoxesPanel : public Dialog, public RewardBoxObserver {
 public:
     void initListener() override;
@@ -16,12 +16,12 @@ protected:
     RewardBoxesPanel();
     void initNode() override;
     void initTouchEvent() override;
-    // Follows whoever owns the boxes.
+    // Observes the manager that stores the boxes.
     virtual void addManager() = 0;
-    virtual std::vector<RewardBox> getBoxes() const = 0;  // from the first goal to the last
-    virtual bool keepsOrder() const { return false; }
+    virtual std::vector<RewardBox> getBoxes() const = 0;  // sorted by the required progress
+    virtual bool keepsOrder() const { return false; }     // true: boxes that can be taken don't move to the top
     virtual std::shared_ptr<RewardBoxView> createItemView(const RewardBox& box) = 0;
 
 private:
-    std::map<int, std::shared_ptr<RewardBoxView>> m_itemViews;  // by box
+    std::map<int, std::shared_ptr<RewardBoxView>> m_itemViews;  // key: id of the box
 };

@@ -3,11 +3,12 @@
 #include "Dialog.h"
 #include "RewardItem.h"
 
-// Rewards with their counts. Several may be open: none is lost when two come at once.
+// Shows a list of rewards (获得奖励). Several of these dialogs can be open, so that the player sees all rewards if two
+// messages arrive at once.
 class RewardPanel : public Dialog {
 public:
     struct Args {
-        RewardList rewards;  // a list alone is the argument, too
+        RewardList rewards;
         FIELDS(rewards);
     };
     explicit RewardPanel(Args args);

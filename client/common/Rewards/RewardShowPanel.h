@@ -5,14 +5,14 @@
 
 #include "Dialog.h"
 
-// Of a reward box.
+// The state of a reward box.
 enum class RewardState {
-    kNotFinish = 1,  // its condition isn't met yet
+    kNotFinish = 1,  // the condition isn't met yet
     kCanReward = 2,
     kHasReward = 3
 };
 
-// A reward box from near: what it holds, what it still takes, the way to open it.
+// Shows the content of a reward box and its condition. If the condition is met, a button takes the content.
 //
 //   g_scene->openDialog<RewardShowPanel>({.title = box.name, .state = boxes.getState(index),
 //                                         .text = condition,
@@ -24,10 +24,10 @@ public:
         std::string title;
         RewardState state = RewardState::kNotFinish;
         std::string text;     // the condition
-        std::string complex;  // a further line about the rewards
+        std::string complex;  // an additional line about the rewards
         RewardList rewards;
-        std::function<void()> handler;  // takes them; the panel closes. Without it they can only be looked at
-        int quality = 5;                // of the chest
+        std::function<void()> handler;  // takes the rewards; without a handler there is no button
+        int quality = 5;                // quality of the chest's picture
         std::string csFileName;         // another layout with the same children
         FIELDS(title, state, text, complex, rewards);
     };
@@ -35,7 +35,7 @@ public:
 
 protected:
     void initNode() override;
-    virtual bool closesAtTap() const { return true; }  // on the button that takes the rewards, else at the answer
+    virtual bool closesAtTap() const { return true; }  // false: the dialog stays open until the server has replied
     void setState(RewardState state);
 
 private:

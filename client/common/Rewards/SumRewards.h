@@ -3,7 +3,7 @@
 #include "RewardItem.h"
 #include "Util/FindIn.h"
 
-// Each item once, in the order of their first appearance, with all that there is of it.
+// Merges entries with the same item id by adding their counts. The order of the first entries is kept.
 inline RewardList sumRewards(const RewardList& rewards) {
     RewardList sums;
     for (const RewardItem& item : rewards) {

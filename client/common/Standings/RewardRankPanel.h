@@ -5,12 +5,12 @@
 
 #include "Dialog.h"
 
-// A ranking that pays its places each Monday: a tap on a chest shows what a place brings. The lord's own row stays
-// below the list. What is ranked derives from it and fills in the places.
+// Base class of rankings that pay rewards every Monday. A tap on a chest shows the reward of this place. The player's
+// own place is shown below the list.
 class RewardRankPanel : public Dialog {
 public:
     struct Place {
-        int rank = 0;  // 0: not among them
+        int rank = 0;  // 0: not in the ranking
         std::string name, value;
         RewardList rewards;
     };

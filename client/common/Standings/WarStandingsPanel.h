@@ -7,37 +7,37 @@
 
 class Node;
 
-// Lets a tap on a row of a ranking open the lord's card.
+// A tap on the row opens the information about this lord.
 void showLordOnTap(Node& row, int64_t roleId);
 
-// Who stands where in a war: lords, or teams by their leaders.
+// A row of a ranking: a lord, or a team with the name of its leader.
 struct WarStanding {
-    int64_t id = 0;  // of the lord
+    int64_t id = 0;  // id of the lord
     int rank = 0, level = 0;
     std::string name;
-    std::string from;  // his legion, or his server
+    std::string from;  // the name of his legion or his server
     int64_t value = 0;
-    int64_t count = 0;  // where the ranking has a second column of numbers
+    int64_t count = 0;  // for rankings with a second column of numbers
 };
 
-// Base of the rankings of the wars. The player's own place stands below the list.
+// Base class of the rankings of the wars. The player's own place is shown below the list.
 class WarStandingsPanel : public Dialog {
 public:
-    struct Words {  // keys of texts; a column without one is left out
+    struct Words {  // keys of texts; null hides the column
         const char* title;
         const char* from = nullptr;
         const char* value;
         const char* count = nullptr;
-        const char* level = "Lv";  // stands before the levels of the list
+        const char* level = "Lv";  // the text before the lord's level
     };
     explicit WarStandingsPanel(Words words);
 
 protected:
     void initNode() override;
-    void refresh();  // the data are others now
+    void refresh();  // call this when the data has changed
     virtual std::vector<WarStanding> getRankData() const = 0;
     virtual WarStanding getMyRank() const = 0;
-    // Who has no place still finds himself.
+    // Returns a row for a player who isn't in the ranking.
     static WarStanding withoutPlace(std::string from = "");
 
 private:

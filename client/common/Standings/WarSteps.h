@@ -5,10 +5,10 @@
 
 class Node;
 
-// The phases of a war, or of a tournament, side by side: those that are over have a tick, the present one is bright,
-// and the road between them is golden as far as it has come. A layout has them as `step1`, `step2` ..., each with a
-// WarStep and a `road` to the one before it.
+// The phases of a war or a tournament in a row. Finished phases have a tick, the current phase is bright, and the path
+// between the phases is golden up to the current one. The layout contains them as `step1`, `step2` …, each with a
+// WarStep and a `road` to the previous phase.
 namespace WarSteps {
 void name(const Node& view, const std::vector<std::string>& words);
-void show(const Node& view, int now);  // from 1; 0: none yet
+void show(const Node& view, int now);  // current phase, from 1; 0: not started
 }  // namespace WarSteps
