@@ -5,14 +5,14 @@
 #include "Arena/BasePlayer.h"
 #include "LineUp/FormationPanel.h"
 
-// The line-up for the arena: the defence, which is saved, or the attack on a lord, which begins as the defence stands.
-// Nothing is sent before the player confirms.
+// The line-up dialog of the arena. It edits the player's defence, or the line-up for an attack on another lord. An
+// attack starts with the heroes of the defence. Nothing is sent before the player confirms.
 class ArenaEmbattlePanel : public FormationPanel {
 public:
     struct Args {
         bool isDefender = true;
-        BasePlayer player;                                 // whom the attack is for
-        std::function<void(const LineUp&)> battleHandler;  // begins it
+        BasePlayer player;                                 // the lord who is attacked
+        std::function<void(const LineUp&)> battleHandler;  // starts the attack
         FIELDS(isDefender);
     };
     explicit ArenaEmbattlePanel(Args args) : m_args(std::move(args)) {}

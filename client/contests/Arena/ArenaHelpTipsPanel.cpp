@@ -7,7 +7,7 @@
 #include "Item/ItemRow.h"
 #include "Serialize.h"
 
-// The arena's rules, and what the player's place earns.
+// The rules of the arena (竞技场规则), and the reward for the player's rank.
 class ArenaHelpTipsPanel : public Dialog, public ArenaObserver {
 public:
     ArenaHelpTipsPanel() { fileName = "MenuScene/NodeUI/ArenaMainHelp"; }
@@ -28,7 +28,7 @@ void ArenaHelpTipsPanel::initNode() {
 }
 
 void ArenaHelpTipsPanel::refresh() {
-    constexpr int kLast = ArenaManager::kMaxRankIndex;  // earns something
+    constexpr int kLast = ArenaManager::kMaxRankIndex;  // the last rank with a reward
     const ArenaManager& arena = ArenaManager::instance();
     const int best = arena.getRankIndexInHistory(), place = arena.getRankIndex();
     const bool hasMedal = showMedal(need<Art>("rank.top3"), best);
@@ -41,7 +41,7 @@ void ArenaHelpTipsPanel::refresh() {
     need<Label>("jiangli").setString(earns ? Serialize::text("Arena_HelpTips_earns")
                                            : Serialize::fill(Serialize::text("Arena_HelpTips_needs"), kLast));
 
-    // Whoever earns nothing yet sees what he could have.
+    // If the player's rank has no reward, the dialog shows the reward of the last rank that has one.
     const auto& rows = ArenaRewardConfig::rows();
     auto row = std::ranges::find_if(rows, [&](const auto& band) { return band.max <= place && place <= band.min; });
     if (row == rows.end()) row = std::ranges::find_if(rows, [](const auto& band) { return band.min >= kLast; });

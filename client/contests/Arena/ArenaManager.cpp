@@ -39,7 +39,7 @@ ArenaManager::ArenaManager() : m_fight([this](const StageFight::Result& result) 
     listenReply(&ArenaManager::onGetFristRankRoleReply);
     listen(init_data_finish, &ArenaManager::onGetFristRankRoleRequest);
     listen(day_passed, [this] {
-        onGetArenaInfoRequest();  // the day's challenges are back
+        onGetArenaInfoRequest();  // a new day brings new challenges
         onGetFristRankRoleRequest();
     });
 }
@@ -107,7 +107,7 @@ void ArenaManager::onGetFristRankRoleRequest() {
     Socket::instance().send(request);
 }
 
-// --- answers
+// --- replies
 
 void ArenaManager::onGetArenaInfoReply(const msg::msgs12200& reply) {
     m_rankIndex = reply.rank_id();
@@ -155,7 +155,7 @@ void ArenaManager::onChallengeArenaReply(const msg::msgs12205& reply) {
     m_challengePlayers = playersOf(reply);
     const bool isWin = reply.report().state() == static_cast<int>(BattleResult::kAttackerVictory);
     m_fight.start(reply, {.isWin = isWin}, PlayMode::kArena);
-    if (isWin && m_rankIndex == 1) onGetFristRankRoleRequest();  // who stands over the gate
+    if (isWin && m_rankIndex == 1) onGetFristRankRoleRequest();  // the arena's gate shows the name of the first lord
     notifyObservers(&ArenaObserver::onChallengeArena);
 }
 

@@ -12,12 +12,12 @@
 #include "RewardItem.h"
 #include "proto/Competitive.names.h"
 
-// The server has told the player's state in the arena anew.
+// Sent when the server has sent the player's state in the arena.
 inline constexpr Event<> refresh_arena_info{"refresh_arena_info"};
 
-// What a challenge has changed.
+// The result of a challenge: the player's ranks before and after it, and the rewards.
 struct ArenaResult {
-    int oldRank = 0, oldMaxRank = 0;  // 0: none yet
+    int oldRank = 0, oldMaxRank = 0;  // 0: no rank yet
     int curRank = 0, maxRank = 0;
     RewardList rewardList;
 };
@@ -27,39 +27,42 @@ struct ArenaObserver {
     virtual void onRefreshChallengePlayer() {}
     virtual void onSetCardList() {}
     virtual void onBuyChallengeTimes() {}
-    virtual void onGetArenaRank(const std::vector<BasePlayer>& /*players*/) {}  // by place
+    virtual void onGetArenaRank(const std::vector<BasePlayer>& /*players*/) {}  // sorted by rank
     virtual void onChallengeArena() {}
     virtual void onClearChallenge() {}
-    virtual void onGetArenaPlayerInfo() {}  // who is first
+    virtual void onGetArenaPlayerInfo() {}  // the name of the first lord has arrived
 
 protected:
     ~ArenaObserver() = default;
 };
 
-// The arena with one line-up: lords hold numbered places, 1 is the best, and challenge those above them.
+// The arena (竞技场) with one line-up. Each lord has a rank, and 1 is the best. He can challenge lords with a better
+// rank.
 class ArenaManager : public BaseModel<ArenaObserver>, public Singleton<ArenaManager> {
 public:
-    static constexpr int kMaxFreeChallengeTimes = 5, kBuyOnceTimesNum = 5;  // a day, and by each purchase
+    static constexpr int kMaxFreeChallengeTimes = 5, kBuyOnceTimesNum = 5;  // per day; per purchase
     static constexpr int kMaxRankIndex = 2000;
-    static constexpr int kCostClearChallengeCD = 30;  // seconds of a pause that a diamond ends, in the peak arena too
+    // One diamond shortens the waiting time between challenges by so many seconds, also in the peak arena.
+    static constexpr int kCostClearChallengeCD = 30;
     static int getCostForCd(int64_t seconds) {
         return static_cast<int>((seconds + kCostClearChallengeCD - 1) / kCostClearChallengeCD);
     }
     static int64_t powerOf(const LineUp& lineUp);
     ArenaManager();
 
-    bool isArenaOpened(bool warns = false) const;     // `warns`: the player is told what it takes
-    int getRankIndex() const { return m_rankIndex; }  // the player's place; 0: none yet
-    int getRankIndexInHistory() const;                // the best that he ever had; 0: none yet
-    int64_t getPower() const { return m_power; }      // of his defence
+    bool isArenaOpened(bool warns = false) const;     // `warns`: shows a tip with the reason if the arena is closed
+    int getRankIndex() const { return m_rankIndex; }  // 0: no rank yet
+    int getRankIndexInHistory() const;                // the best rank ever; 0: no rank yet
+    int64_t getPower() const { return m_power; }      // fight power of the defence
     LineUp getDefence() const { return lineUpOf(m_cardList); }
     bool hasDefendCards() const { return !getDefence().empty(); }
     int getLeftChallengeTimes() const;
     int getBuyTimes() const { return m_buyTimes; }  // purchases today
-    int getCostForBuyChallengeTime() const;         // of the next one
-    int64_t getLeftChallengeCd() const;             // seconds; 0: he may fight
-    const std::vector<BasePlayer>& getChallengePlayers() const { return m_challengePlayers; }  // whom he may challenge
-    const std::string& getFirstPlayerName() const { return m_firstPlayerName; }  // "" before the server has told it
+    int getCostForBuyChallengeTime() const;         // price of the next purchase
+    int64_t getLeftChallengeCd() const;             // seconds until the next challenge; 0: now
+    // The lords whom the player can challenge.
+    const std::vector<BasePlayer>& getChallengePlayers() const { return m_challengePlayers; }
+    const std::string& getFirstPlayerName() const { return m_firstPlayerName; }  // "" before the server has sent it
 
     // --- requests
     void onGetArenaInfoRequest();

@@ -28,7 +28,7 @@ namespace {
 
 ArenaManager& arena() { return ArenaManager::instance(); }
 
-// Who has set up none yet measures himself by those whom he takes on campaigns.
+// Returns the fight power of the defence. Without a defence, the line-up for the campaign is used for the comparison.
 int64_t getDefencePower() {
     const LineUp defence = arena().getDefence();
     return ArenaManager::powerOf(defence.empty() ? GameStageManager::instance().getEmbattleHero() : defence);
@@ -36,13 +36,13 @@ int64_t getDefencePower() {
 
 }  // namespace
 
-// ---------------------------------------------------------------- whom he can challenge
+// ---------------------------------------------------------------- other lords
 
-// A lord on his rock: the better his place, the higher it is.
+// A lord whom the player can challenge. He stands on a rock. The better his rank, the higher the rock.
 class ArenaPlayerView : public NodeView {
 public:
     explicit ArenaPlayerView(int index = 1) : m_index(index) { fileName = "MenuScene/NodeUI/ArenaMainItem"; }
-    void setModel(const BasePlayer* player);  // null: nobody
+    void setModel(const BasePlayer* player);  // null: hides the lord
     void refreshButton(bool isBest);
 
 protected:
@@ -57,7 +57,7 @@ private:
 REGISTER_VIEW(ArenaPlayerView, "Arena.ArenaPlayerView");
 
 void ArenaPlayerView::initData() {
-    constexpr float kLowest = 132, kStep = 26;  // how far down they stand
+    constexpr float kLowest = 132, kStep = 26;  // distance between the top and the lowest stand
     need("infonode.stand").setPlacement({.top = kLowest - kStep * static_cast<float>(m_index - 1)});
     need<Art>("infonode.stand.rock").setMirrored(m_index % 2 == 0);
     need<Art>("infonode.stand.ring").setArt({"duel-ring", "red"});
@@ -85,7 +85,7 @@ void ArenaPlayerView::refreshButton(bool isBest) {
 }
 
 std::string ArenaPlayerView::getRefusal() {
-    if (arena().getLeftChallengeCd() > 0) return "";  // the button ends the pause
+    if (arena().getLeftChallengeCd() > 0) return "";  // the button ends the waiting time
     if (!arena().hasDefendCards()) return Serialize::text("Arena_PlayerView_1");
     return arena().getLeftChallengeTimes() > 0 ? "" : Serialize::text("Arena_PlayerView_2");
 }
@@ -153,7 +153,7 @@ void ArenaPanel::refresh() {
     }
     need<Label>("allfight")
         .setString(arena().hasDefendCards() ? std::to_string(getDefencePower()) : Serialize::text("Arena_noDefence"));
-    // First of all one needs a defence.
+    // Without a defence, the button that edits it is highlighted as the next step.
     need<Button>("adjustment").setKind(arena().hasDefendCards() ? Button::Kind::Secondary : Button::Kind::Primary);
     refreshRedDot(need("adjustment"), hasBetterOnBench(defence));
     refreshPlayers();
@@ -164,7 +164,7 @@ void ArenaPanel::refreshPlayers() {
     const bool isFirst = players.empty() && arena().getRankIndex() == 1;
     need("alone").setVisible(isFirst);
     need("change").setVisible(!isFirst);
-    // Few stand in the middle.
+    // If there are fewer lords than places, they are centered.
     const int count = std::clamp(static_cast<int>(players.size()), 1, kPlayers);
     for (int i = 1; i <= kPlayers; ++i) {
         Node& place = need("player" + std::to_string(i));
@@ -183,7 +183,7 @@ void ArenaPanel::refreshPause() {
     need("pause").setVisible(pause > 0);
     need<Label>("pause.time").setRichText(Serialize::format("Arena_ArenaPanel_1", formatTime("M:S", pause)));
 
-    // One would choose the best place that a weaker lord holds.
+    // Finds the lord with the best rank among those who are weaker. His button is highlighted.
     const auto& players = arena().getChallengePlayers();
     const int64_t power = getDefencePower();
     int best = 0;

@@ -8,11 +8,12 @@
 #include "Dialog.h"
 #include "Report/ReportManager.h"
 
-// The arena: the player's place and defence, three lords above him, and the way to all the rest of it.
+// The arena (竞技场): the player's rank, his defence and three lords whom he can challenge. Buttons open the rules, the
+// shop, the ranking and the reports.
 class ArenaPanel : public Dialog, public ArenaObserver, public ReportObserver {
 public:
     struct Args {
-        std::optional<ArenaRankUpReawrdPanel::Args> rankUp;  // a new best place, to be told over it
+        std::optional<ArenaRankUpReawrdPanel::Args> rankUp;  // a new best rank, shown in a dialog above the arena
     };
     explicit ArenaPanel(Args args = {});
     void onRefreshArenaInfo() override { refresh(); }

@@ -3,7 +3,7 @@
 #include "Arena/BasePlayer.h"
 #include "Dialog.h"
 
-// Another lord of the arena: his place, his legion, his line-up.
+// Shows another lord of the arena: his rank, his legion and his line-up.
 class ArenaPlayerInfoPanel : public Dialog {
 public:
     struct Args {

@@ -28,7 +28,7 @@ void showPlaces(const Node& view, const ArenaResult& result) {
     view.need<Label>("dangqianpaiming").setRichText(Serialize::format("Arena_FailedPanel_3_c", place));
 }
 
-// The layouts have two places.
+// The layouts have room for two rewards.
 void showRewards(ItemRow& row, RewardList rewards) {
     constexpr size_t kMax = 2;
     if (rewards.size() > kMax) rewards.resize(kMax);
@@ -40,7 +40,8 @@ void returnToArena(ArenaPanel::Args args = {}) {
     switchScene<MenuScene>();
 }
 
-// Attacks begin as the defence stands.
+// Returns a function that opens the editor of the defence, because attacks start with the same heroes. Returns null if
+// the defence can't be improved.
 std::function<void()> getLineUpDoor() {
     if (!hasBetterOnBench(ArenaManager::instance().getDefence())) return nullptr;
     return [] { g_scene->openDialog<ArenaPanel>().openDialog<ArenaEmbattlePanel>({}); };
@@ -59,7 +60,7 @@ void ArenaVictoryPanel::initNode() {
     showPlaces(*m_csNode, m_result);
     need("high").setVisible(m_result.curRank <= m_result.maxRank);
 
-    // The first place that one ever has is no rise.
+    // The first rank that the player ever gets doesn't count as an improvement.
     const int risen = m_result.oldRank > 0 ? m_result.oldRank - m_result.curRank : 0;
     need("risen").setVisible(risen > 0);
     need("before").setVisible(risen > 0);

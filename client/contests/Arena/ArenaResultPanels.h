@@ -4,7 +4,7 @@
 #include "Fight/StageFailedPanel.h"
 #include "PeakArena/PeakContestResultPanels.h"
 
-// After a challenge in the arena: the places, what it pays, and the way back there.
+// Shown after a won challenge in the arena: the ranks and the rewards. The dialog leads back to the arena.
 class ArenaVictoryPanel : public Dialog {
 public:
     using Args = ArenaResult;
@@ -20,6 +20,7 @@ private:
     int64_t m_diamonds = 0;
 };
 
+// Shown after a lost challenge in the arena.
 class ArenaFailedPanel : public StageFailedPanel {
 public:
     using Args = ArenaResult;
@@ -32,7 +33,7 @@ private:
     const ArenaResult m_result;
 };
 
-// A new best place, told over the arena.
+// Shows a new best rank above the arena.
 class ArenaRankUpReawrdPanel : public PeakContestArenarulePanel {
 public:
     using PeakContestArenarulePanel::PeakContestArenarulePanel;

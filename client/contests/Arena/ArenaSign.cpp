@@ -2,7 +2,8 @@
 #include "Buildings/TerrSign.h"
 #include "Serialize.h"
 
-// The arena's building says how many challenges are left, and who may not enter hears why.
+// The sign on the arena's building shows the number of remaining challenges. If the arena is closed for the player, a
+// tap on the building shows the reason.
 static const TerrSign signSign("JingJi", {.text = "Arena_challenge",
                                           .count =
                                               [] {

@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-// Another player, as the arenas list him. Made from a member record or from a row of a ranking.
+// Another lord in the lists of the arenas. The constructor accepts several types of messages.
 class BasePlayer {
 public:
     struct Card {
@@ -18,7 +18,7 @@ public:
     explicit BasePlayer(const Record& record) {
         updateInfo(record);
     }
-    // Records name the player `role_id` or `id`, and his tier `rank` or `rank_level`.
+    // Some messages call the lord's id `role_id` and others `id`. His tier is called `rank` or `rank_level`.
     template <class Record>
     void updateInfo(const Record& record) {
         if constexpr (requires { record.role_id(); })

@@ -6,20 +6,21 @@
 class Button;
 class Node;
 
-// How both arenas show a lord who can be challenged.
+// Functions with which both arenas show a lord whom the player can challenge.
 namespace Challenged {
 
 struct Lord {
     int icon = 0, level = 0, place = 0;
     int64_t power = 0;
 };
-// Whom one beats nearly always: with a tenth in hand. Of equals each wins half of the fights.
+// Returns true if `ownPower` is at least 10 % higher than `power`. The player then wins nearly always. With equal fight
+// power, he wins half of the fights.
 bool isWeaker(int64_t power, int64_t ownPower);
-// He stands on his `stand`; beside it the view says whether he is stronger than those who defend one's own place, or
-// weaker.
+// Shows the lord on `stand`. `view` shows whether he is stronger or weaker than the player's defence. `ownPower` is the
+// fight power of this defence.
 void show(Node& view, Node& stand, const Lord& lord, int64_t ownPower);
-// While the player has to wait, the button ends that for `price`; else the best lord to challenge has the one that
-// stands out.
+// Shows the button that challenges the lord. While the player has to wait, the button shows the price for ending the
+// waiting time. Otherwise the button of the best target is highlighted.
 void showButton(Button& button, const std::string& text, int64_t price, bool isBest);
 
 }  // namespace Challenged

@@ -6,17 +6,18 @@
 #include "platform/Label.h"
 #include "platform/Theme.h"
 
-// A place in an arena, on a plate as wide as its number. In a layout: <PlacePlate name="rank" text="486"/>
+// A plate with a rank in an arena. Its width depends on the number. In a layout:
+//   <PlacePlate name="rank" text="486"/>
 class PlacePlate : public Node {
 public:
     explicit PlacePlate(const std::string& text = {});
     void setString(const std::string& text);
-    void showPlace(int place);  // 0: none yet
+    void showPlace(int place);  // 0: no rank yet
 
 private:
     std::shared_ptr<ThemeBox> m_rim, m_ground;
     std::shared_ptr<Label> m_number;
 };
 
-// The first three places have a medal, other places hide it. Whether this one has.
+// Shows a medal for the first three ranks, and hides it for all others. Returns true if the medal is visible.
 bool showMedal(Art& medal, int place);

@@ -7,52 +7,52 @@
 
 #include "Metadatas/TableRows.h"
 
-// The bosses of the hall. What both kinds have in common:
+// The columns that the tables of both kinds of bosses have in common.
 struct BossRow {
     int id = 0;
     std::string name;
-    int icon = 0;  // a hero
+    int icon = 0;  // id of a hero whose picture is shown
     int boss_level = 0;
-    int level = 0;    // opens him: of the lord, or of the main hall
-    int drop_id = 0;  // a pool: what a challenge pays
+    int level = 0;    // the level at which the boss can be challenged: of the lord, or of the main hall
+    int drop_id = 0;  // id in DropConfig: the reward of a challenge
     FIELDS(id, name, icon, boss_level, level, drop_id);
 };
 
-// Whom all lords of a server fight together.
+// The bosses that all lords of a server fight together (全民首领).
 struct WholeNationBossConfig : BossRow, Table<WholeNationBossConfig> {
-    int challenge_time = 0;     // so many challenges fell him
-    int resurrection_time = 0;  // seconds until he is back
-    int first_drop = 0;         // a pool, for who deals the most damage
-    // In place of drop_id; the first that the row has counts.
+    int challenge_time = 0;     // the boss dies after so many challenges
+    int resurrection_time = 0;  // seconds until the boss returns
+    int first_drop = 0;         // id in DropConfig: the reward of the lord with the most damage
+    // These two columns replace `drop_id`. `challenge_reward` is used if it isn't empty, otherwise `challenge_drop`.
     std::vector<std::pair<int, int>> challenge_reward;
     int challenge_drop = 0;
     MORE_FIELDS(BossRow, challenge_time, resurrection_time, first_drop, challenge_reward, challenge_drop);
 };
 
-// Whom one lord may own for a while.
+// The bosses that one lord can occupy for some time (专属首领).
 struct ExclusiveBossConfig : BossRow, Table<ExclusiveBossConfig> {
-    std::pair<int, int> item_num;  // the orders that a challenge takes
+    std::pair<int, int> item_num;  // the crusade orders (讨伐令) that a challenge costs
     int max_round = 0;
-    std::vector<std::pair<int, int>> npc;  // his six, of the server: army, number of the hero
-    std::vector<int> appear_time;          // hours of the server's day
-    int continued_time = 0;                // seconds until he escapes
-    int occupy_time = 0;                   // seconds that he is one lord's
-    int mail_id = 0;                       // with which the owner gets the pool
+    std::vector<std::pair<int, int>> npc;  // only for the server: the six fighters, as army and number of the hero
+    std::vector<int> appear_time;          // hours of the day, in server time
+    int continued_time = 0;                // seconds until the boss escapes
+    int occupy_time = 0;                   // for how many seconds one lord occupies the boss
+    int mail_id = 0;                       // id of the mail with the reward for the owner
     MORE_FIELDS(BossRow, item_num, max_round, npc, appear_time, continued_time, occupy_time, mail_id);
 };
 
-// What so many challenges of the nation's bosses bring.
+// Reward boxes for a number of challenges of server-wide bosses (次数奖励).
 struct WholeNationBossBoxConfig : Table<WholeNationBossBoxConfig> {
     int id = 0, times = 0;
     std::vector<std::pair<int, int>> reward;
     FIELDS(id, times, reward);
 };
 
-// The rules that client and server share.
+// Rules that the client and the development server share.
 namespace BossHall {
-inline constexpr int kMaxTries = 10;            // at the nation's bosses
-inline constexpr int kTriesPerLife = 2;         // of them at one boss, until he falls
-int64_t tryInterval();                          // seconds until a try is back
-int orderPrice(int number);                     // diamonds for the n-th boss crusade order that a lord buys
-int64_t orderPrice(int bought, int64_t count);  // for so many more
+inline constexpr int kMaxTries = 10;            // stored attempts at server-wide bosses
+inline constexpr int kTriesPerLife = 2;         // attempts at the same boss until he dies
+int64_t tryInterval();                          // seconds until the player gets another attempt
+int orderPrice(int number);                     // price in diamonds of crusade order number `number`
+int64_t orderPrice(int bought, int64_t count);  // price of the next `count` orders
 }  // namespace BossHall

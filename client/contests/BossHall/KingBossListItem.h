@@ -6,10 +6,10 @@
 #include "BossHall/PrincipalBossManager.h"
 #include "NodeView.h"
 
-// What is left until then, in the words of this text: 重生倒计时:00:12:45
+// Returns the remaining time in the text with this key, such as "重生倒计时:00:12:45".
 std::string timeUntil(const char* key, int64_t end);
 
-// A boss of the hall: how much of him is left, or when he is back.
+// A row in the list of bosses. It shows how much life the boss has left, or when he returns.
 class KingBossListItem : public NodeView {
 public:
     struct Entry {
@@ -18,13 +18,13 @@ public:
     };
     explicit KingBossListItem(std::function<void(const BossKey&)> choose);
     void setModel(const Entry& entry);
-    void refresh();  // his times run
+    void refresh();  // called every second to update the times
 
 private:
     void showWholeBoss();
     void showExclusiveBoss();
     void showWords(const std::string& first, const char* color, const std::string& second = "");
-    void showMark(const char* key);  // null: none
+    void showMark(const char* key);  // null: hides the mark
 
     Entry m_entry;
     int m_quality = 5;

@@ -5,9 +5,9 @@
 #include "Rewards/RewardBoxesPanel.h"
 #include "Standings/WarStandingsPanel.h"
 
-// What the boss hall opens.
+// The dialogs that PrincipalBossPanel opens.
 
-// The line-up against one of its bosses, which the lord fills himself.
+// The line-up against a boss. It is empty at first.
 class PrincipalBossEmbattlePanel : public BossEmbattlePanel {
 public:
     using BossEmbattlePanel::BossEmbattlePanel;
@@ -17,7 +17,7 @@ protected:
     void initBaseInfo() override;
 };
 
-// Who has dealt a boss of the nation how much damage.
+// The ranking of the damage to a server-wide boss.
 class PrincipalBossRankPanel : public WarStandingsPanel, public PrincipalBossObserver {
 public:
     struct Args {
@@ -36,7 +36,7 @@ private:
     const Args m_args;
 };
 
-// Boxes for so many challenges of the nation's bosses.
+// The reward boxes for challenges of server-wide bosses (次数奖励).
 class PrincipalRewardPanel : public RewardBoxesPanel, public PrincipalBossObserver {
 public:
     struct Args {};
@@ -52,7 +52,7 @@ protected:
     std::shared_ptr<RewardBoxView> createItemView(const RewardBox& box) override;
 };
 
-// Crusade orders for diamonds: each costs more the more were bought.
+// The dialog in which the player buys crusade orders (购买讨伐令). The price rises with each order.
 class ItemBuyPanel : public Dialog {
 public:
     struct Args {

@@ -210,7 +210,7 @@ int64_t PrincipalBossManager::getNextChange() const {
     return next;
 }
 
-// ---------------------------------------------------------------- answers
+// ---------------------------------------------------------------- replies
 
 void PrincipalBossManager::onGetSelfBossInfoReply(const msg::msgs12407& reply) {
     m_self = reply;
@@ -230,14 +230,15 @@ void PrincipalBossManager::onBuyFightTimeReply(const msg::msgs12409& reply) {
     notifyObservers(&PrincipalBossObserver::onBuyWholeBossInfo);
 }
 
-// Tries and boxes come with the hall, which opens again after the fight.
+// The reply doesn't contain the remaining attempts and the boxes. The client gets them when the boss hall opens again
+// after the fight.
 void PrincipalBossManager::onFightBossReply(const msg::msgs12410& reply) {
     m_self.set_refresh_time(reply.refresh_time());
     if (const auto boss = m_wholeBosses.find(reply.id()); boss != m_wholeBosses.end())
         boss->second.set_role_challenge_times(boss->second.role_challenge_times() + 1);
     m_damageBefore = getSelfDamage(reply.id());
     onGetBossRankRequest(reply.id());
-    // Whoever stands at the end, his damage counts and is paid.
+    // The player gets a reward for the damage, even if he loses the fight.
     m_fight.start(reply, {.isWin = true, .items = rewardsOf(reply.raward_list())}, PlayMode::kReport, 2);
 }
 
@@ -248,7 +249,7 @@ void PrincipalBossManager::onGetBossRankReply(const msg::msgs12411& reply) {
     notifyObservers(&PrincipalBossObserver::onGetBossRankInfo);
 }
 
-// It is lost only if the boss is somebody else's now.
+// The fight counts as lost only if another lord occupies the boss afterwards.
 void PrincipalBossManager::onFightExclusiveBossReply(const msg::msgs12412& reply) {
     m_exclusiveBosses[reply.boss_info().boss_id()] = reply.boss_info();
     m_nextChange = getNextChange();
@@ -257,7 +258,9 @@ void PrincipalBossManager::onFightExclusiveBossReply(const msg::msgs12412& reply
 }
 
 void PrincipalBossManager::showResult(const StageFight::Result& result) const {
-    // The ranking also counts what the boss was healed of. It may be late, or list others alone.
+    // For server-wide bosses, the dialog shows the damage from the ranking, which includes life that the boss has
+    // regained by healing. If the ranking hasn't arrived yet or doesn't contain the player, the dialog shows the damage
+    // of the fight.
     const int64_t counted = m_lastBoss.kind == BossKind::kAllBoss ? getSelfDamage(m_lastBoss.id) - m_damageBefore : 0;
     const int64_t damage = counted > 0 ? counted : damageDealt();
     const auto goBack = [] { Scene::addDelayDialog<PrincipalBossPanel>(); };

@@ -13,11 +13,11 @@
 #include "proto/wroldboss.pb.h"
 
 enum class BossKind {
-    kAllBoss = 1,       // of the whole nation
-    kExclusiveBoss = 2  // he may become one lord's for a while
+    kAllBoss = 1,       // fought by all lords of the server (全民首领)
+    kExclusiveBoss = 2  // can be occupied by one lord for some time (专属首领)
 };
 
-// Each kind counts its bosses from 1.
+// Identifies a boss. The ids of each kind start with 1.
 struct BossKey {
     BossKind kind = BossKind::kAllBoss;
     int id = 0;  // 0: none
@@ -36,7 +36,7 @@ protected:
     ~PrincipalBossObserver() = default;
 };
 
-// The boss hall: who can be fought, what the lord has left of his tries, and his fights.
+// The boss hall (首领): the bosses, the player's remaining attempts and his fights.
 class PrincipalBossManager : public BaseModel<PrincipalBossObserver>, public Singleton<PrincipalBossManager> {
 public:
     PrincipalBossManager();
@@ -44,38 +44,40 @@ public:
     // --- bosses
     static std::vector<const BossRow*> getBosses(BossKind kind);
     static const BossRow* getBoss(const BossKey& boss);
-    static RewardList getReward(const BossKey& boss);  // what a challenge pays
-    static int getMissingLevel(const BossKey& boss);   // that opens him; 0: he is open
-    // Null until the server has told of him.
+    static RewardList getReward(const BossKey& boss);  // for each challenge
+    static int getMissingLevel(const BossKey& boss);   // the level that the player needs; 0: he has reached it
+    // Return null before the server has sent the boss.
     const msg::msgwnbossinfo* getWholeBoss(int id) const;
     const msg::msgexbossinfo* getExclusiveBoss(int id) const;
-    int getLeftChallenges(int id) const;  // of all lords, until the nation's boss falls
-    int64_t getReturnTime(int id) const;  // of a nation's boss who has fallen; 0: he stands
-    int64_t getEscapeTime(int id) const;  // of an exclusive boss
-    int64_t getOwnedUntil(int id) const;  // 0: he is nobody's
-    // Why he can't be challenged now, as the player reads it; empty: he can.
+    int getLeftChallenges(int id) const;  // by all lords together, until the boss dies
+    int64_t getReturnTime(int id) const;  // when a dead server-wide boss returns; 0: he is alive
+    int64_t getEscapeTime(int id) const;  // when the exclusive boss escapes
+    int64_t getOwnedUntil(int id) const;  // until when the current owner occupies the boss; 0: no owner
+    // Returns the text that says why the player can't challenge the boss now, or "" if he can.
     std::string getRefusal(const BossKey& boss) const;
-    // By damage; null before the server has told it.
+    // Sorted by damage. Null before the server has sent the ranking.
     using RankList = std::vector<msg::msgroledamagerankinfo>;
     const RankList* getRankList(int bossId) const;
-    int getSelfRank(int bossId) const;                   // 0: none
-    BossKey getLastState() const { return m_lastBoss; }  // who was challenged last
+    int getSelfRank(int bossId) const;                   // 0: not in the ranking
+    BossKey getLastState() const { return m_lastBoss; }  // the boss whom the player challenged last
 
     // --- the lord
-    int getChallengeTime() const { return m_self.challenge_times(); }  // tries at the nation's bosses
+    int getChallengeTime() const { return m_self.challenge_times(); }  // remaining attempts at server-wide bosses
     int64_t getNextTryTime() const { return m_self.refresh_time() + BossHall::tryInterval(); }
-    int getWholeBossChallegeTime() const { return m_self.all_times(); }              // tries that he has ever used
-    int getExclusiveBossChallegeTime() const { return m_self.ex_boss_buy_times(); }  // crusade orders he has bought
-    std::vector<RewardBox> getBoxList() const;                                       // in the table's order
-    int getLestReceiveTimes() const;                                                 // tries that the next box needs
+    int getWholeBossChallegeTime() const { return m_self.all_times(); }  // all attempts that the player has ever made
+    // Number of crusade orders that the player has bought.
+    int getExclusiveBossChallegeTime() const { return m_self.ex_boss_buy_times(); }
+    std::vector<RewardBox> getBoxList() const;  // in the order of the table
+    int getLestReceiveTimes() const;            // the number of attempts that opens the next box
 
-    // --- what the client asks by itself
+    // --- requests that the client sends by itself
     void onGetSelfBossInfoRequest();
     void onGetBossListRequest();
     void onGetBossRankRequest(int bossId);
-    // Every second while somebody looks: asks once for each try that is due, and when a boss comes, goes or is free.
+    // Called every second while the boss hall is open. Requests the player's state when he should have got another
+    // attempt, and the list of bosses when one of them returns, escapes or loses his owner.
     void askForWhatHasEnded();
-    // --- what the player does
+    // --- requests of the player
     void onBuyFightTimeRequest();
     void onFightBossRequest(const BossKey& boss, const LineUp& lineUp);
     void onBuyChallegeOrderRequest(int itemId, int itemNum);
@@ -90,17 +92,17 @@ private:
     void onFightExclusiveBossReply(const msg::msgs12412& reply);
     void onBuyChallegeOrderReply(const msg::msgs12413& reply);
     void onReceiveBoxReply(const msg::msgs12414& reply);
-    int64_t getSelfDamage(int bossId) const;  // in all, as the ranking counts it
+    int64_t getSelfDamage(int bossId) const;  // total damage, as in the ranking
     void showResult(const StageFight::Result& result) const;
-    int64_t getNextChange() const;  // the first end that is still to come
+    int64_t getNextChange() const;  // the next time at which a boss changes
 
     msg::msgs12407 m_self;
     std::map<int, msg::msgwnbossinfo> m_wholeBosses;
     std::map<int, msg::msgexbossinfo> m_exclusiveBosses;
     std::map<int, RankList> m_ranks;
     BossKey m_lastBoss;
-    int64_t m_damageBefore = 0;  // the fight for the nation
-    int64_t m_askedTry = 0;      // the due time of the try that was asked for last
-    int64_t m_nextChange = 0;    // 0: nothing to wait for
+    int64_t m_damageBefore = 0;  // the player's damage in the ranking before the current fight
+    int64_t m_askedTry = 0;      // the time for which a new attempt was last requested
+    int64_t m_nextChange = 0;    // 0: no change expected
     StageFight m_fight;
 };

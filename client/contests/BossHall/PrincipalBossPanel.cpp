@@ -24,7 +24,8 @@ namespace {
 
 PrincipalBossManager& bosses() { return PrincipalBossManager::instance(); }
 
-// The first who can be challenged now, else who is open, else the first.
+// Returns the first boss whom the player can challenge now. If there is none, returns the first boss for whom the
+// player has the required level, or else the first boss.
 int firstOf(BossKind kind) {
     const auto rows = PrincipalBossManager::getBosses(kind);
     const auto find = [&](auto&& fits) {
@@ -81,7 +82,7 @@ void PrincipalBossPanel::initNode() {
     selectTabButton(m_kind == BossKind::kAllBoss ? "kAllBoss" : "kExclusiveBoss");
     bosses().onGetBossListRequest();
     bosses().onGetSelfBossInfoRequest();
-    listen(day_passed, [] { bosses().onGetSelfBossInfoRequest(); });  // the first orders of a day are cheap
+    listen(day_passed, [] { bosses().onGetSelfBossInfoRequest(); });  // a new day resets the price of crusade orders
 }
 
 void PrincipalBossPanel::choose(const BossKey& boss) {
@@ -95,7 +96,7 @@ void PrincipalBossPanel::setChosen(const BossKey& boss) {
     m_isChosen.insert(boss.kind);
 }
 
-// Who fell or went away isn't the one to begin with.
+// Selects a boss for each kind, unless the player has selected one himself.
 void PrincipalBossPanel::chooseFirst() {
     for (const BossKind kind : {BossKind::kAllBoss, BossKind::kExclusiveBoss})
         if (!m_isChosen.contains(kind)) m_chosen[kind] = firstOf(kind);

@@ -9,7 +9,7 @@
 
 class RankPageListLayer;
 
-// The boss hall, a tab for each kind of boss. It opens at the boss who was challenged last.
+// The boss hall (首领), with one tab for each kind of boss. At first it shows the boss whom the player challenged last.
 class PrincipalBossPanel : public Dialog, public PrincipalBossObserver {
 public:
     explicit PrincipalBossPanel(Args = {}) { fileName = "MenuScene/NodeUI/KingBoss"; }
@@ -38,7 +38,7 @@ private:
 
     BossKind m_kind = BossKind::kAllBoss;
     std::map<BossKind, int> m_chosen;
-    std::set<BossKind> m_isChosen;  // by the player
+    std::set<BossKind> m_isChosen;  // kinds for which the player has selected a boss himself
     RankPageListLayer* m_list = nullptr;
     SecondTick m_tick{[this] { everySecond(); }};
 };

@@ -4,7 +4,7 @@
 #include "Player/DayEvents.h"
 #include "Player/GamePlayer.h"
 
-// The home screen's way to the boss across servers, on his days.
+// The button of the cross-server boss (跨服首领) on the home screen. It is visible on the days on which the boss comes.
 class CrossServerBossBtn : public MenuButton {
 public:
     explicit CrossServerBossBtn(Args = {}) {}
@@ -17,6 +17,6 @@ protected:
         return GamePlayer::instance().getLevel() >= ArgConfig::getNumber("cross_server_boss_open_level") &&
                CrossServerBossManager::isShow();
     }
-    int64_t getLeftTime() const override { return 0; }  // it is now
+    int64_t getLeftTime() const override { return 0; }  // no countdown on the button
 };
 REGISTER_VIEW(CrossServerBossBtn, "CrossServerBoss.CrossServerBossBtn");

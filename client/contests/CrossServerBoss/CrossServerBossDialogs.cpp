@@ -24,7 +24,7 @@ REGISTER_DIALOG(BossCrossEmbattlePanel, "CrossServerBoss.BossCrossEmbattlePanel"
 
 // ---------------------------------------------------------------- the editor
 
-// Who closes it goes on with what is saved.
+// When the player closes the editor, the dialog with the saved teams opens.
 void CrossServerBossArrayPanel::initNode() {
     TeamsPanel::initNode();
     need<Label>("nobody.note").setString(Serialize::text("CrossBoss_stars"));
@@ -45,7 +45,7 @@ std::vector<Hero*> CrossServerBossArrayPanel::getHeroSource() const {
     return crossServerBoss().getCanEmbattleHeroList();
 }
 
-// Whoever fills ten teams goes on with the next one by himself.
+// When the player has filled a team, the next incomplete team is selected automatically.
 void CrossServerBossArrayPanel::refresh() {
     TeamsPanel::refresh();
     const int team = getSelectTroop();
@@ -120,7 +120,7 @@ int64_t CrossServerBossDefensePanel::getPrice() const {
     return std::ranges::count(m_isRaised, true) * CrossServerBossManager::getBossConfig().buff_price;
 }
 
-// The box stays empty until the price is confirmed.
+// The box is only ticked after the player has confirmed the price.
 void CrossServerBossDefensePanel::toggleMorale(size_t team) {
     const bool wasRaised = m_isRaised[team];
     m_isRaised[team] = false;

@@ -5,9 +5,9 @@
 #include "LineUp/TeamsPanel.h"
 #include "WarWeek/WarRulePanel.h"
 
-// What the panel of the boss across servers opens.
+// The dialogs that CrossServerBossPanel opens.
 
-// Up to ten teams of six.
+// The editor for the teams against the cross-server boss: up to ten teams with six heroes each.
 class CrossServerBossArrayPanel : public TeamsPanel {
 public:
     struct Args {};
@@ -20,15 +20,15 @@ protected:
     std::vector<Hero*> getHeroSource() const override;
     bool canSaveHere() const override { return true; }
     std::string getRefusal() const override { return CrossServerBossManager::getRefusal(getTroops()); }
-    void onSave() override { saveTroops(getTroops()); }  // it stays open
+    void onSave() override { saveTroops(getTroops()); }  // the dialog stays open
     void saveTroops(const TroopList& troops) override;
     void refresh() override;
 
 private:
-    std::pair<int, size_t> m_last;  // the team that was filled last, and its heroes
+    std::pair<int, size_t> m_last;  // the last selected team, and how many heroes it had
 };
 
-// The teams once more before they go; the morale of each can be raised.
+// Shows the teams before the fight (出战队伍). The player can raise the morale of each team for diamonds.
 class CrossServerBossDefensePanel : public Dialog {
 public:
     struct Args {
@@ -43,14 +43,14 @@ protected:
 private:
     void refresh();
     void toggleMorale(size_t team);
-    int64_t getPrice() const;  // of all that is raised
+    int64_t getPrice() const;  // for all teams with raised morale
     void fight();
 
     const TroopList m_teams;
     std::vector<bool> m_isRaised;
 };
 
-// What the places in the ranking pay.
+// The rewards for the places in the ranking (排行奖励).
 class CrossServerBossRewardPanel : public WarRulePanel {
 public:
     explicit CrossServerBossRewardPanel(Args = {}) {}
@@ -59,7 +59,7 @@ protected:
     void initNode() override;
 };
 
-// One team alone against him.
+// The line-up of a single team against the cross-server boss.
 class BossCrossEmbattlePanel : public BossEmbattlePanel {
 public:
     using BossEmbattlePanel::BossEmbattlePanel;

@@ -14,7 +14,8 @@
 
 CrossServerBossManager::CrossServerBossManager()
     : m_fight([this](const StageFight::Result& result) {
-          // One fights him once an evening: what the ranking counts is what this fight has dealt.
+          // A player can fight the boss only once per evening, so the damage in the ranking is the damage of this
+          // fight.
           g_scene->openDialog<StageVictoryPanel>({.dropInfo = result.items,
                                                   .callback = [] { Scene::addDelayDialog<CrossServerBossPanel>(); },
                                                   .damage = getSelfDamage()});
@@ -81,13 +82,12 @@ void CrossServerBossManager::onFightBossRequest(const TroopList& teams, const st
     });
 }
 
-// Those who have fought may fight again on his next day.
 void CrossServerBossManager::onGetBossInfoReply(const msg::msgs12415& reply) {
     m_info = reply;
     notifyObservers(&CrossServerBossObserver::onGetBossInfo);
 }
 
-// However it ends, the damage counts.
+// The result always counts as a victory, because the player gets rewards for the damage.
 void CrossServerBossManager::onFightBossReply(const msg::msgs12416& reply) {
     m_fight.start(reply, {.isWin = true, .items = sumRewards(rewardsOf(reply.item_list()))}, PlayMode::kCrossServBoss,
                   getBossConfig().bgId);

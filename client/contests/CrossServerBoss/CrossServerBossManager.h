@@ -16,7 +16,7 @@ class Hero;
 enum class CrossServerBossState {
     kNotOpen = 0,
     kOpen = 1,
-    kEnd = 2  // of today
+    kEnd = 2  // over for today
 };
 
 struct CrossServerBossObserver {
@@ -26,8 +26,8 @@ protected:
     ~CrossServerBossObserver() = default;
 };
 
-// The boss whom the lords of several servers fight on some evenings. All teams go at once, so who has fought is done
-// for the day.
+// The boss whom the lords of several servers fight on some evenings (跨服首领). All teams of a player fight at the same
+// time, so he can fight only once per evening.
 class CrossServerBossManager : public BaseModel<CrossServerBossObserver>, public Singleton<CrossServerBossManager> {
 public:
     static constexpr size_t kTeams = 10;
@@ -35,28 +35,28 @@ public:
 
     static const CrossServerBossConfig& getBossConfig();
     struct Time {
-        int64_t seconds = 0;  // until he comes, or goes
+        int64_t seconds = 0;  // until the boss comes or leaves
         CrossServerBossState state = CrossServerBossState::kNotOpen;
     };
     static Time getTime();
-    static bool isShow();  // it is one of his days
+    static bool isShow();  // true if the boss comes today
     bool canFight() const { return getTime().state == CrossServerBossState::kOpen && getChangeTime() == 0; }
 
     using HurtList = google::protobuf::RepeatedPtrField<msg::msgcsbossdamageinfo>;
-    const HurtList& getHurtList() const { return m_info.damege_list(); }  // the best first
-    int getSelfRank() const;                                              // 0: none
+    const HurtList& getHurtList() const { return m_info.damege_list(); }  // sorted by damage, highest first
+    int getSelfRank() const;                                              // 0: not in the ranking
     int64_t getSelfDamage() const { return m_info.self_damege(); }
     int getChangeTime() const { return m_info.change_times(); }  // teams that have fought today
 
-    std::vector<Hero*> getCanEmbattleHeroList() const;  // the best first
-    // The teams are kept until the game ends.
+    std::vector<Hero*> getCanEmbattleHeroList() const;  // sorted by strength, best first
+    // The teams are stored only until the client ends.
     const TroopList& reqGetTroopData() const { return m_teams; }
     void reqSaveTroopData(TroopList teams);
-    // Why these teams can't go, as the player reads it; empty: they can.
+    // Returns the text that says why these teams can't fight, or "" if they can.
     static std::string getRefusal(const TroopList& teams);
 
     void onGetBossInfoRequest();
-    // For each team whether its morale is raised, for diamonds.
+    // `isRaised` contains true for each team whose morale is raised for diamonds.
     void onFightBossRequest(const TroopList& teams, const std::vector<bool>& isRaised);
 
 private:

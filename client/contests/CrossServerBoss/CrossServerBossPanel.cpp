@@ -74,7 +74,7 @@ void CrossServerBossPanel::refreshTime() {
             : Serialize::format(state == CrossServerBossState::kOpen ? "CrossBoss_ends" : "CrossBoss_opens",
                                 getFormatDtimeStr(seconds)));
     need<Button>("fight").setEnabledLook(crossServerBoss().canFight());
-    // When he goes, the places are those that are paid.
+    // When the boss leaves, requests the final ranking, which decides about the rewards.
     if (std::exchange(m_state, state) != state) crossServerBoss().onGetBossInfoRequest();
 }
 

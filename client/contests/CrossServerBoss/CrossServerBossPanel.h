@@ -4,7 +4,7 @@
 #include "CrossServerBoss/CrossServerBossManager.h"
 #include "Dialog.h"
 
-// The boss across servers: who of the area has dealt him how much, and the way into the fight.
+// The cross-server boss (跨服首领): the ranking of the damage, the rewards, and the button that starts the fight.
 class CrossServerBossPanel : public Dialog, public CrossServerBossObserver {
 public:
     explicit CrossServerBossPanel(Args = {}) { fileName = "MenuScene/NodeUI/CrossServerBoss"; }

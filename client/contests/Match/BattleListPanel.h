@@ -6,7 +6,7 @@
 #include "Dialog.h"
 #include "Match/MatchManager.h"
 
-// The matches that the player has fought, and who fought with him.
+// The reports of the player's matches (战报), with all lords who took part.
 class BattleListPanel : public Dialog, public MatchObserver {
 public:
     BattleListPanel() {
@@ -22,8 +22,8 @@ protected:
 private:
     void refresh();
     void choose(int64_t mapId);
-    void mark(int64_t playerId);  // 0: the first, who is the player himself
+    void mark(int64_t playerId);  // 0: the first row, which is the player's own
 
-    std::vector<std::shared_ptr<const msg::msgmapresult>> m_battles;  // the latest first
-    int64_t m_chosen = 0;                                             // by its map
+    std::vector<std::shared_ptr<const msg::msgmapresult>> m_battles;  // latest first
+    int64_t m_chosen = 0;                                             // map id of the selected match
 };

@@ -18,11 +18,11 @@
 REGISTER_DIALOG(BuildRoomPanel, "Match.BuildRoomPanel");
 
 namespace {
-constexpr int kSendApplyCD = 60;  // seconds between two invitations to everybody
+constexpr int kSendApplyCD = 60;  // seconds between two invitations in the world chat
 constexpr int kMaxSeats = 3;
-constexpr float kPause = 10;  // seconds, after which others may have come or gone
+constexpr float kPause = 10;  // seconds between two updates of the players who can be invited
 
-// When the last one went out, also from another team.
+// The time of the last invitation in the world chat. It also counts if the player is in another team now.
 struct LastApply : Singleton<LastApply> {
     int64_t time = 0;
     int64_t getLeftTime() const { return time + kSendApplyCD - serverTime(); }
@@ -67,7 +67,7 @@ void BuildRoomPanel::onExit() {
     if (m_isTalking) Audio::resumeMusic();
 }
 
-// After a lost connection the team may be gone.
+// After a lost connection, the team may no longer exist.
 void BuildRoomPanel::onGetMatchInfo() {
     if (MatchManager::instance().isInRoom())
         refresh();
@@ -86,7 +86,7 @@ void BuildRoomPanel::refresh() {
         seats[seat]->setVisible(seat < matchTeamSeats(room->getRelationType()));
         static_cast<RoomRoleView&>(*seats[seat]).refresh();
     }
-    // The owner can start once all are ready; until then he gets ready himself, and waits.
+    // The owner can start when all members are ready. Before that, he can only get ready himself and wait.
     const bool isReady = self() && self()->isReady, canStart = isOwner() && room->isReady();
     auto& button = need<Button>("start");
     button.setString(Serialize::text(canStart                ? "Match_start"
@@ -131,7 +131,7 @@ void BuildRoomPanel::onExitTeamBattle(int64_t targetId, int64_t sourceId) {
     const MatchRoom& room = *MatchManager::instance().getRoom();
     const int64_t own = GamePlayer::instance().getPlayerID();
     const RoomRole* gone = room.getRoleRemoved(targetId);
-    if (!gone) gone = room.getRole(targetId);  // the team is told later
+    if (!gone) gone = room.getRole(targetId);  // the new list of members arrives later
     if (targetId != own) {
         if (gone) g_scene->showMoneyTips(Serialize::format("exit_room1", Label::escape(gone->name)));
         return;
@@ -141,7 +141,7 @@ void BuildRoomPanel::onExitTeamBattle(int64_t targetId, int64_t sourceId) {
     close();
 }
 
-// ---------------------------------------------------------------- everybody
+// ---------------------------------------------------------------- invitation in the world chat
 
 void BuildRoomPanel::applyWorld() {
     const int needed = ChatManager::kChatRankLimit;
@@ -172,7 +172,7 @@ void BuildRoomPanel::refreshApply() {
     button.setString(left > 0 ? Serialize::format("Match_seconds", left) : Serialize::text("Match_inviteAll"));
 }
 
-// ---------------------------------------------------------------- the voice room
+// ---------------------------------------------------------------- voice chat
 
 void BuildRoomPanel::talk() {
     const MatchRoom* room = MatchManager::instance().getRoom();

@@ -5,7 +5,8 @@
 #include "Dialog.h"
 #include "Match/MatchManager.h"
 
-// A team gathers for the ranked match: its members' seats, and whom they can ask along.
+// The dialog in which a team gathers before a match (君臣组队, 同盟组队). It shows the members and the players who can
+// be invited.
 class BuildRoomPanel : public Dialog, public MatchObserver {
 public:
     BuildRoomPanel() { fileName = "MenuScene/NodeUI/TeamMatching"; }

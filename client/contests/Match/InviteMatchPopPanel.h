@@ -3,13 +3,13 @@
 #include "Invite/InvitePopPanel.h"
 #include "Match/MatchManager.h"
 
-// Another lord invites the player into his team for the ranked match.
+// Shows that another lord invites the player to his team for a match.
 class InviteMatchPopPanel : public InvitePopPanel, public MatchObserver {
 public:
     struct Args {
-        RoomRole role;  // who invites
+        RoomRole role;  // the lord who sent the invitation
         MatchRelationType relation = MatchRelationType::kAlly;
-        int time = 10;  // seconds
+        int time = 10;  // seconds until the invitation expires
     };
     explicit InviteMatchPopPanel(const Args& args);
     void initListener() override;
@@ -24,6 +24,6 @@ protected:
 private:
     const int64_t m_inviterId;
 };
-// As chat has it: {"role": {"role_id": "22", "role_name": ..., "role_icon": ..., "role_level": ..., "rank_level": ...},
-// "relation": 1, "time": 30}
+// Reads an invitation from the chat: {"role": {"role_id": "22", "role_name": ..., "role_icon": ..., "role_level": ...,
+// "rank_level": ...}, "relation": 1, "time": 30}
 void from_json(const nlohmann::json& json, InviteMatchPopPanel::Args& args);

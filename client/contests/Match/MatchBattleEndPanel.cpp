@@ -22,7 +22,7 @@
 REGISTER_DIALOG(MatchBattleEndPanel, "Match.MatchBattleEndPanel");
 REGISTER_DIALOG(MatchBattleDetailPanel, "Match.MatchBattleDetailPanel");
 
-// ---------------------------------------------------------------- the ladder
+// ---------------------------------------------------------------- score and tier
 
 void MatchBattleEndPanel::initNode() {
     const auto result = MatchResult::find(m_mapId);
@@ -51,7 +51,7 @@ void MatchBattleEndPanel::initNode() {
 void MatchBattleEndPanel::update(float dt) {
     Dialog::update(dt);
     if (m_isFinished) return;
-    constexpr float kSpeed = 10;  // points a second
+    constexpr float kSpeed = 10;  // points per second
     const bool isLast = m_now == m_after;
     const int whole = MatchTier::rowOf(m_now.first).score;
     const float goal = isLast ? m_scoreAfter : m_isUp ? static_cast<float>(whole) : 0;
@@ -95,11 +95,11 @@ void MatchBattleEndPanel::finish() {
     MatchManager::instance().setEnableShowReward(true);
 }
 
-// The list of boxes may come before the roll ends, or after it.
+// The list of boxes can arrive before or after the end of the animation.
 void MatchBattleEndPanel::getBoxInfo() {
     need("info.boxes").setVisible(MatchManager::instance().knowsNewBoxes());
     const std::map<int, int> won = MatchManager::instance().getNewBoxQualityList();
-    auto quality = won.rbegin();  // the best first
+    auto quality = won.rbegin();  // best quality first
     int count = 0;
     for (int slot = 1; Node* box = find("info.boxes.box" + std::to_string(slot)); ++slot) {
         box->setVisible(quality != won.rend());
@@ -119,7 +119,7 @@ void MatchBattleEndPanel::showNextPanel() {
     g_scene->openDialog<MatchBattleDetailPanel>({.mapId = m_mapId});
 }
 
-// ---------------------------------------------------------------- the pay
+// ---------------------------------------------------------------- rewards
 
 void MatchBattleDetailPanel::initNode() {
     const auto result = MatchResult::find(m_mapId);

@@ -6,7 +6,8 @@
 #include "Match/MatchManager.h"
 #include "Match/MatchTier.h"
 
-// How a ranked match ended: the score rolls through every star and tier that was won or lost, then the war boxes show.
+// The result of a match. The score runs through all stars and tiers that the player has won or lost. Afterwards the
+// dialog shows the new war boxes.
 class MatchBattleEndPanel : public Dialog, public MatchObserver {
 public:
     struct Args {
@@ -36,7 +37,7 @@ private:
     bool m_isUp = true, m_isFinished = false;
 };
 
-// What it paid, by source.
+// The rewards of a match, listed by their reason.
 class MatchBattleDetailPanel : public Dialog {
 public:
     using Args = MatchBattleEndPanel::Args;

@@ -15,9 +15,9 @@
 #include "platform/Widgets.h"
 #include "proto/Player.pb.h"
 
-// What several screens of the ranked match show, in layouts as <MatchTierCard/> and <MatchSeasonCard/>.
+// Two elements that several dialogs of the match use. In layouts: <MatchTierCard/> and <MatchSeasonCard/>.
 
-// The player's place on the ladder.
+// The player's tier, his score and his stars.
 class MatchTierCard : public NodeView, public MatchObserver {
 public:
     MatchTierCard() { fileName = "MenuScene/NodeUI/MatchTierCard"; }
@@ -30,7 +30,7 @@ protected:
     void refreshNode() override;
 };
 
-// The season: its end, its goal, and what the player's highest tier in it is worth.
+// The current season: its end, its goal, and the reward for the player's highest tier.
 class MatchSeasonCard : public NodeView, public MatchObserver, public PlayerObserver {
 public:
     MatchSeasonCard() { fileName = "MenuScene/NodeUI/MatchSeasonCard"; }
@@ -74,7 +74,7 @@ void MatchSeasonCard::onEnter() {
     observe(MatchManager::instance());
     observe(GamePlayer::instance());
     GamePlayer::instance().onGetSeasonInfoRequest();
-    // A season that is over has a successor.
+    // If the season has ended, requests the data of the next one.
     if (serverTime() > MatchManager::instance().getSeasonEndTime()) MatchManager::instance().onGetMatchInfoRequest();
 }
 

@@ -7,7 +7,7 @@
 #include "World/WorldMapManager.h"
 #include "platform/Widgets.h"
 
-// When the next fight on the match's map begins.
+// Shows when the next fight on the map of the match begins (战斗时间).
 class MatchFightTimeTipPanel : public Dialog {
 public:
     struct Args {

@@ -9,7 +9,7 @@
 #include "platform/ScrollView.h"
 #include "platform/Sprite.h"
 
-// Everybody who fought in a match. Nothing in the game leads here; tables may.
+// Shows all lords who took part in a match. No code opens this dialog, but tables can contain its name.
 class MatchInfomationPanel : public Dialog {
 public:
     using Args = MatchBattleEndPanel::Args;

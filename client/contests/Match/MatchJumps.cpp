@@ -5,7 +5,7 @@
 #include "Scene.h"
 #include "UI/ViewUtil.h"
 
-// To the ranked match: its map for who is on it, else the way there.
+// Opens the map if the player is in a match, and the main dialog of the match otherwise.
 static const ViewUtil::Jump matchJump(
     "JinRuZhengBa",
     [](const nlohmann::json&) {

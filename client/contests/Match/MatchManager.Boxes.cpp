@@ -13,7 +13,7 @@
 #include "platform/Application.h"
 #include "proto/Match.pb.h"
 
-// Of the MatchManager: war boxes.
+// The part of MatchManager that handles war boxes.
 
 void MatchManager::listenToBoxes() {
     listen(&MatchManager::onGetBoxInfoReply);
@@ -38,7 +38,7 @@ bool MatchManager::hasBoxRed() const {
 
 void MatchManager::onGetBoxInfoRequest() { Socket::instance().send(msg::msgc11212()); }
 void MatchManager::onGetBoxInfoReply(const msg::msgs11212& reply) {
-    // What the first list of a run tells of was there before.
+    // The first list after the start of the client contains only old boxes, so they don't count as new.
     if (std::exchange(m_hasBoxInfo, true) && m_collectsNewBoxes) {
         for (const msg::msgitemreward& told : reply.box_id_list()) {
             const MatchBox* old = getBox(told.id());
@@ -69,7 +69,7 @@ void MatchManager::onGetBoxInfoReply(const msg::msgs11212& reply) {
     EventDispatcher::instance().dispatcher(match_boxes_changed);
 }
 
-// One clock for all that count down.
+// Starts or stops the timer. All boxes with a countdown share the same timer.
 void MatchManager::countBoxes() {
     std::set<int> counting;
     for (const MatchBox& box : m_boxes) {
@@ -100,7 +100,7 @@ void MatchManager::notifyBox(int index, void (MatchObserver::*notice)(const Matc
     EventDispatcher::instance().dispatcher(match_boxes_changed);
 }
 
-// ---------------------------------------------------------------- opening one
+// ---------------------------------------------------------------- opening a box
 
 void MatchManager::onUnlockBoxRequest(int index) {
     Socket::instance().sendAndLock<msg::msgc11213>([&](auto& request) { request.set_box_index(index); });
@@ -118,7 +118,7 @@ void MatchManager::onOpenBoxAtOnceRequest(int index) {
     if (box->getState() == BoxState::kReceive) return onOpenBoxRequest(index);
     if (!GamePlayer::instance().checkDiamond(box->getConfig().cost)) return;
     m_atOnce = index;
-    // Where no more may count down, its end can be paid for all the same.
+    // If no other countdown can start, the player can still pay for opening the locked box.
     if (box->isLocked && getIfCanOpen())
         onUnlockBoxRequest(index);
     else
@@ -163,7 +163,7 @@ void MatchManager::onOpenBoxReply(const msg::msgs11211& reply) {
     EventDispatcher::instance().dispatcher(match_boxes_changed);
 }
 
-// ---------------------------------------------------------------- those that a match brought
+// ---------------------------------------------------------------- new boxes after a match
 
 std::map<int, int> MatchManager::getNewBoxQualityList() const {
     std::map<int, int> counts;

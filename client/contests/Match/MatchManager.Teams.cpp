@@ -13,7 +13,7 @@
 #include "platform/Label.h"
 #include "proto/Match.pb.h"
 
-// Of the MatchManager: who goes into a match together, and how it begins.
+// The part of MatchManager that handles teams and the start of a match.
 
 namespace {
 constexpr int kInvitationTime = 10;  // seconds
@@ -28,7 +28,7 @@ void MatchManager::listenToTeams() {
     listen(&MatchManager::onReponseTeamMatchReply);
     listen(&MatchManager::onInvitateMatchNotify);
     listen(&MatchManager::onRoomChangedNotify);
-    listen(connect_lost, [this] {  // what was to follow an answer
+    listen(connect_lost, [this] {  // the replies that these variables wait for won't arrive any more
         m_wantedTeam.reset();
         m_isJoining = false;
         m_atOnce = 0;
@@ -83,11 +83,11 @@ int64_t MatchManager::getInviteLeftTime(int64_t id) const {
     return std::max<int64_t>(0, valueIn(m_invited, id) - serverTime());
 }
 
-// ---------------------------------------------------------------- into a match
+// ---------------------------------------------------------------- starting a match
 
 void MatchManager::onApplyTeamMatchRequest(MatchRelationType relation) {
     if (relation == MatchRelationType::kSingle) return apply(relation);
-    // Whom he can invite has changed since the login, and he may be in a team already.
+    // Requests the current list of friends first. The reply also shows whether the player is already in a team.
     m_wantedTeam = relation;
     Socket::instance().sendAndLock(msg::msgc11200());
 }
@@ -106,7 +106,7 @@ void MatchManager::onPrepareMatchRequest(bool isReady) {
     Socket::instance().send<msg::msgc11203>([&](auto& request) { request.set_is_ready(isReady); });
 }
 void MatchManager::onPrepareMatchReply(const msg::msgs11203& reply) {
-    // A push tells the members of a team.
+    // Members of a team get the change with a push. Without a team, the match starts immediately.
     if (static_cast<MatchRelationType>(reply.relation_type()) == MatchRelationType::kSingle) onMatchBattleRequest();
 }
 
@@ -114,7 +114,7 @@ void MatchManager::onMatchBattleRequest() { Socket::instance().send(msg::msgc112
 void MatchManager::beginMatch() {
     leaveRoom();
     m_collectsNewBoxes = true;
-    // The result comes up when no dialog is open.
+    // The dialog with the result opens only if no other dialog is open.
     g_scene->closeAllDialog();
     switchScene("World.WorldScene");
 }
@@ -136,7 +136,7 @@ void MatchManager::onInviteFriendReply(const msg::msgs11209& reply) {
 }
 
 void MatchManager::onInvitateMatchNotify(const msg::msgs11205& push) {
-    constexpr int kStands = 30;  // seconds, in which the player may be done with what he is at
+    constexpr int kStands = 30;  // seconds for which the invitation can wait until other dialogs are closed
     m_invitation = std::make_shared<const msg::msgs11205>(push);
     m_invitationEnd = serverTime() + kStands;
     PopDialogManager::instance().addPopDialog({.name = "Match.InviteMatchPopPanel",
@@ -146,7 +146,8 @@ void MatchManager::onInvitateMatchNotify(const msg::msgs11205& push) {
                                                .bCheck = true});
 }
 
-// It may have waited behind other dialogs.
+// The invitation may have waited until other dialogs were closed. So this function checks again whether the player can
+// accept it.
 Dialog* MatchManager::openInvitation() {
     const auto invitation = std::exchange(m_invitation, nullptr);
     const bool isFree =
@@ -166,10 +167,10 @@ void MatchManager::onReponseTeamMatchRequest(int64_t inviterId, bool isAgreed) {
     request.set_agree(isAgreed);
     if (isAgreed)
         Socket::instance().sendAndLock(request);
-    else  // also when his time is over
+    else  // also sent when the time for the answer is over
         Socket::instance().send(request);
 }
-// Somebody whom the player has asked into his team doesn't come.
+// Called when a player whom the team has invited refuses.
 void MatchManager::onRefusal(int64_t id) {
     m_invited.erase(id);
     for (const auto& [type, people] : m_invites) {
@@ -182,17 +183,17 @@ void MatchManager::onRefusal(int64_t id) {
 }
 
 void MatchManager::onReponseTeamMatchReply(const msg::msgs11202& reply) {
-    const bool isOwnAnswer = reply.friend_id() == m_answered.first;  // two friends may have called each other
+    const bool isOwnAnswer = reply.friend_id() == m_answered.first;  // two friends may have invited each other
     if (isInRoom() && !isOwnAnswer && !reply.agree() && m_invited.contains(reply.friend_id()))
         return onRefusal(reply.friend_id());
     constexpr int kInTeamAlready = 11204;
     const bool isIn = !isRefused(reply) || reply.err_code() == kInTeamAlready;
-    // A refusal says no more than its code.
+    // If the server refuses the answer, its reply contains only the error code. So the stored answer is used.
     const auto [inviterId, isAgreed] = std::exchange(m_answered, {});
     notifyObservers(&MatchObserver::onReponseTeamMatch, reply.has_friend_id() ? reply.friend_id() : inviterId);
     if (!isIn || !(reply.has_agree() ? reply.agree() : isAgreed)) return;
     m_isJoining = true;
-    Socket::instance().sendAndLock(msg::msgc11200());  // whom he can invite has changed since the login
+    Socket::instance().sendAndLock(msg::msgc11200());  // requests the team and the current list of friends
 }
 
 // ---------------------------------------------------------------- members
@@ -207,7 +208,7 @@ void MatchManager::onExitTeamMatchRequest(int64_t targetId) {
 }
 void MatchManager::onExitTeamMatchReply(const msg::msgs11206& reply) {
     if (!m_room) return;
-    // Observers still read the team's names.
+    // This must happen before leaveRoom(), because the observers read the names of the members.
     const bool isDissolved = reply.target_id() == m_room->getOwnerId();
     if (isDissolved)
         notifyObservers(&MatchObserver::onDissolveTeam);
@@ -215,7 +216,8 @@ void MatchManager::onExitTeamMatchReply(const msg::msgs11206& reply) {
         notifyObservers(&MatchObserver::onExitTeamBattle, reply.target_id(), reply.source_id());
     if (!isDissolved && reply.target_id() != GamePlayer::instance().getPlayerID()) return;
     leaveRoom();
-    Application::instance().input().blockDoubleTap();  // a second click on 单人对战 would begin a match
+    // Otherwise a second click would hit the button 单人对战 below and start a match.
+    Application::instance().input().blockDoubleTap();
 }
 
 void MatchManager::onChangeRoomOwnerRequest(int64_t targetId) {

@@ -32,7 +32,7 @@ MatchManager::MatchManager() {
     listenToBoxes();
 }
 
-// ---------------------------------------------------------------- the ladder
+// ---------------------------------------------------------------- tier
 
 void MatchManager::onGetMatchInfoRequest() { Socket::instance().send(msg::msgc11200()); }
 
@@ -59,8 +59,8 @@ void MatchManager::onBattleSettlementNotify(const msg::msgs11207& push) {
     m_star = Number::toCount(push.map_result().star());
     m_score = Number::toCount(push.map_result().score());
     m_seasonMaxRankLv = std::max(m_seasonMaxRankLv, m_rankLv);
-    m_newBoxIds.clear();    // a mission may have paid one meanwhile
-    onGetBoxInfoRequest();  // those that were won
+    m_newBoxIds.clear();    // removes boxes that the player got from missions during the match
+    onGetBoxInfoRequest();  // requests the boxes from the match
     if (m_rankLv == old) return;
     askRewardInfo();
     notifyObservers(&MatchObserver::onMatchRankLvChanged, old, m_rankLv);
@@ -97,7 +97,7 @@ bool MatchManager::checkKingWar() const {
     return !reason;
 }
 
-// ---------------------------------------------------------------- its pay
+// ---------------------------------------------------------------- rewards
 
 void MatchManager::askRewardInfo() { Socket::instance().send(msg::msgc11217()); }
 void MatchManager::onGetRewardInfoReply(const msg::msgs11217& reply) {

@@ -16,70 +16,77 @@
 struct MatchingConfig;
 class Dialog;
 
-// The highest tier that the player ever held has risen; with the one before it.
+// Sent when the player has reached a higher tier than ever before. The argument is his previous highest tier.
 inline constexpr Event<int> rank_level_history_change{"rank_level_history_change"};
-inline constexpr Event<> rank_level_change{"rank_level_change"};                    // a match has changed the tier
-inline constexpr Event<> match_daily_reward_changed{"match_daily_reward_changed"};  // the salary was taken
-inline constexpr Event<> match_rank_reward_changed{"match_rank_reward_changed"};    // a tier's box was taken
-inline constexpr Event<> match_rank_reward_refresh{"match_rank_reward_refresh"};    // the server told of all pay
+inline constexpr Event<> rank_level_change{"rank_level_change"};  // the tier has changed after a match
+// The player has taken his daily salary.
+inline constexpr Event<> match_daily_reward_changed{"match_daily_reward_changed"};
+// The player has taken the reward box of a tier.
+inline constexpr Event<> match_rank_reward_changed{"match_rank_reward_changed"};
+// The server has sent which rewards are taken.
+inline constexpr Event<> match_rank_reward_refresh{"match_rank_reward_refresh"};
 inline constexpr Event<> match_boxes_changed{"match_boxes_changed"};
 
 struct MatchObserver {
-    // --- the ladder
+    // --- tier and rewards
     virtual void onGetMatchInfo() {}
     virtual void onMatchRankLvChanged(int /*old*/, int /*now*/) {}
     virtual void onGetBattleList() {}
-    virtual void onGetRewardInfo() {}  // what of the pay was taken
+    virtual void onGetRewardInfo() {}  // the server has sent which rewards are taken
     virtual void onPickUpDailyReward() {}
     virtual void onPickUpLevelReward(int /*tier*/) {}
 
     // --- the team
-    virtual void onApplyTeamMatch() {}  // the player has one of his own
+    virtual void onApplyTeamMatch() {}  // the player's team exists now
     virtual void onRoomChanged() {}
     virtual void onInviteFriend(int64_t /*id*/) {}
-    virtual void onReponseTeamMatch(int64_t /*inviterId*/) {}                     // answered, or refused by the server
-    virtual void onExitTeamBattle(int64_t /*targetId*/, int64_t /*sourceId*/) {}  // who left, and by whose hand
+    // The player has answered, or the server has refused his answer.
+    virtual void onReponseTeamMatch(int64_t /*inviterId*/) {}
+    // The member who left, and the one who removed him.
+    virtual void onExitTeamBattle(int64_t /*targetId*/, int64_t /*sourceId*/) {}
     virtual void onDissolveTeam() {}
 
     // --- war boxes
-    virtual void getBoxInfo() {}  // all of them were told anew
+    virtual void getBoxInfo() {}  // the complete list has arrived
     virtual void onAddBox(const MatchBox&) {}
     virtual void onRemoveBox(const MatchBox&) {}
     virtual void onOpenBox(const MatchBox&) {}
-    virtual void onUnlockBox(const MatchBox&) {}    // its countdown has begun
-    virtual void onFinishBoxCD(const MatchBox&) {}  // it is over, by itself or for diamonds
-    virtual void updateTime() {}                    // every second while a box counts down
+    virtual void onUnlockBox(const MatchBox&) {}    // the countdown has started
+    virtual void onFinishBoxCD(const MatchBox&) {}  // the countdown has ended, by itself or for diamonds
+    virtual void updateTime() {}                    // called every second while a countdown is running
 
 protected:
     ~MatchObserver() = default;
 };
 
-// The ranked match: the player's place on its ladder, what that pays, his team, his war boxes.
+// The match (争霸赛): the player's tier, its rewards, his team and his war boxes.
 class MatchManager : public BaseModel<MatchObserver>, public Singleton<MatchManager> {
 public:
     MatchManager();
 
-    // --- the ladder
-    int getRankLv() const;            // the player's tier, 0 before the server has told it
-    std::string getRankName() const;  // of the player's tier
+    // --- tier
+    int getRankLv() const;            // the player's tier (官职); 0 before the server has sent it
+    std::string getRankName() const;  // name of the player's tier
     int getStar() const { return m_star; }
     int getScore() const { return m_score; }
-    int getMaxRankLvInHistory() const;  // the highest that he ever held, 0 before the server has told it
+    int getMaxRankLvInHistory() const;  // the highest tier ever; 0 before the server has sent it
     int getCurSeasonMaxRankLv() const;  // at least 1
     int getSeasonId() const { return m_seasonId; }
     int64_t getSeasonEndTime() const { return m_seasonEndTime; }
     int getHeroResetOpenRankLv() const;
-    // What the highest tier that he ever held grants: getPrivilegeNumBy(&MatchingConfig::automaticbuild).
+    // Returns the value of a privilege at the player's highest tier ever:
+    // getPrivilegeNumBy(&MatchingConfig::automaticbuild).
     double getPrivilegeNumBy(double MatchingConfig::* column) const;
-    // Whether the war of kings leaves him free for it. If not, he hears why.
+    // Returns true if the player isn't taking part in the war for the throne (皇帝战). Otherwise shows a tip with the
+    // reason.
     bool checkKingWar() const;
-    // How matches ended, by their maps; the player record enters them.
+    // The results of matches by map id. The code that receives the player's record adds them.
     using Reports = std::map<int64_t, std::shared_ptr<const msg::msgmapresult>>;
     Reports& getBattleReports() { return m_battleReports; }
     void onGetMatchInfoRequest();
     void onGetBattleListRequest();
 
-    // --- its pay: a salary every day, and a box for each tier that was ever reached
+    // --- rewards: a salary every day, and a box for each tier that the player has reached
     bool isGotDailyReward() const { return m_isGotDailyReward; }
     bool canPickUpLevelReward(int tier) const;
     bool hasGotLevelReward(int tier) const { return m_levelListGotReward.contains(tier); }
@@ -89,16 +96,17 @@ public:
     // --- the team
     const MatchRoom* getRoom() const { return m_room ? &*m_room : nullptr; }
     bool isInRoom() const { return m_room && m_room->getMainRole(); }
-    // Without himself; who can be invited now comes first, and other players before those of the computer.
+    // Returns the players who can be invited, without the player himself. Those who can come now are first.
+    // Computer-controlled lords are last.
     std::vector<MatchInvite> getCanInviteList(InviteType type) const;
-    bool canInvite(const MatchInvite& one) const;  // he is free, and fits the room
-    int64_t getInviteLeftTime(int64_t id) const;   // seconds until he can be invited again
-    // A team of this kind, or a match alone, which then begins.
+    bool canInvite(const MatchInvite& one) const;  // true if this player is online and has the right level
+    int64_t getInviteLeftTime(int64_t id) const;   // seconds until this player can be invited again
+    // Requests a team of this kind. With kSingle, the match starts immediately without a team.
     void onApplyTeamMatchRequest(MatchRelationType relation);
     void onReponseTeamMatchRequest(int64_t inviterId, bool isAgreed);
     void onPrepareMatchRequest(bool isReady);
     void onMatchBattleRequest();
-    void onExitTeamMatchRequest(int64_t targetId);  // himself, or another member of his team
+    void onExitTeamMatchRequest(int64_t targetId);  // the player himself, or another member of his team
     void onInviteFriendRequest(int64_t id);
     void onChangeRoomOwnerRequest(int64_t targetId);
 
@@ -106,20 +114,22 @@ public:
     static constexpr int kBoxSlots = 6;
     const std::vector<MatchBox>& getAllBox() const { return m_boxes; }
     bool hasBoxSlot() const { return std::ssize(m_boxes) < kBoxSlots; }
-    const MatchBox* getBox(int index) const;  // by its slot; null for an empty one
-    // Whether one more may begin to count down. Who has a membership may let several do so.
+    const MatchBox* getBox(int index) const;  // `index` is the slot; null if the slot is empty
+    // Returns true if the countdown of another box can start. Membership cards allow several countdowns at the same
+    // time.
     bool getIfCanOpen() const;
     bool hasBoxRed() const;
     void onGetBoxInfoRequest();
     void onUnlockBoxRequest(int index);
     void onFinishBoxCDRequest(int index);
     void onOpenBoxRequest(int index);
-    // Opens one that is still locked or counts down, for its diamonds: each step when the one before has succeeded.
+    // Opens a locked box immediately for diamonds. This takes up to three requests. Each of them is sent after the
+    // previous one has succeeded.
     void onOpenBoxAtOnceRequest(int index);
-    // Those won in the match that was fought last, how many of each quality.
+    // Returns the number of boxes won in the last match, by quality.
     std::map<int, int> getNewBoxQualityList() const;
-    bool knowsNewBoxes() const { return m_collectsNewBoxes; }  // not when the client was started during the match
-    // The next showBattleEndReward() tells of them.
+    bool knowsNewBoxes() const { return m_collectsNewBoxes; }  // false if the client was started during the match
+    // If true, the next call of showBattleEndReward() shows the new boxes.
     void setEnableShowReward(bool enable) { m_isEnableShowReward = enable; }
     void showBattleEndReward();
 
@@ -170,11 +180,12 @@ private:
 
     std::optional<MatchRoom> m_room;
     std::map<InviteType, std::vector<MatchInvite>> m_invites;
-    std::map<int64_t, int64_t> m_invited;                // until when, in server seconds
-    std::pair<int64_t, bool> m_answered;                 // who invited, and whether the player comes
-    std::optional<MatchRelationType> m_wantedTeam;       // which he asked for, until the server has told of his friends
-    bool m_isJoining = false;                            // a team whose room opens once the server has told of it
-    std::shared_ptr<const msg::msgs11205> m_invitation;  // the newest
+    std::map<int64_t, int64_t> m_invited;  // key: player id; value: end of the invitation, in server time
+    std::pair<int64_t, bool> m_answered;   // id of the inviting lord, and the player's answer
+    // The team that the player has requested; waits for the current list of his friends.
+    std::optional<MatchRelationType> m_wantedTeam;
+    bool m_isJoining = false;  // true until the room of the team that the player joins has arrived
+    std::shared_ptr<const msg::msgs11205> m_invitation;  // the latest invitation
     int64_t m_invitationEnd = 0;
 
     std::vector<MatchBox> m_boxes;
@@ -182,5 +193,5 @@ private:
     std::vector<int> m_newBoxIds;
     bool m_hasBoxInfo = false, m_collectsNewBoxes = false;
     bool m_isEnableShowReward = false;
-    int m_atOnce = 0;  // the slot whose box is opened for diamonds
+    int m_atOnce = 0;  // slot of the box that is being opened for diamonds; 0: none
 };

@@ -88,7 +88,7 @@ void MatchOfficeItemView::setModel(int tier) {
                                                   : Chest::State::Closed);
 }
 
-// ---------------------------------------------------------------- their pay
+// ---------------------------------------------------------------- salary and boxes
 
 MatchOfficeBoxPanel::MatchOfficeBoxPanel(Args args) : m_isSalary(args.isSalary), m_own(ownTier()), m_tier(args.level) {
     fileName = "MenuScene/NodeUI/MatchingLevelBox";
@@ -109,7 +109,7 @@ void MatchOfficeBoxPanel::initNode() {
     observe(MatchManager::instance());
 }
 
-// Salaries can be compared with those of the offices beside.
+// Shows the salary of the next or previous office, so that the player can compare it with his own.
 void MatchOfficeBoxPanel::page(int step) {
     m_tier = std::clamp(m_tier + step, std::max(1, m_own - 1), std::min(kMaxMatchRankLv, m_own + 1));
     refresh();

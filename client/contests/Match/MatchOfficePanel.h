@@ -5,7 +5,7 @@
 #include "NodeUI.h"
 #include "NodeView.h"
 
-// The offices that tiers of the ranked match are: what they pay, and what a season brings.
+// The dialog of the tiers, which are called offices (官职). It also shows the rewards of the season.
 class MatchOfficePanel : public Dialog {
 public:
     MatchOfficePanel() { fileName = "MenuScene/NodeUI/MatchingLevelList"; }
@@ -14,7 +14,7 @@ protected:
     void initNode() override;
 };
 
-// The office held now with its salary, and all offices, the highest first.
+// The player's current office with its daily salary, and the list of all offices, highest first.
 class MatchingLevelListLookPanel : public NodeUI, public MatchObserver {
 public:
     MatchingLevelListLookPanel() { fileName = "MenuScene/NodeUI/MatchingLevelListLook"; }
@@ -32,7 +32,7 @@ private:
     void refresh();
 };
 
-// One office.
+// A row in the list of offices.
 class MatchOfficeItemView : public NodeView {
 public:
     MatchOfficeItemView() { fileName = "MenuScene/NodeUI/MatchingLevelListItem"; }
@@ -45,7 +45,8 @@ private:
     int m_tier = 1;
 };
 
-// What an office pays: every day, or once to who reaches it.
+// Shows the daily salary of an office (每日俸禄), or the box that a player gets once when he reaches the office
+// (官职宝箱).
 class MatchOfficeBoxPanel : public Dialog, public MatchObserver {
 public:
     struct Args {
@@ -67,6 +68,6 @@ private:
     void showPay();
 
     const bool m_isSalary;
-    const int m_own;  // the tier held when it opened
+    const int m_own;  // the player's tier when the dialog opened
     int m_tier;
 };

@@ -61,7 +61,7 @@ void MatchPanel::showArea(int id) {
     for (const char* button : {"junchen", "tongmeng", "danren"}) need<Button>(button).setEnabledLook(id == ownArea());
 }
 
-// ---------------------------------------------------------------- into a match
+// ---------------------------------------------------------------- starting a match
 
 void MatchPanel::fight(MatchRelationType relation) {
     MatchManager& match = MatchManager::instance();

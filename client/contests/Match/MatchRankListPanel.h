@@ -3,7 +3,7 @@
 #include "Dialog.h"
 #include "Rank/RankManager.h"
 
-// The highest fifty lords: a drawer at the left of the match's panel.
+// The fifty lords with the highest tiers. The dialog slides in from the left.
 class MatchRankListPanel : public Dialog, public RankObserver {
 public:
     MatchRankListPanel() {

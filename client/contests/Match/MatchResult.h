@@ -14,28 +14,29 @@ enum class ResultState {
     kDogfall = 3
 };
 
-// What the screens of a match's end read from its record.
+// Functions that read the result of a match for the dialogs that show it.
 namespace MatchResult {
 
-// By its map, 0 being the last one; an empty record for one that isn't known.
+// Returns the result of the match on this map. 0 is the last match. If the match isn't known, returns an empty result.
 std::shared_ptr<const msg::msgmapresult> find(int64_t mapId);
 inline ResultState stateOf(const msg::msgmapresult& result) { return static_cast<ResultState>(result.state()); }
 inline bool isWon(const msg::msgmapresult& result) { return stateOf(result) == ResultState::kSecceed; }
-// The player's own line, with his place on the ladder before the match. Without one nothing has changed.
+// Returns the player's row, with his tier and stars before the match. If the result has no such row, returns a row
+// without changes.
 msg::msgmatchscore ownScoreOf(const msg::msgmapresult& result);
 const std::string& outcomeOf(const msg::msgmapresult& result);  // "胜利"
-// "3/1/12": forces destroyed, help given, cities.
+// Returns a text such as "3/1/12": destroyed troops, assists and cities.
 std::string countsOf(const msg::msgmatchscore& score);
-// As what he fought: lord, vassal or ally; who was alone is a lord.
+// Returns the player's role in the match: lord, vassal or ally. A player without a team counts as a lord.
 MatchRelationType partOf(const msg::msgmapresult& result);
-// How many of an item a source has paid.
+// Returns how many pieces of an item a list of rewards contains.
 int countOf(const google::protobuf::RepeatedPtrField<msg::msgitemreward>& source, int itemId);
-// What he did, with colour tags.
+// Returns a rich text with the player's destroyed troops and cities.
 std::string describeSuccess(const msg::msgmapresult& result);
 
-// The place where a match ends, `bg`, is grey after one that wasn't won, and so is the `ribbon`.
+// Sets the colours of the background `bg` and of the `silk` or `ribbon`. They are grey if the match wasn't won.
 void showGround(const Node& view, const msg::msgmapresult& result);
-// The outcome on the ribbon, `result`, and over it, `part`, as what he won.
+// Shows the outcome in `result`. After a victory, the badge `part` shows the player's role.
 void showOutcome(const Node& view, const msg::msgmapresult& result);
 
 }  // namespace MatchResult

@@ -6,13 +6,13 @@
 
 #include "proto/Match.names.h"
 
-// What lords are to one another, in a team and on the map.
+// The relation between two lords, in a team and on the map.
 enum class MatchRelationType {
-    kSingle = 0,  // nothing
-    kJun = 1,     // the lord of vassals
-    kChen = 2,    // a vassal
+    kSingle = 0,  // no relation
+    kJun = 1,     // lord of vassals (君)
+    kChen = 2,    // vassal (臣)
     kAlly = 3,
-    kTongPao = 4  // a vassal of the same lord
+    kTongPao = 4  // another vassal of the same lord (同袍)
 };
 
 enum class InviteType {
@@ -35,25 +35,25 @@ struct RoomRole {
     explicit RoomRole(const msg::msgroomrole& record);
 };
 
-// A team before its match.
+// A team before its match starts.
 class MatchRoom {
 public:
     explicit MatchRoom(const msg::msgroominfo& info);
-    // Members keep their seats: who stays moves up, who comes sits behind them.
+    // The remaining members move up when a member leaves. New members are added at the end.
     void updateInfo(const msg::msgroominfo& info);
 
     int64_t getId() const { return m_id; }
     int getMatchType() const { return m_matchType; }
     MatchRelationType getRelationType() const { return m_relation; }
-    int64_t getOwnerId() const { return m_ownerId; }    // who starts the match
-    int64_t getMasterId() const { return m_masterId; }  // the lord, 0 among allies
+    int64_t getOwnerId() const { return m_ownerId; }    // the member who starts the match
+    int64_t getMasterId() const { return m_masterId; }  // the lord of the vassals; 0 in a team of allies
     const std::vector<RoomRole>& getRoleList() const { return m_roles; }
-    // Null for who is no member.
+    // Returns null if this player isn't a member.
     const RoomRole* getRole(int64_t id) const;
     const RoomRole* getOwner() const { return getRole(m_ownerId); }
-    const RoomRole* getMainRole() const;  // the player
+    const RoomRole* getMainRole() const;  // the player himself
     const RoomRole* getRoleRemoved(int64_t id) const;
-    bool isReady() const;  // everybody
+    bool isReady() const;  // true if all members are ready
 
 private:
     int64_t m_id = 0, m_ownerId = 0, m_masterId = 0;
@@ -62,7 +62,7 @@ private:
     std::vector<RoomRole> m_roles, m_removed;
 };
 
-// Somebody who can be invited.
+// A player who can be invited.
 struct MatchInvite {
     int64_t id = 0;
     std::string name;

@@ -3,7 +3,7 @@
 #include "Dialog.h"
 #include "Player/GamePlayer.h"
 
-// What the player has done in the season: a drawer at the right of the match's panel.
+// The player's results in the current season. The dialog slides in from the right.
 class MatchSeasonPanel : public Dialog, public PlayerObserver {
 public:
     MatchSeasonPanel() {

@@ -20,7 +20,7 @@
 #include "platform/Label.h"
 #include "platform/Theme.h"
 
-// What the season is worth to each tier.
+// The rewards at the end of the season, for each tier.
 class MatchingLevelListRewardPanel : public NodeUI {
 public:
     MatchingLevelListRewardPanel() { fileName = "MenuScene/NodeUI/MatchingLevelListReward"; }
@@ -35,7 +35,7 @@ public:
     void setModel(int tier);
 };
 
-// Rewards for what is recharged within the season.
+// Rewards for recharges during the season.
 class MatchingLevelListRechargePanel : public NodeUI, public ActivityManagerObserver, public ActivityObserver {
 public:
     MatchingLevelListRechargePanel() { fileName = "MenuScene/NodeUI/MatchingLevelListRecharge"; }
@@ -104,7 +104,7 @@ void MatchingLevelListRechargePanel::refresh() {
     onUpdateActivity(model->getId());
 }
 
-// Until the season ends, whatever the activity's own window.
+// Shows the time until the end of the season, because the rewards end with it. The activity's own end time isn't used.
 void MatchingLevelListRechargePanel::onUpdateActivity(int) {
     need<Label>("page.timer.time")
         .setString(formatDTime(Serialize::text("activity_BaseTabs_1_c"),

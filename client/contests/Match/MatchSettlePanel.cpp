@@ -12,8 +12,8 @@
 #include "platform/Rows.h"
 #include "platform/Widgets.h"
 
-// A match's outcome star by star: the score, the stars that it brings or takes, the tier before and after. The end of a
-// match opens another one; tables may name this one.
+// Shows the result of a match step by step: the score, each won or lost star, and the tier before and after the match.
+// No code opens this dialog, because matches end with MatchBattleEndPanel, but tables can contain its name.
 class MatchSettlePanel : public Dialog {
 public:
     using Args = MatchBattleEndPanel::Args;
@@ -35,7 +35,7 @@ private:
     MatchTier::Place m_now, m_after;
 };
 
-// What it paid for its time, and for winning it in one's part.
+// The rewards of a match: for its duration, and for a victory as lord, vassal or ally.
 class MatchSettleRewardPanel : public Dialog {
 public:
     using Args = MatchBattleEndPanel::Args;
@@ -57,7 +57,7 @@ namespace {
 
 constexpr int kSlots = 5;
 
-// The stars of a tier; the highest has a single one with their number.
+// Shows the stars of a tier. The highest tier has no limit, so it shows one star and a number.
 void showStars(const Node& view, const MatchTier::Place& place) {
     const auto [tier, stars] = place;
     const bool isHighest = tier == kMaxMatchRankLv;
@@ -146,7 +146,7 @@ void MatchSettlePanel::nextStar() {
     setTimer(kFlight + kPause, [this] { nextStar(); }, "step");
 }
 
-// From the score to the tier, or back.
+// Moves a star from the score to the tier, or back if it was lost.
 void MatchSettlePanel::flyStar(bool isWon) {
     constexpr float kTime = 0.5f, kBend = 100;
     const auto middleOf = [this](const char* node) {
@@ -173,7 +173,7 @@ void MatchSettlePanel::compare() {
     setTimer(kSlide, [this] { rest(); }, "step");
 }
 
-// Everything stands where it ends.
+// Ends all animations and shows the final state.
 void MatchSettlePanel::rest() {
     for (const char* timer : {"score", "star", "step"}) removeTimer(timer);
     while (Node* star = find("flying")) star->removeFromParent();

@@ -7,24 +7,24 @@
 
 #include "Metadatas/TableRows.h"
 
-// Where the tiers fight.
+// The maps of the match. Each map is for several tiers.
 struct MatchingAreaConfig : Table<MatchingAreaConfig> {
     int id = 0;
     std::string rank_name, show_img;
-    std::pair<int, int> office_area;  // its lowest and its highest tier
+    std::pair<int, int> office_area;  // lowest and highest tier
     FIELDS(id, rank_name, show_img, office_area);
 };
 
-// Lords of like levels; teams are of one type.
+// The groups of lords with similar levels. All members of a team belong to the same group.
 struct MatchingRoomConfig : Table<MatchingRoomConfig> {
     int id = 0, Minlevel = 0, Maxlevel = 0;
-    // For the server alone: the lords whom the computer plays, the towns in which lords begin, and how many there are.
+    // Only for the server: the computer-controlled lords, the cities where lords start, and their numbers.
     std::vector<int> npcid, player, type;
     int max_area = 0, Maxpeople = 0, Minoffice = 0, Maxoffice = 0;
     FIELDS(named("ID", id), Minlevel, Maxlevel, npcid, player, type, max_area, Maxpeople, Minoffice, Maxoffice);
 };
 
-// The goal of a season, which so many victories reach as well.
+// The goal of a season: a tier. The player also reaches the goal with kWins victories.
 struct SeasonConfig : Table<SeasonConfig> {
     static constexpr int kWins = 10;
 
@@ -33,13 +33,13 @@ struct SeasonConfig : Table<SeasonConfig> {
     FIELDS(id, rank_limit, reward);
 };
 
-// What the highest tier of a season is worth at its end.
+// The rewards at the end of a season, depending on the highest tier that the player has reached in it.
 struct SeasonRewardConfig : Table<SeasonRewardConfig> {
     static const SeasonRewardConfig* of(int season, int tier) { return find(keyOf(season, 1000, tier)); }
 
     int id = 0;
     std::vector<std::pair<int, int>> office_reward;
-    // What is shown of it.
+    // Returns the first reward, which the dialogs show.
     static std::optional<std::pair<int, int>> firstOf(int season, int tier) {
         const SeasonRewardConfig* row = of(season, tier);
         if (!row || row->office_reward.empty()) return std::nullopt;

@@ -25,7 +25,7 @@ MatchTier::Place MatchTier::placeOf(int64_t tier, int64_t stars) { return {rowOf
 
 MatchTier::Place MatchTier::nextOf(Place from, Place to) {
     auto [tier, star] = from;
-    // Where the server puts him holds, whatever our table would make of it.
+    // The result never goes beyond `to`, even if the server's table has a different number of stars.
     if (to > from)
         return std::min(
             to, tier < kMaxMatchRankLv && star + 1 >= rowOf(tier).star ? Place(tier + 1, 0) : Place(tier, star + 1));

@@ -47,7 +47,7 @@ void RoomRoleView::refresh() {
     give.onTap([id = role->id] { MatchManager::instance().onChangeRoomOwnerRequest(id); });
 }
 
-// ---------------------------------------------------------------- whom to ask
+// ---------------------------------------------------------------- invitations
 
 void InviteView::initData() {
     need("invite").onTap([this] { MatchManager::instance().onInviteFriendRequest(m_invite.id); });

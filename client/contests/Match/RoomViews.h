@@ -3,11 +3,11 @@
 #include "Match/MatchManager.h"
 #include "NodeView.h"
 
-// A team that is this to one another: what it is called, and how many it takes.
+// Return the name and the number of members of a team with this relation.
 std::string matchTeamName(MatchRelationType relation);
 int matchTeamSeats(MatchRelationType relation);
 
-// A seat in the player's team, by its place.
+// A seat in BuildRoomPanel, with a member of the player's team.
 class RoomRoleView : public NodeView {
 public:
     explicit RoomRoleView(int seat) : m_seat(seat) { fileName = "MenuScene/NodeUI/TeamMatchingItem"; }
@@ -20,7 +20,7 @@ private:
     const int m_seat;  // from 1
 };
 
-// Somebody who can be invited. For some seconds after an invitation he has time to come.
+// A player whom the team can invite. After an invitation, the row shows for some seconds how long he can still answer.
 class InviteView : public NodeView {
 public:
     InviteView() { fileName = "MenuScene/NodeUI/TeamMatchingFriendList"; }

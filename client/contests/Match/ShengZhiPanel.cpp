@@ -14,7 +14,7 @@ void ShengZhiPanel::initNode() {
     rest(m_decree->countEvents(m_decree->getAction()) == 0);
 }
 
-// Unrolled it waits until the player has read it.
+// Stops the animation when the decree is unrolled, until the player taps the button.
 void ShengZhiPanel::rest(bool rests) {
     m_decree->setFrozen(rests);
     m_csNode->setVisible(rests);

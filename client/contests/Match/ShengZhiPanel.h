@@ -4,7 +4,7 @@
 
 class Skeleton;
 
-// The imperial decree that ends the tutorial's ranked match.
+// The imperial decree at the end of the match in the tutorial (圣旨).
 class ShengZhiPanel : public Dialog {
 public:
     ShengZhiPanel() { fileName = "Common/NodeUI/Decree"; }

@@ -3,7 +3,7 @@
 #include "LineUp/TeamsPanel.h"
 #include "PeakArena/PeakContestManager.h"
 
-// The peak arena's three line-ups that attack, or defend.
+// The editor for the player's three line-ups in the peak arena, for attack or for defence.
 class PeakContestArrayPanel : public TeamsPanel {
 public:
     struct Args {

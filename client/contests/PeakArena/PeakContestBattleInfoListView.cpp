@@ -13,7 +13,7 @@
 
 REGISTER_VIEW(PeakContestBattleInfoListView, "PeakContest.PeakContestBattleInfoListView");
 
-// His beast fights beside the line-up.
+// Returns the heroes of a side. The side's beast (神兽) is also in the list of fighters and is left out.
 static PeakContestTeamRow::Infos heroesOf(const msg::msgfightplayer& side) {
     PeakContestTeamRow::Infos heroes;
     for (const msg::MSGFightCardResult& card : side.card_list()) {
@@ -42,7 +42,7 @@ void PeakContestBattleInfoListView::replay() {
     ReportManager::instance().setIsRead(m_report.id());
 }
 
-// A draw is the defender's.
+// A draw counts as a victory of the defender.
 void PeakContestBattleInfoListView::refresh() {
     const bool isAttackerWinner = static_cast<BattleResult>(m_report.state()) == BattleResult::kAttackerVictory;
     showSide("attacker", m_report.attack(), isAttackerWinner);

@@ -3,8 +3,8 @@
 #include "NodeView.h"
 #include "proto/type.pb.h"
 
-// One fight of several, each between two line-ups: who won, what is left of both sides, who fought. Contests with
-// several line-ups derive from it; a layout of theirs has the same children.
+// One of the fights between two lords with several line-ups. It shows the winner, the remaining soldiers and the heroes
+// of both sides. Other contests with several line-ups derive from this class. Their layouts need the same children.
 class PeakContestBattleInfoListView : public NodeView {
 public:
     PeakContestBattleInfoListView() { fileName = "MenuScene/NodeUI/PeakContestBattleInfoList"; }
@@ -14,7 +14,7 @@ protected:
     void initTouchEvent() override;
     virtual void refresh();
     virtual void replay();
-    // In the group `attacker`, at the left, or `defence`.
+    // `group` is "attacker" (left side) or "defence".
     void showSide(const char* group, const msg::msgfightplayer& side, bool isWon);
 
     msg::MSGReportSimple m_report;

@@ -8,7 +8,7 @@
 #include "platform/Widgets.h"
 #include "proto/SuperCompete.pb.h"
 
-// The rewards for the player's place and for that of his legion, and the way to them.
+// The rewards for the player's rank and for the rank of his legion (排名奖励).
 class PeakContestBoxPanel : public Dialog, public PeakContestObserver {
 public:
     PeakContestBoxPanel() { fileName = "MenuScene/NodeUI/PeakContestBox"; }
@@ -26,7 +26,7 @@ REGISTER_DIALOG(PeakContestBoxPanel, "PeakContest.PeakContestBoxPanel");
 
 namespace {
 
-// Whoever stands below the last tier sees what that one pays.
+// Returns the rewards of a row. If the player's rank is too low for all rows, returns the rewards of the last row.
 template <class Row>
 RewardList rewardsOfTier(int id) {
     const Row* row = Row::find(id);
@@ -42,7 +42,8 @@ std::string placeHint(int place) {
     return Serialize::format("PeakReward_rise", place - last);
 }
 
-// Legions below the last place of the table get nothing, however many members they have on the board.
+// Returns how the legion can get a reward. Legions below the last rank of the table get nothing, even if enough members
+// have a rank.
 std::string legionHint(const msg::msgs13200& data) {
     const auto& tiers = TopArenaLegionRewardConfig::rows();
     const int min = tiers.empty() ? 0 : tiers.back().rank_number;

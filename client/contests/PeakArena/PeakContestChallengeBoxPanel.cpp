@@ -11,7 +11,7 @@ namespace {
 using BoxType = PeakContestChallengeBoxRewardType;
 using BoxState = PeakContestChallengeBoxRewardState;
 
-// A box for so many challenges in a day.
+// A row with a daily box.
 class PeakContestChallengeBoxItem : public RewardBoxView {
 public:
     explicit PeakContestChallengeBoxItem(const RewardBox& box) : RewardBoxView(Args{.box = box}) {
@@ -26,7 +26,7 @@ protected:
 
 }  // namespace
 
-// A box for so many challenges in a week, from near.
+// The content of a weekly box.
 class PeakContestChallengeBoxReward : public RewardShowPanel {
 public:
     struct Args {
@@ -53,7 +53,8 @@ private:
 };
 REGISTER_DIALOG(PeakContestChallengeBoxReward, "PeakContest.PeakContestChallengeBoxReward");
 
-// The boxes for challenges, whoever won them: a row for each of the day's, above them those of the week.
+// The reward boxes for the number of challenges (挑战宝箱). Lost challenges count, too. The weekly boxes are above the
+// list of daily boxes.
 class PeakContestChallengeBoxPanel : public RewardBoxesPanel, public PeakContestObserver {
 public:
     struct Args {};

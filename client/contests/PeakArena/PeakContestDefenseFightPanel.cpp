@@ -85,7 +85,7 @@ void PeakContestDefenseFightPanel::fight() {
     close();
 }
 
-// The order holds once the server has it; until then the player can still go back.
+// The dialog leaves the edit mode when the server has confirmed the new order. Until then the player can cancel.
 void PeakContestDefenseFightPanel::save() {
     PeakContestManager::instance().reqSaveTroopData(TroopType::Attack, m_troops);
     AudioEngineEx::playEffect("TopArenaSave.mp3");

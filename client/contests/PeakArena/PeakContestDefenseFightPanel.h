@@ -5,12 +5,12 @@
 #include "PeakArena/PeakContestManager.h"
 #include "proto/SuperCompete.pb.h"
 
-// Before a challenge: which of the player's line-ups meets which of the other lord's. He can change their order and
-// their heroes, and begins the fights.
+// Shown before a challenge (对阵): which of the player's line-ups fights against which line-up of the other lord. The
+// player can change the order and the heroes, and starts the fights.
 class PeakContestDefenseFightPanel : public Dialog, public PeakContestObserver {
 public:
     struct Args {
-        msg::msgsupercompete player;  // whom he challenges
+        msg::msgsupercompete player;  // the lord who is challenged
     };
     explicit PeakContestDefenseFightPanel(Args args = {});
 
@@ -26,6 +26,6 @@ private:
     void save();
 
     const msg::msgsupercompete m_player;
-    TroopList m_troops;  // a draft: it becomes known by being saved
+    TroopList m_troops;  // a draft; sent to the server by save()
     TeamExchange m_exchange;
 };

@@ -4,7 +4,7 @@
 #include "LineUp/TeamExchange.h"
 #include "PeakArena/PeakContestManager.h"
 
-// The player's three line-ups that defend him, or attack: their order can be changed, and their heroes.
+// Shows the player's three line-ups for defence or attack. He can change their order and their heroes.
 class PeakContestDefensePanel : public Dialog, public PeakContestObserver {
 public:
     struct Args {
@@ -22,6 +22,6 @@ private:
     void refresh();
 
     const TroopType m_type;
-    TroopList m_troops;  // a draft: it becomes known by being saved
+    TroopList m_troops;  // a draft until the player saves
     TeamExchange m_exchange;
 };

@@ -3,8 +3,8 @@
 #include "Dialog.h"
 #include "proto/SuperCompete.pb.h"
 
-// A lord of the peak arena from near: his best place, his legion, and the line-ups that defend him, as far as he shows
-// them.
+// Shows another lord of the peak arena: his best rank, his legion and his defence. Hidden line-ups are shown as
+// question marks.
 class PeakContestLookInfoPanel : public Dialog {
 public:
     struct Args {

@@ -46,7 +46,7 @@ bool isReached(int id, int count) {
 }  // namespace
 
 PeakContestManager::PeakContestManager() : m_data(std::make_unique<msg::msgs13200>()) {
-    // 0 says that a reward waits, so nothing does before the server has said so.
+    // 0 means that an unclaimed reward exists. So the fields are 1 until the server has sent the player's state.
     m_data->set_is_get_role_reward(1);
     m_data->set_is_get_group_reward(1);
     listenReply(&PeakContestManager::onMyDataReply);
@@ -199,7 +199,7 @@ void PeakContestManager::reqReceiveFightReward(BoxType type, int id) {
     });
 }
 
-// --- answers
+// --- replies
 
 void PeakContestManager::onMyDataReply(const msg::msgs13200& reply) {
     *m_data = reply;
@@ -252,7 +252,7 @@ void PeakContestManager::onChallengeReply(const msg::msgs13205& reply) {
     players = reply.challenge_member_list();
     std::ranges::stable_sort(players, {}, [](const auto& player) { return player.rank_id(); });
     notifyObservers(&PeakContestObserver::setMyPeakContestData);
-    // How it went lies over the fights.
+    // The dialog with the result covers the dialog with the list of fights.
     g_scene->openDialog<PeakContestBattleInfoPanel>({.reports = {fights.begin(), fights.end()}});
     if (2 * reply.report().res() > fights.size())
         g_scene->openDialog<PeakContestVictoryPanel>({.reply = reply});
@@ -313,7 +313,7 @@ void PeakContestManager::onGroupRewardReply(const msg::msgs13215& reply) {
     g_scene->showReward(rewardsOf(reply.reward_list()));
 }
 
-// The reply doesn't say what today's place will bring.
+// Requests the player's state, because the reply doesn't contain the reward for his current rank.
 void PeakContestManager::notifyRankReward() {
     reqMyPeakContest();
     notifyObservers(&PeakContestObserver::updateBoxData);

@@ -14,31 +14,31 @@
 class Hero;
 struct PlayerAttrChange;
 
-// A place of a contest's shop, as the server has told it.
+// A slot of a shop in the peak arena.
 struct ContestSlot {
-    int trench = 0;     // its number
-    int config_id = 0;  // of the goods
-    int buy_times = 0;  // so far
+    int trench = 0;     // number of the slot
+    int config_id = 0;  // id of the goods
+    int buy_times = 0;  // how often the player has bought the goods
 };
 
 struct PeakContestObserver {
-    virtual void setMyPeakContestData() {}  // anything of it may be new
-    virtual void setChallenge() {}          // whom the player may challenge
+    virtual void setMyPeakContestData() {}  // all data of the peak arena may have changed
+    virtual void setChallenge() {}          // the lords whom the player can challenge have changed
     virtual void updateTroopData(TroopType) {}
     virtual void updateChallengeNum() {}
-    virtual void UpdateRankData(const std::vector<msg::msgsupercompete>& /*players*/) {}  // by place
+    virtual void UpdateRankData(const std::vector<msg::msgsupercompete>& /*players*/) {}  // sorted by rank
     virtual void UpdateShopItem(const std::vector<ContestSlot>&, PeakContestShopType) {}
-    virtual void UpdateRefreshTimes(int /*used*/) {}  // of the day's shop, today
+    virtual void UpdateRefreshTimes(int /*used*/) {}  // refreshes of the daily shop that the player has used today
     virtual void updateFirstGroup() {}
-    virtual void updateBoxData() {}         // a reward for a place was taken
-    virtual void updateRewardEffect() {}    // the same, for whoever shows that one waits
-    virtual void updateBoxRewardState() {}  // a box for challenges was taken
+    virtual void updateBoxData() {}         // the player has taken a reward for his rank
+    virtual void updateRewardEffect() {}    // sent together with updateBoxData, for the marks of unclaimed rewards
+    virtual void updateBoxRewardState() {}  // the player has taken a box for challenges
 
 protected:
     ~PeakContestObserver() = default;
 };
 
-// The peak arena: three line-ups against three.
+// The peak arena (巅峰竞技): three line-ups of one lord fight against three of another.
 class PeakContestManager : public BaseModel<PeakContestObserver>, public Singleton<PeakContestManager> {
 public:
     static constexpr int kOpenLevel = 55, kTroops = 3;
@@ -46,23 +46,24 @@ public:
     ~PeakContestManager();
 
     bool isOpen() const;
-    // What the server has told last. Dialogs that change something work on copies: only replies change this.
+    // The latest data of the server. Only replies change it, so dialogs edit copies.
     const msg::msgs13200& getMyData() const { return *m_data; }
-    int getMyRank() const;               // 0: none yet
-    int getMyMaxRank() const;            // the best place that the player ever had; 0: none yet
-    int getChallengeTimes() const;       // left
-    int64_t getChallengeCD() const;      // seconds until the next one; 0: he may fight
-    std::string getFirstPlayer() const;  // of yesterday; "" if there was none
-    const std::string& getFirstGroupName() const { return m_firstGroup; }  // the leading legion; "" until it is known
-    bool isDefened() const;                                                // somebody stands in the defence
-    bool hasRankReward() const;                                            // for his place or his legion's
-    TroopList getMyTroop(TroopType type) const;                            // three, empty ones too
+    int getMyRank() const;               // 0: no rank yet
+    int getMyMaxRank() const;            // the best rank ever; 0: no rank yet
+    int getChallengeTimes() const;       // remaining challenges
+    int64_t getChallengeCD() const;      // seconds until the next challenge; 0: now
+    std::string getFirstPlayer() const;  // the first lord of yesterday; "" if there was none
+    // Name of the leading legion; "" before it has arrived.
+    const std::string& getFirstGroupName() const { return m_firstGroup; }
+    bool isDefened() const;                      // true if the defence has at least one hero
+    bool hasRankReward() const;                  // for the player's rank, or for his legion's
+    TroopList getMyTroop(TroopType type) const;  // three line-ups; some can be empty
 
     // --- boxes for challenges
     using BoxType = PeakContestChallengeBoxRewardType;
     using BoxState = PeakContestChallengeBoxRewardState;
     BoxState getTaskState(int id, BoxType type) const;
-    static int getMaxfrequency();  // challenges that open the week's last box
+    static int getMaxfrequency();  // number of challenges for the last box of a week
     bool hasRewardTool(BoxType type) const;
     bool hasFightBoxReward() const { return hasRewardTool(BoxType::kDay) || hasRewardTool(BoxType::kWeek); }
 

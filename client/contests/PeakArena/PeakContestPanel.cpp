@@ -30,13 +30,14 @@
 #include "platform/Widgets.h"
 #include "proto/SuperCompete.pb.h"
 
-// The peak arena: who can be challenged, what waits to be claimed, and the way to all the rest of it.
+// The peak arena (巅峰竞技): the lords whom the player can challenge and the unclaimed rewards. Buttons open the
+// defence, the rules, the ranking, the shop and the reports.
 
 namespace {
 
 int getPausePrice() { return ArenaManager::getCostForCd(peakArena().getChallengeCD()); }
 
-// Each card adds its own challenges to those of the lower ones.
+// Returns how many challenges the player can buy per day. The values of all cards up to his highest one are added.
 int getAllowance() {
     int allowance = 0;
     for (int level = 0; level <= VipManager::instance().getMaxMemberLevel(); ++level) {
@@ -73,12 +74,12 @@ void clearPause() {
 
 }  // namespace
 
-// A lord who can be challenged, on his rock: the better his place, the higher it is.
+// A lord whom the player can challenge. He stands on a rock. The better his rank, the higher the rock.
 class PeakContestPlayerView : public NodeView {
 public:
     PeakContestPlayerView() { fileName = "MenuScene/NodeUI/PeakContestItem"; }
     void setModel(const msg::msgsupercompete& player);
-    // The pause between two challenges, and whom one would choose, change while the same lords stand there.
+    // Updates the button when the waiting time or the best target has changed.
     void refreshButton(bool isBest);
     const msg::msgsupercompete& getModel() const { return m_player; }
 
@@ -96,7 +97,7 @@ void PeakContestPlayerView::initData() {
 }
 
 void PeakContestPlayerView::setModel(const msg::msgsupercompete& player) {
-    constexpr float kFoot = 161, kStep = 30, kTop = 41;  // how far down the stands are
+    constexpr float kFoot = 161, kStep = 30, kTop = 41;  // distances between the top and the stands
     m_player = player;
     const auto below = std::ranges::count_if(peakArena().getMyData().challenge_member_list(),
                                              [&](const auto& other) { return other.rank_id() > player.rank_id(); });
@@ -150,7 +151,7 @@ private:
     void showRefreshButton();
     void everySecond();
 
-    int m_refreshPause = 0;  // seconds until other lords can be asked for
+    int m_refreshPause = 0;  // seconds until the player can request other lords
     SecondTick m_tick{[this] { everySecond(); }};
 };
 REGISTER_DIALOG(PeakContestPanel, "PeakContest.PeakContestPanel");
@@ -208,8 +209,9 @@ void PeakContestPanel::refreshPlayers() {
     const bool isFirst = players.empty() && peakArena().getMyRank() == 1;
     need("alone").setVisible(isFirst);
     need("refresh").setVisible(!isFirst);
-    std::ranges::sort(players, std::greater(), &msg::msgsupercompete::rank_id);  // the rocks rise to the right
-    // Few stand in the middle.
+    // The rocks become higher from left to right.
+    std::ranges::sort(players, std::greater(), &msg::msgsupercompete::rank_id);
+    // If there are only few lords, they are centered.
     constexpr float kPlace = 157;
     Node& row = need("players");
     const Size field = row.getParent()->getContentSize();
@@ -224,7 +226,8 @@ void PeakContestPanel::refreshPause() {
     need("pause").setVisible(pause > 0);
     need<Label>("pause.pauseTime").setRichText(Serialize::format("PeakContest_pause", formatTime("H:M:S", pause)));
 
-    // One would choose the best place that a weaker lord holds. First of all one needs a defence.
+    // Finds the lord with the best rank among those who are weaker. His button is highlighted. Without a defence, the
+    // button that edits the defence is highlighted instead.
     const auto& data = peakArena().getMyData();
     const bool isReady = peakArena().isDefened();
     need<Button>("defence").setKind(isReady ? Button::Kind::Secondary : Button::Kind::Primary);

@@ -10,7 +10,7 @@
 #include "platform/Label.h"
 #include "platform/Sprite.h"
 
-// The first fifty of the peak arena; the player's own place stands below them.
+// The first fifty lords of the peak arena (巅峰排行). The player's own rank is shown below them.
 class PeakContestRankingPanel : public Dialog, public PeakContestObserver {
 public:
     PeakContestRankingPanel() { fileName = "MenuScene/NodeUI/PeakContestRanking"; }
@@ -34,7 +34,7 @@ protected:
 
 private:
     msg::msgsupercompete m_player;
-    bool m_isOwnRow = false;  // that below the list
+    bool m_isOwnRow = false;  // the row below the list
 };
 REGISTER_VIEW(PeakContestRankingItemView, "PeakContest.PeakContestRankingItemView");
 

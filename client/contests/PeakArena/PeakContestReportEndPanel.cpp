@@ -10,7 +10,7 @@
 #include "platform/Audio.h"
 #include "platform/Sprite.h"
 
-// After the replay of a fight of the peak arena the way leads back to the map that the player was on.
+// Shown after the replay of a fight in the peak arena. It leads back to the map on which the player was.
 class PeakContestReportEndPanel : public FightResultBasePanel {
 public:
     struct Args {

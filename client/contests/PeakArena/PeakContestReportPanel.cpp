@@ -88,7 +88,7 @@ PeakContestReportPanel::PeakContestReportPanel(Args args) : m_args(std::move(arg
 void PeakContestReportPanel::initNode() {
     constexpr float kAround = 70, kRow = 144;
     fitToRows(*m_csNode, kAround, kRow, m_args.reportList.size());
-    need("changbutton").setVisible(false);  // nothing is marked as read here
+    need("changbutton").setVisible(false);  // these reports have no unread mark
     for (const int tab : {kAll, kJinGong, kFangShou}) m_tabs.addTabNode(tab, need("tab" + std::to_string(tab)));
     m_tabs.setOnCurrentTabChangedListener([this](int tab) { showTab(tab); });
     m_tabs.selectTab(kAll);

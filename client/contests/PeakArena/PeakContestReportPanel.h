@@ -6,11 +6,12 @@
 #include "TabGroup.h"
 #include "proto/SuperCompete.pb.h"
 
-// The challenges that the player has made, and those that others made to him.
+// The reports of the challenges in the peak arena (战报): those of the player, and those in which others challenged
+// him.
 class PeakContestReportPanel : public Dialog {
 public:
     struct Args {
-        std::vector<msg::MSGSuperCompeteReportList> reportList;  // in the order in which they are shown
+        std::vector<msg::MSGSuperCompeteReportList> reportList;  // shown in this order
     };
     explicit PeakContestReportPanel(Args args = {});
 
@@ -20,8 +21,8 @@ protected:
 private:
     enum Tab {
         kAll = 1,
-        kJinGong = 2,   // he attacked
-        kFangShou = 3,  // he defended
+        kJinGong = 2,   // the player was the attacker
+        kFangShou = 3,  // the player was the defender
     };
     void showTab(int tab);
     const Args m_args;

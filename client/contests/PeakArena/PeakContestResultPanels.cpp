@@ -42,11 +42,11 @@ void PeakContestBattleInfoPanel::initNode() {
     need<Label>("score").setString(Serialize::fill("%d : %d", won, static_cast<int>(m_args.reports.size()) - won));
 }
 
-// ---------------------------------------------------------------- how it went
+// ---------------------------------------------------------------- the result
 
 namespace {
 
-// The layouts have three places.
+// The layouts have room for three rewards.
 void showRewards(ItemRow& row, const msg::msgs13205& reply) {
     constexpr size_t kMax = 3;
     RewardList rewards = rewardsOf(reply.reward_list());

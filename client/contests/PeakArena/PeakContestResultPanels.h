@@ -5,7 +5,7 @@
 #include "Dialog.h"
 #include "proto/SuperCompete.pb.h"
 
-// The fights of a challenge, one below the other, each with its replay.
+// A list of the fights of a challenge (对战详情). Each fight can be replayed.
 class PeakContestBattleInfoPanel : public Dialog {
 public:
     struct Args {
@@ -20,10 +20,11 @@ private:
     const Args m_args;
 };
 
-// The player and a place, in a view's `icon`, `level` and `rank`.
+// Shows the player and a rank in the children `icon`, `level` and `rank` of a view.
 void showLord(const Node& view, int place);
 
-// How a challenge went, over its fights: what it pays, and after a rise in rank the place that was reached.
+// Shown after a won challenge: the player's rank and the rewards. If his rank has improved, PeakContestArenarulePanel
+// follows.
 class PeakContestVictoryPanel : public Dialog {
 public:
     struct Args {
@@ -40,6 +41,7 @@ private:
     const Args m_args;
 };
 
+// Shown after a lost challenge, with the rewards.
 class PeakContestEndPanel : public Dialog {
 public:
     struct Args {
@@ -55,11 +57,11 @@ private:
     const Args m_args;
 };
 
-// The best place that the player ever had.
+// Shows the best rank that the player has ever reached.
 class PeakContestArenarulePanel : public Dialog {
 public:
     struct Args {
-        int maxRank = 0, offsetRank = 0;  // the place, and how many he has gained
+        int maxRank = 0, offsetRank = 0;  // the rank, and by how many ranks the player has improved
         int64_t diamond = 0;
         FIELDS(maxRank, offsetRank, diamond);
     };

@@ -8,7 +8,7 @@
 #include "platform/Theme.h"
 #include "proto/SuperCompete.pb.h"
 
-// The rules of the peak arena, and what each place in it pays.
+// The rules of the peak arena, and the rewards for each rank.
 class PeakContestRulePanel : public WarRulePanel {
 protected:
     void initNode() override;
@@ -19,7 +19,7 @@ namespace {
 
 const msg::msgs13200& myData() { return PeakContestManager::instance().getMyData(); }
 
-// What some places pay.
+// A row with the rewards for one or several ranks.
 class PeakContestRuleItemView : public NodeView {
 public:
     explicit PeakContestRuleItemView(const TopArenaRewardConfig& row) : PeakContestRuleItemView() {

@@ -12,7 +12,8 @@
 #include "platform/ScrollView.h"
 #include "platform/Widgets.h"
 
-// What the coins of the peak arena buy: new goods every day, and those for the best places.
+// The shop of the peak arena (巅峰商店). One tab has new goods every day, and the other has goods for players with a
+// good rank.
 class PeakContestShopPanel : public Dialog, public PeakContestObserver {
 public:
     PeakContestShopPanel() { fileName = "MenuScene/NodeUI/PeakContestShop"; }
@@ -27,11 +28,12 @@ private:
     void askRefresh();
 
     TabGroup<PeakContestShopType> m_tabs;
-    int m_refreshTimes = 0;  // used today
+    int m_refreshTimes = 0;  // refreshes that the player has used today
 };
 REGISTER_DIALOG(PeakContestShopPanel, "PeakContest.PeakContestShopPanel");
 
-// It begins at ten in the evening; a second later the server has the new goods for certain.
+// Returns the number of the shop's day, which begins at 22:00. The client waits one second longer, so that the server
+// has certainly changed the goods.
 static int64_t goodsDay() { return serverDay(serverTime() + 2 * 3600 - 1); }
 
 void PeakContestShopPanel::initNode() {
@@ -53,7 +55,7 @@ void PeakContestShopPanel::initNode() {
 void PeakContestShopPanel::open(PeakContestShopType shop) {
     const bool isPeak = shop == PeakContestShopType::Peak;
     need<Label>("tips").setString(Serialize::text(isPeak ? "PeakReward_shopDaily" : "PeakReward_shopFixed"));
-    need("refresh").setVisible(false);  // until it is known how many are left
+    need("refresh").setVisible(false);  // hidden until the server has sent how many refreshes are left
     need<ScrollView>("scrollView").clear();
     if (isPeak)
         PeakContestManager::instance().reqPeakShopData();
@@ -63,7 +65,7 @@ void PeakContestShopPanel::open(PeakContestShopType shop) {
 
 void PeakContestShopPanel::UpdateShopItem(const std::vector<ContestSlot>& slots, PeakContestShopType type) {
     constexpr int kColumns = 2;
-    if (m_tabs.getCurrentTabKey() != type) return;  // the player has gone on to the other one
+    if (m_tabs.getCurrentTabKey() != type) return;  // the player has already selected the other tab
     std::vector<ContestSlot> sorted = slots;
     std::ranges::stable_sort(sorted, {}, [type](const ContestSlot& slot) {
         if (type == PeakContestShopType::Peak) return slot.trench;

@@ -1,7 +1,7 @@
 #include "Buildings/TerrSign.h"
 #include "PeakArena/PeakContestManager.h"
 
-// The peak arena's building says how many challenges are left.
+// The sign on the building of the peak arena shows the number of remaining challenges.
 static const TerrSign signSign("DianFengJingJi", {.text = "PeakContest_sign",
                                                   .count =
                                                       [] {

@@ -6,7 +6,7 @@
 
 #include "Metadatas/TableRows.h"
 
-// Boxes for so many challenges in a day, and in a week.
+// Reward boxes that open after `frequency` challenges in a day or in a week.
 struct DailyRewardConfig : Table<DailyRewardConfig> {
     int id = 0, frequency = 0;
     std::vector<std::pair<int, int>> reward;
@@ -15,17 +15,18 @@ struct DailyRewardConfig : Table<DailyRewardConfig> {
 struct WeeklyRewardConfig : Table<WeeklyRewardConfig> {
     int id = 0, frequency = 0;
     std::vector<std::pair<int, int>> reward;
-    std::string name, tips;  // its title, and what is still asked for
+    std::string name, tips;  // title of the box; condition as a text
     FIELDS(id, frequency, reward, name, tips);
 };
 
-// What the day's first, second ... paid refresh of the shop costs.
+// The price of the first, second, third … refresh of the shop on a day.
 struct CommonShopRenovateConfig : Table<CommonShopRenovateConfig> {
     int id = 0, price_id = 0, cost = 0;
     FIELDS(named("frequency", id), price_id, cost);
 };
 
-// Which line-ups the defenders of the places from `top` to `lowest` hide; the first number of each entry.
+// Which line-ups are hidden from challengers, for defenders with a rank from `top` to `lowest`. The first number of
+// each entry in `pocket_formation` is the number of a line-up.
 struct TopArenaRankingConfig : Table<TopArenaRankingConfig> {
     int id = 0, top = 0, lowest = 0;
     std::vector<std::vector<int>> pocket_formation;
@@ -33,19 +34,20 @@ struct TopArenaRankingConfig : Table<TopArenaRankingConfig> {
     static bool isHidden(int rank, int troop);
 };
 
-// What the day's first, second ... purchase of a challenge costs in diamonds.
+// The price in diamonds of the first, second, third … challenge that a player buys on a day.
 struct TopArenaTimesConfig : Table<TopArenaTimesConfig> {
     int id = 0, reset_cost = 0;
     FIELDS(id, reset_cost);
 };
 
-// What the places from `max`, the best, to `min` earn.
+// The rewards of the ranks from `max` (the best) to `min`.
 struct TopArenaRewardConfig : Table<TopArenaRewardConfig> {
     int id = 0, max = 0, min = 0;
     std::vector<std::pair<int, int>> rewardlist;
     FIELDS(id, max, min, rewardlist);
 };
-// What a legion's place earns each member, if so many of them have a place of their own.
+// The rewards that each member of a legion gets for the legion's rank (`id`). At least `rank_number` members must have
+// a rank of their own.
 struct TopArenaLegionRewardConfig : Table<TopArenaLegionRewardConfig> {
     int id = 0, rank_number = 0;
     std::vector<std::pair<int, int>> rewardlist;

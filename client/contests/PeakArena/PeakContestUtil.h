@@ -1,31 +1,31 @@
 #pragma once
 
-// The two sets of line-ups, as the server numbers them.
+// The two sets of line-ups, with the numbers of the messages.
 enum class TroopType {
     Attack = 1,
     Defened
 };
 
-// Its two shops: that of the day, and that for the best places ever reached.
+// The two shops of the peak arena: Peak has new goods every day, Honor has goods for the best ranks.
 enum class PeakContestShopType {
     Peak,
     Honor
 };
 
-// The pages of its rules.
+// The pages of the rules.
 enum class PeakContestRuleType {
     Rule = 1,
     Personal,
     Groud
 };
 
-// The boxes for challenges: of the day, of the week.
+// The reward boxes for the number of challenges: daily and weekly ones.
 enum class PeakContestChallengeBoxRewardType {
     kDay = 1,
     kWeek
 };
 enum class PeakContestChallengeBoxRewardState {
     kCanReceive,
-    kUnReceive,  // not yet
+    kUnReceive,  // condition not met yet
     kHasReceive
 };

@@ -5,7 +5,8 @@
 
 class RankOfficeItemView;
 
-// One board, of all servers or of the player's own. It grows while he scrolls; his own row stands below it.
+// One tab of RankMainPanel: a ranking of all servers or of the player's server. More rows are loaded when the player
+// scrolls. His own row is shown below the list.
 class RankBaseUI : public NodeUI, public RankObserver {
 public:
     explicit RankBaseUI(RankType type);

@@ -6,12 +6,13 @@
 #include "Rank/RankType.h"
 #include "proto/Rank.pb.h"
 
-// A lord's row on a board: his place, his office, his legion. Boards that go by something else derive from it.
+// A lord's row in a ranking: his rank, his office and his legion. The rows of the other rankings derive from this
+// class.
 class RankOfficeItemView : public NodeView {
 public:
     RankOfficeItemView() { fileName = "MenuScene/NodeUI/RankingListOfficeItem"; }
     void setModel(const msg::msgrankrank& record, int place);
-    void showMine(const msg::msgrankrank& record, int place);  // the player's own row; place 0: none
+    void showMine(const msg::msgrankrank& record, int place);  // the player's own row; 0: not in the ranking
 
 protected:
     void initData() override;
@@ -43,5 +44,5 @@ protected:
 };
 
 std::shared_ptr<RankOfficeItemView> createRankItem(RankType type);
-// The player's own, while the server hasn't told it or he isn't on the board.
+// Returns the player's own row from local data. It is used if the server hasn't sent this row.
 msg::msgrankrank ownRankRecord(RankType type);

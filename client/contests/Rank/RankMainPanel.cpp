@@ -23,7 +23,7 @@ std::shared_ptr<Node> RankMainPanel::createTabNode(const std::string& name) {
     return page;
 }
 
-// The next one begins at the first places again.
+// Removes the loaded rows, so that the next dialog starts with the first places again.
 void RankMainPanel::onExit() {
     Dialog::onExit();
     RankManager::instance().clearInfo();

@@ -2,7 +2,7 @@
 
 #include "Dialog.h"
 
-// The boards of the best lords and legions, a tab each.
+// The rankings of lords and legions (官职, 霸主, 等级, 军团), with one tab for each.
 class RankMainPanel : public Dialog {
 public:
     RankMainPanel() { fileName = "MenuScene/NodeUI/RankingListMain"; }

@@ -12,13 +12,13 @@
 #include "Rank/RankType.h"
 #include "proto/Rank.pb.h"
 
-// The places of a board that are known, from the first on.
+// The rows of a ranking that have already been loaded, from the first place.
 struct RankBoard {
     RankType type = RankType::Office;
-    bool isAll = true;  // of all servers, else of the player's own
+    bool isAll = true;  // true: all servers; false: only the player's server
     std::vector<msg::msgrankrank> rows;
-    int selfRank = 0;                         // the player's place, or his legion's; 0: none
-    std::optional<msg::msgrankrank> selfRow;  // once it is known, be it among the rows or not
+    int selfRank = 0;                         // rank of the player or of his legion; 0: none
+    std::optional<msg::msgrankrank> selfRow;  // the player's own row; empty before it has been loaded
     bool isComplete = false;
 };
 
@@ -32,22 +32,22 @@ protected:
 
 inline constexpr Event<msg::msgs11600> throne_rank_info{"throne_rank_info"};
 
-// The boards of the best lords and legions. They are asked for ten places at a time:
+// Loads the rankings of lords and legions, ten rows at a time:
 //
 //   observe(RankManager::instance());
-//   RankManager::instance().onGetRankInfoRequest(RankType::Family, false);     // onGetRankInfo() follows
+//   RankManager::instance().onGetRankInfoRequest(RankType::Family, false);  // the reply calls onGetRankInfo()
 class RankManager : public BaseModel<RankObserver>, public Singleton<RankManager> {
 public:
     RankManager();
 
-    // Empty before its first page.
+    // Empty until the first rows have been loaded.
     const RankBoard& getBoard(RankType type, bool isAll);
-    // The next page. Nothing happens while one is under way, and after the last one.
+    // Requests the next ten rows. Does nothing if a request is running or if the ranking is complete.
     void onGetRankInfoRequest(RankType type, bool isAll);
-    // Who is at the top of the offices; nothing of it is kept.
-    void onGetRankListRequest(bool isAll);  // onGetRankListInfo() follows
-    void onThroneRankRequest();             // of the own server; throne_rank_info follows
-    // Called when a screen with boards closes: the next one sees them as they are then.
+    // Requests the lords with the highest offices. The manager doesn't store the reply.
+    void onGetRankListRequest(bool isAll);  // the reply calls onGetRankListInfo()
+    void onThroneRankRequest();             // for the player's server; the reply sends throne_rank_info
+    // Called when a dialog with rankings closes, so that the next one loads current data.
     void clearInfo();
 
 private:
@@ -68,5 +68,5 @@ private:
     void addPage(RankBoard& board, const msg::msgs11600& reply);
 
     std::map<std::pair<RankType, bool>, RankBoard> m_boards;
-    std::deque<Ask> m_asks;  // without an answer yet
+    std::deque<Ask> m_asks;  // requests without a reply yet
 };

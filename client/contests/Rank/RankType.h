@@ -1,11 +1,11 @@
 #pragma once
 
-// The boards, as the server numbers them.
+// The rankings, with the numbers of the messages.
 enum class RankType {
-    Office = 1,  // the tier of the ranked match
+    Office = 1,  // the tier of the match
     Overlord = 2,
     Level = 3,
     Family = 4  // legions
 };
 
-inline constexpr int kRankTier = 10000;  // on the board of offices a lord counts tier * this + stars
+inline constexpr int kRankTier = 10000;  // in the ranking of offices, a lord's value is tier × kRankTier + stars
