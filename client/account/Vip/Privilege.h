@@ -5,7 +5,7 @@ enum class Privilege {
     kBuildQueueUnlock,      // an additional build queue
     kTerrTechnUpdate,       // research while the academy is being upgraded
     kTerrOfflineLimit,      // for how many seconds the territory produces while the player is offline
-    kAltarRefreshTimes,     // per day
+    kAltarRefreshTimes,     // refreshes of the altar per day
     kGlodChangeTimes,       // exchanges of diamonds for gold per day
     kFiveRecruitCost,       // discount on the day's first special recruitment, 0 to 1
     kFightSkipDiamond,      // price in diamonds of skipping a fight

@@ -6,7 +6,7 @@
 #include "Base/Singleton.h"
 #include "Vip/Privilege.h"
 
-// Returns what the player may do because of his membership cards (会员). Row 0 of VipConfig applies to all players. If
+// The player's privileges. They depend on his membership cards (会员). Row 0 of VipConfig applies to all players. If
 // the player has several cards, the best value counts. The lord's title can increase the value.
 //
 //   if (!PrivilegeManager::instance().isPrivilegeNumEnough(Privilege::kAltarRefreshTimes, m_refreshedToday, true))

@@ -59,8 +59,8 @@ private:
 // Lets pieces of gold leaf fall from the upper part of a layout of 960 × 540.
 void scatterLeaf(Node& view);
 
-// Animates the appearance of a node: after `wait` seconds the node becomes visible, and moves from the offset `from`
-// and from the size `scale` to its own position and size.
+// Lets a node appear after `wait` seconds. During the animation, the node moves from the offset `from` to its own
+// position, and changes from the factor `scale` to its own size.
 void comeIn(Node& node, float wait, Vec from = {}, float scale = 0.5f, float time = 0.2f);
 // Shows the rewards in a row one after another, after the other parts of the picture.
 void bringRewards(Node& row);

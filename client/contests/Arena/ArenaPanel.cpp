@@ -57,7 +57,8 @@ private:
 REGISTER_VIEW(ArenaPlayerView, "Arena.ArenaPlayerView");
 
 void ArenaPlayerView::initData() {
-    constexpr float kLowest = 132, kStep = 26;  // distance between the top and the lowest stand
+    // Distance of the lowest stand from the top; height difference to the next stand.
+    constexpr float kLowest = 132, kStep = 26;
     need("infonode.stand").setPlacement({.top = kLowest - kStep * static_cast<float>(m_index - 1)});
     need<Art>("infonode.stand.rock").setMirrored(m_index % 2 == 0);
     need<Art>("infonode.stand.ring").setArt({"duel-ring", "red"});

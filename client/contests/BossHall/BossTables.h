@@ -50,7 +50,7 @@ struct WholeNationBossBoxConfig : Table<WholeNationBossBoxConfig> {
 
 // Rules that the client and the development server share.
 namespace BossHall {
-inline constexpr int kMaxTries = 10;            // stored attempts at server-wide bosses
+inline constexpr int kMaxTries = 10;            // how many attempts at server-wide bosses a player can collect
 inline constexpr int kTriesPerLife = 2;         // attempts at the same boss until he dies
 int64_t tryInterval();                          // seconds until the player gets another attempt
 int orderPrice(int number);                     // price in diamonds of crusade order number `number`

@@ -99,8 +99,9 @@ public:
     // Returns the players who can be invited, without the player himself. Those who can come now are first.
     // Computer-controlled lords are last.
     std::vector<MatchInvite> getCanInviteList(InviteType type) const;
-    bool canInvite(const MatchInvite& one) const;  // true if this player is online and has the right level
-    int64_t getInviteLeftTime(int64_t id) const;   // seconds until this player can be invited again
+    // True if this player is online, has the right level and isn't a member yet.
+    bool canInvite(const MatchInvite& one) const;
+    int64_t getInviteLeftTime(int64_t id) const;  // seconds until this player can be invited again
     // Requests a team of this kind. With kSingle, the match starts immediately without a team.
     void onApplyTeamMatchRequest(MatchRelationType relation);
     void onReponseTeamMatchRequest(int64_t inviterId, bool isAgreed);
@@ -128,7 +129,8 @@ public:
     void onOpenBoxAtOnceRequest(int index);
     // Returns the number of boxes won in the last match, by quality.
     std::map<int, int> getNewBoxQualityList() const;
-    bool knowsNewBoxes() const { return m_collectsNewBoxes; }  // false if the client was started during the match
+    // False if the match ended while the client wasn't running.
+    bool knowsNewBoxes() const { return m_collectsNewBoxes; }
     // If true, the next call of showBattleEndReward() shows the new boxes.
     void setEnableShowReward(bool enable) { m_isEnableShowReward = enable; }
     void showBattleEndReward();

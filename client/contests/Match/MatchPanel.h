@@ -3,7 +3,7 @@
 #include "Dialog.h"
 #include "Match/MatchManager.h"
 
-// The main dialog of the match (争霸赛): the player's tier, the season, the map and the buttons that start a match.
+// The main dialog of the match (争霸赛): the player's tier, the season, the areas, and the buttons that start a match.
 class MatchPanel : public Dialog, public MatchObserver {
 public:
     MatchPanel() { fileName = "MenuScene/NodeUI/MatchingMain"; }
@@ -20,5 +20,5 @@ private:
     void showArea(int id);
     void fight(MatchRelationType relation);
 
-    int m_area = 0;  // id of the map that is shown (MatchingAreaConfig)
+    int m_area = 0;  // id of the area that is shown (MatchingAreaConfig)
 };

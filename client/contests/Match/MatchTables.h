@@ -7,7 +7,7 @@
 
 #include "Metadatas/TableRows.h"
 
-// The maps of the match. Each map is for several tiers.
+// The areas of the match, such as 进阶区 and 高手区. Each area is for several tiers.
 struct MatchingAreaConfig : Table<MatchingAreaConfig> {
     int id = 0;
     std::string rank_name, show_img;
