@@ -13,7 +13,7 @@ enum class Privilege {
     kStageFightResetTimes,  // how often per day the attempts at a stage can be reset
     kCrusadeUnlock,         // finishing the daily crusade immediately
     kArenaUnlock,
-    kArenaBuyTimes  // per day
+    kArenaBuyTimes  // purchases of arena challenges per day
 };
 
 // Returns the name of the privilege in VipConfig and in the keys of the texts.

@@ -42,7 +42,7 @@ class ArenaManager : public BaseModel<ArenaObserver>, public Singleton<ArenaMana
 public:
     static constexpr int kMaxFreeChallengeTimes = 5, kBuyOnceTimesNum = 5;  // per day; per purchase
     static constexpr int kMaxRankIndex = 2000;
-    // One diamond shortens the waiting time between challenges by so many seconds, also in the peak arena.
+    // One diamond shortens the waiting time between challenges by this number of seconds, also in the peak arena.
     static constexpr int kCostClearChallengeCD = 30;
     static int getCostForCd(int64_t seconds) {
         return static_cast<int>((seconds + kCostClearChallengeCD - 1) / kCostClearChallengeCD);

@@ -20,7 +20,7 @@ struct BossRow {
 
 // The bosses that all lords of a server fight together (全民首领).
 struct WholeNationBossConfig : BossRow, Table<WholeNationBossConfig> {
-    int challenge_time = 0;     // the boss dies after so many challenges
+    int challenge_time = 0;     // number of challenges after which the boss dies
     int resurrection_time = 0;  // seconds until the boss returns
     int first_drop = 0;         // id in DropConfig: the reward of the lord with the most damage
     // These two columns replace `drop_id`. `challenge_reward` is used if it isn't empty, otherwise `challenge_drop`.
