@@ -10,7 +10,7 @@
 
 namespace {
 
-// A bet, and what became of it.
+// A row for one of the player's bets, with its result.
 class BetsBuyItemView : public NodeView {
 public:
     BetsBuyItemView() { fileName = "GameScene/NodeUI/CompetitionMyBetsItem"; }
@@ -49,7 +49,7 @@ REGISTER_VIEW(BetsBuyItemView, "Competition.BetsBuyItemView");
 
 }  // namespace
 
-// The player's bets on the tournament that is on show, the newest first.
+// The list of the player's bets (我的竞猜) on the tournament that he looks at, the newest first.
 class BetsInfoPanel : public Dialog, public CompetitionObserver {
 public:
     explicit BetsInfoPanel(Args = {}) { fileName = "GameScene/NodeUI/CompetitionMyBets"; }

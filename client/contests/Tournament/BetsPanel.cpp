@@ -11,7 +11,7 @@
 REGISTER_DIALOG(BetsPanel, "Competition.BetsPanel");
 REGISTER_DIALOG(BetsBuyPanel, "Competition.BetsBuyPanel");
 
-// ---------------------------------------------------------------- whom one backs
+// ---------------------------------------------------------------- BetsPanel: choice of a lord
 
 void BetsPanel::initNode() {
     observe(tournament());
@@ -40,7 +40,7 @@ const CompetitionBet* BetsPanel::findBet() const {
 }
 
 void BetsPanel::refresh() {
-    constexpr float kBesideTokens = 190, kWide = 322, kRim = 14, kFoot = 12;  // of the buttons
+    constexpr float kBesideTokens = 190, kWide = 322, kRim = 14, kFoot = 12;  // positions and widths of the buttons
     const CompetitionBet* bet = findBet();
     for (size_t i = 0; i < m_players.size(); ++i) {
         const Node& side = need("side" + std::to_string(i + 1));
@@ -74,7 +74,7 @@ void BetsPanel::back(const CompetitionBracket::Player& player) {
                                                                    .battleIndex = tournament().getBattleIndex()}});
 }
 
-// ---------------------------------------------------------------- with how many tokens
+// ---------------------------------------------------------------- BetsBuyPanel: number of tokens
 
 void BetsBuyPanel::initNode() {
     need<Label>("text").setRichText(Serialize::format("Competition_buyFor", Label::escape(m_bet.roleName)));

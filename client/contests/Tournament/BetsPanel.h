@@ -5,11 +5,12 @@
 #include "Dialog.h"
 #include "Tournament/CompetitionManager.h"
 
-// A match that is still to come: the player backs one of the two, and from then on only him.
+// The dialog for bets (竞猜) on a match that hasn't been fought yet. The player can bet on only one of the two lords.
+// Afterwards he can only add tokens to this bet.
 class BetsPanel : public Dialog, public CompetitionObserver {
 public:
     struct Args {
-        int level = 16, index = 1;  // of the bracket that is on show
+        int level = 16, index = 1;  // the match in the bracket, see CompetitionBracket
         FIELDS(level, index);
     };
     explicit BetsPanel(Args args) : m_args(args) { fileName = "GameScene/NodeUI/CompetitionBets"; }
@@ -29,11 +30,11 @@ private:
     std::vector<CompetitionBracket::Player> m_players;
 };
 
-// How many tokens somebody is worth.
+// Asks how many tokens the player wants to bet on a lord.
 class BetsBuyPanel : public Dialog {
 public:
     struct Args {
-        CompetitionBet bet;  // with the order that it adds to, if there is one
+        CompetitionBet bet;  // with its orderId if the player adds tokens to an existing bet
     };
     explicit BetsBuyPanel(Args args = {}) : m_bet(std::move(args.bet)) {
         fileName = "GameScene/NodeUI/CompetitionMyBetsBuy";

@@ -120,7 +120,8 @@ void BracketPlace::init() {
 }
 
 void BracketPlace::setContentSize(Size size) {
-    // Names that run down leave room for the disc at the foot. Two of the semi-finalists stand close to the champion.
+    // Vertical names leave room for the disc at the foot of the board. The discs of semi-finalists are further left,
+    // because two of these boards are close to the champion's.
     constexpr float kButtonHeight = 45, kBelowMiddle = 9;
     Node::setContentSize(size);
     const auto [w, h] = size;
@@ -153,9 +154,10 @@ void BracketPlace::show(Kind kind) {
         part->setVisible(false);
 }
 
-// Longer names are written smaller.
+// Longer names get a smaller font.
 void BracketPlace::setBoard(BracketBoard::State state, const std::string& name) {
-    constexpr float kDown[] = {24, 22, 19, 16.5f}, kAcross[] = {20, 19, 17, 15.5f};  // of 3, 4, 5, 6 characters
+    // For names with 3, 4, 5 and 6 characters.
+    constexpr float kDown[] = {24, 22, 19, 16.5f}, kAcross[] = {20, 19, 17, 15.5f};
     constexpr float kRim = 8, kFootRoom = 27;
     const int length = Text::utf8Len(name);
     Label::Style style = m_name->getStyle();
@@ -184,7 +186,7 @@ void BracketPlace::showPlayer(const CompetitionBracket::Place& place, bool isOwn
              : isLost ? State::Lost
                       : (place.winId > 0 ? State::Won : State::Open),
              place.player.name);
-    // The champion has nobody left to beat.
+    // The champion's place has no match after it, so it shows no number of won fights.
     const bool hasFought = m_level > 1 && (place.count > 0 || place.winId > 0);
     m_disc[isLost]->setVisible(hasFought);
     m_wins->setVisible(hasFought);

@@ -9,24 +9,24 @@
 class Art;
 class Button;
 
-// The board of a name in the bracket, in the colours of how he stands there.
+// The board behind a lord's name in the bracket. Its colours show whether he has won or lost.
 class BracketBoard : public DrawnGround {
 public:
     enum class State {
-        Open,  // his match is still to come
+        Open,  // his match hasn't been decided yet
         Won,
         Lost,
-        Own,  // the player himself
+        Own,  // the player's own lord
         OwnLost,
-        Awaited,  // who stands there is still to be found out
-        Title     // the same for the champion
+        Awaited,  // a place whose lord isn't known yet
+        Title     // the place of the champion, while he isn't known yet
     };
     BracketBoard();
     void setState(State state);
     static const char* textColor(State state);
 };
 
-// A place in the bracket. The names of the last sixteen run downwards. In a layout:
+// A place in the bracket. On the level of the last sixteen lords, names are written from top to bottom. In a layout:
 //   <BracketPlace name="place8_" times="8" level="8" w="100" h="36"/>
 class BracketPlace : public Node {
 public:
@@ -36,8 +36,8 @@ public:
 
     void showPlayer(const CompetitionBracket::Place& place, bool isOwn, bool isBacked);
     void showAwaited();
-    void showFight();               // it is fought for now
-    void showBets(bool isEnabled);  // on who will stand there
+    void showFight();               // the match for this place is being fought
+    void showBets(bool isEnabled);  // shows the button 竞猜, for bets on the match for this place
     void setHandlers(std::function<void(int64_t roleId)> onPlayer, std::function<void()> onBets);
 
 private:
@@ -54,7 +54,8 @@ private:
     int64_t m_roleId = 0;
     std::shared_ptr<BracketBoard> m_board;
     std::shared_ptr<Label> m_name, m_wins;
-    std::shared_ptr<DrawnGround> m_disc[2];  // behind the fights that he has won: in a match lost, in others
+    // Behind the number of won fights; [0] if he won the match or it isn't decided yet, [1] if he lost it.
+    std::shared_ptr<DrawnGround> m_disc[2];
     std::shared_ptr<Button> m_bets;
     std::shared_ptr<Art> m_fight, m_backed;
 };

@@ -17,9 +17,9 @@ using CompetitionCalendar::stageOf;
 
 namespace {
 
-// ---------------------------------------------------------------- the roads between the places
+// ---------------------------------------------------------------- the paths between the places
 
-// Whose road is golden, by level and place.
+// Whether the path above each place is golden, by level and place.
 struct Roads {
     std::map<int, std::vector<bool>> won;
     std::string key() const {
@@ -32,7 +32,7 @@ struct Roads {
     }
 };
 
-// Where the places of the layout stand: the middle of a place, and the edges of a level's places.
+// Positions of the places in the layout: the centre of a place, and the upper and lower edge of a level.
 float xOf(int level, int place) {
     constexpr float kRim = 6, kWidth = 864;
     return kRim + kWidth / static_cast<float>(level) * (static_cast<float>(place) - 0.5f);
@@ -66,7 +66,7 @@ void drawRoads(Canvas& c, Size size, const Roads& roads) {
                 const float turn = topOf(level) - (level == 16 ? 13.0f : 11.0f);
                 std::vector<Vec> way{
                     {xOf(level, place), topOf(level)}, {xOf(level, place), turn}, {xOf(level / 2, match), turn}};
-                // Where somebody went up, his own road is the last piece.
+                // If the match is decided, only the winner's path includes the last piece up to the next place.
                 if (isWon || !isDecided) way.push_back({xOf(level / 2, match), footOf(level / 2)});
                 drawRoad(c, way, isWon);
             }
@@ -117,7 +117,7 @@ void BracketView::show(CompetitionState stage) {
     showRoads(stage);
 }
 
-// Until the matches below them are over, the places show what happens there.
+// Shows the places of a level. Until the match for a place is decided, the place shows the state of this match.
 void BracketView::showLevel(int level, CompetitionState stage) {
     const int below = 2 * level;
     const CompetitionBracket& bracket = tournament().getBattleRank();
@@ -150,7 +150,7 @@ void BracketView::showWinner(CompetitionState stage) {
     setPlayerIconNodeImage(need<Sprite>("winner.icon"), winner.icon, winner.name);
 }
 
-// The way to the champion's place is shown with his name.
+// The path to the champion's place becomes golden when his name appears.
 void BracketView::showRoads(CompetitionState stage) {
     Roads roads;
     for (const int level : CompetitionCalendar::kLevels) {

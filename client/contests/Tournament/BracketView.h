@@ -6,8 +6,8 @@
 #include "Tournament/CompetitionBracket.h"
 #include "Tournament/CompetitionCalendar.h"
 
-// The knockout as a mountain: sixteen lords at its foot, the champion on the top. The roads of those who went up are
-// golden. It shows the bracket that the manager has on show.
+// The bracket of the tournament's knockout, drawn as a mountain: sixteen lords at its foot, the champion at the top.
+// The paths of the winners are golden. Shows the bracket that CompetitionManager::getBattleRank() returns.
 class BracketView : public NodeView {
 public:
     BracketView() { fileName = "GameScene/NodeUI/CompetitionIng"; }

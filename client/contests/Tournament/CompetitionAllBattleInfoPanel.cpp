@@ -12,7 +12,7 @@
 
 namespace {
 
-// A match that was fought.
+// A decided match of the knockout.
 struct FoughtMatch {
     int level = 16;
     CompetitionBracket::Place winner, loser;
@@ -61,7 +61,8 @@ void addMatches(std::vector<FoughtMatch>& matches, int level, bool namesLevel) {
 
 }  // namespace
 
-// The matches of the knockout that were fought: all of them, or one level's.
+// The list of the decided matches in the knockout (战报详情). One tab shows all of them, the others show one level
+// each.
 class CompetitionAllBattleInfoPanel : public Dialog, public CompetitionObserver {
 public:
     struct Args {
@@ -93,7 +94,8 @@ protected:
         }
         auto& list = need<ScrollView>("list");
         showRows<CompetitionAllBattleInfoItem>(list, std::move(matches));
-        if (tab == kAll) fitToList(*m_csNode, list);  // a shorter list wouldn't leave the tabs under the mouse
+        // Only in this tab: if other tabs changed the height of the dialog, the tabs would move away from the mouse.
+        if (tab == kAll) fitToList(*m_csNode, list);
     }
     void getTeamShortReportInfo(const std::vector<msg::MSGReportSimple>& reports) override {
         g_scene->openDialog<CompetitionBattleInfoPanel>({.reportList = reports});

@@ -2,7 +2,7 @@
 
 #include "Tournament/CompetitionManager.h"
 
-// The heroes of the five line-ups. They are submitted elsewhere.
+// The editor (演武编队) for the heroes in the five line-ups. CompetitionDefenseFightPanel submits them to the server.
 class CompetitionArrayPanel : public TeamsPanel {
 public:
     struct Args {};

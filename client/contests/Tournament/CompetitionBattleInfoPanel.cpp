@@ -17,7 +17,7 @@ double shareLeft(const msg::msgfightplayer& side) {
     return all > 0 ? static_cast<double>(side.force_num_result()) / all : 0;
 }
 
-// If both stand at the end, the one with more of his men left has won; if that is even, the attacker.
+// In a draw, the side that has kept the larger share of its soldiers wins. If the shares are equal, the attacker wins.
 bool isAttackerWinner(const msg::MSGReportSimple& report) {
     const auto result = static_cast<BattleResult>(report.state());
     return result == BattleResult::kDogfall ? shareLeft(report.attack()) >= shareLeft(report.defence())
@@ -47,7 +47,7 @@ void CompetitionBattleInfoItem::refresh() {
     showSide(isSwapped ? "attacker" : "defence", m_report.defence(), !isAttackerWon);
 }
 
-// ---------------------------------------------------------------- a match
+// ---------------------------------------------------------------- the fights of a match
 
 CompetitionBattleInfoPanel::CompetitionBattleInfoPanel(Args args) : m_args(std::move(args)) {
     fileName = "MenuScene/NodeUI/PeakContestBattleInfo";
@@ -72,7 +72,7 @@ void CompetitionBattleInfoPanel::initNode() {
     need<Label>("score").setString(Serialize::fill("%d : %d", won, lost));
 }
 
-// ---------------------------------------------------------------- the preliminaries
+// ---------------------------------------------------------------- the player's fights in the preliminaries
 
 void CompetitionMyBattleInfoPanel::initNode() {
     observe(CompetitionManager::instance());

@@ -8,8 +8,8 @@
 #include "Tournament/CompetitionManager.h"
 #include "proto/CrossServerBattle.pb.h"
 
-// A fight of the tournament; the player stands at the left, whoever attacked. Those of the preliminaries can't be
-// watched: it says how long they took.
+// A row for a fight of the tournament. The player is always on the left, even if the other lord attacked. Fights of the
+// preliminaries have no replay. Their rows show the number of turns instead.
 class CompetitionBattleInfoItem : public PeakContestBattleInfoListView {
 public:
     explicit CompetitionBattleInfoItem(bool canReplay = true);
@@ -22,7 +22,7 @@ private:
     const bool m_canReplay;
 };
 
-// The fights of a match.
+// The list of the fights in a match.
 class CompetitionBattleInfoPanel : public Dialog {
 public:
     struct Args {
@@ -37,7 +37,7 @@ private:
     const Args m_args;
 };
 
-// The player's own fights of the preliminaries, an encounter a tab.
+// The player's own fights in the preliminaries (海选), with a tab for each of the three rounds.
 class CompetitionMyBattleInfoPanel : public Dialog, public CompetitionObserver {
 public:
     explicit CompetitionMyBattleInfoPanel(Args = {}) { fileName = "GameScene/NodeUI/CompetitionMyBattleInfo"; }

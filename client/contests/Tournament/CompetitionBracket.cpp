@@ -11,7 +11,7 @@ CompetitionBracket::Player playerOf(const msg::msgrolebase& role) {
 }
 }  // namespace
 
-// Who stands on the next level has won his match.
+// The messages don't contain the winner of a match. A lord has won if he also appears on the next level.
 CompetitionBracket::CompetitionBracket(const msg::msgs14604& reply) {
     m_ranks[1] = {{.player = playerOf(reply.chamption()), .winId = reply.chamption().id(), .index = 1}};
     const std::pair<int, const google::protobuf::RepeatedPtrField<msg::msgweedout_teaminfo>&> levels[] = {

@@ -7,31 +7,31 @@
 
 #include "proto/CrossServerBattle.names.h"
 
-// The knockout of a zone as it stands: who stands where, and who has gone up. Its levels are called by how many lords
-// they have: 16, 8, 4, 2, and 1, the champion.
+// The knockout bracket of a zone: the lords in their places, and the winners of the matches. A level is named after its
+// number of lords: 16, 8, 4, 2, and 1 for the champion.
 class CompetitionBracket {
 public:
     struct Player {
-        int64_t id = 0;  // 0: nobody yet
+        int64_t id = 0;  // 0: not known yet
         std::string name;
         int icon = 0;
     };
-    // Two neighbours meet: the places 2k-1 and 2k are those of match k.
+    // The places 2k-1 and 2k of a level are the two lords of match k.
     struct Place {
         Player player;
-        int count = 0;      // fights that he has won in this match
-        int64_t winId = 0;  // who has won the match; 0: nobody yet
-        int index = 0;      // the match within its level, from 1
+        int count = 0;      // fights that the lord has won in this match
+        int64_t winId = 0;  // id of the lord who has won the match; 0: not decided yet
+        int index = 0;      // number of the match within its level, from 1
     };
     using Places = std::vector<Place>;
 
-    CompetitionBracket() = default;  // before the server has told of it
+    CompetitionBracket() = default;  // empty, until the server has sent the bracket
     explicit CompetitionBracket(const msg::msgs14604& reply);
 
-    // As many as the level has, or none at all before the server has told of them.
+    // Returns all places of a level, or an empty list if the server hasn't sent the bracket yet.
     const Places& getRank(int level) const;
     bool isEmpty() const { return m_ranks.empty(); }
-    // A match's two players, if it has both.
+    // The two places of a match. Either of them can be empty.
     struct Match {
         const Place &first, &second;
         bool isComplete() const { return first.player.id > 0 && second.player.id > 0; }

@@ -2,7 +2,8 @@
 #include "Scene.h"
 #include "Tournament/CompetitionManager.h"
 
-// The home screen's ways to both tournaments. Each is there from its sign-up to the end of the week.
+// The buttons of both tournaments on the home screen. A button is visible from the beginning of its tournament to the
+// end of the week.
 class CompetitionBtn : public MenuButton {
 public:
     explicit CompetitionBtn(CompetitionType type = CompetitionType::kOwn) : m_type(type) {}
@@ -24,7 +25,7 @@ protected:
         });
     }
     std::optional<bool> getDefaultVisible() const override { return isOpen(); }
-    int64_t getLeftTime() const override { return 0; }  // it is now
+    int64_t getLeftTime() const override { return 0; }  // sorts this button before those of longer activities
 
 private:
     bool isOpen() const { return CompetitionManager::instance().isOpen(m_type); }

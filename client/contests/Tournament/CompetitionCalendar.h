@@ -4,14 +4,14 @@
 
 #include "Tournament/CompetitionTables.h"
 
-// The week of both tournaments, worked out from their times. Plain functions of the time, which the stand-in server
-// shares.
+// The weekly schedule of both tournaments, computed from CompetitionTimeConfig. The functions depend only on their
+// parameters, because the development server uses them, too.
 namespace CompetitionCalendar {
 
 constexpr int kOwnEnd = 117, kCrossSignUp = 201, kCrossSelection = 202;  // rows of CompetitionTimeConfig
-constexpr int kOpenDays = 21;                                            // of the server, before its first tournament
+constexpr int kOpenDays = 21;                                            // minimum age of a server for tournaments
 
-// A time of the week that began on `monday`. Seconds don't count.
+// Returns the server time of a weekly time in the week that begins at `monday`. Seconds are ignored.
 constexpr int64_t timeOf(const WeekTime& time, int64_t monday) {
     const auto [weekday, hour, minute, second] = time;
     return monday + WarCalendar::convertToSecond({weekday, hour, minute, 0});
@@ -24,8 +24,9 @@ inline int64_t endOf(CompetitionType type, CompetitionState stage, int64_t monda
     return timeOf(CompetitionTimeConfig::of(type, stage)->end_time, monday);
 }
 
-// The stage that all the world looks at. The many servers' sign-up goes on unseen during the own server's final, whose
-// champion is on show whenever nothing else happens.
+// Returns the stage that players see at this time. Outside of all stages, this is kOwnEnd, which shows the champion of
+// the own server. The sign-up for the cross-server tournament is never returned: it overlaps with the final of the own
+// server's tournament.
 inline const CompetitionTimeConfig& rowAt(int64_t now) {
     const int64_t monday = WarCalendar::getMondayZeroTime(now);
     const CompetitionTimeConfig* found = CompetitionTimeConfig::find(kOwnEnd);
@@ -40,13 +41,13 @@ inline const CompetitionTimeConfig& rowAt(int64_t now) {
 constexpr bool isOldEnough(int64_t openServerTime, int64_t now) {
     return now >= openServerTime + kOpenDays * kDaySeconds;
 }
-// Whether this week's tournament has begun on a server that is old enough.
+// True from the first visible stage of this week's tournament on, if the server is old enough.
 inline bool isOpen(CompetitionType type, int64_t openServerTime, int64_t now) {
     const auto first = type == CompetitionType::kOwn ? CompetitionState::kSignUp : CompetitionState::kSelection;
     return now >= startOf(type, first, WarCalendar::getMondayZeroTime(now)) && isOldEnough(openServerTime, now);
 }
 
-// --- the knockout: its levels are called by how many lords are left, 16, 8, 4 and 2
+// --- the knockout: a level is named after its number of lords, 16, 8, 4 or 2
 
 constexpr int kLevels[] = {16, 8, 4, 2};
 
@@ -60,14 +61,14 @@ constexpr CompetitionState stageOf(int level, KnockoutPart part) {
     for (int of = 16; of > level; of /= 2) stage += 3;
     return static_cast<CompetitionState>(stage);
 }
-// The level on which bets are taken; 0: none are.
+// Returns the level on which players can bet in this stage, or 0.
 constexpr int betLevelOf(CompetitionState stage) {
     for (const int level : kLevels) {
         if (stage == stageOf(level, KnockoutPart::kBets)) return level;
     }
     return 0;
 }
-// Whether who takes part may change his line-ups.
+// True if participants can change their line-ups in this stage.
 constexpr bool isArrayStage(CompetitionState stage) {
     for (const int level : kLevels) {
         if (stage == stageOf(level, KnockoutPart::kArray)) return true;

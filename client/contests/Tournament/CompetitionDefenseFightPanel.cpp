@@ -12,7 +12,7 @@
 #include "platform/Sprite.h"
 #include "platform/Widgets.h"
 
-// The player's five line-ups for the tournament: he changes their heroes and their order, and submits them.
+// The dialog for the player's five line-ups (演武编队). He can change their heroes and their order, and submit them.
 class CompetitionDefenseFightPanel : public Dialog, public CompetitionObserver {
 public:
     explicit CompetitionDefenseFightPanel(Args = {}) { fileName = "GameScene/NodeUI/CompetitionDefenseFight"; }
@@ -34,8 +34,8 @@ private:
     void submit() { manager().onSignUpRequest(m_troops); }
     void leave();
 
-    TroopList m_troops;  // in the order that he has chosen
-    TroopList m_read;    // as the manager had them last
+    TroopList m_troops;  // as shown, including changes of the order that aren't saved yet
+    TroopList m_read;    // as the manager last returned them
     TeamExchange m_exchange;
 };
 REGISTER_DIALOG(CompetitionDefenseFightPanel, "Competition.CompetitionDefenseFightPanel");
@@ -96,13 +96,14 @@ void CompetitionDefenseFightPanel::light(int troop) {
         need("team" + std::to_string(i) + ".flag").setScale(i == troop ? kLight : 1);
 }
 
-// The editor begins with what was saved last: an order that wasn't would be lost there.
+// Saves a changed order first, because the editor starts with the saved line-ups.
 void CompetitionDefenseFightPanel::replaceHeroes() {
     if (m_troops != m_read) manager().reqSaveTroopData(m_troops);
     g_scene->openDialog("Competition.CompetitionArrayPanel");
 }
 
-// Only what was submitted fights.
+// Only submitted line-ups take part in the tournament. So the dialog asks before it discards changes that the player
+// could still submit.
 void CompetitionDefenseFightPanel::leave() {
     const CompetitionState stage = manager().getNowStage(manager().getServerType());
     const bool isOpen =

@@ -24,8 +24,8 @@ void showCountdown(const Node& view, CompetitionType type) {
 void sayTooEarly() { g_scene->showTips(Serialize::format("Competition_tooEarly", CompetitionCalendar::kOpenDays)); }
 }  // namespace
 
-// The tournament: who can sign up sees the way to the top, later on the knockout. All the rest of it is reached from
-// here.
+// The main dialog of the tournament (演武争霸, 跨服演武). It shows the steps of the tournament until the knockout
+// begins, and then the bracket. All other dialogs of the tournament open from here.
 class CompetitionMainPanel : public Dialog, public CompetitionObserver {
 public:
     struct Args {
@@ -55,12 +55,13 @@ private:
 
     const CompetitionType m_type;
     CompetitionState m_stage = CompetitionState::kbutton;
-    bool m_isResting = false;  // it can't be asked anew yet
+    bool m_isResting = false;  // the refresh button is disabled for 30 seconds
     BracketView* m_bracket = nullptr;
 };
 REGISTER_DIALOG(CompetitionMainPanel, "Competition.CompetitionMainPanel");
 
-// Lords are old enough for it long before their server is.
+// The jump checks the age of the server, because lords reach the required level long before the server's first
+// tournament.
 static const ViewUtil::Jump tournamentJump(
     "CompetitionMainPanel",
     [](const nlohmann::json& argument) {
@@ -108,7 +109,7 @@ void CompetitionMainPanel::initNode() {
     setTimer(1, [this] { showCountdown(*this, m_type); }, "countdown", Timer::kForever);
 }
 
-// What is known already shows at once.
+// Shows the stored data at once, and requests new data.
 void CompetitionMainPanel::ask() {
     refresh();
     tournament().onGetSelfInfoRequest();
@@ -133,7 +134,7 @@ void CompetitionMainPanel::refresh() {
     need("signUp").setVisible(!isKnockout());
     need("bracket").setVisible(isKnockout());
     refreshButtons();
-    // Line-ups and fights of the preliminaries are one step.
+    // The stages "line-ups" and "fights" of the preliminaries are one step here.
     if (!isKnockout())
         return WarSteps::show(need("signUp"),
                               std::min(static_cast<int>(m_stage), static_cast<int>(CompetitionState::kArray)));
@@ -142,7 +143,7 @@ void CompetitionMainPanel::refresh() {
     m_bracket->show(m_stage);
 }
 
-// The next sensible step is the one in cinnabar.
+// Shows the buttons for the current stage. Buttons for what the player can do now have the kind Primary.
 void CompetitionMainPanel::refreshButtons() {
     const bool isSignUp = m_stage == CompetitionState::kSignUp, takesPart = tournament().getIsSignUp();
     const bool isArrayStage = CompetitionCalendar::isArrayStage(m_stage);
@@ -187,7 +188,7 @@ void CompetitionMainPanel::openReports() {
     tournament().onGetTeamInfoRequest();
 }
 
-// The knockout by itself.
+// The bracket of the knockout, with a button for the line-ups only.
 class CompetitionIngPanel : public Dialog, public CompetitionObserver {
 public:
     explicit CompetitionIngPanel(Args = {}) { fileName = "GameScene/NodeUI/Competition"; }

@@ -11,7 +11,7 @@
 #include "Util/Text.h"
 #include "proto/BetsHonor.pb.h"
 
-// Bets on matches, and the champions.
+// Bets on matches, and likes for the champions.
 
 static const RedDot honoursDot({.node = "PalacePanel.tep3", .events = {competition_honor_refresh}, .check = [] {
                                     return CompetitionManager::instance().isHaveHonorRed();
@@ -19,7 +19,7 @@ static const RedDot honoursDot({.node = "PalacePanel.tep3", .events = {competiti
 
 namespace {
 
-constexpr int kOwnServer = 1, kOtherServer = 2;  // whose champion is liked
+constexpr int kOwnServer = 1, kOtherServer = 2;  // types of champions in the request for a like
 
 CompetitionBet betOf(const msg::msbetsinfo& info) {
     return {.orderId = info.order_id(),
@@ -37,7 +37,7 @@ CompetitionChampion championOf(const msg::mshonorinfo& info) {
     return {info.role_id(), info.role_name(), info.icon(), info.reward_count() > 0};
 }
 
-// The key has an item and how much of it one token brings; without one both texts are empty.
+// The list in ArgConfig contains an item and its count per token. If it is missing, both texts are empty.
 CompetitionManager::Return returnOf(const std::string& key, int64_t betNum) {
     const std::vector<double> values = ArgConfig::getList(key);
     if (values.size() < 2) return {};
@@ -53,7 +53,8 @@ void CompetitionManager::listenToBets() {
     listen(&CompetitionManager::onHonorInfoReply);
     listen(&CompetitionManager::onHonorInfosReply);
     listenReply(&CompetitionManager::onSupportPlayerReply);
-    // The champions' hall has a dot, and so has the way there, which is to be seen before one looks.
+    // The red dot of the hall of honour is also shown on the way there. So the champions are requested as soon as one
+    // of these dialogs opens.
     listen(dialog_open, [this](const Dialog* dialog) {
         if (dialog->getName() == "PalacePanel" || dialog->getName() == "OfficialPanel") onHonorInfoRequest();
     });

@@ -17,7 +17,7 @@
 
 namespace {
 
-// Without a number it is the first one.
+// The server sends 0 if the lord has no zone. The client then shows zone 1.
 int zoneOf(int index) { return std::max(index, 1); }
 
 template <class Request>
@@ -58,11 +58,11 @@ CompetitionManager::CompetitionManager()
 }
 CompetitionManager::~CompetitionManager() = default;
 
-// ---------------------------------------------------------------- the week
+// ---------------------------------------------------------------- the weekly schedule
 
 void CompetitionManager::refreshStageTime() {
     const int64_t now = serverTime();
-    // Last week's sign-up doesn't count any more.
+    // In a new week, the player has to sign up again.
     if (const int64_t monday = WarCalendar::getMondayZeroTime(now);
         std::exchange(m_monday, monday) != monday && m_clock)
         onGetSelfInfoRequest();
@@ -100,7 +100,7 @@ void CompetitionManager::showInvite() {
         {.name = "Competition.CompetitionNoticePanel", .scenes = {"MenuScene"}, .onlyone = true, .bCheck = true});
 }
 
-// ---------------------------------------------------------------- the player's part
+// ---------------------------------------------------------------- the player's participation
 
 void CompetitionManager::onGetSelfInfoRequest() { Socket::instance().send(msg::msgc14600()); }
 
@@ -108,7 +108,7 @@ void CompetitionManager::onGetSelfInfoReply(const msg::msgs14600& reply) {
     if (!m_clock) refreshStageTime();
     m_isSignUp = reply.is_signup() == 1;
     readTroops(reply.formation_list());
-    // He looks at his own zone, until he chooses another one.
+    // Shows the player's own zone until he chooses another one.
     if (std::exchange(m_ownZone, reply.battle_index()) != reply.battle_index()) setNowBattleIndex(m_ownZone);
     notifyObservers(&CompetitionObserver::onGetSelfCompetitionInfo);
 }
@@ -149,7 +149,7 @@ void CompetitionManager::onSignUpReply(const msg::msgs14601& reply) {
 
 // ---------------------------------------------------------------- zones and brackets
 
-// The own server has but one.
+// The tournament of the own server has only one zone.
 int CompetitionManager::getBattleIndex() const {
     return m_serverType == CompetitionType::kOwn ? 1 : zoneOf(m_shownZone);
 }

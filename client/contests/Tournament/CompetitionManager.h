@@ -21,7 +21,8 @@ class Dialog;
 class Hero;
 class StageFight;
 
-// The champions, or what the player thinks of them, are others now; red dots hear it.
+// Sent when the server has sent the champions or the player's likes for them. The red dot of the hall of honour
+// (荣誉殿) listens to this event.
 inline constexpr Event<> competition_honor_refresh{"competition_honor_refresh"};
 
 // A bet on a match of the tournament.
@@ -31,17 +32,17 @@ struct CompetitionBet {
         kFightWin,
         kFightFail
     };
-    int64_t orderId = 0, roleId = 0;  // whom the player backs
+    int64_t orderId = 0, roleId = 0;  // roleId: the lord on whom the player bets
     std::string roleName;
     int betNum = 0;   // tokens
-    int betType = 0;  // the match's level: 16, 8, 4, 2
+    int betType = 0;  // the level of the match: 16, 8, 4 or 2
     State state = State::kbeforeFight;
     int64_t time = 0;
-    int index = 0, battleIndex = 1;  // the match within its level, and its zone
+    int index = 0, battleIndex = 1;  // number of the match within its level, and zone
 };
 
 struct CompetitionChampion {
-    int64_t roleId = 0;  // 0: there is none
+    int64_t roleId = 0;  // 0: there is no champion
     std::string roleName;
     int icon = 0;
     bool isLiked = false;  // by the player
@@ -50,10 +51,10 @@ struct CompetitionChampion {
 
 struct CompetitionObserver {
     virtual void onGetSelfCompetitionInfo() {}
-    virtual void onSignUp() {}  // or his line-ups were taken over
+    virtual void onSignUp() {}  // also called when the server has accepted changed line-ups
     virtual void updateTroopData(const TroopList&) {}
     virtual void onCompetionStageChange() {}
-    virtual void battlIndexChange() {}  // another zone is on show
+    virtual void battlIndexChange() {}  // the player looks at another zone
     virtual void onGetFightInfoWithBattleIndex() {}
     virtual void onGetRankListData(const std::vector<msg::msgauditionroleinfo>& /*the best first*/) {}
     virtual void onGetRoleReportListData(const std::vector<msg::rolereport>&) {}
@@ -69,17 +70,18 @@ protected:
     ~CompetitionObserver() = default;
 };
 
-// The tournament. Sixteen lords fight with five line-ups each for their server, and on the next day the best of many
-// servers for all of them, in zones.
+// The weekly tournament (演武争霸). Lords fight with five line-ups each: first in preliminaries, then the best sixteen
+// in a knockout. On the next day, the best lords of many servers fight in the cross-server tournament (跨服演武), which
+// is divided into zones.
 class CompetitionManager : public BaseModel<CompetitionObserver>, public Singleton<CompetitionManager> {
 public:
     static constexpr int kTroops = 5;
     CompetitionManager();
     ~CompetitionManager();
 
-    // --- the week: nobody knows of it before the server has told how the player takes part
+    // --- the weekly schedule; unknown until the first reply to onGetSelfInfoRequest()
     bool isOpen(CompetitionType type) const;
-    // The own server's tournament stays at its end while the other one is fought.
+    // Returns kbutton for the own server's tournament while the cross-server tournament takes place.
     CompetitionState getNowStage(CompetitionType type = CompetitionType::kOwn) const;
     bool isCrossSever() const { return m_stage && m_stage->type == CompetitionType::kCross; }
     struct Countdown {
@@ -88,31 +90,32 @@ public:
     };
     Countdown getCountdown(CompetitionType type) const;
 
-    // --- the player's part in it
-    bool getIsSignUp() const { return m_isSignUp; }  // and he isn't out
-    // What he has changed last, else what the server has.
+    // --- the player's participation
+    bool getIsSignUp() const { return m_isSignUp; }  // false if he has been knocked out
+    // Returns the draft that the player has saved last, or the line-ups from the server if there is no draft.
     TroopList getMyTroop() const { return m_draft.value_or(m_troops); }
     bool isSubmitted(const TroopList& troops) const { return m_isSignUp && troops == m_troops; }
-    void reqSaveTroopData(const TroopList& troopList);  // here only: onSignUpRequest() submits them
+    // Saves a draft in the client; onSignUpRequest() submits line-ups.
+    void reqSaveTroopData(const TroopList& troopList);
 
-    // --- what is on show: one of both tournaments, and a zone of it
+    // --- the tournament and the zone that the player looks at
     void setServerType(CompetitionType type) { m_serverType = type; }
     CompetitionType getServerType() const { return m_serverType; }
     int getBattleIndex() const;
     void setNowBattleIndex(int index);
     const CompetitionBracket& getBattleRank() const;
 
-    // --- bets on it
-    int getBateState() const;  // the level that one can bet on now; 0: none
+    // --- bets on this tournament
+    int getBateState() const;  // the level on which players can bet now; 0: none
     const std::vector<CompetitionBet>& getBetInfo() const { return m_bets; }
     bool canAddTo(const CompetitionBet& bet) const;
-    // Undecided, on either of a match's players; null without one.
+    // Returns the player's bet on one of these lords in an undecided match of this level, or null.
     const CompetitionBet* getBetInfoWithRoleIds(const std::vector<int64_t>& roles, int betType) const;
     int getCurentBetNum() const { return m_tokensBought; }
     static int getMaxBetBuyNum();
     int getBetNumLeft() const;
     static int64_t getBetOneCost(int64_t betNum);  // in diamonds
-    // How much of what so many tokens bring.
+    // What a bet returns: count and name of an item, as texts.
     using Return = std::pair<std::string, std::string>;
     static Return getSucessBetReturn(int64_t betNum);
     static Return getFailBetReturn(int64_t betNum);
@@ -133,12 +136,13 @@ public:
     void onGetRankReportDataRequest(int64_t reportId);
     void onGetWarZoneRequest();
     void onGetBatInfoRequest();
-    // With an order it adds so many tokens to that.
+    // Places a bet. If `bet` has an orderId, its tokens are added to the existing bet.
     void onBetPlayerRequest(const CompetitionBet& bet);
     void onHonorInfoRequest();
     void onSupportPlayerRequest(int64_t roleId);
 
-    // Once a run, while lords sign up and the player hasn't: invites him.
+    // Opens an invitation to the tournament if the player can still sign up. Does so only once after each start of the
+    // client.
     void showInvite();
 
 private:
@@ -158,19 +162,19 @@ private:
 
     std::optional<SecondTick> m_clock;
     const CompetitionTimeConfig* m_stage = nullptr;
-    int64_t m_monday = 0;  // of the week that the player's part belongs to
+    int64_t m_monday = 0;  // server time at which the current week began
 
     bool m_isSignUp = false, m_isInvited = false;
     TroopList m_troops = TroopList(kTroops);
     std::optional<TroopList> m_draft;
 
     CompetitionType m_serverType = CompetitionType::kOwn;
-    int m_ownZone = 0, m_shownZone = 0;  // of the many servers' tournament; 0: none
+    int m_ownZone = 0, m_shownZone = 0;  // zones of the cross-server tournament; 0: none
     std::map<std::pair<CompetitionType, int>, CompetitionBracket> m_brackets;
     std::unique_ptr<StageFight> m_replay;
 
     std::vector<CompetitionBet> m_bets;
-    int m_tokensBought = 0;  // in this stage
+    int m_tokensBought = 0;  // in the current betting stage
     CompetitionChampion m_champion;
     std::vector<CompetitionChampion> m_otherChampions;
 };

@@ -16,7 +16,7 @@ REGISTER_VIEW(CompetitionNamelistItem, "Competition.CompetitionNamelistItem");
 
 }  // namespace
 
-// Names side by side, six in a row.
+// A list of lords' names (参赛名单), six in a row.
 class CompetitionNamelistPanel : public Dialog {
 public:
     struct Args {

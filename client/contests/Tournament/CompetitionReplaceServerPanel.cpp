@@ -38,7 +38,7 @@ REGISTER_VIEW(CompetitionReplaceServerItemView, "Competition.CompetitionReplaceS
 
 }  // namespace
 
-// The zones of the many servers' tournament: each has a champion of its own.
+// The choice of a zone (选择战区) in the cross-server tournament. Each zone has its own champion.
 class CompetitionReplaceServerPanel : public Dialog, public CompetitionObserver {
 public:
     explicit CompetitionReplaceServerPanel(Args = {}) { fileName = "GameScene/NodeUI/CompetitionReplaceServer"; }

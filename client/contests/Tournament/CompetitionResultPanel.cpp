@@ -5,7 +5,7 @@
 #include "Tournament/CompetitionManager.h"
 #include "proto/CrossServerBattle.pb.h"
 
-// How the preliminaries of a zone went.
+// The standings of a zone after the preliminaries (海选结果).
 class CompetitionResultPanel : public WarStandingsPanel, public CompetitionObserver {
 public:
     explicit CompetitionResultPanel(Args = {})

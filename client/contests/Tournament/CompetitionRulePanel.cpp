@@ -4,7 +4,7 @@
 
 namespace {
 
-// What the places earn, in both tournaments.
+// The page with the rewards for each place, for both tournaments.
 class CompetitionRuleRewardNode : public WarRuleNode {
 protected:
     void initNode() override {

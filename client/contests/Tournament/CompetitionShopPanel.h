@@ -5,7 +5,7 @@
 #include "Store/PeakContestShopItemView.h"
 #include "Store/StoreManager.h"
 
-// A good of the tournament's shop.
+// An item in the shop for bet points.
 class CompetitionShopItemView : public PeakContestShopItemView {
 protected:
     const ContestGoods* findGoods() const override;
@@ -13,7 +13,7 @@ protected:
     void buy(const ContestGoods& goods) override;
 };
 
-// What the points won by bets on the tournament buy.
+// The shop (竞猜积分商店) where players spend the points that they get for bets on the tournament.
 class CompetitionShopPanel : public Dialog, public StoreObserver, public DepotObserver {
 public:
     CompetitionShopPanel() { fileName = "GameScene/NodeUI/CompetitionShop"; }

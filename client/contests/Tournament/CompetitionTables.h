@@ -7,17 +7,18 @@
 #include "Metadatas/TableRows.h"
 #include "WarWeek/WarCalendar.h"
 
-// The stages of both tournaments, as a week meets them.
+// The stages of a tournament, in the order in which they take place.
 enum class CompetitionState {
     kSignUp = 1,
-    kSelection,  // the server draws zones
+    kSelection,  // the server divides the lords into groups
     kArray,
     kWaitFight,  // the preliminaries
-    // Each level of the knockout has its bets, its line-ups and its fights. The last sixteen:
+    // Each level of the knockout has a stage for bets, a stage for line-ups and a stage for fights. The last sixteen
+    // lords:
     kBaQiangCompetition,
     kBaQiangArray,
     kBaQiang,
-    // The last eight.
+    // The last eight lords.
     kSiQiangCompetition,
     kSiQiangArray,
     kSiQiang,
@@ -29,10 +30,10 @@ enum class CompetitionState {
     kjueSaiCompetition,
     kjueSaiArray,
     kjueSai,
-    kbutton  // its champion is on show until Sunday
+    kbutton  // after the final; the champion is shown until Sunday
 };
 
-// The tournament of the own server, and that of the best of many servers.
+// The tournament of the own server, and the cross-server tournament.
 enum class CompetitionType {
     kOwn = 1,
     kCross
@@ -47,18 +48,18 @@ struct CompetitionTimeConfig : Table<CompetitionTimeConfig> {
     CompetitionType type = CompetitionType::kOwn;
     CompetitionState stage_id = CompetitionState::kbutton;
     std::string stage_name;
-    WeekTime start_time, end_time;  // whole minutes
+    WeekTime start_time, end_time;  // seconds are ignored
     FIELDS(id, type, stage_id, stage_name, start_time, end_time);
 };
 
-// A page of its rules.
+// A page in the dialog with the rules of the tournament.
 struct CompetitionRuleConfig : Table<CompetitionRuleConfig> {
     int id = 0, paging_id = 0;
     std::string paging_name, paging_text;
     FIELDS(id, paging_id, paging_name, paging_text);
 };
 
-// What the places from `highest_rank` to `lowest_rank` earn.
+// The rewards for the places from `highest_rank` to `lowest_rank`.
 struct CompetitionRewardConfig : Table<CompetitionRewardConfig> {
     int id = 0;
     CompetitionType type = CompetitionType::kOwn;

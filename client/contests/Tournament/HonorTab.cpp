@@ -12,7 +12,7 @@
 
 namespace {
 
-// A champion, whom the player can like.
+// A champion of the tournament, with a button to like him.
 class HonorItemView : public NodeView, public CompetitionObserver {
 public:
     explicit HonorItemView(bool isOwnServer = false) {
@@ -60,7 +60,8 @@ REGISTER_VIEW(HonorItemView, "Competition.HonorItemView");
 
 }  // namespace
 
-// The hall of the tournament's champions: a page of the palace, which asks for them when it opens.
+// The hall of honour (荣誉殿) with the champions of the tournament, a tab of PalacePanel. PalacePanel requests the
+// champions when it opens.
 class HonorTab : public NodeUI, public CompetitionObserver {
 public:
     HonorTab() { fileName = "MenuScene/NodeUI/KingPalaceCompetition"; }
@@ -97,7 +98,8 @@ protected:
     void update(float) override { showMore(); }
 
 private:
-    // The shade by which lists on dark trays tell it would darken the sky.
+    // Shows arrows if there are more champions to the left or right. The usual shadow at the edge of a list would
+    // darken the sky in the background.
     void showMore() {
         constexpr float kNearly = 4;
         const auto& row = need<ScrollView>("scrollView");
