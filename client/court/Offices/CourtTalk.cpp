@@ -11,9 +11,9 @@
 
 namespace {
 
-constexpr float kPoint = 9;  // of the bubble, below its box
+constexpr float kPoint = 9;  // height of the bubble's point, below its box
 
-// Its point is so far from its left edge.
+// `point` is the distance of the bubble's point from the left edge.
 std::shared_ptr<Texture> bubbleOf(Size box, float point) {
     return picture(keyOf("court-talk", box.width, box.height, point), {box.width, box.height + kPoint}, 3,
                    [=](Canvas& c) {
@@ -40,7 +40,7 @@ bool CourtTalk::say(std::string line) {
     m_lines.pop_front();
     auto& ground = m_bubble.need<Sprite>("bg");
     const Size box{text.getContentSize().width + kSides, kHeight};
-    // As a whole on the screen: the speaker may stand at its edge.
+    // The whole bubble must be on the screen, although the speaker may be at the edge.
     constexpr float kRim = 8;
     const float x = m_bubble.convertToWorldSpace({}).x, half = box.width / 2;
     const float widest = Application::instance().visibleSize().width - kRim - half;

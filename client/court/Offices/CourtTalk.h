@@ -5,12 +5,12 @@
 
 class Node;
 
-// What somebody at court says, in a bubble whose point lies on its node, which has the children `bg` and `text`. A line
-// stands for a while; those that come meanwhile wait until he is spoken to again.
+// A speech bubble for a lord at court. Its node needs the children `bg` and `text`. A line is visible for two seconds.
+// Lines that are added meanwhile are shown by later calls of say().
 class CourtTalk {
 public:
     explicit CourtTalk(Node& bubble);
-    // Whether he says anything now.
+    // Returns true if a line appears now.
     bool say(std::string line);
     void forget() { m_lines.clear(); }
 

@@ -16,11 +16,11 @@
 
 namespace {
 
-// The room that a figure takes, where in it he stands, and where his surname is written: all from the upper edge.
+// The size of a figure, and the positions of the feet and the surname, measured from the upper edge.
 struct Pose {
     float width, height, feet, tablet, letter;
     Color ink;
-    float lean = 0;  // how far his feet are left of the middle
+    float lean = 0;  // distance of the feet from the middle, to the left
 };
 constexpr Pose kStanding{88, 160, 152, 86, 19, Palette::paperInk}, kEnthroned{174, 178, 165, 101, 20, rgb(0x0E3A2E)},
     kJailed{110, 177, 168, 67, 27, Palette::paperInk}, kBeaten{110, 203, 194, 93, 27, Palette::paperInk, 7},

@@ -10,21 +10,22 @@ class Node;
 class Sprite;
 class Texture;
 
-// Who is at court and has no picture of his own stands there in his robe, his surname on the tablet that he holds. Each
-// picture fills the room that it is meant for: he stands at its foot, as large as fits.
+// Drawn figures for lords at court who have no picture of their own. A figure holds a tablet with the lord's surname.
+// It stands at the lower edge of `room` and is as large as possible.
 
-// As his office dresses him, the emperor on his throne. Without a name: who is still to come.
+// Returns the figure in the clothes of an office; the emperor sits on his throne. An empty name stands for a vacant
+// office.
 std::shared_ptr<Texture> officialPicture(std::string_view name, int office, Size room);
-// `robe`: tones of data/art/tones.json; `art` has the hat.
+// `robe` is an entry of data/art/tones.json, `art` the picture, which includes the hat.
 std::shared_ptr<Texture> courtierPicture(std::string_view name, const std::string& robe, Size room,
                                          const std::string& art = "courtier-plume");
 std::shared_ptr<Texture> convictPicture(std::string_view name, Size room, bool isBeaten = false);
-// The lord who plays: as his portrait has him, else in full armour.
+// Shows the player's lord: the figure that belongs to his portrait, or a drawn one in armour.
 void showLord(Sprite& image);
 
-// The view's `plate` becomes as wide as the words on it, which stand beside its `name`; they shrink when they are
-// wider.
+// Makes the view's node `plate` as wide as the words on it, which are the node `name` and its siblings. Words that are
+// wider than `widest` shrink.
 void fitPlate(const Node& view, float widest);
 
-// A tap there tells who reigns, if anybody does.
+// A tap on `place` opens the information about the emperor, if there is one.
 void introduceEmperor(Node& place);

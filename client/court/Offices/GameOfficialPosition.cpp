@@ -70,7 +70,7 @@ std::vector<int> GameOfficialPosition::getPrisonTalks(int cell) {
 std::vector<std::vector<int>> GameOfficialPosition::getWorshipTalkWithOfficial(int office) {
     std::vector<std::vector<int>> talks;
     if (const auto* row = OfficialPositionConfig::find(office)) talks = row->worship_bubble;
-    // Callers take the first, the emperor's also the second.
+    // Callers use the first element without a check, and for the emperor also the second one.
     talks.resize(std::max<size_t>(talks.size(), office == OfficialType::kType1 ? 2 : 1));
     return talks;
 }
@@ -106,7 +106,7 @@ void GameOfficialPosition::refreshOfficialPawerAttr(Node& holder, int office, bo
     }
 }
 
-// The boxes are low: the text has no margins of its own.
+// The text has no margins, because the boxes are low.
 static void showLines(ScrollView& view, const std::string& richText) {
     const float width = view.getContentSize().width;
     auto text = std::make_shared<Label>(std::string(), Label::Style{.size = 16, .width = width, .lineHeight = 24});

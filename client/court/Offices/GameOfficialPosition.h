@@ -8,19 +8,22 @@
 class Node;
 class ScrollView;
 
-// Offices that the code knows by their number; the others are rows of OfficialPositionConfig.
+// Offices with special rules. OfficialPositionConfig contains all offices.
 namespace OfficialType {
 enum : int {
-    kType0 = 0,  // none
+    kType0 = 0,  // no office
     kType1 = 1,  // emperor
     kType3 = 3,  // empress
     kWuWang = 8,
-    kWenWang = 9  // the martial and the civil prince: both win their rank in war, nobody confers it
+    // Prince of war (武亲王) and prince of letters (文亲王); both win their office in the legion war, the emperor can't
+    // confer them.
+    kWenWang = 9
 };
 }  // namespace OfficialType
 
-// What the court's tables say of offices and cells, and what its acts cost the player now, in diamonds. Where no office
-// is named, the player's own is meant; what a table doesn't know is empty.
+// Reads the tables about offices and prison cells, and computes what the player's next action at court costs, in
+// diamonds. The parameter `office` is the player's own office by default. Without a row in the table, the functions
+// return empty values.
 class GameOfficialPosition {
 public:
     static constexpr int kOwn = -1;
@@ -34,21 +37,23 @@ public:
     const std::string& getOfficialDesc(int office = kOwn) const { return rowOf(office).desc; }
     const std::string& getPowerDesc(int office = kOwn) const { return rowOf(office).profit_desc; }
     const std::vector<std::pair<int, int64_t>>& getWage(int office = kOwn) const { return rowOf(office).wages; }
-    std::vector<int> getEmperorAward() const;  // the items that the emperor may give; nothing for others
+    // The items that the emperor can give; empty if the player isn't the emperor.
+    std::vector<int> getEmperorAward() const;
 
     struct CountryCost {
-        int price = 0, times = 0;  // of the next name; how many may still come
+        int price = 0, times = 0;  // price of the next new name for the country, and how many new names are left
     };
     CountryCost getCouuntryCost() const;
     struct HitCost {
-        int price = 0;           // of the next blow
-        bool isLimited = false;  // there is none today any more
-        int free = 0;            // how many a day cost nothing
+        int price = 0;           // of the next beating
+        bool isLimited = false;  // the player can't beat anybody again today
+        int free = 0;            // number of free beatings per day
     };
     HitCost getHitCost() const;
-    int getDemiseCost(int times) const;  // of handing over the throne, by how often that is still possible
+    int getDemiseCost(int times) const;  // price for handing over the throne; `times`: how often this is still possible
 
-    // What is said: a line by its number, one of several, and which ones a prisoner or a worshipped lord may say.
+    // Lines for speech bubbles: the text of a line, a random one of several lines, and the lines of a prisoner and of a
+    // lord before whom players bow.
     static std::string getBubbleDesc(int bubble);
     static std::string getRandTalk(const std::vector<int>& bubbles);
     static std::vector<int> getPrisonTalks(int cell);
@@ -59,7 +64,8 @@ public:
     static std::map<int, int> getOfficialIds();  // offices by their place in the list of salaries
     static int getOfficialCount() { return static_cast<int>(OfficialPositionConfig::rows().size()); }
 
-    // What an office pays, in the holder's slots item1 to item3, and what it allows; what a cell's prisoner suffers.
+    // Shows the salary of an office in the slots item1 to item3 of `holder`, the privileges of an office, and the
+    // penalties of a prison cell.
     void refreshOfficialPawerAttr(Node& holder, int office, bool isNamed = true) const;
     void refreshOfficialRewards(ScrollView& view, int office) const;
     static void refreshPrisonRewards(ScrollView& view, int cell);

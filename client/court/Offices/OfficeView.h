@@ -2,6 +2,6 @@
 
 class Node;
 
-// What an office is and brings, on any layout that names these children: `office`, its name; `item1` to `item3`, what
-// it pays each day; `privileges`, a list, what it allows.
+// Shows an office in any layout with these children: its name in `office`, its daily salary in `item1` to `item3`, and
+// its privileges in the list `privileges`.
 void showOffice(const Node& view, int office);

@@ -12,15 +12,15 @@ namespace {
 
 bool isThrone(int office) { return office == OfficialType::kType1; }
 
-// Why he can't have the office.
+// Returns the key of the text why the lord can't get the office.
 const char* refusalOf(const msg::msgmember& member, int office) {
     const bool isEmperor = isThrone(member.id());
     if (isThrone(office)) return isEmperor ? "Official_TipStr_3_c" : "Official_TipStr_1_c";
     return isEmperor ? "Official_TipStr_4_c" : "Official_TipStr_6_c";
 }
 
-// The list that this was chosen from closes at once, so the question stands by itself. Much may have happened before it
-// is answered.
+// Hands over the throne after a question. `check` tests at OK whether the offer is still valid, because another lord
+// may have got the throne or an office meanwhile.
 void handOverThrone(const msg::msgmember& member) {
     const OfficialManager& court = OfficialManager::instance();
     const auto request = [roleId = member.role_id()] {
@@ -79,7 +79,7 @@ void OfficialAwardItemView::setModel(const Model& model) {
 
 void OfficialAwardItemView::confer() {
     if (!m_info.officialId) return;
-    // The list may be older than his office.
+    // The lord may have got an office since the list was filled.
     msg::msgmember member = m_member;
     if (!member.id()) member.set_id(OfficialManager::instance().getPowerWithPlayerId(member.role_id()).id());
     if (member.id()) {

@@ -5,19 +5,19 @@
 #include "NodeView.h"
 #include "Offices/OfficialManager.h"
 
-// Somebody in a list of the court, and what can be done with him: given an office, the throne, a gift. Whom the prison
-// is meant for has no button.
+// A row for a lord in the lists of the court. Its button confers an office on him, hands over the throne to him or
+// gives him a gift. In the dialog of the prison, the row has no button.
 class OfficialAwardItemView : public NodeView {
 public:
     struct Info {
         OfficialSearchType types = OfficialSearchType::kType8;
-        int officialId = OfficialType::kType0;                          // that is given
-        std::function<void()> callFunc;                                 // after a tap on the button
-        std::function<void(const msg::msgmember& member)> btnCallBack;  // he is to get a gift
+        int officialId = OfficialType::kType0;                          // the office that the button confers
+        std::function<void()> callFunc;                                 // called after each tap on the button
+        std::function<void(const msg::msgmember& member)> btnCallBack;  // called if the button is for a gift
     };
-    OfficialAwardItemView();  // for the prison
+    OfficialAwardItemView();  // the row without a button
     explicit OfficialAwardItemView(Info info);
-    // `isFound`: by his name.
+    // `isFound`: the player has found this lord with the search.
     struct Model {
         msg::msgmember member;
         bool isFound = false;

@@ -19,9 +19,9 @@
 
 namespace {
 
-constexpr int kGiftBox = 1011;  // what records without an item mean
+constexpr int kGiftBox = 1011;  // shown for records without an item
 
-// A gift that the court has given.
+// A row for a gift that the emperor or a prince has given.
 class OfficialGiftItemView : public NodeView {
 public:
     explicit OfficialGiftItemView(bool isWide) {
@@ -50,13 +50,13 @@ public:
 
 }  // namespace
 
-// Whom the emperor gives an office, or the throne; and whom he and the princes give a gift. Lords of other legions see
-// what was given.
+// The list of lords on whom the emperor can confer an office or the throne (册封官职, 禅让皇位), or to whom he and the
+// princes can give a gift (赏赐群臣). Members of other legions see only the list of the gifts.
 class OfficialAwardPanel : public Dialog, public OfficialObserver {
 public:
     struct Args {
         OfficialSearchType types = OfficialSearchType::kType7;  // or kType1
-        int officialId = OfficialType::kType1;                  // that is given
+        int officialId = OfficialType::kType1;                  // the office to confer
         FIELDS(types, officialId);
     };
     explicit OfficialAwardPanel(Args args) : m_args(args) {
@@ -91,7 +91,7 @@ private:
         if (hasMembers()) refreshMembers();
     }
 
-    // Whoever was found by his name comes first.
+    // The lord whom the player has found by name comes first.
     void refreshMembers() {
         std::vector<Row> rows;
         if (m_found) rows.push_back({*m_found, true});
@@ -151,7 +151,7 @@ private:
                 .setRichText(Serialize::text("Official_AwardPane_7") + "<A2>" + std::to_string(gift.num()));
             return;
         }
-        // What the emperor and the civil prince have to give, when they have it.
+        // Shows which gifts the emperor and the prince of letters have at the beginning of a reign.
         for (const auto& [slot, office] :
              {std::pair("nostock.item1", OfficialType::kType1), std::pair("nostock.item2", OfficialType::kWenWang)}) {
             const OfficialPositionConfig* row = GameOfficialPosition::getOfficialConfig(office);
@@ -173,7 +173,7 @@ private:
         if (found) need<ScrollView>("members.list").scrollToTop();
     }
     void onGetGift() override {
-        if (m_found) {  // he may have been the one
+        if (m_found) {  // the gift may have been for him
             const auto& records = OfficialManager::instance().getRecordList();
             m_found->set_reward_times(std::ranges::find(records, m_found->role_id(), &msg::msgrewardrecord::role_id) !=
                                       records.end());
@@ -183,7 +183,7 @@ private:
     void onGetOfficialInfo() override { refresh(); }
 
     const Args m_args;
-    bool m_isAtCourt = false;  // the player or his legion holds a high office
+    bool m_isAtCourt = false;  // the player's legion includes the emperor or a prince
     std::optional<msg::msgmember> m_found;
 };
 

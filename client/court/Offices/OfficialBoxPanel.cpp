@@ -9,7 +9,7 @@
 #include "Util/Text.h"
 #include "platform/ScrollView.h"
 
-// What the court's gift boxes may hold.
+// The list of the possible contents of the gift boxes (御礼一览).
 class OfficialBoxPanel : public Dialog {
 public:
     OfficialBoxPanel() { fileName = "MenuScene/NodeUI/OfficialAwardGiftList"; }

@@ -12,7 +12,7 @@
 
 namespace {
 
-// An office at its place in the hall, and who holds it.
+// An office and its holder, in the hall.
 class OfficialConferSlot : public NodeView {
 public:
     explicit OfficialConferSlot(int office) : m_office(office) {
@@ -40,7 +40,7 @@ private:
 
 }  // namespace
 
-// All offices, each with its holder in the hall. The emperor fills them here.
+// The hall with all offices and their holders (文武百官). The emperor confers offices here.
 class OfficialConferPanel : public Dialog, public OfficialObserver {
 public:
     OfficialConferPanel() { fileName = "MenuScene/NodeUI/OfficialConfer"; }
@@ -53,7 +53,7 @@ protected:
     }
 
 private:
-    // The emperor in the middle between the highest; all others stand before them.
+    // Places the emperor in the middle, the highest offices beside him and all others in front of them.
     void placeOffices() {
         constexpr int kHighest[] = {OfficialType::kWuWang, 2, OfficialType::kType1, OfficialType::kType3,
                                     OfficialType::kWenWang};

@@ -12,18 +12,19 @@
 #include "platform/Utf8.h"
 #include "platform/Widgets.h"
 
-// The emperor's edict that renames the country: he writes it, and everybody reads it as the court's gazette.
+// The edict with the new name of the country (国号). The emperor writes it in this dialog. All other players see it as
+// a notice.
 class OfficialEdictPanel : public Dialog, public OfficialObserver {
 public:
     struct Args {
-        std::string types = "kcreate";  // "kcreateInfor": the gazette
+        std::string types = "kcreate";  // "kcreate" to write the edict, "kcreateInfor" for the notice
         FIELDS(types);
     };
     explicit OfficialEdictPanel(Args args) : m_isGazette(args.types == "kcreateInfor") {
         fileName = "MenuScene/NodeUI/OfficialImperialEdict";
     }
     void onGetOfficialInfo() override {
-        // Another one may reign by now.
+        // The player may have lost the throne.
         if (!m_isGazette && !OfficialManager::instance().myIsEmperor()) return close();
         refresh();
     }
@@ -54,7 +55,7 @@ void OfficialEdictPanel::initNode() {
     refresh();
     if (!m_isGazette) return;
     OfficialManager::instance().onGetOfficialInfoRequest();
-    // It unrolls, then the seal lands on it.
+    // The edict unrolls, then the seal appears on it.
     constexpr float kUnroll = 0.5f, kLand = 0.2f, kFrom = 1.4f;
     Node &silk = need("silk"), &seal = need("silk.kcreateInfor.seal");
     silk.setScaleX(0.05f);
@@ -64,7 +65,7 @@ void OfficialEdictPanel::initNode() {
     seal.runAction(sequence(delay(kUnroll), parallel(fadeIn(kLand), scaleTo(kLand, 1).eased(Ease::BackOut))));
 }
 
-// Its characters stand side by side, larger than an input writes them.
+// Shows the characters of the input side by side in large labels.
 void OfficialEdictPanel::write(const std::string& name) {
     const std::string first(Utf8::head(name, 1));
     need<Label>("silk.kcreate.code1").setString(first);

@@ -22,7 +22,7 @@
 
 namespace {
 
-constexpr PlayerFile kNotices{"OfficialManager"};  // by their server time: those that were shown
+constexpr PlayerFile kNotices{"OfficialManager"};  // notices that were already shown, by their server time
 
 bool isNewNotice(int64_t time) {
     const std::string key = std::to_string(time);
@@ -97,7 +97,7 @@ void OfficialManager::onHitPrisonRequest(int cell) {
     Socket::instance().sendAndLock<msg::msgc13306>([&](auto& request) { request.set_id(cell); });
 }
 
-// The purchase itself has no reply. Whatever tells next how often one may strike ends it.
+// The server doesn't reply to the purchase itself. The next message with the number of beatings confirms it.
 void OfficialManager::onGetBuyHitTimeRequest(int cell) {
     if (m_isBuyingHit) return;
     m_isBuyingHit = true;
@@ -154,7 +154,8 @@ void OfficialManager::onModifyOfficialReply(const msg::msgs13302& reply) {
 }
 
 void OfficialManager::onGetGiftReply(const msg::msgs13303& reply) {
-    Application::instance().input().blockDoubleTap();  // the next gift lies there, for somebody else
+    // The next lord moves to the same place in the list, and a double tap would give him a gift, too.
+    Application::instance().input().blockDoubleTap();
     setOfficialList(reply.member_list());
     m_gifts = {reply.gift_list().begin(), reply.gift_list().end()};
     m_giftRecords = {reply.record_list().begin(), reply.record_list().end()};
@@ -190,7 +191,7 @@ void OfficialManager::onSearchReply(const msg::msgs13307& reply) {
     const auto purpose = static_cast<OfficialSearchType>(reply.op_type());
     const bool isFound = reply.err_code() == 0 && reply.member().role_id() != 0;
     notifyObservers(&OfficialObserver::onSearchPlayer, isFound ? &reply.member() : nullptr, purpose);
-    // A refusal says itself why.
+    // If the server has refused the search, isRefused() has already shown the reason.
     if (!isRefused(reply) && !isFound) g_scene->showTipByKey("friend_SearchPanel_1");
 }
 
@@ -204,7 +205,7 @@ void OfficialManager::notifyPrisoners() {
     EventDispatcher::instance().dispatcher(official_change);
 }
 
-// Whose time is over goes without a word from the server.
+// Releases prisoners whose time is over. The server doesn't send a message about this.
 void OfficialManager::freePrisoners() {
     if (std::erase_if(m_prisoners, [](const auto& entry) { return !checkIsOnPrison(entry.second); }) > 0)
         notifyPrisoners();
@@ -240,7 +241,7 @@ bool OfficialManager::showEditPanel() {
                    std::make_shared<nlohmann::json>(nlohmann::json{{"types", "kcreateInfor"}}));
         return true;
     }
-    // Whom a lord has found on the throne when he came is no news to him.
+    // There is no notice about an emperor who got the throne before the player's lord was created.
     if (m_country.time() < GamePlayer::instance().getRoleCreateTime() || !isNewNotice(m_country.time())) return false;
     showNotice("Official.OfficialNewEmperor");
     return true;
@@ -306,7 +307,7 @@ const msg::msgmember* OfficialManager::getHolder(int office) const {
     return holder && holder->role_id() != 0 ? holder : nullptr;
 }
 
-// ---------------------------------------------------------------- what is left today
+// ---------------------------------------------------------------- what the player can still do today
 
 bool OfficialManager::isCanWork(int office) const { return valueIn(m_worshipTimes, office) > 0 && isHaveKing(office); }
 

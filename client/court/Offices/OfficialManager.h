@@ -11,57 +11,59 @@
 #include "Offices/GameOfficialPosition.h"
 #include "proto/OfficialPosition.pb.h"
 
-// What is done at court, as the messages number it.
+// Actions at court, with their numbers in the messages.
 enum class OfficialSearchType {
     kType1 = 1,  // confer an office
     kType2 = 2,  // dismiss its holder
     kType3 = 3,  // hand over the throne
     kType4 = 4,  // collect the salary
     kType5 = 5,
-    kType6 = 6,  // bow
+    kType6 = 6,  // bow before the emperor or a prince
     kType7 = 7,  // give a gift
     kType8 = 8   // jail
 };
 
-// How the emperor came to the throne.
+// How the emperor got the throne.
 enum class OfficialReign {
-    kemperorNew = 1,  // he won the war
-    kemperorOld = 2   // it was handed to him
+    kemperorNew = 1,  // his legion won the war for the throne
+    kemperorOld = 2   // the emperor before him handed it over
 };
 
 struct OfficialObserver {
-    virtual void onGetOfficialInfo() {}  // all may be different
+    virtual void onGetOfficialInfo() {}  // any data of the court may have changed
     virtual void onModifyOfficial(OfficialSearchType /*done*/) {}
     virtual void onGetGift() {}
     virtual void onGetReward(OfficialSearchType /*done*/) {}
     virtual void onModifyPrison() {}
     virtual void onHitPrison(int /*cell*/) {}
-    // Null when nobody was found; then the purpose says nothing.
+    // `found` is null if the search found nobody. `purpose` is then undefined.
     virtual void onSearchPlayer(const msg::msgmember* /*found*/, OfficialSearchType /*purpose*/) {}
-    virtual void onRefreshPrisson() {}  // there are others in prison, or fewer
+    virtual void onRefreshPrisson() {}  // prisoners were added or released
 
 protected:
     ~OfficialObserver() = default;
 };
 
-// Anything about it: for red dots, and for who shows a little of everything.
+// Sent after every change at court, for red dots and for views that don't observe the manager.
 inline constexpr Event<> official_change{"official_change"};
 
-// The emperor's court: who reigns, who holds an office, who sits in prison, and what of it is left to the player today.
+// The emperor's court (皇宫): the emperor, the officials and the prisoners, and what the player can still do there
+// today.
 class OfficialManager : public BaseModel<OfficialObserver>, public Singleton<OfficialManager> {
 public:
     OfficialManager();
 
     // --- requests
-    void onGetOfficialInfoRequest();  // all of it, quietly
+    void onGetOfficialInfoRequest();  // requests all data of the court, without blocking touches
     void onModifyCountryNameRequest(const std::string& name);
     void onModifyOfficialRequest(OfficialSearchType kind, int64_t roleId, int office = OfficialType::kType0);
     void onGetGiftRequest(int giftId, int64_t roleId, const std::string& name);
     void onGetRewardRequest(OfficialSearchType kind, int office = OfficialType::kType0);
     void onModifyPrisonRequest(int cell, int64_t roleId);
     void onHitPrisonRequest(int cell);
-    void onGetBuyHitTimeRequest(int cell);  // a blow for its price, one at a time
-    // By name; what can't be one is refused here.
+    // Beats a prisoner for diamonds; ignored while the last purchase isn't confirmed.
+    void onGetBuyHitTimeRequest(int cell);
+    // Searches for a lord by name. If the name is invalid, shows a tip instead.
     void onSearchRequest(OfficialSearchType purpose, const std::string& name);
 
     // --- the player's own office
@@ -73,43 +75,49 @@ public:
 
     // --- the emperor and his country
     const msg::msgemperor& getCountryInfor() const { return m_country; }
-    std::string getCountryName() const;                  // as it is today; empty without an emperor
-    static bool checkCountryNameIsEffect(int64_t time);  // a name proclaimed then is new today
-    // Tells of a new name or a new emperor, each once. True when there was something to tell.
+    std::string getCountryName() const;  // the name that is valid today; empty without an emperor
+    // True for 24 hours after `time`, when a new name was proclaimed.
+    static bool checkCountryNameIsEffect(int64_t time);
+    // Shows a notice about a new name of the country or a new emperor, once for each. Returns false if there is no
+    // news.
     bool showEditPanel();
 
     // --- offices
     struct Powers {
-        std::map<int, msg::msgmember> offices;  // who holds them, by office
-        std::vector<msg::msgmember> members;    // the player's legion, if it holds a high office
+        std::map<int, msg::msgmember> offices;  // holders by office
+        std::vector<msg::msgmember> members;    // of the player's legion, if the emperor or a prince belongs to it
     };
     Powers getAllPower(std::optional<OfficialSearchType> purpose = {}) const;
-    const msg::msgmember* getPowerWithOfficialId(int office) const;  // role_id 0: vacant; null: unknown
-    msg::msgmember getPowerWithPlayerId(int64_t roleId) const;       // office 0 when he holds none
-    const msg::msgmember* getHolder(int office) const;               // null: vacant, or unknown
+    // An entry with role_id 0 if vacant; null if the server hasn't sent the office.
+    const msg::msgmember* getPowerWithOfficialId(int office) const;
+    msg::msgmember getPowerWithPlayerId(int64_t roleId) const;  // an entry with id 0 if he holds no office
+    const msg::msgmember* getHolder(int office) const;          // null if vacant or not sent yet
     bool isHaveKing(int office) const { return getHolder(office) != nullptr; }
     bool isHaveEmperor() const { return isHaveKing(OfficialType::kType1); }
 
     // --- gifts
-    const std::vector<msg::msgitemreward>& getGiftList() const { return m_gifts; }  // left to give
-    const char* getGiftRefusal() const;  // a text that says why the player can't give one; null when he can
-    const std::vector<msg::msgrewardrecord>& getRecordList() const { return m_giftRecords; }  // given
-    static bool checkHaveGift(int rewardTimes) { return rewardTimes == 0; }                   // he may still get one
+    // Gifts that the player can still give.
+    const std::vector<msg::msgitemreward>& getGiftList() const { return m_gifts; }
+    const char* getGiftRefusal() const;  // key of the text why the player can't give a gift; null if he can
+    const std::vector<msg::msgrewardrecord>& getRecordList() const { return m_giftRecords; }  // gifts that were given
+    // True if the lord hasn't received a gift yet.
+    static bool checkHaveGift(int rewardTimes) { return rewardTimes == 0; }
 
     // --- what is left today
     bool isCanSalary() const { return m_salaryTimes > 0; }
-    bool isCanWork() const;  // bow to anybody
+    bool isCanWork() const;  // the player can still bow before somebody
     bool isCanWork(int office) const;
-    int getWorkTimes() const;                       // bows, before those whose office is held
-    int getLeftHits() const { return m_leftHits; }  // free ones
+    int getWorkTimes() const;                       // bows left today, without vacant offices
+    int getLeftHits() const { return m_leftHits; }  // free beatings left today
     bool getIsCanHit() const { return m_leftHits > 0; }
-    int getHitCount() const { return m_hitCount; }  // done, bought ones too
+    int getHitCount() const { return m_hitCount; }  // beatings today, including bought ones
 
     // --- the prison
-    const msg::msgprisoner* getPrisonWithPrisonId(int cell) const;  // null when the cell is empty
+    const msg::msgprisoner* getPrisonWithPrisonId(int cell) const;  // null if the cell is empty
     static bool checkIsOnPrison(const msg::msgprisoner& prisoner);
     bool isHavePrison() const;
-    bool isHitWaiting() const { return getIsCanHit() && isHavePrison(); }  // a free one, and somebody to get it
+    // A free beating is left, and there is a prisoner.
+    bool isHitWaiting() const { return getIsCanHit() && isHavePrison(); }
 
     bool isHaveRedDot() const;
 
@@ -133,10 +141,10 @@ private:
     GameOfficialPosition m_power;
     msg::msgemperor m_country;
     std::vector<msg::msgmember> m_officials;
-    std::map<int64_t, msg::msgprisoner> m_prisoners;  // by role
+    std::map<int64_t, msg::msgprisoner> m_prisoners;  // by role id
     std::vector<msg::msgitemreward> m_gifts;
     std::vector<msg::msgrewardrecord> m_giftRecords;
-    std::map<int, int> m_worshipTimes;  // left today, by office
+    std::map<int, int> m_worshipTimes;  // bows left today, by office
     int m_salaryTimes = 0, m_hitCount = 0, m_leftHits = 0;
     bool m_isBuyingHit = false;
     SecondTick m_tick{[this] { freePrisoners(); }};

@@ -6,7 +6,7 @@
 #include "platform/Label.h"
 #include "platform/Sprite.h"
 
-// Tells everybody who reigns from now on.
+// The notice about a new emperor (新皇登基).
 class OfficialNewEmperor : public Dialog {
 public:
     OfficialNewEmperor() {

@@ -8,7 +8,8 @@
 #include "platform/Sprite.h"
 #include "platform/Theme.h"
 
-// The court: who reigns, and six ways to what one can do there, each with what is left of it today.
+// The main dialog of the court (皇宫). It shows the emperor and six buttons, each with the number of actions that are
+// left today.
 class OfficialPanel : public Dialog {
 public:
     OfficialPanel() { fileName = "MenuScene/NodeUI/OfficialPalace"; }
@@ -19,7 +20,7 @@ protected:
 private:
     struct Gate {
         std::string left;
-        bool isOpen = false;  // something can be taken there
+        bool isOpen = false;  // the player can do something there now
     };
     static std::vector<Gate> gates();
     void refresh();
@@ -36,7 +37,7 @@ void OfficialPanel::initNode() {
     listen(official_change, &OfficialPanel::refresh);
     refresh();
     OfficialManager::instance().onGetOfficialInfoRequest();
-    RescuePalaceManager::instance().onRescuePalaceInfoRequest();  // the palace's dot is to be seen before one looks
+    RescuePalaceManager::instance().onRescuePalaceInfoRequest();  // updates the red dot on the button of the palace
 }
 
 void OfficialPanel::open(int gate) {
@@ -94,7 +95,7 @@ void OfficialPanel::refresh() {
     fitPlate(need("reigns"), kWidest);
     for (const char* banner : {"country1", "country2"}) need<Label>(banner).setString(court.getCountryName());
 
-    bool isNext = true;  // the first where something can be taken
+    bool isNext = true;  // until a button is open; only the first open button is highlighted
     int number = 0;
     for (const Gate& gate : gates()) {
         Node& item = need("item" + std::to_string(++number));

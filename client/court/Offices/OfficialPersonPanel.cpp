@@ -12,7 +12,7 @@
 
 namespace {
 
-// The emperor may have changed his court, or lost it, since he was asked.
+// Checks again, because the player may have lost the throne or changed the office since the question appeared.
 void dismiss(int office, int64_t roleId) {
     OfficialManager& court = OfficialManager::instance();
     if (court.myIsEmperor() && court.getPowerWithPlayerId(roleId).id() == office)
@@ -21,12 +21,12 @@ void dismiss(int office, int64_t roleId) {
 
 }  // namespace
 
-// Who holds an office, or sits in a cell of the prison, and what that means for him.
+// Information about an office and its holder (官员信息), or about a prisoner and his penalty (囚犯信息).
 class OfficialPersonPanel : public Dialog {
 public:
     struct Args {
         int officialId = OfficialType::kType1;
-        int prisonId = 0;  // a cell; then the office says nothing
+        int prisonId = 0;  // a prison cell; if set, officialId is ignored
         FIELDS(officialId, prisonId);
     };
     explicit OfficialPersonPanel(Args args) : m_args(args) {

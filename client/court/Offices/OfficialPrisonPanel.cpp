@@ -20,7 +20,7 @@
 
 namespace {
 
-// A cell: who sits in it for what and how long, and the stick for everybody.
+// A prison cell with its prisoner, the accusation, the remaining time and the button to beat him (杖责).
 class OfficialPrisonItemView : public NodeView {
 public:
     OfficialPrisonItemView() { fileName = "MenuScene/NodeUI/OfficialPrisoner"; }
@@ -37,7 +37,7 @@ private:
     void hit();
 
     int m_cell = 0;
-    bool m_isFirst = false;  // of those who can be beaten
+    bool m_isFirst = false;  // the first cell with a prisoner; only its button is highlighted
     int64_t m_prisoner = 0;
     std::optional<CourtTalk> m_talk;
 };
@@ -158,7 +158,7 @@ void OfficialPrisonItemView::updateTip(int cell) {
     dizzy.runAction(sequence(show(), delay(kDizzy), hide()));
 }
 
-// Three prisons, three cells in each.
+// The prison (牢狱), with three tabs of three cells each.
 class OfficialPrisonPanel : public Dialog, public OfficialObserver {
 public:
     OfficialPrisonPanel() { fileName = "MenuScene/NodeUI/OfficialPrison"; }
@@ -224,7 +224,7 @@ void OfficialPrisonPanel::update(float) {
     for (auto* row : m_rows) row->updateTime();
 }
 
-// The emperor names whom he wants in a cell.
+// The dialog in which the emperor searches for a lord and puts him into a cell (关押).
 class OfficialPrisonSearchPanel : public Dialog, public OfficialObserver {
 public:
     struct Args {
@@ -243,7 +243,7 @@ private:
     void jail();
 
     const int m_cell;
-    msg::msgmember m_found;  // nobody: role 0
+    msg::msgmember m_found;  // role_id 0 if nobody was found
     OfficialAwardItemView* m_row = nullptr;
 };
 
@@ -253,7 +253,7 @@ void OfficialPrisonSearchPanel::initNode() {
     need("figure").setVisible(false);
     need("button1").onTap([this] { close(); });
     need("button2").onTap([this] { jail(); });
-    need<Button>("button2").setEnabledLook(false);  // before he has found somebody
+    need<Button>("button2").setEnabledLook(false);  // until the search has found a lord
     const auto search = [this] {
         OfficialManager::instance().onSearchRequest(OfficialSearchType::kType8, need<TextInput>("editor").getString());
     };

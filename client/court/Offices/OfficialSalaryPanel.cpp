@@ -11,7 +11,7 @@
 #include "platform/Sprite.h"
 #include "platform/Widgets.h"
 
-// What every office pays a day; who holds one takes his pay here.
+// The list of the daily salaries (俸禄) of all offices. Officials collect their salary here.
 class OfficialSalaryPanel : public Dialog, public OfficialObserver {
 public:
     OfficialSalaryPanel() { fileName = "MenuScene/NodeUI/OfficialSalary"; }
@@ -61,7 +61,7 @@ void OfficialSalaryPanel::refresh() {
     auto& figure = need<Sprite>("figure");
     figure.setTexture(officialPicture(name, office.getId(), figure.getContentSize()));
 
-    // Who holds none sees the list alone.
+    // Players without an office see only the list.
     Node& own = need("own");
     own.setVisible(!court.myIsEmpty());
     constexpr float kTop = 62, kBelowOwn = 228;

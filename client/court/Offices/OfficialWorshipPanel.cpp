@@ -12,7 +12,7 @@
 #include "platform/Sprite.h"
 #include "platform/Widgets.h"
 
-// The audience: one bows before the emperor and the two princes, each a few times a day, and is rewarded.
+// The dialog in which players bow (朝拜) before the emperor and the two princes. They get a reward for each bow.
 class OfficialWorshipPanel : public Dialog, public OfficialObserver {
 public:
     OfficialWorshipPanel() { fileName = "MenuScene/NodeUI/OfficialPilgrimageEmperor"; }
@@ -29,7 +29,7 @@ private:
     void bow();
     void refresh();
 
-    const bool m_isEmperorAnimated = Files::exists("figures/HuangDi.json");  // else he is painted
+    const bool m_isEmperorAnimated = Files::exists("figures/HuangDi.json");  // otherwise he is a drawn figure
     std::vector<CourtTalk> m_talks;
 };
 REGISTER_DIALOG(OfficialWorshipPanel, "Official.OfficialWorshipPanel");
@@ -75,9 +75,9 @@ void OfficialWorshipPanel::bow() {
 
 void OfficialWorshipPanel::refresh() {
     const OfficialManager& court = OfficialManager::instance();
-    constexpr float kWidest = 220;  // of a name
+    constexpr float kWidest = 220;  // width of a name
     const std::array figures{"huangdianim", "wuqin", "wenqin"};
-    bool isNext = true;  // the first that is left
+    bool isNext = true;  // until a bow is possible; only the first possible bow is highlighted
     for (size_t i = 0; i < kOffices.size(); ++i) {
         const int office = kOffices[i];
         const std::string slot = std::to_string(i + 1);

@@ -3,17 +3,17 @@
 #include "RedDot/RedDotManager.h"
 #include "Tournament/CompetitionManager.h"
 
-// In the court.
+// The red dot on the button of the palace, in the dialog of the court.
 static const RedDot doorDot(
     {.node = "OfficialPanel.palace.door", .events = {rescue_palace_refresh, competition_honor_refresh}, .check = [] {
          return RescuePalaceManager::instance().isRedDot() || CompetitionManager::instance().isHaveHonorRed();
      }});
 
-// The palace: who reigns, who did most to rescue the emperor, who won the tournament.
+// The palace (皇宫), with three tabs: the throne, the hall of the rescue war and the hall of honour.
 class PalacePanel : public Dialog, public RescuePalaceObserver {
 public:
     struct Args {
-        std::string tab = "tep1";  // to begin with
+        std::string tab = "tep1";  // the first tab
         FIELDS(tab);
     };
     explicit PalacePanel(Args args) : m_args(std::move(args)) { fileName = "MenuScene/NodeUI/KingPalace"; }
@@ -41,7 +41,7 @@ private:
         g_scene->showTips(RescuePalaceManager::instance().getOpenTips());
         return false;
     }
-    // All that the hall counts is daily, and its dot is to be seen before one looks.
+    // Likes are counted per day. The request also updates the tab's red dot before the player opens the tab.
     void onDayPassNotify() override {
         need("tep2.suo").setVisible(isLock("tep2"));
         RescuePalaceManager::instance().onRescuePalaceInfoRequest();

@@ -7,20 +7,21 @@
 
 #include "Metadatas/TableRows.h"
 
-// What the hearts for a leader of the rescue war bring to everybody on his server.
+// Boxes for all players of a server. They can be opened when a leader of the rescue war (勤王战) from this server has
+// received enough likes.
 struct CompetitionAreaBoxConfig : Table<CompetitionAreaBoxConfig> {
     int id = 0;
-    int type_id = 0, reward_id = 0;  // the ranking, the step within it
-    int count = 0;                   // hearts
+    int type_id = 0, reward_id = 0;  // the ranking that he leads, and the number of the box for this ranking
+    int count = 0;                   // the required likes
     std::vector<std::pair<int, int64_t>> reward;
     FIELDS(id, type_id, reward_id, count, reward);
 };
 
-// What its leaders are called, by ranking.
+// The titles of the leaders, by ranking.
 struct CompetitionMailConfig : Table<CompetitionMailConfig> {
     int id = 0;
     std::string title;
-    std::vector<std::pair<int, int64_t>> reward;  // the server sends it
+    std::vector<std::pair<int, int64_t>> reward;  // sent by the server
     int mail_id = 0;
     FIELDS(id, title, reward, mail_id);
 };

@@ -22,7 +22,7 @@ static const RedDot hallDot({.node = "PalacePanel.tep2", .events = {rescue_palac
                                  return RescuePalaceManager::instance().isRedDot();
                              }});
 
-// ---------------------------------------------------------------- a ranking's first
+// ---------------------------------------------------------------- the leader of a ranking
 
 RescuePalaceItemData::RescuePalaceItemData(const msg::emperor_top_role_info& info, std::vector<int> takenBoxes)
     : m_type(static_cast<RescueRankType>(info.type())),
@@ -64,7 +64,7 @@ bool RescuePalaceItemData::isLingQuFinish() const {
     return std::ranges::all_of(getBoxs(), [](const RewardBox& box) { return box.state == RewardBox::State::kClose; });
 }
 
-// ---------------------------------------------------------------- the hall
+// ---------------------------------------------------------------- the hall of all leaders
 
 RescuePalaceManager::RescuePalaceManager() {
     listenReply(&RescuePalaceManager::onRescuePalaceInfoReply);

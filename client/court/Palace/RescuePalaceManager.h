@@ -10,9 +10,9 @@
 #include "Rewards/RewardBox.h"
 #include "proto/Activity1.names.h"
 
-inline constexpr Event<> rescue_palace_refresh{"rescue_palace_refresh"};  // red dots hear it
+inline constexpr Event<> rescue_palace_refresh{"rescue_palace_refresh"};  // for red dots
 
-// Who leads a ranking of the rescue war, and what his likes have brought to everybody on his server.
+// The leader of a ranking in the rescue war, and the boxes that his likes open for all players of his server.
 class RescuePalaceItemData {
 public:
     RescuePalaceItemData(const msg::emperor_top_role_info& info, std::vector<int> takenBoxes);
@@ -20,18 +20,18 @@ public:
     int64_t getRoleId() const { return m_roleId; }
     const std::string& getRoleName() const { return m_name; }
     int getRoleIcon() const { return m_icon; }
-    std::string getServerText() const;  // "18区-虎牢关"
-    // Only players of his own server can like him, and take the boxes.
+    std::string getServerText() const;  // for example "18区-虎牢关"
+    // Only players of the leader's server can like him and open his boxes.
     bool isMyServer() const;
 
     int getLikes() const { return m_likes; }
-    int getRemainLikes() const { return m_remainLikes; }  // that the player may still give him today
+    int getRemainLikes() const { return m_remainLikes; }  // how often the player can still like him today
     void addLike(int total);
 
     std::vector<RewardBox> getBoxs() const;
     void setGotRewardId(int box) { m_taken.push_back(box); }
-    bool isLingQuEnabled() const;  // one of them can be taken
-    bool isLingQuFinish() const;   // all are
+    bool isLingQuEnabled() const;  // at least one box can be opened
+    bool isLingQuFinish() const;   // all boxes have been opened
 
 private:
     RescueRankType m_type;
@@ -51,20 +51,20 @@ protected:
     ~RescuePalaceObserver() = default;
 };
 
-// The hall of those who did most in the war for the emperor's rescue.
+// The hall of the rescue war (勤王殿), with the leader of each ranking.
 class RescuePalaceManager : public BaseModel<RescuePalaceObserver>, public Singleton<RescuePalaceManager> {
 public:
     RescuePalaceManager();
 
     bool checkOpen() const;
     std::string getOpenTips() const;
-    // Null while nobody leads that ranking. It holds until the next notice.
+    // Null if the ranking has no leader. The pointer is valid until the next message of the server.
     const RescuePalaceItemData* getRank(RescueRankType type) const;
-    // What his boxes are called: after the honour that he won.
+    // Returns the caption of the boxes, which contains the leader's title.
     static std::string getGiftBagName(RescueRankType type);
     bool isRedDot() const;
 
-    void onRescuePalaceInfoRequest();  // quietly: screens ask when they open
+    void onRescuePalaceInfoRequest();  // without blocking touches; the palace's dialogs call this when they open
     void onRescuePalaceLikesRequest(RescueRankType type);
     void onRescuePalaceRewardRequest(RescueRankType type, int boxId);
 

@@ -16,12 +16,13 @@
 
 namespace {
 
-// The winners as they stand in the hall, from the left.
+// The rankings of the leaders, from left to right.
 constexpr RescueRankType kSlots[] = {RescueRankType::kTuLu, RescueRankType::kShaDi, RescueRankType::kLianZhan};
 
 }  // namespace
 
-// The hall of the rescue war: the first of each ranking, and what the likes of his server bring it.
+// The hall of the rescue war (勤王殿): the leaders of the three rankings, their likes, and the boxes that these likes
+// open.
 class RescuePalacePanel : public NodeUI, public RescuePalaceObserver {
 public:
     RescuePalacePanel() { fileName = "MenuScene/NodeUI/KingPalaceRescue"; }
@@ -93,7 +94,7 @@ private:
 
 REGISTER_VIEW(RescuePalacePanel, "Palace.RescuePalacePanel");
 
-// One of the boxes that likes fill.
+// A box that opens with a number of likes.
 class RescuePalaceBoxItemView : public RewardBoxView {
 public:
     RescuePalaceBoxItemView(const RewardBox& box, RescueRankType type) : RewardBoxView(Args{.box = box}), m_type(type) {
@@ -111,7 +112,7 @@ private:
     const RescueRankType m_type;
 };
 
-// All of them, for the first of one ranking.
+// All boxes of a leader.
 class RescuePalaceBoxPanel : public RewardBoxesPanel, public RescuePalaceObserver {
 public:
     struct Args {

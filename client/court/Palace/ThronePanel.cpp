@@ -10,7 +10,7 @@
 #include "platform/Label.h"
 #include "platform/Sprite.h"
 
-// The throne: who reigns, and below him the first lords of the server by their office.
+// The throne (皇位): the emperor, and below him the lords with the highest tiers in the ranked match.
 class ThronePanel : public NodeUI, public OfficialObserver {
 public:
     ThronePanel() { fileName = "MenuScene/NodeUI/KingPalaceThrone"; }
@@ -30,7 +30,7 @@ private:
         const msg::msgemperor& emperor = court.getCountryInfor();
         need("emperor").setVisible(isHeld);
         for (const char* word : {"title", "family"}) need(word).setVisible(isHeld);
-        constexpr int kRobes = 102;  // who reigns wears them, whatever else he has
+        constexpr int kRobes = 102;  // the emperor's robes, whatever his own figure is
         setPlayerFigure(need<Sprite>("emperor"), kRobes);
         need<Label>("name").setString(isHeld ? emperor.name() : Serialize::text("Palace_noEmperor"));
         need<Label>("family").setString(emperor.group_name());

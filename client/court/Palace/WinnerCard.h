@@ -5,15 +5,15 @@
 
 class Node;
 
-// A winner in a hall of honour. Any layout has him that names these children: his figure `icon`, which opens his card,
-// his `name`, and `xin`, a button with the heart `aixin` by which players like him.
+// Shows a winner in the halls of the palace. The layout needs these children: his figure `icon`, which opens the
+// information about him, his `name`, and the button `xin` with the heart `aixin`, which likes him.
 namespace WinnerCard {
 void show(Node& card, int64_t roleId, const std::string& name, int portraitId);
 enum class Heart {
-    kHidden,  // he isn't theirs to like
+    kHidden,  // the player can't like this winner
     kFree,
     kGiven
 };
 void showHeart(Node& card, Heart heart);
-void thank(Node& card);  // small hearts rise from it
+void thank(Node& card);  // lets small hearts rise from the button
 }  // namespace WinnerCard
