@@ -12,7 +12,7 @@
 #include "proto/Shop.pb.h"
 #include "war/WarClock.h"
 
-// Buying stamina, gold for diamonds, and the commands that every feature needs.
+// Buying stamina and coins for diamonds, and commands for all features.
 
 namespace {
 
@@ -28,7 +28,7 @@ const Rule buyPower([](Peer& peer, const msg::msgc10204&, msg::msgs10204& reply)
     setAttrs(peer, {{PlayerAttr::power_buy_times, reply.buy_times()}});
 });
 
-// Each day begins at the lowest price.
+// The price of stamina starts again each day.
 struct PowerDay {
     bool hasBegun = false;
     SAVED_AS("PowerDay", hasBegun);
@@ -49,7 +49,7 @@ const Rule exchanges([](Peer& peer, const msg::msgc11313&, msg::msgs11313& reply
 });
 
 const Rule exchange([](Peer& peer, const msg::msgc11314& request, msg::msgs11314& reply) {
-    constexpr int kAtOnce = 5, kLucky = 5;  // each fifth one brings twice as much
+    constexpr int kAtOnce = 5, kLucky = 5;  // each fifth exchange brings twice as many coins
     int& times = peer.role().today<Exchanges>().times;
     const int wanted = std::clamp(request.times(), 1, kAtOnce);
     if (times + wanted > privilegeOf(peer, Privilege::kGlodChangeTimes)) refuse(kNoMoreToday);
@@ -68,29 +68,30 @@ const Rule exchange([](Peer& peer, const msg::msgc11314& request, msg::msgs11314
     countMission(peer, ProgressType::kGoldExchanged, 0, wanted);
 });
 
-const Command on("command_on", [](Peer&) {});  // goes before each command
+const Command on("command_on", [](Peer&) {});  // the client sends this before each command
 
-// Seconds, now or before the next login.
+// Lets this number of seconds pass. "away" does the same at the next login.
 const Command pass("pass", [](Peer& peer, int seconds) {
     World::instance().pass(seconds);
     msg::msgs10202 clock;
     clock.set_cur_time(World::instance().now());
     peer.send(clock);
-    WorldRule::runSecond();  // what was due meanwhile, before time passes again
+    WorldRule::runSecond();  // runs the rules that are due before the next command lets more time pass
 });
-// Until a weekday, Monday is 1, and an hour come next: until 3 17:00
+// Lets time pass until the next time with this weekday (Monday is 1) and hour: until 3 17:00
 const Command until("until", [](Peer& peer, int weekday, const std::string& hour) {
     int hours = 0, minutes = 0;
     if (std::sscanf(hour.c_str(), "%d:%d", &hours, &minutes) < 1 || weekday < 1 || weekday > 7) refuse(kNoCommand);
     Command::run(peer, "pass " + std::to_string(secondsUntil({weekday, hours, minutes, 0})));
 });
-// The server, and the lord: so many days ago. Clients hear it at their next login.
+// Sets the age of the server ("opened") or of the lord ("made") in days. Clients get the new value at their next login.
 const Command opened("opened", [](Peer&, int days) { World::instance().openTime = now() - days * kDaySeconds; });
 const Command made("made",
                    [](Peer& peer, int days) { peer.role().info.set_role_create_time(now() - days * kDaySeconds); });
 const Command away("away", [](Peer&, int seconds) { World::instance().passAtLogin = seconds; });
 
-// After the same number the same requests find the same luck. Roads begin with 1.
+// Sets the seed of the random numbers. With the same seed, the same requests have the same results. Roads begin with
+// seed 1.
 const Command luck("luck", [](Peer&, unsigned seed) { World::instance().luck.emplace(seed); });
 
 const Command level("level", [](Peer& peer, int to) { setAttrs(peer, {{PlayerAttr::level, to}}); });

@@ -25,7 +25,7 @@ int g_gamePort = 0;
 
 using namespace LoginError;
 
-// Accounts are kept between two runs, their passwords are not. `known` is the hash with which this one is compared.
+// Returns the hash of a password. To check a password, pass the stored hash as `known` and compare.
 std::string hashOf(const std::string& password, const std::string& known = {}) {
     crypt_data place{};
     const char* hash =
@@ -35,7 +35,8 @@ std::string hashOf(const std::string& password, const std::string& known = {}) {
 
 Account* findAccount(const std::string& name) {
     auto& accounts = World::instance().accounts;
-    if (accounts.empty()) accounts[kDevelopers] = {kDevelopers, hashOf(kDevelopers), {}};  // it exists from the start
+    // The developers' account always exists.
+    if (accounts.empty()) accounts[kDevelopers] = {kDevelopers, hashOf(kDevelopers), {}};
     return findIn(accounts, name);
 }
 
@@ -46,7 +47,8 @@ void describe(const Role& role, msg::msgrole& out) {
     out.set_create_time(role.info.role_create_time());
 }
 
-// Wrong passwords cost time: of who tries them, not of the account's owner somewhere else.
+// Pauses after wrong passwords. They apply to an account and an address together, so the owner can still sign in from
+// another address.
 class Pauses {
 public:
     static bool isOn(const std::string& whose) {
@@ -74,7 +76,8 @@ private:
     }
 };
 
-// Who has signed in before isn't kept out by others at his machine.
+// A client with the token of the last login can sign in during a pause. Otherwise other people on the same computer
+// could lock out the owner.
 void checkPassword(Peer& peer, const Account& account, const msg::msgc10000& request) {
     const std::string who = account.name + " from " + peer.address();
     const bool isKnown = !account.token.empty() && request.login_token() == account.token;
@@ -91,12 +94,12 @@ std::string newToken() {
     for (const unsigned char byte : bytes) token += fmt::format("{:02x}", byte);
     return token;
 }
-// Whoever has signed in to it last.
+// Refuses a client that doesn't have the token of the account's last login.
 void checkToken(const Account* account, const std::string& token) {
     if (!account || account->token.empty() || account->token != token) refuse(kSignInFirst);
 }
 
-// He is as in his first minute.
+// Resets a lord to the state of a new lord.
 void begin(Role& role) {
     msg::msgs10200 info;
     for (const auto& message : readInitialData(role, "role")) info.MergeFrom(*message);
@@ -107,9 +110,9 @@ void begin(Role& role) {
     role.info = info;
     role.states = {};
 }
-// The developers' lord becomes one who has just signed up, and may live on from there. His client hears of it at its
-// next login. "newcomer 30 10": on a Monday morning, and then as "live 30 10" says. "newcomer 60": after 60 days in
-// which he has done all that he could.
+// Makes the developers' lord a new lord, and can let him play for some days. The client shows this after its next
+// login. "newcomer 30 10" begins on a Monday morning and then runs "live 30 10". "newcomer 60" lets him play for 60
+// days and do everything that he can.
 const Command newcomer("newcomer", [](Peer& peer, int days, int chapter) {
     const FrozenClock clock;
     if (days > 0) World::instance().skipToMorning();
@@ -188,13 +191,13 @@ const Rule roleLogin([](Peer& peer, const msg::msgc10001& request) {
         other->send(msg::msgs10004());
         other->leave();
     }
-    // What he has missed is over when he comes in: he hears how it stands now.
+    // Runs the rules that are due, so that the client gets the current state.
     World::instance().runDueRules();
     peer.enter(role);
     describe(*role, *reply.mutable_role());
     reply.set_open_server_time(World::instance().openTime);
     peer.send(reply);
-    // The initial data: the clock and the player first, then a file for each feature, its end last.
+    // The initial data: first the clock and the player, then a file for each feature, and the end message last.
     peer.send(clockMessage());
     peer.send(role->info);
     for (const auto& message : readMessages("initial")) peer.send(*message);
@@ -203,7 +206,7 @@ const Rule roleLogin([](Peer& peer, const msg::msgc10001& request) {
 });
 
 const Rule clock([](Peer& peer, const msg::msgc10202&) { peer.send(clockMessage()); });
-// As if today were this day after a merger, from 1.
+// Sets the date of the last server merger: with 1, it was today.
 const Command merged("merged", [](Peer& peer, int day) {
     World::instance().states.get<Merger>().time = serverMidnight(now()) - (day - 1) * kDaySeconds;
     peer.send(clockMessage());

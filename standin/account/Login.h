@@ -4,15 +4,15 @@
 #include <string>
 #include <vector>
 
-// An account that is there from the start, and its password.
+// Name and password of an account that always exists.
 inline constexpr const char* kDevelopers = "dev";
 
-// When the server was merged with others; 0: never.
+// Server time of the last merger with other servers; 0: never merged.
 int64_t mergerTime();
 
-// What a lord may be called, and the codes of why not.
+// Error codes for the names of lords.
 inline constexpr int kNameTaken = 10013, kNameRefused = 10014;
-void checkName(const std::string& name);     // refuses what no lord may be called, and a name that is taken
-void checkOwnName(const std::string& name);  // the same for what he calls his line-ups; none is fine
+void checkName(const std::string& name);     // refuses invalid names and names that are taken
+void checkOwnName(const std::string& name);  // the same for names of the player's own line-ups; an empty name is valid
 bool isNameTaken(const std::string& name);
 std::vector<std::string> forbiddenWordsIn(const std::string& name);

@@ -12,7 +12,7 @@
 
 namespace {
 
-// By day.
+// Payments by day, with the numbers of serverDay().
 struct Paid {
     std::map<int64_t, int64_t> yuan, diamonds;
     SAVED_AS("Paid", yuan, diamonds);
@@ -56,10 +56,10 @@ void buy(Peer& peer, int productId) {
     countMission(peer, ProgressType::kRecharged, productId);
     countMission(peer, ProgressType::kYuanPaid, 0, price);
 }
-// On a desktop a purchase is a command.
+// The desktop client has no payment. Developers buy with this command.
 const Command recharge("recharge", buy);
 
-// Each stands for a pack of diamonds.
+// Items that contain a pack of diamonds.
 const ItemUse cards(ItemCommonType::kChongZhiKa, [](Peer& peer, const ItemConfig& item, const msg::msgc10603& request) {
     const std::map<int, int> products{{9041, 1}, {9042, 2}, {9043, 4}};
     for (int64_t i = 0; i < request.num(); ++i) buy(peer, products.at(item.id));

@@ -6,21 +6,22 @@
 #include "Sdk/ShopConfig.h"
 #include "Server.h"
 
-// What the lord pays, in yuan and in diamonds. The command "recharge 8" buys a product, by its row in ShopConfig: the
-// packs of the recharge shop give diamonds; what another one gives its features add:
+// Purchases for real money. The command "recharge 8" buys a product, a row of ShopConfig. The server adds the diamonds
+// of the product. A feature that sells something else registers a Product:
 //
 //   const Product cards({8, 9, 10}, [](Peer& peer, const ShopConfig& card) { ... });
 //
-// It runs once the purchase is counted and its diamonds are there, before the client hears of it.
+// The function runs after the purchase has been counted and the diamonds have been added, but before the client gets
+// its message.
 struct Product {
     using Deliver = std::function<void(Peer&, const ShopConfig&)>;
     Product(const std::vector<int>& ids, Deliver deliver);
 };
 
-// On the day of this time and since then, from 0 ever. spend() counts the diamonds.
+// Sums from the day of this time until now; with 0, of all days. spend() counts the diamonds that a player spends.
 int64_t yuanPaidSince(Peer& peer, int64_t time = 0);
 int64_t largestPaymentToday(Peer& peer);
 int64_t diamondsSpentSince(Peer& peer, int64_t time = 0);
-// The days with a recharge, by the numbers that serverDay() gives.
+// Returns the days with a payment, as numbers of serverDay().
 std::vector<int64_t> daysPaidSince(Peer& peer, int64_t time = 0);
 void countDiamondsSpent(Peer& peer, int64_t diamonds);

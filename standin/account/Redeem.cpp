@@ -4,7 +4,7 @@
 
 namespace {
 
-// The one code that is worth something, once a lord.
+// The only valid code. Each lord can use it once.
 struct Redeemed {
     bool isDone = false;
     SAVED_AS("Redeemed", isDone);

@@ -4,11 +4,12 @@
 
 #include "Server.h"
 
-// The servers of the area. Who plays is of the one that he has chosen; all others are told apart as he sees them.
+// The servers of the area. A player belongs to the server that he has chosen. The servers of computer-controlled lords
+// depend on the player who sees them.
 
-// A lord's: that of the players in his legion, of the viewer's own that of himself. A legion without any has one by its
-// number, three of four the viewer's.
+// Return the server of a lord or a legion. A player's legion is on his server. Other legions, and lords without a
+// legion, get a server by their number: three of four are on the viewer's server.
 int serverOf(Peer& viewer, int64_t roleId);
 int serverOfLegion(Peer& viewer, int64_t legionId);
-bool isOfAnotherServer(int64_t roleId);  // for all but his own comrades, of one whom nobody plays
+bool isOfAnotherServer(int64_t roleId);  // only for computer-controlled lords outside the players' legions
 const std::string& serverName(int id);

@@ -16,7 +16,8 @@
 #include "proto/Vip.pb.h"
 #include "territory/Buildings.h"
 
-// Memberships: a card runs thirty days from its purchase, and pays once, daily, and when it is renewed.
+// Membership cards. A card is valid for thirty days. It has a reward for the purchase, one for each day and one for a
+// renewal.
 
 namespace {
 
@@ -29,7 +30,7 @@ enum Reward {
 
 struct Membership {
     int64_t start = 0, end = 0;
-    int64_t paidDay = 0;  // the last one whose reward was taken
+    int64_t paidDay = 0;  // the last day whose reward was taken, as a number of serverDay()
     bool hasActive = false, hasRenewal = false;
     FIELDS(start, end, paidDay, hasActive, hasRenewal);
 };
@@ -72,7 +73,7 @@ ItemCounts take(Membership& card, int level, int reward) {
 const UnclaimedRule unclaimed([](Peer& peer, UnclaimedRewards& left) {
     for (auto& [level, card] : peer.role().state<Memberships>().cards) {
         for (const int reward : {kDaily, kActive, kRenewal}) {
-            // The others wait as long as the card runs.
+            // The other rewards can be taken until the card expires.
             const bool isDue = reward == kDaily ? card.end > serverMidnight(now()) : card.end <= now();
             if (isDue) left.take("会员卡", [&] { return take(card, level, reward); });
         }
@@ -128,7 +129,7 @@ void addMembership(Peer& peer, int level) {
     const VipConfig* row = VipConfig::find(level);
     if (!row || level < 1) return;
     Membership& card = peer.role().state<Memberships>().cards[level];
-    // What waits makes room for what this one brings.
+    // Sends unclaimed rewards by mail, before the rewards of the new card replace them.
     UnclaimedRewards left;
     left.take("会员卡", [&] { return take(card, level, kRenewal); });
     if (card.end > now()) {

@@ -3,9 +3,10 @@
 #include "Server.h"
 #include "Vip/VipConfig.h"
 
-// What the lord may do: as everybody, or as the best of the membership cards that run for him.
+// Returns the value of a privilege: the best of the player's valid membership cards, or the value for players without a
+// card.
 double privilegeOf(Peer& peer, Privilege privilege);
-// The row of his highest card; 0, which is everybody's, without one.
+// Returns the row of the player's highest valid card, or row 0 if he has none.
 const VipConfig& cardOf(Peer& peer);
-// A card of this level, from 1 to 3, runs thirty days more.
+// Makes the card of this level (1 to 3) valid for thirty more days.
 void addMembership(Peer& peer, int level);

@@ -10,7 +10,7 @@
 #include "proto/Competitive.pb.h"
 #include "social/Mail.h"
 
-// The arena with one line-up: five challenges a day, a pause after each, and a daily reward for one's place.
+// The arena with one line-up (竞技场): five challenges a day, a pause after each, and a daily reward for the place.
 
 namespace {
 
@@ -34,7 +34,7 @@ bool hasDefence(Peer& peer) {
     return std::ranges::any_of(lordIn(peer).defence, [](int64_t uid) { return uid > 0; });
 }
 
-// Who wins takes the other's place.
+// The report contains the number of places that the attacker gains if he wins.
 msg::MSGReport fightFor(const Rival& attacker, const Rival& defender) {
     return fight(attacker.lineUps.front(), defender.lineUps.front(),
                  {.type = static_cast<int>(ReportType::kArena), .gain = attacker.place - defender.place});
@@ -156,7 +156,7 @@ const Rule hurry([](Peer& peer, const msg::msgc12211&, msg::msgs12211& reply) {
     reply.set_next_challenge_time(lordIn(peer).climber.readyAt);
 });
 
-// At the end of the day, by letter.
+// Sends the daily rewards by mail.
 const WorldRule daily(newDay, [] {
     asEachPlayer([](Peer& player) {
         const int place = ladder.placeOf(player);
@@ -170,7 +170,7 @@ const WorldRule daily(newDay, [] {
 });
 const RoleRule login(sendState);
 
-// A place on the ladder, without a fight.
+// Puts the lord on a place of the ladder, without a fight.
 const Command place("arena_place", [](Peer& peer, int to) {
     ladder.take(peer, to);
     ladder.offer(peer);

@@ -13,8 +13,9 @@
 #include "social/Mail.h"
 #include "territory/Buildings.h"
 
-// The boss hall. All lords of the server fight the nation's bosses, the computer's now and then. An exclusive boss
-// comes at his hours; who fights him without felling him owns him for a while, and the next one has to beat the owner.
+// The bosses (首领). All lords of the server fight together against the national bosses (全民首领); computer-controlled
+// lords do so from time to time. An exclusive boss (专属首领) appears at fixed hours. A lord who fights him without
+// defeating him owns him for a while. The next challenger has to beat the owner.
 
 namespace {
 
@@ -32,10 +33,10 @@ void check(Peer& peer, const Cards& cards) {
     if (std::ranges::count(cards, 0) > 0 || cards.size() != kLineUpSize) refuse(kNotSix);
 }
 
-// ---------------------------------------------------------------- the nation's bosses
+// ---------------------------------------------------------------- national bosses
 
 struct NationBoss {
-    int taken = 0;  // challenges of this life
+    int taken = 0;  // challenges since the boss appeared
     int64_t cameAt = 0, fellAt = 0, nextVisit = 0;
     std::map<int64_t, int> tries;  // by lord
     std::map<int64_t, int64_t> damage;
@@ -55,7 +56,8 @@ void take(const WholeNationBossConfig& row, NationBoss& boss, int64_t roleId, in
     sendMail(first->first, "全民首领伤害第一", "您对首领造成的伤害位列第一，特此奖赏。", poolOf(row.first_drop));
 }
 
-// Somebody else comes by. For a day they leave players as many challenges as one has.
+// A computer-controlled lord fights the boss. During the first day, these lords leave as many challenges as one player
+// can make.
 void visit(const WholeNationBossConfig& row, NationBoss& boss) {
     if (boss.taken >= row.challenge_time - BossHall::kTriesPerLife && now() < boss.cameAt + kDaySeconds) return;
     std::vector<const Lord*> strong;
@@ -63,7 +65,7 @@ void visit(const WholeNationBossConfig& row, NationBoss& boss) {
         if (lord.level >= row.level) strong.push_back(&lord);
     }
     if (strong.empty()) return;
-    // Each does all that he may, and others come first in his next life.
+    // Each lord uses all his tries before the next lord comes. When the boss appears again, other lords begin.
     const auto turn = static_cast<size_t>(boss.cameAt / row.resurrection_time + boss.taken / BossHall::kTriesPerLife);
     const Lord& lord = *strong[turn % strong.size()];
     if (boss.tries[lord.id] >= BossHall::kTriesPerLife) return;
@@ -94,7 +96,7 @@ void letTimePass(const WholeNationBossConfig& row) {
     visit(row, boss);
 }
 
-// ---------------------------------------------------------------- tries, boxes, orders
+// ---------------------------------------------------------------- tries, boxes, and items for exclusive bosses
 
 struct BossLord {
     int tries = BossHall::kMaxTries;
@@ -163,7 +165,7 @@ const Rule openBox([](Peer& peer, const msg::msgc12414& request, msg::msgs12414&
     reply.mutable_reward_list()->Add(lord.boxes.begin(), lord.boxes.end());
 });
 
-// ---------------------------------------------------------------- a fight for the nation
+// ---------------------------------------------------------------- a fight against a national boss
 
 const Rule fightForNation([](Peer& peer, const msg::msgc12410& request, msg::msgs12410& reply) {
     constexpr int kFoes = 7000, kRounds = 6;
@@ -210,12 +212,12 @@ const Rule ranking([](Peer&, const msg::msgc12411& request, msg::msgs12411& repl
 
 struct OwnedBoss {
     int64_t cameAt = 0;
-    double life = 1;               // what is left of him
-    std::map<int, double> shares;  // the same of each of his men
+    double life = 1;               // share of his soldiers that is left
+    std::map<int, double> shares;  // the same for each of his heroes
     int64_t ownerId = 0, since = 0;
     std::string ownerName;
     int ownerLevel = 0;
-    FightSide defence;  // of the owner
+    FightSide defence;  // line-up of the owner
     FIELDS(cameAt, life, shares, ownerId, since, ownerName, ownerLevel, defence);
 };
 struct OwnedBosses {
@@ -223,7 +225,7 @@ struct OwnedBosses {
     SAVED_AS("OwnedBosses", bosses);
 };
 
-// The last hour at which he came, and the next one.
+// Returns the time at which the boss appeared last, and the next time.
 std::pair<int64_t, int64_t> hoursOf(const ExclusiveBossConfig& row) {
     int64_t last = 0;
     for (const int day : {-1, 0, 1}) {
@@ -267,7 +269,7 @@ void letTimePass(const ExclusiveBossConfig& row) {
         pay(row, std::exchange(boss.ownerId, 0));
     if (boss.cameAt == cameAt) return;
     boss = {.cameAt = cameAt};
-    // Every third one is found by somebody else.
+    // Every third boss gets a computer-controlled lord as his owner at once.
     if (!isThere(row, boss) || row.id % 3 != 2) return;
     const auto lord = std::ranges::find_if(
         lords(), [&](const Lord& one) { return one.level >= row.boss_level - 10 && one.level <= row.boss_level; });
@@ -351,7 +353,7 @@ const Rule fightForOneself([](Peer& peer, const msg::msgc12412& request, msg::ms
     describe(*row, *reply.mutable_boss_info());
 });
 
-// So many tries used, for boxes.
+// Sets the number of used tries, which opens boxes.
 const Command used("boss_tries", [](Peer& peer, int count) { lordIn(peer).all = count; });
 
 }  // namespace

@@ -11,8 +11,8 @@
 #include "proto/wroldboss.pb.h"
 #include "social/Mail.h"
 
-// The boss across servers: on his evenings lords send all their teams at once. What they deal him counts in the ranking
-// of their area, which pays when he has gone.
+// The cross-server boss (跨服首领). On certain evenings, lords send all their teams at once. Their damage counts in the
+// ranking of the area. The rewards are sent at the end of the evening.
 
 namespace {
 
@@ -23,15 +23,15 @@ enum : int {
 constexpr int kFoe = 7401;
 int openLevel() { return argOf("cross_server_boss_open_level"); }
 
-// The last evening on which a lord has fought him.
+// The last evening on which the player has fought the boss.
 struct CrossBossEvening {
     int64_t end = 0;
-    std::vector<int64_t> fought;  // heroes
+    std::vector<int64_t> fought;  // ids of the heroes
     int teams = 0;
     int64_t damage = 0;
     SAVED_AS("CrossBossEvening", end, fought, teams, damage);
 };
-// Empty when it isn't that day's.
+// Returns empty data if the player didn't fight on this day.
 CrossBossEvening eveningOf(Peer& peer, int64_t time) {
     const CrossBossEvening& last = peer.role().state<CrossBossEvening>();
     return serverDay(last.end) == serverDay(time) ? last : CrossBossEvening();
@@ -42,7 +42,7 @@ std::optional<DayWindow> windowAt(int64_t time) {
     return DayWindow::today(boss().week, boss().open_time, boss().close_time, time);
 }
 
-// As it stood then. Others of the area come one after another during the evening.
+// Returns the ranking at this time. Computer-controlled lords are added one after another during the evening.
 std::vector<msg::msgcsbossdamageinfo> ranking(Peer& peer, int64_t time) {
     std::vector<msg::msgcsbossdamageinfo> all;
     const auto add = [&](const Lord& lord, int64_t damage) {
@@ -115,7 +115,7 @@ const Rule challenge([](Peer& peer, const msg::msgc12416& request, msg::msgs1241
     peer.role().state<CrossBossEvening>() = own;
 });
 
-// When he has gone, by letter.
+// The rewards are sent by mail after the end of the evening.
 int64_t eveningEnd(int64_t after) {
     for (int64_t day = after;; day += kDaySeconds) {
         const auto evening = windowAt(day);
@@ -123,7 +123,7 @@ int64_t eveningEnd(int64_t after) {
     }
 }
 const WorldRule rewards(eveningEnd, [] {
-    std::vector<msg::msgcsbossdamageinfo> all;  // alike for everybody, but for the names of servers
+    std::vector<msg::msgcsbossdamageinfo> all;  // the same for all players, except for the names of the servers
     asEachPlayer([&all](Peer& player) {
         const CrossBossEvening& evening = player.role().state<CrossBossEvening>();
         if (evening.damage == 0 || evening.end != now() - 1) return;

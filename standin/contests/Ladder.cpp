@@ -25,7 +25,7 @@ const Row& bandOf(int place, int Row::* last) {
     return *std::ranges::find_if(Row::rows(), [&](const Row& row) { return place <= row.*last; });
 }
 
-// All that the places from the old best one up to the new one are worth.
+// Returns the diamonds for a new best place: the sum for all places that the player has climbed.
 int worthOf(int oldBest, int newBest) {
     constexpr int kForADiamond = 100;
     int sum = 0;
@@ -66,12 +66,13 @@ int64_t powerOf(Peer& peer) {
     return powerOf({sideOf(peer, {best.begin(), best.end()})});
 }
 
-// Of so many line-ups together, when the best one alone is 1: in their fights,
+// The strength of several line-ups together in fights. The best line-up alone has 1.
 static double strengthOf(int count) {
-    constexpr double kFurther = 0.44;  // each further one adds less
+    constexpr double kFurther = 0.44;  // each further line-up adds less
     return std::pow(count, kFurther);
 }
-// and in the number that they show, so that it says as much as a player's.
+// The same for the fight power that the client shows. The factor is different, so that the numbers of lords and players
+// are comparable.
 static double shownOf(int count) {
     constexpr double kFurther = 0.2;
     return std::pow(count, kFurther);
@@ -87,7 +88,7 @@ std::vector<FightSide> armiesOf(const Lord& lord, int count) {
 }
 
 int64_t strikeOf(const Lord& lord) {
-    constexpr int64_t kPower = 43'000;  // who has it deals as much
+    constexpr int64_t kPower = 43'000;  // with this fight power, the damage is equally high
     return lord.power * lord.power / kPower;
 }
 
@@ -115,7 +116,7 @@ std::vector<std::vector<int64_t>> strongestLineUps(Peer& peer, int count) {
     return lineUps;
 }
 
-// The places of whom he may challenge from his own, the nearest first.
+// Returns places whose holders a lord on the place `own` can challenge, the nearest first.
 std::set<int, std::greater<>> offersFor(int own, int count) {
     constexpr double kTiny = 1e-6;
     const int band = bandOf(own, &ArenaRankingConfig::lowest).solt_type;
@@ -133,7 +134,7 @@ std::set<int, std::greater<>> offersFor(int own, int count) {
 const std::map<int, int64_t>& Ladder::holders() const {
     std::map<int, int64_t>& holders = m_info.places().holders;
     if (!holders.empty()) return holders;
-    // The lords have come as far as the computer's men are weaker than they.
+    // At the beginning, each lord holds the best place whose guard is weaker than he is.
     std::vector<const Lord*> strongest;
     for (const Lord& lord : lords()) {
         if (lord.level >= m_info.level) strongest.push_back(&lord);
@@ -196,14 +197,14 @@ int64_t Ladder::guardPowerAt(int place) const {
 
 Rival Ladder::guardAt(int place) const {
     constexpr int kFirstArmy = 9100;
-    constexpr double kMaxAbove = 0.05;  // that the first of a band is stronger than its last one
+    constexpr double kMaxAbove = 0.05;  // how much stronger the first guard of a band is than the last one
     constexpr double kMaxInitiative = 53;
     const ArenaNPCConfig& row = bandOf(place, &ArenaNPCConfig::max_num);
     const int count = static_cast<int>(guards().size());
-    // At least as good as those who come.
+    // Guards have at least the level that the arena requires.
     const int level = std::max(row.level, m_info.level + count - row.id);
     const double strength = 1 + kMaxAbove * (row.max_num - place) / (row.max_num - row.min_num + 1);
-    // The best of a band is a man of name.
+    // The first guard of a band has a name from the table.
     const std::string name = place == row.min_num ? row.name : commonName(static_cast<size_t>(place));
     Rival rival{place,
                 {.name = name,
@@ -212,7 +213,7 @@ Rival Ladder::guardAt(int place) const {
                  .tier = std::max(level / 3, 1)},
                 {}};
     for (int number = 0; number < m_info.lineUps; ++number) {
-        // Further line-ups are those of his neighbours.
+        // Further line-ups are those of the neighbouring bands.
         FightSide side = foe(kFirstArmy + (row.id > m_info.lineUps ? row.id - number : row.id + number));
         side.name = name;
         side.level = level;
@@ -226,7 +227,8 @@ Rival Ladder::guardAt(int place) const {
     }
     const double shown = shownOf(m_info.lineUps) / strengthOf(m_info.lineUps);
     rival.lord.power = std::llround(static_cast<double>(powerOf(rival.lineUps)) * shown);
-    // They make as much of it as other lords, and aren't always quicker than who is as strong.
+    // Guards fight as well as other lords of their level. Their initiative is limited, so that they don't always act
+    // before equally strong opponents.
     for (FightSide& side : rival.lineUps) {
         for (FightHero& hero : side.heroes) {
             hero.strength *= craftAt(level);
@@ -240,7 +242,7 @@ Rival Ladder::guardAt(int place) const {
 void Ladder::offer(Peer& peer) const {
     const int held = placeOf(peer);
     auto found = offersFor(held > 0 ? held : lastPlace() + 1, m_info.offers);
-    // Who stands first fights those who want his place.
+    // The first lord has nobody above him. So he can challenge those who follow him.
     for (int place = 2; held == 1 && place <= 1 + m_info.offers; ++place) found.insert(place);
     m_info.climber(peer).offered.assign(found.begin(), found.end());
 }
@@ -300,7 +302,7 @@ void Ladder::simulateNight() const {
     for (const Lord& lord : lords()) {
         if (mayCome(lord)) challenge(lord);
     }
-    // His comrades go with a player.
+    // Computer-controlled members of a player's legion also make challenges, even if they aren't in lords().
     for (const auto& [id, legion] : allLegions()) {
         for (const auto& [memberId, member] : legion.members) {
             const Lord* lord = hasPlayer(legion) ? findComputerLord(memberId) : nullptr;

@@ -9,8 +9,8 @@
 #include "legion/Legions.h"
 #include "lord/Looks.h"
 
-// What both arenas have in common: a ladder of places, the first at its top. Lords hold some of them, the computer's
-// men all others. Who beats somebody above him changes places with him.
+// A ladder of places, for both arenas. Place 1 is the best. Lords hold some places. All others have guards, which are
+// opponents that the server generates. A lord who beats somebody above him gets this place.
 //
 //   const Ladder ladder({.level = 13, .places = [] ..., .climber = [] ..., .defence = [] ...});
 //
@@ -18,41 +18,41 @@
 //   const msg::MSGReport report = fight(own, rival.lineUps.front());
 //   if (report.state() == 1) ladder.take(peer, rival.place);
 //
-// Each night the others climb, too: ladder.simulateNight().
+// ladder.simulateNight() lets computer-controlled lords climb. Call it each night.
 
-// Lords by their places.
+// The ids of the lords by place.
 struct LadderPlaces {
     std::map<int, int64_t> holders;
     FIELDS(holders);
 };
 
-// A lord's way up.
+// What a ladder stores for a player.
 struct Climber {
     int best = 0;              // the best place that he ever had; 0: none yet
-    int64_t readyAt = 0;       // when he may challenge again
-    std::vector<int> offered;  // the places whose holders he may challenge, the nearest first
+    int64_t readyAt = 0;       // server time of his next possible challenge
+    std::vector<int> offered;  // places whose holders he can challenge, the nearest first
     FIELDS(best, readyAt, offered);
 };
 
-// Who holds a place, and with whom he defends it.
+// The holder of a place, and the line-ups that defend it.
 struct Rival {
     int place = 0;
-    Lord lord;  // without an id it is one of the computer's men
+    Lord lord;  // id 0: a guard
     std::vector<FightSide> lineUps;
 };
 
 class Ladder {
 public:
     struct Info {
-        int level = 1;    // that a lord needs
-        int lineUps = 1;  // of each holder
-        int offers = 3;   // opponents at a time
+        int level = 1;    // required level
+        int lineUps = 1;  // number of line-ups per lord
+        int offers = 3;   // number of opponents to choose from
         LadderPlaces& (*places)() = nullptr;
         Climber& (*climber)(Peer&) = nullptr;
-        std::vector<FightSide> (*defence)(Peer&) = nullptr;  // of a player
-        // Fights for a player's place. Gives whether it is lost.
+        std::vector<FightSide> (*defence)(Peer&) = nullptr;  // returns a player's line-ups
+        // Fights for the place of a player. Returns true if the attacker wins.
         bool (*fight)(const Rival& attacker, const Rival& defender) = nullptr;
-        void (*tell)(Peer&) = nullptr;  // how he stands
+        void (*tell)(Peer&) = nullptr;  // sends the player his current state
         std::string name;
     };
     explicit Ladder(Info info) : m_info(info) {}
@@ -61,49 +61,51 @@ public:
     int placeOf(Peer& peer) const { return placeOf(peer.role().id); }
     const std::map<int, int64_t>& holders() const;
     Rival at(int place) const;
-    std::vector<Rival> between(int first, int last) const;  // as many as there are, 100 at most
+    std::vector<Rival> between(int first, int last) const;  // at most 100
 
-    void offer(Peer& peer) const;  // other opponents
-    // After a victory over a lord, who may challenge the victor in return.
+    void offer(Peer& peer) const;  // chooses new opponents for the player
+    // Adds the winner to the opponents of the lord whom he has beaten, and informs this lord if he is a player.
     void sendBeaten(int64_t roleId, int64_t victor) const;
     std::vector<Rival> offered(Peer& peer) const;
-    // Refuses who isn't offered or doesn't stand there any more, and a lord who still rests.
+    // Returns an opponent for a challenge. Refuses opponents who weren't offered or have left the place, and players
+    // whose pause hasn't ended.
     Rival opponent(Peer& peer, int place, int64_t roleId) const;
-    // Gives him the place if it is above his own, and whoever held it that which he had. Tells what a new best place
-    // earns him in diamonds.
+    // Gives the player this place if it is better than his own. The old holder gets the player's old place. Returns the
+    // diamonds for a new best place.
     int take(Peer& peer, int place) const;
-    void rest(Peer& peer) const;     // before his next challenge
-    void endRest(Peer& peer) const;  // for diamonds
-    // Lords whom nobody plays challenge those above them. Players whom they meet find a letter.
+    void rest(Peer& peer) const;     // starts the pause before the next challenge
+    void endRest(Peer& peer) const;  // ends the pause for diamonds
+    // Computer-controlled lords challenge others above them. Players whom they challenge get a mail.
     void simulateNight() const;
 
 private:
     Rival lordAt(int place, const Lord& lord) const;
     Rival guardAt(int place) const;
-    int64_t powerHere(const Lord& lord) const;  // of all his line-ups
+    int64_t powerHere(const Lord& lord) const;  // shown fight power of all his line-ups together
     int64_t guardPowerAt(int place) const;
     void challenge(const Lord& lord) const;
-    void offerToo(Peer& peer, int64_t roleId) const;  // him in the place of the nearest
+    void offerToo(Peer& peer, int64_t roleId) const;  // like offer(), but the nearest opponent is replaced by this lord
     void swap(int64_t roleId, int place) const;
     Info m_info;
-    mutable std::map<int, int64_t> m_guardPowers;  // by place; they stay as they are
+    mutable std::map<int, int64_t> m_guardPowers;  // by place; they never change
 };
 
-int arenaPlaceOf(Peer& peer);                // on the ladder of one line-up; 0: none
+int arenaPlaceOf(Peer& peer);                // in the arena with one line-up; 0: none
 ItemCounts rewardOf(int place, bool isWon);  // for a challenge
 int64_t powerOf(const std::vector<FightSide>& lineUps);
-int64_t powerOf(Peer& peer, const std::vector<FightSide>& lineUps);  // as his client shows it: without their bonds
+int64_t powerOf(Peer& peer, const std::vector<FightSide>& lineUps);  // as the client shows it: without bonds
 int64_t powerOf(Peer& peer);                                         // of his strongest line-up
-std::vector<FightSide> armiesOf(const Lord& lord, int count = 1);    // his heroes, dealt out to so many
-// What one deals a boss with his best line-up, about: twice as strong is four times as much.
+std::vector<FightSide> armiesOf(const Lord& lord, int count = 1);    // his heroes in this number of line-ups
+// Estimates the damage of the lord's best line-up against a boss. With twice the fight power, the damage is four times
+// as high.
 int64_t strikeOf(const Lord& lord);
-// Refuses heroes who aren't his, who serve as deputies, or who stand there twice. 0 is an empty position.
+// Refuses heroes that the player doesn't have, deputies, and heroes that appear twice. 0 is an empty position.
 void checkLineUp(Peer& peer, const std::vector<int64_t>& cards);
-// For a fight that the lord pays for. Refuses a line-up in which nobody can fight any more.
+// Returns the line-up for a fight. Refuses a line-up without any hero who can fight.
 FightSide fightersOf(Peer& peer, const google::protobuf::RepeatedField<int64_t>& cards);
-// The lord's strongest heroes, dealt out in turn to so many line-ups.
+// Distributes the player's strongest heroes over several line-ups, one after another.
 std::vector<std::vector<int64_t>> strongestLineUps(Peer& peer, int count);
-// The same, as messages that have a card_list.
+// The same for messages with a card_list.
 template <class LineUp>
 std::vector<LineUp> strongestLineUps(Peer& peer, int count) {
     std::vector<LineUp> lineUps;
@@ -124,7 +126,7 @@ enum : int {
 };
 }  // namespace LadderError
 
-// Into an entry of either arena; their cards differ.
+// Fills the fields that the entries of both arenas have in common. The entries have different types of cards.
 template <class Entry>
 void describe(const Rival& rival, Entry& out) {
     out.set_role_id(rival.lord.id);

@@ -20,7 +20,7 @@
 #include "war/OwnRealm.h"
 #include "war/Wars.h"
 
-// What a match on its map was worth.
+// The results of ranked matches: score, titles, rewards and statistics.
 
 namespace {
 
@@ -32,7 +32,7 @@ enum Result {
 
 struct Matches {
     std::vector<msg::msgmapresult> played;
-    bool isNews = false;  // how the last one ended, for who was away
+    bool isNews = false;  // the player was offline when the last match ended, and hasn't got its result yet
     SAVED_AS("Matches", played, isNews);
 };
 
@@ -62,7 +62,7 @@ msg::msgmatchscore scoreOf(const Realm::LordResult& lordResult) {
     return score;
 }
 
-// Each title goes to whoever was best at it, if one alone was.
+// Each title goes to the best lord in one category. If several lords are equal, nobody gets it.
 void giveTitles(google::protobuf::RepeatedPtrField<msg::msgmatchscore>& scores) {
     const auto give = [&](int title, auto worth) {
         const auto best = std::ranges::max_element(scores, {}, worth);
@@ -75,7 +75,7 @@ void giveTitles(google::protobuf::RepeatedPtrField<msg::msgmatchscore>& scores) 
     give(4, [](const auto& score) { return score.assist(); });
 }
 
-// Into one of the five sources, and to what he gets in all.
+// Adds items to one of the five lists of rewards in the result, and to the sum of all rewards.
 void pay(google::protobuf::RepeatedPtrField<msg::msgitemreward>& source, const ItemCounts& items, ItemCounts& all) {
     describe(items, source);
     addItems(all, items);
@@ -87,7 +87,7 @@ ItemCounts partOf(ItemCounts items, double part) {
     return items;
 }
 
-// Of the whole time that a match may last.
+// Returns how long the player's lord survived, as a share of the longest possible match.
 double shareStood(Peer& peer) {
     const Realm& realm = *realmOf(peer);
     const int64_t fallen = realm.lordResults(peer.role().id).front().fallen, end = fallen > 0 ? fallen : now();
@@ -116,7 +116,7 @@ msg::msgmapresult resultOf(Peer& peer, Result state) {
     result.mutable_score_list(0)->set_score(before.score);
     giveTitles(*result.mutable_score_list());
 
-    const bool isLowest = before.now == 1 && before.star == 0;  // there nobody loses more than he has
+    const bool isLowest = before.now == 1 && before.star == 0;  // the score can't become negative there
     const int lost = isLowest ? std::max(kLostScore, -before.score) : kLostScore;
     result.set_win_add_score(state == kWon ? kWinScore : state == kLost ? lost : kDrawScore);
     result.set_kill_add_score(kills * kKillScore);
@@ -126,7 +126,7 @@ msg::msgmapresult resultOf(Peer& peer, Result state) {
     result.set_star(after.star);
     result.set_score(after.score);
 
-    // Land pays by the towns that were held, and by how long he stood there.
+    // The basic reward depends on the number of towns, and on how long the player's lord survived.
     constexpr int kMerit = 107, kBooks = 112, kMaxTownsPaid = 10;
     const double stood = shareStood(peer);
     const int towns = std::min(all.front().maxTowns, kMaxTownsPaid);
@@ -152,7 +152,7 @@ const Rule reports([](Peer& peer, const msg::msgc11214&, msg::msgs11214& reply) 
 
 template <class Info>
 void addMatches(const std::vector<msg::msgmapresult>& played, Info& sum) {
-    using Number = decltype(sum.kill());  // one kind of record has wider ones
+    using Number = decltype(sum.kill());  // the two types of messages have different sizes of numbers
     int streak = 0;
     for (const msg::msgmapresult& match : played) {
         const msg::msgmatchscore& own = match.score_list(0);
@@ -184,10 +184,10 @@ const Rule season([](Peer& peer, const msg::msgc10209&, msg::msgs10209& reply) {
         sum.set_score(sum.score() + match.win_add_score() + match.kill_add_score());
 });
 
-// ---------------------------------------------------------------- its end
+// ---------------------------------------------------------------- the end of a match
 
 void endMatch(Peer& peer, Result state) {
-    constexpr double kStood = 0.25;  // of the time, for who hasn't won
+    constexpr double kStood = 0.25;  // share of the match that a lord must survive to get rewards without a victory
     const RealmPlayer& self = selfOf(peer);
     const msg::msgmapresult result = resultOf(peer, state);
     const bool hasStood = shareStood(peer) >= kStood;
@@ -203,14 +203,15 @@ void endMatch(Peer& peer, Result state) {
     endRealm(peer);
     sendEnd(peer);
     if (!self.hasMarched && state != kLost)
-        countMission(peer, ProgressType::kMatchFought, self.hasComrades);  // else the march has counted
-    constexpr int kFame = 150, kFameOfOthers = 50;                         // for a victory, and for who hasn't won
+        // Otherwise this was counted when the first formation marched.
+        countMission(peer, ProgressType::kMatchFought, self.hasComrades);
+    constexpr int kFame = 150, kFameOfOthers = 50;  // with a victory, and without one
     const int fame = isWon ? kFame : self.hasMarched && hasStood ? kFameOfOthers : 0;
     setAttrs(peer, {{PlayerAttr::mingwang, attrOf(peer, PlayerAttr::mingwang) + fame}});
     if (isWon) countMission(peer, ProgressType::kMatchWon);
 }
 
-// At once, and won; with 2 lost, with 3 drawn.
+// Ends the match at once, as a victory. "world_end 2" is a defeat, "world_end 3" a draw.
 const Command end("world_end", [](Peer& peer, int state) {
     if (!matchOf(peer)) refuse(kNoCommand);
     endMatch(peer, static_cast<Result>(std::clamp<int>(state, kWon, kDrawn)));
@@ -237,7 +238,7 @@ void describeMatches(Peer& peer, msg::msgbattleinfo& out) {
         rating += match.score_list(0).pingfen();
         for (const int title : match.score_list(0).title_list()) ++titles[title];
     }
-    constexpr double kShare = 10;  // matches are rated up to a hundred, lords up to ten
+    constexpr double kShare = 10;  // ratings of matches go up to 100, ratings of lords up to 10
     if (out.match_num() > 0) out.set_pingfen(rating / kShare / static_cast<double>(out.match_num()));
     for (const auto& [title, count] : titles) {
         auto& won = *out.add_title_num_list();
@@ -246,14 +247,16 @@ void describeMatches(Peer& peer, msg::msgbattleinfo& out) {
     }
 }
 
-// The numbers of a long life in the ranked match, out of little. He plays on, up to three times a day.
+// Invents the statistics of a computer-controlled lord. They grow with the age of the server, by up to three matches a
+// day.
 void describeMatches(const Lord& lord, msg::msgbattleinfo& out) {
     const int64_t day = serverDayNow() - serverDay(World::instance().openTime);
     const int64_t matches = lord.level * (400 + lord.id % 97) / 100 + day * (1 + lord.id % 3),
                   wins = matches * (40 + lord.id % 25) / 100;
     out.set_cur_rank_level(lord.tier);
     out.set_max_rank_level(std::min<int64_t>(lord.tier + lord.id % 2, kHighestTier));
-    if (lord.tier == kHighestTier) out.set_cur_star((lord.id + day) % 3);  // each of the others ends with one
+    // On all other tiers, the first star already leads to the next tier.
+    if (lord.tier == kHighestTier) out.set_cur_star((lord.id + day) % 3);
     out.set_score(lord.id % 20);
     out.set_match_num(matches);
     out.set_win_num(wins);
@@ -289,7 +292,7 @@ Realm* matchOf(Peer& peer) {
 
 void playMatch(const msg::msgroominfo& team) {
     constexpr int kMaxLords = 12;
-    constexpr int64_t kToLearn = 1200;  // the first time they learn how the map works
+    constexpr int64_t kToLearn = 1200;  // seconds without attacks in a player's first match
     Realm::Setup setup;
     for (const msg::msgroomrole& role : team.role_list()) {
         if (const auto lord = findLord(role.role_id())) setup.lords.push_back(*lord);
@@ -315,14 +318,14 @@ void playMatch(const msg::msgroominfo& team) {
 
     const MatchingRoomConfig& type = *MatchingRoomConfig::find(matchTypeOf(setup.lords.front().level));
     setup.mapType = type.id;
-    // The first begins elsewhere each time, and so meets others first. No match goes like the one before.
+    // The player's town and the random numbers change with each match, so that no two matches are the same.
     size_t played = 0;
     asPlayer(setup.lords.front().id, [&](Peer& peer) { played = peer.role().state<Matches>().played.size(); });
     setup.seed += static_cast<uint32_t>(played);
     setup.towns = type.player;
     const size_t first = setup.towns.empty() ? 0 : played % setup.towns.size();
     std::ranges::rotate(setup.towns, setup.towns.begin() + static_cast<std::ptrdiff_t>(first));
-    // His friends begin beside him, where they can help each other.
+    // The player's teammates begin in neighbouring towns, so that they can help each other.
     const std::vector<CityConfig>& all = CityConfig::rows();
     if (setup.towns.empty() && setup.lords.size() > 1) setup.towns = {all[WarRandom{setup.seed}() % all.size()].id};
     for (size_t i = 1; i < setup.lords.size(); ++i) {
@@ -335,13 +338,13 @@ void playMatch(const msg::msgroominfo& team) {
     const auto fill = [&](const Lord& lord) {
         const bool isOfLevel = type.Minlevel <= lord.level && lord.level <= type.Maxlevel;
         const bool isThere = findIn(setup.lords, lord.id, &Lord::id) || findIn(setup.lords, lord.name, &Lord::name);
-        // Warlords have namesakes.
+        // Some warlords have the same name as another lord. Only one of them takes part.
         if (isOfLevel && !isThere && std::ssize(setup.lords) < std::min(type.Maxpeople, kMaxLords))
             setup.lords.push_back(lord);
     };
     std::ranges::for_each(warlords(), fill);
     std::ranges::for_each(lords(), fill);
-    // Then those whom nobody knows, who are numbered from the first loner on.
+    // The remaining places go to lords without a legion, who have consecutive ids.
     for (int64_t id = findLordWithoutLegion(0)->id; const Lord* lord = findComputerLord(id); ++id) fill(*lord);
 
     Realm& realm = wars<Realm>().begin(std::make_shared<Realm>(setup));

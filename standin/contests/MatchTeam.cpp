@@ -15,24 +15,25 @@
 #include "war/OwnRealm.h"
 #include "war/Wars.h"
 
-// Teams for the ranked match. Players share theirs; anybody else who is invited comes, and is ready a moment later.
+// Teams for the ranked match. Players in a team share one room. Computer-controlled lords accept an invitation after a
+// moment, and are soon ready.
 
 namespace {
 
 constexpr int kNotAlone = 11201, kNobody = 11202, kNotReady = 11203, kInTeam = 11204, kOtherLevels = 11205,
               kForThrone = 11206, kFull = 11209, kFights = 11210, kGone = 12502;
 
-constexpr int kInvitationSeconds = 40;  // his client holds it back for up to 30, then he has 10 to answer
+constexpr int kInvitationSeconds = 40;  // the client can delay the invitation for 30 seconds, and then shows it for 10
 
-// Whom nobody plays looks for an ally.
+// Computer-controlled lords always look for an ally.
 constexpr int kCallRelation = static_cast<int>(MatchRelationType::kAlly);
 
 using Room = std::shared_ptr<msg::msgroominfo>;
 struct Team {
-    Room room = std::make_shared<msg::msgroominfo>();  // without members: none
-    std::map<int64_t, Room> calls;                     // into others' teams, by who led them then
-    int64_t called = 0;                                // the room into which he has asked everybody
-    int64_t keptUntil = 0;  // his own, for players who were invited: nobody else takes a seat before
+    Room room = std::make_shared<msg::msgroominfo>();  // without members: the player has no team
+    std::map<int64_t, Room> calls;  // invitations to the teams of others, by the leader who sent them
+    int64_t called = 0;             // the room for which the player has sent a public invitation
+    int64_t keptUntil = 0;          // for his own team: until then, free seats are reserved for invited players
 };
 msg::msgroominfo& roomOf(Peer& peer) { return *peer.role().state<Team>().room; }
 bool isIn(const msg::msgroominfo& room) { return room.role_list_size() > 0; }
@@ -77,7 +78,7 @@ msg::msgroomrole* findRole(msg::msgroominfo& room, int64_t id) {
     return role == room.mutable_role_list()->end() ? nullptr : &*role;
 }
 
-// On a map, or elsewhere just now.
+// True if the lord is in a match. For some computer-controlled lords, this is only pretended.
 bool fights(int64_t id) {
     if (wars<Realm>().find([id](const Realm& realm) { return realm.isFoughtBy(id); })) return true;
     return findComputerLord(id) && isOnline(id) && id % 4 == 1;
@@ -94,7 +95,7 @@ void describe(const Lord& lord, msg::msgrankinfo& out) {
     out.set_online(out.in_map() || isOnline(lord.id));
 }
 
-// Why he can't fight in a match now; 0: he can.
+// Returns the error code why the player can't start a match now, or 0.
 int whyNoMatch(Peer& peer) { return matchOf(peer) ? kFights : realmOf(peer) || fightsForThrone(peer) ? kForThrone : 0; }
 
 const Rule found([](Peer& peer, const msg::msgc11201& request, msg::msgs11201&) {
@@ -108,7 +109,7 @@ const Rule found([](Peer& peer, const msg::msgc11201& request, msg::msgs11201&) 
     }
 });
 
-// But for those who fight elsewhere by now.
+// Starts the match, without members who have begun another fight meanwhile.
 void start(msg::msgroominfo& room) {
     msg::msgroominfo team = std::exchange(room, {});
     eraseIf(*team.mutable_role_list(), [](const msg::msgroomrole& role) {
@@ -120,7 +121,7 @@ void start(msg::msgroominfo& room) {
     asEachIn(team, [](Peer& member) { member.send(msg::msgs11204()); });
 }
 
-// A captain whom nobody plays starts as soon as all are ready.
+// A computer-controlled leader starts the match as soon as all members are ready.
 void letCaptainStart(Peer& peer) {
     constexpr double kWaits = 2;
     after(peer, kWaits, [id = roomOf(peer).room_id()](Peer& player) {
@@ -153,7 +154,7 @@ const Rule begin([](Peer& peer, const msg::msgc11204&) {
     peer.send(msg::msgs11204());
 });
 
-// All others hear of it.
+// Removes a member from the room, and informs everybody except `source`.
 void leave(const Room& room, int64_t source, int64_t target) {
     msg::msgs11206 push;
     push.set_source_id(source);
@@ -161,7 +162,7 @@ void leave(const Room& room, int64_t source, int64_t target) {
     const msg::msgroominfo before = *room;
     asPlayer(target, [](Peer& gone) { gone.role().state<Team>().room = std::make_shared<msg::msgroominfo>(); });
     if (target == room->owner_id()) {
-        room->Clear();  // without him there is no team
+        room->Clear();  // the team ends when its leader leaves
     } else {
         room->mutable_role_list()->erase(std::ranges::find(room->role_list(), target, &msg::msgroomrole::role_id));
         sendRoom(*room);
@@ -179,7 +180,7 @@ const Rule leaving([](Peer& peer, const msg::msgc11206& request, msg::msgs11206&
     reply.set_target_id(target);
     leave(room, self, target);
 });
-// Who closes the game has left it, too. Of who was alone in it that shows when he comes back.
+// A player who closes the game leaves his team. If he was alone in it, he leaves it at his next login.
 const RoleRule absent(
     [](Peer& peer) {
         const Room room = peer.role().state<Team>().room;
@@ -193,7 +194,7 @@ const RoleRule absent(
     },
     RoleRule::kRunsFirst);
 
-// He comes in a moment, and soon is ready.
+// Adds a computer-controlled lord to the team after a moment, and makes him ready a bit later.
 void expect(Peer& peer, const Lord& lord) {
     constexpr double kComes = 2, kIsReady = 4;
     const auto inRoom = [id = roomOf(peer).room_id()](const std::function<void(msg::msgroominfo&)>& change) {
@@ -212,7 +213,7 @@ void expect(Peer& peer, const Lord& lord) {
           }));
 }
 
-// One of the computer's lords, once no player has an invitation any more.
+// Adds a computer-controlled lord to the team, as soon as no seat is reserved for invited players.
 void letSomebodyCome(Peer& peer, int64_t roomId) {
     const Team& team = peer.role().state<Team>();
     msg::msgroominfo& room = *team.room;
@@ -225,7 +226,7 @@ void letSomebodyCome(Peer& peer, int64_t roomId) {
     if (lord) expect(peer, *lord);
 }
 
-// A player is asked.
+// Sends an invitation to a player.
 void call(Peer& peer, const Room& room) {
     peer.role().state<Team>().calls[room->owner_id()] = room;
     msg::msgs11205 push;
@@ -234,7 +235,7 @@ void call(Peer& peer, const Room& room) {
     peer.send(push);
 }
 
-// A line in the chat.
+// Returns an invitation for the chat.
 nlohmann::json callInto(int relation, const Lord& leader) {
     return {{"role",
              {{"role_id", std::to_string(leader.id)},
@@ -264,7 +265,8 @@ const Rule invite([](Peer& peer, const msg::msgc11209& request) {
     Team& team = peer.role().state<Team>();
     team.keptUntil = now() + kInvitationSeconds;
     asPlayer(lord->id, [&team](Peer& other) { call(other, team.room); });
-    // His client shows that for a moment, if he isn't at something else. A line stays.
+    // The client shows the invitation only for a moment, and only if the player isn't busy. The invitation in the chat
+    // remains.
     whisper(peer, lord->id, ChatType::kApplyMatch, callInto(room.relation_type(), *findLord(room.owner_id())));
 });
 
@@ -277,13 +279,13 @@ const Rule handOver([](Peer& peer, const msg::msgc11210& request, msg::msgs11210
     letCaptainStart(peer);
 });
 
-// Into a friend's team.
+// Invites the player to a friend's team.
 const Command invited("invite", [](Peer& peer, int relation) {
     constexpr int64_t kFriend = 58;
     call(peer, newRoom(*findComputerLord(kFriend), relation, true));
 });
 
-// Who has asked him waits no longer.
+// Informs the leader who has sent the invitation.
 void sendRefusal(int64_t ownerId, int64_t roleId) {
     asPlayer(ownerId, [roleId](Peer& host) {
         msg::msgs11202 push;
@@ -293,7 +295,7 @@ void sendRefusal(int64_t ownerId, int64_t roleId) {
     });
 }
 
-// Who refuses, or lets the time pass, may still come by the line in his chat.
+// A player who has refused an invitation or missed it can still accept it in the chat.
 const Rule answer([](Peer& peer, const msg::msgc11202& request, msg::msgs11202&) {
     Team& team = peer.role().state<Team>();
     const int64_t own = peer.role().id, callerId = request.friend_id();
@@ -303,7 +305,7 @@ const Rule answer([](Peer& peer, const msg::msgc11202& request, msg::msgs11202&)
         return;
     }
     const Lord* lord = findComputerLord(callerId);
-    asPlayer(callerId, [&room](Peer& caller) {  // his line to everybody invites as well
+    asPlayer(callerId, [&room](Peer& caller) {  // the leader's public invitation in the chat is also valid
         const Team& his = caller.role().state<Team>();
         if (isIn(*his.room) && his.called == his.room->room_id()) room = his.room;
     });
@@ -314,7 +316,7 @@ const Rule answer([](Peer& peer, const msg::msgc11202& request, msg::msgs11202&)
     if (!isKnown) room = newRoom(*lord, kCallRelation, true);
     if (room->match_type() != matchTypeOf(lordOf(peer).level)) refuse(kOtherLevels);
     if (room->role_list_size() >= seatsOf(*room)) refuse(kFull);
-    if (const Room before = team.room; isIn(*before)) leave(before, own, own);  // he sat there alone
+    if (const Room before = team.room; isIn(*before)) leave(before, own, own);  // he was alone in it
     team.calls.erase(callerId);
     add(*room, lordOf(peer), false);
     team.room = room;
@@ -347,7 +349,7 @@ void answerMatchCall(Peer& peer, bool wasHeard) {
 nlohmann::json callForMatch(const Lord& lord) { return callInto(kCallRelation, lord); }
 
 int matchTypeOf(int level) {
-    constexpr int kFirst = 2;  // those before it are for beginners
+    constexpr int kFirst = 2;  // rows before this one are for beginners
     for (const MatchingRoomConfig& row : MatchingRoomConfig::rows()) {
         if (row.id >= kFirst && row.Minlevel <= level && level <= row.Maxlevel) return row.id;
     }

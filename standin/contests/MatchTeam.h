@@ -8,19 +8,19 @@
 #include "proto/Match.pb.h"
 #include "war/Realm.h"
 
-// Who can be invited to the ranked match, and the lord's team if he is in one.
+// Adds the lords whom the player can invite to the ranked match, and his team if he is in one.
 void describeTeam(Peer& peer, msg::msgs11200& out);
-void answerMatchCall(Peer& peer, bool wasHeard);  // he has asked everybody into his team
-nlohmann::json callForMatch(const Lord& lord);    // the same by a lord whom nobody plays
-int matchTypeOf(int level);                       // of lords, a row of MatchingRoomConfig
-// Leads its players to the map of their match.
+void answerMatchCall(Peer& peer, bool wasHeard);  // called after the player's public invitation in the chat
+nlohmann::json callForMatch(const Lord& lord);    // public invitation by a computer-controlled lord
+int matchTypeOf(int level);                       // row of MatchingRoomConfig for a lord's level
+// Starts the match of a team.
 void playMatch(const msg::msgroominfo& team);
 msg::msgroominfo roomOfOne(Peer& peer);
-Realm* matchOf(Peer& peer);  // that he fights now; null: none
+Realm* matchOf(Peer& peer);  // the match that the player is in; null: none
 void endMatch(Peer& peer, const Realm::End& end);
-void drawMatch(Peer& peer);  // that couldn't go on
+void drawMatch(Peer& peer);  // for a match that can't continue
 int matchesWonIn(Peer& peer, const Recurrence::Turn& season);
-int scoreWonIn(Peer& peer, const Recurrence::Turn& time);  // those that cost some count for nothing
-// What all matches of a player, or of another lord, come to.
+int scoreWonIn(Peer& peer, const Recurrence::Turn& time);  // without matches that reduced his score
+// Fills in the statistics of all matches of a player or a computer-controlled lord.
 void describeMatches(Peer& peer, msg::msgbattleinfo& out);
 void describeMatches(const Lord& lord, msg::msgbattleinfo& out);

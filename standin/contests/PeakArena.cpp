@@ -15,7 +15,7 @@
 #include "lord/Looks.h"
 #include "proto/SuperCompete.pb.h"
 
-// The peak arena: three line-ups against three.
+// The peak arena (巅峰竞技): three line-ups fight against three.
 
 namespace {
 
@@ -23,13 +23,13 @@ using LineUps = std::vector<msg::msglineup>;
 constexpr int kLineUps = 3, kAttack = 1, kOpenLevel = 55;
 
 struct PeakPlaces : LadderPlaces {
-    std::string yesterdaysFirst;  // who was it when the day ended
+    std::string yesterdaysFirst;  // name of the lord who was first at the end of yesterday
     SAVED_AS("PeakPlaces", holders, yesterdaysFirst);
 };
 struct PeakLord {
     Climber climber;
     LineUps attack, defence;
-    int reward = 0, legionReward = 0;  // for the places of last midnight, until he takes them
+    int reward = 0, legionReward = 0;  // unclaimed rewards for the places at last midnight, as table rows; 0: none
     SAVED_AS("PeakLord", climber, attack, defence, reward, legionReward);
 };
 struct PeakDay {
@@ -42,7 +42,7 @@ struct PeakWeek {
     std::set<int> boxes;
     SAVED_AS("PeakWeek", made, boxes);
 };
-// As long as the fights themselves are there.
+// The player's fights. They aren't saved.
 struct PeakFights {
     std::vector<msg::MSGSuperCompeteReportList> all;
 };
@@ -50,7 +50,7 @@ struct PeakFights {
 PeakLord& lordIn(Peer& peer) { return peer.role().state<PeakLord>(); }
 
 LineUps strongest(Peer& peer) { return strongestLineUps<msg::msglineup>(peer, kLineUps); }
-// Who has chosen none fights with those who are his strongest then.
+// Players who haven't chosen line-ups fight with their strongest heroes.
 LineUps lineUpsOf(Peer& peer, LineUps PeakLord::* set) {
     const LineUps& chosen = lordIn(peer).*set;
     return chosen.empty() ? strongest(peer) : chosen;
@@ -63,7 +63,7 @@ std::vector<FightSide> sidesOf(Peer& peer, const LineUps& lineUps) {
     return sides;
 }
 
-// Each line-up against the one that stands across from it.
+// Each line-up fights against the opponent's line-up with the same number.
 msg::MSGSuperCompeteReportList fightAll(const Rival& attacker, const Rival& defender, int64_t delay = 0);
 bool isWon(const msg::MSGSuperCompeteReportList& fights) { return 2 * fights.res() > fights.report_list_size(); }
 void sendState(Peer& peer);
@@ -79,7 +79,7 @@ const Ladder ladder({.level = kOpenLevel,
                      .tell = sendState,
                      .name = "巅峰竞技场"});
 
-// ---------------------------------------------------------------- places and what they earn
+// ---------------------------------------------------------------- places and their rewards
 
 const WorldRule evening(dayEnd, [] { places().yesterdaysFirst = ladder.at(1).lord.name; });
 const WorldRule night(newDay, [] {
@@ -93,7 +93,7 @@ const WorldRule night(newDay, [] {
 
 struct Standing {
     const LegionState* legion = nullptr;
-    int members = 0, best = 0;  // of them on the ladder, and their best place
+    int members = 0, best = 0;  // its lords on the ladder, and their best place
 };
 std::vector<Standing> legionsOnLadder() {
     std::vector<Standing> standings;
@@ -108,7 +108,7 @@ std::vector<Standing> legionsOnLadder() {
     return standings;
 }
 
-// What a place is worth now: a row, or 0.
+// Returns the table row with the reward for a place, or 0.
 int rewardFor(int place) {
     const auto holds = [place](const auto& row) { return row.max <= place && place <= row.min; };
     const auto row = std::ranges::find_if(TopArenaRewardConfig::rows(), holds);
@@ -123,13 +123,14 @@ int legionRewardFor(Peer& peer) {
     }
     return 0;
 }
-// Each midnight.
+// Determines the rewards for the current places. Called each midnight.
 void settle(Peer& peer) {
     lordIn(peer).reward = rewardFor(ladder.placeOf(peer));
     lordIn(peer).legionReward = legionRewardFor(peer);
 }
 
-// Both sets describe the state and the end of a challenge. What waits comes before what the place would bring now.
+// Fills the fields that the messages for the state and for the end of a challenge have in common. An unclaimed reward
+// is shown before the reward for the current place.
 void describeRewards(Peer& peer, auto& reply) {
     const PeakLord& lord = lordIn(peer);
     reply.set_role_reward(lord.reward ? lord.reward : rewardFor(ladder.placeOf(peer)));
@@ -227,7 +228,7 @@ const Rule save([](Peer& peer, const msg::msgc13202& request, msg::msgs13202& re
 
 const Rule purchase([](Peer& peer, const msg::msgc13203&, msg::msgs13203& reply) {
     PeakDay& day = peer.role().today<PeakDay>();
-    int allowed = 0;  // each card adds to those below it
+    int allowed = 0;  // a card also includes the purchases of all lower cards
     for (const VipConfig& card : VipConfig::rows()) allowed += card.id <= cardOf(peer).id ? card.toparena_times : 0;
     if (day.bought >= allowed) refuse(LadderError::kUsedUp);
     refuseIf(spend(peer, {{Item::diamond, stepOf(TopArenaTimesConfig::rows(), day.bought)->reset_cost}}));
@@ -345,7 +346,7 @@ const Rule box([](Peer& peer, const msg::msgc13217& request, msg::msgs13217& rep
     for (const int id : day.boxes) reply.add_day_reward_record(id);
     for (const int id : week.boxes) reply.add_week_reward_record(id);
 });
-// What last midnight brought makes room for what this one brings.
+// Sends unclaimed rewards by mail, before the rewards of this day replace them.
 const UnclaimedRule unclaimed([](Peer& peer, UnclaimedRewards& left) {
     PeakLord& lord = lordIn(peer);
     left.take("巅峰竞技排名", [&] { return takeReward<TopArenaRewardConfig>(lord.reward); });
@@ -360,7 +361,7 @@ const UnclaimedRule unclaimed([](Peer& peer, UnclaimedRewards& left) {
 
 // ---------------------------------------------------------------- for developers
 
-// A place on the ladder, with so many comrades of the lord's legion behind him.
+// Puts the lord on a place of the ladder, and this number of his legion's members on the places after him.
 const Command place("peak_place", [](Peer& peer, int to, int comrades) {
     ladder.take(peer, to);
     if (const LegionState* legion = legionOf(peer)) {
@@ -371,12 +372,12 @@ const Command place("peak_place", [](Peer& peer, int to, int comrades) {
             --comrades;
         }
     }
-    settle(peer);  // yesterday's reward waits
+    settle(peer);  // creates an unclaimed reward
     ladder.offer(peer);
     sendState(peer);
 });
 
-// Challenges of a while ago, in turn by the lord and against him; he has made as many today.
+// Adds earlier challenges, alternately by the lord and against him. All of them count as his challenges of today.
 const Command fights("peak_fights", [](Peer& peer, int count) {
     constexpr int64_t kApart = 1'200'000;
     Rival own = {0, lordOf(peer), sidesOf(peer, strongest(peer))};

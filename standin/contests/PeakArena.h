@@ -1,4 +1,4 @@
 #pragma once
 
 class Peer;
-int bestPeakPlace(Peer& peer);  // that the lord ever held in the peak arena; 0: none
+int bestPeakPlace(Peer& peer);  // his best place ever in the peak arena; 0: none

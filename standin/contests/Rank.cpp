@@ -12,7 +12,7 @@
 
 namespace {
 
-// How often he was the overlord of a match.
+// Returns how many matches gave the lord the title "overlord".
 int64_t overlordships(const msg::msgbattleinfo& matches) {
     constexpr int kOverlord = 1;
     const auto* title = findIn(matches.title_num_list(), kOverlord, &msg::msgtitlenum::title_id);
@@ -56,14 +56,14 @@ std::vector<msg::msgrankrank> lordsBy(RankType type) {
         place.set_rank_second_key(type == RankType::Office ? matches.score() : lord.power);
         if (legion) place.set_group_name(legion->name);
     };
-    std::set<int64_t> ids;  // of all who are known, if only to their comrades
+    std::set<int64_t> ids;  // of all lords, including those who are only known as members of a legion
     for (const Lord& lord : lords()) ids.insert(lord.id);
     for (const auto& [number, legion] : allLegions()) {
         for (const auto& [id, member] : legion.members) ids.insert(id);
     }
     for (const int64_t id : ids) {
         const Lord* lord = findComputerLord(id);
-        if (!lord) continue;  // players follow
+        if (!lord) continue;  // players are added below
         msg::msgbattleinfo matches;
         describeMatches(*lord, matches);
         add(*lord, matches);
@@ -81,7 +81,7 @@ std::vector<msg::msgrankrank> lordsBy(RankType type) {
 const Rule board([](Peer& peer, const msg::msgc11600& request, msg::msgs11600& reply) {
     const auto type = static_cast<RankType>(request.type());
     std::vector<msg::msgrankrank> places = boardOf(type);
-    const int server = request.server_id();  // 0: the whole area
+    const int server = request.server_id();  // 0: all servers of the area
     if (server != 0 && type != RankType::Family)
         std::erase_if(places, [&](const auto& place) { return serverOf(peer, place.role_id()) != server; });
     const LegionState* legion = legionOf(peer);

@@ -5,5 +5,5 @@
 #include "Rank/RankType.h"
 #include "proto/Rank.pb.h"
 
-// A board from its first place on: everybody, players too, where his level, office or victories put him.
+// Returns all places of a ranking, with players and computer-controlled lords.
 std::vector<msg::msgrankrank> boardOf(RankType type);

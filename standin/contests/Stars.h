@@ -2,10 +2,10 @@
 
 #include "battle/Fight.h"
 
-// Nobody raises the stars of the computer's heroes. They have those that are usual at their level.
+// The stars of heroes that belong to computer-controlled lords. They depend only on the hero's level.
 constexpr int starsAt(int level) { return level / 4; }
 
-// For whoever looks at the army: it is worth as much with them as without.
+// Adds the stars that the client shows. The fight power of the heroes stays the same.
 inline FightSide withStars(FightSide side) {
     for (FightHero& hero : side.heroes) {
         hero.values = hero.worth();

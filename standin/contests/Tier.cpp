@@ -14,7 +14,7 @@
 #include "items/Pool.h"
 #include "social/Mail.h"
 
-// The ladder of the ranked match, and what it pays.
+// The tiers of the ranked match (官职), and their rewards.
 
 namespace {
 
@@ -67,7 +67,7 @@ const Rule salary([](Peer& peer, const msg::msgc11215&, msg::msgs11215&) {
 
 Tier& stateOf(Peer& peer) {
     Tier& own = peer.role().state<Tier>();
-    if (own.now == 0) own = peer.role().isNewcomer ? Tier{1, 1} : Tier{5, 5, 0, 14};  // enough to reset heroes
+    if (own.now == 0) own = peer.role().isNewcomer ? Tier{1, 1} : Tier{5, 5, 0, 14};  // high enough to reset heroes
     if (own.season == 0) {
         own.season = matchSeason().number;
         own.rise();
@@ -75,7 +75,8 @@ Tier& stateOf(Peer& peer) {
     return own;
 }
 
-// What his highest tier in the season is worth, and its goal, which a number of victories reaches as well.
+// Sends the rewards of a finished season: one for the player's highest tier, and one for the season's goal. Players
+// reach this goal with a tier or with a number of victories.
 void paySeason(Peer& peer) {
     Tier& own = stateOf(peer);
     const int season = matchSeason().number;

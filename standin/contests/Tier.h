@@ -7,11 +7,11 @@
 
 inline constexpr int kHighestTier = 25;
 
-// The lord's place on the ladder of the ranked match, and the highest tier that he ever held.
+// A player's tier in the ranked match (官职), and the highest tier that he ever had.
 struct Tier {
     int now = 0, highest = 0;
     int star = 0, score = 0;
-    int season = 0, seasonHighest = 0;  // the latest that he saw, and his highest tier in it
+    int season = 0, seasonHighest = 0;  // the latest season in which he has played, and his highest tier in it
     SAVED_AS("Tier", now, highest, star, score, season, seasonHighest);
     void rise() {
         highest = std::max(highest, now);
@@ -19,8 +19,8 @@ struct Tier {
     }
 };
 Tier tierOf(Peer& peer);
-// Tells the client, too.
+// Also informs the client.
 void setTier(Peer& peer, int tier);
-// What a match brought or cost: as much moves stars and tier.
+// Adds the score of a match, which can be negative. The stars and the tier change with the score.
 void addScore(Peer& peer, int score);
-Recurrence::Turn matchSeason();  // each is paid by letter when it ends
+Recurrence::Turn matchSeason();  // rewards are sent by mail at the end of a season

@@ -19,9 +19,10 @@
 #include "social/Mail.h"
 #include "war/WarClock.h"
 
-// The tournament of this server, and that of the best of many servers: the sixteen best of the preliminaries in each
-// zone. Players fight these when they have signed up. Who goes on is decided by fights of five line-ups each, at the
-// end of their stage; where no player takes part, when somebody first asks.
+// The tournament of this server, and the cross-server tournament. Players take part if they have signed up. In each
+// zone, the best sixteen lords of the preliminaries reach the knockout. Matches consist of fights between five line-ups
+// on each side. They are fought at the end of their stage, or, if no player takes part, when somebody requests the
+// result.
 
 using CompetitionCalendar::KnockoutPart;
 
@@ -31,17 +32,18 @@ constexpr int kTroops = 5, kZones = 3, kSize = 16;
 constexpr int kNotNow = 14601, kEmpty = 14602, kNoMatch = 14604, kTooEarly = 14605, kNoReport = 10301;
 
 using Reports = std::vector<msg::MSGReportSimple>;
-using Scores = std::vector<std::pair<int64_t, int>>;  // of lords in the preliminaries, the best first
+using Scores = std::vector<std::pair<int64_t, int>>;  // points of the lords in the preliminaries, the best first
 
 struct Tournament {
-    std::vector<int64_t> players;                // who signed up
-    std::vector<int64_t> others, abroad;         // who come first when zones are filled: of this server, of others
-    std::map<int, Scores> preliminaries;         // by numberOf() their zone
-    std::map<int, std::pair<int, int>> results;  // fights that either side has won, by numberOf() their match
+    std::vector<int64_t> players;  // players who signed up
+    // Lords of this server and of other servers, in the order in which they fill the zones.
+    std::vector<int64_t> others, abroad;
+    std::map<int, Scores> preliminaries;         // by numberOf() the zone
+    std::map<int, std::pair<int, int>> results;  // won fights of both sides, by numberOf() the match
     FIELDS(players, others, abroad, named("sixteen", preliminaries), results);
 };
 struct Tournaments {
-    std::map<int64_t, Tournament> weeks;  // by their Mondays
+    std::map<int64_t, Tournament> weeks;  // by the time at which they begin
     SAVED_AS("Tournaments", weeks);
 };
 struct TournamentLord {
@@ -51,9 +53,9 @@ struct TournamentLord {
     std::vector<Reports> preliminaries;
     SAVED_AS("TournamentLord", lineUps, week, type, preliminaries);
 };
-// As long as they can be seen again.
+// The fights that players can still watch.
 struct TournamentFights {
-    std::map<std::pair<int64_t, int>, Reports> matches;  // of the knockout: week, numberOf()
+    std::map<std::pair<int64_t, int>, Reports> matches;  // of the knockout, by week and numberOf()
     std::map<int64_t, msg::MSGReport> reports;
 
     SAVED_NAME("TournamentFights")
@@ -75,7 +77,7 @@ int numberOf(CompetitionType type, int zone, int level, int index) {
 }
 int64_t thisMonday() { return WarCalendar::getMondayZeroTime(now()); }
 
-// Clients ask at the very second.
+// Clients request the results in the second in which a stage ends. So the server ends each stage two seconds earlier.
 constexpr int kAhead = 2;
 bool hasCome(int64_t time) { return now() + kAhead >= time; }
 bool isOver(CompetitionType type, int level, int64_t week) {
@@ -104,7 +106,7 @@ bool isWon(const msg::MSGReportSimple& fight) {
     return fight.state() == static_cast<int>(BattleResult::kAttackerVictory);
 }
 
-// Line-up against line-up, until one side has won so many.
+// Fights with one pair of line-ups after another, until a side has won `enough` fights.
 Reports meet(const Lord& first, const Lord& second, int64_t time, int enough) {
     const std::vector<FightSide> own = troopsOf(first), others = troopsOf(second);
     Reports fights;
@@ -128,19 +130,19 @@ int scoreOf(const msg::MSGReportSimple& fight) {
     const auto* quick = CompetitionRoundConfig::find(fightReports().at(fight.id()).fight_size());
     return kVictory + (quick ? quick->add_point : 0);
 }
-// What is to be expected of two whom nobody watches.
+// Estimates the points from a meeting of two lords. This is used for computer-controlled lords.
 int scoreOf(const Lord& lord, const Lord& other) {
     constexpr double kAVictory = 4;
     const double own = std::pow(lord.power, 4), theirs = std::pow(other.power, 4);
     return static_cast<int>(std::lround(kAVictory * kTroops * own / (own + theirs)));
 }
 
-// In the order in which they come. Not everybody has time each week.
+// Returns the lords in the order in which they fill the zones. The order is different each week.
 std::vector<int64_t> inOrderOf(int64_t week, std::vector<Lord> all) {
     std::ranges::stable_sort(all, {}, [week](const Lord& lord) {
         constexpr int64_t kMixed = 7919, kParts = 1009;
         const bool isOpen = lord.level >= argOf("competition_open_level");
-        const int64_t own = std::max<int64_t>(lord.id % kParts, 1);  // with 0 he would be the first each week
+        const int64_t own = std::max<int64_t>(lord.id % kParts, 1);  // with 0, he would be the first in every week
         return std::pair(!isOpen, own * kMixed * (week / WarCalendar::kWeekSeconds) % kParts);
     });
     std::vector<int64_t> ids;
@@ -148,7 +150,7 @@ std::vector<int64_t> inOrderOf(int64_t week, std::vector<Lord> all) {
     return ids;
 }
 
-// Who wants to be among the sixteen of a zone.
+// Returns the lords who take part in the preliminaries of a zone.
 std::vector<Lord> fieldOf(CompetitionType type, int zone, int64_t week) {
     constexpr size_t kField = kSize * 3 / 2;
     std::vector<Lord> field;
@@ -168,7 +170,7 @@ std::vector<Lord> fieldOf(CompetitionType type, int zone, int64_t week) {
         std::ranges::for_each(tournament.players, add);
         return field;
     }
-    // The best of this server are dealt out to all zones, and players meet in theirs.
+    // The best lords of this server are distributed over all zones. But all players are in the same zone.
     int dealt = 0;
     for (const auto& [id, score] : std::span(preliminariesOf(CompetitionType::kOwn, 1, week)).first(kSize)) {
         const int to = findComputerLord(id) ? dealt++ % kZones + 1 : kPlayersZone;
@@ -180,7 +182,8 @@ std::vector<Lord> fieldOf(CompetitionType type, int zone, int64_t week) {
     return field;
 }
 
-// Each meets three of the others with all his line-ups.
+// Returns the points from the preliminaries. If they haven't been fought yet, each lord first meets three others with
+// all his line-ups.
 const Scores& preliminariesOf(CompetitionType type, int zone, int64_t week) {
     constexpr size_t kEncounters = 3;
     Scores& scores = tournamentOf(week).preliminaries[numberOf(type, zone, 0, 0)];
@@ -210,7 +213,7 @@ const Scores& preliminariesOf(CompetitionType type, int zone, int64_t week) {
     return scores;
 }
 
-// In which players fight.
+// The zone in which players fight.
 int zoneOf(CompetitionType type) { return type == CompetitionType::kOwn ? 1 : kPlayersZone; }
 
 bool isAmongSixteen(int64_t id, CompetitionType type, int64_t week) {
@@ -218,7 +221,7 @@ bool isAmongSixteen(int64_t id, CompetitionType type, int64_t week) {
                               &Scores::value_type::first) > 0;
 }
 
-// In the order of the bracket, the best far from each other.
+// Returns the lord on a place of the bracket. The best lords are far from each other.
 Lord entrantOf(CompetitionType type, int zone, int64_t week, int place) {
     constexpr int kRanks[] = {1, 16, 8, 9, 5, 12, 4, 13, 6, 11, 3, 14, 7, 10, 2, 15};
     const int rank = kRanks[place - 1];
@@ -281,7 +284,7 @@ namespace {
 
 bool isEntrant(Peer& peer, int64_t week) { return std::ranges::count(tournamentOf(week).players, peer.role().id) > 0; }
 
-// Among how many a player was when he lost; 1 for the champion, 0 for who is still in it.
+// Returns the level on which a player has lost, 1 for the champion, or 0 if he is still in the tournament.
 int placeOf(int64_t player, CompetitionType type, int64_t week) {
     constexpr int kNone = 99;
     if (!hasCome(CompetitionCalendar::endOf(type, CompetitionState::kWaitFight, week))) return 0;
@@ -297,7 +300,8 @@ int placeOf(int64_t player, CompetitionType type, int64_t week) {
     return 1;
 }
 
-// And isn't out of the tournament that is on: the sixteen of this server go on to the other one.
+// True if the player has signed up and isn't out of the current tournament. The sixteen best lords of this server also
+// take part in the cross-server tournament.
 bool takesPart(Peer& peer, int64_t week) {
     if (!isEntrant(peer, week)) return false;
     const bool isCross =
@@ -312,7 +316,7 @@ void describe(const std::vector<msg::msgformation>& lineUps, auto& reply) {
 
 std::vector<msg::msgformation> strongest(Peer& peer) { return strongestLineUps<msg::msgformation>(peer, kTroops); }
 
-// Who has chosen no line-ups yet may sign up with his strongest heroes.
+// Players who haven't chosen line-ups yet get their strongest heroes as a suggestion.
 void sendState(Peer& peer) {
     msg::msgs14600 reply;
     const int64_t week = thisMonday();
@@ -382,12 +386,12 @@ const Rule bracket([](Peer&, const msg::msgc14604& request, msg::msgs14604& repl
             info.set_role1_win_count(match.firstWins);
             info.set_role2_win_count(match.secondWins);
         }
-        if (!isOver(type, level, week)) return;  // who goes up is still open
+        if (!isOver(type, level, week)) return;  // the winners aren't known yet
     }
     describe(matchOf(type, zone, 2, 1, week).winner(), *reply.mutable_chamption());
 });
 
-// ---------------------------------------------------------------- what each stage brings
+// ---------------------------------------------------------------- rewards and mails at the end of a stage
 
 std::string nameOf(CompetitionType type) { return type == CompetitionType::kOwn ? "演武争霸" : "跨服演武"; }
 
@@ -400,7 +404,7 @@ void payPlace(int64_t player, CompetitionType type, int64_t week) {
     }
 }
 
-// Who isn't among the sixteen reads how far he came.
+// Sends a player his place in the preliminaries if he isn't among the best sixteen.
 void sendEliminated(int64_t player, CompetitionType type, int64_t week) {
     const Scores& scores = preliminariesOf(type, zoneOf(type), week);
     const auto own = std::ranges::find(scores, player, &Scores::value_type::first);
@@ -410,7 +414,7 @@ void sendEliminated(int64_t player, CompetitionType type, int64_t week) {
                  std::to_string(own - scores.begin() + 1) + "，未能跻身十六强。");
 }
 
-// Who signed up in that week.
+// Handles the end of a stage for all players who signed up in this week.
 void endStage(const CompetitionTimeConfig& row, int64_t week) {
     for (const int64_t player : tournamentOf(week).players) {
         if (row.stage_id == CompetitionCalendar::stageOf(2, KnockoutPart::kFights))
@@ -418,7 +422,7 @@ void endStage(const CompetitionTimeConfig& row, int64_t week) {
         else if (row.stage_id == CompetitionState::kWaitFight)
             sendEliminated(player, row.type, week);
         else
-            placeOf(player, row.type, week);  // which has his fights fought
+            placeOf(player, row.type, week);  // this also runs his fights
     }
 }
 
@@ -485,7 +489,7 @@ const Rule replay([](Peer&, const msg::msgc14606& request, msg::msgs14606& reply
 
 // ---------------------------------------------------------------- for developers
 
-// Five line-ups of the lord's strongest heroes.
+// Sets five line-ups with the lord's strongest heroes.
 const Command lineUps("tournament_lineups", [](Peer& peer) {
     lordIn(peer).lineUps = strongest(peer);
     sendState(peer);

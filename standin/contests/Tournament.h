@@ -5,22 +5,22 @@
 #include "People.h"
 #include "Tournament/CompetitionTables.h"
 
-// The tournament of each week, for whoever bets on it or honours its champions.
+// The results of the weekly tournament, for bets and for likes.
 
-inline constexpr int kWinsOfMatch = 3;  // of five fights
-inline constexpr int kPlayersZone = 3;  // among many servers
+inline constexpr int kWinsOfMatch = 3;  // in a match of five fights
+inline constexpr int kPlayersZone = 3;  // the zone of all players in the cross-server tournament
 
 struct TournamentMatch {
     Lord first, second;
-    int firstWins = 0, secondWins = 0;  // fights
+    int firstWins = 0, secondWins = 0;  // won fights
     bool isOver = false;
-    const Lord& winner() const { return firstWins >= kWinsOfMatch ? first : second; }  // once it is over
+    const Lord& winner() const { return firstWins >= kWinsOfMatch ? first : second; }  // valid only if isOver
 };
-// `week`: its Monday.
+// `week`: server time at which the week begins.
 TournamentMatch matchOf(CompetitionType type, int zone, int level, int index, int64_t week);
-int64_t tournamentWeek(CompetitionType type);           // the latest one whose sixteen are known
-const std::vector<int64_t>& lordsAbroad(int64_t week);  // of other servers; others come first each week
-// Of this server, and since which week; nobody before its first tournament.
+int64_t tournamentWeek(CompetitionType type);           // the latest week whose sixteen lords are known
+const std::vector<int64_t>& lordsAbroad(int64_t week);  // lords of other servers, in a different order each week
+// The champion of this server, and the week in which he won. Null if the server is too young for tournaments.
 struct TournamentChampion {
     Lord lord;
     int64_t week = 0;

@@ -11,7 +11,7 @@
 #include "proto/BetsHonor.pb.h"
 #include "social/Mail.h"
 
-// Bets on matches of the tournament, and the champions whom players like.
+// Bets on matches of the tournament, and likes for its champions.
 
 namespace {
 
@@ -31,11 +31,11 @@ struct Bet {
 struct Bets {
     std::vector<Bet> all;
     int64_t lastOrder = 0;
-    int64_t week = 0;  // of the tokens, and the stage in which they were bought
+    int64_t week = 0;  // the week and the stage in which the tokens were bought
     int stage = 0, bought = 0;
     SAVED_AS("Bets", all, lastOrder, week, stage, bought);
 };
-// Whom a player has liked, by week.
+// The champions whom a player has liked, by week.
 struct ChampionLikes {
     std::map<int64_t, std::set<int64_t>> weeks;
     SAVED_AS("ChampionLikes", weeks);
@@ -43,7 +43,7 @@ struct ChampionLikes {
 
 Bets& betsOf(Peer& peer) { return peer.role().state<Bets>(); }
 
-// Since the stage of bets began that is on now.
+// Returns the number of tokens that the player has bought in the current stage.
 int& boughtBy(Peer& peer) {
     const CompetitionTimeConfig& stage = CompetitionCalendar::rowAt(now());
     Bets& bets = betsOf(peer);
@@ -55,7 +55,7 @@ int& boughtBy(Peer& peer) {
     return bets.bought;
 }
 
-// What was decided since the last time pays, and one letter tells it.
+// Pays for all bets that were decided since the last call, and sends one mail about them.
 void settle(Peer& peer) {
     std::string news;
     for (Bet& bet : betsOf(peer).all) {
@@ -127,7 +127,7 @@ const Rule back([](Peer& peer, const msg::msgc14501& request, msg::msgs14501& re
 
 // ---------------------------------------------------------------- champions
 
-// His own server's first, then those of others.
+// The champion of the player's own server comes first, then those of other servers.
 std::vector<Lord> championsFor(Peer& peer) {
     constexpr size_t kCount = 7;
     const std::optional<TournamentChampion> own = tournamentChampion();

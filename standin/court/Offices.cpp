@@ -20,7 +20,7 @@
 #include "proto/OfficialPosition.pb.h"
 #include "social/Mail.h"
 
-// The emperor's court. All players share it, so that one of them reigns over the others.
+// The emperor's court (皇宫). All players share the same court.
 
 namespace {
 
@@ -46,8 +46,8 @@ constexpr int kFreeHits = 2;
 constexpr int kWorshipped[] = {OfficialType::kType1, OfficialType::kWuWang, OfficialType::kWenWang};
 
 struct Seat {
-    Lord lord;      // 0: vacant
-    int times = 0;  // how often it may still be given
+    Lord lord;      // id 0: vacant
+    int times = 0;  // how often the emperor can still confer it
     FIELDS(lord, times);
 };
 struct Inmate {
@@ -64,17 +64,17 @@ struct Gift {
 struct Court {
     std::map<int, Seat> seats;
     std::map<int, Inmate> cells;
-    std::map<int, int64_t> gifts;  // left, by the giver's office
+    std::map<int, int64_t> gifts;  // gifts left, by the office of the giver
     std::vector<Gift> given;
     std::string country = "汉";
     int64_t reign = 0, renamed = 0;
-    int names = 0;  // that may still come
+    int names = 0;  // how often the country can still get a new name
     bool isHandedOver = false;
     SAVED_AS("Court", seats, cells, gifts, given, country, reign, renamed, names, isHandedOver);
 };
 struct CourtDay {
     bool hasSalary = false;
-    std::set<int> bowed;  // before whom
+    std::set<int> bowed;  // offices before whose holders the player has bowed
     int hits = 0;
     SAVED_AS("CourtDay", hasSalary, bowed, hits);
 };
@@ -82,7 +82,7 @@ struct CourtDay {
 void crown(Court& court, const Lord& lord, bool isHandedOver) {
     court.given.clear();
     for (const auto& office : OfficialPositionConfig::rows()) {
-        // Who has got the throne from another hands it on as often as he could have.
+        // If the throne was handed over, the remaining number of hand-overs stays the same.
         if (office.id != OfficialType::kType1 || !isHandedOver) court.seats[office.id].times = office.appointment_times;
         if (!office.emperor_award.empty()) court.gifts[office.id] = office.emperor_award.front().second;
     }
@@ -95,7 +95,7 @@ void crown(Court& court, const Lord& lord, bool isHandedOver) {
     court.isHandedOver = isHandedOver;
 }
 
-// The strongest legion's lord reigns over the others, and not every office has found its man.
+// Creates the first court of a server: an emperor, members of his legion as officials, and two vacant offices.
 void found(Court& court) {
     constexpr int64_t kEmperor = 12, kMartial = 13, kCivil = 16;
     constexpr int kVacant[] = {OfficialType::kType3, 5};
@@ -117,7 +117,7 @@ void found(Court& court) {
     }
     crown(court, *findComputerLord(kEmperor), false);
     court.reign -= 5 * kDaySeconds;
-    --court.names;  // he has named the country
+    --court.names;  // for the current name
 }
 
 void jail(Court& court, int cell, const Lord& lord, int64_t time = kDaySeconds) {
@@ -126,7 +126,7 @@ void jail(Court& court, int cell, const Lord& lord, int64_t time = kDaySeconds) 
 
 int officeOf(int64_t role);
 
-// Those of them who hold no office.
+// Puts two lords into prison, if they hold no office.
 void fillPrison(Court& court) {
     constexpr int64_t kRebel = 45, kDeserter = 49;
     if (!officeOf(kRebel)) jail(court, 1, *findComputerLord(kRebel), kDaySeconds * 3 / 4);
@@ -213,7 +213,7 @@ void sendPrisoners() {
     asEachPlayer([&push](Peer& peer) { peer.send(push); });
 }
 
-// Who may give shows his own gifts, the others those of the emperor.
+// Adds the gifts that the player can give. If he has no such office, adds those of the emperor.
 template <class Reply>
 void addGifts(Peer& peer, Reply& reply) {
     const Court& all = court();
@@ -263,12 +263,12 @@ void sendCourt(Peer& peer) {
     peer.send(all);
 }
 
-// Who gets an office leaves his cell.
+// A lord who gets an office is released from prison.
 void release(int64_t role) {
     if (std::erase_if(court().cells, [role](const auto& cell) { return cell.second.lord.id == role; }) > 0)
         sendPrisoners();
 }
-// It is news for him, and for all at court.
+// Gives an office to a lord, and informs all players.
 void seat(Court& all, int office, const Lord& lord) {
     all.seats[office].lord = lord;
     release(lord.id);
@@ -293,7 +293,7 @@ void pay(Peer& peer, int price) {
 }
 
 const Rule proclaim([](Peer& peer, const msg::msgc13301& request, msg::msgs13301& reply) {
-    constexpr int kLongest = 2, kBytes = 3;  // of each of its characters
+    constexpr int kLongest = 2, kBytes = 3;  // bytes of a Chinese character
     needEmperor(peer);
     Court& all = court();
     const std::string& name = request.country_code();
@@ -308,7 +308,7 @@ const Rule proclaim([](Peer& peer, const msg::msgc13301& request, msg::msgs13301
 
 // ---------------------------------------------------------------- offices
 
-// Whoever has been seen on the server, players too.
+// Finds a lord among players, computer-controlled lords and members of legions.
 const Lord* findLordNow(const std::function<bool(const Lord&)>& isHim) {
     static Lord found;
     for (const auto& [name, account] : World::instance().accounts) {
@@ -366,7 +366,7 @@ const Rule appoint([](Peer& peer, const msg::msgc13302& request, msg::msgs13302&
     describe(all, *reply.mutable_emperor_info());
 });
 
-// To whoever it is by letter, also when he is away.
+// The gift is sent by mail, so the lord can be offline.
 void giveFrom(Court& all, int office, const Lord& lord) {
     const OfficialPositionConfig& row = *OfficialPositionConfig::find(office);
     const int item = row.emperor_award.front().first;
@@ -424,7 +424,7 @@ const Rule imprison([](Peer& peer, const msg::msgc13305& request, msg::msgs13305
 
 void strike(Peer& peer, int cell, msg::msgs13306& reply) {
     CourtDay& day = peer.role().today<CourtDay>();
-    // What is paid for brings as much as an exchange.
+    // A beating for diamonds brings as many coins as an exchange.
     const int gold = ++day.hits > kFreeHits ? CoinConfig::coinAt(peer.role().info.level()) : 5000;
     reply.set_id(cell);
     reply.set_hit_times(day.hits);
@@ -438,7 +438,7 @@ const Rule hit([](Peer& peer, const msg::msgc13306& request, msg::msgs13306& rep
     strike(peer, request.id(), reply);
 });
 
-// Nothing answers the purchase but the blow itself.
+// The purchase has no reply of its own. The client gets the message about the beating.
 const Rule buyHit([](Peer& peer, const msg::msgc13308& request) {
     const int next = peer.role().today<CourtDay>().hits + 1;
     const auto& prices = HitPrisonerConfig::rows();
@@ -458,9 +458,9 @@ const Rule search([](Peer&, const msg::msgc13307& request, msg::msgs13307& reply
     reply.mutable_member()->set_id(officeOf(lord->id));
 });
 
-// ---------------------------------------------------------------- who reigns while nobody plays him
+// ---------------------------------------------------------------- computer-controlled emperors and princes
 
-// Who has given his legion most, of those who may get something.
+// Returns the member with the highest contribution to the lord's legion for whom `mayGet` returns true.
 const LegionMember* favourite(const Lord& lord, const std::function<bool(int64_t id)>& mayGet) {
     const LegionState* legion = legionOf(lord.id);
     if (!legion) return nullptr;
@@ -471,7 +471,8 @@ const LegionMember* favourite(const Lord& lord, const std::function<bool(int64_t
     return best;
 }
 
-// He gives the vacant offices to his people, names the country once, and he and the princes give what they have.
+// Does one action: the emperor confers a vacant office or gives the country its first new name. After that, he and the
+// princes give their gifts.
 void reign(Court& all) {
     constexpr const char* kNames[] = {"汉", "大汉", "魏", "吴", "蜀", "晋"};
     const Lord emperor = all.seats[OfficialType::kType1].lord;
@@ -512,7 +513,7 @@ const WorldRule morning(newDay, [] {
 
 // ---------------------------------------------------------------- commands
 
-// An office for the lord, whoever had it before; 0 takes his own.
+// Gives the player an office, even if somebody holds it. With 0, he loses his own office.
 const Command office("office", [](Peer& peer, int id) {
     if (id != 0 && !OfficialPositionConfig::find(id)) refuse(kNoCommand);
     Court& all = court();
@@ -525,7 +526,7 @@ const Command office("office", [](Peer& peer, int id) {
     sendCourt(peer);
 });
 
-// Somebody sits in that many cells, none in the others.
+// Puts lords into this number of cells, and empties all others.
 const Command jailed("jailed", [](Peer&, int count) {
     constexpr int64_t kFirst = 40;
     Court& all = court();
@@ -534,7 +535,7 @@ const Command jailed("jailed", [](Peer&, int count) {
     sendPrisoners();
 });
 
-// A new name of the country, a minute ago.
+// Gives the country a new name, as if this had happened a minute ago.
 const Command proclaimed("proclaim", [](Peer& peer, const std::string& name) {
     court().country = name;
     court().renamed = now() - 60;
@@ -543,14 +544,13 @@ const Command proclaimed("proclaim", [](Peer& peer, const std::string& name) {
 
 }  // namespace
 
-// The new court is news for everybody.
 void crownEmperor(int64_t role) {
     crown(court(), lordWith(role), false);
     release(role);
     asEachPlayer(sendCourt);
 }
 
-// Who reigns has no other office: the next leader is the prince.
+// The emperor can't have another office. So the next leader becomes prince.
 void appointPrinces(std::vector<int64_t> leaders) {
     std::erase_if(leaders, [](int64_t role) { return officeOf(role) == OfficialType::kType1; });
     constexpr std::array kPosts{OfficialType::kWuWang, OfficialType::kWenWang};

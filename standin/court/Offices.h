@@ -3,9 +3,10 @@
 #include <cstdint>
 #include <vector>
 
-inline constexpr int kPalace = 21;  // where OpenLevelConfig says from which level lords enter
+inline constexpr int kPalace = 21;  // row of OpenLevelConfig with the level that the court requires
 
-// Who has won the throne. With his reign all begins anew that an emperor may do: appoint, give, name the country.
+// Makes the winner of the war for the throne emperor. The numbers of offices, gifts and country names that he can give
+// start again.
 void crownEmperor(int64_t role);
-// The legion war names the princes: its winner's leader, and the second's. Who reigns already is passed over.
+// Makes the leaders of the two best legions in the legion war princes. The emperor is skipped.
 void appointPrinces(std::vector<int64_t> leaders);

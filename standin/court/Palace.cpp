@@ -22,8 +22,8 @@
 #include "social/Mail.h"
 #include "war/WarClock.h"
 
-// The hall of the rescue war: who led its rankings the last time, and what their likes pay. Other servers of the area
-// fight too, so not all of them are ours.
+// The hall of the rescue war (勤王殿): the leaders of the last war's rankings, and the rewards for their likes. All
+// servers of the area take part in the war, so some leaders are from other servers.
 
 namespace {
 
@@ -32,16 +32,16 @@ constexpr size_t kPlaces = 12;
 
 using Place = msg::group_war_role_rank_info;
 struct RescueHall {
-    int64_t fightTime = 0;                       // of the war
-    std::map<int, std::vector<Place>> rankings;  // the first comes first
-    std::map<int, int> likes;                    // that players have given
+    int64_t fightTime = 0;                       // when the war began
+    std::map<int, std::vector<Place>> rankings;  // by type, the best lord first
+    std::map<int, int> likes;                    // from players, by type of ranking
     SAVED_AS("RescueHall", fightTime, rankings, likes);
 };
 struct OwnLikes {
     std::set<int> given;
     SAVED_AS("OwnLikes", given);
 };
-// Each war's leaders bring new ones.
+// The boxes that a player has opened. They start again with each war.
 struct HallBoxes {
     int64_t fightTime = 0;
     std::set<int> taken;
@@ -63,7 +63,7 @@ void sort(std::vector<Place>& places) {
     for (size_t i = 0; i < places.size(); ++i) places[i].set_rank(static_cast<int>(i) + 1);
 }
 
-// As lords of the area did whom nobody here met.
+// Creates rankings with computer-controlled lords of the area, as if they had fought in other battles of this war.
 RescueHall hallAfter(int64_t fightTime) {
     struct Best {
         RescueRankType type;
@@ -85,7 +85,7 @@ RescueHall hallAfter(int64_t fightTime) {
     return hall;
 }
 
-// Others like them more and more.
+// The number of likes grows by itself with time.
 int likesOf(const RescueHall& hall, int type) {
     constexpr int64_t kHour = 3600, kAnHour = 7, kMax = 400;
     const int64_t others = (now() - hall.fightTime) / kHour * kAnHour;
@@ -118,7 +118,8 @@ void sendUnopened(Peer& peer, const RescueHall& hall) {
     left.send(peer);
 }
 
-// There is always a last war: also before the server's first one, and when no player was there.
+// Returns the hall with the results of the last war. There are always results, even before the server's first war or if
+// no player took part.
 RescueHall& hallNow() {
     int64_t last = 0;
     for (const int run : {3, 4}) {
@@ -133,10 +134,10 @@ RescueHall& hallNow() {
     }
     return hall;
 }
-// Also while nobody looks.
+// Updates the hall even if no player opens it.
 const WorldRule leaders(every(1800), [] { hallNow(); });
 
-// The whole area's rankings: each leader, and who comes after him.
+// The complete rankings of the area.
 const Rule area([](Peer& peer, const msg::msgc12057&, msg::msgs12057& reply) {
     for (const auto& [type, places] : hallNow().rankings) {
         msg::emperor_rank_info& ranking = *reply.add_rank_list();
@@ -173,7 +174,7 @@ const Rule takeBox([](Peer& peer, const msg::msgc12060& request, msg::msgs12060&
 }  // namespace
 
 void honourLeaders(const msg::msgs13516& result) {
-    std::map<int, int64_t> before;  // the first of each
+    std::map<int, int64_t> before;  // the leaders before this war, by type of ranking
     for (const msg::msggroupwarrolerank& ranking : result.role_rank_info()) {
         auto& places = hallNow().rankings[ranking.type()];
         before.try_emplace(ranking.type(), places.front().id());

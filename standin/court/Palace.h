@@ -4,6 +4,6 @@
 
 #include "proto/KingWarSignUp.pb.h"
 
-// The leaders of a rescue war that has ended come into the hall, and are paid for it: of all that players have fought,
-// the best ones.
+// Adds the players' results of a rescue war to the rankings of the hall. The new leader of a ranking gets a reward by
+// mail.
 void honourLeaders(const msg::msgs13516& result);
