@@ -96,7 +96,7 @@ void letTimePass(const WholeNationBossConfig& row) {
     visit(row, boss);
 }
 
-// ---------------------------------------------------------------- tries, boxes, and items for exclusive bosses
+// ---------------------------------------------------------------- tries, boxes and crusade orders (讨伐令)
 
 struct BossLord {
     int tries = BossHall::kMaxTries;
