@@ -14,7 +14,7 @@ TEST_F(StandinTest, ActivitiesPayWhatIsReachedOnce) {
     EXPECT_EQ(ask<msg::msgc12004>("type: 5 id: 2 activity_id: 6"), "type: 5 id: 2 activity_id: 6");
     EXPECT_EQ(ask<msg::msgc12004>("type: 5 id: 2 activity_id: 6"), kRefused);
     EXPECT_TRUE(has(ask<msg::msgc12006>("activity_id: 6"), "reward_list: 2 activity_id: 6"));
-    // Rows of other activities, and activities that aren't played here.
+    // A row of another activity, and an activity that the server doesn't run.
     EXPECT_EQ(ask<msg::msgc12004>("id: 1 activity_id: 5"), kRefused);
     EXPECT_EQ(ask<msg::msgc12004>("id: 1 activity_id: 7"), kRefused);
 }
@@ -50,18 +50,18 @@ TEST_F(StandinTest, RacesPayAsLongAsTheyHavePlaces) {
     };
     EXPECT_EQ(refusal(3), "");
     EXPECT_EQ(refusal(3), "err_code: 10712");
-    EXPECT_EQ(refusal(4), "err_code: 10712");  // for level 40
+    EXPECT_EQ(refusal(4), "err_code: 10712");  // requires level 40
     command("race_full 4");
     const auto state = get<msg::msgs12022, msg::msgc12022>("activity_id: 23");
     EXPECT_EQ(state.reward_index(2).num(), state.reward_num(2).num());
-    // The place that he was told stays his; others have taken those of the next level.
+    // The place that he was told before is reserved for him, although others have taken all places of the next level.
     command("race_full 2");
     EXPECT_TRUE(has(ask<msg::msgc12022>("activity_id: 23"), state.reward_index(1).ShortDebugString()));
     EXPECT_EQ(refusal(2), "");
     command("level 40");
     EXPECT_EQ((get<msg::msgs12022, msg::msgc12022>("activity_id: 23").reward_index_size()), 3);
     EXPECT_EQ(refusal(4), "err_code: 12011");
-    // What he didn't take comes by letter.
+    // Unclaimed rewards are sent by mail.
     for (int day = 0; day < 7; ++day) pass(86400);
     const auto isIts = [](const msg::msgmail& letter) { return has(letter.text(), "冲级争先"); };
     EXPECT_EQ(std::ranges::count_if(letters("奖励补发"), isIts), 1);
@@ -69,14 +69,14 @@ TEST_F(StandinTest, RacesPayAsLongAsTheyHavePlaces) {
 
 TEST_F(StandinTest, TasksAreCountedListedAndPaidByTheirActivity) {
     constexpr const char* kRefused = "err_code: 10712";
-    // Not opened yet: neither listed nor paid.
+    // An activity that hasn't begun isn't in the list, and its rewards are refused.
     EXPECT_FALSE(has(ask<msg::msgc12009>(), "activity_id: 57 "));
     EXPECT_EQ(ask<msg::msgc12004>("type: 8 id: 57012 activity_id: 57"), kRefused);
     giveItems(player, {{Item::diamond, 10'000}});
     EXPECT_EQ(spend(player, {{Item::diamond, 1000}}), 0);
     command("activity 70 2");
     EXPECT_TRUE(has(ask<msg::msgc12009>(), "activity_id: 70 "));
-    // What was spent before doesn't count.
+    // Diamonds that were spent before the activity don't count.
     EXPECT_TRUE(has(ask<msg::msgc12008>("activity_id: 70"), "task_list { id: 70001 num: 0 }"));
     EXPECT_EQ(spend(player, {{Item::diamond, 1000}}), 0);
     EXPECT_TRUE(has(player.texts.back(), "progress_list { type: 4 id: 70001 num: 1000 state: 1 }"));
@@ -85,7 +85,7 @@ TEST_F(StandinTest, TasksAreCountedListedAndPaidByTheirActivity) {
     EXPECT_GT(countOf(player, 113), stones);
     EXPECT_EQ(ask<msg::msgc12004>("type: 8 id: 70001 activity_id: 70"), kRefused);
     EXPECT_TRUE(has(ask<msg::msgc12008>("activity_id: 70"), "reward_list: 70001 complete_list: 70001"));
-    // It begins anew.
+    // The activity begins again.
     command("activity 70 1");
     EXPECT_FALSE(has(ask<msg::msgc12008>("activity_id: 70"), "complete_list"));
 }
@@ -99,9 +99,10 @@ TEST_F(StandinTest, TasksOfADayPayOnThatDay) {
     }
     EXPECT_EQ(ask<msg::msgc12004>("type: 8 activity_id: 71 id: 71021"), "type: 8 id: 71021 activity_id: 71");
     command("recharge 11");
-    EXPECT_TRUE(has(ask<msg::msgc12008>("activity_id: 71"), "task_list { id: 71021 num: 654 }"));  // the whole sum
+    // The sum of both payments.
+    EXPECT_TRUE(has(ask<msg::msgc12008>("activity_id: 71"), "task_list { id: 71021 num: 654 }"));
     pass(86400);
-    EXPECT_EQ(ask<msg::msgc12004>("type: 8 activity_id: 71 id: 71031"), kRefused);  // today nothing was paid
+    EXPECT_EQ(ask<msg::msgc12004>("type: 8 activity_id: 71 id: 71031"), kRefused);  // no payment on this day
 }
 
 TEST_F(StandinTest, PurchasesPayWhatTheShopPromises) {
@@ -110,12 +111,13 @@ TEST_F(StandinTest, PurchasesPayWhatTheShopPromises) {
         command("recharge " + std::to_string(id));
         return countOf(player, Item::diamond) - diamonds;
     };
-    EXPECT_EQ(buy(1), 3 * (600 + 600));  // the first purchase of a pack
+    EXPECT_EQ(buy(1), 3 * (600 + 600));  // the first purchase of this pack
     EXPECT_EQ(buy(1), 600 + 600);
-    EXPECT_EQ(buy(8), 0);  // a card
+    EXPECT_EQ(buy(8), 0);  // a membership card
     EXPECT_EQ(buy(11), 3 * (64800 + 8000));
     EXPECT_EQ(buy(11), 64800 + 8000);
-    EXPECT_EQ(buy(3), 3 * (6800 + 600));  // over a threshold: the first of its kind and the rebate are one
+    // The first purchase of this pack and the rebate together triple the diamonds only once.
+    EXPECT_EQ(buy(3), 3 * (6800 + 600));
     EXPECT_EQ(player.role().info.total_recharge_num(), 6 + 6 + 648 + 648 + 68);
     EXPECT_EQ(yuanPaidSince(player), 6 + 6 + 30 + 648 + 648 + 68);
     EXPECT_EQ(command("recharge 9999"), "err_code: 10801");
@@ -124,12 +126,12 @@ TEST_F(StandinTest, PurchasesPayWhatTheShopPromises) {
 TEST_F(StandinTest, ExchangesTakeTheirTokensOnceTheirDayHasCome) {
     constexpr const char* kRefused = "err_code: 10712";
     command("activity 9 2");
-    EXPECT_TRUE(has(ask<msg::msgc12014>("activity_id: 9 id: 1"), "err_code"));  // no tokens
+    EXPECT_TRUE(has(ask<msg::msgc12014>("activity_id: 9 id: 1"), "err_code"));  // the player has no tokens
     giveItems(player, {{9181, 100}});
     EXPECT_TRUE(has(ask<msg::msgc12014>("activity_id: 9 id: 1"), "time: 1"));
     EXPECT_EQ(countOf(player, 9181), 90);
     EXPECT_EQ(ask<msg::msgc12014>("activity_id: 9 id: 1"), kRefused);
-    EXPECT_EQ(ask<msg::msgc12014>("activity_id: 9 id: 3"), kRefused);  // tomorrow's
+    EXPECT_EQ(ask<msg::msgc12014>("activity_id: 9 id: 3"), kRefused);  // available tomorrow
     EXPECT_TRUE(has(ask<msg::msgc12008>("activity_id: 9"), "exchange_list { id: 1 num: 1 }"));
 }
 
@@ -137,7 +139,7 @@ TEST_F(StandinTest, BundlesGatherUntilTheyAreUnlocked) {
     constexpr const char* kRefused = "err_code: 10712";
     command("activity 53 3");
     EXPECT_EQ(ask<msg::msgc12043>("activity_id: 53 reward_id: 3"), kRefused);
-    EXPECT_EQ(ask<msg::msgc12042>("activity_id: 53 reward_id: 6"), kRefused);  // for a recharge
+    EXPECT_EQ(ask<msg::msgc12042>("activity_id: 53 reward_id: 6"), kRefused);  // available after a recharge
     const int64_t diamonds = countOf(player, Item::diamond);
     EXPECT_FALSE(has(ask<msg::msgc12042>("activity_id: 53 reward_id: 3"), "err_code"));
     EXPECT_EQ(countOf(player, Item::diamond), diamonds - 100);
@@ -156,7 +158,7 @@ TEST_F(StandinTest, TheSecondWeekAsksForTokens) {
     EXPECT_EQ(ask<msg::msgc12049>("reward_id: 2"), "reward_id: 2");
     EXPECT_EQ(ask<msg::msgc12049>("reward_id: 2"), kRefused);
     EXPECT_EQ(ask<msg::msgc12050>("exchange_id: 3"), "exchange_id: 3");
-    EXPECT_TRUE(has(ask<msg::msgc12050>("exchange_id: 1"), "exchange_id: 1"));  // with what the gift brought
+    EXPECT_TRUE(has(ask<msg::msgc12050>("exchange_id: 1"), "exchange_id: 1"));  // paid with the items from the gift
     EXPECT_TRUE(has(ask<msg::msgc12050>("exchange_id: 1"), "err_code"));
     EXPECT_EQ(ask<msg::msgc12051>("activity_id: 5701"), "err_code: 1");
 }

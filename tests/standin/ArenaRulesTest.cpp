@@ -40,7 +40,7 @@ TEST_F(ArenaRulesTest, AVictoryBringsThePlaceOfTheBeatenOne) {
     EXPECT_EQ(arena().rank_id(), 0);
     const auto weakest = arena().challenge_member_list(0);
     const std::string attack = target(weakest) + cards();
-    EXPECT_EQ(ask<msg::msgc12205>(attack), "err_code: 12253");  // nobody would defend the place
+    EXPECT_EQ(ask<msg::msgc12205>(attack), "err_code: 12253");  // the player has no defence yet
     ask<msg::msgc12202>(cards());
     const int64_t coins = countOf(player, 125);
     const auto won = get<msg::msgs12205, msg::msgc12205>(attack);
@@ -54,7 +54,7 @@ TEST_F(ArenaRulesTest, AVictoryBringsThePlaceOfTheBeatenOne) {
     EXPECT_EQ(ranking.challenge_member_list(0).role_id(), player.role().id);
 }
 
-// A player sees the powers of his heroes beside it.
+// The client shows the fight power of each hero beside the sum.
 TEST_F(ArenaRulesTest, ADefenceIsWorthWhatItsHeroesAre) {
     ask<msg::msgc12202>(cards());
     ask<msg::msgc13202>(lineUps(2));
@@ -110,7 +110,7 @@ TEST_F(ArenaRulesTest, OnlyWhoIsOfferedAndOnlyOwnHeroes) {
     ask<msg::msgc12202>(cards());
     const auto first = get<msg::msgs12212, msg::msgc12212>("rank_id: 1").challenge_member_list(0);
     EXPECT_EQ(ask<msg::msgc12205>(target(first) + cards()), "err_code: 12252");
-    // Places near the top lie side by side.
+    // Near the top, the opponents' places follow each other.
     const std::map<int, std::vector<int>, std::greater<>> above = {
         {1, {4, 3, 2}}, {2, {1}}, {3, {2, 1}}, {4, {3, 2, 1}}};
     for (const auto& [own, places] : above) {
@@ -132,7 +132,7 @@ TEST_F(ArenaRulesTest, TheLaddersMenHaveNamesOfTheirOwn) {
     EXPECT_EQ(names.size(), 5000u);
 }
 
-// They beat heroes of five stars, and show as many themselves.
+// Other lords' heroes are strong enough to beat heroes with five stars, so they show a similar number of stars.
 TEST_F(ArenaRulesTest, OtherLordsHeroesHaveTheStarsOfTheirLevel) {
     const auto ranking = get<msg::msgs12204, msg::msgc12204>("start_index: 1 end_index: 100");
     int lords = 0;
@@ -159,7 +159,7 @@ TEST_F(ArenaRulesTest, AnotherPlayerLosesHisPlaceEvenWhenHeIsAway) {
         if (isAway) role->player = nullptr;
         other.names.clear();
         EXPECT_TRUE(has(ask<msg::msgc12205>("rank_id: 1 role_id: 100002 " + cards()), "rank: 1 max_rank: 1"));
-        EXPECT_EQ(other.names.size(), isAway ? 0u : 2u);  // his new state, the report
+        EXPECT_EQ(other.names.size(), isAway ? 0u : 2u);  // the new state and the report
         EXPECT_TRUE(has(askAs<msg::msgc12200>(other), "challenge_member_list { role_id: 100001 ")) << "he may answer";
     }
 }
@@ -192,7 +192,7 @@ TEST_F(ArenaRulesTest, TheFirstOfThePeakLooksLikeItForADay) {
     EXPECT_NE(attrOf(player, PlayerAttr::icon), 101);
 }
 
-// Who stands first without much to defend it.
+// The player is first in both arenas, with a weak defence.
 TEST_F(ArenaRulesTest, AtNightOthersChallengeHimToo) {
     command("opened 100");
     ask<msg::msgc12202>(cards("card_list", 0, 1));
@@ -233,10 +233,10 @@ TEST_F(ArenaRulesTest, APlaceIsPaidByLetterEachDay) {
 TEST_F(ArenaRulesTest, ThePeakTakesTwoFightsOfThree) {
     const auto weakest = peak().challenge_member_list(0);
     EXPECT_EQ(peak().challenge_member_list_size(), 4);
-    // Who has chosen none yet has his strongest heroes in each.
+    // If the player hasn't chosen line-ups yet, they contain his strongest heroes.
     EXPECT_EQ(std::pair(peak().attack_lineup_size(), peak().defened_lineup_size()), std::pair(3, 3));
     EXPECT_EQ(peak().attack_lineup(2).card_list_size(), 6);
-    // He stays with them when one becomes a deputy.
+    // When one of these heroes becomes a deputy, the line-ups are updated.
     const int64_t deputy = peak().attack_lineup(2).card_list(5);
     findHero(player, deputy)->set_primary(peak().attack_lineup(0).card_list(0));
     const auto without = peak();
@@ -245,7 +245,7 @@ TEST_F(ArenaRulesTest, ThePeakTakesTwoFightsOfThree) {
         EXPECT_EQ(std::ranges::count(lineUp.card_list(), deputy), 0);
     }
     ask<msg::msgc13202>("type: 1 " + cards("card_list1"));
-    EXPECT_EQ(ask<msg::msgc13205>(target(weakest)), "err_code: 12253");  // two of them are empty
+    EXPECT_EQ(ask<msg::msgc13205>(target(weakest)), "err_code: 12253");  // two line-ups are empty
     EXPECT_EQ(ask<msg::msgc13202>("type: 1 " + cards("card_list1") + cards("card_list3", 5)), "err_code: 12254");
     ask<msg::msgc13202>(lineUps(1));
     const auto won = get<msg::msgs13205, msg::msgc13205>(target(weakest));
@@ -321,7 +321,7 @@ TEST_F(ArenaRulesTest, ThePeaksShopsKeepTheirTerms) {
         EXPECT_TRUE(has(ask<msg::msgc13210>(), "refresh_times: " + std::to_string(refreshes)));
     EXPECT_EQ(countOf(player, Item::diamond), diamonds - 2400);
     EXPECT_EQ(ask<msg::msgc13210>(), "err_code: 11522");
-    // Each costs what stands beside it, also where a discount is written there.
+    // The price is the one in the table, even if the table also contains a discount.
     const auto renewed = get<msg::msgs13208, msg::msgc13208>();
     for (const msg::msgsupercompeteshop& slot : renewed.queue_list()) {
         const auto& goods = *TopArenaCommonShopConfig::find(slot.config_id());

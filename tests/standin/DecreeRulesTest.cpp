@@ -34,7 +34,7 @@ TEST_F(DecreeRulesTest, ATaskRunsOut) {
     pass(2 * 3600);
     command("finish 17");
     EXPECT_EQ(ask<msg::msgc11902>("type: 17 " + task), kRefused);
-    // Its place is free again.
+    // The player can accept another task instead.
     EXPECT_TRUE(has(ask<msg::msgc11915>("id: " + std::to_string(state().cur_mission(1))), "misson"));
 }
 
@@ -70,7 +70,7 @@ TEST_F(DecreeRulesTest, MatchesSinceItBeganBringPointsAndTakeNone) {
         command(end);
         return state().decree_jifen();
     };
-    setTier(player, kHighestTier);  // so that no new office pays besides
+    setTier(player, kHighestTier);  // so that there are no points for a new tier
     const int before = state().decree_jifen();
     EXPECT_EQ(pointsAfter("world_end 1"), before + 30);
     EXPECT_EQ(pointsAfter("world_end 2"), before + 30);
@@ -81,7 +81,7 @@ TEST_F(DecreeRulesTest, MatchesSinceItBeganBringPointsAndTakeNone) {
 
 TEST_F(DecreeRulesTest, LevelsPayForPointsAndForMoney) {
     EXPECT_EQ(ask<msg::msgc11914>("reward_id: 1030"), kRefused);
-    EXPECT_EQ(ask<msg::msgc11914>("reward_id: 1001"), "reward_id: 1001");  // by the points of the office
+    EXPECT_EQ(ask<msg::msgc11914>("reward_id: 1001"), "reward_id: 1001");  // with the points for the player's tier
     EXPECT_EQ(ask<msg::msgc11914>("reward_id: 1001"), kRefused);
     EXPECT_EQ(ask<msg::msgc11914>("reward_id: 2001"), kRefused);
     command("recharge 52");

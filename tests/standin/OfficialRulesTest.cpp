@@ -44,8 +44,10 @@ TEST_F(StandinTest, TheEmperorNamesJailsAndProclaims) {
     EXPECT_TRUE(has(found, "role_id: 30"));
     EXPECT_EQ(ask<msg::msgc13307>("name: \"谁\""), "err_code: 13307");
     EXPECT_FALSE(has(ask<msg::msgc13302>("op_type: 1 role_id: 30 official_id: 5"), "err_code"));
-    EXPECT_EQ(ask<msg::msgc13302>("op_type: 1 role_id: 30 official_id: 3"), "err_code: 13308");  // he has one
-    EXPECT_EQ(ask<msg::msgc13302>("op_type: 1 role_id: 34 official_id: 5"), "err_code: 13302");  // it is taken
+    // This lord already holds an office.
+    EXPECT_EQ(ask<msg::msgc13302>("op_type: 1 role_id: 30 official_id: 3"), "err_code: 13308");
+    // The office has a holder.
+    EXPECT_EQ(ask<msg::msgc13302>("op_type: 1 role_id: 34 official_id: 5"), "err_code: 13302");
     EXPECT_EQ(ask<msg::msgc13305>("id: 2 role_id: 30"), "err_code: 13308");
     ask<msg::msgc13302>("op_type: 2 role_id: 30");
     EXPECT_TRUE(has(ask<msg::msgc13305>("id: 2 role_id: 30"), "release_time"));
@@ -90,10 +92,10 @@ TEST_F(StandinTest, AnEmperorWhomNobodyPlaysReignsAllTheSame) {
     command("post 1");
     LegionState& court = *legionOf(int64_t{12});
     join(court, lordOf(player));
-    court.members.at(player.role().id).contribution = 1'000'000;  // he is favoured
+    court.members.at(player.role().id).contribution = 1'000'000;  // so that the emperor gives him a gift first
     allLegions().at(1).members.erase(player.role().id);
     crownEmperor(12);
-    for (int day = 0; day < 2; ++day) pass(86400);  // until somebody else wins the throne
+    for (int day = 0; day < 2; ++day) pass(86400);  // before the next war for the throne
     EXPECT_TRUE(std::ranges::any_of(player.texts, [](const auto& text) { return has(text, "id: 1011 num: 1"); }))
         << "his gift reaches the player by letter";
     const auto state = get<msg::msgs13300, msg::msgc13300>();
@@ -102,7 +104,7 @@ TEST_F(StandinTest, AnEmperorWhomNobodyPlaysReignsAllTheSame) {
         if (office.id() < OfficialType::kWuWang) EXPECT_GT(office.role_id(), 0) << office.ShortDebugString();
     }
     EXPECT_GT(state.perisoner_list_size(), 0);
-    // With a new reign all begins anew.
+    // With a new emperor, gifts and their records start again.
     crownEmperor(player.role().id);
     const auto anew = get<msg::msgs13300, msg::msgc13300>();
     EXPECT_EQ(anew.gift_list(0).num(), 12);

@@ -30,7 +30,7 @@ TEST_F(StandinTest, EveryLordHasANameALegionAndACard) {
 }
 
 TEST_F(StandinTest, OtherLordsHaveHeroesForFiveLineUps) {
-    std::set<std::pair<int, int>> first;  // country and leader
+    std::set<std::pair<int, int>> first;  // country and leading hero
     for (const Lord& lord : lords()) {
         std::set<int> heroes;
         for (int lineUp = 1; lineUp <= 5; ++lineUp) {
@@ -59,7 +59,7 @@ TEST_F(StandinTest, CardsOfBestLordsDiffer) {
     EXPECT_GE(titles.size(), 4u);
 }
 
-// Their cards show what the table says, whatever the server does.
+// Their names, portraits and levels come from the table and don't change with the age of the server.
 TEST_F(StandinTest, TheWarlordsOfTheFirstMatchesLiveInTheirTable) {
     command("opened 49");
     ASSERT_EQ(warlords().size(), MatchNpcConfig::rows().size());
@@ -75,7 +75,7 @@ TEST_F(StandinTest, ThePlayerHasACardToo) {
     const std::string own = std::to_string(player.role().id);
     const std::string card = ask<msg::msgc10907>("role_id: " + own);
     EXPECT_EQ(card.find("friend_detail { id: " + own), 0u) << card;
-    EXPECT_EQ(card.find("role_group { group_id"), std::string::npos);  // he has no legion yet
+    EXPECT_EQ(card.find("role_group { group_id"), std::string::npos);  // the player has no legion yet
     EXPECT_EQ(ask<msg::msgc10907>("role_id: 61"), "err_code: 10901");
 }
 
@@ -86,8 +86,8 @@ TEST_F(StandinTest, AFoundedLegionIsKnownEverywhere) {
     ASSERT_NE(legionOf(player), nullptr);
     const std::string own = "group_name: \"\\346\\241\\203\\345\\233\\255\"";  // 桃园
     const std::string id = std::to_string(player.role().id);
-    EXPECT_TRUE(has(ask<msg::msgc10907>("role_id: " + id), own));                         // his card
-    EXPECT_TRUE(has(ask<msg::msgc11600>("type: 1 start_index: 1 end_index: 999"), own));  // a lords' board
+    EXPECT_TRUE(has(ask<msg::msgc10907>("role_id: " + id), own));                         // the player's card
+    EXPECT_TRUE(has(ask<msg::msgc11600>("type: 1 start_index: 1 end_index: 999"), own));  // a ranking of lords
     EXPECT_FALSE(has(ask<msg::msgc11600>("type: 4 start_index: 1 end_index: 1"), "self_rank: 0"));
     const auto isOwn = [this](const LegionState& legion) { return &legion == legionOf(player); };
     const std::vector<WarLegion> sides = groupLegions(isOwn, [](int64_t) { return false; }).at(0);
@@ -102,7 +102,7 @@ TEST_F(StandinTest, ALordStandsInTheBoardsWhereHisLevelPutsHim) {
     const auto place = [this] {
         return get<msg::msgs11600, msg::msgc11600>("type: 3 start_index: 1 end_index: 1").self_rank();
     };
-    size_t comrades = 0;  // of whom nobody else knows
+    size_t comrades = 0;  // lords who are only known as members of legions
     for (const auto& [id, legion] : allLegions()) {
         comrades += static_cast<size_t>(std::ranges::count_if(
             legion.members, [](const auto& one) { return !findIn(lords(), one.first, &Lord::id); }));
@@ -113,7 +113,7 @@ TEST_F(StandinTest, ALordStandsInTheBoardsWhereHisLevelPutsHim) {
     EXPECT_EQ(place(), 3);
     command("heroes 100 25");
     EXPECT_EQ(place(), 2) << "the strongest of his level";
-    // The first week's rankings by saint level and office are among those who began with him.
+    // The rankings of the first week contain only lords who began when the player did.
     const auto leader = [this](const std::string& ranking) {
         return get<msg::msgs12051, msg::msgc12051>("activity_id: " + ranking);
     };
@@ -126,9 +126,9 @@ TEST_F(StandinTest, ALordStandsInTheBoardsWhereHisLevelPutsHim) {
     EXPECT_NE(leader("68").name(), name);
     command("level 99");
     command("tier 25");
-    addScore(player, 1000);  // some stars more than others have
+    addScore(player, 1000);  // more stars than other lords have
     EXPECT_EQ(place(), 1);
-    EXPECT_NE(leader("67").name(), name);  // not by the lord's own level
+    EXPECT_NE(leader("67").name(), name);  // the saint level counts, not the lord's own level
     command("heroes 60 5");
     ask<msg::msgc10421>("up_saint_level: 8");
     EXPECT_EQ(leader("67").name(), name);
@@ -141,7 +141,7 @@ TEST_F(StandinTest, AmongThoseOfAnOfficeTheScoreOfTheMatchesDecides) {
     const auto place = [this] {
         return get<msg::msgs11600, msg::msgc11600>("type: 1 start_index: 1 end_index: 1").self_rank();
     };
-    constexpr int kTier = 18;  // a star takes 35 points there, and other lords have up to 19
+    constexpr int kTier = 18;  // on this tier, a star takes 35 points, and other lords have at most 19
     const auto others = std::ranges::count(lords(), kTier, &Lord::tier);
     ASSERT_GT(others, 0);
     setTier(player, kTier);
@@ -166,7 +166,7 @@ TEST_F(StandinTest, OthersRiseAfterTheFirstWeek) {
     }
     EXPECT_GT(risen, before.size() / 2);
     EXPECT_LT(risen, before.size());
-    // His legion sees it when he has been there.
+    // The legion's data is updated when the lord has been online.
     pass(kDaySeconds);
     EXPECT_EQ(legionOf(kDiligent)->members.at(kDiligent).lord.level, findComputerLord(kDiligent)->level);
     command("opened 7");

@@ -8,7 +8,7 @@
 
 namespace {
 
-// A lord who has heroes for five line-ups, on the Wednesday of a tournament.
+// A lord with heroes for five line-ups, on the Wednesday of a tournament.
 class TournamentRulesTest : public StandinTest {
 protected:
     TournamentRulesTest() {
@@ -23,7 +23,7 @@ protected:
         goTo(3, 11);
     }
 
-    // To that hour of next week, or of this one while it is still to come.
+    // Lets time pass until this weekday and hour, this week or next week.
     void goTo(int weekday, int hour, int minute = 0) {
         int64_t time = timeThisWeek({weekday, hour, minute, 0});
         if (time < now()) time += WarCalendar::kWeekSeconds;
@@ -42,7 +42,7 @@ protected:
         return get<msg::msgs14604, msg::msgc14604>("battle_type: " + std::to_string(type) +
                                                    " battle_index: " + std::to_string(zone));
     }
-    // With whom nobody of the others can keep up.
+    // Heroes who are stronger than those of all other lords.
     std::string strongTroops() {
         command("heroes 200 25");
         command("armour 50 5");
@@ -52,7 +52,7 @@ protected:
         }
         return troops(1);
     }
-    // The number of his match; 0: he isn't there.
+    // Returns the number of the player's match on this level, or 0.
     int matchIn(const google::protobuf::RepeatedPtrField<msg::msgweedout_teaminfo>& level) {
         for (const msg::msgweedout_teaminfo& match : level) {
             if (match.role1().id() == player.role().id || match.role2().id() == player.role().id) return match.index();
@@ -109,7 +109,7 @@ TEST_F(TournamentRulesTest, AStrongLordBecomesChampion) {
 }
 
 TEST_F(TournamentRulesTest, AWeakLordIsOutAfterThePreliminaries) {
-    command("opened 400");  // the others have grown
+    command("opened 400");  // by then, the other lords are much stronger
     ask<msg::msgc14601>(troops(1, 1));
     goTo(3, 15, 20);
     EXPECT_TRUE(isIn());
@@ -159,7 +159,7 @@ TEST_F(TournamentRulesTest, FightsAgreeWithTheBracket) {
     EXPECT_EQ(std::pair(won, fights.simplereport_list_size() - won),
               std::pair(result.role1_win_count(), result.role2_win_count()));
     EXPECT_EQ((get<msg::msgs14605, msg::msgc14605>(match).simplereport_list(0).id()), fights.simplereport_list(0).id());
-    // Also once the server has been started anew.
+    // The server must save the fights. Here it restarts.
     World::instance().states = States([saved = World::instance().states.write()](const std::string& name) {
         const auto state = saved.find(name);
         return state == saved.end() ? nlohmann::json() : state->second;

@@ -42,7 +42,7 @@ TEST_F(StandinTest, ACardFromTheBagCountsLikeABoughtOne) {
     EXPECT_EQ(uidOf(player, 7303), 0);
 }
 
-// One of the boxes that a new lord has counts down already, another one waits.
+// A new lord has one box whose countdown runs and another one that is closed.
 TEST_F(StandinTest, AMembersWarBoxesCountDownTogether) {
     EXPECT_EQ(ask<msg::msgc11213>("box_index: 3"), "err_code: 11213");
     addMembership(player, 1);

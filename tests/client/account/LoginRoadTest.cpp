@@ -34,7 +34,7 @@ protected:
     void SetUp() override {
         GameTest::SetUp();
         enter("Login.LoginScene");
-        wait(0.5f);  // the login dialog comes by itself
+        wait(0.5f);  // until the login dialog opens
     }
 
     LoginManager& login() { return LoginManager::instance(); }
@@ -48,7 +48,7 @@ protected:
     }
     std::string sceneName() { return g_scene ? g_scene->getName() : ""; }
 
-    // --- the road, step by step
+    // --- the steps of the login
     void sendAccount() {
         if (!dialog<LoginUI>()) SdkManager::instance().login();
         tap(*dialog<LoginUI>(), "login");
@@ -102,7 +102,7 @@ TEST_F(LoginRoadTest, ThePlayerComesFromTheSignInToHisTerritory) {
     for (const char* field : {"msgc10000", "passwd: \"secret\"", "ver: \"1.0\"", "type: 0"})
         EXPECT_NE(account.find(field), std::string::npos) << account;
 
-    // While the answer is awaited, the account is not sent again, and what was typed stays.
+    // While the client waits for the reply, a second tap sends nothing and the dialog keeps its text.
     link().address.clear();
     tap(dialog, "login");
     EXPECT_EQ(link().address, "");
@@ -117,7 +117,7 @@ TEST_F(LoginRoadTest, ThePlayerComesFromTheSignInToHisTerritory) {
     tap(*this->dialog<SystemAnnouncePanel>(), "confirmButton");
     wait(0.3f);
 
-    // Without consent nothing is sent.
+    // Without consent to the terms, nothing is sent.
     EXPECT_EQ(textOf(scene(), "selectZone.name"), "官渡");
     tap(scene(), "login");
     EXPECT_EQ(tips(), std::vector<std::string>{"请先阅读并同意用户协议和隐私保护引导"});
@@ -141,7 +141,6 @@ TEST_F(LoginRoadTest, ThePlayerComesFromTheSignInToHisTerritory) {
     EXPECT_EQ(sceneName(), "MenuScene");
 }
 
-// Wherever the connection breaks, or a reply does not come, the player is told and can go on.
 TEST_F(LoginRoadTest, TheSignInFormNeedsNoMouse) {
     auto& dialog = *this->dialog<LoginUI>();
     Input& input = Application::instance().input();
@@ -154,12 +153,14 @@ TEST_F(LoginRoadTest, TheSignInFormNeedsNoMouse) {
     EXPECT_EQ(link().address, "127.0.0.1:7000");
 }
 
+// The connection breaks, or the server stops replying, at each step of the login. The player must get a message and be
+// able to log in again.
 TEST_F(LoginRoadTest, NoBreakOnTheWayIsTheEnd) {
     struct Place {
         const char* name;
         std::function<void()> reach;
         bool needsRelogin;
-        float patience = 0;  // with a server that falls silent; 0 where nothing is awaited
+        float patience = 0;  // seconds until a silent server is noticed; 0 if the client doesn't wait for a reply here
     };
     const auto newRole = [this] { signIn(), connectTo(3); };
     const std::vector<Place> places{
@@ -193,13 +194,13 @@ TEST_F(LoginRoadTest, NoBreakOnTheWayIsTheEnd) {
             if (relogin) {
                 EXPECT_EQ(textOf(*relogin, "reason"), "网络出现异常，请重新登录");
                 tap(*relogin, "login");
-                EXPECT_EQ(g_scene, nullptr);  // the client has started anew
+                EXPECT_EQ(g_scene, nullptr);  // the client restarts
                 enter("Login.LoginScene");
                 wait(0.5f);
             } else if (!dialog<LoginUI>()) {
                 tap(scene(), "bg");
             }
-            // The road is open again, to its end.
+            // The player can log in again.
             signIn();
             enterGame();
             EXPECT_EQ(sceneName(), "InitDataScene");
@@ -265,16 +266,16 @@ TEST_F(LoginRoadTest, ARefusedRoleLoginCanBeRepeated) {
     reply<msg::msgs10001>("err_code: 77");
     EXPECT_EQ(tips(), std::vector<std::string>{"错误码:77"});
     login().onLoginGameServerRequest(1);
-    EXPECT_EQ(nextSent().substr(0, 9), "msgc10001");  // on the same connection
+    EXPECT_EQ(nextSent().substr(0, 9), "msgc10001");  // over the same connection
 
-    // This code closes the road: it begins with a new connection.
+    // After this code, the client needs a new connection.
     reply<msg::msgs10001>("err_code: 10001");
     EXPECT_NE(dialog<LoginUI>(), nullptr);
     link().address.clear();
     login().onLoginGameServerRequest(1);
     EXPECT_EQ(link().address, "10.0.0.1:7001");
     link().answer();
-    // Negative codes are no refusals.
+    // Negative codes mean success.
     reply<msg::msgs10001>("err_code: -1 role { id: 5 }");
     EXPECT_EQ(login().getState(), LoginState::kEnterGame);
 }
@@ -319,7 +320,7 @@ TEST_F(LoginRoadTest, AnAccountThatSignsInElsewhereIsToldOnce) {
     ASSERT_NE(dialog<ReloginUI>(), nullptr);
     EXPECT_EQ(scene().getAllDialogs().size(), 1u);
     EXPECT_EQ(textOf(*dialog<ReloginUI>(), "reason"), "您的账号已在其他设备登录");
-    tapAt({4, 4});  // beside the box
+    tapAt({4, 4});  // outside the dialog
     EXPECT_NE(dialog<ReloginUI>(), nullptr);
 }
 
@@ -328,24 +329,24 @@ TEST_F(LoginRoadTest, TheInitialDataIsCountedAndFollowedByTheFirstRequests) {
     enterGame();
     const auto share = [this] { return textOf(scene(), "LoadingLayout.progress.state"); };
     push<msg::msgs10200>("id: 5 level: 1");
-    push<msg::msgs10200>("id: 5 level: 1");  // counts once
+    push<msg::msgs10200>("id: 5 level: 1");  // the same message counts only once
     push<msg::msgs10202>();
     frame();
-    EXPECT_EQ(share(), "11%");  // 2 of 18
+    EXPECT_EQ(share(), "11%");  // 2 of 18 messages
     link().sent.clear();
     push<msg::msgs10203>();
-    EXPECT_SENT("msgc11200", "");  // others follow, as their features need them
+    EXPECT_SENT("msgc11200", "");  // other requests follow later
     wait(0.4f);
     EXPECT_EQ(sceneName(), "InitDataScene");
     wait(0.2f);
     EXPECT_EQ(sceneName(), "MenuScene");
 }
 
-// ---------------------------------------------------------------- what is remembered
+// ---------------------------------------------------------------- what the client saves
 
 TEST_F(LoginRoadTest, TheLastServerEnteredIsChosenAtTheNextStart) {
     signIn();
-    EXPECT_EQ(login().getLoginServer()->getId(), 3);  // the newest
+    EXPECT_EQ(login().getLoginServer()->getId(), 3);  // the newest server
     enterGame();
     login().switchAccount();
     frame();
@@ -353,7 +354,7 @@ TEST_F(LoginRoadTest, TheLastServerEnteredIsChosenAtTheNextStart) {
     wait(0.5f);
     signIn();
     EXPECT_EQ(login().getLoginServer()->getId(), 1);
-    signIn("server_list { id: 2 } server_list { id: 8 }");  // it is gone
+    signIn("server_list { id: 2 } server_list { id: 8 }");  // the last server doesn't exist any more
     EXPECT_EQ(login().getLoginServer()->getId(), 8);
     signIn("");
     EXPECT_EQ(login().getLoginServer(), nullptr);
@@ -370,7 +371,7 @@ TEST_F(LoginRoadTest, AnAccountFileOfAnyKindIsNoObstacle) {
         frame();
         enter("Login.LoginScene");
     }
-    // The last one comes from an older client, which wrote the password itself.
+    // The last file has the format of an older client, which saved the password in it.
     EXPECT_EQ(login().getUserAccount().username, "old");
     EXPECT_EQ(login().getUserAccount().password, "kept");
     wait(0.5f);
@@ -382,7 +383,7 @@ TEST_F(LoginRoadTest, AnAccountFileOfAnyKindIsNoObstacle) {
 
 TEST_F(LoginRoadTest, ConsentIsRememberedAsItWasGiven) {
     for (const bool consents : {true, false}) {
-        wait(0.5f);  // until the sign-in opens
+        wait(0.5f);  // until the login dialog opens
         scene().closeAllDialog();
         wait(0.3f);
         tap(scene(), "argeeInfo.argee");
@@ -411,7 +412,7 @@ TEST_F(LoginRoadTest, ServersAreSortedAndNamedByTheirPlaceInTheGroup) {
         list += server->getAreaName(true) + (server->isRecommand() ? "* " : " ");
     EXPECT_EQ(list, "V1-a D2-b* Q1-d* 1-e* ");
     EXPECT_EQ(login().getServerAreaName(11, false), "D-2");
-    EXPECT_EQ(login().getServerAreaName(999, false), "-1");  // unknown: the selected one
+    EXPECT_EQ(login().getServerAreaName(999, false), "-1");  // unknown server: returns the selected one
 }
 
 TEST_F(LoginRoadTest, TheServerListShowsTenServersATab) {
@@ -439,7 +440,7 @@ TEST_F(LoginRoadTest, TheServerListShowsTenServersATab) {
         EXPECT_EQ(firstCell(), first);
     }
     tap(*tabs[0]);
-    EXPECT_EQ(cells.size(), 1u);  // none of the longer list stays
+    EXPECT_EQ(cells.size(), 1u);  // no rows of the longer list are left
     tap(*tabs[4]);
     tap(*cells[1]);
     wait(0.3f);
@@ -456,9 +457,9 @@ TEST_F(LoginRoadTest, ServersOfSeveralGroupsStandUnderTheirTabs) {
     tap(scene(), "selectZone.changeBtn");
     auto& panel = *dialog<ServerListPanel>();
     const auto last = [&] { return panel.need<Label>("lastZone.zone.ServerItemView.name").getShownText(); };
-    EXPECT_EQ(last(), "1区 d");  // the group of the server that is selected
+    EXPECT_EQ(last(), "1区 d");  // the newest server in the group of the selected server
     tap(panel, "tabs.fenye1");
-    EXPECT_EQ(last(), "2区 b");  // where the player has a lord, not the newest
+    EXPECT_EQ(last(), "2区 b");  // the server on which the player has a lord, although another one is newer
     EXPECT_FALSE(isShown(panel, "tabs.fenye3"));
 }
 
@@ -542,7 +543,7 @@ TEST_F(LoginRoadTest, ATestAccountGoesStraightToItsServer) {
     link().answer();
     EXPECT_EQ(nextSent().find("msgc10000 {sdkuid: \"robot@12\" channel: \"1\" login_channel: \"1001\""), 0u);
     link().address.clear();
-    reply<msg::msgs10000>();  // there may be no server
+    reply<msg::msgs10000>();  // the list of servers can be empty
     EXPECT_EQ(link().address, "");
     reply<msg::msgs10000>(kServers);
     EXPECT_EQ(link().address, "10.0.0.3:7003");
@@ -571,7 +572,7 @@ TEST(CreateRoleSceneTest, MarksTheRefusedWords) {
     using Words = std::vector<std::string>;
     const std::tuple<const char*, Words, const char*> cases[] = {
         {"坏人坏", {"坏"}, "<R0>坏<A0>人<R0>坏<A0>"},
-        {"R0坏", {"坏", "R0", "A0"}, "<R0>R0坏<A0>"},  // none is looked for inside a tag
+        {"R0坏", {"坏", "R0", "A0"}, "<R0>R0坏<A0>"},  // words are not marked inside of a tag
         {"a.b", {".", ""}, "a<R0>.<A0>b"},
         {"好名", {}, "好名"},
     };
@@ -580,7 +581,7 @@ TEST(CreateRoleSceneTest, MarksTheRefusedWords) {
 
 TEST_F(LoginRoadTest, WhoIsSignedOutWhileNamingALordSignsInAgain) {
     signIn();
-    connectTo(2);  // not that which is chosen at first
+    connectTo(2);  // not the server that is selected at first
     scene().need<TextInput>("name").setString("好名字");
     reply<msg::msgs10002>("err_code: 10001");
     EXPECT_NE(dialog<LoginUI>(), nullptr);
@@ -606,7 +607,7 @@ TEST_F(LoginRoadTest, ANewLordIsNamedChosenAndEntered) {
     tap(scene(), "random");
     EXPECT_EQ(CreateRoleScene::findFault(name.getString()), "");
 
-    // The portrait on the right is the second one.
+    // The second portrait is the one on the right.
     tapAt(scene().worldBox().getCenterXY() + Vec{170, -44});
     wait(2);
     name.setString("坏名字");
@@ -621,7 +622,7 @@ TEST_F(LoginRoadTest, ANewLordIsNamedChosenAndEntered) {
     tap(scene(), "contentBg");
     EXPECT_TRUE(isShown(scene(), "name"));
 
-    // The role is there, but its login is refused: the button then repeats only that.
+    // The lord has been created, but the login with him is refused. The button then repeats only the login.
     name.setString("好名字");
     tap(scene(), "button");
     link().sent.clear();

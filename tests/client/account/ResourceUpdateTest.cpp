@@ -21,11 +21,11 @@ using Json = nlohmann::json;
 
 namespace {
 
-// What the web holds, by address, and what was asked for.
+// The pages of the update site by address, and the requested addresses.
 struct Web {
     std::map<std::string, std::string> pages;
     std::vector<std::string> asked;
-    size_t breaksAfter = std::string::npos;  // bytes of a download
+    size_t breaksAfter = std::string::npos;  // bytes after which a download breaks
 };
 
 class FakeHttp : public Http {
@@ -54,7 +54,7 @@ public:
     }
 
 private:
-    // Answers come between frames and end with the object that asked.
+    // Replies come between frames. If the requesting object no longer exists, there is no reply.
     void later(std::function<void()> answer) {
         Application::instance().post([alive = std::weak_ptr(m_alive), answer = std::move(answer)] {
             if (alive.lock()) answer();
@@ -85,7 +85,7 @@ protected:
     void setManifest(const Json& assets) {
         web.pages[std::string(kSite) + "/version.txt"] = Json{{"downloadUrl", kFiles}, {"assets", assets}}.dump();
     }
-    // Puts an archive on the web and gives its line of the manifest.
+    // Puts an archive on the update site, and returns its entry for the manifest.
     Json offer(const std::string& name, const std::string& bytes) {
         web.pages[kFiles + name] = bytes;
         return {{"name", name}, {"size", bytes.size()}};
@@ -96,7 +96,7 @@ protected:
         switchScene("Login.LoginScene");
         wait(0.6f);
     }
-    // Its text, or nothing when no question is open.
+    // The text of the open question, or an empty text.
     std::string question() {
         auto* box = scene().getDialog<ConfirmBox>();
         return box ? textOf(*box, "text") : "";
@@ -127,7 +127,7 @@ TEST_F(ResourceUpdateTest, NewContentIsFetchedInItsOrderAndLiesInFrontOfTheOld) 
     enterLogin();
     EXPECT_EQ(question(), "有新版本, 是否更新? (共0.01M)");
     confirm();
-    EXPECT_EQ(g_scene, nullptr);  // the client starts anew on it
+    EXPECT_EQ(g_scene, nullptr);  // the client restarts with the new content
     EXPECT_EQ(content("Update/texts/UI.json"), "tenth");
     EXPECT_EQ(content("Update/地图/虎牢关.json"), "map");
     EXPECT_EQ(version(), "1.10");
@@ -137,7 +137,7 @@ TEST_F(ResourceUpdateTest, NewContentIsFetchedInItsOrderAndLiesInFrontOfTheOld) 
     EXPECT_NE(scene().getDialog<LoginUI>(), nullptr);
 }
 
-// Nothing of a bad archive stays, the content before it still works, and a good one in its place is taken.
+// A bad archive must leave no files, the old content must still work, and a good archive must be accepted afterwards.
 TEST_F(ResourceUpdateTest, ABadArchiveChangesNothing) {
     Files::saveRecord("Update/version", {{"main", 1}, {"sub", 4}});
     Files::saveRecord("Update/texts/UI.json", "old");
@@ -158,7 +158,7 @@ TEST_F(ResourceUpdateTest, ABadArchiveChangesNothing) {
     struct Case {
         const char* what;
         std::string bytes;
-        Json change = Json::object();  // of its line in the manifest
+        Json change = Json::object();  // of its entry in the manifest
     };
     const std::vector<Case> cases{
         {"no archive", "<html>not found</html>"},
@@ -232,7 +232,7 @@ TEST_F(ResourceUpdateTest, ABrokenDownloadGoesOnWhereItEnded) {
     EXPECT_EQ(content("Update/a"), noise);
 }
 
-// A small old edition lies there whole; what follows it in the file would go unread.
+// The old archive is completely on the disk. If the download continued behind it, the new content would be ignored.
 TEST_F(ResourceUpdateTest, ANewEditionDoesNotGoOnWhereTheOldOneEnded) {
     const std::string old = pack({{"a", "old"}});
     setManifest({{"1-1", offer("a.tgz", old + "more")}});
@@ -271,7 +271,7 @@ TEST_F(ResourceUpdateTest, ASiteThatMakesNoSenseIsReportedAndCanBeTriedAgain) {
         SCOPED_TRACE(body);
         web.pages[environment] = good;
         web.pages[page] = body;
-        GameSetting::instance().set("UpdateServerSiteFail", 0);  // it stays with this site
+        GameSetting::instance().set("UpdateServerSiteFail", 0);  // so that the client doesn't try another site
         enterLogin();
         EXPECT_EQ(question(), "配置文件下载失败,请检查网络连接");
         confirm();
@@ -302,7 +302,7 @@ TEST_F(ResourceUpdateTest, AfterThreeFailuresAnotherSiteIsAskedForAWhile) {
     EXPECT_EQ(firstAsked(), other);
     EXPECT_EQ(firstAsked(), usual);
 
-    // A success forgets the failures.
+    // A success resets the number of failures.
     GameSetting::instance().set("UpdateServerSite", other);
     web.pages[other + "/tolm2/channel-1001-1-0/envcfg.txt"] = environment;
     web.pages[other + "/version.txt"] = R"({"assets": {}})";
@@ -320,7 +320,7 @@ TEST_F(ResourceUpdateTest, AGameThatIsTooOldIsSentAway) {
     EXPECT_EQ(question(), "该版本不可用，请重新下载游戏");
 }
 
-// The package is under review while its version is the one that the site names; here neither has any.
+// A version is under review if the site names it as such. Here, neither the site nor the package has a version.
 TEST_F(ResourceUpdateTest, AStoresReviewersAreSentToTheirOwnServer) {
     g_setting.platform = Platform::Ios;
     Json environment{{"audit", {{"ip", "9.9.9.9"}, {"port", 99}, {"pathCfgUrl", "version.txt"}}},
@@ -358,7 +358,7 @@ TEST_F(ResourceUpdateTest, TheEnvironmentMovesTheLoginServer) {
     };
     const std::vector<Case> cases{
         {"", {{"release", move}}, "1.1.1.1:81"},
-        {"", {{"release", {{"ip", "1.1.1.1"}}}}, "127.0.0.1:7000"},  // only both together
+        {"", {{"release", {{"ip", "1.1.1.1"}}}}, "127.0.0.1:7000"},  // address and port are needed
         {"", {{"release", move}, {"debug", {{"ip", "2.2.2.2"}, {"port", 82}}}}, "1.1.1.1:81"},
         {"",
          {{"release", move}, {"debug", {{"ip", "2.2.2.2"}, {"port", 82}}}, {"testMac", {g_setting.macAddress}}},
@@ -392,7 +392,7 @@ TEST_F(ResourceUpdateTest, ContentThatEndsTheClientIsRefusedUntilThereIsNewer) {
     };
     setManifest({{"1-5", offer("patch.tgz", pack({{"texts/UI.json", "new"}}))}});
     EXPECT_TRUE(isOffered());
-    ResourceUpdate::beginTrial();  // the client ended by a fault, and begins again
+    ResourceUpdate::beginTrial();  // the client crashed and restarts
     EXPECT_EQ(version(), "1.5");
     ResourceUpdate::beginTrial();
     EXPECT_EQ(version(), "1.0");

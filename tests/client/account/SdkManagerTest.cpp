@@ -14,12 +14,12 @@ using Json = nlohmann::json;
 
 namespace {
 
-// A publisher's plug-in that keeps what it is asked for.
+// A publisher's plug-in that records its calls.
 struct FakePlugin : SdkPlugin {
     struct Seen {
         Events events;
         std::vector<std::string> calls;
-        std::vector<Json> records;  // in the order of their calls
+        std::vector<Json> records;  // arguments of the calls, in order
     };
     explicit FakePlugin(Seen& seen) : m_seen(seen) {}
     void setEvents(Events events) override { m_seen.events = std::move(events); }
@@ -50,13 +50,13 @@ protected:
         g_setting.platform = Platform::Android;
         SdkManager::instance().setPlugin(std::make_unique<FakePlugin>(sdk));
     }
-    // What the login server is sent for a sign-in.
+    // Returns the request that the login server gets after a sign-in.
     std::string signIn(const Json& json) {
         sdk.events.onAuthSuccess(json.dump());
         link().answer();
         return nextSent();
     }
-    // The player as he is once his initial data has come.
+    // Sets the player's data as after a login.
     void loadPlayer() {
         push<msg::msgs10200>("id: 9007199254740993 name: '刘备' level: 12 gold: 5 diamond: 6 role_create_time: 1699");
         link().sent.clear();
@@ -108,7 +108,7 @@ TEST_F(SdkManagerTest, AFailedSignInIsTold) {
     EXPECT_EQ(tips(), std::vector<std::string>{"login fail!"});
     EXPECT_NOTHING_SENT();
 
-    // Refused by the login server with this code, the account signs in at the publisher's again.
+    // With this error code of the login server, the player has to sign in to the publisher again.
     signIn({{"uid", "1"}});
     push<msg::msgs10000>("err_code: 8");
     EXPECT_EQ(sdk.calls, (std::vector<std::string>{"warm 无法登录账号，请再次尝试", "auth"}));
@@ -138,7 +138,7 @@ TEST_F(SdkManagerTest, APurchaseAsksForABillAndHandsItToThePublisher) {
     EXPECT_EQ(role["scene"], "");
     EXPECT_FALSE(role.contains("forcePower"));
 
-    // A product that the tables do not know can be bought all the same.
+    // Products that are missing in the tables can be bought, too.
     reply<msg::msgs10211>("product_id: 'new' order_id: 'B2'");
     EXPECT_FALSE(sdk.records[2].contains("price"));
 
@@ -154,25 +154,25 @@ TEST_F(SdkManagerTest, ADesktopBuysByACommand) {
     g_setting.platform = Platform::Desktop;
     SdkManager::instance().setPlugin(nullptr);
     SdkManager::instance().onApplyBillIDRequest(81);
-    nextSent();  // switches commands on
+    nextSent();  // "command_on"
     EXPECT_NE(nextSent().find("recharge 81"), std::string::npos);
 }
 
 TEST_F(SdkManagerTest, ThePublisherHearsOfTheRoleOnceItIsKnown) {
     EventDispatcher::instance().dispatcher(enter_game_server);
-    EXPECT_TRUE(sdk.calls.empty());  // nothing is known yet
+    EXPECT_TRUE(sdk.calls.empty());
     loadPlayer();
     EventDispatcher::instance().dispatcher(enter_game_server);
     g_serverConfig.isSdkNeedPrefix = true;
     push<msg::msgs10201>("type: 4 value: 13");
-    push<msg::msgs10201>("type: 9 value: 99");  // gold: no report
+    push<msg::msgs10201>("type: 9 value: 99");  // a change of coins isn't reported
     EventDispatcher::instance().dispatcher(create_role);
     EXPECT_EQ(sdk.calls, (std::vector<std::string>{"role", "role up", "role new"}));
     ASSERT_EQ(sdk.records.size(), 3u);
     EXPECT_EQ(sdk.records[0]["scene"], "enterServer");
     EXPECT_EQ(sdk.records[1]["scene"], "qm_levelUp");
     EXPECT_EQ(sdk.records[1]["roleLevel"], "13");
-    EXPECT_EQ(sdk.records[1]["power"], "1");  // 0 is not reported
+    EXPECT_EQ(sdk.records[1]["power"], "1");  // values of 0 are sent as 1
     EXPECT_EQ(sdk.records[1]["vip"], "1");
 
     g_setting.platform = Platform::Ios;

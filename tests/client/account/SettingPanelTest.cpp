@@ -24,9 +24,9 @@ TEST_F(GameTest, ACodeStaysUntilTheServerTakesIt) {
     tap(scene().openDialog<SettingPanel>(), "Redeem");
     auto& dialog = *scene().getDialog<RedeemUI>();
     tap(dialog, "save");
-    EXPECT_NOTHING_SENT();  // nothing was typed
+    EXPECT_NOTHING_SENT();  // the input is empty
     EXPECT_EQ(tips(), std::vector<std::string>{"兑换码无效"});
-    dialog.need<TextInput>("name").setString(" peach ");  // as it was copied
+    dialog.need<TextInput>("name").setString(" peach ");  // pasted with spaces
     tap(dialog, "save");
     EXPECT_SENT("msgc10212", "code: \"peach\"");
     reply<msg::msgs10212>("err_code: 10012");

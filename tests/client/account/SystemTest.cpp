@@ -18,7 +18,7 @@ TEST_F(GameTest, AShortfallLeadsToTheShop) {
     ASSERT_NE(shop, nullptr);
     link().sent.clear();
     tap(*shop, "scrollView.updateItem1.price");
-    tap(*scene().getTopDialog(), "ok");  // uses the rebate of the first recharge
+    tap(*scene().getTopDialog(), "ok");  // confirms that the rebate of the first recharge is used
     EXPECT_NE(nextSent().find("command_on"), std::string::npos);
     EXPECT_NE(nextSent().find("recharge 1"), std::string::npos);
     push<msg::msgs10205>("id: 1 buy_diamondNum: 60");
@@ -57,14 +57,14 @@ TEST_F(GameTest, APurchaseMovesTheShopOnAtOnce) {
     push<msg::msgs10200>("id: 1 name: 'a' total_recharge_num: 960 last_recharge_num: 6 first_pay_list: 1");
     Dialog& shop = *scene().openDialog("System.RechargeMainUI");
     EXPECT_EQ(textOf(shop, "rebate.progress"), "960 / 1000");
-    push<msg::msgs10205>("id: 24 buy_diamondNum: 60 first_pay_list: [1, 24]");  // a gift pack counts for nothing
+    push<msg::msgs10205>("id: 24 buy_diamondNum: 60 first_pay_list: [1, 24]");  // gift packs don't count for the rebate
     EXPECT_EQ(scene().find("RewardTips"), nullptr);
     EXPECT_EQ(textOf(shop, "rebate.progress"), "960 / 1000");
     push<msg::msgs10205>("id: 3 buy_diamondNum: 740 total_recharge_num: 1028 first_pay_list: [1, 3]");
     EXPECT_EQ(textOf(shop, "rebate.tip"), "<A2>本次充值3倍返利(1次机会)");
     link().sent.clear();
     tap(shop, "scrollView.updateItem1.price");
-    EXPECT_NOTHING_SENT();  // the chance is spent only if the player says so
+    EXPECT_NOTHING_SENT();  // the rebate is used only after a confirmation
     tap(*scene().getTopDialog(), "ok");
     EXPECT_NE(nextSent().find("command_on"), std::string::npos);
 }
@@ -111,12 +111,12 @@ TEST_F(GameTest, ExchangesGetDearerWithTheDay) {
     push<msg::msgs11314>("times: 1 gold: 0 add_coin: 50000 beilv: 2");
     EXPECT_EQ(textOf(panel, "exchanges.cost"), "150");
     link().sent.clear();
-    for (int i = 0; i < 5; ++i) {  // who clicks on after the last free one doesn't pay
+    for (int i = 0; i < 5; ++i) {  // fast taps after the last free exchange must not cost diamonds
         clickAgain();
         wait(0.3f);
     }
     EXPECT_EQ(scene().getTopDialog(), &panel);
-    tap(panel, "exchanges.once");  // more than the lord has
+    tap(panel, "exchanges.once");  // costs more diamonds than the player has
     EXPECT_NOTHING_SENT();
     EXPECT_NE(scene().getDialog("TerrCommonConfirmPanel"), nullptr);
 }
@@ -170,7 +170,7 @@ TEST_F(GameTest, SeveralExchangesAtOnceShowTheirResultsOneAfterAnother) {
     push<msg::msgs10200>("id: 1 name: 'a' level: 20 diamond: 1000");
     auto& panel = scene().openDialog<GlodChangePanel>();
     wait(0.5f);
-    push<msg::msgs11313>("cur_times: 7");  // of ten
+    push<msg::msgs11313>("cur_times: 7");  // of ten exchanges
     tap(panel, "exchanges.many");
     Dialog& question = *scene().getDialog("GlodMutilChangePanel");
     wait(0.5f);

@@ -21,7 +21,7 @@ protected:
     struct Ear final : Listener {
         using Listener::listen;
     };
-    // A card that still runs so many seconds.
+    // A membership card that is valid for this number of seconds.
     static std::string card(int level, int64_t left, const std::string& rewards = {}) {
         const int64_t now = GamePlayer::instance().getServerTime();
         return "vip_list { id: " + std::to_string(level) + " start_time: " + std::to_string(now - 100 + level) +
@@ -48,7 +48,7 @@ TEST_F(VipTest, EachCardRunsForItself) {
     EXPECT_EQ(vip.getMaxMemberLevel(), 1);
     EXPECT_EQ(ends, 1);
     EXPECT_FALSE(follower.times.empty());
-    EXPECT_SENT("msgc11800", "");  // what recruiting costs depends on the cards
+    EXPECT_SENT("msgc11800", "");  // the price of recruiting depends on the cards
 
     push<msg::msgs11700>(card(1, 1000) + card(2, 1000) + card(3, 1000));
     EXPECT_TRUE(vip.isFullMember());
@@ -64,7 +64,8 @@ TEST_F(VipTest, TheBestOfAllCardsCounts) {
     EXPECT_TRUE(privileges.hasPrivilege(Privilege::kBuildQueueUnlock));
     EXPECT_EQ(privileges.getPrivilegeNumBy(Privilege::kBuildTime), VipConfig::find(2)->getValue(Privilege::kBuildTime));
     EXPECT_GT(privileges.getPrivilegeNumBy(Privilege::kBuildTime), usual);
-    EXPECT_GT(privileges.getPrivilegeNumBy(Privilege::kFiveRecruitCost), 0);  // the lower card's own
+    // A privilege that only the lower card has.
+    EXPECT_GT(privileges.getPrivilegeNumBy(Privilege::kFiveRecruitCost), 0);
 }
 
 TEST_F(VipTest, ARewardIsClaimedOnce) {
@@ -87,7 +88,7 @@ TEST_F(VipTest, ARewardIsClaimedOnce) {
     reply<msg::msgs11701>("id: 1 type: 2");
     EXPECT_FALSE(VipManager::instance().hasVipReward());
     EXPECT_FALSE(isShown(panel, "cards.card1.running.claim"));
-    // The small plus costs money.
+    // The small button with a plus buys a renewal.
     tap(panel, "cards.card1.running.renew");
     EXPECT_NOTHING_SENT();
     tap(*scene().getDialog("CostConfirmPanel"), "ok");
@@ -103,7 +104,7 @@ TEST_F(VipTest, ChestOfFreeGiftClaimsIt) {
     EXPECT_SENT("msgc10218", "id: 1");
 }
 
-// What a card promises is read from its row by name.
+// VipPanel finds the values of a card by the names of the privileges.
 TEST_F(VipTest, EveryPrivilegeOfTheTableIsKnown) {
     std::set<std::string> known;
     for (int i = 0; i <= static_cast<int>(Privilege::kArenaBuyTimes); ++i)

@@ -26,7 +26,7 @@ protected:
         return "challenge_member_list { role_id: " + std::to_string(id) + " rank_id: " + std::to_string(place) +
                " name: \"lord" + std::to_string(id) + "\" power: " + std::to_string(power) + " } ";
     }
-    // A place, 关羽 at the second position of the defence, and three lords above.
+    // The player's place, 关羽 on the second position of the defence, and three lords above the player.
     void setState(const std::string& more = "rank_id: 112 max_rank_id: 100") {
         push<msg::msgs12200>("card_list: [0, " + std::to_string(uidOf(kGuanYu)) + ", 0, 0, 0, 0] " + player(5, 98) +
                              player(6, 76) + player(7, 51, 99'000'000) + more);
@@ -38,7 +38,7 @@ protected:
         clearSent();
         return panel;
     }
-    // What the last tap has answered.
+    // Returns the text of the last tip.
     std::string tip() {
         const std::vector<std::string> shown = tips();
         wait(5);
@@ -65,7 +65,7 @@ TEST_F(ArenaTest, PurchasesAddChallengesAndCostMore) {
         EXPECT_EQ(ArenaManager::getCostForCd(seconds), price);
 }
 
-// Whoever has lost his place keeps the best one that he had, also after he has looked at the rules.
+// The best place must not change if the player loses his place or opens the rules.
 TEST_F(ArenaTest, TheBestPlaceOutlastsThePresentOne) {
     for (const auto& [now, best, shown] :
          {std::tuple(0, 15, 15), std::tuple(12, 15, 12), std::tuple(20, 15, 15), std::tuple(12, 0, 12)}) {
@@ -91,7 +91,7 @@ TEST_F(ArenaTest, TheRulesShowWhatAPlaceEarns) {
     }
 }
 
-// The day's challenges are back, and somebody else may stand over the gate.
+// The challenges start again at midnight, and the arena's first lord may have changed.
 TEST_F(ArenaTest, ANewDayIsAskedForAnew) {
     setState("challenge_times: 5");
     EventDispatcher::instance().dispatcher(day_passed);
@@ -125,7 +125,7 @@ TEST_F(ArenaTest, AChallengeTakesTheAttackersAsTheyStand) {
     EXPECT_NE(sent.find(std::to_string(uidOf(kZhangFei))), std::string::npos);
 }
 
-// Of equals each wins half of the fights.
+// With equal fight power, each side wins about half of the fights.
 TEST_F(ArenaTest, OnlyWhoHasATenthLessPowerIsCalledWeaker) {
     setState();
     ArenaPanel& panel = open();
@@ -160,7 +160,7 @@ TEST_F(ArenaTest, TheFirstHasNobodyToChallenge) {
     EXPECT_FALSE(isShown(panel, "change"));
 }
 
-// The pause may end while the player thinks about its price.
+// The pause can end while the question about its price is open.
 TEST_F(ArenaTest, NothingIsPaidForAPauseThatHasEnded) {
     setState(inSeconds(65));
     ArenaPanel& panel = open();
@@ -233,7 +233,7 @@ TEST_F(ArenaTest, AVictoryTellsWhatItHasBrought) {
     ASSERT_NE(told, nullptr);
     EXPECT_EQ(textOf(*told, "maxRank"), "80");
 
-    // The first place that he ever has.
+    // the first place that the player gets
     auto& first = scene().openDialog<ArenaVictoryPanel>({0, 0, 80, 80, {{125, 10}}});
     EXPECT_FALSE(isShown(first, "risen"));
     EXPECT_FALSE(isShown(first, "jiangli"));

@@ -12,7 +12,7 @@ struct Card {
     bool awake() const { return true; }
 };
 
-// What arena members and rows of a ranking have in common.
+// The common part of arena members and of rows in a ranking.
 struct Record {
     std::vector<Card> cards;
     std::string name() const { return "刘备"; }
@@ -27,7 +27,7 @@ struct Record {
 };
 struct Member : Record {
     int64_t role_id() const { return 7; }
-    int64_t id() const { return 1; }  // of the entry, not of the player
+    int64_t id() const { return 1; }  // id of the entry, not of the player
     int rank_id() const { return 12; }
     int rank_level() const { return 6; }
 };

@@ -26,7 +26,7 @@ protected:
     PrincipalBossManager& bosses() { return PrincipalBossManager::instance(); }
     void setTime(int64_t time) { push<msg::msgs10202>("cur_time: " + std::to_string(time * 1000)); }
     static std::string at(int64_t time) { return std::to_string(time); }
-    // Three of the nation's bosses: the second fell a while ago.
+    // Three national bosses. The second one was defeated some time ago.
     void setBosses(const std::string& more = {}) {
         reply<msg::msgs12408>(
             "wn_boss_list { boss_id: 1 challenge_times: 3 } wn_boss_list { boss_id: 2 "
@@ -76,7 +76,7 @@ TEST_F(BossHallTest, EqualDamageStillMakesTwoPlaces) {
     EXPECT_EQ(bosses().getRankList(2), nullptr);
 }
 
-// The list stays as it is meanwhile, and so does the choice.
+// Meanwhile, the list and the selected boss must not change.
 TEST_F(BossHallTest, EachEndIsAskedForOnce) {
     PrincipalBossPanel& panel = open();
     setBosses("ex_boss_list { boss_id: 1 hp: 90 lift_time: " + at(kNow) +
@@ -86,9 +86,9 @@ TEST_F(BossHallTest, EachEndIsAskedForOnce) {
     wait(10);
     EXPECT_NOTHING_SENT();
     wait(15);
-    EXPECT_EQ(allSent(), "msgc12407 {} ");  // a try is due
+    EXPECT_EQ(allSent(), "msgc12407 {} ");  // the next try is available
     wait(30);
-    EXPECT_EQ(allSent(), "msgc12408 {} ");  // the first exclusive boss is nobody's any more
+    EXPECT_EQ(allSent(), "msgc12408 {} ");  // the owner's time is over
     wait(200);
     EXPECT_NOTHING_SENT();
     tap(panel, "list.updateItem3");
@@ -103,7 +103,7 @@ TEST_F(BossHallTest, WhatStandsInTheWayOfAFightIsSaidFirst) {
     setBosses("ex_boss_list { boss_id: 1 dead: true lift_time: " + at(kNow) + " }");
     EXPECT_EQ(refusal(BossKind::kAllBoss, 1), "");
     EXPECT_EQ(refusal(BossKind::kAllBoss, 2), "Boss已阵亡！");
-    EXPECT_EQ(refusal(BossKind::kAllBoss, 3), "");  // he is back
+    EXPECT_EQ(refusal(BossKind::kAllBoss, 3), "");  // the boss has appeared again
     EXPECT_EQ(refusal(BossKind::kAllBoss, 4), "玩家72级解锁");
     EXPECT_EQ(refusal(BossKind::kExclusiveBoss, 1), "官府28级解锁");
     setSelf(0);
@@ -118,7 +118,7 @@ TEST_F(BossHallTest, WhatStandsInTheWayOfAFightIsSaidFirst) {
     }
 }
 
-// Each tab begins with who can be fought, and stays with whom the player has fought.
+// A tab first selects a boss that can be fought. After a fight, it selects the same boss again.
 TEST_F(BossHallTest, NoTabBeginsWithABossWhoIsAway) {
     push<msg::msgs11500>("building_list { id: 1 type: 1 level: 30 }");
     push<msg::msgs10600>("bag_item_list { id: 9 type_id: 306 num: 5 }");
@@ -174,7 +174,7 @@ TEST_F(BossHallTest, SixHeroesGoOrNone) {
     EXPECT_EQ(bosses().getLastState(), (BossKey{BossKind::kAllBoss, 1}));
 }
 
-// What a legion's stage forbids is neither there at first nor offered.
+// Heroes that the stage forbids must be missing in the first line-up and in the list.
 TEST_F(BossHallTest, ALineUpBeginsWithTheBestWhoMayFight) {
     own(card(kGuanYu) + card(kZhangFei) + card(kCaoCao, "primary: " + std::to_string(uidOf(kGuanYu))));
     LineUp sent;
@@ -193,7 +193,7 @@ TEST_F(BossHallTest, AFightEndsWithWhatItAddsToTheRanking) {
     struct Case {
         std::string ranking, damage;
     } const cases[] = {{"rankinfo { role_id: 1 value: 2200 }", "1300"},
-                       {"rankinfo { role_id: 5 value: 9000 }", "40"}};  // the first few alone
+                       {"rankinfo { role_id: 5 value: 9000 }", "40"}};  // the player isn't in the ranking
     for (const Case& one : cases) {
         reply<msg::msgs12411>("id: 1 rankinfo { role_id: 1 value: 900 }");
         bosses().onFightBossRequest({BossKind::kAllBoss, 1}, {});
@@ -245,7 +245,7 @@ TEST_F(BossHallTest, OrdersCostMoreTheMoreWereBought) {
     reply<msg::msgs12407>("ex_boss_buy_times: 1");
     auto& panel = scene().openDialog<ItemBuyPanel>({});
     wait(1);
-    tap(panel, "selector.add10");  // four can be paid
+    tap(panel, "selector.add10");  // the player can pay for only four
     EXPECT_EQ(textOf(panel, "selector.count"), "1");
     EXPECT_EQ(tips(), std::vector<std::string>{"元宝不足"});
     tap(panel, "selector.max");
@@ -254,7 +254,7 @@ TEST_F(BossHallTest, OrdersCostMoreTheMoreWereBought) {
     EXPECT_SENT("msgc12413", "id: 306 num: 4");
 
     open();
-    EventDispatcher::instance().dispatcher(day_passed);  // they are cheap again
+    EventDispatcher::instance().dispatcher(day_passed);  // the prices start again each day
     EXPECT_NE(allSent().find("msgc12407"), std::string::npos);
 }
 

@@ -15,7 +15,7 @@
 
 namespace {
 
-constexpr int64_t kMonday = 1'699'804'800;  // 2023-11-13 00:00 in the server's zone
+constexpr int64_t kMonday = 1'699'804'800;  // 2023-11-13 00:00 in the time zone of the server
 constexpr int64_t at(int weekday, int hour, int minute = 0, int second = 0) {
     return kMonday + (weekday - 1) * kDaySeconds + hour * 3600 + minute * 60 + second;
 }
@@ -29,7 +29,7 @@ protected:
         GamePlayer::instance().setOpenServerTime(kMonday - 30 * kDaySeconds);
     }
     static CompetitionManager& manager() { return CompetitionManager::instance(); }
-    // The client runs on until then.
+    // Lets time pass until this server time.
     void goTo(int64_t time) {
         push<msg::msgs10202>("cur_time: " + std::to_string(time * 1000));
         wait(1.1f);
@@ -42,7 +42,8 @@ protected:
     static std::string role(const std::string& field, int id) {
         return field + " { id: " + std::to_string(id) + " name: \"" + std::to_string(id) + "\" } ";
     }
-    // Lords `first`, `first` + 1 ... meet in pairs; the odd ones have won 3 : 1.
+    // Matches of lords with the ids `first`, `first` + `step` and so on. If they were fought, the first lord of each
+    // match has won 3 : 1.
     static std::string matches(int level, int first, int step, bool isFought = true) {
         std::string text;
         for (int i = 1; i <= level / 2; ++i)
@@ -51,7 +52,7 @@ protected:
                     (isFought ? "role1_win_count: 3 role2_win_count: 1 } " : "} ");
         return text;
     }
-    // The home scene waits for the missions.
+    // MenuScene opens only after the missions have arrived.
     void goHome() {
         wait(0.2f);
         push<msg::msgs11900>();
@@ -70,7 +71,7 @@ TEST_F(CompetitionTest, TheWeekGoesThroughTheStagesOfBothTournaments) {
     EXPECT_FALSE(manager().isOpen(CompetitionType::kOwn)) << "nobody knows of it yet";
     struct Moment {
         int64_t time;
-        int own, cross;  // the stage that each panel shows
+        int own, cross;  // expected stages in the panels of the two tournaments
         bool isCross, isOwnOpen, isCrossOpen;
     };
     for (const Moment& moment :
@@ -93,7 +94,7 @@ TEST_F(CompetitionTest, TheWeekGoesThroughTheStagesOfBothTournaments) {
     EXPECT_FALSE(manager().isOpen(CompetitionType::kOwn)) << "the server is too young";
 }
 
-// The list of features leads every lord of its level to it.
+// The list of features offers the tournament to every lord with the required level.
 TEST_F(CompetitionTest, AYoungServerSaysWhenItsFirstOneIs) {
     join(at(5, 12));
     GamePlayer::instance().setOpenServerTime(at(5, 13) - 21 * kDaySeconds);
@@ -114,7 +115,7 @@ TEST_F(CompetitionTest, AnotherWeekAsksWhoTakesPart) {
 
 TEST_F(CompetitionTest, TheBracketFollowsItsWinnersAndLeavesGaps) {
     join(at(3, 18));
-    // The third match of the last sixteen is missing.
+    // The third match of the last sixteen lords is missing in the reply.
     std::string sixteen = matches(16, 1, 1);
     const size_t third = sixteen.find("rank_16_list { index: 3");
     sixteen.erase(third, sixteen.find("rank_16_list { index: 4") - third);
@@ -127,7 +128,7 @@ TEST_F(CompetitionTest, TheBracketFollowsItsWinnersAndLeavesGaps) {
     EXPECT_TRUE(bracket.getMatch(16, 4).isComplete());
     EXPECT_EQ(bracket.getRank(8)[0].winId, 0);
     EXPECT_EQ(bracket.getRank(1)[0].player.id, 0);
-    // Each tournament and zone has its own.
+    // Each tournament and each zone has its own bracket.
     manager().setServerType(CompetitionType::kCross);
     EXPECT_TRUE(manager().getBattleRank().isEmpty());
 
@@ -189,7 +190,7 @@ TEST_F(CompetitionTest, ThePanelFollowsTheStagesAndSaysWhyNot) {
 
 TEST_F(CompetitionTest, OneAsksAnewEveryThirtySeconds) {
     join(at(3, 16));
-    Dialog& panel = openMain();  // which asks, too
+    Dialog& panel = openMain();  // this also sends the request
     for (int times = 0; times < 2; ++times) {
         tap(panel, "refresh");
         EXPECT_NOTHING_SENT();
@@ -207,7 +208,7 @@ TEST_F(CompetitionTest, LineUpsAreADraftUntilTheyAreSubmitted) {
     for (const int heroId : {kGuanYu, kZhangFei, kLiuBei, kZhaoYun, kHuangZhong})
         troops += " formation_list { card_list: " + std::to_string(uidOf(heroId)) + " }";
     join(at(3, 11), troops);
-    // He has those of last week, and isn't in this one yet.
+    // The server still has the line-ups of last week, but the player hasn't signed up this week.
     Dialog& old = *scene().openDialog("Competition.CompetitionDefenseFightPanel");
     tap(old, "close");
     ASSERT_TRUE(old.getDialog("ConfirmPanel"));
@@ -217,13 +218,13 @@ TEST_F(CompetitionTest, LineUpsAreADraftUntilTheyAreSubmitted) {
     tap(panel, "replace");
     Dialog& editor = *scene().getDialog("CompetitionArrayPanel");
     tap(editor, "teams.team5");
-    tap(editor, "heroList.updateItem1.hero.itembg");  // he stands in another one
+    tap(editor, "heroList.updateItem1.hero.itembg");  // the hero is already in another line-up
     wait(3);
     for (int i = 1; i <= 6; ++i) tap(editor, "heroList.updateItem" + std::to_string(i) + ".hero.itembg");
     tap(editor, "save");
     tap(*editor.getDialog("ConfirmPanel"), "ok");
     EXPECT_EQ(textOf(panel, "row5.num"), "(2/6)");
-    // What the server has doesn't touch it.
+    // The line-ups from the server must not replace the draft.
     reply<msg::msgs14600>(troops);
     EXPECT_EQ(textOf(panel, "row5.num"), "(2/6)");
     EXPECT_NOTHING_SENT();
@@ -263,7 +264,7 @@ TEST_F(CompetitionTest, OneBacksOnlyOneOfTheTwo) {
     tap(panel, "bracket.BracketView.place8_1.bets");
     EXPECT_EQ(tips(), std::vector<std::string>{"无法竞猜自己"});
     wait(3);
-    // A bet that is decided, on the same two.
+    // An older bet on the same match, which is already decided.
     reply<msg::msgs14500>("betsinfos { order_id: 8 role_id: 3 betType: 16 betState: 3 betNum: 1 }");
     tap(panel, "bracket.BracketView.place8_2.bets");
     auto& match = *scene().getDialog<BetsPanel>();

@@ -12,7 +12,7 @@ using State = CrossServerBossState;
 
 class CrossServerBossTest : public HeroTest {
 protected:
-    static constexpr int64_t kMonday = 1'700'409'600;  // its midnight
+    static constexpr int64_t kMonday = 1'700'409'600;  // 00:00 in the time zone of the server
     CrossServerBossManager& boss() { return CrossServerBossManager::instance(); }
     void setTime(int weekday, int64_t seconds) {
         push<msg::msgs10202>("cur_time: " + std::to_string((kMonday + (weekday - 1) * kDaySeconds + seconds) * 1000));
@@ -60,7 +60,7 @@ TEST_F(CrossServerBossTest, TheFightButtonFollowsTheClock) {
     EXPECT_NE(panel.getDialog<CrossServerBossArrayPanel>(), nullptr);
 }
 
-// The others fight on, and the last places are paid.
+// Other lords continue to fight, and the rewards depend on the last places.
 TEST_F(CrossServerBossTest, TheRankingIsAskedForEachMinuteAndAtTheEnd) {
     setTime(2, 72000 - 90);
     scene().openDialog<CrossServerBossPanel>();
@@ -113,7 +113,8 @@ TEST_F(CrossServerBossTest, TheEndShowsWhatAllTeamsHaveDealt) {
                "2 } } } ";
     };
     reply<msg::msgs12416>(report(60, 4200) + report(61, 4900));
-    push<msg::msgs12415>("self_damege: 1300");  // he was healed by 400
+    // Less than the damage of both fights, because the boss was healed by 400.
+    push<msg::msgs12415>("self_damege: 1300");
     wait(2);
     BattleDataManager::instance().exitBattle(true);
     wait(1);
@@ -130,7 +131,7 @@ TEST_F(CrossServerBossTest, AnEditorWithoutHeroesSaysWhoMayCome) {
     EXPECT_EQ(textOf(editor, "nobody.note"), "限3星以上武将");
 }
 
-// Who fought on one evening is back on the next.
+// Heroes who have fought are available again on the next evening.
 TEST_F(CrossServerBossTest, WhoHasFoughtOrServesAsADeputyStaysOut) {
     own(card(kGuanYu, "starLv: 15") + card(kZhangFei, "starLv: 14") + card(kZhaoYun, "starLv: 20") +
         card(kLuBu, "starLv: 20 primary: " + std::to_string(uidOf(kGuanYu))));

@@ -11,7 +11,7 @@ namespace {
 
 class LineUpsTest : public HeroTest {
 protected:
-    // Twenty heroes with uids from 1 on; the last one is the deputy of the one before him.
+    // Twenty heroes with ids from 1 on. The last one is the deputy of the one before him.
     void SetUp() override {
         HeroTest::SetUp();
         std::string cards;
@@ -65,7 +65,7 @@ TEST_F(LineUpsTest, AHeroStandsInOneLineUpOnly) {
     EXPECT_NOTHING_SENT();
 }
 
-// Who has become a deputy since it was saved stands in no line-up, and defends nothing.
+// A hero who has become a deputy since the line-up was saved must be removed from it.
 TEST_F(LineUpsTest, DeputiesStandInNoSavedLineUp) {
     HeroCardList saved;
     for (const int uid : {19, 20}) saved.Add(uid);
@@ -77,7 +77,7 @@ TEST_F(LineUpsTest, DeputiesStandInNoSavedLineUp) {
 TEST_F(LineUpsTest, OnlyWholeSetsAreSaved) {
     struct Case {
         int counts[3];
-        const char* question;  // "": none; null: refused
+        const char* question;  // "": saved without a question; null: refused
     };
     for (const Case& set : {Case{{6, 3, 0}, nullptr}, Case{{6, 6, 4}, "当前3队出战武将不足6人，是否继续？"},
                             Case{{5, 6, 5}, "当前1队出战武将不足6人，是否继续？"}, Case{{6, 6, 6}, ""}}) {
@@ -137,7 +137,7 @@ TEST_F(LineUpsTest, AnAttackIsShownInTheOrderThatTheServerHas) {
     const auto swapAndSave = [&](const std::string& answer) {
         tap(panel, "change");
         tap(panel, "pair1.own.exchange.frame");
-        tap(panel, "pair2.own.exchange.cover");  // its heroes do what its arrow does
+        tap(panel, "pair2.own.exchange.cover");  // a tap on the heroes has the same effect as a tap on the arrow
         wait(0.3f);
         tap(panel, "save");
         reply<msg::msgs13202>(answer);
@@ -158,10 +158,10 @@ TEST_F(LineUpsTest, NobodyAttacksWithAnEmptyLineUp) {
     other.set_role_id(77);
     other.add_card_list1()->set_card_type(kLuBu);
     auto& panel = scene().openDialog<PeakContestDefenseFightPanel>({.player = other});
-    // The best hide some of their line-ups: all six places say so.
+    // The best lords hide some of their line-ups. All six places then show a question mark.
     EXPECT_FALSE(isShown(panel, "pair1.other.hero1.wenhao"));
     EXPECT_TRUE(isShown(panel, "pair2.other.hero6.wenhao"));
-    EXPECT_EQ(textOf(panel, "ownPower"), "0");  // the defence's doesn't count here
+    EXPECT_EQ(textOf(panel, "ownPower"), "0");  // the heroes of the defence don't count
     tap(panel, "fight");
     EXPECT_EQ(tips(), std::vector<std::string>{"防守部队不能为空"});
     EXPECT_NOTHING_SENT();

@@ -12,7 +12,7 @@ namespace {
 
 using Lines = std::vector<std::string>;
 
-// Writes down what the manager tells.
+// Records the events and notifications of the manager.
 class MatchTest : public GameTest, public Listener, public MatchObserver {
 protected:
     void SetUp() override {
@@ -48,8 +48,9 @@ protected:
 TEST_F(MatchTest, AHigherTierThanEverIsNews) {
     EXPECT_EQ(match().getMaxRankLvInHistory(), 0);
     EXPECT_EQ(match().getRankName(), "平民");
-    push<msg::msgs11200>("rank_level: 5 max_rank_level: 8");  // what he brings along is none
-    push<msg::msgs11217>("max_rank: 7");                      // an older word takes nothing away
+    // The first value after the login doesn't count as a new tier.
+    push<msg::msgs11200>("rank_level: 5 max_rank_level: 8");
+    push<msg::msgs11217>("max_rank: 7");  // an older value must not lower the highest tier
     EXPECT_EQ(take(), (Lines{"match_rank_reward_changed"}));
     push<msg::msgs11200>("rank_level: 27 max_rank_level: 27");
     EXPECT_EQ(take(), (Lines{"above 8", "match_rank_reward_changed"}));
@@ -110,7 +111,7 @@ TEST_F(MatchTest, BoxesCountDownAndAreOpened) {
     push<msg::msgs11212>(box(1, 2) + box(2, 3, kNow + 2) + box(3, 0) + box(4, 4, kNow - 5));
     EXPECT_EQ(take(), (Lines{"+1", "+2", "+4"}));
     EXPECT_EQ(match().getBox(4)->getState(), BoxState::kReceive);
-    EXPECT_FALSE(match().getIfCanOpen());  // one at a time
+    EXPECT_FALSE(match().getIfCanOpen());  // only one box can count down at a time
     EXPECT_TRUE(match().hasBoxRed());
     wait(2.1f);
     EXPECT_EQ(take(), (Lines{"ready 2"}));
@@ -121,7 +122,7 @@ TEST_F(MatchTest, BoxesCountDownAndAreOpened) {
     reply<msg::msgs11218>("box_index: 1");
     reply<msg::msgs11211>("box_index: 1");
     EXPECT_EQ(take(), (Lines{"counts 1", "ready 1", "-1", "opened 1"}));
-    // Without one that could begin, only those that are ready count.
+    // If no countdown can be started, only boxes that are ready have a red dot.
     push<msg::msgs11212>(box(2, 3, kNow + 90));
     EXPECT_EQ(take(), (Lines{"-4"}));
     EXPECT_FALSE(match().hasBoxRed());
@@ -130,7 +131,7 @@ TEST_F(MatchTest, BoxesCountDownAndAreOpened) {
 TEST_F(MatchTest, EachStepOfABoxOpenedAtOnceFollowsTheOneBefore) {
     push<msg::msgs11212>(box(1, 2));
     match().onOpenBoxAtOnceRequest(1);
-    EXPECT_NOTHING_SENT();  // he can't pay
+    EXPECT_NOTHING_SENT();  // not enough diamonds
     push<msg::msgs10200>("diamond: 500");
     EXPECT_SENT("msgc12109", "");
     match().onOpenBoxAtOnceRequest(1);
@@ -146,14 +147,14 @@ TEST_F(MatchTest, EachStepOfABoxOpenedAtOnceFollowsTheOneBefore) {
 }
 
 TEST_F(MatchTest, AMatchIsFollowedByTheBoxesItBrought) {
-    push<msg::msgs11212>(box(1, 2));  // was there before
+    push<msg::msgs11212>(box(1, 2));  // before the match
     reply<msg::msgs11204>();
     EXPECT_TRUE(match().getNewBoxQualityList().empty());
-    push<msg::msgs11212>(box(1, 2) + box(3, 4));  // a mission has paid it
+    push<msg::msgs11212>(box(1, 2) + box(3, 4));  // from a mission, not from the match
     push<msg::msgs11207>("map_result { map_id: 9 }");
     push<msg::msgs11212>(box(1, 2) + box(2, 4) + box(3, 4));
     push<msg::msgs11212>(box(1, 3) + box(2, 4) + box(3, 4));
-    push<msg::msgs11212>(box(1, 3) + box(2, 4) + box(3, 4));  // a later list forgets nothing
+    push<msg::msgs11212>(box(1, 3) + box(2, 4) + box(3, 4));  // the same list again must not remove anything
     EXPECT_EQ(match().getNewBoxQualityList(), (std::map<int, int>{{3, 1}, {4, 1}}));
     match().showBattleEndReward();
     EXPECT_EQ(scene().getTopDialog(), nullptr);
@@ -162,7 +163,8 @@ TEST_F(MatchTest, AMatchIsFollowedByTheBoxesItBrought) {
     EXPECT_NE(scene().getDialog("DepotBoxEffect"), nullptr);
     EXPECT_TRUE(match().getNewBoxQualityList().empty());
     wait(1);
-    EXPECT_EQ(scene().getTopDialog(), nullptr);  // without a bag to fly to it is over at once
+    // The animation ends at once, because there is no bag to which the box can fly.
+    EXPECT_EQ(scene().getTopDialog(), nullptr);
 }
 
 // ---------------------------------------------------------------- teams
@@ -198,11 +200,11 @@ TEST_F(MatchTest, ATeamKeepsItsSeats) {
         for (const auto& one : people) all.push_back(one.id);
         return all;
     };
-    push<msg::msgs11208>("room { " + role(2) + "}");  // of others
+    push<msg::msgs11208>("room { " + role(2) + "}");  // a team without the player
     EXPECT_FALSE(match().getRoom());
     push<msg::msgs11208>("room { room_id: 9 relation_type: 1 owner_id: 1 master: 1 " + role(1) + role(2) + role(3) +
                          "}");
-    // Who can come stands above who fights or is of another level.
+    // Friends who can join come before those who are in a match or have another match type.
     EXPECT_EQ(ids(match().getCanInviteList(InviteType::kFriend)), (std::vector<int64_t>{7, 4, 6, 5}));
     reply<msg::msgs11209>("friend_id_list: 4");
     EXPECT_EQ(match().getInviteLeftTime(4), 10);
@@ -211,7 +213,7 @@ TEST_F(MatchTest, ATeamKeepsItsSeats) {
     EXPECT_EQ(match().getRoom()->getMasterId(), 3);
     EXPECT_EQ(match().getRoom()->getRoleRemoved(2)->name, "n2");
     EXPECT_FALSE(match().getRoom()->isReady());
-    reply<msg::msgs11206>("target_id: 3 source_id: 3");  // the owner
+    reply<msg::msgs11206>("target_id: 3 source_id: 3");  // the leader leaves the team
     EXPECT_FALSE(match().isInRoom());
     EXPECT_EQ(match().getInviteLeftTime(4), 0);
 }
@@ -222,7 +224,7 @@ TEST_F(MatchTest, WhoComesAndWhoDoesntIsSeen) {
     tap(*scene().getDialog("InviteMatchPopPanel"), "ok");
     while (!link().sent.empty()) nextSent();
     reply<msg::msgs11202>("friend_id: 2 agree: true");
-    EXPECT_SENT("msgc11200", "");  // friends who came since the login can be asked along
+    EXPECT_SENT("msgc11200", "");  // updates the list of friends who can be invited
     push<msg::msgs11200>(
         "friend_info_list { friend_id: 4 friend_name: '张翼德' online: true } "
         "room { room_id: 9 relation_type: 1 owner_id: 2 " +
@@ -236,7 +238,7 @@ TEST_F(MatchTest, WhoComesAndWhoDoesntIsSeen) {
         EXPECT_EQ(match().getInviteLeftTime(4), 0);
         wait(5);
     }
-    // He has called, too, and the player refuses.
+    // 张翼德 has invited the player, too, and the player refuses this invitation.
     reply<msg::msgs11209>("friend_id_list: 4");
     match().onReponseTeamMatchRequest(4, false);
     reply<msg::msgs11202>("friend_id: 4 agree: false");
@@ -253,7 +255,7 @@ TEST_F(MatchTest, OnlyAFreshInvitationComesUp) {
     push<msg::msgs11205>(invitation);
     tap(*panel, "ok");
     EXPECT_SENT("msgc11202", "friend_id: 2 agree: true");
-    wait(12);  // nothing is refused meanwhile
+    wait(12);  // the client must not send a refusal meanwhile
     EXPECT_NOTHING_SENT();
     reply<msg::msgs11202>("err_code: 11202");
     wait(0.5f);

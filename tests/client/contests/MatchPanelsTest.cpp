@@ -19,7 +19,7 @@ protected:
         push<msg::msgs10200>("id: 1 name: 'me' level: 12 diamond: 500");
         link().sent.clear();
     }
-    // Without the quiet questions that screens ask when they open.
+    // Forgets the requests that screens send when they open.
     void forgetSent() { link().sent.clear(); }
     static void keep(int64_t mapId, const std::string& result) {
         msg::msgmapresult record;
@@ -38,18 +38,18 @@ std::string score(int tier, int star, int points) {
 
 // ---------------------------------------------------------------- the end of a match
 
-// Tiers 3 to 5 have one star, which takes 20 points; the highest has as many as one wins.
+// Tiers 3 to 5 have one star of 20 points. The highest tier has any number of stars.
 TEST_F(MatchPanelsTest, TheScoreRollsThroughEveryStar) {
     const struct {
         std::string before, after;
-        float seconds;  // at 10 points each
+        float seconds;  // duration of the animation, at 10 points per second
         std::string shown, office;
     } kCases[] = {
         {score(3, 0, 15), score(3, 0, 15), 0, "15/20", "乡长Ⅰ"},
         {score(3, 0, 15), score(5, 0, 5), 0.5f + 2 + 0.5f, "5/20", "县尉Ⅰ"},
         {score(5, 0, 5), score(4, 0, 10), 0.5f + 1, "10/20", "县尉Ⅱ"},
         {score(25, 1, 35), score(25, 2, 5), 0.5f + 0.5f, "5/40", "君主"},
-        {score(3, 0, 0), score(3, 4, 5), 2 + 0.5f, "5/20", "乡长Ⅰ"},  // more stars than our table knows
+        {score(3, 0, 0), score(3, 4, 5), 2 + 0.5f, "5/20", "乡长Ⅰ"},  // more stars than the table allows
     };
     for (const auto& row : kCases) {
         SCOPED_TRACE(row.before + "> " + row.after);
@@ -61,7 +61,8 @@ TEST_F(MatchPanelsTest, TheScoreRollsThroughEveryStar) {
         }
         wait(0.5f);
         EXPECT_TRUE(isShown(panel, "info"));
-        EXPECT_FALSE(isShown(panel, "info.boxes"));  // who wasn't there when it began doesn't know of any
+        // The client didn't see the beginning of the match, so it can't know which boxes are new.
+        EXPECT_FALSE(isShown(panel, "info.boxes"));
         EXPECT_EQ(textOf(panel, "jifen"), row.shown);
         EXPECT_EQ(textOf(panel, "marquis"), row.office);
         panel.close();
@@ -72,7 +73,7 @@ TEST_F(MatchPanelsTest, TheScoreRollsThroughEveryStar) {
 TEST_F(MatchPanelsTest, AfterTheScoreComeBoxesAndPay) {
     push<msg::msgs11212>();
     reply<msg::msgs11204>();
-    switchScene([] { return create<Scene>(); });  // in place of the map
+    switchScene([] { return create<Scene>(); });  // instead of the map
     frame();
     keep(7, "state: 1 win_add_score: 30 kill_add_score: 10 is_colleague: true match_type: 2 " + score(3, 0, 5) +
                 "score_list { id: 1 rank_level: 3 score: 5 kill: 2 city_num: 9 } reward { "
@@ -81,7 +82,7 @@ TEST_F(MatchPanelsTest, AfterTheScoreComeBoxesAndPay) {
     wait(1);
     EXPECT_FALSE(isShown(panel, "info.boxes.box1"));
     EXPECT_TRUE(isShown(panel, "info.boxes.boxtips"));
-    push<msg::msgs11212>("box_id_list { id: 1 num: 4 } box_id_list { id: 2 num: 4 }");  // late, but shown
+    push<msg::msgs11212>("box_id_list { id: 1 num: 4 } box_id_list { id: 2 num: 4 }");  // the boxes arrive late
     EXPECT_EQ(textOf(panel, "info.boxes.box1.boxnum"), "+2");
     EXPECT_FALSE(isShown(panel, "info.boxes.boxtips"));
     tapAt({10, 10});
@@ -125,7 +126,7 @@ TEST_F(MatchPanelsTest, OneFightsWhereOnesOfficeBelongs) {
     tap(panel, "danren");
     EXPECT_SENT("msgc11201", "relation_type: 0");
     reply<msg::msgs11201>("err_code: 11201");
-    tap(panel, "tongmeng");  // a refusal stops nothing
+    tap(panel, "tongmeng");  // the refusal of the last request doesn't matter
     EXPECT_SENT("msgc11200", "");
     push<msg::msgs11200>("rank_level: 2");
     EXPECT_SENT("msgc11201", "relation_type: 3");
@@ -152,7 +153,7 @@ TEST_F(MatchPanelsTest, AnOwnerGetsReadyAndStartsWithEverybody) {
                              std::to_string(owner) + " role_list { role_id: 1 role_name: 'me' " + own +
                              "} role_list { role_id: 2 role_name: '<A1>b' " + other + "} }");
     };
-    auto& panel = scene().openDialog<BuildRoomPanel>();  // the room comes after it
+    auto& panel = scene().openDialog<BuildRoomPanel>();  // opens before the data of the room arrives
     forgetSent();
     room("", "is_ready: true");
     EXPECT_EQ(panel.need<Button>("start").getString(), "准备");
@@ -188,13 +189,13 @@ TEST_F(MatchPanelsTest, ATeamThatIsGoneAfterTheReloginCloses) {
     EXPECT_EQ(scene().getTopDialog(), nullptr);
 }
 
-// ---------------------------------------------------------------- offices
+// ---------------------------------------------------------------- tiers and their rewards
 
 TEST_F(MatchPanelsTest, WhatAnOfficePaysIsTakenOnce) {
     push<msg::msgs11200>("rank_level: 2 max_rank_level: 4");
     auto& salary = scene().openDialog<MatchOfficeBoxPanel>({.level = 2, .isSalary = true});
     tap(salary, "right");
-    EXPECT_FALSE(isShown(salary, "button"));  // only to be compared
+    EXPECT_FALSE(isShown(salary, "button"));  // the salaries of other tiers are only shown
     tap(salary, "right");
     EXPECT_EQ(textOf(salary, "marquis"), "乡长Ⅰ");
     tap(salary, "left");
@@ -205,10 +206,10 @@ TEST_F(MatchPanelsTest, WhatAnOfficePaysIsTakenOnce) {
     EXPECT_EQ(scene().getDialog("MatchOfficeBoxPanel"), nullptr);
     auto& paid = scene().openDialog<MatchOfficeBoxPanel>({.level = 2, .isSalary = true});
     EXPECT_EQ(paid.need<Button>("button").getString(), "已领取");
-    push<msg::msgs11217>("is_reward: false");  // midnight has passed
+    push<msg::msgs11217>("is_reward: false");  // after midnight
     EXPECT_EQ(paid.need<Button>("button").getString(), "领取");
 
-    auto& lost = scene().openDialog<MatchOfficeBoxPanel>({.level = 4});  // an office that he held once
+    auto& lost = scene().openDialog<MatchOfficeBoxPanel>({.level = 4});  // a tier that the player had earlier
     tap(lost, "button");
     EXPECT_SENT("msgc11216", "rank_level: 4");
     reply<msg::msgs11216>("rank_level: 4");

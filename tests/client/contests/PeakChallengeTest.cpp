@@ -12,7 +12,7 @@
 #include "proto/Player.pb.h"
 #include "support/GameTest.h"
 
-// How challenges of the peak arena went, and who stands where. The player is lord 100.
+// Results of challenges in the peak arena, and its ranking. The player has the id 100.
 
 namespace {
 
@@ -39,7 +39,7 @@ protected:
                " attack { id: 100 name: 'me' force_num_init: 200 force_num_result: 50 " + cards +
                " } defence { id: 200 name: 'foe' level: 7 }";
     }
-    // With the fights 1 and up, each with its result.
+    // A challenge whose fights have the ids 1, 2 and so on, and these results.
     static std::string challenge(const std::vector<int>& states, int rise, int attacker = 100, int defender = 200) {
         std::string text = "attack_player { role_id: " + std::to_string(attacker) +
                            " } defence_player { role_id: " + std::to_string(defender) +
@@ -66,10 +66,10 @@ TEST_F(PeakChallengeTest, FightsShowBothLineUps) {
     EXPECT_EQ(textOf(panel, "score"), "1 : 1");
     EXPECT_EQ(textOf(panel, row(2) + ".title"), "第二场");
     EXPECT_EQ(textOf(panel, row(1) + ".attacker.men"), "50/200");
-    // A draw is the defender's.
+    // In a draw, the defender wins.
     EXPECT_TRUE(isShown(panel, row(1) + ".defence.victory"));
     EXPECT_TRUE(isShown(panel, row(1) + ".attacker.defeat"));
-    // The beast has no place in the line-up, and whom the client doesn't know leaves his empty.
+    // The beast isn't shown in the line-up, and an unknown hero leaves his place empty.
     const auto& heroes = panel.need<PeakContestTeamRow>(row(1) + ".attacker.troop.heroes");
     std::vector<int> ids;
     for (int slot = 1; slot <= 4; ++slot) ids.push_back(heroes.getSlot(slot).getModel().heroId);
@@ -145,7 +145,7 @@ TEST_F(PeakChallengeTest, TheRankingShowsWhoDefendsEachPlace) {
     auto* card = scene().getDialog<PeakContestLookInfoPanel>();
     ASSERT_NE(card, nullptr);
     EXPECT_EQ(textOf(*card, "legion"), "所属军团：无");
-    // The first three places hide their second and third line-up, in all six places.
+    // The first three lords hide their second and third line-up. All six places then show a question mark.
     EXPECT_TRUE(isShown(*card, "troop1.strip.heroes.hero1.item"));
     EXPECT_FALSE(isShown(*card, "troop1.strip.heroes.hero2.wenhao"));
     for (const char* hero : {"hero1", "hero6"}) {
@@ -154,7 +154,7 @@ TEST_F(PeakChallengeTest, TheRankingShowsWhoDefendsEachPlace) {
     }
 }
 
-// The attacker's result is that of whoever looks on.
+// If the player wasn't in the fight, the result of the attacker is shown.
 TEST_F(PeakChallengeTest, AReplayEndsAsItWentForThePlayer) {
     const struct {
         int attacker, defender, state;

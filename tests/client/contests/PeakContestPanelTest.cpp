@@ -35,7 +35,7 @@ protected:
 }  // namespace
 
 TEST_F(PeakContestPanelTest, AChallengeNeedsADefenceThenTimeThenTries) {
-    Dialog& panel = open("defened_lineup { }" + pause(95));  // nobody stands in it
+    Dialog& panel = open("defened_lineup { }" + pause(95));  // the defence has no heroes
     EXPECT_FALSE(panel.need<Button>(kFight).looksEnabled());
     tap(panel, kFight);
     EXPECT_EQ(tips(), std::vector<std::string>{"请先设置防守阵容再进行挑战"});
@@ -84,7 +84,7 @@ TEST_F(PeakContestPanelTest, OnlyWhoHasNoTriesLeftBuysOne) {
     Dialog& panel = open(std::string(kDefence) + "challenge_times: 1");
     tap(panel, "buy");
     EXPECT_EQ(tips(), std::vector<std::string>{"今日还有挑战次数，无需购买"});
-    // At midnight there are new ones, while he still thinks about the price.
+    // New challenges at midnight, while the question about the price is open.
     push<msg::msgs10200>("id: 1 level: 60 diamond: 10000");
     tell(kDefence);
     tap(panel, "buy");
@@ -94,7 +94,7 @@ TEST_F(PeakContestPanelTest, OnlyWhoHasNoTriesLeftBuysOne) {
     tap(*question, "ok");
     EXPECT_NOTHING_SENT();
     wait(1);
-    // Beyond what is allowed without a card the cards are offered.
+    // Without purchases left, the dialog offers a membership card.
     tell(std::string(kDefence) + "buy_times: 99");
     tap(panel, "buy");
     EXPECT_NE(scene().getDialog("ConfirmPanel"), nullptr);

@@ -8,7 +8,7 @@
 #include "proto/SuperCompete.pb.h"
 #include "support/GameTest.h"
 
-// What the peak arena pays and sells.
+// Rewards and shops of the peak arena.
 
 namespace {
 
@@ -22,7 +22,7 @@ protected:
         clearSent();
     }
     void clearSent() { link().sent.clear(); }
-    // The state that the server tells; without more, nothing waits to be taken.
+    // Sets the player's state in the peak arena. By default, there are no rewards to collect.
     void setData(const std::string& more) {
         push<msg::msgs13200>(more.find("is_get_role") == std::string::npos
                                  ? "is_get_role_reward: 1 is_get_group_reward: 1 " + more
@@ -65,7 +65,7 @@ TEST_F(PeakRewardTest, RewardsForPlacesWaitOrSayWhatTheyTake) {
     tap(panel, "personal.take");
     EXPECT_SENT("msgc13214", "");
     reply<msg::msgs13214>("reward_list { id: 161 num: 80 }");
-    EXPECT_SENT("msgc13200", "");  // what today's place brings
+    EXPECT_SENT("msgc13200", "");  // requests the reward for the current place
     EXPECT_TRUE(isShown(panel, "personal.help"));
     EXPECT_FALSE(isShown(panel, "personal.take"));
 }
@@ -76,7 +76,7 @@ TEST_F(PeakRewardTest, RulesNameThePlayersTier) {
     tap(panel, "tep2");
     wait(0.5f);
     const Node& tiers = *panel.getTabNode("tep2");
-    // The first row is the title.
+    // The first row contains the captions.
     EXPECT_TRUE(isShown(tiers, "list.scrollNode2.medal"));
     EXPECT_EQ(textOf(tiers, "list.scrollNode4.place"), "4~10");
     EXPECT_FALSE(isShown(tiers, "list.scrollNode4.number"));
@@ -137,7 +137,7 @@ TEST_F(PeakRewardTest, EachShopShowsItsOwnGoods) {
     tap(panel, "tep2");
     EXPECT_SENT("msgc13206", "");
     EXPECT_FALSE(isShown(panel, "refresh"));
-    reply<msg::msgs13208>("queue_list { trench: 1 config_id: 2 } refresh_times: 2");  // it comes late
+    reply<msg::msgs13208>("queue_list { trench: 1 config_id: 2 } refresh_times: 2");  // a late reply for the other shop
     EXPECT_EQ(count(), 0u);
     EXPECT_FALSE(isShown(panel, "refresh"));
     reply<msg::msgs13206>("queue_list { trench: 3 } queue_list { trench: 1 } queue_list { trench: 2 }");

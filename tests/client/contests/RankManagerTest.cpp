@@ -32,7 +32,7 @@ protected:
 TEST_F(RankTest, ABoardGrowsPageByPageToItsEnd) {
     const auto ask = [] { ranks().onGetRankInfoRequest(RankType::Level, true); };
     ask();
-    ask();  // one at a time
+    ask();  // a second request must wait for the first reply
     EXPECT_SENT("msgc11600", "start_index: 1 end_index: 10 server_id: 0 type: 3");
     reply<msg::msgs11600>("type: 3 start_index: 1 self_rank: 3" + places(7));
     EXPECT_EQ(ranks().getBoard(RankType::Level, true).selfRow->role_id(), 5);
@@ -52,7 +52,7 @@ TEST_F(RankTest, EachAnswerReachesItsAsker) {
     ranks().onGetRankInfoRequest(RankType::Overlord, true);
     reply<msg::msgs11600>("type: 2 start_index: 1" + places(2));
     reply<msg::msgs11600>("type: 1 start_index: 1" + places(3));
-    reply<msg::msgs11600>("type: 1 start_index: 1" + places(3));  // nobody asked
+    reply<msg::msgs11600>("type: 1 start_index: 1" + places(3));  // a reply without a request
     EXPECT_EQ(told, "2 list of 3 ");
 }
 

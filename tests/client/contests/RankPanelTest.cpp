@@ -18,7 +18,7 @@ TEST_F(GameTest, EveryBoardShowsWhereThePlayerStands) {
     const std::string row = "page1.tray.scrollView.updateItem";
     EXPECT_EQ(textOf(panel, row + "1.marquis"), "君主");
     EXPECT_EQ(textOf(panel, row + "2.marquis"), "平民");
-    EXPECT_EQ(textOf(panel, "page1.own.RankOfficeItemView.name"), "me");  // without a place yet
+    EXPECT_EQ(textOf(panel, "page1.own.RankOfficeItemView.name"), "me");  // the player isn't in the ranking
 
     tap(panel, "tab2");
     reply<msg::msgs11600>("type: 2 start_index: 1 rank_list { role_name: 'a' rank_first_key: 3 }");
@@ -38,7 +38,8 @@ TEST_F(GameTest, EveryBoardShowsWhereThePlayerStands) {
     EXPECT_FALSE(isShown(panel, "page4.own"));
     EXPECT_TRUE(isShown(panel, "page4.weishangbang"));
 
-    // Who isn't on a board still has his legion, and on the legions' board it stands for him.
+    // A player who isn't in the ranking still has a legion. The ranking of legions shows the legion instead of the
+    // player.
     panel.close();
     wait(0.5f);
     reply<msg::msgs12102>("group_info { group_id: 3 group_name: '虎贲' member_list { id: 1 title: 1 } }");

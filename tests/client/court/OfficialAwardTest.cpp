@@ -5,7 +5,7 @@
 
 namespace {
 
-// The player leads the legion 桃园, which holds the throne: he is the emperor, or 关云长 (8) is.
+// The player (7) leads the legion 桃园. Either he or 关云长 (8), who is in the same legion, is the emperor.
 class OfficialAwardTest : public FamilyTest {
 protected:
     void reign(int64_t emperor, int times = 3, const std::string& more = {}) {
@@ -58,7 +58,8 @@ TEST_F(OfficialAwardTest, OthersCanOnlyLook) {
     EXPECT_FALSE(isShown(*person, "button"));
 }
 
-// Who can't be replaced is dismissed after a question; by the answer the court may be another.
+// If an office can't be conferred again, the dialog asks before a dismissal. The holder can change while the question
+// is open.
 TEST_F(OfficialAwardTest, ADismissalCountsForWhoWasShown) {
     reign(7, 3, held(4, 9, 2) + held(5, 10, 0));
     tap(open("OfficialPersonPanel", {{"officialId", 4}}), "button");

@@ -7,7 +7,7 @@
 
 namespace {
 
-// A court with an emperor (role 2), the martial prince (3) and a prisoner in cells 1 and 5.
+// A court with an emperor (2), the prince of war (3), and prisoners in the cells 1 and 5.
 class OfficialTest : public GameTest {
 protected:
     void SetUp() override {
@@ -18,7 +18,7 @@ protected:
     static int64_t now() { return GamePlayer::instance().getServerTime(); }
     static OfficialManager& court() { return OfficialManager::instance(); }
     static std::string at(int64_t time) { return std::to_string(time); }
-    // `own`: the player's office; `more`: further fields, which hold where both are there.
+    // `own`: the player's office; `more`: further fields, which replace the fields above.
     void open(int own = 0, const std::string& more = {}) {
         const std::string emperor = own == 1 ? "1" : "2";
         push<msg::msgs13300>(
@@ -68,7 +68,7 @@ TEST_F(OfficialTest, TheGazetteComesBeforeTheNewEmperorAndEachOnce) {
     EXPECT_EQ(scene().getTopDialog()->getName(), "OfficialNewEmperor");
 }
 
-// Who came to the server under an emperor has no new one.
+// The emperor got the throne before the player's lord was created.
 TEST_F(OfficialTest, AnEmperorFromBeforeTheLordIsNoNews) {
     push<msg::msgs10200>("id: 1 role_create_time: 100");
     push<msg::msgs13300>("emperor_info { time: 99 name: \"曹操\" }");
@@ -122,7 +122,7 @@ TEST_F(OfficialTest, TheCourtSaysWhatIsLeftToday) {
     }
     reply<msg::msgs13304>("op_type: 6 type_id: 1 left_times: 0");
     EXPECT_EQ(textOf(panel, "item3.left"), "今日剩余1次");
-    wait(601);  // the last prisoner is free
+    wait(601);  // the last prisoner is released
     EXPECT_EQ(textOf(panel, "item6.left"), "空无一人");
 }
 
@@ -142,7 +142,7 @@ TEST_F(OfficialTest, ABlowIsFreeThenPaidAndBoughtOneAtATime) {
     buy();
     EXPECT_SENT("msgc13308", "id: 1");
     EXPECT_SENT("msgc13300", "");
-    buy();  // nothing has answered the first
+    buy();  // the first purchase isn't confirmed yet
     EXPECT_NOTHING_SENT();
     reply<msg::msgs13306>("id: 1 hit_times: 3");
     push<msg::msgs10201>("type: " + std::to_string(static_cast<int>(PlayerAttr::diamond)) + " value: 10");
@@ -155,7 +155,7 @@ TEST_F(OfficialTest, EveryPrisonCanBeSeenAndFollowsTheServer) {
     auto& panel = *scene().openDialog("Official.OfficialPrisonPanel");
     EXPECT_EQ(textOf(panel, kCell + "name"), "吕布");
     wait(62);
-    EXPECT_FALSE(isShown(panel, "fanren1.OfficialPrisonItemView.prison_node"));  // released
+    EXPECT_FALSE(isShown(panel, "fanren1.OfficialPrisonItemView.prison_node"));  // the prisoner was released
     tap(panel, "tep2");
     EXPECT_EQ(textOf(panel, "fanren2.OfficialPrisonItemView.prison_node.name"), "袁术");
     push<msg::msgs13309>("perisoner_list { id: 4 role_id: 23 name: \"董卓\" release_time: " + at(now() + 60) + " }");
@@ -169,7 +169,7 @@ TEST_F(OfficialTest, OnlyWhoWasFoundLastIsJailed) {
     open(1);
     auto& panel = *scene().openDialog("Official.OfficialPrisonSearchPanel", {{"types", 2}});
     reply<msg::msgs13307>("op_type: 8 member { id: 8 role_id: 3 name: \"张飞\" }");
-    tap(panel, "button2");  // he holds an office
+    tap(panel, "button2");  // 张飞 holds an office
     EXPECT_NOTHING_SENT();
     EXPECT_FALSE(panel.isClosing());
     reply<msg::msgs13307>("op_type: 8 member { role_id: 9 name: \"马超\" }");

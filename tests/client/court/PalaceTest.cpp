@@ -8,7 +8,7 @@
 
 namespace {
 
-// The player's server is 1003.
+// The player is on server 1003.
 class PalaceTest : public FamilyTest {
 protected:
     void SetUp() override {
@@ -28,7 +28,7 @@ protected:
         EXPECT_SENT("msgc12058", "");
         reply<msg::msgs12058>(leaders);
         wait(0.5f);
-        EXPECT_SENT("msgc14502", "");  // the tournament's champions have a dot of their own
+        EXPECT_SENT("msgc14502", "");  // for the red dot of the hall of honour
         return palace;
     }
     static constexpr const char* kHall = "RescuePalacePanel.";
@@ -51,7 +51,7 @@ TEST_F(PalaceTest, AreasListTheServersThatAreThere) {
     EXPECT_EQ(CompetitionArea::getMyAreaLine(), "本赛区：暂无");
 }
 
-// One's own winners can be liked, and fill the boxes of everybody on their server.
+// Players can like only the winners of their own server. The likes open boxes for all players of this server.
 TEST_F(PalaceTest, ALikeOpensABoxOnce) {
     const std::string hall = kHall;
     Dialog& palace = openHall(leader(4, 1003, 49, 1) + leader(5, 1002, 900, 1) + "reward_list: 501");
