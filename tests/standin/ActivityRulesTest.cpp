@@ -6,7 +6,7 @@
 #include "proto/Activity1.pb.h"
 #include "proto/Player.pb.h"
 
-TEST_F(StandinTest, ActivitiesPayWhatIsReachedOnce) {
+TEST_F(StandinTest, ActivityRewardsArePaidOnceWhenReached) {
     constexpr const char* kRefused = "err_code: 10712";
     command("level 9");
     EXPECT_EQ(ask<msg::msgc12004>("type: 5 id: 2 activity_id: 6"), kRefused);
@@ -19,7 +19,7 @@ TEST_F(StandinTest, ActivitiesPayWhatIsReachedOnce) {
     EXPECT_EQ(ask<msg::msgc12004>("id: 1 activity_id: 7"), kRefused);
 }
 
-TEST_F(StandinTest, MidnightClearsTheRechargesOfTheDay) {
+TEST_F(StandinTest, DailyRechargesAreResetAtMidnight) {
     const auto payers = [this] { return get<msg::msgs12007, msg::msgc12007>("activity_id: 8").recharge_role_num(); };
     const int others = payers();
     command("recharge 2");
@@ -32,7 +32,7 @@ TEST_F(StandinTest, MidnightClearsTheRechargesOfTheDay) {
     EXPECT_TRUE(has(ask<msg::msgc12003>("activity_id: 4"), "pay_num: 30 "));
 }
 
-TEST_F(StandinTest, MorePlayersPayUntilTheDayEnds) {
+TEST_F(StandinTest, NumberOfPayersGrowsDuringTheDay) {
     const auto payers = [this] { return get<msg::msgs12007, msg::msgc12007>("activity_id: 8").recharge_role_num(); };
     pass(static_cast<double>(serverMidnight(now()) + 86400 - now()));
     EXPECT_LT(payers(), 5);
@@ -40,7 +40,7 @@ TEST_F(StandinTest, MorePlayersPayUntilTheDayEnds) {
     EXPECT_GE(payers(), 25);
 }
 
-TEST_F(StandinTest, RacesPayAsLongAsTheyHavePlaces) {
+TEST_F(StandinTest, LevelRaceRewardsAreRefusedWithoutFreePlaces) {
     command("level 32");
     command("activity 23 1");
     const auto refusal = [this](int row) {
@@ -67,7 +67,7 @@ TEST_F(StandinTest, RacesPayAsLongAsTheyHavePlaces) {
     EXPECT_EQ(std::ranges::count_if(letters("奖励补发"), isIts), 1);
 }
 
-TEST_F(StandinTest, TasksAreCountedListedAndPaidByTheirActivity) {
+TEST_F(StandinTest, ActivityTasksCountOnlyDuringTheirActivity) {
     constexpr const char* kRefused = "err_code: 10712";
     // An activity that hasn't begun isn't in the list, and its rewards are refused.
     EXPECT_FALSE(has(ask<msg::msgc12009>(), "activity_id: 57 "));
@@ -90,7 +90,7 @@ TEST_F(StandinTest, TasksAreCountedListedAndPaidByTheirActivity) {
     EXPECT_FALSE(has(ask<msg::msgc12008>("activity_id: 70"), "complete_list"));
 }
 
-TEST_F(StandinTest, TasksOfADayPayOnThatDay) {
+TEST_F(StandinTest, DailyTasksArePaidOnlyOnTheirDay) {
     constexpr const char* kRefused = "err_code: 10712";
     command("activity 71 2");
     command("recharge 1");
@@ -105,7 +105,7 @@ TEST_F(StandinTest, TasksOfADayPayOnThatDay) {
     EXPECT_EQ(ask<msg::msgc12004>("type: 8 activity_id: 71 id: 71031"), kRefused);  // no payment on this day
 }
 
-TEST_F(StandinTest, PurchasesPayWhatTheShopPromises) {
+TEST_F(StandinTest, PurchasesBringDiamondsWithBonus) {
     const auto buy = [this](int id) {
         const int64_t diamonds = countOf(player, Item::diamond);
         command("recharge " + std::to_string(id));
@@ -123,7 +123,7 @@ TEST_F(StandinTest, PurchasesPayWhatTheShopPromises) {
     EXPECT_EQ(command("recharge 9999"), "err_code: 10801");
 }
 
-TEST_F(StandinTest, ExchangesTakeTheirTokensOnceTheirDayHasCome) {
+TEST_F(StandinTest, ActivityExchangesCostTokensAndOpenDayByDay) {
     constexpr const char* kRefused = "err_code: 10712";
     command("activity 9 2");
     EXPECT_TRUE(has(ask<msg::msgc12014>("activity_id: 9 id: 1"), "err_code"));  // the player has no tokens
@@ -135,7 +135,7 @@ TEST_F(StandinTest, ExchangesTakeTheirTokensOnceTheirDayHasCome) {
     EXPECT_TRUE(has(ask<msg::msgc12008>("activity_id: 9"), "exchange_list { id: 1 num: 1 }"));
 }
 
-TEST_F(StandinTest, BundlesGatherUntilTheyAreUnlocked) {
+TEST_F(StandinTest, UnlockedBundlesCanBeClaimedForPastDays) {
     constexpr const char* kRefused = "err_code: 10712";
     command("activity 53 3");
     EXPECT_EQ(ask<msg::msgc12043>("activity_id: 53 reward_id: 3"), kRefused);
@@ -149,7 +149,7 @@ TEST_F(StandinTest, BundlesGatherUntilTheyAreUnlocked) {
     EXPECT_EQ(ask<msg::msgc12043>("activity_id: 53 reward_id: 6"), "reward_id: 6");
 }
 
-TEST_F(StandinTest, TheSecondWeekAsksForTokens) {
+TEST_F(StandinTest, SecondWeekRewardsRequireTokens) {
     constexpr const char* kRefused = "err_code: 10712";
     command("activity 58 2");
     command("recharge 2");

@@ -36,7 +36,7 @@ protected:
 
 }  // namespace
 
-TEST_F(ArenaRulesTest, AVictoryBringsThePlaceOfTheBeatenOne) {
+TEST_F(ArenaRulesTest, VictoryGivesPlaceOfBeatenLord) {
     EXPECT_EQ(arena().rank_id(), 0);
     const auto weakest = arena().challenge_member_list(0);
     const std::string attack = target(weakest) + cards();
@@ -55,7 +55,7 @@ TEST_F(ArenaRulesTest, AVictoryBringsThePlaceOfTheBeatenOne) {
 }
 
 // The client shows the fight power of each hero beside the sum.
-TEST_F(ArenaRulesTest, ADefenceIsWorthWhatItsHeroesAre) {
+TEST_F(ArenaRulesTest, DefencePowerIsSumOfItsHeroes) {
     ask<msg::msgc12202>(cards());
     ask<msg::msgc13202>(lineUps(2));
     command("arena_place 50");
@@ -70,7 +70,7 @@ TEST_F(ArenaRulesTest, ADefenceIsWorthWhatItsHeroesAre) {
     EXPECT_EQ(ranking.challenge_member_list(0).power(), one);
 }
 
-TEST_F(ArenaRulesTest, EachDayPaysAlsoWhileTheServerIsOff) {
+TEST_F(ArenaRulesTest, DailyRewardsArePaidForDaysWithoutServer) {
     ask<msg::msgc12202>(cards());
     command("arena_place 50");
     pass(3 * 86400);
@@ -79,7 +79,7 @@ TEST_F(ArenaRulesTest, EachDayPaysAlsoWhileTheServerIsOff) {
     EXPECT_EQ(paid[1].time() - paid[0].time(), 86400);
 }
 
-TEST_F(ArenaRulesTest, ChallengesRestAndRunOut) {
+TEST_F(ArenaRulesTest, ChallengesHavePauseAndDailyLimit) {
     ask<msg::msgc12202>(cards());
     const auto attack = [&] { return ask<msg::msgc12205>(target(arena().challenge_member_list(0)) + cards()); };
     attack();
@@ -103,7 +103,7 @@ TEST_F(ArenaRulesTest, ChallengesRestAndRunOut) {
     EXPECT_EQ(arena().challenge_times(), 0);
 }
 
-TEST_F(ArenaRulesTest, OnlyWhoIsOfferedAndOnlyOwnHeroes) {
+TEST_F(ArenaRulesTest, ChallengeRefusesOtherOpponentsAndInvalidLineUps) {
     EXPECT_EQ(ask<msg::msgc12202>("card_list: 5"), "err_code: 10401");
     EXPECT_EQ(ask<msg::msgc12202>(cards("card_list", 0, 1) + cards()), "err_code: 12254");
     EXPECT_EQ(ask<msg::msgc12202>("card_list: 0"), "err_code: 12253");
@@ -122,7 +122,7 @@ TEST_F(ArenaRulesTest, OnlyWhoIsOfferedAndOnlyOwnHeroes) {
     }
 }
 
-TEST_F(ArenaRulesTest, TheLaddersMenHaveNamesOfTheirOwn) {
+TEST_F(ArenaRulesTest, LadderNamesAreUnique) {
     std::set<std::string> names;
     for (int first = 1; first <= 5000; first += 100) {
         const std::string range = "start_index: " + std::to_string(first) + " end_index: " + std::to_string(first + 99);
@@ -133,7 +133,7 @@ TEST_F(ArenaRulesTest, TheLaddersMenHaveNamesOfTheirOwn) {
 }
 
 // Other lords' heroes are strong enough to beat heroes with five stars, so they show a similar number of stars.
-TEST_F(ArenaRulesTest, OtherLordsHeroesHaveTheStarsOfTheirLevel) {
+TEST_F(ArenaRulesTest, StarsOfOtherLordsHeroesDependOnLevel) {
     const auto ranking = get<msg::msgs12204, msg::msgc12204>("start_index: 1 end_index: 100");
     int lords = 0;
     for (const auto& entry : ranking.challenge_member_list()) {
@@ -142,12 +142,12 @@ TEST_F(ArenaRulesTest, OtherLordsHeroesHaveTheStarsOfTheirLevel) {
         ++lords;
         for (const auto& card : entry.card_list()) EXPECT_EQ(card.star(), entry.level() / 4);
         const FightSide side = sideOf(*lord);
-        EXPECT_EQ(powerOf({withStars(side)}), powerOf({side})) << "which add nothing";
+        EXPECT_EQ(powerOf({withStars(side)}), powerOf({side})) << "stars must not change the fight power";
     }
     EXPECT_GT(lords, 5);
 }
 
-TEST_F(ArenaRulesTest, AnotherPlayerLosesHisPlaceEvenWhenHeIsAway) {
+TEST_F(ArenaRulesTest, BeatenPlayerLosesPlaceEvenWhenOffline) {
     Player& other = meet("张翼德");
     const auto role = findRole(100002);
     ask<msg::msgc12202>(cards());
@@ -160,11 +160,12 @@ TEST_F(ArenaRulesTest, AnotherPlayerLosesHisPlaceEvenWhenHeIsAway) {
         other.names.clear();
         EXPECT_TRUE(has(ask<msg::msgc12205>("rank_id: 1 role_id: 100002 " + cards()), "rank: 1 max_rank: 1"));
         EXPECT_EQ(other.names.size(), isAway ? 0u : 2u);  // the new state and the report
-        EXPECT_TRUE(has(askAs<msg::msgc12200>(other), "challenge_member_list { role_id: 100001 ")) << "he may answer";
+        EXPECT_TRUE(has(askAs<msg::msgc12200>(other), "challenge_member_list { role_id: 100001 "))
+            << "the beaten player can challenge the winner";
     }
 }
 
-TEST_F(ArenaRulesTest, WhoIsBeatenAtThePeakMayAnswer) {
+TEST_F(ArenaRulesTest, BeatenPlayerCanChallengeWinnerInPeakArena) {
     Player& other = meet("张翼德", 60);
     askAs<msg::msgc13202>(other, "type: 2 " + cardsOf(other, "card_list1", 0, 1) + cardsOf(other, "card_list2", 1, 1) +
                                      cardsOf(other, "card_list3", 2, 1));
@@ -175,7 +176,7 @@ TEST_F(ArenaRulesTest, WhoIsBeatenAtThePeakMayAnswer) {
     EXPECT_TRUE(has(askAs<msg::msgc13200>(other), "challenge_member_list { role_id: 100001 "));
 }
 
-TEST_F(ArenaRulesTest, TheFirstOfThePeakLooksLikeItForADay) {
+TEST_F(ArenaRulesTest, FirstOfPeakArenaGetsPortraitForOneDay) {
     const std::string portrait = "type: 1 id: 101", frame = "type: 3 id: 201";
     EXPECT_EQ(ask<msg::msgc10214>(portrait), "err_code: 10214");
     ask<msg::msgc13202>(lineUps(2));
@@ -185,7 +186,7 @@ TEST_F(ArenaRulesTest, TheFirstOfThePeakLooksLikeItForADay) {
     command("peak_place 1");
     pass(86399);
     pass(1);
-    EXPECT_EQ(attrOf(player, PlayerAttr::effect), 201) << "he is it for another day, and hasn't taken it off";
+    EXPECT_EQ(attrOf(player, PlayerAttr::effect), 201) << "he is first for another day and still wears the frame";
     Command::run(meet("张翼德", 60), "peak_place 1");
     pass(86400);
     EXPECT_EQ(attrOf(player, PlayerAttr::effect), 0);
@@ -193,7 +194,7 @@ TEST_F(ArenaRulesTest, TheFirstOfThePeakLooksLikeItForADay) {
 }
 
 // The player is first in both arenas, with a weak defence.
-TEST_F(ArenaRulesTest, AtNightOthersChallengeHimToo) {
+TEST_F(ArenaRulesTest, OtherLordsChallengePlayerAtNight) {
     command("opened 100");
     ask<msg::msgc12202>(cards("card_list", 0, 1));
     ask<msg::msgc13202>("type: 2 " + cards("card_list1", 0, 1) + cards("card_list2", 1, 1) + cards("card_list3", 2, 1));
@@ -204,7 +205,7 @@ TEST_F(ArenaRulesTest, AtNightOthersChallengeHimToo) {
     constexpr int kNights = 5;
     clearReceived();
     for (int night = 0; night < kNights; ++night) pass(86400);
-    EXPECT_GT(std::ranges::count(received(), "msgs11001"), kNights) << "letters beside those that pay his place";
+    EXPECT_GT(std::ranges::count(received(), "msgs11001"), kNights) << "there must be mails about challenges, too";
     const auto state = arena();
     EXPECT_GT(state.rank_id(), 1);
     EXPECT_EQ(std::ranges::count(state.challenge_member_list(), player.role().id, &msg::msgcompetitive::role_id), 0);
@@ -215,10 +216,10 @@ TEST_F(ArenaRulesTest, AtNightOthersChallengeHimToo) {
     const auto fights = get<msg::msgs12210, msg::msgc12210>();
     EXPECT_TRUE(std::ranges::any_of(fights.report_list(), isAgainstHim));
     EXPECT_GT((get<msg::msgs13211, msg::msgc13211>().report_list_size()), 0);
-    EXPECT_GT(peak().group_num_on_rank(), comrades) << "his comrades rise";
+    EXPECT_GT(peak().group_num_on_rank(), comrades) << "members of his legion climb, too";
 }
 
-TEST_F(ArenaRulesTest, APlaceIsPaidByLetterEachDay) {
+TEST_F(ArenaRulesTest, ArenaRewardsAreSentDaily) {
     const auto isPaid = [this] {
         return std::ranges::any_of(player.texts, [](const auto& text) { return has(text, "id: 125 num: 100"); });
     };
@@ -230,7 +231,7 @@ TEST_F(ArenaRulesTest, APlaceIsPaidByLetterEachDay) {
     EXPECT_TRUE(isPaid());
 }
 
-TEST_F(ArenaRulesTest, ThePeakTakesTwoFightsOfThree) {
+TEST_F(ArenaRulesTest, PeakArenaIsWonWithTwoOfThreeFights) {
     const auto weakest = peak().challenge_member_list(0);
     EXPECT_EQ(peak().challenge_member_list_size(), 4);
     // If the player hasn't chosen line-ups yet, they contain his strongest heroes.
@@ -257,7 +258,7 @@ TEST_F(ArenaRulesTest, ThePeakTakesTwoFightsOfThree) {
     EXPECT_TRUE(has(ask<msg::msgc13211>(), won.report().ShortDebugString()));
 }
 
-TEST_F(ArenaRulesTest, ThePeakPaysPlacesAndBoxesOnce) {
+TEST_F(ArenaRulesTest, PeakArenaRewardsCanBeCollectedOnce) {
     EXPECT_EQ(std::pair(peak().is_get_role_reward(), peak().is_get_group_reward()), std::pair(1, 1));
     EXPECT_EQ(ask<msg::msgc13214>(), "err_code: 10712");
     command("post 1");
@@ -276,27 +277,27 @@ TEST_F(ArenaRulesTest, ThePeakPaysPlacesAndBoxesOnce) {
     EXPECT_EQ(ask<msg::msgc13217>("type: 1 id: 2"), "err_code: 10712");
 }
 
-TEST_F(ArenaRulesTest, ThePeakPaysALegionsPlaceToAllForWhomItIsOpen) {
+TEST_F(ArenaRulesTest, PeakArenaRewardsLegionMembersWithRequiredLevel) {
     command("post 1");
     command("peak_place 300 6");
     const auto isPaid = [this](int level) {
         Player& comrade = meet("关云长", level);
         join(*legionOf(player), lordOf(comrade));
         pass(86400);
-        EXPECT_TRUE(has(askAs<msg::msgc13214>(comrade), "err_code")) << "he has no place of his own";
+        EXPECT_TRUE(has(askAs<msg::msgc13214>(comrade), "err_code")) << "he isn't on the ladder";
         return !has(askAs<msg::msgc13215>(comrade), "err_code");
     };
     EXPECT_TRUE(isPaid(55));
     EXPECT_FALSE(isPaid(54));
 }
 
-TEST_F(ArenaRulesTest, ThePeakPaysEachMidnightsPlace) {
+TEST_F(ArenaRulesTest, PeakArenaRewardsPlaceAtMidnight) {
     ask<msg::msgc13202>(lineUps(1));
     command("peak_place 51");
     const int waiting = peak().role_reward();
     const auto won = get<msg::msgs13205, msg::msgc13205>(target(peak().challenge_member_list(0)));
     EXPECT_LE(won.rank(), 50);
-    EXPECT_EQ(peak().role_reward(), waiting) << "he rose today";
+    EXPECT_EQ(peak().role_reward(), waiting) << "the new place counts only from midnight on";
     EXPECT_TRUE(has(ask<msg::msgc13214>(), "id: 161 num: 140 "));
     EXPECT_LT(peak().role_reward(), waiting);
     constexpr int kDays = 5;
@@ -304,10 +305,10 @@ TEST_F(ArenaRulesTest, ThePeakPaysEachMidnightsPlace) {
     const auto unclaimed = letters("奖励补发");
     EXPECT_EQ(std::ranges::count_if(unclaimed, [](const auto& letter) { return has(letter.text(), "巅峰竞技排名"); }),
               kDays - 1);
-    EXPECT_FALSE(has(ask<msg::msgc13214>(), "err_code")) << "the last one still waits";
+    EXPECT_FALSE(has(ask<msg::msgc13214>(), "err_code")) << "the last reward can still be collected";
 }
 
-TEST_F(ArenaRulesTest, ThePeaksShopsKeepTheirTerms) {
+TEST_F(ArenaRulesTest, PeakArenaShopsCheckPricesAndLimits) {
     const auto shop = get<msg::msgs13208, msg::msgc13208>();
     ASSERT_EQ(shop.queue_list_size(), 6);
     giveItems(player, {{161, 100000}});

@@ -14,7 +14,7 @@ protected:
 };
 }  // namespace
 
-TEST_F(DecreeRulesTest, ATaskCountsFromItsAcceptanceAndPaysOnce) {
+TEST_F(DecreeRulesTest, TaskMustBeAcceptedAndIsPaidOnce) {
     const std::string task = "id: " + std::to_string(state().cur_mission(0)), claim = "type: 17 " + task;
     EXPECT_EQ(ask<msg::msgc11902>(claim), kRefused);
     EXPECT_TRUE(has(ask<msg::msgc11915>(task), "misson { " + task));
@@ -28,7 +28,7 @@ TEST_F(DecreeRulesTest, ATaskCountsFromItsAcceptanceAndPaysOnce) {
     EXPECT_EQ(state().finish_task_num(), 1);
 }
 
-TEST_F(DecreeRulesTest, ATaskRunsOut) {
+TEST_F(DecreeRulesTest, TaskExpiresAfterTwoHours) {
     const std::string task = "id: " + std::to_string(state().cur_mission(0));
     ask<msg::msgc11915>(task);
     pass(2 * 3600);
@@ -38,7 +38,7 @@ TEST_F(DecreeRulesTest, ATaskRunsOut) {
     EXPECT_TRUE(has(ask<msg::msgc11915>("id: " + std::to_string(state().cur_mission(1))), "misson"));
 }
 
-TEST_F(DecreeRulesTest, ADoneTaskCountsWithoutAClaim) {
+TEST_F(DecreeRulesTest, FinishedTaskCountsWithoutClaim) {
     const auto finishOne = [this] {
         ask<msg::msgc11915>("id: " + std::to_string(state().cur_mission(0)));
         command("finish 17");
@@ -46,14 +46,14 @@ TEST_F(DecreeRulesTest, ADoneTaskCountsWithoutAClaim) {
     };
     const int points = finishOne();
     ask<msg::msgc11913>();
-    EXPECT_GT(state().decree_jifen(), points) << "another offer takes its place";
+    EXPECT_GT(state().decree_jifen(), points) << "a refresh replaces the finished task";
     command("activity 114 30");
     const int atLast = finishOne();
     pass(86400);
-    EXPECT_GT(state().decree_jifen(), atLast) << "the pass has ended";
+    EXPECT_GT(state().decree_jifen(), atLast) << "the activity has ended";
 }
 
-TEST_F(DecreeRulesTest, FreeRefreshesComeBack) {
+TEST_F(DecreeRulesTest, FreeRefreshesReturnWithTime) {
     setItems(Item::diamond, 60);
     for (int left = 4; left >= 0; --left)
         EXPECT_EQ((get<msg::msgs11913, msg::msgc11913>().decreearg().left_times()), left);
@@ -64,7 +64,7 @@ TEST_F(DecreeRulesTest, FreeRefreshesComeBack) {
     EXPECT_EQ(state().left_times(), 1);
 }
 
-TEST_F(DecreeRulesTest, MatchesSinceItBeganBringPointsAndTakeNone) {
+TEST_F(DecreeRulesTest, LostMatchesTakeNoPoints) {
     const auto pointsAfter = [this](const char* end) {
         ask<msg::msgc11204>();
         command(end);
@@ -76,10 +76,10 @@ TEST_F(DecreeRulesTest, MatchesSinceItBeganBringPointsAndTakeNone) {
     EXPECT_EQ(pointsAfter("world_end 2"), before + 30);
     pass(86400);
     command("activity 114 1");
-    EXPECT_EQ(state().decree_jifen(), before) << "the next pass";
+    EXPECT_EQ(state().decree_jifen(), before) << "the activity has begun again";
 }
 
-TEST_F(DecreeRulesTest, LevelsPayForPointsAndForMoney) {
+TEST_F(DecreeRulesTest, LevelRewardsRequirePointsOrRecharge) {
     EXPECT_EQ(ask<msg::msgc11914>("reward_id: 1030"), kRefused);
     EXPECT_EQ(ask<msg::msgc11914>("reward_id: 1001"), "reward_id: 1001");  // with the points for the player's tier
     EXPECT_EQ(ask<msg::msgc11914>("reward_id: 1001"), kRefused);

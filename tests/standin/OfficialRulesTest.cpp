@@ -7,7 +7,7 @@
 #include "legion/Legions.h"
 #include "proto/OfficialPosition.pb.h"
 
-TEST_F(StandinTest, ASimpleLordBowsAndStrikesAndNoMore) {
+TEST_F(StandinTest, LordWithoutOfficeCanOnlyBowAndBeatPrisoners) {
     EXPECT_TRUE(has(ask<msg::msgc13300>(), "left_hit_times: 2"));
     const int64_t gold = countOf(player, Item::gold);
     EXPECT_FALSE(has(ask<msg::msgc13304>("op_type: 6 type_id: 1"), "err_code"));
@@ -27,13 +27,13 @@ TEST_F(StandinTest, ASimpleLordBowsAndStrikesAndNoMore) {
     const int64_t before = countOf(player, Item::gold);
     ask<msg::msgc13308>("id: 1");
     EXPECT_EQ(received().back(), "msgs13306");
-    EXPECT_EQ(countOf(player, Item::gold), before + 20000) << "as an exchange does";
+    EXPECT_EQ(countOf(player, Item::gold), before + 20000) << "as many coins as from an exchange";
     EXPECT_EQ(countOf(player, Item::diamond), diamonds - 300);
     pass(86400);
     EXPECT_TRUE(has(ask<msg::msgc13300>(), "left_hit_times: 2"));
 }
 
-TEST_F(StandinTest, TheEmperorNamesJailsAndProclaims) {
+TEST_F(StandinTest, EmperorCanConferJailAndNameCountry) {
     Player subject;
     const auto role = std::make_shared<Role>();
     World::instance().accounts["subject"].roles = {role};
@@ -58,7 +58,7 @@ TEST_F(StandinTest, TheEmperorNamesJailsAndProclaims) {
     const int64_t diamonds = countOf(player, Item::diamond);
     ask<msg::msgc13301>("country_code: \"蜀\"");  // the first name is free
     ask<msg::msgc13301>("country_code: \"蜀汉\"");
-    EXPECT_TRUE(subject.hasReceived("contry_code_info")) << "it is his country, too";
+    EXPECT_TRUE(subject.hasReceived("contry_code_info")) << "all players get the new name";
     EXPECT_EQ(countOf(player, Item::diamond), diamonds - 300);
 
     EXPECT_TRUE(has(ask<msg::msgc13303>("gift_id: 1011 role_id: 34"), "num: 11"));
@@ -69,7 +69,7 @@ TEST_F(StandinTest, TheEmperorNamesJailsAndProclaims) {
     World::instance().accounts.erase("subject");
 }
 
-TEST_F(StandinTest, ANewPrinceHasGiftsOfHisOwnAndHearsOfHisOffice) {
+TEST_F(StandinTest, NewPrinceGetsMailAndOwnGifts) {
     const auto gifts = [this] { return get<msg::msgs13300, msg::msgc13300>().gift_list(0).num(); };
     const int64_t self = player.role().id;
     command("office 8");
@@ -78,17 +78,17 @@ TEST_F(StandinTest, ANewPrinceHasGiftsOfHisOwnAndHearsOfHisOffice) {
     command("office 0");
     appointPrinces({self, 13});
     EXPECT_EQ(letters("武亲王").size(), 1u);
-    EXPECT_EQ(gifts(), max) << "though his predecessor gave one";
+    EXPECT_EQ(gifts(), max) << "the gift of the prince before him must not count";
     EXPECT_FALSE(has(ask<msg::msgc13303>("gift_id: 1011 role_id: 35"), "err_code"));
     appointPrinces({self, 16});
-    EXPECT_TRUE(letters("武亲王").empty()) << "he only stays";
+    EXPECT_TRUE(letters("武亲王").empty()) << "he was already prince";
     EXPECT_EQ(gifts(), max - 1);
     appointPrinces({13, self});
     EXPECT_EQ(letters("文亲王").size(), 1u);
     EXPECT_EQ(gifts(), max);
 }
 
-TEST_F(StandinTest, AnEmperorWhomNobodyPlaysReignsAllTheSame) {
+TEST_F(StandinTest, ComputerControlledEmperorConfersOfficesAndGivesGifts) {
     command("post 1");
     LegionState& court = *legionOf(int64_t{12});
     join(court, lordOf(player));
@@ -97,7 +97,7 @@ TEST_F(StandinTest, AnEmperorWhomNobodyPlaysReignsAllTheSame) {
     crownEmperor(12);
     for (int day = 0; day < 2; ++day) pass(86400);  // before the next war for the throne
     EXPECT_TRUE(std::ranges::any_of(player.texts, [](const auto& text) { return has(text, "id: 1011 num: 1"); }))
-        << "his gift reaches the player by letter";
+        << "the emperor's gift is sent by mail";
     const auto state = get<msg::msgs13300, msg::msgc13300>();
     EXPECT_GT(state.emperor_info().contry_code_info().effective_time(), 0);
     for (const auto& office : state.member_list()) {

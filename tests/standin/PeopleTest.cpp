@@ -15,7 +15,7 @@
 #include "proto/Rank.pb.h"
 #include "war/LegionWar.h"
 
-TEST_F(StandinTest, EveryLordHasANameALegionAndACard) {
+TEST_F(StandinTest, LordsHaveUniqueNamesAndLegions) {
     std::set<std::string> names;
     for (const Lord& lord : lords()) {
         EXPECT_TRUE(names.insert(lord.name).second) << lord.name;
@@ -29,7 +29,7 @@ TEST_F(StandinTest, EveryLordHasANameALegionAndACard) {
     for (const FirstLegion& legion : firstLegions()) EXPECT_EQ(legionOf(legion.leader)->id, legion.id) << legion.name;
 }
 
-TEST_F(StandinTest, OtherLordsHaveHeroesForFiveLineUps) {
+TEST_F(StandinTest, OtherLordsHaveThirtyDifferentHeroes) {
     std::set<std::pair<int, int>> first;  // country and leading hero
     for (const Lord& lord : lords()) {
         std::set<int> heroes;
@@ -40,7 +40,7 @@ TEST_F(StandinTest, OtherLordsHaveHeroesForFiveLineUps) {
         EXPECT_EQ(heroes.size(), 30u) << lord.name;
         first.emplace(static_cast<int>(lord.id % 4), lord.heroes().front());
     }
-    EXPECT_GE(first.size(), 40u) << "hardly two of them look alike";
+    EXPECT_GE(first.size(), 40u) << "most lords have different leading heroes";
 }
 
 TEST_F(StandinTest, CardsOfBestLordsDiffer) {
@@ -53,14 +53,14 @@ TEST_F(StandinTest, CardsOfBestLordsDiffer) {
         const msg::msgfrienddetail& lord = card.friend_detail();
         kills.insert(lord.battle_info().kill());
         titles.insert(lord.battle_info().title_num_list(1).title_num());
-        EXPECT_GE(lord.hero_list(0).starlv(), lord.level() / 5) << "heroes have stars";
+        EXPECT_GE(lord.hero_list(0).starlv(), lord.level() / 5) << "stars of the first hero";
     }
     EXPECT_EQ(kills.size(), 5u);
     EXPECT_GE(titles.size(), 4u);
 }
 
 // Their names, portraits and levels come from the table and don't change with the age of the server.
-TEST_F(StandinTest, TheWarlordsOfTheFirstMatchesLiveInTheirTable) {
+TEST_F(StandinTest, WarlordsOfFirstMatchesMatchTheirTable) {
     command("opened 49");
     ASSERT_EQ(warlords().size(), MatchNpcConfig::rows().size());
     for (const Lord& lord : warlords()) {
@@ -71,7 +71,7 @@ TEST_F(StandinTest, TheWarlordsOfTheFirstMatchesLiveInTheirTable) {
     }
 }
 
-TEST_F(StandinTest, ThePlayerHasACardToo) {
+TEST_F(StandinTest, InformationAboutPlayerIsAvailable) {
     const std::string own = std::to_string(player.role().id);
     const std::string card = ask<msg::msgc10907>("role_id: " + own);
     EXPECT_EQ(card.find("friend_detail { id: " + own), 0u) << card;
@@ -79,7 +79,7 @@ TEST_F(StandinTest, ThePlayerHasACardToo) {
     EXPECT_EQ(ask<msg::msgc10907>("role_id: 61"), "err_code: 10901");
 }
 
-TEST_F(StandinTest, AFoundedLegionIsKnownEverywhere) {
+TEST_F(StandinTest, FoundedLegionAppearsInRankingsAndWars) {
     player.role().info.set_total_recharge_num(1000000);
     command("give 102 100000");
     ask<msg::msgc12101>("name: '桃园' desc: ''");
@@ -98,7 +98,7 @@ TEST_F(StandinTest, AFoundedLegionIsKnownEverywhere) {
     for (const WarLegion& side : sides) EXPECT_EQ(side.members.size(), 8u) << side.name;
 }
 
-TEST_F(StandinTest, ALordStandsInTheBoardsWhereHisLevelPutsHim) {
+TEST_F(StandinTest, RankingsSortPlayerByLevel) {
     const auto place = [this] {
         return get<msg::msgs11600, msg::msgc11600>("type: 3 start_index: 1 end_index: 1").self_rank();
     };
@@ -112,7 +112,7 @@ TEST_F(StandinTest, ALordStandsInTheBoardsWhereHisLevelPutsHim) {
     command("level 79");
     EXPECT_EQ(place(), 3);
     command("heroes 100 25");
-    EXPECT_EQ(place(), 2) << "the strongest of his level";
+    EXPECT_EQ(place(), 2) << "the strongest lord of his level comes first";
     // The rankings of the first week contain only lords who began when the player did.
     const auto leader = [this](const std::string& ranking) {
         return get<msg::msgs12051, msg::msgc12051>("activity_id: " + ranking);
@@ -137,7 +137,7 @@ TEST_F(StandinTest, ALordStandsInTheBoardsWhereHisLevelPutsHim) {
     EXPECT_EQ(leader("68").value(), 25);
 }
 
-TEST_F(StandinTest, AmongThoseOfAnOfficeTheScoreOfTheMatchesDecides) {
+TEST_F(StandinTest, RankingSortsEqualTiersByScore) {
     const auto place = [this] {
         return get<msg::msgs11600, msg::msgc11600>("type: 1 start_index: 1 end_index: 1").self_rank();
     };
@@ -150,7 +150,7 @@ TEST_F(StandinTest, AmongThoseOfAnOfficeTheScoreOfTheMatchesDecides) {
     EXPECT_EQ(place(), last - others);
 }
 
-TEST_F(StandinTest, OthersRiseAfterTheFirstWeek) {
+TEST_F(StandinTest, OtherLordsGainLevelsAfterFirstWeek) {
     constexpr int kHighestLevel = 100;
     constexpr int64_t kDiligent = 41;
     command("opened 7");
@@ -173,7 +173,7 @@ TEST_F(StandinTest, OthersRiseAfterTheFirstWeek) {
     EXPECT_EQ(findComputerLord(kDiligent)->level, findIn(before, kDiligent, &Lord::id)->level);
 }
 
-TEST_F(StandinTest, ALordWhoCantBePaidCostsNobodyElseHis) {
+TEST_F(StandinTest, ErrorWithOnePlayerDoesNotAffectOthers) {
     meet("赵云");
     std::vector<int64_t> paid;
     asEachPlayer([&](Peer& one) {

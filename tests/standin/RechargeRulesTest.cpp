@@ -8,7 +8,7 @@
 #include "proto/Player.pb.h"
 #include "proto/Shop.pb.h"
 
-TEST_F(StandinTest, StaminaGetsDearerUntilTheDayHasNoMore) {
+TEST_F(StandinTest, StaminaPriceRisesUntilDailyLimit) {
     setAttrs(player, {{PlayerAttr::diamond, 1000}});
     for (const int64_t left : {1000, 900, 700, 300}) {
         ask<msg::msgc10204>();
@@ -22,7 +22,7 @@ TEST_F(StandinTest, StaminaGetsDearerUntilTheDayHasNoMore) {
     EXPECT_EQ(ask<msg::msgc10204>(), "buy_times: 1");
 }
 
-TEST_F(StandinTest, GoldIsExchangedAsOftenAsTheMembershipAllows) {
+TEST_F(StandinTest, CoinExchangesAreLimitedByMembership) {
     setAttrs(player, {{PlayerAttr::level, 52}, {PlayerAttr::diamond, 10000}});
     const int64_t gold = countOf(player, Item::gold);
     const auto reply = get<msg::msgs11314, msg::msgc11314>("times: 5");
@@ -33,7 +33,7 @@ TEST_F(StandinTest, GoldIsExchangedAsOftenAsTheMembershipAllows) {
     EXPECT_EQ(ask<msg::msgc11314>("times: 1"), "err_code: 10502");
 }
 
-TEST_F(StandinTest, EachTierOfTheFirstRechargePaysOnThreeDays) {
+TEST_F(StandinTest, FirstRechargeRewardsArePaidDayByDay) {
     const auto take = [this](int row) {
         return ask<msg::msgc12004>("type: 1 activity_id: 1 id: " + std::to_string(row));
     };
@@ -49,17 +49,18 @@ TEST_F(StandinTest, EachTierOfTheFirstRechargePaysOnThreeDays) {
     EXPECT_NE(take(202), refused);
 }
 
-TEST_F(StandinTest, ARechargeCardIsARecharge) {
+TEST_F(StandinTest, RechargeCardCountsAsRecharge) {
     giveItems(player, {{9042, 2}});
     const int64_t diamonds = countOf(player, Item::diamond), yuan = yuanPaidSince(player);
     ask<msg::msgc10603>("num: 1 id: " + std::to_string(uidOf(player, 9042)));
     EXPECT_EQ(countOf(player, 9042), 1);
     EXPECT_GE(countOf(player, Item::diamond), diamonds + 300);
     EXPECT_EQ(yuanPaidSince(player), yuan + 30);
-    EXPECT_EQ((get<msg::msgs12000, msg::msgc12000>("activity_id: 1").pay_list_size()), 2) << "of the first recharge";
+    EXPECT_EQ((get<msg::msgs12000, msg::msgc12000>("activity_id: 1").pay_list_size()), 2)
+        << "counts for the rewards of the first recharge";
 }
 
-TEST_F(StandinTest, AnOfferIsBoughtClaimedAndFollowedByTheNext) {
+TEST_F(StandinTest, ClaimedOfferIsFollowedByNextOffer) {
     EXPECT_TRUE(has(ask<msg::msgc12047>(), "mission_id: 0"));
     command("offer");
     EXPECT_TRUE(has(ask<msg::msgc12047>(), "mission_id: 1"));

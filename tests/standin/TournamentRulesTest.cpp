@@ -67,7 +67,7 @@ protected:
 
 }  // namespace
 
-TEST_F(TournamentRulesTest, OnlyWholeLineUpsInTheirTime) {
+TEST_F(TournamentRulesTest, SignUpRequiresFiveLineUpsAndRightStage) {
     EXPECT_EQ(ask<msg::msgc14601>("type: 1 card_list1: 5"), "err_code: 14602");
     const std::string twice = std::to_string(heroesOf(player)[0].id());
     EXPECT_EQ(ask<msg::msgc14601>("type: 1 card_list1: " + twice + " card_list2: " + twice + " card_list3: " + twice +
@@ -80,22 +80,22 @@ TEST_F(TournamentRulesTest, OnlyWholeLineUpsInTheirTime) {
     EXPECT_EQ(ask<msg::msgc14601>(troops(1)), "err_code: 14601");
 }
 
-TEST_F(TournamentRulesTest, AStrongLordBecomesChampion) {
+TEST_F(TournamentRulesTest, StrongestLordBecomesChampion) {
     ask<msg::msgc14601>(strongTroops());
     EXPECT_TRUE(isIn());
     goTo(3, 16);
     EXPECT_TRUE(letters("海选结果").empty());
     const msg::msgs14604 first = bracket();
     EXPECT_EQ(std::pair(first.rank_16_list_size(), first.rank_8_list_size()), std::pair(8, 0));
-    EXPECT_EQ(matchIn(first.rank_16_list()), 1) << "the best of the preliminaries";
+    EXPECT_EQ(matchIn(first.rank_16_list()), 1) << "the best lord of the preliminaries is in the first match";
     const auto ranking = get<msg::msgs14602, msg::msgc14602>("battle_index: 1");
-    ASSERT_EQ(ranking.rank_list_size(), 25) << "those who failed, too";
+    ASSERT_EQ(ranking.rank_list_size(), 25) << "the ranking includes lords who were eliminated";
     for (const auto& lord : ranking.rank_list())
         EXPECT_EQ(serverOf(player, lord.id()), player.role().serverId) << lord.name();
     EXPECT_EQ(ranking.rank_list(0).id(), player.role().id);
-    EXPECT_GE(ranking.rank_list(0).score(), 45) << "fifteen victories";
+    EXPECT_GE(ranking.rank_list(0).score(), 45) << "three points for each of fifteen victories";
     EXPECT_EQ(ask<msg::msgc14605>("battle_type: 1 battle_index: 1 weed_out_type: 16 team_index: 3"), "err_code: 14604")
-        << "nobody has fought yet";
+        << "the match hasn't been fought yet";
     goTo(3, 19, 5);
     EXPECT_EQ(matchIn(bracket().rank_8_list()), 1);
     EXPECT_TRUE(has(ask<msg::msgc14601>(troops(2)), "formation_list"));
@@ -103,12 +103,12 @@ TEST_F(TournamentRulesTest, AStrongLordBecomesChampion) {
     EXPECT_TRUE(isTold("id: 335 num: 1500"));
     EXPECT_EQ(bracket().chamption().id(), player.role().id);
     goTo(4, 12);
-    EXPECT_TRUE(isIn()) << "the best go on to the tournament of many servers";
+    EXPECT_TRUE(isIn()) << "the best sixteen take part in the cross-server tournament";
     goTo(1, 12);
-    EXPECT_FALSE(isIn()) << "another week begins anew";
+    EXPECT_FALSE(isIn()) << "the player has to sign up again";
 }
 
-TEST_F(TournamentRulesTest, AWeakLordIsOutAfterThePreliminaries) {
+TEST_F(TournamentRulesTest, WeakLordIsOutAfterPreliminaries) {
     command("opened 400");  // by then, the other lords are much stronger
     ask<msg::msgc14601>(troops(1, 1));
     goTo(3, 15, 20);
@@ -117,38 +117,39 @@ TEST_F(TournamentRulesTest, AWeakLordIsOutAfterThePreliminaries) {
     const std::vector<msg::msgmail> news = letters("海选结果");
     EXPECT_FALSE(isIn());
     EXPECT_EQ(matchIn(bracket().rank_16_list()), 0);
-    EXPECT_EQ((get<msg::msgs14603, msg::msgc14603>("battle_index: 1").rolereport_list_size()), 3) << "he sees why";
+    EXPECT_EQ((get<msg::msgs14603, msg::msgc14603>("battle_index: 1").rolereport_list_size()), 3)
+        << "the player can see his fights";
     const auto ranking = get<msg::msgs14602, msg::msgc14602>("battle_index: 1");
     const auto& own = *std::ranges::find(ranking.rank_list(), player.role().id, &msg::msgauditionroleinfo::id);
     EXPECT_GT(own.rank(), 16);
     ASSERT_EQ(news.size(), 1u);
     EXPECT_TRUE(has(news[0].text(), "积" + std::to_string(own.score()) + "分，名列第" + std::to_string(own.rank())));
     goTo(3, 17, 5);
-    EXPECT_EQ(ask<msg::msgc14601>(troops(2)), "err_code: 14601") << "too late to send more";
+    EXPECT_EQ(ask<msg::msgc14601>(troops(2)), "err_code: 14601") << "line-ups of eliminated players are refused";
     goTo(3, 23, 35);
     EXPECT_FALSE(isTold("id: 335 "));
     EXPECT_NE(bracket().chamption().id(), player.role().id);
     goTo(5, 12);
-    EXPECT_EQ(letters("海选结果").size(), 1u) << "he wasn't in that of the many servers";
+    EXPECT_EQ(letters("海选结果").size(), 1u) << "no mail from the cross-server tournament";
 }
 
-TEST_F(TournamentRulesTest, WhoWasAwayForWeeksFindsHisRewards) {
+TEST_F(TournamentRulesTest, RewardsArePaidOnceAfterWeeksOffline) {
     ask<msg::msgc14601>(strongTroops());
     pass(15 * kDaySeconds);
     EXPECT_TRUE(isTold("id: 335 num: 1500"));
-    EXPECT_TRUE(isTold("id: 101006")) << "and those of the many servers";
+    EXPECT_TRUE(isTold("id: 101006")) << "rewards of the cross-server tournament";
     player.texts.clear();
     pass(1);
-    EXPECT_FALSE(isTold("id: 335")) << "once";
+    EXPECT_FALSE(isTold("id: 335")) << "the rewards must not be sent again";
 }
 
-TEST_F(TournamentRulesTest, WeeksWithoutAServerCostNobodyHisRewards) {
+TEST_F(TournamentRulesTest, RewardsArePaidAfterWeeksWithoutServer) {
     ask<msg::msgc14601>(strongTroops());
     pass(21.0 * kDaySeconds);
     EXPECT_TRUE(std::ranges::any_of(player.texts, [](const auto& text) { return has(text, "id: 335 "); }));
 }
 
-TEST_F(TournamentRulesTest, FightsAgreeWithTheBracket) {
+TEST_F(TournamentRulesTest, SavedFightsMatchResultsInBracket) {
     ask<msg::msgc14601>(strongTroops());
     goTo(3, 17, 35);
     const std::string match = "battle_type: 1 battle_index: 1 weed_out_type: 16 team_index: 3";
@@ -173,7 +174,7 @@ TEST_F(TournamentRulesTest, FightsAgreeWithTheBracket) {
     EXPECT_EQ(ownFights().rolereport_list_size(), 3);
     const std::string before = opponent();
     goTo(4, 16);
-    EXPECT_NE(opponent(), before) << "the lords of other servers are others";
+    EXPECT_NE(opponent(), before) << "the opponents in the cross-server tournament are different";
 }
 
 TEST_F(TournamentRulesTest, BracketIsFullAsSoonAsServerIsOldEnough) {
@@ -182,11 +183,11 @@ TEST_F(TournamentRulesTest, BracketIsFullAsSoonAsServerIsOldEnough) {
     EXPECT_EQ(bracket().rank_16_list_size(), 0);
     command("opened 21");
     EXPECT_EQ(bracket().rank_16_list_size(), 8);
-    EXPECT_EQ(bracket(2).rank_16_list_size(), 8) << "the tournament of many servers";
+    EXPECT_EQ(bracket(2).rank_16_list_size(), 8) << "the cross-server tournament";
     EXPECT_NE(bracket().chamption().id(), 0);
 }
 
-TEST_F(TournamentRulesTest, AWeekKeepsItsLordsWhileOthersRise) {
+TEST_F(TournamentRulesTest, BracketKeepsItsLordsWhenOthersBecomeStronger) {
     const auto lords = [this] {
         std::vector<int64_t> ids;
         const msg::msgs14604 all = bracket();
@@ -203,7 +204,7 @@ TEST_F(TournamentRulesTest, AWeekKeepsItsLordsWhileOthersRise) {
     EXPECT_EQ(lords(), before);
 }
 
-TEST_F(TournamentRulesTest, TheBestOfThisServerMeetThoseOfOthers) {
+TEST_F(TournamentRulesTest, CrossServerTournamentIncludesSixteenLordsOfOwnServer) {
     ask<msg::msgc14601>(strongTroops());
     goTo(4, 16);
     std::set<int64_t> all;
@@ -221,7 +222,7 @@ TEST_F(TournamentRulesTest, TheBestOfThisServerMeetThoseOfOthers) {
     EXPECT_NE(matchIn(bracket(2, 3).rank_16_list()), 0);
 }
 
-TEST_F(TournamentRulesTest, ABetCostsAndPays) {
+TEST_F(TournamentRulesTest, BetCostsDiamondsAndPaysPoints) {
     ask<msg::msgc14601>(strongTroops());
     goTo(3, 16);
     const auto sixteen = bracket();
@@ -253,7 +254,7 @@ TEST_F(TournamentRulesTest, ABetCostsAndPays) {
     EXPECT_EQ(std::pair(bets.betsinfos(0).betstate(), bets.betbuytimes()), std::pair(isRight ? 2 : 3, 0));
 }
 
-TEST_F(TournamentRulesTest, EachChampionIsLikedOnce) {
+TEST_F(TournamentRulesTest, ChampionAcceptsOneLikePerPlayer) {
     goTo(3, 23, 40);
     const auto own = get<msg::msgs14502, msg::msgc14502>();
     EXPECT_EQ(received(), (std::vector<std::string>{"msgs14502", "msgs14503"}));
@@ -264,7 +265,7 @@ TEST_F(TournamentRulesTest, EachChampionIsLikedOnce) {
     get<msg::msgs14502, msg::msgc14502>();
     msg::msgs14503 later;
     ASSERT_TRUE(google::protobuf::TextFormat::ParseFromString(player.texts.back(), &later));
-    EXPECT_NE(later.myhonorinfo(0).role_id(), others.myhonorinfo(0).role_id()) << "each week has its own";
+    EXPECT_NE(later.myhonorinfo(0).role_id(), others.myhonorinfo(0).role_id()) << "there are new champions each week";
     for (const auto& champion : others.myhonorinfo())
         EXPECT_NE(serverOf(player, champion.role_id()), player.role().serverId) << champion.role_name();
     const std::string role = "roleId: " + std::to_string(own.myhonorinfo().role_id());
@@ -273,5 +274,6 @@ TEST_F(TournamentRulesTest, EachChampionIsLikedOnce) {
     EXPECT_EQ(ask<msg::msgc14504>(role + " rewardType: 1"), "err_code: 14504");
     EXPECT_EQ((get<msg::msgs14502, msg::msgc14502>().myhonorinfo().reward_count()), 1);
     command("opened 10");
-    EXPECT_FALSE((get<msg::msgs14502, msg::msgc14502>().has_myhonorinfo())) << "there was no tournament yet";
+    EXPECT_FALSE((get<msg::msgs14502, msg::msgc14502>().has_myhonorinfo()))
+        << "the server is too young for a tournament";
 }

@@ -6,7 +6,7 @@
 #include "proto/Player.pb.h"
 #include "proto/Vip.pb.h"
 
-TEST_F(StandinTest, ABoughtCardRunsThirtyDaysAndPaysOnceADay) {
+TEST_F(StandinTest, MembershipCardIsValidForThirtyDaysAndPaysDaily) {
     EXPECT_EQ(privilegeOf(player, Privilege::kBuildQueueUnlock), 0);
     command("recharge 9");
     EXPECT_GT(privilegeOf(player, Privilege::kBuildQueueUnlock), 0);
@@ -27,15 +27,15 @@ TEST_F(StandinTest, ABoughtCardRunsThirtyDaysAndPaysOnceADay) {
     EXPECT_EQ(privilegeOf(player, Privilege::kBuildQueueUnlock), 0);
 }
 
-TEST_F(StandinTest, EachRenewalOfACardPays) {
+TEST_F(StandinTest, EachRenewalOfMembershipCardIsPaid) {
     constexpr int kStarStones = 113;
     for (int i = 0; i < 4; ++i) command("recharge 10");
-    EXPECT_EQ(lettersBrought("奖励补发", kStarStones), 40) << "two had to make room";
+    EXPECT_EQ(lettersBrought("奖励补发", kStarStones), 40) << "two unclaimed rewards are sent by mail";
     EXPECT_EQ(ask<msg::msgc11701>("id: 3 type: 3"), "id: 3 type: 3");
     EXPECT_EQ(ask<msg::msgc11701>("id: 3 type: 3"), "err_code: 11701");
 }
 
-TEST_F(StandinTest, ACardFromTheBagCountsLikeABoughtOne) {
+TEST_F(StandinTest, MembershipCardFromBagIsActivated) {
     command("give 7303 1");
     ask<msg::msgc10603>("id: " + std::to_string(uidOf(player, 7303)) + " num: 1");
     EXPECT_TRUE(has(ask<msg::msgc11700>(), "id: 3"));
@@ -43,13 +43,13 @@ TEST_F(StandinTest, ACardFromTheBagCountsLikeABoughtOne) {
 }
 
 // A new lord has one box whose countdown runs and another one that is closed.
-TEST_F(StandinTest, AMembersWarBoxesCountDownTogether) {
+TEST_F(StandinTest, MembershipAllowsTwoWarBoxCountdowns) {
     EXPECT_EQ(ask<msg::msgc11213>("box_index: 3"), "err_code: 11213");
     addMembership(player, 1);
     EXPECT_TRUE(has(ask<msg::msgc11213>("box_index: 3"), "box_index: 3"));
 }
 
-TEST_F(StandinTest, AMembersGiftIsTakenOnce) {
+TEST_F(StandinTest, MembershipGiftCanBeTakenOnce) {
     EXPECT_EQ(ask<msg::msgc10218>("id: 1"), "id: 1");
     EXPECT_EQ(ask<msg::msgc10218>("id: 1"), "err_code: 10218");
     EXPECT_EQ(ask<msg::msgc10218>("id: 3"), "err_code: 10218");

@@ -83,7 +83,7 @@ protected:
 
 }  // namespace
 
-TEST_F(LoginRoadTest, TheHealthNoticeStandsForTwoSeconds) {
+TEST_F(LoginRoadTest, HealthNoticeClosesAfterTwoSeconds) {
     enter("Login.AntiAddictScene");
     wait(1.9f);
     EXPECT_EQ(sceneName(), "AntiAddictScene");
@@ -91,7 +91,7 @@ TEST_F(LoginRoadTest, TheHealthNoticeStandsForTwoSeconds) {
     EXPECT_EQ(sceneName(), "LoginScene");
 }
 
-TEST_F(LoginRoadTest, ThePlayerComesFromTheSignInToHisTerritory) {
+TEST_F(LoginRoadTest, LoginLeadsToHomeScene) {
     auto& dialog = *this->dialog<LoginUI>();
     dialog.need<TextInput>("account").setString("刘a1");
     dialog.need<TextInput>("password").setString("secret");
@@ -141,7 +141,7 @@ TEST_F(LoginRoadTest, ThePlayerComesFromTheSignInToHisTerritory) {
     EXPECT_EQ(sceneName(), "MenuScene");
 }
 
-TEST_F(LoginRoadTest, TheSignInFormNeedsNoMouse) {
+TEST_F(LoginRoadTest, LoginDialogWorksWithKeyboard) {
     auto& dialog = *this->dialog<LoginUI>();
     Input& input = Application::instance().input();
     dialog.need<TextInput>("account").focus();
@@ -155,7 +155,7 @@ TEST_F(LoginRoadTest, TheSignInFormNeedsNoMouse) {
 
 // The connection breaks, or the server stops replying, at each step of the login. The player must get a message and be
 // able to log in again.
-TEST_F(LoginRoadTest, NoBreakOnTheWayIsTheEnd) {
+TEST_F(LoginRoadTest, PlayerCanLogInAgainAfterLostConnection) {
     struct Place {
         const char* name;
         std::function<void()> reach;
@@ -164,16 +164,16 @@ TEST_F(LoginRoadTest, NoBreakOnTheWayIsTheEnd) {
     };
     const auto newRole = [this] { signIn(), connectTo(3); };
     const std::vector<Place> places{
-        {"the account is sent", [this] { sendAccount(); }, false, 16},
-        {"the announcement is awaited", [this] { sendAccount(), reply<msg::msgs10000>(kServers); }, false, 16},
-        {"a server is chosen", [this] { signIn(); }, false},
-        {"a role is created", newRole, true},
-        {"its name is checked", [&] { newRole(), login().onRegisterRoleRequest("新君", 1); }, true, 16},
-        {"the role is sent", [this] { signIn(), connectTo(1); }, true, 16},
-        {"the initial data comes", [this] { signIn(), enterGame(); }, true, 61},
-        {"home is about to open", [this] { signIn(), enterGame(), reply<msg::msgs10203>(), wait(0.4f); }, true},
-        {"the game runs", [this] { signIn(), enterGame(), finishLoading(); }, true},
-        {"a fight is loaded",
+        {"after the account was sent", [this] { sendAccount(); }, false, 16},
+        {"before the announcement arrives", [this] { sendAccount(), reply<msg::msgs10000>(kServers); }, false, 16},
+        {"at the choice of a server", [this] { signIn(); }, false},
+        {"at the creation of a lord", newRole, true},
+        {"after the new lord was sent", [&] { newRole(), login().onRegisterRoleRequest("新君", 1); }, true, 16},
+        {"after the role login was sent", [this] { signIn(), connectTo(1); }, true, 16},
+        {"while the initial data is loaded", [this] { signIn(), enterGame(); }, true, 61},
+        {"before the home scene opens", [this] { signIn(), enterGame(), reply<msg::msgs10203>(), wait(0.4f); }, true},
+        {"in the home scene", [this] { signIn(), enterGame(), finishLoading(); }, true},
+        {"while a fight is loaded",
          [this] {
              signIn(), enterGame(), finishLoading();
              switchScene<BattleLoadingScene>();
@@ -184,7 +184,7 @@ TEST_F(LoginRoadTest, NoBreakOnTheWayIsTheEnd) {
     for (const Place& place : places) {
         for (const bool isSilent : {false, true}) {
             if (isSilent && place.patience == 0) continue;
-            SCOPED_TRACE(std::string(place.name) + (isSilent ? ": silence" : ": cut"));
+            SCOPED_TRACE(std::string(place.name) + (isSilent ? ": the server is silent" : ": the connection breaks"));
             place.reach();
             if (!isSilent) link().lose();
             wait(isSilent ? place.patience : 2);
@@ -212,7 +212,7 @@ TEST_F(LoginRoadTest, NoBreakOnTheWayIsTheEnd) {
     }
 }
 
-TEST_F(LoginRoadTest, AServerThatCantBeReachedCanBeTriedAgain) {
+TEST_F(LoginRoadTest, LoginCanBeRepeatedWhenServerIsUnreachable) {
     for (int i = 0; i < 2; ++i) {
         tap(*dialog<LoginUI>(), "login");
         EXPECT_TRUE(scene().isTouchLocked());
@@ -230,7 +230,7 @@ TEST_F(LoginRoadTest, AServerThatCantBeReachedCanBeTriedAgain) {
     EXPECT_EQ(sceneName(), "InitDataScene");
 }
 
-TEST_F(LoginRoadTest, ARefusedAccountKeepsItsDialog) {
+TEST_F(LoginRoadTest, LoginDialogStaysOpenWhenAccountIsRefused) {
     struct Refusal {
         int code;
         const char* tip;
@@ -246,7 +246,7 @@ TEST_F(LoginRoadTest, ARefusedAccountKeepsItsDialog) {
     EXPECT_EQ(dialog<LoginUI>(), nullptr);
 }
 
-TEST_F(LoginRoadTest, ARefusedAccountLeavesTheOneThatIsSignedIn) {
+TEST_F(LoginRoadTest, RefusedAccountDoesNotReplaceCurrentAccount) {
     login().onLoginLoginServerRequest({.sdkuid = "first"});
     link().answer();
     reply<msg::msgs10000>(kServers);
@@ -259,7 +259,7 @@ TEST_F(LoginRoadTest, ARefusedAccountLeavesTheOneThatIsSignedIn) {
     EXPECT_EQ(login().getUserAccount().username, "first");
 }
 
-TEST_F(LoginRoadTest, ARefusedRoleLoginCanBeRepeated) {
+TEST_F(LoginRoadTest, RoleLoginCanBeRepeatedAfterRefusal) {
     signIn();
     connectTo(1);
     link().sent.clear();
@@ -280,7 +280,7 @@ TEST_F(LoginRoadTest, ARefusedRoleLoginCanBeRepeated) {
     EXPECT_EQ(login().getState(), LoginState::kEnterGame);
 }
 
-TEST_F(LoginRoadTest, ARefusedVersionGivesItsUpdatesBack) {
+TEST_F(LoginRoadTest, RefusedVersionRemovesUpdates) {
     Files::saveRecord("Update/version", {{"main", 1}, {"sub", 9}});
     signIn();
     connectTo(1);
@@ -292,7 +292,7 @@ TEST_F(LoginRoadTest, ARefusedVersionGivesItsUpdatesBack) {
     EXPECT_EQ(g_scene, nullptr);
 }
 
-TEST_F(LoginRoadTest, AnotherServerGetsAConnectionOfItsOwn) {
+TEST_F(LoginRoadTest, ChangeOfServerOpensNewConnection) {
     signIn();
     connectTo(1);
     link().sent.clear();
@@ -302,7 +302,7 @@ TEST_F(LoginRoadTest, AnotherServerGetsAConnectionOfItsOwn) {
     EXPECT_NOTHING_SENT();
 }
 
-TEST_F(LoginRoadTest, AServerThatCannotBeReachedLeavesTheWayToAnotherAccountOpen) {
+TEST_F(LoginRoadTest, AccountCanBeChangedWhenServerIsUnreachable) {
     signIn();
     login().onLoginGameServerRequest(1);
     link().answer(false);
@@ -310,7 +310,7 @@ TEST_F(LoginRoadTest, AServerThatCannotBeReachedLeavesTheWayToAnotherAccountOpen
     EXPECT_EQ(link().address, "127.0.0.1:7000");
 }
 
-TEST_F(LoginRoadTest, AnAccountThatSignsInElsewhereIsToldOnce) {
+TEST_F(LoginRoadTest, LoginElsewhereShowsOneMessage) {
     signIn();
     enterGame();
     push<msg::msgs10004>("not_used: 1");
@@ -324,7 +324,7 @@ TEST_F(LoginRoadTest, AnAccountThatSignsInElsewhereIsToldOnce) {
     EXPECT_NE(dialog<ReloginUI>(), nullptr);
 }
 
-TEST_F(LoginRoadTest, TheInitialDataIsCountedAndFollowedByTheFirstRequests) {
+TEST_F(LoginRoadTest, LoadingProgressCountsInitialMessages) {
     signIn();
     enterGame();
     const auto share = [this] { return textOf(scene(), "LoadingLayout.progress.state"); };
@@ -344,7 +344,7 @@ TEST_F(LoginRoadTest, TheInitialDataIsCountedAndFollowedByTheFirstRequests) {
 
 // ---------------------------------------------------------------- what the client saves
 
-TEST_F(LoginRoadTest, TheLastServerEnteredIsChosenAtTheNextStart) {
+TEST_F(LoginRoadTest, LastServerIsSelectedAtNextLogin) {
     signIn();
     EXPECT_EQ(login().getLoginServer()->getId(), 3);  // the newest server
     enterGame();
@@ -361,7 +361,7 @@ TEST_F(LoginRoadTest, TheLastServerEnteredIsChosenAtTheNextStart) {
     EXPECT_FALSE(isShown(scene(), "selectZone"));
 }
 
-TEST_F(LoginRoadTest, AnAccountFileOfAnyKindIsNoObstacle) {
+TEST_F(LoginRoadTest, LoginAcceptsDamagedAndOldAccountFiles) {
     const std::vector<nlohmann::json> files{{{"username", 7}, {"serverId", "three"}},
                                             {{"username", nullptr}, {"password", {1, 2}}},
                                             {{"username", "old"}, {"password", "kept"}, {"serverId", 3}}};
@@ -381,7 +381,7 @@ TEST_F(LoginRoadTest, AnAccountFileOfAnyKindIsNoObstacle) {
     EXPECT_EQ(Device::loadPassword("old"), "kept");
 }
 
-TEST_F(LoginRoadTest, ConsentIsRememberedAsItWasGiven) {
+TEST_F(LoginRoadTest, ConsentIsSaved) {
     for (const bool consents : {true, false}) {
         wait(0.5f);  // until the login dialog opens
         scene().closeAllDialog();
@@ -395,7 +395,7 @@ TEST_F(LoginRoadTest, ConsentIsRememberedAsItWasGiven) {
 
 // ---------------------------------------------------------------- servers
 
-TEST_F(LoginRoadTest, ServersAreSortedAndNamedByTheirPlaceInTheGroup) {
+TEST_F(LoginRoadTest, ServersAreSortedAndNumberedWithinTheirGroup) {
     g_setting.platform = Platform::Android;
     EXPECT_EQ(LoginUtil::getPackageId(), 1);
     for (const auto& [censoring, package] : {std::pair{"2", 2}, {"2a", 1}, {"", 1}}) {
@@ -415,7 +415,7 @@ TEST_F(LoginRoadTest, ServersAreSortedAndNamedByTheirPlaceInTheGroup) {
     EXPECT_EQ(login().getServerAreaName(999, false), "-1");  // unknown server: returns the selected one
 }
 
-TEST_F(LoginRoadTest, TheServerListShowsTenServersATab) {
+TEST_F(LoginRoadTest, ServerListShowsTenServersPerTab) {
     std::string servers;
     for (int i = 1; i <= 23; ++i)
         servers += "server_list { id: " + std::to_string(i) + " name: 's' groupid: 1 " +
@@ -448,7 +448,7 @@ TEST_F(LoginRoadTest, TheServerListShowsTenServersATab) {
     EXPECT_EQ(textOf(scene(), "selectZone.area"), "2区");
 }
 
-TEST_F(LoginRoadTest, ServersOfSeveralGroupsStandUnderTheirTabs) {
+TEST_F(LoginRoadTest, ServerListHasOneTabPerGroup) {
     g_setting.platform = Platform::Android;
     signIn(
         "server_list { id: 1 name: 'a' groupid: 1 } server_list { id: 3 name: 'c' groupid: 1 }"
@@ -463,7 +463,7 @@ TEST_F(LoginRoadTest, ServersOfSeveralGroupsStandUnderTheirTabs) {
     EXPECT_FALSE(isShown(panel, "tabs.fenye3"));
 }
 
-TEST_F(LoginRoadTest, AServerInMaintenanceIsNotEntered) {
+TEST_F(LoginRoadTest, LoginIsRefusedWhenServerIsInMaintenance) {
     signIn("server_list { id: 2 state: 2 }");
     tap(scene(), "argeeInfo.argee");
     link().address.clear();
@@ -472,7 +472,7 @@ TEST_F(LoginRoadTest, AServerInMaintenanceIsNotEntered) {
     EXPECT_EQ(link().address, "");
 }
 
-TEST_F(LoginRoadTest, TheAnnouncementIsKeptForWhenTheLoginServerHasHungUp) {
+TEST_F(LoginRoadTest, AnnouncementOpensWithoutConnection) {
     signIn();
     link().lose();
     tap(scene(), "SystemPopup");
@@ -482,7 +482,7 @@ TEST_F(LoginRoadTest, TheAnnouncementIsKeptForWhenTheLoginServerHasHungUp) {
 
 // ---------------------------------------------------------------- new accounts
 
-TEST(RegisterUITest, SaysWhatIsWrongWithAnAccount) {
+TEST(RegisterUITest, FindFaultReturnsReasonForInvalidAccount) {
     const std::string longest(20, 'p');
     const std::vector<std::tuple<std::string, std::string, std::string, std::string>> cases{
         {"", "secret1", "secret1", "userNameNil"},
@@ -502,7 +502,7 @@ TEST(RegisterUITest, SaysWhatIsWrongWithAnAccount) {
         EXPECT_EQ(RegisterUI::findFault(name, password, repeated), fault) << name << " " << password;
 }
 
-TEST_F(LoginRoadTest, TheLoginDialogTakesPastedAccountsAndTheBuildsChannelOnce) {
+TEST_F(LoginRoadTest, LoginDialogAcceptsPastedAccountAndChannel) {
     Device::setClipboard("pasted1");
     dialog<LoginUI>()->onKeyDown("Ctrl+V");
     dialog<LoginUI>()->need<TextInput>("channel").setString("5");
@@ -515,7 +515,7 @@ TEST_F(LoginRoadTest, TheLoginDialogTakesPastedAccountsAndTheBuildsChannelOnce) 
     }
 }
 
-TEST_F(LoginRoadTest, ANewAccountIsSignedInAtOnce) {
+TEST_F(LoginRoadTest, RegistrationSignsInWithNewAccount) {
     tap(*dialog<LoginUI>(), "register");
     auto& form = *dialog<RegisterUI>();
     form.need<TextInput>("account").setString("newlord");
@@ -536,7 +536,7 @@ TEST_F(LoginRoadTest, ANewAccountIsSignedInAtOnce) {
     EXPECT_EQ(nextSent().substr(0, 30), "msgc10000 {sdkuid: \"newlord\" c");
 }
 
-TEST_F(LoginRoadTest, ATestAccountGoesStraightToItsServer) {
+TEST_F(LoginRoadTest, TestAccountConnectsToItsServer) {
     g_setting.testAccounts = {"robot@12@1@1001"};
     link().sent.clear();
     enter("Login.TestLoginScene");
@@ -549,7 +549,7 @@ TEST_F(LoginRoadTest, ATestAccountGoesStraightToItsServer) {
     EXPECT_EQ(link().address, "10.0.0.3:7003");
 }
 
-TEST_F(LoginRoadTest, APhoneKnowsNoDeveloper) {
+TEST_F(LoginRoadTest, DeveloperAccountIsMissingOnPhones) {
     EXPECT_EQ(login().getUserAccount().username, "dev");
     g_setting = {.platform = Platform::Android};
     login().switchAccount();
@@ -559,7 +559,7 @@ TEST_F(LoginRoadTest, APhoneKnowsNoDeveloper) {
 
 // ---------------------------------------------------------------- new lords
 
-TEST(CreateRoleSceneTest, SaysWhatIsWrongWithAName) {
+TEST(CreateRoleSceneTest, FindFaultReturnsReasonForInvalidName) {
     const std::pair<const char*, const char*> cases[] = {
         {"", "名字不能为空!"},          {"刘", "君主名不能少于2个字!"},  {"刘关张赵马黄魏姜", "君主名不能多于7个字!"},
         {"刘 备", "名字中有无效字符!"}, {"刘<A0>", "名字中有无效字符!"}, {"ab", ""},
@@ -568,7 +568,7 @@ TEST(CreateRoleSceneTest, SaysWhatIsWrongWithAName) {
     for (const auto& [name, fault] : cases) EXPECT_EQ(CreateRoleScene::findFault(name), fault) << name;
 }
 
-TEST(CreateRoleSceneTest, MarksTheRefusedWords) {
+TEST(CreateRoleSceneTest, MarkWordsColorsForbiddenWords) {
     using Words = std::vector<std::string>;
     const std::tuple<const char*, Words, const char*> cases[] = {
         {"坏人坏", {"坏"}, "<R0>坏<A0>人<R0>坏<A0>"},
@@ -579,7 +579,7 @@ TEST(CreateRoleSceneTest, MarksTheRefusedWords) {
     for (const auto& [name, words, marked] : cases) EXPECT_EQ(CreateRoleScene::markWords(name, words), marked);
 }
 
-TEST_F(LoginRoadTest, WhoIsSignedOutWhileNamingALordSignsInAgain) {
+TEST_F(LoginRoadTest, CreationOfLordContinuesAfterNewLogin) {
     signIn();
     connectTo(2);  // not the server that is selected at first
     scene().need<TextInput>("name").setString("好名字");
@@ -595,7 +595,7 @@ TEST_F(LoginRoadTest, WhoIsSignedOutWhileNamingALordSignsInAgain) {
     EXPECT_TRUE(isShown(scene(), "name"));
 }
 
-TEST_F(LoginRoadTest, ANewLordIsNamedChosenAndEntered) {
+TEST_F(LoginRoadTest, NewLordIsCreatedAndEntersGame) {
     signIn();
     connectTo(3);
     EXPECT_EQ(sceneName(), "CreateRoleScene");

@@ -2,7 +2,7 @@
 
 #include "support/GameTest.h"
 
-TEST_F(GameTest, APrivilegeThatIsUsedUpIsExplained) {
+TEST_F(GameTest, UsedUpPrivilegeShowsTipOnlyOnRequest) {
     const PrivilegeManager& privileges = PrivilegeManager::instance();
     EXPECT_TRUE(privileges.isPrivilegeNumEnough(Privilege::kAltarRefreshTimes, 1, true));
     EXPECT_TRUE(tips().empty());

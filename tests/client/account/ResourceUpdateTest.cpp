@@ -119,7 +119,7 @@ protected:
 
 }  // namespace
 
-TEST_F(ResourceUpdateTest, NewContentIsFetchedInItsOrderAndLiesInFrontOfTheOld) {
+TEST_F(ResourceUpdateTest, UpdatesAreInstalledInOrderOfVersion) {
     setManifest({{"1-10", offer("c.tgz", pack({{"texts/UI.json", "tenth"}}))},
                  {"1-9", offer("b.tgz", pack({{"texts/UI.json", "ninth"}, {"地图/虎牢关.json", "map"}}))},
                  {"1-8", {{"name", "empty.tgz"}, {"size", 0}}},
@@ -138,7 +138,7 @@ TEST_F(ResourceUpdateTest, NewContentIsFetchedInItsOrderAndLiesInFrontOfTheOld) 
 }
 
 // A bad archive must leave no files, the old content must still work, and a good archive must be accepted afterwards.
-TEST_F(ResourceUpdateTest, ABadArchiveChangesNothing) {
+TEST_F(ResourceUpdateTest, InvalidArchiveIsRejectedWithoutChanges) {
     Files::saveRecord("Update/version", {{"main", 1}, {"sub", 4}});
     Files::saveRecord("Update/texts/UI.json", "old");
     const std::string good = pack({{"texts/UI.json", "new"}});
@@ -161,7 +161,7 @@ TEST_F(ResourceUpdateTest, ABadArchiveChangesNothing) {
         Json change = Json::object();  // of its entry in the manifest
     };
     const std::vector<Case> cases{
-        {"no archive", "<html>not found</html>"},
+        {"not an archive", "<html>not found</html>"},
         {"damaged in the middle", broken(big.size() / 2)},
         {"one bit is wrong",
          [&] {
@@ -171,14 +171,15 @@ TEST_F(ResourceUpdateTest, ABadArchiveChangesNothing) {
          }()},
         {"without a file", pack({{"texts", "", AE_IFDIR}})},
         {"cut off", big.substr(0, big.size() / 2)},
-        {"leads out", pack({{"texts/UI.json", "new"}, {"../../" + outside, "evil"}})},
-        {"leads out in the middle", pack({{"texts/UI.json", "new"}, {"a/../../../" + outside, "evil"}})},
-        {"absolute", pack({{"texts/UI.json", "new"}, {"/tmp/" + outside, "evil"}})},
+        {"path outside of the folder", pack({{"texts/UI.json", "new"}, {"../../" + outside, "evil"}})},
+        {"path that leaves the folder in the middle",
+         pack({{"texts/UI.json", "new"}, {"a/../../../" + outside, "evil"}})},
+        {"absolute path", pack({{"texts/UI.json", "new"}, {"/tmp/" + outside, "evil"}})},
         {"a link, and a file behind it", pack({{"way", "/tmp", AE_IFLNK}, {"way/" + outside, "evil"}})},
         {"a hard link", pack({{"texts/UI.json", "new"}, {"copy", "", AE_IFREG, "/etc/hostname"}})},
-        {"shorter than promised", good, {{"size", good.size() + 5}}},
-        {"longer than promised", good, {{"size", good.size() - 5}}},
-        {"another checksum", good, {{"sha256", std::string(64, '0')}}},
+        {"shorter than in the manifest", good, {{"size", good.size() + 5}}},
+        {"longer than in the manifest", good, {{"size", good.size() - 5}}},
+        {"wrong checksum", good, {{"sha256", std::string(64, '0')}}},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.what);
@@ -207,7 +208,7 @@ TEST_F(ResourceUpdateTest, ABadArchiveChangesNothing) {
     EXPECT_EQ(version(), "1.5");
 }
 
-TEST_F(ResourceUpdateTest, AnArchiveThatCantBeWrittenEndsTheUpdate) {
+TEST_F(ResourceUpdateTest, UpdateReportsArchiveThatCannotBeWritten) {
     const std::string longName(300, 'a');
     setManifest({{"1-1", offer(longName, pack({{"a", "new"}}))}});
     enterLogin();
@@ -216,7 +217,7 @@ TEST_F(ResourceUpdateTest, AnArchiveThatCantBeWrittenEndsTheUpdate) {
     EXPECT_EQ(question(), "文件" + longName + "下载失败，请检查网络连接");
 }
 
-TEST_F(ResourceUpdateTest, ABrokenDownloadGoesOnWhereItEnded) {
+TEST_F(ResourceUpdateTest, BrokenDownloadIsContinued) {
     std::string noise(3 << 10, 'a');
     for (size_t i = 0; i < noise.size(); ++i) noise[i] = static_cast<char>(i * i % 251);
     setManifest({{"1-1", offer("a.tgz", pack({{"a", noise}}))}});
@@ -233,7 +234,7 @@ TEST_F(ResourceUpdateTest, ABrokenDownloadGoesOnWhereItEnded) {
 }
 
 // The old archive is completely on the disk. If the download continued behind it, the new content would be ignored.
-TEST_F(ResourceUpdateTest, ANewEditionDoesNotGoOnWhereTheOldOneEnded) {
+TEST_F(ResourceUpdateTest, DownloadStartsAgainWhenArchiveHasChanged) {
     const std::string old = pack({{"a", "old"}});
     setManifest({{"1-1", offer("a.tgz", old + "more")}});
     web.breaksAfter = old.size();
@@ -248,7 +249,7 @@ TEST_F(ResourceUpdateTest, ANewEditionDoesNotGoOnWhereTheOldOneEnded) {
     EXPECT_EQ(content("Update/a"), "new");
 }
 
-TEST_F(ResourceUpdateTest, ASiteThatMakesNoSenseIsReportedAndCanBeTriedAgain) {
+TEST_F(ResourceUpdateTest, InvalidReplyOfUpdateSiteIsReported) {
     const std::string environment = std::string(kSite) + "/tolm2/channel-1001-1-0/envcfg.txt";
     const std::string manifest = std::string(kSite) + "/version.txt";
     const std::string good = web.pages[environment];
@@ -283,7 +284,7 @@ TEST_F(ResourceUpdateTest, ASiteThatMakesNoSenseIsReportedAndCanBeTriedAgain) {
     EXPECT_NE(scene().getDialog<LoginUI>(), nullptr);
 }
 
-TEST_F(ResourceUpdateTest, AfterThreeFailuresAnotherSiteIsAskedForAWhile) {
+TEST_F(ResourceUpdateTest, UpdateUsesAnotherSiteAfterThreeFailures) {
     const auto firstAsked = [this] {
         web.asked.clear();
         enterLogin();
@@ -311,7 +312,7 @@ TEST_F(ResourceUpdateTest, AfterThreeFailuresAnotherSiteIsAskedForAWhile) {
     EXPECT_EQ(GameSetting::instance().getNumber("UpdateServerSiteFail"), 0);
 }
 
-TEST_F(ResourceUpdateTest, AGameThatIsTooOldIsSentAway) {
+TEST_F(ResourceUpdateTest, OutdatedClientMustBeDownloadedAgain) {
     setEnvironment({{"release", {{"maxMain", "10"}}}});
     enterLogin();
     EXPECT_EQ(question(), "游戏正在进行版本更新维护,敬请期待");
@@ -321,7 +322,7 @@ TEST_F(ResourceUpdateTest, AGameThatIsTooOldIsSentAway) {
 }
 
 // A version is under review if the site names it as such. Here, neither the site nor the package has a version.
-TEST_F(ResourceUpdateTest, AStoresReviewersAreSentToTheirOwnServer) {
+TEST_F(ResourceUpdateTest, VersionUnderReviewUsesReviewServer) {
     g_setting.platform = Platform::Ios;
     Json environment{{"audit", {{"ip", "9.9.9.9"}, {"port", 99}, {"pathCfgUrl", "version.txt"}}},
                      {"release", {{"maxMain", "10"}, {"pkgUrl", "https://store.example.invalid"}}}};
@@ -341,7 +342,7 @@ TEST_F(ResourceUpdateTest, AStoresReviewersAreSentToTheirOwnServer) {
     EXPECT_EQ(question(), "该版本不可用，请重新下载游戏");
 }
 
-TEST_F(ResourceUpdateTest, TheEnvironmentMovesTheLoginServer) {
+TEST_F(ResourceUpdateTest, EnvironmentFileChangesLoginServer) {
     g_setting.platform = Platform::Android;
     g_setting.macAddress = "52:54:00:12:34:56";
     struct Case {
@@ -383,7 +384,7 @@ TEST_F(ResourceUpdateTest, TheEnvironmentMovesTheLoginServer) {
     }
 }
 
-TEST_F(ResourceUpdateTest, ContentThatEndsTheClientIsRefusedUntilThereIsNewer) {
+TEST_F(ResourceUpdateTest, UpdateIsRemovedWhenClientCrashesAfterIt) {
     const auto isOffered = [this] {
         enterLogin();
         const bool isAsked = !question().empty();

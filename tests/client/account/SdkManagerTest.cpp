@@ -67,7 +67,7 @@ protected:
 
 }  // namespace
 
-TEST_F(SdkManagerTest, ASignInBecomesAnAccountLogin) {
+TEST_F(SdkManagerTest, PublisherSignInSendsAccountLogin) {
     const std::string sent = signIn({{"uid", 7001},
                                      {"token", "t0k3n"},
                                      {"channel", "12"},
@@ -84,7 +84,7 @@ TEST_F(SdkManagerTest, ASignInBecomesAnAccountLogin) {
     EXPECT_TRUE(SdkManager::instance().isLogin());
 }
 
-TEST_F(SdkManagerTest, TheLoginChannelIsTheChannelAndItsSubChannel) {
+TEST_F(SdkManagerTest, LoginChannelConsistsOfChannelAndSubChannel) {
     const std::tuple<Platform, Json, const char*> cases[] = {
         {Platform::Android, {{"channel", "12"}, {"subchannelId", "x1"}}, "12"},
         {Platform::Android, {{"channel", "12"}}, "12"},
@@ -100,7 +100,7 @@ TEST_F(SdkManagerTest, TheLoginChannelIsTheChannelAndItsSubChannel) {
     }
 }
 
-TEST_F(SdkManagerTest, AFailedSignInIsTold) {
+TEST_F(SdkManagerTest, FailedPublisherSignInShowsTip) {
     sdk.events.onAuthFailure();
     EXPECT_EQ(tips(), std::vector<std::string>{"login fail!"});
     wait(2);
@@ -114,7 +114,7 @@ TEST_F(SdkManagerTest, AFailedSignInIsTold) {
     EXPECT_EQ(sdk.calls, (std::vector<std::string>{"warm 无法登录账号，请再次尝试", "auth"}));
 }
 
-TEST_F(SdkManagerTest, APurchaseAsksForABillAndHandsItToThePublisher) {
+TEST_F(SdkManagerTest, PurchaseRequestsBillAndSendsItToPublisher) {
     loadPlayer();
     SdkManager::instance().onApplyBillIDRequest(81);
     EXPECT_SENT("msgc10211", "item_id: 81 pf_id: 0");
@@ -150,7 +150,7 @@ TEST_F(SdkManagerTest, APurchaseAsksForABillAndHandsItToThePublisher) {
     EXPECT_EQ(tips(), std::vector<std::string>{"充值失败"});
 }
 
-TEST_F(SdkManagerTest, ADesktopBuysByACommand) {
+TEST_F(SdkManagerTest, DesktopClientBuysWithCommand) {
     g_setting.platform = Platform::Desktop;
     SdkManager::instance().setPlugin(nullptr);
     SdkManager::instance().onApplyBillIDRequest(81);
@@ -158,7 +158,7 @@ TEST_F(SdkManagerTest, ADesktopBuysByACommand) {
     EXPECT_NE(nextSent().find("recharge 81"), std::string::npos);
 }
 
-TEST_F(SdkManagerTest, ThePublisherHearsOfTheRoleOnceItIsKnown) {
+TEST_F(SdkManagerTest, PublisherGetsRoleAfterInitialData) {
     EventDispatcher::instance().dispatcher(enter_game_server);
     EXPECT_TRUE(sdk.calls.empty());
     loadPlayer();
@@ -180,7 +180,7 @@ TEST_F(SdkManagerTest, ThePublisherHearsOfTheRoleOnceItIsKnown) {
     EXPECT_EQ(sdk.calls.size(), 3u);
 }
 
-TEST_F(SdkManagerTest, AChangeOfAccountSignsOutOnlyWhatIsStillSignedIn) {
+TEST_F(SdkManagerTest, ChangeOfAccountCallsLogoutOnlyWhenSignedIn) {
     sdk.events.onSwitchSuccess(true);
     EXPECT_TRUE(sdk.calls.empty());
     frame();
@@ -191,7 +191,7 @@ TEST_F(SdkManagerTest, AChangeOfAccountSignsOutOnlyWhatIsStillSignedIn) {
     EXPECT_EQ(sdk.calls, std::vector<std::string>{"logout"});
 }
 
-TEST_F(SdkManagerTest, TheKeyboardsHeightReachesTheBus) {
+TEST_F(SdkManagerTest, KeyboardHeightIsSentAsEvent) {
     struct Hearer : Listener {
         std::vector<int> heights;
     } hearer;
@@ -201,7 +201,7 @@ TEST_F(SdkManagerTest, TheKeyboardsHeightReachesTheBus) {
     EXPECT_EQ(hearer.heights, (std::vector<int>{260, -1}));
 }
 
-TEST_F(SdkManagerTest, APhoneRegistersForPushNotifications) {
+TEST_F(SdkManagerTest, PhoneRegistersForPushNotifications) {
     loadPlayer();
     signIn({{"uid", "1"}, {"jpushId", "device7"}});
     SdkManager::instance().onPushJPushIDToServerRequest();
@@ -211,7 +211,7 @@ TEST_F(SdkManagerTest, APhoneRegistersForPushNotifications) {
     EXPECT_NOTHING_SENT();
 }
 
-TEST_F(SdkManagerTest, ThePublisherSeesWhatThePlayerSays) {
+TEST_F(SdkManagerTest, PublisherGetsOnlyPlayersOwnChatMessages) {
     loadPlayer();
     sdk.records.clear();
     push<msg::msgs10800>("chat { channel: 2 type: 1 from_role { id: 5 } content: '别人' }");

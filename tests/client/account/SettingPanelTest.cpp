@@ -7,7 +7,7 @@
 #include "proto/Player.pb.h"
 #include "support/GameTest.h"
 
-TEST_F(GameTest, APreferenceIsSavedWithItsTap) {
+TEST_F(GameTest, SettingIsSavedAtOnce) {
     GamePlayer::instance().setPlayerID(10000028461973);
     auto& panel = scene().openDialog<SettingPanel>();
     EXPECT_EQ(textOf(panel, "usenumber"), "10000028461973");
@@ -20,7 +20,7 @@ TEST_F(GameTest, APreferenceIsSavedWithItsTap) {
     EXPECT_TRUE(GameSetting::instance().getFlag("isOpenSound"));
 }
 
-TEST_F(GameTest, ACodeStaysUntilTheServerTakesIt) {
+TEST_F(GameTest, RedeemDialogClosesOnlyWhenCodeIsAccepted) {
     tap(scene().openDialog<SettingPanel>(), "Redeem");
     auto& dialog = *scene().getDialog<RedeemUI>();
     tap(dialog, "save");
@@ -36,7 +36,7 @@ TEST_F(GameTest, ACodeStaysUntilTheServerTakesIt) {
     EXPECT_EQ(scene().getDialog<RedeemUI>(), nullptr);
 }
 
-TEST_F(GameTest, AStoresReviewersSeeNoCodes) {
+TEST_F(GameTest, RedeemButtonIsHiddenDuringReview) {
     g_setting.platform = Platform::Ios;
     g_serverConfig.isAudit = true;
     auto& panel = scene().openDialog<SettingPanel>();

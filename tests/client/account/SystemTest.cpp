@@ -10,7 +10,7 @@
 #include "proto/Vip.pb.h"
 #include "support/GameTest.h"
 
-TEST_F(GameTest, AShortfallLeadsToTheShop) {
+TEST_F(GameTest, MissingDiamondsOpenRechargeShop) {
     EXPECT_FALSE(GamePlayer::instance().checkDiamond(50));
     tap(*scene().getTopDialog(), "ok");
     wait(0.5f);
@@ -25,7 +25,7 @@ TEST_F(GameTest, AShortfallLeadsToTheShop) {
     EXPECT_NE(scene().find("RewardTips"), nullptr);
 }
 
-TEST_F(GameTest, TheShopPromisesWhatTheNextRechargeBrings) {
+TEST_F(GameTest, RechargeShopShowsBonusOfNextPurchase) {
     const auto first = [this](const std::string& more) {
         push<msg::msgs10200>("id: 1 name: 'a' first_pay_list: 1 diamond_id: 1 diamond_buy_times: 2 " + more);
         return SystemManager::instance().getShopItemList().front();
@@ -36,15 +36,16 @@ TEST_F(GameTest, TheShopPromisesWhatTheNextRechargeBrings) {
         bool hasReward;
     };
     const Case cases[] = {
-        {"who never paid has a rebate ready", "", 0, 3000, true},
-        {"on the way to the next one", "total_recharge_num: 600 last_recharge_num: 6", 1000, 600, false},
-        {"the last purchase has reached it", "total_recharge_num: 1030 last_recharge_num: 98", 1000, 3000, true},
-        {"one over two thresholds readies the first", "total_recharge_num: 2100 last_recharge_num: 1200", 1000, 3000,
+        {"rebate is ready before the first purchase", "", 0, 3000, true},
+        {"between two rebates", "total_recharge_num: 600 last_recharge_num: 6", 1000, 600, false},
+        {"the last purchase has reached a threshold", "total_recharge_num: 1030 last_recharge_num: 98", 1000, 3000,
          true},
-        {"in the cycle", "total_recharge_num: 10648 last_recharge_num: 6 charge_list { id: 1 times: 4 }", 0, 600,
-         false},
-        {"the cycle is full", "total_recharge_num: 10648 last_recharge_num: 6 charge_list { id: 1 times: 6 }", 0, 3000,
-         true},
+        {"a purchase that passes two thresholds counts for the first",
+         "total_recharge_num: 2100 last_recharge_num: 1200", 1000, 3000, true},
+        {"repeated rebate, not reached yet",
+         "total_recharge_num: 10648 last_recharge_num: 6 charge_list { id: 1 times: 4 }", 0, 600, false},
+        {"repeated rebate, reached", "total_recharge_num: 10648 last_recharge_num: 6 charge_list { id: 1 times: 6 }", 0,
+         3000, true},
     };
     for (const Case& one : cases) {
         EXPECT_EQ(first(one.record).bonus, one.bonus) << one.name;
@@ -53,7 +54,7 @@ TEST_F(GameTest, TheShopPromisesWhatTheNextRechargeBrings) {
     }
 }
 
-TEST_F(GameTest, APurchaseMovesTheShopOnAtOnce) {
+TEST_F(GameTest, PurchaseUpdatesRebateInRechargeShop) {
     push<msg::msgs10200>("id: 1 name: 'a' total_recharge_num: 960 last_recharge_num: 6 first_pay_list: 1");
     Dialog& shop = *scene().openDialog("System.RechargeMainUI");
     EXPECT_EQ(textOf(shop, "rebate.progress"), "960 / 1000");
@@ -81,7 +82,7 @@ TEST_F(GameTest, RechargeShopShowsOnlyTriplesAfterLastRebateBand) {
     EXPECT_TRUE(isShown(shop, "rebate.triples"));
 }
 
-TEST_F(GameTest, CountsAtTheEndsOfTheirTypesHarmNothing) {
+TEST_F(GameTest, ExtremeCountsOfPurchasesAreHandled) {
     const std::string ends[] = {std::to_string(INT32_MIN), std::to_string(INT32_MAX)};
     for (const std::string& end : ends) {
         push<msg::msgs10200>("id: 1 level: " + end + " power_buy_times: " + end);
@@ -97,7 +98,7 @@ TEST_F(GameTest, CountsAtTheEndsOfTheirTypesHarmNothing) {
     EXPECT_EQ(GamePlayer::instance().getPowBuyTime(), 0);
 }
 
-TEST_F(GameTest, ExchangesGetDearerWithTheDay) {
+TEST_F(GameTest, CoinExchangeCostsMoreAfterFreeOnes) {
     push<msg::msgs10200>("id: 1 name: 'a' level: 52 diamond: 140");
     auto& panel = scene().openDialog<GlodChangePanel>();
     wait(0.5f);
@@ -121,7 +122,7 @@ TEST_F(GameTest, ExchangesGetDearerWithTheDay) {
     EXPECT_NE(scene().getDialog("TerrCommonConfirmPanel"), nullptr);
 }
 
-TEST_F(GameTest, AnExchangeAfterMidnightAsksForTheNewDaysPrice) {
+TEST_F(GameTest, CoinExchangeRequestsNewPriceAfterMidnight) {
     constexpr int64_t kNight = 1'700'000'000'000, kDay = 86'400'000;
     push<msg::msgs10200>("id: 1 name: 'a' level: 52 diamond: 1000");
     push<msg::msgs10202>("cur_time: " + std::to_string(kNight));
@@ -136,7 +137,7 @@ TEST_F(GameTest, AnExchangeAfterMidnightAsksForTheNewDaysPrice) {
     EXPECT_EQ(textOf(panel, "exchanges.cost"), "免费");
 }
 
-TEST_F(GameTest, WhoHasExchangedAllCanGoOnAtMidnight) {
+TEST_F(GameTest, CoinExchangeIsAvailableAgainAtMidnight) {
     constexpr int64_t kNight = 1'700'000'000'000, kDay = 86'400'000;
     push<msg::msgs10200>("id: 1 name: 'a' level: 52 diamond: 1000");
     push<msg::msgs10202>("cur_time: " + std::to_string(kNight));
@@ -152,7 +153,7 @@ TEST_F(GameTest, WhoHasExchangedAllCanGoOnAtMidnight) {
     EXPECT_EQ(textOf(panel, "exchanges.cost"), "免费");
 }
 
-TEST_F(GameTest, WhoseCardGrantsTheMostExchangesIsPromisedNoMore) {
+TEST_F(GameTest, ExchangeLimitMentionsMembershipOnlyWithoutCard) {
     push<msg::msgs10200>("id: 1 name: 'a' level: 52 diamond: 1000");
     push<msg::msgs10202>("cur_time: 1700000000000");
     auto& panel = scene().openDialog<GlodChangePanel>();
@@ -166,7 +167,7 @@ TEST_F(GameTest, WhoseCardGrantsTheMostExchangesIsPromisedNoMore) {
     EXPECT_FALSE(isShown(panel, "none.vip"));
 }
 
-TEST_F(GameTest, SeveralExchangesAtOnceShowTheirResultsOneAfterAnother) {
+TEST_F(GameTest, MultipleCoinExchangesShowResultsOneByOne) {
     push<msg::msgs10200>("id: 1 name: 'a' level: 20 diamond: 1000");
     auto& panel = scene().openDialog<GlodChangePanel>();
     wait(0.5f);

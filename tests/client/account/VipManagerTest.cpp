@@ -29,7 +29,7 @@ protected:
     }
 };
 
-TEST_F(VipTest, EachCardRunsForItself) {
+TEST_F(VipTest, MembershipCardsExpireSeparately) {
     VipManager& vip = VipManager::instance();
     EXPECT_EQ(vip.getMaxMemberLevel(), 0);
     EXPECT_EQ(vip.getNewestModel(), nullptr);
@@ -55,7 +55,7 @@ TEST_F(VipTest, EachCardRunsForItself) {
     EXPECT_EQ(follower.activated, (std::vector<int>{3, 3}));
 }
 
-TEST_F(VipTest, TheBestOfAllCardsCounts) {
+TEST_F(VipTest, BestValueOfAllMembershipCardsCounts) {
     const PrivilegeManager& privileges = PrivilegeManager::instance();
     const double usual = privileges.getPrivilegeNumBy(Privilege::kBuildTime);
     EXPECT_FALSE(privileges.hasPrivilege(Privilege::kBuildQueueUnlock, true));
@@ -68,7 +68,7 @@ TEST_F(VipTest, TheBestOfAllCardsCounts) {
     EXPECT_GT(privileges.getPrivilegeNumBy(Privilege::kFiveRecruitCost), 0);
 }
 
-TEST_F(VipTest, ARewardIsClaimedOnce) {
+TEST_F(VipTest, MembershipRewardCanBeClaimedOnce) {
     int changes = 0;
     Ear listener;
     listener.listen(vip_reward_state_changed, [&] { ++changes; });
@@ -105,7 +105,7 @@ TEST_F(VipTest, ChestOfFreeGiftClaimsIt) {
 }
 
 // VipPanel finds the values of a card by the names of the privileges.
-TEST_F(VipTest, EveryPrivilegeOfTheTableIsKnown) {
+TEST_F(VipTest, PrivilegeNamesInTableExistInCode) {
     std::set<std::string> known;
     for (int i = 0; i <= static_cast<int>(Privilege::kArenaBuyTimes); ++i)
         known.insert(getPrivilegeField(static_cast<Privilege>(i)));

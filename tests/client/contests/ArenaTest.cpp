@@ -51,7 +51,7 @@ protected:
 
 }  // namespace
 
-TEST_F(ArenaTest, PurchasesAddChallengesAndCostMore) {
+TEST_F(ArenaTest, PurchasedChallengesAreAddedAndCostMore) {
     struct Case {
         int bought, used, left, price;
     };
@@ -66,7 +66,7 @@ TEST_F(ArenaTest, PurchasesAddChallengesAndCostMore) {
 }
 
 // The best place must not change if the player loses his place or opens the rules.
-TEST_F(ArenaTest, TheBestPlaceOutlastsThePresentOne) {
+TEST_F(ArenaTest, BestPlaceIsKeptWhenPlaceIsLost) {
     for (const auto& [now, best, shown] :
          {std::tuple(0, 15, 15), std::tuple(12, 15, 12), std::tuple(20, 15, 15), std::tuple(12, 0, 12)}) {
         setState("rank_id: " + std::to_string(now) + " max_rank_id: " + std::to_string(best));
@@ -75,7 +75,7 @@ TEST_F(ArenaTest, TheBestPlaceOutlastsThePresentOne) {
     }
 }
 
-TEST_F(ArenaTest, TheRulesShowWhatAPlaceEarns) {
+TEST_F(ArenaTest, RulesShowRewardForCurrentPlace) {
     struct Case {
         int place;
         const char *text, *rest;
@@ -92,7 +92,7 @@ TEST_F(ArenaTest, TheRulesShowWhatAPlaceEarns) {
 }
 
 // The challenges start again at midnight, and the arena's first lord may have changed.
-TEST_F(ArenaTest, ANewDayIsAskedForAnew) {
+TEST_F(ArenaTest, ArenaRequestsNewDataAtMidnight) {
     setState("challenge_times: 5");
     EventDispatcher::instance().dispatcher(day_passed);
     std::string sent;
@@ -101,7 +101,7 @@ TEST_F(ArenaTest, ANewDayIsAskedForAnew) {
     EXPECT_NE(sent.find("msgc12212"), std::string::npos);
 }
 
-TEST_F(ArenaTest, WhoeverBecomesTheFirstStandsOverTheGate) {
+TEST_F(ArenaTest, FirstPlaceRequestsDataOfFirstLord) {
     for (const auto& [place, request] : {std::pair(2, ""), std::pair(1, "msgc12212 {rank_id: 1}")}) {
         setState();
         reply<msg::msgs12205>("rank: " + std::to_string(place) + " max_rank: 1 report { state: 1 }");
@@ -109,7 +109,7 @@ TEST_F(ArenaTest, WhoeverBecomesTheFirstStandsOverTheGate) {
     }
 }
 
-TEST_F(ArenaTest, AChallengeTakesTheAttackersAsTheyStand) {
+TEST_F(ArenaTest, ChallengeSendsChosenLineUp) {
     setState();
     ArenaPanel& panel = open();
     EXPECT_EQ(textOf(panel, "num"), "5");
@@ -126,7 +126,7 @@ TEST_F(ArenaTest, AChallengeTakesTheAttackersAsTheyStand) {
 }
 
 // With equal fight power, each side wins about half of the fights.
-TEST_F(ArenaTest, OnlyWhoHasATenthLessPowerIsCalledWeaker) {
+TEST_F(ArenaTest, OpponentIsMarkedWeakerFromTenPercentLessPower) {
     setState();
     ArenaPanel& panel = open();
     const int64_t own = hero(kGuanYu).getFightPower();
@@ -138,7 +138,7 @@ TEST_F(ArenaTest, OnlyWhoHasATenthLessPowerIsCalledWeaker) {
     }
 }
 
-TEST_F(ArenaTest, WhatStandsInTheWayOfAChallengeIsSaid) {
+TEST_F(ArenaTest, ChallengeButtonShowsReasonWhenUnavailable) {
     setState("challenge_times: 5");
     ArenaPanel& panel = open();
     EXPECT_FALSE(panel.need<Button>("player1.view.infonode.challenge").looksEnabled());
@@ -151,7 +151,7 @@ TEST_F(ArenaTest, WhatStandsInTheWayOfAChallengeIsSaid) {
     EXPECT_EQ(scene().getDialog<ArenaEmbattlePanel>(), nullptr);
 }
 
-TEST_F(ArenaTest, TheFirstHasNobodyToChallenge) {
+TEST_F(ArenaTest, FirstLordHasNoOpponents) {
     setState("rank_id: 2");
     ArenaPanel& panel = open();
     EXPECT_FALSE(isShown(panel, "alone"));
@@ -161,7 +161,7 @@ TEST_F(ArenaTest, TheFirstHasNobodyToChallenge) {
 }
 
 // The pause can end while the question about its price is open.
-TEST_F(ArenaTest, NothingIsPaidForAPauseThatHasEnded) {
+TEST_F(ArenaTest, NoPaymentWhenPauseEndsDuringConfirmation) {
     setState(inSeconds(65));
     ArenaPanel& panel = open();
     EXPECT_TRUE(isShown(panel, "pause"));
@@ -183,7 +183,7 @@ TEST_F(ArenaTest, NothingIsPaidForAPauseThatHasEnded) {
     EXPECT_FALSE(isShown(panel, "pause"));
 }
 
-TEST_F(ArenaTest, MidnightAnswersThePriceOfAChallenge) {
+TEST_F(ArenaTest, NoPurchaseWhenChallengesReturnDuringConfirmation) {
     setState("challenge_times: 5");
     tap(open(), "add");
     Dialog* question = scene().getDialog("CostConfirmPanel");
@@ -193,7 +193,7 @@ TEST_F(ArenaTest, MidnightAnswersThePriceOfAChallenge) {
     EXPECT_NOTHING_SENT();
 }
 
-TEST_F(ArenaTest, TheDefenceIsSavedWithItsGaps) {
+TEST_F(ArenaTest, DefenceIsSavedWithEmptyPositions) {
     setState();
     auto& lineUp = scene().openDialog<ArenaEmbattlePanel>({});
     tap(lineUp, "Battlebutton");
@@ -208,7 +208,7 @@ TEST_F(ArenaTest, TheDefenceIsSavedWithItsGaps) {
     EXPECT_TRUE(empty.isOpen());
 }
 
-TEST_F(ArenaTest, TheWayToTheDefenceIsMarkedWhileABetterHeroIsLeftOut) {
+TEST_F(ArenaTest, DefenceButtonHasRedDotWhenBetterHeroIsAvailable) {
     setState();
     auto& panel = open();
     EXPECT_TRUE(hasRedDot(panel.need("adjustment")));
@@ -217,7 +217,7 @@ TEST_F(ArenaTest, TheWayToTheDefenceIsMarkedWhileABetterHeroIsLeftOut) {
     EXPECT_FALSE(hasRedDot(panel.need("adjustment")));
 }
 
-TEST_F(ArenaTest, AVictoryTellsWhatItHasBrought) {
+TEST_F(ArenaTest, VictoryDialogShowsClimbedPlacesAndRewards) {
     auto& risen =
         scene().openDialog<ArenaVictoryPanel>({120, 100, 80, 80, {{102, 50}, {125, 10}, {107, 3000}, {101, 5000}}});
     EXPECT_EQ(textOf(risen, "risen.changetext"), "上升40名");
@@ -239,7 +239,7 @@ TEST_F(ArenaTest, AVictoryTellsWhatItHasBrought) {
     EXPECT_FALSE(isShown(first, "jiangli"));
 }
 
-TEST_F(ArenaTest, TheRankingShowsOtherLords) {
+TEST_F(ArenaTest, RankingOpensInformationOnlyAboutOtherLords) {
     Dialog& ranking = *scene().openDialog("Arena.ArenaRankListPanel");
     EXPECT_EQ(textOf(ranking, "own.ArenaRankListItemView.fightnum"), "尚未布阵");
     EXPECT_SENT("msgc12204", "start_index: 1 end_index: 50");

@@ -38,7 +38,7 @@ struct Row : Record {
 
 }  // namespace
 
-TEST(BasePlayerTest, IsMadeOfMembersAndOfRows) {
+TEST(BasePlayerTest, CanBeCreatedFromMembersAndRankingRows) {
     BasePlayer player(Member{{{Card(), Card()}}});
     EXPECT_EQ(player.getId(), 7);
     EXPECT_EQ(player.getRankIndex(), 12);

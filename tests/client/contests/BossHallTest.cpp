@@ -57,7 +57,7 @@ protected:
 
 }  // namespace
 
-TEST_F(BossHallTest, TheHallAsksForItselfAndTakesNoTouch) {
+TEST_F(BossHallTest, HallRequestsDataWithoutBlockingTouches) {
     scene().openDialog<PrincipalBossPanel>();
     EXPECT_EQ(allSent(), "msgc12408 {} msgc12407 {} ");
     setBosses();
@@ -65,7 +65,7 @@ TEST_F(BossHallTest, TheHallAsksForItselfAndTakesNoTouch) {
     EXPECT_FALSE(Socket::instance().isMasked());
 }
 
-TEST_F(BossHallTest, EqualDamageStillMakesTwoPlaces) {
+TEST_F(BossHallTest, EqualDamageGetsDifferentPlaces) {
     reply<msg::msgs12411>(
         "id: 1 rankinfo { role_id: 5 value: 7 } rankinfo { role_id: 1 value: 9 } "
         "rankinfo { role_id: 6 value: 9 }");
@@ -77,7 +77,7 @@ TEST_F(BossHallTest, EqualDamageStillMakesTwoPlaces) {
 }
 
 // Meanwhile, the list and the selected boss must not change.
-TEST_F(BossHallTest, EachEndIsAskedForOnce) {
+TEST_F(BossHallTest, HallRequestsNewDataOnceWhenTimeIsOver) {
     PrincipalBossPanel& panel = open();
     setBosses("ex_boss_list { boss_id: 1 hp: 90 lift_time: " + at(kNow) +
               " roleinfo { role_id: 9 value: " + at(kNow - 250) + " } }");
@@ -97,7 +97,7 @@ TEST_F(BossHallTest, EachEndIsAskedForOnce) {
     EXPECT_EQ(textOf(panel, "page.whole.tries"), "活动次数：5/10");
 }
 
-TEST_F(BossHallTest, WhatStandsInTheWayOfAFightIsSaidFirst) {
+TEST_F(BossHallTest, RefusalNamesFirstReasonWhyFightIsImpossible) {
     const auto refusal = [this](BossKind kind, int id) { return bosses().getRefusal({kind, id}); };
     setSelf(1);
     setBosses("ex_boss_list { boss_id: 1 dead: true lift_time: " + at(kNow) + " }");
@@ -119,7 +119,7 @@ TEST_F(BossHallTest, WhatStandsInTheWayOfAFightIsSaidFirst) {
 }
 
 // A tab first selects a boss that can be fought. After a fight, it selects the same boss again.
-TEST_F(BossHallTest, NoTabBeginsWithABossWhoIsAway) {
+TEST_F(BossHallTest, TabSelectsBossThatCanBeFought) {
     push<msg::msgs11500>("building_list { id: 1 type: 1 level: 30 }");
     push<msg::msgs10600>("bag_item_list { id: 9 type_id: 306 num: 5 }");
     PrincipalBossPanel& panel = open();
@@ -135,14 +135,14 @@ TEST_F(BossHallTest, NoTabBeginsWithABossWhoIsAway) {
     EXPECT_EQ(textOf(panel, "page.name"), "张辽");
 }
 
-TEST_F(BossHallTest, EachTabShowsWhomItHasChosen) {
+TEST_F(BossHallTest, SelectedBossIsVisibleAfterChangeOfTab) {
     PrincipalBossPanel& panel = open();
     panel.need<ScrollView>("list").scrollToBottom();
     tap(panel, "tab2");
     EXPECT_EQ(textOf(panel, "list.updateItem1.name"), textOf(panel, "page.name"));
 }
 
-TEST_F(BossHallTest, ATryIsOnlySoldToWhomNoneIsLeft) {
+TEST_F(BossHallTest, TriesCanBeBoughtOnlyWhenNoneAreLeft) {
     PrincipalBossPanel& panel = open();
     setSelf(1);
     tap(panel, "page.whole.buy");
@@ -157,7 +157,7 @@ TEST_F(BossHallTest, ATryIsOnlySoldToWhomNoneIsLeft) {
     EXPECT_SENT("msgc12409", "");
 }
 
-TEST_F(BossHallTest, SixHeroesGoOrNone) {
+TEST_F(BossHallTest, BossFightRequiresSixHeroes) {
     PrincipalBossPanel& panel = open();
     setBosses();
     setSelf(3);
@@ -175,7 +175,7 @@ TEST_F(BossHallTest, SixHeroesGoOrNone) {
 }
 
 // Heroes that the stage forbids must be missing in the first line-up and in the list.
-TEST_F(BossHallTest, ALineUpBeginsWithTheBestWhoMayFight) {
+TEST_F(BossHallTest, FirstLineUpContainsOnlyAllowedHeroes) {
     own(card(kGuanYu) + card(kZhangFei) + card(kCaoCao, "primary: " + std::to_string(uidOf(kGuanYu))));
     LineUp sent;
     auto& panel = scene().openDialog<BossEmbattlePanel>(
@@ -189,7 +189,7 @@ TEST_F(BossHallTest, ALineUpBeginsWithTheBestWhoMayFight) {
     EXPECT_NE(textOf(panel, "bg3.totalhp"), "0");
 }
 
-TEST_F(BossHallTest, AFightEndsWithWhatItAddsToTheRanking) {
+TEST_F(BossHallTest, VictoryDialogShowsDamageOfThisFight) {
     struct Case {
         std::string ranking, damage;
     } const cases[] = {{"rankinfo { role_id: 1 value: 2200 }", "1300"},
@@ -214,7 +214,7 @@ TEST_F(BossHallTest, AFightEndsWithWhatItAddsToTheRanking) {
     }
 }
 
-TEST_F(BossHallTest, AnExclusiveFightIsLostOnlyIfSomebodyElseOwnsTheBoss) {
+TEST_F(BossHallTest, ExclusiveFightIsLostOnlyWhenAnotherLordOwnsBoss) {
     struct Case {
         int owner;
         bool isSkipped, isWon;
@@ -234,7 +234,7 @@ TEST_F(BossHallTest, AnExclusiveFightIsLostOnlyIfSomebodyElseOwnsTheBoss) {
     }
 }
 
-TEST_F(BossHallTest, OrdersCostMoreTheMoreWereBought) {
+TEST_F(BossHallTest, CrusadeOrdersCostMoreWithEachPurchase) {
     struct Case {
         int number, price;
     };
@@ -258,7 +258,7 @@ TEST_F(BossHallTest, OrdersCostMoreTheMoreWereBought) {
     EXPECT_NE(allSent().find("msgc12407"), std::string::npos);
 }
 
-TEST_F(BossHallTest, ABoxIsTakenOnce) {
+TEST_F(BossHallTest, BossBoxCanBeOpenedOnce) {
     reply<msg::msgs12407>("all_times: 6 reward_list: 1");
     EXPECT_EQ(bosses().getLestReceiveTimes(), 5);
     auto& panel = scene().openDialog<PrincipalRewardPanel>();

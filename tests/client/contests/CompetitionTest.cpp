@@ -67,8 +67,8 @@ protected:
 
 }  // namespace
 
-TEST_F(CompetitionTest, TheWeekGoesThroughTheStagesOfBothTournaments) {
-    EXPECT_FALSE(manager().isOpen(CompetitionType::kOwn)) << "nobody knows of it yet";
+TEST_F(CompetitionTest, WeekHasStagesOfBothTournaments) {
+    EXPECT_FALSE(manager().isOpen(CompetitionType::kOwn)) << "the server hasn't sent the player's participation yet";
     struct Moment {
         int64_t time;
         int own, cross;  // expected stages in the panels of the two tournaments
@@ -95,7 +95,7 @@ TEST_F(CompetitionTest, TheWeekGoesThroughTheStagesOfBothTournaments) {
 }
 
 // The list of features offers the tournament to every lord with the required level.
-TEST_F(CompetitionTest, AYoungServerSaysWhenItsFirstOneIs) {
+TEST_F(CompetitionTest, TournamentIsClosedUntilServerIsOldEnough) {
     join(at(5, 12));
     GamePlayer::instance().setOpenServerTime(at(5, 13) - 21 * kDaySeconds);
     ViewUtil::jumpToPanel("CompetitionMainPanel", nullptr);
@@ -106,14 +106,14 @@ TEST_F(CompetitionTest, AYoungServerSaysWhenItsFirstOneIs) {
     EXPECT_NE(scene().getDialog("CompetitionMainPanel"), nullptr);
 }
 
-TEST_F(CompetitionTest, AnotherWeekAsksWhoTakesPart) {
+TEST_F(CompetitionTest, NewWeekRequestsParticipation) {
     join(at(7, 23, 50));
     EXPECT_TRUE(manager().getIsSignUp());
     goTo(at(8, 0, 1));
     EXPECT_SENT("msgc14600", "");
 }
 
-TEST_F(CompetitionTest, TheBracketFollowsItsWinnersAndLeavesGaps) {
+TEST_F(CompetitionTest, BracketShowsWinnersAndMissingMatches) {
     join(at(3, 18));
     // The third match of the last sixteen lords is missing in the reply.
     std::string sixteen = matches(16, 1, 1);
@@ -138,15 +138,15 @@ TEST_F(CompetitionTest, TheBracketFollowsItsWinnersAndLeavesGaps) {
     EXPECT_TRUE(isShown(all, "list.updateItem3"));
     const float tabs = all.need("tab3").worldBox().y;
     tap(all, "tab3");
-    EXPECT_FALSE(isShown(all, "list.updateItem1")) << "nobody has fought there yet";
-    EXPECT_EQ(all.need("tab3").worldBox().y, tabs) << "the next tab stays beside the mouse";
+    EXPECT_FALSE(isShown(all, "list.updateItem1")) << "no match of this level has been fought yet";
+    EXPECT_EQ(all.need("tab3").worldBox().y, tabs) << "the tabs must not move";
     tap(all, "tab2");
     wait(1);
     tap(all, "list.updateItem3.replay");
     EXPECT_SENT("msgc14605", "battle_type: 1 battle_index: 1 weed_out_type: 16 team_index: 4");
 }
 
-TEST_F(CompetitionTest, AZoneThatOneChoseStaysOnShow) {
+TEST_F(CompetitionTest, ChosenZoneIsKeptAfterUpdate) {
     join(at(4, 16), "is_signup: 1 battle_index: 3");
     Dialog& panel = openMain(2);
     EXPECT_EQ(textOf(panel, "bracket.zone.name"), "战区3");
@@ -165,7 +165,7 @@ TEST_F(CompetitionTest, AZoneThatOneChoseStaysOnShow) {
     EXPECT_EQ(manager().getBattleIndex(), 2);
 }
 
-TEST_F(CompetitionTest, ThePanelFollowsTheStagesAndSaysWhyNot) {
+TEST_F(CompetitionTest, MainPanelShowsButtonsAndRefusalsOfEachStage) {
     join(at(3, 13, 59, 58), "");
     Dialog& panel = openMain();
     EXPECT_TRUE(isShown(panel, "enter"));
@@ -188,7 +188,7 @@ TEST_F(CompetitionTest, ThePanelFollowsTheStagesAndSaysWhyNot) {
     EXPECT_TRUE(scene().getDialog("CompetitionDefenseFightPanel"));
 }
 
-TEST_F(CompetitionTest, OneAsksAnewEveryThirtySeconds) {
+TEST_F(CompetitionTest, RefreshButtonSendsOnlyEveryThirtySeconds) {
     join(at(3, 16));
     Dialog& panel = openMain();  // this also sends the request
     for (int times = 0; times < 2; ++times) {
@@ -202,7 +202,7 @@ TEST_F(CompetitionTest, OneAsksAnewEveryThirtySeconds) {
     }
 }
 
-TEST_F(CompetitionTest, LineUpsAreADraftUntilTheyAreSubmitted) {
+TEST_F(CompetitionTest, LineUpsStayDraftUntilSubmitted) {
     own(card(kGuanYu) + card(kZhangFei) + card(kLiuBei) + card(kZhaoYun) + card(kHuangZhong) + card(kCaoCao));
     std::string troops;
     for (const int heroId : {kGuanYu, kZhangFei, kLiuBei, kZhaoYun, kHuangZhong})
@@ -232,7 +232,7 @@ TEST_F(CompetitionTest, LineUpsAreADraftUntilTheyAreSubmitted) {
     tap(panel, "close");
     tap(*panel.getDialog("ConfirmPanel"), "close");
     wait(1);
-    EXPECT_EQ(textOf(panel, "row5.num"), "(2/6)") << "he goes on with them";
+    EXPECT_EQ(textOf(panel, "row5.num"), "(2/6)") << "the draft must still be there";
     tap(panel, "close");
     tap(*panel.getDialog("ConfirmPanel"), "ok");
     const std::string sent = nextSent();
@@ -242,10 +242,10 @@ TEST_F(CompetitionTest, LineUpsAreADraftUntilTheyAreSubmitted) {
     wait(1);
     EXPECT_FALSE(scene().getDialog("CompetitionDefenseFightPanel"));
     EXPECT_TRUE(manager().getIsSignUp());
-    EXPECT_EQ(manager().getMyTroop()[4].size(), 1u) << "the server decides what stands";
+    EXPECT_EQ(manager().getMyTroop()[4].size(), 1u) << "the line-ups of the server replace the draft";
 }
 
-TEST_F(CompetitionTest, NamesStandSixInARow) {
+TEST_F(CompetitionTest, ListOfNamesHasSixColumns) {
     Dialog& panel = *scene().openDialog("Competition.CompetitionNamelistPanel",
                                         {{"names", {"吕布", "马超", "张辽", "甘宁", "许褚", "典韦", "黄忠"}}});
     wait(1);
@@ -257,7 +257,7 @@ TEST_F(CompetitionTest, NamesStandSixInARow) {
 
 // ---------------------------------------------------------------- bets
 
-TEST_F(CompetitionTest, OneBacksOnlyOneOfTheTwo) {
+TEST_F(CompetitionTest, BetsAreAllowedOnOnlyOneLordOfMatch) {
     join(at(3, 16));
     Dialog& panel = openMain();
     reply<msg::msgs14604>("battle_type: 1 battle_index: 1 " + matches(16, 1, 1, false));
@@ -295,7 +295,7 @@ TEST_F(CompetitionTest, OneBacksOnlyOneOfTheTwo) {
     EXPECT_NOTHING_SENT();
 }
 
-TEST_F(CompetitionTest, EachBetSaysWhatBecameOfIt) {
+TEST_F(CompetitionTest, ListOfBetsShowsResults) {
     join(at(3, 18));
     Dialog& panel = *scene().openDialog("Competition.BetsInfoPanel");
     const auto bet = [](int id, int type, int state) {
@@ -304,7 +304,7 @@ TEST_F(CompetitionTest, EachBetSaysWhatBecameOfIt) {
                " cur_time: " + std::to_string(id) + " } ";
     };
     reply<msg::msgs14500>(bet(1, 16, 2) + bet(2, 16, 3) + bet(3, 16, 1) + bet(4, 8, 1) + "betBuyTimes: 4");
-    EXPECT_TRUE(isShown(panel, "scrollView.updateItem1.zhuwei")) << "the newest first";
+    EXPECT_TRUE(isShown(panel, "scrollView.updateItem1.zhuwei")) << "the newest bet comes first";
     EXPECT_EQ(textOf(panel, "scrollView.updateItem2.limit"), "等待结果");
     EXPECT_TRUE(isShown(panel, "scrollView.updateItem3.lost"));
     EXPECT_TRUE(isShown(panel, "scrollView.updateItem4.won"));
@@ -314,7 +314,7 @@ TEST_F(CompetitionTest, EachBetSaysWhatBecameOfIt) {
 
 // ---------------------------------------------------------------- fights
 
-TEST_F(CompetitionTest, ADrawGoesToWhoHasMoreLeftAndThePlayerStandsLeft) {
+TEST_F(CompetitionTest, DrawIsWonByLargerShareOfSoldiers) {
     const auto fight = [](int state, int left, int otherLeft, int defender) {
         msg::MSGReportSimple report;
         report.set_id(5);
@@ -346,7 +346,7 @@ TEST_F(CompetitionTest, ADrawGoesToWhoHasMoreLeftAndThePlayerStandsLeft) {
     EXPECT_FALSE(isShown(bye, "replay"));
 }
 
-TEST_F(CompetitionTest, AReplayLeadsBackToTheFights) {
+TEST_F(CompetitionTest, ReplayReturnsToListOfFights) {
     join(at(4, 18));
     manager().setServerType(CompetitionType::kCross);
     scene().openDialog<CompetitionBattleInfoPanel>({.reportList = {msg::MSGReportSimple()}});
@@ -360,7 +360,7 @@ TEST_F(CompetitionTest, AReplayLeadsBackToTheFights) {
 
 // ---------------------------------------------------------------- champions, the invitation
 
-TEST_F(CompetitionTest, ChampionsShowAtOnceAndAreLikedOnce) {
+TEST_F(CompetitionTest, ChampionCanBeLikedOnce) {
     reply<msg::msgs14503>("myhonorinfo { role_id: 5 role_name: \"吕布\" } myhonorinfo { role_id: 6 reward_count: 1 }");
     EXPECT_TRUE(manager().isHaveHonorRed());
     Dialog& palace = *scene().openDialog("Palace.PalacePanel", {{"tab", "tep3"}});
@@ -379,7 +379,7 @@ TEST_F(CompetitionTest, ChampionsShowAtOnceAndAreLikedOnce) {
     EXPECT_NOTHING_SENT();
 }
 
-TEST_F(CompetitionTest, ArrowsLeadToTheChampionsBeyondEitherEdge) {
+TEST_F(CompetitionTest, ArrowsScrollToHiddenChampions) {
     std::string champions;
     for (int role = 1; role <= 6; ++role) champions += "myhonorinfo { role_id: " + std::to_string(role) + " } ";
     reply<msg::msgs14503>(champions);
@@ -395,7 +395,7 @@ TEST_F(CompetitionTest, ArrowsLeadToTheChampionsBeyondEitherEdge) {
     EXPECT_EQ(palace.need<ScrollView>("HonorTab.scrollView").getInnerPosition().x, 0);
 }
 
-TEST_F(CompetitionTest, OnlyWhoHasntSignedUpIsInvitedOnce) {
+TEST_F(CompetitionTest, InvitationOpensOnceUntilPlayerSignsUp) {
     struct Case {
         int64_t time;
         const char* state;

@@ -26,7 +26,7 @@ protected:
 
 }  // namespace
 
-TEST_F(CrossServerBossTest, HeComesOnThreeEvenings) {
+TEST_F(CrossServerBossTest, BossAppearsOnThreeEvenings) {
     struct Case {
         int weekday;
         int64_t time;
@@ -48,7 +48,7 @@ TEST_F(CrossServerBossTest, HeComesOnThreeEvenings) {
     }
 }
 
-TEST_F(CrossServerBossTest, TheFightButtonFollowsTheClock) {
+TEST_F(CrossServerBossTest, FightButtonWorksOnlyWhenBossIsOpen) {
     setTime(2, 64795);
     auto& panel = scene().openDialog<CrossServerBossPanel>();
     wait(1);
@@ -61,7 +61,7 @@ TEST_F(CrossServerBossTest, TheFightButtonFollowsTheClock) {
 }
 
 // Other lords continue to fight, and the rewards depend on the last places.
-TEST_F(CrossServerBossTest, TheRankingIsAskedForEachMinuteAndAtTheEnd) {
+TEST_F(CrossServerBossTest, RankingIsRequestedEachMinuteAndAtEnd) {
     setTime(2, 72000 - 90);
     scene().openDialog<CrossServerBossPanel>();
     const auto timesAskedIn = [this](float seconds) {
@@ -76,7 +76,7 @@ TEST_F(CrossServerBossTest, TheRankingIsAskedForEachMinuteAndAtTheEnd) {
     EXPECT_EQ(timesAskedIn(120), 0);
 }
 
-TEST_F(CrossServerBossTest, TeamsAreFullAndStandOneBehindTheOther) {
+TEST_F(CrossServerBossTest, TeamsMustBeFullAndWithoutGaps) {
     struct Case {
         TroopList teams;
         const char* refusal;
@@ -88,7 +88,7 @@ TEST_F(CrossServerBossTest, TeamsAreFullAndStandOneBehindTheOther) {
         EXPECT_EQ(CrossServerBossManager::getRefusal(c.teams), c.refusal);
 }
 
-TEST_F(CrossServerBossTest, OneFullTeamIsEnough) {
+TEST_F(CrossServerBossTest, EditorSavesSingleFullTeam) {
     std::string cards;
     for (int i = 0; i < 6; ++i) cards += card(kGuanYu + i, "starLv: 20");
     own(cards);
@@ -103,7 +103,7 @@ TEST_F(CrossServerBossTest, OneFullTeamIsEnough) {
     EXPECT_EQ(boss().reqGetTroopData().size(), 1u);
 }
 
-TEST_F(CrossServerBossTest, TheEndShowsWhatAllTeamsHaveDealt) {
+TEST_F(CrossServerBossTest, VictoryDialogShowsDamageOfAllTeams) {
     const auto report = [](int id, int left) {
         const std::string now = std::to_string(GamePlayer::instance().getServerTime());
         const std::string men = " card_list { card_type: 10001 init_pos: 1 force_num: 100 owner_id: ";
@@ -123,7 +123,7 @@ TEST_F(CrossServerBossTest, TheEndShowsWhatAllTeamsHaveDealt) {
     EXPECT_EQ(textOf(*end, "damage.number"), "1300");
 }
 
-TEST_F(CrossServerBossTest, AnEditorWithoutHeroesSaysWhoMayCome) {
+TEST_F(CrossServerBossTest, EditorShowsRequiredStarsWithoutHeroes) {
     own(card(kGuanYu, "starLv: 14"));
     auto& editor = scene().openDialog<CrossServerBossArrayPanel>();
     wait(1);
@@ -132,7 +132,7 @@ TEST_F(CrossServerBossTest, AnEditorWithoutHeroesSaysWhoMayCome) {
 }
 
 // Heroes who have fought are available again on the next evening.
-TEST_F(CrossServerBossTest, WhoHasFoughtOrServesAsADeputyStaysOut) {
+TEST_F(CrossServerBossTest, UsedHeroesAndDeputiesAreNotOffered) {
     own(card(kGuanYu, "starLv: 15") + card(kZhangFei, "starLv: 14") + card(kZhaoYun, "starLv: 20") +
         card(kLuBu, "starLv: 20 primary: " + std::to_string(uidOf(kGuanYu))));
     const auto able = [this] {
@@ -147,7 +147,7 @@ TEST_F(CrossServerBossTest, WhoHasFoughtOrServesAsADeputyStaysOut) {
     EXPECT_EQ(able(), (std::set{kGuanYu, kZhaoYun}));
 }
 
-TEST_F(CrossServerBossTest, EachTeamHasItsMorale) {
+TEST_F(CrossServerBossTest, MoraleIsPaidForSingleTeam) {
     std::string cards;
     for (int i = 0; i < 12; ++i) cards += card(kGuanYu + i, "starLv: 20");
     own(cards);

@@ -48,7 +48,7 @@ protected:
 
 }  // namespace
 
-TEST_F(LineUpsTest, AHeroStandsInOneLineUpOnly) {
+TEST_F(LineUpsTest, HeroCanBeInOnlyOneLineUp) {
     save(team("defened_lineup", 1, 2) + team("defened_lineup", 3, 8));
     auto& editor = scene().openDialog<PeakContestArrayPanel>({});
     const Hero &first = *heroes().getHeroByUid(1), &free = *heroes().getHeroByUid(9);
@@ -66,7 +66,7 @@ TEST_F(LineUpsTest, AHeroStandsInOneLineUpOnly) {
 }
 
 // A hero who has become a deputy since the line-up was saved must be removed from it.
-TEST_F(LineUpsTest, DeputiesStandInNoSavedLineUp) {
+TEST_F(LineUpsTest, SavedLineUpsSkipDeputies) {
     HeroCardList saved;
     for (const int uid : {19, 20}) saved.Add(uid);
     EXPECT_EQ(lineUpOf(saved), (LineUp{{1, heroes().getHeroByUid(19)->getId()}}));
@@ -74,7 +74,7 @@ TEST_F(LineUpsTest, DeputiesStandInNoSavedLineUp) {
     EXPECT_FALSE(PeakContestManager::instance().isDefened());
 }
 
-TEST_F(LineUpsTest, OnlyWholeSetsAreSaved) {
+TEST_F(LineUpsTest, EmptyLineUpIsNotSaved) {
     struct Case {
         int counts[3];
         const char* question;  // "": saved without a question; null: refused
@@ -105,12 +105,12 @@ TEST_F(LineUpsTest, OnlyWholeSetsAreSaved) {
     }
 }
 
-TEST_F(LineUpsTest, DeputiesAndHeroesWhoAreGoneDropOut) {
+TEST_F(LineUpsTest, EditorRemovesDeputiesAndMissingHeroes) {
     save(team("defened_lineup", 18, 21));
     EXPECT_EQ(textOf(scene().openDialog<PeakContestArrayPanel>({}), "teams.team1.num"), "(2/6)");
 }
 
-TEST_F(LineUpsTest, AnOrderIsADraftUntilItIsSaved) {
+TEST_F(LineUpsTest, ChangedOrderIsSentOnlyWhenSaved) {
     save(team("defened_lineup", 1, 6) + team("defened_lineup", 7, 8) + team("defened_lineup", 9, 9));
     auto& panel = scene().openDialog<PeakContestDefensePanel>({});
     const auto swap = [&] {
@@ -131,7 +131,7 @@ TEST_F(LineUpsTest, AnOrderIsADraftUntilItIsSaved) {
         "4 card_list3: 5 card_list3: 6");
 }
 
-TEST_F(LineUpsTest, AnAttackIsShownInTheOrderThatTheServerHas) {
+TEST_F(LineUpsTest, AttackKeepsOldOrderWhenServerRefusesNewOne) {
     save(team("attack_lineup", 1, 6) + team("attack_lineup", 7, 12) + team("attack_lineup", 13, 18));
     auto& panel = scene().openDialog<PeakContestDefenseFightPanel>({});
     const auto swapAndSave = [&](const std::string& answer) {
@@ -151,7 +151,7 @@ TEST_F(LineUpsTest, AnAttackIsShownInTheOrderThatTheServerHas) {
     EXPECT_EQ(cards(panel, "pair1.own").front(), 7);
 }
 
-TEST_F(LineUpsTest, NobodyAttacksWithAnEmptyLineUp) {
+TEST_F(LineUpsTest, AttackRequiresHeroesInAllLineUps) {
     save(team("defened_lineup", 1, 6));
     msg::msgsupercompete other;
     other.set_rank_id(2);

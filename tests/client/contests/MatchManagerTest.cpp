@@ -45,7 +45,7 @@ protected:
 
 }  // namespace
 
-TEST_F(MatchTest, AHigherTierThanEverIsNews) {
+TEST_F(MatchTest, NewHighestTierSendsEvent) {
     EXPECT_EQ(match().getMaxRankLvInHistory(), 0);
     EXPECT_EQ(match().getRankName(), "平民");
     // The first value after the login doesn't count as a new tier.
@@ -59,7 +59,7 @@ TEST_F(MatchTest, AHigherTierThanEverIsNews) {
     EXPECT_EQ(match().getPrivilegeNumBy(&MatchingConfig::automaticbuild), 1);
 }
 
-TEST_F(MatchTest, OnlyANewTierAsksForPay) {
+TEST_F(MatchTest, NewTierRequestsRewards) {
     push<msg::msgs11200>("rank_level: 5 star_level: 1 score: 3");
     take();
     push<msg::msgs11207>("map_result { map_id: 1 rank_level: 5 star: 0 score: 9 }");
@@ -72,7 +72,7 @@ TEST_F(MatchTest, OnlyANewTierAsksForPay) {
     EXPECT_SENT("msgc11217", "");
 }
 
-TEST_F(MatchTest, PayIsKnownFromTheLoginOn) {
+TEST_F(MatchTest, RewardsOfTiersAreRequestedAtLogin) {
     EventDispatcher::instance().dispatcher(init_data_finish);
     std::string all;
     while (!link().sent.empty()) all += nextSent() + " ";
@@ -107,7 +107,7 @@ std::string box(int slot, int id, int64_t end = 0) {
 }
 }  // namespace
 
-TEST_F(MatchTest, BoxesCountDownAndAreOpened) {
+TEST_F(MatchTest, WarBoxesCountDownAndCanBeOpened) {
     push<msg::msgs11212>(box(1, 2) + box(2, 3, kNow + 2) + box(3, 0) + box(4, 4, kNow - 5));
     EXPECT_EQ(take(), (Lines{"+1", "+2", "+4"}));
     EXPECT_EQ(match().getBox(4)->getState(), BoxState::kReceive);
@@ -128,7 +128,7 @@ TEST_F(MatchTest, BoxesCountDownAndAreOpened) {
     EXPECT_FALSE(match().hasBoxRed());
 }
 
-TEST_F(MatchTest, EachStepOfABoxOpenedAtOnceFollowsTheOneBefore) {
+TEST_F(MatchTest, InstantOpeningSendsNextStepAfterReply) {
     push<msg::msgs11212>(box(1, 2));
     match().onOpenBoxAtOnceRequest(1);
     EXPECT_NOTHING_SENT();  // not enough diamonds
@@ -146,7 +146,7 @@ TEST_F(MatchTest, EachStepOfABoxOpenedAtOnceFollowsTheOneBefore) {
     EXPECT_SENT("msgc11211", "box_index: 1");
 }
 
-TEST_F(MatchTest, AMatchIsFollowedByTheBoxesItBrought) {
+TEST_F(MatchTest, MatchEndShowsOnlyBoxesFromMatch) {
     push<msg::msgs11212>(box(1, 2));  // before the match
     reply<msg::msgs11204>();
     EXPECT_TRUE(match().getNewBoxQualityList().empty());
@@ -176,7 +176,7 @@ std::string role(int id, bool isReady = false) {
 }
 }  // namespace
 
-TEST_F(MatchTest, AMatchAloneBeginsByItself) {
+TEST_F(MatchTest, SingleMatchStartsWithoutFurtherTaps) {
     match().onApplyTeamMatchRequest(MatchRelationType::kSingle);
     EXPECT_SENT("msgc11201", "relation_type: 0");
     reply<msg::msgs11201>("relation_type: 0");
@@ -185,7 +185,7 @@ TEST_F(MatchTest, AMatchAloneBeginsByItself) {
     EXPECT_SENT("msgc11204", "");
 }
 
-TEST_F(MatchTest, ATeamKeepsItsSeats) {
+TEST_F(MatchTest, TeamMembersKeepTheirSeats) {
     push<msg::msgs10200>("id: 1");
     EXPECT_SENT("msgc12109", "");
     match().onApplyTeamMatchRequest(MatchRelationType::kJun);
@@ -218,7 +218,7 @@ TEST_F(MatchTest, ATeamKeepsItsSeats) {
     EXPECT_EQ(match().getInviteLeftTime(4), 0);
 }
 
-TEST_F(MatchTest, WhoComesAndWhoDoesntIsSeen) {
+TEST_F(MatchTest, RefusedInvitationShowsTip) {
     push<msg::msgs10200>("id: 1");
     push<msg::msgs11205>("relation_type: 1 friend_room_info { owner_id: 2 " + role(2) + "}");
     tap(*scene().getDialog("InviteMatchPopPanel"), "ok");
@@ -246,7 +246,7 @@ TEST_F(MatchTest, WhoComesAndWhoDoesntIsSeen) {
     EXPECT_EQ(match().getInviteLeftTime(4), 10);
 }
 
-TEST_F(MatchTest, OnlyAFreshInvitationComesUp) {
+TEST_F(MatchTest, InvitationOpensOnlyWhileValid) {
     const std::string invitation = "relation_type: 3 friend_room_info { owner_id: 2 " + role(2) + "}";
     push<msg::msgs11205>(invitation);
     Dialog* panel = scene().getDialog("InviteMatchPopPanel");

@@ -39,7 +39,7 @@ std::string score(int tier, int star, int points) {
 // ---------------------------------------------------------------- the end of a match
 
 // Tiers 3 to 5 have one star of 20 points. The highest tier has any number of stars.
-TEST_F(MatchPanelsTest, TheScoreRollsThroughEveryStar) {
+TEST_F(MatchPanelsTest, ScoreAnimationPassesEveryStar) {
     const struct {
         std::string before, after;
         float seconds;  // duration of the animation, at 10 points per second
@@ -70,7 +70,7 @@ TEST_F(MatchPanelsTest, TheScoreRollsThroughEveryStar) {
     }
 }
 
-TEST_F(MatchPanelsTest, AfterTheScoreComeBoxesAndPay) {
+TEST_F(MatchPanelsTest, MatchEndShowsBoxesAndRewardsAfterScore) {
     push<msg::msgs11212>();
     reply<msg::msgs11204>();
     switchScene([] { return create<Scene>(); });  // instead of the map
@@ -93,7 +93,7 @@ TEST_F(MatchPanelsTest, AfterTheScoreComeBoxesAndPay) {
     EXPECT_EQ(textOf(*detail, "board.allreward4.num"), "3");
 }
 
-TEST_F(MatchPanelsTest, ReportsComeWhenTheyAreAskedFor) {
+TEST_F(MatchPanelsTest, MatchReportsAreRequestedWhenPanelOpens) {
     auto& panel = scene().openDialog<BattleListPanel>();
     EXPECT_SENT("msgc11214", "");
     EXPECT_FALSE(isShown(panel, "players"));
@@ -110,7 +110,7 @@ TEST_F(MatchPanelsTest, ReportsComeWhenTheyAreAskedFor) {
 
 // ---------------------------------------------------------------- into a match
 
-TEST_F(MatchPanelsTest, OneFightsWhereOnesOfficeBelongs) {
+TEST_F(MatchPanelsTest, MatchStartsOnlyInAreaOfOwnTier) {
     push<msg::msgs11200>("rank_level: 9 season_num: 3 season_end_time: 1800000000");
     auto& panel = scene().openDialog<MatchPanel>();
     forgetSent();
@@ -147,7 +147,7 @@ TEST_F(MatchPanelsTest, DoubleClickOnSingleMatchOnlyLeavesTeam) {
     EXPECT_SENT("msgc11201", "relation_type: 0");
 }
 
-TEST_F(MatchPanelsTest, AnOwnerGetsReadyAndStartsWithEverybody) {
+TEST_F(MatchPanelsTest, LeaderCanStartOnlyWhenAllAreReady) {
     const auto room = [this](const std::string& own, const std::string& other, int owner = 1) {
         push<msg::msgs11208>("room { room_id: 9 match_type: 2 relation_type: 1 master: 1 owner_id: " +
                              std::to_string(owner) + " role_list { role_id: 1 role_name: 'me' " + own +
@@ -178,7 +178,7 @@ TEST_F(MatchPanelsTest, AnOwnerGetsReadyAndStartsWithEverybody) {
     EXPECT_FALSE(MatchManager::instance().isInRoom());
 }
 
-TEST_F(MatchPanelsTest, ATeamThatIsGoneAfterTheReloginCloses) {
+TEST_F(MatchPanelsTest, TeamDialogClosesWhenTeamIsGoneAfterRelogin) {
     push<msg::msgs11208>("room { room_id: 9 owner_id: 1 role_list { role_id: 1 } }");
     scene().openDialog<BuildRoomPanel>();
     push<msg::msgs11200>("room { room_id: 9 owner_id: 1 role_list { role_id: 1 } }");
@@ -191,7 +191,7 @@ TEST_F(MatchPanelsTest, ATeamThatIsGoneAfterTheReloginCloses) {
 
 // ---------------------------------------------------------------- tiers and their rewards
 
-TEST_F(MatchPanelsTest, WhatAnOfficePaysIsTakenOnce) {
+TEST_F(MatchPanelsTest, RewardsOfTierCanBeCollectedOnce) {
     push<msg::msgs11200>("rank_level: 2 max_rank_level: 4");
     auto& salary = scene().openDialog<MatchOfficeBoxPanel>({.level = 2, .isSalary = true});
     tap(salary, "right");

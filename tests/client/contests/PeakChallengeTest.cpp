@@ -56,7 +56,7 @@ protected:
 
 }  // namespace
 
-TEST_F(PeakChallengeTest, FightsShowBothLineUps) {
+TEST_F(PeakChallengeTest, ListOfFightsShowsBothLineUps) {
     const std::string cards =
         "card_list { card_type: 10001 star_level: 15 } card_list { card_type: 1 fight_card_type: 1 }"
         "card_list { card_type: 77 } card_list { card_type: 10002 }";
@@ -80,7 +80,7 @@ TEST_F(PeakChallengeTest, FightsShowBothLineUps) {
     EXPECT_TRUE(ReportManager::instance().isRead(2));
 }
 
-TEST_F(PeakChallengeTest, ARiseIsToldAfterTheVictory) {
+TEST_F(PeakChallengeTest, ClimbedPlacesAreShownAfterVictory) {
     const auto win = [this](const std::string& more) {
         scene().openDialog<PeakContestVictoryPanel>({.reply = parse<msg::msgs13205>("rank: 80 max_rank: 80 " + more)});
         wait(1);
@@ -101,7 +101,7 @@ TEST_F(PeakChallengeTest, ARiseIsToldAfterTheVictory) {
     EXPECT_FALSE(isShown(*risen, "none"));
 }
 
-TEST_F(PeakChallengeTest, ChallengesAreToldFromThePlayersSide) {
+TEST_F(PeakChallengeTest, ReportsShowResultForPlayer) {
     auto& panel = scene().openDialog<PeakContestReportPanel>(
         {.reportList = {parse<msg::MSGSuperCompeteReportList>(challenge({1, 2, 1}, 15)),
                         parse<msg::MSGSuperCompeteReportList>(challenge({1, 2, 1}, 15, 200, 100)),
@@ -128,7 +128,7 @@ TEST_F(PeakChallengeTest, ChallengesAreToldFromThePlayersSide) {
     EXPECT_NE(ReportManager::instance().getReport(3), nullptr);
 }
 
-TEST_F(PeakChallengeTest, TheRankingShowsWhoDefendsEachPlace) {
+TEST_F(PeakChallengeTest, RankingShowsHolderAndLineUpsOfEachPlace) {
     Dialog& panel = *scene().openDialog("PeakContest.PeakContestRankingPanel");
     EXPECT_SENT("msgc13204", "start_index: 1 end_index: 50");
     reply<msg::msgs13204>(
@@ -155,7 +155,7 @@ TEST_F(PeakChallengeTest, TheRankingShowsWhoDefendsEachPlace) {
 }
 
 // If the player wasn't in the fight, the result of the attacker is shown.
-TEST_F(PeakChallengeTest, AReplayEndsAsItWentForThePlayer) {
+TEST_F(PeakChallengeTest, ReplayEndsWithResultForPlayer) {
     const struct {
         int attacker, defender, state;
         bool isWon;
@@ -179,7 +179,7 @@ TEST_F(PeakChallengeTest, AReplayEndsAsItWentForThePlayer) {
     EXPECT_EQ(scene().getName(), "MenuScene");
 }
 
-TEST_F(PeakChallengeTest, AfterAReplayASuggestionOpensOnTheMapThatThePlayerIsOn) {
+TEST_F(PeakChallengeTest, SuggestionAfterReplayOpensOnCurrentMap) {
     push<msg::msgs10200>("id: 100 map_id: 7");
     Dialog& end = *scene().openDialog("PeakContest.PeakContestReportEndPanel", {{"reportId", 1}});
     wait(1);

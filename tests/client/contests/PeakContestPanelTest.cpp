@@ -34,7 +34,7 @@ protected:
 
 }  // namespace
 
-TEST_F(PeakContestPanelTest, AChallengeNeedsADefenceThenTimeThenTries) {
+TEST_F(PeakContestPanelTest, ChallengeRequiresDefenceAndEndOfPause) {
     Dialog& panel = open("defened_lineup { }" + pause(95));  // the defence has no heroes
     EXPECT_FALSE(panel.need<Button>(kFight).looksEnabled());
     tap(panel, kFight);
@@ -55,7 +55,7 @@ TEST_F(PeakContestPanelTest, AChallengeNeedsADefenceThenTimeThenTries) {
     EXPECT_NE(scene().getDialog("PeakContestDefenseFightPanel"), nullptr);
 }
 
-TEST_F(PeakContestPanelTest, APauseThatHasEndedCostsNothing) {
+TEST_F(PeakContestPanelTest, NoPaymentWhenPauseEndsDuringConfirmation) {
     push<msg::msgs10200>("id: 1 level: 60");
     Dialog& panel = open(kDefence + pause(3) + "challenge_times: 2");
     tap(panel, kFight);
@@ -67,7 +67,7 @@ TEST_F(PeakContestPanelTest, APauseThatHasEndedCostsNothing) {
     EXPECT_NOTHING_SENT();
 }
 
-TEST_F(PeakContestPanelTest, OtherLordsComeOnceInThreeSeconds) {
+TEST_F(PeakContestPanelTest, RefreshSendsOnlyEveryThreeSeconds) {
     Dialog& panel = open(kDefence);
     tap(panel, "refresh");
     tap(panel, "refresh");
@@ -80,7 +80,7 @@ TEST_F(PeakContestPanelTest, OtherLordsComeOnceInThreeSeconds) {
     EXPECT_SENT("msgc13201", "");
 }
 
-TEST_F(PeakContestPanelTest, OnlyWhoHasNoTriesLeftBuysOne) {
+TEST_F(PeakContestPanelTest, ChallengesCanBeBoughtOnlyWhenNoneAreLeft) {
     Dialog& panel = open(std::string(kDefence) + "challenge_times: 1");
     tap(panel, "buy");
     EXPECT_EQ(tips(), std::vector<std::string>{"今日还有挑战次数，无需购买"});

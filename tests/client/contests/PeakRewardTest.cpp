@@ -43,7 +43,7 @@ protected:
 
 }  // namespace
 
-TEST_F(PeakRewardTest, RewardsForPlacesWaitOrSayWhatTheyTake) {
+TEST_F(PeakRewardTest, RewardsForPlacesCanBeCollectedOrShowCondition) {
     setData("rank_id: 1250");
     Dialog& panel = open("PeakContestBoxPanel");
     EXPECT_FALSE(isShown(panel, "personal.take"));
@@ -70,7 +70,7 @@ TEST_F(PeakRewardTest, RewardsForPlacesWaitOrSayWhatTheyTake) {
     EXPECT_FALSE(isShown(panel, "personal.take"));
 }
 
-TEST_F(PeakRewardTest, RulesNameThePlayersTier) {
+TEST_F(PeakRewardTest, RulesMarkRewardOfPlayer) {
     setData("max_rank_id: 7 role_reward: 4 group_reward: 2");
     Dialog& panel = open("PeakContestRulePanel");
     tap(panel, "tep2");
@@ -85,7 +85,7 @@ TEST_F(PeakRewardTest, RulesNameThePlayersTier) {
     EXPECT_EQ(textOf(*panel.getTabNode("tep3"), "list.scrollNode1.number"), "要求人数：≥10");
 }
 
-TEST_F(PeakRewardTest, BoxesForChallengesOpenOneByOne) {
+TEST_F(PeakRewardTest, ChallengeBoxesOpenWhenGoalIsReached) {
     setData("day_challenge_times: 12 week_challenge_times: 45 day_reward_record: 1 week_reward_record: 1");
     Dialog& panel = open("PeakContestChallengeBoxPanel");
     const auto order = [&] {
@@ -118,7 +118,7 @@ TEST_F(PeakRewardTest, BoxesForChallengesOpenOneByOne) {
     EXPECT_FALSE(isShown(later, "lingqu"));
 }
 
-TEST_F(PeakRewardTest, EachShopShowsItsOwnGoods) {
+TEST_F(PeakRewardTest, ShopTabsShowOnlyTheirOwnGoods) {
     Dialog& panel = open("PeakContestShopPanel");
     EXPECT_SENT("msgc13208", "");
     reply<msg::msgs13208>(
@@ -145,7 +145,7 @@ TEST_F(PeakRewardTest, EachShopShowsItsOwnGoods) {
     EXPECT_EQ(textOf(panel, "scrollView.scrollNode2.unlock.num"), "最高名次达到前50名可购买");
 }
 
-TEST_F(PeakRewardTest, TheShopHasNewGoodsAtTenInTheEvening) {
+TEST_F(PeakRewardTest, ShopRequestsNewGoodsAtTenInTheEvening) {
     const int64_t ten = serverMidnight(serverTime()) + 22 * 3600;
     push<msg::msgs10202>("cur_time: " + std::to_string((ten - 10) * 1000));
     open("PeakContestShopPanel");

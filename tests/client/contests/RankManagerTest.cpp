@@ -29,7 +29,7 @@ protected:
 
 }  // namespace
 
-TEST_F(RankTest, ABoardGrowsPageByPageToItsEnd) {
+TEST_F(RankTest, RankingIsLoadedPageByPage) {
     const auto ask = [] { ranks().onGetRankInfoRequest(RankType::Level, true); };
     ask();
     ask();  // a second request must wait for the first reply
@@ -47,7 +47,7 @@ TEST_F(RankTest, ABoardGrowsPageByPageToItsEnd) {
     EXPECT_SENT("msgc11600", "start_index: 1 end_index: 10 server_id: 0 type: 3");
 }
 
-TEST_F(RankTest, EachAnswerReachesItsAsker) {
+TEST_F(RankTest, RepliesReachTheRequestingView) {
     ranks().onGetRankListRequest(true);
     ranks().onGetRankInfoRequest(RankType::Overlord, true);
     reply<msg::msgs11600>("type: 2 start_index: 1" + places(2));
@@ -56,7 +56,7 @@ TEST_F(RankTest, EachAnswerReachesItsAsker) {
     EXPECT_EQ(told, "2 list of 3 ");
 }
 
-TEST_F(RankTest, ThePlayersOwnRowIsAskedFor) {
+TEST_F(RankTest, OwnRowIsRequestedWhenNotOnFirstPage) {
     ranks().onGetRankInfoRequest(RankType::Level, true);
     nextSent();
     reply<msg::msgs11600>("type: 3 start_index: 1 self_rank: 37" + places(10));

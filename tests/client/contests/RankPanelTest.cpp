@@ -5,7 +5,7 @@
 #include "proto/Rank.pb.h"
 #include "support/GameTest.h"
 
-TEST_F(GameTest, EveryBoardShowsWhereThePlayerStands) {
+TEST_F(GameTest, RankingsShowPlayersOwnRow) {
     push<msg::msgs10200>("id: 1 name: 'me' level: 12");
     while (!nextSent().empty()) {
     }

@@ -28,7 +28,7 @@ protected:
 
 }  // namespace
 
-TEST_F(OfficialAwardTest, TheEmperorFillsAVacantOffice) {
+TEST_F(OfficialAwardTest, EmperorConfersVacantOffice) {
     reign(7, 3, held(9, 9, 1));
     Dialog& board = open("OfficialConferPanel");
     tap(board, "back.office9");
@@ -38,7 +38,7 @@ TEST_F(OfficialAwardTest, TheEmperorFillsAVacantOffice) {
     auto* award = scene().getDialog("OfficialAwardPanel");
     ASSERT_TRUE(award);
     wait(0.5f);
-    EXPECT_EQ(textOf(*award, "members.list.updateItem1.name"), "关云长") << "who has none comes first";
+    EXPECT_EQ(textOf(*award, "members.list.updateItem1.name"), "关云长") << "lords without an office come first";
     tap(*award, "members.list.updateItem1.button");
     EXPECT_SENT("msgc13302", "op_type: 1 role_id: 8 official_id: 4");
     reply<msg::msgs13302>("op_type: 1 emperor_info { time: 5 } member_list { id: 4 role_id: 8 name: '关云长' }");
@@ -47,7 +47,7 @@ TEST_F(OfficialAwardTest, TheEmperorFillsAVacantOffice) {
     EXPECT_EQ(textOf(board, "front.office4.name"), "关云长");
 }
 
-TEST_F(OfficialAwardTest, OthersCanOnlyLook) {
+TEST_F(OfficialAwardTest, OtherPlayersCannotConferOrDismiss) {
     reign(8, 3, held(4, 9, 2));
     Dialog& board = open("OfficialConferPanel");
     tap(board, "front.office5");
@@ -60,7 +60,7 @@ TEST_F(OfficialAwardTest, OthersCanOnlyLook) {
 
 // If an office can't be conferred again, the dialog asks before a dismissal. The holder can change while the question
 // is open.
-TEST_F(OfficialAwardTest, ADismissalCountsForWhoWasShown) {
+TEST_F(OfficialAwardTest, DismissalIsCancelledWhenHolderHasChanged) {
     reign(7, 3, held(4, 9, 2) + held(5, 10, 0));
     tap(open("OfficialPersonPanel", {{"officialId", 4}}), "button");
     EXPECT_SENT("msgc13302", "op_type: 2 role_id: 9");
@@ -82,7 +82,7 @@ TEST_F(OfficialAwardTest, ADismissalCountsForWhoWasShown) {
     }
 }
 
-TEST_F(OfficialAwardTest, TheThroneHasItsPrice) {
+TEST_F(OfficialAwardTest, ThroneIsHandedOverForPrice) {
     for (const auto& [times, price] : {std::pair(2, 1000), std::pair(0, 0)}) {
         reign(7, times);
         Dialog& award = open("OfficialAwardPanel", {{"types", 1}, {"officialId", 1}});
@@ -100,14 +100,14 @@ TEST_F(OfficialAwardTest, TheThroneHasItsPrice) {
     }
 }
 
-TEST_F(OfficialAwardTest, GiftsGoToWhoHasNone) {
+TEST_F(OfficialAwardTest, GiftsAreOfferedOnlyToLordsWithoutGift) {
     const std::string records =
         "record_list { role_id: 8 role_name: 'a' time: 100 } record_list { role_name: 'c' time: 300 }"
         "record_list { role_name: 'b' time: 200 } ";
     reign(7, 3, "gift_list { id: 1011 num: 2 } " + records);
     Dialog& panel = open("OfficialAwardPanel", {{"types", 7}});
     EXPECT_EQ(panel.need<Label>("records.list.updateItem1.receiver").getShownText(), "赏赐 c 武将卡包");
-    EXPECT_TRUE(isShown(panel, "members.list.updateItem4.note")) << "关云长 has one";
+    EXPECT_TRUE(isShown(panel, "members.list.updateItem4.note")) << "关云长 already has a gift";
     EXPECT_FALSE(isShown(panel, "members.list.updateItem4.button"));
     tap(panel, "members.list.updateItem2.button");
     EXPECT_SENT("msgc13303", "gift_id: 1011 role_id: 9 name: \"\\345\\274\\240\\347\\277\\274\\345\\276\\267\"");

@@ -38,7 +38,7 @@ const std::string kCell = "fanren1.OfficialPrisonItemView.prison_node.";
 
 }  // namespace
 
-TEST_F(OfficialTest, ANewNameOfTheCountryIsNewForADay) {
+TEST_F(OfficialTest, NewCountryNameIsUsedForOneDay) {
     EXPECT_EQ(court().getCountryName(), "");
     const auto nameAfter = [this](int64_t seconds) {
         push<msg::msgs13300>(
@@ -53,7 +53,7 @@ TEST_F(OfficialTest, ANewNameOfTheCountryIsNewForADay) {
     EXPECT_EQ(nameAfter(86400), "魏");
 }
 
-TEST_F(OfficialTest, TheGazetteComesBeforeTheNewEmperorAndEachOnce) {
+TEST_F(OfficialTest, CountryNameAndNewEmperorAreAnnouncedOnce) {
     EXPECT_FALSE(court().showEditPanel());
     push<msg::msgs13300>(
         "emperor_info { time: 7 name: \"曹操\" contry_code_info { country_code2: \"晋\" effective_time: " +
@@ -69,7 +69,7 @@ TEST_F(OfficialTest, TheGazetteComesBeforeTheNewEmperorAndEachOnce) {
 }
 
 // The emperor got the throne before the player's lord was created.
-TEST_F(OfficialTest, AnEmperorFromBeforeTheLordIsNoNews) {
+TEST_F(OfficialTest, EmperorFromBeforeCreationOfLordIsNotAnnounced) {
     push<msg::msgs10200>("id: 1 role_create_time: 100");
     push<msg::msgs13300>("emperor_info { time: 99 name: \"曹操\" }");
     EXPECT_FALSE(court().showEditPanel());
@@ -77,7 +77,7 @@ TEST_F(OfficialTest, AnEmperorFromBeforeTheLordIsNoNews) {
     EXPECT_TRUE(court().showEditPanel());
 }
 
-TEST_F(OfficialTest, WhatCanBeNoNameIsNotSearched) {
+TEST_F(OfficialTest, SearchRefusesInvalidNames) {
     const auto search = [](const std::string& name) { court().onSearchRequest(OfficialSearchType::kType8, name); };
     for (const char* name : {"", "一二三四五六七八", "吕布!"}) search(name);
     EXPECT_NOTHING_SENT();
@@ -85,7 +85,7 @@ TEST_F(OfficialTest, WhatCanBeNoNameIsNotSearched) {
     EXPECT_TRUE(nextSent().starts_with("msgc13307 {op_type: 8 name: "));
 }
 
-TEST_F(OfficialTest, PricesFollowWhatWasDoneAndWhatIsLeft) {
+TEST_F(OfficialTest, PricesRiseWithEachUse) {
     const struct {
         int done, price;
         bool isLimited;
@@ -106,7 +106,7 @@ TEST_F(OfficialTest, PricesFollowWhatWasDoneAndWhatIsLeft) {
     EXPECT_EQ(court().getPowerData().getDemiseCost(1), 0);
 }
 
-TEST_F(OfficialTest, TheCourtSaysWhatIsLeftToday) {
+TEST_F(OfficialTest, CourtShowsRemainingActionsOfToday) {
     auto& panel = *scene().openDialog("Official.OfficialPanel");
     EXPECT_SENT("msgc13300", "");
     open(0, "left_hit_times: 2 gift_list { id: 1011 num: 12 }");
@@ -126,7 +126,7 @@ TEST_F(OfficialTest, TheCourtSaysWhatIsLeftToday) {
     EXPECT_EQ(textOf(panel, "item6.left"), "空无一人");
 }
 
-TEST_F(OfficialTest, ABlowIsFreeThenPaidAndBoughtOneAtATime) {
+TEST_F(OfficialTest, BeatingsCostDiamondsAfterFreeOnes) {
     open(0, "hit_times: 1 left_hit_times: 1");
     auto& panel = *scene().openDialog("Official.OfficialPrisonPanel");
     wait(0.5f);
@@ -150,7 +150,7 @@ TEST_F(OfficialTest, ABlowIsFreeThenPaidAndBoughtOneAtATime) {
     EXPECT_NOTHING_SENT();
 }
 
-TEST_F(OfficialTest, EveryPrisonCanBeSeenAndFollowsTheServer) {
+TEST_F(OfficialTest, PrisonIsUpdatedByServer) {
     open();
     auto& panel = *scene().openDialog("Official.OfficialPrisonPanel");
     EXPECT_EQ(textOf(panel, kCell + "name"), "吕布");
@@ -165,7 +165,7 @@ TEST_F(OfficialTest, EveryPrisonCanBeSeenAndFollowsTheServer) {
     EXPECT_EQ(tips(), std::vector<std::string>{"由皇帝决定关押何人"});
 }
 
-TEST_F(OfficialTest, OnlyWhoWasFoundLastIsJailed) {
+TEST_F(OfficialTest, OnlyResultOfLastSearchCanBeJailed) {
     open(1);
     auto& panel = *scene().openDialog("Official.OfficialPrisonSearchPanel", {{"types", 2}});
     reply<msg::msgs13307>("op_type: 8 member { id: 8 role_id: 3 name: \"张飞\" }");
@@ -182,7 +182,7 @@ TEST_F(OfficialTest, OnlyWhoWasFoundLastIsJailed) {
     EXPECT_SENT("msgc13305", "id: 2 role_id: 9");
 }
 
-TEST_F(OfficialTest, AnEdictTakesOneOrTwoChineseCharactersAndItsPrice) {
+TEST_F(OfficialTest, EdictAcceptsOnlyOneOrTwoChineseCharacters) {
     open(1);
     auto& panel = *scene().openDialog("Official.OfficialEdictPanel", {{"types", "kcreate"}});
     auto& input = panel.need<TextInput>("silk.kcreate.input");
@@ -199,7 +199,7 @@ TEST_F(OfficialTest, AnEdictTakesOneOrTwoChineseCharactersAndItsPrice) {
     EXPECT_EQ(court().getCountryName(), "蜀汉");
 }
 
-TEST_F(OfficialTest, OneBowsBeforeWhoIsThereAndOnce) {
+TEST_F(OfficialTest, BowIsPossibleOnceBeforeEachHolder) {
     open();
     auto& panel = *scene().openDialog("Official.OfficialWorshipPanel");
     EXPECT_EQ(textOf(panel, "lord3.name"), "空缺");
@@ -213,7 +213,7 @@ TEST_F(OfficialTest, OneBowsBeforeWhoIsThereAndOnce) {
     EXPECT_NOTHING_SENT();
 }
 
-TEST_F(OfficialTest, AnOfficePaysOnceADay) {
+TEST_F(OfficialTest, SalaryCanBeCollectedOnceADay) {
     open();
     auto& panel = *scene().openDialog("Official.OfficialSalaryPanel");
     EXPECT_FALSE(isShown(panel, "own"));

@@ -36,7 +36,7 @@ protected:
 
 }  // namespace
 
-TEST_F(PalaceTest, AreasListTheServersThatAreThere) {
+TEST_F(PalaceTest, AreasContainOnlyExistingServers) {
     const auto area = CompetitionArea::getCompetitionAreaInfo();
     ASSERT_TRUE(area);
     EXPECT_EQ(area->id, 1);
@@ -52,10 +52,11 @@ TEST_F(PalaceTest, AreasListTheServersThatAreThere) {
 }
 
 // Players can like only the winners of their own server. The likes open boxes for all players of this server.
-TEST_F(PalaceTest, ALikeOpensABoxOnce) {
+TEST_F(PalaceTest, LikesOpenBoxOnce) {
     const std::string hall = kHall;
     Dialog& palace = openHall(leader(4, 1003, 49, 1) + leader(5, 1002, 900, 1) + "reward_list: 501");
-    EXPECT_FALSE(RescuePalaceManager::instance().isRedDot()) << "49 are one short, and the other isn't ours";
+    EXPECT_FALSE(RescuePalaceManager::instance().isRedDot())
+        << "one like is missing, and the other winner is from another server";
     EXPECT_TRUE(isShown(palace, hall + "winer2.xin") && !isShown(palace, hall + "winer1.xin"));
     EXPECT_TRUE(isShown(palace, hall + "winer1.icon") && !isShown(palace, hall + "box1"));
     EXPECT_TRUE(isShown(palace, hall + "winer3.noone") && !isShown(palace, hall + "winer3.icon"));
@@ -77,15 +78,15 @@ TEST_F(PalaceTest, ALikeOpensABoxOnce) {
     EXPECT_SENT("msgc12060", "type: 4 reward_id: 401");
     reply<msg::msgs12060>("type: 4 reward_id: 401");
     EXPECT_FALSE(RescuePalaceManager::instance().isRedDot());
-    EXPECT_EQ(textOf(*boxes, "scrollView.scrollNode2.numbercishu"), "50次") << "what is taken goes to the end";
+    EXPECT_EQ(textOf(*boxes, "scrollView.scrollNode2.numbercishu"), "50次") << "opened boxes come last";
 }
 
-TEST_F(PalaceTest, ATapOnAWinnerOpensHisCard) {
+TEST_F(PalaceTest, WinnerOpensHisInformation) {
     tap(openHall(leader(5, 1002, 900, 1)), std::string(kHall) + "winer1.icon");
     EXPECT_SENT("msgc10907", "role_id: 7");
 }
 
-TEST_F(PalaceTest, TheThroneShowsWhoReigns) {
+TEST_F(PalaceTest, ThroneShowsEmperorAndHighestLords) {
     Dialog& palace = *scene().openDialog("Palace.PalacePanel");
     EXPECT_EQ(textOf(palace, "ThronePanel.name"), "皇位空悬");
     EXPECT_SENT("msgc12058", "");
@@ -100,7 +101,7 @@ TEST_F(PalaceTest, TheThroneShowsWhoReigns) {
     EXPECT_EQ(textOf(palace, "ThronePanel.scrollView.updateItem1.name"), "曹操");
 }
 
-TEST_F(PalaceTest, WhoComesForALockedHallSeesTheThrone) {
+TEST_F(PalaceTest, LockedHallOpensThroneInstead) {
     constexpr int64_t kOpening = 1700000000;
     GamePlayer::instance().setOpenServerTime(kOpening);
     push<msg::msgs10202>("cur_time: " + std::to_string((kOpening - 86400) * 1000));
