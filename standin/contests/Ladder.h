@@ -94,7 +94,7 @@ int arenaPlaceOf(Peer& peer);                // in the arena with one line-up; 0
 ItemCounts rewardOf(int place, bool isWon);  // for a challenge
 int64_t powerOf(const std::vector<FightSide>& lineUps);
 int64_t powerOf(Peer& peer, const std::vector<FightSide>& lineUps);  // as the client shows it: without bonds
-int64_t powerOf(Peer& peer);                                         // of his strongest line-up
+int64_t powerOf(Peer& peer);                                         // of the player's strongest line-up
 std::vector<FightSide> armiesOf(const Lord& lord, int count = 1);    // his heroes in this number of line-ups
 // Estimates the damage of the lord's best line-up against a boss. With twice the fight power, the damage is four times
 // as high.

@@ -116,7 +116,7 @@ msg::msgmapresult resultOf(Peer& peer, Result state) {
     result.mutable_score_list(0)->set_score(before.score);
     giveTitles(*result.mutable_score_list());
 
-    const bool isLowest = before.now == 1 && before.star == 0;  // the score can't become negative there
+    const bool isLowest = before.now == 1 && before.star == 0;  // nobody loses more points than he has
     const int lost = isLowest ? std::max(kLostScore, -before.score) : kLostScore;
     result.set_win_add_score(state == kWon ? kWinScore : state == kLost ? lost : kDrawScore);
     result.set_kill_add_score(kills * kKillScore);
@@ -292,7 +292,7 @@ Realm* matchOf(Peer& peer) {
 
 void playMatch(const msg::msgroominfo& team) {
     constexpr int kMaxLords = 12;
-    constexpr int64_t kToLearn = 1200;  // seconds without attacks in a player's first match
+    constexpr int64_t kToLearn = 1200;  // seconds without attacks by the computer in a player's first match
     Realm::Setup setup;
     for (const msg::msgroomrole& role : team.role_list()) {
         if (const auto lord = findLord(role.role_id())) setup.lords.push_back(*lord);

@@ -11,7 +11,7 @@ inline constexpr int kHighestTier = 25;
 struct Tier {
     int now = 0, highest = 0;
     int star = 0, score = 0;
-    int season = 0, seasonHighest = 0;  // the latest season in which he has played, and his highest tier in it
+    int season = 0, seasonHighest = 0;  // the current season, and his highest tier in it
     SAVED_AS("Tier", now, highest, star, score, season, seasonHighest);
     void rise() {
         highest = std::max(highest, now);

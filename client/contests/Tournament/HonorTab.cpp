@@ -27,7 +27,7 @@ public:
         constexpr float kStep = 18;
         m_roleId = champion.roleId;
         WinnerCard::show(stand(), champion.roleId, champion.roleName, champion.icon);
-        // Every second rock is lower.
+        // The champions stand on rocks. Every second rock is lower.
         stand().setPlacement({.top = index % 2 == 0 ? kStep : 0});
         stand().need<Art>("rock").setMirrored(index % 2 == 0);
         showHeart();

@@ -14,9 +14,9 @@ enum : int {
     kType0 = 0,  // no office
     kType1 = 1,  // emperor
     kType3 = 3,  // empress
+    // The prince of war (武亲王) and the prince of letters (文亲王). They win their offices in the legion war. The
+    // emperor can't confer these offices.
     kWuWang = 8,
-    // Prince of war (武亲王) and prince of letters (文亲王); both win their office in the legion war, the emperor can't
-    // confer them.
     kWenWang = 9
 };
 }  // namespace OfficialType

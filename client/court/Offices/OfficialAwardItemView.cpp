@@ -28,7 +28,7 @@ void handOverThrone(const msg::msgmember& member) {
     };
     const msg::msgmember* emperor = court.getPowerWithOfficialId(OfficialType::kType1);
     const int times = emperor ? emperor->times() : 0;
-    if (times == 0) return request();  // the server says why not
+    if (times == 0) return request();  // the server refuses this and sends the reason
     const int price = court.getPowerData().getDemiseCost(times);
     GamePlayer::instance().costDiamond({.cost = price,
                                         .okHandler = request,

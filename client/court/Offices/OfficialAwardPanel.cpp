@@ -55,7 +55,7 @@ public:
 class OfficialAwardPanel : public Dialog, public OfficialObserver {
 public:
     struct Args {
-        OfficialSearchType types = OfficialSearchType::kType7;  // or kType1
+        OfficialSearchType types = OfficialSearchType::kType7;  // a gift, or kType1 to confer an office
         int officialId = OfficialType::kType1;                  // the office to confer
         FIELDS(types, officialId);
     };

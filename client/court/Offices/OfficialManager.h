@@ -103,7 +103,7 @@ public:
     // True if the lord hasn't received a gift yet.
     static bool checkHaveGift(int rewardTimes) { return rewardTimes == 0; }
 
-    // --- what is left today
+    // --- what the player can still do today
     bool isCanSalary() const { return m_salaryTimes > 0; }
     bool isCanWork() const;  // the player can still bow before somebody
     bool isCanWork(int office) const;
