@@ -25,7 +25,7 @@ void BagSlots::show(size_t slot) {
     const auto item = DepotManager::instance().getItemByUid(uid);
     if (!item) return;
     cell.initItem(*item, countIn(*item) > 1 ? std::optional(countIn(*item)) : std::nullopt);
-    cell.hideMark();  // the minus lies there
+    cell.hideMark();  // the minus button is in the same place
 }
 
 void BagSlots::put(size_t slot, int64_t uid) {
@@ -46,13 +46,14 @@ void BagSlots::forget(int64_t uid) {
 }
 
 void BagSlots::follow() {
-    if (m_info.draw) return;  // no items of the bag
+    if (m_info.draw) return;  // the slots hold no bag items
     for (const size_t slot : getSlots(true)) {
         const auto item = DepotManager::instance().getItemByUid(m_uids[slot]);
         if (!item || !m_info.accepts(*item, slot)) m_uids[slot] = 0;
         show(slot);
     }
-    if (m_info.changed) m_info.changed();  // there may be more to put in
+    // Called even without a change in the slots, because the bag may now contain more items for them.
+    if (m_info.changed) m_info.changed();
 }
 
 std::vector<int64_t> BagSlots::getUids() const {

@@ -4,8 +4,9 @@
 
 class ItemNode;
 
-// Slots that the player fills from the bag, called `slot1` and so on in the layout. Each has an `add`, which shows
-// while it is empty, and an `item` and a `remove`, which show while something lies in it.
+// A row of slots that the player fills with items of the bag, for example the items to recycle. The layout calls them
+// `slot1`, `slot2` and so on. Each slot has a node `add`, which is visible while the slot is empty, and the nodes
+// `item` and `remove`, which are visible while it is filled.
 //
 //   m_slots.init(*m_csNode, 5, {.accepts = [this](const BaseItemModel& item, size_t) { return fits(item); },
 //                               .choose = [this](size_t slot) { m_slots.choose(slot, *this); },
@@ -13,39 +14,42 @@ class ItemNode;
 class BagSlots {
 public:
     struct Info {
-        // What may be put into a slot, beside what lies in the others.
+        // Returns true if an item may be put into a slot. Items that are already in other slots are excluded
+        // automatically.
         std::function<bool(const BaseItemModel& item, size_t slot)> accepts;
-        std::function<void(size_t slot)> choose;  // a tap on an empty slot
+        std::function<void(size_t slot)> choose;  // called when the player taps an empty slot
         std::function<void()> changed;
-        std::function<void(ItemNode& cell, int64_t uid)> draw;  // where it isn't an item of the bag
-        DepotManager::Order order;                              // of what is offered; the bag's if absent
+        // Draws a filled slot; only needed if the slots hold something else than bag items, for example heroes.
+        std::function<void(ItemNode& cell, int64_t uid)> draw;
+        DepotManager::Order order;  // order in which items are offered; null: the order of DepotManager
         std::string path = "slot";
-        bool takesUnits = false;  // a slot holds one of a stack, not the whole
+        bool takesUnits = false;  // true: a slot holds one unit of a stack; false: the whole stack
     };
     void init(Node& holder, size_t count, Info info);
 
-    // Puts an item into a slot, 0 for none; what lay there goes back.
+    // Puts an item into a slot; the uid 0 empties the slot.
     void put(size_t slot, int64_t uid);
-    void clear(size_t count);  // with so many slots from now on
+    void clear(size_t count);  // empties all slots and changes their number
     void clear() { clear(m_uids.size()); }
-    void forget(int64_t uid);  // it has left the bag
-    void follow();             // the bag has changed: what is gone, or fits no more, leaves its slot
+    void forget(int64_t uid);  // empties the slot that holds this item
+    void follow();  // called when the bag has changed; empties slots whose item is gone or no longer accepted
 
     size_t size() const { return m_uids.size(); }
     int64_t get(size_t slot) const { return m_uids[slot]; }
-    std::vector<int64_t> getUids() const;  // without the empty slots
+    std::vector<int64_t> getUids() const;  // the items in the filled slots
     std::vector<size_t> getSlots(bool isFilled) const;
     bool isFull() const { return getSlots(false).empty(); }
 
-    // What can be chosen for a slot; the caller adds what a tap does.
+    // Returns the arguments of a dialog that offers the items for a slot. The caller adds what happens after a tap.
     PropChoosePanel::Args offer(size_t slot) const;
-    std::vector<int64_t> getFitting(size_t slot) const;  // the same as uids, in their order
-    // Lets the player choose one thing for a slot.
+    std::vector<int64_t> getFitting(size_t slot) const;  // uids of the items that offer() would show, in the same order
+    // Opens a dialog in which the player chooses an item for a slot.
     void choose(size_t slot, Node& view);
     using Filter = std::function<bool(const BaseItemModel&)>;
-    // Fills the empty slots with the first that fits each; false when nothing does.
+    // Fills each empty slot with the first item that fits and that the filter accepts. Returns false if no slot was
+    // filled.
     bool autoFill(const Filter& isCheap = nullptr);
-    bool canAutoFill(const Filter& isCheap = nullptr) const;  // whether that would find something
+    bool canAutoFill(const Filter& isCheap = nullptr) const;  // whether autoFill() would fill a slot
 
 private:
     int64_t findFor(size_t slot, const Filter& isCheap) const;

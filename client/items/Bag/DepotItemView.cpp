@@ -74,13 +74,14 @@ void DepotItemView::refresh() {
     m_cell->setSelected(m_info.isSelected);
     refreshCaption();
 
-    // Fragments that can be put together ask for it; those of an owned hero say so, and what his next star takes.
+    // Fragments get a red dot if they can be combined. Fragments of a hero whom the player owns show how many his next
+    // star needs.
     const auto* spall = dynamic_cast<const SpallItemModel*>(&item);
     refreshRedDot(*m_cell, callsForUse(item) || (spall && spall->canUsed()));
     const bool isOwned = spall && spall->isTargetOwned();
     if (isOwned && !m_owned) {
         m_owned = std::make_shared<Label>("", Label::Style{.size = 15, .color = "A7", .outline = 1.7f});
-        m_owned->setAnchorPoint({0, 0.5f});  // at the right an item's paper mark may lie
+        m_owned->setAnchorPoint({0, 0.5f});  // on the left, because some items have a paper mark on the right
         add(m_owned).setPosition(5, getContentSize().height - 14);
     }
     if (!m_owned) return;

@@ -9,26 +9,27 @@
 
 class BaseItemModel;
 
-// It can be opened now and holds a hero, or what heroes wear or learn; it is enough pieces of a hero whom the player
-// lacks; or it turns the wheel to which the bag alone leads.
+// True if the item gets a red dot in the bag: a pack that can be opened now and can contain a hero, equipment or skill
+// books, enough fragments for a hero whom the player lacks, or a turntable ticket.
 bool callsForUse(const BaseItemModel& item);
 
-// A cell of the bag's grids and of the choosers: an entry of the bag with what grew on it. Lists show other entries in
-// the same cell.
+// A cell with an item of the bag and its level or stars. The bag and the dialogs that let the player choose items use
+// this cell.
 class DepotItemView : public View, public FabaoObserver {
 public:
     struct Info {
         std::shared_ptr<BaseItemModel> item;
-        int64_t fcount = 0;      // units that are reserved elsewhere
-        bool aloneMode = false;  // each unit has a cell of its own
+        // Units that are already used elsewhere, for example in other slots; the cell shows only the rest.
+        int64_t fcount = 0;
+        bool aloneMode = false;  // each unit of a stack has its own cell, so the cell shows no count
         bool isSelected = false;
     };
     using Handler = std::function<void(DepotItemView&)>;
-    // What stands below the cell.
+    // The text below the cell.
     enum class Caption {
         None,
         Name,
-        Worth  // and what a piece of equipment gives in the first place
+        Worth  // the name and, for equipment, its main attribute
     };
     explicit DepotItemView(Handler onTap, Caption caption = Caption::None)
         : m_onTap(std::move(onTap)), m_caption(caption) {}

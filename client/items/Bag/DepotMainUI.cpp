@@ -15,7 +15,7 @@ REGISTER_DIALOG(DepotMainUI, "Bag.DepotMainUI");
 
 namespace {
 
-// The bag's button and its tabs wear a dot for what calls for its use.
+// Red dots on the bag's button on the home screen and on the bag's tabs.
 bool callForUse(const DepotManager::ItemList& items) {
     return std::ranges::any_of(items, [](const auto& item) { return callsForUse(*item); });
 }
@@ -65,7 +65,7 @@ RankPageListLayer& DepotMainUI::showItems() {
                                    [this](DepotItemView& view) { select(view.getItem()->getUid()); });
 }
 
-// From 1; 0 when it is gone.
+// Returns the place of the selected item in the list, from 1, or 0 if the item is no longer in the list.
 int DepotMainUI::placeOfSelected() const {
     const auto place = std::ranges::find(m_items, m_current->selected, [](const auto& item) { return item->getUid(); });
     return place == m_items.end() ? 0 : static_cast<int>(place - m_items.begin()) + 1;
@@ -74,7 +74,7 @@ int DepotMainUI::placeOfSelected() const {
 void DepotMainUI::refresh() {
     m_items = m_current->getDepotItemList();
     const auto cells = showItems().getAllViews<DepotItemView>();
-    // The chosen item stays chosen while it is there; after it the first one that is whole in sight is.
+    // If the selected item is gone, select the first item that is completely visible.
     if (placeOfSelected() == 0 && !m_items.empty()) {
         const float top = need("scrollView").worldBox().getMaxY();
         const auto whole =
@@ -91,7 +91,7 @@ void DepotMainUI::select(int64_t uid) {
     showSelected();
 }
 
-// As the tab lists it: the bag may hold something else under its uid by now.
+// Uses the item from the tab's list, because the uid may meanwhile belong to another item in the bag.
 void DepotMainUI::showSelected() {
     const int place = placeOfSelected();
     m_current->refreshInfoUI(place > 0 ? m_items[static_cast<size_t>(place - 1)] : nullptr);
@@ -99,7 +99,8 @@ void DepotMainUI::showSelected() {
 
 void DepotMainUI::sellItem(const RewardList& proceeds) { g_scene->showReward(proceeds); }
 void DepotMainUI::useItem(const RewardList& gains) {
-    if (gains.empty()) g_scene->showTipByKey("depot_MainUI_used");  // a title, a card: nothing flies out for it
+    // For example a title: there is no item to show as a reward.
+    if (gains.empty()) g_scene->showTipByKey("depot_MainUI_used");
     g_scene->showReward(gains);
 }
 void DepotMainUI::synthesizeSpall(const RewardList& made) {

@@ -12,7 +12,8 @@
 
 class DepotBaseTabNode;
 
-// The bag: what the player holds, in tabs, with the details and the uses of the chosen item.
+// The bag (背包). Its tabs list the player's items; a pane beside the list describes the selected item and has buttons
+// to use or sell it.
 class DepotMainUI : public Dialog,
                     public DepotObserver,
                     public EquipObserver,
@@ -20,7 +21,7 @@ class DepotMainUI : public Dialog,
                     public PlanShopObserver {
 public:
     struct Args {
-        int tabs = 1;  // the one to begin with
+        int tabs = 1;  // the tab that is open at the beginning, from 1
         FIELDS(tabs);
     };
     explicit DepotMainUI(Args args);

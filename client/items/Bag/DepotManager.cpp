@@ -55,7 +55,7 @@ DepotManager::DepotManager() {
     listenReply(&DepotManager::onReceiveUniversalStoreItemInfoReply);
 }
 
-// ---------------------------------------------------------------- what the server says
+// ---------------------------------------------------------------- messages with the bag
 
 DepotManager::ItemPtr DepotManager::makeModel(const msg::msgbagitem& record) const {
     if (const Equip* equip = EquipManager::instance().getEquip(record.id())) return equip->getItem();
@@ -75,11 +75,11 @@ void DepotManager::onGetBagData(const msg::msgs10600& push) {
         if (record.num() > 0) m_items[record.id()] = makeModel(record);
     }
     updateAloneCount();
-    // Replies to the requests of an old connection won't come.
+    // The server won't reply to requests of an earlier connection.
     m_batch.clear();
     m_succeeded.clear();
     notifyObservers(&DepotObserver::loadData);
-    notifyObservers(&DepotObserver::itemUpdate, RewardList());  // most views watch only this
+    notifyObservers(&DepotObserver::itemUpdate, RewardList());  // most views override only itemUpdate()
     EventDispatcher::instance().dispatcher(bag_changed);
     EventDispatcher::instance().dispatcher(item_CZK_changed);
     EventDispatcher::instance().dispatcher(item_zml_changed, getItemCount(kRecruitToken));
@@ -106,7 +106,7 @@ void DepotManager::onGetBagDataChange(const msg::msgs10601& push) {
             m_items.erase(held);
             Application::instance().input().blockDoubleTap();
         } else if (ItemUtil::getType(id) != held->second->getType())
-            held->second = makeModel(record);  // what a uid names has turned into something else
+            held->second = makeModel(record);  // the item has become an item of another type
         else
             held->second->updateInfo(record);
         const ItemCommonType type = ItemUtil::getType(id);
@@ -125,7 +125,7 @@ void DepotManager::onGetBagDataChange(const msg::msgs10601& push) {
     if (hasTokens) EventDispatcher::instance().dispatcher(item_zml_changed, getItemCount(kRecruitToken));
 }
 
-// ---------------------------------------------------------------- how much
+// ---------------------------------------------------------------- counts
 
 int64_t DepotManager::getItemCount(int id) const {
     const ItemPtr item = getItem(id);
@@ -159,7 +159,7 @@ bool DepotManager::getItemOrResEnought(const RewardList& costs, bool showTip) co
     return true;
 }
 
-// ---------------------------------------------------------------- which
+// ---------------------------------------------------------------- search
 
 DepotManager::ItemPtr DepotManager::getItem(int id) const {
     const auto found = std::ranges::find_if(m_items, [id](const auto& entry) { return entry.second->getId() == id; });
@@ -243,7 +243,7 @@ std::vector<DepotManager::Choice> DepotManager::getItemIdsListByFilter(const Fil
     return units;
 }
 
-// ---------------------------------------------------------------- selling, using, making
+// ---------------------------------------------------------------- selling, using, combining
 
 void DepotManager::loadData() { Socket::instance().send(msg::msgc10600()); }
 
@@ -353,7 +353,7 @@ void DepotManager::onReceiveUniversalStoreItemInfoReply(const msg::msgs10608& re
     notifyObservers(&DepotObserver::onReceiveUniversalStoreItemInfo, reply);
 }
 
-// ---------------------------------------------------------------- rebirth and taking apart
+// ---------------------------------------------------------------- rebirth and decomposition
 
 namespace {
 enum Operation {
@@ -414,7 +414,7 @@ void DepotManager::onSellItemNewRequest(const std::vector<Unit>& units, std::opt
     for (const auto& request : requests) Socket::instance().send(request);
 }
 
-// Replies come in the order of the requests.
+// The server replies in the order of the requests.
 void DepotManager::endBatchStep(bool succeeded, size_t steps) {
     m_batchTime = Clock::now();
     steps = std::min(steps, m_batch.size());
@@ -427,7 +427,7 @@ void DepotManager::endBatchStep(bool succeeded, size_t steps) {
 
 void DepotManager::onSellItemNewReply(const msg::msgs10442& reply) {
     if (isRefused(reply)) return endBatchStep(false, 1);
-    // Replies to other operations needn't know both counters.
+    // Replies to other operations may contain only one of the two counters.
     if (reply.type() != kFabaoReborn && reply.type() != kFabaoSell && reply.has_equip_reborn_num())
         m_equipRebornNum = Number::toCount(reply.equip_reborn_num());
     if (reply.type() != kEquipReborn && reply.type() != kFabaoSell && reply.has_jewelry_reborn_num())

@@ -16,9 +16,10 @@
 #include "proto/Bag.names.h"
 #include "proto/hero2.names.h"
 
-inline constexpr Event<> bag_changed{"bag_changed"};                   // whatever is in it; for dots
-inline constexpr Event<> item_CZK_changed{"item_CZK_changed"};         // recharge cards and their ticket
-inline constexpr Event<int64_t> item_zml_changed{"item_zml_changed"};  // recruit tokens: how many there are now
+inline constexpr Event<> bag_changed{"bag_changed"};  // sent after every change of the bag; red dots listen to it
+inline constexpr Event<> item_CZK_changed{"item_CZK_changed"};  // recharge cards or turntable tickets have changed
+// Recruit tokens have changed; with their new number.
+inline constexpr Event<int64_t> item_zml_changed{"item_zml_changed"};
 
 inline constexpr int kRecruitToken = 116;
 
@@ -28,13 +29,15 @@ enum class ItemOperation {
 };
 
 struct DepotObserver {
-    virtual void loadData() {}                               // the whole bag is new
-    virtual void itemUpdate(const RewardList& /*gains*/) {}  // something in it changed
+    virtual void loadData() {}  // the server has sent the whole bag
+    // Some items have changed; gains: the items that were added.
+    virtual void itemUpdate(const RewardList& /*gains*/) {}
     virtual void sellItem(const RewardList& /*proceeds*/) {}
     virtual void useItem(const RewardList& /*gains*/) {}
     virtual void synthesizeSpall(const RewardList& /*made*/) {}
     virtual void onRecieveWarming() {}
-    // A batch of rebirths or decompositions is through: what succeeded of it, if anything did.
+    // All replies to a batch of rebirths or decompositions have arrived. Called only if at least one succeeded, with
+    // the uids of those items.
     virtual void onSellItemNew(const std::vector<int64_t>& /*uids*/) {}
     virtual void onReceiveUniversalStorePurchaseResult(const msg::msgs10607&) {}
     virtual void onReceiveUniversalStoreItemInfo(const msg::msgs10608&) {}
@@ -43,7 +46,8 @@ protected:
     ~DepotObserver() = default;
 };
 
-// What the player holds: the bag, and the currencies that stand on the player record.
+// Stores the player's items and sends the requests of the bag (背包). It also returns the amounts of currencies, which
+// are stored in GamePlayer and other managers.
 class DepotManager : public BaseModel<DepotObserver>, public Singleton<DepotManager> {
 public:
     using ItemPtr = std::shared_ptr<BaseItemModel>;
@@ -52,60 +56,66 @@ public:
 
     DepotManager();
 
-    // --- how much
-    // Of bag items one stack counts, of tactics the copies that nobody wears, of currencies the player's amount.
+    // --- counts
+    // Returns the amount of a currency or the number of items in the first stack with this id. For items that don't
+    // stack, such as tactics items, it returns the number of copies that no hero wears.
     int64_t getItemOrResCount(int itemId) const;
     int64_t getItemCount(int itemId) const;
     int64_t getHeroSpallCount(int heroId) const { return getItemCount(heroId + 10000); }
-    // Fragments of a kind that the next step takes: the next star of a hero who is there, else what they make. 0: none.
+    // Returns how many fragments the next step needs: the next star if the player owns the hero or beast, otherwise the
+    // hero or beast itself. 0: there is no next step.
     static int64_t getSpallNeed(int spallId);
     struct Enough {
         bool isEnough = false;
-        std::string error;  // the way out for gold and diamonds; to be read when there isn't enough
+        // Error code for handleErrorCode() if gold or diamonds are missing; valid only if isEnough is false.
+        std::string error;
         explicit operator bool() const { return isEnough; }
     };
     Enough isItemOrResEnough(int itemId, int64_t count) const;
-    // All of a list; with the flag the player is told the first that is short.
+    // True if the player has all items of a list. With showTip, a tip names the first item that is missing.
     bool getItemOrResEnought(const RewardList& costs, bool showTip = false) const;
 
-    // --- which
-    ItemPtr getItem(int itemId) const;        // the first of that id, null when there is none
-    ItemPtr getItemByUid(int64_t uid) const;  // null when it is gone
+    // --- search
+    ItemPtr getItem(int itemId) const;        // the first item with this id, or null
+    ItemPtr getItemByUid(int64_t uid) const;  // null if the item is no longer in the bag
     int64_t getUidByItemId(int itemId) const;
     ItemList getItemList(int itemId) const;
     ItemList getItemListByType(ItemCommonType type) const;
-    // Those that the bag shows, in its order: first what can be used, then the best.
+    // The items that the bag shows, in its order: usable items first, then by quality.
     ItemList getItemListByTypeList(const std::vector<ItemCommonType>& types) const;
     ItemList getPropsItemList() const;
     ItemList getPropsItemListForInScription() const;
     ItemList getSpallItemList() const;
     ItemList getAnimalSpallItemList() const;
 
-    // What a slot can be filled with. The filter gives how many units are free, 0 or less for none.
+    // An item that can be put into a slot. The filter returns how many units of an item are available; 0 or less
+    // excludes the item.
     struct Choice {
         ItemPtr item;
         int64_t free = 0;
-        int index = 0;  // of the unit in its stack, where each unit is a choice
+        // Number of the unit in its stack; only set by getItemIdsListByFilter(), which returns each unit separately.
+        int index = 0;
     };
     using Filter = std::function<int64_t(const BaseItemModel&)>;
     std::vector<Choice> getItemListByFilter(const Filter& freeUnits, Order order = nullptr) const;
     std::vector<Choice> getItemIdsListByFilter(const Filter& freeUnits, Order order = nullptr) const;
 
-    // --- requests; what can't be done is told at once
+    // --- requests; if a request isn't possible, the player sees the reason at once
     void loadData();
     void sellItem(int64_t uid, int64_t count);
     void useItem(int64_t uid, int64_t count, int chosenId = 0);
     void synthesizeSpall(int64_t uid, int64_t count);
     void onBuyItemInUniversalStoreRequest(int storeType, int goodsIndex);
     void onGetUniversalStoreItemInfoRequest(int storeType);
-    // Without an operation stacks and equipment are taken apart in one request, else each item has its own. One batch
-    // runs at a time; one that the server leaves unanswered is forgotten.
+    // Recycles items. Without an operation, all units are decomposed with one request. With an operation, each item
+    // needs its own request. Only one batch can run at a time. If the server doesn't reply for 15 seconds, a new batch
+    // can start.
     struct Unit {
         int64_t uid = 0, count = 1;
     };
     void onSellItemNewRequest(const std::vector<Unit>& units, std::optional<ItemOperation> operation = {});
     bool isRecycling() const;
-    // The price of the next rebirth, in diamonds.
+    // Returns the price of the next rebirth or decomposition in diamonds.
     int getRecycleCost(RecycleTargetType target, RecycleType type = RecycleType::kReborn) const;
 
 private:
@@ -125,8 +135,9 @@ private:
     void onReceiveUniversalStoreItemInfoReply(const msg::msgs10608& reply);
 
     std::map<int64_t, ItemPtr> m_items;  // by uid
-    std::map<int, int64_t> m_aloneNums;  // unworn copies of what never stacks, by item
+    std::map<int, int64_t> m_aloneNums;  // copies that no hero wears, by item id; only for types that don't stack
     int m_equipRebornNum = 0, m_fabaoRebornNum = 0;
-    std::vector<int64_t> m_batch, m_succeeded;  // uids that wait for their reply, in the order of sending
-    int64_t m_batchTime = 0;                    // when it was sent or answered last
+    // Uids without a reply yet, in the order of the requests, and uids that succeeded.
+    std::vector<int64_t> m_batch, m_succeeded;
+    int64_t m_batchTime = 0;  // time of the last request or reply, in milliseconds
 };

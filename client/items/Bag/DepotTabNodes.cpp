@@ -41,7 +41,7 @@ std::string attributeTexts(const Attributes& attributes, const char* separator) 
     return all;
 }
 
-// Level, refinement and stars, a line each.
+// Describes the attributes by level, refinement and stars, one line each.
 std::string fabaoLines(const Fabao& fabao) {
     std::string text;
     for (const auto& [key, attributes] :
@@ -65,7 +65,7 @@ std::string runeLines(const RuneItemModel& rune) {
 }
 }  // namespace
 
-// ---------------------------------------------------------------- what all tabs share
+// ---------------------------------------------------------------- common to all tabs
 
 void DepotBaseTabNode::setNodesVisible(std::initializer_list<const char*> names, bool visible) {
     for (const char* name : names) m_pane.need(name).setVisible(visible);
@@ -129,7 +129,7 @@ std::string DepotBaseTabNode::getDesc(const BaseItemModel& item) const {
 
 void DepotBaseTabNode::refreshButtonUI(const BaseItemModel& item) {
     if (item.canBeSold()) showSell(item);
-    const bool isToken = item.getId() == kRecruitToken;  // spent in the recruiting hall, which it opens
+    const bool isToken = item.getId() == kRecruitToken;  // the button opens the recruiting hall, where tokens are spent
     const bool canUse = item.canUsed() || isToken;
     const std::string& purpose = ItemConfig::find(item.getId())->use_way;
     if (!canUse)
@@ -211,7 +211,7 @@ void DepotSpallTabNode::refreshButtonUI(const BaseItemModel& item) {
     if (const int64_t need = DepotManager::getSpallNeed(item.getId()); need > 0)
         m_pane.need<Label>("count").setString(std::to_string(item.getCount()) + "/" + std::to_string(need));
     if (item.canBeSold()) showSell(item);
-    // Souls wake their beast, and raise it, where the beasts are.
+    // The souls of a beast are spent in the dialog of the beasts (神兽).
     if (ItemUtil::isAnimalSpall(item.getId()))
         return showButton("beast", item,
                           [](BaseItemModel&) { ViewUtil::jumpToPanel("GodBeast.MythicalAnimalsMePanel", nullptr); });

@@ -6,27 +6,28 @@
 
 class Node;
 
-// A tab of the bag: which items it lists, and what it says and offers of the chosen one. All tabs share the pane.
+// The base class of the bag's tabs. A tab returns the items of its list and fills the pane that describes the selected
+// item. All tabs use the same pane.
 class DepotBaseTabNode {
 public:
     explicit DepotBaseTabNode(Node& pane) : m_pane(pane) {}
     virtual ~DepotBaseTabNode() = default;
     virtual DepotManager::ItemList getDepotItemList() const;
-    // Null when there is nothing to show.
+    // Shows an item in the pane. Null hides the pane.
     void refreshInfoUI(const std::shared_ptr<BaseItemModel>& item);
 
-    int64_t selected = 0;  // uid; the tab remembers it while others are shown
+    int64_t selected = 0;  // uid of the selected item; each tab has its own
 
 protected:
-    // What is told below the item's name, with colour tags.
+    // Returns the description below the item's name, with colour tags.
     virtual std::string getDesc(const BaseItemModel& item) const;
-    // What else the pane shows, and its buttons; it is clear before.
+    // Shows the buttons and other nodes that only this tab needs. They are hidden before the call.
     virtual void refreshButtonUI(const BaseItemModel& item);
 
     void setNodesVisible(std::initializer_list<const char*> names, bool visible);
     void showText(const char* label, const std::string& richText);
-    // The handler gets the item as it is when the button is tapped; it isn't called for one that is gone or another
-    // kind now.
+    // Shows a button of the pane. The handler receives the current item from the bag. It isn't called if the item is
+    // gone or has become an item of another type.
     void showButton(const char* name, const BaseItemModel& item, std::function<void(BaseItemModel&)> onTap,
                     bool isGray = false);
     void showSell(const BaseItemModel& item);
@@ -34,7 +35,7 @@ protected:
     Node& m_pane;
 };
 
-// Equipment and treasures that nobody wears.
+// Equipment and treasures that no hero wears.
 class DepotEquipTabNode : public DepotBaseTabNode {
 public:
     using DepotBaseTabNode::DepotBaseTabNode;

@@ -59,7 +59,7 @@ void ItemUseUI::initNode() {
     if (!item) return;
     const bool isRecharge = item->checkCommonType(ItemCommonType::kChongZhiKa);
     std::string info = Label::escape(item->getComment());
-    // It would be used up, also by a small one.
+    // Warns that the card would use up the player's rebate for the next recharge.
     if (const auto rebate = SystemManager::instance().getCurDiamondBuyReward(); isRecharge && rebate.isReady())
         info += "\n" + Serialize::format("System_RechargeMainUI_useRebate", rebate.multiple);
     resetScoolSize(need<ScrollView>("info"), info);
@@ -76,7 +76,7 @@ void ItemUseUI::use(BaseItemModel& item, int64_t count) {
     DepotManager::instance().useItem(item.getUid(), count);
 }
 
-// ---------------------------------------------------------------- putting together
+// ---------------------------------------------------------------- combining
 
 void ItemSynthesizeUI::initNode() {
     ItemUseUI::initNode();

@@ -4,8 +4,8 @@
 #include "Dialog.h"
 #include "Item/CountSelector.h"
 
-// How many of one item to sell, use or put together. The request goes out when the player confirms; what comes of it
-// the bag shows.
+// Base class of the dialogs in which the player chooses how many units of an item to sell, use or combine. The button
+// "confirm" sends the request and closes the dialog. The bag shows the result.
 class ItemCountUI : public Dialog {
 public:
     struct Args {

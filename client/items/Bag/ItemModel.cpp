@@ -123,7 +123,7 @@ InscriptionItemModel::InscriptionItemModel(const msg::msgbagitem& record) : Prop
     InscriptionItemModel::updateInfo(record);
 }
 
-// Not every record names them, and they never change.
+// The server draws the attributes once, and not every message contains them. So the first ones are kept.
 void InscriptionItemModel::updateInfo(const msg::msgbagitem& record) {
     BaseItemModel::updateInfo(record);
     const auto& drawn = record.msg_alabaster_info();
@@ -179,7 +179,7 @@ ItemType SpallItemModel::getProductType() const {
 bool SpallItemModel::isTargetOwned() const {
     if (isHeroSpall()) return HeroManager::instance().isGotHero(getTargetId());
     if (!ItemUtil::isAnimalSpall(m_id)) return false;
-    // A beast takes its own souls to rise.
+    // The stars of a beast cost souls of the same beast.
     const auto isItsSoul = [this](const auto& row) {
         return !row.star_up_cost.empty() && row.star_up_cost.front().first == m_id;
     };
@@ -214,14 +214,15 @@ AttributeMap TacticsItemModel::getAttrs() const {
 }
 
 const TacticsItemModel& TacticsItemModel::compareTactics(const TacticsItemModel* other) const {
-    // Those of a type give the same attributes: of a better colour with fewer stars perhaps less.
+    // Tactics items of a type have the same attributes with different values. A better quality with fewer stars can
+    // have lower values.
     const auto rank = [](const TacticsItemModel& item) { return std::pair(item.getAttrs(), item.getId()); };
     return other && rank(*other) > rank(*this) ? *other : *this;
 }
 
 void TacticsItemModel::showGrowth(ItemNode& cell) const { cell.setToTactics(getStar(), getMaxStar()); }
 
-// ---------------------------------------------------------------- by kind
+// ---------------------------------------------------------------- creation by type
 
 std::shared_ptr<BaseItemModel> createItemModel(const msg::msgbagitem& record) {
     const int id = static_cast<int>(record.type_id());

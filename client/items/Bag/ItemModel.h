@@ -12,8 +12,8 @@
 
 class ItemNode;
 
-// One entry of the bag: a stack, or a single copy of what doesn't stack. Dialogs keep uids and ask the bag again: an
-// entry that is gone would still answer.
+// An item of the bag: a stack, or a single copy of an item that doesn't stack. Dialogs should store its uid and ask
+// DepotManager for the item when they need it, because a stored pointer still works after the item has left the bag.
 class BaseItemModel : public std::enable_shared_from_this<BaseItemModel> {
 public:
     explicit BaseItemModel(const msg::msgbagitem& record);
@@ -24,7 +24,7 @@ public:
     int getId() const { return m_id; }
     int64_t getCount() const { return m_count; }
     void setCount(int64_t count) { m_count = count; }
-    int64_t getEquipCardId() const { return m_heroUid; }  // the hero card that wears it, 0 for none
+    int64_t getEquipCardId() const { return m_heroUid; }  // uid of the hero who wears the item, 0 for none
     void setEquipCardId(int64_t heroUid) { m_heroUid = heroUid; }
     bool isLocked() const { return m_isLocked; }
 
@@ -49,17 +49,18 @@ public:
     bool canBeSold() const { return getPriceMoneyType() > 0; }
     void resetId(int itemId) { m_id = itemId; }
 
-    virtual void showGrowth(ItemNode&) const {}  // what has grown on it, on its cell
+    virtual void showGrowth(ItemNode&) const {}  // shows its level or stars on a cell
     virtual bool isVisible() const { return true; }
-    // With the flag the player is told why not.
+    // With showWarning, a tip explains why the item can't be used.
     virtual bool canUsed(bool /*showWarning*/ = false) const { return true; }
     virtual bool isEquipped() const { return false; }
     virtual bool canReborn() const { return false; }
-    // Items and counts; equipment takes the experience of its washing.
+    // Returns the items and counts that a rebirth returns. For equipment, washExp is the experience of its refinement
+    // (洗练).
     virtual std::map<int, int64_t> getRebornReturn(int /*washExp*/ = 0) const { return {}; }
-    // Taken apart it gives what its table says, not its price.
+    // True if decomposing returns the items in ItemReturnConfig instead of the price.
     bool isFaBaoItemReturnConfig() const;
-    bool isEquipToEquip() const;  // an inscription that is set into the lord's equipment
+    bool isEquipToEquip() const;  // true if the inscription is set into a piece of the lord's equipment
 
 protected:
     int64_t m_uid = 0, m_count = 0, m_heroUid = 0;
@@ -103,7 +104,8 @@ public:
     bool canUsed(bool showWarning = false) const override;
 };
 
-// A stone for the lord's equipment. A perfect one has the attributes of its table, the others what the server drew.
+// An inscription (铭文) for the lord's equipment. Perfect inscriptions have the attributes of InscriptionConfig; the
+// server draws the attributes of the others.
 class InscriptionItemModel : public PropsItemModel {
 public:
     explicit InscriptionItemModel(const msg::msgbagitem& record);
@@ -119,11 +121,11 @@ private:
     std::vector<Attribute> m_attributes;
 };
 
-// A stratagem.
+// A stratagem (计策).
 class PlanItemModel : public PropsItemModel {
 public:
     using PropsItemModel::PropsItemModel;
-    bool isPlanCanUsed() const;  // only food and copper are used from the bag
+    bool isPlanCanUsed() const;  // only the stratagems for food and copper can be used from the bag
     void useAsPlan(int64_t count) const;
 };
 
@@ -143,12 +145,12 @@ private:
 class SpallItemModel : public BaseItemModel {
 public:
     using BaseItemModel::BaseItemModel;
-    int getTargetId() const;            // what it turns into, 0 for nothing
-    int64_t getSynthesizeCost() const;  // how many that takes; 0: it can't be made
+    int getTargetId() const;            // the hero, beast or item that the fragments make, 0 for none
+    int64_t getSynthesizeCost() const;  // how many fragments are needed; 0: they can't be combined
     ItemType getProductType() const;
     bool isHeroSpall() const { return getProductType() == ItemType::kHeroSpall; }
     bool isEquipSpall() const { return getProductType() == ItemType::kEquipSpall; }
-    bool isTargetOwned() const;  // a hero or beast that the player has already
+    bool isTargetOwned() const;  // true if the player already owns the hero or beast
     bool canUsed(bool showWarning = false) const override;
 };
 
@@ -165,11 +167,11 @@ public:
     AttributeMap getAttrs() const;
     bool isWear() const { return m_heroUid != 0; }
     bool canUsed(bool = false) const override { return false; }
-    // The better of two; this one on a tie.
+    // Returns the better of two tactics items; this item if both are equal.
     const TacticsItemModel& compareTactics(const TacticsItemModel* other) const;
 
 private:
-    const TacticsConfig& row() const;  // an empty one for an unknown item
+    const TacticsConfig& row() const;  // an empty row for an unknown item
 };
 
 std::shared_ptr<BaseItemModel> createItemModel(const msg::msgbagitem& record);

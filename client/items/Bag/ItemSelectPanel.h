@@ -7,11 +7,11 @@
 
 class ItemNode;
 
-// A pack that lets the player choose one of its rewards.
+// The dialog for a pack that contains one reward of the player's choice (自选奖励).
 class ItemSelectPanel : public Dialog {
 public:
     struct Args {
-        int64_t uid = 0;  // of the packs
+        int64_t uid = 0;  // uid of the stack of packs
         FIELDS(uid);
     };
     explicit ItemSelectPanel(Args args) : m_args(args) { fileName = "MenuScene/NodeUI/OptionBox"; }

@@ -21,7 +21,7 @@ int64_t PropChoosePanel::keyOf(const BaseItemModel& item) {
 std::vector<DepotManager::Choice> PropChoosePanel::getItemList(const Args& args, bool alone) {
     const auto free = [&args, alone](const BaseItemModel& item) -> int64_t {
         if (args.checkHandler ? !args.checkHandler(item) : !ItemUtil::isPassiveSkill(item.getId())) return 0;
-        // Where each unit is a choice, inscriptions are reserved by their item.
+        // If each unit is a separate choice, the key of an inscription is its item id.
         const bool isByItem = alone && item.isInscription();
         return item.getCount() - valueIn(args.reserved, isByItem ? item.getId() : keyOf(item));
     };
@@ -30,7 +30,7 @@ std::vector<DepotManager::Choice> PropChoosePanel::getItemList(const Args& args,
 }
 
 void PropChoosePanel::initNode() {
-    constexpr float kCell = 80, kSpaceY = 10;  // room for the frame of what is chosen
+    constexpr float kCell = 80, kSpaceY = 10;  // leaves room for the frame of selected items
     m_choices = getItemList(m_args);
     auto& view = need<ScrollView>("scrollView");
     view.setGap(m_args.spaceX);

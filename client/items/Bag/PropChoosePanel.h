@@ -10,28 +10,31 @@
 
 class DepotItemView;
 
-// Picks items of the bag for the slots of a feature, one or several.
+// A dialog (请选择) in which the player chooses one or more items of the bag, for example for the slots of another
+// screen.
 class PropChoosePanel : public Dialog {
 public:
     struct Answer {
         bool closes = false;
-        std::string error;  // told to the player; the choice stays as it is
+        std::string error;  // shown as a tip; the selection doesn't change
     };
     struct Args {
-        std::function<bool(const BaseItemModel&)> checkHandler;  // which to offer; passive-skill books if absent
-        std::map<int64_t, int64_t> reserved;                     // units that lie in slots already, by keyOf()
+        // Which items to offer; null: skill books for passive skills.
+        std::function<bool(const BaseItemModel&)> checkHandler;
+        std::map<int64_t, int64_t> reserved;  // units that are already in slots, by keyOf()
         DepotManager::Order compare;
         float spaceX = 5;
         std::string fileName = "MenuScene/NodeUI/RebornChooseHero";
-        // A tap on an item, with how many are chosen and whether it is one of them. Without an error it is chosen, or
-        // no longer chosen.
+        // Called when the player taps an item. `chosen` is the number of selected items, and `isChosen` is true if this
+        // item is one of them. If the answer has no error, the item is selected or deselected.
         std::function<Answer(const BaseItemModel& item, int chosen, bool isChosen)> selectHandler;
-        // The confirm button, with the uids in the order of choice; false keeps the panel open.
+        // Called by the confirm button, with the uids in the order in which the player selected them. Returns false to
+        // keep the dialog open.
         std::function<bool(const std::vector<int64_t>& uids, PropChoosePanel& panel)> confirmHandler;
     };
     explicit PropChoosePanel(Args args);
 
-    // Copies are told apart by their uid, stacks by their item.
+    // Returns the key for Args::reserved: the uid of an item that doesn't stack, otherwise the item id.
     static int64_t keyOf(const BaseItemModel& item);
     static std::vector<DepotManager::Choice> getItemList(const Args& args, bool alone = false);
 
@@ -43,6 +46,6 @@ private:
     void onTap(DepotItemView& view);
     Args m_args;
     std::vector<DepotManager::Choice> m_choices;
-    std::vector<int64_t> m_selected;  // uids, in their order
+    std::vector<int64_t> m_selected;  // uids in the order of selection
     bool m_isBestFirst = false;
 };

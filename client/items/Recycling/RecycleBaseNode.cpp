@@ -16,7 +16,7 @@ void RecycleBaseNode::refresh() {
     refreshInner();
 }
 
-// The way to the bag leads out of this very page.
+// The bag can change while this page is open, because the page has a link to the bag.
 void RecycleBaseNode::itemUpdate(const RewardList&) {
     m_slots.follow();
     refreshInner();

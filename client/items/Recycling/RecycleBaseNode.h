@@ -10,7 +10,8 @@
 #include "NodeUI.h"
 #include "Player/GamePlayer.h"
 
-// What a tab recycles. The first three can be reborn, all can be taken apart; heroes then by their fragments.
+// What a tab recycles. Heroes, equipment and treasures can be reborn (重生). All except heroes can be decomposed
+// (分解); the tab of the heroes decomposes their fragments.
 enum class RecycleTab {
     kHero = 1,
     kEquip,
@@ -21,11 +22,11 @@ enum class RecycleTab {
     kTactics
 };
 
-// What both kinds of tabs share.
+// Base class of the recycling tabs.
 class RecycleBaseNode : public NodeUI, public DepotObserver, public HeroObserver {
 public:
     explicit RecycleBaseNode(RecycleTab tab) : m_tab(tab) {}
-    void refresh();  // the slots are empty again
+    void refresh();  // empties the slots
 
     void itemUpdate(const RewardList&) override;
     void onHeroReset(int) override { refresh(); }
@@ -35,18 +36,21 @@ public:
 protected:
     void initListener() override;
     virtual void refreshInner() {}
-    // The tab's description and the way to where its things come from; `texts` begins the keys of both.
+    // Shows the tab's description and the link to a place where the player gets such items. `texts` is the beginning of
+    // both text keys.
     void showTexts(const std::string& texts, std::function<void()> jump);
 
-    virtual void refreshAction();  // it is grey as long as nothing lies in the slots
+    virtual void refreshAction();  // the button is grey while all slots are empty
     bool isEmpty() const { return m_slots.getSlots(true).empty(); }
-    void onAction(std::function<void()> handler);  // with empty slots the player is told what to do first
+    // Sets the handler of the button; while all slots are empty, a tap shows a tip instead.
+    void onAction(std::function<void()> handler);
 
     RecycleTab m_tab;
     BagSlots m_slots;
 };
 
-// One hero, piece of equipment or treasure goes back to its beginnings.
+// The tab for rebirth (重生): resets one hero, piece of equipment or treasure and returns what was spent on the
+// upgrades.
 class RecycleOneNode : public RecycleBaseNode {
 public:
     explicit RecycleOneNode(RecycleTab tab) : RecycleBaseNode(tab) { fileName = "MenuScene/NodeUI/RebornOne"; }
@@ -61,7 +65,7 @@ private:
     RecycleTargetType target() const { return static_cast<RecycleTargetType>(m_tab); }
 };
 
-// Up to four things are taken apart.
+// The tab for decomposing (分解): turns up to four items into resources.
 class RecycleMultiNode : public RecycleBaseNode, public LordEquipObserver {
 public:
     RecycleMultiNode(RecycleTab tab, std::function<void()> closeFun)
@@ -81,9 +85,10 @@ private:
     bool isStack() const { return m_tab == RecycleTab::kHero || m_tab == RecycleTab::kEquipSpall; }
     bool isOfLord() const { return m_tab == RecycleTab::kLordEquip || m_tab == RecycleTab::kInscription; }
     void choose();
-    // Precious tactics only after a question; false while it is open.
+    // Puts the chosen items into the slots. If valuable tactics items are among them, it asks for confirmation first
+    // and returns false, so that the chooser stays open.
     bool putInChosen(const std::vector<int64_t>& uids, PropChoosePanel& chooser);
-    std::string getAutoFillRefusal() const;  // by itself
+    std::string getAutoFillRefusal() const;  // why the button "auto" can't fill a slot; empty if it can
     void putIn(const std::vector<int64_t>& uids);
     void resolve();
     std::function<void()> m_closeFun;

@@ -5,7 +5,7 @@
 #include "Dialog.h"
 #include "Item/ItemNode.h"
 
-// A hero with his level and stars, to be tapped.
+// A cell with a hero, his level and his stars.
 class RecycleHeroItemView : public ItemNode {
 public:
     using Handler = std::function<void(int heroId)>;
@@ -18,7 +18,7 @@ private:
     Handler m_selectHandler;
 };
 
-// The player's heroes, deputies left out, for the slot of the one that is reborn.
+// The dialog in which the player chooses the hero for a rebirth. Deputies are not offered.
 class RecycleHeroChoosePanel : public Dialog {
 public:
     struct Args {

@@ -13,7 +13,7 @@
 #include "platform/Widgets.h"
 
 namespace {
-// Tactics from orange on: they are taken apart only after a question.
+// Tactics items of orange quality or better. They are decomposed only after a confirmation.
 bool isPrecious(const BaseItemModel& item) {
     return item.checkCommonType(ItemCommonType::kTactics) && item.getQuality() >= Quality::kOrange;
 }
@@ -33,7 +33,7 @@ void RecycleMultiNode::initNode() {
 
 void RecycleMultiNode::initListener() {
     RecycleBaseNode::initListener();
-    // What the lord wears isn't offered, so it must be known.
+    // Equipment that the lord wears must not be offered, so the client needs the list of it first.
     if (!isOfLord()) return;
     observe(LordEquipManager::instance());
     LordEquipManager::instance().onGetInforRequest();

@@ -2,7 +2,8 @@
 
 #include "Dialog.h"
 
-// Turns what has grown, or is left over, back into resources: one thing reborn, or several taken apart.
+// The recycling dialog (回收). It turns upgraded or superfluous items back into resources, with tabs for rebirth (重生)
+// and for decomposing (分解).
 class RecyclePanel : public Dialog {
 public:
     enum Group {

@@ -42,7 +42,7 @@ void RecyclePreviewPanel::initNode() {
         const auto item = DepotManager::instance().getItemByUid(uid);
         if (!item) continue;
         isPrecious |= item->getQuality() >= Quality::kOrange;
-        // That of equipment waits for what its washing is worth.
+        // The result for equipment includes its refinement (洗练), which arrives later in updateEquipClearMaster().
         if (!m_args.reborn)
             m_returns[uid] = resolveReturns(*item);
         else if (item->getType() != ItemCommonType::kEquip)
@@ -109,7 +109,7 @@ void RecyclePreviewPanel::finish(const std::vector<int64_t>& uids) {
 }
 
 void RecyclePreviewPanel::onSellItemNew(const std::vector<int64_t>& uids) {
-    // Another panel's batch is none of its business.
+    // Ignores the result of a batch that another dialog has started.
     const bool isOwn =
         std::ranges::any_of(uids, [this](int64_t uid) { return std::ranges::count(m_args.uids, uid) > 0; });
     if (m_isConfirmed && isOwn) finish(uids);

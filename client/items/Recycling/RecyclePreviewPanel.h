@@ -10,13 +10,14 @@
 #include "Equip/EquipManager.h"
 #include "Hero/HeroManager.h"
 
-// What comes back, before it is done; and, once it is done, as a reward.
+// Shows what the player gets back for a rebirth or for decomposed items, and asks for confirmation. After the server's
+// reply, the same items are shown as a reward.
 class RecyclePreviewPanel : public Dialog, public DepotObserver, public EquipObserver, public HeroObserver {
 public:
     struct Args {
         bool reborn = true;
-        int heroId = 0;             // of the hero that is reborn
-        std::vector<int64_t> uids;  // else the items
+        int heroId = 0;             // the hero to reset; 0 for items
+        std::vector<int64_t> uids;  // the items, if heroId is 0
         int cost = 0;               // in diamonds
         std::function<void(int pay)> handler;
     };
@@ -25,7 +26,8 @@ public:
     void onSellItemNew(const std::vector<int64_t>& uids) override;
     void onHeroReset(int heroId) override;
 
-    // In diamonds; for a hero one card pays, while there are some. False when a card does.
+    // Shows the price in diamonds. For a hero, it shows a rebirth card instead if the player has one. Returns false if
+    // the player pays with a card.
     static bool showPrice(Node& price, bool isHero, int cost);
 
 protected:
@@ -41,6 +43,6 @@ private:
 
     Args m_args;
     int m_pay = 0;
-    std::map<int64_t, Returns> m_returns;  // by uid, the hero's under 0
+    std::map<int64_t, Returns> m_returns;  // what each item returns, by uid; for a hero the key is 0
     bool m_isConfirmed = false;
 };

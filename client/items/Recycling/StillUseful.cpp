@@ -19,7 +19,8 @@ int64_t countStrongest(const std::function<bool(const Hero&)>& check) {
                                  [&check](const Hero* hero) { return check(*hero); });
 }
 
-// For whole pieces and for those that fragments make, whose uid is 0. Of what lies free, the best are worn first.
+// Used for equipment and for equipment fragments, which have the uid 0. Of the free pieces, the strongest heroes would
+// wear the best first.
 bool isEquipUseful(int equipId, int strength, int64_t uid = 0) {
     const EquipConfig* piece = EquipConfig::find(equipId);
     if (!piece) return false;
@@ -59,7 +60,8 @@ bool isCardUseful(const TacticsItemModel& card) {
            countStrongest([&card](const Hero& hero) { return TacticsUtil::wants(hero, card); });
 }
 
-// Stars are made of other copies. So many of `item` another one holds, 0 when it is something else.
+// Stars cost copies of the same item, so an item with stars contains several copies. Returns how many copies of `item`
+// are in `other`, or 0 if they are different items.
 int64_t copiesIn(const BaseItemModel& other, const BaseItemModel& item) {
     const Fabao* treasure = FabaoManager::instance().getFabao(other.getUid());
     int64_t copies = other.getId() == item.getId();
@@ -81,14 +83,14 @@ int64_t copiesForNextStar(const BaseItemModel& worn, const BaseItemModel& item) 
     };
     const auto* card = dynamic_cast<const TacticsItemModel*>(&worn);
     if (card && !card->isMaxStar()) count(card->getUpgradeStarCost());
-    // Simple equipment is soon replaced.
+    // Equipment below blue quality is soon replaced, so its next level needs no copies.
     const EquipConfig* piece = worn.getQuality() >= Quality::kBlue ? EquipConfig::find(worn.getId()) : nullptr;
     if (piece) count(piece->max_times);
     return copies;
 }
 
-// Whether what is worn takes it for its next star, or a piece of equipment to ascend, of which only one does so at a
-// time. Those go first that nobody would wear.
+// True if worn items need this item for their next star. Free items with more copies are used up first. For equipment,
+// only the largest need counts, because one piece is upgraded at a time.
 bool feedsStar(const BaseItemModel& item) {
     int64_t wanted = 0, held = 0;
     for (const auto& other : DepotManager::instance().getItemListByType(item.getType())) {
@@ -103,7 +105,7 @@ bool feedsStar(const BaseItemModel& item) {
     return wanted > held;
 }
 
-// For his stars, of which he has none before he comes, for his awakening and for his slots.
+// True if the hero can still use fragments: for stars, for his awakening or to unlock a slot.
 bool takesPieces(const Hero& hero) {
     if (hero.getStarPieces() > 0 || (hero.isAwaken() && !hero.isAwakeFull())) return true;
     for (const auto slotAt : {&Hero::getSoltByPos, &Hero::getRuneByPos}) {
@@ -120,7 +122,8 @@ bool isSpallUseful(const SpallItemModel& spall) {
     return hero && takesPieces(*hero);
 }
 
-// The best for its position, and what he can wear sooner than that.
+// True if the piece is better than what the lord wears in its position, and no better piece with the same or a lower
+// required level is in the bag.
 bool isLordEquipUseful(const BaseItemModel& item) {
     const LordEquipManager& equips = LordEquipManager::instance();
     const LordEquipConfig* piece = LordEquipConfig::find(item.getId());

@@ -2,7 +2,8 @@
 
 class BaseItemModel;
 
-// Whether something that nobody wears would fill an empty place or better what is worn there, by the strongest heroes
-// or the lord, or goes into the next star of what is worn; of a hero's pieces, whether he could still take some. Only
-// as many are useful as there are places for, the best first. By itself the game melts none of it.
+// True if the player should keep an item that no hero wears. This is the case if one of the strongest heroes or the
+// lord could wear it in an empty slot or instead of a worse item, or if a worn item needs it for the next star.
+// Fragments of a hero are useful while he can still use some. If there are more copies than slots, only the best copies
+// are useful. The automatic choice for decomposing skips useful items.
 bool isStillUseful(const BaseItemModel& item);

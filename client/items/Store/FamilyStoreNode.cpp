@@ -5,7 +5,7 @@
 #include "Store/StorePage.h"
 #include "Store/StoreTypes.h"
 
-// The page of a legion's shops.
+// The legion's shops (军团商店) as a page with tabs.
 class FamilyStoreNode : public NodeUI {
 public:
     FamilyStoreNode();
@@ -18,7 +18,7 @@ private:
     const std::vector<StoreType> m_stores;
 };
 
-// The same without the shop for military merit.
+// The same page without the shop for military merit (军功商店).
 class FamilyStoreTabNode : public FamilyStoreNode {
 public:
     FamilyStoreTabNode();

@@ -39,7 +39,7 @@ void GeneralStorePanel::initNode() {
     observe(DepotManager::instance());
     const auto ask = [this] { DepotManager::instance().onGetUniversalStoreItemInfoRequest(m_args.storeType); };
     ask();
-    listen(day_passed, ask);  // limits and prices begin anew
+    listen(day_passed, ask);  // limits and prices are reset every day
 }
 
 void GeneralStorePanel::showOffer(Node& offer, const ItemShopConfig& goods, int bought) {

@@ -5,11 +5,12 @@
 
 struct ItemShopConfig;
 
-// Three offers of the universal store.
+// A small shop with up to three items, opened from other screens, for example from the refinement of treasures. The
+// items and prices are in ItemShopConfig.
 class GeneralStorePanel : public Dialog, public DepotObserver {
 public:
     struct Args {
-        int storeType = 0;  // of ShopMappingConfig
+        int storeType = 0;  // id of a row in ShopMappingConfig
         FIELDS(storeType);
     };
     explicit GeneralStorePanel(Args args) : m_args(args) { fileName = "GameScene/NodeUI/TreasureRefineStone"; }

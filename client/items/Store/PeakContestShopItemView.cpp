@@ -47,7 +47,7 @@ void PeakContestShopItemView::refreshNode() {
                    : !owned.empty()          ? owned
                    : isLimited && !isSoldOut ? Serialize::format("Store_limit", left, goods->buy_times)
                                              : "");
-    // What locks it is long, and stands where the button would be.
+    // The text of the condition is long and takes the place of the hidden button.
     note.setPlacement(lock.empty() ? Placement{.right = 12, .top = 6} : Placement{.right = 12, .bottom = 15});
     need("unlock.buybutton").setVisible(lock.empty() && !isSoldOut);
     need("unlock.purchased").setVisible(lock.empty() && isSoldOut);

@@ -5,7 +5,7 @@
 
 struct ContestGoods;
 
-// A good of the peak arena's shops. Other contests derive theirs from it.
+// An item in the shops of the peak arena. The item views of other contests are derived from this class.
 class PeakContestShopItemView : public NodeView {
 public:
     explicit PeakContestShopItemView(PeakContestShopType type = PeakContestShopType::Peak) : m_type(type) {
@@ -16,8 +16,9 @@ public:
 protected:
     void refreshNode() override;
     void initTouchEvent() override;
-    virtual const ContestGoods* findGoods() const;  // null for those that the table doesn't know
-    virtual std::string getLock() const;            // what the player must have reached first; empty: nothing more
+    virtual const ContestGoods* findGoods() const;  // null if the table has no such item
+    // The condition that the player doesn't meet yet, as a text; empty if there is none.
+    virtual std::string getLock() const;
     virtual void buy(const ContestGoods& goods);
 
     ContestSlot m_slot;

@@ -27,7 +27,7 @@ const char* layoutOf(StoreType store) {
     }
 }
 
-// How many pieces there are of those that the next step takes.
+// Returns how many fragments the player has and how many the next step needs, for example "(12/30)".
 std::string piecesText(int itemId) {
     const int64_t need = DepotManager::getSpallNeed(itemId);
     if (need > 0) return Serialize::format("Store_pieces", DepotManager::instance().getItemCount(itemId), need);
@@ -37,7 +37,7 @@ std::string piecesText(int itemId) {
     return hasAllStars ? Serialize::text("HeroTactics_full") : "";
 }
 
-// What the player should know before he buys: the pieces that he has, how often he may, what he lacks.
+// Returns the text beside an item: a condition that the player doesn't meet, the remaining purchases, or his fragments.
 std::string noteOf(const StoreSlot& slot) {
     const int left = slot.getLeftBuyTimes();
     if (const StoreCondition unmet = slot.getUnmetBuyCondition(); unmet.kind != StoreCondition::Kind::kNone)
@@ -70,7 +70,7 @@ void StoreItemView::initTouchEvent() {
 void StoreItemView::refresh() {
     const StoreSlot* slot = StoreManager::instance().getSlot(m_args.store, m_args.slot);
     if (!slot) return;
-    // What the arena sells is seen by everybody.
+    // The arena's shops also show locked items.
     const bool isHidden = slot->isLocked() && kindOf(m_args.store).group != StoreGroup::kArenaShop;
     need("unlock").setVisible(!isHidden);
     if (Node* closed = find("kong")) {
@@ -95,11 +95,11 @@ void StoreItemView::refreshGoods(const StoreSlot& slot) {
 
     auto& note = goods.need<Label>("num");
     note.setString(noteOf(slot));
-    // Where no question says it.
+    // The label exists only in shops without a confirmation, because the confirmation contains the same warning.
     if (auto* owned = goods.find<Label>("owned")) owned->setString(getOwnedWarning(slot.itemId));
     const bool isLocked = slot.isLocked() || slot.getUnmetBuyCondition().kind != StoreCondition::Kind::kNone;
     note.setColorId(isLocked ? "R0" : "New3");
-    // What would open it stays readable.
+    // Locked items are grey, except for the text that says how to unlock them.
     for (const auto& part : goods.getChildren()) part->setGray(slot.isLocked() && part.get() != &note);
     if (Node* shared = goods.find("share")) shared->setVisible(slot.isShared);
 
@@ -121,14 +121,14 @@ void showGoods(ScrollView& list, StoreType store, int columns) {
         for (const auto& [id, slot] : model->getAllObjects()) slots.push_back(&slot);
     }
     std::ranges::stable_sort(slots, {}, &StoreSlot::position);
-    // Of the same good the cheaper offer comes first.
+    // If several offers contain the same item, the cheapest comes first.
     for (auto begin = slots.begin(); begin != slots.end();) {
         const auto end = std::find_if(begin, slots.end(),
                                       [id = (*begin)->itemId](const StoreSlot* slot) { return slot->itemId != id; });
         std::stable_sort(begin, end, [](const auto* a, const auto* b) { return a->getPrice() < b->getPrice(); });
         begin = end;
     }
-    // In a pavilion the player sees the next good that he can open, and none beyond it.
+    // A pavilion (宝阁) shows only the next locked item and hides those after it.
     constexpr size_t kStoreBageViewNumInPage = 4;
     if (kindOf(store).group == StoreGroup::kBaoge && slots.size() > kStoreBageViewNumInPage) {
         const auto next = std::find_if(slots.begin() + kStoreBageViewNumInPage, slots.end(),
@@ -136,7 +136,7 @@ void showGoods(ScrollView& list, StoreType store, int columns) {
         if (next != slots.end()) slots.erase(next + 1, slots.end());
     }
 
-    // Those that are the same stay where they are.
+    // Keep the cells at the beginning of the list that still have the right slot, and create the others again.
     const auto& cells = list.getItems();
     const auto differs = std::ranges::mismatch(
         cells, slots, {},

@@ -5,7 +5,7 @@
 
 class ScrollView;
 
-// A good of a shop, as that shop shows them: on a card, hanging in a stall, behind doors.
+// An item in a shop. Its layout depends on the kind of shop.
 class StoreItemView : public NodeView {
 public:
     struct Args {
@@ -25,7 +25,8 @@ private:
     const Args m_args;
 };
 
-// The mark `discount` of a good, in tenths that are paid; none at the full price.
+// Shows the mark `discount`. `discount` is the price in tenths: 8 means 80 % of the full price (8折). From 10 on, the
+// mark is hidden.
 void showDiscount(const Node& goods, int discount);
-// Shows the goods of a shop in a list: cells that are there stay where they are and show what is new.
+// Shows the items of a shop in a list. Existing cells are updated and not replaced, so they keep their place.
 void showGoods(ScrollView& list, StoreType store, int columns = 1);

@@ -14,7 +14,7 @@ REGISTER_DIALOG(StoreArenaPanel, "Store.StoreArenaPanel");
 
 namespace {
 
-// A shop, and the lord's level from which on it is open.
+// The shop of each tab, and the lord's level that unlocks the tab.
 constexpr std::pair<StoreType, int> kTabs[] = {{StoreType::kJianghun, 0},      {StoreType::kZhangong, 0},
                                                {StoreType::kJianghunBaoge, 0}, {StoreType::kRankBaoge, 0},
                                                {StoreType::kJifen, 38},        {StoreType::kMingWangBaoge, 20},
@@ -38,7 +38,7 @@ void from_json(const nlohmann::json& json, StoreMainPanel::Args& args) {
 }
 
 void StoreMainPanel::initNode() {
-    for (const char* dot : {"jianghun", "zhangong"}) need(dot).setLocalZOrder(2);  // over the tabs
+    for (const char* dot : {"jianghun", "zhangong"}) need(dot).setLocalZOrder(2);  // above the tabs
     HelpTips::explainOnTap(need("help"), Serialize::text("zhangongstore"));
     std::vector<StoreTabs::Tab> tabs;
     for (const auto& [store, level] : kTabs) {

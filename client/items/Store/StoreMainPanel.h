@@ -3,7 +3,7 @@
 #include "Dialog.h"
 #include "Store/StoreTypes.h"
 
-// The shops, each for a currency of its own. A mystery shop takes the place of the one whose tab it shares.
+// The shops (商店), one tab per shop. While a mystery shop (神秘商人) is open, it replaces the shop of its tab.
 class StoreMainPanel : public Dialog {
 public:
     struct Args {
@@ -20,7 +20,7 @@ private:
 };
 void from_json(const nlohmann::json& json, StoreMainPanel::Args& args);
 
-// The two shops of the arena.
+// The two shops of the arena (竞技商店).
 class StoreArenaPanel : public Dialog {
 public:
     StoreArenaPanel() { fileName = "MenuScene/NodeUI/ArenaShop"; }

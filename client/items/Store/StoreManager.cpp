@@ -15,9 +15,10 @@
 #include "proto/Group1.pb.h"
 #include "proto/Shop.pb.h"
 
-// ---------------------------------------------------------------- what the messages say
+// ---------------------------------------------------------------- reading messages
 
-// Some twenty replies tell of shops, each in fields of its own.
+// About twenty replies contain items of shops, each with different fields. The functions read() copy them to StoreSlot
+// and StoreInfo.
 
 namespace {
 
@@ -49,7 +50,7 @@ void read(const msg::msgcommonshop& said, StoreSlot& slot) { readDrawn(said, slo
 void read(const msg::msgcommonshopbuy& said, StoreSlot& slot) { readDrawn(said, slot); }
 void read(const msg::msgmysteryshop& said, StoreSlot& slot) { readMystery(said, slot); }
 void read(const msg::msgmysteryshopbuy& said, StoreSlot& slot) { readMystery(said, slot); }
-void read(const msg::msgbaogeshop&, StoreSlot&) {}  // its table has the rest
+void read(const msg::msgbaogeshop&, StoreSlot&) {}  // StoreSlot::readTable() adds the rest
 void read(const msg::msgarenacommonshop& said, StoreSlot& slot) { slot.itemId = static_cast<int>(said.item_id()); }
 void read(const msg::msgarenafirstshop& said, StoreSlot& slot) { readReduced(said, slot); }
 void read(const msg::msggroupshop& said, StoreSlot& slot) {
@@ -57,7 +58,7 @@ void read(const msg::msggroupshop& said, StoreSlot& slot) {
     slot.order = static_cast<int>(said.order());
 }
 
-// What some say of the whole shop.
+// Some replies also contain data of the whole shop. The first function is for all others.
 void read(const google::protobuf::Message&, StoreInfo&) {}
 void read(const msg::msgs11305& reply, StoreInfo& info) {
     info.favour = Number::toCount(reply.favour());
@@ -106,7 +107,7 @@ StoreInfo infoOf(const Reply& reply, StoreType type, bool isWhole) {
     return info;
 }
 
-// Some replies don't name their shop.
+// For replies that don't name their shop, the type is a template parameter.
 template <StoreType kType, class Reply>
 StoreType typeOf(const Reply& reply) {
     if constexpr (kType == StoreType())
@@ -141,7 +142,7 @@ template <class Reply, StoreType kType>
 void StoreManager::listenPurchase() {
     listen<Reply>([this](const Reply& reply) {
         const StoreType type = typeOf<kType>(reply);
-        if (isRefused(reply)) {  // a legion's shop may have other goods by now
+        if (isRefused(reply)) {  // the items of a legion's shop may have changed, so request them again
             if (getStoreBy(type) && kindOf(type).group == StoreGroup::kFamily) onGetStoreInfoRequest(type, true);
             return;
         }
@@ -187,13 +188,14 @@ StoreManager::StoreManager() {
     listenReply<msg::msgs11307>([this](const auto& reply) {
         const auto type = static_cast<StoreType>(reply.shop_type());
         if (!getStoreBy(type)) return;
-        Application::instance().input().blockDoubleTap();  // goods that nobody has seen aren't replaced
+        // The second tap of a double tap must not replace the new items.
+        Application::instance().input().blockDoubleTap();
         onGetStoreInfoRequest(type);
         setFavour(type, Number::toCount(reply.favours()));
     });
     listenReply<msg::msgs11312>(
         [this](const auto& reply) { leaveMysteryStore(static_cast<StoreType>(reply.shop_type())); });
-    // The server has changed the goods by itself.
+    // Sent when the server has replaced the items of the contribution shop (贡献商店).
     listenReply<msg::msgs12124>([this](const auto&) {
         if (getStoreBy(kFamilyContribution)) onGetStoreInfoRequest(kFamilyContribution, true);
     });
@@ -204,7 +206,7 @@ StoreManager::StoreManager() {
     FamilyBuildManager::instance().addObserver(*this);
 }
 
-// ---------------------------------------------------------------- what there is
+// ---------------------------------------------------------------- stored data
 
 StoreBaseModel* StoreManager::getStoreBy(StoreType type) const { return findIn(m_stores, type); }
 
@@ -250,7 +252,7 @@ void fill(Request& request, const StoreSlot& slot) {
     if constexpr (requires { request.set_price_num(0); }) request.set_price_num(slot.cost);
 }
 
-// Calls it with the two requests of a shop: for its goods and for a purchase.
+// Calls `call` with two empty requests of a shop: the request for its items and the one for a purchase.
 template <class F>
 void withRequests(StoreType type, const F& call) {
     switch (type) {
@@ -328,7 +330,7 @@ StoreBaseModel* StoreManager::addStore(const StoreInfo& info) {
 void StoreManager::onInfo(const StoreInfo& info) {
     const StoreBaseModel* store = addStore(info);
     if (!store) return;
-    // One that comes when its time is over isn't open.
+    // If the time of a mystery shop is already over, it isn't shown.
     if (kindOf(info.type).group == StoreGroup::kMystery && store->getLeftTime() == 0) return;
     notifyObservers(&StoreObserver::onGetStoreInfo, info.type);
     EventDispatcher::instance().dispatcher(store_state_changed);
@@ -354,7 +356,7 @@ void StoreManager::leaveMysteryStore(StoreType type) {
     if (!store) return;
     store->setEndTime(0);
     notifyObservers(&StoreObserver::onLeaveMysteryStore, type);
-    // With the merchant goes the favour that had brought him.
+    // When a merchant leaves, the favour of the common shop changes, so request its current value.
     for (const auto& [other, common] : m_stores) {
         if (other != type && kindOf(other).mystery == type) onGetStoreInfoRequest(other, true);
     }
@@ -388,7 +390,7 @@ void StoreManager::onGetFamilyBuildInfo() {
     }
 }
 
-// The goods of another legion are others.
+// Each legion has its own shops, so those of the old legion are removed.
 void StoreManager::onGetFamilyInfoChange(bool) {
     std::erase_if(m_stores, [](const auto& entry) { return kindOf(entry.first).group == StoreGroup::kFamily; });
 }

@@ -13,24 +13,24 @@
 
 struct ContestSlot;
 
-// Goods were bought, are others, or there is a free refresh more.
+// Sent after a purchase, when the items of a shop change, and when a free refresh is added.
 inline constexpr Event<> store_state_changed{"store_state_changed"};
 
 struct StoreObserver {
-    virtual void onGetStoreInfo(StoreType) {}  // its goods are there
+    virtual void onGetStoreInfo(StoreType) {}  // the items of the shop have arrived
     virtual void onBuyStoreItem(StoreType, int /*slot*/) {}
     virtual void onFavourChange(StoreType, int /*gained*/) {}
-    virtual void onStoreNewUpdateStart(StoreType) {}  // its goods are no longer those of the server
-    virtual void onLeaveMysteryStore(StoreType) {}    // it has closed
+    virtual void onStoreNewUpdateStart(StoreType) {}  // the items are outdated and must be requested again
+    virtual void onLeaveMysteryStore(StoreType) {}    // the mystery shop has closed
     virtual void updateTime() {}                      // every second
-    // Slots of the tournament's shop.
+    // The items of the tournament's shop have arrived.
     virtual void onRefreshCompetionStore(const std::vector<ContestSlot>&) {}
 
 protected:
     ~StoreObserver() = default;
 };
 
-// The shops of the game: their goods as the server has told them, and every request about them.
+// Stores the items of all shops (商店) as the server has sent them, and sends the requests of the shops.
 class StoreManager : public BaseModel<StoreObserver>,
                      public Singleton<StoreManager>,
                      private FamilyObserver,
@@ -38,17 +38,17 @@ class StoreManager : public BaseModel<StoreObserver>,
 public:
     StoreManager();
 
-    // Null while its goods are not known.
+    // Null until the server has sent the items of the shop.
     StoreBaseModel* getStoreBy(StoreType type) const;
     StoreCommonModel* getCommonStore(StoreType type) const;
     const StoreSlot* getSlot(StoreType type, int slot) const;
-    // The shop, or the mystery shop that has taken its place.
+    // Returns the mystery shop while it replaces this shop, otherwise the shop itself.
     StoreType getOpenStore(StoreType type) const;
     bool hasStoreRedDot(StoreType type) const;
 
-    // Quietly: by itself, not for a tap.
+    // With `quietly`, the request doesn't block touches. Use it for requests that don't follow a tap.
     void onGetStoreInfoRequest(StoreType type, bool quietly = false);
-    void refreshExpiredStore(StoreType type);  // asks for the goods if those that are known are old
+    void refreshExpiredStore(StoreType type);  // requests the items again if they are outdated
     void refreshExpiredFamilyStores();
     void onBuyStoreItemRequest(const StoreSlot& slot);
     void onRefreshCommonStoreRequest(StoreType type);
@@ -57,7 +57,7 @@ public:
     void onBuyJinLianJifenStoreItemRequest(int slot);
 
 private:
-    template <class Reply, StoreType kType = StoreType{}>  // for replies that don't name their shop
+    template <class Reply, StoreType kType = StoreType{}>  // replies without a shop type need the type as a parameter
     void listenInfo();
     template <class Reply, StoreType kType = StoreType{}>
     void listenPurchase();

@@ -82,10 +82,10 @@ void StoreCommonModel::requestRefresh() const {
          }});
 }
 
-// ---------------------------------------------------------------- a legion's
+// ---------------------------------------------------------------- shops of the legion
 
 void StoreFamilyModel::updateInfo(const StoreInfo& info) {
-    constexpr int64_t kNewGoods = 21 * 3600 + 30 * 60;  // of the day
+    constexpr int64_t kNewGoods = 21 * 3600 + 30 * 60;  // 21:30, in seconds since midnight
     StoreBaseModel::updateInfo(info);
     if (!info.isWhole) return;
     m_deadline = serverMidnight(serverTime()) + kNewGoods;

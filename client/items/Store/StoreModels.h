@@ -8,23 +8,23 @@
 
 #include "Store/StoreSlot.h"
 
-// What a message says of a shop.
+// The data of a shop from one message. Values that the message doesn't contain are empty.
 struct StoreInfo {
     StoreType type = StoreType::kZhangong;
-    bool isWhole = true;  // all its goods, not only those that were bought
+    bool isWhole = true;  // true: all items of the shop; false: only the items that were bought
     std::vector<StoreSlot> slots;
     std::optional<int> favour;
-    std::optional<int64_t> endTime;    // of a mystery shop
-    std::optional<int> totalBuyTimes;  // in the shop as a whole
-    // Goods are new after each period, and one more refresh is free then.
+    std::optional<int64_t> endTime;    // when a mystery shop closes, in server seconds
+    std::optional<int> totalBuyTimes;  // purchases in the whole shop; only the shared shop of a legion has this limit
+    // The items are replaced after each period, and the player gets another free refresh then.
     struct Period {
-        int64_t begin = 0, length = 0;  // of the first one, in server seconds
-        int free = 0, maxFree = 0, paid = 0;
+        int64_t begin = 0, length = 0;        // begin of the first period in server time, and length, in seconds
+        int free = 0, maxFree = 0, paid = 0;  // free: refreshes left; paid: refreshes today
     };
     std::optional<Period> period;
 };
 
-// A shop, with its goods by their place.
+// A shop and its items, by slot.
 class StoreBaseModel {
 public:
     using Slots = std::map<int, StoreSlot>;
@@ -36,20 +36,20 @@ public:
 
     StoreType getType() const { return m_type; }
     virtual const Slots& getAllObjects() { return m_objects; }
-    const StoreSlot* getObjectBy(const std::function<bool(const StoreSlot&)>& test);  // null: none
+    const StoreSlot* getObjectBy(const std::function<bool(const StoreSlot&)>& test);  // null if no item passes the test
 
-    int64_t getLeftTime() const;  // until it closes or has other goods; 0: nothing runs
+    int64_t getLeftTime() const;  // seconds until the shop closes or gets new items; 0: no time is running
     bool hasEnded() const { return m_endTime > 0 && getLeftTime() == 0; }
     void setEndTime(int64_t endTime) { m_endTime = endTime; }
-    // The goods are old ones: whoever shows them asks for others.
+    // False if the items are outdated. A page that shows the shop then requests new ones.
     virtual bool isDataValid() const { return true; }
-    // True when they have become old since it was asked last.
+    // Called every second. Returns true once when the items have become outdated.
     virtual bool endPeriods() { return false; }
 
     int getFavour() const { return m_favour; }
     void setFavour(int favour) { m_favour = favour; }
     StoreKind::Limits getFavourLimits() const;
-    // In the shop as a whole, if that has a limit.
+    // Returns the remaining purchases in the whole shop. Only the shared shop of a legion has this limit.
     int getLeftBuyTimes() const;
 
 protected:
@@ -60,7 +60,8 @@ protected:
     std::optional<int> m_totalBuyTimes;
 };
 
-// One whose goods are renewed by time, and for a free refresh, a token or diamonds.
+// A shop whose items are replaced after a period. The player can also replace them with a free refresh, a token or
+// diamonds.
 class StoreCommonModel : public StoreBaseModel {
 public:
     using StoreBaseModel::StoreBaseModel;
@@ -68,7 +69,8 @@ public:
     bool isDataValid() const override { return !m_isOld; }
 
     int getFreeRefreshes() const { return m_period.free; }
-    bool hasNextUpdate() const { return m_period.free < m_period.maxFree; }  // more of them will come
+    // True if the player can still get more free refreshes.
+    bool hasNextUpdate() const { return m_period.free < m_period.maxFree; }
     int64_t getTokenCount() const;
     void requestRefresh() const;
     void resetPaidRefreshes() { m_period.paid = 0; }
@@ -80,7 +82,8 @@ private:
     bool m_isOld = false;
 };
 
-// A legion's, with other goods every evening, and when its building is raised.
+// A shop of the legion (军团商店). Its items change every evening at 21:30, and are requested again when the legion's
+// buildings change.
 class StoreFamilyModel : public StoreBaseModel {
 public:
     using StoreBaseModel::StoreBaseModel;
@@ -90,10 +93,10 @@ public:
     void setOld() { m_deadline = std::min<int64_t>(m_deadline, 1); }
 
 private:
-    int64_t m_deadline = 0;  // 0: it is over
+    int64_t m_deadline = 0;  // when the items become outdated, in server seconds; 0 after endPeriods() has reported it
 };
 
-// The lord's equipment: no server lists it, and more of it comes with his level.
+// The shop for the lord's equipment (主公装备). Its items are in a table, and each lord level can unlock more of them.
 class StoreHeroModel : public StoreBaseModel {
 public:
     using StoreBaseModel::StoreBaseModel;

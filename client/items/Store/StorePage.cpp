@@ -48,12 +48,12 @@ void StorePage::onGetStoreInfo(StoreType type) {
 
 void StorePage::onBuyStoreItem(StoreType type, int slot) {
     if (type != m_store) return;
-    Application::instance().input().blockDoubleTap();  // whatever it was paid with
+    Application::instance().input().blockDoubleTap();  // so that a double tap doesn't buy twice
     refresh();
     const StoreSlot* bought = StoreManager::instance().getSlot(type, slot);
     const StoreGroup group = kindOf(type).group;
     if (!bought || group == StoreGroup::kMystery) return;
-    // Items of the other shops are told when they come into the bag.
+    // Items from other shops are shown when they arrive in the bag, see StoreTabs::itemUpdate().
     if (group == StoreGroup::kFamily || ItemUtil::getType(bought->itemId) == ItemCommonType::kGameRes)
         g_scene->showReward({{bought->itemId, bought->itemNum}});
 }
@@ -165,7 +165,7 @@ void StoreFamilyUI::initTouchEvent() {
 }
 
 void StoreFamilyUI::show() {
-    m_isAsked = false;  // the server has refused it
+    m_isAsked = false;  // the server may have refused the last request of the player
     StorePage::show();
 }
 
@@ -234,7 +234,7 @@ void StoreTabs::onGetStoreInfo(StoreType type) {
     if (type == StoreManager::instance().getOpenStore(m_store) && !(page && page->isVisible())) openStore(true);
 }
 
-// The legion's shops lie behind a tab, beside others that pay and tell of it themselves.
+// Shows bought items as a reward. For the legion's shops, StorePage::onBuyStoreItem() does this.
 void StoreTabs::itemUpdate(const RewardList& gains) {
     if (!gains.empty() && kindOf(m_store).group != StoreGroup::kFamily && isOnTop(*this)) g_scene->showReward(gains);
 }

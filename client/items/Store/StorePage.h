@@ -6,8 +6,8 @@
 #include "Store/StoreManager.h"
 #include "TabView.h"
 
-// What a dialog shows of one shop: its goods, and what belongs to its kind around them. It follows the shop and what
-// the player has.
+// The page of a shop: its items and, depending on the kind of shop, refresh button, favour or remaining time. It is
+// updated when the shop, the bag or the player's currencies change.
 class StorePage : public NodeView, public StoreObserver, public DepotObserver, public PlayerObserver {
 public:
     StorePage(StoreType store, std::string layout, int columns = 1) : m_store(store), m_columns(columns) {
@@ -15,7 +15,7 @@ public:
     }
     static std::shared_ptr<StorePage> createFor(StoreType store);
     void onEnter() override;
-    // Shows its shop as it is now, and asks for goods if those are old.
+    // Shows the current items, and requests new ones if they are outdated.
     virtual void show();
 
     void onGetStoreInfo(StoreType type) override;
@@ -39,7 +39,7 @@ private:
     const int m_columns;
 };
 
-// The shops that renew their goods, and the lord's equipment, which never does.
+// The page of shops whose items are replaced regularly, and of the shop for the lord's equipment.
 class StoreCommonUI : public StorePage {
 public:
     explicit StoreCommonUI(StoreType store, std::string layout = "MenuScene/NodeUI/QualifyingShopBg")
@@ -52,13 +52,13 @@ protected:
     void refresh() override;
 };
 
-// The battlefield's shop, as the expedition shows it.
+// The battlefield shop (战场商店) with the layout of the expedition.
 class StoreRuinsUI : public StoreCommonUI {
 public:
     StoreRuinsUI() : StoreCommonUI(StoreType::kBattlefieldShop, "MenuScene/NodeUI/RuinsShopBg") {}
 };
 
-// The pavilions.
+// The pavilions (宝阁, 官运, 名望): shops whose items never change and are unlocked one after another.
 class StoreBaogeUI : public StorePage {
 public:
     explicit StoreBaogeUI(StoreType store) : StorePage(store, "MenuScene/NodeUI/QualifyingBaogeBg") {}
@@ -67,7 +67,7 @@ protected:
     void refresh() override;
 };
 
-// A merchant who leaves again.
+// A mystery shop (神秘商人), whose merchant leaves after some time.
 class StoreMysteryUI : public StorePage {
 public:
     explicit StoreMysteryUI(StoreType store) : StorePage(store, "MenuScene/NodeUI/QualifyingMysteryShop") {}
@@ -81,7 +81,7 @@ private:
     void leave();
 };
 
-// A legion's shops.
+// The shops of the legion (军团商店).
 class StoreFamilyUI : public StorePage {
 public:
     explicit StoreFamilyUI(StoreType store) : StorePage(store, "MenuScene/NodeUI/FamilyStore", 2) {}
@@ -94,22 +94,24 @@ protected:
     void refresh() override;
 
 private:
-    bool m_isAsked = false;  // the player wants the goods anew
+    bool m_isAsked = false;  // the player has tapped "refresh", and the reply hasn't arrived yet
 };
 
-// Some shops behind tabs, each with its page. Until the goods of one are there none is shown, and its tab asks again.
+// Tabs with one shop each. While the selected shop has no items yet, no page is visible, and another tap on the tab
+// requests the items again.
 class StoreTabs : public TabView, public StoreObserver, public DepotObserver {
 public:
     struct Tab {
         StoreType store;
         Node* button;
-        int level = 0;  // of the lord, from which on it is open
+        int level = 0;  // lord level that unlocks the tab
     };
     struct Info {
         std::vector<Tab> tabs;
-        StoreType first;  // opened at the start; if it is still locked, `other`
+        StoreType first;  // the tab to open first; if it is locked, `other` opens instead
         StoreType other = first;
-        std::function<void(StoreType)> onOpen;  // with the mystery shop, when that shares the tab
+        // Called with the visible shop, which can be the mystery shop of the tab.
+        std::function<void(StoreType)> onOpen;
     };
     explicit StoreTabs(Info info) : m_info(std::move(info)), m_store(m_info.other) {}
 
@@ -127,5 +129,5 @@ private:
     void openStore(bool quietly);
 
     const Info m_info;
-    StoreType m_store;  // whose tab is lit
+    StoreType m_store;  // the shop of the selected tab, not its mystery shop
 };

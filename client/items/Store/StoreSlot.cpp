@@ -38,7 +38,7 @@ int reached(Kind kind) {
     return 0;
 }
 
-// The level at which the legion's shop has so many places.
+// Returns the level at which the legion's shop building has this number of slots.
 int shopLevelFor(int places) {
     int level = 1;
     const LegionBuildingConfig* row = nullptr;
@@ -58,7 +58,7 @@ const char* textKeyOf(Kind kind) {
     }
 }
 
-// --- what the tables say
+// --- reading the tables
 
 template <class Row>
 void readBaoge(StoreSlot& slot, Kind kind) {
@@ -142,7 +142,7 @@ bool StoreSlot::isSameOffer(const StoreSlot& other) const {
     return offer(*this) == offer(other);
 }
 
-// What all members share may be bought by anybody, so often in all.
+// In the shared shop, only the total number of purchases is limited.
 bool StoreSlot::isBuyLocked() const {
     if (store != StoreType::kFamilyShare) return getUnmetBuyCondition().kind != Kind::kNone;
     const StoreBaseModel* shop = StoreManager::instance().getStoreBy(store);

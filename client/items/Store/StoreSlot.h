@@ -6,53 +6,55 @@
 
 #include "Store/StoreTypes.h"
 
-// What the player must have reached.
+// A condition that the player must meet before he can see or buy an item.
 struct StoreCondition {
     enum class Kind {
         kNone,
         kPlayerLev,
-        kRankLev,             // the highest tier of the ranked match
+        kRankLev,             // the best tier that he has reached in the ranked match
         kMingWangLv,          // prestige
-        kArenaRank,           // the place there: this one or better
-        kFamilyLevel,         // of the legion's council hall
-        kFamilySelfBuildLev,  // open places in the legion's shops
+        kArenaRank,           // the worst allowed rank in the arena
+        kFamilyLevel,         // level of the legion's council hall (议事厅)
+        kFamilySelfBuildLev,  // number of unlocked slots in the legion's shops
     };
     Kind kind = Kind::kNone;
     int value = 0;
 
     bool isMet() const;
-    std::string getText() const;     // on the goods that it locks
-    std::string getBuyText() const;  // on goods that are there, but not for this player yet
+    std::string getText() const;  // text on a locked item, for example "君主20级解锁"
+    // Text on an item that is visible, but can't be bought yet, for example "君主20级可购买".
+    std::string getBuyText() const;
 };
 
-// One place of a shop: what it sells, for what and how often.
+// A slot of a shop: the item, its price and how often the player can buy it.
 struct StoreSlot {
     StoreType store = StoreType::kZhangong;
-    int id = 0;     // its place in the shop
-    int order = 0;  // what the server knows the goods by
+    int id = 0;     // number of the slot in its shop
+    int order = 0;  // number of the offer, which purchase requests contain
     int itemId = 0;
     int64_t itemNum = 0;
     int costId = 0;
-    int64_t cost = 0;       // without the discount
-    int discount = 10;      // tenths of it that are paid
-    int buyTimes = 0;       // so far
-    int maxBuyTimes = 1;    // 0: as often as one likes
-    int position = 0;       // where it stands among the others, if not at its place
-    bool isShared = false;  // with the other members of the legion
+    int64_t cost = 0;       // full price
+    int discount = 10;      // the price to pay, in tenths of the full price
+    int buyTimes = 0;       // purchases so far
+    int maxBuyTimes = 1;    // 0: unlimited
+    int position = 0;       // sorts the list of the level shop; 0 in all other shops
+    bool isShared = false;  // all members of the legion buy from the same stock
     StoreCondition condition;
     std::vector<StoreCondition> buyConditions;
 
-    // Completes what the server has told by the shop's own table.
+    // Adds the values from the shop's table that the server doesn't send.
     void readTable();
 
     double getPrice() const { return static_cast<double>(cost) * discount / 10; }
     bool isLocked() const { return !condition.isMet(); }
     bool isMaxTime() const { return maxBuyTimes > 0 && buyTimes >= maxBuyTimes; }
     int getLeftBuyTimes() const { return maxBuyTimes > buyTimes ? maxBuyTimes - buyTimes : 0; }
-    StoreCondition getUnmetBuyCondition() const;  // the first one; kNone when all are met
+    // The first condition that isn't met; its kind is kNone if all are met.
+    StoreCondition getUnmetBuyCondition() const;
     bool isBuyLocked() const;
     bool isSameOffer(const StoreSlot& other) const;
 
-    // Buys it, or says why not. Diamonds are asked for first.
+    // Sends the purchase, or shows why it isn't possible. A price in diamonds needs a confirmation.
     void requestBuy() const;
 };

@@ -38,10 +38,10 @@ REGISTER_TABLE(ItemShopConfig);
 
 namespace {
 
-// Above the last band that one holds.
+// Returns the favour limits for a lord level. Levels above the last range use the last range.
 template <class Row>
 StoreKind::Limits limitsIn(int level) {
-    std::map<int, int> bands;  // by their last level
+    std::map<int, int> bands;  // favour limits by the last level of their range
     for (const Row& row : Row::rows()) bands[row.last_level] = row.favour_limit;
     if (bands.empty()) return {};
     const auto last = std::prev(bands.end());
@@ -83,7 +83,8 @@ const StoreKind& kindOf(StoreType type) {
     return found == std::end(kKinds) ? kNone : *found;
 }
 
-// The relics have steps: up to so many refreshes, each takes so much, and nobody comes for them.
+// The prices of the battlefield shop are in ArgConfig, as pairs of a number of refreshes and the price up to this
+// number. Its refreshes give no favour.
 StoreRefresh refreshOf(StoreType type, int paid) {
     const StorePriceConfig* row = stepOf(StorePriceConfig::rows(), paid);
     switch (row ? type : kBattlefieldShop) {

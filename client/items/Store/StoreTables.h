@@ -8,7 +8,8 @@
 
 // ---------------------------------------------------------------- the common shops
 
-// What the first, second ... paid refresh of a day takes in diamonds, and the favour that it gives.
+// Prices of the first, second and following paid refreshes of a day in diamonds, and the favour that each gives. The
+// number at the end of a column is the shop, see refreshOf().
 struct StorePriceConfig : Table<StorePriceConfig> {
     int id = 0;
     int price1 = 0, price2 = 0, price3 = 0, price4 = 0;
@@ -16,11 +17,11 @@ struct StorePriceConfig : Table<StorePriceConfig> {
     FIELDS(id, price1, price2, price3, price4, favours1, favours2, favours3, favours4);
 };
 
-// Bands of lord levels, and the favour that opens the mystery shop in each.
+// The favour (好感度) that opens the mystery shop, by ranges of lord levels.
 template <class Row>
 struct StoreLevelTable : Table<Row> {
     int id = 0, init_level = 0, last_level = 0, favour_limit = 0;
-    std::vector<std::pair<int, int>> count1, count2;  // how the server draws the goods
+    std::vector<std::pair<int, int>> count1, count2;  // only used by the server, to draw the items
     FIELDS(id, init_level, last_level, favour_limit, count1, count2);
 };
 struct JLevelConfig : StoreLevelTable<JLevelConfig> {};
@@ -28,8 +29,8 @@ struct ZLevelConfig : StoreLevelTable<ZLevelConfig> {};
 struct BudoLevelConfig : StoreLevelTable<BudoLevelConfig> {};
 struct MythicalAnimalsStoreLevelConfig : StoreLevelTable<MythicalAnimalsStoreLevelConfig> {};
 
-// The goods among which the server draws those of the common and mystery shops. It tells all about a good when it has
-// drawn one, so the client asks none of these rows.
+// The items from which the server draws the offers of the common and mystery shops. The client doesn't read these
+// tables, because the server sends all values of an offer.
 template <class Row>
 struct StoreGoodsTable : Table<Row> {
     int id = 0, item_id = 0, jc_id = 0, type = 0, count = 0, cost_id = 0, cost_count = 0, weight = 0;
@@ -43,54 +44,56 @@ struct BudoSecretStoreConfig : StoreGoodsTable<BudoSecretStoreConfig> {};
 struct MythicalAnimalsStoreConfig : StoreGoodsTable<MythicalAnimalsStoreConfig> {};
 struct MythicalAnimalSecretStoreConfig : StoreGoodsTable<MythicalAnimalSecretStoreConfig> {};
 
-// ---------------------------------------------------------------- shops whose goods stand in a table
+// ---------------------------------------------------------------- shops with a table of their items
 
-// The pavilions, by slot.
+// The items of the pavilions, by slot.
 template <class Row>
 struct StoreBaogeTable : Table<Row> {
     int id = 0, item_id = 0, count = 0, cost_id = 0, cost_count = 0, discount = 0;
-    int cond_type = 0, cond_level = 0;  // what opens it: the level, the tier or the prestige, as the pavilion says
+    // Condition that unlocks the item: lord level, tier or prestige, depending on the pavilion.
+    int cond_type = 0, cond_level = 0;
     FIELDS(named("shopping_order", id), item_id, count, cost_id, cost_count, discount, cond_type, cond_level);
 };
 struct JRareStoreConfig : StoreBaogeTable<JRareStoreConfig> {};
 struct OfficeStoreConfig : StoreBaogeTable<OfficeStoreConfig> {};
 struct PrestigeConfig : StoreBaogeTable<PrestigeConfig> {};
 
-// The shops of the arenas and of the tournament.
+// The items in the shops of the arenas and of the tournament.
 struct ContestGoods {
     int id = 0, item_id = 0, item_num = 0, price_id = 0, price_num = 0;
-    int buy_times = 1;  // allowed; 0 and below: as often as one likes
+    int buy_times = 1;  // allowed purchases; 0 or less: unlimited
     int discount = 10;
     FIELDS(id, item_id, item_num, price_id, price_num, buy_times, discount);
 };
 struct ArenaCommonShopConfig : Table<ArenaCommonShopConfig>, ContestGoods {  // by slot
 };
 struct ArenaFirstShopConfig : Table<ArenaFirstShopConfig>, ContestGoods {  // by slot
-    int need = 0;                                                          // the worst place that may buy it
+    int need = 0;                                                          // the worst arena rank that may buy the item
     MORE_FIELDS(ContestGoods, need);
 };
 struct TopArenaCommonShopConfig : Table<TopArenaCommonShopConfig>, ContestGoods {};
 struct TopArenaFirstShopConfig : Table<TopArenaFirstShopConfig>, ContestGoods {  // by slot
     int need = 0;
-    std::string text;  // what one reads until then
+    std::string text;  // shown until the player meets the condition
     MORE_FIELDS(ContestGoods, need, text);
 };
 struct CompetitionShopConfig : Table<CompetitionShopConfig>, ContestGoods {
-    int trench = 0, weight = 0;  // the slot, and how the server draws
+    int trench = 0, weight = 0;  // slot, and the weight with which the server draws the item
     MORE_FIELDS(ContestGoods, trench, weight);
 };
 
-// A legion's shops, by the order of a good. The server tells item, count and price of what it has drawn.
+// The items of the legion's shops, by the number of the offer. The server sends item, count and price of the offers
+// that it has drawn.
 template <class Row>
 struct FamilyShopTable : Table<Row> {
     int id = 0, item_id = 0, item_num = 0, arise_weight = 0, discount = 0;
-    std::vector<int> price;  // of the first, second ... purchase
-    int num = 1;             // purchases allowed
+    std::vector<int> price;  // price of the first, second and following purchases
+    int num = 1;             // allowed purchases
     int money_id = 0;
-    int position = 0;      // among the goods of the level shop
-    int quality_type = 0;  // of the legion's hall, to buy it in the level shop
-    int level = 0;         // of the lord, to buy it
-    int common = 0;        // 1: all members share it
+    int position = 0;      // place in the list of the level shop
+    int quality_type = 0;  // required level of the legion's council hall in the level shop
+    int level = 0;         // required lord level
+    int common = 0;        // 1: all members of the legion buy from the same stock
     FIELDS(id, item_id, item_num, arise_weight, discount, price, num, money_id, position, quality_type, level, common);
 };
 struct ContributionShopConfig : FamilyShopTable<ContributionShopConfig> {};
@@ -101,22 +104,23 @@ struct FundsShopConfig : FamilyShopTable<FundsShopConfig> {};
 
 struct LordEquipShopConfig : Table<LordEquipShopConfig> {
     int id = 0, item_id = 0, item_num = 0, cost_id = 0, cost_num = 0;
-    int level = 0;  // of the lord
+    int level = 0;  // required lord level
     FIELDS(named("solt", id), item_id, item_num, cost_id, cost_num, level);
 };
 
-// ---------------------------------------------------------------- the universal store
+// ---------------------------------------------------------------- small shops (GeneralStorePanel)
 
-// Its types, each with a few goods.
+// The small shops, each with a few items.
 struct ShopMappingConfig : Table<ShopMappingConfig> {
     int id = 0;
-    std::vector<int> shop_id;  // of ItemShopConfig
+    std::vector<int> shop_id;  // ids of rows in ItemShopConfig
     std::string title;
     FIELDS(id, shop_id, title);
 };
 struct ItemShopConfig : Table<ItemShopConfig> {
     int id = 0, item_id = 0, num = 0, cost_id = 0;
-    int limit = 0;                     // 0: none
-    std::vector<int> price, discount;  // of the first, second ... purchase; the last one of all that follow
+    int limit = 0;  // allowed purchases; 0: unlimited
+    // Of the first, second and following purchases; the last value is valid for all further purchases.
+    std::vector<int> price, discount;
     FIELDS(id, item_id, num, cost_id, limit, price, discount);
 };

@@ -2,9 +2,9 @@
 
 #include <string_view>
 
-// Every shop of the game, by its number at the server.
+// All shops, with the numbers that the messages use.
 enum class StoreType {
-    kFabao = 1,  // a type of the universal store
+    kFabao = 1,  // a small shop, see GeneralStorePanel
     kJianghun = 10,
     kZhangong = 11,
     kJifen = 12,
@@ -27,30 +27,31 @@ enum class StoreType {
     kBattlefieldShop = 35
 };
 
-inline constexpr int kStoreShareTotalBuyTime = 10;  // of the shop that all members of a legion share
+// Allowed purchases in the shared shop of a legion (共享商店), for all its items together.
+inline constexpr int kStoreShareTotalBuyTime = 10;
 
-// Shops that the player sees, and the server answers, in the same way.
+// Shops of a group have the same kind of page and use the same messages.
 enum class StoreGroup {
     kOther,
-    kCommon,   // goods that are renewed by time, or for a token or diamonds
-    kMystery,  // a merchant who takes the place of a common shop for a while
-    kBaoge,    // pavilions, whose goods never change and are opened one after another
+    kCommon,   // items are replaced after a period, or for a token or diamonds
+    kMystery,  // a merchant who replaces a common shop for a while
+    kBaoge,    // pavilions, whose items never change and are unlocked one after another
     kArenaShop,
-    kFamily,    // a legion's
-    kHeroEquip  // the lord's equipment, listed by the client
+    kFamily,    // shops of the legion
+    kHeroEquip  // the lord's equipment; the client reads its items from a table
 };
 
-// What the shops differ in.
+// The properties of a shop.
 struct StoreKind {
     StoreType type = StoreType::kFabao;
-    std::string_view name;  // as tables and other screens call it
+    std::string_view name;  // used in tables, text keys and Args of other dialogs
     StoreGroup group = StoreGroup::kOther;
-    int currency = 0;  // that all its goods take; 0: they differ
+    int currency = 0;  // the currency of all its items; 0: they have different currencies
     bool showsGold = false;
-    int token = 0;             // an item for which there are other goods
-    StoreType mystery = type;  // the mystery shop that may take its place
+    int token = 0;             // the item that pays for a refresh
+    StoreType mystery = type;  // the mystery shop that can replace this shop; `type` if there is none
 
-    // The favour at which the mystery shop opens, for a lord of a level and for the next band of levels.
+    // The favour (好感度) that opens the mystery shop, for the current lord level and for the next range of levels.
     struct Limits {
         int now = 0, next = 0;
     };
@@ -58,11 +59,12 @@ struct StoreKind {
 };
 const StoreKind& kindOf(StoreType type);
 
-// What other goods take in diamonds when so many paid refreshes were made today, and the favour that they win.
+// Returns the price of the next refresh in diamonds and the favour that it gives. `paid` is the number of paid
+// refreshes today.
 struct StoreRefresh {
     int price = 0, favour = 0;
 };
 StoreRefresh refreshOf(StoreType type, int paid);
 
-// The shop that other screens call by this name; none: the first one that a player sees.
+// Returns the shop with this StoreKind::name, or the first tab's shop for an unknown name.
 StoreType storeByName(std::string_view name);

@@ -16,7 +16,8 @@
 
 namespace {
 
-// Food and copper can be had at once by a stratagem; not in the midst of a legion's war.
+// Handles the errors "not enough food" and "not enough copper": it offers the stratagem that brings some, except during
+// a legion war.
 ErrorFlows::Flow offer(int code, JiCeType plan) {
     return [code, plan](Scene& scene, const ErrorOptions& options) {
         if (!options.notips) scene.showTips(Serialize::text(std::to_string(code)));
@@ -34,7 +35,7 @@ PlanShopManager::PlanShopManager() {
     listen(init_data_finish, &PlanShopManager::onGetPlanShopRequest);
     listen<msg::msgs11300>([this](const auto& reply) { setLeftTime(reply.last_refresh_time()); });
     listenReply<msg::msgs11301>([this](const auto& reply) {
-        Application::instance().input().blockDoubleTap();  // each one takes hours
+        Application::instance().input().blockDoubleTap();  // so that a double tap doesn't start two studies
         setLeftTime(reply.last_refresh_time());
         notifyObservers(&PlanShopObserver::onStudyPlan, static_cast<JiCeType>(reply.id()));
     });

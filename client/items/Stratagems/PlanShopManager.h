@@ -10,23 +10,24 @@
 #include "Stratagems/PlanShopUtil.h"
 #include "proto/Shop.names.h"
 
-// The cooldown of the studies begins or ends.
+// Sent when the cooldown of the studies begins or ends.
 inline constexpr Event<> plan_shop_cd_changed{"plan_shop_cd_changed"};
 
-// Diamonds for what is left of a wait.
+// Prices in diamonds for skipping a cooldown.
 namespace PlanFormula {
-constexpr int64_t kSkipShopCdCost(int64_t seconds) { return (seconds + 599) / 600 * 100; }  // between studies
-constexpr int64_t kSkipCdCost(int64_t seconds) { return (seconds + 119) / 120 * 100; }      // before the next use
+constexpr int64_t kSkipShopCdCost(int64_t seconds) { return (seconds + 599) / 600 * 100; }  // cooldown of the studies
+// Cooldown before a stratagem can be used again.
+constexpr int64_t kSkipCdCost(int64_t seconds) { return (seconds + 119) / 120 * 100; }
 }  // namespace PlanFormula
 
-// Stratagems that were used, and the food or copper that they brought.
+// The result of using stratagems: the food or copper that the player received.
 struct PlanUse {
-    int planId = 0;  // 0: what was used is none
+    int planId = 0;  // 0: the used item isn't a stratagem
     RewardList rewards;
 };
 
 struct PlanShopObserver {
-    virtual void updateTime() {}  // of the cooldown: every second while it runs, and when the server has told it
+    virtual void updateTime() {}  // the cooldown has changed; also called every second while it runs
     virtual void onStudyPlan(JiCeType) {}
     virtual void onUsePlan(const PlanUse&) {}
     virtual void onClearUseCD(JiCeType) {}
@@ -35,19 +36,21 @@ protected:
     ~PlanShopObserver() = default;
 };
 
-// Studying and using stratagems. All studies share one cooldown, which each makes longer.
+// Studying and using stratagems (计策). All stratagems share one cooldown, and each study makes it longer.
 class PlanShopManager : public BaseModel<PlanShopObserver>, public Singleton<PlanShopManager> {
 public:
     PlanShopManager();
 
-    std::optional<int64_t> getLeftTime() const;  // none until the server has told it
+    // Remaining seconds of the cooldown; empty until the server has sent it.
+    std::optional<int64_t> getLeftTime() const;
     bool canStudy() const;
     int64_t getCostForClearCD() const { return PlanFormula::kSkipShopCdCost(getLeftTime().value_or(0)); }
 
-    void onGetPlanShopRequest();  // asks once
+    void onGetPlanShopRequest();  // does nothing if the server has already sent the cooldown
     void onStudyPlanRequest(JiCeType plan);
     void onClearCDRequest();
-    // With `useGold` they are bought for diamonds on the way. `argId`: the city or army that it is used on.
+    // With `useGold`, the player pays diamonds instead of stratagems from his bag. `argId` is the city or army on which
+    // the stratagem is used.
     void onUsePlanRequest(JiCeType plan, int num, bool useGold, int64_t argId = 0);
     void onClearUseCDRequest(JiCeType plan);
 

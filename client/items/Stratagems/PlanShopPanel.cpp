@@ -40,7 +40,7 @@ void PlanShopItemView::refresh() {
     need("dark").setVisible(!isUnlocked);
 }
 
-// ---------------------------------------------------------------- all of them
+// ---------------------------------------------------------------- the dialog
 
 void PlanShopPanel::initNode() {
     constexpr int kColumns = 3;

@@ -5,7 +5,7 @@
 #include "NodeView.h"
 #include "Stratagems/PlanShopManager.h"
 
-// One stratagem to study.
+// A stratagem with the button that studies it.
 class PlanShopItemView : public NodeView {
 public:
     explicit PlanShopItemView(JiCeType plan) : m_plan(plan) { fileName = "MenuScene/NodeUI/PlanShopItem"; }
@@ -20,7 +20,7 @@ private:
     const JiCeType m_plan;
 };
 
-// Where stratagems are studied, one after another, until the cooldown that they share is too long.
+// The dialog for studying stratagems (计策). The player can start studies until the shared cooldown reaches its limit.
 class PlanShopPanel : public Dialog, public PlanShopObserver, public DepotObserver {
 public:
     PlanShopPanel() { fileName = "MenuScene/NodeUI/PlanShop"; }

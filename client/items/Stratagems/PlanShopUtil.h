@@ -7,7 +7,7 @@
 
 class Dialog;
 
-// The stratagems.
+// The stratagems (计策).
 enum class JiCeType {
     kCaiYuanGunGun = 1,  // copper
     kWuGuFengDeng,       // food
@@ -23,7 +23,7 @@ enum class JiCeType {
 };
 inline constexpr int kPlanTypes = 11;
 
-// What a city of the open world can be under.
+// Effects of stratagems on a city of the world map.
 enum class JiCeState {
     kQMBG = 1,
     kKCJ,
@@ -36,19 +36,21 @@ enum class JiCeState {
 struct PlanShopConfig : Table<PlanShopConfig> {
     int id = 0;  // a JiCeType
     int itemId = 0;
-    int gold = 0;   // diamonds for one that is used without being held
-    int value = 0;  // copper or food that one of these two brings
-    int time = 0;   // seconds that a study takes
+    int gold = 0;   // price in diamonds to use the stratagem without having one
+    int value = 0;  // copper or food that the stratagem brings; 0 for all others
+    int time = 0;   // seconds that a study adds to the cooldown
     int unlock_nobilitytitle = 0;
     FIELDS(id, named("item_id", itemId), gold, value, time, unlock_nobilitytitle);
 };
 
 namespace PlanShopUtil {
-// Offers to use a stratagem, or to buy it for that; on a city or an army of the open world, if it takes one.
+// Opens a dialog that offers to use a stratagem or to pay diamonds for it. `argId` is the target on the world map, if
+// the stratagem needs one.
 Dialog* usePlan(JiCeType plan, int num = 1, int64_t argId = 0);
-// Offers as many as bring what lacks of food or copper; false when there is enough. `lacks`: where it is known.
+// If the player has less food or copper than `needNum`, offers enough stratagems for the difference. Returns false if
+// he has enough. `lacks` is the difference, if the caller knows it.
 bool needUsePlan(JiCeType plan, int64_t needNum, std::optional<int64_t> lacks = {});
-int getPlanIdByItemId(int itemId);  // 0: no stratagem
-bool isPlanCanUsed(int itemId);     // from the bag: only food and copper
+int getPlanIdByItemId(int itemId);  // 0: the item isn't a stratagem
+bool isPlanCanUsed(int itemId);     // whether it can be used from the bag; only true for food and copper
 int64_t getPlanNumInDepot(JiCeType plan);
 }  // namespace PlanShopUtil

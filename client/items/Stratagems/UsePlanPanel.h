@@ -4,13 +4,13 @@
 #include "Stratagems/PlanShopUtil.h"
 #include "World/WorldMapManager.h"
 
-// What a stratagem does, and its use: of those that the player holds, or for diamonds.
+// Describes a stratagem. The player uses it from his bag or pays diamonds for it.
 class UsePlanPanel : public Dialog, public WorldMapObserver {
 public:
     struct Args {
         JiCeType plan = JiCeType::kCaiYuanGunGun;
         int num = 1;
-        int64_t argId = 0;  // the city or army that it is used on
+        int64_t argId = 0;  // the city or army on which the stratagem is used
         FIELDS(plan, num, argId);
     };
     explicit UsePlanPanel(Args args) : m_args(args) {

@@ -10,7 +10,7 @@
 #include "platform/Theme.h"
 #include "platform/Widgets.h"
 
-// A war box in little, by its slot. A tap opens one that is ready, and describes another.
+// A small war box in a slot. A tap opens the box if it is ready, and otherwise shows its description.
 class BoxView : public NodeView, public MatchObserver {
 public:
     struct Args {
@@ -34,7 +34,7 @@ private:
     const int m_index;
 };
 
-// What lies in a war box, and how it is opened.
+// The description of a war box: its contents, and buttons to open it.
 class BoxDescPanel : public Dialog, public MatchObserver {
 public:
     using Args = BoxView::Args;

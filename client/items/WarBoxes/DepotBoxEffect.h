@@ -2,11 +2,11 @@
 
 #include "Dialog.h"
 
-// The best war box of a match flies into the bag.
+// An animation after a match: the best war box (战箱) that the player won flies into the bag.
 class DepotBoxEffect : public Dialog {
 public:
     struct Args {
-        int level = 0;  // its quality
+        int level = 0;  // quality of the war box
         FIELDS(level);
     };
     explicit DepotBoxEffect(Args args) : m_level(args.level) { maskOpacity = 0; }

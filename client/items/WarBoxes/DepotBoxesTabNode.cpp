@@ -19,14 +19,14 @@
 #include "platform/Theme.h"
 #include "platform/Widgets.h"
 
-// One of the bag's slots for war boxes. The last one is open to members.
+// One of the bag's slots for war boxes. The last slot is only open to players with a membership.
 class DepotBoxView : public NodeView {
 public:
     DepotBoxView(int slot, std::function<void(int)> choose) : m_slot(slot), m_choose(std::move(choose)) {
         fileName = "MenuScene/NodeUI/DepotPropBoxItem";
     }
     void refresh(bool isChosen);
-    void refreshCard();  // how long the membership lasts that keeps the slot open
+    void refreshCard();  // shows the remaining time of the membership that unlocks the slot
 
 protected:
     void initData() override;
@@ -36,7 +36,7 @@ private:
     std::function<void(int)> m_choose;
 };
 
-// The bag's page of war boxes. It has no tab there: tables may name it.
+// The bag's page of war boxes (战箱). The bag has no tab for it; tables can open the page by its name.
 class DepotBoxesTabNode : public NodeUI, public MatchObserver, public PlayerObserver, public VipObserver {
 public:
     DepotBoxesTabNode() { fileName = "MenuScene/NodeUI/DepotPropBox"; }
@@ -67,14 +67,14 @@ REGISTER_VIEW(DepotBoxesTabNode, "Depot.DepotBoxesTabNode");
 
 namespace {
 
-constexpr int kPlayerLev = 1, kVipLevel = 6;  // what a slot waits for
+constexpr int kPlayerLev = 1, kVipLevel = 6;  // values of BoxSlotConfig::condition
 
 bool isForMembers(int slot) {
     const BoxSlotConfig* row = BoxSlotConfig::find(slot);
     return row && row->condition == kVipLevel;
 }
 
-// Why a slot is locked; empty for an open one.
+// Returns why a slot is locked, or an empty text if it is open.
 std::string lockOf(int slot) {
     const BoxSlotConfig* row = BoxSlotConfig::find(slot);
     if (!row || row->num.empty()) return "";
@@ -105,7 +105,8 @@ void DepotBoxView::refreshCard() {
 void DepotBoxView::refresh(bool isChosen) {
     const std::string lock = lockOf(m_slot);
     const MatchBox* box = MatchManager::instance().getBox(m_slot);
-    const bool isShown = box && (lock.empty() || box->isOpening());  // a card that ends stops no countdown
+    // A running countdown continues after the membership has ended.
+    const bool isShown = box && (lock.empty() || box->isOpening());
     need<ThemeBox>("bg").setLook(isChosen ? Look::ListRowSelected : Look::ListRow);
     need("lock").setVisible(!lock.empty() && !isShown);
     need("quxiao").setVisible(!lock.empty() && !isShown && isForMembers(m_slot));
@@ -122,7 +123,7 @@ void DepotBoxView::refresh(bool isChosen) {
                         : Serialize::text(now == BoxState::kLock ? "depot_BoxView_1" : "depot_BoxView_3"));
 }
 
-// ---------------------------------------------------------------- all of them
+// ---------------------------------------------------------------- the page
 
 void DepotBoxesTabNode::initNode() {
     for (size_t i = 0; i < m_slots.size(); ++i) {

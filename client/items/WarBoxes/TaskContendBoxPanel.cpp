@@ -38,7 +38,7 @@ private:
     bool m_isArriving = false;
 };
 
-// A mission of the political record.
+// A mission (政绩) that pays a war box.
 class TaskContendBoxTaskItem : public NodeView {
 public:
     TaskContendBoxTaskItem() { fileName = "MenuScene/NodeUI/TaskContendBoxTask"; }
@@ -51,7 +51,7 @@ private:
     std::optional<Achieve> m_achieve;
 };
 
-// The page of the political record: its missions pay in war boxes, which take their time to open.
+// The page 政绩 of the missions. Its missions pay war boxes, which can be opened after a countdown.
 class TaskContendBoxPanel : public NodeUI, public AchieveObserver, public MatchObserver {
 public:
     TaskContendBoxPanel() { fileName = "MenuScene/NodeUI/TaskContendBox"; }
@@ -71,14 +71,14 @@ protected:
 private:
     void refresh() {
         refreshBoxes();
-        onRefreshAchieve(AchieveType::kZhengJi);  // a reward needs a free slot
+        onRefreshAchieve(AchieveType::kZhengJi);  // rewards can only be taken while a slot is free
     }
     void refreshBoxes();
 
     std::vector<TaskContendBoxItem*> m_slots;
 };
 
-// A war box from near: the ways to have it open.
+// The dialog of a war box: the player starts its countdown, pays diamonds to open it at once, or buys a membership.
 class TaskContendBoxItemInfoPanel : public Dialog, public MatchObserver {
 public:
     struct Args {
@@ -214,7 +214,7 @@ void TaskContendBoxPanel::onRefreshAchieve(AchieveType type) {
     showRows<TaskContendBoxTaskItem>(need("scrollView1"), missions);
 }
 
-// ---------------------------------------------------------------- a box from near
+// ---------------------------------------------------------------- the dialog of a war box
 
 void TaskContendBoxItemInfoPanel::initNode() {
     need("button1").onTap([this] {
@@ -255,7 +255,7 @@ void TaskContendBoxItemInfoPanel::refresh() {
 void TaskContendBoxItemInfoPanel::finish() {
     const MatchBox* box = MatchManager::instance().getBox(m_args.index);
     if (!box) return;
-    if (box->getState() == BoxState::kReceive) {  // its time has run out meanwhile
+    if (box->getState() == BoxState::kReceive) {  // the countdown has ended while the dialog was open
         MatchManager::instance().onOpenBoxRequest(m_args.index);
         return close();
     }
