@@ -66,5 +66,5 @@ struct StoreRefresh {
 };
 StoreRefresh refreshOf(StoreType type, int paid);
 
-// Returns the shop with this StoreKind::name, or the first tab's shop for an unknown name.
+// Returns the shop with this StoreKind::name, or kZhangong for an unknown name.
 StoreType storeByName(std::string_view name);

@@ -20,8 +20,8 @@ using PledgeState = FamilyRatingWarlordRewardState;
 
 FamilyRatingManager& ratings() { return FamilyRatingManager::instance(); }
 
-// The key of what keeps the player from choosing a pledge now; "" when nothing does. It is the legion war's state that
-// counts, whichever war the pledge is for.
+// Returns the text key of the reason why the player can't choose a pledge now, or "" if he can. Only the state of the
+// legion war matters, also for a pledge for the war for the throne.
 std::string whyNoChoice() {
     const FamilyTitle post = FamilyManager::instance().getMySelfTitle();
     if (post != FamilyTitle::kMengZhu && post != FamilyTitle::kFuMengZhu) return "Pledge_post";
@@ -36,7 +36,7 @@ bool canChoose() {
     return why.empty();
 }
 
-// What a pledge asks for, as a picture.
+// Returns the three pictures that illustrate a pledge.
 std::array<const char*, 3> sceneOf(const LegionAdvancedTaskConfig& row) {
     switch (row.progress_type) {
         case ProgressType::kCitiesHeld: return {"city-store", "city-main", "city-tower"};
@@ -48,11 +48,11 @@ std::array<const char*, 3> sceneOf(const LegionAdvancedTaskConfig& row) {
 
 }  // namespace
 
-// The last question before a pledge is chosen.
+// Asks for confirmation before a pledge is chosen.
 class FamilWarlordConfirm : public ConfirmPanel {
 public:
     struct Args {
-        std::string text;  // its grade
+        std::string text;  // name of the pledge's difficulty
         int id = 0;
         FIELDS(text, id);
     };
@@ -103,7 +103,7 @@ void FamilWarlordItemView::initTouchEvent() {
     });
 }
 
-// Only the chosen one can pay.
+// Only the chosen pledge has a reward state.
 PledgeState FamilWarlordItemView::getState() const {
     const GameRatingData* rating = ratings().getRatingData();
     return rating && rating->getCastId() == m_row.id ? rating->getCastRewardState() : PledgeState::kType2;
@@ -116,7 +116,7 @@ void FamilWarlordItemView::refresh() {
     need("mask").setVisible(chosen > 0 && chosen != m_row.id);
     need("progress").setVisible(chosen == m_row.id);
     const PledgeState state = getState();
-    // That it was kept may be known before the last step.
+    // If the reward is already earned, show full progress, because the last progress message may arrive later.
     const int done = state == PledgeState::kType2 ? ratings().getCastNameProgress() : m_row.progress;
     need<Label>("progress.num").setString(std::to_string(done) + "/" + std::to_string(m_row.progress));
     need<ProgressBar>("progress.bar").setPercent(100.f * static_cast<float>(done) / static_cast<float>(m_row.progress));
@@ -139,9 +139,9 @@ void FamilWarlordItemView::showReward() const {
                                                         .btnCallBack = claim});
 }
 
-// ---------------------------------------------------------------- the three that can be chosen
+// ---------------------------------------------------------------- the dialog with three pledges
 
-// What the legion pledges to do in a war. Its leaders choose it while the war is prepared.
+// The dialog 投名状, in which the leader or his vice chooses a goal for the legion in the next war.
 class FamilWarlordPanel : public FamilyDialog, public FamilyRatingObserver {
 public:
     struct Args {
@@ -161,7 +161,7 @@ private:
     void refreshTaskList();
 
     const Args m_args;
-    std::vector<int> m_tasks;  // that are shown
+    std::vector<int> m_tasks;  // ids of the pledges on the screen
     std::vector<std::shared_ptr<FamilWarlordItemView>> m_cards;
 };
 REGISTER_DIALOG(FamilWarlordPanel, "FamilyRating.FamilWarlordPanel");

@@ -18,7 +18,8 @@
 #include "platform/Marks.h"
 #include "platform/Widgets.h"
 
-// The grades of the player's legion: what each adds, what the next one takes, and what is paid for them.
+// The page 军衔 of the legion: its grades with the military ranks that each adds, the prestige for the next grade, and
+// the rewards.
 class FamilyGradeNode : public NodeView, public FamilyObserver, public FamilyRatingObserver {
 public:
     FamilyGradeNode() { fileName = "MenuScene/NodeUI/FamilyGrade"; }
@@ -36,7 +37,7 @@ private:
     void showRewards(const GameRatingData& rating);
 
     int m_own = -1;   // the legion's grade
-    int m_shown = 1;  // the one that the player looks at
+    int m_shown = 1;  // the grade on the screen; the player can browse
 };
 REGISTER_VIEW(FamilyGradeNode, "FamilyRating.FamilyGradeNode");
 
@@ -69,7 +70,8 @@ void openWeekReward() {
          }});
 }
 
-// The ranks that a grade adds, and those with more places: 牙门将人数2+<New9>1 has its numbers at the right.
+// Shows the new ranks of a grade and the ranks with more places. In a line such as "牙门将人数2+<New9>1", the numbers
+// are moved to a column on the right.
 void showGains(const Node& page, const LegionRankScoreConfig& row) {
     std::string names, counts;
     std::istringstream ranks(row.lock_text), places(row.text);
@@ -104,7 +106,7 @@ void FamilyGradeNode::refreshNode() {
     refresh();
 }
 
-// The player keeps the grade that he looks at, until the legion's is another.
+// Keeps the grade to which the player has browsed, unless the legion's grade has changed.
 void FamilyGradeNode::refresh() {
     const GameRatingData* rating = FamilyRatingManager::instance().getRatingData();
     if (!rating) return;
@@ -131,7 +133,7 @@ void FamilyGradeNode::showGrade(const GameRatingData& rating) {
     card.need("lock").setVisible(m_own == 0);
     card.need<Label>("name").setString(row.name);
 
-    constexpr int64_t kNoMore = 999999999;  // what the highest grade seems to take
+    constexpr int64_t kNoMore = 999999999;  // shown as the limit of the highest grade
     const int64_t prestige = rating.getScore(), max = isHighest && m_shown == m_own ? kNoMore : row.max;
     const bool isReached = prestige >= row.min;
     card.need<Label>("caption").setString(Serialize::text(isReached ? "family_GradeNode_1" : "family_GradeNode_2"));
@@ -161,7 +163,7 @@ void FamilyGradeNode::showRewards(const GameRatingData& rating) {
     }
 }
 
-// The new emblem falls onto the old one.
+// Animates the new emblem: it falls onto the old one.
 void FamilyGradeNode::onRatingUp() {
     if (!isShown()) return;
     const LegionRankScoreConfig& row = *LegionRankScoreConfig::find(m_shown);

@@ -68,7 +68,7 @@ void FamilyRatingManager::updateAllHeroScienceAttr() {
     if (std::exchange(m_scienceAttr, attr) != attr) HeroManager::instance().update(scienceSource);
 }
 
-// ---------------------------------------------------------------- what can be raised
+// ---------------------------------------------------------------- red dots
 
 bool FamilyRatingManager::scienceResearchRed(FamilyScienceTab troops) const {
     const FamilyManager& families = FamilyManager::instance();

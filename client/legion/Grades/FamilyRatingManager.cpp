@@ -22,7 +22,7 @@ static const HeroSource ownRankSource({.give = [](const Hero&) {
 
 namespace {
 
-// False for who has left the legion meanwhile: the answer is of no use any more.
+// Returns false if the player has left the legion in the meantime. The reply can then be ignored.
 bool changeRating(const std::function<void(GameRatingData&)>& change) {
     FamilyManager& families = FamilyManager::instance();
     families.changeFamily([&](FamilyModel& family) { change(family.getRatingData()); });
@@ -35,7 +35,7 @@ FamilyRatingManager::FamilyRatingManager() {
     FamilyManager::instance().addObserver(*this);
     const auto askAnew = [this] { m_isAsked = false; };
     listen(init_role_info, askAnew);
-    listen(day_passed_delay_31s, askAnew);  // a new week has a new reward
+    listen(day_passed_delay_31s, askAnew);  // the weekly reward may have changed
     listenReply(&FamilyRatingManager::onGetRatingInfoReply);
     listenReply(&FamilyRatingManager::onRatingUpReply);
     listenReply(&FamilyRatingManager::onGetMilltaryReply);
@@ -142,7 +142,7 @@ void FamilyRatingManager::onGetRatingRewardReply(const msg::msgs12149& reply) {
     notifyObservers(&FamilyRatingObserver::onGetRatingReward);
 }
 
-// ---------------------------------------------------------------- the pledge for a war
+// ---------------------------------------------------------------- the pledge for a war (投名状)
 
 int FamilyRatingManager::getCastNameProgress() const {
     const GameRatingData* rating = getRatingData();
@@ -150,7 +150,7 @@ int FamilyRatingManager::getCastNameProgress() const {
 }
 
 bool FamilyRatingManager::hasCastRed(GameMapType war) const {
-    constexpr int kEmperorTasks = 100;  // they have ids above it
+    constexpr int kEmperorTasks = 100;  // pledges for the war for the throne have ids above 100
     const GameRatingData* rating = getRatingData();
     if (!rating || rating->getCastRewardState() != FamilyRatingWarlordRewardState::kType1) return false;
     const int id = rating->getCastId();

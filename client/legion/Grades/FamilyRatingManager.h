@@ -11,13 +11,11 @@
 
 struct FamilyRatingObserver {
     virtual void onGetRatingInfo() {}
-    virtual void onRatingUp() {}         // the legion has a new grade
-    virtual void onGetRatingReward() {}  // one was claimed
-    // The pledge for a war.
-    virtual void onGetCastInfo() {}  // how it stands, or how far the legion has come
-    virtual void onSetCast() {}      // it was chosen
+    virtual void onRatingUp() {}         // the legion has reached a new grade
+    virtual void onGetRatingReward() {}  // a reward was taken
+    virtual void onGetCastInfo() {}      // the pledge, its reward or its progress has changed
+    virtual void onSetCast() {}          // a pledge was chosen
     virtual void onCastReward() {}
-    // Science.
     virtual void onScienceResearch(int /*id*/) {}
     virtual void onScienceUp(int /*id*/) {}
 
@@ -25,45 +23,45 @@ protected:
     ~FamilyRatingObserver() = default;
 };
 
-// A science, or the pledge for a war: for red dots.
+// Sent when a science or the pledge for a war has changed. Red dots listen to it.
 inline constexpr Event<> science_change{"science_change"};
 
-// What the player's legion has achieved: its grade with the military ranks and rewards, the pledge for a war, and the
-// science of its troops. The data lie in the legion itself.
+// The grade of the player's legion (军团等级) with its military ranks and rewards, the pledge for a war (投名状), and
+// the legion's sciences (军团科技). The data are stored in FamilyModel.
 class FamilyRatingManager : public BaseModel<FamilyRatingObserver>,
                             public Singleton<FamilyRatingManager>,
                             private FamilyObserver {
 public:
     FamilyRatingManager();
 
-    // Null without a legion, and until its record has come.
+    // Null if the player has no legion, or until the server has sent the legion.
     const GameRatingData* getRatingData() const;
-    // What the player's military rank gives to all his heroes.
+    // Returns the attributes that the player's military rank gives to all his heroes.
     const AttributeMap& getRatingAttr() const { return m_rankAttr; }
-    bool ratingHaveReward() const;  // or the player can raise the legion's grade
+    bool ratingHaveReward() const;  // true if a reward can be taken or the player can raise the grade
     void onGetRatingInfoRequest();
     void onRatingUpRequest();
     void onGetMilltaryRequest(int64_t roleId, int rank);
-    void onGetRatingRewardRequest(FamilyRatingRewardType kind, int id = 0);  // the week's needs no id
+    void onGetRatingRewardRequest(FamilyRatingRewardType kind, int id = 0);  // the weekly reward needs no id
 
-    // --- the pledge for a war
-    int getCastNameProgress() const;  // of the one that is chosen
+    // --- the pledge for a war (投名状)
+    int getCastNameProgress() const;  // progress of the chosen pledge
     bool hasCastRed(GameMapType war) const;
     void onGetCastInfoRequest();
     void onGetCastInfoScheduleRequest();
     void onSetCastRequest(int id);
     void onCastRewardRequest(GameMapType war);
 
-    // --- science, in FamilyRatingManager.Science.cpp
-    const GameScienceData* getScienceData() const;  // null as long as the rating is
+    // --- sciences, implemented in FamilyRatingManager.Science.cpp
+    const GameScienceData* getScienceData() const;  // null if getRatingData() is null
     AttributeMap getScienceAttr(FamilyScienceTab troops) const;
-    // The player can raise one of those for these troops: for the legion, for himself.
+    // Red dots: true if the player can raise a science of this troop type now, for the legion or for himself.
     bool scienceResearchRed(FamilyScienceTab troops) const;
     bool scienceUpRed(FamilyScienceTab troops) const;
     bool scienceHaveReward() const;
     void onScienceRequest();
-    void onScienceResearchRequest(int id);  // for the legion
-    void onScienceUpRequest(int id);        // the player's own
+    void onScienceResearchRequest(int id);  // raises the legion's level of a science
+    void onScienceUpRequest(int id);        // raises the player's own level of a science
 
 private:
     void onGetFamilyInfoChange(bool hasFamily) override;
@@ -82,8 +80,8 @@ private:
     void listenToScience();
     void updateAllHeroScienceAttr();
 
-    bool m_isAsked = false;  // how this legion stands
+    bool m_isAsked = false;  // the grade and pledge of this legion were already requested
     AttributeMap m_rankAttr;
     std::map<FamilyScienceTab, AttributeMap> m_scienceAttr;
-    std::map<int, int> m_castProgress;  // by pledge
+    std::map<int, int> m_castProgress;  // by the id of the pledge
 };

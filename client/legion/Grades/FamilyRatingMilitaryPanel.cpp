@@ -5,7 +5,7 @@
 
 namespace {
 
-// All military ranks, the lowest first, with what they give.
+// The list of all military ranks (军衔一览) and their bonuses. The lowest rank comes first.
 class FamilyRatingMilitaryPanel : public FamilyDialog {
 public:
     FamilyRatingMilitaryPanel() { fileName = "MenuScene/NodeUI/FamilyRatingMilitary"; }

@@ -10,7 +10,7 @@ namespace {
 
 using Kind = FamilyRatingRewardType;
 
-// What a reward takes: a grade, or prestige.
+// A row with a reward and the grade or prestige that it requires.
 class FamilyRatingRewardItemView : public RewardBoxView {
 public:
     FamilyRatingRewardItemView(const RewardBox& box, Kind kind) : RewardBoxView(Args{.box = box}), m_kind(kind) {

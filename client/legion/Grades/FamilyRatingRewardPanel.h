@@ -3,7 +3,7 @@
 #include "Grades/FamilyRatingManager.h"
 #include "Rewards/RewardBoxesPanel.h"
 
-// The rewards of the season, for the legion's grade or for the member's own prestige.
+// The rewards of a season (赛季奖励): either those for the legion's grade or those for the member's own prestige.
 class FamilyRatingRewardPanel : public RewardBoxesPanel, public FamilyObserver, public FamilyRatingObserver {
 public:
     struct Args {

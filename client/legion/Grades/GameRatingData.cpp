@@ -57,7 +57,7 @@ const GameRatingData::RewardIds& GameRatingData::rewardIds(FamilyRatingRewardTyp
 
 std::vector<RewardBox> GameRatingData::getSeasonOrPersonalRewards(FamilyRatingRewardType kind) const {
     const auto& [reached, taken] = rewardIds(kind);
-    const int last = reached.empty() ? 0 : std::ranges::max(reached);  // all before it are reached too
+    const int last = reached.empty() ? 0 : std::ranges::max(reached);  // all earlier rewards are reached, too
     std::vector<RewardBox> boxes;
     const auto add = [&](const auto& rows) {
         for (const auto& row : rows) {
@@ -91,7 +91,7 @@ GameRatingData::RewardState GameRatingData::getRewardState(FamilyRatingRewardTyp
     return {count(RewardBox::State::kOpen) > 0, count(RewardBox::State::kClose) == std::ssize(boxes)};
 }
 
-// ---------------------------------------------------------------- the pledge
+// ---------------------------------------------------------------- the pledge for a war
 
 void GameRatingData::setCastInfo(const msg::msgs12150& info) {
     setCastId(info.id());
@@ -100,7 +100,7 @@ void GameRatingData::setCastInfo(const msg::msgs12150& info) {
     m_emperorTasks = sorted(info.task_list2());
 }
 
-// A state that the server leaves out isn't earned.
+// If the server sends no state, the reward isn't earned.
 void GameRatingData::setCastRewardState(int state) {
     using State = FamilyRatingWarlordRewardState;
     m_pledgeReward = state == 0 ? State::kType2 : static_cast<State>(state);

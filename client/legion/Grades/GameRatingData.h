@@ -11,36 +11,36 @@
 struct LegionRankScoreConfig;
 
 enum class FamilyRatingRewardType {
-    kType1 = 1,  // the season's, for the legion's grade
-    kType2 = 2,  // the week's
-    kType3 = 3   // the season's, for the member's own prestige
+    kType1 = 1,  // season reward for the legion's grade
+    kType2 = 2,  // weekly reward
+    kType3 = 3   // season reward for the member's own prestige
 };
 
-// Of the reward for a pledge that was kept.
+// State of the reward for a completed pledge.
 enum class FamilyRatingWarlordRewardState {
-    kType1 = 1,  // waits
+    kType1 = 1,  // can be taken
     kType2 = 2,  // not earned
-    kType3 = 3   // taken
+    kType3 = 3   // already taken
 };
 
-// A legion's grade.
+// The grade of a legion, a row of LegionRankScoreConfig.
 class GameRankScore {
 public:
     void init(int grade) { m_grade = grade; }
-    int getCurentId() const { return m_grade; }  // 0: it has none yet
-    // Without a grade it is shown as the first one.
+    int getCurentId() const { return m_grade; }  // 0: the legion has no grade yet
+    // Returns the grade to show. A legion without a grade is shown with the first one.
     int getId() const { return m_grade > 0 ? m_grade : 1; }
     const LegionRankScoreConfig& getConfig() const;
     bool isHighest() const;
-    // The first grade takes no prestige.
+    // True if the legion has enough prestige for the next grade. The first grade needs no prestige.
     bool checkCanUp(int64_t prestige) const;
 
 private:
     int m_grade = 0;
 };
 
-// How a legion stands among all: its grade, which its prestige of the season has earned, what is paid for it, and what
-// it has pledged to do in a war.
+// The grade of a legion, its prestige (军团威望) in this season, the rewards for both, and the pledge for a war
+// (投名状).
 class GameRatingData {
 public:
     void init(int grade) { m_rank.init(grade); }
@@ -54,31 +54,31 @@ public:
     int64_t getPersonScore() const { return m_ownPrestige; }
     void setSeason(int number, int64_t endTime);
     int getSeasonNum() const { return m_season; }
-    int64_t getEndTime() const { return m_seasonEnd; }  // 0: unknown
+    int64_t getEndTime() const { return m_seasonEnd; }  // in server seconds; 0: unknown
 
     // --- rewards
     void setRatingRewardInfor(const msg::msgrewardinfo& info);
-    // Of the season, by the legion's grade or the member's prestige: the rows that pay something. A box needs the grade
-    // or the prestige.
+    // Returns the season's rewards for the legion's grade (kType1) or for the member's prestige (kType3), without rows
+    // that have no reward. RewardBox::times is the required prestige.
     std::vector<RewardBox> getSeasonOrPersonalRewards(FamilyRatingRewardType kind) const;
     struct WeekReward {
-        RewardList rewards;  // empty while none is known
+        RewardList rewards;  // empty until the server has sent it
         bool isReady = false, isTaken = false;
     };
     WeekReward getWeekRewardInfo() const;
     struct RewardState {
-        bool isReady = false;   // one can be claimed
-        bool isUsedUp = false;  // all were
+        bool isReady = false;   // a reward can be taken
+        bool isUsedUp = false;  // all rewards were taken
     };
     RewardState getRewardState(FamilyRatingRewardType kind) const;
 
-    // --- the pledge
+    // --- the pledge for a war (投名状)
     void setCastInfo(const msg::msgs12150& info);
-    int getCastId() const { return m_pledge; }  // a row of LegionAdvancedTaskConfig; 0: none is chosen
+    int getCastId() const { return m_pledge; }  // id of a row in LegionAdvancedTaskConfig; 0: no pledge is chosen
     void setCastId(int id) { m_pledge = id; }
     FamilyRatingWarlordRewardState getCastRewardState() const { return m_pledgeReward; }
     void setCastRewardState(int state);
-    const std::vector<int>& getTaskIdList(GameMapType war) const;  // what can be chosen
+    const std::vector<int>& getTaskIdList(GameMapType war) const;  // the pledges from which the legion can choose
 
 private:
     struct RewardIds {

@@ -10,7 +10,7 @@
 #include "Util/Number.h"
 #include "proto/Group1.pb.h"
 
-// ---------------------------------------------------------------- as the server tells it
+// ---------------------------------------------------------------- data from the server
 
 int LegionAbossData::getLeftOpenNum() const { return std::max(0, m_maxOpenNum - m_useOpenNum); }
 int LegionAbossData::getMyLeftPlayNum() const { return std::max(0, m_maxMyPlayNum - m_useMyPlayNum); }
@@ -86,7 +86,7 @@ void LegionAbossData::updateRecord(const Message& message) {
     std::ranges::stable_sort(m_record, std::greater(), &Record::time);
 }
 
-// ---------------------------------------------------------------- who and when
+// ---------------------------------------------------------------- rights and times
 
 bool LegionAbossData::checkUnlock(bool isTips) {
     const bool hasFamily = FamilyManager::instance().hasFamily();

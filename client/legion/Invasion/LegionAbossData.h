@@ -9,26 +9,26 @@
 #include "Util/DayWindow.h"
 #include "proto/Group1.names.h"
 
-// What the day is for. Paid draws run beside free ones, from a little later on.
+// The phases of a day. Paid draws begin a little later than free draws and are possible at the same time.
 enum class LegionAbossPhase {
     kNotStart = 0,
-    kOpen = 1,  // he can be called and fought
+    kOpen = 1,  // the boss can be summoned and fought
     kFreeLuckyDraw = 2,
     kMoneyLuckyDraw = 3
 };
 
-// The boss whom a legion calls with its activity. Who has fought him and how hard decides what his hoard holds; in the
-// evening the members draw from it.
+// The activity boss of a legion (活动首领). An officer summons him with the activity points of the members. The number
+// of fighters and their damage decide the level of the reward pool (奖池), from which the members draw in the evening.
 class LegionAbossData {
 public:
-    // What a place of the hoard gives, and how often still.
+    // A reward in the pool, and how many times it can still be drawn.
     struct Reward {
         const LegionActiveItemConfig* row = nullptr;
         int remainNum = 0;
     };
     struct Record {
         int64_t time = 0;  // server seconds
-        std::string name;  // of the member who drew it
+        std::string name;  // name of the member who drew the reward
         const LegionActiveItemConfig* row = nullptr;
     };
     struct Drawer {
@@ -38,23 +38,24 @@ public:
 
     static const LegionActiveBossConfig& getConfig() { return LegionActiveBossConfig::rows().front(); }
 
-    // --- as the server tells it
+    // --- data from the server
     bool getIsOpen() const { return m_isOpen; }
     int getCurActive() const { return m_curActive; }
-    int getMaxActive() const { return m_maxActive; }  // that the next opening takes
-    int getLeftOpenNum() const;                       // this week
+    int getMaxActive() const { return m_maxActive; }  // activity points that the next summoning costs
+    int getLeftOpenNum() const;                       // how often he can still be summoned this week
     int getMaxOpenNum() const { return m_maxOpenNum; }
     int getMyLeftPlayNum() const;
     int getMyMaxPlayNum() const { return m_maxMyPlayNum; }
-    int getAllPeople() const { return m_allPeople; }  // who have fought him
+    int getAllPeople() const { return m_allPeople; }  // members who have fought the boss
     int64_t getAllDamage() const { return m_allDamage; }
     int getRewardPoolLv() const;
     const std::vector<Reward>& getRewardPool() const { return m_rewardPool; }
     int getRewardLeftNum() const;
     int getRewardAllNum() const;
     int getLeftFreeNum() const { return m_leftFreeNum; }
-    const std::vector<Record>& getRecord() const { return m_record; }                          // the newest first
-    const std::vector<Drawer>& getLuckyDrawTimesList() const { return m_luckyDrawTimesList; }  // the keenest first
+    const std::vector<Record>& getRecord() const { return m_record; }  // the newest first
+    // The member with the most draws first.
+    const std::vector<Drawer>& getLuckyDrawTimesList() const { return m_luckyDrawTimesList; }
     bool isHeroUsed(int64_t uid) const { return m_usedHeroList.contains(uid); }
 
     void handlerLegionAbossInfoMsg(const msg::msgs12160& info);
@@ -62,8 +63,8 @@ public:
     void handlerLegionAbossChallengeMsg(const msg::msgs12163& reply);
     void handlerLegionAbossLuckyDrawMsg(const msg::msgs12164& reply);
 
-    // --- who and when
-    static bool checkUnlock(bool isTips);  // tells the player what he lacks
+    // --- rights and times
+    static bool checkUnlock(bool isTips);  // with isTips, a tip explains what is missing
     static bool isHaveOpenPower();
     static DayWindow getCanOpenTime();
     static DayWindow getCanFreeLuckyDrawTime();

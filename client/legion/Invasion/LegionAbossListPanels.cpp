@@ -16,7 +16,7 @@
 
 namespace {
 
-// ---------------------------------------------------------------- what each level of the hoard holds
+// ---------------------------------------------------------------- rewards of each pool level
 
 class LegionAbossRewardsItemView : public NodeView {
 public:
@@ -55,7 +55,7 @@ private:
 };
 REGISTER_DIALOG(LegionAbossRewardsPanel, "LegionAboss.LegionAbossRewardsPanel");
 
-// ---------------------------------------------------------------- who has drawn most
+// ---------------------------------------------------------------- members with the most draws
 
 class LegionAbossLuckyDrawTimesPanel : public Dialog {
 public:
@@ -79,7 +79,7 @@ protected:
 };
 REGISTER_DIALOG(LegionAbossLuckyDrawTimesPanel, "LegionAboss.LegionAbossLuckyDrawTimesPanel");
 
-// ---------------------------------------------------------------- what was drawn
+// ---------------------------------------------------------------- records of the draws
 
 class LegionAbossRecordItemView : public NodeView {
 public:

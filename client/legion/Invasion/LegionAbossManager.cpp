@@ -18,7 +18,7 @@ const RedDot doorDot({.node = "FamilyPanel.FamilyAffairsNode.active",
                       .events = {legion_aboss_change},
                       .check = isWaiting});
 
-// Runs at home.
+// Opens the boss again when the home scene is back after the fight.
 void returnToBoss() {
     Scene::addDelayDialog({"LegionAbossPanel",
                            [](Scene& home) {
@@ -42,7 +42,7 @@ LegionAbossManager::LegionAbossManager()
           const LegionAbossPhase phase = LegionAbossData::calculatePhase();
           const auto before = std::exchange(m_phase, phase);
           if (before == phase) return;
-          if (before) request();  // what his hoard holds is settled when the fights end
+          if (before) request();  // at the end of the fights, the server decides what the reward pool contains
           notifyChange();
       }) {
     FamilyManager::instance().addObserver(*this);
@@ -60,7 +60,7 @@ void LegionAbossManager::notifyChange() {
     EventDispatcher::instance().dispatcher(legion_aboss_change);
 }
 
-// ---------------------------------------------------------------- what waits
+// ---------------------------------------------------------------- what the player can do
 
 std::string LegionAbossManager::getOpenRefusal() const {
     if (!LegionAbossData::isHaveOpenPower()) return Serialize::text("LegionAboss_power");
@@ -83,7 +83,7 @@ bool LegionAbossManager::isRedDot() const {
     return LegionAbossData::checkUnlock(false) && (isOpenAbossRedDot() || isChallengeRedDot() || isFreeDrawRedDot());
 }
 
-// ---------------------------------------------------------------- how it stands
+// ---------------------------------------------------------------- current state
 
 void LegionAbossManager::onGetFamilyInfoChange(bool) {
     m_isAsked = false;
@@ -99,7 +99,7 @@ void LegionAbossManager::request() {
     if (FamilyManager::instance().hasFamily()) Socket::instance().send(msg::msgc12160());
 }
 
-// Also comes by itself, when somebody has called him.
+// The server also sends this message without a request, when a member has summoned the boss.
 void LegionAbossManager::onLegionAbossInfoReply(const msg::msgs12160& info) {
     m_dataModel.handlerLegionAbossInfoMsg(info);
     notifyChange();
@@ -113,7 +113,7 @@ void LegionAbossManager::onLegionAbossRoleInfoReply(const msg::msgs12161& info) 
 
 void LegionAbossManager::onLegionAbossOpenRequest() const { Socket::instance().sendAndLock(msg::msgc12162()); }
 
-// It doesn't say how he stands now.
+// The reply doesn't contain the new state.
 void LegionAbossManager::onLegionAbossOpenReply(const msg::msgs12162&) { request(); }
 
 // ---------------------------------------------------------------- fight and draws

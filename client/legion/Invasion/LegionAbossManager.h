@@ -11,17 +11,17 @@
 #include "LineUp/LineUp.h"
 
 struct LegionAbossObserver {
-    virtual void onLegionAbossChange() {}  // the server has told something, or another phase has begun
-    // The player has drawn; the hoard is without it already.
+    virtual void onLegionAbossChange() {}  // the server has sent new data, or another phase has begun
+    // The player has drawn a reward. The reward pool is already updated.
     virtual void onLegionAbossLuckyDrawReply(int /*rewardId*/) {}
 
 protected:
     ~LegionAbossObserver() = default;
 };
 
-inline constexpr Event<> legion_aboss_change{"legion_aboss_change"};  // for red dots
+inline constexpr Event<> legion_aboss_change{"legion_aboss_change"};  // red dots listen to it
 
-// The boss of the legion's activity, from his call to what is drawn from his hoard.
+// Sends the requests for the activity boss of the legion (活动首领) and stores his data: summoning, fights and draws.
 class LegionAbossManager : public BaseModel<LegionAbossObserver>,
                            public Singleton<LegionAbossManager>,
                            public FamilyObserver {
@@ -29,17 +29,17 @@ public:
     LegionAbossManager();
     const LegionAbossData& getDataModel() const { return m_dataModel; }
 
-    // --- why he can't be called, or fought, now; empty: he can
+    // --- return why the boss can't be summoned or fought now; empty: it is possible
     std::string getOpenRefusal() const;
     std::string getChallengeRefusal() const;
 
-    // --- what waits for the player
+    // --- red dots
     bool isOpenAbossRedDot() const;
     bool isChallengeRedDot() const;
     bool isFreeDrawRedDot() const;
     bool isRedDot() const;
 
-    void request();  // quietly: how it stands
+    void request();  // asks for the current state without blocking touches
     void onLegionAbossOpenRequest() const;
     void onLegionAbossChallengeRequest(const LineUp& lineUp) const;
     void onLegionAbossLuckyDrawRequest(bool isPaid) const;
@@ -56,7 +56,7 @@ private:
     void onLegionAbossLuckyDrawReply(const msg::msgs12164& reply);
 
     LegionAbossData m_dataModel;
-    std::optional<LegionAbossPhase> m_phase;  // none: nobody has looked yet
+    std::optional<LegionAbossPhase> m_phase;  // empty until the first check
     bool m_isAsked = false;
     StageFight m_fight;
     SecondTick m_tick;

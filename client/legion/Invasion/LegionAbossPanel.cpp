@@ -26,7 +26,7 @@ LegionAbossManager& manager() { return LegionAbossManager::instance(); }
 
 constexpr int kSeats = 10;
 
-// A place on the drum: what one draw gives, and how often still.
+// A place on the drum: a reward and how often it can still be drawn.
 class LegionAbossSeat : public NodeView {
 public:
     LegionAbossSeat() { fileName = "MenuScene/NodeUI/FamilyActiveBossSeat"; }
@@ -42,13 +42,15 @@ public:
     }
 };
 
-// Calls the boss, sends heroes against him, and draws from his hoard.
+// The dialog of the legion's activity boss (活动首领): the player summons the boss, fights him and draws rewards from
+// the pool.
 class LegionAbossPanel : public Dialog, public LegionAbossObserver, public FamilyObserver {
 public:
     LegionAbossPanel() { fileName = "MenuScene/NodeUI/FamilyActiveBoss"; }
     void onLegionAbossChange() override { refresh(); }
     void onLegionAbossLuckyDrawReply(int rewardId) override;
-    void onMyFamilyChange() override { manager().request(); }  // the members' activity, or the player's post
+    // The members' activity points or the player's post may have changed.
+    void onMyFamilyChange() override { manager().request(); }
     void onGetFamilyInfoChange(bool hasFamily) override {
         if (!hasFamily) close();
     }
@@ -69,7 +71,7 @@ private:
 
     std::vector<LegionAbossSeat*> m_seats;
     RunningLight* m_light = nullptr;
-    int m_drawn = 0;  // the light still runs for it
+    int m_drawn = 0;  // id of the reward while the light is still running; 0: none
 };
 REGISTER_DIALOG(LegionAbossPanel, "LegionAboss.LegionAbossPanel");
 
@@ -98,7 +100,8 @@ void LegionAbossPanel::buildDrum() {
         const float angle = 2 * std::numbers::pi_v<float> * static_cast<float>(i) / kSeats;
         return Vec{std::sin(angle), std::cos(angle)} * kRing;
     };
-    // Its trail lies on the drum, its frame around the cell.
+    // Each light consists of a trail on the drum and a frame around the cell. The lights are added first, so they are
+    // below the cells.
     std::vector<std::shared_ptr<Node>> lights;
     for (int i = 0; i < kSeats; ++i) {
         const auto light = lights.emplace_back(std::make_shared<Node>());
@@ -118,7 +121,7 @@ void LegionAbossPanel::buildDrum() {
     m_light = &drum.add(std::make_shared<RunningLight>(std::move(lights)));
 }
 
-// ---------------------------------------------------------------- how it stands
+// ---------------------------------------------------------------- current state
 
 void LegionAbossPanel::refresh() {
     refreshBoss();
@@ -211,7 +214,7 @@ void LegionAbossPanel::onLegionAbossLuckyDrawReply(int rewardId) {
     m_light->land({static_cast<int>(place - hoard.begin()) + 1}, [this] { showReward(); });
 }
 
-// When the light has landed, or the player doesn't wait for it.
+// Called when the light stops or the animation is skipped, and when the dialog closes.
 void LegionAbossPanel::showReward() {
     if (const auto* row = LegionActiveItemConfig::find(std::exchange(m_drawn, 0)))
         g_scene->showReward({{row->item_id, row->num}});

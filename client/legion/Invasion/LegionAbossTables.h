@@ -6,40 +6,41 @@
 
 #include "Metadatas/TableRows.h"
 
-// The boss whom a legion calls with the points of its members' activity, and his hoard, from which they draw.
+// The activity boss of a legion and the rules for his reward pool. The table has one row.
 struct LegionActiveBossConfig : Table<LegionActiveBossConfig> {
     int id = 0;
-    int open_level = 0;             // that a lord needs
-    std::vector<int> active_point;  // for the first, second, third opening of a week
+    int open_level = 0;             // required lord level
+    std::vector<int> active_point;  // activity points for the first, second and third summoning of a week
     int challenge_times = 0;
-    std::vector<std::pair<int, int>> position_times;  // a post in the legion, its free draws
-    std::vector<std::pair<int, int>> final_reward;    // for those who draw most
-    // Seconds of the server's day: the fight; then free draws; then paid ones beside them.
+    std::vector<std::pair<int, int>> position_times;  // number of free draws for each post in the legion
+    std::vector<std::pair<int, int>> final_reward;    // for the members with the most draws
+    // In seconds since midnight, server time. The boss can be fought from open_time to end_time. Then free draws begin,
+    // and paid draws at yuanbao_cost_time.
     int open_time = 0, end_time = 0, yuanbao_cost_time = 0;
-    int yuanbao_cost = 0;  // diamonds for a draw
+    int yuanbao_cost = 0;  // price of a paid draw in diamonds
     std::string name, image;
-    int bgId = 0;                               // the battle's background
-    std::vector<std::pair<int, int>> npcgroup;  // his six, of the server: army, number of the hero
-    std::vector<int> open_title;                // posts that may call him
+    int bgId = 0;                               // background of the battle
+    std::vector<std::pair<int, int>> npcgroup;  // his six heroes, for the server: army and number of the hero
+    std::vector<int> open_title;                // posts that can summon him
     int mail = 0;
     FIELDS(id, open_level, active_point, challenge_times, position_times, final_reward, open_time, end_time,
            yuanbao_cost_time, yuanbao_cost, name, image, bgId, npcgroup, open_title, mail);
 };
 
-// What lies in the hoard.
+// The rewards in the pool.
 struct LegionActiveItemConfig : Table<LegionActiveItemConfig> {
-    int id = 0;  // 100 x level of the hoard + place
+    int id = 0;  // 100 x level of the pool + place
     int reward_pool = 0;
-    int item_id = 0, num = 0;  // what one draw gives
-    int count = 0;             // so many times
+    int item_id = 0, num = 0;  // what one draw returns
+    int count = 0;             // how often it can be drawn
     int weight = 0, if_rare = 0;
     FIELDS(id, reward_pool, item_id, num, count, weight, if_rare);
 };
 
-// The levels of the hoard.
+// The levels of the reward pool.
 struct LegionActivePoolConfig : Table<LegionActivePoolConfig> {
     int id = 0;
-    std::pair<int, int> pool_condition;  // members who fought, their damage
+    std::pair<int, int> pool_condition;  // required number of fighters and their total damage
     std::vector<int> reward_id;
     FIELDS(id, pool_condition, reward_id);
 };

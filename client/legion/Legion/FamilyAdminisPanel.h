@@ -3,7 +3,7 @@
 #include "Legion/FamilyDialog.h"
 #include "NodeView.h"
 
-// Somebody who asks to join.
+// A row with a lord who asks to join the legion, and buttons to accept or refuse him.
 class FamilyApplyItemView : public NodeView {
 public:
     FamilyApplyItemView() { fileName = "MenuScene/NodeUI/FamiltApplyListItem"; }
@@ -16,7 +16,8 @@ private:
     int64_t m_id = 0;
 };
 
-// Running the legion: who asks to join, the call for members, succession, its end, and leaving it.
+// The management dialog of the legion. Its tabs: requests to join, call for new members, taking over from an absent
+// leader, dissolving the legion, and leaving it.
 class FamilyAdminisPanel : public FamilyDialog {
 public:
     FamilyAdminisPanel() { fileName = "MenuScene/NodeUI/FamilyAdminis"; }

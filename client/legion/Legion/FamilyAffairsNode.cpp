@@ -5,7 +5,7 @@
 #include "Scene.h"
 #include "Serialize.h"
 
-// The doors to what a legion does together.
+// The page 内务 of the legion, with buttons for its common activities.
 class FamilyAffairsNode : public NodeView {
 public:
     FamilyAffairsNode() { fileName = "MenuScene/NodeUI/FamilyAffairs"; }

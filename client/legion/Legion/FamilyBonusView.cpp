@@ -17,7 +17,7 @@ REGISTER_DIALOG(FamilyBonusView, "Family.FamilyBonusView");
 
 namespace {
 
-// Two to a line.
+// Lists the rewards, two per line.
 std::string textOf(const FamilyPairs& rewards) {
     std::string text;
     for (size_t i = 0; i < rewards.size(); ++i) {

@@ -2,7 +2,7 @@
 
 #include "Legion/FamilyDialog.h"
 
-// The dividend: what each post gets, and the player's own share.
+// The dividend of the legion (军团分红): the amount for each post, and the button that takes the player's own share.
 class FamilyBonusView : public FamilyDialog {
 public:
     FamilyBonusView() { fileName = "MenuScene/NodeUI/FamilyBonus"; }

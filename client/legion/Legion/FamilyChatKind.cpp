@@ -6,7 +6,7 @@
 #include "Util/Record.h"
 #include "platform/Label.h"
 
-// A legion looks for members.
+// The chat message of a legion that looks for members. A tap opens the invitation.
 static const ChatKind recruitingKind(
     ChatType::kApplyGroup, {.text =
                                 [](const auto& record) {

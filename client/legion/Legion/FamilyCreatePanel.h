@@ -3,7 +3,8 @@
 #include "Dialog.h"
 #include "Legion/FamilyManager.h"
 
-// Founds a legion, or changes the name or the declaration of the player's own. It stays until the server has agreed.
+// The dialog in which the player founds a legion, or changes the name or the declaration of his legion. It closes when
+// the server has accepted the change.
 class FamilyCreatePanel : public Dialog, public FamilyObserver {
 public:
     enum class Mode {

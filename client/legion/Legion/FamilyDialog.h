@@ -5,8 +5,8 @@
 #include "Serialize.h"
 #include "platform/Widgets.h"
 
-// Base of dialogs about the player's legion: without one they close. They hold no part of it, but ask for it whenever
-// it has changed.
+// Base class of dialogs about the player's legion. refresh() is called after every change of the legion, and the dialog
+// closes when the player leaves the legion. Derived classes shouldn't store data of the legion.
 class FamilyDialog : public Dialog, public FamilyObserver {
 public:
     void initListener() override {
@@ -16,7 +16,8 @@ public:
 
 protected:
     virtual void refresh(const FamilyModel& family) = 0;
-    // A button that counts down by one text, and says what it does by the other.
+    // Shows a pause on a button. During the pause the button is grey and shows the remaining seconds with the text
+    // `waiting`; afterwards it shows the text `ready`.
     void showPause(const char* name, const Pause& pause, const char* waiting, const char* ready) {
         auto& button = need<Button>(name);
         const int left = pause.getLeft();

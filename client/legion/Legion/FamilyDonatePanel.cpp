@@ -20,7 +20,8 @@ REGISTER_DIALOG(FamilyDonatePanel, "Family.FamilyDonatePanel");
 
 namespace {
 
-// By the legion, and no further for who has none. Who is there already comes from its tasks, and goes back to them.
+// Opens the donations from links such as missions. Without a legion, only FamilyPanel opens. If FamilyPanel is already
+// open, it opens again with the activities, so that the player returns to them.
 const ViewUtil::Jump donationJump("Family.FamilyDonatePanel", [](const nlohmann::json&) {
     g_scene->openDialog<FamilyPanel>({.tab = g_scene->getDialog<FamilyPanel>() ? "active" : ""});
     if (FamilyManager::instance().hasFamily()) g_scene->openDialog<FamilyDonatePanel>();
@@ -44,7 +45,7 @@ void donate(const ContributeConfig& row) {
 
 void FamilyDonatePanel::initNode() {
     HelpTips::explainOnTap(need("help"), Serialize::text("family_donateText"));
-    constexpr int kLongest = 99999;  // a price that is written out
+    constexpr int kLongest = 99999;  // longer prices are shortened
     for (const ContributeConfig& row : ContributeConfig::rows()) {
         Node& card = need("jishi" + std::to_string(row.id));
         card.need<Label>("name").setString(row.name);
@@ -85,7 +86,8 @@ void FamilyDonatePanel::refresh(const FamilyModel& family) {
     }
 }
 
-// The bar lights a box for the legion's score alone; to open it takes some donations of one's own, too.
+// The bar lights up a box when the legion's score is high enough. To open the box, the member must also have donated
+// often enough himself.
 void FamilyDonatePanel::openBox(int index) {
     const FamilyManager& manager = FamilyManager::instance();
     const ContributeBoxConfig& row = ContributeBoxConfig::rows().at(static_cast<size_t>(index) - 1);

@@ -3,7 +3,8 @@
 #include "Legion/FamilyDialog.h"
 #include "Player/GamePlayer.h"
 
-// Sacrifices: a few a day, each for the legion's funds and one's own contribution. Together they open boxes for all.
+// The dialog 祭祀: each member can donate three times a day. A donation adds to the legion's funds and to the member's
+// contribution. The donations of all members together unlock reward boxes.
 class FamilyDonatePanel : public FamilyDialog, public PlayerObserver {
 public:
     FamilyDonatePanel() { fileName = "MenuScene/NodeUI/FamilyDonate"; }

@@ -36,7 +36,7 @@ const struct Tab {
              {"junxian", "FamilyRating.FamilyGradeNode", true}, {"neiwu", "Family.FamilyAffairsNode", true},
              {"keji", "FamilyRating.FamilyScienceNode", true}};
 
-// The key of why the page of a building can't be opened; null when it can.
+// Returns the text key of the reason why a page can't be opened, or null if it can.
 const char* whyClosed(const std::string& tab) {
     const FamilyBuildManager& buildings = FamilyBuildManager::instance();
     const FamilyBuilding& shop = buildings.getBuildByType(Build::kShangDian);
@@ -82,7 +82,7 @@ void FamilyInfoTabNode::initListener() {
     refresh();
 }
 
-// One that comes later today; not over what the player has opened meanwhile.
+// Announces a legion boss who comes later today, unless the player has opened another dialog.
 void FamilyInfoTabNode::announceBoss() {
     const FamilyBossManager& bosses = FamilyBossManager::instance();
     const FamilyBossChapter* chapter = bosses.getChapterWillOpenTaday();
@@ -111,7 +111,8 @@ bool FamilyInfoTabNode::choose(const std::string& name) {
     if (getTabNode(tab.page) && name == "shop") StoreManager::instance().refreshExpiredFamilyStores();
     if (!openTabNode(tab.page)) return false;
     FamilyManager::instance().onGetMyFamilyInfoRequest();
-    // Who jumps from here to here leaves the old page after the new one has opened, and that forgets the rankings.
+    // If a link leads from this panel to a new one, the old panel closes later and clears the rankings. So they are
+    // requested here and not only when the panel opens.
     if (tab.hasHeader && m_rank == 0) RankManager::instance().onGetRankInfoRequest(RankType::Family, false);
     if (name == "member" || name == "build") FamilyBuildManager::instance().onGetFamilyBuildInfoRequest();
     if (name == "junxian") FamilyRatingManager::instance().onGetRatingInfoRequest();

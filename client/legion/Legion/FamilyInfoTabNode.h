@@ -4,13 +4,13 @@
 #include "NodeUI.h"
 #include "Rank/RankManager.h"
 
-// The player's legion: how it stands, and a page for each of its matters. The pages are the views that
-// FamilyInfoTabNode names in its .cpp, 868 x 316 below the header or 868 x 432 in its place; they ask FamilyManager for
-// what they show.
+// The player's legion: a header with its data, and a tab for each page. The pages are separate views, which the table
+// in the .cpp file lists. A page is 868 x 316 with the header and 868 x 432 without it. Pages get their data from
+// FamilyManager.
 class FamilyInfoTabNode : public NodeUI, public FamilyObserver, public FamilyBuildObserver, public RankObserver {
 public:
     struct Args {
-        std::string tab;  // member, build, shop, active, junxian, neiwu or keji
+        std::string tab;  // tab to open first: member, build, shop, active, junxian, neiwu or keji
     };
     explicit FamilyInfoTabNode(Args args) : m_args(std::move(args)) { fileName = "MenuScene/NodeUI/Family"; }
 
@@ -30,6 +30,6 @@ private:
     void onGetRankInfo(const RankBoard& board) override;
 
     const Args m_args;
-    bool m_hasHeader = true;  // above the page that is open
-    int m_rank = 0;           // among all legions; 0: none is known
+    bool m_hasHeader = true;  // the open page has the header above it
+    int m_rank = 0;           // rank among all legions; 0: unknown
 };

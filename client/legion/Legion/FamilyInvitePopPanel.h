@@ -2,12 +2,12 @@
 
 #include "Invite/InvitePopPanel.h"
 
-// Somebody calls for members of his legion.
+// The invitation of a legion that looks for members. It opens when the player taps such a message in the chat.
 class FamilyInvitePopPanel : public InvitePopPanel {
 public:
     struct Args {
-        Invitation invitation{.time = 30};  // the player has asked for it and reads it first
-        int64_t familyId = 0;               // 0: the invitation names none
+        Invitation invitation{.time = 30};  // 30 seconds to answer instead of 10
+        int64_t familyId = 0;               // 0: the invitation contains no id
         std::string familyName;
     };
     explicit FamilyInvitePopPanel(Args args);

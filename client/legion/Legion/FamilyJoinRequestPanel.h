@@ -2,7 +2,7 @@
 
 #include "Legion/FamilyDialog.h"
 
-// What the legion asks of who wants to join it.
+// The dialog for the conditions that lords must meet to join the legion.
 class FamilyJoinRequestPanel : public Dialog, public FamilyObserver {
 public:
     FamilyJoinRequestPanel() { fileName = "MenuScene/NodeUI/FamilyJoinRequest"; }
@@ -19,5 +19,5 @@ private:
     void setTier(int tier);
     void save();
 
-    int m_tier = 0;  // 0: any
+    int m_tier = 0;  // required tier in the ranked match; 0: any
 };

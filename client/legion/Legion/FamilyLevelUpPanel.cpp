@@ -1,7 +1,7 @@
 #include "Legion/FamilyDialog.h"
 #include "platform/Rows.h"
 
-// Raises the legion's level, for which its members have earned the score.
+// The dialog that raises the legion's level, if the members have earned the required score.
 class FamilyLevelUpPanel : public FamilyDialog {
 public:
     FamilyLevelUpPanel() { fileName = "MenuScene/NodeUI/FamilyLevelUp"; }

@@ -3,7 +3,7 @@
 #include "Legion/FamilyManager.h"
 #include "NodeView.h"
 
-// A legion in the list of all. It says what is lacking, or lets the player apply.
+// A row in the list of legions. Its button sends a request to join, or shows which condition the player doesn't meet.
 class FamilyInfoItemView : public NodeView {
 public:
     FamilyInfoItemView() { fileName = "MenuScene/NodeUI/FamilyListItem"; }
@@ -16,7 +16,8 @@ private:
     int64_t m_id = 0;
 };
 
-// All legions, and the ways into one.
+// The list of all legions, for players without a legion. They can ask to join one, join any suitable legion at once, or
+// found their own.
 class FamilyListTabNode : public NodeView, public FamilyObserver {
 public:
     FamilyListTabNode() { fileName = "MenuScene/NodeUI/FamilyList"; }

@@ -2,7 +2,7 @@
 #include "Legion/FamilyUtil.h"
 #include "platform/Rows.h"
 
-// A letter to all members; one every five minutes.
+// The dialog for a mail to all members of the legion. One mail can be sent every five minutes.
 class FamilyMailPanel : public FamilyDialog {
 public:
     FamilyMailPanel() { fileName = "MenuScene/NodeUI/FamilyMail"; }

@@ -25,9 +25,9 @@
 
 namespace {
 
-constexpr int kPage = 20;  // legions
+constexpr int kPage = 20;  // legions per request
 constexpr int kAccepted = 1, kRefused = 2;
-constexpr int kGone = 1;  // what a request is about isn't there any more
+constexpr int kGone = 1;  // error code: the legion or lord of the request doesn't exist any more
 constexpr PlayerFile kRecordFile{"FamilyInfoRecord"};
 constexpr const char* kWasMember = "wasMember";
 
@@ -35,7 +35,7 @@ constexpr const char* kWasMember = "wasMember";
 
 FamilyManager::FamilyManager() {
     listen(init_role_info, [this] {
-        m_isLoading = m_loadsAgain = m_isQuitting = false;  // nothing of an earlier connection is answered
+        m_isLoading = m_loadsAgain = m_isQuitting = false;  // requests of an earlier connection get no reply
         Socket::instance().send(msg::msgc12109());
     });
     listen(init_data_finish, &FamilyManager::onGetMyFamilyInfoRequest);
@@ -62,7 +62,8 @@ FamilyManager::FamilyManager() {
     listenReply(&FamilyManager::onFamilyRenameReply);
     listenReply<msg::msgs12111>([this](const auto&) {
         changeFamily([](FamilyModel& family) { family.increaseLevel(); });
-        FamilyBuildManager::instance().onGetFamilyBuildInfoRequest();  // the hall rises with it
+        // The council hall has the same level as the legion.
+        FamilyBuildManager::instance().onGetFamilyBuildInfoRequest();
         notifyObservers(&FamilyObserver::onFamilyUpgrade);
     });
     listenReply<msg::msgs12126>([this](const auto&) { notifyObservers(&FamilyObserver::onFamilySendMail); });
@@ -100,9 +101,10 @@ void FamilyManager::notifyChange() {
     EventDispatcher::instance().dispatcher(family_change);
 }
 
-// ---------------------------------------------------------------- which legion, and how it stands
+// ---------------------------------------------------------------- data of the player's legion
 
-// A push, the record and the reply to one's own wish all tell of it, in any order.
+// Called for a push, for the legion's data and for the reply when the player leaves. These messages can arrive in any
+// order.
 void FamilyManager::setFamily(int64_t familyId) {
     if (familyId == m_familyId) return;
     m_familyId = familyId;
@@ -129,7 +131,8 @@ void FamilyManager::onGetMyFamilyInfoRequest() {
     if (!m_isLoading) load();
 }
 
-// There is news. Answers under way may be older, so one more follows them.
+// Requests the legion's data after a change. If a request is already running, its reply may be too old, so another
+// request follows it.
 void FamilyManager::load() {
     m_loadsAgain = m_isLoading;
     if (std::exchange(m_isLoading, true)) return;
@@ -149,7 +152,7 @@ void FamilyManager::onGetMyFamilyInfoReply(const msg::msgs12102& reply) {
         m_family->update(info);
     else
         m_family.emplace(info);
-    // While the hall owes its upkeep there is no dividend.
+    // While the upkeep of the council hall isn't paid, there is no dividend.
     if (!FamilyBuildManager::instance().getBuildByType(FamilyBuildType::kYiShiTing).isMaintaince())
         Socket::instance().send(msg::msgc12130());
     notifyObservers(&FamilyObserver::onGetMyFamilyInfo);
@@ -162,13 +165,13 @@ void FamilyManager::onMemberChangeNotify(const msg::msgs12113& push) {
     notifyChange();
 }
 
-// In the legion's channel the server itself tells what has happened there.
+// A message of the server in the legion's chat means that something has changed in the legion.
 void FamilyManager::onChat(const msg::msgs10800& push) {
     const bool isOfFamily = push.chat().channel() == static_cast<int>(ChatChannelType::kFamily);
     if (hasFamily() && isOfFamily && push.chat().from_role().id() == 0) load();
 }
 
-// ---------------------------------------------------------------- the way into one
+// ---------------------------------------------------------------- joining a legion
 
 void FamilyManager::onGetAllFamilyInfoRequest() {
     const int start = static_cast<int>(m_families.size()) + 1;
@@ -208,7 +211,7 @@ void FamilyManager::onSubmitApplyingReply(const msg::msgs12103& reply) {
     if (reply.err_code() == kGone) return g_scene->showTipByKey("familyNotFound");
     if (isRefused(reply)) return;
     if (hasFamily() && reply.group_id() == m_familyId)
-        return g_scene->showTipByKey("family_joined");  // it took him at once
+        return g_scene->showTipByKey("family_joined");  // the legion accepts lords automatically
     g_scene->showTipByKey("family_Manager_2_c");
     m_applied.insert(reply.group_id());
     notifyObservers(&FamilyObserver::onGetAllFamilyInfo);
@@ -247,7 +250,7 @@ void FamilyManager::openInvitePanel(const nlohmann::json& record) {
         g_scene->openDialog<FamilyInvitePopPanel>(invitation);
 }
 
-// ---------------------------------------------------------------- running it
+// ---------------------------------------------------------------- managing the legion
 
 void FamilyManager::onApplyApprovalRequest(int64_t roleId, bool isAccepted) {
     Socket::instance().sendAndLock<msg::msgc12105>([&](auto& request) {
@@ -258,14 +261,15 @@ void FamilyManager::onApplyApprovalRequest(int64_t roleId, bool isAccepted) {
 
 void FamilyManager::onApplyApprovalReply(const msg::msgs12105& reply) {
     constexpr int kCannotJoin = 12208;
-    Application::instance().input().blockDoubleTap();  // the next one moves up under the finger
+    // The next request moves up to the same place, and a double tap must not answer it.
+    Application::instance().input().blockDoubleTap();
     if (reply.err_code() == kGone) {
         load();
         return g_scene->showTipByKey("family_Manager_4");
     }
     const bool isHopeless = reply.err_code() == kCannotJoin;
     if (isRefused(reply) && !isHopeless) return;
-    if (isHopeless) {  // he is told, so that he doesn't wait for ever
+    if (isHopeless) {  // The lord can't join any more, so refuse his request. Otherwise he would wait for an answer.
         Socket::instance().send<msg::msgc12105>([&](auto& request) {
             request.set_request_role_id(reply.request_role_id());
             request.set_agree(kRefused);
@@ -317,7 +321,7 @@ void FamilyManager::onMemberAppointRequest(int64_t roleId, FamilyTitle title) {
 void FamilyManager::onMemberAppointReply(const msg::msgs12107& reply) {
     const auto title = static_cast<FamilyTitle>(reply.title());
     changeFamily([&](FamilyModel& family) { family.setMemberTitle(reply.target_id(), title); });
-    if (title == FamilyTitle::kMengZhu) load();  // what the old leader is now, the server decides
+    if (title == FamilyTitle::kMengZhu) load();  // the server decides which post the old leader gets
     g_scene->showTipByKey("family_Manager_7");
 }
 
@@ -354,7 +358,7 @@ void FamilyManager::onFamilySendMailRequest(const std::string& title, const std:
 
 void FamilyManager::onGetSendInheritRequest() { Socket::instance().sendAndLock(msg::msgc12132()); }
 
-// ---------------------------------------------------------------- giving and taking
+// ---------------------------------------------------------------- donations and dividend
 
 void FamilyManager::onFamilyDonateRequest(int kind) {
     if (m_donateTimes >= kFamilyDonateTimes) return g_scene->showTipByKey("family_Manager_9");

@@ -16,12 +16,12 @@
 #include "proto/Group1.names.h"
 
 struct FamilyObserver {
-    // The player has entered a legion, or is in none any more. What a manager keeps of the old one it forgets here.
+    // Called when the player has joined or left a legion. Managers should delete their data of the old legion here.
     virtual void onGetFamilyInfoChange(bool /*hasFamily*/) {}
-    virtual void onGetMyFamilyInfo() {}    // the record of the player's legion has come anew
-    virtual void onMyFamilyChange() {}     // something about it is different, be it by such a record or otherwise
-    virtual void onGetAllFamilyInfo() {}   // the list of all legions, or for which of them the player has applied
-    virtual void onFamilySettingDone() {}  // it was founded or renamed, or has a new declaration
+    virtual void onGetMyFamilyInfo() {}    // the server has sent the data of the player's legion
+    virtual void onMyFamilyChange() {}     // something about the player's legion has changed, for any reason
+    virtual void onGetAllFamilyInfo() {}   // the list of all legions has changed, or the player's requests to join
+    virtual void onFamilySettingDone() {}  // the legion was founded or renamed, or has new settings
     virtual void onFamilyUpgrade() {}
     virtual void onFamilySendMail() {}
     virtual void onGetSendInherit() {}
@@ -30,33 +30,33 @@ protected:
     ~FamilyObserver() = default;
 };
 
-// Something about the player's legion is different: for red dots.
+// Sent after every change of the player's legion. Red dots listen to it.
 inline constexpr Event<> family_change{"family_change"};
 
-// Where the player's last visit to the legion's shop is kept.
+// The file that stores when the player last visited the legion's shop.
 inline constexpr const char* kFamilyShopVisitFile = "FamilyStoreTabRedDotLastClickTime";
 
-// The player's legion, and the way into one.
+// The player's legion (军团): its data, and the requests to join, manage and support it.
 class FamilyManager : public BaseModel<FamilyObserver>, public Singleton<FamilyManager> {
 public:
     FamilyManager();
 
     bool hasFamily() const { return m_familyId > 0; }
     int64_t getMyFamilyId() const { return m_familyId; }
-    // Null without a legion, and until its record has come.
+    // Null if the player has no legion, or until the server has sent its data.
     const FamilyModel* getMyFamily() const { return m_family ? &*m_family : nullptr; }
     std::string getMyFamilyName() const { return m_family ? m_family->getName() : ""; }
     int64_t getMyFamilyFunds() const { return m_family ? m_family->getFunds() : 0; }
-    // Null as long as that is.
+    // Null if getMyFamily() is null.
     const FamilyMemberModel* getMySelfMemeberInfo() const { return m_family ? m_family->getSelfMemberInfo() : nullptr; }
     FamilyTitle getMySelfTitle() const;
     bool checkMySelfTitlePower(FamilyPower power) const;
-    // Changes the player's legion, if he has one, and tells everybody.
+    // Changes the player's legion and notifies all observers. Does nothing without a legion.
     void changeFamily(const std::function<void(FamilyModel&)>& change);
-    // Asks for its record, quietly; nothing happens while an answer is awaited.
+    // Requests the legion's data without blocking touches. Does nothing while a reply is still missing.
     void onGetMyFamilyInfoRequest();
 
-    // --- the way into one
+    // --- joining a legion
     const std::vector<FamilySimpleModel>& getFamilyList() const { return m_families; }
     bool hasMoreFamilies() const { return m_hasMoreFamilies; }
     void onGetAllFamilyInfoRequest();  // the next page
@@ -65,15 +65,15 @@ public:
     void onSubmitApplyingRequest(int64_t familyId);
     void onJoinFamilyQuicklyRequest();
     void onCreateFamilyRequest(const std::string& name, const std::string& description);
-    // An invitation that stands in the chat.
+    // Opens the invitation that a chat message contains.
     void openInvitePanel(const nlohmann::json& record);
-    // Whether this player was ever in a legion, on this device.
+    // True if the player was ever in a legion. This is stored only on this device.
     bool wasInFamily() const;
 
-    // --- running it
+    // --- managing the legion
     void onApplyApprovalRequest(int64_t roleId, bool isAccepted);
-    void onMemberKickOffRequest(int64_t roleId);  // oneself: leaves
-    void onMengZhuQuitRequest();                  // dissolves it
+    void onMemberKickOffRequest(int64_t roleId);  // with the player's own id, he leaves the legion
+    void onMengZhuQuitRequest();                  // the leader dissolves the legion
     void onMemberAppointRequest(int64_t roleId, FamilyTitle title);
     void onSubmitApplyFilterRequest(const msg::msgc12108& setting);
     void onFamilyRenameRequest(const std::string& name);
@@ -81,18 +81,19 @@ public:
     void onFamilySendMailRequest(const std::string& title, const std::string& content);
     void onGetSendInheritRequest();
 
-    // --- giving and taking
+    // --- donations and dividend
     int getDonateTimes() const { return m_donateTimes; }  // today
     bool donationRewardHasReceive(int boxId) const { return m_donateBoxes.contains(boxId); }
     void onFamilyDonateRequest(int kind);
     void onDonateRewardRequest(int boxId);
     void onFamilyBonusRequest();
 
-    Pause mailPause{300}, callPause{kFamilyInviteSendApplyCD};  // letters to all members, calls for new ones
+    // Pauses between two mails to all members, and between two calls for new members.
+    Pause mailPause{300}, callPause{kFamilyInviteSendApplyCD};
 
 private:
     void load();
-    void setFamily(int64_t familyId);  // 0: none any more
+    void setFamily(int64_t familyId);  // 0: no legion
     void notifyChange();
 
     void onGetFamilyInfoChangeNotify(const msg::msgs12109& push);
@@ -115,7 +116,7 @@ private:
     int64_t m_familyId = 0;
     std::optional<FamilyModel> m_family;
     bool m_isLoading = false, m_loadsAgain = false;
-    bool m_isQuitting = false;  // by his own wish: the answer is awaited
+    bool m_isQuitting = false;  // the player has asked to leave, and the reply is still missing
 
     std::vector<FamilySimpleModel> m_families;
     bool m_hasMoreFamilies = true;

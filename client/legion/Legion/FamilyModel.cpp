@@ -18,7 +18,7 @@ namespace {
 
 const std::string& nothing() { return Serialize::text("family_none"); }
 
-// The war's powers have a table of their own.
+// The rights in the legion war are in a separate table.
 const LegionWarPowerConfig* findWarPower(FamilyPower power) {
     if (power == FamilyPower::kLegionWarChangeCity) return LegionWarPowerConfig::find("legion_war_change_city");
     if (power == FamilyPower::kLegionTechnologyLevelUp) return LegionWarPowerConfig::find("legion_technology_level_up");
@@ -64,7 +64,7 @@ std::string FamilyMemberModel::getMilitaryDesc() const {
 
 FamilyGrant FamilyMemberModel::hasPower(FamilyPower power, const FamilyAction& action) const {
     if (action.target != 0 && action.target == GamePlayer::instance().getPlayerID()) {
-        if (power == FamilyPower::kKickOff) return FamilyGrant::kAllowed;  // everybody may leave
+        if (power == FamilyPower::kKickOff) return FamilyGrant::kAllowed;  // every member may leave
         if (power == FamilyPower::kAppoint) return FamilyGrant::kNotApplicable;
     }
     if (m_title == FamilyTitle::kNone) return FamilyGrant::kNotApplicable;
@@ -78,7 +78,7 @@ FamilyGrant FamilyMemberModel::hasPower(FamilyPower power, const FamilyAction& a
     return action.post == FamilyTitle::kNone ? FamilyGrant::kNotApplicable : holds(post->appoint, action.post);
 }
 
-// ---------------------------------------------------------------- any legion
+// ---------------------------------------------------------------- FamilySimpleModel
 
 template <class Info>
 void FamilySimpleModel::read(const Info& info) {
@@ -125,7 +125,7 @@ std::string FamilySimpleModel::getConditionDesc() const {
     return desc;
 }
 
-// ---------------------------------------------------------------- the player's own
+// ---------------------------------------------------------------- the player's legion
 
 void FamilyModel::update(const msg::msggroup& info) {
     read(info);
@@ -173,7 +173,7 @@ std::vector<FamilyModel::Post> FamilyModel::getTitleList() const {
     return posts;
 }
 
-// There is always room for plain members, whatever the table says.
+// The number of plain members has no limit, even if the table contains one.
 bool FamilyModel::isReachTitleLimit(FamilyTitle title) const {
     return title < FamilyTitle::kChengYuan &&
            std::ranges::any_of(
@@ -271,7 +271,7 @@ void FamilyModel::costFunds(int64_t count) {
     if (m_funds >= count) m_funds -= count;
 }
 
-// An empty declaration leaves the old one.
+// An empty declaration means that it hasn't changed.
 void FamilyModel::updateCondition(const msg::msgs12108& setting) {
     readConditions(setting);
     m_autoJoin = setting.auto_() == 1;

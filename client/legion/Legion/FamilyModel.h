@@ -11,19 +11,20 @@
 #include "Sciences/GameScienceData.h"
 #include "proto/Group.names.h"
 
-// Whether somebody may do something.
+// Whether a member may do something.
 enum class FamilyGrant {
     kAllowed,
     kDenied,
-    kNotApplicable  // the question makes no sense, as giving oneself a post
+    kNotApplicable  // the question makes no sense, for example giving a post to oneself
 };
 
+// The details of an action, for rights that depend on them.
 struct FamilyAction {
-    int64_t target = 0;                     // to whom it would be done
-    FamilyTitle post = FamilyTitle::kNone;  // which one he would be given
+    int64_t target = 0;                     // the member whom the action affects
+    FamilyTitle post = FamilyTitle::kNone;  // the post that he would get
 };
 
-// One who belongs to the player's legion, or asks to join it.
+// A member of the player's legion, or a lord who asks to join it.
 class FamilyMemberModel {
 public:
     explicit FamilyMemberModel(const msg::msggroupmember& member);
@@ -38,7 +39,7 @@ public:
     std::string getTitleDesc() const;
     void setTitle(FamilyTitle title) { m_title = title; }
     bool isMengZhu() const { return m_title == FamilyTitle::kMengZhu; }
-    int getMilitary() const { return m_military; }  // a row of LegionMilitaryConfig; 0: none
+    int getMilitary() const { return m_military; }  // a row of LegionMilitaryConfig; 0: no rank
     std::string getMilitaryDesc() const;
     void setMilitary(int rank) { m_military = rank; }
     int64_t getScore() const { return m_score; }
@@ -47,9 +48,9 @@ public:
     int getVitality() const { return m_vitality; }
     void setVitality(int vitality) { m_vitality = vitality; }
     bool isOnline() const { return m_isOnline; }
-    int64_t getLastOnlineTime() const { return m_lastOnlineTime; }  // 0: unknown
+    int64_t getLastOnlineTime() const { return m_lastOnlineTime; }  // in server seconds; 0: unknown
 
-    // What his post allows him.
+    // Returns whether the member's post allows an action.
     FamilyGrant hasPower(FamilyPower power, const FamilyAction& action = {}) const;
 
 private:
@@ -63,11 +64,11 @@ private:
 };
 
 enum class FamilyCondition {
-    kLevel = 1,  // of the lord
-    kTier = 2    // in the ranked match
+    kLevel = 1,  // level of the lord
+    kTier = 2    // tier in the ranked match
 };
 
-// A legion, as the list of all shows it.
+// A legion in the list of all legions.
 class FamilySimpleModel {
 public:
     explicit FamilySimpleModel(const msg::msggroupsimple& info);
@@ -76,12 +77,12 @@ public:
     const std::string& getName() const { return m_name; }
     int getLevel() const { return m_level; }
     int64_t getScore() const { return m_score; }
-    std::string getMemberPeple() const;  // 28/32
+    std::string getMemberPeple() const;  // for example "28/32"
     bool isFull() const;
 
-    // What it asks of who wants to join; 0: nothing.
+    // Returns the value that a lord needs to join the legion; 0: no condition.
     int getConditionValue(FamilyCondition condition) const;
-    bool isQualified() const;  // the player
+    bool isQualified() const;  // whether the player meets the conditions
     std::string getConditionDesc() const;
 
 protected:
@@ -99,34 +100,35 @@ private:
     std::map<int, int> m_conditions;
 };
 
-// The player's own legion. Only its manager changes it: FamilyManager::changeFamily().
+// The player's own legion. Use FamilyManager::changeFamily() to change it, because this notifies the observers.
 class FamilyModel : public FamilySimpleModel {
 public:
     explicit FamilyModel(const msg::msggroup& info) { update(info); }
     void update(const msg::msggroup& info);
 
     const std::string& getDescription() const { return m_description; }
-    bool getAutoJoin() const { return m_autoJoin; }  // who meets the conditions needs no consent
+    // Lords who meet the conditions join without being accepted by an officer.
+    bool getAutoJoin() const { return m_autoJoin; }
     int64_t getFunds() const { return m_funds; }
     int64_t getLoong() const { return m_loong; }
     int64_t getAllPower() const { return m_allPower; }
-    int getDonationScore() const { return m_donationScore; }  // today's
+    int getDonationScore() const { return m_donationScore; }  // score of today's donations
     const GameRatingData& getRatingData() const { return m_rating; }
     GameRatingData& getRatingData() { return m_rating; }
     const GameScienceData& getScienceData() const { return m_science; }
     GameScienceData& getScienceData() { return m_science; }
-    // Whether the player has taken the dividend; so it seems until the server has told.
+    // True if the player has taken today's dividend, and until the server has sent the state.
     bool getBonusState() const { return m_isBonusTaken.value_or(true); }
 
-    // The highest posts first, in them by score.
+    // Sorted by post, the highest first, and then by score.
     const std::vector<FamilyMemberModel>& getMemberList() const { return m_members; }
     const std::vector<FamilyMemberModel>& getAllRequestInfo() const { return m_requests; }
-    // Null for somebody else.
+    // Null if the lord isn't a member.
     const FamilyMemberModel* getMember(int64_t roleId) const;
     const FamilyMemberModel* getSelfMemberInfo() const;
     const FamilyMemberModel* getLeaderInfo() const;
 
-    // The posts of which there are only so many.
+    // The posts that only a limited number of members can hold.
     struct Post {
         FamilyTitle title = FamilyTitle::kNone;
         std::string name;
@@ -142,15 +144,16 @@ public:
     };
     std::vector<Military> getMilitaryList() const;
 
-    // The score that the next level takes; nothing at the highest one.
+    // Returns the score for the next level, or nothing at the highest level.
     std::optional<int> getNextLevelCond() const;
     bool isLevelUpLocked() const;
-    // Its conditions and its declaration as they are, for a request that changes some.
+    // Returns a request with the current conditions and declaration. The caller changes some of them and sends it.
     msg::msgc12108 getSetting() const;
     static void addCondition(msg::msgc12108& setting, FamilyCondition condition, int value);
 
-    // --- changes
-    // True when the rest of the legion has changed too: he is new, or has given something.
+    // --- changes, called by FamilyManager
+    // Returns true if the whole legion must be requested again, because the member is new or his contribution has
+    // changed.
     bool updateMember(const msg::msggroupmember& info);
     void removeMember(int64_t roleId);
     void removeRequest(int64_t roleId, bool isAccepted);
@@ -158,7 +161,7 @@ public:
     void setMemberMilitary(int64_t roleId, int rank);
     void setAllMemberMilitary(int rank);
     void setSelfVitality(int vitality);
-    // A donation of a kind; gives what it has brought.
+    // Adds a donation to the legion's funds and to the player's contribution, and returns both amounts.
     RewardList addDonateReward(int kind, double factor);
     void addDonationScore(int score) { m_donationScore += score; }
     void costFunds(int64_t count);

@@ -9,7 +9,7 @@ REGISTER_DIALOG(FamilyFirstJoinPanel, "Family.FamilyFirstJoinPanel");
 
 void FamilyPanel::initNode() {
     m_place = &need("page");
-    m_place->setName("");  // paths lead from the dialog to what is on the page
+    m_place->setName("");  // without a name, this node isn't part of the paths of its children
     showPage(m_args.tab);
 }
 

@@ -3,11 +3,11 @@
 #include "Dialog.h"
 #include "Legion/FamilyManager.h"
 
-// The door to everything about legions: the list of all of them for who has none, else his own.
+// The dialog of the legions (军团). It shows the player's legion, or the list of all legions if he has none.
 class FamilyPanel : public Dialog, public FamilyObserver {
 public:
     struct Args {
-        std::string tab;  // of the player's legion, see FamilyInfoTabNode
+        std::string tab;  // tab of the player's legion, see FamilyInfoTabNode
         FIELDS(tab);
     };
     explicit FamilyPanel(Args args) : m_args(std::move(args)) { fileName = "MenuScene/NodeUI/FamilyMain"; }
@@ -20,10 +20,10 @@ private:
     void onGetFamilyInfoChange(bool hasFamily) override;
     void showPage(const std::string& tab);
     const Args m_args;
-    Node* m_place = nullptr;  // of the page
+    Node* m_place = nullptr;  // parent of the page
 };
 
-// Tells who was never in a legion what one is for.
+// Explains the advantages of a legion to players who have never been in one.
 class FamilyFirstJoinPanel : public Dialog {
 public:
     FamilyFirstJoinPanel() { fileName = "MenuScene/NodeUI/FamilyFirstJoin"; }

@@ -6,12 +6,12 @@
 #include "Legion/FamilyTypes.h"
 #include "Metadatas/TableRows.h"
 
-// The posts of a legion, by their number, and what each may do.
+// The posts of a legion and their rights.
 struct FamilyPowerConfig : Table<FamilyPowerConfig> {
-    int id = 0;                // the post, 1 the leader
+    int id = 0;                // the post; 1 is the leader
     std::string title;         // its name
-    int sequence = 0;          // its place in lists
-    std::vector<int> appoint;  // the posts that it may give
+    int sequence = 0;          // position in lists
+    std::vector<int> appoint;  // the posts that this post can give to others
     int agree = 0, out = 0, dissolution = 0, change_name = 0, change_declaration = 0, level_up = 0, open_shop = 0,
         open_stage = 0, lock_building = 0, up_building = 0, sendmail = 0, relieve = 0, successor = 0, research = 0,
         cd_time = 0, receiptor = 0, bidders = 0, enroll = 0, declare_war = 0, promotion = 0, appoint_military = 0,
@@ -20,15 +20,15 @@ struct FamilyPowerConfig : Table<FamilyPowerConfig> {
            level_up, open_shop, open_stage, lock_building, up_building, sendmail, relieve, successor, research, cd_time,
            receiptor, bidders, enroll, declare_war, promotion, appoint_military, select);
 
-    // False for what it isn't asked about, too: giving posts, and the powers of LegionWarPowerConfig.
+    // Also returns false for rights that this table doesn't contain: kAppoint and those of LegionWarPowerConfig.
     bool allows(FamilyPower power) const;
 };
 
-// What posts may do in the war of legions.
+// Rights in the legion war.
 struct LegionWarPowerConfig : Table<LegionWarPowerConfig, std::string> {
     std::string id;
-    std::vector<int> power_list;  // the posts
+    std::vector<int> power_list;  // the posts that have the right
     FIELDS(named("name", id), power_list);
 
-    std::string getPosts() const;  // their names: 军团长、副团长
+    std::string getPosts() const;  // names of these posts, for example "军团长、副团长"
 };

@@ -18,7 +18,7 @@ bool isBonusWaiting() {
            FamilyBuildManager::instance().getBuildByType(FamilyBuildType::kYiShiTing).isNormal();
 }
 
-// A donation that the player can pay for, or a box that the legion's donations have opened.
+// True if the player can pay for a donation or open a reward box.
 bool isDonationWaiting() {
     const FamilyManager& manager = FamilyManager::instance();
     const int times = manager.getDonateTimes();
@@ -34,7 +34,7 @@ bool isDonationWaiting() {
             std::ranges::any_of(ContributeBoxConfig::rows(), isOpen));
 }
 
-// New goods come in the evening.
+// True if the shop has new items since the player's last visit. They change every evening.
 bool hasNewGoods() {
     constexpr int kHour = 21, kMinute = 30;
     const FamilyBuilding& shop = FamilyBuildManager::instance().getBuildByType(FamilyBuildType::kShangDian);
@@ -42,7 +42,7 @@ bool hasNewGoods() {
     return shop.getLevel() > 0 && shop.isNormal() && isNeedDailyUpdate(visit, serverTime(), kHour, kMinute);
 }
 
-// Somebody asks to join, and the player may decide about him.
+// True if a lord asks to join the legion and the player may accept him.
 bool isLordWaiting() {
     const FamilyManager& manager = FamilyManager::instance();
     return manager.getMyFamily() && !manager.getMyFamily()->getAllRequestInfo().empty() &&

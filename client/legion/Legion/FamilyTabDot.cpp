@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <map>
 
-// A dot is lit while one of its checks says so.
+// Adds a check to a red dot. The dot is visible while one of its checks returns true.
 static void addCheck(const std::string& node, const std::vector<EventKey>& events, const std::function<bool()>& check) {
     static std::map<std::string, std::vector<std::function<bool()>>> checks;  // by node
     auto& all = checks[node];

@@ -2,8 +2,8 @@
 
 #include "RedDot/RedDotManager.h"
 
-// A reason for the red dot of a tab of the player's legion; a tab can have several. While one of them is lit, so is the
-// home screen's button.
+// Adds a reason for the red dot of a tab of the player's legion. A tab can have several reasons, and its dot is visible
+// while one of them is true. The legion's button on the home screen shows a red dot, too.
 //
 //   static const FamilyTabDot science("keji", {family_science_changed}, [] { return canResearch(); });
 struct FamilyTabDot {

@@ -12,34 +12,35 @@ using FamilyPairs = std::vector<std::pair<int, int>>;
 // The levels of a legion.
 struct FamilyLevelConfig : Table<FamilyLevelConfig> {
     int id = 0;               // the level
-    int limit = 0;            // members, before the council hall adds some
-    int type = 0;             // the score that it takes
-    FamilyPairs title_limit;  // how many may hold a post
+    int limit = 0;            // maximum number of members, without those that the council hall adds
+    int type = 0;             // required score
+    FamilyPairs title_limit;  // posts, and how many members can hold each
     FIELDS(named("level", id), limit, type, title_limit);
-    // Levels beyond the last row are like that.
+    // Returns the last row for higher levels.
     static const FamilyLevelConfig& of(int level);
 };
 
-// The kinds of donations.
+// The kinds of donations (祭祀).
 struct ContributeConfig : Table<ContributeConfig> {
     int id = 0;
     FamilyPairs upcost;
-    int funds = 0, contribution = 0, score = 0;  // for the legion, for the member, towards the boxes
+    // For the legion's funds, for the member's contribution, and for unlocking the boxes.
+    int funds = 0, contribution = 0, score = 0;
     std::string name;
     FIELDS(id, upcost, funds, contribution, score, name);
 };
 
-// The boxes that the donations of a day open to each member.
+// The reward boxes that the legion's donations of a day unlock for each member.
 struct ContributeBoxConfig : Table<ContributeBoxConfig> {
     int id = 0;
     FamilyPairs reward;
-    int score = 0;      // of the legion
-    int frequency = 0;  // donations of the member himself
+    int score = 0;      // required donation score of the legion
+    int frequency = 0;  // required donations of the member himself
     std::string name;
     FIELDS(id, reward, score, frequency, name);
 };
 
-// The dividend of a post.
+// The dividend (分红) for each post.
 struct LegionShareConfig : Table<LegionShareConfig> {
     static const LegionShareConfig* of(int hall, int post) { return find(keyOf(hall, 100, post)); }
 
@@ -48,15 +49,16 @@ struct LegionShareConfig : Table<LegionShareConfig> {
     FIELDS(named("level", id), office);
 };
 
-// A legion's building at one of its levels.
+// A building of the legion at one of its levels.
 struct LegionBuildingConfig : Table<LegionBuildingConfig> {
     int id = 0;    // 10000 + type * 100 + level
     int type = 0;  // FamilyBuildType
     std::string name;
-    FamilyPairs unlocking, upcondition;  // buildings and levels: to build it, to raise it from here
-    FamilyPairs upcost, maintaincost;    // from here to the next level; an hour's upkeep
-    std::vector<std::pair<int, double>> routine_prerogative, maintain_prerogative;  // as a rule, in low maintenance
-    std::string desp1, desp2;                                                       // the same in words
+    FamilyPairs unlocking, upcondition;  // required buildings and their levels: for building it, and for the next level
+    FamilyPairs upcost, maintaincost;    // cost of the next level; upkeep per hour
+    // The building's effects in normal state, and while its upkeep isn't paid.
+    std::vector<std::pair<int, double>> routine_prerogative, maintain_prerogative;
+    std::string desp1, desp2;  // descriptions of these effects
     FIELDS(named("num", id), named("id", type), name, unlocking, upcondition, upcost, maintaincost, routine_prerogative,
            maintain_prerogative, desp1, desp2);
     double getPrerogative(FamilyPrerogativeType kind, bool isNormal = true) const {
@@ -66,26 +68,26 @@ struct LegionBuildingConfig : Table<LegionBuildingConfig> {
         }
         return sum;
     }
-    // Null for a level that the building doesn't have.
+    // Null if the building doesn't have this level.
     static const LegionBuildingConfig* of(FamilyBuildType type, int level) {
         return find(keyOf(keyOf(1, 100, static_cast<int>(type)), 100, level));
     }
 };
 
-// What all heroes gain when every science has reached a level.
+// The bonus for all heroes when every science has reached a certain level (科技增幅).
 struct TechnologyAdditionConfig : Table<TechnologyAdditionConfig> {
     int id = 0;
-    FamilyPairs condition;                          // kinds of troops and the level, the same for all
+    FamilyPairs condition;  // troop types and the required level, which is the same for all of them
     std::vector<std::pair<int, double>> attribute;  // attribute ids and values
     std::string text1, text2;
     FIELDS(id, condition, attribute, text1, text2);
 };
 
-// The military ranks that a legion gives to its members; 1 is the highest.
+// The military ranks (军衔) that a legion gives to its members; 1 is the highest.
 struct LegionMilitaryConfig : Table<LegionMilitaryConfig> {
     int id = 0;
     std::string name;
-    std::vector<std::pair<int, double>> impact;  // attribute ids and values, for all heroes of who holds it
-    std::string text0, text1;                    // the same in words: of any rank, of one's own
+    std::vector<std::pair<int, double>> impact;  // ids and values of attributes, for all heroes of the member
+    std::string text0, text1;  // description of the bonus, in a list of ranks and for the player's own rank
     FIELDS(named("sequence", id), name, impact, text0, text1);
 };

@@ -13,7 +13,8 @@
 #include "UI/RankPageListLayer.h"
 #include "UI/ShowRows.h"
 
-// What the legion does together: its missions of the day, and the boxes that they open for the member and for all.
+// The page 活动 of the legion: the daily missions, and the reward boxes that they unlock for the member and for the
+// whole legion.
 class FamilyTaskNode : public NodeView, public VitalityObserver {
 public:
     FamilyTaskNode() { fileName = "MenuScene/NodeUI/FamilyActive"; }
@@ -84,7 +85,7 @@ void FamilyTaskNode::refreshNode() {
     refresh();
 }
 
-// The list of members shows the same.
+// Also updates the player's activity in the list of members.
 void FamilyTaskNode::onGetFamilyTaskInfo() {
     const int own = getVitality(VitalityBoxType::kMember);
     FamilyManager::instance().changeFamily([own](FamilyModel& family) { family.setSelfVitality(own); });

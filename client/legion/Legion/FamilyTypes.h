@@ -2,19 +2,19 @@
 
 #include <cstdint>
 
-// The fixed numbers of legions; the server's records and the tables hold them too.
+// Constants of the legions. The server's messages and the tables use the same numbers.
 
-// Posts; a lower number is a higher one. Those from 6 on are given in wars.
+// Posts, from the highest to the lowest. Numbers from 6 on are posts in wars.
 enum class FamilyTitle {
     kNone = 0,
-    kMengZhu = 1,  // leads the legion
+    kMengZhu = 1,  // the leader
     kFuMengZhu = 2,
     kZhangLao = 3,
     kJingYing = 4,
-    kChengYuan = 5  // a plain member
+    kChengYuan = 5  // a member without a special post
 };
 
-// What a post may allow. The tables name them: FamilyPowerConfig in its columns, LegionWarPowerConfig in its rows.
+// The rights of posts. FamilyPowerConfig has a column for most of them, LegionWarPowerConfig a row for the last two.
 enum class FamilyPower {
     kAgreeApplying,
     kKickOff,
@@ -28,13 +28,13 @@ enum class FamilyPower {
     kUnlockBuild,
     kUpgradeBuild,
     kSendMail,
-    kRelieve,  // ends a building's low maintenance
-    kInherit,  // succeeds a leader who is long away
+    kRelieve,  // pays the upkeep of a building again
+    kInherit,  // takes over from a leader who has been away for long
     kResearch,
-    kCdTime,  // clears the cool-down of a stratagem
+    kCdTime,  // skips the cooldown of a stratagem
     kReceiptor,
     kBidders,
-    kEnroll,  // signs up for a war
+    kEnroll,  // registers for a war
     kDeclareMwar,
     kPromotion,  // raises the legion's grade
     kAppointMilitary,
@@ -44,24 +44,24 @@ enum class FamilyPower {
 };
 
 enum class FamilyBuildType {
-    kYiShiTing = 1,  // the council hall
-    kShangDian = 2,  // the shop
-    kShangHui = 3,   // the chamber of commerce
-    kJunJiChu = 4    // the military office
+    kYiShiTing = 1,  // council hall
+    kShangDian = 2,  // shop
+    kShangHui = 3,   // chamber of commerce
+    kJunJiChu = 4    // military office
 };
 inline constexpr FamilyBuildType kFamilyBuildTypes[] = {FamilyBuildType::kYiShiTing, FamilyBuildType::kShangDian,
                                                         FamilyBuildType::kShangHui, FamilyBuildType::kJunJiChu};
 
-// What a building grants.
+// The effects of buildings.
 enum class FamilyPrerogativeType {
     kPeopleNum = 1001,      // more members
-    kFundsDividend = 1002,  // the level of the dividend
+    kFundsDividend = 1002,  // level of the dividend
     kStoreContrbQuality = 1003,
     kStoreContrbSlotNum = 1004,
     kStoreFundsQuality = 1005,
     kStoreFundsSlotNum = 1006,
-    kFamilyDonateAddition = 1007,  // what a donation brings is multiplied by it
-    kFamilyScience = 1009          // the highest level of research
+    kFamilyDonateAddition = 1007,  // factor for the funds that a donation adds
+    kFamilyScience = 1009          // maximum level of the sciences
 };
 
 enum class FamilyScienceTab {
@@ -73,12 +73,14 @@ enum class FamilyScienceTab {
 inline constexpr FamilyScienceTab kFamilyScienceTabs[] = {FamilyScienceTab::kBuBing, FamilyScienceTab::kQiBing,
                                                           FamilyScienceTab::kGongBing, FamilyScienceTab::kCheBing};
 
-inline constexpr int kFamilyFunds = 126, kFamilyContribution = 127;  // items: the legion's money, a member's own
+// Ids of items: the legion's funds, and the contribution of a member.
+inline constexpr int kFamilyFunds = 126, kFamilyContribution = 127;
 
 inline constexpr int kFamilyMaxLevel = 99;
-inline constexpr int kFamilyCreatCost = 50000, kFamilyRenameCost = 200;  // diamonds
-inline constexpr int kFamilyCreatLimit = 30;          // who founds a legion has recharged this much, in yuan
-inline constexpr int kFamilyInviteSendApplyCD = 300;  // seconds between two calls for members
-inline constexpr int kFamilyDonateTimes = 3;          // a day
-// How long a leader is away before those with the right to it may succeed him, and before anybody may.
+inline constexpr int kFamilyCreatCost = 50000, kFamilyRenameCost = 200;  // prices in diamonds
+inline constexpr int kFamilyCreatLimit = 30;  // in yuan: only players who have recharged this much can found a legion
+inline constexpr int kFamilyInviteSendApplyCD = 300;  // seconds between two calls for new members
+inline constexpr int kFamilyDonateTimes = 3;          // donations per day
+// How long a leader must be away, in seconds, before members with the right kInherit can take over, and before every
+// member can.
 inline constexpr int64_t kFamilyHeadOfflineTime = 3 * 86400, kFamilyHeadOfflineTime2 = 7 * 86400;

@@ -4,13 +4,13 @@
 #include <optional>
 #include <string>
 
-// What players type about legions.
+// Checks of texts that players enter about their legion.
 namespace FamilyUtil {
 
-// The key of what is wrong with it; null when nothing is. `empty`: the key for no text at all.
+// Return the text key of the error, or null if the text is valid. `empty` is the key for an empty text.
 const char* checkName(const std::string& text, const char* empty);
 const char* checkDescription(const std::string& text, const char* empty);
-// A number that is written in digits alone, up to the highest one.
+// Returns the number if the text consists only of digits and the number isn't above `highest`.
 std::optional<int64_t> checkIsNum(const std::string& text, int64_t highest);
 
 }  // namespace FamilyUtil

@@ -4,10 +4,10 @@
 
 #include "Legion/FamilyTables.h"
 
-// What a legion's level gives, by the tables alone: for the client's models and for the game server for development.
+// Effects of a legion's level that depend only on tables. The client and the development server use them.
 namespace LegionWorth {
 
-// What the council hall of that level adds counts whatever its state.
+// Counts the places that the council hall adds even if its upkeep isn't paid.
 inline int maxMembersAt(int level) {
     const int highest = FamilyLevelConfig::rows().back().id;
     const auto* hall = LegionBuildingConfig::of(FamilyBuildType::kYiShiTing, std::min(level, highest));

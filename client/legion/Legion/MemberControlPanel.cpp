@@ -34,7 +34,8 @@ void MemberControlPanel::initNode() {
     arrange();
 }
 
-// The list unfolds to the right; all of it stays on the screen.
+// Places the menu beside the tapped point. If the list is open, the menu is wider. It always stays completely on the
+// screen.
 void MemberControlPanel::arrange() {
     const bool hasList = m_list != List::None;
     constexpr float kHeight = 230, kGap = 8, kBeside = 24;

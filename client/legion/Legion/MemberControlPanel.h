@@ -2,7 +2,8 @@
 
 #include "Legion/FamilyDialog.h"
 
-// What can be done about a member, beside the place where he was touched.
+// The menu for a member of the legion: view him, expel him, or give him a post or a military rank. It opens beside the
+// place that the player has tapped.
 class MemberControlPanel : public FamilyDialog {
 public:
     struct Args {
@@ -19,7 +20,7 @@ private:
     enum class List {
         None,
         Posts,
-        Ranks  // military ones
+        Ranks  // military ranks
     };
     void showList(List list);
     void askToExpel();

@@ -29,7 +29,7 @@ private:
     int64_t m_id = 0;
 };
 
-// The members of the player's legion. A tap on one opens what can be done about him.
+// The list of the legion's members. A tap on a member opens MemberControlPanel.
 class MemberListNode : public NodeView, public FamilyObserver {
 public:
     MemberListNode() { fileName = "MenuScene/NodeUI/FamilyPeople"; }
@@ -48,7 +48,7 @@ REGISTER_VIEW(MemberListNode, "Family.MemberListNode");
 
 namespace {
 
-// How long he has been away; in months of 30 days.
+// Returns how long the member has been offline, as a text. A month has 30 days.
 std::string awayText(int64_t since) {
     constexpr int64_t kMinute = 60, kHour = 3600, kMonth = 30 * kDaySeconds;
     const int64_t seconds = serverTime() - since;

@@ -22,5 +22,5 @@ void BossCampView::setModel(const FamilyBossChapter& chapter) {
     auto& name = need<Sprite>("ui_name");
     name.setImage(row.ui_name);
     ViewUtil::shrinkToWidth(name, getContentSize().width - 2 * kMargin);
-    name.setPlacement({.left = kMargin, .top = kMargin});  // from the corner, however long it is
+    name.setPlacement({.left = kMargin, .top = kMargin});  // names have different lengths, so the left edge is fixed
 }

@@ -4,7 +4,7 @@
 
 class FamilyBossChapter;
 
-// Where the enemies of a chapter wait, under its title.
+// A picture of a chapter of the legion boss: the enemies' camp and the chapter's title.
 class BossCampView : public NodeView {
 public:
     BossCampView() { fileName = "MenuScene/NodeUI/FamilyBossCamp"; }

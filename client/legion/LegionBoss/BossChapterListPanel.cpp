@@ -15,7 +15,7 @@ namespace {
 
 const FamilyBossChapter& chapterOf(int id) { return *legionBosses().getChapter(id); }
 
-// A text and its colour.
+// Returns the text key and the colour for the state of a chapter.
 std::pair<const char*, const char*> stateOf(const FamilyBossChapter& chapter) {
     const BossTimeState time = chapter.getTimeState();
     if (!chapter.isOpen() || time == BossTimeState::kNoHave) return {"family_BossChapter_3_c", "FAC253"};
@@ -24,7 +24,7 @@ std::pair<const char*, const char*> stateOf(const FamilyBossChapter& chapter) {
     return {"family_BossChapter_5", "B8E461"};
 }
 
-// A day's chapter in the list.
+// A chapter in the list.
 class BossChapterView : public NodeView {
 public:
     BossChapterView(const int& chosen, std::function<void(int)> select)
@@ -54,7 +54,8 @@ private:
     const std::function<void(int)> m_select;
 };
 
-// All chapters of the week; today's can be entered while it is fought, and as long as it pays.
+// The list of the week's chapters. Today's chapter can be entered while it is fought and while its rewards can be
+// taken.
 class BossChapterListPanel : public Dialog, public FamilyBossObserver, public FamilyObserver {
 public:
     BossChapterListPanel() { fileName = "MenuScene/NodeUI/FamilyBossCheckpoint"; }

@@ -36,7 +36,7 @@ void BossChapterPanel::initNode() {
         auto& view = need("boss" + std::to_string(place)).add(create<BossStageView>(m_chapterId, place, [this, place] {
             choose(place);
         }));
-        view.setName("");  // paths lead from the dialog to what is on it
+        view.setName("");  // without a name, this node isn't part of the paths of its children
         view.setPlacement({});
         m_stages.push_back(&view);
     }
@@ -61,7 +61,7 @@ void BossChapterPanel::choose(int orderIndex) {
     refresh();
 }
 
-// Until the player taps one himself it is one who still stands: the vanguards first.
+// Until the player has tapped an enemy, this returns one who isn't defeated. The vanguards come first.
 int BossChapterPanel::getChosen() const {
     if (m_isTapped || !getChapter().getStageByIndex(m_chosen).isPassed()) return m_chosen;
     const auto& stages = getChapter().getStageList();

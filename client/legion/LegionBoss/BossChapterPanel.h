@@ -7,12 +7,13 @@
 
 class BossStageView;
 
-// A chapter of the legion's boss: who stands where, how many men they have left, and who is at them.
+// The dialog of a chapter of the legion boss (军团boss). It shows the three enemies, their remaining soldiers, and
+// which of them a member is fighting.
 class BossChapterPanel : public Dialog, public FamilyBossObserver, public FamilyObserver {
 public:
     struct Args {
         int chapterId = 1;
-        int stageId = 0;  // who is chosen while he stands; 0: the first
+        int stageId = 0;  // the enemy to select if he isn't defeated; 0: the first
         FIELDS(chapterId, stageId);
     };
     explicit BossChapterPanel(Args args);
@@ -39,5 +40,5 @@ private:
     std::vector<BossStageView*> m_stages;
 };
 
-// Home from a fight, to where the player was.
+// Returns from a fight to the home scene and opens this dialog again.
 void returnToBossChapter(int chapterId, int stageId);

@@ -7,25 +7,27 @@
 
 #include "LineUp/TerrBattleHeroPanel.h"
 
-// A boss, as the line-up against him shows him.
+// The boss in the header of the line-up dialog.
 struct BossTarget {
     std::string name;
-    std::optional<int64_t> troops;           // what he has left; nothing: it doesn't show
-    std::optional<std::vector<int>> heroes;  // who may fight him, the best first; nothing: all whom the lord has
+    std::optional<int64_t> troops;  // remaining soldiers; empty: they are not shown
+    // Heroes who can fight him, the strongest first; empty: all heroes of the player.
+    std::optional<std::vector<int>> heroes;
     FIELDS(name);
 };
 
-// Six heroes against a boss, never fewer. It sends nothing by itself. This one is the legion's and begins with the best
-// six; the line-ups of other bosses derive from it.
+// The dialog in which the player chooses six heroes for a fight against a boss. The player can't confirm fewer than
+// six. The dialog sends nothing itself, but calls battleHandler. This class is for the legion boss and starts with the
+// six strongest heroes. The dialogs for other bosses are derived from it.
 //
-//   openDialog<BossEmbattlePanel>({.stage = {.name = "左先锋", .troops = 5000, .heroes =
-//   stage.getCanEmbattleHeroList()},
+//   openDialog<BossEmbattlePanel>({.stage = {.name = "左先锋", .troops = 5000},
 //                                  .battleHandler = [](const LineUp& lineUp) { ... }});
 class BossEmbattlePanel : public TerrBattleHeroPanel {
 public:
     struct Args {
         BossTarget stage;
-        std::function<void(const LineUp&)> battleHandler;  // the player has confirmed; the dialog closes
+        // Called when the player has confirmed; then the dialog closes.
+        std::function<void(const LineUp&)> battleHandler;
         FIELDS(stage);
     };
     explicit BossEmbattlePanel(Args args);
@@ -35,7 +37,7 @@ protected:
     void initBaseInfo() override;
     std::string getRefusal() const override;
     void onConfirm() override;
-    // Whom the line-up is against and who leads it.
+    // Shows the name of the boss and the name beside it, here the player's legion.
     void showHead(const std::string& caption, const std::string& lord);
 
 private:

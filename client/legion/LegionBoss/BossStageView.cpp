@@ -48,7 +48,7 @@ void BossStageView::refresh(bool isChosen) {
     need("chosen").setVisible(isChosen);
     m_lord->setVisible(!isPassed);
     need("fallen").setVisible(isPassed);
-    // A file of men for so much of his troops.
+    // One row of soldiers for every 9 % of his remaining soldiers.
     constexpr double kFile = 0.09;
     constexpr int kMax = 11;
     const int files = std::min(kMax, static_cast<int>(std::ceil(stage.getHpRatio() / kFile)));
@@ -76,7 +76,7 @@ void BossStageView::refresh(bool isChosen) {
     need<Button>("enter").setString(Serialize::text(stage.isFighting() ? "family_BossStage_4" : "family_BossStage_5"));
 }
 
-// Its dots blink one after another.
+// Shows that a member is fighting this enemy, with three dots that blink one after another.
 void BossStageView::showFight(bool isShown) {
     Node& mark = need("fighting");
     if (mark.isVisible() == isShown && m_isBlinking == isShown) return;

@@ -7,8 +7,8 @@
 
 class Warlord;
 
-// One of a chapter's enemies: his men grow fewer with his troops. The chosen one can be fought, or watched while a
-// comrade is at him.
+// An enemy in a chapter of the legion boss. The fewer soldiers he has left, the fewer figures stand around him. The
+// selected enemy has a button to fight him, or to watch while another member is fighting him.
 class BossStageView : public NodeView {
 public:
     BossStageView(int chapterId, int orderIndex, std::function<void()> select);

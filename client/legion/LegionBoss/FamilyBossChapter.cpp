@@ -10,7 +10,7 @@
 #include "Util/Number.h"
 #include "proto/Group.pb.h"
 
-// ---------------------------------------------------------------- a stage
+// ---------------------------------------------------------------- an enemy
 
 FamilyBossStage::FamilyBossStage(const FamilyBossChapter& chapter, int id, int orderIndex)
     : m_chapter(chapter), m_row(*LegionStageConfig::find(id)), m_orderIndex(orderIndex) {}

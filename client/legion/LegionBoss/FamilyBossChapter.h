@@ -11,24 +11,24 @@
 
 class FamilyBossChapter;
 
-// Where the server's clock stands in a chapter's day.
+// The state of a chapter according to the server time.
 enum class BossTimeState {
-    kNoHave = 0,    // it is another day's
-    kUpdating = 1,  // it is fought
-    kNoOpen = 2,    // later today
-    kStop = 3       // over for today
+    kNoHave = 0,    // the chapter belongs to another day
+    kUpdating = 1,  // it can be fought now
+    kNoOpen = 2,    // it begins later today
+    kStop = 3       // it is over for today
 };
 
-// The places of the three stages.
+// The positions of the three enemies.
 namespace BossZorderIndex {
 enum : int {
-    kZuoXianFeng = 1,  // the left vanguard
-    kZhongJunDaYing,   // the main camp: who takes it has won
-    kYouXianFeng       // the right vanguard
+    kZuoXianFeng = 1,  // left vanguard
+    kZhongJunDaYing,   // main camp; the chapter is won when it is defeated
+    kYouXianFeng       // right vanguard
 };
 }  // namespace BossZorderIndex
 
-// One of a chapter's enemies. His men are the same for the whole legion.
+// An enemy in a chapter. All members of the legion fight the same soldiers, so he gets weaker with each fight.
 class FamilyBossStage {
 public:
     FamilyBossStage(const FamilyBossChapter& chapter, int id, int orderIndex);
@@ -41,12 +41,12 @@ public:
     int64_t getCurHp() const { return m_curHp; }
     double getHpRatio() const;  // 0 to 1
     bool isPassed() const;
-    // Somebody is at it. Nobody else can fight it until he is done, but all can watch.
+    // True while a member is fighting this enemy. Other members can't fight him then, but they can watch.
     bool isFighting() const { return m_isFighting; }
     int64_t getReportId() const { return m_reportId; }
-    // Stronger, as long as others stand by him.
+    // True while the enemy is stronger (狂暴), because certain other enemies are not defeated yet.
     bool isInFrantic() const;
-    // Who may fight here and hasn't yet, the best first.
+    // Heroes who meet the conditions of this enemy and haven't fought in this chapter yet, the strongest first.
     std::vector<int> getCanEmbattleHeroList() const;
 
     void updateInfo(const msg::msggroupbossstage& info);
@@ -60,8 +60,9 @@ private:
     bool m_isFighting = false;
 };
 
-// The weekly boss of a legion on one of its days: three stages that the members fight together, once somebody has
-// opened it with the legion's funds. There is one for each row, for as long as the client runs.
+// A chapter of the weekly legion boss (军团boss): three enemies that the members fight together on one day of the week.
+// First, an officer opens the chapter with the legion's funds. FamilyBossManager creates one object for each row of the
+// table and never deletes it.
 class FamilyBossChapter {
 public:
     explicit FamilyBossChapter(const LegionStagePrepareConfig& row);
@@ -71,21 +72,21 @@ public:
     int getId() const { return m_row.id; }
     const LegionStagePrepareConfig& getConfig() const { return m_row; }
     RewardList getRewardList() const;  // for taking part
-    std::string getTones() const;      // of the country that its enemies come from
+    std::string getTones() const;      // colours of the country to which the enemies belong
     const std::vector<FamilyBossStage>& getStageList() const { return m_stages; }
     const FamilyBossStage* getStage(int id) const;
     const FamilyBossStage& getStageByIndex(int index) const { return m_stages.at(static_cast<size_t>(index) - 1); }
 
-    // --- by the server's clock
+    // --- state according to the server time
     BossTimeState getTimeState() const;
     bool isActivityTimeOpen() const { return getTimeState() == BossTimeState::kUpdating; }
-    int64_t getLeftActivityTime() const;  // seconds to fight; 0 outside
+    int64_t getLeftActivityTime() const;  // remaining seconds of the fight; 0 if it can't be fought now
     bool isRewardTime() const;
 
-    // --- as the server tells it
+    // --- data from the server
     bool isOpen() const { return m_isOpen; }
     bool isFighting() const;
-    bool isPassed() const;  // the main camp is taken
+    bool isPassed() const;  // true if the main camp is defeated
     bool isCardCanChallenge(int64_t uid) const { return !m_fought.contains(uid); }
 
     void setIsOpen(bool isOpen) { m_isOpen = isOpen; }
@@ -97,5 +98,5 @@ private:
     const LegionStagePrepareConfig& m_row;
     std::vector<FamilyBossStage> m_stages;
     bool m_isOpen = false;
-    std::set<int64_t> m_fought;  // the player's heroes who have fought here
+    std::set<int64_t> m_fought;  // uids of the player's heroes who have already fought in this chapter
 };

@@ -4,7 +4,7 @@
 
 namespace {
 
-// A boss of the legion comes today.
+// Announces the legion boss of today (军团boss来袭).
 class FamilyBossComeView : public Dialog {
 public:
     struct Args {
@@ -30,7 +30,7 @@ private:
 };
 REGISTER_DIALOG(FamilyBossComeView, "Family.FamilyBossComeView");
 
-// The same, for who may not want to hear it again before the client's next start.
+// The same announcement with a box to switch off further announcements until the client restarts.
 class FamilyBossComePanel : public FamilyBossComeView {
 public:
     using FamilyBossComeView::FamilyBossComeView;

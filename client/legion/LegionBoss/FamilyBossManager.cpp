@@ -67,7 +67,7 @@ void FamilyBossManager::notifyChange(int chapterId) {
     EventDispatcher::instance().dispatcher(family_boss_change);
 }
 
-// ---------------------------------------------------------------- when to ask
+// ---------------------------------------------------------------- requests by time
 
 void FamilyBossManager::onGetFamilyInfoChange(bool) {
     m_isAsked = false;
@@ -84,7 +84,8 @@ void FamilyBossManager::onGetMyFamilyInfo() {
     }
 }
 
-// Nobody tells the client that a window opens or closes.
+// Checks every second whether a fight or the time for rewards has begun or ended, because the server sends no message
+// for this.
 void FamilyBossManager::followClock() {
     if (!m_isAsked) return;
     for (auto& [id, chapter] : m_chapters) {
@@ -96,7 +97,7 @@ void FamilyBossManager::followClock() {
     }
 }
 
-// Outside its windows there is nothing to know of a chapter.
+// Chapters without a fight or rewards have no data.
 void FamilyBossManager::request(const FamilyBossChapter& chapter) const {
     if (!chapter.isActivityTimeOpen() && !chapter.isRewardTime()) return;
     onGetFamilyBossInfoRequest(chapter.getId());
@@ -104,7 +105,7 @@ void FamilyBossManager::request(const FamilyBossChapter& chapter) const {
     onGetFamilyBossRankRequest(FamilyBossRankType::kFamily, chapter.getId());
 }
 
-// ---------------------------------------------------------------- how it stands
+// ---------------------------------------------------------------- state of the chapters
 
 void FamilyBossManager::onGetFamilyBossInfoRequest(int chapterId) const {
     Socket::instance().send(about<msg::msgc12117>(chapterId));
@@ -137,11 +138,11 @@ void FamilyBossManager::onOpenFamilyBossReply(const msg::msgs12114& reply) {
         FamilyManager::instance().changeFamily(
             [price = chapter->getConfig().funds](FamilyModel& family) { family.costFunds(price); });
     chapter->setIsOpen(true);
-    onGetFamilyBossInfoRequest(chapter->getId());  // with whom it is held
+    onGetFamilyBossInfoRequest(chapter->getId());  // the reply doesn't contain the soldiers of the enemies
     notifyChange(chapter->getId());
 }
 
-// ---------------------------------------------------------------- what it pays
+// ---------------------------------------------------------------- rewards
 
 bool FamilyBossManager::haveBossReward() const {
     const FamilyBossChapter* chapter = getChapter(getRewarRankInfo(FamilyBossRankType::kMember).chapterId);
@@ -159,7 +160,7 @@ void FamilyBossManager::onGetFamilyBossRankReply(const msg::msgs12116& reply) {
     const int64_t own = type == FamilyBossRankType::kMember ? GamePlayer::instance().getPlayerID()
                                                             : FamilyManager::instance().getMyFamilyId();
     const FamilyBossChapter* chapter = getChapter(reply.chapter_id());
-    if (chapter && chapter->isRewardTime()) {  // until then it changes
+    if (chapter && chapter->isRewardTime()) {  // before that time, places can still change
         const auto& list = reply.rank_list();
         const auto found = std::ranges::find(list, own, &msg::msgbossrank::id);
         m_ranks.erase(type);
@@ -199,7 +200,7 @@ void FamilyBossManager::onGetReportDetailInfoRequest(const FamilyBossStage& stag
     Socket::instance().sendAndLock<msg::msgc10302>([&](auto& request) { request.set_report_id(stage.getReportId()); });
 }
 
-// Others ask for the course of fights too.
+// Other features also request reports with this message, so check the id.
 void FamilyBossManager::onGetReportDetailInfoReply(const msg::msgs10302& reply) {
     if (m_awaited.reportId == 0 || (reply.err_code() == 0 && reply.report().id() != m_awaited.reportId)) return;
     const auto awaited = std::exchange(m_awaited, {});

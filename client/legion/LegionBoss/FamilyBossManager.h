@@ -14,19 +14,19 @@
 #include "Util/FindIn.h"
 #include "proto/Fight.names.h"
 
-// The rankings of a chapter.
+// The rankings of a chapter: members by damage, and legions by time.
 enum class FamilyBossRankType {
     kMember = 1,
     kFamily = 2
 };
 
-// Where somebody has come in one of them.
+// The place of the player or of his legion in a ranking.
 struct FamilyBossRank {
-    int index = 0, chapterId = 0;  // 0: nowhere
+    int index = 0, chapterId = 0;  // 0: not in the ranking
 };
 
 struct FamilyBossObserver {
-    // Something about a chapter is different: the server has told it, or a window has opened or closed.
+    // The server has sent new data of a chapter, or its state has changed with the time.
     virtual void onRefreshBossChapter(int /*chapterId*/) {}
     virtual void onGetBossRankList(const msg::msgs12116&) {}
     virtual void onGetBossReward() {}
@@ -35,10 +35,10 @@ protected:
     ~FamilyBossObserver() = default;
 };
 
-inline constexpr Event<> family_boss_change{"family_boss_change"};  // for red dots
+inline constexpr Event<> family_boss_change{"family_boss_change"};  // red dots listen to it
 
-// The weekly boss of the player's legion: a chapter a day from Monday to Saturday, for two hours. When they are over,
-// the rankings pay until midnight.
+// The weekly boss of the player's legion (军团boss). From Monday to Saturday, one chapter a day can be fought for two
+// hours. Afterwards, members can take the rewards of the rankings until midnight.
 class FamilyBossManager : public BaseModel<FamilyBossObserver>,
                           public Singleton<FamilyBossManager>,
                           public FamilyObserver {
@@ -49,28 +49,28 @@ public:
     const FamilyBossChapter* getChapter(int id) const;
     const FamilyBossChapter* getChapterHasOpenTaday() const { return findChapter(BossTimeState::kUpdating); }
     const FamilyBossChapter* getChapterWillOpenTaday() const { return findChapter(BossTimeState::kNoOpen); }
-    // Whether the player wants no more notices, as long as the client runs.
+    // True if the player doesn't want further announcements of a boss. This is reset when the client restarts.
     bool getTipState() const { return m_isQuiet; }
     void setTipState(bool isQuiet) { m_isQuiet = isQuiet; }
 
-    // --- what the rankings pay
+    // --- rewards for the rankings
     FamilyBossRank getRewarRankInfo(FamilyBossRankType type) const { return valueIn(m_ranks, type); }
     bool isHaveRank() const { return getRewarRankInfo(FamilyBossRankType::kMember).index > 0; }
-    bool haveBossReward() const;  // one can be claimed now
+    bool haveBossReward() const;  // true if a reward can be taken now
 
-    // --- requests. The client asks for states and rankings by itself.
+    // --- requests. The manager itself requests the states and rankings when necessary.
     void onGetFamilyBossInfoRequest(int chapterId) const;
     void onGetFamilyBossRankRequest(FamilyBossRankType type, int chapterId) const;
     void onOpenFamilyBossRequest(int chapterId) const;
     void onChallengeBossRequest(const FamilyBossStage& stage, const LineUp& lineUp) const;
-    void onGetReportDetailInfoRequest(const FamilyBossStage& stage);  // to watch a comrade
+    void onGetReportDetailInfoRequest(const FamilyBossStage& stage);  // to watch another member's fight
     void onGetBossRewardRequest(int chapterId) const;
 
     void onGetFamilyInfoChange(bool hasFamily) override;
     void onGetMyFamilyInfo() override;
 
 private:
-    // What its windows say of a chapter.
+    // The state of a chapter according to the server time: its fight, and whether rewards can be taken.
     using Phase = std::pair<BossTimeState, bool>;
     static Phase phaseOf(const FamilyBossChapter& chapter) { return {chapter.getTimeState(), chapter.isRewardTime()}; }
     const FamilyBossChapter* findChapter(BossTimeState state) const;
@@ -89,14 +89,14 @@ private:
     void startFight(const Reply& reply, int chapterId, int stageId);
 
     std::map<int, FamilyBossChapter> m_chapters;
-    std::map<int, Phase> m_phases;  // as they were a second ago
+    std::map<int, Phase> m_phases;  // the phases at the last check
     std::map<FamilyBossRankType, FamilyBossRank> m_ranks;
-    int m_rewardTimes = 0;  // today
+    int m_rewardTimes = 0;  // rewards taken today
     bool m_isQuiet = false, m_isAsked = false;
     struct {
         int64_t reportId = 0;
         int chapterId = 0, stageId = 0;
-    } m_awaited;  // the fight that the player wants to watch
+    } m_awaited;  // the fight that the player wants to watch, until the report arrives
     FamilyBossOverPanel::Args m_fought;
     StageFight m_fight;
     SecondTick m_tick{[this] { followClock(); }};

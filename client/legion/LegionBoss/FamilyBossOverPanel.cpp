@@ -19,7 +19,7 @@ void FamilyBossOverPanel::initNode() {
     need<Moment>("moment").showNumber(Serialize::text("Stage_damage"), m_args.damage);
     for (size_t i = 0; i < m_args.heroes.size(); ++i) {
         Node* place = find("item" + std::to_string(i + 1));
-        if (!place || !HeroConfig::find(m_args.heroes[i].heroId)) continue;  // a beast has no card
+        if (!place || !HeroConfig::find(m_args.heroes[i].heroId)) continue;  // beasts have no card
         auto& card = place->add(create<ArenaHeroView>(m_args.heroes[i]));
         card.setScale(kCard);
         card.setPlacement({});

@@ -6,13 +6,13 @@
 #include "Dialog.h"
 #include "LineUp/ArenaHeroView.h"
 
-// After a fight against the legion's boss, one's own or one that was watched: how many men it has cost him.
+// The result of a fight against the legion boss, fought by the player or watched: how many soldiers the boss has lost.
 class FamilyBossOverPanel : public Dialog {
 public:
     struct Args {
         int chapterId = 1, stageId = 0;
         int64_t damage = 0;
-        std::vector<ArenaHeroView::Info> heroes;  // who fought
+        std::vector<ArenaHeroView::Info> heroes;  // the heroes who fought
         FIELDS(chapterId, stageId, damage);
     };
     explicit FamilyBossOverPanel(Args args);

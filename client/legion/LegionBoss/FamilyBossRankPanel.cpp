@@ -17,16 +17,16 @@ int64_t ownId(Type type) {
     return type == Type::kMember ? GamePlayer::instance().getPlayerID() : FamilyManager::instance().getMyFamilyId();
 }
 
-// One of a ranking: a member by his damage, or a legion by the time that it took.
+// A row of the ranking: a member with his damage, or a legion with the time that it needed.
 class FamilyBossRankItemView : public NodeView {
 public:
     explicit FamilyBossRankItemView(const Type& type) : m_type(type) { fileName = "MenuScene/NodeUI/FamilyRanking"; }
     void setModel(const msg::msgbossrank& row, int rank) {
         show(row, rank, false);
         if (m_type == Type::kMember) return showLordOnTap(need("bg"), row.id());
-        need("bg").removeTouch();  // the row has shown a member before
+        need("bg").removeTouch();  // rows are reused, and this one may have shown a member
     }
-    // The player's own, or his legion's, below the list; 0: it isn't in it.
+    // Shows the place of the player or of his legion below the list. Rank 0 means that he isn't in the ranking.
     void showOwn(const msg::msgbossrank& row, int rank) {
         show(row, rank, true);
         if (rank == 0) need<Label>("bg.place").setString(Serialize::text("FamilyBoss_unranked"));
@@ -48,7 +48,7 @@ private:
     const Type& m_type;
 };
 
-// How legions and members have done in a chapter.
+// The rankings of a chapter: the legions and the members.
 class FamilyBossRankPanel : public Dialog, public FamilyBossObserver {
 public:
     struct Args {
@@ -83,7 +83,7 @@ protected:
     }
 
 private:
-    // What is there shows at once. An empty list may have grown meanwhile.
+    // Shows the ranking that is already loaded. If it is empty, requests it again, because there may be entries now.
     void choose(Type type) {
         m_type = type;
         const FamilyBossChapter* chapter = FamilyBossManager::instance().getChapter(m_chapterId);

@@ -8,7 +8,7 @@ namespace {
 
 using Type = FamilyBossRankType;
 
-// What the player gets for a chapter: for the place of his legion, for his own, and for taking part.
+// The rewards for a chapter: for the legion's place, for the player's own place, and for taking part.
 class FamilyBossRewardPanel : public Dialog, public FamilyBossObserver {
 public:
     FamilyBossRewardPanel() { fileName = "MenuScene/NodeUI/FamilyBossRewardList"; }

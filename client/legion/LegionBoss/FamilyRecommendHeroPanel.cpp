@@ -6,7 +6,7 @@
 
 namespace {
 
-// Who does well against one of the legion's enemies.
+// The heroes who are recommended against an enemy of the legion boss.
 class FamilyRecommendHeroPanel : public Dialog {
 public:
     struct Args {

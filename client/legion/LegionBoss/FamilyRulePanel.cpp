@@ -14,7 +14,7 @@ protected:
     }
 };
 
-// What the places pay in a group of chapters.
+// The rewards for each place. Chapters are in groups of three with the same rewards.
 class FamilyRuleRewardNode : public WarRuleNode {
 public:
     explicit FamilyRuleRewardNode(int group) : m_group(group) {}
@@ -30,7 +30,7 @@ protected:
 private:
     template <class Row>
     void addRows() {
-        constexpr int kGroup = 100;  // ids 1 to 99, 101 to 199
+        constexpr int kGroup = 100;  // the ids of group 1 are 1 to 99, those of group 2 are 101 to 199
         for (const Row& row : Row::rows()) {
             if (row.id / kGroup + 1 != m_group) continue;
             addRewards({row.reward.begin(), row.reward.end()}, row.minRank, placesOf(row.minRank, row.maxRank));
@@ -47,7 +47,7 @@ private:
 class FamilyRulePanel : public WarRulePanel {
 protected:
     void initNode() override {
-        constexpr int kChapters = 3;  // in a group
+        constexpr int kChapters = 3;  // chapters per group
         setTitle(Serialize::text("FamilyBoss_ruleTitle"));
         addPage(Serialize::text("FamilyBoss_rules"), [] { return create<FamilyRuleTextNode>(); });
         const int groups = static_cast<int>(LegionStagePrepareConfig::rows().size()) / kChapters;

@@ -9,21 +9,22 @@
 #include "Metadatas/TableRows.h"
 #include "Util/DayWindow.h"
 
-// The weekly boss of legions: a chapter for each day from Monday to Saturday.
+// The chapters of the weekly legion boss, one for each day from Monday to Saturday.
 struct LegionStagePrepareConfig : Table<LegionStagePrepareConfig> {
     int id = 0;
     std::string name, rule_text, time_text;
-    std::vector<std::vector<int>> stage;                   // one list: left vanguard, main camp, right vanguard
-    int week = 0;                                          // Monday is 1
-    int open_time = 0, end_time = 0, reward_end_time = 0;  // seconds of the server's day
-    int funds = 0;                                         // of the legion, to open it
+    std::vector<std::vector<int>> stage;  // contains one list: left vanguard, main camp, right vanguard
+    int week = 0;                         // day of the week; 1 is Monday
+    int open_time = 0, end_time = 0, reward_end_time = 0;  // in seconds since midnight, server time
+    int funds = 0;                                         // price for opening the chapter, from the legion's funds
     int challenge_times = 0;
     std::vector<std::pair<int, int>> reward;  // for taking part
-    std::string ui_bg, ui_name;               // pictures that announce it
+    std::string ui_bg, ui_name;               // pictures for its announcement
     FIELDS(named("chapter_id", id), name, rule_text, time_text, stage, week, open_time, end_time, reward_end_time,
            funds, challenge_times, reward, ui_bg, ui_name);
 
-    // Both of the server's time: when it is fought today, and whether its rewards can be claimed.
+    // Both functions use the server time. getFightWindow() returns when the chapter can be fought today, or nothing on
+    // other days. isRewardTime() is true while rewards can be taken.
     std::optional<DayWindow> getFightWindow(int64_t now) const {
         return DayWindow::today({week}, open_time, end_time, now);
     }
@@ -36,35 +37,35 @@ struct LegionStagePrepareConfig : Table<LegionStagePrepareConfig> {
 struct LegionStageConfig : Table<LegionStageConfig> {
     int id = 0;
     std::string stage_name, hero_name;
-    std::vector<int> country_id;      // whose heroes may fight it
-    int power = 0;                    // the least that a hero needs
-    std::vector<int> frantic_decide;  // while one of these stages stands, it is frantic
+    std::vector<int> country_id;      // countries whose heroes can fight this enemy
+    int power = 0;                    // minimum fight power of a hero
+    std::vector<int> frantic_decide;  // the enemy is stronger while one of these enemies isn't defeated
     std::string image;
-    int bgId = 0;  // the battle's background
+    int bgId = 0;  // background of the battle
     std::string special_text;
-    std::vector<int> recommend;  // heroes
+    std::vector<int> recommend;  // recommended heroes
     FIELDS(id, stage_name, hero_name, country_id, power, frantic_decide, image, bgId, special_text, recommend);
 };
 
-// What the members of a legion get for its rank.
+// Rewards that every member gets for the place of his legion.
 struct LegionBossRankConfig : Table<LegionBossRankConfig> {
     int id = 0;
-    std::vector<std::vector<int>> chapter_id;  // one list
-    int minRank = 0, maxRank = 0;              // -1: and all below
+    std::vector<std::vector<int>> chapter_id;  // contains one list
+    int minRank = 0, maxRank = 0;              // maxRank -1: no lower limit
     std::vector<std::pair<int, int>> reward;
     FIELDS(id, chapter_id, named("LegionMinRank", minRank), named("LegionMaxRank", maxRank), reward);
 };
 
-// What a member gets for his own damage.
+// Rewards for a member's place in the ranking by damage.
 struct PersonalBossRankConfig : Table<PersonalBossRankConfig> {
     int id = 0;
-    std::vector<std::vector<int>> chapter_id;  // one list
-    int minRank = 0, maxRank = 0;              // -1: and all below
+    std::vector<std::vector<int>> chapter_id;  // contains one list
+    int minRank = 0, maxRank = 0;              // maxRank -1: no lower limit
     std::vector<std::pair<int, int>> reward;
     FIELDS(id, chapter_id, named("MinRank", minRank), named("MaxRank", maxRank), reward);
 };
 
-// What a place in a chapter's ranking brings; null for none.
+// Returns the reward for a place in a chapter's ranking, or null if there is none.
 template <class Row>
 const Row* findRankReward(int chapterId, int rank) {
     const auto found = std::ranges::find_if(Row::rows(), [=](const Row& row) {

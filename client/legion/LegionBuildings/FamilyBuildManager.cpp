@@ -19,7 +19,7 @@ void FamilyBuilding::updateInfo(const msg::msggroupbuild& info) {
     m_deductionTimes = Number::toCount(info.deduction_time());
 }
 
-// ---------------------------------------------------------------- what its row says
+// ---------------------------------------------------------------- values from the table
 
 const LegionBuildingConfig* FamilyBuilding::getConfig() const { return LegionBuildingConfig::of(m_type, m_level); }
 
@@ -71,7 +71,7 @@ bool FamilyBuilding::isOpening() const {
     });
 }
 
-// A legion has nothing but its funds.
+// Buildings can only be paid with the legion's funds.
 static TerrAnswer canPay(const FamilyPairs& costs) {
     for (const auto& [item, count] : costs) {
         if (item != kFamilyFunds) return {TerrResponse::kFailByCost, "itemNotFound"};
@@ -111,9 +111,10 @@ bool checkAllFamilyBuilding() {
     });
 }
 
-// ---------------------------------------------------------------- all of them
+// ---------------------------------------------------------------- all buildings
 
-// All four, or those that have changed. Gives what the legion pays for it, unless that was counted already.
+// Reads buildings from a message, either all four or those that have changed. Returns what the legion has paid for the
+// changes. If the client already has the changes, the price is 0.
 template <class Reply>
 int FamilyBuildManager::update(const Reply& reply) {
     int price = 0;
@@ -129,7 +130,7 @@ int FamilyBuildManager::update(const Reply& reply) {
     return price;
 }
 
-// A step that was taken, by the player or by another member.
+// Called when the player or another member has taken a building's next step.
 template <class Reply>
 void FamilyBuildManager::pay(const Reply& reply) {
     FamilyManager::instance().changeFamily([price = update(reply)](FamilyModel& family) { family.costFunds(price); });
@@ -139,7 +140,8 @@ FamilyBuildManager::FamilyBuildManager() {
     cleanAllBuilding();
     FamilyManager::instance().addObserver(*this);
     listenReply<msg::msgs12119>([this](const auto& reply) {
-        // A step that is told before its reply, or another member's, has cost the legion something.
+        // If a building has changed since the last message, the legion has paid for it. So request the legion's funds
+        // again.
         const bool isNews = getBuildingLevel(FamilyBuildType::kYiShiTing) > 0;
         if (update(reply) > 0 && isNews) FamilyManager::instance().onGetMyFamilyInfoRequest();
     });

@@ -12,7 +12,7 @@
 #include "Legion/FamilyTables.h"
 #include "proto/Group.names.h"
 
-// One of the legion's buildings; a level of 0: it isn't built.
+// A building of the legion. With level 0, it isn't built yet.
 class FamilyBuilding {
 public:
     explicit FamilyBuilding(FamilyBuildType type = {}) : m_type(type) {}
@@ -20,29 +20,33 @@ public:
 
     FamilyBuildType getType() const { return m_type; }
     int getLevel() const { return m_level; }
-    // Neither holds before the server has told.
+    // Both functions return false until the server has sent the state.
     bool isNormal() const { return m_isMaintained == false; }
-    bool isMaintaince() const { return m_isMaintained == true; }  // in low maintenance: nobody pays its upkeep
-    const LegionBuildingConfig* getConfig() const;                // null for a level without a row
+    // Its upkeep isn't paid (欠费), so its effects are weaker.
+    bool isMaintaince() const { return m_isMaintained == true; }
+    const LegionBuildingConfig* getConfig() const;  // null if the table has no such level
     std::string getName() const;
-    std::string getDescription() const;  // of what it grants in its state
-    // What it grants in its state.
+    std::string getDescription() const;  // its effects in the current state, as a text
+    // Returns the value of an effect in the current state.
     double getPrerogativeValue(FamilyPrerogativeType type) const;
 
-    int getMaxLevel() const;  // 0: this version of the game doesn't have it
+    int getMaxLevel() const;  // 0: the building doesn't exist in this version of the game
     bool isMaxLevel() const { return m_level >= getMaxLevel(); }
-    // The buildings, and their levels, that it takes to build it or to raise it.
+    // Returns the buildings and levels that are required to build it or to reach the next level.
     const FamilyPairs& getConditions() const;
-    bool isOpening() const;  // these are there
-    // Items and counts, 0 for none. Its upkeep for an hour is also what ends its low maintenance.
+    bool isOpening() const;  // whether getConditions() are met
+    // Return an item and its count; the count is 0 if nothing has to be paid. getMaintainceCost() is the upkeep for an
+    // hour. Paying it once also returns the building to its normal state.
     std::pair<int, int> getUpgradeCost() const;
     std::pair<int, int> getMaintainceCost() const;
-    int64_t getDeductionCost() const;  // the upkeep that is owed
-    // What the legion paid for this news of it: a higher level, or the end of low maintenance.
+    int64_t getDeductionCost() const;  // unpaid upkeep
+    // Returns what the legion has paid for a change that the server reports: a higher level, or the return to the
+    // normal state.
     int getPriceOf(const msg::msggroupbuild& step) const;
     TerrAnswer canUpgrade() const;
     TerrAnswer canChangeMaintaince() const;
-    // The next step is the end of its low maintenance, else to build or raise it. The player's post must allow it.
+    // The next step is to pay the upkeep if it is unpaid, otherwise to build the building or raise its level. The
+    // member needs the right getNeededPower().
     TerrAnswer canTakeNextStep() const { return isMaintaince() ? canChangeMaintaince() : canUpgrade(); }
     FamilyPower getNeededPower() const;
 
@@ -52,21 +56,22 @@ private:
     std::optional<bool> m_isMaintained;
 };
 
-// The player could take the next step with it; what the red dots show.
+// Red dots: true if the player can take the building's next step now. The second function checks all buildings that
+// exist.
 bool checkFamilyBuilding(const FamilyBuilding& building);
-bool checkAllFamilyBuilding();  // one of those that are built
+bool checkAllFamilyBuilding();
 
-inline constexpr Event<> family_build_change{"family_build_change"};  // a level or a state
+inline constexpr Event<> family_build_change{"family_build_change"};  // sent when a level or state has changed
 
 struct FamilyBuildObserver {
-    virtual void onGetFamilyBuildInfo() {}  // a level or a state, whatever has changed it
-    virtual void onUpgradeFamilyBuild() {}  // the player has built or raised one
+    virtual void onGetFamilyBuildInfo() {}  // a level or state has changed, for any reason
+    virtual void onUpgradeFamilyBuild() {}  // the player has built a building or raised its level
 
 protected:
     ~FamilyBuildObserver() = default;
 };
 
-// The four buildings of the player's legion.
+// The four buildings of the player's legion (军团建筑).
 class FamilyBuildManager : public BaseModel<FamilyBuildObserver>,
                            public Singleton<FamilyBuildManager>,
                            private FamilyObserver {
@@ -78,14 +83,14 @@ public:
     double getPrerogativeValue(FamilyBuildType type, FamilyPrerogativeType prerogative) const {
         return getBuildByType(type).getPrerogativeValue(prerogative);
     }
-    // What donations to the legion's funds are multiplied by, if it is more than 1.
+    // Returns the factor for the funds that donations add; values below 1 are ignored.
     double getFamilyDonateAddition() const;
-    bool isInNormalState() const;  // none of those that are built is in low maintenance
+    bool isInNormalState() const;  // true if the upkeep of all buildings is paid
     int64_t getDeductionSum() const;
 
     void onGetFamilyBuildInfoRequest();
-    void onUpgradeFamilyBuildRequest(FamilyBuildType type);  // builds it, if it isn't there yet
-    void onChangeStateRequest(FamilyBuildType type);         // ends its low maintenance
+    void onUpgradeFamilyBuildRequest(FamilyBuildType type);  // also builds a new building
+    void onChangeStateRequest(FamilyBuildType type);         // pays the upkeep again
 
 private:
     void onGetFamilyInfoChange(bool hasFamily) override;

@@ -25,7 +25,7 @@ std::string nodeOf(FamilyBuildType type) { return "build" + std::to_string(stati
 const FamilyTabDot tabDot("build", {family_change, family_build_change}, checkAllFamilyBuilding);
 
 std::string formatPrice(int price) {
-    constexpr int kLongest = 99999;  // that is written out
+    constexpr int kLongest = 99999;  // longer prices are shortened
     return ItemUtil::customFormatCount(price, kLongest);
 }
 
@@ -34,7 +34,8 @@ void append(std::string& text, const char* separator, const std::string& part) {
     text += part;
 }
 
-// Its conditions by the level that they ask for; buildings that this version of the game doesn't have are no condition.
+// The required buildings, grouped by their required level. Buildings that don't exist in this version of the game are
+// left out.
 using Needs = std::map<int, std::vector<const FamilyBuilding*>>;
 Needs needsOf(const FamilyBuilding& building) {
     Needs needs;
@@ -63,7 +64,7 @@ std::string getConditionText(const FamilyBuilding& building) {
     return text.empty() ? Serialize::text("family_none") : text;
 }
 
-// Of each level the first building that is too low.
+// Names the first building of each group whose level is too low.
 std::string getLackText(const FamilyBuilding& building) {
     std::string text;
     for (const auto& [level, needed] : needsOf(building)) {
@@ -146,7 +147,7 @@ void FamilyBuildNode::refreshPlates() {
     }
 }
 
-// At the highest level there is none, save for the end of low maintenance.
+// Shows the next step. At the highest level there is none, except for paying the upkeep.
 void FamilyBuildNode::refreshNextStep() {
     const FamilyBuilding& building = getBuilding();
     const bool isHighest = building.isMaxLevel(), isLow = building.isMaintaince();

@@ -4,8 +4,8 @@
 #include "LegionBuildings/FamilyBuildManager.h"
 #include "NodeUI.h"
 
-// The legion's buildings: what the chosen one grants, and what its next step takes. Whose post allows it takes that
-// step here.
+// The page of the legion's buildings (建筑): the effects of the selected building and the conditions for its next
+// level. Members with the right post can build, raise it or pay its upkeep here.
 class FamilyBuildNode : public NodeUI, public FamilyBuildObserver, public FamilyObserver {
 public:
     FamilyBuildNode() { fileName = "MenuScene/NodeUI/FamilyBuild"; }
@@ -29,12 +29,12 @@ private:
     FamilyBuildType m_type = FamilyBuildType::kYiShiTing;
 };
 
-// The same page in a dialog of its own.
+// The same page in its own dialog.
 class FamilyBuildUpgradePanel : public FamilyDialog {
 public:
     FamilyBuildUpgradePanel() { fileName = "MenuScene/NodeUI/FamilyBuildUpgrade"; }
 
 protected:
     void initNode() override { need("page").add(create<FamilyBuildNode>()).setPlacement({}); }
-    void refresh(const FamilyModel&) override {}  // the page follows it
+    void refresh(const FamilyModel&) override {}  // the page updates itself
 };

@@ -6,7 +6,8 @@
 
 namespace {
 
-// What all troops gain once every science has come far enough, and what is lacking for the next layer of it.
+// The dialog of the additional bonus that all troops get when all sciences have reached a certain level (科技增幅). It
+// shows the current bonus and what is missing for the next one.
 class FamilyScienceAddPanel : public FamilyDialog {
 public:
     FamilyScienceAddPanel() { fileName = "MenuScene/NodeUI/FamilyScienceAdd"; }
@@ -39,7 +40,7 @@ void FamilyScienceAddPanel::refresh(const FamilyModel& family) {
     refreshGains(layer, next);
 }
 
-// The layer that counts, and beside it in grey what grows with the one to come.
+// Shows the attributes of the current bonus, and beside them in grey those of the next one.
 void FamilyScienceAddPanel::refreshGains(int layer, int next) {
     const auto valueOf = [](int of, size_t index) {
         return of > 0 ? TechnologyAdditionConfig::find(of)->attribute.at(index).second : 0;

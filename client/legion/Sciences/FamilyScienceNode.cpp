@@ -12,8 +12,8 @@ namespace {
 
 std::string nodeOf(FamilyScienceTab troops) { return "troops" + std::to_string(static_cast<int>(troops)); }
 
-// The doors to the legion's sciences: the player's own by the kind of troops, the legion's research, and what all of
-// them add.
+// The page 科技 of the legion, with buttons for the player's own sciences by troop type, for the legion's research, and
+// for the additional bonus.
 class FamilyScienceNode : public NodeView {
 public:
     FamilyScienceNode() { fileName = "MenuScene/NodeUI/FamilyScience"; }
@@ -47,7 +47,8 @@ const RedDot researchDot({.node = "FamilyPanel.FamilyScienceNode.research", .eve
                                   return manager().scienceResearchRed(troops);
                               });
                           }});
-// Also those of troops that nobody leads: what all have reached together strengthens everybody.
+// Includes the sciences of troop types that no hero of the player leads, because the additional bonus needs all
+// sciences.
 const FeatureUpgrade scienceStep(FunctionOpenId::kSciences, [] {
     return std::ranges::any_of(kFamilyScienceTabs,
                                [](FamilyScienceTab troops) { return manager().scienceUpRed(troops); });

@@ -10,7 +10,7 @@
 
 namespace {
 
-// How far the legion has come with a science. Whose post allows it brings it further, for the legion's funds.
+// The legion's level of a science. Members with the right post can raise it with the legion's funds.
 class FamilyScienceResearchList : public FamilyScienceRow {
 public:
     explicit FamilyScienceResearchList(int id) : FamilyScienceRow(id, "MenuScene/NodeUI/FamilyScienceResearchList") {}
@@ -21,7 +21,7 @@ protected:
     void raise() override { FamilyRatingManager::instance().onScienceResearchRequest(m_id); }
 };
 
-// What the legion researches, by the kind of troops.
+// The dialog 科技研究: the legion's levels of all sciences, with a tab for each troop type.
 class FamilyScienceResearchPanel : public FamilyScienceDialog {
 public:
     FamilyScienceResearchPanel() { fileName = "MenuScene/NodeUI/FamilyScienceResearch"; }
@@ -46,7 +46,7 @@ void FamilyScienceResearchList::refresh(const FamilyModel& family) {
     need<Label>("text").setRichText((science ? "<A2>" + science->name + "  <A0>" : "") + chapter.getConfig().text);
     show("now", true, Serialize::format("family_scienceLimit", chapter.getLevel()));
     show("next", !isMax, Serialize::format("family_scienceNextLimit", chapter.getLevel() + 1));
-    // What the next level of the office takes is its own level, which raises the limit.
+    // Shows the level that the military office needs for its own next level, because the office limits the sciences.
     const int office = FamilyBuildManager::instance().getBuildingLevel(FamilyBuildType::kJunJiChu);
     const FamilyPairs& needs =
         FamilyBuildManager::instance().getBuildByType(FamilyBuildType::kJunJiChu).getConditions();

@@ -27,7 +27,7 @@ void FamilyScienceRow::showState(const std::string& image, bool isMaxLevel) {
     need("item.up").setVisible(!isMaxLevel && button.looksEnabled());
 }
 
-// ---------------------------------------------------------------- those of one kind of troops
+// ---------------------------------------------------------------- the dialog
 
 void FamilyScienceDialog::initListener() {
     FamilyDialog::initListener();

@@ -6,25 +6,26 @@
 #include "NodeView.h"
 #include "Player/GamePlayer.h"
 
-// A science in a list.
+// A row with a science of the legion and a button to raise its level.
 class FamilyScienceRow : public NodeView {
 public:
     FamilyScienceRow(int id, std::string layout) : m_id(id) { fileName = std::move(layout); }
     int getId() const { return m_id; }
     virtual void refresh(const FamilyModel& family) = 0;
-    void celebrate();  // it was raised
+    void celebrate();  // plays an effect after the level was raised
 
 protected:
-    // Its picture, marked while it can be raised, and the button for that.
+    // Shows the picture of the science and the button that raises it. A mark on the picture shows that it can be raised
+    // now.
     void showState(const std::string& image, bool isMaxLevel);
-    virtual std::string getRefusal() const = 0;  // it can't be raised now
+    virtual std::string getRefusal() const = 0;  // why the science can't be raised now; empty if it can
     virtual void raise() = 0;
 
     const int m_id;
 };
 
-// Base of the dialogs that list the sciences of one kind of troops. Sciences are raised many times in a row, so the
-// rows stay and change in place.
+// Base class of the dialogs with the sciences of one troop type. The rows are updated and not replaced, because players
+// tap the same button many times in a row.
 class FamilyScienceDialog : public FamilyDialog,
                             public FamilyRatingObserver,
                             public FamilyBuildObserver,

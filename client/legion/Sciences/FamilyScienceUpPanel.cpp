@@ -11,7 +11,7 @@
 
 namespace {
 
-// How far the player himself has come with a science, and what that gives his heroes.
+// The player's own level of a science, and the bonus that it gives his heroes.
 class FamilyScienceUpListItem : public FamilyScienceRow {
 public:
     explicit FamilyScienceUpListItem(int id) : FamilyScienceRow(id, "MenuScene/NodeUI/FamilyScienceUpListItem") {}
@@ -22,7 +22,7 @@ protected:
     void raise() override { FamilyRatingManager::instance().onScienceUpRequest(m_id); }
 };
 
-// The player's own sciences of one kind of troops.
+// The player's own sciences of one troop type.
 class FamilyScienceUpPanel : public FamilyScienceDialog {
 public:
     struct Args {

@@ -16,7 +16,7 @@ REGISTER_TABLE(TechnologyUpgradeConfig);
 
 namespace {
 
-// What a list says of a level; null where it has none.
+// Returns the entry for a level, or null if the list has none.
 template <class Entry>
 const Entry* entryOf(const std::vector<Entry>& levels, int level) {
     return level > 0 && level <= std::ssize(levels) ? &levels[static_cast<size_t>(level) - 1] : nullptr;
@@ -24,7 +24,7 @@ const Entry* entryOf(const std::vector<Entry>& levels, int level) {
 
 }  // namespace
 
-// ---------------------------------------------------------------- the legion's research
+// ---------------------------------------------------------------- the legion's level
 
 GameResearchChapter::GameResearchChapter(int id) : m_id(id) {}
 
@@ -42,7 +42,7 @@ int GameResearchChapter::getLimitLevel() {
                                                                                FamilyPrerogativeType::kFamilyScience));
 }
 
-// ---------------------------------------------------------------- the player's own
+// ---------------------------------------------------------------- the player's level
 
 GameResearchStage::GameResearchStage(int id) : m_id(id) {}
 
@@ -67,7 +67,7 @@ int GameResearchStage::getLimitLevel() const {
 
 double GameResearchStage::getAddition(int level) const { return HeroWorth::ofScience(getConfig(), level); }
 
-// ---------------------------------------------------------------- all of them
+// ---------------------------------------------------------------- all sciences
 
 GameScienceData::GameScienceData() {
     for (const TechnologyStructureConfig& row : TechnologyStructureConfig::rows()) {
@@ -110,7 +110,7 @@ int GameScienceData::getScienceLevelByType(FamilyScienceTab troops) const {
     return lowest;
 }
 
-// ---------------------------------------------------------------- what they give
+// ---------------------------------------------------------------- bonuses
 
 int GameScienceData::getScienceAddLevel() const {
     return HeroWorth::scienceLayerOf([this](int id) { return getEffectiveLevel(id); });

@@ -10,7 +10,7 @@
 struct TechnologyResearchConfig;
 struct TechnologyUpgradeConfig;
 
-// How far the legion has come with a science. No member can go further.
+// The legion's level of a science (科技研究). It is the limit for the members' own levels.
 class GameResearchChapter {
 public:
     explicit GameResearchChapter(int id);
@@ -19,8 +19,8 @@ public:
     int getLevel() const { return m_level; }
     void setLevel(int level) { m_level = level; }
     bool isMaxLevel() const;
-    int64_t getNextCost() const;  // of the legion's funds
-    static int getLimitLevel();   // how far the military office allows to go
+    int64_t getNextCost() const;  // from the legion's funds
+    static int getLimitLevel();   // the highest level that the military office allows
     bool canResearch() const { return !isMaxLevel() && m_level < getLimitLevel(); }
     const TechnologyResearchConfig& getConfig() const;
 
@@ -28,7 +28,7 @@ private:
     int m_id, m_level = 0;
 };
 
-// How far the player himself has.
+// The player's own level of a science.
 class GameResearchStage {
 public:
     explicit GameResearchStage(int id);
@@ -37,40 +37,41 @@ public:
     int getLevel() const { return m_level; }
     void setLevel(int level) { m_level = level; }
     bool isMaxLevel() const;
-    int getCostType() const;              // an item
-    int getNextCost() const;              // how many of it
-    int getLimitLevel() const;            // of the lord, for the next level
-    double getAddition(int level) const;  // of the attribute that it gives
+    int getCostType() const;              // id of an item
+    int getNextCost() const;              // count of this item
+    int getLimitLevel() const;            // lord level that the next level requires
+    double getAddition(int level) const;  // value of the science's attribute at a level
     const TechnologyUpgradeConfig& getConfig() const;
 
 private:
     int m_id, m_level = 0;
 };
 
-// The sciences of the player's legion. Each strengthens one kind of troops by the lower one of its two levels; once all
-// have come far enough, all troops are amplified.
+// The sciences of the player's legion (军团科技). Each science strengthens one troop type. The lower one of the
+// legion's level and the player's level counts. When all sciences have reached a certain level, all troops get an
+// additional bonus (科技增幅).
 class GameScienceData {
 public:
     GameScienceData();
 
-    // In the tables' order.
+    // In the order of the table.
     static const std::vector<int>& getScienceIds(FamilyScienceTab troops);
-    // Null for an id that isn't in the tables.
+    // Null if the tables don't contain the id.
     const GameResearchChapter* getChapter(int id) const;
     const GameResearchStage* getStage(int id) const;
     void updateChapterLevel(int id, int level);
     void updateStageLevel(int id, int level);
 
     int getEffectiveLevel(int id) const;
-    bool canUpgrade(int id) const;  // the legion and the lord have come far enough for the player's next level
-    int getScienceLevelByType(FamilyScienceTab troops) const;  // the player's lowest
+    bool canUpgrade(int id) const;  // whether the legion's level and the lord's level allow the player's next level
+    int getScienceLevelByType(FamilyScienceTab troops) const;  // the player's lowest level among these sciences
 
-    // The layer of the amplification, a row of TechnologyAdditionConfig; 0: none yet.
+    // The level of the additional bonus, a row of TechnologyAdditionConfig; 0: none yet.
     int getScienceAddLevel() const;
-    int getScienceNextAddLevel() const;  // at the last layer that one
+    int getScienceNextAddLevel() const;  // at the highest level, this returns the same level
     static int getScienceLimitLevelByAddLevel(int layer);
 
-    // What heroes have from all that who lead these troops.
+    // Returns the attributes that heroes with this troop type get from all sciences.
     AttributeMap getScienceAttr(FamilyScienceTab troops) const;
 
 private:
