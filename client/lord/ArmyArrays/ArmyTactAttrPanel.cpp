@@ -4,7 +4,7 @@
 #include "Hero/HeroDisplay.h"
 #include "Util/TableAdd.h"
 
-// What all army arrays give together: now, and once each stands at its highest level and stage.
+// The dialog 军阵总览: the attributes that all army arrays add together, now and at the highest level and stage.
 class ArmyTactAttrPanel : public Dialog {
 public:
     ArmyTactAttrPanel() { fileName = "MenuScene/NodeUI/kingWayArrayValue"; }

@@ -8,7 +8,7 @@
 #include "Util/NodeUtil.h"
 #include "platform/Label.h"
 
-// All levels of an army array: the power that each takes, and what it gives.
+// The list of all levels of an army array, with the required fight power and the attributes.
 class ArmyTactDetailsPanel : public Dialog {
 public:
     struct Args {

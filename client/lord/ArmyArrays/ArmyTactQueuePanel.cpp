@@ -3,11 +3,12 @@
 #include "LineUp/TeamsPanel.h"
 #include "Serialize.h"
 
-// Who stands in the army arrays. Each is saved by itself, and the panel stays open.
+// The dialog in which the player puts heroes into the army arrays. Each array is saved separately, and the dialog stays
+// open.
 class ArmyTactQueuePanel : public TeamsPanel, public ArmyTacticalObserver {
 public:
     struct Args {
-        int array = 1;  // that is shown first
+        int array = 1;  // the array that is shown first
         FIELDS(array);
     };
     explicit ArmyTactQueuePanel(Args args)

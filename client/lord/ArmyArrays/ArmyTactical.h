@@ -8,11 +8,11 @@
 
 class Hero;
 
-// One of the army arrays: who stands in it, and how far the lord has brought it.
+// An army array (军阵): its heroes, its level and its stage.
 class ArmyTactical {
 public:
     explicit ArmyTactical(const ArmyTacticalConfig& config) : m_config(config) {}
-    // Of the array's record, or of a reply that says only what has changed.
+    // Reads a message: either all data of the array or a reply with only the changed fields.
     template <class Info>
     void setModel(const Info& info) {
         m_fightPower = info.fight_power();
@@ -27,18 +27,20 @@ public:
     int getLevel() const { return m_level; }
     int getStage() const { return m_stage; }
     const std::vector<int64_t>& getHeroUidList() const { return m_heroUidList; }
-    std::vector<const Hero*> getHeroList() const;  // those who are still there
+    std::vector<const Hero*> getHeroList() const;  // without heroes whom the player no longer has
 
     bool isLock() const;
     std::string getLockStr() const;
 
-    // Null beyond the highest, as for the stages.
+    // Null if the level doesn't exist.
     const ArmyTacticalLevelConfig* getLevelConfig(int level) const {
         return ArmyTacticalLevelConfig::of(getId(), level);
     }
     bool isMaxLevel() const { return m_level >= m_config.max_level; }
-    int64_t getCurFightPower() const;  // of its heroes, who may have grown since the server told it
-    int64_t getMaxFightPower() const;  // that the next level takes
+    // Fight power of the heroes in the array. The server's value can be older than the heroes' current power, so the
+    // higher one counts.
+    int64_t getCurFightPower() const;
+    int64_t getMaxFightPower() const;  // fight power that the next level requires
     bool isCanUpLevel() const { return !isMaxLevel() && getCurFightPower() >= getMaxFightPower(); }
 
     const ArmyTacticalStageConfig* getStageConfig(int stage) const {
@@ -49,7 +51,7 @@ public:
     std::vector<std::pair<int, int>> getUpStageNeedCost() const;
     bool isCanUpStage() const;
 
-    AttributeMap getTotalAttr() const;  // for every hero; nothing while it is locked
+    AttributeMap getTotalAttr() const;  // attributes for every hero; empty while the array is locked
 
 private:
     const ArmyTacticalConfig& m_config;

@@ -3,10 +3,10 @@
 #include "ArmyArrays/ArmyTactical.h"
 #include "NodeView.h"
 
-// The card of an army array.
+// A card with an army array.
 class ArmyTacticalItemView : public NodeView {
 public:
     ArmyTacticalItemView() { fileName = "MenuScene/NodeUI/kingWayArrayHero"; }
-    // `pointsOut`: a red dot says that it can be raised.
+    // With `pointsOut`, a red dot shows that the array can be improved.
     void setModel(const ArmyTactical& array, bool isSelected = false, bool pointsOut = false);
 };

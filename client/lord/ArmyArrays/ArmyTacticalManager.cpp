@@ -18,7 +18,7 @@
 
 static const HeroSource arraysSource({.give = [](const Hero&) { return ArmyTacticalManager::instance().getAttr(); }});
 
-// saint_change: every change of an array reaches the heroes.
+// The red dot listens to saint_change, because every change of an array also changes the heroes.
 static bool canGrow() {
     return ArmyTacticalManager::checkOpen() &&
            std::ranges::any_of(ArmyTacticalManager::instance().getAllArmyTactical(),
@@ -71,7 +71,7 @@ AttributeMap ArmyTacticalManager::getAttr() const {
 
 bool ArmyTacticalManager::canGrow(const ArmyTactical& array) const {
     if (array.isLock()) return false;
-    const bool isMultiplied = array.getLevel() > 0;  // by a stage
+    const bool isMultiplied = array.getLevel() > 0;  // at level 0, a higher stage has no effect
     if (array.isCanUpLevel() || (isMultiplied && array.isCanUpStage())) return true;
     if (!array.getHeroUidList().empty() || array.isMaxLevel()) return false;
     const auto isIdle = [this](const Hero& hero) {

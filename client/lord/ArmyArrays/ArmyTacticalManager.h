@@ -16,7 +16,8 @@ protected:
     ~ArmyTacticalObserver() = default;
 };
 
-// The army arrays: the stronger the heroes in them, the more all heroes gain.
+// The army arrays (军阵). The player puts heroes into each array. The more fight power they have, the higher the
+// array's level can be, and the level strengthens all heroes.
 class ArmyTacticalManager : public BaseModel<ArmyTacticalObserver>, public Singleton<ArmyTacticalManager> {
 public:
     ArmyTacticalManager();
@@ -27,12 +28,13 @@ public:
 
     const std::map<int, ArmyTactical>& getAllArmyTactical() const { return m_ats; }  // by id
     const ArmyTactical& getArmyTactical(int id) const { return m_ats.at(id); }
-    AttributeMap getAttr() const;  // of all of them, for every hero
-    // It can be raised to give more, or is empty, and who stands in none would bring it a level.
+    AttributeMap getAttr() const;  // attributes that all arrays together add to every hero
+    // Red dot: true if the level or the stage of the array can be raised with an effect now, or if the array is empty
+    // and heroes who are in no array have enough fight power for its next level.
     bool canGrow(const ArmyTactical& array) const;
 
     void onArmyTactInfoRequest();
-    // Who stands in another array leaves that one first.
+    // Sets the heroes of an array. Heroes who are in another array are removed from it first.
     void onArmyTactAdjustRequest(int id, const std::vector<int64_t>& heroUids);
     void onArmyTactUpStageRequest(int id);
     void onArmyTactUpLevelRequest(int id);

@@ -19,7 +19,8 @@
 #include "Util/NodeUtil.h"
 #include "platform/Widgets.h"
 
-// The army arrays on the lord's panel: who stands in each, what its level and stage give, and what the next ones take.
+// The page 军阵 of the lord's dialog: the heroes of each army array, the effects of its level and stage, and the
+// conditions for the next ones.
 class ArmyTacticalView : public LordTabPage, public ArmyTacticalObserver, public DepotObserver, public PlayerObserver {
 public:
     ArmyTacticalView() { fileName = "MenuScene/NodeUI/kingWayArray"; }
@@ -53,7 +54,7 @@ REGISTER_VIEW(ArmyTacticalView, "ArmyTactical.ArmyTacticalView");
 
 namespace {
 
-// "全体武将兵力上限：", "185"
+// Returns name and value of an attribute, for example "全体武将兵力上限：" and "185".
 AttrText lineOf(int attrId, double value) {
     return {Serialize::format("ArmyTactical_attr", getAttrName(attrId)),
             isPercentAttr(attrId) ? fmt::format("{:.2f}%", value * 100) : std::to_string(static_cast<int64_t>(value))};
@@ -67,7 +68,7 @@ std::vector<AttrText> linesOf(const ArmyTactical& array, int level) {
     return lines;
 }
 
-// What a stage makes of a level that gives a single attribute; nothing of several.
+// Returns the attribute of a level multiplied by a stage, as a text. Levels with several attributes have no text.
 std::string gainOf(const ArmyTactical& array, int level, int percentage) {
     const auto* row = array.getLevelConfig(level);
     if (!row || row->levelup_arg.size() != 1) return {};
@@ -154,7 +155,7 @@ void ArmyTacticalView::showLevels() {
 void ArmyTacticalView::showStages() {
     const int stage = array().getStage(), level = array().getLevel();
     const bool isTop = array().isMaxStage();
-    constexpr float kRoom = 304;  // for an effect
+    constexpr float kRoom = 304;  // width of the text "effect"
     const auto show = [this](Node& line, const char* key, const char* color, int shown, int atLevel) {
         const auto* row = array().getStageConfig(shown);
         if (!row) return;
@@ -178,7 +179,7 @@ void ArmyTacticalView::showStages() {
         const bool isTooLow = GamePlayer::instance().getLevel() < array().getUpStageNeedLevel();
         return Serialize::text(isTooLow ? "14403" : "Smith_lacking");
     };
-    // A stage multiplies what the level gives.
+    // A stage multiplies the attributes of the level, so it is useless at level 0.
     need<Button>("btnStage").setKind(level > 0 ? Button::Kind::Primary : Button::Kind::Secondary);
     onTapIf(need<Button>("btnStage"), getRefusal,
             [this] { ArmyTacticalManager::instance().onArmyTactUpStageRequest(m_selected); });

@@ -15,7 +15,8 @@
 #include "Util/TimeText.h"
 #include "platform/Widgets.h"
 
-// Which god hammer strikes at one of the drum's positions. Items activate them for some days each.
+// The dialog in which the player chooses the hammer (神槌) for a position of the war drum. Each item activates its
+// hammer for some days.
 class BattleDrumGodHammerPanel : public Dialog, public DrumObserver, public DepotObserver {
 public:
     struct Args {
@@ -74,7 +75,7 @@ void BattleDrumGodHammerColumnItem::setModel(const DrumHammerConfig& row) {
     const bool isIdle = std::ranges::count(DrumManager::instance().getIdleHammers(), row.id) > 0;
     need<Button>("btnactive").setKind(isIdle ? Button::Kind::Primary : Button::Kind::Secondary);
     need("btnuse").setVisible(state == GodHammerState::kActivated);
-    // It takes the place of the one that is there, which may give more.
+    // Highlight the button only if this hammer is better than the one in the position.
     const auto worthOf = [](int hammer) { return HeroManager::getAttrKeyFightPower(drumAttr(0, {hammer})); };
     const bool isBetter = worthOf(row.id) > worthOf(DrumManager::instance().getHammerAt(m_pos));
     need<Button>("btnuse").setKind(isBetter ? Button::Kind::Primary : Button::Kind::Secondary);

@@ -7,7 +7,7 @@
 #include "platform/Rows.h"
 #include "platform/Sprite.h"
 
-// The halos of the war drum: those that its level has brought, and those to come.
+// The list of the war drum's halos (光环), including those that its level hasn't unlocked yet.
 class BattleDrumLightCirclePanel : public Dialog {
 public:
     BattleDrumLightCirclePanel() { fileName = "MenuScene/NodeUI/BattleDrumLightCircle"; }

@@ -4,7 +4,7 @@
 #include "Hero/HeroDisplay.h"
 #include "platform/Rows.h"
 
-// All levels of the war drum, one at a time, from the lord's own on.
+// A preview of all levels of the war drum. It shows one level at a time and starts with the current one.
 class BattleDrumPreviewPanel : public Dialog {
 public:
     BattleDrumPreviewPanel() { fileName = "MenuScene/NodeUI/BattleDrumPreview"; }

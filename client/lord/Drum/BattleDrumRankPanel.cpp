@@ -3,7 +3,8 @@
 #include "Standings/RewardRankPanel.h"
 #include "UI/HelpTips.h"
 
-// Who has gathered most spirit this week with a drum of the highest level, and what the first ten get for it.
+// The weekly ranking by spirit (战意榜), for players with a drum of the highest level, and the rewards for the first
+// ten places.
 class BattleDrumRankPanel : public RewardRankPanel, public DrumObserver {
 public:
     BattleDrumRankPanel() { fileName = "MenuScene/NodeUI/BattleDrumRank"; }
@@ -17,7 +18,7 @@ private:
 };
 REGISTER_DIALOG(BattleDrumRankPanel, "Drum.BattleDrumRankPanel");
 
-// What a place brings: the last row that begins at it or before.
+// Returns the reward for a place. Each row is valid from its first rank to the beginning of the next row.
 static RewardList rewardOf(int rank) {
     RewardList rewards;
     for (const auto& row : DrumRankConfig::rows()) {

@@ -6,8 +6,8 @@
 
 class Node;
 
-// How a war drum of a level is shown.
+// Functions that show a level of the war drum (战鼓).
 
-std::string drumNameOf(const DrumConfig& row);  // "黄金战鼓 IV"; the highest has no numeral
-// Fills what stands there: `drumkuang`, the drum in the colours of its grade, and `drumname`.
+std::string drumNameOf(const DrumConfig& row);  // for example "黄金战鼓 IV"; the highest level has no numeral
+// Fills the nodes `drumkuang` with the picture of the drum and `drumname` with its name.
 void showDrum(const Node& place, const DrumConfig& row);

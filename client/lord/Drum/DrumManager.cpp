@@ -15,7 +15,7 @@
 
 static const HeroSource drumSource({.give = [](const Hero&) { return DrumManager::instance().getDrumAttr(); }});
 
-// saint_change: what it gives, and so its level and its hammers, reaches the heroes.
+// The red dot listens to saint_change, because every change of the drum or its hammers also changes the heroes.
 static bool canRise() {
     const DrumManager& drum = DrumManager::instance();
     return DrumManager::checkOpen() && (drum.canReachNextLevel() || !drum.getIdleHammers().empty());
@@ -56,14 +56,14 @@ void DrumManager::take(const google::protobuf::RepeatedPtrField<msg::msgdruminfo
     notifyObservers(&DrumObserver::onGetHammerList);
 }
 
-// What a hammer has given ends with it.
+// When a hammer has expired, the drum's attributes change, so request them again.
 void DrumManager::everySecond() {
     if (m_nextEnd == 0 || serverTime() <= m_nextEnd) return;
     m_nextEnd = 0;
     onGetDrumRequest();
 }
 
-// ---------------------------------------------------------------- questions
+// ---------------------------------------------------------------- current state
 
 int DrumManager::getOpenLevel() { return static_cast<int>(ArgConfig::getNumber("drum_open_level")); }
 bool DrumManager::checkOpen() { return GamePlayer::instance().getLevel() >= getOpenLevel(); }

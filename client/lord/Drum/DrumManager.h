@@ -14,19 +14,19 @@
 enum class GodHammerState {
     kLock,
     kActivated,
-    kUse  // in one of the drum's three positions
+    kUse  // placed in one of the drum's three positions
 };
 
 struct DrumObserver {
-    virtual void onGetHammerList() {}  // anything of the drum is new
+    virtual void onGetHammerList() {}  // level, spirit or hammers of the drum have changed
     virtual void onGetRankList() {}
 
 protected:
     ~DrumObserver() = default;
 };
 
-// The war drum: spirit raises it, hammers and halos strengthen it, and all heroes gain from it. Each Monday it falls
-// back.
+// The war drum (战鼓). Items add spirit (战意), which raises its level. Level, halo (光环) and hammers (神槌) of the
+// drum strengthen all heroes. Each Monday, the drum is reset to a lower level.
 class DrumManager : public BaseModel<DrumObserver>, public Singleton<DrumManager>, public DepotObserver {
 public:
     static constexpr int kPositions = 3;
@@ -39,20 +39,22 @@ public:
     int getDrumLevel() const { return m_drumLevel; }
     int64_t getFightingValue() const { return m_fightingValue; }
     const DrumConfig& getNowDrumConfig() const { return *DrumConfig::find(m_drumLevel); }
-    const DrumConfig* getNextDrumConfig() const { return DrumConfig::find(m_drumLevel + 1); }  // null at the top
-    bool canReachNextLevel() const;  // with the tokens in the bag
+    // Null at the highest level.
+    const DrumConfig* getNextDrumConfig() const { return DrumConfig::find(m_drumLevel + 1); }
+    bool canReachNextLevel() const;  // whether the items in the bag contain enough spirit for the next level
     AttributeMap getDrumAttr() const;
 
-    int getHammerAt(int pos) const;                       // 0: none
-    const msg::msgdruminfo* getHammerById(int id) const;  // null for one that was never activated
+    int getHammerAt(int pos) const;                       // id of the hammer in a position; 0: none
+    const msg::msgdruminfo* getHammerById(int id) const;  // null if the hammer was never activated
     GodHammerState getHammerState(int id) const;
-    // Those that the lord has and doesn't use; none while no position is free.
+    // Hammers that the player could place now: they are activated, or he has the item that activates them. Empty while
+    // all positions are filled.
     std::vector<int> getIdleHammers() const;
 
-    const std::vector<msg::msgdrumrank>& getRankList() const { return m_rankList; }  // by rank
-    const msg::msgdrumrank* getSelfRankData() const;                                 // null for who isn't in it
+    const std::vector<msg::msgdrumrank>& getRankList() const { return m_rankList; }  // sorted by rank
+    const msg::msgdrumrank* getSelfRankData() const;  // null if the player isn't in the ranking
 
-    void useItem(const RewardList&) override { onGetDrumRequest(); }  // it may have been one that feeds the drum
+    void useItem(const RewardList&) override { onGetDrumRequest(); }  // the item may have added spirit to the drum
     void onGetDrumRequest();
     void onUseGodHammerRequest(int id, int pos);
     void onGetRankListRequest();
@@ -64,7 +66,7 @@ private:
     int m_drumLevel = 1;
     int64_t m_fightingValue = 0;
     std::vector<msg::msgdruminfo> m_drumList;
-    int64_t m_nextEnd = 0;  // of a hammer; 0: none is to come
+    int64_t m_nextEnd = 0;  // when the next hammer expires, in server seconds; 0: no hammer will expire
     std::vector<msg::msgdrumrank> m_rankList;
     SecondTick m_tick{[this] { everySecond(); }};
 };

@@ -15,7 +15,7 @@
 #include "Util/NodeUtil.h"
 #include "platform/Widgets.h"
 
-// The war drum on the lord's panel: its level, its hammers, and the tokens that feed it.
+// The page 战鼓 of the lord's dialog: the level of the war drum, its hammers, and the items that add spirit.
 class DrumTab : public LordTabPage, public DrumObserver, public DepotObserver {
 public:
     DrumTab() { fileName = "MenuScene/NodeUI/BattleDrumMain"; }
@@ -103,8 +103,8 @@ void DrumTab::showLevels() {
                                              : 100);
 }
 
-// The first of those that the lord has is the one to use next. What doesn't fill a level by Monday is lost, except at
-// the highest one, where it is ranked.
+// Highlights the first item that the player has, if using it is worthwhile. Spirit that isn't enough for the next level
+// is lost on Monday. At the highest level, all spirit counts for the ranking.
 void DrumTab::showTokens() {
     const DrumManager& drum = DrumManager::instance();
     const bool pays = drum.canReachNextLevel() || !drum.getNextDrumConfig();

@@ -8,33 +8,33 @@
 #include "Metadatas/TableRows.h"
 #include "Util/TableAdd.h"
 
-using DrumAttributes = std::vector<std::pair<int, int>>;  // for every hero
+using DrumAttributes = std::vector<std::pair<int, int>>;  // attributes and values, for every hero
 
-// The levels of the war drum, from 1 on without a gap.
+// The levels of the war drum (战鼓), from 1 without gaps.
 struct DrumConfig : Table<DrumConfig> {
     int id = 0;
-    std::string rank_name, level;                   // its grade, and the numeral in it
-    int spirit = 0;                                 // that the next level takes; -1 at the top
-    std::string drum_icon, drum_icon2, drum_icon3;  // the name of the grade, the numeral, the drum
+    std::string rank_name, level;                   // name of the grade, and the numeral within the grade
+    int spirit = 0;                                 // spirit for the next level; -1 at the highest level
+    std::string drum_icon, drum_icon2, drum_icon3;  // pictures of the grade's name, the numeral and the drum
     DrumAttributes attribute;
-    int reset_id = 0;  // the level to which it falls back each Monday
+    int reset_id = 0;  // the level after the reset on Monday
     int halo_id = 0;
     FIELDS(id, rank_name, level, spirit, drum_icon, drum_icon2, drum_icon3, attribute, reset_id, halo_id);
 };
 
-// The items that give it spirit.
+// The items that add spirit (战意) to the drum.
 struct DrumCostConfig : Table<DrumCostConfig> {
-    int id = 0;        // the item
-    int increase = 0;  // of spirit
-    int main_id = 0;   // its place on the page
+    int id = 0;        // id of the item
+    int increase = 0;  // how much spirit one item adds
+    int main_id = 0;   // position on the page
     FIELDS(id, increase, main_id);
 };
 
-// Row 0 stands for a drum without a halo.
+// The halos (光环) of the drum. Row 0 is used for a drum without a halo.
 struct DrumHaloConfig : Table<DrumHaloConfig> {
     int id = 0;
     std::string halo_name;
-    int drum_id = 0;  // the level of the drum that brings it
+    int drum_id = 0;  // drum level that unlocks the halo
     DrumAttributes halo;
     std::string halo_des, halo_star;
     FIELDS(id, halo_name, drum_id, halo, halo_des, halo_star);
@@ -42,16 +42,16 @@ struct DrumHaloConfig : Table<DrumHaloConfig> {
 
 struct DrumHammerConfig : Table<DrumHammerConfig> {
     int id = 0;
-    int item_id = 0;  // that activates it
+    int item_id = 0;  // the item that activates the hammer
     std::string name;
-    DrumAttributes attribute;               // while it is placed
-    std::vector<std::pair<int, int>> item;  // and the days that one of it brings
-    int time = 0, time_type = 0;            // the same in seconds
+    DrumAttributes attribute;               // effective while the hammer is placed in a position
+    std::vector<std::pair<int, int>> item;  // the activating item, and for how many days one item activates the hammer
+    int time = 0, time_type = 0;            // the same time in seconds
     std::string text1, text2, hammer_des;
     FIELDS(id, item_id, name, attribute, item, time, time_type, text1, text2, hammer_des);
 };
 
-// What the best of a week get.
+// Weekly rewards for the highest places in the drum's ranking.
 struct DrumRankConfig : Table<DrumRankConfig> {
     int id = 0;
     std::vector<int> rank;
@@ -60,9 +60,9 @@ struct DrumRankConfig : Table<DrumRankConfig> {
     FIELDS(id, rank, reward, mail_id);
 };
 
-// What follows from the tables alone: for the client and for the game server for development.
+// Functions that need only the tables. The client and the development server use them.
 
-// The halo of a drum of this level; 0: none.
+// Returns the halo of a drum level; 0: none.
 inline int drumHaloOf(int drumLevel) {
     int halo = 0;
     for (const auto& row : DrumHaloConfig::rows()) {
@@ -71,7 +71,7 @@ inline int drumHaloOf(int drumLevel) {
     return halo;
 }
 
-// What the drum gives every hero, with its halo and the hammers that are placed.
+// Returns the attributes that the drum, its halo and the placed hammers add to every hero.
 inline AttributeMap drumAttr(int drumLevel, const std::vector<int>& hammers) {
     AttributeMap sum;
     if (const auto* row = DrumConfig::find(drumLevel)) tableAdd(sum, row->attribute);

@@ -8,7 +8,8 @@ namespace msg {
 class msgkinglywayinfo;
 }
 
-// A stage of the king way: six virtues, which are lit one after the other and raised, then the break-through.
+// A stage of the king way (王道). It has six virtues. The player activates them one after another and raises their
+// levels. When all are at their highest level, he can break through (突破) to the next stage.
 class GameKingWay {
 public:
     explicit GameKingWay(const KinglyWayConfig& row) : m_config(&row) {}
@@ -18,23 +19,23 @@ public:
     const KinglyWayConfig& getConfig() const { return *m_config; }
     bool isLock() const;  // the lord's level is too low
     bool isPassed() const { return m_isPass; }
-    std::string getTitle() const;  // its talent's, and when it counts
+    std::string getTitle() const;  // title of the stage's talent, and whether the talent is unlocked
 
     const KingWayWorth::Levels& getLevels() const { return m_levels; }
     int getLvCurrent(int virtue) const { return valueIn(m_levels, virtue); }
     int getLvMaxLv(int virtue) const { return KingWayWorth::topOf(getId(), virtue); }
     bool getLvIsPass(int virtue) const { return getLvCurrent(virtue) >= getLvMaxLv(virtue); }
-    // Another level, or the highest.
+    // Returns the row of the virtue's next level, or of its highest level.
     const MoralityLevelConfig& getNextLv(int virtue) const;
     const std::string& getLvName(int virtue) const {
         return MoralityLevelConfig::of(getId(), virtue, 1)->morality_name;
     }
-    int getLvMaxCanLock() const;        // the next virtue to be lit; those after it are closed
-    bool isHeldBack(int virtue) const;  // by the one before it
+    int getLvMaxCanLock() const;        // the next virtue to activate; all virtues after it are locked
+    bool isHeldBack(int virtue) const;  // true if the previous virtue must be raised first
     bool getlvCanUpdate(int virtue) const;
 
     bool isCanPo() const { return KingWayWorth::isComplete(getId(), m_levels); }
-    bool isCanUp() const;  // there is something to do, and the lord can pay it
+    bool isCanUp() const;  // a virtue can be raised or the stage broken through, and the player can pay for it
 
     AttributeMap getAttr() const { return KingWayWorth::ofStage(*m_config); }
     AttributeMap getCurentAtrr() const { return m_isPass ? getAttr() : KingWayWorth::ofVirtues(getId(), m_levels); }

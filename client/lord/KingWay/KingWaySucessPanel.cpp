@@ -7,7 +7,7 @@
 #include "platform/Label.h"
 #include "platform/Sprite.h"
 
-// The stage that was just broken through: its talent, and what all heroes have now.
+// The dialog after a stage was broken through: the unlocked talent, and the attributes of all heroes before and now.
 class KingWaySucessPanel : public Dialog {
 public:
     KingWaySucessPanel() {
@@ -34,7 +34,7 @@ void KingWaySucessPanel::initNode() {
     AttributeMap had = KingWayWorth::ofVirtues(done.getId(), done.getLevels());
     if (const GameKingWay* earlier = way.getPreKingWay(done)) tableAdd(had, way.getAttrUpTo(*earlier, true));
     const AttributeMap has = way.getAttrUpTo(done, true);
-    tableAdd(had, has, 0);  // so that their rows are the same
+    tableAdd(had, has, 0);  // adds missing attributes with the value 0, so that both lists have the same rows
     showLordStep(need("steps.now"), done.getConfig().stage_name, had);
     showLordStep(need("steps.next"), next ? next->getConfig().stage_name : Serialize::text("KingWay_last"), has);
     ViewUtil::blinkView(need("hint"), true);

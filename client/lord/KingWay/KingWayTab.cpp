@@ -22,8 +22,8 @@
 
 using Operation = GameKingWayManager::Operation;
 
-// The virtues of the current stage: one after the other is lit and raised. With all six at the top the stage can be
-// broken through.
+// The page 王道 of the lord's dialog. The player activates the virtues of the current stage one after another and
+// raises them. When all six are at their highest level, he can break through to the next stage.
 class KingWayTab : public LordTabPage, public KingWayObserver, public DepotObserver, public PlayerObserver {
 public:
     KingWayTab() { fileName = "MenuScene/NodeUI/KingWayKing"; }
@@ -53,7 +53,7 @@ private:
     void playBreak();
     void endBreak();
 
-    int m_selectIndex = 0;  // 0: the next one to be lit
+    int m_selectIndex = 0;  // the selected virtue; 0: the next one to activate
     bool m_isTurning = false, m_isBreaking = false;
 };
 REGISTER_VIEW(KingWayTab, "Awake.KingWayTab");
@@ -72,7 +72,7 @@ void KingWayTab::initListener() {
     observe(GamePlayer::instance());
 }
 
-// ---------------------------------------------------------------- what is shown
+// ---------------------------------------------------------------- display
 
 void KingWayTab::refresh() {
     if (m_isBreaking) return;
@@ -105,7 +105,7 @@ void KingWayTab::refreshRing() {
     if (isComplete && !stage().isPassed()) turnRing();
 }
 
-// The virtues go round the lord and stay upright.
+// Turns the ring of virtues around the lord. Each virtue turns back at the same speed, so that its text stays upright.
 void KingWayTab::turnRing() {
     constexpr float kRound = 5;
     Node& ring = need("hero.btnNode");
@@ -125,7 +125,7 @@ void KingWayTab::refreshVirtue() {
 
     AttributeMap now = KingWayWorth::ofVirtue(id, m_selectIndex, level);
     const AttributeMap coming = KingWayWorth::ofVirtue(id, m_selectIndex, next.morality_level);
-    tableAdd(now, coming, 0);  // so that their rows are the same
+    tableAdd(now, coming, 0);  // adds missing attributes with the value 0, so that both lists have the same rows
     showLordStep(need("steps.now"), Serialize::format("KingWay_level", level), now);
     showLordStep(need("steps.next"),
                  isFull ? Serialize::text("KingWay_full") : Serialize::format("KingWay_level", next.morality_level),
@@ -173,7 +173,7 @@ void KingWayTab::refreshCost(const char* heading, const RewardList& costs, const
     }
 }
 
-// ---------------------------------------------------------------- what the lord does
+// ---------------------------------------------------------------- actions of the player
 
 void KingWayTab::choose(int virtue) {
     if (stage().isCanPo()) return;
@@ -203,9 +203,9 @@ void KingWayTab::onGetKingWay(bool isBreak) {
     createAttrEffect(&need("effect"), static_cast<int>(rows), kRow);
 }
 
-// ---------------------------------------------------------------- the break-through
+// ---------------------------------------------------------------- the break-through (突破)
 
-// The six virtues gather in the lord.
+// Animates the break-through: the six virtues move to the lord in the centre.
 void KingWayTab::playBreak() {
     constexpr float kWait = 1.7f, kGather = 0.3f;
     m_isBreaking = true;

@@ -10,7 +10,7 @@
 
 namespace {
 
-// What all heroes have of an attribute, and what the whole way gives.
+// An attribute that the king way adds to all heroes: the current value, and the value when all stages are finished.
 class KingWayValueRow : public NodeUI {
 public:
     KingWayValueRow() { fileName = "MenuScene/NodeUI/KingWayValueItem"; }
@@ -37,7 +37,7 @@ public:
 
 }  // namespace
 
-// All that the king way gives, and its talents.
+// The list of all attributes and talents of the king way.
 class KingWayValuePanel : public Dialog {
 public:
     KingWayValuePanel() { fileName = "MenuScene/NodeUI/KingWayValue"; }

@@ -7,11 +7,11 @@
 #include "Util/FindIn.h"
 #include "Util/TableAdd.h"
 
-// The rules of the king way, by the tables alone: for the client's model and for the game server for development.
+// The rules of the king way that need only the tables. The client and the development server use them.
 namespace KingWayWorth {
 
 inline constexpr int kVirtues = 6;
-using Levels = std::map<int, int>;  // of the virtues 1 to 6; 0: not lit
+using Levels = std::map<int, int>;  // levels of the virtues 1 to 6; 0: not activated
 
 inline int topOf(int stage, int virtue) {
     int level = 0;
@@ -24,7 +24,7 @@ inline bool isComplete(int stage, const Levels& levels) {
     }
     return true;
 }
-// No virtue rises above the one before it.
+// The level of a virtue can't be higher than that of the previous virtue.
 inline bool canRise(int stage, const Levels& levels, int virtue) {
     const int level = valueIn(levels, virtue);
     return MoralityLevelConfig::of(stage, virtue, level + 1) && (virtue == 1 || level < valueIn(levels, virtue - 1));
@@ -41,7 +41,7 @@ inline AttributeMap ofVirtues(int stage, const Levels& levels) {
     for (const auto& [virtue, level] : levels) tableAdd(sum, ofVirtue(stage, virtue, level));
     return sum;
 }
-// Of one that was broken through.
+// Returns all attributes of a stage that is broken through.
 inline AttributeMap ofStage(const KinglyWayConfig& stage) {
     AttributeMap sum;
     for (int virtue = 1; virtue <= kVirtues; ++virtue)

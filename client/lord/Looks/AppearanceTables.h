@@ -9,15 +9,15 @@
 #include "Metadatas/TableRows.h"
 #include "Player/PlayerAttr.h"
 
-// How a lord looks to others: a table for each PlayerEffectType.
+// The tables of the looks (换装) that players see on a lord: one table for each PlayerEffectType.
 
-// Towns and marches have skins, of which everybody has the first.
+// Towns and marches have skins. Every lord has the first skin from the beginning.
 inline constexpr int kDefaultSkin = 1;
 constexpr bool isSkin(PlayerEffectType kind) {
     return kind == PlayerEffectType::cityicon || kind == PlayerEffectType::mounticon;
 }
 
-// The value that says which one he wears.
+// Returns the player attribute that contains the id of the current look.
 constexpr PlayerAttr attrOfLook(PlayerEffectType kind) {
     switch (kind) {
         case PlayerEffectType::icon: return PlayerAttr::icon;
@@ -28,52 +28,53 @@ constexpr PlayerAttr attrOfLook(PlayerEffectType kind) {
     }
 }
 
-// What the rows of all five say.
+// The columns that all five tables have.
 struct Appearance {
     int id = 0, quality = 1;
-    int64_t time = -1;  // seconds for which it is his; -1: for ever
+    int64_t time = -1;  // how long the lord can use the look, in seconds; -1: forever
     std::string name, des, unlock_des;
-    std::vector<std::pair<int, int>> item;  // each unlocks it, for so many days; -1: for ever
+    std::vector<std::pair<int, int>> item;  // items that unlock the look, and for how many days; -1: forever
     FIELDS(quality, time, name, des, unlock_des, item);
 };
 
-// One that is also sold.
+// A look that can also be bought.
 struct SoldAppearance : Appearance {
     std::pair<int, int> price;  // an item and its count; 0: not for sale
-    std::string text2;          // how long he keeps it
+    std::string text2;          // how long a bought look lasts, as a text
     MORE_FIELDS(Appearance, named("ID", id), price, text2);
 };
 
 // Portraits.
 struct ImageConfig : Table<ImageConfig>, SoldAppearance {
-    std::string head, image, dynamic_image;  // small; large, or as an animation
-    int valid = 1;                           // 0: only NPC lords look so
+    std::string head, image, dynamic_image;  // small portrait; large figure; animated figure
+    int valid = 1;                           // 0: only for computer-controlled lords
     MORE_FIELDS(SoldAppearance, head, image, dynamic_image, valid);
 };
 
-// What plays around the portrait.
+// The frames around the portrait.
 struct ImageEffectConfig : Table<ImageEffectConfig>, SoldAppearance {
     std::string head_effect;
     MORE_FIELDS(SoldAppearance, head_effect);
 };
 
 struct TitleConfig : Table<TitleConfig>, SoldAppearance {
-    std::string head, titlebg;  // its picture, and what lies behind that
+    std::string head, titlebg;  // picture of the title, and its background
     MORE_FIELDS(SoldAppearance, head, titlebg);
 };
 
-// Skins also strengthen all heroes while they are worn.
+// A skin also adds attributes to all heroes while it is used.
 struct Skin : Appearance {
     std::vector<std::pair<int, double>> attribute;
     MORE_FIELDS(Appearance, id, attribute);
 };
 
 struct CityAppearanceConfig : Table<CityAppearanceConfig>, Skin {
-    std::vector<std::string> city_picture, city_effect;  // by the city's level
+    std::vector<std::string> city_picture, city_effect;  // by the level of the city
     MORE_FIELDS(Skin, city_picture, city_effect);
 };
 
 struct MarchAppearanceConfig : Table<MarchAppearanceConfig>, Skin {
-    std::vector<std::tuple<std::string, double, double, double>> house_arg;  // figures: x, y and scale
+    // Figures of the march, each with x, y and scale.
+    std::vector<std::tuple<std::string, double, double, double>> house_arg;
     MORE_FIELDS(Skin, house_arg);
 };

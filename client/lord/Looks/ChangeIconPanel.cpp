@@ -27,7 +27,7 @@ constexpr int kKinds = static_cast<int>(PlayerEffectType::kCount);
 
 }  // namespace
 
-// A look in the list, and what the lord can do about it.
+// A look in the list, with buttons to use, unlock or buy it.
 class RoleWidgetItemView : public NodeView {
 public:
     struct Info {
@@ -97,7 +97,8 @@ void RoleWidgetItemView::setModel(const Info& info) {
     refreshLeftTime();
 }
 
-// Towns and marches on a map keep the looks with which the war began.
+// Uses the look. During a war, the looks of towns and marches on the map can't be changed, so the player only gets a
+// message.
 void RoleWidgetItemView::use() const {
     if (!isSkin(m_look.kind) || !GamePlayer::instance().isInWorld()) return m_look.wear();
     g_scene->openDialog<CostConfirmPanel>(
@@ -115,7 +116,7 @@ void RoleWidgetItemView::activate() {
                                            .okHandler = [look = m_look] { look.wear(); }});
 }
 
-// The wardrobe: how the lord, his towns and his marches look to others.
+// The dialog 换装: the player chooses how his lord, towns and marches look to other players.
 class ChangeIconPanel : public Dialog, public PlayerObserver {
 public:
     struct Args {
@@ -133,7 +134,7 @@ public:
         refresh();
     }
     void onRefreshGamePlayerEffect() override { refresh(); }
-    // The server takes off what has ended.
+    // The server removes an expired look, which changes the player's attribute.
     void onPlayerAttrChanged(PlayerAttr attrId, int64_t, int64_t) override {
         if (attrId == attrOfLook(m_kind)) refresh();
     }
@@ -149,7 +150,7 @@ private:
     const int m_first;
     TabGroup<int> m_tabs;
     PlayerEffectType m_kind = PlayerEffectType::icon;
-    int m_chosen = 0;  // 0: the first
+    int m_chosen = 0;  // id of the selected look; 0: the first
     std::vector<LordLook> m_looks;
     RankPageListLayer* m_list = nullptr;
 };

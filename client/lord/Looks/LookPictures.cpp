@@ -16,7 +16,7 @@
 
 namespace {
 
-constexpr float kFigure = 200;  // a painted lord is so high
+constexpr float kFigure = 200;  // height of the drawn lords
 constexpr int kSparrowTower = 2, kGoldenSkin = 3, kHighestTown = 5;
 
 Art& put(Node& place, Vec at, Art::Picture picture) {
@@ -37,7 +37,7 @@ void putAll(Node& place, Vec at, const std::vector<Part>& parts, float scale, bo
 
 std::string qualityTones(int quality) { return "quality" + std::to_string(quality); }
 
-// His head and shoulders fill the node, which cuts off the rest.
+// Shows the head and shoulders of a lord. The node cuts off the rest.
 void addPlayerHead(Node& place, int portraitId) {
     const Theme::Face face = getPlayerPerson(portraitId, "").face;
     const float side = place.getContentSize().width, scale = side / face.side;
@@ -45,7 +45,7 @@ void addPlayerHead(Node& place, int portraitId) {
     put(place, {side / 2, side / 2 - face.height * scale}, {.name = face.art, .scale = scale});
 }
 
-// On its board; none for no title.
+// Adds a title on its board, or nothing if there is no title.
 void addPlayerTitle(Node& place, Vec middle, int titleId, float scale) {
     const TitleConfig* row = TitleConfig::find(titleId);
     if (!row) return;
@@ -65,7 +65,7 @@ void addPlayerTitle(Node& place, Vec middle, int titleId, float scale) {
     }
 }
 
-// The same where there is little room.
+// Adds a title as a seal, for small places.
 void addPlayerTitleSeal(Node& place, int titleId) {
     const TitleConfig* row = TitleConfig::find(titleId);
     if (!row) {
@@ -86,7 +86,7 @@ void addPlayerTitleSeal(Node& place, int titleId) {
         .setPlacement({});
 }
 
-// His face in its frame, which may be another than he wears.
+// Shows the player's portrait in a frame. The frame can be a different one from the one that he uses.
 void addFramedHead(Node& place, float side, int effectId) {
     constexpr int kQuality = 5;
     const Theme::Person player = getPlayerPerson(GamePlayer::instance().getIcon(), "", kQuality);
@@ -95,7 +95,7 @@ void addFramedHead(Node& place, float side, int effectId) {
     setPlayerEffectNodeTo(head, effectId);
 }
 
-// As large as towns get.
+// Shows a town of the highest level with this skin.
 void addCitySkin(Node& place, Vec foot, int skinId, float width, const std::string& tones = "attackers") {
     constexpr float kWidth = 100;
     const float scale = width / kWidth;
@@ -173,7 +173,7 @@ void showLook(Node& stage, PlayerEffectType kind, int id) {
             return addPlayerTitle(stage, {width / 2, kOverHead + 8}, player.getTitle(), 1.3f);
         case PlayerEffectType::cityicon: return addCitySkin(stage, {width / 2, 18}, id, 284);
         case PlayerEffectType::mounticon: {
-            // From one town to the next.
+            // A march between two towns.
             constexpr float kEdge = 76, kFoot = 56, kTown = 104, kStep = 17, kRoad = 40;
             addCitySkin(stage, {kEdge, kFoot}, 1, kTown);
             addCitySkin(stage, {width - kEdge, kFoot}, 1, kTown, "defenders");

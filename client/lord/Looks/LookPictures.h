@@ -5,16 +5,17 @@
 #include "Player/PlayerAttr.h"
 #include "platform/Art.h"
 
-// A lord's looks, painted for as long as there are no pictures of them.
+// Functions that draw the looks of a lord. They are used as long as there are no final pictures.
 
-// In place of what the node holds: in a small square, and from near, as others will see it.
+// Both functions replace the children of the node: showLookSmall() with a small square picture, showLook() with a large
+// preview of what other players see.
 void showLookSmall(Node& place, PlayerEffectType kind, int id);
 void showLook(Node& stage, PlayerEffectType kind, int id);
 
-// A town in this skin. `tones`: the colour of the lord whose it is; empty: nobody's.
+// Returns the picture of a town with this skin. `tones` is the colour of its owner; empty for a town without an owner.
 Art::Picture getCityPicture(int skinId, int level, const std::string& tones);
-// Who marches along in this skin, to the right or, mirrored, to the left.
+// Adds the figures of a march. They face to the right, or to the left if isMirrored is true.
 void addMarchSkin(Node& place, Vec foot, int skinId, float scale, bool isMirrored = false);
 
-// A lord as he stands; one that has a portrait of the computer's looks like another.
+// Adds the whole figure of a lord. Computer-controlled lords get the figure of a player's portrait.
 void addPlayerFigure(Node& place, Vec foot, int portraitId, float height);

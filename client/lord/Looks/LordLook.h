@@ -8,22 +8,22 @@
 #include "Player/GamePlayer.h"
 #include "Player/PlayerAttr.h"
 
-// A look that a lord can put on, of whichever kind, and how he stands to it now.
+// A look of any kind (portrait, title, frame, town or march), and whether the player has it.
 struct LordLook {
     PlayerEffectType kind = PlayerEffectType::icon;
     int id = 0;
     const Appearance* row = nullptr;
     std::pair<int, int> price;       // an item and its count; 0: not for sale
-    std::string lasts;               // how long one has it, in words
-    std::optional<int64_t> endTime;  // nothing: it isn't his
+    std::string lasts;               // how long a bought look lasts, as a text
+    std::optional<int64_t> endTime;  // when it expires, in server seconds; empty: the player doesn't have the look
     bool isWorn = false;
 
-    bool isOver() const;              // its time has passed; to put it on again would be to buy it
-    std::string getTimeText() const;  // how long it stays his; empty when it doesn't
-    void wear() const;                // a look that is sold is bought so
+    bool isOver() const;              // true if the look has expired
+    std::string getTimeText() const;  // the remaining time; empty if the player doesn't have the look
+    void wear() const;                // uses the look; if it is for sale and the player doesn't have it, this buys it
 };
 
-// All of a kind, as the wardrobe lists them: the one he wears, those that are his, the best of the others.
+// Returns all looks of a kind: first the one in use, then those that the player has, then the others by quality.
 std::vector<LordLook> looksOf(PlayerEffectType kind);
-// What he wears of it; 0: nothing.
+// Returns the id of the look in use; 0: none.
 int wornLook(PlayerEffectType kind);

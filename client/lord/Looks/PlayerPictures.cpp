@@ -15,7 +15,7 @@
 Theme::Person getPlayerPerson(int portraitId, const std::string& name, int quality) {
     if (const HeroConfig* hero = HeroConfig::find(portraitId)) return personOf(*hero, quality);
     const std::string figure = getPlayerFigure(portraitId);
-    // Painted people are equally high, their hats are not.
+    // All drawn figures have the same height, but their hats don't, so each face has its own position.
     static const std::map<std::string, Theme::Face, std::less<>> faces{{"lord-1", {"lord-1", 169, 80, true}},
                                                                        {"lord-2", {"lord-2", 172, 88, true}},
                                                                        {"lord-3", {"lord-3", 176, 86, true}},
@@ -30,14 +30,15 @@ void setPlayerIconNodeImage(Sprite& image, int portraitId, const std::string& na
     image.setImage("Icons/Player/" + std::to_string(portraitId) + ".png");
 }
 
-// A light runs round the frame; the highest ones burn.
+// Adds a frame with a light that moves around it. Frames of the highest qualities also have flames.
 void setPlayerEffectNodeTo(Node& image, int effectId) {
     constexpr const char* kName = "playerEffect";
     if (Node* old = image.find(kName)) old->removeFromParent();
     const ImageEffectConfig* row = ImageEffectConfig::find(effectId);
     if (!row) return;
-    constexpr float kRound = 100, kSeconds = 6;  // the size of a portrait for which the frame is painted; of a round
-    constexpr int kBurns = 5, kFlames = 4;       // a quality; a side
+    // Size of the portrait for which the frame is drawn; seconds for one round of the light.
+    constexpr float kRound = 100, kSeconds = 6;
+    constexpr int kBurns = 5, kFlames = 4;  // minimum quality with flames; flames per side
     const float side = image.getContentSize().width, scale = side / kRound, half = side / 2;
     Node& frame = image.add(std::make_shared<Node>());
     frame.setName(kName);
@@ -67,7 +68,7 @@ void setPlayerFeltNodeResource(Sprite& image, int portraitId, const std::string&
 }
 
 void setPlayerFigure(Sprite& image, int portraitId) {
-    constexpr float kPainted = 200, kPlumes = 64;  // how high he is, and what rises over his head
+    constexpr float kPainted = 200, kPlumes = 64;  // height of the figure; space above his head
     const Size room = image.getContentSize();
     const float scale = room.height / kPainted;
     const std::string figure = getPlayerFigure(portraitId);
@@ -78,7 +79,7 @@ void setPlayerFigure(Sprite& image, int portraitId) {
 }
 
 std::string getPlayerFigure(int portraitId) {
-    constexpr int kFirstRare = 101, kLastRare = 102, kPainted = 3;  // the common ones come again
+    constexpr int kFirstRare = 101, kLastRare = 102, kPainted = 3;  // portraits 1 to 100 use three figures in turn
     const bool isRare = portraitId >= kFirstRare && portraitId <= kLastRare;
     return "lord-" + std::to_string(isRare ? portraitId : portraitId > 0 ? (portraitId - 1) % kPainted + 1 : 1);
 }

@@ -9,14 +9,14 @@ class Sprite;
 class Node;
 class Texture;
 
-// How players look: portraits, what surrounds them, the large figure. Where the computer leads, the portrait is a
-// hero's.
+// Pictures of players: portraits, frames and the large figure. Computer-controlled lords have the portrait of a hero.
 Theme::Person getPlayerPerson(int portraitId, const std::string& name, int quality = 5);
 void setPlayerIconNodeImage(Sprite& image, int portraitId, const std::string& name, int quality = 5);
-void setPlayerEffectNodeTo(Node& image, int effectId);  // 0 takes it away
-// `missing` stands for a figure that has no picture.
+void setPlayerEffectNodeTo(Node& image, int effectId);  // the id 0 removes the frame
+// `missing` is shown if there is no picture of the figure.
 void setPlayerFeltNodeResource(Sprite& image, int portraitId, std::shared_ptr<Texture> missing);
-void setPlayerFeltNodeResource(Sprite& image, int portraitId, const std::string& name);  // a card with his name does
-// The whole lord, as he stands at the foot of the image; what he wears may reach beyond it.
+// Uses a card with the player's name as the substitute.
+void setPlayerFeltNodeResource(Sprite& image, int portraitId, const std::string& name);
+// Shows the whole lord, standing at the bottom of the image. His headdress can be higher than the image.
 void setPlayerFigure(Sprite& image, int portraitId);
-std::string getPlayerFigure(int portraitId);  // the same, painted: a file of data/art
+std::string getPlayerFigure(int portraitId);  // name of the substitute figure, a file in data/art
