@@ -21,7 +21,7 @@ public:
         std::function<void()> changed;
         // Draws a filled slot; only needed if the slots hold something else than bag items, for example heroes.
         std::function<void(ItemNode& cell, int64_t uid)> draw;
-        DepotManager::Order order;  // order in which items are offered; null: the order of DepotManager
+        DepotManager::Order order;  // order in which items are offered; null: by quality, the lowest first
         std::string path = "slot";
         bool takesUnits = false;  // true: a slot holds one unit of a stack; false: the whole stack
     };

@@ -49,7 +49,7 @@ public:
     bool canBeSold() const { return getPriceMoneyType() > 0; }
     void resetId(int itemId) { m_id = itemId; }
 
-    virtual void showGrowth(ItemNode&) const {}  // shows its level or stars on a cell
+    virtual void showGrowth(ItemNode&) const {}  // shows the item's level or stars on a cell
     virtual bool isVisible() const { return true; }
     // With showWarning, a tip explains why the item can't be used.
     virtual bool canUsed(bool /*showWarning*/ = false) const { return true; }

@@ -356,7 +356,7 @@ void StoreManager::leaveMysteryStore(StoreType type) {
     if (!store) return;
     store->setEndTime(0);
     notifyObservers(&StoreObserver::onLeaveMysteryStore, type);
-    // When a merchant leaves, the favour of the common shop changes, so request its current value.
+    // The server resets the favour of the common shop when the merchant leaves, so request its current value.
     for (const auto& [other, common] : m_stores) {
         if (other != type && kindOf(other).mystery == type) onGetStoreInfoRequest(other, true);
     }

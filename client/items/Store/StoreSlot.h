@@ -11,9 +11,9 @@ struct StoreCondition {
     enum class Kind {
         kNone,
         kPlayerLev,
-        kRankLev,             // the best tier that he has reached in the ranked match
+        kRankLev,             // best tier so far in the ranked match
         kMingWangLv,          // prestige
-        kArenaRank,           // the worst allowed rank in the arena
+        kArenaRank,           // worst allowed rank in the arena
         kFamilyLevel,         // level of the legion's council hall (议事厅)
         kFamilySelfBuildLev,  // number of unlocked slots in the legion's shops
     };

@@ -68,7 +68,7 @@ struct ContestGoods {
 struct ArenaCommonShopConfig : Table<ArenaCommonShopConfig>, ContestGoods {  // by slot
 };
 struct ArenaFirstShopConfig : Table<ArenaFirstShopConfig>, ContestGoods {  // by slot
-    int need = 0;                                                          // the worst arena rank that may buy the item
+    int need = 0;  // worst arena rank with which the item can be bought
     MORE_FIELDS(ContestGoods, need);
 };
 struct TopArenaCommonShopConfig : Table<TopArenaCommonShopConfig>, ContestGoods {};

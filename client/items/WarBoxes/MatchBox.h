@@ -9,8 +9,8 @@
 struct WarBoxConfig : Table<WarBoxConfig> {
     int id = 0;
     std::string name, desc;
-    int quality = 1, need_time = 0;  // need_time: seconds until the box can be opened
-    int cost = 0;  // price in diamonds to open the box at once; it doesn't depend on the remaining time
+    int quality = 1, need_time = 0;           // need_time: seconds until the box can be opened
+    int cost = 0;                             // diamonds to open the box at once, independent of the remaining time
     int min_merit = 0, max_merit = 0;         // range of the merit in the box
     int card_total = 0;                       // total number of hero fragments in the box
     std::vector<int> card_quality, card_num;  // qualities of the fragments, and how many fragments of each quality
@@ -31,7 +31,7 @@ struct MatchBox {
     bool isLocked = true;
     int64_t endTime = 0;  // end of the countdown, in server seconds
 
-    BoxState getState() const;  // at this moment
+    BoxState getState() const;  // computed from the current server time
     bool isOpening() const { return getState() == BoxState::kOpening; }
     int64_t getLeftTime() const;  // seconds
     float getProgress() const;    // remaining part of the countdown, from 1 to 0

@@ -141,7 +141,7 @@ void FamilWarlordItemView::showReward() const {
 
 // ---------------------------------------------------------------- the dialog with three pledges
 
-// The dialog 投名状, in which the leader or his vice chooses a goal for the legion in the next war.
+// The dialog 投名状, in which the leader or vice leader chooses a goal for the legion in the next war.
 class FamilWarlordPanel : public FamilyDialog, public FamilyRatingObserver {
 public:
     struct Args {

@@ -17,8 +17,9 @@ enum class LegionAbossPhase {
     kMoneyLuckyDraw = 3
 };
 
-// The activity boss of a legion (活动首领). An officer summons him with the activity points of the members. The number
-// of fighters and their damage decide the level of the reward pool (奖池), from which the members draw in the evening.
+// The activity boss of a legion (活动首领). The leader or vice leader summons him with the activity points of the
+// members. The number of fighters and their damage decide the level of the reward pool (奖池), from which the members
+// draw in the evening.
 class LegionAbossData {
 public:
     // A reward in the pool, and how many times it can still be drawn.

@@ -26,7 +26,7 @@ LegionAbossManager& manager() { return LegionAbossManager::instance(); }
 
 constexpr int kSeats = 10;
 
-// A place on the drum: a reward and how often it can still be drawn.
+// A reward on the drum, the wheel for draws, and how often the reward can still be drawn.
 class LegionAbossSeat : public NodeView {
 public:
     LegionAbossSeat() { fileName = "MenuScene/NodeUI/FamilyActiveBossSeat"; }

@@ -107,7 +107,7 @@ public:
     void update(const msg::msggroup& info);
 
     const std::string& getDescription() const { return m_description; }
-    // Lords who meet the conditions join without being accepted by an officer.
+    // Lords who meet the conditions join without being accepted by a member.
     bool getAutoJoin() const { return m_autoJoin; }
     int64_t getFunds() const { return m_funds; }
     int64_t getLoong() const { return m_loong; }

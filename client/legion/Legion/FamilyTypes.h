@@ -31,7 +31,7 @@ enum class FamilyPower {
     kRelieve,  // pays the upkeep of a building again
     kInherit,  // takes over from a leader who has been away for long
     kResearch,
-    kCdTime,  // skips the cooldown of a stratagem
+    kCdTime,  // skips the cooldown of a legion stratagem
     kReceiptor,
     kBidders,
     kEnroll,  // registers for a war

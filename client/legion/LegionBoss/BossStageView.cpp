@@ -48,7 +48,7 @@ void BossStageView::refresh(bool isChosen) {
     need("chosen").setVisible(isChosen);
     m_lord->setVisible(!isPassed);
     need("fallen").setVisible(isPassed);
-    // One row of soldiers for every 9 % of his remaining soldiers.
+    // Shows one row of soldiers for every 9 % of the enemy's remaining soldiers.
     constexpr double kFile = 0.09;
     constexpr int kMax = 11;
     const int files = std::min(kMax, static_cast<int>(std::ceil(stage.getHpRatio() / kFile)));

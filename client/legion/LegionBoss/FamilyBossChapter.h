@@ -61,8 +61,8 @@ private:
 };
 
 // A chapter of the weekly legion boss (军团boss): three enemies that the members fight together on one day of the week.
-// First, an officer opens the chapter with the legion's funds. FamilyBossManager creates one object for each row of the
-// table and never deletes it.
+// Before the first fight, a member whose post allows it must open the chapter with the legion's funds.
+// FamilyBossManager creates one object for each row of the table and never deletes it.
 class FamilyBossChapter {
 public:
     explicit FamilyBossChapter(const LegionStagePrepareConfig& row);

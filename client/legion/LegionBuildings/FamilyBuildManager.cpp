@@ -71,7 +71,7 @@ bool FamilyBuilding::isOpening() const {
     });
 }
 
-// Buildings can only be paid with the legion's funds.
+// Only steps that cost the legion's funds can be paid.
 static TerrAnswer canPay(const FamilyPairs& costs) {
     for (const auto& [item, count] : costs) {
         if (item != kFamilyFunds) return {TerrResponse::kFailByCost, "itemNotFound"};

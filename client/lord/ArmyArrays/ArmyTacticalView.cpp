@@ -155,7 +155,7 @@ void ArmyTacticalView::showLevels() {
 void ArmyTacticalView::showStages() {
     const int stage = array().getStage(), level = array().getLevel();
     const bool isTop = array().isMaxStage();
-    constexpr float kRoom = 304;  // width of the text "effect"
+    constexpr float kRoom = 304;  // maximum width of the text "effect"
     const auto show = [this](Node& line, const char* key, const char* color, int shown, int atLevel) {
         const auto* row = array().getStageConfig(shown);
         if (!row) return;

@@ -41,7 +41,7 @@ public:
     const DrumConfig& getNowDrumConfig() const { return *DrumConfig::find(m_drumLevel); }
     // Null at the highest level.
     const DrumConfig* getNextDrumConfig() const { return DrumConfig::find(m_drumLevel + 1); }
-    bool canReachNextLevel() const;  // whether the items in the bag contain enough spirit for the next level
+    bool canReachNextLevel() const;  // whether the items in the bag would add enough spirit
     AttributeMap getDrumAttr() const;
 
     int getHammerAt(int pos) const;                       // id of the hammer in a position; 0: none

@@ -46,7 +46,7 @@ struct SoldAppearance : Appearance {
 
 // Portraits.
 struct ImageConfig : Table<ImageConfig>, SoldAppearance {
-    std::string head, image, dynamic_image;  // small portrait; large figure; animated figure
+    std::string head, image, dynamic_image;  // small portrait; large figure; animated large figure
     int valid = 1;                           // 0: only for computer-controlled lords
     MORE_FIELDS(SoldAppearance, head, image, dynamic_image, valid);
 };

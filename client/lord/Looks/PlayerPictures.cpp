@@ -79,7 +79,7 @@ void setPlayerFigure(Sprite& image, int portraitId) {
 }
 
 std::string getPlayerFigure(int portraitId) {
-    constexpr int kFirstRare = 101, kLastRare = 102, kPainted = 3;  // portraits 1 to 100 use three figures in turn
+    constexpr int kFirstRare = 101, kLastRare = 102, kPainted = 3;  // common portraits use three figures in turn
     const bool isRare = portraitId >= kFirstRare && portraitId <= kLastRare;
     return "lord-" + std::to_string(isRare ? portraitId : portraitId > 0 ? (portraitId - 1) % kPainted + 1 : 1);
 }
