@@ -142,7 +142,7 @@ bool StoreSlot::isSameOffer(const StoreSlot& other) const {
     return offer(*this) == offer(other);
 }
 
-// In the shared shop, only the total number of purchases is limited.
+// For the shared shop, this checks only the total number of purchases, not the conditions of the item.
 bool StoreSlot::isBuyLocked() const {
     if (store != StoreType::kFamilyShare) return getUnmetBuyCondition().kind != Kind::kNone;
     const StoreBaseModel* shop = StoreManager::instance().getStoreBy(store);

@@ -71,7 +71,7 @@ bool FamilyBuilding::isOpening() const {
     });
 }
 
-// Only steps that cost the legion's funds can be paid.
+// Returns whether the legion can pay the costs. Legions have no items, so all costs must be funds.
 static TerrAnswer canPay(const FamilyPairs& costs) {
     for (const auto& [item, count] : costs) {
         if (item != kFamilyFunds) return {TerrResponse::kFailByCost, "itemNotFound"};
