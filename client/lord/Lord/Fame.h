@@ -1,4 +1,4 @@
 #pragma once
 
-// The lord's fame and his own level suffice for the next level of fame.
+// True if the lord's fame (名望) and his own level are high enough for the next fame level.
 bool mingWangIsCanUp();

@@ -34,7 +34,7 @@ bool mingWangIsCanUp() {
 static const RedDot tabDot({.node = "LordPanel.tep2", .events = {player_attr_changed}, .check = mingWangIsCanUp});
 static const FeatureUpgrade fameStep(FunctionOpenId::kMingWang, mingWangIsCanUp);
 
-// The lord's fame: what its level gives to all heroes, and how far the next one is.
+// The page "fame" (名望) of the lord dialog: what all heroes get from the fame level, and what the next level requires.
 class FameUpTab : public LordTabPage, public PlayerObserver {
 public:
     FameUpTab() { fileName = "MenuScene/NodeUI/KingWayFame"; }

@@ -45,7 +45,7 @@ constexpr Tab managed(const char* page) {
     return {page, [] { return Manager::instance().checkOpen(); }, [] { return Manager::instance().getOpenTips(); }};
 }
 
-// The buttons tep1 to tep5.
+// The pages of the buttons tep1 to tep5.
 constexpr std::array kTabs{
     noticed<FunctionOpenId::kWangDao>("Awake.KingWayTab"), noticed<FunctionOpenId::kMingWang>("Awake.FameUpTab"),
     noticed<FunctionOpenId::kJueWei>("Nobility.NobilityView"),
@@ -53,7 +53,8 @@ constexpr std::array kTabs{
 
 }  // namespace
 
-// Where the lord himself grows, and all his heroes with him: the king way, fame, titles, army arrays, the war drum.
+// The lord dialog (君主). Its pages strengthen the lord and with him all heroes: king way (王道), fame (名望), titles
+// of nobility (爵位), army arrays (军阵) and war drum (战鼓).
 class LordPanel : public Dialog {
 public:
     struct Args {
@@ -84,7 +85,8 @@ void LordPanel::initNode() {
         });
     }
     const Tab& first = kTabs[static_cast<size_t>(std::clamp(m_first, 1, static_cast<int>(kTabs.size())) - 1)];
-    if (!first.isOpen()) openTabNode(first.page);  // it can be looked at, though not chosen
+    // Shows a locked page that code has opened, although the player couldn't select it.
+    if (!first.isOpen()) openTabNode(first.page);
     selectTabButton(first.page);
 }
 

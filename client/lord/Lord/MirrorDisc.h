@@ -8,7 +8,8 @@
 class Art;
 class Label;
 
-// A small bronze mirror with a character or a number: a virtue, an army array, a level of fame. In a layout:
+// A small bronze mirror with a character or a number on it, for example for a virtue, an army array or a fame level. In
+// a layout:
 //
 //   <MirrorDisc name="disc" character="仁" state="complete" size="68"/>
 class MirrorDisc : public Node {

@@ -31,7 +31,7 @@
 
 namespace {
 
-constexpr int kTitles = 4;  // that are won in matches
+constexpr int kTitles = 4;  // titles that can be won in matches
 constexpr float kStripText = 188;
 
 void setBar(ProgressBar& bar, double part, double whole) {
@@ -48,7 +48,7 @@ BaseInfoNode::BaseInfoNode(const msg::msgs10907& card)
     takeNpc();
 }
 
-// The computer's lords look as their table says.
+// Takes the data of a computer-controlled lord from MatchNpcConfig if he is in this table.
 void BaseInfoNode::takeNpc() {
     const auto* npc = MatchNpcConfig::find(static_cast<int>(m_detail.id()));
     if (!npc || npc->id != m_detail.id()) return;
@@ -169,7 +169,7 @@ void BaseInfoNode::showHeroes() {
     }
 }
 
-// ---------------------------------------------------------------- what one can do
+// ---------------------------------------------------------------- buttons
 
 void BaseInfoNode::initTouchEvent() {
     need("own.changeicon").onTap([] { g_scene->openDialog("Player.ChangeIconPanel"); });

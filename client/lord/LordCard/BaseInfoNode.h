@@ -5,7 +5,7 @@
 #include "Player/GamePlayer.h"
 #include "proto/Friend.pb.h"
 
-// The page of a lord's card that says who he is, and how he does in ranked matches.
+// The first page of a lord's card (君主信息): name, legion, results in ranked matches and, for other lords, the heroes.
 class BaseInfoNode : public NodeView, public PlayerObserver, public FriendObserver {
 public:
     explicit BaseInfoNode(const msg::msgs10907& card);

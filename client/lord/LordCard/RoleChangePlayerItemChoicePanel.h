@@ -8,7 +8,7 @@
 #include "Dialog.h"
 #include "NodeView.h"
 
-// An item to choose for what it brings, with a word about that below it.
+// An item in RoleChangePlayerItemChoicePanel, with a short text below it, for example how many days the look lasts.
 class RoleChangePlayerItemChoiceItemView : public NodeView {
 public:
     RoleChangePlayerItemChoiceItemView(int itemId, const std::string& note, std::function<void(int itemId)> choose);
@@ -24,11 +24,11 @@ private:
     void initData() override;
 };
 
-// Which of the items that unlock a look the lord will use, each for so many days.
+// Lets the player choose the item with which he unlocks a look (使用道具). The items unlock it for different times.
 class RoleChangePlayerItemChoicePanel : public Dialog, public DepotObserver {
 public:
     struct Args {
-        std::vector<std::pair<int, int>> listData;  // items and days; -1: for ever
+        std::vector<std::pair<int, int>> listData;  // item id and days; -1 days: forever
         FIELDS(listData);
     };
     explicit RoleChangePlayerItemChoicePanel(Args args);

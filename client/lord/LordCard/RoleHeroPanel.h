@@ -5,7 +5,7 @@
 #include "Dialog.h"
 #include "Hero/HeroCardNode.h"
 
-// The heroes of another lord.
+// The dialog with all heroes of another lord. A button on the lord's card opens it.
 class RoleHeroPanel : public Dialog {
 public:
     struct Args {

@@ -4,13 +4,13 @@
 #include "LordCard/BaseInfoNode.h"
 
 namespace {
-// Nothing is kept there yet.
+// The second page of the card. It only says that results are in the battle reports.
 struct RoleBattleNode : NodeView {
     RoleBattleNode() { fileName = "MenuScene/NodeUI/RoleBattle"; }
 };
 }  // namespace
 
-// A lord's card: the player's own, or anybody else's.
+// A lord's card (君主信息), for the player's own lord and for others.
 class RoleInfoPanel : public Dialog, public FriendObserver {
 public:
     struct Args {
@@ -20,7 +20,7 @@ public:
     explicit RoleInfoPanel(Args args) : m_args(args) { fileName = "MenuScene/NodeUI/RoleInformationMain"; }
 
     void onGetFriendDetail(const msg::msgs10907& reply) override {
-        // Another card may lie on this one.
+        // The reply can belong to another open card.
         if (reply.friend_detail().id() != m_args.id || m_card) return;
         m_card = reply;
         need("qieye").setVisible(m_args.id == GamePlayer::instance().getPlayerID());

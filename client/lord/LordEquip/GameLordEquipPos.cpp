@@ -25,7 +25,7 @@ Step waitFor(const ItemPairs& cost) {
     return {};
 }
 
-// What both kinds of growth take first.
+// Checks the requirements that strengthening and break-throughs have in common.
 template <class Row>
 Step waitFor(const GameLordEquipPos& pos, const Row& row, const char* levelHint) {
     if (pos.isLock()) return {LorderEquipTip::kLevel, Serialize::format("achieve_MainPanel_1_c", pos.getLvLimit())};
@@ -47,7 +47,7 @@ void GameLordEquipPos::clear() {
     m_inscriptions.clear();
 }
 
-// ---------------------------------------------------------------- what is worn
+// ---------------------------------------------------------------- the worn piece
 
 int GameLordEquipPos::getEquipId() const {
     const auto item = DepotManager::instance().getItemByUid(m_equipUid);
@@ -64,7 +64,7 @@ bool isBetterPiece(const LordEquipConfig& piece, const LordEquipConfig* other) {
     return !other || rankOf(piece) > rankOf(*other);
 }
 
-// ---------------------------------------------------------------- how it grows
+// ---------------------------------------------------------------- levels and break-throughs
 
 const LordEquipSlotStrengthenConfig& GameLordEquipPos::getEquipLv() const {
     static const LordEquipSlotStrengthenConfig none;

@@ -8,60 +8,63 @@
 #include "Hero/AttributeMap.h"
 #include "LordEquip/LordEquipTables.h"
 
-// What keeps something from growing.
+// The reason why a position can't be strengthened or broken through.
 enum class LorderEquipTip {
-    kEmpty,      // nothing
-    kLevel,      // the lord's level
-    kNeed,       // what it costs
-    kCondition,  // a break-through, or other positions
-    kFull        // it is at its top
+    kEmpty,      // no reason: it is possible
+    kLevel,      // the lord's level is too low
+    kNeed,       // items are missing
+    kCondition,  // needs a break-through first, or higher levels of other positions
+    kFull        // the highest level is reached
 };
 
-// By itself, without the suit that it may belong to: by what it is worth to the heroes, then by its colour.
+// Compares two pieces by themselves, without the bonus of their suits: first by fight power, then by quality. `other`
+// can be null.
 bool isBetterPiece(const LordEquipConfig& piece, const LordEquipConfig* other);
 
-// One of the places where the lord wears a piece of equipment. It grows by itself, whatever is worn there.
+// One of the positions (部位) where the lord wears a piece of equipment. The level and the break-throughs belong to the
+// position, so they stay when the player changes the piece.
 class GameLordEquipPos {
 public:
     explicit GameLordEquipPos(const LordEquipSlotUnlockConfig& config) : m_config(config) {}
 
     int getPos() const { return m_config.id; }
     const std::string& getName() const { return m_config.name; }
-    int getLvLimit() const { return m_config.unlock_level; }  // of the lord, who opens it
-    int getNormalEquipId() const { return m_config.item_id; }
-    bool isLock() const;  // never where something is worn
+    int getLvLimit() const { return m_config.unlock_level; }   // level of the lord that opens the position
+    int getNormalEquipId() const { return m_config.item_id; }  // item to show while nothing is worn
+    bool isLock() const;                                       // always false while a piece is worn
 
-    int64_t getEquipUid() const { return m_equipUid; }  // 0: nothing is worn
-    int getEquipId() const;                             // its item, 0 for none
-    const LordEquipConfig* getEquipData() const;        // null for none
+    int64_t getEquipUid() const { return m_equipUid; }  // 0 if nothing is worn
+    int getEquipId() const;                             // item id of the worn piece; 0 if nothing is worn
+    const LordEquipConfig* getEquipData() const;        // null if nothing is worn
 
     int getLv() const { return m_lv; }
     int getBreakLv() const { return m_breakLv; }
     const LordEquipSlotStrengthenConfig& getEquipLv() const;
     const LordEquipSlotBreachConfig& getBreak() const;
     bool isTop() const;
-    // The next level waits for a break-through.
+    // True if the position needs a break-through (突破) before its next level.
     bool needsBreak() const { return getEquipLv().condition != m_breakLv; }
 
     struct Step {
-        LorderEquipTip reason = LorderEquipTip::kEmpty;
-        std::string hint;  // what to tell the player; none when it can be done
+        LorderEquipTip reason = LorderEquipTip::kEmpty;  // kEmpty if the step is possible
+        std::string hint;  // the reason as a text for the player; empty if the step is possible
         explicit operator bool() const { return reason == LorderEquipTip::kEmpty; }
     };
     Step isCanUp() const;
     Step isCanBreak() const;
 
-    AttributeMap getAttr(int equipId) const;  // of its level, and of a piece that is worn there
+    // Attributes from the position's level, plus those of this piece if it isn't 0.
+    AttributeMap getAttr(int equipId) const;
     int64_t getAttrScore(int equipId) const;
 
-    // By slot; 0 for an empty one.
+    // Uids of the inscriptions by slot; 0 for an empty slot.
     const std::map<int, int64_t>& getInscriptionKeyList() const { return m_inscriptions; }
     int64_t getInscriptionKeyItem(int slot) const;
-    // The break-through that opens a slot; nothing when none does.
+    // Returns the number of break-throughs that opens the slot; nothing if the position never gets this slot.
     std::optional<int> getSlotBreakLv(int slot) const;
     bool isSlotOpen(int slot) const { return slot <= getBreak().equip_num; }
 
-    void clear();  // as at the beginning
+    void clear();  // resets the position to its state before the first message of the server
     void setLv(int level) { m_lv = level; }
     void setBreakLv(int level) { m_breakLv = level; }
     void setEquipUid(int64_t uid) { m_equipUid = uid; }

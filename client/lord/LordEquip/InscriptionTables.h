@@ -2,7 +2,8 @@
 
 #include "Hero/HeroTables.h"
 
-// The inscriptions of the lord's equipment. A position has one for each quality, and a perfect one.
+// The inscriptions (铭文) for the lord's equipment. Each position has one row per quality and one for the perfect
+// inscription, which has all attributes of the position.
 struct InscriptionConfig : Table<InscriptionConfig> {
     static const InscriptionConfig* of(int pos, int quality) { return find(keyOf(pos, 10000, quality * 100)); }
     static const InscriptionConfig* perfectOf(int pos) {
@@ -10,18 +11,18 @@ struct InscriptionConfig : Table<InscriptionConfig> {
         return find(of(pos, kBest)->id + 1);
     }
 
-    int id = 0;    // position * 10000 + quality * 100; the perfect one has 1 more
-    int solt = 0;  // the position that it fits
+    int id = 0;    // position * 10000 + quality * 100; the perfect inscription has 1 more
+    int solt = 0;  // position of the equipment
     int quality = 0;
-    int item_id = 0;           // of the perfect one; for the others a number that no item has
-    int inscription_item = 0;  // the stone of this position and quality
+    int item_id = 0;           // only valid for the perfect inscription
+    int inscription_item = 0;  // item id of the inscription
     int attribute_num = 0;
-    AttrPairs attribute;  // of the perfect one; the others' are drawn by the server for each stone
+    AttrPairs attribute;  // only for the perfect inscription; the server draws the attributes of the others at random
     std::vector<int> stunt_id, stunt_radio;
     FIELDS(id, solt, quality, item_id, inscription_item, attribute_num, attribute, stunt_id, stunt_radio);
 };
 
-// What an attribute of an inscription is worth at least and at most, by its own quality.
+// The lowest and highest value of an attribute. It depends on the position and on the attribute's own quality.
 struct InscriptionAttributeValueConfig : Table<InscriptionAttributeValueConfig> {
     static const InscriptionAttributeValueConfig* of(int pos, int quality, int attrId) {
         return find(keyOf(keyOf(pos, 10, quality), 1000, attrId));

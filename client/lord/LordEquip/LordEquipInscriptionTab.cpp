@@ -15,7 +15,7 @@ namespace {
 
 constexpr int kSlots = 3;
 
-// A stone that fits the chosen position.
+// An inscription in the bag that fits the selected position.
 class InscriptionItemView : public View {
 public:
     explicit InscriptionItemView(std::function<void(int64_t uid)> choose) : m_choose(std::move(choose)) {}
@@ -40,7 +40,8 @@ private:
 
 }  // namespace
 
-// The inscriptions of a position. The slot that is chosen, or else the first free one, takes the next stone.
+// The page for the inscriptions (铭文) of a position. A new inscription goes into the slot that the player has
+// selected, or else into the first free slot.
 class LordEquipInscriptionTab : public LordOverviewTab {
 public:
     LordEquipInscriptionTab() { fileName = "MenuScene/NodeUI/LordEquipInscription"; }
@@ -61,7 +62,7 @@ private:
     DepotManager::ItemList getFitting() const;
     void openStone(int64_t uid, bool isSet);
 
-    int m_slot = 0;  // 0: the player has chosen none
+    int m_slot = 0;  // 0: the player hasn't selected a slot
 };
 REGISTER_VIEW(LordEquipInscriptionTab, "Awake.LordEquipInscriptionTab");
 
@@ -81,7 +82,7 @@ void LordEquipInscriptionTab::initNode() {
     LordOverviewTab::initNode();
 }
 
-// Without a piece the position shows none.
+// Returns 0 while the position has no piece of equipment: its inscriptions are hidden then.
 int64_t LordEquipInscriptionTab::getStone(int slot) const {
     const GameLordEquipPos& pos = getSelected();
     const int64_t uid = pos.getEquipUid() != 0 ? pos.getInscriptionKeyItem(slot) : 0;
@@ -89,7 +90,7 @@ int64_t LordEquipInscriptionTab::getStone(int slot) const {
 }
 
 int LordEquipInscriptionTab::getSlot() const {
-    // The next position may have fewer.
+    // The player may have selected another position, which has fewer slots.
     if (m_slot > 0 && (getSelected().getSlotBreakLv(m_slot) || getStone(m_slot) != 0)) return m_slot;
     for (int slot = 1; slot <= kSlots; ++slot) {
         if (getSelected().isSlotOpen(slot) && getStone(slot) == 0) return slot;

@@ -24,7 +24,7 @@ static const HeroSource inscriptionsSource({.give = [](const Hero&) {
     return LordEquipManager::instance().getInscriptionAttr();
 }});
 
-// ---------------------------------------------------------------- dots
+// ---------------------------------------------------------------- red dots
 
 namespace {
 
@@ -117,7 +117,7 @@ void LordEquipManager::onMwenLockRequest(int64_t uid) {
     });
 }
 
-// ---------------------------------------------------------------- what the server tells
+// ---------------------------------------------------------------- replies of the server
 
 void LordEquipManager::notifyHeroes(bool isGain) {
     m_wornIds = getWornIds();
@@ -134,7 +134,8 @@ void LordEquipManager::notifyChange(Method method, const Args&... args) {
 
 void LordEquipManager::onGetInforReply(const msg::msgs10459& reply) {
     const bool isFirst = !std::exchange(m_hasInfor, true);
-    for (auto& [number, pos] : m_positions) pos.clear();  // dialogs know them
+    // Cleared, not replaced, because dialogs have references to the positions.
+    for (auto& [number, pos] : m_positions) pos.clear();
     const auto& info = reply.msg_role_equip_info();
     for (const auto& grown : info.open_pos_list()) {
         GameLordEquipPos* pos = findIn(m_positions, grown.pos());
@@ -173,12 +174,13 @@ void LordEquipManager::onModifyLordEquipInScriptionReply(const msg::msgs10447& r
     notifyChange(&LordEquipObserver::onModifyLordEquipInScription, reply.item_id());
 }
 
-// A worn piece that advances keeps its uid and becomes another item. What is worn may also reach the bag only now.
+// Notices when a worn piece becomes another item, because an advanced piece keeps its uid. Also called when the bag
+// receives the worn items after the overview.
 void LordEquipManager::followBag() {
     if (m_hasInfor && getWornIds() != m_wornIds) notifyChange(&LordEquipObserver::onEquipUp);
 }
 
-// ---------------------------------------------------------------- questions
+// ---------------------------------------------------------------- queries
 
 bool LordEquipManager::isOpen() {
     constexpr int kLordEquip = 50;
@@ -229,7 +231,8 @@ static Positions worthOf(const std::map<int, GameLordEquipPos>& positions) {
     return all;
 }
 
-// What the strongest heroes gain together when all that he wears becomes something else.
+// Returns a function that calculates how much fight power the strongest heroes gain if the lord wears another set of
+// equipment.
 static auto gainsOver(const Positions& worn) {
     return [now = LordEquipWorth::ofAll(worn),
             strongest = HeroManager::instance().getSaintInfo().getStrongestGroup()](const Positions& set) {
@@ -241,7 +244,7 @@ static auto gainsOver(const Positions& worn) {
 }
 
 std::map<int, int64_t> LordEquipManager::getBetterEquips() const {
-    std::map<const LordEquipConfig*, int64_t> pieces;  // that he could wear
+    std::map<const LordEquipConfig*, int64_t> pieces;  // pieces that the lord can wear, and their uids
     for (const auto& item : DepotManager::instance().getItemListByType(ItemCommonType::kLordEquip)) {
         const LordEquipConfig* piece = LordEquipConfig::find(item->getId());
         const GameLordEquipPos* pos = piece ? getPos(piece->solt_id) : nullptr;
@@ -249,7 +252,8 @@ std::map<int, int64_t> LordEquipManager::getBetterEquips() const {
     }
     const Positions worn = worthOf(m_positions);
     const auto gainOf = gainsOver(worn);
-    // One piece may break a suit, and three together outweigh it: he changes them one by one, or all at once.
+    // A single new piece can break a suit, although a complete new suit would be better. So this compares two ways:
+    // changing one piece at a time (`best`), and wearing the best piece everywhere (`all`).
     Positions best = worn, all = worn;
     double max = 0;
     for (bool gains = true; std::exchange(gains, false);) {
@@ -277,7 +281,8 @@ std::map<int, int64_t> LordEquipManager::getBetterEquips() const {
     return better;
 }
 
-// A piece that advances leaves its suit for another one, which may give nothing before others follow.
+// An advanced piece belongs to another suit, whose bonus may need several pieces. So this tries to advance several
+// pieces together, beginning with those of one suit.
 std::set<int> LordEquipManager::getAdvances() const {
     const DepotManager& bag = DepotManager::instance();
     const Positions worn = worthOf(m_positions);

@@ -17,20 +17,20 @@ class BaseItemModel;
 inline constexpr Event<> lord_quip_change{"lord_quip_change"};
 
 struct LordEquipObserver {
-    virtual void onGetInfor() {}  // all of it is new
+    virtual void onGetInfor() {}  // all data was replaced
     virtual void onUpPosLv() {}
     virtual void onUpPosBreak() {}
-    virtual void onOneKeyBreak() {}                                // several positions have risen
-    virtual void onModifyLordEquip(int64_t /*uid*/) {}             // what is worn now; 0: a piece was taken off
-    virtual void onModifyLordEquipInScription(int64_t /*uid*/) {}  // the same of an inscription
-    virtual void onEquipUp() {}                                    // a worn piece has turned into a better one
+    virtual void onOneKeyBreak() {}                                // several positions have a new level
+    virtual void onModifyLordEquip(int64_t /*uid*/) {}             // `uid` is now worn; 0: a piece was taken off
+    virtual void onModifyLordEquipInScription(int64_t /*uid*/) {}  // `uid` is now set; 0: an inscription was taken out
+    virtual void onEquipUp() {}                                    // a worn piece was advanced to a better one
 
 protected:
     ~LordEquipObserver() = default;
 };
 
-// The lord's own equipment: the positions where he wears it, and the inscriptions that are set into them. All of it
-// makes every hero stronger.
+// The lord's own equipment (宝甲): the positions where he wears it, and the inscriptions in its slots. All of it
+// strengthens every hero.
 class LordEquipManager : public BaseModel<LordEquipObserver>, public Singleton<LordEquipManager> {
 public:
     LordEquipManager();
@@ -38,32 +38,35 @@ public:
     void onGetInforRequest();
     void onUpPosLvRequest(int pos);
     void onUpPosBreakRequest(int pos);
-    void onOneKeyBreakRequest();  // strengthens all positions as far as it goes
-    // Of both, 0 takes off what is there.
+    void onOneKeyBreakRequest();  // strengthens all positions as far as the items last
+    // For the next two functions, uid 0 takes off the piece or takes out the inscription.
     void onModifyLordEquipRequest(int pos, int64_t uid);
     void onModifyLordEquipInScriptionRequest(int64_t uid, int pos, int slot);
     void onEquipUpRequest(int64_t uid);
-    void onMwenLockRequest(int64_t uid);  // locks an inscription, or unlocks it
+    void onMwenLockRequest(int64_t uid);  // locks or unlocks an inscription
 
-    // Nobody knows what the lord wears before the first overview.
+    // False until the server has sent the equipment for the first time.
     bool hasInfor() const { return m_hasInfor; }
     static bool isOpen();
     const std::map<int, GameLordEquipPos>& getPositions() const { return m_positions; }
     const GameLordEquipPos* getPos(int pos) const;
     bool isWorn(int64_t uid) const;
     bool isInscriptionSet(int64_t uid) const;
-    // The lord's equipment that lies in the bag, the best first; of one position, or of all.
+    // Returns the lord's equipment in the bag that he doesn't wear, the best first. Position 0 returns the pieces for
+    // all positions.
     std::vector<std::shared_ptr<BaseItemModel>> getAllEquipBagItem(int pos = 0) const;
-    // What he should put on, by position, so that the strongest heroes gain the most by all that he wears then.
+    // Returns the uids of the pieces that the lord should put on, by position, so that the strongest heroes gain the
+    // most fight power. Empty if he already wears the best ones.
     std::map<int, int64_t> getBetterEquips() const;
-    // Positions whose pieces he should advance: those that he can pay together and that give the most so.
+    // Returns the positions whose pieces should be advanced (升阶): the affordable combination that gains the most
+    // fight power.
     std::set<int> getAdvances() const;
-    // As long as no other piece follows.
+    // True if the heroes lose fight power when only this piece is advanced, because a suit bonus is lost.
     bool losesByAdvance(int pos) const;
-    bool losesByWearing(const LordEquipConfig& piece) const;
+    bool losesByWearing(const LordEquipConfig& piece) const;  // the same for putting on a piece
 
-    int getStrengthenLv() const;       // of the bonus for the levels of all positions together
-    AttributeMap getLordAttr() const;  // what the equipment gives to every hero, and what its inscriptions do
+    int getStrengthenLv() const;       // level of the bonus that depends on the levels of all positions (强化共鸣)
+    AttributeMap getLordAttr() const;  // what every hero gets from the equipment, without the inscriptions
     AttributeMap getInscriptionAttr() const;
 
 private:
@@ -78,6 +81,6 @@ private:
     std::vector<int> getWornIds() const;
 
     std::map<int, GameLordEquipPos> m_positions;
-    std::vector<int> m_wornIds;  // items of what is worn and set, as the heroes know them
+    std::vector<int> m_wornIds;  // item ids of the worn pieces and inscriptions at the last update of the heroes
     bool m_hasInfor = false;
 };

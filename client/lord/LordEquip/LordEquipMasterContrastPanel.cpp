@@ -21,11 +21,12 @@
 #include "platform/ScrollView.h"
 #include "platform/Widgets.h"
 
-// A piece of the lord's equipment: by itself, or beside the one that is worn in its place.
+// Shows a piece of the lord's equipment. If the lord wears another piece at the same position, both are shown side by
+// side.
 class LordEquipMasterContrastPanel : public Dialog {
 public:
     struct Args {
-        int64_t equipId = 0, posEquipId = 0;  // uids: of a piece in the bag, of the worn one
+        int64_t equipId = 0, posEquipId = 0;  // uid of a piece in the bag, and of the worn piece; 0 for none
         FIELDS(equipId, posEquipId);
     };
     explicit LordEquipMasterContrastPanel(Args args) : m_args(args) {
@@ -41,11 +42,11 @@ private:
 };
 REGISTER_DIALOG(LordEquipMasterContrastPanel, "Awake.LordEquipMasterContrastPanel");
 
-// A card of it.
+// One of the one or two cards of LordEquipMasterContrastPanel.
 class LordEquipMasterContrastTab : public NodeUI {
 public:
     struct Info {
-        int equipId = 0, wornId = 0;  // the piece, and the worn one with which it is compared
+        int equipId = 0, wornId = 0;  // item ids of the shown piece, and of the worn piece with which it is compared
         int64_t uid = 0;
         bool isWorn = false, hasButton = true;
         std::function<void()> close;
@@ -99,7 +100,8 @@ void LordEquipMasterContrastTab::initNode() {
     need("unload").setVisible(m_info.isWorn && m_info.hasButton);
     need("replace").setVisible(canWear);
     if (m_info.wornId == 0) need<Button>("replace").setString(Serialize::text("Awake_MasterContrast_5"));
-    // It may be the same as the worn one, or better and break a suit that is worth more.
+    // The button is less prominent if the lord already wears the same item, or if the heroes would lose fight power
+    // because a suit bonus is lost.
     if (canWear && (m_piece.id == m_info.wornId || LordEquipManager::instance().losesByWearing(m_piece)))
         need<Button>("replace").setKind(Button::Kind::Secondary);
     need("unload").onTap([this] {
@@ -124,7 +126,8 @@ void LordEquipMasterContrastTab::showHead() {
     need("yizhuangbei").setVisible(m_info.isWorn && !m_info.hasButton);
 }
 
-// Better or worse than what is worn. The arrows stand on their heads: among foes the stronger one is red.
+// Shows whether a value is higher or lower than that of the worn piece. The pictures come from comparisons with
+// enemies, where red means a stronger enemy. The layout turns them upside down.
 static void showArrow(const Node& row, int64_t difference) {
     auto& arrow = row.need<Art>("jiantou");
     arrow.setVisible(difference != 0);

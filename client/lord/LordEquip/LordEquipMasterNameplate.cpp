@@ -14,15 +14,15 @@
 #include "platform/Label.h"
 #include "platform/Widgets.h"
 
-// An inscription, and what can be done with it: it is locked, set into the lord's equipment, or taken out.
+// The dialog of an inscription (铭文). The player can lock it, set it into the lord's equipment or take it out.
 class LordEquipMasterNameplate : public Dialog, public LordEquipObserver {
 public:
     struct Args {
         int64_t inScriptItemid = 0;
-        int m_selectPos = 1;           // the position that it fits
-        int m_equipMakeSelectPos = 0;  // the slot that is to take it, or has it; 0: none is chosen
-        bool isReplace = false;        // it can be set
-        bool isPutOut = false;         // it can be taken out
+        int m_selectPos = 1;           // the position that the inscription fits
+        int m_equipMakeSelectPos = 0;  // the slot for the inscription, or the slot that has it; 0: none is selected
+        bool isReplace = false;        // true if the inscription can be set
+        bool isPutOut = false;         // true if the inscription can be taken out
         FIELDS(inScriptItemid, m_selectPos, m_equipMakeSelectPos, isReplace, isPutOut);
     };
     explicit LordEquipMasterNameplate(Args args) : m_args(args) {
@@ -45,10 +45,10 @@ namespace {
 
 struct AttributeRange {
     int attrId = 0;
-    double min = 0, max = 0, now = 0;  // now 0: the stone hasn't got it
+    double min = 0, max = 0, now = 0;  // now 0: the inscription doesn't have the attribute
 };
 
-// What an inscription of the position can give, and whether this one does.
+// An attribute that inscriptions of this position can have, with its range of values and the value of this inscription.
 class LordEquipNameAttributeNode : public NodeUI {
 public:
     LordEquipNameAttributeNode() { fileName = "MenuScene/NodeUI/LordEquipMasterNameplateAttributeItem"; }
@@ -99,7 +99,7 @@ void LordEquipMasterNameplate::initNode() {
     });
     auto& set = need<Button>("genghuan");
     set.setVisible(m_args.isReplace);
-    // Either way the slot loses the stone that it has.
+    // The button is less prominent if the slot loses the inscription that it has.
     if (pos->getEquipUid() != 0 && pos->getInscriptionKeyItem(m_args.m_equipMakeSelectPos) != 0) {
         set.setString(Serialize::text(m_args.isPutOut ? "LordEquip_takeOff" : "LordEquip_replace"));
         set.setKind(Button::Kind::Secondary);

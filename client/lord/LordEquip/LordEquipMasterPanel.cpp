@@ -6,7 +6,7 @@
 #include "platform/Label.h"
 #include "platform/Widgets.h"
 
-// What the positions give together once each has its level, and how far they are from the next step.
+// The bonus for strengthening all positions (强化共鸣), and how many levels the positions need for the next one.
 class LordEquipMasterPanel : public Dialog, public LordEquipObserver {
 public:
     LordEquipMasterPanel() {

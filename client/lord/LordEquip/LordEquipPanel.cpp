@@ -3,11 +3,12 @@
 #include "Serialize.h"
 #include "UI/HelpTips.h"
 
-// The lord's own equipment, in four pages: what he wears, how its positions grow, their inscriptions, better pieces.
+// The lord's own equipment (宝甲). Its four pages are for wearing pieces, strengthening positions, setting inscriptions
+// and advancing pieces.
 class LordEquipPanel : public Dialog {
 public:
     struct Args {
-        int tabs = 1;  // the first page
+        int tabs = 1;  // the page that is shown first
         FIELDS(tabs);
     };
     explicit LordEquipPanel(Args args) : m_first(args.tabs) { fileName = "MenuScene/NodeUI/LordEquip"; }

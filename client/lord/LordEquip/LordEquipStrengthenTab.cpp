@@ -13,7 +13,7 @@
 #include "platform/Label.h"
 #include "platform/Widgets.h"
 
-// How the positions grow: level by level, and now and then by a break-through.
+// The page for strengthening positions (强化). After some levels, a position needs a break-through (突破).
 class LordEquipStrengthenTab : public LordOverviewTab {
 public:
     LordEquipStrengthenTab() { fileName = "MenuScene/NodeUI/LordEquipAllBreach"; }

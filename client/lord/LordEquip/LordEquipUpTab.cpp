@@ -9,7 +9,7 @@
 #include "platform/Label.h"
 #include "platform/Widgets.h"
 
-// Worn pieces become better ones.
+// The page for advancing worn pieces to better ones (升阶).
 class LordEquipUpTab : public LordOverviewTab {
 public:
     LordEquipUpTab() { fileName = "MenuScene/NodeUI/LordEquipUp"; }

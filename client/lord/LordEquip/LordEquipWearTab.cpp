@@ -11,7 +11,7 @@
 #include "Util/NodeUtil.h"
 #include "platform/Widgets.h"
 
-// A piece of equipment in the bag; red: the lord is too young for it.
+// A piece of equipment in the bag. It is red if the lord's level is too low to wear it.
 class LordOverviewItemView : public NodeView {
 public:
     LordOverviewItemView() { fileName = "MenuScene/NodeUI/LordEquipAllBagItem"; }
@@ -30,7 +30,7 @@ protected:
     void initData() override { need<ItemNode>("item1").setTouchEnable(false); }
 };
 
-// What the lord wears, and what else lies in the bag.
+// The page with the equipment that the lord wears and the pieces in the bag.
 class LordEquipWearTab : public LordOverviewTab {
 public:
     LordEquipWearTab() { fileName = "MenuScene/NodeUI/LordEquipAllBag"; }

@@ -8,13 +8,13 @@
 #include "Util/FindIn.h"
 #include "Util/TableAdd.h"
 
-// What the lord's equipment is worth, by the tables alone: for the client's models and for the game server for
-// development.
+// Calculates the attributes from the lord's equipment. Uses only tables, because the client and the development server
+// share these functions.
 namespace LordEquipWorth {
 
 struct Position {
     int level = 0, breach = 0;
-    int equipId = 0;  // the item that is worn, 0 for none
+    int equipId = 0;  // item id of the worn piece; 0 if nothing is worn
 };
 using Positions = std::map<int, Position>;
 
@@ -32,7 +32,7 @@ inline AttributeMap ofPiece(int equipId) {
     return sum;
 }
 
-// What so many of its pieces give.
+// Returns the sum of the bonuses for wearing `pieces` pieces of a suit.
 inline AttributeMap ofSuit(int suitId, int pieces) {
     AttributeMap sum;
     for (const auto& row : LordEquipResonanceConfig::rows()) {
@@ -41,7 +41,7 @@ inline AttributeMap ofSuit(int suitId, int pieces) {
     return sum;
 }
 
-// The last level of an unbroken run whose positions are all strong enough.
+// Returns the highest level of the bonus for strengthening all positions.
 inline int resonanceOf(const Positions& positions) {
     int level = 0;
     while (const auto* next = SlotStrengthenResonanceConfig::find(level + 1)) {
@@ -54,7 +54,7 @@ inline int resonanceOf(const Positions& positions) {
     return level;
 }
 
-// What all of it gives to every hero, but for the inscriptions.
+// Returns what every hero gets from the equipment, without the inscriptions.
 inline AttributeMap ofAll(const Positions& positions) {
     AttributeMap sum;
     std::map<int, int> suits;

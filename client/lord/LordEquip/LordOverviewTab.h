@@ -10,8 +10,8 @@
 
 class ItemNode;
 
-// A page of the lord's equipment. At its left stands the lord amid his positions, of which one is chosen; its right
-// side is the page's own.
+// Base of the four pages of the lord's equipment (宝甲). The left side shows the lord and his positions, one of which
+// is selected. Each page fills the right side itself.
 class LordOverviewTab : public NodeUI, public LordEquipObserver, public DepotObserver, public PlayerObserver {
 public:
     void onGetInfor() override { refresh(); }
@@ -30,9 +30,9 @@ protected:
     void initNode() override;
     void initListener() override;
 
-    // What the page says of a position.
+    // How the page marks a position on the left side.
     struct Mark {
-        int level = 0;  // at its upper left, 0 for none
+        int level = 0;  // shown at the upper left of the position; 0: not shown
         std::string hint, hintColor = "A7";
         bool canRise = false, hasDot = false;
     };
@@ -50,6 +50,6 @@ private:
     int m_selectPos = 1;
 };
 
-// What a position wears, or what is missing there, in grey.
+// Shows the piece that is worn at a position. If nothing is worn, it shows an example of a piece in grey.
 void showWorn(ItemNode& cell, const GameLordEquipPos& pos);
-void showWornName(Label& name, const GameLordEquipPos& pos);  // an empty position's own
+void showWornName(Label& name, const GameLordEquipPos& pos);  // the name of the position if nothing is worn

@@ -73,7 +73,7 @@ std::string NobilityManager::getLockedNobilityName(JiCeType plan) {
     return title ? title->name : "";
 }
 
-// ---------------------------------------------------------------- what the next one asks for
+// ---------------------------------------------------------------- the conditions for the next title
 
 bool NobilityManager::isFinish(const Achieve& condition) {
     return condition.getProgress() >= condition.getMaxProgress();
@@ -143,7 +143,7 @@ void NobilityManager::onNobilityInfoReply(const msg::msgs14100& reply) {
 
 void NobilityManager::onNobilityUpgradeReply(const msg::msgs14101& reply) {
     m_nobility = reply.level();
-    m_achieves.clear();  // the next title asks for other things
+    m_achieves.clear();  // the next title has other conditions
     onGetAchieveInfoRequest();
     notifyObservers(&NobilityObserver::onNobilityUpgradeReply);
     HeroManager::instance().update(ownTitleSource);  // the power that it adds waits until the title was seen

@@ -15,7 +15,7 @@
 enum class JiCeType;
 enum class RewardState;
 
-// His title, what it asks for, or a reward has changed.
+// Sent when the title, the conditions for the next title or a reward has changed.
 inline constexpr Event<> nobility_refresh{"nobility_refresh"};
 
 struct NobilityObserver {
@@ -27,28 +27,30 @@ protected:
     ~NobilityObserver() = default;
 };
 
-// The lord's title of nobility, 0 for none, and the missions that lead to the next one.
+// The lord's title of nobility (爵位), and the missions that he must finish to get the next one.
 class NobilityManager : public BaseModel<NobilityObserver>, public Singleton<NobilityManager>, public AchieveStore {
 public:
     NobilityManager();
 
-    int getNobility() const { return m_nobility; }
+    int getNobility() const { return m_nobility; }  // 0 if he has no title
     static int getMaxNobility();
     bool isMaxNobility() const { return m_nobility >= getMaxNobility(); }
     AttributeMap getNoblityAttr() const;
-    double getPrivilegeNumBy(Privilege privilege) const;  // his title's share of it
+    // The benefit of his title: for kBuildTime, the free seconds at the end of an upgrade.
+    double getPrivilegeNumBy(Privilege privilege) const;
 
     RewardState getNobRewardState(int title) const;
     bool isHasReward() const;
 
-    // Those that the next title asks for. Unfinished ones come first.
+    // Returns the conditions for the next title, unfinished ones first.
     std::vector<Achieve> getCurAchieves() const;
     static bool isFinish(const Achieve& condition);
-    bool isFinishAllAchieves() const;  // not before the server has told them
+    bool isFinishAllAchieves() const;  // false until the server has sent the conditions
     bool isCanUpgradeNobility() const { return !isMaxNobility() && isFinishAllAchieves(); }
-    bool checkNobility() const { return isCanUpgradeNobility() || isHasReward(); }  // there is something to do
+    // True if the player can get a title or take a reward.
+    bool checkNobility() const { return isCanUpgradeNobility() || isHasReward(); }
 
-    bool checkPlanUnlock(JiCeType plan) const;  // whether the lord's title lets him study it
+    bool checkPlanUnlock(JiCeType plan) const;  // true if the lord's title allows him to study the stratagem
     static std::string getLockedNobilityName(JiCeType plan);
 
     void onAllRequest();
@@ -65,5 +67,5 @@ private:
     void notifyAchieves();
 
     int m_nobility = 0;
-    std::set<int> m_rewards;  // titles whose reward was taken
+    std::set<int> m_rewards;  // titles whose reward has been taken
 };

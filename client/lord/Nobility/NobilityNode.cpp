@@ -8,7 +8,8 @@
 #include "platform/ThemePictures.h"
 
 static std::shared_ptr<Texture> sealPicture(const NobilityTitleConfig& title, Size room) {
-    constexpr float kHeight = 176, kMiddle = 72, kSign = 52;  // of a seal 100 wide; its origin is the seal's middle
+    // For a seal with a width of 100; measured from the middle of the seal.
+    constexpr float kHeight = 176, kMiddle = 72, kSign = 52;
     const float scale = room.height / kHeight;
     return picture(keyOf("title", title.tones, title.character, room.width, room.height), room, 0, [=](Canvas& canvas) {
         const float x = room.width / 2, y = kMiddle * scale;

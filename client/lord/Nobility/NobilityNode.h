@@ -3,9 +3,10 @@
 #include "Nobility/NobilityTables.h"
 #include "platform/Node.h"
 
-// Fills the layout MenuScene/NodeUI/KingWayNobilityNode with the seal of a title: locked until the lord has it.
+// Fills the layout MenuScene/NodeUI/KingWayNobilityNode with the seal of a title. The seal is grey until the lord has
+// the title.
 void showNobility(const Node& node, const NobilityTitleConfig& title);
 
-// What a title gives, in the texts `text1` to `text4`; those that are left over go. The colours are for what it is and
-// how much.
+// Shows the benefits of a title in the labels `text1` to `text4` and hides unused labels. `caption` and `value` are ids
+// of colours for the name and the amount of a benefit.
 void showPrivileges(const Node& view, const NobilityTitleConfig& title, const char* caption, const char* value);

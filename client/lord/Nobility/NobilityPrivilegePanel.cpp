@@ -20,7 +20,7 @@ void NobilityPrivilegeItem::setModel(const NobilityTitleConfig& title) {
     need<ItemRow>("rewards").show(rewardsOf(title.reward));
 }
 
-// All titles, what they give, and their rewards.
+// The list of all titles of nobility (爵位总览) with their benefits and rewards.
 class NobilityPrivilegePanel : public Dialog {
 public:
     NobilityPrivilegePanel() { fileName = "MenuScene/NodeUI/KingWayNobilityOverview"; }

@@ -6,15 +6,17 @@
 
 #include "Missions/AchieveTables.h"
 
-// The titles of nobility, from 1 up without gaps.
+// The titles of nobility (爵位), from 1 without gaps.
 struct NobilityTitleConfig : Table<NobilityTitleConfig> {
     int id = 0;
     std::string name;
-    std::string icon, character, tones;     // its seal; the sign and the ribbon of the one that is painted instead
-    std::vector<int> promotion_conditions;  // for the next title
-    int privilege1 = 0;                     // seconds at the end of an upgrade that cost nothing
-    std::vector<std::pair<int, double>> privilege3;                                  // for all heroes
-    std::string privilege_desc1, privilege_desc2, privilege_desc3, privilege_desc4;  // with two colours to fill in
+    // The picture of its seal; character and colours of the drawn seal if the picture is missing.
+    std::string icon, character, tones;
+    std::vector<int> promotion_conditions;  // ids in PromotionConditionsConfig: what the next title requires
+    int privilege1 = 0;  // the last seconds of a building's upgrade that the player can skip for free
+    std::vector<std::pair<int, double>> privilege3;  // attributes that all heroes get
+    // Each has two placeholders for ids of colours.
+    std::string privilege_desc1, privilege_desc2, privilege_desc3, privilege_desc4;
     std::vector<std::pair<int, int>> reward;
     FIELDS(id, name, icon, character, tones, promotion_conditions, privilege1, privilege3, privilege_desc1,
            privilege_desc2, privilege_desc3, privilege_desc4, reward);

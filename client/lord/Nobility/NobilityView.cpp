@@ -15,7 +15,7 @@
 #include "platform/Rows.h"
 #include "platform/Widgets.h"
 
-// A mission that the next title asks for.
+// A condition for the next title.
 class NobilityAchieveItem : public NodeUI {
 public:
     NobilityAchieveItem() { fileName = "MenuScene/NodeUI/KingWayNobilityItem"; }
@@ -32,7 +32,8 @@ void NobilityAchieveItem::setModel(const Achieve& condition) {
     row.need("go").onTap([this, &way = condition.getConfig()] { MissionLink(way).go(*this); });
 }
 
-// The lord's title and the way to the next one. All titles can be looked at.
+// The page "titles" (爵位) of the lord dialog: the conditions for the next title, and a view in which the player can
+// look at all titles.
 class NobilityView : public LordTabPage, public NobilityObserver {
 public:
     NobilityView() { fileName = "MenuScene/NodeUI/KingWayNobility"; }

@@ -3,7 +3,8 @@
 #include "Base/Singleton.h"
 #include "EventDispatcher.h"
 
-// Once a server day: for what is refreshed when the day has begun, and for what the server needs a moment to prepare.
+// Sent once per server day: `day_passed` at its beginning, the others 31 seconds later, for data that the server needs
+// a moment to prepare.
 inline constexpr Event<> day_passed{"day_passed"};
 // Sent two seconds after midnight. From then on GamePlayer's day counts, such as getRoleCreateDays(), include the new
 // day; at day_passed they don't.

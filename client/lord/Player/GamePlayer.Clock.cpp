@@ -1,4 +1,4 @@
-// The server's clock and its days.
+// The server time and the changes that depend on it.
 
 #include "Player/GamePlayer.h"
 #include "Hero/HeroManager.h"
@@ -9,7 +9,7 @@
 #include "proto/Player.pb.h"
 
 int64_t GamePlayer::getMilliServerTime() const {
-    // In the game all reads of a frame agree.
+    // After the login the time changes only between frames, so that all code in a frame sees the same time.
     return (m_isEnterGame && m_deviceTime ? m_deviceTime : Clock::now()) + m_clockOffset;
 }
 
@@ -33,12 +33,14 @@ void GamePlayer::everySecond() {
         m_secondsSinceSync = 0;
     } else if (++m_secondsSinceSync == kSyncInterval) {
         onGameTimeSynRequest();
-    } else if (m_secondsSinceSync >= 2 * kSyncInterval) {  // it is frozen, or the way there is cut
+        // No answer for a minute: the server or the connection has failed.
+    } else if (m_secondsSinceSync >= 2 * kSyncInterval) {
         m_secondsSinceSync = 0;
         Socket::instance().giveUp();
     }
     checkSkinLeftTime();
-    // A long frame or a night in the background skips seconds, never the day. A sync may set the clock back.
+    // Compares the days instead of waiting for midnight, because seconds are skipped while the game is in the
+    // background. The day never goes back, even if the server corrects the clock.
     if (const int64_t today = currentServerDay(); today > m_serverDay) {
         m_serverDay = today;
         notifyObservers(&PlayerObserver::onDayPassed);
@@ -53,7 +55,7 @@ void GamePlayer::everySecond() {
 
 int GamePlayer::getTimeDay(std::optional<int64_t> time) const {
     if (!time) return 0;
-    // The midnight second still belongs to the day before.
+    // The first second after midnight still counts for the previous day.
     const int64_t passed = getServerTime() - serverMidnight(*time);
     return static_cast<int>((passed + kDaySeconds - 1) / kDaySeconds);
 }

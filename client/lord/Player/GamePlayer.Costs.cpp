@@ -1,4 +1,4 @@
-// What things cost, what the lord wears, and which features are open.
+// Payments, the lord's looks, and the check whether a feature is open.
 
 #include "Player/GamePlayer.h"
 #include "Beasts/GodBeastManager.h"
@@ -130,7 +130,7 @@ void GamePlayer::onRefreshGamePlayerEffectReply(const msg::msgs10214& reply) {
     if (reply.type() < 1 || reply.type() > static_cast<int>(PlayerEffectType::kCount)) return;
     const auto type = static_cast<PlayerEffectType>(reply.type());
     m_effects[type][reply.id()] = reply.end_time();
-    Application::instance().input().blockDoubleTap();  // in the list the last one moves up under the finger
+    Application::instance().input().blockDoubleTap();  // the list moves up, so a second tap would hit another entry
     mofifyPlayerAttr(convertEffectTypeToPlayerAttrType(type), reply.id());
     notifyObservers(&PlayerObserver::onModifyGamePlayerSkin, type, reply.id());
 }
@@ -172,7 +172,7 @@ AttributeMap GamePlayer::getMingWangAttr() const {
 static const HeroSource lordBonusSource({.give = [](const Hero&) { return GamePlayer::instance().getMingWangAttr(); }});
 void GamePlayer::updateMingWang(bool isGain) { HeroManager::instance().update(lordBonusSource, isGain); }
 
-// ---------------------------------------------------------------- the build
+// ---------------------------------------------------------------- device and sales channel
 
 bool GamePlayer::checkChanelId(GamePlayerChanelId id) const {
     return !isDesktop() && GameChannel::checkMainId(static_cast<int>(id));

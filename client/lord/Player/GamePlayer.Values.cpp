@@ -1,7 +1,8 @@
 #include "Player/GamePlayer.h"
 #include "Player/PlayerAttr.h"
 
-// The named values. They lie here so that a new one compiles few files anew: nearly every screen includes the head.
+// The getters and setters of the lord's values. They aren't in the header, because nearly every screen includes it and
+// would be compiled again after each change.
 
 int64_t GamePlayer::getPlayerID() const { return get(PlayerAttr::id); }
 void GamePlayer::setPlayerID(int64_t id) { mofifyPlayerAttr(PlayerAttr::id, id); }

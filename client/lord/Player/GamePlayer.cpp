@@ -24,7 +24,8 @@ REGISTER_TABLE(OpenLevelConfig);
 REGISTER_TABLE(RolePrestigeConfig);
 
 namespace {
-// What only shops take. Gold and the like also pay for what is tapped many times in a row.
+// True for currencies that are only spent in shops. Other currencies also pay for actions that players tap many times
+// in a row, so a decrease must not block the next tap.
 bool isShopMoney(PlayerAttr attrId) {
     using enum PlayerAttr;
     return attrId == diamond || attrId == zhangong || attrId == jingjibi || attrId == supercompetebi ||
@@ -103,7 +104,7 @@ void GamePlayer::onGetPlayerInfoReply(const msg::msgs10200& info) {
 void GamePlayer::onPlayerAttrNotify(const msg::msgs10201& push) {
     for (int i = 0; i < std::min(push.type_size(), push.value_size()); ++i) {
         const auto attrId = static_cast<PlayerAttr>(push.type(i));
-        // These are no numbers; they come with the player info.
+        // These values aren't numbers. The server sends them only in msgs10200.
         using enum PlayerAttr;
         if (attrId == name || attrId == user_code || attrId == system_open_reward || attrId == bt_gift_list) continue;
         pushAttr(attrId, push.value(i));
@@ -158,12 +159,12 @@ void GamePlayer::onGetVipRewardReply(const msg::msgs10218& reply) {
     notifyObservers(&PlayerObserver::onGetVipReward, reply.id());
 }
 
-// ---------------------------------------------------------------- the way into the game
+// ---------------------------------------------------------------- entering the game
 
 void GamePlayer::onMatchEndNotify(const msg::msgs11207& push) {
     const int64_t mapId = push.map_result().map_id();
     auto& reports = MatchManager::instance().getBattleReports();
-    // Known already: the newer record takes its place, and is not shown again.
+    // A second record of the same match replaces the first one, but isn't shown again.
     if (!reports.contains(mapId)) m_endedMap = mapId;
     reports[mapId] = std::make_shared<const msg::msgmapresult>(push.map_result());
     if (!m_isEnterGame) return;
@@ -173,7 +174,7 @@ void GamePlayer::onMatchEndNotify(const msg::msgs11207& push) {
                                                    return &g_scene->openDialog<MatchBattleEndPanel>({.mapId = ended});
                                                },
                                                .level = DialogLevel::kTopLevel,
-                                               .scenes = {"MenuScene", "WorldScene"},  // not over another fight
+                                               .scenes = {"MenuScene", "WorldScene"},  // not during another fight
                                                .bCheck = true});
     m_endedMap.reset();
     EventDispatcher::instance().dispatcher(world_map_end);

@@ -24,7 +24,8 @@ struct PlayerAttrChange {
     PlayerAttr attrId;
     int64_t old, value;
 };
-inline constexpr Event<PlayerAttrChange> player_attr_changed{"player_attr_changed"};  // pushed by the server
+// Only for changes that the server has sent.
+inline constexpr Event<PlayerAttrChange> player_attr_changed{"player_attr_changed"};
 inline constexpr Event<> day_passed_withoutnet{"day_passed_withoutnet"};
 inline constexpr Event<> merge_server{"merge_server"};
 inline constexpr Event<> menu_scene_enter{"menu_scene_enter"};
@@ -47,36 +48,36 @@ protected:
     ~PlayerObserver() = default;
 };
 
-// The price that costDiamond() and costGold() ask the player to confirm.
+// The parameters of costDiamond(), costGold() and checkGold().
 struct CostInfo {
     int64_t cost = 0;
     std::function<void()> okHandler;
     std::string title, desc, note;
-    std::function<bool()> check;  // asked at OK: is there still something to pay for?
+    std::function<bool()> check;  // called at OK: false if there is nothing left to pay for
     int itemId = 0;
-    bool nocheck = false;    // gold: go straight to the shortfall
-    bool nowarming = false;  // gold: without asking first
+    bool nocheck = false;    // checkGold(): don't compare with the balance, because gold is known to be missing
+    bool nowarming = false;  // checkGold(): open the exchange of gold without a question
 };
 
-// The client's mirror of the player's own values, the server's clock, and the gates in front of what costs
-// something.
+// The values of the player's lord, such as level and currencies, as the server has sent them. Also the server time, the
+// questions before payments, and the looks that the lord has collected.
 class GamePlayer : public BaseModel<PlayerObserver>, public Singleton<GamePlayer>, public Updatable {
 public:
     static constexpr int kMaxLevel = 100;
-    static constexpr int kMaxPower = 120;            // shown beside the stamina; the server may give more
-    static constexpr int kOpenGoldChangeLevel = 15;  // of the exchange of gold
+    static constexpr int kMaxPower = 120;            // the maximum beside the stamina; the lord can have more
+    static constexpr int kOpenGoldChangeLevel = 15;  // lord level that opens the exchange of diamonds for gold
 
     GamePlayer();
     ~GamePlayer() override;
 
-    bool isInit() const { return m_isInit; }            // the player info has arrived
-    bool isEnterGame() const { return m_isEnterGame; }  // the initial data is complete
-    void onGameDataLoadFinishNotify();                  // called by the initial-data scene
+    bool isInit() const { return m_isInit; }            // true after the server has sent the lord's values
+    bool isEnterGame() const { return m_isEnterGame; }  // true after all initial data has arrived
+    void onGameDataLoadFinishNotify();                  // called by the scene that loads the initial data
 
     // --- values
-    // A missing value and 0 give the default.
+    // Returns the default if the value is missing or 0.
     int64_t getPlayerAttrWithType(PlayerAttr attrId, int64_t defaultValue = 0) const;
-    // Sets a value here and tells the observers, not the bus.
+    // Changes the value only in the client. Notifies the observers, but doesn't send player_attr_changed.
     void mofifyPlayerAttr(PlayerAttr attrId, int64_t value);
 
     int64_t getPlayerID() const;
@@ -121,7 +122,7 @@ public:
     int getMingWangLv() const;
     int getSpeed() const { return getLevel() * 2; }
 
-    // These tell nobody.
+    // These setters don't notify the observers.
     int getPowBuyTime() const;
     void setPowBuyTime(int times);
     int64_t getRoleCreateTime() const;
@@ -129,11 +130,11 @@ public:
     int getWorldChatNum() const;
     void setWorldChatNum(int count);
 
-    // Ids of feature notices already claimed; the notices add to it.
+    // Ids of the features whose opening reward has been taken. FunctionNoticeManager adds to the list.
     std::vector<int>& getSystemOpenReward() { return m_systemOpenReward; }
     const std::vector<int>& getVipRewardState() const { return m_vipRewards; }
 
-    // --- where the player stands
+    // --- the map that the lord is on
     int64_t getMapId() const;
     int getMapType() const;
     int64_t getLegionMapId() const;
@@ -156,7 +157,7 @@ public:
     void onModifyPlayerTitleRequest(int id);
     void onModifyPlayerEffectRequest(int id);
 
-    // --- the server's clock, in seconds; every countdown and date is made from it
+    // --- server time; all countdowns and dates use it
     int64_t getServerTime() const { return getMilliServerTime() / 1000; }
     int64_t getMilliServerTime() const;
     void update(float) override;
@@ -164,7 +165,8 @@ public:
     int64_t getOpenServerTime() const { return m_openServerTime; }
     std::optional<int64_t> getMergeServTime() const { return m_mergeServerTime; }
     bool isMergeServerStart() const { return getServerTime() >= m_mergeServerTime.value_or(0); }
-    // The day of `time` is day 1; server days begin at midnight in UTC+8.
+    // Returns the number of the current day, counted from the day of `time` as day 1. Server days begin at midnight in
+    // UTC+8.
     int getTimeDay(std::optional<int64_t> time) const;
     int getOpenServerDays() const { return getTimeDay(m_openServerTime); }
     int getRoleCreateDays() const { return getTimeDay(getRoleCreateTime()); }
@@ -173,35 +175,36 @@ public:
     // --- costs
     bool isEnoughDiamond(int64_t count) const { return getDiamond() >= count; }
     bool isEnoughGold(int64_t count) const { return getGold() >= count; }
-    // False after showing the player what is missing; `nocheck` goes straight to that.
+    // Return true if the player has enough. Otherwise they show him where to get more. `nocheck` always does the
+    // latter.
     bool checkDiamond(int64_t cost, bool nocheck = false);
     bool checkGold(const CostInfo& info);
-    // Ask the player, check the balance once more, then run okHandler.
+    // Ask the player for confirmation, check the balance again, and then call okHandler.
     void costDiamond(CostInfo info);
     void costGold(CostInfo info);
-    // True: the feature is still locked at the lord's level.
+    // Returns true if the feature is still locked at the lord's level. `showTip` shows the player which level opens it.
     bool checkOpenlvLimit(int configId, bool showTip = false) const;
 
     // --- appearance
     static constexpr int64_t kPermanent = -1;
-    using OwnedEffects = std::map<int, int64_t>;  // id -> end time
+    using OwnedEffects = std::map<int, int64_t>;  // ids and the server times at which they end; kPermanent: never
     const OwnedEffects& getPlayerEffectListWithType(PlayerEffectType type) const;
     static PlayerAttr convertEffectTypeToPlayerAttrType(PlayerEffectType type);
     AttributeMap getPlayerSkinAttr() const;
-    // What the lord gives to all heroes: prestige, skins, beasts, his own equipment. They hear of a change by
-    // updateMingWang().
+    // Returns what all heroes get from the lord: fame, looks, beasts and his own equipment. Call updateMingWang() after
+    // a change, so that the heroes update their values.
     AttributeMap getMingWangAttr() const;
-    static void updateMingWang(bool isGain = true);  // false for what was there before the login
+    static void updateMingWang(bool isGain = true);  // `isGain` false: don't show the change of fight power
 
-    // --- the build
+    // --- device and sales channel
     bool checkChanelId(GamePlayerChanelId id) const;
-    // Screens with a notch, and tablets: some views leave room for them.
+    // True on screens with a notch and on tablets. Some views leave room there.
     bool isIPhioneX() const;
     bool isPad() const;
 
 private:
     int64_t get(PlayerAttr attrId) const { return getPlayerAttrWithType(attrId); }
-    int64_t store(PlayerAttr attrId, int64_t value);  // gives the old value
+    int64_t store(PlayerAttr attrId, int64_t value);  // returns the old value
     void pushAttr(PlayerAttr attrId, int64_t value);
     void everySecond();
     int64_t currentServerDay() const;
@@ -224,11 +227,11 @@ private:
     std::string m_name, m_userCode, m_account;
     std::vector<int> m_systemOpenReward, m_vipRewards;
     std::map<PlayerEffectType, OwnedEffects> m_effects;
-    std::optional<int64_t> m_endedMap;  // of a ranked match whose end is still to be shown
+    std::optional<int64_t> m_endedMap;  // map id of a ranked match whose result hasn't been shown yet
     bool m_isInit = false, m_isEnterGame = false;
 
     int64_t m_clockOffset = 0, m_deviceTime = 0;
-    std::optional<SecondTick> m_tick;  // in the game
+    std::optional<SecondTick> m_tick;  // exists only after the login
     int m_secondsSinceSync = 0;
     int64_t m_serverDay = 0;
     int64_t m_openServerTime = 0;

@@ -2,6 +2,6 @@
 
 #include "EventDispatcher.h"
 
-// The initial data of a role login is complete. Managers answer it with what they ask the server for once: they hear it
-// in the order of Managers.cpp.
+// Sent after a login, when all initial data has arrived. Managers then request the data that they need once. They
+// receive the event in the order of client/Managers.cpp.
 inline constexpr Event<> init_data_finish{"init_data_finish"};

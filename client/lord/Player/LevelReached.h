@@ -3,7 +3,8 @@
 #include "Player/GamePlayer.h"
 #include "Player/PlayerAttr.h"
 
-// Whether the lord has come to a level just now, however many he has jumped over: what opens there begins.
+// True if a change has just brought the lord to `level` or past it. Managers use this to request the data of a feature
+// that opens at this level:
 //
 //   listen(player_attr_changed, [this](const PlayerAttrChange& change) {
 //       if (hasReached(change, getOpenLevel())) onGetDrumRequest();

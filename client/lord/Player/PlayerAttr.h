@@ -3,34 +3,34 @@
 #include <optional>
 #include <utility>
 
-// The player's own values, by the ids that the server uses. Their names are the fields of the player info.
+// The ids that the server uses for the lord's values. The names are those of the fields in msgs10200.
 enum class PlayerAttr {
     id = 1,
     icon = 2,
-    name = 3,  // text
+    name = 3,  // text  // not a number
     level = 4,
     power = 5,  // stamina
     reserveExp = 6,
     exp = 7,
     silver = 8,
     gold = 9,
-    diamond = 10,  // the paid currency
+    diamond = 10,  // diamonds (元宝)
     map_id = 11,
-    zhangong = 12,  // war merit
+    zhangong = 12,  // battle merit (战功)
     soul = 13,
     power_buy_times = 14,
-    jingjibi = 15,        // arena coin
-    contributionbi = 16,  // legion contribution
+    jingjibi = 15,        // coins of the arena
+    contributionbi = 16,  // contribution to the legion
     mana = 17,
     role_create_time = 18,
-    supercompetebi = 19,  // peak-contest coin
+    supercompetebi = 19,  // coins of the peak arena
     skill_reel = 20,
     group_war_map_id = 23,
     title = 24,
     effect = 25,
     jungong = 26,  // military merit
     world_chat_num = 27,
-    mingwang = 30,  // prestige
+    mingwang = 30,  // fame (名望)
     mingwang_level = 31,
     cityicon = 32,
     mounticon = 33,
@@ -45,7 +45,8 @@ enum class PlayerAttr {
     bt_gift_list = 42,  // list
 };
 
-// Which value of the player record a currency (an item id) is; none for what lies in the bag.
+// Returns which of the lord's values a currency is. `itemId` is the currency's item id. Returns nothing for items in
+// the bag.
 constexpr std::optional<PlayerAttr> attrOfCurrency(int itemId) {
     using enum PlayerAttr;
     constexpr std::pair<int, PlayerAttr> kAttrs[] = {
@@ -59,12 +60,12 @@ constexpr std::optional<PlayerAttr> attrOfCurrency(int itemId) {
     return std::nullopt;
 }
 
-// Of the world map that the player is on. Smaller ones are those of ranked matches.
+// The type of the world map that the lord is on. Ranked matches have smaller numbers.
 enum class PlayerMapType {
-    kKing = 100  // the emperor war
+    kKing = 100  // the war for the throne
 };
 
-// The kinds of appearance that a player collects and wears.
+// The kinds of looks that a lord can collect and wear.
 enum class PlayerEffectType {
     icon = 1,
     title = 2,

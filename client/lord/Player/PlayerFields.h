@@ -10,8 +10,8 @@
 #include "Player/PlayerAttr.h"
 #include "proto/Player.pb.h"
 
-// The player's own values in the message that tells them all. A number has the same name there as in PlayerAttr, so
-// there is no list to keep.
+// The fields of msgs10200, the message with all values of a lord. A numeric field has the same name as its id in
+// PlayerAttr, so the fields are found by name and need no list.
 
 using PlayerField = google::protobuf::FieldDescriptor;
 

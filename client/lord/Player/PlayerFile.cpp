@@ -7,7 +7,7 @@ namespace {
 std::string player() { return std::to_string(GamePlayer::instance().getPlayerID()); }
 }  // namespace
 
-// Files of older clients hold one value for each player: it counts for whatever is asked.
+// Files of older versions have only one value per player, without a key. This value is returned for every key.
 nlohmann::json PlayerFile::values(const std::string& key) const {
     const nlohmann::json players = Files::loadRecord(m_name);
     const auto own = players.find(player());

@@ -5,8 +5,8 @@
 
 #include "Util/Record.h"
 
-// What this device remembers for the player who is logged in. Several who play on it share a file, each with values of
-// his own:
+// Stores data on this device for the player who is logged in. Several players can use the same device: the file has
+// separate values for each of them.
 //
 //   constexpr PlayerFile kLineUps{"LineUps"};
 //   kLineUps.set("tower", heroes);
@@ -15,14 +15,15 @@ class PlayerFile {
 public:
     constexpr explicit PlayerFile(const char* name) : m_name(name) {}
 
-    // The other value where nothing of its type is stored.
+    // Returns `otherwise` if no value of this type is stored.
     template <class T>
     T get(const std::string& key, T otherwise) const {
         return Record::valueOr(values(key), key, std::move(otherwise));
     }
-    void set(const std::string& key, nlohmann::json value) const;  // on the disk at once
+    void set(const std::string& key, nlohmann::json value) const;  // writes the file immediately
 
-    // Whether he has seen what happens again and again, this time: `time` tells one from the next.
+    // Stores whether the player has seen something that happens repeatedly. `time` identifies the occurrence, so the
+    // next one counts as unseen.
     bool isSeen(const std::string& key, int64_t time) const { return get<int64_t>(key, kNever) == time; }
     void setSeen(const std::string& key, int64_t time) const { set(key, time); }
 

@@ -4,40 +4,40 @@
 
 #include "Metadatas/TableRows.h"
 
-// The entries of features: from which lord level they are open, and which button of a scene's overlay leads there. A
-// row is enough to add a button; its id is the next free one.
+// The features with the lord level that opens them, and the buttons of the main screens. Add a row to add a button; use
+// the next free id.
 struct OpenLevelConfig : Table<OpenLevelConfig> {
     int id = 0;
-    std::string name;             // the button's path in the overlay's layout
-    int group = 0, priority = 0;  // its place; both count without gaps
-    int scence = -1;              // the type of the scene, 0 for all; below 0: no button
-    std::string opens;            // a dialog, or a feature's key
-    std::string note, character;  // what the button says, and the sign on it
-    std::string layout;           // for one that isn't round: what it looks like
-    nlohmann::json uiclass;       // a button class of its own, by its `name`, and that class's arguments
-    int guide_id = 0;             // the tutorial's entry from which it shows
-    int audit = 0;                // 1: hidden from a store's reviewers
+    std::string name;             // path of the button in the layout of the scene's interface
+    int group = 0, priority = 0;  // place of the button; both numbers have no gaps
+    int scence = -1;              // type of the scene; 0: all scenes, below 0: no button
+    std::string opens;            // a dialog, or the key of a feature
+    std::string note, character;  // caption of the button, and the character on it
+    std::string layout;           // layout of a button that isn't round
+    nlohmann::json uiclass;       // `name` of a special button class, and its arguments
+    int guide_id = 0;             // step of the tutorial from which the button is visible
+    int audit = 0;                // 1: hidden in the version for the reviewers of app stores
     int open_level = 0;
-    std::string effect;  // around the button
-    int reddot = 0;      // above 0: shown as its feature says
-    int visible = -1;    // until the feature says something; below 0: as its level says
+    std::string effect;  // name of the effect around the button
+    int reddot = 0;      // above 0: the feature can show and hide the button
+    int visible = -1;    // visible until the feature decides; below 0: only the lord's level decides
 
     FIELDS(id, name, group, priority, scence, opens, note, character, layout, uiclass, guide_id, audit, open_level,
            effect, reddot, visible);
 };
 
-// The experience that leads to a lord level from the one below.
+// The experience that a lord needs to get from the previous level to this one.
 struct RoleLevelConfig : Table<RoleLevelConfig> {
     int id = 0;
     int64_t exp = 0;
     FIELDS(id, exp);
 };
 
-// What each prestige level gives to all heroes, from 0 up, and what leads to the next one.
+// The fame levels (名望) from 0: the attributes that all heroes get, and the requirements for the next level.
 struct RolePrestigeConfig : Table<RolePrestigeConfig> {
     int id = 0;
-    int64_t value = -1;  // prestige; below 0: there is none above
-    int level = 0;       // the lord's
+    int64_t value = -1;  // fame for the next level; below 0 at the highest level
+    int level = 0;       // lord level for the next level
     std::vector<std::pair<int, double>> attribute;
     FIELDS(id, value, level, attribute);
 

@@ -4,5 +4,5 @@
 
 #include "Player/GamePlayer.h"
 
-// What a countdown to that server time shows; 0 once it has passed.
+// Returns the seconds until a server time, for countdowns; 0 if it has passed.
 inline int64_t secondsUntil(int64_t time) { return std::max<int64_t>(0, time - serverTime()); }

@@ -19,7 +19,7 @@ REGISTER_DIALOG(FunctionMainPanel, "Function.FunctionMainPanel");
 
 namespace {
 
-// A feature: what it is, when it opens, and the way there once it has; what that pays comes first.
+// A feature in the list: when it opens, its reward, and a button that leads to it or takes the reward.
 class FunctionNoticeItem : public NodeView {
 public:
     FunctionNoticeItem() { fileName = "MenuScene/NodeUI/FunctionItem"; }
@@ -76,11 +76,13 @@ void FunctionMainPanel::initNode() {
     selectTabButton(m_args.tab == 2 ? "tab2" : "tab1");
     observe(GamePlayer::instance());
     observe(FunctionNoticeManager::instance());
-    listen(saint_change, &FunctionMainPanel::refreshNotices);  // each step makes the heroes stronger
+    // Sent after each step, because it makes the heroes stronger.
+    listen(saint_change, &FunctionMainPanel::refreshNotices);
     refreshNotices();
 }
 
-// What pays comes first, then where the lord can grow now, what gives most before the rest, then what opens next.
+// Order: features whose reward can be taken, features that can strengthen the lord now (the most effective first),
+// closed features, and then the other open ones.
 void FunctionMainPanel::refreshNotices() {
     const FunctionNoticeManager& notices = FunctionNoticeManager::instance();
     constexpr int kGrows = 2;
@@ -90,7 +92,7 @@ void FunctionMainPanel::refreshNotices() {
         return notices.checkOpen(row.id) ? 4 : 3;
     };
     std::vector<const FunctionNoticeConfig*> rows;
-    std::map<const FunctionNoticeConfig*, int> groups;  // asked once for each
+    std::map<const FunctionNoticeConfig*, int> groups;  // calculated once per feature, not for each comparison
     for (const FunctionNoticeConfig& row : FunctionNoticeConfig::rows()) {
         rows.push_back(&row);
         groups[&row] = groupOf(row);

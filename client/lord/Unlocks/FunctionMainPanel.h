@@ -4,12 +4,13 @@
 #include "Player/GamePlayer.h"
 #include "Unlocks/FunctionNoticeManager.h"
 
-// The way to more power: how the strongest heroes become stronger, and which features open when.
+// The dialog 战力. Its first tab shows how the strongest heroes can become stronger, its second tab which features are
+// open and when the others open.
 class FunctionMainPanel : public Dialog, public PlayerObserver, public FunctionNoticeObserver {
 public:
     struct Args {
         int tab = 1;
-        int notice = 0;  // the feature whose reward is asked for: it comes first
+        int notice = 0;  // id of a feature that is listed first if its reward can be taken
         FIELDS(tab, notice);
     };
     explicit FunctionMainPanel(Args args) : m_args(args) { fileName = "MenuScene/NodeUI/FunctionMain"; }

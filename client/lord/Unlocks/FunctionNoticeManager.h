@@ -14,15 +14,15 @@ void showFunctionIcon(Sprite& icon, const FunctionNoticeConfig& row);
 
 inline constexpr Event<> function_reward_changed{"function_reward_changed"};
 
-// A feature that makes the lord stronger says here whether he can do and pay something there now:
+// Registers a check that tells whether the lord can strengthen himself with a feature now, and has the items for it:
 //
 //   static const FeatureUpgrade drumStep(FunctionOpenId::kDrum, canFeedDrum);
 struct FeatureUpgrade {
     using Check = bool (*)();
     FeatureUpgrade(FunctionOpenId id, Check check);
-    static bool isAvailable(int id);  // never where nobody asks, nor before the feature opens
+    static bool isAvailable(int id);  // false if the feature isn't open or has no check
     static bool isAvailable(FunctionOpenId id) { return isAvailable(static_cast<int>(id)); }
-    static const FunctionNoticeConfig* largest();  // of the steps that wait; null when there is none
+    static const FunctionNoticeConfig* largest();  // the possible step that gives the most; null if there is none
 };
 
 struct FunctionNoticeObserver {
@@ -32,21 +32,21 @@ protected:
     ~FunctionNoticeObserver() = default;
 };
 
-// Which features are open to the player. Those without a row are.
+// Knows which features are open. A feature without a row in FunctionNoticeConfig is always open.
 class FunctionNoticeManager : public BaseModel<FunctionNoticeObserver>, public Singleton<FunctionNoticeManager> {
 public:
     FunctionNoticeManager();
 
     bool checkOpen(int id) const;
     bool checkOpen(FunctionOpenId id) const { return checkOpen(static_cast<int>(id)); }
-    std::string getOpenTips(int id) const;  // "20级开启"
+    std::string getOpenTips(int id) const;  // for example "20级开启"
     std::string getOpenTips(FunctionOpenId id) const { return getOpenTips(static_cast<int>(id)); }
     int getOpenLevel(int id) const;
     int getOpenLevel(FunctionOpenId id) const { return getOpenLevel(static_cast<int>(id)); }
-    // The next feature that the lord's level will open; null when all are open.
+    // Returns the next feature that the lord's level will open; null if all are open.
     const FunctionNoticeConfig* getFunctionNoticeForHomeUI() const;
 
-    // A feature that has opened pays once.
+    // True if a feature is open and its reward hasn't been taken. Each feature has at most one reward.
     bool canGetReward(const FunctionNoticeConfig& row) const;
     bool isRewarded(int id) const;
     void onGetRewardRequest(int id);

@@ -7,7 +7,7 @@
 
 #include "Metadatas/TableRows.h"
 
-// Rows of FunctionNoticeConfig that code asks for.
+// Ids of FunctionNoticeConfig that the code uses.
 enum class FunctionOpenId {
     kMingWang = 4,
     kTreasure = 7,
@@ -30,7 +30,7 @@ enum class FunctionOpenId {
     kDeputies = 46
 };
 
-// When a feature opens, what the player hears of it before, and what he gets for it.
+// The features: when they open, how the game announces them, and the reward for the player when they have opened.
 struct FunctionNoticeConfig : Table<FunctionNoticeConfig> {
     enum class Condition {
         kLordLevel = 1,
@@ -40,19 +40,19 @@ struct FunctionNoticeConfig : Table<FunctionNoticeConfig> {
         kRoleDay
     };
     struct Panel {
-        std::string name;  // a dialog, or a feature's key
+        std::string name;  // a dialog, or the key of a feature
         nlohmann::json arg;
         FIELDS(name, arg);
     };
     int id = 0;
     std::string name, desc;
-    std::string icon, character;  // its picture, and the sign that stands in for it
+    std::string icon, character;  // its picture; a character for the drawn icon if the picture is missing
     Condition open_condition = Condition::kLordLevel;
-    int open_level = 0;  // the level, tier or day of the condition
-    int open_tier = 0;   // of the ranked match, which opens it as well
-    int is_notice = 0;   // 1: announced on the home screen
+    int open_level = 0;  // the level, tier or day that open_condition requires
+    int open_tier = 0;   // tier in ranked matches that also opens the feature; 0: none
+    int is_notice = 0;   // 1: the home screen announces the feature
     Panel panel;
-    int order = 0;  // of what makes stronger: what gives most is the first
+    int order = 0;  // order among the features that strengthen the lord: the smallest number gives the most
     std::vector<std::pair<int, int64_t>> reward;
 
     FIELDS(id, name, desc, icon, character, open_condition, open_level, open_tier, is_notice, panel, order, reward);

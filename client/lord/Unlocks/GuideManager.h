@@ -7,7 +7,7 @@
 
 struct GuideObserver {
     virtual void onGuideNextStep(int /*entry*/) {}
-    // A step needs a part of the home screen that may be folded.
+    // Called when a step needs a part of the home screen that may be folded.
     virtual void showBottomButton() {}
     virtual void showTopButton() {}
     virtual void showRecommend() {}
@@ -16,7 +16,7 @@ protected:
     ~GuideObserver() = default;
 };
 
-// The tutorial.
+// The tutorial. It has no steps yet: only triggerAncGuider() does something.
 class GuideManager : public BaseModel<GuideObserver>, public Singleton<GuideManager> {
 public:
     static constexpr int kMaxGuideStepIndex = 10000;
@@ -26,13 +26,14 @@ public:
     };
     Progress getProgress() const { return {}; }
     bool isInGuide() const { return m_step != kMaxGuideStepIndex; }
-    int getGuideStep() const { return m_step; }  // kMaxGuideStepIndex while none runs
+    int getGuideStep() const { return m_step; }  // kMaxGuideStepIndex if the tutorial isn't running
     void setGuideStep(int step) {
         m_step = step;
         notifyObservers(&GuideObserver::onGuideNextStep, step);
     }
-    void cancelAncGuider() {}  // the hint that can be skipped
-    // Leads the player where a mission's `guide_data` points. Who asks has closed his dialog, so something happens.
+    void cancelAncGuider() {}  // cancels a hint that the player can skip; there are none yet
+    // Leads the player to the place in a mission's `guide_data`. Shows a tip if there is no way to it, because the
+    // calling dialog has closed and something should happen.
     void triggerAncGuider(const nlohmann::json& guide);
 
 private:
