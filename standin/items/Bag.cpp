@@ -15,7 +15,8 @@
 #include "proto/Bag.pb.h"
 #include "proto/hero2.pb.h"
 
-// The bag: selling, using, putting together and taking apart. What changes is pushed before the reply.
+// The bag (背包): selling, using, combining and recycling items. The server pushes the changed items before it sends
+// the reply.
 
 namespace {
 
@@ -31,7 +32,7 @@ void needItems(Peer& peer, int64_t uid, int64_t count) {
     if (!item || count < 1 || count > item->num()) refuse(kInvalid);
 }
 
-// What so many of an item are sold for.
+// Returns the currency and the amount for selling `count` items.
 std::pair<int, int64_t> priceOf(int typeId, int64_t count) {
     const ItemConfig* row = ItemConfig::find(typeId);
     return row ? std::pair(row->mtype, row->price * count) : std::pair(0, int64_t{0});
@@ -81,7 +82,7 @@ const Rule use([](Peer& peer, const msg::msgc10603& request, msg::msgs10603& rep
     giveItems(peer, gains);
     countMission(peer, ProgressType::kItemUsed);
     for (const auto& [id, count] : gains) {
-        if (HeroConfig::find(id)) continue;  // his card, or his pieces, were shown
+        if (HeroConfig::find(id)) continue;  // the client has already shown the new hero or his fragments
         reply.add_get_item_id(id);
         reply.add_get_item_num(count);
     }
@@ -93,7 +94,7 @@ const Rule synthesize([](Peer& peer, const msg::msgc10604& request, msg::msgs106
     if (cost < 1 || request.use_num() % cost != 0) refuse(kInvalid);
     const int made = recipe->target.at(0).first;
     const int64_t count = request.use_num() / cost;
-    // Nobody needs a hero twice: he would come as more pieces than he took.
+    // A hero can be made only once. A second one would become fragments, and more of them than he costs.
     const bool isHero = HeroConfig::find(made) != nullptr;
     if (isHero && (count > 1 || findIn(heroesOf(peer), made, &msg::msghero::type_id))) refuse(kInvalid);
     refuseIf(takeItem(peer, uidOf(peer, request.target_id()), request.use_num()));
@@ -105,7 +106,7 @@ const Rule synthesize([](Peer& peer, const msg::msgc10604& request, msg::msgs106
 
 const LevelRequirement opening([] { return openLevelOf(ProgressType::kRecycled); }, {10442, 10606});
 
-// Taken apart, things give what their row says, or their price.
+// Adds what the player gets for recycling items: the items in ItemReturnConfig, or else the selling price.
 void addParts(ItemCounts& gains, int typeId, int64_t count) {
     const auto price = priceOf(typeId, count);
     if (const ItemReturnConfig* row = ItemReturnConfig::find(typeId)) {
@@ -137,7 +138,8 @@ void describe(const Reborns& reborns, msg::msgs10442& reply) {
     reply.set_equip_reborn_num(reborns.equip);
     reply.set_jewelry_reborn_num(reborns.fabao);
 }
-// Clients don't ask for the prices of the next ones.
+// Sends how often the lord has reset items, because the client needs the numbers for the next prices and doesn't
+// request them.
 const RoleRule login([](Peer& peer) {
     constexpr int kBoth = 4;
     msg::msgs10442 push;

@@ -6,15 +6,16 @@
 #include "items/Items.h"
 #include "proto/Bag.pb.h"
 
-// What using an item brings. Packs give what their pool holds or what the player chose; all else goes by its kind:
+// Registers what happens when the player uses an item of a certain kind. Packs need no ItemUse: they give the items of
+// their pool, or those that the player has chosen.
 //
 //   const ItemUse skins(ItemCommonType::kSkin, [](Peer& peer, const ItemConfig& skin, const msg::msgc10603& request) {
-//       if (!wear(peer, skin.id)) refuse(kWorn);   // then it stays in the bag
-//       return ItemCounts();                       // what the reply shows, and the lord gets
+//       if (!wear(peer, skin.id)) refuse(kWorn);   // the item stays in the bag
+//       return ItemCounts();                       // the items that the lord gets; the client shows them
 //   });
 //
-// Each kind stands in the file of its feature. The client's bag shows and uses only the kinds that
-// DepotManager::getPropsItemList and useItem name.
+// Each kind is registered in the file of its feature. The client shows and uses only the kinds that are named in
+// DepotManager::getPropsItemList and useItem.
 struct ItemUse {
     using Work = std::function<ItemCounts(Peer&, const ItemConfig&, const msg::msgc10603&)>;
     ItemUse(ItemCommonType kind, Work work);

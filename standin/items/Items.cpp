@@ -32,13 +32,14 @@ enum ErrorCode {
 struct Bag {
     std::map<int64_t, msg::msgbagitem> items;
     int64_t nextUid = 0;
-    // Currencies that are none of the lord's own values, such as food: who shows them tells the client.
+    // Currencies that aren't among the lord's values, for example food. Features that show them send them to the
+    // client.
     std::map<int, int64_t> funds;
     SAVED_SEPARATELY("Bag", items, nextUid, funds);
 };
 
 Bag& bagOf(Peer& peer) {
-    constexpr int64_t kFirstUid = 1000;  // beside those of the data files
+    constexpr int64_t kFirstUid = 1000;  // higher than the ids in the data files
     Bag& bag = peer.role().state<Bag>();
     if (bag.nextUid > 0) return bag;
     bag.nextUid = kFirstUid;
@@ -49,7 +50,8 @@ Bag& bagOf(Peer& peer) {
     return bag;
 }
 
-// Silver isn't among the lord's own values, though the client keeps it there: it belongs to a map.
+// Returns which of the lord's values the currency is. The server doesn't store silver there, although the client does,
+// because the amount of silver belongs to a map.
 std::optional<PlayerAttr> valueOfCurrency(int typeId) {
     const auto attr = attrOfCurrency(typeId);
     return attr == PlayerAttr::silver ? std::nullopt : attr;
@@ -70,7 +72,7 @@ ItemCommonType kindOf(int typeId) {
     return ItemCommonType::kNone;
 }
 
-// Each of these is a thing of its own.
+// False for items that have properties of their own. Each of them needs its own entry in the bag.
 bool stacks(ItemCommonType kind) {
     using enum ItemCommonType;
     return kind != kEquip && kind != kFaBao && kind != kLordEquip && kind != kInscription && kind != kRune &&
@@ -103,7 +105,7 @@ int64_t countOf(Peer& peer, int typeId) {
 int spend(Peer& peer, const ItemCounts& costs) {
     std::map<int, int64_t> sums;
     for (const auto& [typeId, count] : costs) {
-        // Less than nothing is a request, too, and so is more than a sum can hold.
+        // Also refuses negative counts, and counts whose sum would be too large for an int64_t.
         if (count < 0 || count > std::max<int64_t>(countOf(peer, typeId) - sums[typeId], 0)) return codeOfLack(typeId);
         sums[typeId] += count;
     }
@@ -206,7 +208,7 @@ int takeItems(Peer& peer, const std::vector<std::pair<int64_t, int64_t>>& uidsAn
     std::map<int64_t, int64_t> sums;
     for (const auto& [uid, count] : uidsAndCounts) {
         const auto item = items.find(uid);
-        if (item == items.end() || item->second.equip_card_id() != 0) return kItemLack;  // or a hero wears it
+        if (item == items.end() || item->second.equip_card_id() != 0) return kItemLack;  // missing, or worn by a hero
         if (count < 1 || count > item->second.num() - sums[uid]) return kItemLack;
         sums[uid] += count;
     }
@@ -242,5 +244,5 @@ const RoleRule whole([](Peer& peer) {
     msg::msgs10600 push;
     for (const auto& [uid, item] : bagOf(peer).items) *push.add_bag_item_list() = item;
     peer.send(push);
-    sendHeroes(peer);  // who wear what is in the bag
+    sendHeroes(peer);  // after the bag, because heroes wear items from it
 });

@@ -3,24 +3,24 @@
 #include "battle/Fight.h"
 #include "items/Items.h"
 
-// What stages have in common: what they give, and who defends them.
+// Functions for features with fights and rewards: item pools (DropConfig) and the armies of data/FoeConfig.json.
 
-// All that a pool of the table holds, as in boxes.
+// Returns all items of a pool.
 ItemCounts poolOf(int dropId);
-// What a pack with it brings: so many of its entries by their weights, or all that it holds.
+// Draws as many items as the pool's `num` says, by their weights. Returns all items if `num` is 0.
 ItemCounts drawFromPool(int dropId);
-// Some of it, by chance, as after a fight.
+// Decides for each item by its own chance whether it is in the result.
 ItemCounts dropsOf(int dropId);
-// Items of one type in one entry.
+// Adds `more` to `all`. The result has one entry per item type.
 void addItems(ItemCounts& all, const ItemCounts& more);
 
-// One of these ids; a greater weight makes it likelier.
+// Returns one of the ids, or 0 for an empty list. Ids with a greater weight are more likely.
 int drawByWeight(const std::vector<std::pair<int, int>>& idsAndWeights);
 
-// An army of data/FoeConfig.json, which says at its head who has which id.
+// Returns an army of data/FoeConfig.json. The beginning of this file lists the ids.
 FightSide foe(Peer& peer, int id);
-FightSide foe(int id, int level = 1);  // the same for a lord of that level; most have one of their own
-// What a victory is worth, 1 to 3: who keeps his men has all stars.
+FightSide foe(int id, int level = 1);  // the same for a lord of this level; it matters only for armies without a level
+// Returns the stars for a victory, 1 to 3: the more soldiers are left, the more stars.
 int starsFor(const msg::MSGReport& report);
 
 template <class List>

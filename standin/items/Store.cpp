@@ -28,7 +28,7 @@
 #include "proto/Shop.pb.h"
 #include "proto/SuperCompete.pb.h"
 
-// The shops. Each has places with an offer; what is sold there is paid, given and counted in one way.
+// The shops. Each shop has slots with offers. All shops share the code for drawing offers and selling them.
 
 namespace {
 
@@ -44,16 +44,16 @@ struct Offer {
     int costId = 0;
     int64_t cost = 0;
     int discount = 10;
-    int limit = 1;  // 0: none
+    int limit = 1;  // how often the player can buy it; 0: no limit
     int bought = 0;
-    int favour = 0;  // that buying it wins
+    int favour = 0;  // favour with the mystery merchant that the player gets for buying it
     FIELDS(index, order, itemId, count, costId, cost, discount, limit, bought, favour);
 };
 using Offers = std::vector<Offer>;
 
-// ---------------------------------------------------------------- what there is to sell
+// ---------------------------------------------------------------- offers
 
-// Shops call things by different names.
+// The tables of the shops have different names for the same columns.
 template <class Row>
 Offer offerOf(const Row& row, int index) {
     Offer offer{.index = index, .order = row.id, .itemId = row.item_id};
@@ -83,10 +83,10 @@ Offers allOf() {
     return offers;
 }
 
-// The weightier, the nearer to 1.
+// Returns a random number up to 1. It is closer to 1 for a greater weight.
 double drawLot(int weight) { return std::pow(std::uniform_real_distribution<>()(randomSource()), 1.0 / weight); }
 
-// Some of a table's goods, the weightier the oftener.
+// Draws `count` goods of a table. Goods with a greater weight are more likely.
 template <class Row>
 Offers drawFrom(const std::vector<Row>& rows, size_t count) {
     std::vector<std::pair<double, const Row*>> lots;
@@ -140,7 +140,7 @@ const std::vector<JStoreConfig>& meritGoods() {
                                                            kFavour);
     return rows;
 }
-// What the expedition brings home pays for what it takes, and for tactics.
+// The player pays with items from expeditions. The shop sells the items that an expedition needs, and tactics items.
 const std::vector<JStoreConfig>& relicGoods() {
     static const std::vector<JStoreConfig> rows = goodsFor(178, {{9011, 1, 300},
                                                                  {9012, 2, 160},
@@ -156,7 +156,7 @@ const std::vector<JStoreConfig>& relicGoods() {
     return rows;
 }
 
-// Places of each of a legion's shops: they open with the level of its building, so many at its highest.
+// The number of slots in each shop of a legion, at the highest level of the shop building.
 constexpr auto kPlaces = FamilyPrerogativeType::kStoreContrbSlotNum;
 size_t legionPlaces() {
     double max = 0;
@@ -196,10 +196,10 @@ Offers drawFor(StoreType type) {
 
 struct Shop {
     Offers offers;
-    int64_t drawn = -1;  // the period of the goods
-    int64_t end = 0;     // of a mystery shop
+    int64_t drawn = -1;  // number of the two-hour period or day in which the offers were drawn
+    int64_t end = 0;     // when the mystery merchant leaves; only for mystery shops
     int free = 3, paid = 0, favour = 0, total = 0;
-    int64_t day = 0;  // of the paid refreshes
+    int64_t day = 0;  // day for which `paid` counts
     FIELDS(offers, drawn, end, free, paid, favour, total, day);
 };
 
@@ -208,9 +208,9 @@ struct Shops {
     SAVED_AS("Shops", all);
 };
 
-// All members of a legion buy from one stock there.
+// The shop that all members of a legion share: what one member buys is missing for the others.
 struct SharedShops {
-    std::map<int64_t, Shop> all;  // by legion
+    std::map<int64_t, Shop> all;  // by legion id
     SAVED_AS("SharedShops", all);
 };
 Shop& stockOf(Peer& peer, StoreType type) {
@@ -221,18 +221,19 @@ Shop& stockOf(Peer& peer, StoreType type) {
 constexpr int64_t kPeriod = 2 * 3600;
 constexpr int kMaxFree = 5;
 
-// It has other goods every two hours, and whenever the lord asks for them.
+// True for shops that change their offers every two hours, and when the player refreshes them.
 bool renews(StoreType type) { return kindOf(type).group == StoreGroup::kCommon; }
 
-// Who has won so much favour is visited by a merchant.
+// Returns how much favour the player needs until the mystery merchant comes.
 int favourLimit(Peer& peer, StoreType type) {
     const auto limits = kindOf(type).limits;
     return limits ? limits(static_cast<int>(attrOf(peer, PlayerAttr::level))).now : std::numeric_limits<int>::max();
 }
 
-// A shop with other goods each day, or none: the arena's at midnight, a legion's at half past nine in the evening.
+// Returns the current day of a shop that changes its offers daily, or 0 for other shops. The day of the legion's shops
+// begins at 21:30, that of the arena's shop at midnight.
 int64_t dayOf(StoreType type) {
-    constexpr int64_t kEvening = 2 * 3600 + 1800;  // before midnight
+    constexpr int64_t kEvening = 2 * 3600 + 1800;  // the time from 21:30 to midnight
     const bool isLegions = kindOf(type).group == StoreGroup::kFamily;
     return isLegions ? serverDay(now() + kEvening) : type == StoreType::kArena ? serverDayNow() : 0;
 }
@@ -242,7 +243,7 @@ Shop& shopOf(Peer& peer, StoreType type) {
     const int64_t day = dayOf(type), period = renews(type) ? now() / kPeriod : day;
     if (day > 0 && shop.drawn != day) shop = {};
     if (std::exchange(shop.day, serverDayNow()) != serverDayNow()) shop.paid = 0;
-    // Favour lasts as long as the merchant whom it has brought.
+    // The favour that has brought a merchant is reset when he has left.
     const bool isFull = shop.favour >= favourLimit(peer, type);
     if (isFull && peer.role().state<Shops>().all[kindOf(type).mystery].end <= now()) shop.favour = 0;
     if (shop.drawn == period) return shop;
@@ -252,7 +253,7 @@ Shop& shopOf(Peer& peer, StoreType type) {
     return shop;
 }
 
-// ---------------------------------------------------------------- telling and selling
+// ---------------------------------------------------------------- sending and selling
 
 template <class Slot>
 void describe(const Offer& offer, Slot& out) {
@@ -297,7 +298,7 @@ void tell(Peer& peer, StoreType type) {
     peer.send(reply);
 }
 
-// Whether the lord and his legion have come far enough for it.
+// False if the level, tier, rank or legion of the lord doesn't allow him to buy the offer yet.
 bool isAllowed(Peer& peer, StoreType type, int index, int order) {
     const int64_t level = attrOf(peer, PlayerAttr::level);
     if (type == StoreType::kFamilyContribution || type == StoreType::kFamilyShare || type == StoreType::kFamilyFight) {
@@ -318,7 +319,7 @@ bool isAllowed(Peer& peer, StoreType type, int index, int order) {
     return place > 0 && place <= ArenaFirstShopConfig::find(order)->need;
 }
 
-// Refuses what the lord can't pay.
+// Refuses the request if the lord can't pay.
 void pay(Peer& peer, const Offer& offer) {
     const double price = static_cast<double>(offer.cost) * offer.discount / 10;
     refuseIf(spend(peer, {{offer.costId, static_cast<int64_t>(std::ceil(price))}}));
@@ -336,7 +337,7 @@ void openMystery(Peer& peer, StoreType type) {
 void winFavour(Peer& peer, StoreType type, Shop& shop, int favour) {
     shop.favour = std::min(favourLimit(peer, type), shop.favour + favour);
 }
-// Once the shop has told of its favour.
+// Opens the mystery shop if the player has enough favour. Called after the reply that contains the favour.
 void bringMerchant(Peer& peer, StoreType type, const Shop& shop) {
     const StoreType mystery = kindOf(type).mystery;
     if (shop.favour >= favourLimit(peer, type) && shopOf(peer, mystery).end <= now()) openMystery(peer, mystery);
@@ -362,7 +363,7 @@ void sell(Peer& peer, StoreType type, int index, int order) {
     bringMerchant(peer, type, shop);
 }
 
-// The two rules of a shop. Without a type the request names it.
+// The rules for listing and selling the offers of a shop. Without a fixed type, the request contains the type.
 template <class Request, class Reply>
 struct Telling : Rule {
     explicit Telling(StoreType type = {})
@@ -406,7 +407,7 @@ const Selling<msg::msgc12145, msg::msgs12145> sellShared(StoreType::kFamilyShare
 const Telling<msg::msgc12157, msg::msgs12157> military(StoreType::kFamilyFight);
 const Selling<msg::msgc12158, msg::msgs12158> sellMilitary(StoreType::kFamilyFight);
 
-// ---------------------------------------------------------------- other goods, and who comes for favour
+// ---------------------------------------------------------------- refreshing, and the mystery merchant
 
 const RoleRule login([](Peer& peer) {
     for (const StoreType type : {StoreType::kJianghunMystery, StoreType::kZhangongMystery, StoreType::kJifenMystery,
@@ -416,7 +417,7 @@ const RoleRule login([](Peer& peer) {
 });
 const Command comes("mystery", [](Peer& peer, int type) { openMystery(peer, static_cast<StoreType>(type)); });
 
-// The more of them in a day, the dearer. They win a merchant's favour.
+// Each paid refresh of a day costs more than the previous one, and brings favour with the mystery merchant.
 void payRefresh(Peer& peer, StoreType type, Shop& shop) {
     const auto [price, favour] = refreshOf(type, shop.paid);
     refuseIf(spend(peer, {{Item::diamond, price}}));
@@ -445,7 +446,7 @@ const Rule leave([](Peer& peer, const msg::msgc11312& request, msg::msgs11312&) 
     shopOf(peer, static_cast<StoreType>(request.shop_type())).end = 0;
 });
 
-// ---------------------------------------------------------------- shops of their own
+// ---------------------------------------------------------------- shops with their own rules
 
 const Rule lordEquipment([](Peer& peer, const msg::msgc10609& request, msg::msgs10609&) {
     const LordEquipShopConfig* row = LordEquipShopConfig::find(request.pos());
@@ -455,12 +456,12 @@ const Rule lordEquipment([](Peer& peer, const msg::msgc10609& request, msg::msgs
     giveItems(peer, {{row->item_id, row->item_num}});
 });
 
-// How often the goods of a table were bought, by their row.
+// How often the player has bought each row of a table.
 struct Universal {
     std::map<int, int> bought;
     SAVED_AS("Universal", bought);
 };
-struct Tournament {  // one is held each week
+struct Tournament {  // reset each week
     std::map<int, int> bought;
     SAVED_AS("Tournament", bought);
 };
@@ -483,11 +484,11 @@ const Rule sellUniversal([](Peer& peer, const msg::msgc10607& request, msg::msgs
     giveItems(peer, {{row->item_id, row->num}});
 });
 
-// Goods of the contests, which were bought so many times already.
+// Sells an offer of the tournament or the peak arena. `bought` says how often the player has already bought it.
 template <class Row>
 void sellForContest(Peer& peer, const Row& row, int bought) {
     if (row.buy_times > 0 && bought >= row.buy_times) refuse(kSoldOut);
-    pay(peer, {.costId = row.price_id, .cost = row.price_num});  // what the page shows: its discount is off already
+    pay(peer, {.costId = row.price_id, .cost = row.price_num});  // already includes the discount
     giveItems(peer, {{row.item_id, row.item_num}});
 }
 
@@ -513,8 +514,8 @@ const Rule sellTournament([](Peer& peer, const msg::msgc11316& request) {
     sendTournament<msg::msgs11316>(peer);
 });
 
-// The peak arena's two shops. One has other goods each evening, or for diamonds; the other has the same for ever, for
-// those who have come far enough.
+// The two shops of the peak arena. The first changes its offers at 22:00 and when the player pays for it. The offers of
+// the second never change; each requires a rank that the lord has reached.
 struct PeakShop {
     int64_t evening = 0;
     int refreshes = 0;

@@ -8,7 +8,7 @@
 #include "proto/Shop.pb.h"
 #include "war/OwnRealm.h"
 
-// Stratagems: studies, which share a cooldown, and their use.
+// Stratagems (计策): studying them and using them. All studies share one cooldown.
 
 namespace {
 
@@ -45,7 +45,8 @@ const Rule clear([](Peer& peer, const msg::msgc11302&, msg::msgs11302&) {
     studies.set(0);
 });
 
-// From the bag, or bought for that. All but food and copper need the map; those wait for the next one.
+// Uses a stratagem from the bag, or one that the player buys for this use. Only the stratagems for food and silver work
+// outside a match; the server refuses the others there.
 const Rule use([](Peer& peer, const msg::msgc11303& request, msg::msgs11303& reply) {
     const PlanShopConfig* plan = PlanShopConfig::find(request.index());
     const auto type = static_cast<JiCeType>(request.index());
@@ -58,7 +59,7 @@ const Rule use([](Peer& peer, const msg::msgc11303& request, msg::msgs11303& rep
         refuse(kNoRealm);
     if (!plan || request.item_num() < 1) refuse(kNoRealm);
     const int64_t price = int64_t{plan->gold} * request.item_num();
-    if (request.gold() > 0 && price < 1) refuse(kNoRealm);  // it is not for sale
+    if (request.gold() > 0 && price < 1) refuse(kNoRealm);  // the stratagem can't be bought
     refuseIf(request.gold() > 0 ? spend(peer, {{Item::diamond, price}})
                                 : takeItem(peer, uidOf(peer, itemId), request.item_num()));
     if (realm) {

@@ -23,14 +23,14 @@ constexpr int kNoBox = 11211, kNotReady = 11212, kOthersOpen = 11213;
 struct WarBoxes {
     std::vector<msg::msgbox> boxes;
     bool isNew = true;
-    std::vector<int> waiting;  // their rows
+    std::vector<int> waiting;  // ids in WarBoxConfig of the boxes that have no slot yet
     SAVED_AS("WarBoxes", boxes, isNew, waiting);
 };
 
 std::vector<msg::msgbox>& boxesOf(Peer& peer) {
     WarBoxes& own = peer.role().state<WarBoxes>();
     if (std::exchange(own.isNew, false) && !peer.role().isNewcomer) {
-        // One is ready, one soon, one waits.
+        // Lords of the developers' account start with three boxes: one ready, one almost ready, one still locked.
         constexpr int kSoon = 120;
         for (const auto& [id, end] : {std::pair<int, int64_t>{2, now()}, {3, now() + kSoon}, {5, 0}}) {
             addWarBox(peer, id);
@@ -78,7 +78,7 @@ const Rule finish([](Peer& peer, const msg::msgc11218& request, msg::msgs11218& 
     reply.set_box_index(box->box_index());
 });
 
-// Merit between the row's bounds; of each quality so many pieces.
+// A box contains battle merit, and for each quality the fragments of one hero.
 ItemCounts contentsOf(const WarBoxConfig& box) {
     constexpr int kMerit = 107;
     ItemCounts items{{kMerit, randomBetween(box.min_merit, box.max_merit)}};

@@ -5,13 +5,14 @@
 #include "Server.h"
 #include "items/Items.h"
 
-// The boxes that matches and missions pay with lie in six slots until they are opened.
+// The lord gets these boxes from matches and missions. They stay in six slots until the player opens them.
 inline constexpr int kWarBoxSlots = 6;
 
-// A row of WarBoxConfig, into the first free slot. False when there is none. The client asks for them by itself.
+// Puts a box into the first free slot. `id` is a row of WarBoxConfig. Returns false if all slots are full. The client
+// isn't informed, because it requests the list itself.
 bool addWarBox(Peer& peer, int id);
-// Those that a day leaves unclaimed join the ones that wait since earlier days, and these take the free slots. During
-// the day slots are free for what it brings itself.
+// Adds the boxes that the player hasn't claimed at the end of the day. They wait in a queue and fill the free slots
+// now. During the day, free slots are for new boxes.
 void leaveWarBoxes(Peer& peer, const std::vector<int>& ids);
-// So many pieces of one hero of that quality who can be recruited.
+// Returns `count` fragments of a random hero of this quality who can be recruited.
 ItemCounts drawPieces(int quality, int count);

@@ -5,8 +5,8 @@
 #include "legion/Legions.h"
 #include "war/WarClock.h"
 
-// Those members of the legions whom nobody plays. Hour by hour, while they are online, they work on the legion's
-// missions, once a day they donate, and once a week they fight its war.
+// The computer-controlled members of the legions. In each hour in which they are online, they work on the legion's
+// missions. They also donate once a day and fight in the legion war once a week.
 
 namespace {
 
@@ -17,8 +17,9 @@ int64_t endOfWar(int64_t time) {
     return WarCalendar::getMondayZeroTime(time) + WarCalendar::convertToSecond(warWeekOf(kLegionWar).fight_end_time);
 }
 
-// The higher his level, the more he gives, and on the day of its war his best. Where a player leads, the greatest gift
-// brings the funds no more than the second, so that his own counts beside those of thirty comrades.
+// Lords with a higher level donate more, and on the day of the legion war all donate the most. If a player leads the
+// legion, the largest donation adds no more funds than the second largest. Otherwise thirty members would make the
+// player's own donation meaningless.
 ContributeConfig giftOf(const LegionState& legion, const Lord& lord, bool isWarDay) {
     constexpr int kRich = 25, kRichest = 45;  // levels
     const int kind = isWarDay || lord.level >= kRichest ? 3 : lord.level >= kRich ? 2 : 1;
@@ -62,19 +63,19 @@ std::vector<const LegionMember*> computerMembersAt(const LegionState& legion, in
     return all;
 }
 
-// Their ids are the highest.
+// The lords of players have the highest ids.
 bool hasPlayer(const LegionState& legion) {
     return !legion.members.empty() && !findComputerLord(legion.members.rbegin()->first);
 }
 
 void simulateMembers(LegionState& legion, int64_t hour) {
-    constexpr int kPrestige = 30;  // of a war, for each level
+    constexpr int kPrestige = 30;  // prestige from a legion war, per level of the lord
     const int64_t time = hour * kHour, war = endOfWar(time);
     payUpkeep(legion);
     for (auto& [id, member] : legion.members) {
         const Lord* lord = findComputerLord(id);
         if (!lord) continue;
-        member.lord = *lord;  // he has grown while he was away, too
+        member.lord = *lord;  // computer-controlled lords also make progress while they are offline
         if (!isOnline(id, time)) continue;
         liveAnHour(legion, member, *lord, hour, isSameDay(time, war));
         if (time == war) legion.earnPrestige(member, kPrestige * lord->level);

@@ -18,7 +18,7 @@
 #include "proto/Group1.pb.h"
 #include "social/Mail.h"
 
-// The grade of a legion, its military ranks, and what is paid for them.
+// The grade of a legion, the military ranks of its members, and the rewards for both.
 
 namespace {
 
@@ -30,10 +30,11 @@ Recurrence seasons() {
     return fromServerDay(1, kDays, kDays);
 }
 
-// What a lord has earned and taken in a season.
+// What a lord has earned and taken in the current season.
 struct Season {
-    int64_t prestige = 0, week = 0;         // the week for which he was paid last
-    std::array<std::vector<int>, 2> taken;  // for the grade, for his own prestige
+    int64_t prestige = 0, week = 0;  // the week whose reward he took last
+    // Ids of the taken rewards: for the legion's grade, and for his own prestige.
+    std::array<std::vector<int>, 2> taken;
     SAVED_AS("Season", prestige, week, taken);
 };
 Season& seasonOf(Peer& peer) { return peer.role().state<Season>(); }
@@ -65,7 +66,7 @@ const Rule information([](Peer& peer, const msg::msgc12146&, msg::msgs12146& rep
     reply.set_end_time(season.end);
 });
 
-// The first grade gives everybody the lowest rank.
+// With the first grade, all members get the lowest military rank.
 const Rule promotion([](Peer& peer, const msg::msgc12147&, msg::msgs12147& reply) {
     refuseIf(checkPower(peer, &FamilyPowerConfig::promotion));
     LegionState& legion = *legionOf(peer);
@@ -105,7 +106,7 @@ ItemCounts rewardOf(int kind, int id) {
                              : LegionQuarterlyPersonConfig::find(id)->reward;
 }
 
-// That of the week is the grade's, whatever id is asked for.
+// `asked` is ignored for the weekly reward, because the legion's grade decides it.
 ItemCounts takeReward(Peer& peer, int kind, int asked) {
     if (!legionOf(peer)) refuse(kNoLegion);
     msg::msgrewardinfo info;
@@ -128,14 +129,15 @@ const Rule claim([](Peer& peer, const msg::msgc12149& request, msg::msgs12149& r
     describeReward(peer, request.op_type(), *reply.mutable_reward_info());
     describe(items, *reply.mutable_reward_list());
 });
-// A season takes the grade with it.
+// The weekly reward is also sent at the end of a season, because the legion then loses its grade.
 const UnclaimedRule weekly([](Peer& peer, UnclaimedRewards& left) {
     const auto season = seasons().at(now());
     if (isWeekEnd() || (season && season->end == now()))
         left.take("军团每周奖励", [&] { return takeReward(peer, kWeek, 0); });
 });
 
-// A new season begins from nothing, for lords and legions. What somebody has earned and not taken comes by letter.
+// At the start of a season, the prestige of all lords and legions is reset. Players get the rewards that they haven't
+// taken by mail.
 int64_t newSeason(int64_t after) {
     const auto season = seasons().at(after);
     return season ? season->end + 1 : seasons().first;

@@ -15,7 +15,8 @@
 #include "proto/Group1.pb.h"
 #include "social/Mail.h"
 
-// The boss whom a legion calls with its members' activity, and his hoard, from which they draw in the evening.
+// The invasion (南蛮入侵): officers call a boss with the activity points of the legion. The members fight him, and in
+// the evening they draw rewards from his treasure.
 
 namespace {
 
@@ -36,7 +37,7 @@ struct Draw {
 struct Invasion {
     bool isCalled = false;
     std::map<int64_t, int64_t> damage;  // by member
-    std::map<int, int> drawn;           // of the hoard's places
+    std::map<int, int> drawn;           // how often each reward of the treasure was drawn
     std::vector<Draw> draws;
     FIELDS(isCalled, damage, drawn, draws);
 
@@ -51,7 +52,7 @@ struct Calls {
     int count = 0;
     FIELDS(count);
 };
-// By legion.
+// Both maps are by legion id.
 struct Invasions {
     std::map<int64_t, Daily<Invasion>> days;
     std::map<int64_t, Weekly<Calls>> weeks;
@@ -75,9 +76,10 @@ DayWindow fightTime() { return *DayWindow::today({}, boss().open_time, boss().en
 bool isFightTime() { return fightTime().contains(now()); }
 bool isDrawTime() { return isNow(boss().end_time, kDaySeconds); }
 
-// ---------------------------------------------------------------- how it stands
+// ---------------------------------------------------------------- state
 
-// The best hoard whose conditions are met. As long as he can be fought, the first shows what could be won.
+// Returns the best treasure whose conditions are met. Before the time for draws, it returns at least the first one, so
+// that players see what they can win.
 const LegionActivePoolConfig* hoardOf(const Invasion& invasion) {
     const LegionActivePoolConfig* best = isDrawTime() ? nullptr : &LegionActivePoolConfig::rows().front();
     for (const LegionActivePoolConfig& row : LegionActivePoolConfig::rows()) {
@@ -171,7 +173,7 @@ const Rule own([](Peer& peer, const msg::msgc12161&) {
 // ---------------------------------------------------------------- the fight
 
 bool mayCall(int post) { return std::ranges::count(boss().open_title, post) > 0; }
-// The code of why not; 0: he has come.
+// Calls the boss. Returns 0, or the error code if it isn't possible.
 int call(const LegionState& legion) {
     Invasion& invasion = invasionOf(legion);
     int& calls = callsOf(legion);
@@ -218,7 +220,7 @@ const Rule challenge([](Peer& peer, const msg::msgc12163& request, msg::msgs1216
     countMission(peer, ProgressType::kBossFought);
 });
 
-// So many comrades fight him, each with that much damage.
+// Lets `count` computer-controlled members do `damage` to the boss.
 const Command comrades("invasion", [](Peer& peer, int count, int64_t damage) {
     const LegionState& legion = ownLegion(peer);
     for (const auto& [id, member] : legion.members) {
@@ -227,9 +229,9 @@ const Command comrades("invasion", [](Peer& peer, int count, int64_t damage) {
     sendToMembers(legion, infoOf(legion));
 });
 
-// ---------------------------------------------------------------- the hoard
+// ---------------------------------------------------------------- the treasure
 
-// What can still be drawn, with its weight.
+// Returns the rewards that are left, with their weights.
 std::vector<std::pair<int, int>> leftIn(const Invasion& invasion) {
     std::vector<std::pair<int, int>> left;
     const LegionActivePoolConfig* hoard = hoardOf(invasion);
@@ -269,9 +271,9 @@ const Rule draw([](Peer& peer, const msg::msgc12164& request) {
     giveItems(peer, {{row.item_id, row.num}});
 });
 
-// ---------------------------------------------------------------- what goes on by itself
+// ---------------------------------------------------------------- computer-controlled members and the end of the day
 
-// Whoever has drawn most finds a letter the next day.
+// The member with the most draws gets a reward by mail.
 void endDay(Daily<Invasion>& day) {
     const Invasion last = day.kept;
     day.in(serverDayNow());
@@ -280,7 +282,8 @@ void endDay(Daily<Invasion>& day) {
     sendMail(keenest.roleId, "南蛮入侵", "昨日军团中您缴获的次数最多，特此奖赏。", boss().final_reward);
 }
 
-// Comrades call him, fight him once each, and draw in the evening what their posts allow.
+// Called every seven minutes. One computer-controlled member calls the boss, fights him or draws a reward. Each member
+// fights once, and his post decides how often he draws.
 void letMembersJoin(const LegionState& legion) {
     Invasion& invasion = invasionOf(legion);
     const bool isFight = isFightTime();

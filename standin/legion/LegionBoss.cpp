@@ -19,7 +19,8 @@
 #include "proto/Group1.pb.h"
 #include "social/Talk.h"
 
-// The weekly boss of the legions: a chapter a day, whose three enemies all members wear down together.
+// The boss of the legion (军团boss). Each day has its own chapter with three enemies. All members of the legion fight
+// the same enemies, whose losses stay.
 
 namespace {
 
@@ -32,9 +33,9 @@ enum BossError {
 };
 
 struct Enemy {
-    std::map<int, double> shares;  // of his heroes' men; nothing: he has all
+    std::map<int, double> shares;  // the part of his soldiers that each hero still has; empty: no losses yet
     int64_t all = 0, left = 0;
-    // The fight under way, which doesn't show before it ends.
+    // The current fight. Players see its result only when it ends.
     int64_t reportId = 0, endTime = 0, before = 0;
     FIELDS(shares, all, left);
 
@@ -42,19 +43,19 @@ struct Enemy {
     bool isBeaten() const { return all > 0 && left <= 0; }
 };
 
-// A legion's chapter of this day.
+// The state of a legion in today's chapter.
 struct BossDay {
-    int64_t openTime = 0, clearTime = 0;  // 0: not yet
-    std::map<int, Enemy> enemies;         // by stage
-    std::map<int64_t, int64_t> damage;    // by member
-    std::map<int64_t, int> fights;        // of comrades
+    int64_t openTime = 0, clearTime = 0;  // 0: not opened or not won yet
+    std::map<int, Enemy> enemies;         // by id of the stage
+    std::map<int64_t, int64_t> damage;    // by id of the member
+    std::map<int64_t, int> fights;        // of computer-controlled members
     FIELDS(openTime, clearTime, enemies, damage, fights);
 };
 struct LegionBosses {
-    std::map<int64_t, Daily<BossDay>> all;  // by legion
+    std::map<int64_t, Daily<BossDay>> all;  // by legion id
     SAVED_AS("LegionBosses", all);
 };
-// What a lord has done there.
+// What a lord has done in today's chapter.
 struct BossRaids {
     int times = 0, rewards = 0;
     std::set<int64_t> heroes;
@@ -76,18 +77,19 @@ bool isFoughtNow(const LegionStagePrepareConfig& row) {
     const DayWindow window = *row.getFightWindow(now());
     return window.from <= now() && now() < window.to;
 }
-// Refuses when that isn't fought now.
+// Refuses the request if the chapter can't be fought now.
 const LegionStagePrepareConfig& needChapter(int id) {
     const LegionStagePrepareConfig* row = todays();
     if (!row || row->id != id || !isFoughtNow(*row)) refuse(kNotNow);
     return *row;
 }
 
-// As the enemies' pages say it, and the same again from the third chapter on.
+// The strength of each enemy, as the texts on his page describe it. The six enemies of the first two chapters repeat
+// from the third chapter on.
 struct StrongPoint {
     int attrId;
     double amount;
-    int skill = 0;  // of the first; 0: his own
+    int skill = 0;  // skill of the first hero; 0: his own skill
 };
 const StrongPoint& strongPointOf(int stageId) {
     using namespace AttrType;
@@ -119,7 +121,7 @@ Enemy& enemyOf(BossDay& day, int stageId) {
     return enemy;
 }
 
-// ---------------------------------------------------------------- how it stands
+// ---------------------------------------------------------------- state
 
 msg::msgs12117 infoOf(Peer& peer, const LegionStagePrepareConfig& row) {
     msg::msgs12117 info;
@@ -145,7 +147,7 @@ const Rule info([](Peer& peer, const msg::msgc12117& request) {
         peer.send(infoOf(peer, *row));
 });
 
-// Openings and fights, as all members hear of them.
+// Sends each change of the chapter to all members who are online.
 const RoleRule news(nullptr, [](Peer& peer) {
     const LegionStagePrepareConfig* row = todays();
     if (!row || !legionOf(peer) || dayOf(*legionOf(peer)).openTime == 0) return;
@@ -181,11 +183,12 @@ const Rule opening([](Peer& peer, const msg::msgc12114& request, msg::msgs12114&
 
 // ---------------------------------------------------------------- fights
 
-// Of a member's, or a comrade's. The report has begun when this returns.
+// Fights against an enemy, for a player or a computer-controlled member. The fight has already begun when this function
+// returns.
 msg::MSGReport raid(const LegionState& legion, const LegionStagePrepareConfig& row, int stageId,
                     const FightSide& side) {
     constexpr double kFrantic = 1.3;
-    constexpr int kRounds = 4;  // others wait meanwhile
+    constexpr int kRounds = 4;  // short, because other members have to wait
     BossDay& day = dayOf(legion);
     const auto isStanding = [&](int id) { return !enemyOf(day, id).isBeaten(); };
     Enemy& enemy = enemyOf(day, stageId);
@@ -195,7 +198,7 @@ msg::MSGReport raid(const LegionState& legion, const LegionStagePrepareConfig& r
         if (!enemy.shares.empty()) hero.share = enemy.shares.at(hero.heroId);
         if (!std::ranges::any_of(LegionStageConfig::find(stageId)->frantic_decide, isStanding)) continue;
         hero.strength *= kFrantic;
-        hero.men /= kFrantic;  // he has no more of them
+        hero.men /= kFrantic;  // `strength` also raises the number of soldiers, which must stay the same
     }
     const msg::MSGReport report = fight(side, defence, {.rounds = kRounds});
     enemy.before = enemy.left;
@@ -245,7 +248,7 @@ const Rule challenge([](Peer& peer, const msg::msgc12115& request, msg::msgs1211
     countMission(peer, ProgressType::kBossFought);
 });
 
-// The strongest comrade who hasn't fought goes against one of today's enemies, the first to the third.
+// Lets the strongest computer-controlled member who hasn't fought attack one of today's enemies. `place` is 1 to 3.
 const Command comrade("legion_raid", [](Peer& peer, int place) {
     const LegionStagePrepareConfig* row = todays();
     if (!row || place < 1 || place > 3) refuse(kNoCommand);
@@ -260,20 +263,22 @@ const Command comrade("legion_raid", [](Peer& peer, int place) {
     raid(legion, *row, stageId, sideOf(*std::ranges::max(fresh, {}, &Lord::power)));
 });
 
-// Comrades leave their players a part of the last one: before one of those has come, they don't bring him down.
+// True if computer-controlled members must leave the last enemy alone. They don't defeat him before a player of the
+// legion has fought.
 bool isSpared(const LegionState& legion, const Enemy& enemy) {
-    constexpr double kLeft = 0.4;  // one more of their fights takes less
+    constexpr double kLeft = 0.4;  // more than one of their fights can take
     const bool hasPlayerFought =
         std::ranges::any_of(dayOf(legion).damage, [](const auto& entry) { return !findComputerLord(entry.first); });
     return !hasPlayerFought && static_cast<double>(enemy.left) < kLeft * static_cast<double>(enemy.all);
 }
 
-// Comrades open the chapter and fight one after another, each with his three best line-ups: the vanguards first.
+// Called every seven minutes. A computer-controlled leader opens the chapter. Then one computer-controlled member
+// fights, each with up to three line-ups. They attack the main enemy last.
 void letMembersFight(LegionState& legion, const LegionStagePrepareConfig& row) {
     constexpr int kLineUps = 3;
     BossDay& day = dayOf(legion);
     if (day.openTime == 0) {
-        constexpr int kReserve = 7;  // days of upkeep
+        constexpr int kReserve = 7;  // the legion keeps the upkeep of this many days
         if (computerLeaderOf(legion) && legion.canSpare(row.funds, kReserve)) open(legion, row);
         return;
     }
@@ -292,7 +297,7 @@ void letMembersFight(LegionState& legion, const LegionStagePrepareConfig& row) {
     }
 }
 
-// So seldom that they need their players, too.
+// Seven minutes between the fights are slow enough that the legion also needs its players.
 const WorldRule comrades(every(420), [] {
     const LegionStagePrepareConfig* row = todays();
     if (!row || !isFoughtNow(*row)) return;
@@ -301,7 +306,7 @@ const WorldRule comrades(every(420), [] {
     }
 });
 
-// ---------------------------------------------------------------- rankings, and what they pay
+// ---------------------------------------------------------------- rankings and rewards
 
 std::vector<msg::msgbossrank> membersByDamage(const LegionState& legion) {
     std::vector<msg::msgbossrank> list;
@@ -316,7 +321,8 @@ std::vector<msg::msgbossrank> membersByDamage(const LegionState& legion) {
     return list;
 }
 
-// Legions without a player need longer the weaker they are; who hasn't won yet comes last.
+// Returns the time that a legion needed for the chapter; 0 if it hasn't won. For legions without a player the time is
+// made up: the higher their level, the faster they are.
 int64_t secondsOf(const LegionState& legion, const LegionStagePrepareConfig& row) {
     constexpr int64_t kSlowest = 9000, kLevel = 700, kApart = 37;
     const BossDay& day = dayOf(legion);

@@ -23,9 +23,10 @@ int64_t fundsOf(const FamilyPairs& costs) {
     return funds;
 }
 
-// ---------------------------------------------------------------- building and raising
+// ---------------------------------------------------------------- construction and levels
 
-// What its next level costs; nothing when the legion can't have it yet.
+// Returns the funds for the building's next level. Returns nothing if there is no next level or its conditions aren't
+// met.
 std::optional<int64_t> priceOf(const LegionState& legion, const msg::msggroupbuild& building) {
     const LegionBuildingConfig& row = *rowOf(building, building.level());
     const auto isMet = [&](const auto& condition) {
@@ -52,7 +53,7 @@ const msg::msggroupbuild& raise(Peer& peer, int type, int FamilyPowerConfig::* p
 const Rule raising([](Peer& peer, const msg::msgc12120& request, msg::msgs12120& reply) {
     *reply.add_building_list() = raise(peer, request.type(), &FamilyPowerConfig::up_building);
 });
-// The legion's level is its hall's.
+// The level of the legion is the level of its hall.
 const Rule growing([](Peer& peer, const msg::msgc12111&, msg::msgs12111&) {
     raise(peer, 1, &FamilyPowerConfig::level_up);
 });
@@ -74,17 +75,18 @@ const Rule relieving([](Peer& peer, const msg::msgc12131& request, msg::msgs1213
     *reply.add_building_list() = building->second;
 });
 
-// So active have all members of the lord's legion been this week.
+// Sets this week's activity points of the lord's legion.
 const Command vitality("vitality", [](Peer& peer, int amount) { ownLegion(peer).weekActivity = amount; });
 
-// What the lord's legion owns from now on.
+// Sets the funds of the lord's legion.
 const Command funds("funds", [](Peer& peer, int64_t amount) {
     if (LegionState* legion = legionOf(peer)) legion->funds = amount;
 });
 
 }  // namespace
 
-// Each building pays by itself; what isn't paid is owed until somebody ends its low maintenance.
+// Takes the upkeep of an hour. A building that the legion can't pay for gets low maintenance, until an officer pays for
+// it.
 void payUpkeep(LegionState& legion) {
     for (auto& [type, building] : legion.buildings) {
         const int64_t upkeep = fundsOf(rowOf(building, building.level())->maintaincost);

@@ -16,7 +16,7 @@ namespace {
 using namespace LegionError;
 using namespace LegionPost;
 
-// In each post as many as the first level allows.
+// Returns the highest post that no member has yet.
 int nextPost(const LegionState& legion, const Lord& lord, int64_t leader) {
     if (lord.id == leader) return kLeader;
     for (int post = kLeader + 1; post < kMember; ++post) {

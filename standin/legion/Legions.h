@@ -8,22 +8,21 @@
 #include "People.h"
 #include "proto/Group.pb.h"
 
-// The legions, those that players have founded included, and who belongs to which. All players share them, so that two
-// clients can meet in one.
+// The legions (军团) and their members. All players of the server share them, so several clients can be in one legion.
 //
 //   refuseIf(checkPower(peer, &FamilyPowerConfig::up_building));
 //   ownLegion(peer).funds -= cost;
 //
-// Rankings, rooms and wars ask here too, for a player as for anybody else:
+// Rankings, rooms and wars also use these functions, for players and for computer-controlled lords:
 //
 //   if (const LegionState* legion = legionOf(lord.id)) place.set_group_name(legion->name);
 //
-// Members whom nobody plays live by their hours (Comrades.cpp), and one of them who leads governs (Officers.cpp).
+// Comrades.cpp simulates the computer-controlled members, Officers.cpp the computer-controlled leaders.
 
-// What the rules of legions refuse; the client has a text for each.
+// Error codes of the rules for legions. The client has a text for each.
 namespace LegionError {
 enum : int {
-    kGone = 1,  // the other one, or the legion
+    kGone = 1,  // the other lord or the legion doesn't exist anymore
     kNotYet = 10712,
     kHasLegion = 11117,
     kNoLegion = 12201,
@@ -49,14 +48,14 @@ enum : int {
 };
 }  // namespace LegionPost
 
-constexpr int kLowestRank = 9;  // of LegionMilitaryConfig
+constexpr int kLowestRank = 9;  // in LegionMilitaryConfig
 
 struct LegionMember {
-    Lord lord;  // as he was when he was there last
+    Lord lord;  // his values when he was last online
     int post = LegionPost::kMember, military = 0;
-    int vitality = 0;  // of this day
+    int vitality = 0;  // today's activity points
     int64_t contribution = 0, score = 0;
-    int64_t lastSeen = 0;  // server seconds
+    int64_t lastSeen = 0;  // server time in seconds
     FIELDS(lord, post, military, vitality, contribution, score, lastSeen);
 };
 
@@ -64,70 +63,69 @@ struct LegionState {
     int64_t id = 0;
     std::string name, declaration;
     std::map<int64_t, LegionMember> members;  // by role id
-    std::map<int64_t, Lord> requests;
-    int64_t nextRequest = 0;              // when somebody else may ask to join
-    std::map<int64_t, int64_t> sentAway;  // whom it has expelled or refused, and when
-    std::map<int, int> conditions;        // 1 the lord's level, 2 his tier
-    bool takesAtOnce = false;
+    std::map<int64_t, Lord> requests;         // who has asked to join
+    int64_t nextRequest = 0;                  // when the next computer-controlled lord may ask to join
+    std::map<int64_t, int64_t> sentAway;      // lords whom the legion has expelled or refused, and when
+    std::map<int, int> conditions;            // for joining; key 1: the lord's level, 2: his tier
+    bool takesAtOnce = false;                 // true if lords can join without an officer's decision
     int64_t funds = 20'000'000, loong = 0, prestige = 0;
     int grade = 0;
-    std::map<int, msg::msggroupbuild> buildings;  // by their type; the hall's level is the legion's
-    std::map<int, int> sciences;                  // levels
-    int donationScore = 0;                        // of this day
-    int weekActivity = 0;                         // what all have been active since Monday
+    std::map<int, msg::msggroupbuild> buildings;  // by type; the level of the hall (type 1) is the level of the legion
+    std::map<int, int> sciences;                  // levels by science id
+    int donationScore = 0;                        // today's score
+    int weekActivity = 0;                         // activity points of all members since Monday
     FIELDS(id, name, declaration, members, requests, nextRequest, sentAway, conditions, takesAtOnce, funds, loong,
            prestige, grade, buildings, sciences, donationScore, weekActivity);
 
     int level() const { return buildings.at(1).level(); }
-    double prerogativeOf(int building, int kind) const;  // what a building grants in its state
-    // Of all members together, wherever it is shown or counts.
+    double prerogativeOf(int building, int kind) const;  // depends on the building's level and maintenance
+    // Sums over all members.
     int64_t score() const;
     int64_t power() const;
-    int activity() const;  // of this day
+    int activity() const;  // today's activity points
     void setVitality(LegionMember& member, int vitality);
     void donate(LegionMember& member, const ContributeConfig& gift);
-    void earnPrestige(LegionMember& member, int64_t earned);  // in a war
-    bool hasPlaceFor(int rank) const;                         // its grade allows one more of them
-    // Whether so many days' upkeep of its buildings is left then.
+    void earnPrestige(LegionMember& member, int64_t earned);  // prestige from a war
+    bool hasPlaceFor(int rank) const;  // true if the legion's grade allows another member with this military rank
+    // True if the legion could pay `price` and still have the upkeep for this many days.
     bool canSpare(int64_t price, int days) const;
 };
 
 std::map<int64_t, LegionState>& allLegions();
-// Of anybody; null without one.
+// Also for computer-controlled lords. Returns null if the lord is in no legion.
 LegionState* legionOf(int64_t roleId);
 inline LegionState* legionOf(Peer& peer) { return legionOf(peer.role().id); }
-// The same; who has none is refused.
+// Refuses the request if the player is in no legion.
 LegionState& ownLegion(Peer& peer);
-// The code of why the player may not do it, 0 if he may: a power of FamilyPowerConfig.
+// Returns 0 if the player's post allows the action, or else an error code. `power` is a column of FamilyPowerConfig.
 int checkPower(Peer& peer, int FamilyPowerConfig::* power);
 
-// The code of why the legion doesn't take him, 0 if it does: its conditions, and its seats.
+// Returns 0 if the lord can join, or an error code if the legion is full or he doesn't meet its conditions.
 int checkJoin(const LegionState& legion, const Lord& lord);
 bool isFull(const LegionState& legion);
 
-// Who plays a lord now; null when nobody does.
+// Returns the client that plays a lord; null if he is offline or computer-controlled.
 Peer* playerOf(int64_t roleId);
 void sendToMembers(const LegionState& legion, const google::protobuf::Message& message);
-// How one of them stands now, or one of its buildings.
+// Send the current state of a member or a building to all members.
 void sendMember(const LegionState& legion, int64_t roleId);
 void sendBuilding(const LegionState& legion, const msg::msggroupbuild& building);
 void describe(const LegionMember& member, msg::msggroupmember& out);
-// A lord's place in his legion; nothing when he has none.
+// Adds the lord's legion and his post. Does nothing if he is in no legion.
 void describe(const Lord& lord, msg::msgrolegroup& out);
-// Tells him which legion he belongs to.
+// Tells the client which legion its lord belongs to.
 void sendMembership(Peer& peer);
-// What a war has brought: prestige for the lord and his legion, and as much score for him as its member.
+// Adds prestige from a war to the lord and to his legion, and the same amount to his score as a member.
 void addPrestige(Peer& peer, int64_t prestige);
-// What its members do in an hour, all but those who are played, and what its buildings cost.
+// Simulates an hour of the computer-controlled members and takes the upkeep of the buildings.
 void simulateMembers(LegionState& legion, int64_t hour);
-void payUpkeep(LegionState& legion);  // an hour's
-// Those of them who are online, the strongest first. Only where a player belongs to the legion does anybody see what
-// they do beside him.
+void payUpkeep(LegionState& legion);  // takes the upkeep of one hour
+// Returns the computer-controlled members who are online, the strongest first.
 std::vector<const LegionMember*> computerMembersAt(const LegionState& legion, int64_t time);
-bool hasPlayer(const LegionState& legion);
-// Who leads it by himself: he does what only officers may. Null where a player leads.
+bool hasPlayer(const LegionState& legion);  // false for legions that only have computer-controlled members
+// Returns the leader if he is computer-controlled, or null if a player leads the legion.
 const Lord* computerLeaderOf(const LegionState& legion);
-void govern(LegionState& legion);   // does it, each midnight
-void answerLegionCall(Peer& peer);  // he has called everybody into his legion
-// Gives the legion a member, and tells everybody.
+void govern(LegionState& legion);   // makes the decisions of a computer-controlled leader; called at midnight
+void answerLegionCall(Peer& peer);  // called when the player has invited everybody to his legion in the chat
+// Adds a member and informs all members.
 void join(LegionState& legion, const Lord& lord);

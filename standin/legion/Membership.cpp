@@ -24,14 +24,14 @@ using namespace LegionPost;
 
 LegionMember& selfOf(Peer& peer) { return legionOf(peer)->members.at(peer.role().id); }
 
-// ---------------------------------------------------------------- which legion, and how it stands
+// ---------------------------------------------------------------- information about the legion
 
-// Who of his legion is online, as the lord was told last.
+// Which members were online when the client was last informed.
 struct OnlineMembers {
     std::map<int64_t, bool> online;
 };
 
-// Players were there last while they played. They hear who comes and goes.
+// Updates the player's data as a member every second, and tells him when another member goes online or offline.
 const RoleRule membership(sendMembership, [](Peer& peer) {
     const LegionState* legion = legionOf(peer);
     if (!legion) return;
@@ -101,7 +101,7 @@ const Rule buildings([](Peer& peer, const msg::msgc12119&, msg::msgs12119& reply
     for (const auto& [type, building] : legion.buildings) *reply.add_building_list() = building;
 });
 
-// ---------------------------------------------------------------- the way into one
+// ---------------------------------------------------------------- joining a legion
 
 const Rule page([](Peer& peer, const msg::msgc12100& request, msg::msgs12100& reply) {
     std::vector<const LegionState*> all;
@@ -126,7 +126,7 @@ void countJoining(Peer& peer) {
     if (std::exchange(peer.role().state<LastLegion>().id, id) != id && id != 0)
         countMission(peer, ProgressType::kLegionJoined);
 }
-const RoleRule joined(nullptr, countJoining);  // however he got in, also while he was away
+const RoleRule joined(nullptr, countJoining);  // counts every way of joining, also while the player was offline
 
 void withdrawAll(int64_t roleId) {
     for (auto& [id, legion] : allLegions()) legion.requests.erase(roleId);
@@ -138,14 +138,15 @@ void enter(LegionState& legion, const Lord& lord) {
     if (Peer* player = playerOf(lord.id)) countJoining(*player);
 }
 
-// He waits until somebody decides. Who may hears of it.
+// Stores the request until an officer decides about it, and informs the legion in its chat.
 void addRequest(LegionState& legion, const Lord& lord) {
     if (legion.requests.insert_or_assign(lord.id, lord).second) postLegionNews(legion, lord.name + "申请加入军团。");
 }
 
-// Where somebody plays the leader, he decides; the others think about it for a moment.
+// If a legion has a computer-controlled leader, he accepts a request after a few seconds. Otherwise the player who
+// leads the legion decides.
 struct Application {
-    int64_t time = 0;  // of the last one
+    int64_t time = 0;  // time of the last request; 0: none is open
     SAVED_AS("Application", time);
 };
 const RoleRule answer(nullptr, [](Peer& peer) {
@@ -169,7 +170,8 @@ const Rule applying([](Peer& peer, const msg::msgc12103& request) {
     refuseIf(checkJoin(legion, self));
     msg::msgs12103 reply;
     reply.set_group_id(legion.id);
-    if (legion.takesAtOnce) enter(legion, self);  // he is greeted, not told that his application is out
+    // Before the reply, so that the client welcomes him instead of confirming a request.
+    if (legion.takesAtOnce) enter(legion, self);
     peer.send(reply);
     if (legion.takesAtOnce) return;
     addRequest(legion, self);
@@ -204,9 +206,9 @@ void checkText(const std::string& text) {
     if (!text.empty() && findDescriptionFault(text) != TextFault::kNone) refuse(kNameRefused);
 }
 
-// A dissolved legion's number stands in wars and pledges, and is never given to another.
+// Ids of dissolved legions are never used again, because wars and pledges still contain them.
 struct Foundings {
-    int64_t last = 0;  // the number of the newest legion
+    int64_t last = 0;  // id of the newest legion
     SAVED_AS("Foundings", last);
 };
 int64_t nextLegionId() {
@@ -236,10 +238,11 @@ const Rule founding([](Peer& peer, const msg::msgc12101& request) {
     sendMembership(peer);
 });
 
-// ---------------------------------------------------------------- running it
+// ---------------------------------------------------------------- managing the legion
 
-// Whoever may take in others soon has somebody to decide about, if the legion doesn't take him at once. While he does,
-// nobody else comes between.
+// If a player can accept new members, computer-controlled lords ask to join his legion from time to time. If the legion
+// accepts lords without a decision, they join immediately. After each decision of the player, the next request comes a
+// minute later at the earliest.
 constexpr int64_t kRequestPause = 60;
 const RoleRule requests(nullptr, [](Peer& peer) {
     constexpr int64_t kUntilNextMember = 600, kOffended = 14 * kDaySeconds;
@@ -281,14 +284,14 @@ const Rule deciding([](Peer& peer, const msg::msgc12105& request) {
     sendMail(lord.id, "入团申请", legion.name + "谢绝了你的入团申请。");
 });
 
-// All its members hear of it.
+// Informs all members.
 void setPost(LegionState& legion, int64_t roleId, int post) {
     legion.members.at(roleId).post = post;
     sendMember(legion, roleId);
 }
 
-// The leader's place goes to the next in rank; of those, to a player, and to who has given most. Without anybody left
-// the legion is gone.
+// If the leader leaves, the member with the highest post becomes the leader. Among equal posts, players come before
+// computer-controlled lords, and then the highest contribution counts. A legion without members is deleted.
 void removeMember(LegionState& legion, int64_t roleId) {
     const LegionMember former = legion.members.at(roleId);
     legion.members.erase(roleId);
@@ -388,7 +391,7 @@ const Rule succeeding([](Peer& peer, const msg::msgc12132&, msg::msgs12132&) {
     LegionState& legion = ownLegion(peer);
     const auto leader =
         std::ranges::find_if(legion.members, [](const auto& one) { return one.second.post == kLeader; });
-    if (leader == legion.members.end()) refuse(kNoPower);  // a tester has taken his own post away
+    if (leader == legion.members.end()) refuse(kNoPower);  // only possible after a developer's command
     const int64_t away = isOnline(leader->first) ? 0 : now() - leader->second.lastSeen;
     if (away <= kFamilyHeadOfflineTime ||
         (away <= kFamilyHeadOfflineTime2 && checkPower(peer, &FamilyPowerConfig::successor)))
@@ -397,7 +400,7 @@ const Rule succeeding([](Peer& peer, const msg::msgc12132&, msg::msgs12132&) {
     setPost(legion, peer.role().id, kLeader);
 });
 
-// ---------------------------------------------------------------- giving and taking
+// ---------------------------------------------------------------- donations and rewards
 
 const Rule donating([](Peer& peer, const msg::msgc12118& request) {
     LegionState& legion = ownLegion(peer);
@@ -449,9 +452,9 @@ const Rule dividend([](Peer& peer, const msg::msgc12127&) {
     giveItems(peer, row->office);
 });
 
-// ---------------------------------------------------------------- commands
+// ---------------------------------------------------------------- commands for developers
 
-// A post in the lord's legion; without one he first joins the legion that takes everybody.
+// Gives the lord a post in his legion. If he is in no legion, he first joins the one with id 1.
 const Command post("post", [](Peer& peer, int title) {
     if (!legionOf(peer)) enter(allLegions().at(1), lordOf(peer));
     LegionState& legion = *legionOf(peer);

@@ -16,18 +16,19 @@
 #include "social/Talk.h"
 #include "war/WarClock.h"
 
-// The leaders whom nobody plays. What only officers may do they do for their legions, by a player's own requests.
+// The computer-controlled leaders of legions. Each midnight they do what only officers may do. They send the same
+// requests as a player.
 
 namespace {
 
-constexpr int kReserve = 30;  // days of upkeep that stay when something is bought
+constexpr int kReserve = 30;  // after a purchase, the funds must still pay the upkeep of this many days
 
 std::string field(const char* name, int64_t value) { return std::string(name) + ": " + std::to_string(value) + " "; }
 
-// By the funds that they take, the cheapest first.
+// Pairs of a price in funds and an id.
 using Wishes = std::vector<std::pair<int64_t, int>>;
 
-// Buys one of them.
+// Buys the cheapest wish for which the request succeeds, and returns its id.
 template <class Request>
 std::optional<int> buy(const LegionState& legion, Actor& leader, const char* id, Wishes wishes) {
     std::ranges::sort(wishes);
@@ -64,7 +65,7 @@ void research(const LegionState& legion, Actor& leader) {
     buy<msg::msgc12155>(legion, leader, "id", wishes);
 }
 
-// A rank that is free goes to the one who has done most and has none as high.
+// Gives each free military rank to the member with the highest score who doesn't have this rank or a higher one.
 void honour(const LegionState& legion, Actor& leader) {
     const LegionRankScoreConfig* grade = LegionRankScoreConfig::find(legion.grade);
     if (!grade) return;
@@ -80,7 +81,7 @@ void honour(const LegionState& legion, Actor& leader) {
     }
 }
 
-// On the morning of its war.
+// Invites all members to the legion war. Sent on the morning of the war.
 void summon(const LegionState& legion, const LegionMember& leader) {
     for (const auto& [id, member] : legion.members)
         sendMail(id, "军团集结", "今晚军团开战，请诸位下午五点前响应报名，七点准时入场。", leader);
@@ -112,7 +113,7 @@ void govern(LegionState& legion) {
     const int today = ServerDate(now()).weekdayFromMonday();
     if (today == 1) build(legion, leader);
     research(legion, leader);
-    // Nobody is called who hears of it when it is too late.
+    // Doesn't send the invitation if the server was off that morning and it is too late to sign up.
     constexpr int kLegionWar = 1;
     const WarWeek war = warWeekOf(kLegionWar);
     const int64_t present = World::instance().present();

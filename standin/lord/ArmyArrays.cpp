@@ -10,7 +10,7 @@
 #include "items/Items.h"
 #include "proto/Armytactical.pb.h"
 
-// The army arrays: who stands in them, and how far the lord has brought them.
+// The army arrays (军阵): their heroes, levels and stages.
 
 namespace {
 
@@ -24,7 +24,7 @@ struct ArmyArrays {
         FIELDS(heroes, level, stage);
     };
     std::map<int, Array> arrays;
-    int64_t power = 0;  // of each, for developers; 0: its heroes'
+    int64_t power = 0;  // fight power of each array, set by a developer's command; 0: that of its heroes
     SAVED_AS("ArmyArrays", arrays, power);
 };
 ArmyArrays& arraysOf(Peer& peer) { return peer.role().state<ArmyArrays>(); }
@@ -93,7 +93,7 @@ const Rule raiseLevel([](Peer& peer, const msg::msgc14403& request, msg::msgs144
     reply.set_fight_power(powerOf(peer, array));
 });
 
-// For developers: every array with heroes is as strong as this, until 0.
+// Sets the fight power of every array with heroes. 0 restores the real values.
 const Command power("array_power", [](Peer& peer, int wanted) {
     if (wanted < 0) refuse(kNoCommand);
     arraysOf(peer).power = wanted;

@@ -13,7 +13,7 @@
 #include "proto/Drum.pb.h"
 #include "war/WarClock.h"
 
-// The war drum: spirit, hammers, the ranking of a week.
+// The war drum (战鼓): its spirit and hammers, and the weekly ranking.
 
 namespace {
 
@@ -35,7 +35,7 @@ struct Drum {
 bool isTop(const Drum& drum) { return !DrumConfig::find(drum.level + 1); }
 
 bool isOpen(Peer& peer) { return attrOf(peer, PlayerAttr::level) >= argOf("drum_open_level"); }
-// As it is now: hammers end meanwhile.
+// Returns the lord's drum without the hammers whose time has ended.
 Drum& drumOf(Peer& peer) {
     Drum& drum = peer.role().state<Drum>();
     std::erase_if(drum.hammers, [](const auto& entry) { return entry.second.end <= now(); });
@@ -46,7 +46,8 @@ Drum& openDrumOf(Peer& peer) {
     return drumOf(peer);
 }
 
-// Who has played for so many days has a drum of the highest level, and brings it more spirit each day.
+// A computer-controlled lord with this many days of progress has a drum of the highest level. His spirit for the
+// ranking grows during the week.
 constexpr int kLong = 25;
 int64_t sinceMonday() { return now() - WarCalendar::getMondayZeroTime(now()); }
 int64_t spiritOf(const Lord& lord) {
@@ -59,7 +60,7 @@ ItemCounts rewardFor(int place) {
     }
     return {};
 }
-// Each Monday all drums fall back.
+// At the end of the week, each drum loses levels and its spirit.
 const WeekRanking week({.name = "战意榜",
                         .ofLord = spiritOf,
                         .ofPlayer =
@@ -104,11 +105,11 @@ const Rule place([](Peer& peer, const msg::msgc14701& request, msg::msgs14701& r
 const Rule ranking([](Peer& peer, const msg::msgc14702&, msg::msgs14702& reply) {
     if (!isOpen(peer)) refuse(kClosed);
     for (const auto& place : week.now()) {
-        if (!rewardFor(place.rank()).empty()) *reply.add_rank_list() = place;  // nobody else is in it
+        if (!rewardFor(place.rank()).empty()) *reply.add_rank_list() = place;  // places without a reward aren't shown
     }
 });
 
-// --- what feeds it
+// --- items for the drum
 
 const ItemUse tokens(ItemCommonType::kWarfare, [](Peer& peer, const ItemConfig& item, const msg::msgc10603& request) {
     Drum& drum = openDrumOf(peer);
@@ -140,7 +141,7 @@ const ArmyBonus strength([](Peer& peer, ArmyBonusSum& all) {
 
 }  // namespace
 
-// It falls back on Mondays as a player's does, and is up again by Sunday.
+// Computer-controlled lords' drums also lose levels on Monday, and reach their highest level again by Sunday.
 int drumLevelOf(const Lord& lord) {
     if (lord.level < argOf("drum_open_level")) return 0;
     const auto highest = static_cast<double>(DrumConfig::rows().size());

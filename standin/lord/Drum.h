@@ -2,5 +2,5 @@
 
 #include "People.h"
 
-// The level of the war drum of a lord whom nobody plays; 0: he has none yet.
+// Returns the level of a computer-controlled lord's war drum; 0 if his level is too low for a drum.
 int drumLevelOf(const Lord& lord);

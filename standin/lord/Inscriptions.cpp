@@ -13,7 +13,8 @@ msg::msg_alabaster_info rollInscription(int typeId) {
     const int position = typeId % 1000 / 10;
     const InscriptionConfig* stone = InscriptionConfig::of(position, typeId % 10);
     if (!stone || stone->inscription_item != typeId) return info;
-    // The perfect stone has all that its position can get, in the order in which the pool weighs it.
+    // The perfect inscription lists all attributes that this position can have. InscriptionAttributeConfig has their
+    // weights in the same order.
     const AttrPairs& attributes = InscriptionConfig::perfectOf(position)->attribute;
     std::vector<std::pair<int, int>> left;
     for (int i = 1; i <= std::ssize(attributes); ++i)

@@ -2,6 +2,6 @@
 
 #include "proto/type2.pb.h"
 
-// What a new stone carries: as many different attributes of its position as it has quality, each with a quality and a
-// value of its own.
+// Draws the attributes of a new inscription. A higher quality gives more attributes. Each has its own random quality
+// and value.
 msg::msg_alabaster_info rollInscription(int typeId);

@@ -12,7 +12,8 @@
 #include "items/Bag.h"
 #include "items/Items.h"
 
-// How a lord looks to others: what he may wear, until when, and what he wears.
+// The lord's looks: portraits, titles, frames, and the appearance of his city and marches. The server stores which
+// looks he owns, until when, and which he wears.
 
 namespace {
 
@@ -20,11 +21,11 @@ constexpr int kNotHis = 10214;
 constexpr int64_t kPermanent = -1;
 
 struct Looks {
-    std::map<int, std::map<int, int64_t>> owned;  // by PlayerEffectType: ids and when they end
+    std::map<int, std::map<int, int64_t>> owned;  // end times by PlayerEffectType and id of the look
     SAVED_AS("Looks", owned);
 };
 
-// Those that everybody has: his first portrait, and how towns and marches look.
+// A new lord owns his first portrait and the standard appearance of his city and marches.
 std::map<int, int64_t>& looksOf(Peer& peer, PlayerEffectType kind) {
     auto& owned = peer.role().state<Looks>().owned;
     if (owned.empty()) {
@@ -62,7 +63,7 @@ Offer offerOf(PlayerEffectType kind, int id) {
     refuse(kNotHis);
 }
 
-// One that he has stays his for so much longer.
+// If the lord already owns the look, its time becomes longer.
 void grant(Peer& peer, PlayerEffectType kind, int id, int64_t seconds) {
     int64_t& end = looksOf(peer, kind)[id];
     end = seconds == kPermanent || end == kPermanent ? kPermanent : std::max(end, now()) + seconds;
@@ -131,7 +132,8 @@ void takeOffEnded(Peer& peer) {
     }
 }
 const RoleRule endings(nullptr, takeOffEnded);
-// Others see him while he is away, too. The new day has given its honours by then.
+// Also runs for players who are offline, because others can see their lords. It runs a second after midnight, when the
+// new day's looks have been granted.
 const WorldRule night([](int64_t after) { return newDay(after - 1) + 1; }, [] { asEachPlayer(takeOffEnded); });
 
 }  // namespace

@@ -6,6 +6,6 @@
 
 class Peer;
 
-// A portrait, a frame or the like that he has earned, for the time that its row names.
+// Gives the lord a look, for example a portrait or a frame, for the time in its table.
 void grantLook(Peer& peer, PlayerEffectType kind, int id);
-int frameOf(int64_t lord);  // round his portrait; 0: none, as with all of the computer's
+int frameOf(int64_t lord);  // the frame of his portrait; 0: none, also for computer-controlled lords

@@ -12,7 +12,7 @@
 #include "proto/Kingly.pb.h"
 #include "proto/Nobilitytitle.pb.h"
 
-// How the lord himself grows: fame, titles, the king way.
+// The lord's own growth: fame (名望), titles of nobility (爵位) and the king way (王道).
 
 namespace {
 
@@ -42,7 +42,7 @@ constexpr AchieveType kConditions = AchieveType::kNobility;
 
 struct Nobility {
     int title = 0;
-    std::set<int> rewards;  // titles whose reward was taken
+    std::set<int> rewards;  // titles whose reward has been taken
     SAVED_AS("Nobility", title, rewards);
 };
 Nobility& nobilityOf(Peer& peer) { return peer.role().state<Nobility>(); }
@@ -94,8 +94,8 @@ const ArmyBonus ofTitle([](Peer& peer, ArmyBonusSum& all) {
 // ---------------------------------------------------------------- the king way
 
 struct KingWay {
-    int passed = 0;               // the highest stage that was broken through
-    KingWayWorth::Levels levels;  // in the one after it
+    int passed = 0;               // the highest stage that he has broken through
+    KingWayWorth::Levels levels;  // levels of the virtues in the stage after `passed`
     SAVED_AS("KingWay", passed, levels);
 };
 KingWay& wayOf(Peer& peer) { return peer.role().state<KingWay>(); }
@@ -118,7 +118,8 @@ const Rule state([](Peer& peer, const msg::msgc12700&, msg::msgs12700& reply) {
 
 constexpr int kNotYet = 12701;
 
-// One level, or as many as the one before it and the lord's purse allow.
+// Raises a virtue by one level. With `isFar`, it continues as long as the previous virtue is higher and the lord has
+// the items.
 void raise(Peer& peer, KingWay& way, int virtue, bool isFar) {
     const int stage = way.passed + 1;
     if (virtue < 1 || virtue > KingWayWorth::kVirtues || !KingWayWorth::canRise(stage, way.levels, virtue))
@@ -146,7 +147,7 @@ const Rule act([](Peer& peer, const msg::msgc12701& request, msg::msgs12701& rep
     tell(way, *reply.mutable_kingly_way_info());
 });
 
-// The current stage can be broken through.
+// Raises all virtues of the current stage to their highest level, so that the player can break through.
 const Command virtues("kingway", [](Peer& peer) {
     KingWay& way = wayOf(peer);
     const int stage = way.passed + 1;

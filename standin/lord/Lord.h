@@ -2,5 +2,5 @@
 
 class Peer;
 
-// The lord's title of nobility, 0 for none: what it unlocks depends on it.
+// Returns the lord's title of nobility (爵位), or 0 if he has none.
 int titleOf(Peer& peer);

@@ -12,7 +12,8 @@
 #include "proto/Bag.pb.h"
 #include "proto/Fuwen.pb.h"
 
-// The lord's own equipment: what he wears, how its positions grow, and the inscriptions that are set into them.
+// The lord's own equipment (宝甲): worn pieces, levels and break-throughs of the positions, and the inscriptions in
+// their slots.
 
 namespace {
 
@@ -28,8 +29,8 @@ enum ErrorCode {
 struct Armour {
     struct Position {
         int level = 0, breach = 0;
-        int64_t uid = 0;                // of what is worn
-        std::map<int, int64_t> stones;  // by slot
+        int64_t uid = 0;                // of the worn piece
+        std::map<int, int64_t> stones;  // uids of the inscriptions by slot
         FIELDS(level, breach, uid, stones);
     };
     std::map<int, Position> positions;
@@ -48,7 +49,7 @@ int typeOf(Peer& peer, int64_t uid) {
     return item ? static_cast<int>(item->type_id()) : 0;
 }
 
-// Who wears something there has opened it.
+// A position with a worn piece counts as open at any lord level.
 bool isOpen(Peer& peer, int pos, const Position& position) {
     return position.uid != 0 || attrOf(peer, PlayerAttr::level) >= LordEquipSlotUnlockConfig::find(pos)->unlock_level;
 }
@@ -58,7 +59,7 @@ Position& openPosition(Peer& peer, int pos, int code) {
     return *position;
 }
 
-// --- the whole
+// --- overview
 
 msg::msgs10459 overview(Peer& peer) {
     msg::msgs10459 all;
@@ -83,9 +84,10 @@ msg::msgs10459 overview(Peer& peer) {
 
 const Rule all([](Peer& peer, const msg::msgc10459&, msg::msgs10459& reply) { reply = overview(peer); });
 
-// --- growth
+// --- levels and break-throughs
 
-// The costs of the next level; null when something else is in the way.
+// Returns the row with the costs of the next level. Returns null if the position can't be strengthened, whatever the
+// lord owns.
 const LordEquipSlotStrengthenConfig* nextLevel(Peer& peer, int pos, const Position& position) {
     const auto* row = LordEquipSlotStrengthenConfig::of(pos, position.level);
     const bool mayRise = row && LordEquipSlotStrengthenConfig::of(pos, position.level + 1) &&
@@ -101,7 +103,7 @@ const Rule strengthen([](Peer& peer, const msg::msgc10450& request, msg::msgs104
     countMission(peer, ProgressType::kLordEquipRaised);
 });
 
-// Those that are behind come first, as long as there is something to pay with.
+// Strengthens the position with the lowest level again and again, until the items are used up.
 const Rule strengthenAll([](Peer& peer, const msg::msgc10458&, msg::msgs10458& reply) {
     auto& positions = positionsOf(peer);
     std::map<int, int64_t> costs;
@@ -144,7 +146,7 @@ const Rule breakThrough([](Peer& peer, const msg::msgc10451& request, msg::msgs1
     reply.set_breakthrough_level(++position.breach);
 });
 
-// --- what is worn
+// --- worn pieces
 
 const Rule wear([](Peer& peer, const msg::msgc10448& request, msg::msgs10448& reply) {
     Position& position = openPosition(peer, request.pos(), kNotWearable);
@@ -208,7 +210,7 @@ const ArmyBonus strength([](Peer& peer, ArmyBonusSum& all) {
     all.add(LordEquipWorth::ofAll(worth));
 });
 
-// All positions at a level and a break-through.
+// Sets the level and the number of break-throughs of all positions.
 const Command armour("armour", [](Peer& peer, int level, int breach) {
     if (!LordEquipSlotStrengthenConfig::of(1, level) || !LordEquipSlotBreachConfig::of(1, breach)) refuse(kNoCommand);
     for (auto& [pos, position] : positionsOf(peer)) {

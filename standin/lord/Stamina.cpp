@@ -25,7 +25,7 @@ const Rule rename([](Peer& peer, const msg::msgc10210& request, msg::msgs10210&)
     peer.role().info.set_name(request.name());
 });
 
-// Stamina comes back, also while the lord is away.
+// The lord gets a point of stamina every six minutes, also while the player is offline.
 struct Rest {
     int64_t since = 0;
     SAVED_AS("Rest", since);
@@ -41,7 +41,7 @@ const RoleRule recovery(nullptr, [](Peer& peer) {
     setAttrs(peer, {{PlayerAttr::power, power + gained}});
 });
 
-// What a feature pays when it has opened, once.
+// The reward for the opening of a feature. Each can be taken once.
 bool isOpen(Peer& peer, const FunctionNoticeConfig& notice) {
     using enum FunctionNoticeConfig::Condition;
     if (notice.open_tier > 0 && tierOf(peer).now >= notice.open_tier) return true;
@@ -64,7 +64,7 @@ const Rule opening([](Peer& peer, const msg::msgc10216& request, msg::msgs10216&
     countMission(peer, ProgressType::kNoticeClaimed, request.id());
 });
 
-// Renown, and how his city and his marches look.
+// The bonuses from fame and from the appearance of the lord's city and marches.
 const ArmyBonus renown([](Peer& peer, ArmyBonusSum& all) {
     const auto add = [&](const auto* row) {
         if (row) all.add({row->attribute.begin(), row->attribute.end()});
