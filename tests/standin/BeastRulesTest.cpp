@@ -29,10 +29,10 @@ TEST_F(BeastRulesTest, ATreasureRisesForWhatAllItsLevelsCost) {
     setItems(260, 79);
     EXPECT_EQ(ask<msg::msgc10439>(id(uid) + " up_levels: 2"), "err_code: 10601");
     setItems(260, 480);
-    ask<msg::msgc10439>(id(uid) + " up_levels: 11");  // ten levels for 40, one for 60
+    ask<msg::msgc10439>(id(uid) + " up_levels: 11");  // 40 for each of the first ten levels, 60 for the next one
     EXPECT_EQ(grown(uid).level(), 11);
     EXPECT_EQ(countOf(player, 260), 20);
-    // Further than the lord's own level nothing rises, nor is it paid for.
+    // A treasure can't rise above the lord's level, and levels beyond it aren't paid.
     command("level 50");
     setItems(260, 100'000);
     setItems(Item::gold, 100'000'000);
@@ -86,18 +86,18 @@ TEST_F(BeastRulesTest, ABeastEatsUpToItsNextLevel) {
     for (const int fruit : {292, 293, 294, 295}) setItems(fruit, 0);
     EXPECT_EQ(ask<msg::msgc14301>("type_id: 100001"), "err_code: 10601");
     giveItems(player, {{292, 3}, {293, 5}});
-    ask<msg::msgc14301>("type_id: 100001");  // five of 200
+    ask<msg::msgc14301>("type_id: 100001");  // uses the five fruits that give 200 points each
     EXPECT_TRUE(has(mouse(), "level: 2 star: 0 exp: 0")) << mouse();
-    ask<msg::msgc14301>("type_id: 100001");  // all there is
+    ask<msg::msgc14301>("type_id: 100001");  // uses all fruits
     EXPECT_TRUE(has(mouse(), "level: 2 star: 0 exp: 300")) << mouse();
 }
 
 TEST_F(BeastRulesTest, BeastsStandAtOpenPositionsOnce) {
-    EXPECT_EQ(ask<msg::msgc14303>("type_id: 100001 pos: 3"), "err_code: 14303");  // opens at 80
-    EXPECT_EQ(ask<msg::msgc14303>("type_id: 100009 pos: 1"), "err_code: 14301");  // not his
+    EXPECT_EQ(ask<msg::msgc14303>("type_id: 100001 pos: 3"), "err_code: 14303");  // opens at level 80
+    EXPECT_EQ(ask<msg::msgc14303>("type_id: 100009 pos: 1"), "err_code: 14301");  // the lord doesn't have this beast
     ask<msg::msgc14303>("type_id: 100001 pos: 1");
     EXPECT_EQ(ask<msg::msgc14303>("type_id: 100001 pos: 2"), "err_code: 14303");
-    ask<msg::msgc14303>("type_id: 100002 pos: 1");  // in its place
+    ask<msg::msgc14303>("type_id: 100002 pos: 1");  // replaces the first beast
     EXPECT_TRUE(has(ask<msg::msgc14300>(), "pos_list: 100002 pos_list: 0 pos_list: 0"));
 }
 
@@ -108,8 +108,8 @@ TEST_F(BeastRulesTest, PiecesBecomeABeastAndStars) {
     EXPECT_EQ(std::vector(received().end() - 2, received().end()),
               (std::vector<std::string>{"msgs14306", "msgs14305"}));
     EXPECT_EQ(ask<msg::msgc14305>("type_id: 100003"), "err_code: 14301");
-    EXPECT_EQ(ask<msg::msgc14302>("type_id: 100003"), "err_code: 14301");  // of level 60 only
-    giveItems(player, {{100004, 2}});                                      // won twice
+    EXPECT_EQ(ask<msg::msgc14302>("type_id: 100003"), "err_code: 14301");  // only possible from level 60
+    giveItems(player, {{100004, 2}});                                      // the lord gets the same beast twice
     EXPECT_EQ(countOf(player, 100004), 0);
     EXPECT_EQ(countOf(player, 101004), 100);
     EXPECT_TRUE(has(ask<msg::msgc14304>("type_id: 100004"), "level: 1"));

@@ -37,7 +37,7 @@ TEST_F(BossRulesTest, ABossOfTheNationIsFoughtTwiceInALife) {
     EXPECT_EQ(self().challenge_times(), 9);
 }
 
-// Others come by, but leave a lord his two challenges for a day. When the boss has fallen he is back after half an
+// Other lords also attack the boss, but leave the player two attacks for a day. A defeated boss returns after half an
 // hour.
 TEST_F(BossRulesTest, ABossFallsAndReturns) {
     pass(80000);
@@ -55,7 +55,7 @@ TEST_F(BossRulesTest, ABossFallsAndReturns) {
 }
 
 TEST_F(BossRulesTest, TriesAndOrdersCostWhatTheyShould) {
-    EXPECT_EQ(ask<msg::msgc12409>(), "err_code: 10502");  // he has some
+    EXPECT_EQ(ask<msg::msgc12409>(), "err_code: 10502");  // the lord still has attempts
     const int64_t diamonds = countOf(player, Item::diamond), orders = countOf(player, 306);
     EXPECT_EQ(ask<msg::msgc12413>("id: 306 num: 3"), "id: 306 num: 3 ex_boss_buy_times: 3");
     EXPECT_EQ(countOf(player, Item::diamond), diamonds - 400);
@@ -78,7 +78,7 @@ TEST_F(BossRulesTest, AnExclusiveBossIsOwnedForFiveMinutes) {
     ASSERT_GT(fought.boss_info().hp(), 0);
     EXPECT_EQ(fought.boss_info().roleinfo().role_id(), player.role().id);
     EXPECT_EQ(ask<msg::msgc12412>("id: 3 " + cards()), "err_code: 12404");
-    player.role().player = nullptr;  // he goes offline, and is paid all the same
+    player.role().player = nullptr;  // offline players get the reward, too
     pass(300);
     player.role().player = &player;
     RoleRule::runLogin(player);
@@ -103,7 +103,7 @@ TEST_F(BossRulesTest, TheBossAcrossServersTakesAllTeamsAtOnce) {
     const auto state = get<msg::msgs12415, msg::msgc12415>("id: 1");
     EXPECT_EQ(std::tuple(state.change_times(), state.card_list_size()), std::tuple(2, 12));
     EXPECT_GT(state.self_damege(), 0);
-    command("until 3 9:00");  // he was away when the boss went
+    command("until 3 9:00");  // the player was offline when the boss disappeared
     EXPECT_EQ(letters("跨服首领排行奖励").size(), 1u);
     EXPECT_EQ((get<msg::msgs12415, msg::msgc12415>("id: 1").change_times()), 0);
 }

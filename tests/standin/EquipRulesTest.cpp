@@ -28,7 +28,7 @@ TEST_F(EquipRulesTest, FullLuckMakesTheCheapestAttemptSucceed) {
     EXPECT_EQ(ask<msg::msgc10406>("strengthen_type: 1 id: " + number(uid)), "succ: true id: " + number(uid));
     EXPECT_EQ(findItem(player, uid)->process(), 0);
     EXPECT_EQ(findItem(player, uid)->strength_level(), 1);
-    // A failure is no level, but luck; forty attempts surely bring some of both.
+    // A failed attempt raises the luck instead of the level. Forty attempts contain both results.
     for (int i = 0; i < 40 && findItem(player, uid)->strength_level() < 3; ++i) {
         const auto before = *findItem(player, uid);
         const bool succeeded =
@@ -43,8 +43,8 @@ TEST_F(EquipRulesTest, AnAscentTakesWhatItAsksForOnce) {
     const int64_t uid = sword(4), a = sword(), b = sword(3), c = sword(), stones = countOf(player, 151);
     const std::string request = "source_item_id: " + number(uid) + " cailiao_item_id_list: " + number(a) +
                                 " cailiao_item_id_list: " + number(b) + " cailiao_item_id_list: ";
-    EXPECT_EQ(ask<msg::msgc10415>(request + number(b)), "err_code: 10601");    // one twice
-    EXPECT_EQ(ask<msg::msgc10415>(request + number(uid)), "err_code: 10601");  // itself
+    EXPECT_EQ(ask<msg::msgc10415>(request + number(b)), "err_code: 10601");    // the same piece twice
+    EXPECT_EQ(ask<msg::msgc10415>(request + number(uid)), "err_code: 10601");  // the ascending piece itself
     EXPECT_EQ(ask<msg::msgc10415>(request + number(c)), request + number(c));
     EXPECT_EQ(findItem(player, uid)->type_id(), kBronze);
     EXPECT_EQ(findItem(player, uid)->strength_level(), 4);
@@ -66,13 +66,13 @@ TEST_F(EquipRulesTest, WashingWaitsForAnAnswerAndRefusesClosedSlots) {
     ask<msg::msgc12802>(slot + "1 type: 1 wash_id: " + washId);
     ASSERT_EQ(findItem(player, uid)->wash_attribute_size(), 1);
     EXPECT_EQ(number(findItem(player, uid)->wash_attribute(0).wash_id()), washId);
-    // A rebirth gives some of it back, once.
+    // A reset returns a part of the costs, but only once.
     const int64_t stones = countOf(player, 137);
     ask<msg::msgc10442>("type: 1 item_id: " + number(uid));
     EXPECT_EQ(countOf(player, 137), stones + 25);
     ask<msg::msgc10442>("type: 1 item_id: " + number(uid));
     EXPECT_EQ(countOf(player, 137), stones + 25);
-    // After a new start the client knows what the next one costs.
+    // At login, the server sends the numbers from which the client calculates the next price.
     RoleRule::runLogin(player);
     const std::string counts = "type: 4 equip_reborn_num: 2 jewelry_reborn_num: 0";
     EXPECT_EQ(std::ranges::count(player.texts, counts), 1);

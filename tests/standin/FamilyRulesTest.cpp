@@ -14,7 +14,7 @@
 
 namespace {
 
-// A lord of level 40 with money, and another one beside him.
+// The player's lord has level 40 and enough money. `other` is the lord of a second player.
 class FamilyRulesTest : public StandinTest {
 protected:
     FamilyRulesTest() {
@@ -29,7 +29,7 @@ protected:
 }  // namespace
 
 TEST_F(FamilyRulesTest, ALegionTakesWhomItWants) {
-    EXPECT_EQ(ask<msg::msgc12102>(), "");  // every login asks
+    EXPECT_EQ(ask<msg::msgc12102>(), "");  // the client requests the legion at each login
     EXPECT_EQ(ask<msg::msgc12103>("group_id: 99"), "err_code: 1");
     EXPECT_EQ(ask<msg::msgc12103>("group_id: 2"), "err_code: 12204");
     EXPECT_EQ(ask<msg::msgc12103>("group_id: 3"), "err_code: 12203");
@@ -42,7 +42,7 @@ TEST_F(FamilyRulesTest, ALegionTakesWhomItWants) {
     EXPECT_EQ(ask<msg::msgc12112>(), "err_code: 11117");
 }
 
-// He is greeted by the news, and the best of those that take newcomers at once comes first.
+// Also checks that joining without a choice selects the legion with the highest score that accepts the lord.
 TEST_F(FamilyRulesTest, WhoIsTakenAtOnceHearsItBeforeTheAnswer) {
     EXPECT_EQ(ask<msg::msgc12103>("group_id: 1"), "group_id: 1");
     ASSERT_NE(legionOf(player), nullptr);
@@ -63,7 +63,7 @@ TEST_F(FamilyRulesTest, WhoFoundsALegionWaitsForNoOther) {
     EXPECT_FALSE(allLegions().at(4).members.contains(player.role().id));
 }
 
-// Else the next one would have its place in a war.
+// Otherwise the new legion would take the place of the old one in a war.
 TEST_F(FamilyRulesTest, ADissolvedLegionsNumberIsNotGivenAgain) {
     setItems(Item::diamond, 100000);
     ask<msg::msgc12101>("name: '桃园'");
@@ -91,16 +91,17 @@ TEST_F(FamilyRulesTest, WhoFoundsALegionPaysAndLeadsIt) {
     EXPECT_EQ(countOf(player, Item::diamond), 50000);
     EXPECT_EQ(postOf(player.role().id), 1);
     const int64_t id = legionOf(player)->id;
-    // Another player asks, and is let in.
+    // Another player asks to join, and the leader accepts him.
     msg::msgc12103 request;
     request.set_group_id(id);
     Rules::handle(other, 12103, request.SerializeAsString());
     pass(9);
-    EXPECT_EQ(legionOf(other), nullptr);  // a player's legion waits for him
+    EXPECT_EQ(legionOf(other), nullptr);  // only the player decides about requests to his legion
     EXPECT_EQ(ask<msg::msgc12105>("request_role_id: 100002 agree: 1"), "request_role_id: 100002 agree: 1");
     ASSERT_EQ(legionOf(other), legionOf(player));
     EXPECT_EQ(ask<msg::msgc12105>("request_role_id: 100002 agree: 1").substr(0, 11), "err_code: 1");
-    // The one who leaves hands the lead over, to a player before others who have given more.
+    // When the leader leaves, another player becomes the leader, even if a computer-controlled member has contributed
+    // more.
     join(*legionOf(player), *findLordWithoutLegion(0));
     legionOf(player)->members.at(findLordWithoutLegion(0)->id).contribution = 9000;
     EXPECT_EQ(ask<msg::msgc12106>("target_id: 100001"), "target_id: 100001");
@@ -140,7 +141,7 @@ TEST_F(FamilyRulesTest, WhoWaitsComesInOnceNobodyHasToDecide) {
     EXPECT_EQ(legion.members.size(), 12u) << "each turn brings another one";
 }
 
-// Forty belong nowhere, and one of them asks each minute.
+// Forty lords are in no legion, and one of them asks to join each minute.
 TEST_F(FamilyRulesTest, WhoWasRefusedOrSentOutDoesNotComeBackSoon) {
     ask<msg::msgc12101>("name: '桃园'");
     LegionState& legion = *legionOf(player);
@@ -235,7 +236,7 @@ TEST_F(FamilyRulesTest, NobodyActsBeyondHisPost) {
     EXPECT_EQ(ask<msg::msgc12106>("target_id: " + std::to_string(leader)), "err_code: 12202");
     EXPECT_EQ(appoint(leader, 5), "err_code: 12202");
     EXPECT_EQ(appoint(plain, 2), "err_code: 12202");
-    EXPECT_EQ(appoint(plain, 3), "err_code: 12206");  // somebody holds it
+    EXPECT_EQ(appoint(plain, 3), "err_code: 12206");  // another member has this post
     EXPECT_EQ(ask<msg::msgc12110>("name: '新'"), "err_code: 12202");
     command("post 1");
     EXPECT_EQ(appoint(plain, 1).find("err_code"), std::string::npos);
@@ -282,7 +283,7 @@ TEST_F(FamilyRulesTest, WhatTheDayAllowsComesBackWithTheNextOne) {
     EXPECT_EQ(ask<msg::msgc12118>("type: 1").substr(0, 7), "type: 1");
 }
 
-// Those with the right to it after three days, everybody after seven.
+// After three days, members with the right to it can take over. After seven days, every member can.
 TEST_F(FamilyRulesTest, ALeaderWhoStaysAwayIsSucceeded) {
     command("post 5");
     LegionState& legion = *legionOf(player);
@@ -298,7 +299,7 @@ TEST_F(FamilyRulesTest, ALeaderWhoStaysAwayIsSucceeded) {
     EXPECT_EQ(postOf(player.role().id), 1);
 }
 
-// Its page, the list, the ranking, its activity tab and its boss go by the same figures.
+// The legion's page, the rankings, the activity page and the invasion must show the same numbers.
 TEST_F(FamilyRulesTest, ALegionsFiguresAreTheSameEverywhere) {
     command("post 5");
     command("until 5 21:00");
@@ -328,7 +329,7 @@ TEST_F(FamilyRulesTest, ALegionsFiguresAreTheSameEverywhere) {
     }
 }
 
-// A player as anybody else.
+// This holds for players and for computer-controlled members.
 TEST_F(FamilyRulesTest, BeingActiveBringsScore) {
     command("post 5");
     command("until 5 08:00");
@@ -360,7 +361,7 @@ TEST_F(FamilyRulesTest, ANewLegionHasWhatItsFounderHasDone) {
 
 TEST_F(FamilyRulesTest, ALeadersGreatestGiftCountsBesideThoseOfHisComrades) {
     command("post 1");
-    command("until 3 23:00");  // on the next day, that of the war, all give their best
+    command("until 3 23:00");  // the next day is the day of the war, when all members donate the most
     LegionState& legion = *legionOf(player);
     setItems(Item::diamond, 18800);
     legion.funds = 0;
@@ -377,7 +378,7 @@ TEST_F(FamilyRulesTest, BuildingsRiseForTheLegionsFundsUnderTheHall) {
     command("post 2");
     LegionState& legion = *legionOf(player);
     ASSERT_EQ(legion.level(), 2);
-    EXPECT_EQ(ask<msg::msgc12120>("type: 1"), "err_code: 10712");  // the others are lower
+    EXPECT_EQ(ask<msg::msgc12120>("type: 1"), "err_code: 10712");  // the other buildings need a higher level first
     EXPECT_EQ(ask<msg::msgc12120>("type: 9"), "err_code: 10712");
     legion.funds = 1500000;
     EXPECT_NE(ask<msg::msgc12120>("type: 2").find("level: 2"), std::string::npos);
@@ -416,7 +417,8 @@ TEST_F(FamilyRulesTest, ALeaderWhomNobodyPlaysGoverns) {
     EXPECT_EQ(levels(), std::pair(buildings + 1, sciences + 1)) << "a player decides himself";
 }
 
-// Whoever began with nothing stands on his own feet a month later, and offers his members all boxes on a good day.
+// Legions that start without funds must be able to pay their upkeep after a month. On a normal day, their members must
+// reach all boxes.
 TEST_F(FamilyRulesTest, ComradesKeepTheirLegions) {
     for (auto& [id, legion] : allLegions()) legion.funds = 0;
     for (int day = 0; day < 30; ++day) pass(86400);
@@ -469,7 +471,7 @@ TEST_F(FamilyRulesTest, TheSeventhDayPaysEachMemberByHisLegionsPlace) {
 TEST_F(FamilyRulesTest, WithoutFundsUpkeepIsOwedUntilSomebodyPays) {
     command("post 2");
     LegionState& legion = *legionOf(player);
-    legion.takesAtOnce = false;  // who is new gives, too
+    legion.takesAtOnce = false;  // new members would donate, too
     pass(1);
     const int64_t funds = legion.funds;
     pass(3600);
@@ -478,7 +480,7 @@ TEST_F(FamilyRulesTest, WithoutFundsUpkeepIsOwedUntilSomebodyPays) {
     pass(2 * 3600);
     EXPECT_EQ(legion.buildings.at(4).state(), 1);
     EXPECT_EQ(legion.buildings.at(4).deduction_time(), 2);
-    legion.funds = 0;  // whatever comrades have given since
+    legion.funds = 0;  // removes the donations since then
     EXPECT_EQ(ask<msg::msgc12131>("type: 4"), "err_code: 12205");
     legion.funds = 500;
     EXPECT_EQ(ask<msg::msgc12131>("type: 4").find("err_code"), std::string::npos);
@@ -496,7 +498,7 @@ TEST_F(FamilyRulesTest, NobodyRaisesAScienceBeyondHisLegions) {
     const int64_t funds = legion.funds;
     EXPECT_EQ(ask<msg::msgc12155>("id: 101"), "id: 101 level: 5");
     EXPECT_EQ(legion.funds, funds - 500000);
-    EXPECT_EQ(ask<msg::msgc12155>("id: 101"), "err_code: 10712");  // the military office allows 5
+    EXPECT_EQ(ask<msg::msgc12155>("id: 101"), "err_code: 10712");  // the level of the military office allows only 5
     EXPECT_EQ(ask<msg::msgc12155>("id: 9"), "err_code: 10712");
     const int64_t contribution = countOf(player, 127);
     for (const char* level : {"1", "2", "3", "4", "5"})

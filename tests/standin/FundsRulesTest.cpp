@@ -25,7 +25,7 @@ TEST_F(StandinTest, ACardPaysOnceADayUntilItIsOver) {
 
 TEST_F(StandinTest, CardsBoughtInAdvanceFollowTheOneThatRuns) {
     const int64_t bought = serverDayNow();
-    // The day of the card's life that the client counts; 0 without one.
+    // Returns the day of the running card as the client counts it; 0 if no card is running.
     const auto day = [this] {
         const auto cards = get<msg::msgs12023, msg::msgc12023>("activity_id: 120").activity_list();
         const bool isRunning = !cards.empty() && cards[0].start_time() <= now();
@@ -50,11 +50,11 @@ TEST_F(StandinTest, CardsBoughtInAdvanceFollowTheOneThatRuns) {
 TEST_F(StandinTest, APlanIsPaidOnceAndListsWhatWasTaken) {
     giveItems(player, {{Item::gold, 600'000}});
     const int64_t gold = countOf(player, Item::gold);
-    EXPECT_EQ(ask<msg::msgc12010>("activity_id: 11 type: 1"), kRefused);  // for money
+    EXPECT_EQ(ask<msg::msgc12010>("activity_id: 11 type: 1"), kRefused);  // this plan costs real money
     EXPECT_TRUE(has(ask<msg::msgc12010>("activity_id: 11 type: 2"), "coins_days: 1"));
     EXPECT_EQ(countOf(player, Item::gold), gold - 300'000);
     EXPECT_EQ(ask<msg::msgc12010>("activity_id: 11 type: 2"), kRefused);
-    EXPECT_EQ(ask<msg::msgc12004>("activity_id: 11 id: 9"), kRefused);  // tomorrow's
+    EXPECT_EQ(ask<msg::msgc12004>("activity_id: 11 id: 9"), kRefused);  // the reward for tomorrow
     ask<msg::msgc12004>("activity_id: 11 id: 8");
     command("recharge 81");
     EXPECT_TRUE(

@@ -28,7 +28,7 @@ TEST_F(StandinTest, WhatCantBePaidInFullTakesNothing) {
         int error;
     };
     for (const auto& [costs, error] : {Case{{{Item::gold, 1}, {kStone, stones + 1}}, kItemLack},
-                                       {{{Item::gold, gold}, {Item::gold, 1}}, 4},  // named twice
+                                       {{{Item::gold, gold}, {Item::gold, 1}}, 4},  // the same currency twice
                                        {{{Item::diamond, 1'000'000'000}}, 3},
                                        {{{Item::power, 10000}}, kPowerLack},
                                        {{{Item::gold, -5}}, 4},
@@ -48,10 +48,10 @@ TEST_F(StandinTest, GiftsGoWhereTheyBelong) {
     const int64_t stack = uidOf(player, kStone), stones = countOf(player, kStone);
     giveItems(player, {{kStone, 5}, {kBlade, 2}, {kHero, 1}, {Item::diamond, 7}, {Item::gold, 0}});
     EXPECT_EQ(countOf(player, kStone), stones + 5);
-    EXPECT_EQ(findItem(player, stack)->num(), stones + 5);  // on the heap that was there
+    EXPECT_EQ(findItem(player, stack)->num(), stones + 5);  // added to the stack in the bag
     EXPECT_EQ(countOf(player, kBlade), blades + 2);
     EXPECT_EQ(findItem(player, uidOf(player, kBlade))->num(), 1);  // blades don't stack
-    EXPECT_GT(countOf(player, kHeroPiece), pieces);                // the hero is there already
+    EXPECT_GT(countOf(player, kHeroPiece), pieces);                // the lord already has the hero
 }
 
 TEST_F(StandinTest, InscriptionsCarryAsManyAttributesAsTheyHaveQuality) {
@@ -85,7 +85,7 @@ TEST_F(StandinTest, FoodIsNeitherInTheBagNorInThePurse) {
 
 TEST_F(StandinTest, ExperienceRaisesTheLord) {
     setAttrs(player, {{PlayerAttr::level, 1}, {PlayerAttr::exp, 20}});
-    giveItems(player, {{Item::lordExp, 35 + 45}});  // what leads to 2 and 3
+    giveItems(player, {{Item::lordExp, 35 + 45}});  // the experience for levels 2 and 3
     EXPECT_EQ(attrOf(player, PlayerAttr::level), 3);
     EXPECT_EQ(attrOf(player, PlayerAttr::exp), 20);
 }
@@ -166,11 +166,11 @@ TEST_F(StandinTest, PacksPayFromTheirPoolOrWhatWasChosen) {
     EXPECT_EQ(ask<msg::msgc10603>(choice + " type_id: 102"), kRefused);
     EXPECT_TRUE(has(ask<msg::msgc10603>(choice + " type_id: 1002"), "get_item_id: 1002 get_item_num: 10"));
     EXPECT_EQ(countOf(player, kChoice), choices - 1);
-    // A hero is told of by his card, or by the pieces that he comes as.
+    // The reply doesn't list heroes, because the client shows their cards or fragments.
     constexpr int kHeroes = 1010;
     giveItems(player, {{kHeroes, 2}});
     const std::string heroes = "id: " + std::to_string(uidOf(player, kHeroes)) + " num: 2";
     EXPECT_EQ(ask<msg::msgc10603>(heroes + " type_id: 10004"), heroes);
-    // No use is known for stones.
+    // Stones can't be used.
     EXPECT_EQ(ask<msg::msgc10603>("num: 1 id: " + std::to_string(uidOf(player, kStone))), kRefused);
 }

@@ -3,7 +3,7 @@
 
 TEST_F(StandinTest, AFeatureThatHasOpenedPaysOnce) {
     const int64_t gold = countOf(player, Item::gold);
-    EXPECT_EQ(ask<msg::msgc10216>("id: 2"), "err_code: 10216");  // at level 18
+    EXPECT_EQ(ask<msg::msgc10216>("id: 2"), "err_code: 10216");  // opens at level 18
     command("level 18");
     EXPECT_EQ(ask<msg::msgc10216>("id: 2"), "id: 2");
     EXPECT_EQ(ask<msg::msgc10216>("id: 2"), "err_code: 10216");

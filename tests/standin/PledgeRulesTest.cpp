@@ -32,7 +32,8 @@ TEST_F(StandinTest, APledgeIsChosenWhileTheWarIsPreparedAndPaysOnce) {
     EXPECT_EQ(std::ranges::count(received(), "msgs12150"), 1);
     EXPECT_TRUE(has(ask<msg::msgc12152>("type: 1"), "reward_state: 3"));
     EXPECT_EQ(ask<msg::msgc12152>("type: 1"), kNotReached);
-    EXPECT_EQ(ask<msg::msgc11902>("type: 11 " + chosen), "err_code: 10712");  // nor as a mission
+    // The pledge doesn't pay a second time as a mission.
+    EXPECT_EQ(ask<msg::msgc11902>("type: 11 " + chosen), "err_code: 10712");
 
     command("war 1 3");
     EXPECT_NE((get<msg::msgs12150, msg::msgc12150>().task_list(1)), offer[1]) << "another week";
@@ -62,7 +63,7 @@ TEST_F(StandinTest, ADeputyChoosesInTheLastMinuteForALeaderWhoIsAway) {
     EXPECT_GT(chosen(), 0);
 }
 
-// Their comrades are the same, and the legion keeps one word.
+// All members must see the same progress.
 TEST_F(StandinTest, WhatOneMemberDoesForAPledgeCountsForAll) {
     command("post 1");
     Player& other = meet("赵云", 60);

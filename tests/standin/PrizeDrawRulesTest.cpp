@@ -36,10 +36,10 @@ TEST_F(StandinTest, SpendingBringsKeysForTheWheel) {
 TEST_F(StandinTest, PayingBringsTicketsForTheirWheel) {
     command("level 20");
     setItems(500, 0);
-    command("recharge 1");  // 6
+    command("recharge 1");  // 6 yuan
     pass(1);
     EXPECT_EQ(countOf(player, 500), 0);
-    command("recharge 2");  // 30 more
+    command("recharge 2");  // 30 yuan more
     pass(1);
     pass(1);
     EXPECT_EQ(countOf(player, 500), 1);

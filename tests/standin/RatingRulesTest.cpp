@@ -49,13 +49,13 @@ TEST_F(RatingRulesTest, WhoJoinsAGradedLegionHasTheLowestRankWhileThereArePlaces
 TEST_F(RatingRulesTest, EachRewardIsPaidOnce) {
     const int64_t before = countOf(player, 107);
     EXPECT_EQ(ask<msg::msgc12149>("op_type: 3 id: 1"), "err_code: 10712");
-    EXPECT_EQ(ask<msg::msgc12149>("op_type: 2"), "err_code: 10712");  // no grade yet
+    EXPECT_EQ(ask<msg::msgc12149>("op_type: 2"), "err_code: 10712");  // the legion has no grade yet
     command("prestige 1000");
     ask<msg::msgc12149>("op_type: 3 id: 1");
     EXPECT_EQ(countOf(player, 107), before + 10000);
     EXPECT_EQ(ask<msg::msgc12149>("op_type: 3 id: 1"), "err_code: 12213");
     legion().grade = 4;
-    EXPECT_EQ(ask<msg::msgc12149>("op_type: 1 id: 3"), "err_code: 10712");  // it pays nothing
+    EXPECT_EQ(ask<msg::msgc12149>("op_type: 1 id: 3"), "err_code: 10712");  // this grade has no reward
     ask<msg::msgc12149>("op_type: 1 id: 4");
     EXPECT_EQ(countOf(player, 107), before + 60000);
     ask<msg::msgc12149>("op_type: 2");

@@ -49,7 +49,7 @@ TEST_F(SmithRulesTest, ThreeOfOneStackBecomeABookThatNobodyKnowsBeforeTheDayIsOv
     EXPECT_EQ(begun.mix_data().fortune_value(), 1) << "it keeps its odds, whatever the lord's fortune becomes";
     EXPECT_EQ(begun.mix_data().end_time() - begun.mix_data().timestamp(), 24 * kHour);
     const std::string job = "timestamp: " + std::to_string(begun.mix_data().timestamp());
-    EXPECT_EQ(fuse(kAdvanced), "err_code: 10424");  // one at a time
+    EXPECT_EQ(fuse(kAdvanced), "err_code: 10424");  // only one at a time
     EXPECT_EQ(ask<msg::msgc10426>(job), "err_code: 10455");
     pass(24 * kHour);
     const auto info = get<msg::msgs10429, msg::msgc10429>();
@@ -83,14 +83,15 @@ TEST_F(SmithRulesTest, FortuneMakesBetterInscriptions) {
         }
         return count;
     };
-    const int poor = best("fortune 0");  // one of 25, and one of 8 for who is lucky
+    // The best quality has a chance of 1 in 25 without fortune, and 1 in 8 with full fortune.
+    const int poor = best("fortune 0");
     EXPECT_GT(best("fortune 100"), 2 * poor);
 }
 
 TEST_F(SmithRulesTest, AMasterHelpsOnceAndTheRestCosts) {
     giveItems(player, {{Item::diamond, 10000}});
     fuse(kBook);
-    EXPECT_EQ(ask<msg::msgc10431>(), "err_code: 10431");  // nobody was hired
+    EXPECT_EQ(ask<msg::msgc10431>(), "err_code: 10431");  // no smith is hired
     EXPECT_EQ(ask<msg::msgc10436>("type_id: 2"), "hire_npc_times: 5");
     const auto faster = get<msg::msgs10431, msg::msgc10431>();
     EXPECT_EQ(faster.hire_npc_times(), 4);
@@ -127,10 +128,10 @@ TEST_F(SmithRulesTest, ElixirsAndHelpersRaiseTheFortuneUntilMidnight) {
     EXPECT_EQ(ask<msg::msgc10435>("type_id: 128 buy_count: 1"), "err_code: 10435");
     ask<msg::msgc10434>("num: 1 type_id: 128 id: " + std::to_string(uidOf(player, kElixir)));
     EXPECT_EQ(fortune(), 5);
-    EXPECT_EQ(ask<msg::msgc10427>("type: 2"), "err_code: 10427");  // he has no comrades
+    EXPECT_EQ(ask<msg::msgc10427>("type: 2"), "err_code: 10427");  // the lord is in no legion
     command("post 5");
     ask<msg::msgc10427>("type: 2");
-    EXPECT_EQ(ask<msg::msgc10427>("type: 1"), "err_code: 10427");  // ten minutes between them
+    EXPECT_EQ(ask<msg::msgc10427>("type: 1"), "err_code: 10427");  // the next call is possible after ten minutes
     pass(10);
     EXPECT_EQ(fortune(), 7);
     EXPECT_EQ((get<msg::msgs10432, msg::msgc10432>().receive_help_list_size()), 1);

@@ -9,7 +9,7 @@
 #include "proto/Shop.pb.h"
 
 namespace {
-// A field of the first slot in a reply.
+// Returns a field of the first slot in a reply.
 int64_t fieldOf(const std::string& reply, const std::string& name) {
     const size_t at = reply.find(" " + name + ": ", reply.find("queue_list"));
     return at == std::string::npos ? 0 : std::stoll(reply.substr(at + name.size() + 3));
@@ -41,7 +41,7 @@ TEST_F(StandinTest, FavourBringsAMerchantWhoLeavesAgain) {
     const std::string goods = ask<msg::msgc11308>("shop_type: 20");
     EXPECT_NE(goods.find("last_time"), std::string::npos);
     EXPECT_NE(goods.find("discount"), std::string::npos);
-    // His favour lasts as long as he stays, and paid refreshes count for a day.
+    // The favour stays until the merchant leaves, and the number of paid refreshes is reset each day.
     EXPECT_TRUE(has(ask<msg::msgc11305>("shop_type: 10"), " favour: 300 "));
     pass(86400);
     const std::string next = ask<msg::msgc11305>("shop_type: 10");
@@ -52,7 +52,7 @@ TEST_F(StandinTest, FavourBringsAMerchantWhoLeavesAgain) {
 TEST_F(StandinTest, WhatIsBoughtWinsFavourToo) {
     command("level 64");
     setItems(302, 1'000'000);
-    setItems(118, 100);  // other goods, for a token each
+    setItems(118, 100);  // tokens that pay for refreshes
     const auto isHere = [this] { return std::ranges::count(player.names, "msgs11308") > 0; };
     const std::string shop = "shop_type: 13 ";
     int deliveries = 0;
@@ -67,7 +67,7 @@ TEST_F(StandinTest, WhatIsBoughtWinsFavourToo) {
 }
 
 TEST_F(StandinTest, ALegionsGoodsAreOthersEveryEveningAndNotForEverybody) {
-    command("post 5");  // of a legion
+    command("post 5");  // joins a legion
     command("level 19");
     const auto buy = [this] { return ask<msg::msgc12143>("shop_type: 31 order: 1 index: 1 item_id: 151"); };
     EXPECT_EQ(buy(), "err_code: 11307");
@@ -75,7 +75,7 @@ TEST_F(StandinTest, ALegionsGoodsAreOthersEveryEveningAndNotForEverybody) {
     giveItems(player, {{127, 30000}});
     EXPECT_TRUE(has(buy(), "buy_times: 1"));
     EXPECT_EQ(buy(), "err_code: 11306");
-    // Half past nine, not midnight.
+    // The offers change at 21:30, not at midnight.
     const int64_t evening = serverMidnight(now()) + 21 * 3600 + 1800, left = evening - now();
     pass(static_cast<double>(left > 0 ? left : left + 86400) - 10);
     EXPECT_EQ(buy(), "err_code: 11306");
@@ -88,9 +88,9 @@ TEST_F(StandinTest, EachPlaceOfALegionsShopHasGoodsOnceItIsOpen) {
     command("level 60");
     giveItems(player, {{127, 100000}, {176, 100000}, {Item::diamond, 100000}});
     msg::msggroupbuild& shop = ownLegion(player).buildings.at(2);
-    shop.set_level(3);  // eight places
+    shop.set_level(3);  // opens eight slots
     const auto tryLast = [this](auto sell, const std::string& kind, auto goods) {
-        EXPECT_EQ(goods.shop_item_list_size(), 14);  // that the building has at its highest level
+        EXPECT_EQ(goods.shop_item_list_size(), 14);  // the number of slots at the building's highest level
         std::string answers;
         for (const int place : {8, 9}) {
             const auto& slot = goods.shop_item_list(place - 1);
@@ -124,9 +124,9 @@ TEST_F(StandinTest, StudiesAddUpAndAreClearedForDiamonds) {
     ask<msg::msgc11301>("id: 1");
     EXPECT_EQ(ask<msg::msgc11301>("id: 1"), "id: 1 last_refresh_time: 3600");
     for (int i = 0; i < 3; ++i) ask<msg::msgc11301>("id: 10");
-    EXPECT_EQ(ask<msg::msgc11301>("id: 1"), "err_code: 11305");  // more than ten hours
+    EXPECT_EQ(ask<msg::msgc11301>("id: 1"), "err_code: 11305");  // the cooldown would exceed ten hours
     const int64_t before = countOf(player, Item::diamond);
-    ask<msg::msgc11303>("index: 1 item_num: 2 gold: 1");  // what it costs isn't the client's to say
+    ask<msg::msgc11303>("index: 1 item_num: 2 gold: 1");  // the server ignores the price in the request
     EXPECT_EQ(before - countOf(player, Item::diamond), 2 * PlanShopConfig::find(1)->gold);
     const int64_t diamonds = countOf(player, Item::diamond);
     ask<msg::msgc11302>();

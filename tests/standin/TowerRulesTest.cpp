@@ -48,7 +48,7 @@ TEST_F(TowerRulesTest, FloorsArePaidAndTheirBoxesComeFirst) {
 
 TEST_F(TowerRulesTest, YesterdaysFloorPaysOnce) {
     command("tower 23");
-    EXPECT_EQ(ask<msg::msgc13902>("reward_idx: 1"), "err_code: 10712");  // not before tomorrow
+    EXPECT_EQ(ask<msg::msgc13902>("reward_idx: 1"), "err_code: 10712");  // the reward is available on the next day
     pass(86400);
     command("tower 40");
     EXPECT_EQ(state().prev_stage_id(), 23);
@@ -72,7 +72,7 @@ TEST_F(TowerRulesTest, WhoHelpsIsPaidAFewTimes) {
         pass(3);
         EXPECT_EQ(countOf(player, kSoul), souls + paid);
     }
-    EXPECT_EQ(state().stage_id(), 11);  // his own floor stays
+    EXPECT_EQ(state().stage_id(), 11);  // his own floor doesn't change
     EXPECT_EQ(state().add_team_count(), 0);
 }
 
@@ -87,7 +87,7 @@ TEST_F(TowerRulesTest, ARoomGoesOnToTheNextFloor) {
     EXPECT_EQ(state().stage_id(), 15);
     clearReceived();
     RoleRule::runLogin(player);
-    EXPECT_EQ(std::ranges::count(received(), "msgs13709"), 1);  // it is still his when he comes back
+    EXPECT_EQ(std::ranges::count(received(), "msgs13709"), 1);  // the room still exists after a new login
 }
 
 TEST_F(TowerRulesTest, AutomaticStartContinuesAfterVictoriesAndChestsUntilDefeat) {
@@ -143,11 +143,11 @@ TEST_F(TowerRulesTest, RoomOfComputerControlledLordMovesToNextFloorAfterVictory)
 TEST_F(TowerRulesTest, SeatsAreTakenAndPayEachDay) {
     command("tower 20");
     EXPECT_EQ(contest(5, 0), "err_code: 13800");
-    EXPECT_FALSE(has(contest(4, 0), "oldmaster_name"));  // it was free
+    EXPECT_FALSE(has(contest(4, 0), "oldmaster_name"));  // the seat was free
     EXPECT_EQ(seats().cd_time(), 0);
-    EXPECT_EQ(contest(3, 6), "err_code: 13801");  // one queue, one seat
+    EXPECT_EQ(contest(3, 6), "err_code: 13801");  // the line-up already has a seat
     command("tower 45");
-    EXPECT_EQ(contest(3, 5), "err_code: 13802");  // one of them defends the other seat
+    EXPECT_EQ(contest(3, 5), "err_code: 13802");  // one of the heroes defends the other seat
     const std::string won = contest(3, 6);
     EXPECT_TRUE(has(won, "new_master_log"));
     EXPECT_TRUE(has(won, "cd_time: 600"));
@@ -158,7 +158,7 @@ TEST_F(TowerRulesTest, SeatsAreTakenAndPayEachDay) {
     EXPECT_EQ(ask<msg::msgc13803>(), "cd_time: 0");
     EXPECT_EQ(countOf(player, Item::diamond), diamonds - 50);
     EXPECT_TRUE(has(contest(8, 12), "new_master_log"));
-    EXPECT_TRUE(has(contest(12, 18), "new_master_log"));  // with all queues the lowest seat goes
+    EXPECT_TRUE(has(contest(12, 18), "new_master_log"));  // the lord can hold three seats, so he loses the lowest one
 
     std::vector<int> held;
     const msg::msgs13800 all = seats();
@@ -167,7 +167,7 @@ TEST_F(TowerRulesTest, SeatsAreTakenAndPayEachDay) {
     }
     EXPECT_EQ(held, (std::vector{4, 8, 12}));
     pass(86400);
-    EXPECT_EQ(letters("塔主占领奖励").size(), 3u);  // a letter for each
+    EXPECT_EQ(letters("塔主占领奖励").size(), 3u);  // one mail per seat
 }
 
 TEST_F(TowerRulesTest, LordsLeaveTheirSeatForABetterOne) {

@@ -7,7 +7,8 @@
 
 namespace {
 
-// From Thursday to Tuesday in the life of a lord who stands high everywhere: what it brought him, and how he stands.
+// Simulates the days from Thursday to Tuesday for a lord with high ranks. `ends` contains his rewards and his state at
+// the end.
 class LivedWeek : public StandinTest {
 public:
     explicit LivedWeek(bool isServerOff) {

@@ -35,7 +35,7 @@ protected:
         wait(1);
         return bag;
     }
-    // The cell of an item of the bag.
+    // Returns the cell that shows an item of the bag.
     DepotItemView& cell(DepotMainUI& bag, int64_t uid) {
         for (DepotItemView* view : viewsOf(bag)) {
             if (view->getItem()->getUid() == uid) return *view;
@@ -91,7 +91,7 @@ TEST_F(BagTest, AfterTheChosenItemComesOneThatIsSeen) {
     EXPECT_SENT("msgc10602", "id: " + std::to_string(firstWhole()) + " num: 1");
 }
 
-// As after a lost connection.
+// The server sends the whole bag again after a lost connection.
 TEST_F(BagTest, AnOpenBagShowsTheOneThatTakesItsPlace) {
     DepotMainUI& bag = open(1);
     tap(cell(bag, 2));
@@ -140,7 +140,8 @@ TEST_F(BagTest, WhatCannotBeDoneSaysWhy) {
         EXPECT_NOTHING_SENT();
         wait(3);
     }
-    EXPECT_EQ(textOf(*scene().getTopDialog(), "detail.count"), "30/20");  // pieces of a hero lead to his next star
+    // The synthesize button opened the hero's next star.
+    EXPECT_EQ(textOf(*scene().getTopDialog(), "detail.count"), "30/20");
 }
 
 TEST_F(BagTest, EachTabOffersWhatItsItemsCanDo) {
@@ -164,7 +165,7 @@ TEST_F(BagTest, EachTabOffersWhatItsItemsCanDo) {
     }
     DepotMainUI& props = open(1);
     tap(cell(props, 4));
-    tap(props, "detail.use");  // a ticket leads to where it is good for
+    tap(props, "detail.use");  // a ticket opens the dialog where it can be used
     EXPECT_NE(scene().getDialog("ActivityLivelyTurnTablePanel"), nullptr);
     DepotMainUI& bag = open(4);
     EXPECT_TRUE(isShown(bag, "empty"));
@@ -191,7 +192,7 @@ TEST_F(BagTest, EachItemIsUsedInItsWay) {
         int64_t uid;
         const char *request, *fields;
     } cases[] = {{1, "msgc10603", "id: 1 num: 12 type_id: 0"},
-                 {6, "msgc10603", "id: 6 num: 1 type_id: 0"},  // recharge cards one by one
+                 {6, "msgc10603", "id: 6 num: 1 type_id: 0"},  // recharge cards are used one at a time
                  {5, "msgc11303", "index: 2 item_num: 2 gold: 0"}};
     for (const auto& [uid, request, fields] : cases) {
         auto& panel = scene().openDialog<ItemUseUI>({.uid = uid});
@@ -256,13 +257,13 @@ TEST_F(BagTest, CountsGoOnWhileTheButtonIsHeld) {
 
 TEST_F(BagTest, WhatCallsForItsUseIsMarkedOnTheWayToIt) {
     RedDotManager::instance().initRedDots();
-    push<msg::msgs10601>("bag_item_list { id: 3 type_id: 1302 num: 0 }");  // may become a sword
+    push<msg::msgs10601>("bag_item_list { id: 3 type_id: 1302 num: 0 }");  // it could contain a sword
     push<msg::msgs10601>("bag_item_list { id: 4 type_id: 500 num: 0 }");
     DepotMainUI& bag = open(1);
     const auto dots = [&] { return std::pair(hasRedDot(bag.need("tep1")), hasRedDot(bag.need("tep3"))); };
-    EXPECT_EQ(dots(), std::pair(false, true));  // 30 pieces of Guan Yu; those of a sword alone wouldn't do
+    EXPECT_EQ(dots(), std::pair(false, true));  // 30 fragments of Guan Yu; fragments of a sword alone need no red dot
     own(card(kGuanYu));
-    // Packs with some hero, equipment, skill books, diamonds; a ticket for the wheel.
+    // Packs with a hero, equipment, skill books and diamonds, and a ticket for the wheel.
     for (const auto& [id, calls] :
          {std::pair("1011", true), {"1030", true}, {"51000", true}, {"390", false}, {"500", true}}) {
         const std::string item = std::string("bag_item_list { id: 50 type_id: ") + id;
@@ -278,7 +279,7 @@ TEST_F(BagTest, WhatCallsForItsUseIsMarkedOnTheWayToIt) {
 
 TEST_F(BagTest, FragmentsArePutTogetherInWholeThings) {
     DepotMainUI& bag = open(3);
-    EXPECT_TRUE(isShown(*cell(bag, 40).getChildren().front(), "hongdian"));  // enough for one
+    EXPECT_TRUE(isShown(*cell(bag, 40).getChildren().front(), "hongdian"));  // enough fragments for one sword
     tap(cell(bag, 40));
     EXPECT_EQ(textOf(bag, "detail.price.value"), "8");
     tap(bag, "detail.synthesize");
@@ -287,7 +288,7 @@ TEST_F(BagTest, FragmentsArePutTogetherInWholeThings) {
     EXPECT_EQ(textOf(panel, "selector.count"), "3");
     tap(panel, "confirm");
     EXPECT_SENT("msgc10604", "id: 0 target_id: 49001 use_num: 30");
-    // A hero needs no question.
+    // A hero is made without a dialog for the number.
     wait(1);
     push<msg::msgs10604>("get_item { id: 30001 num: 3 }");
     EXPECT_EQ(textOf(scene(), "RewardTips.count"), "X 3");
@@ -303,7 +304,7 @@ TEST_F(BagTest, APackOpensForTheChosenReward) {
     auto& panel = *scene().getDialog<ItemSelectPanel>();
     wait(0.5f);
     EXPECT_FALSE(isShown(panel, "confirm"));
-    // The second of three, in one row.
+    // Selects the second of three rewards, which stand in one row.
     const Rect list = panel.need("scrollView").worldBox();
     tapAt(list.getCenterXY());
     wait(0.5f);
@@ -321,7 +322,7 @@ TEST_F(BagTest, PlansBringWhatTheyPromise) {
     EXPECT_EQ(textOf(scene(), "RewardTips.count"), "X 20000");
 }
 
-// Lists use their cells again while they are scrolled.
+// Lists reuse their cells while the player scrolls.
 TEST_F(BagTest, ACellShowsNothingOfTheItemBefore) {
     push<msg::msgs10400>(card(kGuanYu));
     const auto look = [](const Node& cell) {
@@ -338,7 +339,7 @@ TEST_F(BagTest, ACellShowsNothingOfTheItemBefore) {
     const auto show = [](DepotItemView& view, int64_t uid) {
         view.setModel({.item = DepotManager::instance().getItemByUid(uid)});
     };
-    // A stack, strong equipment, a treasure, fragments that make something and those of an owned hero.
+    // A stack, strengthened equipment, a treasure, fragments of equipment, and fragments of a hero whom the player has.
     constexpr int64_t kItems[] = {1, 20, 21, 40, 41};
     for (const int64_t before : kItems) {
         for (const int64_t now : kItems) {
@@ -438,7 +439,7 @@ TEST_F(BagTest, CellsShowWhatIsOwnedAndNeeded) {
     const ItemNode::Need need = cell.showNeedNum();
     EXPECT_EQ(std::tuple(need.owned, need.needed, need.uid), std::tuple(12, 20, 1));
 
-    // Its tips show while a finger rests on it, if it may be touched at all.
+    // The tooltip is shown while a finger rests on the cell, but only if the cell accepts touches.
     const auto press = [&](Input::Phase phase) {
         Application::instance().input().push(phase, 0, cell.worldBox().getCenterXY());
         wait(0.5f);

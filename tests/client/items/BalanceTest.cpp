@@ -31,7 +31,7 @@ TEST_F(HeroTest, CostsPricesAndPursesFollowWhatThePlayerHas) {
     EXPECT_EQ(textOf(purse, "count"), "20");
     EXPECT_TRUE(purse.hasTouch());
 
-    // Nothing sells merit: its purse says what it is.
+    // No shop sells battle merit, so a touch shows the item's description.
     auto& merit = scene().add(create<Purse>(kMerit));
     merit.setPosition(300, 300);
     Application::instance().input().push(Input::Phase::Began, 0, merit.worldBox().getCenterXY());

@@ -61,7 +61,8 @@ TEST_F(DepotTest, ChangesAreAddedToTheBagAndTold) {
     EXPECT_EQ(heard(), (Strings{"update", "update 1001x2 1003x7"}));
     EXPECT_EQ(bag.getItemCount(1001), 5);
     EXPECT_EQ(bag.getItemByUid(2), nullptr);
-    for (const int64_t uid : {4, 5}) EXPECT_EQ(bag.getItemByUid(uid), nullptr);  // never there, not there now
+    // Item 4 was never in the bag, and item 5 is gone.
+    for (const int64_t uid : {4, 5}) EXPECT_EQ(bag.getItemByUid(uid), nullptr);
     EXPECT_EQ(EquipManager::instance().getEquip(5), nullptr);
     push<msg::msgs10600>();
     EXPECT_EQ(bag.getItemCount(1001), 0);
@@ -88,11 +89,11 @@ TEST_F(DepotTest, AmountsAreCountedAsTheirKindWants) {
                                          {1001, 3},  {16001, 2}, {30001, 0}, {252, 0},  {1003, 0}};
     for (const auto& [id, amount] : amounts) EXPECT_EQ(bag.getItemOrResCount(id), amount) << id;
     EXPECT_FALSE(bag.isItemOrResEnough(102, 21));
-    EXPECT_TRUE(bag.isItemOrResEnough(16001, 2));  // which doesn't stack
+    EXPECT_TRUE(bag.isItemOrResEnough(16001, 2));  // although this item doesn't stack
     EXPECT_EQ(bag.isItemOrResEnough(102, 21).error, "diamondLack");
     EXPECT_FALSE(bag.getItemOrResEnought({{101, 500}, {1001, 4}}, true));
     EXPECT_EQ(tips(), Strings{"所需招贤令不足"});
-    // Once nobody wears it any more it counts.
+    // The item counts again when no hero wears it.
     push<msg::msgs10601>(record(5, 16001, 1));
     EXPECT_EQ(bag.getItemOrResCount(16001), 3);
 }
@@ -108,7 +109,7 @@ TEST_F(DepotTest, EquipmentSharesItsEntryWithTheBag) {
     EXPECT_EQ(sword->getRebornReturn(15),
               (std::map<int, int64_t>{{101, 3000000 + 2 * 40000}, {137, 2 * 25}, {151, 5960}}));
     EXPECT_EQ(FabaoManager::instance().getFabao(7), nullptr);
-    // A piece that ascends keeps its uid; that is no gain.
+    // Ascended equipment keeps its uid and isn't reported as a new item.
     heard();
     push<msg::msgs10601>(record(6, 30002, 1));
     EXPECT_EQ(heard(), Strings{"update"});
@@ -174,10 +175,10 @@ TEST_F(DepotTest, ABatchIsToldWhenItsLastReplyIsThere) {
     EXPECT_SENT("msgc10606", "item_id: 4 item_id: 2 item_count: 1 item_count: 5");
     push<msg::msgs10606>();
     EXPECT_EQ(heard(), Strings{"recycled 4 2"});
-    // What can't be reborn isn't sent, and what nobody asked for tells nobody.
+    // Items that can't be reset aren't sent. A reply without a request notifies nobody.
     bag.onSellItemNewRequest({{4}}, ItemOperation::kReborn);
     EXPECT_NOTHING_SENT();
-    bag.onSellItemNewRequest({{4}}, ItemOperation::kSell);  // equipment has no request of its own
+    bag.onSellItemNewRequest({{4}}, ItemOperation::kSell);  // equipment is recycled with msgc10606
     EXPECT_NOTHING_SENT();
     push<msg::msgs10442>("type: 1");
     EXPECT_TRUE(heard().empty());
@@ -188,8 +189,8 @@ TEST_F(DepotTest, RebirthsGetDearer) {
     EXPECT_EQ(cost(), 0);
     push<msg::msgs10442>("type: 1 equip_reborn_num: 2");
     EXPECT_EQ(cost(), 100);
-    push<msg::msgs10442>("type: 7");                      // says nothing of rebirths
-    push<msg::msgs10442>("type: 2 equip_reborn_num: 0");  // counts those of treasures
+    push<msg::msgs10442>("type: 7");                      // contains no number of resets
+    push<msg::msgs10442>("type: 2 equip_reborn_num: 0");  // contains the number for treasures
     EXPECT_EQ(cost(), 100);
     push<msg::msgs10442>("type: 1 equip_reborn_num: 12");
     EXPECT_EQ(cost(), 100);
@@ -213,7 +214,8 @@ TEST_F(DepotTest, ListsStandInTheOrderOfTheirUse) {
         return all;
     };
     EXPECT_EQ(uids(bag.getPropsItemList()), "2341");  // 1002 can't be used
-    EXPECT_EQ(uids(bag.getSpallItemList()), "8675");  // things before equipment before heroes, what can be made first
+    // Other items before equipment before heroes; items with enough fragments first.
+    EXPECT_EQ(uids(bag.getSpallItemList()), "8675");
     const auto free = [](const BaseItemModel& item) { return item.getId() == 49001 ? item.getCount() - 8 : 0; };
     const auto choices = bag.getItemListByFilter(free);
     ASSERT_EQ(choices.size(), 2u);
@@ -250,10 +252,11 @@ TEST_F(DepotTest, TheBetterTacticsIsTheOneThatGivesMore) {
     EXPECT_EQ(&tactics(1).compareTactics(&tactics(2)), &tactics(2));
     EXPECT_EQ(&tactics(1).compareTactics(&tactics(3)), &tactics(1));
     EXPECT_EQ(&tactics(1).compareTactics(nullptr), &tactics(1));
-    EXPECT_EQ(&tactics(5).compareTactics(&tactics(4)), &tactics(4));  // it is rarer, but has one star of five
+    // Item 5 has a higher quality, but only one of five stars.
+    EXPECT_EQ(&tactics(5).compareTactics(&tactics(4)), &tactics(4));
     EXPECT_EQ(tactics(1).getUpgradeStarCost(), (ItemPairs{{16001, 2}, {1002, 5}}));
     EXPECT_FALSE(tactics(1).isMaxStar());
-    for (const int top : {2, 4}) EXPECT_TRUE(tactics(top).isMaxStar()) << top;  // the first has no row for a third star
+    for (const int top : {2, 4}) EXPECT_TRUE(tactics(top).isMaxStar()) << top;  // 16002 has no row for a third star
     EXPECT_EQ(std::pair(tactics(1).isWear(), tactics(3).isWear()), std::pair(false, true));
 }
 
@@ -315,7 +318,7 @@ TEST(FabaoUtilTest, TheLastLevelIsThatOfAnUpdatesTable) {
     EXPECT_EQ(FabaoUtil::getFabaoMaxLevel(71001), 1);
 }
 
-// Every step from 0 on is there, and a treasure has a skill with all stars or with none.
+// Each step from 0 has a row, and a treasure has a skill at each number of stars or at none.
 TEST(FabaoUtilTest, TheTablesHaveNoGaps) {
     for (const auto& shown : MagicWeaponShowConfig::rows()) {
         const auto counted = [&](const auto& rows) {

@@ -8,8 +8,8 @@
 
 using ItemPictureTest = GameTest;
 
-// Things of different names can be told apart in the bag: heroes by their faces, what is worn as itself, all else by
-// its emblem, kind and quality, or by what follows "·" in the name.
+// Items with different names must look different in the bag. Heroes have portraits, and equipment shows the piece. The
+// other items differ by emblem, kind, quality, or the text behind "·" in their name.
 TEST_F(ItemPictureTest, NoTwoItemsLookAlike) {
     std::map<std::pair<std::shared_ptr<Texture>, std::string>, std::string> names;
     std::vector<std::string> alike;

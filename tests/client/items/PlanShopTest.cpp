@@ -79,7 +79,7 @@ TEST_F(PlanShopTest, WhoHoldsNoneGoesToStudyOrPays) {
     while (!nextSent().empty()) {
     }
 
-    tap(use(JiCeType::kQianDuLing, 2, 77), "study_btn");  // 200 diamonds each
+    tap(use(JiCeType::kQianDuLing, 2, 77), "study_btn");  // two cost 400 diamonds, more than the player has
     wait(1);
     EXPECT_NOTHING_SENT();
     EXPECT_NE(scene().getDialog<UsePlanPanel>(), nullptr);
@@ -94,7 +94,7 @@ TEST_F(PlanShopTest, AnArmyThatIsGoneCanNotBeHurried) {
         use(plan, 1, 5);
         WorldMapManager::instance().notifyObservers(&WorldMapObserver::onRemoveMarchArmy, int64_t{5});
         wait(1);
-        // The number of the other one is a city's.
+        // For the other stratagem, the target is the id of a city.
         EXPECT_EQ(scene().getDialog<UsePlanPanel>() == nullptr, plan == JiCeType::kXingJunJiaSu);
         scene().closeAllDialog();
         wait(1);
@@ -108,7 +108,7 @@ TEST_F(PlanShopTest, AsManyAreOfferedAsFoodLacks) {
     holds(2, 3);
     tap(*scene().getDialog<UsePlanPanel>(), "study_btn");
     wait(1);
-    EXPECT_NOTHING_SENT();  // three take more diamonds than there are
+    EXPECT_NOTHING_SENT();  // the player can't pay for three
     struct Ear final : PlanShopObserver {
         void onUsePlan(const PlanUse& use) override { uses.push_back(use); }
         std::vector<PlanUse> uses;

@@ -36,7 +36,7 @@ protected:
         return panel;
     }
     Node& page(RecyclePanel& panel, const std::string& name) { return *panel.getTabNode(name); }
-    // What lies in the slots: the names of the items.
+    // Returns the names of the items in the slots.
     std::string slots(Node& page, int count = 4) {
         std::string all;
         for (int i = 1; i <= count; ++i) {
@@ -45,7 +45,7 @@ protected:
         }
         return all;
     }
-    // The cells of a list, as "寒天石x10 ".
+    // Returns the items of a list, for example "寒天石x10 ".
     std::string listed(Node& dialog) {
         std::string all;
         for (const auto& node : dialog.need<ScrollView>("scrollView").getItems()) {
@@ -106,7 +106,7 @@ TEST_F(RecycleTest, TheWorstAreQuicklyPutIn) {
     EXPECT_EQ(tips(), Strings{"材料数量不足"});
 }
 
-// Guan Yu has no horse and a blue sword.
+// Guan Yu has no horse and wears a blue sword.
 TEST_F(RecycleTest, WhatCouldBeWornIsPutInByHandAlone) {
     const std::string wearer = " num: 1 equip_card_id: " + std::to_string(uidOf(kGuanYu)) + " } ";
     const std::string worn = "{ id: 1 type_id: 30001" + wearer + "{ id: 2 type_id: 30002" + wearer +
@@ -138,7 +138,7 @@ TEST_F(RecycleTest, WhatCouldBeWornIsPutInByHandAlone) {
     EXPECT_EQ(tips(), Strings{"剩下的都还用得上，如仍要回收，请点空位自行挑选"});
 }
 
-// Guan Yu lacks a horse; his treasure takes two copies for its next star, his card one.
+// Guan Yu has no horse. His treasure needs two copies for its next star, his tactics item one.
 TEST_F(RecycleTest, OnlyAsManyAreKeptAsFindAPlace) {
     const std::string wearer = " num: 1 equip_card_id: " + std::to_string(uidOf(kGuanYu)) + " } ";
     std::string items = "{ id: 1 type_id: 71004" + wearer + "{ id: 2 type_id: 201301" + wearer +
@@ -159,7 +159,7 @@ TEST_F(RecycleTest, OnlyAsManyAreKeptAsFindAPlace) {
     }
 }
 
-// Two heroes wear the same sword. To ascend it takes three more, and a stone.
+// Two heroes wear the same sword. It needs three copies and a stone to ascend.
 TEST_F(RecycleTest, CopiesAreKeptForTheNextAscentOfGoodEquipment) {
     for (const auto& [itemId, filled] : {std::pair(32005, "龙泉剑 - - - "),
                                          {32006, "赤霄剑 赤霄剑 赤霄剑 赤霄剑 "},
@@ -262,7 +262,7 @@ TEST_F(RecycleTest, StacksGoInOneRequestAndCopiesOneByOne) {
     tap(*preview(), "confirm");
     EXPECT_SENT("msgc10442", "item_id: 3 type: 3");
     EXPECT_SENT("msgc10442", "item_id: 2 type: 3");
-    // The reward tells what succeeded, when all is through.
+    // The reward of the successful requests is shown after the last reply.
     push<msg::msgs10442>("type: 3");
     EXPECT_EQ(slots(treasures), "轩辕剑 轩辕剑 - - ");
     push<msg::msgs10442>("err_code: 99999");
@@ -328,7 +328,7 @@ TEST_F(RecycleTest, NoMoreIsChosenThanTheSlotsTake) {
     EXPECT_EQ(slots(equips), "锁子甲 青龙刀 青龙刀 青龙刀 ");
 }
 
-// Two fingers: one on the slot, one on close.
+// One finger taps on the slot and another one on the close button.
 TEST_F(RecycleTest, AChooserGoesWithItsPanel) {
     holds("{ id: 1 type_id: 30001 num: 1 }");
     for (const int group : {RecyclePanel::kReborn, RecyclePanel::kSell}) {
@@ -380,7 +380,7 @@ TEST_F(RecycleTest, PreciousTacticsAreAskedFor) {
     wait(1);
     EXPECT_EQ(slots(tactics), "奇袭 奇袭·二 - - ");
     EXPECT_EQ(scene().getDialog<PropChoosePanel>(), nullptr);
-    // From now on without a question.
+    // The dialog doesn't ask again.
     tap(tactics, "slot3.add");
     tapCell(*scene().getDialog<PropChoosePanel>(), 2);
     tap(*scene().getDialog<PropChoosePanel>(), "confirm");
@@ -413,7 +413,7 @@ TEST_F(RecycleTest, EquipmentIsRebornForWhatItsWashingIsWorth) {
     push<msg::msgs10442>("type: 1 equip_reborn_num: 1");
     wait(1);
     EXPECT_EQ(preview(), nullptr);
-    // The next one costs diamonds, which the player is asked for.
+    // The next reset costs diamonds and needs a confirmation.
     EXPECT_EQ(textOf(equip, "price.value"), "50");
     tap(equip, "slot1.add");
     tapCell(*scene().getDialog<PropChoosePanel>(), 1);
@@ -435,7 +435,7 @@ TEST_F(RecycleTest, DeputiesAreNotOfferedForARebirth) {
     wait(1);
     auto& chooser = *scene().getDialog<RecycleHeroChoosePanel>();
     const Rect list = chooser.need("scrollView").worldBox();
-    tapAt({list.x + 150, list.y + list.height - 50});  // where the second would be
+    tapAt({list.x + 150, list.y + list.height - 50});  // where a second hero would be
     EXPECT_FALSE(chooser.isClosing());
     tapAt({list.x + 50, list.y + list.height - 50});
     wait(1);
@@ -457,7 +457,7 @@ TEST_F(RecycleTest, HeroesAreResetOnlyWhenTheyAreFree) {
     push<msg::msgs10420>();
     holds("{ id: 9 type_id: 123 num: 2 } { id: 77 type_id: 30001 num: 1 }");
     auto& panel = scene().openDialog<RecyclePreviewPanel>({.heroId = kGuanYu, .cost = 60, .handler = [&](int pay) {
-                                                               EXPECT_EQ(pay, 0);  // a card pays
+                                                               EXPECT_EQ(pay, 0);  // a reset card pays for it
                                                                heroes().onResetHeroRequest(kGuanYu);
                                                            }});
     EXPECT_EQ(textOf(panel, "price.value"), "2 / 1");

@@ -26,12 +26,12 @@ class StoreTest : public GameTest {
 protected:
     void SetUp() override {
         GameTest::SetUp();
-        // The first minute of a day at the server, 2020-01-01.
+        // Midnight at the server, 2020-01-01 in UTC+8.
         push<msg::msgs10202>("cur_time: " + std::to_string(kMidnight * 1000));
         setLord(12);
         clearSent();
     }
-    // The server's clock goes on; the client notices it a second later.
+    // Moves the server time forward. The client notices it a second later.
     void pass(int64_t seconds) {
         m_time += seconds;
         push<msg::msgs10202>("cur_time: " + std::to_string((kMidnight + m_time) * 1000));
@@ -45,13 +45,13 @@ protected:
         }
     }
     static std::string type(StoreType store) { return "shop_type: " + std::to_string(static_cast<int>(store)) + " "; }
-    // A good of the common shops that takes 300 of a currency.
+    // Returns an offer of a common shop for 300 of a currency.
     static std::string goods(int index, int itemId, int currency = 107, const std::string& more = "cost_count: 300") {
         return "queue_list { index: " + std::to_string(index) + " order: " + std::to_string(100 + index) +
                " award_id: " + std::to_string(itemId) + " count: 5 cost_id: " + std::to_string(currency) + " " + more +
                " } ";
     }
-    // Periods of an hour, of which the first began half an hour ago.
+    // Returns the fields for refreshes that come every hour; the last one was half an hour ago.
     static std::string period(int free, int maxFree) {
         return "refresh_interval: 3600 init_time: " + std::to_string(kMidnight - 1800) +
                " refresh_time: " + std::to_string(free) + " refresh_max_time: " + std::to_string(maxFree) + " ";
@@ -61,7 +61,7 @@ protected:
         wait(1);
         return panel;
     }
-    // The page that is open; null while none is.
+    // Returns the page that is open, or null.
     Node* page() {
         for (const auto& child : scene().getDialog<StoreMainPanel>()->need("page").getChildren()) {
             for (const auto& shown : child->getChildren()) {
@@ -112,7 +112,7 @@ TEST_F(StoreTest, ATabWhoseGoodsAreRefusedAsksAgain) {
     for (int i = 0; i < 2; ++i) {
         tap(panel, "tep1");
         EXPECT_SENT("msgc11305", "shop_type: 10");
-        EXPECT_EQ(page(), nullptr);  // not the shop of the other tab
+        EXPECT_EQ(page(), nullptr);  // the page of the other shop is hidden
         reply<msg::msgs11305>("err_code: 11305");
     }
     reply<msg::msgs11305>(type(kJianghun) + goods(1, 20013, 110));
@@ -149,7 +149,7 @@ TEST_F(StoreTest, AnEndWithoutPeriodsIsNoPeriod) {
     EXPECT_TRUE(stores.getStoreBy(kZhangong)->isDataValid());
 }
 
-// Every shop asks and buys in words of its own, and some replies don't say whose they are.
+// Each shop has its own messages, and some replies don't contain the type of their shop.
 TEST_F(StoreTest, EachShopHasItsMessages) {
     const auto check = [&]<class Info, class Purchase>(StoreType store, const std::string& ask, const std::string& buy,
                                                        const std::string& slots) {
@@ -252,7 +252,8 @@ TEST_F(StoreTest, OtherGoodsAreFreeThenTakeATokenThenDiamonds) {
     tap(*page(), "refreshing.cleanbutton");
     wait(1);
     EXPECT_NOTHING_SENT();
-    EXPECT_EQ(textOf(*scene().getDialog("CostConfirmPanel"), "prices.price.cost"), "100");  // the third one's
+    // Price of the third refresh.
+    EXPECT_EQ(textOf(*scene().getDialog("CostConfirmPanel"), "prices.price.cost"), "100");
     tap(*scene().getDialog("CostConfirmPanel"), "ok");
     EXPECT_SENT("msgc11307", "shop_type: 11");
 }
@@ -265,13 +266,13 @@ TEST_F(StoreTest, WhoSeesAShopSeesItsNewGoods) {
     EXPECT_FALSE(stores.hasStoreRedDot(kJianghun));
     pass(1801);
     EXPECT_SENT("msgc11305", "shop_type: 11");
-    EXPECT_NOTHING_SENT();  // nobody looks at the other one
+    EXPECT_NOTHING_SENT();  // the page of the other shop isn't open
     EXPECT_FALSE(stores.hasStoreRedDot(kZhangong));
-    EXPECT_TRUE(stores.hasStoreRedDot(kJianghun));  // as many refreshes as there can be
+    EXPECT_TRUE(stores.hasStoreRedDot(kJianghun));  // the free refreshes have reached their maximum
     tap(panel, "tep1");
     EXPECT_SENT("msgc11305", "shop_type: 10");
     EXPECT_NE(page(), nullptr);
-    // Without periods nothing runs.
+    // Without a refresh interval, no countdown is shown.
     reply<msg::msgs11305>(type(kJianghun) + goods(1, 20013));
     wait(2);
     EXPECT_FALSE(isShown(*page(), "refreshing.next"));
@@ -287,7 +288,7 @@ TEST_F(StoreTest, AMerchantStaysForAWhileOnHisTab) {
     reply<msg::msgs11305>(type(kJianghun) + goods(1, 113));
     comes(kJianghunMystery, 100);
     EXPECT_NE(page()->find("refreshing"), nullptr);
-    EXPECT_TRUE(stores.hasStoreRedDot(kJianghun));  // something is free
+    EXPECT_TRUE(stores.hasStoreRedDot(kJianghun));  // one offer is free
     comes(kZhangongMystery, 60);
     ASSERT_NE(page()->find("leave"), nullptr);
     EXPECT_TRUE(isShown(cell(*page(), 1), "unlock.free"));
@@ -295,7 +296,7 @@ TEST_F(StoreTest, AMerchantStaysForAWhileOnHisTab) {
     clearSent();
     pass(61);
     EXPECT_NE(page()->find("refreshing"), nullptr);
-    EXPECT_SENT("msgc11305", "shop_type: 11");  // the favour that had brought him is used up
+    EXPECT_SENT("msgc11305", "shop_type: 11");  // the favour is used up when the merchant leaves
     EXPECT_FALSE(stores.hasStoreRedDot(kZhangong));
 
     clearSent();
@@ -307,7 +308,7 @@ TEST_F(StoreTest, AMerchantStaysForAWhileOnHisTab) {
     EXPECT_SENT("msgc11312", "shop_type: 20");
     reply<msg::msgs11312>(type(kJianghunMystery));
     EXPECT_NE(page()->find("refreshing"), nullptr);
-    comes(kJianghunMystery, 10);  // his time is over already
+    comes(kJianghunMystery, 10);  // his time has already passed
     EXPECT_NE(page()->find("refreshing"), nullptr);
 }
 
@@ -351,12 +352,12 @@ TEST_F(StoreTest, TheLordsEquipmentGrowsWithHim) {
     clearSent();
     push<msg::msgs10601>();
     EXPECT_EQ(count(*page()), 18u);
-    for (int i = 0; i < 2; ++i) {  // as often as one likes
+    for (int i = 0; i < 2; ++i) {  // the player can buy it repeatedly
         tap(cell(*page(), 3), "unlock.buybutton");
         EXPECT_SENT("msgc10609", "pos: 3 item_id: 110115");
         reply<msg::msgs10609>("pos: 3 item_id: 110115");
         const Vec button = cell(*page(), 3).need("unlock.buybutton").worldBox().getCenterXY();
-        EXPECT_TRUE(Application::instance().input().isResting(button));  // but once for a double click
+        EXPECT_TRUE(Application::instance().input().isResting(button));  // a double click buys only once
     }
 }
 
@@ -371,12 +372,12 @@ TEST_F(StoreTest, ALegionsGoodsAreNewInTheEvening) {
     clearSent();
     EXPECT_FALSE(isOld());
     pass(120);
-    reply<msg::msgs12123>(slot + "buy_times: 1 }");  // a purchase brings no new goods
+    reply<msg::msgs12123>(slot + "buy_times: 1 }");  // the reply to a purchase doesn't count as new offers
     clearSent();
     EXPECT_TRUE(isOld());
     reply<msg::msgs12122>(slot + "}");
     EXPECT_FALSE(isOld());
-    reply<msg::msgs12119>("building_list { type: 2 level: 2 }");  // a better building has better goods
+    reply<msg::msgs12119>("building_list { type: 2 level: 2 }");  // a higher level of the shop changes the offers
     EXPECT_TRUE(isOld());
 }
 
@@ -402,14 +403,14 @@ TEST_F(StoreTest, LegionsSayWhatABuyerLacks) {
     setLord(20, "gold: 10");
     clearSent();
     EXPECT_EQ(buy(kFamilyLevel, 1), "msgc12143");
-    reply<msg::msgs12143>("err_code: 11305");  // its goods have changed
+    reply<msg::msgs12143>("err_code: 11305");  // the offers of the shop have changed
     EXPECT_SENT("msgc12142", "shop_type: 31");
     wait(3);
     EXPECT_EQ(buy(kFamilyLevel, 1), "msgc12143");
     reply<msg::msgs12143>(slot(1, 1));
 
     reply<msg::msgs12122>(slot(4, 1) + slot(5, 1));
-    EXPECT_EQ(buy(StoreType::kFamilyContribution, 5), "");  // its place isn't open
+    EXPECT_EQ(buy(StoreType::kFamilyContribution, 5), "");  // the slot is still locked
     EXPECT_EQ(stores.getSlot(StoreType::kFamilyContribution, 5)->condition.getText(), "军团商店建筑2级解锁");
     EXPECT_EQ(buy(StoreType::kFamilyContribution, 4), "msgc12123");
     reply<msg::msgs12123>(slot(4, 1));
@@ -481,7 +482,7 @@ TEST_F(StoreTest, TheUniversalStoreShowsWhatTheNextPurchaseCosts) {
     }
 }
 
-// What is taken from a dialog above a shop, that one shows.
+// Items that arrive while another dialog covers the shop are shown by that dialog.
 TEST_F(StoreTest, AShopShowsWhatComesWhileNothingLiesAboveIt) {
     const auto shows = [this] {
         push<msg::msgs10600>("");

@@ -17,7 +17,7 @@
 
 namespace {
 
-// A legion on the Monday of its first chapter, whose stages are 1, 2 and 3.
+// The player is in a legion. It is Monday, the day of the first chapter with the stages 1, 2 and 3.
 class FamilyBossTest : public FamilyTest {
 protected:
     static constexpr int64_t kMonday = 1699804800, kNoon = kMonday + 43200, kEnd = kMonday + 50400;
@@ -29,7 +29,7 @@ protected:
     FamilyBossManager& bosses() { return FamilyBossManager::instance(); }
     const FamilyBossChapter& chapter(int id = 1) { return *bosses().getChapter(id); }
     const FamilyBossStage& stage(int id) { return *chapter().getStage(id); }
-    // What the client has asked of the boss: commands and chapters.
+    // Returns the requests for the legion's boss since the last call.
     std::vector<std::string> asked() {
         std::vector<std::string> requests;
         for (std::string sent = nextSent(); !sent.empty(); sent = nextSent()) {
@@ -43,7 +43,8 @@ protected:
         asked();
         wait(1.1f);
     }
-    // Men left in each stage of 100; a comrade is at `fought`, which is report 50.
+    // Sends how many of 100 soldiers each stage has left. A member is fighting in the stage `fought`; his report has
+    // the id 50.
     void tell(std::vector<int> left, int fought = 0, const std::string& more = "") {
         std::string info = "chapter_id: 1 group_boss { boss_state: 1 ";
         for (int id = 1; id <= 3; ++id)
@@ -55,7 +56,7 @@ protected:
     static std::string ranks(int type, const std::string& rows) {
         return "chapter_id: 1 type: " + std::to_string(type) + " " + rows;
     }
-    // It goes on until it is left.
+    // Returns a fight that lasts until the player leaves it.
     static std::string report(int id) {
         const int64_t now = GamePlayer::instance().getServerTime();
         const std::string end = std::to_string(now + 60);
@@ -285,7 +286,7 @@ TEST_F(FamilyBossTest, EachRankingIsAskedForOnce) {
     EXPECT_EQ(textOf(panel, "own.bg.place"), "未上榜");
     wait(0.5f);
     tap(panel, "tray.list.updateItem1");
-    EXPECT_SENT("msgc10907", "role_id: 8");  // a member's card
+    EXPECT_SENT("msgc10907", "role_id: 8");  // opens the card of the member
     reply<msg::msgs10907>("friend_detail { id: 8 }");
     scene().getDialog("RoleInfoPanel")->close();
     wait(1);
@@ -293,7 +294,7 @@ TEST_F(FamilyBossTest, EachRankingIsAskedForOnce) {
     wait(0.5f);
     tap(panel, "tray.list.updateItem1");
     EXPECT_TRUE(asked().empty());
-    // One that hasn't begun has none.
+    // A chapter that hasn't begun has no ranking.
     auto& later = *scene().openDialog("Family.FamilyBossRankPanel", {{"chapterId", 4}});
     EXPECT_TRUE(asked().empty());
     EXPECT_FALSE(isShown(later, "own.name"));

@@ -15,7 +15,7 @@ using Build = FamilyBuildType;
 
 class FamilyBuildTest : public FamilyTest {
 protected:
-    // All four buildings at a level.
+    // Puts the player into a legion whose four buildings have this level.
     void enterWithBuildings(int level, int title = 1, int funds = 9000000) {
         reply<msg::msgs12102>("group_info { group_id: 3 money: " + std::to_string(funds) +
                               " member_list { id: 7 title: " + std::to_string(title) + " } }");
@@ -38,7 +38,7 @@ protected:
 }  // namespace
 
 TEST_F(FamilyBuildTest, LowMaintenanceTakesSomePrerogativesAndOwesUpkeep) {
-    EXPECT_TRUE(buildings().isInNormalState());  // nothing is built
+    EXPECT_TRUE(buildings().isInNormalState());  // the legion has no buildings yet
     enterWithBuildings(2);
     const auto hall = [this](FamilyPrerogativeType type) {
         return buildings().getPrerogativeValue(Build::kYiShiTing, type);
@@ -75,17 +75,18 @@ TEST_F(FamilyBuildTest, ABuildingSaysWhyItCantBeRaised) {
     }
 }
 
-// The legion pays when the server agrees, and once.
+// The client takes the funds only when the server has confirmed the upgrade, and only once.
 TEST_F(FamilyBuildTest, ARefusedUpgradeCostsNothing) {
     enterWithBuildings(1);
     reply<msg::msgs12119>("building_list { type: 1 level: 2 }");
-    EXPECT_SENT("msgc12102", "");  // that was another member, who has paid
+    EXPECT_SENT("msgc12102", "");  // another member has paid for this upgrade, so the client requests the funds
     buildings().onUpgradeFamilyBuildRequest(Build::kShangDian);
     EXPECT_SENT("msgc12120", "type: 2");
     expectErrors();
     reply<msg::msgs12120>("err_code: 12205");
     EXPECT_EQ(family().getFunds(), 9000000);
-    reply<msg::msgs12131>("building_list { type: 3 level: 1 }");  // another member's, of a building that was fine
+    // Another member has ended the low maintenance of another building.
+    reply<msg::msgs12131>("building_list { type: 3 level: 1 }");
     EXPECT_EQ(family().getFunds(), 9000000);
     buildings().onUpgradeFamilyBuildRequest(Build::kShangDian);
     reply<msg::msgs12120>("building_list { type: 2 level: 2 }");
@@ -111,7 +112,7 @@ TEST_F(FamilyBuildTest, WhatIsMissingStandsInRed) {
     EXPECT_EQ(textOf(panel, "FamilyBuildNode.build3.plate.light.level"), "Lv.1");
 }
 
-// One such building would close all shops for ever.
+// Otherwise a legion could never pay the upkeep of such a building, and all its shops would stay closed.
 TEST_F(FamilyBuildTest, TheHighestLevelCanStillLeaveLowMaintenance) {
     enterWithBuildings(6);
     Node& panel = openPage();
@@ -139,7 +140,7 @@ TEST_F(FamilyBuildTest, AMemberSeesTheBuildingsOnly) {
     EXPECT_FALSE(hasRedDot(*findNode("FamilyPanel.FamilyBuildNode.build2.plate")));
 }
 
-// The page stays behind the others, whose rewards are none of its business.
+// The building page stays loaded while another page is open.
 TEST_F(FamilyBuildTest, TheShopsTellOfPurchasesOnly) {
     enterWithBuildings(1);
     scene().openDialog<FamilyPanel>({.tab = "shop"});

@@ -15,7 +15,7 @@
 #include "proto/Group1.pb.h"
 #include "proto/Rank.pb.h"
 
-// Whoever enters a legion has its record and its buildings, without a lock; so it is with a second one.
+// The requests don't lock touches. Entering a second legion works the same way.
 TEST_F(FamilyTest, EnteringALegionLoadsItQuietly) {
     for (int i = 0; i < 2; ++i) {
         push<msg::msgs12109>("group_id: 3");
@@ -26,7 +26,7 @@ TEST_F(FamilyTest, EnteringALegionLoadsItQuietly) {
         EXPECT_SENT("msgc12130", "");
         forgetSent();
         EXPECT_EQ(families().getMyFamilyName(), "桃园");
-        push<msg::msgs12109>("group_id: 3");  // it says so often
+        push<msg::msgs12109>("group_id: 3");  // the server often repeats this message
         EXPECT_NOTHING_SENT();
         push<msg::msgs12109>("");
         EXPECT_FALSE(families().hasFamily());
@@ -50,7 +50,8 @@ TEST_F(FamilyTest, NewsDuringALoadIsAskedForOnceAfterIt) {
     bool hasAsked = false;
     for (std::string sent = nextSent(); !sent.empty(); sent = nextSent()) hasAsked |= sent == "msgc12102 {}";
     EXPECT_TRUE(hasAsked);
-    EventDispatcher::instance().dispatcher(init_role_info);  // a new connection: nothing of the old one is answered
+    // After a new connection, replies to the old requests no longer arrive.
+    EventDispatcher::instance().dispatcher(init_role_info);
     families().onGetMyFamilyInfoRequest();
     EXPECT_SENT("msgc12109", "");
     EXPECT_SENT("msgc12102", "");
@@ -122,7 +123,7 @@ TEST_F(FamilyTest, AnApplicationIsDecidedOnce) {
     reply<msg::msgs12105>("request_role_id: 20 agree: 1");
     EXPECT_EQ(family().getMember(20)->getTitle(), FamilyTitle::kChengYuan);
     forgetSent();
-    // Who can't join any more is refused at once, so that he doesn't wait.
+    // A lord who has joined another legion is refused automatically, so that his request disappears.
     reply<msg::msgs12105>("err_code: 12208 request_role_id: 21 agree: 1");
     EXPECT_SENT("msgc12105", "request_role_id: 21 agree: 2");
     EXPECT_EQ(family().getMember(21), nullptr);
@@ -130,7 +131,7 @@ TEST_F(FamilyTest, AnApplicationIsDecidedOnce) {
     EXPECT_EQ(family().getAllRequestInfo().front().getId(), 22);
 }
 
-// The next one stands where the first one stood, also when somebody else has answered that one.
+// The next request moves up to the place of the first one, even if another officer has decided about the first one.
 TEST_F(FamilyTest, ADoubleClickSendsAwayOneApplicant) {
     enterFamily(1, "request_list { id: 20 name: '甲' } request_list { id: 21 name: '乙' }");
     auto& panel = scene().openDialog<FamilyAdminisPanel>();
@@ -146,7 +147,7 @@ TEST_F(FamilyTest, ADonationMovesFundsAndScoreAtOnce) {
     enterFamily(1, "donation_score: 5900");
     reply<msg::msgs12119>("building_list { type: 3 level: 2 }");
     reply<msg::msgs12118>("type: 1 total_time: 3 add_donation_score: 100");
-    EXPECT_EQ(family().getFunds(), 62000);  // the chamber of commerce adds a fifth
+    EXPECT_EQ(family().getFunds(), 62000);  // the chamber of commerce adds 20%
     EXPECT_EQ(family().getDonationScore(), 6000);
     EXPECT_EQ(family().getSelfMemberInfo()->getContribution(), 300);
     families().onFamilyDonateRequest(1);
@@ -172,7 +173,7 @@ TEST_F(FamilyTest, ThePanelTurnsToTheLegionThatThePlayerEnters) {
     EXPECT_TRUE(isShown(panel, "list.updateItem1.applied"));
     wait(3);
     enterFamily();
-    reply<msg::msgs12103>("group_id: 3");  // one that takes him at once
+    reply<msg::msgs12103>("group_id: 3");  // a legion that accepts lords without a decision
     EXPECT_EQ(tips(), std::vector<std::string>{"您已加入军团，与诸位豪杰共图大业！"});
     frame();
     EXPECT_EQ(textOf(panel, "header.name"), "桃园");
@@ -183,7 +184,7 @@ TEST_F(FamilyTest, ThePanelTurnsToTheLegionThatThePlayerEnters) {
     panel.close();
     wait(0.5f);
     scene().openDialog<FamilyPanel>();
-    EXPECT_EQ(scene().getDialog<FamilyFirstJoinPanel>(), nullptr);  // he knows by now
+    EXPECT_EQ(scene().getDialog<FamilyFirstJoinPanel>(), nullptr);  // opens only before his first legion
 }
 
 TEST_F(FamilyTest, InvitationFromChatStaysOpenForThirtySeconds) {

@@ -25,14 +25,14 @@ TEST_F(FamilyTest, APostAllowsWhatTheTablesSay) {
         {Title::kMengZhu, FamilyPower::kDismiss, {}, Grant::kAllowed},
         {Title::kFuMengZhu, FamilyPower::kDismiss, {}, Grant::kDenied},
         {Title::kNone, FamilyPower::kDismiss, {}, Grant::kNotApplicable},
-        {Title::kNone, FamilyPower::kKickOff, {.target = 7}, Grant::kAllowed},  // everybody may leave
+        {Title::kNone, FamilyPower::kKickOff, {.target = 7}, Grant::kAllowed},  // every member can leave
         {Title::kMengZhu, FamilyPower::kAppoint, {.target = 7, .post = Title::kZhangLao}, Grant::kNotApplicable},
         {Title::kMengZhu, FamilyPower::kAppoint, {.target = 8, .post = Title::kMengZhu}, Grant::kAllowed},
         {Title::kFuMengZhu, FamilyPower::kAppoint, {.target = 8, .post = Title::kFuMengZhu}, Grant::kDenied},
         {Title::kFuMengZhu, FamilyPower::kAppoint, {.target = 8}, Grant::kNotApplicable},
         {Title::kJingYing, FamilyPower::kLegionTechnologyLevelUp, {}, Grant::kAllowed},
         {Title::kJingYing, FamilyPower::kLegionWarChangeCity, {}, Grant::kDenied},
-        {static_cast<Title>(6), FamilyPower::kAgreeApplying, {}, Grant::kDenied},  // a post of the war
+        {static_cast<Title>(6), FamilyPower::kAgreeApplying, {}, Grant::kDenied},  // a post that exists only in the war
     };
     for (const auto& one : cases) {
         SCOPED_TRACE(testing::Message() << static_cast<int>(one.title) << " " << static_cast<int>(one.power));
@@ -48,7 +48,7 @@ TEST_F(FamilyTest, MembersStandByPostThenByScore) {
     EXPECT_EQ(family().getMemberPeple(), "5/32");
 }
 
-// What is known of posts and their number follows from the members, however they change.
+// The leader and the free posts are derived from the list of members.
 TEST_F(FamilyTest, PostsFollowTheirHolders) {
     enterFamily();
     EXPECT_TRUE(family().isReachTitleLimit(Title::kFuMengZhu));
@@ -68,7 +68,7 @@ TEST_F(FamilyTest, TheHighestLevelHasNoNextOne) {
     });
     EXPECT_EQ(family().getNextLevelCond(), std::nullopt);
     EXPECT_TRUE(family().isLevelUpLocked());
-    EXPECT_EQ(family().getMemberPeple(), "4/40");  // as on the last level of the tables
+    EXPECT_EQ(family().getMemberPeple(), "4/40");  // the same as at the highest level in the tables
     EXPECT_EQ(family().getTitleList().size(), 5u);
 }
 
@@ -85,13 +85,13 @@ TEST_F(FamilyTest, ALegionSaysWhatItAsksFor) {
     EXPECT_FALSE(listed("condition_type: 2 condition_value: 4").isQualified());
 }
 
-// A building in low maintenance grants what its second list holds.
+// A building in low maintenance has the benefits of the table's second list.
 TEST_F(FamilyTest, BuildingsGrantByLevelAndState) {
     FamilyBuildManager& buildings = FamilyBuildManager::instance();
     const auto dividend = [&] {
         return buildings.getPrerogativeValue(FamilyBuildType::kYiShiTing, FamilyPrerogativeType::kFundsDividend);
     };
-    EXPECT_TRUE(buildings.isInNormalState());  // nothing is built
+    EXPECT_TRUE(buildings.isInNormalState());  // the legion has no buildings yet
     EXPECT_EQ(dividend(), 0);
     reply<msg::msgs12119>("building_list { type: 1 level: 2 } building_list { type: 3 level: 2 }");
     EXPECT_EQ(dividend(), 2);
@@ -100,5 +100,5 @@ TEST_F(FamilyTest, BuildingsGrantByLevelAndState) {
     EXPECT_EQ(dividend(), 0);
     EXPECT_FALSE(buildings.isInNormalState());
     enterFamily();
-    EXPECT_EQ(buildings.getBuildingLevel(FamilyBuildType::kYiShiTing), 0);  // those were another legion's
+    EXPECT_EQ(buildings.getBuildingLevel(FamilyBuildType::kYiShiTing), 0);  // the buildings belonged to another legion
 }

@@ -31,7 +31,7 @@ protected:
 
 }  // namespace
 
-// With the first record of a legion all that belongs to it is asked for, without a lock.
+// The client requests this data without locking touches when it first receives the legion.
 TEST_F(FamilyRatingTest, WhoEntersALegionLearnsHowItStands) {
     push<msg::msgs12109>("group_id: 3");
     forgetSent();
@@ -64,7 +64,7 @@ TEST_F(FamilyRatingTest, PromotionTakesThePrestigeOfTheNextGrade) {
     }
 }
 
-// What was claimed isn't ready any more, and what has no reward never is.
+// Rewards that have been taken aren't available, and neither are grades without a reward.
 TEST_F(FamilyRatingTest, OnlyUnclaimedRewardsWait) {
     enterFamily(5, "rating: 8");
     EXPECT_FALSE(ratings().ratingHaveReward());
@@ -86,7 +86,7 @@ TEST_F(FamilyRatingTest, OnlyUnclaimedRewardsWait) {
     EXPECT_FALSE(ratings().ratingHaveReward());
 }
 
-// The first grade gives everybody the lowest rank, an appointment one of them another, and who leaves has none.
+// The first grade gives all members the lowest military rank.
 TEST_F(FamilyRatingTest, AMilitaryRankStrengthensHeroesAtOnce) {
     push<msg::msgs10400>("hero_list { id: 7 type_id: 10005 level: 10 }");
     const Hero& hero = *HeroManager::instance().getHero(10005);
@@ -104,7 +104,7 @@ TEST_F(FamilyRatingTest, AMilitaryRankStrengthensHeroesAtOnce) {
     EXPECT_NEAR(gain(), 0, 1e-9);
 }
 
-// Progress may come before the pledge, and belongs to the one that is chosen.
+// The progress of all pledges can arrive before the chosen pledge.
 TEST_F(FamilyRatingTest, APledgeKnowsItsProgress) {
     enterFamily();
     reply<msg::msgs11900>("achievement { type: 11 progress_list { id: 6 num: 2 } progress_list { id: 102 num: 1 } }");
@@ -123,8 +123,8 @@ TEST_F(FamilyRatingTest, APledgeKnowsItsProgress) {
     EXPECT_FALSE(ratings().hasCastRed(GameMapType::kEmperorMap));
 }
 
-// The page shows the legion's own grade. Who browses stays where he is, whatever record comes, until there is a new
-// one.
+// The page shows the legion's own grade. If the player has selected another grade, the page changes only after a
+// promotion.
 TEST_F(FamilyRatingTest, TheGradePageFollowsPromotionsAndNothingElse) {
     enterFamily(1, "rating: 3 junwei: 21000");
     auto& panel = scene().openDialog<FamilyPanel>();
@@ -149,7 +149,8 @@ TEST_F(FamilyRatingTest, TheGradePageFollowsPromotionsAndNothingElse) {
     EXPECT_FALSE(isShown(panel, promote));
     EXPECT_FALSE(isShown(panel, "FamilyGradeNode.grade.right"));
     EXPECT_EQ(textOf(panel, "FamilyGradeNode.grade.score"), "900000/999999999");
-    reply<msg::msgs12102>("group_info { " + recordOf(5) + "rating: 22 }");  // of a newer version of the game
+    // A grade that only a newer version of the game has.
+    reply<msg::msgs12102>("group_info { " + recordOf(5) + "rating: 22 }");
     EXPECT_EQ(textOf(panel, name), "战神军团I");
 }
 
@@ -164,7 +165,7 @@ TEST_F(FamilyRatingTest, AMemberIsToldWhoMayPromote) {
     EXPECT_EQ(tips(), std::vector{Serialize::text("family_GradeNode_10_c")});
 }
 
-// Each row claims its own reward, the week's names none.
+// The request for the weekly reward contains no id.
 TEST_F(FamilyRatingTest, RewardsAreClaimedFromTheirPanels) {
     enterFamily(5, "rating: 5");
     reply<msg::msgs12146>(
@@ -188,7 +189,7 @@ TEST_F(FamilyRatingTest, RewardsAreClaimedFromTheirPanels) {
     EXPECT_SENT("msgc12149", "op_type: 2");
 }
 
-// The preview's button stays while there is something to claim later, and says by its look that it is too early.
+// If the reward can only be taken later, the button is grey.
 TEST_F(FamilyRatingTest, ARewardPreviewHasAButtonUntilItIsTaken) {
     const RewardList some = {{101, 5}};
     int calls = 0;
@@ -206,7 +207,7 @@ TEST_F(FamilyRatingTest, ARewardPreviewHasAButtonUntilItIsTaken) {
     EXPECT_EQ(calls, 1);
 }
 
-// A rank has only so many places, and a legion without a grade has none.
+// Each military rank has a limited number of places. A legion without a grade has none.
 TEST_F(FamilyRatingTest, OfficersAreAppointedWhileThereIsRoom) {
     enterFamily();
     const auto open = [this]() -> Dialog& {

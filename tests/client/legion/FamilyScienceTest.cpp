@@ -12,11 +12,12 @@
 namespace {
 
 using Troops = FamilyScienceTab;
-constexpr int kDefence = 114, kDamage = 115;  // what science 101 gives to foot soldiers, and the amplification to all
+// attributes: defence of foot soldiers from science 101, and the bonus damage of all troops.
+constexpr int kDefence = 114, kDamage = 115;
 
 class FamilyScienceTest : public FamilyTest {
 protected:
-    // All sciences at a level of the legion and one of the player, under a military office that allows 10.
+    // Sets all sciences to a level for the legion and one for the player. The level of the military office allows 10.
     void enterWithSciences(int research, int own, int title = 1) {
         reply<msg::msgs12102>(
             "group_info { group_id: 3 money: 1000000 member_list { id: 7 title: " + std::to_string(title) + " } }");
@@ -52,7 +53,7 @@ TEST_F(FamilyScienceTest, TheLowerOfBothLevelsCounts) {
     EXPECT_EQ(textOf(panel, "list.scrollNode0.level"), "Lv.10/3");
     EXPECT_EQ(textOf(panel, "list.scrollNode0.now"), "+1.20%");
     EXPECT_EQ(textOf(panel, "list.scrollNode0.need"), Serialize::text("family_scienceNeedsResearch"));
-    reply<msg::msgs12155>("id: 101 level: 4");  // the heroes have it at once
+    reply<msg::msgs12155>("id: 101 level: 4");  // takes effect immediately
     EXPECT_DOUBLE_EQ(attrOf(Troops::kBuBing, kDefence), 0.016);
     push<msg::msgs12109>("");
     EXPECT_TRUE(ratings().getScienceAttr(Troops::kBuBing).empty());
@@ -60,7 +61,7 @@ TEST_F(FamilyScienceTest, TheLowerOfBothLevelsCounts) {
 
 TEST_F(FamilyScienceTest, TroopsThatTheTableDoesNotKnowHaveNoSciences) {
     enterWithSciences(3, 10);
-    expectErrors();  // they have no name either
+    expectErrors();  // their name is missing, too
     Node* panel = scene().openDialog("FamilyRating.FamilyScienceUpPanel", {{"tab", 99}});
     wait(0.5f);
     EXPECT_EQ(panel->find("list.scrollNode0"), nullptr);
@@ -102,7 +103,7 @@ TEST_F(FamilyScienceTest, WhatTheLordCanRaiseAndPayMakesHimStronger) {
     EXPECT_FALSE(FeatureUpgrade::isAvailable(FunctionOpenId::kSciences));
 }
 
-// Dot, mark and button ask the same.
+// The red dot, the mark and the button use the same conditions.
 TEST_F(FamilyScienceTest, WhatCanBeResearchedDependsOnPostFundsAndOffice) {
     const struct {
         int research, title;
@@ -135,7 +136,7 @@ TEST_F(FamilyScienceTest, ARefusedResearchTakesNothing) {
     EXPECT_EQ(textOf(panel, "list.scrollNode0.now"), "当前等级上限:2");
 }
 
-// By the way, mark and button agree.
+// The mark and the button use the same conditions.
 TEST_F(FamilyScienceTest, WhatCantBePaidIsGreyAndSaysSo) {
     const auto expectRefused = [this](Node& panel, const char* reason) {
         const std::string row = "list.scrollNode0.";
@@ -172,7 +173,7 @@ TEST_F(FamilyScienceTest, WhoMayNotResearchIsToldSo) {
     EXPECT_EQ(scene().getDialog("FamilyScienceResearchPanel"), nullptr);
 }
 
-// Views and heroes rely on it.
+// Views and heroes need each of these rows.
 TEST_F(FamilyScienceTest, EveryScienceHasAllItsLevels) {
     for (const Troops troops : kFamilyScienceTabs) {
         for (const int id : GameScienceData::getScienceIds(troops)) {

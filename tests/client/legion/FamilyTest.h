@@ -6,13 +6,13 @@
 #include "proto/Player.pb.h"
 #include "support/GameTest.h"
 
-// A lord of level 40, and a legion for him: he leads it unless a test says otherwise.
+// The player's lord has level 40. enterFamily() makes him a member of a legion, by default its leader.
 class FamilyTest : public GameTest {
 protected:
     void SetUp() override {
         GameTest::SetUp();
         push<msg::msgs10200>("id: 7 name: '刘玄德' level: 40 gold: 9000000 diamond: 90000");
-        FamilyBossManager::instance().setTipState(true);  // no notice covers the legion's panel
+        FamilyBossManager::instance().setTipState(true);  // the dialog of the legion opens without a notice above it
         forgetSent();
     }
     void enterFamily(int title = 1, const std::string& more = {}) {
@@ -21,7 +21,7 @@ protected:
         forgetSent();
     }
     void setTime(int64_t time) { push<msg::msgs10202>("cur_time: " + std::to_string(time * 1000)); }
-    // 关云长 leads when the player doesn't; 张翼德 holds the third post, 赵子龙 none.
+    // 关云长 is the leader if the player isn't. 张翼德 has the third post, 赵子龙 has none.
     static std::string recordOf(int title) {
         const std::string other = title == 1 ? "2" : "1";
         return "group_id: 3 group_name: '桃园' level: 2 jifen: 900 member_num: 4 desc: '同心协力' money: 50000 "

@@ -11,7 +11,7 @@
 
 namespace {
 
-// The leader of a legion, who is high enough.
+// The player leads a legion, and his level is high enough for the invasion.
 class LegionAbossTest : public FamilyTest {
 protected:
     static constexpr int64_t kMidnight = 1699804800, kOpen = kMidnight + 36000, kDraws = kMidnight + 72000;
@@ -34,7 +34,7 @@ protected:
         wait(1);
         return panel;
     }
-    // The client has seen that the day goes on.
+    // Sets the time and waits until the client has noticed it.
     void goTo(int64_t time) {
         setTime(time);
         wait(1.1f);
@@ -67,7 +67,7 @@ TEST_F(LegionAbossTest, TheDayHasItsPhases) {
     EXPECT_EQ(LegionAbossData::getFreeLuckyDrawTimeTips(), "免费缴获 20:00-24:00");
 }
 
-// Who fought in the end decides what it holds.
+// The number of members who have fought decides which treasure the legion gets.
 TEST_F(LegionAbossTest, TheHoardIsAskedForWhenTheFightsEnd) {
     tell(std::string("isopen: true ") + kHoard);
     wait(2);
@@ -131,7 +131,7 @@ TEST_F(LegionAbossTest, HeroesFightHimOnceAndTheWayLeadsBack) {
     tap(*lineUp, "automaticbutton");
     tap(*lineUp, "Battlebutton");
     forgetSent();
-    tap(*scene().getDialog("ConfirmPanel"), "ok");  // fewer than six
+    tap(*scene().getDialog("ConfirmPanel"), "ok");  // fewer than six heroes
     EXPECT_SENT("msgc12163", "card_list: 102 card_list: 0 card_list: 0 card_list: 0 card_list: 0 card_list: 0");
 
     const std::string now = std::to_string(GamePlayer::instance().getServerTime());
@@ -177,7 +177,7 @@ TEST_F(LegionAbossTest, TheLightLandsBeforeThePrizeShows) {
     reply<msg::msgs12164>(std::string("left_free_times: 2 jackpot_id: 202 ") + kHoard);
     wait(0.5f);
     EXPECT_EQ(shown(), before);
-    push<msg::msgs12160>(std::string("isopen: true ") + kHoard);  // somebody else has drawn
+    push<msg::msgs12160>(std::string("isopen: true ") + kHoard);  // another member has drawn
     forgetSent();
     tap(panel, "zhuanpan.button1");
     EXPECT_NOTHING_SENT();
@@ -185,7 +185,7 @@ TEST_F(LegionAbossTest, TheLightLandsBeforeThePrizeShows) {
     EXPECT_GT(shown(), before) << "the light has run on";
     wait(3);
 
-    // Who closes the panel meanwhile sees it at once.
+    // If the player closes the dialog during the animation, the prize is shown at once.
     tap(panel, "zhuanpan.button1");
     reply<msg::msgs12164>(std::string("left_free_times: 1 jackpot_id: 201 ") + kHoard);
     wait(0.5f);

@@ -6,7 +6,7 @@
 
 namespace {
 
-// A lord of level 66: two of the four arrays are his.
+// The lord has level 66, which opens two of the four arrays.
 class ArmyTacticalTest : public HeroTest {
 protected:
     void SetUp() override {
@@ -79,7 +79,8 @@ TEST_F(ArmyTacticalTest, AnArrayIsPointedToWhileHeroesOrAllGain) {
         scene().getDialog("LordPanel")->close();
         wait(0.5f);
     }
-    // Whoever is strong enough must stand in none. Where he stands, he counts as strong as he has become.
+    // An array without heroes is marked only if a strong enough hero is in no other array. Heroes in an array count
+    // with their current fight power.
     hero(kGuanYu).addAttr(AttrType::kMaxHp, 1000000);
     hero(kGuanYu).updateFightPower();
     for (const bool isIdle : {true, false}) {
@@ -153,7 +154,7 @@ TEST_F(ArmyTacticalTest, ASingleAttributeIsShownWithWhatItsStageMakesOfIt) {
 TEST_F(ArmyTacticalTest, WhoMovesToAnotherArrayLeavesHisOwnFirst) {
     reply<msg::msgs14400>(array(1, 0, 0, 0, uid(kGuanYu) + ", " + uid(kZhangFei)) + array(2, 0, 0, 0));
     auto& panel = openEditor();
-    tap(panel, "save");  // nothing has changed
+    tap(panel, "save");  // there are no changes
     EXPECT_NOTHING_SENT();
     EXPECT_EQ(tips(), std::vector<std::string>{"阵容没有变化，无需保存"});
     wait(5);

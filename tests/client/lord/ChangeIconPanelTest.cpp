@@ -42,13 +42,14 @@ protected:
 
 TEST_F(WardrobeTest, FirstWhatIsWornThenWhatIsHisThenTheBest) {
     push<msg::msgs10200>("id: 42 icon: 2");
-    EXPECT_EQ(idsOf(PlayerEffectType::icon), (std::vector{2, 101, 102, 1, 3}));  // some belong to the computer alone
+    // Portraits that only computer-controlled lords have are missing.
+    EXPECT_EQ(idsOf(PlayerEffectType::icon), (std::vector{2, 101, 102, 1, 3}));
     reply<msg::msgs10213>("icon_list { id: 3 end_time: -1 }");
     EXPECT_EQ(idsOf(PlayerEffectType::icon), (std::vector{2, 3, 101, 102, 1}));
     EXPECT_EQ(idsOf(PlayerEffectType::cityicon), (std::vector{1, 2, 3}));
 }
 
-// He may have no record of the first skin.
+// The server doesn't send the default appearance, so it isn't in the list of owned looks.
 TEST_F(WardrobeTest, WhoWoreAnotherSkinGetsBackToTheFirst) {
     reply<msg::msgs10214>("type: 4 id: 3 end_time: -1");
     Dialog& panel = open(4);
@@ -65,7 +66,7 @@ TEST_F(WardrobeTest, WhoWoreAnotherSkinGetsBackToTheFirst) {
     EXPECT_NOTHING_SENT();
 }
 
-// Towns keep their looks while a match is fought.
+// The appearance of a city can't change during a match.
 TEST_F(WardrobeTest, NoSkinChangesOnTheMap) {
     reply<msg::msgs10214>("type: 4 id: 3 end_time: -1");
     push<msg::msgs10200>("id: 42 map_id: 7 cityicon: 3");
@@ -122,7 +123,7 @@ TEST_F(WardrobeTest, TheTimeLeftCountsDown) {
                                                      {GamePlayer::kPermanent, "永久"}};
     for (const auto& [end, text] : cases) EXPECT_EQ((LordLook{.endTime = end}.getTimeText()), text);
 
-    GamePlayer::instance().onGameDataLoadFinishNotify();  // skins end in the game
+    GamePlayer::instance().onGameDataLoadFinishNotify();  // looks expire only after the login
     wait(0.2f);
     push<msg::msgs11900>();
     wait(1);
@@ -130,12 +131,12 @@ TEST_F(WardrobeTest, TheTimeLeftCountsDown) {
     Dialog& panel = open(5);
     EXPECT_EQ(textOf(panel, row(1, "name")), "御驾亲征");
     EXPECT_TRUE(isShown(panel, row(1, "jiahao")));
-    wait(6);  // it has ended
+    wait(6);  // the look expires
     EXPECT_EQ(textOf(panel, row(1, "name")), "默认行军");
     EXPECT_EQ(textOf(panel, "name"), "默认行军");
 }
 
-// Or he would buy it again without being asked.
+// Otherwise the player would buy the look again without a confirmation.
 TEST_F(WardrobeTest, WhatHasEndedIsNoLongerHis) {
     const int64_t now = GamePlayer::instance().getServerTime();
     reply<msg::msgs10214>("type: 3 id: 101 end_time: " + std::to_string(now + 4));
@@ -148,7 +149,7 @@ TEST_F(WardrobeTest, WhatHasEndedIsNoLongerHis) {
     EXPECT_FALSE(isShown(panel, row(2, "use")));
 }
 
-// Diamonds that lack are the shop's business; what isn't for sale the server decides about.
+// If diamonds are missing, the client leads to the shop. For looks that have no price, the server decides.
 TEST_F(WardrobeTest, APreviewBuysWhatIsForSale) {
     const struct {
         int look, diamonds;

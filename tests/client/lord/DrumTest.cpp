@@ -7,7 +7,7 @@
 
 namespace {
 
-// A lord of level 50, at whose gate the war drum stands.
+// The lord has level 50, which opens the war drum.
 class DrumTest : public HeroTest {
 protected:
     void SetUp() override {
@@ -46,7 +46,7 @@ TEST_F(DrumTest, HalosComeWithTheLevel) {
 TEST_F(DrumTest, AllHeroesGainFromDrumHaloAndPlacedHammers) {
     using enum GodHammerState;
     const auto attack = [this] { return hero(kGuanYu).getAttr(AttrType::kPhyAttack); };
-    const double before = attack() - 5;  // every lord has the first level
+    const double before = attack() - 5;  // every lord has the drum's first level
     reply<msg::msgs14700>("level: 12 value: 7" + hammer(1, kUse, 1) + hammer(4, kUse, 3) + hammer(2, kActivated));
     EXPECT_EQ(drum().getDrumAttr(), (AttributeMap{{2, 1208}, {101, 242}, {103, 81}, {107, 289}, {109, 81}}));
     EXPECT_NEAR(attack() - before, 242, 1e-6);
@@ -72,7 +72,7 @@ TEST_F(DrumTest, ATapFeedsTheDrumOneTokenOrUpToAHundred) {
     setItems(343, 250, 9);
     Node& tab = openTab();
     EXPECT_EQ(textOf(tab, "value"), "1600/6400");
-    tap(tab, "tokens.cost1");  // there is none
+    tap(tab, "tokens.cost1");  // the player has no such token
     EXPECT_NOTHING_SENT();
     tap(tab, "tokens.cost2");
     EXPECT_SENT("msgc10603", "id: 9 num: 1 type_id: 0");
@@ -108,7 +108,7 @@ TEST_F(DrumTest, ItIsPointedToWhileTheTokensReachItsNextLevel) {
     };
     EXPECT_FALSE(isMarked(1, 300, 49));
     EXPECT_TRUE(isMarked(1, 300, 50));
-    EXPECT_FALSE(isMarked(20, 0, 9000));  // there is none
+    EXPECT_FALSE(isMarked(20, 0, 9000));  // there is no next level
 }
 
 TEST_F(DrumTest, ItIsPointedToWhileAHammerWaitsForAFreePosition) {

@@ -70,7 +70,7 @@ TEST_F(GameTest, WhatAFeaturePaysIsTakenFromTheListOfAll) {
     std::string taken;
     for (const int id : {2, 3, 12, 16, 17, 18}) taken += " system_open_reward: " + std::to_string(id);
     push<msg::msgs10200>("id: 1 level: 20" + taken);
-    EXPECT_SENT("msgc12109", "");  // which legion he belongs to
+    EXPECT_SENT("msgc12109", "");  // requests the player's legion
     auto& panel = scene().openDialog<FunctionMainPanel>({.tab = 2});
     wait(1);
     const std::string first = "notices.list.updateItem1.";
@@ -78,12 +78,12 @@ TEST_F(GameTest, WhatAFeaturePaysIsTakenFromTheListOfAll) {
     tap(panel, first + "claim");
     EXPECT_SENT("msgc10216", "id: 4");
     reply<msg::msgs10216>("id: 4");
-    // What opens next stands there now.
+    // The feature that opens next has moved up.
     EXPECT_NE(textOf(panel, first + "name"), "名望");
     EXPECT_FALSE(isShown(panel, first + "claim") || isShown(panel, first + "go"));
 }
 
-// The panel that asked has closed: the player must land somewhere.
+// The dialog with the mission has closed, so something must happen.
 TEST_F(GameTest, AMissionsGuideAlwaysLeadsSomewhere) {
     push<msg::msgs10200>("id: 1 level: 30");
     for (const char* guide : {R"({"id": 2})", R"({"id": 8, "toScene": "WorldScene"})"}) {

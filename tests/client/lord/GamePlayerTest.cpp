@@ -20,7 +20,7 @@ namespace {
 
 constexpr int64_t kMidnight = 1'699'977'600;  // 00:00 of a server day, 16:00 UTC
 
-// Writes down what observers and the bus are told.
+// Records the calls of observers and the events.
 struct Diary final : PlayerObserver, Listener {
     std::vector<std::string> lines;
 
@@ -68,7 +68,7 @@ protected:
         player().onGameDataLoadFinishNotify();
         goHome();
     }
-    // The territory builds itself, once the server has told of the missions.
+    // Opens the home screen. It is complete only after the server has sent the missions.
     void goHome() {
         wait(0.1f);
         push<msg::msgs11900>();
@@ -85,17 +85,17 @@ TEST_F(GamePlayerTest, PushedValuesAreToldWhenTheyDiffer) {
     Diary diary;
     push<msg::msgs10201>("type: [9, 10, 4, 777] value: [100, 6, 4]");
     EXPECT_EQ(diary.take(), (Lines{"10: 0 > 6", "bus 10", "4: 3 > 4", "bus 4"}));
-    push<msg::msgs10201>("type: [777, 3, 42] value: [1, 9, 9]");  // new to this client; a name and a list
+    push<msg::msgs10201>("type: [777, 3, 42] value: [1, 9, 9]");  // an unknown value, a name and a list
     EXPECT_EQ(diary.take(), (Lines{"777: 0 > 1", "bus 777"}));
     EXPECT_EQ(player().getVipRewardState(), std::vector<int>{5});
 
-    // What the client sets itself is told to observers, always, and not to the bus.
+    // Changes by the client always notify the observers, but send no event.
     player().setLevel(4);
     EXPECT_EQ(diary.take(), (Lines{"4: 4 > 4", "level 4"}));
     player().setPowBuyTime(3);
     EXPECT_EQ(diary.take(), Lines{});
 
-    // The player info replaces everything, in silence.
+    // msgs10200 replaces all values without notifying anybody.
     push<msg::msgs10200>("id: 7");
     EXPECT_EQ(diary.take(), Lines{});
     EXPECT_EQ(player().getGold() + player().getDiamond() + player().getLevel(), 0);
@@ -157,7 +157,7 @@ TEST_F(GamePlayerTest, ANewNameAndAHigherPrestigeAreTold) {
 // ---------------------------------------------------------------- the end of a ranked match
 
 TEST_F(GamePlayerTest, AMatchThatEndsIsShownOnce) {
-    push<msg::msgs11207>("map_result { map_id: 3 }");  // during the initial data: it waits
+    push<msg::msgs11207>("map_result { map_id: 3 }");  // during the initial data: it is shown later
     EXPECT_EQ(scene().getDialog<MatchBattleEndPanel>(), nullptr);
     enterGame();
     EXPECT_EQ(scene().getName(), "MenuScene");
@@ -165,7 +165,7 @@ TEST_F(GamePlayerTest, AMatchThatEndsIsShownOnce) {
     scene().closeAllDialog();
     wait(0.5f);
 
-    push<msg::msgs11207>("map_result { map_id: 3 }");  // the same once more leads home
+    push<msg::msgs11207>("map_result { map_id: 3 }");  // a second record of the same match only opens the home screen
     goHome();
     EXPECT_EQ(scene().getDialog<MatchBattleEndPanel>(), nullptr);
     push<msg::msgs11207>("map_result { map_id: 4 }");
@@ -192,7 +192,7 @@ TEST_F(GamePlayerTest, TheClockFollowsTheServer) {
     wait(2);
     EXPECT_SENT("msgc10202", "");
     EXPECT_NOTHING_SENT();
-    setServerTime(kMidnight - 100);  // a correction may set it back
+    setServerTime(kMidnight - 100);  // the server can set the clock back
     frame();
     EXPECT_EQ(player().getServerTime(), kMidnight - 100);
 }
@@ -202,7 +202,7 @@ TEST_F(GamePlayerTest, AServerThatNeverAnswersIsGivenUp) {
     setServerTime(kMidnight);
     wait(119);
     EXPECT_TRUE(link().isConnected());
-    setServerTime(kMidnight + 119);  // late, but alive
+    setServerTime(kMidnight + 119);  // late, but the server still answers
     wait(119);
     EXPECT_TRUE(link().isConnected());
     wait(2);
@@ -218,13 +218,13 @@ TEST_F(GamePlayerTest, EachServerDayBeginsOnce) {
     EXPECT_EQ(diary.take(), Lines{});
     wait(3);
     EXPECT_EQ(diary.take(), newDay);
-    setServerTime(kMidnight - 5);  // a correction does not end the day again
+    setServerTime(kMidnight - 5);  // the day doesn't begin again after the clock was set back
     wait(10);
     EXPECT_EQ(diary.take(), Lines{});
     wait(25);
     EXPECT_EQ(diary.take(), (Lines{"31s", "next"}));
 
-    // A machine that slept over midnight makes up for it, and one that slept for days does so once.
+    // If the device slept for several days, one new day is reported.
     Clock::advance(3 * kDaySeconds);
     wait(1.1f);
     EXPECT_EQ(diary.take(), newDay);
@@ -293,7 +293,7 @@ TEST_F(GamePlayerTest, MissingGoldLeadsToTheExchangeOnceItIsOpen) {
     EXPECT_FALSE(player().checkGold({.cost = 51, .nowarming = true}));
     EXPECT_EQ(tips(), std::vector<std::string>{"15级开启封地钱庄"});
     player().setLevel(15);
-    scene().handleErrorCode(4);  // the server's word for it
+    scene().handleErrorCode(4);  // the server's error code for missing gold
     ASSERT_NE(scene().getDialog<TerrCommonConfirmPanel>(), nullptr);
     EXPECT_EQ(textOf(*scene().getDialog<TerrCommonConfirmPanel>(), "text"), "金币不足，是否前往钱庄强征?");
 }
@@ -334,8 +334,8 @@ TEST_F(SkinTest, TheyGiveTheirBonusUntilTheyExpire) {
     link().sent.clear();
     reply<msg::msgs10214>("type: 4 id: 2 end_time: " + end);
     reply<msg::msgs10214>("type: 5 id: 2 end_time: " + end);
-    reply<msg::msgs10214>("type: 6 id: 2");               // no such kind
-    reply<msg::msgs10214>("err_code: 77 type: 4 id: 3");  // refused
+    reply<msg::msgs10214>("type: 6 id: 2");               // an unknown kind of look
+    reply<msg::msgs10214>("err_code: 77 type: 4 id: 3");  // the server has refused the request
     EXPECT_EQ(diary.take(), (Lines{"32: 0 > 2", "wears 4/2", "33: 0 > 2", "wears 5/2"}));
     EXPECT_EQ(player().getPlayerSkinAttr(), (AttributeMap{{3, 15}, {4, 15}}));
 

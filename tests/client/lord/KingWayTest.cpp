@@ -11,7 +11,7 @@ namespace {
 
 using Strings = std::vector<std::string>;
 
-// A lord of level 59 with all that the king way takes.
+// The lord has level 59 and all items for the king way.
 class KingWayTest : public HeroTest {
 protected:
     void SetUp() override {
@@ -22,7 +22,7 @@ protected:
             "bag_item_list { id: 3 type_id: 154 num: 900 }");
         own(card(kGuanYu));
     }
-    // The levels of the virtues of a stage, in their order.
+    // Returns the state of the king way. `levels` contains the levels of the virtues in their order.
     static std::string info(int passed, int stage, const std::vector<int>& levels) {
         std::string text =
             "kingly_way_info { break_stage: " + std::to_string(passed) + " stage: " + std::to_string(stage) + " ";
@@ -52,7 +52,7 @@ TEST_F(KingWayTest, NoVirtueRisesAboveTheOneBeforeIt) {
     EXPECT_FALSE(stage.getlvCanUpdate(2));
     EXPECT_TRUE(stage.getlvCanUpdate(3));
     EXPECT_FALSE(stage.getlvCanUpdate(5));
-    tell(0, 1, {4});  // what it doesn't name stays
+    tell(0, 1, {4});  // virtues that the message doesn't contain keep their level
     EXPECT_TRUE(stage.getlvCanUpdate(2));
 }
 
@@ -80,7 +80,7 @@ TEST_F(KingWayTest, ThePageSaysWhatHoldsAVirtueBack) {
     tell(0, 1, {2, 2});
     Node& page = open();
     EXPECT_TRUE(isShown(page, "hero.btnNode.xiaoyuan1.jiantou"));
-    push<msg::msgs10201>("type: 9 value: 100");  // the gold is gone
+    push<msg::msgs10201>("type: 9 value: 100");  // not enough gold
     EXPECT_FALSE(isShown(page, "hero.btnNode.xiaoyuan1.jiantou"));
     push<msg::msgs10201>("type: 9 value: 90000000");
     tap(page, "hero.btnNode.xiaoyuan5");
@@ -111,7 +111,7 @@ TEST_F(KingWayTest, ARefusedBreakThroughCanBeTriedAgain) {
         if (*answer) reply<msg::msgs12701>(answer);
     }
     reply<msg::msgs12701>("op_type: 3 " + info(1, 2, {}));
-    EXPECT_EQ(textOf(page, "jie"), "一阶·无名小卒");  // until the virtues have gathered
+    EXPECT_EQ(textOf(page, "jie"), "一阶·无名小卒");  // the stage changes after the animation of the virtues
     wait(5);
     EXPECT_EQ(textOf(page, "jie"), "二阶·泛泛之辈");
     EXPECT_TRUE(scene().find("KingWaySucessPanel"));

@@ -16,7 +16,7 @@ namespace {
 
 using Strings = std::vector<std::string>;
 
-// A lord of level 65 with two helmets, a weapon and a stone for it in the bag.
+// The lord has level 65. His bag contains three helmets, a weapon and an inscription for the weapon.
 class LordEquipTest : public HeroTest {
 protected:
     void SetUp() override {
@@ -59,7 +59,7 @@ protected:
 
 }  // namespace
 
-// Without it heroes would lack what the lord wears until he looks.
+// Otherwise the heroes would lack the bonus until the player opens the equipment.
 TEST_F(HeroTest, TheLordsEquipmentIsAskedForOnceItIsOpen) {
     const auto hasAsked = [this] {
         const bool found = std::ranges::count(link().sent, 10459, &FakeLink::Sent::command) > 0;
@@ -72,7 +72,7 @@ TEST_F(HeroTest, TheLordsEquipmentIsAskedForOnceItIsOpen) {
     };
     enterAt(55);
     EXPECT_FALSE(hasAsked());
-    push<msg::msgs10201>("type: 4 value: 58");  // past the level that opens it
+    push<msg::msgs10201>("type: 4 value: 58");  // the level jumps past the one that opens the equipment
     EXPECT_TRUE(hasAsked());
     enterAt(58);
     EXPECT_TRUE(hasAsked());
@@ -87,21 +87,22 @@ TEST_F(LordEquipTest, APositionGivesItsLevelsAndWhatIsWorn) {
     EXPECT_NEAR(suit.at(kMaxHpRatio), 0.045, 1e-9);
     EXPECT_EQ(suit.size(), 3u);
     EXPECT_EQ(LordEquipWorth::ofSuit(1, 4).size(), 1u);
-    EXPECT_EQ(LordEquipWorth::resonanceOf({{1, {50}}}), 0);  // all of them have to rise
+    EXPECT_EQ(LordEquipWorth::resonanceOf({{1, {50}}}), 0);  // every position must have the level
 }
 
-// Heroes, the bag and the page look at the same slots, whatever comes first: the reply, or the bag's news.
+// The reply and the changes of the bag can arrive in any order.
 TEST_F(LordEquipTest, HeroesTakeWhatTheLordWearsAtOnce) {
     const double bare = attackOf(kGuanYu);
     reply<msg::msgs10448>("pos: 1 item_id: 2");
     EXPECT_EQ(tips(), Strings{"装备成功"});
     EXPECT_NEAR(attackOf(kGuanYu), bare + 10.5, 1e-6);
-    push<msg::msgs10601>("bag_item_list { id: 2 type_id: 110116 num: 1 }");  // it advances
+    push<msg::msgs10601>("bag_item_list { id: 2 type_id: 110116 num: 1 }");  // the helmet was advanced
     EXPECT_NEAR(attackOf(kGuanYu), bare + 12.6, 1e-6);
     reply<msg::msgs10447>("pos: 5 index: 1 item_id: 6");
     EXPECT_NEAR(attackOf(kGuanYu), bare + 52.6, 1e-6);
     EXPECT_TRUE(lord.isInscriptionSet(6));
-    push<msg::msgs10601>("bag_item_list { id: 6 type_id: 120051 num: 1 lock: true }");  // says nothing of attributes
+    // This message contains no attributes.
+    push<msg::msgs10601>("bag_item_list { id: 6 type_id: 120051 num: 1 lock: true }");
     EXPECT_NEAR(attackOf(kGuanYu), bare + 52.6, 1e-6);
     reply<msg::msgs10447>("pos: 5 index: 1 item_id: 0");
     reply<msg::msgs10448>("pos: 1 item_id: 0");
@@ -110,20 +111,21 @@ TEST_F(LordEquipTest, HeroesTakeWhatTheLordWearsAtOnce) {
 
 TEST_F(LordEquipTest, OnlyWhatTheLordCanWearIsBetter) {
     using Better = std::map<int, int64_t>;
-    EXPECT_EQ(lord.getBetterEquips(), (Better{{1, 2}, {5, 5}}));  // 3 is for level 70
+    EXPECT_EQ(lord.getBetterEquips(), (Better{{1, 2}, {5, 5}}));  // helmet 3 needs level 70
     reply<msg::msgs10448>("pos: 1 item_id: 2");
     reply<msg::msgs10448>("pos: 5 item_id: 5");
     EXPECT_EQ(lord.getBetterEquips(), Better());
     setLord(70);
     EXPECT_EQ(lord.getBetterEquips(), (Better{{1, 3}}));
-    // What it is worth counts before its colour.
+    // The fight power counts before the quality.
     push<msg::msgs10601>("bag_item_list { id: 2 type_id: 110116 num: 1 }");
     EXPECT_EQ(lord.getBetterEquips(), (Better{{1, 3}}));
     reply<msg::msgs10448>("pos: 1 item_id: 3");
     EXPECT_EQ(lord.getBetterEquips(), Better());
 }
 
-// Eight pieces of a suit are worn. One that is better by itself would break it; all together are worth more.
+// The lord wears eight pieces of a suit. One better piece would break the suit and weaken the heroes, but eight better
+// pieces strengthen them.
 TEST_F(LordEquipTest, NoPieceIsOfferedThatBreaksASuitWorthMore) {
     setLord(70);
     own(card(kGuanYu, "level: 70 quality: 6 starLv: 25"));
@@ -144,7 +146,7 @@ TEST_F(LordEquipTest, NoPieceIsOfferedThatBreaksASuitWorthMore) {
     reply<msg::msgs10448>("pos: 1 item_id: 11");
     EXPECT_LT(hero(kGuanYu).getFightPower(), power);
     EXPECT_FALSE(lord.losesByWearing(*LordEquipConfig::find(110116)));
-    EXPECT_EQ(lord.getBetterEquips(), (std::map<int, int64_t>{{1, 1}}));  // and back
+    EXPECT_EQ(lord.getBetterEquips(), (std::map<int, int64_t>{{1, 1}}));  // the old piece is better again
     reply<msg::msgs10448>("pos: 1 item_id: 1");
 
     for (int pos = 2; pos <= 8; ++pos) piece(10 + pos, 110206 + 10 * pos);
@@ -157,7 +159,7 @@ TEST_F(LordEquipTest, NoPieceIsOfferedThatBreaksASuitWorthMore) {
     EXPECT_EQ(lord.getBetterEquips(), (std::map<int, int64_t>()));
 }
 
-// Of five orange pieces each becomes a red one of another suit, which gives nothing before three are there.
+// Each of the five orange pieces becomes a red piece of another suit, whose bonus needs three pieces.
 TEST_F(LordEquipTest, APieceAdvancesWhereTheHeroesGainByAllThatCanBePaid) {
     using Places = std::set<int>;
     push<msg::msgs10200>("id: 1 level: 65 gold: 90000000");
@@ -219,7 +221,7 @@ TEST_F(LordEquipTest, TheSameButtonStrengthensAndBreaksThrough) {
     Node& page = open(2).need("page.LordEquipStrengthenTab");
     EXPECT_EQ(textOf(page, "curent") + textOf(page, "coming.next"), "910");
     EXPECT_TRUE(isShown(page, "item1.raise"));
-    push<msg::msgs10201>("type: 9 value: 100");  // the gold is gone
+    push<msg::msgs10201>("type: 9 value: 100");  // not enough gold
     EXPECT_FALSE(isShown(page, "item1.raise"));
     push<msg::msgs10201>("type: 9 value: 90000000");
     tap(page, "button");
@@ -252,7 +254,7 @@ TEST_F(LordEquipTest, OneButtonPutsOnTheBestOfEachPlace) {
     tap(page, "zhuangbei");
     EXPECT_EQ(tips(), Strings{"没有更好的装备"});
     EXPECT_NOTHING_SENT();
-    // The piece for level 70 beside the worn one: nothing can be done with it yet.
+    // Shows the piece for level 70 beside the worn piece. It has no button, because the lord's level is too low.
     tap(page, "scrollView.updateItem1");
     Node& dialog = *scene().getDialog("LordEquipMasterContrastPanel");
     EXPECT_TRUE(isShown(dialog, "cards.worn.yizhuangbei"));
@@ -270,7 +272,7 @@ TEST_F(LordEquipTest, ANewOverviewLeavesAnOpenPieceAlone) {
 
 TEST_F(LordEquipTest, AStoneGoesIntoTheFirstFreeSlot) {
     Node& page = open(3).need("page.LordEquipInscriptionTab");
-    EXPECT_FALSE(page.need("scrollView").find("updateItem1"));  // none fits a helmet
+    EXPECT_FALSE(page.need("scrollView").find("updateItem1"));  // no inscription fits a helmet
     tap(page, "item5");
     EXPECT_EQ(textOf(page, "mingwen2.text"), "突破3级\n开放");
     const auto setStone = [&] {
@@ -292,7 +294,7 @@ TEST_F(LordEquipTest, AStoneGoesIntoTheFirstFreeSlot) {
     tap(stone, "genghuan");
     EXPECT_SENT("msgc10447", "item_id: 0 pos: 5 index: 1");
     reply<msg::msgs10447>("err_code: 1");
-    // That slot stays chosen, so the next stone would push out the first one.
+    // The slot stays selected, so the next inscription would replace the first one.
     scene().getDialog("LordEquipMasterNameplate")->close();
     wait(0.5f);
     own(120054, 1);
@@ -305,6 +307,6 @@ TEST_F(LordEquipTest, ASlotStaysChosenOnlyWhereThereIsOne) {
     tap(page, "item5");
     tap(page, "mingwen3");
     EXPECT_TRUE(isShown(page, "mingwen3.choose"));
-    tap(page, "item1");  // has two
+    tap(page, "item1");  // this position has only two slots
     EXPECT_TRUE(isShown(page, "mingwen1.choose"));
 }

@@ -35,7 +35,7 @@ TEST_F(LordPanelTest, AClosedTabSaysWhenItOpensAndTheOldOneStays) {
 TEST_F(LordPanelTest, FameRisesWithTheLordAndHisDeeds) {
     const struct {
         int lordLevel, fame;
-        const char* tip;  // empty: it rises
+        const char* tip;  // empty: the request is sent
     } cases[] = {{22, 80, "名望值和君主等级不足"}, {30, 80, "名望值不足"}, {22, 100, "君主等级不足"}, {30, 100, ""}};
     for (const auto& one : cases) {
         SCOPED_TRACE(one.tip);

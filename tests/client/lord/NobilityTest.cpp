@@ -23,7 +23,7 @@ protected:
         setLord(30);
         own(card(kGuanYu));
     }
-    // The conditions of the first title, with how often each was done.
+    // Sends the progress of the three conditions for the title after the first one.
     void tellConditions(int hall, int arena, int stars) {
         const auto record = [](int id, int count) {
             return "progress_list { type: 14 id: " + std::to_string(id) + " num: " + std::to_string(count) + " } ";
@@ -105,7 +105,7 @@ TEST_F(NobilityTest, ThePageShowsWhatIsMissingFirstAndRefusesUntilAllIsDone) {
     EXPECT_EQ(textOf(page, "name"), "上造");
     EXPECT_SENT("msgc11900", "type: 14");
 
-    // A reward of an earlier title still waits.
+    // The reward of an earlier title hasn't been taken.
     EXPECT_TRUE(hasRedDot(page.need("jiantou1")));
     EXPECT_FALSE(hasRedDot(page.need("jiantou2")));
     tap(page, "jiantou1");

@@ -30,7 +30,7 @@ protected:
 
 TEST_F(RoleInfoTest, ACardSaysHowALordDoes) {
     Dialog& panel = open(77);
-    reply<msg::msgs10907>(card(78));  // of a card that is open no more
+    reply<msg::msgs10907>(card(78));  // the reply for another card
     EXPECT_EQ(panel.getCurSelectTab(), "");
     reply<msg::msgs10907>(
         card(77, "match_num: 9 win_num: 7 pingfen: 3.456 title_num_list { title_id: 9 title_num: 1 }"));
