@@ -24,7 +24,7 @@ protected:
 };
 }  // namespace
 
-TEST_F(BeastRulesTest, ATreasureRisesForWhatAllItsLevelsCost) {
+TEST_F(BeastRulesTest, TreasureLevelsCostTheirSumAndStopAtLordLevel) {
     const int64_t uid = treasure();
     setItems(260, 79);
     EXPECT_EQ(ask<msg::msgc10439>(id(uid) + " up_levels: 2"), "err_code: 10601");
@@ -41,7 +41,7 @@ TEST_F(BeastRulesTest, ATreasureRisesForWhatAllItsLevelsCost) {
     EXPECT_TRUE(has(ask<msg::msgc10439>(id(uid) + " up_levels: 10"), "err_code"));
 }
 
-TEST_F(BeastRulesTest, ATreasureGrowsBeforeAnyoneMayWearIt) {
+TEST_F(BeastRulesTest, TreasureCanBeRaisedBeforeHeroesCanWearIt) {
     Player& lord = meet("新人", 51);
     lord.role().isNewcomer = true;
     const int64_t uid = treasureOf(lord);
@@ -51,7 +51,7 @@ TEST_F(BeastRulesTest, ATreasureGrowsBeforeAnyoneMayWearIt) {
     EXPECT_EQ(askAs<msg::msgc10438>(lord, id(uid) + " is_equip: true"), "err_code: 10216");
 }
 
-TEST_F(BeastRulesTest, RefiningBuysTheStonesThatAreMissing) {
+TEST_F(BeastRulesTest, RefiningBuysMissingStonesForDiamonds) {
     const int64_t uid = treasure();
     setItems(254, 10);
     setItems(Item::diamond, 100000);
@@ -64,7 +64,7 @@ TEST_F(BeastRulesTest, RefiningBuysTheStonesThatAreMissing) {
     EXPECT_LT(grown(uid).refine_progress(), 120);
 }
 
-TEST_F(BeastRulesTest, AStarEatsOthersOfItsKindWithAsMany) {
+TEST_F(BeastRulesTest, TreasureStarNeedsOtherCopiesWithSameStars) {
     const int64_t uid = treasure(1), one = treasure(1), two = treasure(1), plain = treasure();
     const auto eat = [&](int64_t a, int64_t b) {
         return ask<msg::msgc10441>(id(uid) + " cost_item_list: [" + std::to_string(a) + ", " + std::to_string(b) + "]");
@@ -77,11 +77,11 @@ TEST_F(BeastRulesTest, AStarEatsOthersOfItsKindWithAsMany) {
     ASSERT_EQ(countOf(player, 260), 0);
     eat(one, two);
     EXPECT_EQ(grown(uid).star(), 2);
-    EXPECT_EQ(countOf(player, 260), 40) << "what one of them had grown by comes back";
+    EXPECT_EQ(countOf(player, 260), 40) << "the items for the level of a used copy are returned";
     EXPECT_EQ(findItem(player, one), nullptr);
 }
 
-TEST_F(BeastRulesTest, ABeastEatsUpToItsNextLevel) {
+TEST_F(BeastRulesTest, BeastUsesOnlyFruitsForNextLevel) {
     const auto mouse = [this] { return ask<msg::msgc14304>("type_id: 100001"); };
     for (const int fruit : {292, 293, 294, 295}) setItems(fruit, 0);
     EXPECT_EQ(ask<msg::msgc14301>("type_id: 100001"), "err_code: 10601");
@@ -92,7 +92,7 @@ TEST_F(BeastRulesTest, ABeastEatsUpToItsNextLevel) {
     EXPECT_TRUE(has(mouse(), "level: 2 star: 0 exp: 300")) << mouse();
 }
 
-TEST_F(BeastRulesTest, BeastsStandAtOpenPositionsOnce) {
+TEST_F(BeastRulesTest, BeastCanHoldOnlyOneOpenPosition) {
     EXPECT_EQ(ask<msg::msgc14303>("type_id: 100001 pos: 3"), "err_code: 14303");  // opens at level 80
     EXPECT_EQ(ask<msg::msgc14303>("type_id: 100009 pos: 1"), "err_code: 14301");  // the lord doesn't have this beast
     ask<msg::msgc14303>("type_id: 100001 pos: 1");
@@ -101,7 +101,7 @@ TEST_F(BeastRulesTest, BeastsStandAtOpenPositionsOnce) {
     EXPECT_TRUE(has(ask<msg::msgc14300>(), "pos_list: 100002 pos_list: 0 pos_list: 0"));
 }
 
-TEST_F(BeastRulesTest, PiecesBecomeABeastAndStars) {
+TEST_F(BeastRulesTest, FragmentsBecomeBeastAndItsStars) {
     EXPECT_EQ(ask<msg::msgc14305>("type_id: 100003"), "err_code: 10601");
     giveItems(player, {{101003, 200}, {296, 100}});
     ask<msg::msgc14305>("type_id: 100003");

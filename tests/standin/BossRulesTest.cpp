@@ -22,7 +22,7 @@ protected:
 
 }  // namespace
 
-TEST_F(BossRulesTest, ABossOfTheNationIsFoughtTwiceInALife) {
+TEST_F(BossRulesTest, PlayerCanAttackWorldBossTwiceUntilItFalls) {
     const int taken = bosses().wn_boss_list(0).challenge_times();
     const auto first = get<msg::msgs12410, msg::msgc12410>("id: 1 " + cards());
     EXPECT_LE(first.report().fight_size(), 7);
@@ -39,7 +39,7 @@ TEST_F(BossRulesTest, ABossOfTheNationIsFoughtTwiceInALife) {
 
 // Other lords also attack the boss, but leave the player two attacks for a day. A defeated boss returns after half an
 // hour.
-TEST_F(BossRulesTest, ABossFallsAndReturns) {
+TEST_F(BossRulesTest, DefeatedWorldBossReturnsAfterHalfAnHour) {
     pass(80000);
     for (int boss = 0; boss < 6; ++boss) {
         const int left =
@@ -54,7 +54,7 @@ TEST_F(BossRulesTest, ABossFallsAndReturns) {
     EXPECT_LT(bosses().wn_boss_list(0).challenge_times(), 10);
 }
 
-TEST_F(BossRulesTest, TriesAndOrdersCostWhatTheyShould) {
+TEST_F(BossRulesTest, BossTokensHavePriceAndTryRewardsArePaidOnce) {
     EXPECT_EQ(ask<msg::msgc12409>(), "err_code: 10502");  // the lord still has attempts
     const int64_t diamonds = countOf(player, Item::diamond), orders = countOf(player, 306);
     EXPECT_EQ(ask<msg::msgc12413>("id: 306 num: 3"), "id: 306 num: 3 ex_boss_buy_times: 3");
@@ -67,7 +67,7 @@ TEST_F(BossRulesTest, TriesAndOrdersCostWhatTheyShould) {
     EXPECT_EQ(ask<msg::msgc12414>("id: 1"), "err_code: 10218");
 }
 
-TEST_F(BossRulesTest, AnExclusiveBossIsOwnedForFiveMinutes) {
+TEST_F(BossRulesTest, ExclusiveBossPaysOwnerAfterFiveMinutes) {
     command("until 1 12:00");
     EXPECT_TRUE(bosses().ex_boss_list(0).dead());
     EXPECT_EQ(ask<msg::msgc12412>("id: 1 " + cards()), "err_code: 12403");
@@ -89,7 +89,7 @@ TEST_F(BossRulesTest, AnExclusiveBossIsOwnedForFiveMinutes) {
     EXPECT_EQ(bosses().ex_boss_list(0).hp(), fought.boss_info().hp());
 }
 
-TEST_F(BossRulesTest, TheBossAcrossServersTakesAllTeamsAtOnce) {
+TEST_F(BossRulesTest, CrossServerBossFightsAllTeamsInOneRequest) {
     const std::string attack = "id: 1 " + cards("card_list", 0, 12) + "user_gold: false user_gold: true";
     command("until 1 19:00");
     EXPECT_EQ(ask<msg::msgc12416>(attack), "err_code: 12411");

@@ -22,7 +22,7 @@ protected:
 };
 }  // namespace
 
-TEST_F(EquipRulesTest, FullLuckMakesTheCheapestAttemptSucceed) {
+TEST_F(EquipRulesTest, FullLuckGuaranteesStrengthening) {
     giveItems(player, {{151, 5000}, {Item::gold, 9000000}});
     const int64_t uid = sword(0, 40);
     EXPECT_EQ(ask<msg::msgc10406>("strengthen_type: 1 id: " + number(uid)), "succ: true id: " + number(uid));
@@ -39,7 +39,7 @@ TEST_F(EquipRulesTest, FullLuckMakesTheCheapestAttemptSucceed) {
     EXPECT_EQ(findItem(player, uid)->strength_level(), 3);
 }
 
-TEST_F(EquipRulesTest, AnAscentTakesWhatItAsksForOnce) {
+TEST_F(EquipRulesTest, AscentRefusesSameMaterialTwice) {
     const int64_t uid = sword(4), a = sword(), b = sword(3), c = sword(), stones = countOf(player, 151);
     const std::string request = "source_item_id: " + number(uid) + " cailiao_item_id_list: " + number(a) +
                                 " cailiao_item_id_list: " + number(b) + " cailiao_item_id_list: ";
@@ -49,10 +49,10 @@ TEST_F(EquipRulesTest, AnAscentTakesWhatItAsksForOnce) {
     EXPECT_EQ(findItem(player, uid)->type_id(), kBronze);
     EXPECT_EQ(findItem(player, uid)->strength_level(), 4);
     EXPECT_EQ(findItem(player, c), nullptr);
-    EXPECT_GT(countOf(player, 151), stones) << "one of them had been strengthened";
+    EXPECT_GT(countOf(player, 151), stones) << "the stones for a strengthened material are returned";
 }
 
-TEST_F(EquipRulesTest, WashingWaitsForAnAnswerAndRefusesClosedSlots) {
+TEST_F(EquipRulesTest, WashingNeedsDecisionAndOpenSlot) {
     giveItems(player, {{137, 500}, {Item::gold, 900000}});
     const int64_t uid = sword(2);
     const std::string slot = "item_uid: " + number(uid) + " index: ";
@@ -78,7 +78,7 @@ TEST_F(EquipRulesTest, WashingWaitsForAnAnswerAndRefusesClosedSlots) {
     EXPECT_EQ(std::ranges::count(player.texts, counts), 1);
 }
 
-TEST_F(EquipRulesTest, APieceDoesntOutgrowItsLord) {
+TEST_F(EquipRulesTest, EquipmentLevelIsLimitedByLordLevel) {
     giveItems(player, {{275, 9000}});
     const int64_t uid = sword(), stones = countOf(player, 275);
     EXPECT_EQ(ask<msg::msgc10445>("up_level: 51 item_id: " + number(uid)), "err_code: 10605");

@@ -28,7 +28,7 @@ protected:
 
 }  // namespace
 
-TEST_F(FamilyRulesTest, ALegionTakesWhomItWants) {
+TEST_F(FamilyRulesTest, LegionChecksConditionsOfJoinRequests) {
     EXPECT_EQ(ask<msg::msgc12102>(), "");  // the client requests the legion at each login
     EXPECT_EQ(ask<msg::msgc12103>("group_id: 99"), "err_code: 1");
     EXPECT_EQ(ask<msg::msgc12103>("group_id: 2"), "err_code: 12204");
@@ -43,7 +43,7 @@ TEST_F(FamilyRulesTest, ALegionTakesWhomItWants) {
 }
 
 // Also checks that joining without a choice selects the legion with the highest score that accepts the lord.
-TEST_F(FamilyRulesTest, WhoIsTakenAtOnceHearsItBeforeTheAnswer) {
+TEST_F(FamilyRulesTest, LegionWithoutApprovalReportsMembershipBeforeReply) {
     EXPECT_EQ(ask<msg::msgc12103>("group_id: 1"), "group_id: 1");
     ASSERT_NE(legionOf(player), nullptr);
     EXPECT_LT(std::ranges::find(received(), "msgs12109"), std::ranges::find(received(), "msgs12103"));
@@ -55,7 +55,7 @@ TEST_F(FamilyRulesTest, WhoIsTakenAtOnceHearsItBeforeTheAnswer) {
     }
 }
 
-TEST_F(FamilyRulesTest, WhoFoundsALegionWaitsForNoOther) {
+TEST_F(FamilyRulesTest, FoundingLegionWithdrawsOtherJoinRequests) {
     ask<msg::msgc12103>("group_id: 4");
     ask<msg::msgc12101>("name: '桃园'");
     pass(6);
@@ -64,7 +64,7 @@ TEST_F(FamilyRulesTest, WhoFoundsALegionWaitsForNoOther) {
 }
 
 // Otherwise the new legion would take the place of the old one in a war.
-TEST_F(FamilyRulesTest, ADissolvedLegionsNumberIsNotGivenAgain) {
+TEST_F(FamilyRulesTest, IdOfDissolvedLegionIsNotReused) {
     setItems(Item::diamond, 100000);
     ask<msg::msgc12101>("name: '桃园'");
     const int64_t first = legionOf(player)->id;
@@ -74,7 +74,7 @@ TEST_F(FamilyRulesTest, ADissolvedLegionsNumberIsNotGivenAgain) {
     EXPECT_GT(legionOf(player)->id, first);
 }
 
-TEST_F(FamilyRulesTest, TheListHasASecondPage) {
+TEST_F(FamilyRulesTest, LegionListHasSecondPage) {
     const auto countOn = [this](const char* page) {
         const std::string list = ask<msg::msgc12100>(page);
         int count = 0;
@@ -85,7 +85,7 @@ TEST_F(FamilyRulesTest, TheListHasASecondPage) {
     EXPECT_EQ(countOn("start: 21 end_index: 40"), 7);
 }
 
-TEST_F(FamilyRulesTest, WhoFoundsALegionPaysAndLeadsIt) {
+TEST_F(FamilyRulesTest, FounderPaysAndLeadsLegionUntilHeLeaves) {
     EXPECT_EQ(ask<msg::msgc12101>("name: '虎贲'"), "err_code: 10013");
     EXPECT_EQ(ask<msg::msgc12101>("name: '桃园' desc: 'a'"), "");
     EXPECT_EQ(countOf(player, Item::diamond), 50000);
@@ -110,7 +110,7 @@ TEST_F(FamilyRulesTest, WhoFoundsALegionPaysAndLeadsIt) {
     EXPECT_EQ(legionOf(other)->members.at(100002).post, 1);
 }
 
-TEST_F(FamilyRulesTest, WhoWantsToJoinBelongsNowhereAndMeetsTheConditions) {
+TEST_F(FamilyRulesTest, JoinRequestsComeOnlyFromQualifiedLordsWithoutLegion) {
     command("post 1");
     LegionState& legion = *legionOf(player);
     const size_t members = legion.members.size();
@@ -120,7 +120,7 @@ TEST_F(FamilyRulesTest, WhoWantsToJoinBelongsNowhereAndMeetsTheConditions) {
     legion.conditions.clear();
     pass(601);
     EXPECT_EQ(std::pair(legion.members.size(), legion.requests.size()), std::pair(members + 1, size_t{0}))
-        << "it takes them at once";
+        << "the legion accepts lords without a decision";
     legion.takesAtOnce = false;
     pass(601);
     for (int i = 0; i < 3; ++i) pass(61);
@@ -129,7 +129,7 @@ TEST_F(FamilyRulesTest, WhoWantsToJoinBelongsNowhereAndMeetsTheConditions) {
     for (const auto& [id, lord] : requests) EXPECT_EQ(legionOf(id), nullptr) << lord.name;
 }
 
-TEST_F(FamilyRulesTest, WhoWaitsComesInOnceNobodyHasToDecide) {
+TEST_F(FamilyRulesTest, OpenRequestsAreAcceptedWhenLegionStopsNeedingApproval) {
     ask<msg::msgc12101>("name: '桃园'");
     for (int i = 0; i < 3; ++i) pass(61);
     LegionState& legion = *legionOf(player);
@@ -138,18 +138,18 @@ TEST_F(FamilyRulesTest, WhoWaitsComesInOnceNobodyHasToDecide) {
     ask<msg::msgc12108>("auto: 1 condition_type: 1 condition_value: 2");
     EXPECT_EQ(std::pair(legion.members.size(), legion.requests.size()), std::pair(size_t{3}, size_t{1}));
     for (int i = 0; i < 9; ++i) pass(601);
-    EXPECT_EQ(legion.members.size(), 12u) << "each turn brings another one";
+    EXPECT_EQ(legion.members.size(), 12u) << "each ten minutes bring a new member";
 }
 
 // Forty lords are in no legion, and one of them asks to join each minute.
-TEST_F(FamilyRulesTest, WhoWasRefusedOrSentOutDoesNotComeBackSoon) {
+TEST_F(FamilyRulesTest, RefusedOrExpelledLordsDoNotReturnForTwoWeeks) {
     ask<msg::msgc12101>("name: '桃园'");
     LegionState& legion = *legionOf(player);
     std::set<int64_t> met;
     const auto meetNext = [&](bool isTaken) {
         pass(61);
         for (const auto& [id, lord] : std::map(legion.requests)) {
-            EXPECT_TRUE(met.insert(id).second) << lord.name << " was here before";
+            EXPECT_TRUE(met.insert(id).second) << lord.name << " has asked before";
             const std::string decision = isTaken ? "1" : "2";
             ask<msg::msgc12105>("request_role_id: " + std::to_string(id) + " agree: " + decision);
             if (isTaken) ask<msg::msgc12106>("target_id: " + std::to_string(id));
@@ -159,12 +159,12 @@ TEST_F(FamilyRulesTest, WhoWasRefusedOrSentOutDoesNotComeBackSoon) {
     EXPECT_EQ(met.size(), kLordsWithoutLegion);
     ask<msg::msgc12108>("auto: 1");
     pass(13 * 86400);
-    EXPECT_EQ(legion.members.size(), 1u) << "nor where nobody has to decide";
+    EXPECT_EQ(legion.members.size(), 1u) << "expelled lords stay away even if no decision is needed";
     pass(86400);
     EXPECT_EQ(legion.members.size(), 2u);
 }
 
-TEST_F(FamilyRulesTest, NobodyElseAsksWhileOneAnswers) {
+TEST_F(FamilyRulesTest, NextJoinRequestComesMinuteAfterDecision) {
     ask<msg::msgc12101>("name: '桃园'");
     for (int i = 0; i < 9; ++i) pass(61);
     const auto& requests = legionOf(player)->requests;
@@ -176,15 +176,15 @@ TEST_F(FamilyRulesTest, NobodyElseAsksWhileOneAnswers) {
     EXPECT_EQ(requests.size(), 3u);
 }
 
-TEST_F(FamilyRulesTest, WhoIsRefusedHearsIt) {
+TEST_F(FamilyRulesTest, RefusedPlayerGetsMail) {
     ask<msg::msgc12101>("name: '桃园'");
     askAs<msg::msgc12103>(other, "group_id: " + std::to_string(legionOf(player)->id));
     other.names.clear();
     ask<msg::msgc12105>("request_role_id: 100002 agree: 2");
-    EXPECT_EQ(std::ranges::count(other.names, "msgs11001"), 1) << "by letter";
+    EXPECT_EQ(std::ranges::count(other.names, "msgs11001"), 1) << "the refusal comes by mail";
 }
 
-TEST_F(FamilyRulesTest, ALegionHearsWhoWantsToJoinAndWhoLeadsIt) {
+TEST_F(FamilyRulesTest, LegionChatAnnouncesJoinRequestsAndNewLeader) {
     command("post 1");
     LegionState& legion = *legionOf(player);
     legion.conditions.clear();
@@ -194,7 +194,7 @@ TEST_F(FamilyRulesTest, ALegionHearsWhoWantsToJoinAndWhoLeadsIt) {
     ask<msg::msgc12105>("request_role_id: 100002 agree: 1");
     other.names.clear();
     ask<msg::msgc12106>("target_id: 100001");
-    EXPECT_EQ(std::ranges::count(other.names, "msgs10800"), 1) << "who leads now";
+    EXPECT_EQ(std::ranges::count(other.names, "msgs10800"), 1) << "the chat names the new leader";
 }
 
 TEST_F(FamilyRulesTest, LegionIsToldWhenMemberLeavesOrIsExpelled) {
@@ -211,7 +211,7 @@ TEST_F(FamilyRulesTest, LegionIsToldWhenMemberLeavesOrIsExpelled) {
     }
 }
 
-TEST_F(FamilyRulesTest, ACallBringsTheNextOneAtOnce) {
+TEST_F(FamilyRulesTest, InvitationInChatBringsJoinRequestImmediately) {
     ask<msg::msgc12101>("name: '桃园'");
     pass(61);
     pass(1);
@@ -221,7 +221,7 @@ TEST_F(FamilyRulesTest, ACallBringsTheNextOneAtOnce) {
     EXPECT_EQ(legionOf(player)->requests.size(), 2u);
 }
 
-TEST_F(FamilyRulesTest, NobodyActsBeyondHisPost) {
+TEST_F(FamilyRulesTest, LegionActionsNeedSufficientPost) {
     command("post 2");
     const int64_t id = player.role().id;
     const LegionState& legion = *legionOf(player);
@@ -242,10 +242,10 @@ TEST_F(FamilyRulesTest, NobodyActsBeyondHisPost) {
     EXPECT_EQ(appoint(plain, 1).find("err_code"), std::string::npos);
     EXPECT_EQ(postOf(plain), 1);
     EXPECT_EQ(postOf(id), 5);
-    EXPECT_EQ(std::ranges::count(received(), "msgs12113"), 2) << "both posts are news";
+    EXPECT_EQ(std::ranges::count(received(), "msgs12113"), 2) << "both changed members are sent";
 }
 
-TEST_F(FamilyRulesTest, ComradesHearTheNewNameAndWhoComesAndGoes) {
+TEST_F(FamilyRulesTest, MembersAreToldAboutRenamingAndOfflineMembers) {
     command("post 1");
     join(*legionOf(player), lordOf(other));
     pass(1);
@@ -258,10 +258,10 @@ TEST_F(FamilyRulesTest, ComradesHearTheNewNameAndWhoComesAndGoes) {
     EXPECT_TRUE(player.hasReceived("member { id: 100002 "));
     clearReceived();
     pass(1);
-    EXPECT_FALSE(player.hasReceived("member { id: 100002 ")) << "once";
+    EXPECT_FALSE(player.hasReceived("member { id: 100002 ")) << "sent only once";
 }
 
-TEST_F(FamilyRulesTest, WhatTheDayAllowsComesBackWithTheNextOne) {
+TEST_F(FamilyRulesTest, DailyLimitsOfLegionAreResetNextDay) {
     command("post 5");
     const int64_t funds = legionOf(player)->funds, contribution = countOf(player, 127);
     for (int i = 1; i <= 3; ++i)
@@ -284,7 +284,7 @@ TEST_F(FamilyRulesTest, WhatTheDayAllowsComesBackWithTheNextOne) {
 }
 
 // After three days, members with the right to it can take over. After seven days, every member can.
-TEST_F(FamilyRulesTest, ALeaderWhoStaysAwayIsSucceeded) {
+TEST_F(FamilyRulesTest, OfflineLeaderCanBeReplaced) {
     command("post 5");
     LegionState& legion = *legionOf(player);
     for (auto& [id, member] : legion.members) member.post = 5;
@@ -300,7 +300,7 @@ TEST_F(FamilyRulesTest, ALeaderWhoStaysAwayIsSucceeded) {
 }
 
 // The legion's page, the rankings, the activity page and the invasion must show the same numbers.
-TEST_F(FamilyRulesTest, ALegionsFiguresAreTheSameEverywhere) {
+TEST_F(FamilyRulesTest, LegionPageAndRankingsShowSameNumbers) {
     command("post 5");
     command("until 5 21:00");
     const LegionState& legion = *legionOf(player);
@@ -312,25 +312,25 @@ TEST_F(FamilyRulesTest, ALegionsFiguresAreTheSameEverywhere) {
     EXPECT_EQ(own().rank_first_key(), page.jifen());
     EXPECT_EQ(own().role_icon(), page.member_num());
     command("prestige 9000000");
-    EXPECT_EQ(board().self_rank(), 1) << "who earns score rises";
+    EXPECT_EQ(board().self_rank(), 1) << "the new score must change the rank";
 
     const int activity = get<msg::msgs12128, msg::msgc12128>().group_task_num();
     int sum = 0;
     for (const auto& member : page.member_list()) sum += member.active_num();
     EXPECT_EQ(activity, sum);
-    EXPECT_GT(activity, 500) << "comrades have been busy until the evening";
+    EXPECT_GT(activity, 500) << "computer-controlled members are active during the day";
     EXPECT_GT(page.donation_score(), 1000);
-    EXPECT_GT((get<msg::msgs12160, msg::msgc12160>().active_num()), activity) << "the week's";
+    EXPECT_GT((get<msg::msgs12160, msg::msgc12160>().active_num()), activity) << "activity points of the whole week";
     pass(4 * 3600);
-    EXPECT_LT((get<msg::msgs12128, msg::msgc12128>().group_task_num()), 500) << "a new day";
+    EXPECT_LT((get<msg::msgs12128, msg::msgc12128>().group_task_num()), 500) << "activity points are reset at midnight";
     for (const auto& [id, member] : legion.members) {
         const Lord* lord = findComputerLord(id);
-        if (lord) EXPECT_EQ(member.lord.level, lord->level) << lord->name << " grows while he is away, too";
+        if (lord) EXPECT_EQ(member.lord.level, lord->level) << lord->name << " must make progress while he is offline";
     }
 }
 
 // This holds for players and for computer-controlled members.
-TEST_F(FamilyRulesTest, BeingActiveBringsScore) {
+TEST_F(FamilyRulesTest, ActivityPointsRaiseMemberScore) {
     command("post 5");
     command("until 5 08:00");
     LegionState& legion = *legionOf(player);
@@ -344,10 +344,10 @@ TEST_F(FamilyRulesTest, BeingActiveBringsScore) {
         active += member.vitality > then.vitality;
     }
     EXPECT_GT(active, 5);
-    EXPECT_GT(legion.members.at(player.role().id).score, 0) << "he has looked in";
+    EXPECT_GT(legion.members.at(player.role().id).score, 0) << "the login is worth activity points";
 }
 
-TEST_F(FamilyRulesTest, ANewLegionHasWhatItsFounderHasDone) {
+TEST_F(FamilyRulesTest, NewLegionStartsWithoutActivityAndDonations) {
     ask<msg::msgc12101>("name: '桃园'");
     command("until 5 21:00");
     EXPECT_EQ(legionOf(player)->activity(), 0);
@@ -356,10 +356,10 @@ TEST_F(FamilyRulesTest, ANewLegionHasWhatItsFounderHasDone) {
     other.hasReceived("");
     ask<msg::msgc12118>("type: 1");
     EXPECT_EQ(legionOf(player)->donationScore, 100);
-    EXPECT_TRUE(other.hasReceived("member { id: 100001 ")) << "his comrades see what he has given";
+    EXPECT_TRUE(other.hasReceived("member { id: 100001 ")) << "other members get the new contribution";
 }
 
-TEST_F(FamilyRulesTest, ALeadersGreatestGiftCountsBesideThoseOfHisComrades) {
+TEST_F(FamilyRulesTest, LargestDonationOfLeaderMattersBesideOtherMembers) {
     command("post 1");
     command("until 3 23:00");  // the next day is the day of the war, when all members donate the most
     LegionState& legion = *legionOf(player);
@@ -372,7 +372,7 @@ TEST_F(FamilyRulesTest, ALeadersGreatestGiftCountsBesideThoseOfHisComrades) {
     EXPECT_LT(legion.funds, own * std::ssize(legion.members) * 3 / 5);
 }
 
-TEST_F(FamilyRulesTest, BuildingsRiseForTheLegionsFundsUnderTheHall) {
+TEST_F(FamilyRulesTest, LegionBuildingsNeedFundsAndHallLevel) {
     command("post 5");
     EXPECT_EQ(ask<msg::msgc12120>("type: 2"), "err_code: 12202");
     command("post 2");
@@ -386,7 +386,7 @@ TEST_F(FamilyRulesTest, BuildingsRiseForTheLegionsFundsUnderTheHall) {
     EXPECT_EQ(ask<msg::msgc12120>("type: 3"), "err_code: 12205");
 }
 
-TEST_F(FamilyRulesTest, ALeaderWhomNobodyPlaysGoverns) {
+TEST_F(FamilyRulesTest, ComputerControlledLeaderImprovesLegion) {
     command("post 5");
     command("until 7 12:00");
     LegionState& legion = *legionOf(player);
@@ -410,16 +410,16 @@ TEST_F(FamilyRulesTest, ALeaderWhomNobodyPlaysGoverns) {
     EXPECT_EQ(levels(), std::pair(buildings + 1, sciences + 1));
     EXPECT_EQ(legion.grade, next);
     EXPECT_TRUE(wasAnnounced("军团晋升为" + LegionRankScoreConfig::find(next)->name));
-    EXPECT_GT(legion.members.at(player.role().id).military, 0) << "he has a rank, too";
+    EXPECT_GT(legion.members.at(player.role().id).military, 0) << "the player must get a military rank, too";
 
     command("post 1");
     for (int day = 0; day < 7; ++day) pass(86400);
-    EXPECT_EQ(levels(), std::pair(buildings + 1, sciences + 1)) << "a player decides himself";
+    EXPECT_EQ(levels(), std::pair(buildings + 1, sciences + 1)) << "no automatic upgrades while a player leads";
 }
 
 // Legions that start without funds must be able to pay their upkeep after a month. On a normal day, their members must
 // reach all boxes.
-TEST_F(FamilyRulesTest, ComradesKeepTheirLegions) {
+TEST_F(FamilyRulesTest, ComputerControlledLegionsStaySolvent) {
     for (auto& [id, legion] : allLegions()) legion.funds = 0;
     for (int day = 0; day < 30; ++day) pass(86400);
     command("until 4 23:30");
@@ -432,7 +432,7 @@ TEST_F(FamilyRulesTest, ComradesKeepTheirLegions) {
     }
 }
 
-TEST_F(FamilyRulesTest, MembersShareOneStock) {
+TEST_F(FamilyRulesTest, SharedShopCountsPurchasesOfAllMembers) {
     command("post 5");
     join(*legionOf(player), lordOf(other));
     for (Peer* one : {static_cast<Peer*>(&player), static_cast<Peer*>(&other)}) {
@@ -450,7 +450,7 @@ TEST_F(FamilyRulesTest, MembersShareOneStock) {
     EXPECT_EQ(left.shop_item_list(0).buy_times(), 1);
 }
 
-TEST_F(FamilyRulesTest, TheSeventhDayPaysEachMemberByHisLegionsPlace) {
+TEST_F(FamilyRulesTest, LegionRankingIsRewardedOnSeventhDay) {
     command("post 5");
     command("prestige 9000000");
     const auto letters = [this] {
@@ -464,11 +464,11 @@ TEST_F(FamilyRulesTest, TheSeventhDayPaysEachMemberByHisLegionsPlace) {
     for (int day = 1; day < 7; ++day) pass(86400);
     EXPECT_FALSE(has(letters(), "id: 1045 num: 2"));
     pass(86400);
-    EXPECT_TRUE(has(letters(), "id: 1045 num: 2")) << "the first one's";
-    EXPECT_TRUE(has(letters(), "id: 151 num: 50")) << "each member's";
+    EXPECT_TRUE(has(letters(), "id: 1045 num: 2")) << "reward for the first rank";
+    EXPECT_TRUE(has(letters(), "id: 151 num: 50")) << "reward for each member";
 }
 
-TEST_F(FamilyRulesTest, WithoutFundsUpkeepIsOwedUntilSomebodyPays) {
+TEST_F(FamilyRulesTest, UnpaidUpkeepLowersMaintenanceUntilPaid) {
     command("post 2");
     LegionState& legion = *legionOf(player);
     legion.takesAtOnce = false;  // new members would donate, too
@@ -489,7 +489,7 @@ TEST_F(FamilyRulesTest, WithoutFundsUpkeepIsOwedUntilSomebodyPays) {
     EXPECT_EQ(ask<msg::msgc12131>("type: 4"), "err_code: 10712");
 }
 
-TEST_F(FamilyRulesTest, NobodyRaisesAScienceBeyondHisLegions) {
+TEST_F(FamilyRulesTest, OwnScienceLevelIsLimitedByLegion) {
     command("post 5");
     EXPECT_EQ(ask<msg::msgc12155>("id: 101"), "err_code: 12202");
     command("post 4");
@@ -507,7 +507,7 @@ TEST_F(FamilyRulesTest, NobodyRaisesAScienceBeyondHisLegions) {
     EXPECT_EQ(ask<msg::msgc12156>("id: 101"), "err_code: 10712");
 }
 
-TEST_F(FamilyRulesTest, NobodyIsCalledToAWarThatIsOver) {
+TEST_F(FamilyRulesTest, WarInvitationIsNotSentAfterWar) {
     command("post 5");
     const auto calls = [this] { return letters("军团集结").size(); };
     command("until 3 12:00");

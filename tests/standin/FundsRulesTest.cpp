@@ -7,7 +7,7 @@ namespace {
 constexpr const char* kRefused = "err_code: 10712";
 }
 
-TEST_F(StandinTest, ACardPaysOnceADayUntilItIsOver) {
+TEST_F(StandinTest, MonthlyCardPaysOncePerDayUntilItEnds) {
     EXPECT_EQ(ask<msg::msgc12004>("type: 120 id: 1 activity_id: 120"), kRefused);
     command("recharge 8");
     const int64_t diamonds = countOf(player, Item::diamond);
@@ -23,7 +23,7 @@ TEST_F(StandinTest, ACardPaysOnceADayUntilItIsOver) {
     EXPECT_FALSE(has(ask<msg::msgc12023>("activity_id: 120"), "activity_list"));
 }
 
-TEST_F(StandinTest, CardsBoughtInAdvanceFollowTheOneThatRuns) {
+TEST_F(StandinTest, CardsBoughtInAdvanceStartAfterCurrentOne) {
     const int64_t bought = serverDayNow();
     // Returns the day of the running card as the client counts it; 0 if no card is running.
     const auto day = [this] {
@@ -37,7 +37,7 @@ TEST_F(StandinTest, CardsBoughtInAdvanceFollowTheOneThatRuns) {
     const int64_t diamonds = countOf(player, Item::diamond);
     for (int i = 0; i < 2; ++i) EXPECT_FALSE(has(command("recharge 10"), "err_code"));
     EXPECT_EQ(countOf(player, Item::diamond), diamonds);
-    EXPECT_FALSE(isPaid()) << "once a day";
+    EXPECT_FALSE(isPaid()) << "only once per day";
     EXPECT_EQ(day(), 1);
     for (const auto& [later, expected] : std::map<int, int>{{29, 30}, {30, 1}, {59, 30}, {60, 1}}) {
         SCOPED_TRACE(later);
@@ -47,7 +47,7 @@ TEST_F(StandinTest, CardsBoughtInAdvanceFollowTheOneThatRuns) {
     }
 }
 
-TEST_F(StandinTest, APlanIsPaidOnceAndListsWhatWasTaken) {
+TEST_F(StandinTest, FundIsBoughtOnceAndListsTakenRewards) {
     giveItems(player, {{Item::gold, 600'000}});
     const int64_t gold = countOf(player, Item::gold);
     EXPECT_EQ(ask<msg::msgc12010>("activity_id: 11 type: 1"), kRefused);  // this plan costs real money
@@ -61,7 +61,7 @@ TEST_F(StandinTest, APlanIsPaidOnceAndListsWhatWasTaken) {
         has(ask<msg::msgc12011>("activity_id: 11"), "gold_days: 1 coins_days: 1 type: 1 type: 2 reward_list: 8"));
 }
 
-TEST_F(StandinTest, GiftsForTimeCountOnlyToday) {
+TEST_F(StandinTest, OnlineTimeGiftsCountOnlyCurrentDay) {
     EXPECT_EQ(ask<msg::msgc12004>("activity_id: 7 id: 1"), kRefused);
     ask<msg::msgc12005>("activity_id: 7");
     pass(60);

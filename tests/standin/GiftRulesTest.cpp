@@ -10,7 +10,7 @@ constexpr const char* kRefused = "err_code: 10712";
 constexpr int kDay = 86400;
 }  // namespace
 
-TEST_F(StandinTest, SigningInPaysOnceADayAndAfterAWeekABox) {
+TEST_F(StandinTest, SigningInPaysOncePerDayAndGivesBoxAfterWeek) {
     command("activity 29 1");
     for (int day = 1; day <= 7; ++day) {
         EXPECT_TRUE(has(ask<msg::msgc12025>("activity_id: 29"), "have_reward: true")) << day;
@@ -22,7 +22,7 @@ TEST_F(StandinTest, SigningInPaysOnceADayAndAfterAWeekABox) {
     }
 }
 
-TEST_F(StandinTest, OneRechargeOfADayPaysNotTheirSum) {
+TEST_F(StandinTest, SingleRechargeRewardIgnoresSumOfDay) {
     command("activity 20 1");
     command("recharge 9");
     EXPECT_EQ(ask<msg::msgc12019>("activity_id: 20"), kRefused);
@@ -34,7 +34,7 @@ TEST_F(StandinTest, OneRechargeOfADayPaysNotTheirSum) {
     EXPECT_TRUE(has(ask<msg::msgc12018>("activity_id: 20"), "task_pay: 648 cur_pay: 0 reward: false"));
 }
 
-TEST_F(StandinTest, DaysWithARechargePayOneAfterAnother) {
+TEST_F(StandinTest, RechargeDaysAreRewardedInOrder) {
     command("activity 31 1");
     command("recharge 1");
     pass(2 * kDay);
@@ -46,7 +46,7 @@ TEST_F(StandinTest, DaysWithARechargePayOneAfterAnother) {
     EXPECT_EQ(ask<msg::msgc12004>("activity_id: 31 id: 3"), kRefused);
 }
 
-TEST_F(StandinTest, WhatAllSpendPaysEachOnce) {
+TEST_F(StandinTest, SharedSpendingGoalPaysEachPlayerOnce) {
     command("activity 36 1");
     EXPECT_EQ(ask<msg::msgc12004>("id: 7 activity_id: 36"), kRefused);
     pass(3 * kDay);
@@ -54,7 +54,7 @@ TEST_F(StandinTest, WhatAllSpendPaysEachOnce) {
     EXPECT_EQ(ask<msg::msgc12004>("id: 1 activity_id: 36"), kRefused);
 }
 
-TEST_F(StandinTest, WhoSpendsStandsAmongTheSpenders) {
+TEST_F(StandinTest, SpendingPutsPlayerIntoSpendingRanking) {
     giveItems(player, {{Item::diamond, 1'300'000}});
     EXPECT_FALSE(has(ask<msg::msgc12052>("activity_id: 66"), "value: 1300000"));
     EXPECT_EQ(spend(player, {{Item::diamond, 1'300'000}}), 0);

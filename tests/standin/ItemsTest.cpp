@@ -15,13 +15,13 @@ namespace {
 constexpr int kStone = 1002, kBlade = 30001, kHero = 10005, kHeroPiece = 20005, kPowerLack = 10703, kItemLack = 10601;
 }  // namespace
 
-TEST_F(StandinTest, PiecesMakeNoHeroWhomOneHas) {
+TEST_F(StandinTest, OwnedHeroCannotBeMadeFromFragments) {
     setItems(20003, 30);
     EXPECT_EQ(ask<msg::msgc10604>("target_id: 20003 use_num: 30"), "err_code: 10601");
     EXPECT_EQ(countOf(player, 20003), 30);
 }
 
-TEST_F(StandinTest, WhatCantBePaidInFullTakesNothing) {
+TEST_F(StandinTest, UnaffordableCostsTakeNothing) {
     const int64_t gold = countOf(player, Item::gold), stones = countOf(player, kStone);
     struct Case {
         ItemCounts costs;
@@ -43,7 +43,7 @@ TEST_F(StandinTest, WhatCantBePaidInFullTakesNothing) {
     EXPECT_EQ(received(), (std::vector<std::string>{"msgs10201", "msgs10601"}));
 }
 
-TEST_F(StandinTest, GiftsGoWhereTheyBelong) {
+TEST_F(StandinTest, GivenItemsAreStackedOrBecomeFragments) {
     const int64_t blades = countOf(player, kBlade), pieces = countOf(player, kHeroPiece);
     const int64_t stack = uidOf(player, kStone), stones = countOf(player, kStone);
     giveItems(player, {{kStone, 5}, {kBlade, 2}, {kHero, 1}, {Item::diamond, 7}, {Item::gold, 0}});
@@ -54,7 +54,7 @@ TEST_F(StandinTest, GiftsGoWhereTheyBelong) {
     EXPECT_GT(countOf(player, kHeroPiece), pieces);                // the lord already has the hero
 }
 
-TEST_F(StandinTest, InscriptionsCarryAsManyAttributesAsTheyHaveQuality) {
+TEST_F(StandinTest, InscriptionQualitySetsNumberOfAttributes) {
     for (int position = 1; position <= 8; ++position) {
         for (int quality = 1; quality <= 5; ++quality) {
             const int typeId = 120000 + position * 10 + quality;
@@ -74,7 +74,7 @@ TEST_F(StandinTest, InscriptionsCarryAsManyAttributesAsTheyHaveQuality) {
     }
 }
 
-TEST_F(StandinTest, FoodIsNeitherInTheBagNorInThePurse) {
+TEST_F(StandinTest, FoodIsStoredOutsideBagAndLordValues) {
     constexpr int kFood = 109;
     giveItems(player, {{kFood, 500}});
     EXPECT_EQ(spend(player, {{kFood, 600}}), kItemLack);
@@ -83,14 +83,14 @@ TEST_F(StandinTest, FoodIsNeitherInTheBagNorInThePurse) {
     EXPECT_TRUE(received().empty());
 }
 
-TEST_F(StandinTest, ExperienceRaisesTheLord) {
+TEST_F(StandinTest, ExperienceRaisesLordLevel) {
     setAttrs(player, {{PlayerAttr::level, 1}, {PlayerAttr::exp, 20}});
     giveItems(player, {{Item::lordExp, 35 + 45}});  // the experience for levels 2 and 3
     EXPECT_EQ(attrOf(player, PlayerAttr::level), 3);
     EXPECT_EQ(attrOf(player, PlayerAttr::exp), 20);
 }
 
-TEST_F(StandinTest, WhatAHeroWearsIsNeitherCountedNorSpent) {
+TEST_F(StandinTest, WornItemsAreNeitherCountedNorSpent) {
     const int64_t worn = uidOf(player, kBlade), count = countOf(player, kBlade);
     changeItem(player, worn, [](msg::msgbagitem& item) { item.set_equip_card_id(7001); });
     EXPECT_EQ(countOf(player, kBlade), count - 1);
@@ -99,7 +99,7 @@ TEST_F(StandinTest, WhatAHeroWearsIsNeitherCountedNorSpent) {
     EXPECT_NE(findItem(player, worn), nullptr);
 }
 
-TEST_F(StandinTest, CommandsTakeEffectBeforeTheirAnswer) {
+TEST_F(StandinTest, CommandsTakeEffectBeforeTheirReply) {
     const int64_t stones = countOf(player, kStone);
     EXPECT_EQ(command("give 1002 3"), "");
     EXPECT_EQ(countOf(player, kStone), stones + 3);
@@ -116,7 +116,7 @@ TEST_F(StandinTest, CommandsTakeEffectBeforeTheirAnswer) {
     EXPECT_EQ(command("fly 3"), "err_code: 10801");
 }
 
-TEST_F(StandinTest, WhatIsFreeOnceADayIsFreeAgainTomorrow) {
+TEST_F(StandinTest, FreeGoldExchangesReturnNextDay) {
     const std::string three = "times: 3 gold: 0 gold: 0 gold: 0", paid = "times: 1 gold: 150";
     EXPECT_EQ(ask<msg::msgc11314>("times: 3").find(three), 0u);
     EXPECT_EQ(ask<msg::msgc11314>("times: 1").find(paid), 0u);
@@ -124,7 +124,7 @@ TEST_F(StandinTest, WhatIsFreeOnceADayIsFreeAgainTomorrow) {
     EXPECT_EQ(ask<msg::msgc11314>("times: 3").find(three), 0u);
 }
 
-TEST_F(StandinTest, ABuildingThatIsRaisedCosts) {
+TEST_F(StandinTest, InstantBuildingUpgradeCostsDiamondsAndGold) {
     setAttrs(player, {{PlayerAttr::level, 60}, {PlayerAttr::gold, 10'000'000}, {PlayerAttr::diamond, 0}});
     const int level = buildingLevel(player, TerrBuildType::kGuanfu);
     EXPECT_EQ(ask<msg::msgc11524>("id: 1"), "err_code: 3");
@@ -135,7 +135,7 @@ TEST_F(StandinTest, ABuildingThatIsRaisedCosts) {
     EXPECT_LT(countOf(player, Item::gold), 10'000'000);
 }
 
-TEST_F(StandinTest, StaminaComesBackUpToItsUsualMost) {
+TEST_F(StandinTest, StaminaRecoversUpToMaximum) {
     setAttrs(player, {{PlayerAttr::power, 117}});
     pass(1);
     pass(720);
@@ -144,7 +144,7 @@ TEST_F(StandinTest, StaminaComesBackUpToItsUsualMost) {
     EXPECT_EQ(attrOf(player, PlayerAttr::power), 120);
 }
 
-TEST_F(StandinTest, WhatHasNoPriceIsNotSold) {
+TEST_F(StandinTest, ItemWithoutPriceCannotBeSold) {
     constexpr int kTreasure = 71001;
     giveItems(player, {{kTreasure, 1}});
     const std::string treasure = "num: 1 id: " + std::to_string(uidOf(player, kTreasure));
@@ -152,7 +152,7 @@ TEST_F(StandinTest, WhatHasNoPriceIsNotSold) {
     EXPECT_EQ(ask<msg::msgc10602>("num: 1 id: 4711"), "err_code: 10601");
 }
 
-TEST_F(StandinTest, PacksPayFromTheirPoolOrWhatWasChosen) {
+TEST_F(StandinTest, PacksGiveItemsOfPoolOrChosenItem) {
     constexpr int kWine = 115, kChoice = 1302;
     constexpr const char* kRefused = "err_code: 10601";
     giveItems(player, {{kWine, 2}, {kChoice, 1}});

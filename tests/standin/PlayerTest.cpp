@@ -1,7 +1,7 @@
 #include "StandinTest.h"
 #include "items/Items.h"
 
-TEST_F(StandinTest, AFeatureThatHasOpenedPaysOnce) {
+TEST_F(StandinTest, OpenedFeatureGivesRewardOnce) {
     const int64_t gold = countOf(player, Item::gold);
     EXPECT_EQ(ask<msg::msgc10216>("id: 2"), "err_code: 10216");  // opens at level 18
     command("level 18");

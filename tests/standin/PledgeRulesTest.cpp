@@ -8,7 +8,7 @@
 #include "proto/Achievement.pb.h"
 #include "proto/Group1.pb.h"
 
-TEST_F(StandinTest, APledgeIsChosenWhileTheWarIsPreparedAndPaysOnce) {
+TEST_F(StandinTest, PledgeIsChosenBeforeWarAndPaysOnce) {
     constexpr const char* kNotNow = "err_code: 13086";
     constexpr const char* kNotReached = "err_code: 13089";
     command("post 1");
@@ -36,24 +36,26 @@ TEST_F(StandinTest, APledgeIsChosenWhileTheWarIsPreparedAndPaysOnce) {
     EXPECT_EQ(ask<msg::msgc11902>("type: 11 " + chosen), "err_code: 10712");
 
     command("war 1 3");
-    EXPECT_NE((get<msg::msgs12150, msg::msgc12150>().task_list(1)), offer[1]) << "another week";
+    EXPECT_NE((get<msg::msgs12150, msg::msgc12150>().task_list(1)), offer[1])
+        << "the next week must have other pledges";
 }
 
-TEST_F(StandinTest, MembersSeeAndKeepWhatTheirLeaderHasPledged) {
+TEST_F(StandinTest, MembersSeePledgeOfLeaderUntilWeekEnds) {
     command("post 2");
     command("war 1 3");
-    EXPECT_EQ((get<msg::msgs12150, msg::msgc12150>().id()), 0) << "a deputy whom somebody plays comes first";
+    EXPECT_EQ((get<msg::msgs12150, msg::msgc12150>().id()), 0) << "a player who is deputy can choose first";
     pass(3600);
     const int chosen = get<msg::msgs12150, msg::msgc12150>().id();
     EXPECT_GT(chosen, 0);
     EXPECT_TRUE(has(ask<msg::msgc11900>("type: 11"), "id: " + std::to_string(chosen)));
     command("finish 11 " + std::to_string(chosen));
     command("until 7 12:00");
-    EXPECT_EQ((get<msg::msgs12150, msg::msgc12150>().task_list_size()), 3) << "its chest opens as long as it is there";
+    EXPECT_EQ((get<msg::msgs12150, msg::msgc12150>().task_list_size()), 3)
+        << "the pledge stays until the end of the week";
     EXPECT_TRUE(has(ask<msg::msgc12152>("type: 1"), "reward_state: 3"));
 }
 
-TEST_F(StandinTest, ADeputyChoosesInTheLastMinuteForALeaderWhoIsAway) {
+TEST_F(StandinTest, ComputerControlledDeputyChoosesPledgeInLastMinute) {
     command("post 1");
     const auto chosen = [this] { return get<msg::msgs12150, msg::msgc12150>().id(); };
     command("war 1 3");
@@ -64,7 +66,7 @@ TEST_F(StandinTest, ADeputyChoosesInTheLastMinuteForALeaderWhoIsAway) {
 }
 
 // All members must see the same progress.
-TEST_F(StandinTest, WhatOneMemberDoesForAPledgeCountsForAll) {
+TEST_F(StandinTest, PledgeProgressCountsForAllMembers) {
     command("post 1");
     Player& other = meet("赵云", 60);
     join(*legionOf(player), lordOf(other));
@@ -88,7 +90,7 @@ TEST_F(StandinTest, WhatOneMemberDoesForAPledgeCountsForAll) {
     EXPECT_EQ(ask<msg::msgc12152>("type: 1"), "err_code: 13089");
     clearReceived();
     count(other, row.progress);
-    EXPECT_TRUE(player.hasReceived("state: 1")) << "at once";
+    EXPECT_TRUE(player.hasReceived("state: 1")) << "the progress must be pushed immediately";
     count(other, 0);
     for (Player* one : {&player, &other}) EXPECT_TRUE(has(askAs<msg::msgc12152>(*one, "type: 1"), "reward_state: 3"));
 }

@@ -3,7 +3,7 @@
 #include "proto/Activity.pb.h"
 #include "proto/Activity1.pb.h"
 
-TEST_F(StandinTest, TheWheelTakesItsPriceOnceTheFreeDrawIsUsed) {
+TEST_F(StandinTest, WheelCostsDiamondsAfterFreeDraw) {
     command("level 20");
     command("activity 37 1");
     setItems(Item::diamond, 11'500);
@@ -20,7 +20,7 @@ TEST_F(StandinTest, TheWheelTakesItsPriceOnceTheFreeDrawIsUsed) {
     EXPECT_TRUE(has(ask<msg::msgc12031>("activity_id: 37"), "draw_time: 0 free_draw_time: 0 all_draw_time: 97"));
 }
 
-TEST_F(StandinTest, SpendingBringsKeysForTheWheel) {
+TEST_F(StandinTest, SpendingGoldBringsWheelKeys) {
     command("level 20");
     command("activity 43 1");
     setItems(240, 0);
@@ -33,7 +33,7 @@ TEST_F(StandinTest, SpendingBringsKeysForTheWheel) {
     EXPECT_EQ(countOf(player, 240), 1);
 }
 
-TEST_F(StandinTest, PayingBringsTicketsForTheirWheel) {
+TEST_F(StandinTest, RechargeBringsWheelTickets) {
     command("level 20");
     setItems(500, 0);
     command("recharge 1");  // 6 yuan

@@ -19,7 +19,7 @@ protected:
 
 }  // namespace
 
-TEST_F(RatingRulesTest, AGradeTakesPrestigeAndOpensRanks) {
+TEST_F(RatingRulesTest, GradeNeedsPrestigeAndOpensMilitaryRanks) {
     const int64_t id = legion().members.begin()->first;
     const std::string appoint = "military_id: 7 role_id: " + std::to_string(id);
     EXPECT_EQ(ask<msg::msgc12148>(appoint), "err_code: 12212");
@@ -34,19 +34,19 @@ TEST_F(RatingRulesTest, AGradeTakesPrestigeAndOpensRanks) {
     EXPECT_EQ(ask<msg::msgc12147>(), "err_code: 12202");
 }
 
-TEST_F(RatingRulesTest, WhoJoinsAGradedLegionHasTheLowestRankWhileThereArePlaces) {
+TEST_F(RatingRulesTest, NewMemberGetsLowestMilitaryRankWhileFree) {
     constexpr int kPlaces = 30;
     const auto rankOf = [this](size_t loner) {
         join(legion(), *findLordWithoutLegion(loner));
         return legion().members.at(findLordWithoutLegion(loner)->id).military;
     };
-    EXPECT_EQ(rankOf(0), 0) << "no grade yet";
+    EXPECT_EQ(rankOf(0), 0) << "the legion has no grade yet";
     ask<msg::msgc12147>();
     for (size_t loner = 1; std::ssize(legion().members) < kPlaces; ++loner) EXPECT_EQ(rankOf(loner), 9);
     EXPECT_EQ(rankOf(kLordsWithoutLegion - 1), 0);
 }
 
-TEST_F(RatingRulesTest, EachRewardIsPaidOnce) {
+TEST_F(RatingRulesTest, GradeRewardsArePaidOnce) {
     const int64_t before = countOf(player, 107);
     EXPECT_EQ(ask<msg::msgc12149>("op_type: 3 id: 1"), "err_code: 10712");
     EXPECT_EQ(ask<msg::msgc12149>("op_type: 2"), "err_code: 10712");  // the legion has no grade yet
@@ -72,21 +72,21 @@ TEST_F(RatingRulesTest, EachRewardIsPaidOnce) {
     }
 }
 
-TEST_F(RatingRulesTest, ANewSeasonBeginsFromNothing) {
+TEST_F(RatingRulesTest, NewSeasonResetsGradeAndSendsUnclaimedRewards) {
     command("prestige 1000");
     ask<msg::msgc12147>();
     EXPECT_EQ(legion().members.begin()->second.military, 9);
     const auto letters = [this] { return std::ranges::count(player.names, "msgs11001"); };
     const auto before = letters();
     for (int day = 0; day < 90 && legion().prestige > 0; ++day) pass(86400);
-    EXPECT_GT(letters(), before) << "what he hasn't taken comes by letter";
+    EXPECT_GT(letters(), before) << "unclaimed rewards come by mail";
     const auto letter = StandinTest::letters("军团赛季奖励");
     ASSERT_EQ(letter.size(), 1u);
     const int64_t end = serverMidnight(now());
-    EXPECT_EQ(letter[0].time(), end) << "of the midnight at which it ended, whenever the server was on";
+    EXPECT_EQ(letter[0].time(), end) << "dated to the midnight at which the season ended";
     ASSERT_NE(ServerDate(end).weekdayFromMonday(), 1);
     const msg::msgmail weeks = StandinTest::letters("奖励补发").back();
-    EXPECT_TRUE(has(weeks.text(), "军团每周奖励")) << "though its week goes on";
+    EXPECT_TRUE(has(weeks.text(), "军团每周奖励")) << "paid at the end of the season, not of the week";
     EXPECT_EQ(weeks.time(), end - 1);
     EXPECT_EQ(std::tuple(legion().prestige, legion().grade, legion().members.begin()->second.military),
               std::tuple(0, 0, 0));

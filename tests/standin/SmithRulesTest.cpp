@@ -36,7 +36,7 @@ protected:
 
 }  // namespace
 
-TEST_F(SmithRulesTest, ThreeOfOneStackBecomeABookThatNobodyKnowsBeforeTheDayIsOver) {
+TEST_F(SmithRulesTest, FusionTakesThreeBooksAndHidesResultUntilDone) {
     giveItems(player, {{kPeerless, 3}});
     EXPECT_EQ(fuse(kPeerless), "err_code: 10424");
     EXPECT_EQ(countOf(player, kPeerless), 3);
@@ -46,7 +46,7 @@ TEST_F(SmithRulesTest, ThreeOfOneStackBecomeABookThatNobodyKnowsBeforeTheDayIsOv
     EXPECT_EQ(countOf(player, kBook), 0);
     EXPECT_EQ(begun.mix_data().reward_id(), 0);
     EXPECT_EQ(begun.fortune_value(), 0);
-    EXPECT_EQ(begun.mix_data().fortune_value(), 1) << "it keeps its odds, whatever the lord's fortune becomes";
+    EXPECT_EQ(begun.mix_data().fortune_value(), 1) << "the fusion keeps the fortune that it started with";
     EXPECT_EQ(begun.mix_data().end_time() - begun.mix_data().timestamp(), 24 * kHour);
     const std::string job = "timestamp: " + std::to_string(begun.mix_data().timestamp());
     EXPECT_EQ(fuse(kAdvanced), "err_code: 10424");  // only one at a time
@@ -61,7 +61,7 @@ TEST_F(SmithRulesTest, ThreeOfOneStackBecomeABookThatNobodyKnowsBeforeTheDayIsOv
     EXPECT_EQ((get<msg::msgs10429, msg::msgc10429>().mix_data().timestamp()), 0);
 }
 
-TEST_F(SmithRulesTest, TheDrawingSaysWhereAnInscriptionFits) {
+TEST_F(SmithRulesTest, DrawingDecidesPositionOfInscription) {
     engrave();
     EXPECT_EQ(countOf(player, kStone), 0);
     EXPECT_EQ(ask<msg::msgc10455>(), "err_code: 1");
@@ -71,7 +71,7 @@ TEST_F(SmithRulesTest, TheDrawingSaysWhereAnInscriptionFits) {
     EXPECT_EQ(findItem(player, uidOf(player, made))->msg_alabaster_info().attr_type_list_size(), made % 10);
 }
 
-TEST_F(SmithRulesTest, FortuneMakesBetterInscriptions) {
+TEST_F(SmithRulesTest, FortuneRaisesInscriptionQuality) {
     const auto best = [this](const std::string& fortune) {
         int count = 0;
         randomSource().seed(1);
@@ -88,7 +88,7 @@ TEST_F(SmithRulesTest, FortuneMakesBetterInscriptions) {
     EXPECT_GT(best("fortune 100"), 2 * poor);
 }
 
-TEST_F(SmithRulesTest, AMasterHelpsOnceAndTheRestCosts) {
+TEST_F(SmithRulesTest, HiredSmithShortensFusionOnce) {
     giveItems(player, {{Item::diamond, 10000}});
     fuse(kBook);
     EXPECT_EQ(ask<msg::msgc10431>(), "err_code: 10431");  // no smith is hired
@@ -103,7 +103,7 @@ TEST_F(SmithRulesTest, AMasterHelpsOnceAndTheRestCosts) {
     EXPECT_EQ((get<msg::msgs10429, msg::msgc10429>().mix_data().timestamp()), 0);
 }
 
-TEST_F(SmithRulesTest, WhoHelpsAFriendRaisesHisFortune) {
+TEST_F(SmithRulesTest, HelpFromFriendRaisesFortuneOnce) {
     Player& other = meet("赵云", 60);
     const auto fortune = [this] { return get<msg::msgs10429, msg::msgc10429>().fortune_value(); };
     ask<msg::msgc10902>("role_id: 100002");
@@ -113,14 +113,14 @@ TEST_F(SmithRulesTest, WhoHelpsAFriendRaisesHisFortune) {
     const int before = fortune();
     EXPECT_TRUE(has(askAs<msg::msgc10432>(other), "need_help_list"));
     askAs<msg::msgc10428>(other, "type: 1 roleid: 100001");
-    EXPECT_TRUE(player.hasReceived("fortune_value: " + std::to_string(before + 1))) << "he hears of it";
+    EXPECT_TRUE(player.hasReceived("fortune_value: " + std::to_string(before + 1))) << "the new fortune must be pushed";
     EXPECT_EQ(fortune(), before + 1);
     EXPECT_TRUE(has(ask<msg::msgc10432>(), "role_id: 100002"));
     askAs<msg::msgc10428>(other, "type: 1 roleid: 100001");
-    EXPECT_EQ(fortune(), before + 1) << "once";
+    EXPECT_EQ(fortune(), before + 1) << "the second help changes nothing";
 }
 
-TEST_F(SmithRulesTest, ElixirsAndHelpersRaiseTheFortuneUntilMidnight) {
+TEST_F(SmithRulesTest, FortuneFromElixirsAndHelpIsResetAtMidnight) {
     const auto fortune = [this] { return get<msg::msgs10429, msg::msgc10429>().fortune_value(); };
     giveItems(player, {{Item::diamond, 10000}});
     for (int i = 1; i <= 5; ++i)

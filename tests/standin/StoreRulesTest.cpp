@@ -16,7 +16,7 @@ int64_t fieldOf(const std::string& reply, const std::string& name) {
 }
 }  // namespace
 
-TEST_F(StandinTest, AGoodIsSoldOnceAndPaid) {
+TEST_F(StandinTest, ShopOfferIsSoldOnceForItsPrice) {
     const std::string goods = ask<msg::msgc11305>("shop_type: 11");
     const auto item = static_cast<int>(fieldOf(goods, "award_id"));
     const int64_t price = fieldOf(goods, "cost_count"), merit = countOf(player, 107), owned = countOf(player, item);
@@ -30,7 +30,7 @@ TEST_F(StandinTest, AGoodIsSoldOnceAndPaid) {
     EXPECT_EQ(ask<msg::msgc11306>("shop_type: 11 index: 2 order: 999"), "err_code: 11305");
 }
 
-TEST_F(StandinTest, FavourBringsAMerchantWhoLeavesAgain) {
+TEST_F(StandinTest, PaidRefreshesBringMysteryMerchant) {
     giveItems(player, {{Item::diamond, 100000}});
     int refreshes = 0;
     do {
@@ -49,7 +49,7 @@ TEST_F(StandinTest, FavourBringsAMerchantWhoLeavesAgain) {
     EXPECT_TRUE(has(next, "gold_refresh_time: 0"));
 }
 
-TEST_F(StandinTest, WhatIsBoughtWinsFavourToo) {
+TEST_F(StandinTest, PurchasesBringMysteryMerchant) {
     command("level 64");
     setItems(302, 1'000'000);
     setItems(118, 100);  // tokens that pay for refreshes
@@ -63,10 +63,10 @@ TEST_F(StandinTest, WhatIsBoughtWinsFavourToo) {
     }
     EXPECT_GT(deliveries, 3);
     EXPECT_LT(deliveries, 100);
-    EXPECT_TRUE(has(ask<msg::msgc11305>(shop), " favour: 300 ")) << "as long as the merchant stays";
+    EXPECT_TRUE(has(ask<msg::msgc11305>(shop), " favour: 300 ")) << "the favour stays until the merchant leaves";
 }
 
-TEST_F(StandinTest, ALegionsGoodsAreOthersEveryEveningAndNotForEverybody) {
+TEST_F(StandinTest, LegionShopRenewsAtHalfPastNineAndChecksLevel) {
     command("post 5");  // joins a legion
     command("level 19");
     const auto buy = [this] { return ask<msg::msgc12143>("shop_type: 31 order: 1 index: 1 item_id: 151"); };
@@ -83,7 +83,7 @@ TEST_F(StandinTest, ALegionsGoodsAreOthersEveryEveningAndNotForEverybody) {
     EXPECT_TRUE(has(buy(), "buy_times: 1"));
 }
 
-TEST_F(StandinTest, EachPlaceOfALegionsShopHasGoodsOnceItIsOpen) {
+TEST_F(StandinTest, LegionShopSlotsOpenWithBuildingLevel) {
     command("post 5");
     command("level 60");
     giveItems(player, {{127, 100000}, {176, 100000}, {Item::diamond, 100000}});
@@ -106,12 +106,12 @@ TEST_F(StandinTest, EachPlaceOfALegionsShopHasGoodsOnceItIsOpen) {
     tryLast(msg::msgc12158(), "", get<msg::msgs12157, msg::msgc12157>());
 }
 
-TEST_F(StandinTest, TheArenasPavilionWaitsForAPlaceOnItsLadder) {
+TEST_F(StandinTest, ArenaRankShopRefusesLordWithoutRank) {
     giveItems(player, {{Item::diamond, 1000000}});
     EXPECT_EQ(ask<msg::msgc12207>("shop_type: 28 index: 30 item_id: 32003"), "err_code: 11307");
 }
 
-TEST_F(StandinTest, EachTournamentRenewsItsShop) {
+TEST_F(StandinTest, TournamentShopLimitsAreResetWeekly) {
     setItems(335, 10'000);
     for (int week = 1; week <= 2; ++week) {
         for (int i = 0; i < 2; ++i) EXPECT_FALSE(has(ask<msg::msgc11316>("trench: 3"), "err_code"));
@@ -120,7 +120,7 @@ TEST_F(StandinTest, EachTournamentRenewsItsShop) {
     }
 }
 
-TEST_F(StandinTest, StudiesAddUpAndAreClearedForDiamonds) {
+TEST_F(StandinTest, StratagemCooldownAddsUpAndEndsForDiamonds) {
     ask<msg::msgc11301>("id: 1");
     EXPECT_EQ(ask<msg::msgc11301>("id: 1"), "id: 1 last_refresh_time: 3600");
     for (int i = 0; i < 3; ++i) ask<msg::msgc11301>("id: 10");

@@ -29,7 +29,7 @@ protected:
 
 }  // namespace
 
-TEST_F(TowerRulesTest, FloorsArePaidAndTheirBoxesComeFirst) {
+TEST_F(TowerRulesTest, TowerFloorPaysAndItsBoxBlocksNextFight) {
     command("tower 1");
     const int64_t souls = countOf(player, kSoul);
     EXPECT_EQ(ask<msg::msgc13901>("card_list: 0"), "err_code: 12506");
@@ -46,7 +46,7 @@ TEST_F(TowerRulesTest, FloorsArePaidAndTheirBoxesComeFirst) {
     EXPECT_EQ(ask<msg::msgc13901>(cards()), "err_code: 13901");
 }
 
-TEST_F(TowerRulesTest, YesterdaysFloorPaysOnce) {
+TEST_F(TowerRulesTest, FloorOfPreviousDayPaysOnce) {
     command("tower 23");
     EXPECT_EQ(ask<msg::msgc13902>("reward_idx: 1"), "err_code: 10712");  // the reward is available on the next day
     pass(86400);
@@ -62,7 +62,7 @@ TEST_F(TowerRulesTest, YesterdaysFloorPaysOnce) {
     EXPECT_EQ(ask<msg::msgc13902>("reward_idx: 1"), "err_code: 10712");
 }
 
-TEST_F(TowerRulesTest, WhoHelpsIsPaidAFewTimes) {
+TEST_F(TowerRulesTest, HelperInTowerRoomIsPaidThreeTimes) {
     command("tower 10");
     ask<msg::msgc13701>("op_type: 2 team_type: 2 team_id: 49");
     ask<msg::msgc13703>("team_id: 49 op_type: 1 " + cards("card_ids"));
@@ -76,7 +76,7 @@ TEST_F(TowerRulesTest, WhoHelpsIsPaidAFewTimes) {
     EXPECT_EQ(state().add_team_count(), 0);
 }
 
-TEST_F(TowerRulesTest, ARoomGoesOnToTheNextFloor) {
+TEST_F(TowerRulesTest, TowerRoomContinuesWithNextFloor) {
     command("tower 12");
     const auto room = get<msg::msgs13701, msg::msgc13701>("op_type: 1 team_type: 2 def_team_id: 13").team_list(0);
     const std::string id = "team_id: " + std::to_string(room.team_id()) + " ";
@@ -107,13 +107,13 @@ TEST_F(TowerRulesTest, AutomaticStartContinuesAfterVictoriesAndChestsUntilDefeat
         return std::ranges::count(received(), "msgs13705");
     };
     open(14, 6);
-    EXPECT_EQ(countFights(), 1) << "the comrade is ready";
-    EXPECT_EQ(countFights(), 0) << "the player still watches the fight";
+    EXPECT_EQ(countFights(), 1) << "the other lord is ready";
+    EXPECT_EQ(countFights(), 0) << "the player is still watching the fight";
     seats();  // he has returned to the tower
     EXPECT_EQ(countFights(), 1);
     EXPECT_EQ(state().stage_id(), 15);
     seats();
-    EXPECT_EQ(countFights(), 0) << "the chest of floor 15 waits";
+    EXPECT_EQ(countFights(), 0) << "the box of floor 15 must be opened first";
     ask<msg::msgc13904>();
     EXPECT_EQ(countFights(), 1);
 
@@ -125,7 +125,7 @@ TEST_F(TowerRulesTest, AutomaticStartContinuesAfterVictoriesAndChestsUntilDefeat
     seats();
     EXPECT_EQ(countFights(), 0);
     ask<msg::msgc13707>(room + "cfg_type: 1 is_open: true");
-    EXPECT_EQ(countFights(), 1) << "when the player switches it on again";
+    EXPECT_EQ(countFights(), 1) << "switched on again by the player";
 }
 
 TEST_F(TowerRulesTest, RoomOfComputerControlledLordMovesToNextFloorAfterVictory) {
@@ -140,7 +140,7 @@ TEST_F(TowerRulesTest, RoomOfComputerControlledLordMovesToNextFloorAfterVictory)
     }
 }
 
-TEST_F(TowerRulesTest, SeatsAreTakenAndPayEachDay) {
+TEST_F(TowerRulesTest, TowerSeatsCanBeWonAndPayDaily) {
     command("tower 20");
     EXPECT_EQ(contest(5, 0), "err_code: 13800");
     EXPECT_FALSE(has(contest(4, 0), "oldmaster_name"));  // the seat was free
@@ -170,14 +170,14 @@ TEST_F(TowerRulesTest, SeatsAreTakenAndPayEachDay) {
     EXPECT_EQ(letters("塔主占领奖励").size(), 3u);  // one mail per seat
 }
 
-TEST_F(TowerRulesTest, LordsLeaveTheirSeatForABetterOne) {
+TEST_F(TowerRulesTest, LordsMoveToBetterTowerSeats) {
     const auto powers = [this] {
         std::map<int, int64_t> all;
         std::set<int64_t> lords;
         const msg::msgs13800 masters = seats();
         for (const auto& master : masters.tower_master_list()) {
             all[master.level()] = master.power();
-            EXPECT_TRUE(lords.insert(master.role_id()).second) << master.name() << " holds two";
+            EXPECT_TRUE(lords.insert(master.role_id()).second) << master.name() << " has two seats";
         }
         return all;
     };

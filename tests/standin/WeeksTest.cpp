@@ -51,9 +51,9 @@ private:
 
 }  // namespace
 
-TEST(WeeksTest, EndAlikeWithTheServerOnAndOff) {
+TEST(WeeksTest, WeekHasSameResultsWhetherServerWasOnOrOff) {
     const std::vector<std::string> on = LivedWeek(false).ends;
-    ASSERT_EQ(on.size(), 6u) << "a letter of each ranking, among others";
+    ASSERT_EQ(on.size(), 6u) << "one mail from each of the two rankings, and four other results";
     EXPECT_NE(on[2], "peak coins: 0");
     EXPECT_NE(on[3], "jade of the hall's boxes: 0");
     EXPECT_EQ(on, LivedWeek(true).ends);

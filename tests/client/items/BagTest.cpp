@@ -55,7 +55,7 @@ protected:
 
 }  // namespace
 
-TEST_F(BagTest, TheChosenItemStaysChosenWhileItIsThere) {
+TEST_F(BagTest, SelectedItemStaysSelectedUntilItIsGone) {
     DepotMainUI& bag = open(1);
     tap(cell(bag, 2));
     EXPECT_EQ(textOf(bag, "detail.name"), "<Q4>虎纹宝匣");
@@ -66,7 +66,7 @@ TEST_F(BagTest, TheChosenItemStaysChosenWhileItIsThere) {
     EXPECT_EQ(textOf(bag, "detail.name"), "<Q6>招贤令");
 }
 
-TEST_F(BagTest, AfterTheChosenItemComesOneThatIsSeen) {
+TEST_F(BagTest, VisibleItemIsSelectedWhenSelectedOneIsGone) {
     std::string swords;
     for (int uid = 100; uid < 160; ++uid)
         swords += "bag_item_list { id: " + std::to_string(uid) + " type_id: 30001 num: 1 } ";
@@ -92,14 +92,14 @@ TEST_F(BagTest, AfterTheChosenItemComesOneThatIsSeen) {
 }
 
 // The server sends the whole bag again after a lost connection.
-TEST_F(BagTest, AnOpenBagShowsTheOneThatTakesItsPlace) {
+TEST_F(BagTest, OpenBagSelectsNewItemWhenWholeBagIsReplaced) {
     DepotMainUI& bag = open(1);
     tap(cell(bag, 2));
     push<msg::msgs10600>("bag_item_list { id: 9 type_id: 1302 num: 8 }");
     EXPECT_EQ(textOf(bag, "detail.count"), "8");
 }
 
-TEST_F(BagTest, ACostCellCountsAnewWhenItIsRefreshed) {
+TEST_F(BagTest, CostCellUpdatesOwnedCountOnRefresh) {
     auto& cell = scene().add(create<ItemNode>(1001, 20));
     cell.showNeedNum();
     EXPECT_EQ(textOf(cell, "count"), "12/20");
@@ -110,7 +110,7 @@ TEST_F(BagTest, ACostCellCountsAnewWhenItIsRefreshed) {
     EXPECT_EQ(textOf(cell, "count"), "3");
 }
 
-TEST_F(BagTest, EachTabKeepsItsChoice) {
+TEST_F(BagTest, EachBagTabRemembersItsSelectedItem) {
     DepotMainUI& bag = open(1);
     tap(cell(bag, 2));
     tap(bag, "tep2");
@@ -119,7 +119,7 @@ TEST_F(BagTest, EachTabKeepsItsChoice) {
     EXPECT_EQ(textOf(bag, "detail.name"), "<Q4>虎纹宝匣");
 }
 
-TEST_F(BagTest, WhatCannotBeDoneSaysWhy) {
+TEST_F(BagTest, UnavailableItemButtonsShowReason) {
     push<msg::msgs10400>(card(kGuanYu));
     push<msg::msgs10420>();
     push<msg::msgs10601>("bag_item_list { id: 1 type_id: 1002 num: 12 }");
@@ -144,7 +144,7 @@ TEST_F(BagTest, WhatCannotBeDoneSaysWhy) {
     EXPECT_EQ(textOf(*scene().getTopDialog(), "detail.count"), "30/20");
 }
 
-TEST_F(BagTest, EachTabOffersWhatItsItemsCanDo) {
+TEST_F(BagTest, DetailsShowOnlyButtonsThatFitTheItem) {
     struct {
         int tab;
         int64_t uid;
@@ -172,7 +172,7 @@ TEST_F(BagTest, EachTabOffersWhatItsItemsCanDo) {
     EXPECT_FALSE(isShown(bag, "detail"));
 }
 
-TEST_F(BagTest, SellingGoesFromTheButtonToTheReward) {
+TEST_F(BagTest, SellDialogSendsChosenCountAndShowsReward) {
     DepotMainUI& bag = open(1);
     tap(cell(bag, 1));
     tap(bag, "detail.sell");
@@ -186,7 +186,7 @@ TEST_F(BagTest, SellingGoesFromTheButtonToTheReward) {
     EXPECT_NE(scene().find("RewardTips"), nullptr);
 }
 
-TEST_F(BagTest, EachItemIsUsedInItsWay) {
+TEST_F(BagTest, UseDialogSendsRequestThatFitsTheItem) {
     push<msg::msgs10601>("bag_item_list { id: 5 type_id: 2002 num: 2 } bag_item_list { id: 6 type_id: 9041 num: 4 }");
     struct {
         int64_t uid;
@@ -204,7 +204,7 @@ TEST_F(BagTest, EachItemIsUsedInItsWay) {
     }
 }
 
-TEST_F(BagTest, ARechargeCardSaysThatItTakesTheRebate) {
+TEST_F(BagTest, RechargeCardMentionsRebateUntilItIsUsedUp) {
     push<msg::msgs10601>("bag_item_list { id: 6 type_id: 9041 num: 4 }");
     const auto says = [this] {
         auto& dialog = scene().openDialog<ItemUseUI>({.uid = 6});
@@ -220,7 +220,7 @@ TEST_F(BagTest, ARechargeCardSaysThatItTakesTheRebate) {
     EXPECT_FALSE(says());
 }
 
-TEST_F(BagTest, OnlyASinglePackIsOpenedWithoutAQuestion) {
+TEST_F(BagTest, SinglePackIsOpenedWithoutDialog) {
     push<msg::msgs10601>("bag_item_list { id: 7 type_id: 1011 num: 1 } bag_item_list { id: 8 type_id: 1062 num: 1 }");
     DepotMainUI& bag = open(1);
     tap(cell(bag, 7));
@@ -234,7 +234,7 @@ TEST_F(BagTest, OnlyASinglePackIsOpenedWithoutAQuestion) {
     EXPECT_NE(scene().getDialog<ItemUseUI>(), nullptr);
 }
 
-TEST_F(BagTest, CountsGoOnWhileTheButtonIsHeld) {
+TEST_F(BagTest, CountRisesWhilePlusButtonIsHeld) {
     auto& panel = scene().openDialog<ItemUseUI>({.uid = 1});
     wait(0.5f);
     const auto count = [&] { return textOf(panel, "selector.count"); };
@@ -255,7 +255,7 @@ TEST_F(BagTest, CountsGoOnWhileTheButtonIsHeld) {
     EXPECT_EQ(count(), "2");
 }
 
-TEST_F(BagTest, WhatCallsForItsUseIsMarkedOnTheWayToIt) {
+TEST_F(BagTest, PacksAndTicketsHaveRedDotsInBag) {
     RedDotManager::instance().initRedDots();
     push<msg::msgs10601>("bag_item_list { id: 3 type_id: 1302 num: 0 }");  // it could contain a sword
     push<msg::msgs10601>("bag_item_list { id: 4 type_id: 500 num: 0 }");
@@ -277,7 +277,7 @@ TEST_F(BagTest, WhatCallsForItsUseIsMarkedOnTheWayToIt) {
     }
 }
 
-TEST_F(BagTest, FragmentsArePutTogetherInWholeThings) {
+TEST_F(BagTest, SynthesisSendsFragmentsForWholeItems) {
     DepotMainUI& bag = open(3);
     EXPECT_TRUE(isShown(*cell(bag, 40).getChildren().front(), "hongdian"));  // enough fragments for one sword
     tap(cell(bag, 40));
@@ -297,7 +297,7 @@ TEST_F(BagTest, FragmentsArePutTogetherInWholeThings) {
     EXPECT_SENT("msgc10604", "id: 0 target_id: 20001 use_num: 30");
 }
 
-TEST_F(BagTest, APackOpensForTheChosenReward) {
+TEST_F(BagTest, ChoicePackSendsChosenReward) {
     DepotMainUI& bag = open(1);
     tap(cell(bag, 3));
     tap(bag, "detail.use");
@@ -315,7 +315,7 @@ TEST_F(BagTest, APackOpensForTheChosenReward) {
     EXPECT_EQ(textOf(scene(), "RewardTips.count"), "X 2");
 }
 
-TEST_F(BagTest, PlansBringWhatTheyPromise) {
+TEST_F(BagTest, UsedStratagemShowsItsReward) {
     open(1);
     push<msg::msgs11303>("item_id: 2001 item_num: 2");
     EXPECT_EQ(textOf(scene(), "RewardTips.name"), "银币");
@@ -323,7 +323,7 @@ TEST_F(BagTest, PlansBringWhatTheyPromise) {
 }
 
 // Lists reuse their cells while the player scrolls.
-TEST_F(BagTest, ACellShowsNothingOfTheItemBefore) {
+TEST_F(BagTest, ReusedBagCellShowsNothingOfPreviousItem) {
     push<msg::msgs10400>(card(kGuanYu));
     const auto look = [](const Node& cell) {
         std::string all;
@@ -352,7 +352,7 @@ TEST_F(BagTest, ACellShowsNothingOfTheItemBefore) {
     }
 }
 
-TEST_F(BagTest, AUidMayTurnIntoAnotherKind) {
+TEST_F(BagTest, BagAcceptsUidThatChangesItsItemType) {
     const int kinds[] = {1001, 49001, 30001, 40001, 50001, 120011, 16001};
     for (int tab = 1; tab <= 4; ++tab) {
         DepotMainUI& bag = open(tab);
@@ -376,7 +376,7 @@ TEST_F(BagTest, AUidMayTurnIntoAnotherKind) {
     }
 }
 
-TEST_F(BagTest, SingleUnitsOfInscriptionsAreReservedByTheirItem) {
+TEST_F(BagTest, ReservedInscriptionsAreHiddenFromItemChooser) {
     push<msg::msgs10601>(
         "bag_item_list { id: 71 type_id: 120011 num: 1 } bag_item_list { id: 72 type_id: 120011 num: 1 }");
     const auto offered = [](int64_t reserved, bool alone) {
@@ -390,7 +390,7 @@ TEST_F(BagTest, SingleUnitsOfInscriptionsAreReservedByTheirItem) {
     EXPECT_EQ(std::pair(offered(71, true), offered(120011, true)), std::pair(2ul, 0ul));
 }
 
-TEST_F(BagTest, ChoosersOfferWhatIsLeftOver) {
+TEST_F(BagTest, ItemChooserSubtractsReservedItems) {
     push<msg::msgs10601>(R"(
         bag_item_list { id: 60 type_id: 60035 num: 5 } bag_item_list { id: 61 type_id: 60036 num: 2 }
         bag_item_list { id: 62 type_id: 60118 num: 1 })");
@@ -411,7 +411,7 @@ TEST_F(BagTest, ChoosersOfferWhatIsLeftOver) {
     EXPECT_EQ(offered(), "60x3 62x1 ");
 }
 
-TEST_F(BagTest, TreasuresAndRunesSayWhatTheyGive) {
+TEST_F(BagTest, DetailsListAttributesOfTreasuresAndRunes) {
     push<msg::msgs10601>(R"(
         bag_item_list { id: 30 type_id: 71001 num: 1 msg_magic_weapon_info { level: 1 star: 1 } }
         bag_item_list { id: 50 type_id: 50001 num: 1 msgrunestone_info { atr_id_list: 101 skill_list: 60118 } })");
@@ -428,7 +428,7 @@ TEST_F(BagTest, TreasuresAndRunesSayWhatTheyGive) {
     EXPECT_NE(rune.find("兵力上限 <A2>+525<A0>\n<Q6>无双武力"), std::string::npos) << rune;
 }
 
-TEST_F(BagTest, CellsShowWhatIsOwnedAndNeeded) {
+TEST_F(BagTest, CostCellShowsOwnedAndNeededCount) {
     auto holder = std::make_shared<Node>();
     scene().addChild(holder);
     holder->setPosition(300, 300);

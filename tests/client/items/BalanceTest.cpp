@@ -12,7 +12,7 @@ namespace {
 constexpr int kGold = 101, kMerit = 107, kStone = 1002;
 }
 
-TEST_F(HeroTest, CostsPricesAndPursesFollowWhatThePlayerHas) {
+TEST_F(HeroTest, CostsPricesAndBalancesUpdateWhenPlayerGetsItems) {
     push<msg::msgs10200>("id: 1 level: 60 gold: 500");
     push<msg::msgs10600>("bag_item_list { id: 1 type_id: 1002 num: 12 }");
     auto& cost = scene().add(create<Cost>(RewardItem(kStone, 35)));
@@ -39,7 +39,7 @@ TEST_F(HeroTest, CostsPricesAndPursesFollowWhatThePlayerHas) {
     EXPECT_NE(scene().getDialog<ItemTips>(), nullptr);
 }
 
-TEST_F(HeroTest, AQuestionsPriceIsRedWhenThePurseIsTooLight) {
+TEST_F(HeroTest, ConfirmationShowsPriceInRedIfDiamondsAreMissing) {
     push<msg::msgs10200>("id: 1 level: 60 diamond: 100");
     for (const auto& [cost, color] : {std::pair(100, "A2"), {101, "R0"}})
         EXPECT_EQ(
@@ -47,7 +47,7 @@ TEST_F(HeroTest, AQuestionsPriceIsRedWhenThePurseIsTooLight) {
             color);
 }
 
-TEST_F(HeroTest, AButtonIsGreyUntilThePlayerHasAllThatItTakes) {
+TEST_F(HeroTest, ButtonIsGreyUntilAllItsCostsCanBePaid) {
     push<msg::msgs10200>("id: 1 level: 60 gold: 500");
     auto& panel = scene().add(std::make_shared<Node>());
     auto& button = panel.add(std::make_shared<Button>("", Button::Kind::Primary));
@@ -65,7 +65,7 @@ TEST_F(HeroTest, AButtonIsGreyUntilThePlayerHasAllThatItTakes) {
     EXPECT_FALSE(button.looksEnabled());
 }
 
-TEST_F(HeroTest, ARowOfItemsShowsOthersInTheCellsItHas) {
+TEST_F(HeroTest, ItemRowReusesItsCellsForNewItems) {
     auto& row = scene().add(create<ItemRow>(ItemRow::Look{.size = 60}));
     row.show({{kGold, 5}, {kStone, 3}});
     const Node* first = row.getChildren().front().get();

@@ -54,7 +54,7 @@ using Strings = std::vector<std::string>;
 
 }  // namespace
 
-TEST_F(DepotTest, ChangesAreAddedToTheBagAndTold) {
+TEST_F(DepotTest, ItemChangesUpdateBagAndNotifyWithGains) {
     push<msg::msgs10600>(record(1, 1001, 3) + record(2, 1002, 5));
     push<msg::msgs10601>(record(1, 1001, 5) + record(2, 1002, 0) + record(3, 1003, 7) + record(4, 1003, 0) +
                          record(5, 30001, 0));
@@ -68,7 +68,7 @@ TEST_F(DepotTest, ChangesAreAddedToTheBagAndTold) {
     EXPECT_EQ(bag.getItemCount(1001), 0);
 }
 
-TEST_F(DepotTest, RecruitingHearsHowManyTokensThereAre) {
+TEST_F(DepotTest, TokenChangeSendsEventWithNewCount) {
     struct Ear : Listener {
     } ear;
     std::vector<int64_t> told;
@@ -80,7 +80,7 @@ TEST_F(DepotTest, RecruitingHearsHowManyTokensThereAre) {
     EXPECT_EQ(told, (std::vector<int64_t>{5, 0, 2}));
 }
 
-TEST_F(DepotTest, AmountsAreCountedAsTheirKindWants) {
+TEST_F(DepotTest, ItemCountDependsOnKindOfItem) {
     push<msg::msgs10200>("id: 1 gold: 500 diamond: 20 power: 8 jungong: 6");
     push<msg::msgs10600>(record(1, 1001, 3) + record(2, 1001, 9) + record(3, 16001, 1) + record(4, 16001, 1) +
                          record(5, 16001, 1, "equip_card_id: 77") + record(6, 30001, 1));
@@ -98,7 +98,7 @@ TEST_F(DepotTest, AmountsAreCountedAsTheirKindWants) {
     EXPECT_EQ(bag.getItemOrResCount(16001), 3);
 }
 
-TEST_F(DepotTest, EquipmentSharesItsEntryWithTheBag) {
+TEST_F(DepotTest, EquipmentChangesReachBagAndEquipManager) {
     push<msg::msgs10600>(record(6, 30001, 1, "strength_level: 9 ") + record(7, 40001, 1));
     const auto sword = std::static_pointer_cast<EquipItemModel>(bag.getItemByUid(6));
     ASSERT_EQ(sword, EquipManager::instance().getEquip(6)->getItem());
@@ -116,7 +116,7 @@ TEST_F(DepotTest, EquipmentSharesItsEntryWithTheBag) {
     EXPECT_EQ(sword->getName(), "锁子甲");
 }
 
-TEST_F(DepotTest, RequestsAreCheckedBeforeTheyAreSent) {
+TEST_F(DepotTest, InvalidItemRequestsShowTipAndAreNotSent) {
     push<msg::msgs10600>(record(1, 1001, 3) + record(2, 1301, 2) + record(3, 49001, 35) + record(4, 20001, 30) +
                          record(5, 50001, 1) + record(6, 20301, 99));
     clearSent();
@@ -143,7 +143,7 @@ TEST_F(DepotTest, RequestsAreCheckedBeforeTheyAreSent) {
     }
 }
 
-TEST_F(DepotTest, RepliesSayWhatCameOfIt) {
+TEST_F(DepotTest, ItemRepliesNotifyWithReceivedItems) {
     push<msg::msgs10602>("money_type: 8 money_type: 99 money_type: 13 money_num: 100 money_num: 1 money_num: 7");
     push<msg::msgs10603>(
         "get_item_id: 1001 get_item_id: 1002 get_item_num: 0 get_item_num: 2 resource_type: 101 "
@@ -155,7 +155,7 @@ TEST_F(DepotTest, RepliesSayWhatCameOfIt) {
     EXPECT_EQ(textOf(scene(), "RewardTips.count"), "X 4");
 }
 
-TEST_F(DepotTest, ABatchIsToldWhenItsLastReplyIsThere) {
+TEST_F(DepotTest, RecyclingNotifiesAfterItsLastReply) {
     push<msg::msgs10600>(record(1, 40001, 1) + record(2, 16001, 1) + record(3, 120011, 1) + record(4, 30001, 1));
     clearSent();
     heard();
@@ -184,7 +184,7 @@ TEST_F(DepotTest, ABatchIsToldWhenItsLastReplyIsThere) {
     EXPECT_TRUE(heard().empty());
 }
 
-TEST_F(DepotTest, RebirthsGetDearer) {
+TEST_F(DepotTest, ResetPriceRisesWithNumberOfResets) {
     const auto cost = [&] { return bag.getRecycleCost(RecycleTargetType::kEquip); };
     EXPECT_EQ(cost(), 0);
     push<msg::msgs10442>("type: 1 equip_reborn_num: 2");
@@ -198,13 +198,13 @@ TEST_F(DepotTest, RebirthsGetDearer) {
     EXPECT_EQ(bag.getRecycleCost(RecycleTargetType::kFabao), 50);
 }
 
-TEST_F(DepotTest, AResetOfAHeroCostsTheSameOnBothItsScreens) {
+TEST_F(DepotTest, HeroResetHasSamePricesInBothTables) {
     std::vector<int> prices;
     for (const ResetHeroConfig& row : ResetHeroConfig::rows()) prices.push_back(row.price);
     EXPECT_EQ(RecoveryConfig::find(101)->price, prices);
 }
 
-TEST_F(DepotTest, ListsStandInTheOrderOfTheirUse) {
+TEST_F(DepotTest, BagListsAreSortedByUse) {
     scene().setType(SceneType::kHomeScene);
     push<msg::msgs10600>(record(1, 1002, 1) + record(2, 1001, 1) + record(3, 1301, 1) + record(4, 2001, 1) +
                          record(5, 49001, 9) + record(6, 49001, 10) + record(7, 20001, 30) + record(8, 20201, 5));
@@ -223,7 +223,7 @@ TEST_F(DepotTest, ListsStandInTheOrderOfTheirUse) {
     EXPECT_EQ(bag.getItemIdsListByFilter(free).size(), 3u);
 }
 
-TEST_F(DepotTest, PropsAreUsedWhereTheyWork) {
+TEST_F(DepotTest, ItemIsRefusedInSceneWhereItHasNoUse) {
     push<msg::msgs10600>(record(1, 1301, 1) + record(2, 1002, 1));
     const auto pack = bag.getItemByUid(1), stone = bag.getItemByUid(2);
     EXPECT_FALSE(pack->canUsed());
@@ -237,13 +237,13 @@ TEST_F(DepotTest, PropsAreUsedWhereTheyWork) {
     EXPECT_EQ(tips(), Strings{"该道具只能在封地中使用"});
 }
 
-TEST_F(DepotTest, RunesAddTheirAttributes) {
+TEST_F(DepotTest, RuneAttributesAreAddedUp) {
     push<msg::msgs10600>(record(1, 50001, 1, "msgrunestone_info { atr_id_list: 101 atr_id_list: 401 atr_id_list: 9 }"));
     const auto rune = std::static_pointer_cast<RuneItemModel>(bag.getItemByUid(1));
     EXPECT_EQ(rune->getAttr(), (AttributeMap{{2, 1575}}));
 }
 
-TEST_F(DepotTest, TheBetterTacticsIsTheOneThatGivesMore) {
+TEST_F(DepotTest, TacticsItemsAreComparedByTheirEffect) {
     push<msg::msgs10600>(record(1, 16001, 1) + record(2, 16002, 1) + record(3, 16001, 1, "equip_card_id: 7") +
                          record(4, 201305, 1) + record(5, 201401, 1));
     const auto tactics = [&](int64_t uid) -> const TacticsItemModel& {
@@ -260,7 +260,7 @@ TEST_F(DepotTest, TheBetterTacticsIsTheOneThatGivesMore) {
     EXPECT_EQ(std::pair(tactics(1).isWear(), tactics(3).isWear()), std::pair(false, true));
 }
 
-TEST_F(DepotTest, ALostReplyDoesNotBlockTheNextBatch) {
+TEST_F(DepotTest, RecyclingIsPossibleAgainAfterLostReply) {
     push<msg::msgs10600>(record(1, 40001, 1) + record(2, 40001, 1));
     clearSent();
     bag.onSellItemNewRequest({{1}}, ItemOperation::kSell);
@@ -273,7 +273,7 @@ TEST_F(DepotTest, ALostReplyDoesNotBlockTheNextBatch) {
     EXPECT_EQ(heard(), Strings{"recycled 2"});
 }
 
-TEST_F(DepotTest, TheWholeBagEndsAnUnansweredBatch) {
+TEST_F(DepotTest, NewLoginEndsUnansweredRecycling) {
     push<msg::msgs10600>(record(1, 40001, 1) + record(2, 40001, 1));
     bag.onSellItemNewRequest({{1}, {2}}, ItemOperation::kSell);
     push<msg::msgs10442>("type: 3");
@@ -284,7 +284,7 @@ TEST_F(DepotTest, TheWholeBagEndsAnUnansweredBatch) {
     EXPECT_TRUE(heard().empty());
 }
 
-TEST(FabaoUtilTest, StarsRaiseWhatLevelAndRefinementGive) {
+TEST(FabaoUtilTest, StarsRaiseAttributesOfTreasureLevelsAndRefinement) {
     const AttributePairs plain{{2, 181.88}, {101, 37.5}}, starred{{2, 242.74}, {101, 43.45}};
     EXPECT_EQ(FabaoUtil::getLevelAttributeList(71001, 0, 0), plain);
     EXPECT_EQ(FabaoUtil::getLevelAttributeList(71001, 1, 2), starred);
@@ -295,7 +295,7 @@ TEST(FabaoUtilTest, StarsRaiseWhatLevelAndRefinementGive) {
     EXPECT_TRUE(FabaoUtil::getRebornReturn(71001, 0, 0, 0).empty());
 }
 
-TEST(FabaoUtilTest, AStarBringsAnAttributeOrTheNextLevelOfASkill) {
+TEST(FabaoUtilTest, TreasureStarBringsAttributeOrSkillLevel) {
     EXPECT_EQ(FabaoUtil::getFabaoMaxStarLevel(71001), 5);
     EXPECT_EQ(FabaoUtil::getFabaoMaxLevel(1001), 0);
     EXPECT_FALSE(FabaoUtil::getDifferentBetweenStarLevel(71001, 0, 1));
@@ -311,7 +311,7 @@ TEST(FabaoUtilTest, AStarBringsAnAttributeOrTheNextLevelOfASkill) {
     EXPECT_EQ(FabaoUtil::getSkillDescriptionList(71005, skill, true).reached, 0);
 }
 
-TEST(FabaoUtilTest, TheLastLevelIsThatOfAnUpdatesTable) {
+TEST(FabaoUtilTest, TreasureMaxLevelFollowsUpdatedTable) {
     ASSERT_GT(FabaoUtil::getFabaoMaxLevel(71001), 1);
     OwnFiles update;
     update.write("tables/MagicWeaponLevelConfig.json", R"({"rows": [{"id": 71001000}, {"id": 71001001}]})");
@@ -319,7 +319,7 @@ TEST(FabaoUtilTest, TheLastLevelIsThatOfAnUpdatesTable) {
 }
 
 // Each step from 0 has a row, and a treasure has a skill at each number of stars or at none.
-TEST(FabaoUtilTest, TheTablesHaveNoGaps) {
+TEST(FabaoUtilTest, TreasureTablesHaveNoGaps) {
     for (const auto& shown : MagicWeaponShowConfig::rows()) {
         const auto counted = [&](const auto& rows) {
             return std::ranges::count_if(rows, [&](const auto& row) { return row.id / 1000 == shown.fabao; });
@@ -335,7 +335,7 @@ TEST(FabaoUtilTest, TheTablesHaveNoGaps) {
     }
 }
 
-TEST(ItemUtilTest, NamesPicturesAndKinds) {
+TEST(ItemUtilTest, ItemPicturesKindsAndCountsFollowTheirIds) {
     EXPECT_EQ(ItemUtil::getIconImage(0), "");
     EXPECT_EQ(ItemUtil::getIconImage(999999), "Icons/Item/999999.png");
     EXPECT_EQ(ItemUtil::getQualityImage(0), "MenuScene/zbkong.png");

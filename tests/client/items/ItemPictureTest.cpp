@@ -10,7 +10,7 @@ using ItemPictureTest = GameTest;
 
 // Items with different names must look different in the bag. Heroes have portraits, and equipment shows the piece. The
 // other items differ by emblem, kind, quality, or the text behind "·" in their name.
-TEST_F(ItemPictureTest, NoTwoItemsLookAlike) {
+TEST_F(ItemPictureTest, ItemsWithDifferentNamesLookDifferent) {
     std::map<std::pair<std::shared_ptr<Texture>, std::string>, std::string> names;
     std::vector<std::string> alike;
     for (const ItemConfig& row : ItemConfig::rows()) {
@@ -22,7 +22,7 @@ TEST_F(ItemPictureTest, NoTwoItemsLookAlike) {
     EXPECT_TRUE(alike.empty()) << testing::PrintToString(alike);
 }
 
-TEST_F(ItemPictureTest, OnlyWhatSharesAPictureHasAMark) {
+TEST_F(ItemPictureTest, OnlyItemsWithSharedPictureHaveMark) {
     const auto looks = [](const char* name) {
         for (const ItemConfig& row : ItemConfig::rows()) {
             if (row.name == name) return ItemPicture::of(row.id);

@@ -34,7 +34,7 @@ protected:
 
 }  // namespace
 
-TEST_F(PlanShopTest, StudiesShareOneCooldown) {
+TEST_F(PlanShopTest, StratagemStudiesShareOneCooldown) {
     auto& panel = scene().openDialog<PlanShopPanel>();
     wait(1);
     EXPECT_SENT("msgc11300", "");
@@ -62,7 +62,7 @@ TEST_F(PlanShopTest, StudiesShareOneCooldown) {
     EXPECT_TRUE(plans.canStudy());
 }
 
-TEST_F(PlanShopTest, WhoHoldsNoneGoesToStudyOrPays) {
+TEST_F(PlanShopTest, MissingStratagemOpensStudiesOrIsBought) {
     holds(1, 2);
     tap(use(JiCeType::kCaiYuanGunGun, 2), "use_btn");
     EXPECT_SENT("msgc11303", "index: 1 item_num: 2 gold: 0");
@@ -89,7 +89,7 @@ TEST_F(PlanShopTest, WhoHoldsNoneGoesToStudyOrPays) {
     EXPECT_SENT("msgc11303", "index: 7 item_num: 1 gold: 200 arg_list: 77");
 }
 
-TEST_F(PlanShopTest, AnArmyThatIsGoneCanNotBeHurried) {
+TEST_F(PlanShopTest, StratagemDialogClosesWhenItsArmyIsGone) {
     for (const JiCeType plan : {JiCeType::kZhaoBinMaima, JiCeType::kXingJunJiaSu}) {
         use(plan, 1, 5);
         WorldMapManager::instance().notifyObservers(&WorldMapObserver::onRemoveMarchArmy, int64_t{5});
@@ -101,7 +101,7 @@ TEST_F(PlanShopTest, AnArmyThatIsGoneCanNotBeHurried) {
     }
 }
 
-TEST_F(PlanShopTest, AsManyAreOfferedAsFoodLacks) {
+TEST_F(PlanShopTest, StratagemDialogOffersAsManyAsMissingFoodNeeds) {
     EXPECT_FALSE(PlanShopUtil::needUsePlan(JiCeType::kWuGuFengDeng, 0));
     EXPECT_TRUE(PlanShopUtil::needUsePlan(JiCeType::kWuGuFengDeng, 20001));
     wait(1);

@@ -74,7 +74,7 @@ using Strings = std::vector<std::string>;
 
 }  // namespace
 
-TEST_F(RecycleTest, OpensOnItsTabAndForgetsSlotsThatItLeaves) {
+TEST_F(RecycleTest, RecyclePanelOpensRequestedTabAndClearsSlotsOnTabChange) {
     holds("{ id: 1 type_id: 30001 num: 1 }");
     RecyclePanel& first = open(RecyclePanel::kReborn, 1);
     EXPECT_TRUE(isShown(page(first, "Hero1"), "desc"));
@@ -88,7 +88,7 @@ TEST_F(RecycleTest, OpensOnItsTabAndForgetsSlotsThatItLeaves) {
     EXPECT_EQ(slots(page(panel, "Equip2")), "- - - - ");
 }
 
-TEST_F(RecycleTest, TheWorstAreQuicklyPutIn) {
+TEST_F(RecycleTest, AutoFillTakesWorstEquipmentFirst) {
     holds(R"({ id: 1 type_id: 30001 num: 1 } { id: 2 type_id: 30002 num: 1 } { id: 3 type_id: 30001 num: 1 }
              { id: 4 type_id: 30002 num: 1 } { id: 5 type_id: 30001 num: 1 } { id: 6 type_id: 30002 num: 1 equip_card_id: 9 })");
     RecyclePanel& panel = open(RecyclePanel::kSell, 2);
@@ -107,7 +107,7 @@ TEST_F(RecycleTest, TheWorstAreQuicklyPutIn) {
 }
 
 // Guan Yu has no horse and wears a blue sword.
-TEST_F(RecycleTest, WhatCouldBeWornIsPutInByHandAlone) {
+TEST_F(RecycleTest, AutoFillSkipsItemsThatHeroesOrLordCouldWear) {
     const std::string wearer = " num: 1 equip_card_id: " + std::to_string(uidOf(kGuanYu)) + " } ";
     const std::string worn = "{ id: 1 type_id: 30001" + wearer + "{ id: 2 type_id: 30002" + wearer +
                              "{ id: 3 type_id: 71004" + wearer + "{ id: 4 type_id: 110115 num: 1 } ";
@@ -139,7 +139,7 @@ TEST_F(RecycleTest, WhatCouldBeWornIsPutInByHandAlone) {
 }
 
 // Guan Yu has no horse. His treasure needs two copies for its next star, his tactics item one.
-TEST_F(RecycleTest, OnlyAsManyAreKeptAsFindAPlace) {
+TEST_F(RecycleTest, AutoFillKeepsOnlyAsManyItemsAsHeroesNeed) {
     const std::string wearer = " num: 1 equip_card_id: " + std::to_string(uidOf(kGuanYu)) + " } ";
     std::string items = "{ id: 1 type_id: 71004" + wearer + "{ id: 2 type_id: 201301" + wearer +
                         "{ id: 10 type_id: 38001 num: 1 strength_level: 1 } ";
@@ -160,7 +160,7 @@ TEST_F(RecycleTest, OnlyAsManyAreKeptAsFindAPlace) {
 }
 
 // Two heroes wear the same sword. It needs three copies and a stone to ascend.
-TEST_F(RecycleTest, CopiesAreKeptForTheNextAscentOfGoodEquipment) {
+TEST_F(RecycleTest, AutoFillKeepsCopiesForNextAscentOfGoodEquipment) {
     for (const auto& [itemId, filled] : {std::pair(32005, "龙泉剑 - - - "),
                                          {32006, "赤霄剑 赤霄剑 赤霄剑 赤霄剑 "},
                                          {32001, "铁剑 铁剑 铁剑 铁剑 "}}) {
@@ -182,7 +182,7 @@ TEST_F(RecycleTest, CopiesAreKeptForTheNextAscentOfGoodEquipment) {
     }
 }
 
-TEST_F(RecycleTest, PiecesThatTheirHeroCouldTakeArePutInByHandAlone) {
+TEST_F(RecycleTest, AutoFillSkipsFragmentsThatTheirHeroNeeds) {
     const std::string stars = "quality: 5 starLv: 25 ";
     own(card(kHuangZhong, stars) + card(kZhaoYun, stars + "pos: [1, 2, 3, 4, 5, 6] skill_id_list: [0, 0, 0, 0, 0, 0] "
                                                           "runestone_pos_list: [1, 2] runestone_id_list: [0, 0]"));
@@ -192,7 +192,7 @@ TEST_F(RecycleTest, PiecesThatTheirHeroCouldTakeArePutInByHandAlone) {
     EXPECT_EQ(slots(pieces), "赵云碎片 - - - ");
 }
 
-TEST_F(RecycleTest, EmptySlotsAskToBeFilled) {
+TEST_F(RecycleTest, RecycleButtonShowsTipWhileSlotsAreEmpty) {
     for (const auto& [group, name] : {std::pair(RecyclePanel::kReborn, "Equip1"), {RecyclePanel::kSell, "Equip2"}}) {
         RecyclePanel& panel = open(group, 2);
         tap(page(panel, name), "action");
@@ -203,7 +203,7 @@ TEST_F(RecycleTest, EmptySlotsAskToBeFilled) {
     }
 }
 
-TEST_F(RecycleTest, WhatIsSoldMeanwhileLeavesItsSlot) {
+TEST_F(RecycleTest, SlotIsClearedWhenItsItemIsGone) {
     holds("{ id: 1 type_id: 30001 num: 1 } { id: 2 type_id: 30002 num: 1 }");
     RecyclePanel& panel = open(RecyclePanel::kSell, 2);
     Node& equips = page(panel, "Equip2");
@@ -216,14 +216,14 @@ TEST_F(RecycleTest, WhatIsSoldMeanwhileLeavesItsSlot) {
     EXPECT_SENT("msgc10606", "item_id: 1 item_count: 1");
 }
 
-TEST_F(RecycleTest, QuickFillingIsGreyUntilSomethingFits) {
+TEST_F(RecycleTest, AutoFillButtonIsGreyUntilItemFits) {
     const auto& fill = page(open(RecyclePanel::kSell, 2), "Equip2").need<Button>("auto");
     EXPECT_FALSE(fill.looksEnabled());
     push<msg::msgs10601>("bag_item_list { id: 1 type_id: 30001 num: 1 }");
     EXPECT_TRUE(fill.looksEnabled());
 }
 
-TEST_F(RecycleTest, ANewWeekMakesTheNextResetFree) {
+TEST_F(RecycleTest, FirstHeroResetOfWeekIsFree) {
     push<msg::msgs10400>("gold_reset_times: 1");
     clearSent();
     RecyclePanel& panel = open(RecyclePanel::kReborn, 1);
@@ -235,7 +235,7 @@ TEST_F(RecycleTest, ANewWeekMakesTheNextResetFree) {
     EXPECT_TRUE(isShown(heroes, "free"));
 }
 
-TEST_F(RecycleTest, StacksGoInOneRequestAndCopiesOneByOne) {
+TEST_F(RecycleTest, StacksAreRecycledInOneRequestAndTreasuresOneByOne) {
     holds("{ id: 1 type_id: 20001 num: 7 } { id: 2 type_id: 71005 num: 1 } { id: 3 type_id: 71005 num: 1 }");
     RecyclePanel& panel = open(RecyclePanel::kSell, 1);
     tap(page(panel, "Hero2"), "slot1.add");
@@ -270,7 +270,7 @@ TEST_F(RecycleTest, StacksGoInOneRequestAndCopiesOneByOne) {
     EXPECT_NE(scene().find("RewardTips"), nullptr);
 }
 
-TEST_F(RecycleTest, ARefusedBatchLeavesAllAsItWas) {
+TEST_F(RecycleTest, RefusedRecyclingKeepsSlotsFilled) {
     holds("{ id: 1 type_id: 110116 num: 1 } { id: 2 type_id: 110316 num: 1 }");
     RecyclePanel& panel = open(RecyclePanel::kSell, 5);
     EXPECT_SENT("msgc10459", "");
@@ -289,7 +289,7 @@ TEST_F(RecycleTest, ARefusedBatchLeavesAllAsItWas) {
     EXPECT_SENT("msgc10442", "item_id: 1 type: 5");
 }
 
-TEST_F(RecycleTest, WhatTheLordWearsIsNotOffered) {
+TEST_F(RecycleTest, AutoFillSkipsEquipmentAndInscriptionsOfLord) {
     holds(
         R"({ id: 1 type_id: 120011 num: 1 } { id: 2 type_id: 120011 num: 1 lock: true } { id: 3 type_id: 120011 num: 1 })");
     RecyclePanel& panel = open(RecyclePanel::kSell, 6);
@@ -313,7 +313,7 @@ TEST_F(RecycleTest, WhatTheLordWearsIsNotOffered) {
     EXPECT_EQ(slots(page(panel, "PrincipalEquip2")), "君主头盔·玄铁 - - - ");
 }
 
-TEST_F(RecycleTest, NoMoreIsChosenThanTheSlotsTake) {
+TEST_F(RecycleTest, ChooserRefusesMoreItemsThanFreeSlots) {
     holds("{ id: 1 type_id: 30001 num: 1 } { id: 2 type_id: 30001 num: 1 } { id: 3 type_id: 30002 num: 1 }");
     RecyclePanel& panel = open(RecyclePanel::kSell, 2);
     Node& equips = page(panel, "Equip2");
@@ -329,7 +329,7 @@ TEST_F(RecycleTest, NoMoreIsChosenThanTheSlotsTake) {
 }
 
 // One finger taps on the slot and another one on the close button.
-TEST_F(RecycleTest, AChooserGoesWithItsPanel) {
+TEST_F(RecycleTest, ItemChooserClosesWithRecyclePanel) {
     holds("{ id: 1 type_id: 30001 num: 1 }");
     for (const int group : {RecyclePanel::kReborn, RecyclePanel::kSell}) {
         RecyclePanel& panel = open(group, 2);
@@ -351,7 +351,7 @@ TEST_F(RecycleTest, AChooserGoesWithItsPanel) {
     }
 }
 
-TEST_F(RecycleTest, TheLordsStoreOpensLater) {
+TEST_F(RecycleTest, ShopForLordEquipmentIsLockedUntilLevel55) {
     push<msg::msgs10200>("id: 1 level: 54");
     RecyclePanel& panel = open(RecyclePanel::kSell, 5);
     push<msg::msgs10459>();
@@ -359,7 +359,7 @@ TEST_F(RecycleTest, TheLordsStoreOpensLater) {
     EXPECT_EQ(tips(), Strings{"君主55级开启"});
 }
 
-TEST_F(RecycleTest, PreciousTacticsAreAskedFor) {
+TEST_F(RecycleTest, RecyclingValuableTacticsNeedsConfirmation) {
     holds("{ id: 1 type_id: 16001 num: 1 } { id: 2 type_id: 16002 num: 1 } { id: 3 type_id: 16002 num: 1 }");
     RecyclePanel& panel = open(RecyclePanel::kSell, 7);
     Node& tactics = page(panel, "Tactics2");
@@ -389,7 +389,7 @@ TEST_F(RecycleTest, PreciousTacticsAreAskedFor) {
     EXPECT_EQ(scene().getTopDialog(), &panel);
 }
 
-TEST_F(RecycleTest, EquipmentIsRebornForWhatItsWashingIsWorth) {
+TEST_F(RecycleTest, EquipmentResetShowsReturnedItemsAndCostsDiamondsTheSecondTime) {
     holds("{ id: 1 type_id: 30001 num: 1 strength_level: 1 } { id: 2 type_id: 30001 num: 1 }");
     RecyclePanel& panel = open(RecyclePanel::kReborn, 2);
     Node& equip = page(panel, "Equip1");
@@ -426,7 +426,7 @@ TEST_F(RecycleTest, EquipmentIsRebornForWhatItsWashingIsWorth) {
     EXPECT_SENT("msgc10442", "item_id: 1 type: 1");
 }
 
-TEST_F(RecycleTest, DeputiesAreNotOfferedForARebirth) {
+TEST_F(RecycleTest, HeroChooserForResetHidesDeputies) {
     push<msg::msgs10400>(card(kGuanYu, "level: 20") + card(kZhangFei, "level: 1"));
     push<msg::msgs10420>();
     hero(kGuanYu).setDeputy({kZhangFei, 0});
@@ -452,7 +452,7 @@ TEST_F(RecycleTest, DeputiesAreNotOfferedForARebirth) {
     EXPECT_EQ(textOf(page(panel, "Hero1"), "price.value"), "100");
 }
 
-TEST_F(RecycleTest, HeroesAreResetOnlyWhenTheyAreFree) {
+TEST_F(RecycleTest, HeroResetIsRefusedWhileHeroIsBusyOrEquipped) {
     push<msg::msgs10400>(card(kGuanYu, "level: 20") + card(kZhangFei, "level: 1"));
     push<msg::msgs10420>();
     holds("{ id: 9 type_id: 123 num: 2 } { id: 77 type_id: 30001 num: 1 }");

@@ -82,7 +82,7 @@ private:
 
 }  // namespace
 
-TEST_F(StoreTest, AGoodIsBoughtInItsPlace) {
+TEST_F(StoreTest, PurchaseUpdatesOnlyItsOwnSlot) {
     open();
     EXPECT_SENT("msgc11305", "shop_type: 11");
     EXPECT_NOTHING_SENT();
@@ -105,7 +105,7 @@ TEST_F(StoreTest, AGoodIsBoughtInItsPlace) {
     EXPECT_FALSE(isShown(cell(*page(), 2), "unlock.purchased"));
 }
 
-TEST_F(StoreTest, ATabWhoseGoodsAreRefusedAsksAgain) {
+TEST_F(StoreTest, ShopTabRequestsOffersAgainAfterError) {
     StoreMainPanel& panel = open();
     reply<msg::msgs11305>(type(kZhangong) + goods(1, 113));
     clearSent();
@@ -121,13 +121,13 @@ TEST_F(StoreTest, ATabWhoseGoodsAreRefusedAsksAgain) {
     EXPECT_NOTHING_SENT();
 }
 
-TEST_F(StoreTest, ALockedTabLeadsToTheFirstShop) {
+TEST_F(StoreTest, LockedShopTabOpensFirstShop) {
     open(kAnimalShop);
     EXPECT_EQ(tips(), Strings{"君主64级开启"});
     EXPECT_SENT("msgc11305", "shop_type: 11");
 }
 
-TEST_F(StoreTest, SoulsAreCountedAgainstTheNextStep) {
+TEST_F(StoreTest, BeastFragmentsShowCountForNextStar) {
     setLord(64);
     push<msg::msgs10600>("bag_item_list { id: 1 type_id: 101002 num: 12 }");
     open(kAnimalShop);
@@ -142,7 +142,7 @@ TEST_F(StoreTest, SoulsAreCountedAgainstTheNextStep) {
     }
 }
 
-TEST_F(StoreTest, AnEndWithoutPeriodsIsNoPeriod) {
+TEST_F(StoreTest, ShopWithoutRefreshIntervalStaysValid) {
     open();
     reply<msg::msgs11308>(type(kZhangong) + goods(1, 113) + "last_time: " + std::to_string(kMidnight + 60));
     pass(120);
@@ -150,7 +150,7 @@ TEST_F(StoreTest, AnEndWithoutPeriodsIsNoPeriod) {
 }
 
 // Each shop has its own messages, and some replies don't contain the type of their shop.
-TEST_F(StoreTest, EachShopHasItsMessages) {
+TEST_F(StoreTest, EachShopUsesItsOwnMessages) {
     const auto check = [&]<class Info, class Purchase>(StoreType store, const std::string& ask, const std::string& buy,
                                                        const std::string& slots) {
         SCOPED_TRACE(static_cast<int>(store));
@@ -193,7 +193,7 @@ TEST_F(StoreTest, EachShopHasItsMessages) {
                                                      legion);
 }
 
-TEST_F(StoreTest, NewGoodsReplaceTheOldOnes) {
+TEST_F(StoreTest, NewOffersReplaceOldOnes) {
     reply<msg::msgs11305>(type(kZhangong) + goods(1, 113) + goods(2, 151) + goods(3, 121));
     reply<msg::msgs11305>(type(kZhangong) + goods(1, 116) + goods(2, 151));
     EXPECT_EQ(stores.getStoreBy(kZhangong)->getAllObjects().size(), 2u);
@@ -205,7 +205,7 @@ TEST_F(StoreTest, NewGoodsReplaceTheOldOnes) {
     EXPECT_EQ(stores.getSlot(kZhangong, 1)->itemId, 116);
 }
 
-TEST_F(StoreTest, DiamondsAreAskedForAndOnlyForWhatIsStillThere) {
+TEST_F(StoreTest, PurchaseForDiamondsIsCancelledIfOfferHasChanged) {
     open();
     const std::string offer = goods(1, 113, 102, "cost_count: 15");
     reply<msg::msgs11305>(type(kZhangong) + offer);
@@ -225,7 +225,7 @@ TEST_F(StoreTest, DiamondsAreAskedForAndOnlyForWhatIsStillThere) {
     EXPECT_SENT("msgc11306", "shop_type: 11 order: 101 index: 1 award_id: 151");
 }
 
-TEST_F(StoreTest, OtherGoodsAreFreeThenTakeATokenThenDiamonds) {
+TEST_F(StoreTest, ShopRefreshIsFreeThenCostsTokenThenDiamonds) {
     open();
     const auto is = [&](int free) {
         reply<msg::msgs11305>(type(kZhangong) + period(free, 3) + "gold_refresh_time: 2 favour: 20 " + goods(1, 113));
@@ -258,7 +258,7 @@ TEST_F(StoreTest, OtherGoodsAreFreeThenTakeATokenThenDiamonds) {
     EXPECT_SENT("msgc11307", "shop_type: 11");
 }
 
-TEST_F(StoreTest, WhoSeesAShopSeesItsNewGoods) {
+TEST_F(StoreTest, OpenShopRequestsNewOffersWhenPeriodEnds) {
     StoreMainPanel& panel = open();
     reply<msg::msgs11305>(type(kZhangong) + period(1, 3) + goods(1, 113));
     reply<msg::msgs11305>(type(kJianghun) + period(2, 3) + goods(1, 20013));
@@ -278,7 +278,7 @@ TEST_F(StoreTest, WhoSeesAShopSeesItsNewGoods) {
     EXPECT_FALSE(isShown(*page(), "refreshing.next"));
 }
 
-TEST_F(StoreTest, AMerchantStaysForAWhileOnHisTab) {
+TEST_F(StoreTest, MysteryMerchantReplacesShopPageUntilHeLeaves) {
     StoreMainPanel& panel = open();
     const auto comes = [&](StoreType store, int64_t stays) {
         reply<msg::msgs11308>(type(store) + "last_time: " + std::to_string(kMidnight + stays) + " " +
@@ -312,7 +312,7 @@ TEST_F(StoreTest, AMerchantStaysForAWhileOnHisTab) {
     EXPECT_NE(page()->find("refreshing"), nullptr);
 }
 
-TEST_F(StoreTest, APavilionShowsTheNextDoorToOpen) {
+TEST_F(StoreTest, LevelShopShowsNextLockedSlots) {
     open(kJianghunBaoge);
     std::string slots;
     for (int i = 1; i <= 25; ++i) slots += "queue_list { index: " + std::to_string(i) + " } ";
@@ -340,7 +340,7 @@ TEST_F(StoreTest, LockedGoodOfFameShopOpensFamePage) {
     EXPECT_TRUE(isShown(*lord, "page.FameUpTab"));
 }
 
-TEST_F(StoreTest, TheLordsEquipmentGrowsWithHim) {
+TEST_F(StoreTest, LordEquipmentShopGrowsWithLordLevel) {
     setLord(55, "equip_stone: 29");
     clearSent();
     open(kHeroEquipShop);
@@ -361,7 +361,7 @@ TEST_F(StoreTest, TheLordsEquipmentGrowsWithHim) {
     }
 }
 
-TEST_F(StoreTest, ALegionsGoodsAreNewInTheEvening) {
+TEST_F(StoreTest, LegionShopOffersExpireAtHalfPastNine) {
     const std::string slot = "shop_item_list { order: 1 index: 1 item_id: 113 ";
     const auto isOld = [&] {
         stores.refreshExpiredStore(StoreType::kFamilyContribution);
@@ -381,7 +381,7 @@ TEST_F(StoreTest, ALegionsGoodsAreNewInTheEvening) {
     EXPECT_TRUE(isOld());
 }
 
-TEST_F(StoreTest, LegionsSayWhatABuyerLacks) {
+TEST_F(StoreTest, LegionShopsShowWhyPurchaseIsRefused) {
     const auto slot = [](int index, int order) {
         return "shop_item_list { order: " + std::to_string(order) + " index: " + std::to_string(index) +
                " item_id: 113 cost_id: 101 cost_count: 1 } ";
@@ -427,7 +427,7 @@ TEST_F(StoreTest, LegionsSayWhatABuyerLacks) {
     EXPECT_EQ(buy(kFamilyShare, 1), "购买次数已达上限");
 }
 
-TEST_F(StoreTest, ANewDayAsksForTheArenasGoodsIfTheyAreKnown) {
+TEST_F(StoreTest, NewDayRequestsArenaOffersIfTheyWereLoaded) {
     const auto isAsked = [&] {
         EventDispatcher::instance().dispatcher(day_passed);
         bool isFound = false;
@@ -439,7 +439,7 @@ TEST_F(StoreTest, ANewDayAsksForTheArenasGoodsIfTheyAreKnown) {
     EXPECT_TRUE(isAsked());
 }
 
-TEST_F(StoreTest, OfTheSameGoodTheCheaperOfferComesFirst) {
+TEST_F(StoreTest, ArenaShopSortsSameItemByPrice) {
     reply<msg::msgs12208>(
         "queue_list { index: 1 item_id: 20054 } queue_list { index: 2 item_id: 20054 } "
         "queue_list { index: 3 item_id: 20054 } queue_list { index: 4 item_id: 20073 }");
@@ -451,7 +451,7 @@ TEST_F(StoreTest, OfTheSameGoodTheCheaperOfferComesFirst) {
     EXPECT_EQ(prices, (Strings{"10", "20", "30", "5"}));
 }
 
-TEST_F(StoreTest, TheUniversalStoreCountsPurchases) {
+TEST_F(StoreTest, GeneralStoreUpdatesPurchaseLimits) {
     auto& panel = scene().openDialog<GeneralStorePanel>({.storeType = 1});
     wait(1);
     EXPECT_SENT("msgc10608", "buy_type: 1");
@@ -472,7 +472,7 @@ TEST_F(StoreTest, TheUniversalStoreCountsPurchases) {
     EXPECT_EQ(last, "msgc10608 {buy_type: 1}");
 }
 
-TEST_F(StoreTest, TheUniversalStoreShowsWhatTheNextPurchaseCosts) {
+TEST_F(StoreTest, GeneralStoreShowsPriceOfNextPurchase) {
     auto& panel = scene().openDialog<GeneralStorePanel>({.storeType = 2});
     for (const auto& [bought, price] : std::map<int, std::string>{{0, "120"}, {2, "240"}, {3, "300"}, {9, "300"}}) {
         SCOPED_TRACE(bought);
@@ -483,7 +483,7 @@ TEST_F(StoreTest, TheUniversalStoreShowsWhatTheNextPurchaseCosts) {
 }
 
 // Items that arrive while another dialog covers the shop are shown by that dialog.
-TEST_F(StoreTest, AShopShowsWhatComesWhileNothingLiesAboveIt) {
+TEST_F(StoreTest, ShopShowsReceivedItemsOnlyWhileItIsOnTop) {
     const auto shows = [this] {
         push<msg::msgs10600>("");
         push<msg::msgs10601>("bag_item_list { id: 9 type_id: 1001 num: 1 }");
@@ -507,7 +507,7 @@ TEST_F(StoreTest, AShopShowsWhatComesWhileNothingLiesAboveIt) {
     }
 }
 
-TEST_F(StoreTest, TheTournamentsPointsBuyGoods) {
+TEST_F(StoreTest, TournamentShopSellsForPointsAndDiamonds) {
     setLord(40, "quiz_score: 799 diamond: 9000");
     clearSent();
     auto& panel = scene().openDialog<CompetitionShopPanel>();

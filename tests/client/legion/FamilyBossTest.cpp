@@ -73,7 +73,7 @@ protected:
 
 }  // namespace
 
-TEST_F(FamilyBossTest, WindowsFollowTheClock) {
+TEST_F(FamilyBossTest, BossStateFollowsServerTime) {
     const struct {
         int64_t time;
         BossTimeState state;
@@ -91,12 +91,12 @@ TEST_F(FamilyBossTest, WindowsFollowTheClock) {
         EXPECT_EQ(chapter().isRewardTime(), moment.isPaying);
         EXPECT_EQ(chapter().getLeftActivityTime(), moment.left);
     }
-    EXPECT_EQ(bosses().getChapterWillOpenTaday(), &chapter(4)) << "Tuesday's";
+    EXPECT_EQ(bosses().getChapterWillOpenTaday(), &chapter(4)) << "the chapter of Tuesday";
     setTime(kMonday - 3600);
-    EXPECT_EQ(bosses().getChapterWillOpenTaday(), nullptr) << "on Sundays there is none";
+    EXPECT_EQ(bosses().getChapterWillOpenTaday(), nullptr) << "there is no chapter on Sundays";
 }
 
-TEST_F(FamilyBossTest, TheClientAsksWhenAWindowOpensAndForgetsTheDay) {
+TEST_F(FamilyBossTest, BossDataIsRequestedAtStartAndEndAndResetNextDay) {
     goTo(kNoon - 30);
     EXPECT_TRUE(asked().empty());
     goTo(kNoon);
@@ -107,7 +107,7 @@ TEST_F(FamilyBossTest, TheClientAsksWhenAWindowOpensAndForgetsTheDay) {
     EXPECT_TRUE(asked().empty());
     const FamilyBossStage& main = stage(2);
     tell({0, 40, 100});
-    EXPECT_EQ(main.getCurHp(), 40) << "whoever looks at it sees the change";
+    EXPECT_EQ(main.getCurHp(), 40) << "the existing object must be updated";
     goTo(kEnd + 1);
     EXPECT_EQ(asked().size(), 4u);
     goTo(kMonday + 86400);
@@ -115,7 +115,7 @@ TEST_F(FamilyBossTest, TheClientAsksWhenAWindowOpensAndForgetsTheDay) {
     EXPECT_EQ(main.getHpRatio(), 1);
 }
 
-TEST_F(FamilyBossTest, TheLegionsPanelAnnouncesAChapterUntilThePlayerWantsNoMore) {
+TEST_F(FamilyBossTest, LegionPanelShowsBossNoticeUntilPlayerDisablesIt) {
     setTime(kMonday + 3600);
     bosses().setTipState(false);
     for (const bool isNews : {true, true, false}) {
@@ -130,8 +130,8 @@ TEST_F(FamilyBossTest, TheLegionsPanelAnnouncesAChapterUntilThePlayerWantsNoMore
     }
 }
 
-TEST_F(FamilyBossTest, TheMainCampStaysFranticWhileAVanguardStands) {
-    EXPECT_TRUE(stage(1).isInFrantic()) << "nobody has opened it";
+TEST_F(FamilyBossTest, MainEnemyIsStrengthenedUntilBothVanguardsAreDefeated) {
+    EXPECT_TRUE(stage(1).isInFrantic()) << "before the chapter has been opened";
     EXPECT_FALSE(stage(2).isPassed());
     tell({0, 100, 5});
     EXPECT_FALSE(stage(1).isInFrantic());
@@ -143,7 +143,7 @@ TEST_F(FamilyBossTest, TheMainCampStaysFranticWhileAVanguardStands) {
     EXPECT_TRUE(chapter().isPassed());
 }
 
-TEST_F(FamilyBossTest, AVanguardWhoStandsIsChosenUntilThePlayerChooses) {
+TEST_F(FamilyBossTest, BossPanelSelectsUndefeatedEnemyUntilPlayerSelectsOne) {
     tell({100, 100, 100});
     auto& panel = scene().openDialog<BossChapterPanel>({.chapterId = 1});
     EXPECT_TRUE(isShown(panel, "boss1.enter"));
@@ -158,14 +158,14 @@ TEST_F(FamilyBossTest, AVanguardWhoStandsIsChosenUntilThePlayerChooses) {
     for (const char* boss : {"boss1.enter", "boss2.enter", "boss3.enter"}) EXPECT_FALSE(isShown(panel, boss));
 }
 
-TEST_F(FamilyBossTest, OnlyWhoHasTheRightAndTheFundsOpensIt) {
+TEST_F(FamilyBossTest, OpeningBossChapterNeedsPostAndFunds) {
     auto& panel = scene().openDialog<BossChapterPanel>({.chapterId = 1});
     EXPECT_TRUE(isShown(panel, "challenge"));
     EXPECT_FALSE(isShown(panel, "reward"));
     tap(panel, "challenge");
     asked();
     tap(*scene().getDialog<ConfirmPanel>(), "ok");
-    EXPECT_EQ(tips(), std::vector<std::string>{"军团资金不足，无法开启"}) << "it has 50,000";
+    EXPECT_EQ(tips(), std::vector<std::string>{"军团资金不足，无法开启"}) << "the legion has only 50,000";
     EXPECT_TRUE(asked().empty());
 
     std::string rich = recordOf(1);
@@ -179,18 +179,18 @@ TEST_F(FamilyBossTest, OnlyWhoHasTheRightAndTheFundsOpensIt) {
     const int64_t funds = FamilyManager::instance().getMyFamilyFunds();
     reply<msg::msgs12114>("chapter_id: 1");
     EXPECT_EQ(FamilyManager::instance().getMyFamilyFunds(), funds - chapter().getConfig().funds);
-    EXPECT_EQ(asked().size(), 2u) << "with how many men he is held";
+    EXPECT_EQ(asked().size(), 2u) << "requests the soldiers of the enemies";
     EXPECT_FALSE(isShown(panel, "challenge"));
-    EXPECT_FALSE(isShown(panel, "chenggong")) << "nobody has fought yet";
+    EXPECT_FALSE(isShown(panel, "chenggong")) << "no enemy has been defeated yet";
     EXPECT_EQ(textOf(panel, "countdown.time"), "倒计时:01:58:58");
 
     enterFamily(5);
     push<msg::msgs12117>("chapter_id: 1");
-    EXPECT_FALSE(isShown(panel, "challenge")) << "a member can't";
+    EXPECT_FALSE(isShown(panel, "challenge")) << "an ordinary member can't open the chapter";
     EXPECT_TRUE(isShown(panel, "shoudong"));
 }
 
-TEST_F(FamilyBossTest, SixFreshHeroesFightAndTheWayLeadsBackToTheSameEnemy) {
+TEST_F(FamilyBossTest, BossFightUsesFreshHeroesAndReturnsToSameEnemy) {
     std::string cards;
     for (int i = 1; i <= 8; ++i)
         cards +=
@@ -207,12 +207,13 @@ TEST_F(FamilyBossTest, SixFreshHeroesFightAndTheWayLeadsBackToTheSameEnemy) {
     const auto requests = asked();
     ASSERT_EQ(requests.size(), 1u);
     EXPECT_TRUE(requests[0].starts_with("msgc12115 {chapter_id: 1 stage_id: 3 card_id_list: ")) << requests[0];
-    EXPECT_EQ(requests[0].find("101"), std::string::npos) << "he has fought already";
+    EXPECT_EQ(requests[0].find("101"), std::string::npos) << "this hero has already fought";
 
     reply<msg::msgs12115>("chapter_id: 1 stage_id: 3 " + report(60));
     wait(0.5f);
     ASSERT_TRUE(BattleDataManager::instance().isInBattle());
-    EXPECT_EQ(Moment::fighters(true), (std::vector<int>{10051, 10052})) << "the boss, then who stands before him";
+    EXPECT_EQ(Moment::fighters(true), (std::vector<int>{10051, 10052}))
+        << "the boss first, then the hero in front of him";
     BattleDataManager::instance().exitBattle();
     auto* end = scene().getDialog<FamilyBossOverPanel>();
     ASSERT_NE(end, nullptr);
@@ -227,7 +228,7 @@ TEST_F(FamilyBossTest, SixFreshHeroesFightAndTheWayLeadsBackToTheSameEnemy) {
     EXPECT_TRUE(isShown(*back, "boss3.enter"));
 }
 
-TEST_F(FamilyBossTest, AComradesFightIsWatchedAndCanBeLeft) {
+TEST_F(FamilyBossTest, MemberFightAgainstBossCanBeWatchedAndLeft) {
     tell({100, 100, 100}, 2);
     auto& panel = scene().openDialog<BossChapterPanel>({.chapterId = 1, .stageId = 2});
     EXPECT_TRUE(isShown(panel, "boss2.fighting"));
@@ -236,7 +237,7 @@ TEST_F(FamilyBossTest, AComradesFightIsWatchedAndCanBeLeft) {
     EXPECT_SENT("msgc10302", "report_id: 50");
     reply<msg::msgs10302>(report(77));
     wait(2);
-    EXPECT_FALSE(BattleDataManager::instance().isInBattle()) << "another feature has asked for that one";
+    EXPECT_FALSE(BattleDataManager::instance().isInBattle()) << "this report belongs to another feature";
     reply<msg::msgs10302>(report(50));
     wait(0.5f);
     ASSERT_TRUE(BattleDataManager::instance().isInBattle());
@@ -249,10 +250,10 @@ TEST_F(FamilyBossTest, AComradesFightIsWatchedAndCanBeLeft) {
     EXPECT_NE(scene().getDialog<BossChapterPanel>(), nullptr);
 }
 
-TEST_F(FamilyBossTest, RankingsPayOnceAfterTheFights) {
+TEST_F(FamilyBossTest, BossRankingRewardCanBeTakenOnceAfterFights) {
     tell({0, 0, 0});
     reply<msg::msgs12116>(ranks(1, "rank_list { id: 7 }"));
-    EXPECT_FALSE(bosses().isHaveRank()) << "it can still change";
+    EXPECT_FALSE(bosses().isHaveRank()) << "the ranking can still change";
     goTo(kEnd + 60);
     reply<msg::msgs12116>(ranks(1, "rank_list { id: 8 } rank_list { id: 7 }"));
     reply<msg::msgs12116>(ranks(2, "rank_list { id: 4 } rank_list { id: 5 } rank_list { id: 3 seconds: 90 }"));
@@ -260,7 +261,7 @@ TEST_F(FamilyBossTest, RankingsPayOnceAfterTheFights) {
     auto& panel = *scene().openDialog("Family.FamilyBossRewardPanel");
     EXPECT_EQ(textOf(panel, "row1.bg.place"), "3");
     EXPECT_EQ(textOf(panel, "row2.bg.place"), "2");
-    EXPECT_FALSE(isShown(panel, "row3.none")) << "the main camp is taken";
+    EXPECT_FALSE(isShown(panel, "row3.none")) << "the main enemy has been defeated";
     asked();
     tap(panel, "receive");
     EXPECT_EQ(asked(), std::vector<std::string>{"msgc12159 {chapter_id: 1}"});
@@ -272,7 +273,7 @@ TEST_F(FamilyBossTest, RankingsPayOnceAfterTheFights) {
     EXPECT_FALSE(bosses().isHaveRank());
 }
 
-TEST_F(FamilyBossTest, EachRankingIsAskedForOnce) {
+TEST_F(FamilyBossTest, EachBossRankingIsRequestedOnce) {
     auto& panel = *scene().openDialog("Family.FamilyBossRankPanel", {{"chapterId", 1}});
     EXPECT_EQ(asked(), std::vector<std::string>{"msgc12116 {type: 2 chapter_id: 1}"});
     reply<msg::msgs12116>(ranks(2, "rank_list { id: 3 name: '桃园' seconds: 125 } rank_list { id: 4 name: '虎贲' }"));

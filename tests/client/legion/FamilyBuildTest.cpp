@@ -37,7 +37,7 @@ protected:
 
 }  // namespace
 
-TEST_F(FamilyBuildTest, LowMaintenanceTakesSomePrerogativesAndOwesUpkeep) {
+TEST_F(FamilyBuildTest, LowMaintenanceRemovesSomeBenefitsAndSumsUpUpkeep) {
     EXPECT_TRUE(buildings().isInNormalState());  // the legion has no buildings yet
     enterWithBuildings(2);
     const auto hall = [this](FamilyPrerogativeType type) {
@@ -54,7 +54,7 @@ TEST_F(FamilyBuildTest, LowMaintenanceTakesSomePrerogativesAndOwesUpkeep) {
     EXPECT_EQ(buildings().getDeductionSum(), 0);
 }
 
-TEST_F(FamilyBuildTest, ABuildingSaysWhyItCantBeRaised) {
+TEST_F(FamilyBuildTest, BuildingUpgradeReportsWhyItIsImpossible) {
     using enum TerrResponse;
     const struct {
         int hall, shop;
@@ -76,7 +76,7 @@ TEST_F(FamilyBuildTest, ABuildingSaysWhyItCantBeRaised) {
 }
 
 // The client takes the funds only when the server has confirmed the upgrade, and only once.
-TEST_F(FamilyBuildTest, ARefusedUpgradeCostsNothing) {
+TEST_F(FamilyBuildTest, RefusedBuildingUpgradeCostsNoFunds) {
     enterWithBuildings(1);
     reply<msg::msgs12119>("building_list { type: 1 level: 2 }");
     EXPECT_SENT("msgc12102", "");  // another member has paid for this upgrade, so the client requests the funds
@@ -96,7 +96,7 @@ TEST_F(FamilyBuildTest, ARefusedUpgradeCostsNothing) {
     EXPECT_EQ(family().getFunds(), 7500000);
 }
 
-TEST_F(FamilyBuildTest, WhatIsMissingStandsInRed) {
+TEST_F(FamilyBuildTest, BuildingPageShowsMissingLevelsInRed) {
     enterWithBuildings(1);
     reply<msg::msgs12119>("building_list { type: 3 level: 0 }");
     Node& panel = openPage();
@@ -113,7 +113,7 @@ TEST_F(FamilyBuildTest, WhatIsMissingStandsInRed) {
 }
 
 // Otherwise a legion could never pay the upkeep of such a building, and all its shops would stay closed.
-TEST_F(FamilyBuildTest, TheHighestLevelCanStillLeaveLowMaintenance) {
+TEST_F(FamilyBuildTest, UpkeepButtonAppearsAtHighestBuildingLevel) {
     enterWithBuildings(6);
     Node& panel = openPage();
     EXPECT_FALSE(isShown(panel, "FamilyBuildNode.ok"));
@@ -129,7 +129,7 @@ TEST_F(FamilyBuildTest, TheHighestLevelCanStillLeaveLowMaintenance) {
     EXPECT_FALSE(checkAllFamilyBuilding());
 }
 
-TEST_F(FamilyBuildTest, AMemberSeesTheBuildingsOnly) {
+TEST_F(FamilyBuildTest, OrdinaryMemberSeesNoUpgradeButton) {
     enterWithBuildings(1, 5);
     reply<msg::msgs12119>("building_list { type: 1 level: 2 }");
     Node& panel = openPage();
@@ -141,7 +141,7 @@ TEST_F(FamilyBuildTest, AMemberSeesTheBuildingsOnly) {
 }
 
 // The building page stays loaded while another page is open.
-TEST_F(FamilyBuildTest, TheShopsTellOfPurchasesOnly) {
+TEST_F(FamilyBuildTest, LegionShopShowsNoRewardsOfOtherPages) {
     enterWithBuildings(1);
     scene().openDialog<FamilyPanel>({.tab = "shop"});
     wait(0.5f);
@@ -151,7 +151,7 @@ TEST_F(FamilyBuildTest, TheShopsTellOfPurchasesOnly) {
     EXPECT_EQ(scene().getDialog<RewardPanel>(), nullptr);
 }
 
-TEST_F(FamilyBuildTest, TheLastBoxTakenPutsOutTheDotOfItsTab) {
+TEST_F(FamilyBuildTest, ActivityTabLosesRedDotAfterLastBox) {
     enterWithBuildings(1);
     RedDotManager::instance().initRedDots();
     reply<msg::msgs12128>("group_task_num: 1000");
@@ -163,7 +163,7 @@ TEST_F(FamilyBuildTest, TheLastBoxTakenPutsOutTheDotOfItsTab) {
     EXPECT_FALSE(hasRedDot(*findNode("FamilyPanel.active")));
 }
 
-TEST_F(FamilyBuildTest, NoDotLeadsToTheDividendWhileTheHallOwesItsUpkeep) {
+TEST_F(FamilyBuildTest, DividendHasNoRedDotWhileHallHasLowMaintenance) {
     enterWithBuildings(1);
     reply<msg::msgs12130>("is_reward: false");
     RedDotManager::instance().initRedDots();
@@ -175,7 +175,7 @@ TEST_F(FamilyBuildTest, NoDotLeadsToTheDividendWhileTheHallOwesItsUpkeep) {
     EXPECT_FALSE(hasRedDot(*findNode("FamilyPanel.neiwu")));
 }
 
-TEST_F(FamilyBuildTest, TheDividendIsPaidWhileOnlyTheShopOwesItsUpkeep) {
+TEST_F(FamilyBuildTest, DividendIsRequestedUnlessHallHasLowMaintenance) {
     enterWithBuildings(1);
     const char* legion = "group_info { group_id: 3 member_list { id: 7 title: 5 } }";
     reply<msg::msgs12119>("building_list { type: 2 level: 1 state: 1 }");
@@ -188,7 +188,7 @@ TEST_F(FamilyBuildTest, TheDividendIsPaidWhileOnlyTheShopOwesItsUpkeep) {
     EXPECT_SENT("msgc12154", "");
 }
 
-TEST_F(FamilyBuildTest, ATabsDotIsLitForAnyOfItsReasons) {
+TEST_F(FamilyBuildTest, LegionTabHasRedDotIfAnyOfItsChecksIsTrue) {
     static bool isFirst = false, isSecond = false;
     const FamilyTabDot boss("boss", {family_change}, [] { return isFirst; });
     const FamilyTabDot chest("boss", {family_build_change}, [] { return isSecond; });

@@ -16,7 +16,7 @@
 #include "proto/Rank.pb.h"
 
 // The requests don't lock touches. Entering a second legion works the same way.
-TEST_F(FamilyTest, EnteringALegionLoadsItQuietly) {
+TEST_F(FamilyTest, EnteringLegionRequestsItsDataWithoutLockingTouches) {
     for (int i = 0; i < 2; ++i) {
         push<msg::msgs12109>("group_id: 3");
         for (const char* load : {"msgc12128", "msgc12119", "msgc12102"}) EXPECT_SENT(load, "");
@@ -34,7 +34,7 @@ TEST_F(FamilyTest, EnteringALegionLoadsItQuietly) {
     }
 }
 
-TEST_F(FamilyTest, NewsDuringALoadIsAskedForOnceAfterIt) {
+TEST_F(FamilyTest, LegionNewsDuringRequestCausesOneMoreRequest) {
     enterFamily();
     const auto happen = [this] { push<msg::msgs10800>("chat { channel: 6 from_role { id: 0 } content: 'a' }"); };
     happen();
@@ -57,7 +57,7 @@ TEST_F(FamilyTest, NewsDuringALoadIsAskedForOnceAfterIt) {
     EXPECT_SENT("msgc12102", "");
 }
 
-TEST_F(FamilyTest, TheWayToDonationsLeadsToTheListForWhoHasNoLegion) {
+TEST_F(FamilyTest, DonationLinkOpensLegionListWithoutLegion) {
     for (const bool isMember : {false, true}) {
         if (isMember) enterFamily();
         ViewUtil::jumpToPanel("Family.FamilyDonatePanel", nullptr);
@@ -66,10 +66,11 @@ TEST_F(FamilyTest, TheWayToDonationsLeadsToTheListForWhoHasNoLegion) {
         EXPECT_EQ(scene().getDialog<FamilyDonatePanel>() != nullptr, isMember);
     }
     ViewUtil::jumpToPanel("Family.FamilyDonatePanel", nullptr);
-    EXPECT_NE(scene().getDialog<FamilyPanel>()->find("FamilyTaskNode"), nullptr) << "the legion's task leads there";
+    EXPECT_NE(scene().getDialog<FamilyPanel>()->find("FamilyTaskNode"), nullptr)
+        << "the page with the legion's tasks must be open";
 }
 
-TEST_F(FamilyTest, WhoWentFromItsTasksToDonationsStillSeesTheLegionsPlace) {
+TEST_F(FamilyTest, LegionRankIsShownAfterVisitToDonations) {
     enterFamily();
     scene().openDialog<FamilyPanel>({.tab = "active"});
     wait(1);
@@ -93,7 +94,7 @@ TEST_F(FamilyTest, LeadersNameInHeaderOpensHisCard) {
     EXPECT_SENT("msgc10907", "role_id: 8");
 }
 
-TEST_F(FamilyTest, WhoLeavesIsNotToldThatHeWasPutOut) {
+TEST_F(FamilyTest, LeavingLegionShowsNoTipAboutExpulsion) {
     const std::string lost = Serialize::text("family_Manager_5_c");
     enterFamily();
     push<msg::msgs12109>("");
@@ -111,14 +112,14 @@ TEST_F(FamilyTest, WhoLeavesIsNotToldThatHeWasPutOut) {
     EXPECT_EQ(tips(), std::vector{lost});
 }
 
-TEST_F(FamilyTest, SomebodyWhoIsPutOutIsNamedAsHeIs) {
+TEST_F(FamilyTest, TipAboutExpelledMemberEscapesHisName) {
     enterFamily(1, "member_list { id: 11 name: '<A1>甲' title: 5 }");
     reply<msg::msgs12106>("target_id: 11");
     EXPECT_EQ(tips(), std::vector{Label::escape("<A1>甲") + "不再是本军团的成员"});
     EXPECT_EQ(family().getMember(11), nullptr);
 }
 
-TEST_F(FamilyTest, AnApplicationIsDecidedOnce) {
+TEST_F(FamilyTest, DecidedJoinRequestDisappears) {
     enterFamily(1, "request_list { id: 20 name: '甲' } request_list { id: 21 name: '乙' } request_list { id: 22 }");
     reply<msg::msgs12105>("request_role_id: 20 agree: 1");
     EXPECT_EQ(family().getMember(20)->getTitle(), FamilyTitle::kChengYuan);
@@ -132,7 +133,7 @@ TEST_F(FamilyTest, AnApplicationIsDecidedOnce) {
 }
 
 // The next request moves up to the place of the first one, even if another officer has decided about the first one.
-TEST_F(FamilyTest, ADoubleClickSendsAwayOneApplicant) {
+TEST_F(FamilyTest, DoubleClickRefusesOnlyOneJoinRequest) {
     enterFamily(1, "request_list { id: 20 name: '甲' } request_list { id: 21 name: '乙' }");
     auto& panel = scene().openDialog<FamilyAdminisPanel>();
     const Vec place = panel.need("apply.tray.list.updateItem1.refuse").worldBox().getCenterXY();
@@ -143,7 +144,7 @@ TEST_F(FamilyTest, ADoubleClickSendsAwayOneApplicant) {
     }
 }
 
-TEST_F(FamilyTest, ADonationMovesFundsAndScoreAtOnce) {
+TEST_F(FamilyTest, DonationUpdatesFundsAndScoreImmediately) {
     enterFamily(1, "donation_score: 5900");
     reply<msg::msgs12119>("building_list { type: 3 level: 2 }");
     reply<msg::msgs12118>("type: 1 total_time: 3 add_donation_score: 100");
@@ -157,7 +158,7 @@ TEST_F(FamilyTest, ADonationMovesFundsAndScoreAtOnce) {
     EXPECT_FALSE(families().donationRewardHasReceive(2));
 }
 
-TEST_F(FamilyTest, ThePanelTurnsToTheLegionThatThePlayerEnters) {
+TEST_F(FamilyTest, LegionPanelSwitchesToLegionWhenPlayerJoins) {
     auto& panel = scene().openDialog<FamilyPanel>();
     EXPECT_SENT("msgc12100", "start: 1 end_index: 20");
     EXPECT_NE(scene().getDialog<FamilyFirstJoinPanel>(), nullptr);

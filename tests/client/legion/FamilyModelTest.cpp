@@ -15,7 +15,7 @@ FamilyMemberModel memberOf(Title title) {
 
 }  // namespace
 
-TEST_F(FamilyTest, APostAllowsWhatTheTablesSay) {
+TEST_F(FamilyTest, PostPowersFollowTable) {
     const struct {
         Title title;
         FamilyPower power;
@@ -40,7 +40,7 @@ TEST_F(FamilyTest, APostAllowsWhatTheTablesSay) {
     }
 }
 
-TEST_F(FamilyTest, MembersStandByPostThenByScore) {
+TEST_F(FamilyTest, MembersAreSortedByPostThenScore) {
     enterFamily(5, "member_list { id: 11 name: '黄汉升' jifen: 80 title: 5 }");
     std::string names;
     for (const FamilyMemberModel& member : family().getMemberList()) names += member.getName() + " ";
@@ -49,7 +49,7 @@ TEST_F(FamilyTest, MembersStandByPostThenByScore) {
 }
 
 // The leader and the free posts are derived from the list of members.
-TEST_F(FamilyTest, PostsFollowTheirHolders) {
+TEST_F(FamilyTest, LeaderAndFreePostsFollowMemberChanges) {
     enterFamily();
     EXPECT_TRUE(family().isReachTitleLimit(Title::kFuMengZhu));
     reply<msg::msgs12107>("target_id: 8 title: 5");
@@ -60,7 +60,7 @@ TEST_F(FamilyTest, PostsFollowTheirHolders) {
     EXPECT_FALSE(family().isReachTitleLimit(Title::kChengYuan));
 }
 
-TEST_F(FamilyTest, TheHighestLevelHasNoNextOne) {
+TEST_F(FamilyTest, LegionAtHighestLevelHasNoUpgradeCondition) {
     enterFamily();
     EXPECT_EQ(family().getNextLevelCond(), 0);
     families().changeFamily([](FamilyModel& family) {
@@ -72,7 +72,7 @@ TEST_F(FamilyTest, TheHighestLevelHasNoNextOne) {
     EXPECT_EQ(family().getTitleList().size(), 5u);
 }
 
-TEST_F(FamilyTest, ALegionSaysWhatItAsksFor) {
+TEST_F(FamilyTest, LegionListShowsAndChecksJoinConditions) {
     const auto listed = [this](const char* conditions) {
         families().clearFamilyList();
         reply<msg::msgs12100>(std::string("group_list { group_id: 1 ") + conditions + " }");
@@ -86,7 +86,7 @@ TEST_F(FamilyTest, ALegionSaysWhatItAsksFor) {
 }
 
 // A building in low maintenance has the benefits of the table's second list.
-TEST_F(FamilyTest, BuildingsGrantByLevelAndState) {
+TEST_F(FamilyTest, BuildingBenefitsDependOnLevelAndMaintenance) {
     FamilyBuildManager& buildings = FamilyBuildManager::instance();
     const auto dividend = [&] {
         return buildings.getPrerogativeValue(FamilyBuildType::kYiShiTing, FamilyPrerogativeType::kFundsDividend);

@@ -32,7 +32,7 @@ protected:
 }  // namespace
 
 // The client requests this data without locking touches when it first receives the legion.
-TEST_F(FamilyRatingTest, WhoEntersALegionLearnsHowItStands) {
+TEST_F(FamilyRatingTest, EnteringLegionRequestsGradeSciencesAndPledge) {
     push<msg::msgs12109>("group_id: 3");
     forgetSent();
     reply<msg::msgs12102>("group_info { " + recordOf(5) + "}");
@@ -50,7 +50,7 @@ TEST_F(FamilyRatingTest, WhoEntersALegionLearnsHowItStands) {
     for (const char* load : {"msgc12130", "msgc12154", "msgc12146"}) EXPECT_SENT(load, "");
 }
 
-TEST_F(FamilyRatingTest, PromotionTakesThePrestigeOfTheNextGrade) {
+TEST_F(FamilyRatingTest, PromotionNeedsPrestigeOfNextGrade) {
     enterFamily();
     const struct {
         int grade;
@@ -65,7 +65,7 @@ TEST_F(FamilyRatingTest, PromotionTakesThePrestigeOfTheNextGrade) {
 }
 
 // Rewards that have been taken aren't available, and neither are grades without a reward.
-TEST_F(FamilyRatingTest, OnlyUnclaimedRewardsWait) {
+TEST_F(FamilyRatingTest, GradeRewardsAreAvailableUntilTaken) {
     enterFamily(5, "rating: 8");
     EXPECT_FALSE(ratings().ratingHaveReward());
     reply<msg::msgs12146>("reward_info { reward_type: 1 reward_list: 8 reward_his: 4 }");
@@ -87,7 +87,7 @@ TEST_F(FamilyRatingTest, OnlyUnclaimedRewardsWait) {
 }
 
 // The first grade gives all members the lowest military rank.
-TEST_F(FamilyRatingTest, AMilitaryRankStrengthensHeroesAtOnce) {
+TEST_F(FamilyRatingTest, MilitaryRankStrengthensHeroesImmediately) {
     push<msg::msgs10400>("hero_list { id: 7 type_id: 10005 level: 10 }");
     const Hero& hero = *HeroManager::instance().getHero(10005);
     const double before = hero.getAttr(AttrType::kMaxHpRatio);
@@ -105,7 +105,7 @@ TEST_F(FamilyRatingTest, AMilitaryRankStrengthensHeroesAtOnce) {
 }
 
 // The progress of all pledges can arrive before the chosen pledge.
-TEST_F(FamilyRatingTest, APledgeKnowsItsProgress) {
+TEST_F(FamilyRatingTest, PledgeShowsProgressThatArrivedBeforeIt) {
     enterFamily();
     reply<msg::msgs11900>("achievement { type: 11 progress_list { id: 6 num: 2 } progress_list { id: 102 num: 1 } }");
     reply<msg::msgs11900>("achievement { type: 1 progress_list { id: 6 num: 9 } }");
@@ -125,7 +125,7 @@ TEST_F(FamilyRatingTest, APledgeKnowsItsProgress) {
 
 // The page shows the legion's own grade. If the player has selected another grade, the page changes only after a
 // promotion.
-TEST_F(FamilyRatingTest, TheGradePageFollowsPromotionsAndNothingElse) {
+TEST_F(FamilyRatingTest, GradePageKeepsSelectionUntilPromotion) {
     enterFamily(1, "rating: 3 junwei: 21000");
     auto& panel = scene().openDialog<FamilyPanel>();
     wait(0.5f);
@@ -154,7 +154,7 @@ TEST_F(FamilyRatingTest, TheGradePageFollowsPromotionsAndNothingElse) {
     EXPECT_EQ(textOf(panel, name), "战神军团I");
 }
 
-TEST_F(FamilyRatingTest, AMemberIsToldWhoMayPromote) {
+TEST_F(FamilyRatingTest, PromotionByOrdinaryMemberShowsTip) {
     enterFamily(5);
     auto& panel = scene().openDialog<FamilyPanel>();
     wait(0.5f);
@@ -166,7 +166,7 @@ TEST_F(FamilyRatingTest, AMemberIsToldWhoMayPromote) {
 }
 
 // The request for the weekly reward contains no id.
-TEST_F(FamilyRatingTest, RewardsAreClaimedFromTheirPanels) {
+TEST_F(FamilyRatingTest, GradeRewardPanelsSendTheirOwnRequests) {
     enterFamily(5, "rating: 5");
     reply<msg::msgs12146>(
         "junwei: 2500 reward_info { reward_type: 1 reward_list: 5 } reward_info { reward_type: 2 reward_list: 302 }");
@@ -190,7 +190,7 @@ TEST_F(FamilyRatingTest, RewardsAreClaimedFromTheirPanels) {
 }
 
 // If the reward can only be taken later, the button is grey.
-TEST_F(FamilyRatingTest, ARewardPreviewHasAButtonUntilItIsTaken) {
+TEST_F(FamilyRatingTest, RewardPreviewHidesButtonWhenTakenOrEmpty) {
     const RewardList some = {{101, 5}};
     int calls = 0;
     const auto open = [&](FamilyRatingWeeklyRewardPanel::Args args) -> Dialog& {
@@ -208,7 +208,7 @@ TEST_F(FamilyRatingTest, ARewardPreviewHasAButtonUntilItIsTaken) {
 }
 
 // Each military rank has a limited number of places. A legion without a grade has none.
-TEST_F(FamilyRatingTest, OfficersAreAppointedWhileThereIsRoom) {
+TEST_F(FamilyRatingTest, MilitaryRankIsRefusedWhenItsPlacesAreTaken) {
     enterFamily();
     const auto open = [this]() -> Dialog& {
         auto& menu = scene().openDialog<MemberControlPanel>({.memberId = 9});

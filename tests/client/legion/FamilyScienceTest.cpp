@@ -45,7 +45,7 @@ protected:
 
 }  // namespace
 
-TEST_F(FamilyScienceTest, TheLowerOfBothLevelsCounts) {
+TEST_F(FamilyScienceTest, ScienceBonusUsesLowerOfLegionAndPlayerLevel) {
     enterWithSciences(3, 10);
     EXPECT_DOUBLE_EQ(attrOf(Troops::kBuBing, kDefence), 0.012);
     EXPECT_EQ(ratings().getScienceAttr(Troops::kQiBing).count(kDefence), 0u);
@@ -59,7 +59,7 @@ TEST_F(FamilyScienceTest, TheLowerOfBothLevelsCounts) {
     EXPECT_TRUE(ratings().getScienceAttr(Troops::kBuBing).empty());
 }
 
-TEST_F(FamilyScienceTest, TroopsThatTheTableDoesNotKnowHaveNoSciences) {
+TEST_F(FamilyScienceTest, UnknownTroopTypeHasNoSciences) {
     enterWithSciences(3, 10);
     expectErrors();  // their name is missing, too
     Node* panel = scene().openDialog("FamilyRating.FamilyScienceUpPanel", {{"tab", 99}});
@@ -67,7 +67,7 @@ TEST_F(FamilyScienceTest, TroopsThatTheTableDoesNotKnowHaveNoSciences) {
     EXPECT_EQ(panel->find("list.scrollNode0"), nullptr);
 }
 
-TEST_F(FamilyScienceTest, OneScienceThatLagsBehindHoldsTheAmplificationBack) {
+TEST_F(FamilyScienceTest, DamageBonusDependsOnLowestScience) {
     const auto layer = [this] { return ratings().getScienceData()->getScienceAddLevel(); };
     enterWithSciences(5, 5);
     EXPECT_EQ(layer(), 1);
@@ -83,7 +83,7 @@ TEST_F(FamilyScienceTest, OneScienceThatLagsBehindHoldsTheAmplificationBack) {
     EXPECT_DOUBLE_EQ(attrOf(Troops::kCheBing, kDamage), 0.1);
 }
 
-TEST_F(FamilyScienceTest, AHeroHasWhatHisTroopsHave) {
+TEST_F(FamilyScienceTest, HeroGetsScienceBonusOfHisTroopType) {
     push<msg::msgs10400>("hero_list { id: 70 type_id: 10001 }");
     Hero& hero = *HeroManager::instance().getHeroByUid(70);
     hero.setCurSoilder(1);
@@ -94,7 +94,7 @@ TEST_F(FamilyScienceTest, AHeroHasWhatHisTroopsHave) {
     EXPECT_DOUBLE_EQ(hero.getAttr(kDefence), before);
 }
 
-TEST_F(FamilyScienceTest, WhatTheLordCanRaiseAndPayMakesHimStronger) {
+TEST_F(FamilyScienceTest, ScienceIsMarkedWhenPlayerCanRaiseAndPayIt) {
     enterWithSciences(2, 1);
     EXPECT_FALSE(FeatureUpgrade::isAvailable(FunctionOpenId::kSciences));
     push<msg::msgs10201>("type: 16 value: 5000");
@@ -104,7 +104,7 @@ TEST_F(FamilyScienceTest, WhatTheLordCanRaiseAndPayMakesHimStronger) {
 }
 
 // The red dot, the mark and the button use the same conditions.
-TEST_F(FamilyScienceTest, WhatCanBeResearchedDependsOnPostFundsAndOffice) {
+TEST_F(FamilyScienceTest, ResearchRedDotDependsOnPostFundsAndMilitaryOffice) {
     const struct {
         int research, title;
         bool isLit;
@@ -120,7 +120,7 @@ TEST_F(FamilyScienceTest, WhatCanBeResearchedDependsOnPostFundsAndOffice) {
     EXPECT_FALSE(ratings().scienceResearchRed(Troops::kBuBing));
 }
 
-TEST_F(FamilyScienceTest, ARefusedResearchTakesNothing) {
+TEST_F(FamilyScienceTest, RefusedResearchCostsNoFunds) {
     enterWithSciences(1, 0);
     Node& panel = open("FamilyScienceResearchPanel");
     tap(panel, "list.scrollNode0.ok");
@@ -137,7 +137,7 @@ TEST_F(FamilyScienceTest, ARefusedResearchTakesNothing) {
 }
 
 // The mark and the button use the same conditions.
-TEST_F(FamilyScienceTest, WhatCantBePaidIsGreyAndSaysSo) {
+TEST_F(FamilyScienceTest, UnaffordableScienceIsGreyAndShowsTip) {
     const auto expectRefused = [this](Node& panel, const char* reason) {
         const std::string row = "list.scrollNode0.";
         EXPECT_FALSE(panel.need<Button>(row + "ok").looksEnabled());
@@ -160,7 +160,7 @@ TEST_F(FamilyScienceTest, WhatCantBePaidIsGreyAndSaysSo) {
     expectRefused(research, "军团资金不足");
 }
 
-TEST_F(FamilyScienceTest, WhoMayNotResearchIsToldSo) {
+TEST_F(FamilyScienceTest, ResearchWithoutPermissionShowsTip) {
     enterWithSciences(10, 0, 5);
     Node& panel = open("FamilyScienceResearchPanel");
     EXPECT_EQ(textOf(panel, "list.scrollNode0.need"), "军机处3级");
@@ -174,7 +174,7 @@ TEST_F(FamilyScienceTest, WhoMayNotResearchIsToldSo) {
 }
 
 // Views and heroes need each of these rows.
-TEST_F(FamilyScienceTest, EveryScienceHasAllItsLevels) {
+TEST_F(FamilyScienceTest, EachScienceHasRowsForAllLevels) {
     for (const Troops troops : kFamilyScienceTabs) {
         for (const int id : GameScienceData::getScienceIds(troops)) {
             SCOPED_TRACE(id);

@@ -46,7 +46,7 @@ protected:
 
 }  // namespace
 
-TEST_F(LegionAbossTest, TheDayHasItsPhases) {
+TEST_F(LegionAbossTest, InvasionPhaseFollowsServerTime) {
     using Phase = LegionAbossPhase;
     const struct {
         int64_t time;
@@ -68,17 +68,17 @@ TEST_F(LegionAbossTest, TheDayHasItsPhases) {
 }
 
 // The number of members who have fought decides which treasure the legion gets.
-TEST_F(LegionAbossTest, TheHoardIsAskedForWhenTheFightsEnd) {
+TEST_F(LegionAbossTest, TreasureIsRequestedWhenFightsEnd) {
     tell(std::string("isopen: true ") + kHoard);
     wait(2);
     setTime(kDraws + 1);
     wait(2);
     EXPECT_SENT("msgc12160", "");
     tell("isopen: true");
-    EXPECT_FALSE(LegionAbossManager::instance().isFreeDrawRedDot()) << "nobody has fought";
+    EXPECT_FALSE(LegionAbossManager::instance().isFreeDrawRedDot()) << "without fights there is no treasure";
 }
 
-TEST_F(LegionAbossTest, CountsAreNeverNegativeAndUnknownPrizesAreLeftOut) {
+TEST_F(LegionAbossTest, InvasionIgnoresUnknownPrizesAndNegativeCounts) {
     EXPECT_EQ(data().getRewardPoolLv(), 1);
     tell(std::string("week_challeng_times: 5 active_num: 12000 ") + kHoard, "challenge_times: 4");
     EXPECT_EQ(data().getLeftOpenNum(), 0);
@@ -89,7 +89,7 @@ TEST_F(LegionAbossTest, CountsAreNeverNegativeAndUnknownPrizesAreLeftOut) {
     EXPECT_EQ(data().getRewardAllNum(), 54);
 }
 
-TEST_F(LegionAbossTest, CallingHimIsRefusedWithItsReason) {
+TEST_F(LegionAbossTest, CallingInvasionBossShowsWhyItIsRefused) {
     tell("active_num: 2999");
     Dialog& panel = open();
     const auto say = [&](const char* tip) {
@@ -121,7 +121,7 @@ TEST_F(LegionAbossTest, CallingHimIsRefusedWithItsReason) {
     EXPECT_EQ(panel.need<Button>("tiaozhan").getString(), "挑战(1/1)");
 }
 
-TEST_F(LegionAbossTest, HeroesFightHimOnceAndTheWayLeadsBack) {
+TEST_F(LegionAbossTest, InvasionFightSkipsUsedHeroesAndReturnsToPanel) {
     push<msg::msgs10400>("hero_list { id: 101 type_id: 10001 level: 9 } hero_list { id: 102 type_id: 10002 level: 9 }");
     tell("isopen: true", "used_card_list: 101");
     Dialog& panel = open();
@@ -140,7 +140,7 @@ TEST_F(LegionAbossTest, HeroesFightHimOnceAndTheWayLeadsBack) {
                           now + " end_time: " + now + "9 attack " + side + "defence " + side + "}");
     wait(2);
     BattleDataManager::instance().exitBattle(true);
-    ASSERT_NE(scene().getDialog<StageFailedPanel>(), nullptr) << "a draw is no victory";
+    ASSERT_NE(scene().getDialog<StageFailedPanel>(), nullptr) << "a draw counts as a defeat";
     wait(1);
     tapAt({20, 20});
     wait(1);
@@ -151,7 +151,7 @@ TEST_F(LegionAbossTest, HeroesFightHimOnceAndTheWayLeadsBack) {
     EXPECT_EQ(scene().getDialog("LegionAbossPanel")->need<Button>("tiaozhan").getString(), "挑战(0/1)");
 }
 
-TEST_F(LegionAbossTest, PaidDrawIsGreyWhileHoardIsEmpty) {
+TEST_F(LegionAbossTest, PaidDrawIsGreyWhileTreasureIsEmpty) {
     goTo(kDraws + 660);
     tell("isopen: false");
     Dialog& panel = open();
@@ -161,7 +161,7 @@ TEST_F(LegionAbossTest, PaidDrawIsGreyWhileHoardIsEmpty) {
     EXPECT_TRUE(isLit());
 }
 
-TEST_F(LegionAbossTest, TheLightLandsBeforeThePrizeShows) {
+TEST_F(LegionAbossTest, DrawnPrizeIsShownAfterAnimationOrWhenPanelCloses) {
     goTo(kDraws + 60);
     tell(std::string("isopen: true ") + kHoard);
     Dialog& panel = open();
@@ -182,7 +182,7 @@ TEST_F(LegionAbossTest, TheLightLandsBeforeThePrizeShows) {
     tap(panel, "zhuanpan.button1");
     EXPECT_NOTHING_SENT();
     wait(3.5f);
-    EXPECT_GT(shown(), before) << "the light has run on";
+    EXPECT_GT(shown(), before) << "the animation must continue after the push";
     wait(3);
 
     // If the player closes the dialog during the animation, the prize is shown at once.

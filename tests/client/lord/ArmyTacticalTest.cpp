@@ -40,7 +40,7 @@ protected:
 
 }  // namespace
 
-TEST_F(ArmyTacticalTest, TheNextLevelTakesPowerTheNextStageFlagsAndALord) {
+TEST_F(ArmyTacticalTest, ArrayLevelNeedsFightPowerAndStageNeedsFlagsAndLordLevel) {
     reply<msg::msgs14400>(array(1, 49999, 0, 0));
     EXPECT_FALSE(first().isCanUpLevel());
     reply<msg::msgs14400>(array(1, 50000, 0, 0));
@@ -59,18 +59,18 @@ TEST_F(ArmyTacticalTest, TheNextLevelTakesPowerTheNextStageFlagsAndALord) {
     EXPECT_FALSE(first().isCanUpStage());
 }
 
-TEST_F(ArmyTacticalTest, AnArrayIsPointedToWhileHeroesOrAllGain) {
+TEST_F(ArmyTacticalTest, ArmyArrayIsMarkedWhileItCanBeImproved) {
     const std::string full = uid(kGuanYu);
     const struct {
         const char* what;
         int power, level, flags;
         std::string heroes;
         bool isMarked;
-    } cases[] = {{"empty while nobody is strong", 0, 0, 0, "", false},
-                 {"weak", 49999, 0, 0, full, false},
-                 {"strong", 50000, 0, 0, full, true},
-                 {"a stage without a level", 10, 0, 200, full, false},
-                 {"a stage", 10, 1, 200, full, true}};
+    } cases[] = {{"no heroes, and no strong hero is free", 0, 0, 0, "", false},
+                 {"too little fight power", 49999, 0, 0, full, false},
+                 {"enough fight power for a level", 50000, 0, 0, full, true},
+                 {"enough flags for a stage, but no level", 10, 0, 200, full, false},
+                 {"enough flags for a stage", 10, 1, 200, full, true}};
     for (const auto& c : cases) {
         setItems(c.flags);
         reply<msg::msgs14400>(array(1, c.power, c.level, 0, c.heroes) + array(2, 10, 0, 0, uid(kLiuBei)));
@@ -90,7 +90,7 @@ TEST_F(ArmyTacticalTest, AnArrayIsPointedToWhileHeroesOrAllGain) {
     }
 }
 
-TEST_F(ArmyTacticalTest, AllHeroesGainFromTheArraysThatAreOpen) {
+TEST_F(ArmyTacticalTest, OpenArraysStrengthenAllHeroes) {
     const double before = maxHp(kGuanYu);
     reply<msg::msgs14400>(array(1, 0, 1, 0) + array(3, 0, 50, 5));
     EXPECT_NEAR(maxHp(kGuanYu) - before, 17.85, 1e-6);
@@ -100,7 +100,7 @@ TEST_F(ArmyTacticalTest, AllHeroesGainFromTheArraysThatAreOpen) {
     EXPECT_NEAR(maxHp(kGuanYu), before, 1e-6);
 }
 
-TEST_F(ArmyTacticalTest, TheyAreAskedForOnceALordHasPassedTheirLevel) {
+TEST_F(ArmyTacticalTest, ArraysAreRequestedWhenLordPassesTheirLevel) {
     setLord(59);
     clearSent();
     ArmyTacticalManager::instance().onArmyTactInfoRequest();
@@ -111,7 +111,7 @@ TEST_F(ArmyTacticalTest, TheyAreAskedForOnceALordHasPassedTheirLevel) {
     EXPECT_NE(asked.find("msgc14400"), std::string::npos) << asked;
 }
 
-TEST_F(ArmyTacticalTest, ThePageRaisesWhatCanBeRaised) {
+TEST_F(ArmyTacticalTest, ArrayPageRaisesLevelAndStageOrShowsReason) {
     setItems(200);
     reply<msg::msgs14400>(array(1, 50000, 0, 0, uid(kGuanYu)) + array(2, 10, 0, 5));
     Node& tab = openTab();
@@ -139,7 +139,7 @@ TEST_F(ArmyTacticalTest, ThePageRaisesWhatCanBeRaised) {
     EXPECT_TRUE(isShown(tab, "lbMaxStage"));
 }
 
-TEST_F(ArmyTacticalTest, ASingleAttributeIsShownWithWhatItsStageMakesOfIt) {
+TEST_F(ArmyTacticalTest, ArrayPageShowsAttributeWithStageBonus) {
     setLord(78);
     reply<msg::msgs14400>(array(4, 0, 50, 4));
     Node& tab = openTab();
@@ -151,7 +151,7 @@ TEST_F(ArmyTacticalTest, ASingleAttributeIsShownWithWhatItsStageMakesOfIt) {
     EXPECT_TRUE(isShown(tab, "yimanji"));
 }
 
-TEST_F(ArmyTacticalTest, WhoMovesToAnotherArrayLeavesHisOwnFirst) {
+TEST_F(ArmyTacticalTest, MovedHeroIsRemovedFromOldArrayBeforeNewOneIsSaved) {
     reply<msg::msgs14400>(array(1, 0, 0, 0, uid(kGuanYu) + ", " + uid(kZhangFei)) + array(2, 0, 0, 0));
     auto& panel = openEditor();
     tap(panel, "save");  // there are no changes
@@ -170,7 +170,7 @@ TEST_F(ArmyTacticalTest, WhoMovesToAnotherArrayLeavesHisOwnFirst) {
     EXPECT_TRUE(panel.isOpen());
 }
 
-TEST_F(ArmyTacticalTest, WhoBecomesADeputyKeepsHisPlace) {
+TEST_F(ArmyTacticalTest, DeputyKeepsHisPlaceInArray) {
     reply<msg::msgs14400>(array(1, 0, 0, 0, uid(kLiuBei) + ", " + uid(kZhangFei)));
     own(card(kGuanYu, "level: 60 deputy_pos: 1 deputy_id: " + uid(kLiuBei)) + card(kLiuBei) + card(kZhangFei));
     ASSERT_TRUE(hero(kLiuBei).isDeputy());

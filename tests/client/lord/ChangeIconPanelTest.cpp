@@ -40,7 +40,7 @@ protected:
 
 }  // namespace
 
-TEST_F(WardrobeTest, FirstWhatIsWornThenWhatIsHisThenTheBest) {
+TEST_F(WardrobeTest, LooksAreSortedByWornOwnedAndQuality) {
     push<msg::msgs10200>("id: 42 icon: 2");
     // Portraits that only computer-controlled lords have are missing.
     EXPECT_EQ(idsOf(PlayerEffectType::icon), (std::vector{2, 101, 102, 1, 3}));
@@ -50,7 +50,7 @@ TEST_F(WardrobeTest, FirstWhatIsWornThenWhatIsHisThenTheBest) {
 }
 
 // The server doesn't send the default appearance, so it isn't in the list of owned looks.
-TEST_F(WardrobeTest, WhoWoreAnotherSkinGetsBackToTheFirst) {
+TEST_F(WardrobeTest, PlayerCanChangeBackToDefaultSkin) {
     reply<msg::msgs10214>("type: 4 id: 3 end_time: -1");
     Dialog& panel = open(4);
     EXPECT_EQ(textOf(panel, row(1, "name")), "至尊特权");
@@ -67,7 +67,7 @@ TEST_F(WardrobeTest, WhoWoreAnotherSkinGetsBackToTheFirst) {
 }
 
 // The appearance of a city can't change during a match.
-TEST_F(WardrobeTest, NoSkinChangesOnTheMap) {
+TEST_F(WardrobeTest, CitySkinChangeSendsNothingDuringMatch) {
     reply<msg::msgs10214>("type: 4 id: 3 end_time: -1");
     push<msg::msgs10200>("id: 42 map_id: 7 cityicon: 3");
     Dialog& panel = open(4);
@@ -76,7 +76,7 @@ TEST_F(WardrobeTest, NoSkinChangesOnTheMap) {
     EXPECT_NOTHING_SENT();
 }
 
-TEST_F(WardrobeTest, ALookIsBoughtUnlockedOrEarned) {
+TEST_F(WardrobeTest, LockedLookIsBoughtUnlockedByItemOrShowsItsSource) {
     Dialog& panel = open(1);
     const auto choose = [&](const char* name) {
         for (int i = 1; i <= 4; ++i) {
@@ -114,7 +114,7 @@ TEST_F(WardrobeTest, ALookIsBoughtUnlockedOrEarned) {
     EXPECT_SENT("msgc10603", "id: 9 num: 1 type_id: 0");
 }
 
-TEST_F(WardrobeTest, TheTimeLeftCountsDown) {
+TEST_F(WardrobeTest, RemainingTimeOfLookCountsDown) {
     const int64_t now = GamePlayer::instance().getServerTime();
     const std::pair<int64_t, const char*> cases[] = {{now + kDaySeconds + 3661, "1天1小时"},
                                                      {now + 3599, "59分59秒"},
@@ -137,7 +137,7 @@ TEST_F(WardrobeTest, TheTimeLeftCountsDown) {
 }
 
 // Otherwise the player would buy the look again without a confirmation.
-TEST_F(WardrobeTest, WhatHasEndedIsNoLongerHis) {
+TEST_F(WardrobeTest, ExpiredLookIsNoLongerOwned) {
     const int64_t now = GamePlayer::instance().getServerTime();
     reply<msg::msgs10214>("type: 3 id: 101 end_time: " + std::to_string(now + 4));
     Dialog& panel = open(3);
@@ -150,7 +150,7 @@ TEST_F(WardrobeTest, WhatHasEndedIsNoLongerHis) {
 }
 
 // If diamonds are missing, the client leads to the shop. For looks that have no price, the server decides.
-TEST_F(WardrobeTest, APreviewBuysWhatIsForSale) {
+TEST_F(WardrobeTest, LookPreviewBuysOnlyAffordableLook) {
     const struct {
         int look, diamonds;
         const char *button, *sent;

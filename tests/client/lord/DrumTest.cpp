@@ -38,12 +38,12 @@ protected:
 
 }  // namespace
 
-TEST_F(DrumTest, HalosComeWithTheLevel) {
+TEST_F(DrumTest, DrumHaloDependsOnLevel) {
     const std::map<int, int> halos{{0, 0}, {4, 0}, {5, 1}, {9, 1}, {10, 2}, {14, 2}, {15, 3}, {19, 3}, {20, 4}};
     for (const auto& [level, halo] : halos) EXPECT_EQ(drumHaloOf(level), halo) << level;
 }
 
-TEST_F(DrumTest, AllHeroesGainFromDrumHaloAndPlacedHammers) {
+TEST_F(DrumTest, DrumHaloAndPlacedHammersStrengthenAllHeroes) {
     using enum GodHammerState;
     const auto attack = [this] { return hero(kGuanYu).getAttr(AttrType::kPhyAttack); };
     const double before = attack() - 5;  // every lord has the drum's first level
@@ -56,7 +56,7 @@ TEST_F(DrumTest, AllHeroesGainFromDrumHaloAndPlacedHammers) {
     EXPECT_EQ(drum().getDrumLevel(), 12);
 }
 
-TEST_F(DrumTest, ItIsAskedForWhenAHammerEnds) {
+TEST_F(DrumTest, DrumIsRequestedWhenHammerEnds) {
     reply<msg::msgs14700>("level: 1" + hammer(1, GodHammerState::kUse, 1, 5));
     clearSent();
     wait(4);
@@ -67,7 +67,7 @@ TEST_F(DrumTest, ItIsAskedForWhenAHammerEnds) {
     EXPECT_NOTHING_SENT();
 }
 
-TEST_F(DrumTest, ATapFeedsTheDrumOneTokenOrUpToAHundred) {
+TEST_F(DrumTest, DrumTokenButtonUsesOneOrUpToHundredTokens) {
     reply<msg::msgs14700>("level: 19 value: 1600");
     setItems(343, 250, 9);
     Node& tab = openTab();
@@ -87,7 +87,7 @@ TEST_F(DrumTest, ATapFeedsTheDrumOneTokenOrUpToAHundred) {
     reply<msg::msgs10603>();
 }
 
-TEST_F(DrumTest, ATokenUsedInTheBagStrengthensTheHeroes) {
+TEST_F(DrumTest, DrumIsRequestedWhenTokenIsUsedInBag) {
     reply<msg::msgs14700>("level: 1 value: 790");
     setItems(342, 1, 9);
     const int64_t before = hero(kGuanYu).getFightPower();
@@ -100,7 +100,7 @@ TEST_F(DrumTest, ATokenUsedInTheBagStrengthensTheHeroes) {
     EXPECT_GT(hero(kGuanYu).getFightPower(), before);
 }
 
-TEST_F(DrumTest, ItIsPointedToWhileTheTokensReachItsNextLevel) {
+TEST_F(DrumTest, DrumIsMarkedWhileTokensSufficeForNextLevel) {
     const auto isMarked = [this](int level, int spirit, int tokens) {
         reply<msg::msgs14700>("level: " + std::to_string(level) + " value: " + std::to_string(spirit));
         push<msg::msgs10600>("bag_item_list { id: 9 type_id: 343 num: " + std::to_string(tokens) + " }");
@@ -111,7 +111,7 @@ TEST_F(DrumTest, ItIsPointedToWhileTheTokensReachItsNextLevel) {
     EXPECT_FALSE(isMarked(20, 0, 9000));  // there is no next level
 }
 
-TEST_F(DrumTest, ItIsPointedToWhileAHammerWaitsForAFreePosition) {
+TEST_F(DrumTest, DrumIsMarkedWhileHammerCanBePlaced) {
     using enum GodHammerState;
     const std::string three = hammer(1, kUse, 1) + hammer(2, kUse, 2) + hammer(3, kUse, 3);
     const struct {
@@ -120,11 +120,11 @@ TEST_F(DrumTest, ItIsPointedToWhileAHammerWaitsForAFreePosition) {
         int inBag;
         bool isMarked;
     } cases[] = {{"no hammer", "", 0, false},
-                 {"one in the bag", "", 1201, true},
-                 {"one that is activated", hammer(1, kActivated), 0, true},
-                 {"one that is placed", hammer(1, kUse, 1), 0, false},
-                 {"what would only prolong that", hammer(1, kUse, 1), 1201, false},
-                 {"no room", three, 1204, false}};
+                 {"a hammer in the bag", "", 1201, true},
+                 {"an activated hammer", hammer(1, kActivated), 0, true},
+                 {"a placed hammer", hammer(1, kUse, 1), 0, false},
+                 {"a second hammer for the placed one", hammer(1, kUse, 1), 1201, false},
+                 {"no free position", three, 1204, false}};
     for (const auto& c : cases) {
         SCOPED_TRACE(c.what);
         reply<msg::msgs14700>("level: 1" + c.drum);
@@ -136,7 +136,7 @@ TEST_F(DrumTest, ItIsPointedToWhileAHammerWaitsForAFreePosition) {
     }
 }
 
-TEST_F(DrumTest, AHammerIsActivatedPlacedAndProlonged) {
+TEST_F(DrumTest, HammerCanBeActivatedAndPlaced) {
     using enum GodHammerState;
     setItems(1201, 1, 9);
     auto& panel = open("Drum.BattleDrumGodHammerPanel", {{"pos", 2}});
@@ -158,7 +158,7 @@ TEST_F(DrumTest, AHammerIsActivatedPlacedAndProlonged) {
     EXPECT_TRUE(isShown(row, "btnadd"));
 }
 
-TEST_F(DrumTest, ThePreviewBrowsesFromTheLordsLevel) {
+TEST_F(DrumTest, DrumPreviewStartsAtLordsLevel) {
     reply<msg::msgs14700>("level: 1");
     auto& panel = open("Drum.BattleDrumPreviewPanel");
     EXPECT_TRUE(isShown(panel, "currentlevel"));
@@ -169,7 +169,7 @@ TEST_F(DrumTest, ThePreviewBrowsesFromTheLordsLevel) {
     EXPECT_FALSE(isShown(panel, "currentlevel"));
 }
 
-TEST_F(DrumTest, TheRankingHasTenPlacesAndTheirRewards) {
+TEST_F(DrumTest, DrumRankingShowsEmptyPlacesAndRewards) {
     auto& panel = *scene().openDialog("Drum.BattleDrumRankPanel");
     EXPECT_SENT("msgc14702", "");
     wait(0.5f);

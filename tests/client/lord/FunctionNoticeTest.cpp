@@ -19,7 +19,7 @@ const FunctionNoticeConfig& rowWith(FunctionNoticeConfig::Condition condition) {
 
 }  // namespace
 
-TEST_F(GameTest, FeaturesOpenByLevelHallTierOrDay) {
+TEST_F(GameTest, FeatureOpensWhenItsConditionIsMet) {
     using Condition = FunctionNoticeConfig::Condition;
     const auto reach = [this](Condition condition, int value) {
         const std::string number = std::to_string(value);
@@ -45,7 +45,7 @@ TEST_F(GameTest, FeaturesOpenByLevelHallTierOrDay) {
     EXPECT_EQ(notices().getOpenLevel(999), 0);
 }
 
-TEST_F(GameTest, TheNextFeatureIsAnnouncedWithItsLevel) {
+TEST_F(GameTest, NextFeatureIsAnnouncedWithItsLevel) {
     push<msg::msgs10200>("id: 1 level: 19");
     const FunctionNoticeConfig* next = notices().getFunctionNoticeForHomeUI();
     ASSERT_NE(next, nullptr);
@@ -57,7 +57,7 @@ TEST_F(GameTest, TheNextFeatureIsAnnouncedWithItsLevel) {
     EXPECT_EQ(notices().getFunctionNoticeForHomeUI(), nullptr);
 }
 
-TEST_F(GameTest, TheRewardOfANoticeIsTakenOnce) {
+TEST_F(GameTest, FeatureRewardIsTakenOnlyAfterServerConfirms) {
     notices().onGetRewardRequest(4);
     EXPECT_SENT("msgc10216", "id: 4");
     reply<msg::msgs10216>("err_code: 3 id: 4");
@@ -66,7 +66,7 @@ TEST_F(GameTest, TheRewardOfANoticeIsTakenOnce) {
     EXPECT_EQ(GamePlayer::instance().getSystemOpenReward(), std::vector{4});
 }
 
-TEST_F(GameTest, WhatAFeaturePaysIsTakenFromTheListOfAll) {
+TEST_F(GameTest, FeatureListGivesRewardAndMovesFeatureDown) {
     std::string taken;
     for (const int id : {2, 3, 12, 16, 17, 18}) taken += " system_open_reward: " + std::to_string(id);
     push<msg::msgs10200>("id: 1 level: 20" + taken);
@@ -84,7 +84,7 @@ TEST_F(GameTest, WhatAFeaturePaysIsTakenFromTheListOfAll) {
 }
 
 // The dialog with the mission has closed, so something must happen.
-TEST_F(GameTest, AMissionsGuideAlwaysLeadsSomewhere) {
+TEST_F(GameTest, MissionGuideOpensMatchOrShowsTip) {
     push<msg::msgs10200>("id: 1 level: 30");
     for (const char* guide : {R"({"id": 2})", R"({"id": 8, "toScene": "WorldScene"})"}) {
         SCOPED_TRACE(guide);

@@ -80,7 +80,7 @@ protected:
 
 // ---------------------------------------------------------------- values
 
-TEST_F(GamePlayerTest, PushedValuesAreToldWhenTheyDiffer) {
+TEST_F(GamePlayerTest, PushedValuesNotifyOnlyWhenChanged) {
     push<msg::msgs10200>("id: 7 level: 3 gold: 100 bt_gift_list: 5");
     Diary diary;
     push<msg::msgs10201>("type: [9, 10, 4, 777] value: [100, 6, 4]");
@@ -101,7 +101,7 @@ TEST_F(GamePlayerTest, PushedValuesAreToldWhenTheyDiffer) {
     EXPECT_EQ(player().getGold() + player().getDiamond() + player().getLevel(), 0);
 }
 
-TEST_F(GamePlayerTest, WhereThePlayerStandsDependsOnHisMap) {
+TEST_F(GamePlayerTest, MapTypeTellsWhichWarPlayerIsIn) {
     const std::tuple<const char*, bool, bool, bool> cases[] = {
         {"map_type: 100", false, false, false},
         {"map_id: 5 map_type: 3", true, false, false},
@@ -116,7 +116,7 @@ TEST_F(GamePlayerTest, WhereThePlayerStandsDependsOnHisMap) {
     }
 }
 
-TEST_F(GamePlayerTest, ARedeemCodeGivesWhatHasACount) {
+TEST_F(GamePlayerTest, GiftCodeIgnoresRewardsWithoutCount) {
     Diary diary;
     player().onSubmitCodeRequest("");
     EXPECT_EQ(tips(), std::vector<std::string>{"兑换码无效"});
@@ -132,7 +132,7 @@ TEST_F(GamePlayerTest, ARedeemCodeGivesWhatHasACount) {
     EXPECT_EQ(diary.take(), Lines{});
 }
 
-TEST_F(GamePlayerTest, AtMostTwoGiftsAreKept) {
+TEST_F(GamePlayerTest, OnlyTwoVipGiftsAreStored) {
     Diary diary;
     for (const int id : {1, 2, 3}) {
         reply<msg::msgs10218>("id: " + std::to_string(id));
@@ -141,7 +141,7 @@ TEST_F(GamePlayerTest, AtMostTwoGiftsAreKept) {
     EXPECT_EQ(player().getVipRewardState(), (std::vector<int>{1, 2}));
 }
 
-TEST_F(GamePlayerTest, ANewNameAndAHigherPrestigeAreTold) {
+TEST_F(GamePlayerTest, NewNameAndFameLevelNotifyObservers) {
     player().onModifyPlayerNameRequest("b");
     EXPECT_SENT("msgc10210", "name: \"b\"");
     Diary diary;
@@ -156,7 +156,7 @@ TEST_F(GamePlayerTest, ANewNameAndAHigherPrestigeAreTold) {
 
 // ---------------------------------------------------------------- the end of a ranked match
 
-TEST_F(GamePlayerTest, AMatchThatEndsIsShownOnce) {
+TEST_F(GamePlayerTest, MatchResultIsShownOnce) {
     push<msg::msgs11207>("map_result { map_id: 3 }");  // during the initial data: it is shown later
     EXPECT_EQ(scene().getDialog<MatchBattleEndPanel>(), nullptr);
     enterGame();
@@ -180,7 +180,7 @@ TEST_F(GamePlayerTest, AMatchThatEndsIsShownOnce) {
 
 // ---------------------------------------------------------------- the server's clock
 
-TEST_F(GamePlayerTest, TheClockFollowsTheServer) {
+TEST_F(GamePlayerTest, ClientClockFollowsServerTime) {
     EXPECT_EQ(player().getMilliServerTime(), Clock::now());
     setServerTime(kMidnight);
     wait(2);
@@ -197,7 +197,7 @@ TEST_F(GamePlayerTest, TheClockFollowsTheServer) {
     EXPECT_EQ(player().getServerTime(), kMidnight - 100);
 }
 
-TEST_F(GamePlayerTest, AServerThatNeverAnswersIsGivenUp) {
+TEST_F(GamePlayerTest, ConnectionIsClosedWhenServerStopsAnswering) {
     enterGame();
     setServerTime(kMidnight);
     wait(119);
@@ -209,7 +209,7 @@ TEST_F(GamePlayerTest, AServerThatNeverAnswersIsGivenUp) {
     EXPECT_FALSE(link().isConnected());
 }
 
-TEST_F(GamePlayerTest, EachServerDayBeginsOnce) {
+TEST_F(GamePlayerTest, NewDayIsReportedOnce) {
     setServerTime(kMidnight - 10);
     enterGame();
     Diary diary;
@@ -230,7 +230,7 @@ TEST_F(GamePlayerTest, EachServerDayBeginsOnce) {
     EXPECT_EQ(diary.take(), newDay);
 }
 
-TEST_F(GamePlayerTest, DaysAreCountedFromTheDayOfTheEvent) {
+TEST_F(GamePlayerTest, ServerDaysCountFromDayOfOpening) {
     const std::tuple<int64_t, int64_t, int> cases[] = {
         {kMidnight + 10, kMidnight + 20, 1},
         {kMidnight + 10, kMidnight + kDaySeconds, 1},  // midnight itself belongs to the old day
@@ -244,7 +244,7 @@ TEST_F(GamePlayerTest, DaysAreCountedFromTheDayOfTheEvent) {
     }
 }
 
-TEST_F(GamePlayerTest, AMergeIsAnnouncedOnceItIsOver) {
+TEST_F(GamePlayerTest, ServerMergeIsReportedOnceWhenItsTimeHasPassed) {
     EXPECT_EQ(player().getServMergeDays(), 0);
     setServerTime(kMidnight, kMidnight + 5);
     enterGame();
@@ -261,7 +261,7 @@ TEST_F(GamePlayerTest, AMergeIsAnnouncedOnceItIsOver) {
 
 // ---------------------------------------------------------------- costs
 
-TEST_F(GamePlayerTest, WhatIsPaidIsCheckedAgainWhenThePlayerConfirms) {
+TEST_F(GamePlayerTest, BalanceIsCheckedAgainWhenPlayerConfirmsPrice) {
     int bought = 0;
     player().setDiamond(100);
     player().costDiamond({.cost = 80, .okHandler = [&] { ++bought; }});
@@ -275,7 +275,7 @@ TEST_F(GamePlayerTest, WhatIsPaidIsCheckedAgainWhenThePlayerConfirms) {
     EXPECT_EQ(textOf(*scene().getDialog<TerrCommonConfirmPanel>(), "text"), "元宝不足，请前往商城。");
 }
 
-TEST_F(GamePlayerTest, AnOfferThatIsGoneCostsNothing) {
+TEST_F(GamePlayerTest, ConfirmedPurchaseIsCancelledIfOfferIsGone) {
     int left = 1, bought = 0;
     player().setDiamond(100);
     player().costDiamond({.cost = 80, .okHandler = [&] { ++bought; }, .check = [&] { return left > 0; }});
@@ -284,7 +284,7 @@ TEST_F(GamePlayerTest, AnOfferThatIsGoneCostsNothing) {
     EXPECT_EQ(bought, 0);
 }
 
-TEST_F(GamePlayerTest, MissingGoldLeadsToTheExchangeOnceItIsOpen) {
+TEST_F(GamePlayerTest, MissingGoldLeadsToExchangeIfItIsOpen) {
     player().setGold(50);
     EXPECT_TRUE(player().checkGold({.cost = 50}));
     EXPECT_FALSE(player().checkGold({.cost = 51}));
@@ -298,7 +298,7 @@ TEST_F(GamePlayerTest, MissingGoldLeadsToTheExchangeOnceItIsOpen) {
     EXPECT_EQ(textOf(*scene().getDialog<TerrCommonConfirmPanel>(), "text"), "金币不足，是否前往钱庄强征?");
 }
 
-TEST_F(GamePlayerTest, FeaturesOpenAtTheirLevel) {
+TEST_F(GamePlayerTest, FeatureIsLockedUntilLordHasItsLevel) {
     player().setLevel(19);
     EXPECT_FALSE(player().checkOpenlvLimit(1, true));
     EXPECT_FALSE(player().checkOpenlvLimit(999, true));
@@ -322,7 +322,7 @@ private:
     OwnFiles m_files;
 };
 
-TEST_F(SkinTest, TheyGiveTheirBonusUntilTheyExpire) {
+TEST_F(SkinTest, SkinsGiveTheirBonusUntilTheyExpire) {
     setServerTime(kMidnight);
     enterGame();
     const std::string end = std::to_string(player().getServerTime() + 3);
@@ -348,7 +348,7 @@ TEST_F(SkinTest, TheyGiveTheirBonusUntilTheyExpire) {
     EXPECT_EQ(player().getPlayerEffectListWithType(PlayerEffectType::icon).size(), 1u);
 }
 
-TEST_F(GamePlayerTest, ASkinWithoutAnEndStays) {
+TEST_F(GamePlayerTest, PermanentSkinDoesNotExpire) {
     setServerTime(kMidnight);
     enterGame();
     reply<msg::msgs10214>("type: 4 id: 2 end_time: -1");

@@ -44,7 +44,7 @@ protected:
 
 }  // namespace
 
-TEST_F(KingWayTest, NoVirtueRisesAboveTheOneBeforeIt) {
+TEST_F(KingWayTest, VirtueIsLimitedByPreviousVirtue) {
     tell(0, 1, {3, 3, 2});
     const GameKingWay& stage = way.getKingWay();
     EXPECT_EQ(stage.getLvMaxCanLock(), 4);
@@ -56,7 +56,7 @@ TEST_F(KingWayTest, NoVirtueRisesAboveTheOneBeforeIt) {
     EXPECT_TRUE(stage.getlvCanUpdate(2));
 }
 
-TEST_F(KingWayTest, ABreakThroughAddsItsBonusAndTheTalent) {
+TEST_F(KingWayTest, KingWayBreakThroughAddsStageBonusAndTalent) {
     const double strength = hero(kGuanYu).getAttr(kPower), first = hero(kGuanYu).getAttr(kFirst);
     tell(0, 1, {5, 5, 5, 5, 5, 5});
     EXPECT_EQ(hero(kGuanYu).getAttr(kPower), strength + 15);
@@ -67,7 +67,7 @@ TEST_F(KingWayTest, ABreakThroughAddsItsBonusAndTheTalent) {
     EXPECT_EQ(way.getKingWay().getId(), 2);
 }
 
-TEST_F(KingWayTest, ItsDotGoesOutOnlyAfterTheLastBreakThrough) {
+TEST_F(KingWayTest, KingWayHasRedDotUntilLastBreakThrough) {
     tell(2, 3, {10, 10, 10, 10, 10, 10});
     EXPECT_TRUE(way.kingWayCanUp());
     tell(3, 3);
@@ -76,7 +76,7 @@ TEST_F(KingWayTest, ItsDotGoesOutOnlyAfterTheLastBreakThrough) {
     EXPECT_EQ(way.getNexKingWay(way.getKingWay()), nullptr);
 }
 
-TEST_F(KingWayTest, ThePageSaysWhatHoldsAVirtueBack) {
+TEST_F(KingWayTest, KingWayPageShowsWhyVirtueCannotRise) {
     tell(0, 1, {2, 2});
     Node& page = open();
     EXPECT_TRUE(isShown(page, "hero.btnNode.xiaoyuan1.jiantou"));
@@ -102,7 +102,7 @@ TEST_F(KingWayTest, ThePageSaysWhatHoldsAVirtueBack) {
     EXPECT_EQ(textOf(page, "steps.now.caption"), "【Lv.3属性】");
 }
 
-TEST_F(KingWayTest, ARefusedBreakThroughCanBeTriedAgain) {
+TEST_F(KingWayTest, KingWayBreakThroughCanBeRepeatedAfterError) {
     tell(0, 1, {5, 5, 5, 5, 5, 5});
     Node& page = open();
     for (const char* answer : {"err_code: 10601", ""}) {

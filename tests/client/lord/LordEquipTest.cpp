@@ -60,7 +60,7 @@ protected:
 }  // namespace
 
 // Otherwise the heroes would lack the bonus until the player opens the equipment.
-TEST_F(HeroTest, TheLordsEquipmentIsAskedForOnceItIsOpen) {
+TEST_F(HeroTest, LordEquipmentIsRequestedWhenItOpens) {
     const auto hasAsked = [this] {
         const bool found = std::ranges::count(link().sent, 10459, &FakeLink::Sent::command) > 0;
         clearSent();
@@ -78,7 +78,7 @@ TEST_F(HeroTest, TheLordsEquipmentIsAskedForOnceItIsOpen) {
     EXPECT_TRUE(hasAsked());
 }
 
-TEST_F(LordEquipTest, APositionGivesItsLevelsAndWhatIsWorn) {
+TEST_F(LordEquipTest, PositionAttributesIncludeLevelsAndWornPiece) {
     tellAll("open_pos_list { pos: 1 strength_level: 12 breakthrough_level: 1 } equip_list { pos: 1 item_uid: 1 }");
     const AttributeMap attrs = lord.getPos(1)->getAttr(110114);
     EXPECT_NEAR(attrs.at(kMaxHp), 403.2 * 1.1 + 210, 1e-6);
@@ -91,7 +91,7 @@ TEST_F(LordEquipTest, APositionGivesItsLevelsAndWhatIsWorn) {
 }
 
 // The reply and the changes of the bag can arrive in any order.
-TEST_F(LordEquipTest, HeroesTakeWhatTheLordWearsAtOnce) {
+TEST_F(LordEquipTest, HeroesGetBonusOfLordEquipmentImmediately) {
     const double bare = attackOf(kGuanYu);
     reply<msg::msgs10448>("pos: 1 item_id: 2");
     EXPECT_EQ(tips(), Strings{"装备成功"});
@@ -109,7 +109,7 @@ TEST_F(LordEquipTest, HeroesTakeWhatTheLordWearsAtOnce) {
     EXPECT_NEAR(attackOf(kGuanYu), bare, 1e-6);
 }
 
-TEST_F(LordEquipTest, OnlyWhatTheLordCanWearIsBetter) {
+TEST_F(LordEquipTest, BetterEquipmentMustFitLordLevel) {
     using Better = std::map<int, int64_t>;
     EXPECT_EQ(lord.getBetterEquips(), (Better{{1, 2}, {5, 5}}));  // helmet 3 needs level 70
     reply<msg::msgs10448>("pos: 1 item_id: 2");
@@ -126,7 +126,7 @@ TEST_F(LordEquipTest, OnlyWhatTheLordCanWearIsBetter) {
 
 // The lord wears eight pieces of a suit. One better piece would break the suit and weaken the heroes, but eight better
 // pieces strengthen them.
-TEST_F(LordEquipTest, NoPieceIsOfferedThatBreaksASuitWorthMore) {
+TEST_F(LordEquipTest, BetterEquipmentKeepsSuitThatIsWorthMore) {
     setLord(70);
     own(card(kGuanYu, "level: 70 quality: 6 starLv: 25"));
     std::string bag, worn;
@@ -160,7 +160,7 @@ TEST_F(LordEquipTest, NoPieceIsOfferedThatBreaksASuitWorthMore) {
 }
 
 // Each of the five orange pieces becomes a red piece of another suit, whose bonus needs three pieces.
-TEST_F(LordEquipTest, APieceAdvancesWhereTheHeroesGainByAllThatCanBePaid) {
+TEST_F(LordEquipTest, AdvanceIsSuggestedOnlyIfAffordablePiecesRaiseFightPower) {
     using Places = std::set<int>;
     push<msg::msgs10200>("id: 1 level: 65 gold: 90000000");
     own(card(kGuanYu, "level: 60 quality: 6 starLv: 25"));
@@ -193,7 +193,7 @@ TEST_F(LordEquipTest, APieceAdvancesWhereTheHeroesGainByAllThatCanBePaid) {
     EXPECT_EQ(lord.getAdvances(), Places());
 }
 
-TEST_F(LordEquipTest, WhatIsMissingIsNamed) {
+TEST_F(LordEquipTest, StrengthenHintNamesMissingRequirement) {
     using enum LorderEquipTip;
     own(101, 0);
     const auto up = [this] { return lord.getPos(1)->isCanUp(); };
@@ -213,7 +213,7 @@ TEST_F(LordEquipTest, WhatIsMissingIsNamed) {
     EXPECT_EQ(through().reason, kFull);
 }
 
-TEST_F(LordEquipTest, TheSameButtonStrengthensAndBreaksThrough) {
+TEST_F(LordEquipTest, StrengthenButtonAlsoDoesBreakThroughs) {
     push<msg::msgs10200>("id: 1 level: 65 gold: 90000000");
     own(312, 100);
     own(313, 30);
@@ -242,7 +242,7 @@ TEST_F(LordEquipTest, TheSameButtonStrengthensAndBreaksThrough) {
     EXPECT_TRUE(isShown(page, "shangxian"));
 }
 
-TEST_F(LordEquipTest, OneButtonPutsOnTheBestOfEachPlace) {
+TEST_F(LordEquipTest, WearBestButtonPutsOnBestPieces) {
     Node& page = open(1).need("page.LordEquipWearTab");
     EXPECT_EQ(textOf(page, "item1.tip.text"), "可装备");
     tap(page, "zhuangbei");
@@ -262,7 +262,7 @@ TEST_F(LordEquipTest, OneButtonPutsOnTheBestOfEachPlace) {
     EXPECT_TRUE(isShown(dialog, "cards.piece.ListView.blocks.pingfen.jiantou"));
 }
 
-TEST_F(LordEquipTest, ANewOverviewLeavesAnOpenPieceAlone) {
+TEST_F(LordEquipTest, OpenPieceDialogSurvivesNewOverview) {
     auto& dialog = *scene().openDialog("Awake.LordEquipMasterContrastPanel", {{"equipId", 2}});
     tellAll(grown(1, 0));
     tap(dialog, "cards.piece.replace");
@@ -270,7 +270,7 @@ TEST_F(LordEquipTest, ANewOverviewLeavesAnOpenPieceAlone) {
     EXPECT_TRUE(dialog.isClosing());
 }
 
-TEST_F(LordEquipTest, AStoneGoesIntoTheFirstFreeSlot) {
+TEST_F(LordEquipTest, InscriptionGoesIntoFirstFreeSlot) {
     Node& page = open(3).need("page.LordEquipInscriptionTab");
     EXPECT_FALSE(page.need("scrollView").find("updateItem1"));  // no inscription fits a helmet
     tap(page, "item5");
@@ -302,7 +302,7 @@ TEST_F(LordEquipTest, AStoneGoesIntoTheFirstFreeSlot) {
     EXPECT_EQ(scene().getDialog("LordEquipMasterNameplate")->need<Button>("genghuan").getString(), "更换");
 }
 
-TEST_F(LordEquipTest, ASlotStaysChosenOnlyWhereThereIsOne) {
+TEST_F(LordEquipTest, SelectedSlotIsResetIfNextPositionLacksIt) {
     Node& page = open(3).need("page.LordEquipInscriptionTab");
     tap(page, "item5");
     tap(page, "mingwen3");

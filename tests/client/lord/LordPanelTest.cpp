@@ -19,7 +19,7 @@ protected:
 };
 }  // namespace
 
-TEST_F(LordPanelTest, AClosedTabSaysWhenItOpensAndTheOldOneStays) {
+TEST_F(LordPanelTest, LockedLordTabShowsItsLevelAndKeepsCurrentPage) {
     setLord(25);
     Node& panel = open(3);
     EXPECT_TRUE(isShown(panel, "tep1.lock"));
@@ -32,7 +32,7 @@ TEST_F(LordPanelTest, AClosedTabSaysWhenItOpensAndTheOldOneStays) {
     EXPECT_FALSE(isShown(panel, "page.NobilityView"));
 }
 
-TEST_F(LordPanelTest, FameRisesWithTheLordAndHisDeeds) {
+TEST_F(LordPanelTest, FameLevelNeedsFameAndLordLevel) {
     const struct {
         int lordLevel, fame;
         const char* tip;  // empty: the request is sent

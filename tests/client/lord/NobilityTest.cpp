@@ -37,7 +37,7 @@ protected:
 
 }  // namespace
 
-TEST_F(NobilityTest, TheTitleIsAskedForWhenItOpensWhateverTheLevelThen) {
+TEST_F(NobilityTest, TitleIsRequestedOnceWhenLordPassesItsLevel) {
     setLord(18);
     clearSent();
     push<msg::msgs10201>("type: 4 value: 25");
@@ -47,7 +47,7 @@ TEST_F(NobilityTest, TheTitleIsAskedForWhenItOpensWhateverTheLevelThen) {
     while (!link().sent.empty()) EXPECT_NE(nextSent(), "msgc14100 {}");
 }
 
-TEST_F(NobilityTest, NothingIsPromisedBeforeTheServerHasSaidWhatItTakes) {
+TEST_F(NobilityTest, TitleUpgradeIsUnavailableUntilConditionsArrive) {
     reply<msg::msgs14100>("level: 1 reward_list: 1");
     EXPECT_FALSE(nobility.checkNobility());
     tellConditions(20, 9, 10);
@@ -59,7 +59,7 @@ TEST_F(NobilityTest, NothingIsPromisedBeforeTheServerHasSaidWhatItTakes) {
     EXPECT_TRUE(nobility.isHasReward());
 }
 
-TEST_F(NobilityTest, ARewardIsMarkedAtHomeThoughItMakesNobodyStronger) {
+TEST_F(NobilityTest, TitleRewardHasRedDotButIsNoUpgrade) {
     RedDotManager::instance().initRedDots();
     switchScene<MenuScene>();
     wait(0.2f);
@@ -73,7 +73,7 @@ TEST_F(NobilityTest, ARewardIsMarkedAtHomeThoughItMakesNobodyStronger) {
     }
 }
 
-TEST_F(NobilityTest, ATitleStrengthensHeroesHastensBuildersAndOpensStratagems) {
+TEST_F(NobilityTest, TitleGivesAttributesFreeSecondsAndStratagems) {
     const double bare = strength(), seconds = PrivilegeManager::instance().getPrivilegeNumBy(Privilege::kBuildTime);
     constexpr auto kPlan = static_cast<JiCeType>(9);
     EXPECT_FALSE(nobility.checkPlanUnlock(kPlan));
@@ -86,7 +86,7 @@ TEST_F(NobilityTest, ATitleStrengthensHeroesHastensBuildersAndOpensStratagems) {
     EXPECT_EQ(NobilityManager::getLockedNobilityName(kPlan), "不更");
 }
 
-TEST_F(NobilityTest, ThePageShowsWhatIsMissingFirstAndRefusesUntilAllIsDone) {
+TEST_F(NobilityTest, TitlePageListsUnmetConditionsFirstAndRefusesUpgrade) {
     reply<msg::msgs14100>("level: 1");
     tellConditions(20, 3, 10);
     Node& panel = *scene().openDialog("Awake.LordPanel");

@@ -4,7 +4,7 @@
 #include "platform/Files.h"
 #include "support/GameTest.h"
 
-TEST_F(GameTest, EachPlayerOfADeviceHasValuesOfHisOwn) {
+TEST_F(GameTest, PlayerFileSeparatesPlayersOfOneDevice) {
     constexpr PlayerFile kFile{"Notes"};
     const std::vector<int> heroes{10031, 10013};
     GamePlayer::instance().setPlayerID(7);
@@ -26,7 +26,7 @@ TEST_F(GameTest, EachPlayerOfADeviceHasValuesOfHisOwn) {
     EXPECT_FALSE(kFile.isSeen("box", 200));
 }
 
-TEST_F(GameTest, TheOneValueOfAnOlderClientCountsForAll) {
+TEST_F(GameTest, PlayerFileReturnsValueOfOlderVersionForEachKey) {
     constexpr PlayerFile kFile{"Notes"};
     GamePlayer::instance().setPlayerID(7);
     Files::saveRecord("Notes", {{"7", 5}, {"8", {{"speed", 2}}}});

@@ -28,7 +28,7 @@ protected:
 
 }  // namespace
 
-TEST_F(RoleInfoTest, ACardSaysHowALordDoes) {
+TEST_F(RoleInfoTest, LordCardShowsResultsAndSendsFriendRequestOnce) {
     Dialog& panel = open(77);
     reply<msg::msgs10907>(card(78));  // the reply for another card
     EXPECT_EQ(panel.getCurSelectTab(), "");
@@ -46,10 +46,10 @@ TEST_F(RoleInfoTest, ACardSaysHowALordDoes) {
     EXPECT_SENT("msgc10902", "role_id: 77");
     EXPECT_TRUE(page.need<Button>("other.addfriend").looksEnabled());
     reply<msg::msgs10902>();
-    EXPECT_FALSE(page.need<Button>("other.addfriend").looksEnabled()) << "once is enough";
+    EXPECT_FALSE(page.need<Button>("other.addfriend").looksEnabled()) << "the button is grey after the request";
 }
 
-TEST_F(RoleInfoTest, TheComputersLordsAreAsTheirTableSays) {
+TEST_F(RoleInfoTest, LordCardShowsComputerControlledLordFromTable) {
     Dialog& panel = open(4);
     reply<msg::msgs10907>(card(4, "kill: 3 assist: 2 city_num: 9"));
     const Node& page = *panel.getTabNode("base");
@@ -61,7 +61,7 @@ TEST_F(RoleInfoTest, TheComputersLordsAreAsTheirTableSays) {
     EXPECT_NE(scene().getDialog("RoleHeroPanel"), nullptr);
 }
 
-TEST_F(RoleInfoTest, HeroesOfOtherLordsHaveTheirStars) {
+TEST_F(RoleInfoTest, HeroListOfOtherLordShowsStars) {
     Dialog& panel = open(77);
     reply<msg::msgs10907>("friend_detail { id: 77 hero_list { type_id: 10001 level: 60 starLv: 16 } }");
     tap(panel.getTabNode("base")->need("other.checkherolist"));
@@ -71,7 +71,7 @@ TEST_F(RoleInfoTest, HeroesOfOtherLordsHaveTheirStars) {
     EXPECT_FALSE(isShown(hero, "stars.on4"));
 }
 
-TEST_F(RoleInfoTest, OnesOwnCardFollowsTheLord) {
+TEST_F(RoleInfoTest, OwnLordCardUpdatesWithNameAndLevel) {
     Dialog& panel = open(42);
     reply<msg::msgs10907>(card(42, "cur_rank_level: 25"));
     Node& page = *panel.getTabNode("base");
@@ -85,7 +85,7 @@ TEST_F(RoleInfoTest, OnesOwnCardFollowsTheLord) {
     EXPECT_FALSE(page.isVisible());
 }
 
-TEST_F(RoleInfoTest, ALordIsRenamedAndABoreIsBlockedFromTheCard) {
+TEST_F(RoleInfoTest, LordCardRenamesOwnLordAndBlocksOthers) {
     GamePlayer::instance().setDiamond(200);
     Dialog& own = open(42);
     reply<msg::msgs10907>(card(42));
