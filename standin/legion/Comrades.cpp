@@ -21,7 +21,7 @@ int64_t endOfWar(int64_t time) {
 // legion, the largest donation adds no more funds than the second largest. Otherwise thirty members would make the
 // player's own donation meaningless.
 ContributeConfig giftOf(const LegionState& legion, const Lord& lord, bool isWarDay) {
-    constexpr int kRich = 25, kRichest = 45;  // levels
+    constexpr int kRich = 25, kRichest = 45;  // levels of a lord from which he donates more
     const int kind = isWarDay || lord.level >= kRichest ? 3 : lord.level >= kRich ? 2 : 1;
     ContributeConfig gift = *ContributeConfig::find(kind);
     if (!computerLeaderOf(legion)) gift.funds = std::min(gift.funds, ContributeConfig::find(2)->funds);

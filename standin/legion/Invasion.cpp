@@ -36,7 +36,7 @@ struct Draw {
 };
 struct Invasion {
     bool isCalled = false;
-    std::map<int64_t, int64_t> damage;  // by member
+    std::map<int64_t, int64_t> damage;  // by id of the member
     std::map<int, int> drawn;           // how often each reward of the treasure was drawn
     std::vector<Draw> draws;
     FIELDS(isCalled, damage, drawn, draws);

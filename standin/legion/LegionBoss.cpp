@@ -19,8 +19,8 @@
 #include "proto/Group1.pb.h"
 #include "social/Talk.h"
 
-// The boss of the legion (军团boss). Each day has its own chapter with three enemies. All members of the legion fight
-// the same enemies, whose losses stay.
+// The boss of the legion (军团boss). He has several chapters with three enemies each. A chapter can be fought on one
+// day of the week. All members of the legion fight the same enemies, whose losses stay.
 
 namespace {
 
@@ -48,7 +48,7 @@ struct BossDay {
     int64_t openTime = 0, clearTime = 0;  // 0: not opened or not won yet
     std::map<int, Enemy> enemies;         // by id of the stage
     std::map<int64_t, int64_t> damage;    // by id of the member
-    std::map<int64_t, int> fights;        // of computer-controlled members
+    std::map<int64_t, int> fights;        // number of fights of each computer-controlled member
     FIELDS(openTime, clearTime, enemies, damage, fights);
 };
 struct LegionBosses {

@@ -63,7 +63,7 @@ struct LegionState {
     int64_t id = 0;
     std::string name, declaration;
     std::map<int64_t, LegionMember> members;  // by role id
-    std::map<int64_t, Lord> requests;         // who has asked to join
+    std::map<int64_t, Lord> requests;         // lords who have asked to join, by id
     int64_t nextRequest = 0;                  // when the next computer-controlled lord may ask to join
     std::map<int64_t, int64_t> sentAway;      // lords whom the legion has expelled or refused, and when
     std::map<int, int> conditions;            // for joining; key 1: the lord's level, 2: his tier
@@ -78,7 +78,8 @@ struct LegionState {
            prestige, grade, buildings, sciences, donationScore, weekActivity);
 
     int level() const { return buildings.at(1).level(); }
-    double prerogativeOf(int building, int kind) const;  // depends on the building's level and maintenance
+    // Returns a benefit of a building; it depends on the level and the maintenance.
+    double prerogativeOf(int building, int kind) const;
     // Sums over all members.
     int64_t score() const;
     int64_t power() const;

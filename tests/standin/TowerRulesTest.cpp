@@ -109,7 +109,7 @@ TEST_F(TowerRulesTest, AutomaticStartContinuesAfterVictoriesAndChestsUntilDefeat
     open(14, 6);
     EXPECT_EQ(countFights(), 1) << "the other lord is ready";
     EXPECT_EQ(countFights(), 0) << "the player is still watching the fight";
-    seats();  // he has returned to the tower
+    seats();  // the player has returned to the tower
     EXPECT_EQ(countFights(), 1);
     EXPECT_EQ(state().stage_id(), 15);
     seats();

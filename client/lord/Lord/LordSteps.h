@@ -13,5 +13,5 @@ struct AttrText;
 //
 //   showLordStep(need("steps.now"), Serialize::format("KingWay_level", level), attributes);
 void showLordStep(const Node& card, const std::string& caption, const AttributeMap& attributes);
-// The same with ready texts, for lines that aren't attributes of all heroes.
+// The same with the texts as they are. The function above puts "全体武将" (all heroes) before each attribute.
 void showLordStep(const Node& card, const std::string& caption, const std::vector<AttrText>& texts);

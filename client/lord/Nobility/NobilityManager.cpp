@@ -146,7 +146,8 @@ void NobilityManager::onNobilityUpgradeReply(const msg::msgs14101& reply) {
     m_achieves.clear();  // the next title has other conditions
     onGetAchieveInfoRequest();
     notifyObservers(&NobilityObserver::onNobilityUpgradeReply);
-    HeroManager::instance().update(ownTitleSource);  // the power that it adds waits until the title was seen
+    // After the observers, so that the gained fight power is shown after the new title.
+    HeroManager::instance().update(ownTitleSource);
 }
 
 void NobilityManager::onNobilityRewardReply(const msg::msgs14102& reply) {

@@ -175,8 +175,8 @@ public:
     // --- costs
     bool isEnoughDiamond(int64_t count) const { return getDiamond() >= count; }
     bool isEnoughGold(int64_t count) const { return getGold() >= count; }
-    // Return true if the player has enough. Otherwise they show him where to get more. `nocheck` always does the
-    // latter.
+    // Return true if the player has enough. Otherwise, and always with `nocheck`, they return false and show the player
+    // where to get more.
     bool checkDiamond(int64_t cost, bool nocheck = false);
     bool checkGold(const CostInfo& info);
     // Ask the player for confirmation, check the balance again, and then call okHandler.

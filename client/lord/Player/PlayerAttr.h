@@ -28,7 +28,7 @@ enum class PlayerAttr {
     group_war_map_id = 23,
     title = 24,
     effect = 25,
-    jungong = 26,  // military merit
+    jungong = 26,  // military merit (军功)
     world_chat_num = 27,
     mingwang = 30,  // fame (名望)
     mingwang_level = 31,

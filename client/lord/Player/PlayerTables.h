@@ -20,7 +20,8 @@ struct OpenLevelConfig : Table<OpenLevelConfig> {
     int open_level = 0;
     std::string effect;  // name of the effect around the button
     int reddot = 0;      // above 0: the feature can show and hide the button
-    int visible = -1;    // visible until the feature decides; below 0: only the lord's level decides
+    // 1 or 0: the button is shown or hidden until the feature decides; below 0: only the lord's level decides.
+    int visible = -1;
 
     FIELDS(id, name, group, priority, scence, opens, note, character, layout, uiclass, guide_id, audit, open_level,
            effect, reddot, visible);

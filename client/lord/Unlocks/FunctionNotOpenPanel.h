@@ -2,11 +2,11 @@
 
 #include "Dialog.h"
 
-// Tells when a feature will open.
+// Announces a feature (即将开启) and shows when it will open.
 class FunctionNotOpenPanel : public Dialog {
 public:
     struct Args {
-        int id = 0;  // of FunctionNoticeConfig
+        int id = 0;  // id in FunctionNoticeConfig
         FIELDS(id);
     };
     explicit FunctionNotOpenPanel(Args args) : m_args(args) {

@@ -151,7 +151,7 @@ TEST_F(DepotTest, ItemRepliesNotifyWithReceivedItems) {
     push<msg::msgs10604>("get_item { id: 30001 num: 1 }");
     push<msg::msgs10602>("err_code: 99999 money_type: 8 money_num: 1");
     EXPECT_EQ(heard(), (Strings{"sell 101x100 110x7", "use 1002x2 101x50", "make 30001x1"}));
-    push<msg::msgs10442>("type: 6 reward_list { id: 1001 num: 4 }");  // a rune
+    push<msg::msgs10442>("type: 6 reward_list { id: 1001 num: 4 }");  // the reply for a recycled rune
     EXPECT_EQ(textOf(scene(), "RewardTips.count"), "X 4");
 }
 
