@@ -55,7 +55,7 @@ void GamePlayer::everySecond() {
 
 int GamePlayer::getTimeDay(std::optional<int64_t> time) const {
     if (!time) return 0;
-    // The first second after midnight still counts for the previous day.
+    // 00:00:00 still counts for the previous day.
     const int64_t passed = getServerTime() - serverMidnight(*time);
     return static_cast<int>((passed + kDaySeconds - 1) / kDaySeconds);
 }
