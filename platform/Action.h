@@ -30,22 +30,23 @@ enum class Ease {
 };
 float ease(Ease curve, float t);
 
-// Something that a node does over time:
+// An animation of a node: a movement, a fade, a pause, or a combination of these.
 //
 //   node.runAction(sequence(delay(0.5f), parallel(fadeIn(0.2f), moveBy(0.6f, {0, 100}).eased(Ease::BackOut)),
 //                           call([this] { done(); }), removeSelf()));
 //
-// An action may be kept and run again, by one node at a time.
+// An action can be stored and run several times, but only on one node at a time.
 class Action {
 public:
-    // One kind of action. update() gets its progress, 0 to 1 (easing may go beyond), and 1 at its end.
+    // Base class of the kinds of actions. update() gets the progress from 0 to 1, and exactly 1 at the end. Some easing
+    // curves exceed this range in between. An endless step gets the seconds since its start instead.
     class Step {
     public:
         explicit Step(float seconds) : duration(seconds) {}
         virtual ~Step() = default;
         virtual void start(Node&) {}
         virtual void update(Node&, float progress) = 0;
-        const float duration;  // in seconds; kEndless runs until it is stopped
+        const float duration;  // in seconds; kEndless for a step that runs until it is stopped
     };
     static constexpr float kEndless = -1;
 
@@ -76,7 +77,7 @@ Action shake(float time, float amplitudeX, float amplitudeY);
 Action show();
 Action hide();
 Action removeSelf();
-// Calls the function with the progress, 0 to 1.
+// Calls the function in each frame with the progress from 0 to 1.
 Action tween(float time, std::function<void(float)> function);
 
 Action sequence(std::vector<Action> actions);

@@ -2,11 +2,11 @@
 
 #include "platform/Geometry.h"
 
-// The screen for which the game is designed. Its height always fills the window; how much of the width is seen follows
-// from the window's shape.
+// The screen for which the game is designed. Its height always fills the window. The visible width depends on the shape
+// of the window.
 namespace AppCofing {
-inline constexpr Size designSize{960, 540};   // what nodes and layouts count in
-inline constexpr Size screenSize{1136, 640};  // of pictures that fill the screen
+inline constexpr Size designSize{960, 540};   // the unit of nodes and layouts
+inline constexpr Size screenSize{1136, 640};  // size of pictures that fill the screen, in pixels
 inline constexpr float widthScale = screenSize.width / designSize.width;
 inline constexpr float heightScale = screenSize.height / designSize.height;
 inline constexpr float minScale = std::min(widthScale, heightScale), maxScale = std::max(widthScale, heightScale);

@@ -12,7 +12,7 @@
 
 class Renderer;
 
-// Something that is updated every frame without being a node.
+// An object that isn't a node, but is updated in each frame.
 class Updatable {
 public:
     virtual void update(float dt) = 0;
@@ -25,31 +25,31 @@ class ApplicationListener {
 public:
     virtual void onEnterForeground() {}
     virtual void onEnterBackground() {}
-    virtual void onKeyDown(const std::string& /*key*/) {}  // "A", "4", "F2", "+", "Ctrl+V"
+    virtual void onKeyDown(const std::string& /*key*/) {}  // for example "A", "4", "F2", "+" or "Ctrl+V"
     virtual void onKeyUp(const std::string& /*key*/) {}
 
 protected:
     ~ApplicationListener() = default;
 };
 
-// The window, the frame loop and the running scene. One frame: events of the system and the network, the
-// update list, the nodes, a scene switch or restart if one was asked for, drawing.
+// The window, the main loop and the running scene. Each frame handles the events of the system and the network, updates
+// the objects of the update list and the nodes, changes the scene or restarts the game if requested, and draws.
 class Application {
 public:
     struct Options {
         std::string title;
         int width = 1280, height = 720;  // in pixels
-        bool window = true;              // without one the client draws into memory, as fast as it can
-        bool draws = true;               // tests of logic draw nothing
+        bool window = true;              // false: draws into memory, without a window and as fast as possible
+        bool draws = true;               // false: draws nothing; for tests without pictures
     };
 
     static Application& instance();
 
-    // Below it, in pixels, nothing could be read.
+    // The minimum size of the window in pixels. Texts would be unreadable in a smaller one.
     static constexpr int kMinWidth = 480, kMinHeight = 270;
 
-    // `start` makes the whole game: it runs at the beginning and after every restart().
-    // `stop` takes it down again.
+    // `start` creates the whole game, at the beginning and after each restart(). `stop` destroys everything that
+    // `start` has created.
     void open(const Options& options, std::function<void()> start, std::function<void()> stop);
     void run();
     void frame(float dt, bool draws = true);
@@ -57,33 +57,34 @@ public:
     bool quits() const { return m_quits; }
     void close();
 
-    // Applied between frames: the running scene leaves, then the factory makes the new one. If that fails, the scene of
-    // before is made anew.
+    // Changes the scene at the end of the frame: the old scene is removed, and then `factory` creates the new one. If
+    // this fails, the factory of the old scene creates that scene again.
     void switchScene(std::function<std::shared_ptr<Node>()> factory);
     void restart();
-    // As long as the node is on the screen, no other scene takes its place. A restart does.
+    // Prevents a change of the scene while this node is on the screen. A restart is still possible.
     void holdScene(const std::shared_ptr<Node>& node) { m_holder = node; }
-    // Until the next frame: whoever a message is meant for may not be there yet.
+    // True if the scene changes or the game restarts at the end of this frame. The connection then delivers no
+    // messages, because their receivers may not exist yet.
     bool isChangingScene() const { return m_nextScene || m_restarts; }
     Node* scene() const { return m_scene.get(); }
-    // Of the window, in the system's units; while it fills the screen, that to which it returns.
+    // The size of the window, in the system's units. In full-screen mode, this is the size that the window had before.
     Size windowSize() const { return m_windowSize; }
 
-    // The visible area in design units: its height is always the same, its width follows the window.
+    // The visible area in design units. Its height is constant, and its width depends on the window.
     Size visibleSize() const { return m_visible; }
     Rect visibleRect() const { return {0, 0, m_visible.width, m_visible.height}; }
     Vec visibleCenter() const { return visibleRect().getCenterXY(); }
 
-    // An object is on the list once. Changes during a pass are allowed: what is added is still updated in
-    // it, what is removed is not.
+    // Objects whose update() runs in each frame. Adding an object twice has no effect. The list can change during an
+    // update: added objects are still updated in this frame, removed ones aren't.
     void addToUpdateList(Updatable& entry);
     void removeFromUpdateList(Updatable& entry);
 
     void addListener(ApplicationListener& listener);
     void removeListener(ApplicationListener& listener);
 
-    // Runs the function between two frames, on the one thread of the game. Functions posted before a restart
-    // are dropped by it.
+    // Runs the function at the beginning of the next frame, on the game's only thread. A restart discards functions
+    // that haven't run yet.
     void post(std::function<void()> function);
 
     Timer& getTimer() { return m_timer; }
@@ -92,7 +93,7 @@ public:
     void savePicture(const std::string& file);
     int64_t frameCount() const { return m_frames; }
 
-    // --- used by nodes
+    // --- called by nodes
     void addTicking(std::shared_ptr<Node> node);
     void keepUntilFrameEnd(std::shared_ptr<Node> node);
 
@@ -115,9 +116,10 @@ private:
     std::function<void()> m_start, m_stop;
     std::shared_ptr<Node> m_scene;
     std::weak_ptr<Node> m_holder;
-    std::function<std::shared_ptr<Node>()> m_nextScene, m_sceneFactory;  // the latter made the running one
+    // m_sceneFactory: has created the running scene.
+    std::function<std::shared_ptr<Node>()> m_nextScene, m_sceneFactory;
 
-    std::vector<Updatable*> m_updates;  // null: removed during the pass
+    std::vector<Updatable*> m_updates;  // null: removed during the current update
     std::vector<ApplicationListener*> m_listeners;
     std::vector<std::shared_ptr<Node>> m_ticking;
     std::vector<std::shared_ptr<Node>> m_leaving;

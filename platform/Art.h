@@ -9,52 +9,55 @@
 
 class Canvas;
 
-// Something painted: a building, a soldier, a chest, a landscape. data/art/NAME.svg is drawn at the window's scale on
-// its first use and then kept as a texture, which all of them share.
+// A picture that the game draws itself: a building, a soldier, a chest, a landscape. On its first use,
+// data/art/NAME.svg is drawn at the window's scale. All nodes with the same picture share the texture.
 //
 //   map.add(std::make_shared<Art>("city-main", "legion3")).setPosition(480, 260);
 //
-// The file's own origin lies on the node's position: the foot of what stands, the middle of a sign, the upper left
-// corner of what lies flat.
+// The origin of the SVG file is at the position of the node. It is the foot of standing objects, the centre of signs,
+// and the upper left corner of flat pictures.
 //
-// TONES replace the colours of a picture that comes in several; the shades between them follow. They are names from
-// data/art/tones.json ("attackers"), "quality1" to "quality8", or colours: "C9982B", "C9982B/F4DC94/6B4A0E" (middle,
-// light, dark). Without any the picture has those of its file.
+// `tones` replaces the colours of pictures that exist in several colours, including their lighter and darker shades. It
+// is a name from data/art/tones.json ("attackers"), "quality1" to "quality8", or a colour: "C9982B", or
+// "C9982B/F4DC94/6B4A0E" for the middle, the light and the dark shade. If `tones` is empty, the picture keeps the
+// colours of its file.
 class Art : public Node {
 public:
-    // `scale`: drawn so much larger or smaller, as crisp as in its own size.
+    // `scale` enlarges the picture. The result is as sharp as at the original size.
     struct Picture {
         std::string name, tones;
         float scale = 1;
-        bool isMirrored = false;  // left becomes right; without a graphics card, turning a texture takes long
+        // Flips left and right; much faster than flipping the texture when no graphics card is used.
+        bool isMirrored = false;
 
-        // "coin", "city-main:legion3", "soldier-foot::1.12"; with a scale below 0 it is mirrored.
+        // Reads a picture from a text: "coin", "city-main:legion3" or "soldier-foot::1.12" (name, tones, scale). A
+        // negative scale mirrors the picture.
         static Picture read(std::string_view text);
     };
     explicit Art(Picture picture);
     explicit Art(const std::string& name, const std::string& tones = "") : Art(Picture{name, tones}) {}
 
-    // Another picture in the same place, in its own size.
+    // Shows another picture at the same position, in the size of that picture.
     void setArt(Picture picture);
     void setMirrored(bool mirrored);
     void setTones(const std::string& tones);
 
     static bool exists(const std::string& name);
-    // Null when there is no such file; that is logged once.
+    // Returns null if the file doesn't exist. The first time, this is logged.
     static std::shared_ptr<Texture> texture(const Picture& picture);
-    // The point that it stands on, as an anchor point.
+    // Returns the origin of the SVG file as an anchor point.
     static Vec originOf(const std::string& name, bool mirrored = false);
-    // What is shown in place of a missing picture ("Map/city_3.png") or figure ("figures/BuBing1"), by the patterns of
-    // data/art/stand-ins.json, as Theme::placeholder() reads it; "" where none fits.
+    // Returns the substitute for a missing picture ("Map/city_3.png") or figure ("figures/BuBing1"), in the format that
+    // Theme::placeholder() reads. The patterns are in data/art/stand-ins.json. Returns "" if none of them fits.
     static std::string placeholderOf(const std::string& file);
-    // The emblem that stands for an item of this name, "" where none fits.
+    // Returns the name of the emblem for an item with this name, or "" if none fits.
     static std::string emblemOf(std::string_view itemName);
     static std::string tonesOf(Color middle, Color light, Color dark);
-    static Color colorOf(const std::string& tones);  // the middle one
-    // As a part of a larger picture, with its origin at (x, y).
+    static Color colorOf(const std::string& tones);  // the middle shade
+    // Draws the picture into a larger one, with its origin at (x, y).
     static void paint(Canvas& canvas, const Picture& picture, float x, float y);
 
-    // Pictures that nobody shows any more go.
+    // Frees the textures that no node uses any more.
     static void removeUnused();
 
 protected:

@@ -2,37 +2,38 @@
 
 #include <string>
 
-// Music and sound effects by file name, from data/sounds. A missing file is silence, logged once; without a sound
-// device everything is silence.
+// Plays music and sound effects from data/sounds by their file name. If a file is missing, this is logged once and no
+// sound is played. Without a sound device, all functions do nothing.
 namespace Audio {
 
-// After the window is there; and before it goes.
+// Call open() after the window has been created, and close() before it is destroyed.
 void open();
 void close();
-void update();  // once a frame
+void update();  // called in each frame
 
-// It loops. The music before it fades out; the same music goes on playing.
+// Plays the music in a loop. Other music fades out first. If the same music is already playing, it continues.
 void playMusic(const std::string& name);
 void stopMusic();
 void pauseMusic();
 void resumeMusic();
 
-// Gives the sound's number, 0 for silence. A sound that has ended can't be stopped any more, whatever plays by then.
-// `rate`: 2 plays it in half the time. The same sound begins once a frame, however many ask for it.
+// Returns a number for the functions below, or 0 if nothing is played. The number of a sound that has ended is never
+// used again. `rate` is the speed: 2 plays the sound in half the time. If several callers play the same sound in one
+// frame, it is played only once.
 int playEffect(const std::string& name, bool loop = false, float rate = 1);
 void stopEffect(int sound);
 void pauseEffect(int sound);
 void resumeEffect(int sound);
-bool isPlaying(int sound);  // also while it is paused
+bool isPlaying(int sound);  // also true while the sound is paused
 void pauseAllEffects();
 void resumeAllEffects();
 void preload(const std::string& name);
 
-// The player's switches. Music that was asked for begins when it is switched on.
+// The player's settings. While music is off, playMusic() stores the name, and the music starts when it is switched on.
 void setMusicEnabled(bool enabled);
 void setEffectsEnabled(bool enabled);
 
-// What was asked for last, heard or not: "Open_Ui.mp3".
+// The names of the last sound and of the current music, even if they can't be heard: "Open_Ui.mp3".
 const std::string& lastEffect();
 const std::string& lastMusic();
 

@@ -16,7 +16,7 @@ typedef struct _cairo cairo_t;
 
 inline constexpr float kPi = std::numbers::pi_v<float>;
 
-// A colour with its opacity, 0 to 1.
+// A colour with an opacity from 0 to 1.
 struct Ink {
     Color color;
     float alpha = 1;
@@ -24,12 +24,12 @@ struct Ink {
 };
 Color mix(Color a, Color b, float share);
 
-// Draws the theme's pictures, in design units with y downwards. Shapes become the path; fill() and stroke()
-// use it, and it stays for the next of them.
+// Draws pictures with Cairo, in design units; y grows downwards. Functions such as box() replace the current path.
+// fill() and stroke() draw this path and leave it unchanged.
 class Canvas {
 public:
-    // `margin`: room around the picture for shadows. The picture's box, and its margin, are whole pixels, so that
-    // lines along its edges are crisp and even on all sides.
+    // `margin` is extra space around the picture for shadows. Box and margin are rounded to whole pixels, so that lines
+    // along the edges are sharp.
     Canvas(Size size, float scale, float margin = 0);
     ~Canvas();
     Canvas(const Canvas&) = delete;
@@ -39,11 +39,13 @@ public:
     void roundBox(float x, float y, float w, float h, float r) { roundBox(x, y, w, h, r, r, r, r); }
     void roundBox(float x, float y, float w, float h, float topLeft, float topRight, float bottomRight,
                   float bottomLeft);
-    // Its corners are cut inwards by quarter circles round the corner points; an inset line keeps their centres.
+    // A box whose corners are cut out by quarter circles around the corner points. To draw a parallel line inside the
+    // box, pass its distance as `inset`.
     void notchedBox(float x, float y, float w, float h, float r, float inset = 0);
     void circle(float x, float y, float r);
     void ellipse(float x, float y, float rx, float ry);
-    void arc(float x, float y, float r, float from, float to, bool clockwise = true);  // radians, joined to the path
+    // Angles in radians; continues the current path.
+    void arc(float x, float y, float r, float from, float to, bool clockwise = true);
     void newPath();
     void moveTo(float x, float y);
     void lineTo(float x, float y);
@@ -52,25 +54,25 @@ public:
     void polygon(const std::vector<Vec>& points);
 
     void fill(Ink ink);
-    // Downwards from y0 to y1, evenly spaced.
+    // The colours are evenly spaced from y0 at the top to y1 at the bottom.
     void fillVerticalGradient(float y0, float y1, std::initializer_list<Ink> inks);
     void fillHorizontalGradient(float x0, float x1, std::initializer_list<std::pair<float, Ink>> stops);
-    void wash(float x, float y, float rx, float ry, Ink ink);  // an ellipse that fades towards its edge
+    void wash(float x, float y, float rx, float ry, Ink ink);  // fills an ellipse that fades towards its edge
     void stroke(Ink ink, float width);
     void strokeDashed(Ink ink, float width, float dash, float gap);
     void line(float x0, float y0, float x1, float y1, Ink ink, float width, bool round = false);
 
     struct TextStyle {
         Font font = Font::S;
-        float align = 0;  // 0 left, 0.5 centre, 1 right
+        float align = 0;  // 0: left, 0.5: centred, 1: right
         float outline = 0;
-        float shadow = 0;  // how far down
+        float shadow = 0;  // offset downwards; 0: no shadow
         Ink shadowInk{rgb(0x0E0B0A), 0.75f};
         Ink outlineInk{rgb(0x0E0B0A), 0.95f};
-        std::optional<Ink> foot;  // the letters go over to this colour downwards
+        std::optional<Ink> foot;  // colour at the bottom of the letters, for a gradient
     };
     static const TextStyle kCentered;
-    // `middle`: the middle of the line.
+    // `middle` is the y coordinate of the middle of the line.
     void text(std::string_view text, float x, float middle, float size, Ink ink, const TextStyle& style);
 
     void save();
@@ -79,7 +81,7 @@ public:
     void translate(float x, float y);
     void scale(float factor) { scale(factor, factor); }
     void scale(float width, float height);
-    void mirror();  // left becomes right
+    void mirror();  // flips left and right
     cairo_t* context() { return m_context; }
 
     Pixels take();

@@ -2,17 +2,17 @@
 
 #include <cstdint>
 
-// The device's clock. Tests hold it still and move it by hand.
+// The clock of the device. Tests can stop it and advance it by hand.
 namespace Clock {
 int64_t now();                      // milliseconds since 1970-01-01 00:00 UTC
-double steady();                    // seconds, never set back
-void freeze(int64_t milliseconds);  // from now on the clock moves only by advance()
+double steady();                    // seconds since an unknown point in time; never jumps back
+void freeze(int64_t milliseconds);  // stops the clock, so that only advance() changes it
 void advance(double seconds);
 void unfreeze();
 bool isFrozen();
 }  // namespace Clock
 
-// No time passes by itself while this lives.
+// Stops the clock during the lifetime of this object.
 class FrozenClock {
 public:
     FrozenClock() { Clock::freeze(Clock::now()); }

@@ -10,5 +10,5 @@ struct Color {
 inline constexpr Color kWhite{255, 255, 255};
 inline constexpr Color kBlack{0, 0, 0};
 
-// 0xF1E7D3, as colours are written in the theme and in data files.
+// Converts a colour from the notation of the theme and the data files: 0xF1E7D3.
 constexpr Color rgb(uint32_t hex) { return {uint8_t(hex >> 16), uint8_t(hex >> 8), uint8_t(hex)}; }

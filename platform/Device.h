@@ -4,19 +4,20 @@
 #include <optional>
 #include <string>
 
-// What the machine offers beside screen and network. Phones answer more than a desktop does.
+// Functions of the operating system: clipboard, browser, saved passwords, and calls that phones support.
 namespace Device {
 
-// Calls by name: "getVersion", "getChannelId", "openUrl" ... On a desktop most of them answer nothing; "isLogined" is
-// "true", "getMacAddress" that of the first network card.
+// Calls a function of the phone by its name: "getVersion", "getChannelId", "openUrl" ... On desktops, most of these
+// calls return nothing. "isLogined" returns "true", and "getMacAddress" the address of the first network card.
 std::optional<std::string> call(const std::string& name, const std::string& argument = {});
 
 void setClipboard(const std::string& text);
 std::string getClipboard();
-// http and https only; never through a shell.
+// Opens the address in the browser. Only http and https are allowed, and no shell is involved.
 bool openUrl(const std::string& address);
 
-// Passwords, in the desktop's secret service where one runs, else in memory; never in a file of the game.
+// Stores a password in the desktop's secret service, or only in memory if there is none. Passwords are never written to
+// a file of the game.
 void savePassword(const std::string& account, const std::string& password);
 std::string loadPassword(const std::string& account);
 

@@ -7,9 +7,9 @@
 
 class Texture;
 
-// Small things that are drawn by code.
+// Small nodes that are drawn by code instead of pictures.
 
-// A share of something as a ring, from the top clockwise.
+// Shows a percentage as a ring, which starts at the top and grows clockwise.
 class ProgressRing : public Node {
 public:
     explicit ProgressRing(float diameter = 56, Color color = rgb(0x8CCBB4), float line = 5);
@@ -25,7 +25,7 @@ private:
     std::shared_ptr<Texture> m_texture;
 };
 
-// The outline of its box: the visible part of a map on a small one, a chosen area.
+// A rectangular outline, for example around the visible part of a map on the small map.
 class RectOutline : public Node {
 public:
     explicit RectOutline(Size size, Color color = rgb(0xF4CE7A), float line = 1.5f);
@@ -37,7 +37,7 @@ private:
     float m_line;
 };
 
-// A small light, which draws a tail after it while an action moves it.
+// A small light. While an action moves it, it leaves a tail.
 //
 //   auto& light = add(std::make_shared<MovingLight>());
 //   light.setPosition(from);
@@ -53,5 +53,5 @@ protected:
 
 private:
     std::shared_ptr<Texture> m_texture;
-    std::deque<Vec> m_tail;  // where it was in the last frames, the latest first
+    std::deque<Vec> m_tail;  // the positions in the last frames, the latest first
 };

@@ -7,45 +7,49 @@
 #include <string_view>
 #include <vector>
 
-// Files that ship with the game are found by their name below one of the resource folders; what the game
-// writes lies in the player's own folder.
+// Access to files. Resources are files that ship with the game or come with an update. They are found by their name in
+// one of the search folders. The game writes its own files to the player's folder.
 namespace Files {
-// Folders are searched in this order; updates come first.
+// The folders are searched in this order, so the folder with updates must be the first.
 void setSearchPaths(std::vector<std::string> folders);
 const std::vector<std::string>& searchPaths();
-// The place of a resource, empty when there is none: find("texts/UI.json").
+// Returns the path of a resource, for example find("texts/UI.json"), or "" if it doesn't exist.
 std::string find(const std::string& name);
 bool exists(const std::string& name);
 std::optional<std::string> read(const std::string& name);
-// All files of that name: an update's, then the installed one, for what has to work with a damaged update too.
+// Returns the contents of this file from all search folders: first the update's version, then the installed one. Use
+// this for data that must be available even if an update is damaged.
 std::vector<std::string> readAll(const std::string& name);
-// JSON from files and servers; discarded when it is none or is nested too deeply to be handled.
+// Parses JSON from files and servers. Returns a discarded value (see is_discarded()) if the text is no valid JSON or is
+// nested too deeply.
 nlohmann::json parse(std::string_view text);
-// The name under which a package stores a sound: its data/NormalToRenameMap.json gives other names to some.
+// Returns the file name of a sound. Some sounds have another name in the package, see NormalToRenameMap.json.
 std::string storedName(const std::string& name);
-// Names of the files below a folder ("tables"), of all resource folders, sorted.
+// Returns the names of all files in a resource folder ("tables") and its subfolders, sorted.
 std::vector<std::string> list(const std::string& folder);
 
-std::string playerFolder();  // the player's own, as desktops arrange it
+std::string playerFolder();  // the user's folder for data of this game, by the rules of the desktop
 void setWritablePath(std::string folder);
 const std::string& writablePath();
 
-// The file becomes this text at once or not at all.
+// Replaces the whole file. If this fails, the old file remains unchanged.
 bool replace(const std::string& path, std::string_view text);
 
-// Small records, JSON objects saved and loaded whole. A record is replaced at once or not at all, and never by who
-// could not read it.
+// Records are small JSON files in the player's folder, such as settings. saveRecord() replaces the whole file or, if it
+// fails, leaves the old one unchanged. It refuses to replace a file that loadRecord() couldn't read.
 bool saveRecord(const std::string& name, const nlohmann::json& record);
-// Empty when there is none or it can't be read; the latter is logged and the file kept aside.
+// Returns an empty object if the file doesn't exist or can't be read. Damaged files are logged and renamed to
+// "….damaged".
 nlohmann::json loadRecord(const std::string& name);
 
-// Everything made from files is forgotten: at a restart of the client, since an update may have brought new ones, and
-// when the folders change.
+// Clears everything that has been loaded from files: when the client restarts, because an update may have brought new
+// files, and when the search folders change. onClearCaches() registers a function that clears a cache.
 void clearCaches();
 void onClearCaches(std::function<void()> forget);
 }  // namespace Files
 
-// Something made from files, on its first use, for as long as they stay the same.
+// A value that is created from files on its first use. Files::clearCaches() discards it, and the next use creates it
+// again.
 template <class T>
 class FileCache {
 public:

@@ -2,8 +2,8 @@
 
 #include "platform/Node.h"
 
-// Places its visible children one after another, again whenever one changes, and is as large as they are. A child
-// without any size, such as an empty text, takes no room.
+// Arranges its visible children in a row, a column or a grid, and repeats this when a child changes. The size of the
+// node follows from its children. Children without a size, such as empty texts, take no space.
 class Flow : public Node {
 public:
     enum class Kind {
@@ -25,7 +25,7 @@ public:
         m_columns = columns;
         arrange();
     }
-    // The width of a column or the height of a row, if it was given one: at least as much as its children need.
+    // The minimum width of a column or height of a row, as set with setContentSize(); 0 if none was set.
     float getBreadth() const { return m_breadth; }
     void setContentSize(Size size) override;
     void arrange();

@@ -5,19 +5,20 @@
 typedef struct _cairo cairo_t;
 
 enum class Font {
-    K,   // brush-like: titles, buttons, tabs, single characters
-    S,   // everything else
-    SB,  // numbers
+    K,   // looks like written with a brush; for titles, buttons, tabs and single characters
+    S,   // for all other texts
+    SB,  // for numbers
 };
 
-// The game's fonts, drawn with Cairo and measured without a window.
+// Measures and draws text in the game's fonts, with Cairo. This also works without a window.
 namespace Fonts {
 float widthOf(Font font, float size, std::string_view text);
-// Where the baseline lies below the middle of a line.
+// Returns the distance from the middle of a line down to its baseline.
 float baselineOf(Font font, float size);
-// Adds the text to the path's current point and moves on; the caller fills or strokes it.
+// Selects the font for the text functions of Cairo.
 void select(cairo_t* context, Font font, float size);
-// Fills the text from a point of its baseline. K is set twice, a hair apart, which makes it bolder.
+// Draws the text. (x, baseline) is its left end on the baseline. Font K is drawn twice with a tiny offset, which makes
+// it bolder.
 void show(cairo_t* context, Font font, float size, std::string_view text, double x, double baseline);
 void outline(cairo_t* context, Font font, float size, std::string_view text, double x, double baseline, double width);
 }  // namespace Fonts

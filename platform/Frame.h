@@ -8,7 +8,8 @@
 
 #include "platform/Link.h"
 
-// How messages lie on the wire; the client and the stand-in server share it. See Link.h for the header.
+// The format of messages on the network, which the client and the development server share. Link.h describes the
+// header.
 namespace Frame {
 
 struct Message {
@@ -20,12 +21,12 @@ inline constexpr uint16_t kMark = 0x5A17;
 
 std::string encode(Link::Mode mode, int command, std::string_view bytes);
 
-// Cuts a stream into messages.
+// Splits the received bytes into messages.
 class Reader {
 public:
     explicit Reader(Link::Mode mode, size_t largest = Link::kLargestFrame) : m_mode(mode), m_largest(largest) {}
     void feed(std::string_view bytes) { m_buffer.append(bytes); }
-    // The next whole message, if it has arrived. Throws when the stream breaks the rules.
+    // Returns the next complete message, if there is one. Throws if the data is invalid.
     std::optional<Message> next();
 
 private:

@@ -4,7 +4,7 @@
 #include <cmath>
 #include <string>
 
-// Points, sizes and boxes in design units; y grows upwards, angles are in degrees.
+// Points, sizes and rectangles in design units. y grows upwards, and angles are in degrees.
 
 struct Vec {
     float x = 0, y = 0;
@@ -16,7 +16,7 @@ struct Vec {
     }
 
     float length() const { return std::hypot(x, y); }
-    // Counter-clockwise from the x axis.
+    // The angle to the x axis, counter-clockwise, from -180 to 180.
     float getDegree() const { return std::atan2(y, x) / kRadian; }
     Vec getNormalize() const {
         const float l = length();
@@ -38,7 +38,7 @@ struct Size {
     friend bool operator==(Size, Size) = default;
 };
 
-// Edges belong to the rectangle: a point on one is inside, rectangles that touch intersect.
+// The edges belong to the rectangle: a point on an edge is inside, and rectangles that touch each other intersect.
 struct Rect {
     float x = 0, y = 0, width = 0, height = 0;
 
@@ -52,7 +52,7 @@ struct Rect {
         return x <= o.getMaxX() && o.x <= getMaxX() && y <= o.getMaxY() && o.y <= getMaxY();
     }
 
-    // These change the rectangle and give it back.
+    // These functions change the rectangle and return it.
     Rect& centerExtend(float dw, float dh);
     Rect& leftExtend(float dw, float dh = 0);
     Rect& centerScale(float scale);
@@ -60,9 +60,9 @@ struct Rect {
 
     struct Hit {
         bool hit = false;
-        Vec point, normal;  // the normal points into the rectangle
+        Vec point, normal;  // `normal` points into the rectangle
     };
-    // The first edge, in the order bottom, right, top, left, that the segment a-b crosses.
+    // Returns the first edge that the line from a to b crosses, in the order bottom, right, top, left.
     Hit raycast(Vec a, Vec b) const;
 
     std::string toString() const;
@@ -71,21 +71,21 @@ struct Rect {
     friend bool operator==(const Rect&, const Rect&) = default;
 };
 
-// Whether segment a-b properly crosses segment c-d, and where. Touching is no crossing.
+// Tells whether the line from a to b crosses the line from c to d, and where. Touching isn't crossing.
 struct Crossing {
     bool crosses = false;
     Vec point;
 };
 Crossing isSegmentIntersect(Vec a, Vec b, Vec c, Vec d);
 
-// x' = a x + c y + tx,  y' = b x + d y + ty
+// A transformation of coordinates: x' = a x + c y + tx,  y' = b x + d y + ty
 struct Affine {
     float a = 1, b = 0, c = 0, d = 1, tx = 0, ty = 0;
 
     Vec apply(Vec p) const { return {a * p.x + c * p.y + tx, b * p.x + d * p.y + ty}; }
     bool isUpright() const { return b == 0 && c == 0; }
     Affine inverse() const;
-    // First the right transform, then the left one.
+    // Applies the right transformation first, then the left one.
     friend Affine operator*(const Affine& l, const Affine& r) {
         return {l.a * r.a + l.c * r.b, l.b * r.a + l.d * r.b,          l.a * r.c + l.c * r.d,
                 l.b * r.c + l.d * r.d, l.a * r.tx + l.c * r.ty + l.tx, l.b * r.tx + l.d * r.ty + l.ty};

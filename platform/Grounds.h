@@ -12,25 +12,27 @@ class Label;
 class ScrollView;
 class Sprite;
 
-// The ground of every dialog: lacquer with hills at its foot.
+// The background of every dialog: dark lacquer with hills at the bottom.
 class Panel : public ThemeBox {
 public:
     explicit Panel(Size size = {});
 };
 
-// The dark ground behind lists and groups. One that holds a list ends below its last row, where the panel shows again;
-// without any row there is none. What lies in it keeps its place.
+// The dark background behind lists and groups. If the tray contains a vertical list, the background ends below the last
+// row, and it is invisible while the list is empty. The size of the node and the positions of its children don't
+// change.
 class Tray : public ThemeBox {
 public:
     explicit Tray(Size size = {}) : ThemeBox(Look::Tray, size) {}
     Rect getGround() const override;
 };
 
-// A ground that is drawn for its whole size, whatever that is.
+// Base class of backgrounds that are drawn by code, for any size.
 class DrawnGround : public Node {
 public:
     using Paint = std::function<void(Canvas& canvas, Size size)>;
-    // `key`: what the picture depends on beside its size. `margin`: how far it reaches beyond the box.
+    // `key` identifies the picture in the cache, together with the size: it must contain everything else that changes
+    // the picture. `margin` is the space that the picture needs around the box.
     DrawnGround(std::string key, Paint paint, Size size = {}, float margin = 0);
     void setContentSize(Size size) override;
 
@@ -44,16 +46,17 @@ private:
     std::shared_ptr<Sprite> m_ground;
 };
 
-// A framed picture of painted land beside texts; with a plate, what is written below it stands on its dark foot.
+// A framed landscape beside texts. `plate` is the height of a dark area at the bottom for a text; 0 for none.
 class Painting : public DrawnGround {
 public:
-    explicit Painting(const std::string& art = "field-tall", float plate = 0);  // how high it is
+    explicit Painting(const std::string& art = "field-tall", float plate = 0);
 };
 
-// A dark stage in the colour of a quality, on which something shines: rays come from there.
+// A dark background for a reward or another special object, in the colour of its quality. Rays of light start behind
+// the object.
 class Shine : public DrawnGround {
 public:
-    // `from`: how far down the light is, 0 to 1.
+    // `from` is the vertical position of the light: 0 is the top, 1 the bottom.
     explicit Shine(int quality = 5, float from = 0.5f);
     void setQuality(int quality);
 
@@ -61,28 +64,30 @@ private:
     const float m_from;
 };
 
-// The tall card of a tier, a grade or a pledge, framed in the colour of its quality.
+// A tall card with a frame in the colour of a quality, for example for a tier or a grade.
 class Crest : public DrawnGround {
 public:
     struct Style {
-        float from = 0.33f;    // how far down the light is, 0 to 1
-        std::string art = "";  // painted land at its top, `land` high
+        float from = 0.33f;    // vertical position of the light; 0: top, 1: bottom
+        std::string art = "";  // name of a landscape at the top, whose height is `land`
         float land = 0;
     };
     explicit Crest(int quality, Style style);
-    void setQuality(int quality, bool isShining = false);  // rays come from the light
+    void setQuality(int quality, bool isShining = false);  // isShining: draws rays around the light
 
 private:
     const Style m_style;
 };
 
-// Old stone, which carries what is chosen or learned, with jade in its cracks. What lies on it are its children.
+// An old stone slab with jade in its cracks, for things that the player can choose or learn. They are children of the
+// slab.
 class Slab : public DrawnGround {
 public:
     struct Style {
-        float crack = 0;     // from the top so far to the right, and one from the foot so far to the left; 0: none
-        int scrolls = 0;     // of clouds: 1 along the top, 2 along the foot as well
-        float light = 0.5f;  // where the rays of a chosen one come from
+        // Position of a crack at the top, as a share of the width; a second one at the bottom mirrors it; 0: no cracks.
+        float crack = 0;
+        int scrolls = 0;     // rows of clouds; 1: at the top, 2: also at the bottom
+        float light = 0.5f;  // horizontal position of the rays that a chosen slab shows, as a share of the width
     };
     explicit Slab(Style style);
     void setChosen(bool chosen);
@@ -91,7 +96,7 @@ private:
     const Style m_style;
 };
 
-// The common track of a few short choices, which are TabButtons.
+// A common background for a few short options. Its children are TabButtons.
 class Segments : public Flow {
 public:
     Segments() : Flow(Kind::Row, 0) {}
@@ -103,9 +108,9 @@ private:
     const std::shared_ptr<ThemeBox> m_track = std::make_shared<ThemeBox>(Look::SegmentTrack);
 };
 
-// Shown while a list is empty: a boat that waits, its Label `text`, what is missing, and `note`, what would help. The
-// list is the one that it was given by name, else the first one beside it, or in a tray beside it; without one it shows
-// until the code hides it.
+// A picture of a boat that is shown while a list is empty, with two Labels: `text` says what is missing, and `note`
+// what the player can do. `list` is the name of the list. If it is empty, the first list next to this node is used,
+// also one in a tray. Without a list, the node is visible until code hides it.
 class EmptyState : public Node {
 public:
     explicit EmptyState(std::string text = {}, std::string note = {}, std::string list = {});
@@ -117,13 +122,13 @@ private:
     std::weak_ptr<ScrollView> m_list;
 };
 
-// The ground of a row in a ranking, with the place at its left: ribbons and their metals for the first three, a rim
-// for one's own.
+// The background of a row in a ranking, with the rank at the left. The first three ranks have ribbons in gold, silver
+// and bronze, and the player's own row has a frame.
 class RankRow : public Node {
 public:
-    // `middle`: how far from its left the place stands.
+    // `middle` is the distance from the left edge to the middle of the number.
     explicit RankRow(int place = 0, bool isMine = false, float middle = 38);
-    void setPlace(int place, bool isMine = false);  // 0: none yet, shown as "-"
+    void setPlace(int place, bool isMine = false);  // place 0: no rank yet, shown as "-"
     void setContentSize(Size size) override;
 
 private:

@@ -6,23 +6,24 @@
 #include <optional>
 #include <string>
 
-// Fetches from web sites, over https with a checked certificate only. Answers come between frames and end with the
-// object that asked. An attempt that stalls fails.
+// Loads data from web sites, only with https and a valid certificate. The callbacks run on the game's thread. They are
+// not called any more after the Http object has been destroyed. A request fails if the transfer stalls.
 class Http {
 public:
-    using Done = std::function<void(std::optional<std::string> body)>;  // nothing: it failed
+    using Done = std::function<void(std::optional<std::string> body)>;  // body: empty if the request failed
     using Progress = std::function<void(int64_t done, int64_t total)>;
 
     virtual ~Http() = default;
-    // As a value in an address.
+    // Encodes a text so that it can be used as a value in an address.
     static std::string encode(const std::string& text);
     virtual void get(const std::string& url, Done done) = 0;
-    // Into a file; one that is there already is continued. At most `size` bytes are taken.
+    // Saves the data to a file. If the file exists, the download continues at its end. It fails if the data is larger
+    // than `size` bytes.
     virtual void download(const std::string& url, const std::string& file, int64_t size, Progress progress,
                           std::function<void(bool succeeded)> done) = 0;
 
-    // Trusts the sites that the machine trusts, or those of a file of certificates.
+    // `certificates` is a file with the trusted certificates. If it is empty, those of the system are used.
     static std::unique_ptr<Http> open(const std::string& certificates = {});
-    // For tests: what open() gives.
+    // For tests: replaces the objects that open() returns.
     static void setMaker(std::function<std::unique_ptr<Http>()> maker);
 };

@@ -10,7 +10,7 @@
 
 class Node;
 
-// Brings fingers, the mouse and keys to the nodes of the running scene.
+// Delivers touches, the mouse and keys to the nodes of the running scene.
 class Input {
 public:
     enum class Phase {
@@ -20,42 +20,46 @@ public:
         Cancelled
     };
 
-    // Collected until the next dispatch(): fingers that move in one frame are one event.
+    // Stores an event until the next dispatch(). Movements of several fingers in one frame become one event.
     void push(Phase phase, int id, Vec location);
     void dispatch(Node& scene);
-    // Whether what runs just now answers a finger.
+    // True while a touch or the mouse is being handled, which means that the current code runs because of the player.
     bool isDispatching() const { return m_isDispatching; }
 
-    // While locked no touch begins; those in progress are cancelled.
+    // While locked, no touch can begin. lock() also cancels the current touches.
     void lock();
     void unlock() { m_locked = false; }
     bool isLocked() const { return m_locked; }
     void cancelAll();
-    // The game begins anew: nothing holds it any more.
+    // Removes the lock and all pauses, because the game restarts.
     void reset();
 
-    // What the last touch tapped has been paid for or decided: its place takes no other for half a second, whatever
-    // lies there by then. So the second click of a double click buys and decides nothing.
+    // Call this when a tap has bought or decided something. For half a second, the place of the tap ignores touches,
+    // even if another button appears there. Otherwise, the second click of a double click could buy or decide something
+    // else.
     void blockDoubleTap();
-    // A place takes no touch at once, either, where something else has come to lie under the last tap.
+    // True if a touch at this point would be ignored: after blockDoubleTap(), or because another node has appeared
+    // under the last tap a moment ago.
     bool isResting(Vec point) const;
-    // A node left the screen, or takes no more touches: its own end.
+    // Ends the touches and the focus of a node that left the screen or lost its touch handler.
     void forget(Node& node);
 
-    // Listeners of the whole scene, before (priority below 0) or after its nodes.
+    // Adds a touch handler for the whole scene. It runs before the nodes if `priority` is negative. Otherwise it runs
+    // after them, unless a node has swallowed the touch.
     int addListener(TouchHandler handler, int priority);
     void removeListener(int id);
 
-    // The wheel scrolls what lies under the mouse: a list that runs sideways where no other takes it.
+    // Scrolls the list under the mouse, or zooms the map there. A horizontal list scrolls only if there is no vertical
+    // one.
     void wheel(Node& scene, Vec location, float steps);
 
-    // Keys and typed text go to the node that has the focus, a text input as a rule.
+    // Keys and typed text go to the object that has the focus, usually a text input.
     class TextTarget {
     public:
         virtual void onText(const std::string& text) = 0;
-        virtual void onKey(const std::string& key) = 0;  // "Backspace", "Return", "Left" ...
+        virtual void onKey(const std::string& key) = 0;  // for example "Backspace", "Return" or "Left"
         virtual void onFocusLost() = 0;
-        virtual Rect textArea() const = 0;  // on the screen, where the system shows what is being composed
+        virtual Rect textArea() const = 0;  // in screen coordinates; the input method opens its window there
 
     protected:
         ~TextTarget() = default;
@@ -63,20 +67,21 @@ public:
     void setFocus(TextTarget* target);
     TextTarget* focus() const { return m_focus; }
     void text(const std::string& text);
-    // Whether the key is spent: Escape ends what is typed, or what a click tells, before it leaves any dialog.
+    // Returns true if no other code should handle the key: Escape first leaves a text input or closes a tooltip, and
+    // only the next time a dialog.
     bool key(const std::string& key, bool down);
 
 private:
     struct Claim {
-        std::weak_ptr<Node> node;  // empty for a scene listener
+        std::weak_ptr<Node> node;  // empty: a listener of the scene
         int listener = 0;
-        bool isDrag = false;  // an ancestor that may take over
+        bool isDrag = false;  // a node around the touched one, which gets the touch if the player drags
     };
     struct Finger {
         Touch touch;
         std::vector<Claim> claims;
-        std::vector<std::weak_ptr<Node>> all;  // nodes that hear every touch
-        bool taken = false;                    // by a drag
+        std::vector<std::weak_ptr<Node>> all;  // nodes that receive the touches of all fingers
+        bool taken = false;                    // a node has taken the touch for a drag
     };
     struct Listener {
         int id = 0, priority = 0;
@@ -110,10 +115,11 @@ private:
     Vec m_lastTouch, m_restingPlace;
     double m_restsUntil = 0;
 
-    std::optional<Vec> m_mouse;  // unless it has left, or a finger or the keys are used
-    std::weak_ptr<Node> m_hint;  // under it
+    // Position of the mouse; empty after it left the window, and while fingers or keys are used.
+    std::optional<Vec> m_mouse;
+    std::weak_ptr<Node> m_hint;  // the node under the mouse that has a tooltip
     Vec m_hintPlace;
     double m_hintSince = 0;
     bool m_isHintClicked = false;
-    std::function<void(const Touch&)> m_hintEnd;  // while it is told
+    std::function<void(const Touch&)> m_hintEnd;  // closes the tooltip; null while none is open
 };
