@@ -58,7 +58,7 @@ private:
     Ease m_curve;
 };
 
-// From what the node shows at the start to a target, or by a difference from there.
+// Changes a value of the node from its current value to `value` or, if `relative` is set, by `value`.
 template <class Value, class Read, class Write>
 class Change : public Action::Step {
 public:
@@ -113,7 +113,7 @@ public:
         m_started = false;
     }
     void update(Node& node, float t) override {
-        // An endless last action gets the time since its own start.
+        // If the last action is endless, it gets the seconds since its own start.
         const float time = duration < 0 ? t : t * duration;
         while (m_index < m_actions.size()) {
             Step& step = *m_actions[m_index].step();
@@ -190,7 +190,7 @@ public:
             }
         }
         const float time = duration < 0 ? t - m_still : t * duration;
-        // An inner action without duration runs once a frame when repeated for ever.
+        // If the action is repeated without end and has no duration, it runs once per frame.
         do {
             if (!m_started) step.start(node);
             m_started = true;
@@ -208,7 +208,7 @@ private:
     int m_times;
     int m_done = 0;
     bool m_started = false;
-    float m_last = 0, m_still = 0;  // of an endless one: the time of the last step, and how long it stood still
+    float m_last = 0, m_still = 0;  // for endless repetitions: time of the last step, and the total length of pauses
 };
 
 class Shake : public Action::Step {
@@ -318,7 +318,7 @@ void Endless::setMask(const std::shared_ptr<Node>& mask) { g_mask = mask; }
 bool Endless::isMasked(const Node& node) {
     const auto mask = g_mask.lock();
     if (!mask || !canBeSeen(*mask)) return false;
-    // Where the ways up from the two nodes meet, the one that comes first among the children is drawn below.
+    // Finds the common ancestor of the two nodes. Of its two children on the way down, the first one is drawn below.
     for (const Node* above = mask.get(); above->getParent(); above = above->getParent()) {
         for (const Node* below = &node; below; below = below->getParent()) {
             if (below == above) return false;  // the mask itself, or a node in it

@@ -51,14 +51,15 @@ void Application::open(const Options& options, std::function<void()> start, std:
     m_quits = m_restarts = false;
     int width = options.width, height = options.height;
     if (options.window) {
-        SDL_SetHint(SDL_HINT_IME_INTERNAL_EDITING, "1");  // the input method shows what is being composed
+        // The input method shows the unfinished input in its own window.
+        SDL_SetHint(SDL_HINT_IME_INTERNAL_EDITING, "1");
         SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
         SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
         if (SDL_Init(SDL_INIT_VIDEO) != 0) throw std::runtime_error(SDL_GetError());
-        // Taken where no display answers: nobody would see the game, nor could end it.
+        // SDL uses this driver if it finds no display. The game would then run without a window.
         if (SDL_GetCurrentVideoDriver() == std::string("offscreen") && !SDL_GetHint(SDL_HINT_VIDEODRIVER))
             throw std::runtime_error("no display answers");
-        // The size may have been saved on a larger screen.
+        // The size may have been saved when a larger screen was connected.
         constexpr int kTitleBar = 40;
         if (SDL_Rect screen; SDL_GetDisplayUsableBounds(0, &screen) == 0) {
             width = std::min(width, screen.w);
@@ -69,7 +70,7 @@ void Application::open(const Options& options, std::function<void()> start, std:
                                             width, height, SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
         if (!m_window->handle) throw std::runtime_error(SDL_GetError());
         SDL_SetWindowMinimumSize(m_window->handle, kMinWidth, kMinHeight);
-        SDL_StopTextInput();  // until something is typed into
+        SDL_StopTextInput();  // until a text input has the focus
         m_renderer = std::make_unique<Renderer>(m_window->handle);
         Audio::open();
     } else if (options.draws) {
@@ -99,7 +100,8 @@ void Application::run() {
     double last = Clock::steady();
     while (!m_quits) {
         const double now = Clock::steady();
-        // After a long stop (a sleeping laptop) the game goes on from where it was.
+        // Limits the step, so that the game continues where it was after a long pause, for example of a sleeping
+        // laptop.
         const bool isSeen = !m_window || !(SDL_GetWindowFlags(m_window->handle) & SDL_WINDOW_MINIMIZED);
         frame(std::min(0.25f, static_cast<float>(now - last)), isSeen);
         last = now;
@@ -124,7 +126,7 @@ void Application::frame(float dt, bool draws) {
     std::erase(m_updates, nullptr);
     m_timer.update(dt);
 
-    // Nodes that begin to tick in this pass wait for the next one.
+    // Nodes that are added during this loop are updated from the next frame on.
     const size_t count = m_ticking.size();
     for (size_t i = 0; i < count; ++i) {
         const std::shared_ptr<Node> node = m_ticking[i];
@@ -152,20 +154,22 @@ void Application::applySceneSwitch() {
         guarded(m_start);
     }
     if (const auto holder = m_holder.lock(); holder && holder->isRunning()) m_nextScene = nullptr;
-    // A scene may switch on while it enters.
+    // A scene can request another scene while it is being added.
     for (int i = 0; m_nextScene && i < 8; ++i) {
         const auto factory = std::exchange(m_nextScene, nullptr);
         const auto before = std::exchange(m_sceneFactory, nullptr);
         const auto old = m_scene;
-        // The old scene leaves before the new one is made: what it clears up may be what the new one begins with.
+        // The old scene must be removed first. Its cleanup could otherwise destroy data that the new scene has just
+        // created.
         setScene(nullptr);
         if (m_window)
-            m_visible = fitPicture(m_window->handle, m_renderer.get(), m_windowSize);  // it may have been resized
+            m_visible = fitPicture(m_window->handle, m_renderer.get(), m_windowSize);  // the window may have a new size
         if (guarded([&] { setScene(factory()); })) {
             m_sceneFactory = factory;
             continue;
         }
-        // Back to where the player was, made anew: what has left is not whole any more.
+        // Creates the previous scene again. The removed one can't be used any more, because its listeners and timers
+        // have been removed.
         if (before) guarded([&] { setScene(before()); });
         if (!m_scene) setScene(old);
     }
@@ -215,7 +219,7 @@ void Application::post(std::function<void()> function) { m_posted.push_back(std:
 void Application::addTicking(std::shared_ptr<Node> node) { m_ticking.push_back(std::move(node)); }
 void Application::keepUntilFrameEnd(std::shared_ptr<Node> node) { m_leaving.push_back(std::move(node)); }
 
-// The system's own input methods open while a text is typed, beside it.
+// Tells the system where the focused text input is, so that the window of the input method opens next to it.
 void Application::followFocus() {
     const Input::TextTarget* target = m_input.focus();
     if (!m_window || !m_window->handle || std::exchange(m_window->typesInto, target) == target) return;
@@ -236,7 +240,7 @@ void Application::pollEvents() {
     const auto tell = [this](auto&& method) {
         for (ApplicationListener* listener : std::vector(m_listeners)) guarded([&] { method(*listener); });
     };
-    const auto place = [this](float x, float y) {  // of shares of the window
+    const auto place = [this](float x, float y) {  // x and y are shares of the window's size
         const Vec share = m_renderer->inPicture({x, y});
         return Vec{share.x * m_visible.width, (1 - share.y) * m_visible.height};
     };
@@ -248,7 +252,7 @@ void Application::pollEvents() {
     };
     SDL_Event event;
     while (SDL_PollEvent(&event)) {
-        // Some of these events lose what the window shows.
+        // After some of these events, the contents of the window are lost.
         if (event.type == SDL_WINDOWEVENT || event.type == SDL_RENDER_TARGETS_RESET ||
             event.type == SDL_RENDER_DEVICE_RESET)
             m_renderer->redraw();
@@ -302,9 +306,11 @@ void Application::pollEvents() {
                     if (!(SDL_GetWindowFlags(m_window->handle) & SDL_WINDOW_FULLSCREEN))
                         m_windowSize = {static_cast<float>(event.window.data1), static_cast<float>(event.window.data2)};
                     m_renderer->fitWindow(m_visible);
-                    m_window->typesInto = nullptr;  // the field lies elsewhere now
+                    // The text input has moved, so followFocus() must report its new place.
+                    m_window->typesInto = nullptr;
                 } else if (event.window.event == SDL_WINDOWEVENT_LEAVE) {
-                    const bool isPressed = SDL_GetMouseState(nullptr, nullptr) != 0;  // then it goes on outside
+                    // A drag continues outside the window.
+                    const bool isPressed = SDL_GetMouseState(nullptr, nullptr) != 0;
                     if (!isPressed) m_input.push(Input::Phase::Cancelled, Touch::kMouse, {});
                 } else if (event.window.event == SDL_WINDOWEVENT_MINIMIZED)
                     tell([](ApplicationListener& l) { l.onEnterBackground(); });

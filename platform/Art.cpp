@@ -28,7 +28,7 @@ struct Release {
 };
 using Drawing = std::unique_ptr<RsvgHandle, Release>;
 
-// What a call of the library had to say, for the log.
+// Receives the error of a librsvg call and writes it to the log.
 class Complaint {
 public:
     ~Complaint() { g_clear_error(&m_error); }
@@ -56,8 +56,9 @@ Drawing open(const std::string& name) {
     return drawing;
 }
 
-// The picture's box, whose origin is the point that it stands on; y downwards. Empty without a picture. It is read from
-// the text, since it is asked for long before the picture is seen.
+// Returns the box of the picture. Its origin is that of the SVG file, and y grows downwards. The box is empty if the
+// picture doesn't exist. It is read from the text of the file, because layouts need the size before the picture is
+// drawn.
 const Rect& boxOf(const std::string& name) {
     static FileCache<std::map<std::string, Rect>> boxes;
     const auto [known, isNew] = boxes->try_emplace(name);
@@ -89,10 +90,10 @@ std::optional<Color> colorIn(std::string_view digits) {
 
 std::string digitsOf(Color c) { return fmt::format("{:02X}{:02X}{:02X}", c.r, c.g, c.b); }
 
-// One colour has a light and a dark one that suit it.
+// Adds a lighter and a darker shade to a colour.
 Tones around(Color color) { return {color, mix(color, kWhite, 0.55f), mix(color, Palette::ink, 0.55f)}; }
 
-// "C9982B", or all three: "C9982B/F4DC94/6B4A0E".
+// Reads one colour ("C9982B") or three ("C9982B/F4DC94/6B4A0E": middle, light, dark).
 std::optional<Tones> tonesIn(std::string_view text) {
     if (text.size() == 6) {
         const auto color = colorIn(text);
@@ -142,7 +143,7 @@ std::string styleOf(const Tones& tones) {
     return line("mid", tones.middle) + line("light", tones.light) + line("dark", tones.dark);
 }
 
-// ---------------------------------------------------------------- what stands in for missing pictures
+// ---------------------------------------------------------------- substitutes for missing pictures
 
 struct StandIn {
     std::string pattern, text;
@@ -159,7 +160,7 @@ std::vector<StandIn> readStandIns() {
     return all;
 }
 
-// What the pattern's "*" covers of a name; nothing where they don't fit.
+// Returns the part of the name that the pattern's "*" stands for, or nothing if the pattern doesn't fit.
 std::optional<std::string_view> match(std::string_view pattern, std::string_view name) {
     const size_t star = pattern.find('*');
     if (star == std::string_view::npos) return pattern == name ? std::optional<std::string_view>("") : std::nullopt;
@@ -212,7 +213,7 @@ void Art::paint(Canvas& canvas, const Picture& picture, float x, float y) {
         const std::string style = styleOf(*colors);
         rsvg_handle_set_stylesheet(drawing.get(), reinterpret_cast<const guint8*>(style.data()), style.size(), nullptr);
     }
-    canvas.newPath();  // the library would fill what is left of an old one
+    canvas.newPath();  // otherwise librsvg would also fill the remaining path
     const float scale = picture.scale;
     const RsvgRectangle place{x + box.x * scale, y + box.y * scale, box.width * scale, box.height * scale};
     if (!rsvg_handle_render_document(drawing.get(), canvas.context(), &place, &complaint))
@@ -234,7 +235,7 @@ std::shared_ptr<Texture> Art::texture(const Picture& picture) {
                     paint(canvas, picture, origin.x, origin.y);
                     return canvas.take();
                 }
-                // The library can't draw all of them the wrong way round: it is turned when it is done.
+                // librsvg can't draw every picture mirrored. So the finished picture is mirrored.
                 cairo_push_group(canvas.context());
                 paint(canvas, picture, origin.x, origin.y);
                 cairo_pattern_t* drawn = cairo_pop_group(canvas.context());
@@ -274,9 +275,10 @@ std::string Art::emblemOf(std::string_view itemName) {
         const Json data = readData("emblems.json");
         return data.is_object() ? data.get<std::map<std::string, std::string>>() : std::map<std::string, std::string>();
     });
-    // What a name ends with says what the thing is: of the parts in it the last one counts, then the longest.
+    // The end of a Chinese name says what the item is. So the part that ends last decides and, of several such parts,
+    // the longest.
     itemName = itemName.substr(0, itemName.find("·"));
-    std::pair<size_t, size_t> best;  // where it ends, its length
+    std::pair<size_t, size_t> best;  // end and length of the best part so far
     std::string found;
     for (const auto& [part, emblem] : *emblems) {
         const size_t at = itemName.rfind(part);

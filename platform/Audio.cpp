@@ -18,15 +18,15 @@ namespace {
 struct State {
     bool isOpen = false, musicOn = true, effectsOn = true;
     std::string effect, music;
-    std::string heard;  // the music that is played, or would be if its file were there
+    std::string heard;  // name of the music that is playing, or would be playing if its file existed
     Mix_Music* playing = nullptr;
-    std::map<Mix_Chunk*, int> begun;  // in this frame
-    // The mixer gives a channel to the next sound when one has ended; callers keep a number of their own for each.
+    std::map<Mix_Chunk*, int> begun;  // sounds that were started in this frame
+    // SDL_mixer uses a channel again when its sound has ended. So callers get unique numbers instead of channels.
     std::array<int, 32> sounds{};
     int lastSound = 0;
 } g;
 
-using Effects = std::map<std::pair<std::string, float>, std::shared_ptr<Mix_Chunk>>;  // by name and rate
+using Effects = std::map<std::pair<std::string, float>, std::shared_ptr<Mix_Chunk>>;  // by name and speed
 Effects& effects() {
     static FileCache<Effects> loaded;
     return *loaded;
@@ -39,7 +39,7 @@ std::string fileOf(const std::string& name) {
     return path;
 }
 
-// A copy that takes less or more time: its samples count as recorded at another frequency.
+// Returns a copy of the sound with another speed. It is converted as if it had been recorded at another sample rate.
 Mix_Chunk* atRate(const Mix_Chunk& sound, float rate) {
     int frequency = 0, channels = 0;
     Uint16 format = 0;
@@ -55,7 +55,7 @@ Mix_Chunk* atRate(const Mix_Chunk& sound, float rate) {
     change.len_cvt = change.len;
     if (change.needed) SDL_ConvertAudio(&change);
     Mix_Chunk* chunk = Mix_QuickLoad_RAW(change.buf, static_cast<Uint32>(change.len_cvt));
-    chunk->allocated = 1;  // its samples go with it
+    chunk->allocated = 1;  // Mix_FreeChunk() also frees the samples
     return chunk;
 }
 
@@ -82,8 +82,8 @@ void endMusic() {
     Mix_FreeMusic(std::exchange(g.playing, nullptr));
 }
 
-// What is heard becomes what is wanted. The old music fades before the new one begins, and a scene may stop what the
-// next one asks for again without a break.
+// Starts or stops the music according to the last request. This runs once per frame, so a scene can stop the music and
+// the next scene can request the same music without an interruption. Other music fades out first.
 void followMusic() {
     constexpr int kFade = 400;  // milliseconds
     const std::string wanted = g.musicOn ? g.music : "";
@@ -100,7 +100,8 @@ void followMusic() {
     if (g.playing) Mix_PlayMusic(g.playing, -1);
 }
 
-// The channel on which a sound is still heard, or -1, which would mean all of them to the mixer.
+// Returns the channel that plays the sound, or -1 if it has ended. Callers must check this, because SDL_mixer treats -1
+// as "all channels".
 int channelOf(int sound) {
     for (size_t i = 0; g.isOpen && sound > 0 && i < g.sounds.size(); ++i) {
         if (g.sounds[i] == sound && Mix_Playing(static_cast<int>(i))) return static_cast<int>(i);

@@ -29,9 +29,10 @@ Canvas::Canvas(Size size, float scale, float margin) {
     cairo_surface_t* surface =
         cairo_image_surface_create(CAIRO_FORMAT_ARGB32, width + 2 * m_margin, height + 2 * m_margin);
     m_context = cairo_create(surface);
-    cairo_surface_destroy(surface);  // the context keeps it
+    cairo_surface_destroy(surface);  // the context holds its own reference
     cairo_translate(m_context, m_margin, m_margin);
-    // Of what is smaller than a pixel a part is seen: magnified, its lines would be too long for cairo.
+    // Pictures smaller than a pixel are drawn as if they filled it. A larger scale would create lines that are too long
+    // for Cairo.
     const float pixel = 1 / scale;
     cairo_scale(m_context, width / std::max(size.width, pixel), height / std::max(size.height, pixel));
 }
@@ -58,8 +59,9 @@ void Canvas::roundBox(float x, float y, float w, float h, float tl, float tr, fl
 }
 
 void Canvas::notchedBox(float x, float y, float w, float h, float r, float inset) {
-    const float q = r + inset;                                        // the arcs' radius
-    const float k = std::sqrt(std::max(0.f, q * q - inset * inset));  // where they meet the inset edges
+    const float q = r + inset;  // radius of the arcs
+    // Distance from the corner at which the arcs meet the edges.
+    const float k = std::sqrt(std::max(0.f, q * q - inset * inset));
     const float a = std::asin(inset / q);
     newPath();
     cairo_move_to(m_context, x + k, y + inset);
@@ -158,7 +160,7 @@ void Canvas::line(float x0, float y0, float x1, float y1, Ink ink, float width, 
 
 void Canvas::text(std::string_view text, float x, float middle, float size, Ink ink, const TextStyle& style) {
     const float left = x - style.align * Fonts::widthOf(style.font, size, text);
-    // On a whole pixel, where letters are crisp.
+    // Puts the baseline on a whole pixel, which makes the letters sharp.
     double across = 0, baseline = middle + Fonts::baselineOf(style.font, size);
     cairo_user_to_device(m_context, &across, &baseline);
     baseline = std::round(baseline);
@@ -203,7 +205,7 @@ Pixels Canvas::take() {
         for (int x = 0; x < width; ++x, out += 4) {
             const uint32_t pixel = row[x], alpha = pixel >> 24;
             if (alpha == 0) continue;
-            // Cairo's colours are multiplied with their alpha.
+            // Cairo stores colours multiplied by their alpha. This reverses it.
             const auto channel = [&](int shift) {
                 const uint32_t value = (pixel >> shift) & 255;
                 return static_cast<uint8_t>(alpha == 255 ? value

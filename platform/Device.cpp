@@ -23,13 +23,14 @@
 namespace {
 
 Device::CrashReporter g_reporter;
-std::string g_clipboard;                         // where there is no window
-std::map<std::string, std::string> g_passwords;  // of this run
+std::string g_clipboard;                         // used if there is no window
+std::map<std::string, std::string> g_passwords;  // passwords that were saved or loaded since the start
 
-// Without a session bus there is no secret service either, and asking for one would wait for it.
+// Without a session bus there is no secret service, and a call would only wait for a timeout.
 bool hasSecretService() { return std::getenv("DBUS_SESSION_BUS_ADDRESS") != nullptr; }
 
-// The service may ask its user to unlock it first. The game waits a second for its answer, not longer.
+// Calls the secret service and cancels the call after a second, because the service may first ask the user to unlock
+// it.
 template <class F>
 auto askSecretService(F call) {
     const std::shared_ptr<GCancellable> patience(g_cancellable_new(), g_object_unref);
@@ -53,7 +54,7 @@ const SecretSchema* schema() {
     return &made;
 }
 
-// The first network card, as "52:54:00:12:34:56".
+// Returns the address of the first network card, for example "52:54:00:12:34:56".
 std::optional<std::string> macAddress() {
     std::error_code none;
     std::map<std::string, std::string> addresses;
@@ -65,7 +66,7 @@ std::optional<std::string> macAddress() {
     return addresses.empty() ? std::nullopt : std::optional(addresses.begin()->second);
 }
 
-// Only characters that may stand in an address; others are written as %20.
+// Replaces characters that aren't allowed in an address by their code, for example a space by %20.
 std::string escapeUrl(const std::string& address) {
     constexpr std::string_view kSigns = "-._~:/?#[]@!&*+,;=%";
     std::string safe;

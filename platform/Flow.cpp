@@ -11,7 +11,7 @@ void Flow::setContentSize(Size size) {
 
 void Flow::arrange() {
     if (m_arranging) return;
-    m_arranging = true;  // our own size changes, which we hear of
+    m_arranging = true;  // setContentSize() below calls arrange() again
     std::vector<Node*> shown;
     for (const auto& child : getChildren()) {
         if (child->isVisible() && child->getContentSize() != Size{}) shown.push_back(child.get());
@@ -20,11 +20,11 @@ void Flow::arrange() {
                            : m_kind == Kind::Column
                                ? 1
                                : std::clamp<size_t>(shown.size(), 1, static_cast<size_t>(std::max(1, m_columns)));
-    // A grid that lies at the right has the gaps of its last row at the left.
+    // If a grid is aligned to the end, the gaps of an incomplete last row are at its left.
     const size_t last = shown.size() - shown.size() % columns;
     const size_t gaps = m_kind == Kind::Grid && m_align == Align::End ? columns - shown.size() % columns : 0;
     const auto cellOf = [&](size_t i) { return i < last ? i : i + gaps; };
-    // Each column as wide and each row as high as its largest child.
+    // Each column is as wide and each row as high as its largest child.
     std::vector<float> widths(columns), heights((shown.size() + columns - 1) / columns);
     for (size_t i = 0; i < shown.size(); ++i) {
         const Rect box = shown[i]->getBoundingBox();

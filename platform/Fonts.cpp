@@ -15,9 +15,9 @@ namespace {
 
 struct File {
     const char* path;
-    int face;  // within a collection
+    int face;  // index in a font collection
     const char* package;
-    const char* newerPath = path;  // from Debian 13 on
+    const char* newerPath = path;  // path since Debian 13
 };
 constexpr File kFiles[] = {
     {"/usr/share/fonts/truetype/lxgw-wenkai/LXGWWenKai-Bold.ttf", 0, "fonts-lxgw-wenkai",
@@ -55,12 +55,13 @@ cairo_font_options_t* options() {
 }
 
 struct Glyph {
-    float width;     // at size 100
-    bool isRefused;  // by Cairo, although it may be valid UTF-8; U+FFFD takes its place
+    float width;     // at font size 100
+    bool isRefused;  // Cairo can't draw the character, even if it is valid UTF-8; U+FFFD replaces it
 };
 constexpr std::string_view kReplacement = "\xEF\xBF\xBD";
 
-// Single characters: a text is as wide as the sum of them, and lines are broken with them.
+// Returns the measures of a single character. The width of a text is the sum of its characters, and line breaks are
+// calculated from them, too.
 const Glyph& characterOf(Font font, std::string_view character) {
     static std::unordered_map<std::string, Glyph> known[std::size(kFiles)];
     auto& characters = known[static_cast<size_t>(font)];
@@ -78,13 +79,13 @@ const Glyph& characterOf(Font font, std::string_view character) {
     cairo_scaled_font_text_extents(face, key.c_str(), &extents);
     const bool isRefused = cairo_scaled_font_status(face) != CAIRO_STATUS_SUCCESS || key[0] == '\0';
     if (!isRefused) return characters[key] = {static_cast<float>(extents.x_advance), false};
-    // The font would measure nothing any more.
+    // After an error, Cairo measures nothing with this font object any more.
     cairo_scaled_font_destroy(std::exchange(face, nullptr));
     const float width = character == kReplacement ? 0 : characterOf(font, kReplacement).width;
     return characters[key] = {width, true};
 }
 
-// What Cairo can draw of it, as a text with an end.
+// Returns the text with U+FFFD instead of the characters that Cairo can't draw.
 std::string drawable(Font font, std::string_view text) {
     std::string drawn;
     for (size_t i = 0; i < text.size();) {
@@ -96,7 +97,8 @@ std::string drawable(Font font, std::string_view text) {
     return drawn;
 }
 
-constexpr double kDouble = 0.0125;  // how far apart, in sizes, K is set twice
+// Distance between the two copies of a letter in font K, as a share of the font size.
+constexpr double kDouble = 0.0125;
 
 }  // namespace
 
@@ -127,7 +129,7 @@ void Fonts::show(cairo_t* context, Font font, float size, std::string_view text,
         cairo_new_path(context);
         return;
     }
-    // As one path, since cairo_show_text() would put both on the same whole pixel.
+    // Both copies are one path. cairo_show_text() would round both to the same whole pixel.
     cairo_new_path(context);
     for (const double apart : {-size * kDouble, size * kDouble}) {
         cairo_move_to(context, x + apart, baseline);

@@ -28,7 +28,8 @@ Panel::Panel(Size size) : ThemeBox(Look::Panel, size) {
     auto& inner = add(std::make_shared<Node>());
     inner.setClipping(true);
     inner.setPlacement({.left = kRim, .right = kRim, .top = kRim, .bottom = kRim});
-    inner.add(std::make_shared<Art>("lacquer")).setPlacement({.right = 0, .bottom = 0});  // narrow ones cut its left
+    // A narrow panel cuts off the left side.
+    inner.add(std::make_shared<Art>("lacquer")).setPlacement({.right = 0, .bottom = 0});
 }
 
 Rect Tray::getGround() const {
@@ -106,7 +107,7 @@ Shine::Shine(int quality, float from) : DrawnGround({}, {}), m_from(from) {
 
 void Shine::setQuality(int quality) {
     setPaint(keyOf("shine", quality, m_from), [from = m_from, q = Theme::quality(quality)](Canvas& c, Size size) {
-        constexpr float kRays = 250;  // how far those of the picture reach
+        constexpr float kRays = 250;  // radius of the rays in the picture
         const auto [w, h] = size;
         c.save();
         c.roundBox(0, 0, w, h, 6);
@@ -126,7 +127,7 @@ Crest::Crest(int quality, Style style) : DrawnGround({}, {}, {}, 5), m_style(std
 
 void Crest::setQuality(int quality, bool isShining) {
     const auto paint = [style = m_style, isShining, q = Theme::quality(quality)](Canvas& c, Size size) {
-        constexpr float kRays = 250;  // how far those of the picture reach
+        constexpr float kRays = 250;  // radius of the rays in the picture
         const auto [w, h] = size;
         drawCardFrame(c, w, h, q);
         c.save();
@@ -141,7 +142,7 @@ void Crest::setQuality(int quality, bool isShining) {
         if (style.land > 0) {
             c.box(0, 0, w, style.land);
             c.clip();
-            constexpr float kHorizon = 180;  // of the painted land
+            constexpr float kHorizon = 180;  // distance of the horizon from the top of the landscape
             Art::paint(c, {style.art, ""}, 0, style.land / 2 - kHorizon);
             c.box(0, style.land - 1.5f, w, 1.5f);
             c.fill(q.frame);
@@ -189,7 +190,7 @@ void drawSlab(Canvas& c, Size size, const Slab::Style& style, bool isChosen) {
     c.roundBox(0, 0, w, h, 6);
     c.clip();
     if (isChosen) {
-        constexpr float kRays = 250;  // how far those of the picture reach
+        constexpr float kRays = 250;  // radius of the rays in the picture
         const Color faint = mix(rgb(0x2F3A36), Palette::gold, 0.3f);
         Art::paint(c, {"rays", Art::tonesOf(faint, faint, faint), 0.9f * h / kRays}, w * style.light, h * 0.46f);
     }
@@ -220,7 +221,7 @@ void Slab::setChosen(bool chosen) {
 
 EmptyState::EmptyState(std::string text, std::string note, std::string list) : m_listName(std::move(list)) {
     constexpr Size kSize{400, 196};
-    constexpr float kBoat = 82;  // the boat's middle, from the top
+    constexpr float kBoat = 82;  // distance from the top to the middle of the boat
     setAnchorPoint({0.5f, 0.5f});
     setContentSize(kSize);
     add(std::make_shared<Art>("boat")).setPosition(kSize.width / 2, kSize.height - kBoat);
@@ -255,7 +256,7 @@ void EmptyState::onEnter() {
 }
 
 void EmptyState::update(float) {
-    constexpr float kPatience = 0.25f;  // a list that is just being filled isn't empty
+    constexpr float kPatience = 0.25f;  // avoids a short flash while a list is being filled again
     const auto list = m_list.lock();
     if (!list || list->isEmpty() == isVisible()) return;
     setVisible(list->isEmpty());
@@ -299,5 +300,6 @@ void RankRow::setPlace(int place, bool isMine) {
 void RankRow::setContentSize(Size size) {
     Node::setContentSize(size);
     m_ribbon->setPosition(m_middle, size.height / 2 - 2);
-    m_number->setPosition(m_middle, size.height / 2 + 1);  // on the ribbon's cloth, above its cut
+    // In the visual middle of the ribbon, which has a notch at the bottom.
+    m_number->setPosition(m_middle, size.height / 2 + 1);
 }

@@ -68,14 +68,15 @@ public:
                         std::to_string(status));
             m_ended.push_back(std::move(m_transfers[handle]));
             m_ended.back()->succeeded = succeeded;
-            // A site that can't go on where a file ends would refuse it for ever.
+            // The server can't continue at the end of the existing file. The file is deleted, because every further
+            // attempt would fail, too.
             constexpr long kNoSuchRange = 416;
             m_ended.back()->isRefused = message->data.result == CURLE_RANGE_ERROR || status == kNoSuchRange;
             m_transfers.erase(handle);
             curl_multi_remove_handle(m_multi, handle);
             curl_easy_cleanup(handle);
         }
-        // An answer may lead to the end of this object, and of the other answers with it.
+        // A callback may destroy this object. The remaining callbacks must not run then.
         if (m_ended.empty()) return;
         const std::weak_ptr<int> alive = m_alive;
         for (const auto& transfer : std::exchange(m_ended, {})) {
@@ -117,7 +118,7 @@ private:
         curl_multi_add_handle(m_multi, handle);
     }
 
-    // Anything but the full size tells the library to give up.
+    // Receives data. Any return value other than `size` makes libcurl cancel the transfer.
     static size_t write(char* data, size_t, size_t size, void* user) {
         Transfer& transfer = *static_cast<Transfer*>(user);
         transfer.received += static_cast<int64_t>(size);

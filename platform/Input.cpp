@@ -14,15 +14,15 @@
 #include "platform/Widgets.h"
 
 namespace {
-constexpr float kDragDistance = 10;  // design units before a touch counts as a drag
+constexpr float kDragDistance = 10;  // distance in design units from which a touch is a drag
 constexpr float kSamePlace = 30;
 constexpr double kRest = 0.5;
 constexpr double kHintRest = 0.3;
 
 bool lies(const std::weak_ptr<Node>& held, const Node& node) { return held.lock().get() == &node; }
 
-// What a finger there would touch, from the top down. What lies below a node that keeps the touch isn't in it, what
-// holds that node is. True when something keeps it.
+// Collects the nodes that a touch at this point would reach, the topmost first. If a node swallows the touch, nodes
+// below it are left out, but not its ancestors. Returns true if a node swallows the touch.
 bool collectTouched(Node& node, Vec point, std::vector<std::shared_ptr<Node>>& found) {
     if (!node.isVisible() || (node.isClipping() && !node.worldBox().isContainsPoint(point))) return false;
     const auto& children = node.getChildren();
@@ -46,7 +46,7 @@ std::shared_ptr<Node> findHint(Node& scene, Vec point) {
     return nullptr;
 }
 
-// A mouse has one finger only: its wheel stands for the two that zoom a map.
+// Zooms a map with the mouse wheel, by simulating two fingers.
 void pinch(const TouchesHandler& map, Vec middle, float steps) {
     constexpr int kFirst = -10, kSecond = -11;
     const auto fingers = [&](float apart) {
@@ -68,7 +68,8 @@ std::weak_ptr<const Node> listAround(const Node& node) {
     return hold(at);
 }
 
-// What a button says, numbers aside: with other words it does something else.
+// Returns the caption of a button without its numbers. If the rest of the caption changes, the button does something
+// else.
 std::string wordsOf(const Node& node) {
     const auto* button = dynamic_cast<const Button*>(&node);
     std::string words = button ? button->getString() : "";
@@ -79,14 +80,14 @@ std::string wordsOf(const Node& node) {
 // True for buttons in a list that open another screen. Their nodes have different names.
 bool isGoto(const Node& node) { return wordsOf(node) == "前往" && !listAround(node).expired(); }
 
-// Nothing happens when it is tapped: the guard of a dialog that still opens, for one.
+// True for nodes that block touches but don't react to them, for example the cover of a dialog that is still opening.
 bool onlyBlocksTouches(const Node& node) {
     const auto hears = [](const auto* handler) { return handler && (handler->onBegan || handler->onEnded); };
     return !hears(node.getTouch()) && !hears(node.getTouches());
 }
 }  // namespace
 
-// Where the last touch began, and what lay there: the second click of a double click is meant for that, too.
+// The last tap: its place and what was there. The second click of a double click is meant for the same node.
 struct Input::Tap {
     Vec place;
     std::weak_ptr<const Node> node, parent, list;
@@ -102,10 +103,10 @@ struct Input::Tap {
           words(wordsOf(tapped)) {}
 
     bool isOther(const Node& next) const {
-        constexpr double kRestOfCross = 0.3;  // windows are closed quickly one after another
+        constexpr double kRestOfCross = 0.3;  // shorter, because players close several windows in quick succession
         constexpr double kRestOfGoto = 1;     // longer than the pause between the clicks of a slow player
         const bool hasSameName = next.getName() == name;
-        // In a list the next row moves up, or all are made anew.
+        // The same button is allowed, also in the next row of a list, which moves up or is created again.
         if (((hasSameName && isInListOf(next)) || node.lock().get() == &next) && wordsOf(next) == words) return false;
         const double passed = Clock::steady() - time;
         const double rest = isGoto(next) ? kRestOfGoto : hasSameName && name == "close" ? kRestOfCross : kRest;
@@ -123,7 +124,8 @@ struct Input::Tap {
         const bool isUnanswered = isLocked && Vec::getDistance(point, place) <= kSamePlace;
         if (isSameWindow || isUnanswered || (next && isGoto(*next))) time = Clock::steady();
     }
-    // Who missed a small button may try again at once, and a node that moves can be followed.
+    // True if a touch at this point would hit another node than the last tap, which has only just appeared there. A
+    // player who has missed a small button can try again immediately, and a moving node can be tapped again.
     bool forbids(const Node& scene, Vec point) const {
         const auto isOtherAt = [&](Vec at) {
             const Node* next = findTouched(scene, at, scene);
@@ -159,7 +161,7 @@ void Input::dispatch(Node& scene) {
             ++i;
             continue;
         }
-        // All moves up to the next beginning or end: one event with each finger's last place.
+        // Combines all movements up to the next touch that begins or ends. Each finger keeps only its last position.
         std::vector<Event> last;
         for (; i < events.size() && events[i].phase == Phase::Moved; ++i) {
             const auto same = std::ranges::find(last, events[i].id, &Event::id);
@@ -184,8 +186,9 @@ void Input::dispatch(Node& scene) {
     if (isMoved) m_hintSince = std::min(m_hintSince, Clock::steady());
 }
 
-// Where a finger holds a node to be told what it is, a mouse comes to rest or clicks, and is told until it leaves. What
-// comes to lie under a mouse that rests isn't told before it moves.
+// Opens the tooltip of the node under the mouse when the mouse rests there or clicks, and closes it when the mouse
+// leaves. (Fingers open it by holding the node.) If a node appears under a resting mouse, its tooltip opens only after
+// the mouse has moved.
 void Input::followMouse(Node& scene, bool isClicked) {
     const std::shared_ptr<Node> hint = m_mouse ? findHint(scene, *m_mouse) : nullptr;
     const Vec place = hint ? hint->worldBox().getCenterXY() : Vec{};
@@ -235,7 +238,8 @@ bool Input::offerListeners(Finger& finger, bool before) {
     return false;
 }
 
-// From the topmost child down to the node itself; true when somebody kept the touch from the nodes below.
+// Offers the touch to the node and its children, the topmost first. Returns true if one of them has swallowed the
+// touch.
 bool Input::offer(Node& node, Finger& finger) {
     if (!node.isVisible()) return false;
     if (node.isClipping() && !node.worldBox().isContainsPoint(finger.touch.location)) return false;
@@ -255,7 +259,7 @@ bool Input::offer(Node& node, Finger& finger) {
             swallowed = handler.isSwallow;
         }
     } else if (touch && swallowed && node.isDragTarget()) {
-        // A list under the finger may still begin to scroll.
+        // A list below the touched node can still start to scroll.
         finger.claims.push_back({node.weak_from_this(), 0, true});
         if (touch->onBegan) guarded([&] { touch->onBegan(finger.touch); });
     }
@@ -275,13 +279,13 @@ void Input::began(Node& scene, int id, Vec location) {
     m_lastTouch = location;
     if (const Node* node = findTouched(scene, location, scene); node && !onlyBlocksTouches(*node))
         m_lastTap = std::make_shared<Tap>(*node, location);
-    setFocus(nullptr);          // a tap on a text input takes it (back)
-    ended(id, location, true);  // a finger whose end was lost
+    setFocus(nullptr);          // if the tap is on a text input, that input takes the focus afterwards
+    ended(id, location, true);  // if the end of the previous touch was lost
     Finger finger{{id, location, location, location}, {}, {}, false};
     if (!offerListeners(finger, true) && !offer(scene, finger)) offerListeners(finger, false);
     const auto all = finger.all;
     const Touch touch = finger.touch;
-    if (m_locked) {  // a handler sent a locked request
+    if (m_locked) {  // a handler has sent a request that locks touches
         for (const Claim& claim : finger.claims) {
             if (const auto node = claim.node.lock(); node && !claim.isDrag) node->setPressed(false);
         }
@@ -300,11 +304,11 @@ const TouchHandler* Input::handlerOf(const Claim& claim, std::shared_ptr<Node>& 
     return hold ? hold->getTouch() : nullptr;
 }
 
-// A finger that has moved far enough drags: the innermost node that wants the drag gets the touch for itself,
-// and what lies on a map that is dragged is no longer tapped.
+// Called when a finger has moved far enough for a drag. The innermost node that wants the drag gets the touch alone. If
+// a map is dragged, the touches of the nodes on it are cancelled.
 void Input::beginDrag(Finger& finger) {
     const Touch touch = finger.touch;
-    m_lastTap.reset();  // a drag is no click
+    m_lastTap.reset();  // a drag isn't a tap
     std::vector<Claim> lost;
     for (const Claim& claim : finger.claims) {
         const auto node = claim.node.lock();
@@ -341,7 +345,7 @@ void Input::moved(int id) {
     if (finger == m_fingers.end()) return;
     const Touch touch = finger->touch;
     if (!finger->taken && Vec::getDistance(touch.start, touch.location) > kDragDistance) beginDrag(*finger);
-    finger = find();  // a handler may have ended every touch
+    finger = find();  // a handler may have ended all touches
     if (finger == m_fingers.end()) return;
     for (const Claim& claim : std::vector(finger->claims)) {
         std::shared_ptr<Node> hold;

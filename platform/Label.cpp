@@ -15,7 +15,7 @@
 
 namespace {
 
-// In front of a "<" it says that no tag follows.
+// In front of a "<", this character means that the "<" doesn't begin a tag.
 constexpr char kPlainMark = '\x01';
 
 struct Character {
@@ -30,7 +30,8 @@ bool isOneOf(std::string_view character, std::string_view set) {
 }
 bool canBeginLine(std::string_view c) { return !isOneOf(c, "·・，。！？、；：）》」』】〉”’…％%,.!?;:)]}"); }
 bool canEndLine(std::string_view c) { return !isOneOf(c, "（《「『【〈“‘([{"); }
-// Letters and digits of a word stay together; Chinese characters may part anywhere. Accented letters take two bytes.
+// Letters and digits of a word stay together. Between Chinese characters, a line can break anywhere. Accented letters
+// have two bytes in UTF-8, and Chinese characters three.
 bool isWordPart(std::string_view c) { return c.size() <= 2 && c != " "; }
 
 bool canBreak(std::string_view before, std::string_view after) {
@@ -64,7 +65,7 @@ std::vector<Line> breakLines(const std::vector<Character>& characters, float roo
             widthAtBreak = width;
         }
         if (i > begin && width + c.width > room + 0.01f && c.text != " ") {
-            // A word that is longer than the line is cut where it must.
+            // The word is longer than a line, so it is split.
             if (lastBreak == begin) {
                 lastBreak = i;
                 widthAtBreak = width;
@@ -79,8 +80,8 @@ std::vector<Line> breakLines(const std::vector<Character>& characters, float roo
     return lines;
 }
 
-// Amounts from 10,000 on are grouped by thousands: "12,480/20,000", "X 20,000", "80,750/20万". A label with words on it
-// may hold a name, which stays as it is.
+// Adds commas to numbers from 10,000 on: "12,480/20,000", "X 20,000", "80,750/20万". Labels with words remain
+// unchanged, because they may contain a player's name.
 void groupDigits(std::vector<Character>& characters, float commaWidth) {
     constexpr size_t kShortest = 5;
     const auto isDigit = [](const Character& c) { return c.text.size() == 1 && c.text[0] >= '0' && c.text[0] <= '9'; };
@@ -89,7 +90,7 @@ void groupDigits(std::vector<Character>& characters, float commaWidth) {
                (std::isalpha(static_cast<unsigned char>(c.text[0])) && c.text != "X");
     };
     if (characters.size() < kShortest || std::ranges::any_of(characters, isWord)) return;
-    size_t digits = 0;  // that end here
+    size_t digits = 0;  // number of digits from here to the end of the number
     for (size_t i = characters.size(); i-- > 0;) {
         if (!isDigit(characters[i])) {
             digits = 0;
@@ -118,7 +119,7 @@ constexpr std::string_view kMore = "…";
 
 void cutLine(std::vector<Character>& characters, float room, float more) {
     float width = 0;
-    size_t fits = 0, i = 0;  // characters with room for the dots behind them
+    size_t fits = 0, i = 0;  // fits: number of characters that leave space for the dots
     for (; i < characters.size() && characters[i].text != "\n" && width + characters[i].width <= room; ++i) {
         width += characters[i].width;
         if (width + more <= room) fits = i + 1;
@@ -131,7 +132,7 @@ void cutLine(std::vector<Character>& characters, float room, float more) {
     characters.push_back(dots);
 }
 
-// A tag at this place: "<A2>".
+// Returns the colour id of a tag such as "<A2>" at this position.
 std::optional<std::string_view> tagAt(std::string_view text, size_t i) {
     constexpr size_t kLongest = 12;
     const size_t end = text.find('>', i);
@@ -140,7 +141,8 @@ std::optional<std::string_view> tagAt(std::string_view text, size_t i) {
     return Theme::isColorId(id) ? std::optional(id) : std::nullopt;
 }
 
-// One for each colour: without a graphics card, a texture that is tinted takes several times as long to draw.
+// Returns the texture of a text. Each colour has its own texture, because colouring a texture while drawing takes
+// several times as long without a graphics card.
 std::shared_ptr<Texture> textureOf(const std::string& text, const Label::Style& style, float letters, Color color,
                                    float lineHeight) {
     static std::map<std::string, std::weak_ptr<Texture>> known;
@@ -244,7 +246,7 @@ void Label::layOut() {
 
 void Label::layOut(float letters) {
     m_letters = letters;
-    // 1. Characters with their colours.
+    // 1. Split the text into characters with their colours.
     std::vector<Character> characters;
     Color color = getColor();
     bool ownColor = false;
@@ -272,7 +274,7 @@ void Label::layOut(float letters) {
 
     if (m_style.cut > 0) cutLine(characters, m_style.cut, Fonts::widthOf(m_style.font, letters, kMore));
 
-    // 2. Lines. Several are as even as they can be, so that no single word is left over.
+    // 2. Break the lines. They get similar widths, so that no single word is left in the last line.
     const float room = m_style.width > 0 ? m_style.width - m_style.indent : INFINITY;
     std::vector<Line> lines = breakLines(characters, room);
     if ((m_style.even || m_style.align == Align::Center) && lines.size() > 1 && std::isfinite(room)) {
@@ -289,7 +291,7 @@ void Label::layOut(float letters) {
         }
     }
 
-    // 3. Runs: pieces of one colour.
+    // 3. Join neighbouring characters of the same colour into runs.
     float widest = 0;
     for (const Line& line : lines) widest = std::max(widest, line.width);
     m_runs.clear();
@@ -313,7 +315,8 @@ void Label::layOut(float letters) {
 
 void Label::draw(Renderer& renderer, const DrawState& state) {
     const float line = lineHeight();
-    // The texture's baseline is on a whole pixel; so it is on the screen, at the one next to its true place.
+    // The baseline is on a whole pixel in the texture. So it must also be on a whole pixel of the screen, and the
+    // nearest one is used.
     const float baseline = line / 2 + Fonts::baselineOf(m_style.font, m_letters), scale = renderer.scale();
     const float bottom = getContentSize().height - line + std::round(baseline * scale) / scale - baseline;
     for (Run& run : m_runs) {
