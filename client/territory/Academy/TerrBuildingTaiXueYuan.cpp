@@ -4,14 +4,16 @@
 #include "Scene.h"
 #include "Vip/PrivilegeManager.h"
 
-// The academy. It can't be raised while it studies, nor study while it is raised, save for lords with a privilege.
+// The academy (太学院). It can't be upgraded while it researches a technology, and it can't research during an upgrade,
+// unless the player has a privilege.
 class TerrBuildingTaiXueYuan : public TerrBuild {
 public:
     using TerrBuild::TerrBuild;
 
     Dialog* request(TerrBuildRequestMode mode) override {
         if (!isInNoDisturbMode(mode)) return TerrBuild::request(mode);
-        PrivilegeManager::instance().hasPrivilege(Privilege::kTerrTechnUpdate, true);  // says which card grants it
+        // Shows which membership card grants the privilege.
+        PrivilegeManager::instance().hasPrivilege(Privilege::kTerrTechnUpdate, true);
         return nullptr;
     }
     bool isInNoDisturbMode(TerrBuildRequestMode mode) const override {

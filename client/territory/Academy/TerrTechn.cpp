@@ -17,7 +17,7 @@ REGISTER_TABLE(TerrTechnQueueConfig);
 
 const TerrLevelRow* TerrTechn::getRow(int level) const { return TerrTechnQueueConfig::of(getConfigId(), level); }
 
-// ---------------------------------------------------------------- what it gives
+// ---------------------------------------------------------------- effects
 
 std::string TerrTechn::getAttrDesc(int level) const {
     const auto place = static_cast<size_t>(level);
@@ -42,7 +42,7 @@ std::vector<TerrCondition> TerrTechn::getConditions() const {
     std::vector<TerrCondition> conditions;
     for (const int level : {0, 1}) {
         const TerrLevelRow* row = getRow(level);
-        // One that is always met keeps the place of one that is missing.
+        // If a condition is missing, one that is always met takes its place, so that the order remains the same.
         conditions.push_back(row && !row->upcondition.empty() ? row->upcondition.front() : TerrCondition());
     }
     return conditions;
@@ -68,7 +68,7 @@ std::string TerrTechn::getConditionDesc() const {
                                              : Serialize::format("Techn_needLayer", static_cast<int>(layer), needed);
 }
 
-// ---------------------------------------------------------------- what the player does
+// ---------------------------------------------------------------- requests
 
 bool TerrTechn::requestUpgrade(TerrUpType type) const {
     TerrTechnManager& manager = TerrTechnManager::instance();

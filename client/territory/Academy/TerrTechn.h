@@ -4,7 +4,7 @@
 #include "Buildings/TerrUpgradeModel.h"
 #include "Hero/AttributeMap.h"
 
-// A technology of the academy. Level 0: nobody has looked into it yet.
+// A technology (科技) of the academy. At level 0, it hasn't been researched yet.
 class TerrTechn : public TerrUpgradeModel {
 public:
     explicit TerrTechn(const TerrTechnsConfig& config) : m_descConfig(config) {}
@@ -16,21 +16,21 @@ public:
     int getMaxLevel() const override { return m_descConfig.max_level; }
     std::string getImage() const { return "Icons/Techn/" + m_descConfig.icon + ".png"; }
     std::string getDescription() const override { return m_descConfig.desp; }
-    std::string getAttrDesc(int level) const;  // "弓兵物攻加成+8%"; "" beyond the last level
-    // What it gives to a troop type now.
+    std::string getAttrDesc(int level) const;  // for example "弓兵物攻加成+8%"; "" beyond the last level
+    // Returns the attributes that a troop type gets from the current level.
     AttributeMap getAttrList(int soilderType) const;
 
-    // At level 0 first what makes it known, then what the first level takes.
+    // At level 0, the first condition unlocks the technology, and the second one is that of level 1.
     std::vector<TerrCondition> getConditions() const override;
     bool isNotLockedBy(const TerrCondition& condition) const override;
-    // The first that isn't met; else what the next level takes.
+    // Returns the first condition that isn't met. If all are met, returns the one for the next level.
     TerrCondition getMainCondition() const;
-    std::string getConditionDesc() const;  // "第2层技能达30级", the number marked
+    std::string getConditionDesc() const;  // for example "第2层技能达30级", with the number in another colour
 
     int64_t getAccerlateCost(int64_t seconds) const override { return TerrFormula::kTechnAccSkipCost(seconds); }
-    // For the next level. False, after telling the player, while another research is under way.
+    // Requests the next level. If another technology is being researched, shows a tip and returns false.
     bool requestUpgrade(TerrUpType type) const;
-    void requestAccerlate() const;  // finishes the research; if that can't be, the player hears why
+    void requestAccerlate() const;  // finishes the research immediately, or shows why this isn't possible
 
 protected:
     const TerrLevelRow* getRow(int level) const override;

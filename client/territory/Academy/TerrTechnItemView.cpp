@@ -11,7 +11,7 @@
 #include "platform/Art.h"
 #include "platform/Label.h"
 
-// ---------------------------------------------------------------- a book
+// ---------------------------------------------------------------- a technology
 
 TerrTechnView::TerrTechnView(TerrTechn& techn) : m_techn(techn) { fileName = "MenuScene/NodeUI/TerrTechn"; }
 
@@ -45,13 +45,13 @@ void TerrTechnView::refresh() {
     need<Label>("name").setColorId(isLocked ? "Gray" : "A0");
 }
 
-// When the time is over, the server may still take a moment to tell the new level.
+// When the time is over, the new level may arrive a moment later.
 void TerrTechnView::updateTime(int64_t leftTime) {
     if (!m_techn.isUpgrading()) return refresh();
     need<Label>("time.text").setString(formatTime("H:M:S", leftTime));
 }
 
-// ---------------------------------------------------------------- a shelf
+// ---------------------------------------------------------------- a layer
 
 TerrTechnItemView::TerrTechnItemView(TerrTechnType type, int layer)
     : m_layer(layer), m_techns(TerrTechnManager::instance().getTechnByFilter(type, layer)) {

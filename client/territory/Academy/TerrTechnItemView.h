@@ -3,7 +3,7 @@
 #include "Academy/TerrTechn.h"
 #include "NodeView.h"
 
-// A technology, as a book of bamboo.
+// A technology in the academy's list. It looks like a book made of bamboo.
 class TerrTechnView : public NodeView, public TerrUpgradeObserver {
 public:
     explicit TerrTechnView(TerrTechn& techn);
@@ -19,7 +19,7 @@ private:
     TerrTechn& m_techn;
 };
 
-// A layer of them, on its shelf.
+// A layer of technologies. It looks like a shelf with books.
 class TerrTechnItemView : public NodeView {
 public:
     TerrTechnItemView(TerrTechnType type, int layer);

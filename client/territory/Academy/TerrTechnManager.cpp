@@ -31,7 +31,7 @@ TerrTechnManager::TerrTechnManager() {
 
 TerrTechn* TerrTechnManager::getTechnBy(int technId) const { return findIn(m_techns, technId); }
 
-// Their ids have them in this order.
+// The ids of a layer increase from left to right, and the map is sorted by them.
 std::vector<TerrTechn*> TerrTechnManager::getTechnByFilter(TerrTechnType type, int layer) const {
     std::vector<TerrTechn*> techns;
     for (const auto& [id, techn] : m_techns) {
@@ -65,16 +65,16 @@ AttributeMap TerrTechnManager::getTechnAttr(int soilderType) const {
     return sum;
 }
 
-// ---------------------------------------------------------------- the server's records
+// ---------------------------------------------------------------- data from the server
 
-// A level may open others.
+// Updates all technologies, because a new level can unlock others.
 void TerrTechnManager::updateStates() {
     for (const auto& [id, techn] : m_techns) techn->updateState();
     notifyObservers(&TerrTechnObserver::onGetTechnInfoChange);
     const TerrBuild* building = TerrBuildManager::instance().getBuildByType(TerrBuildType::kTaiXueYuan);
     if (!building) return;
     building->notifyObservers(&TerrUpgradeObserver::onInfoChanged, *building);
-    // While it studies, another building is the next to be raised.
+    // The academy can't be upgraded during research, so another building may now be the recommended one.
     const bool isStudying = getUpgradingTechn();
     if (std::exchange(m_isStudying, isStudying) != isStudying)
         TerrBuildManager::instance().notifyObservers(&TerrBuildObserver::updateBuild, *building);

@@ -10,26 +10,28 @@
 #include "proto/Building.names.h"
 
 struct TerrTechnObserver {
-    virtual void onGetTechnInfoChange() {}              // levels, times, or what they depend on
-    virtual void onGetTechnUpgrade(int /*technId*/) {}  // the server has agreed; what changed comes by itself
+    virtual void onGetTechnInfoChange() {}  // levels, times or conditions have changed
+    // The server has accepted the request; the new data comes in a message of its own.
+    virtual void onGetTechnUpgrade(int /*technId*/) {}
     virtual void onAccerlateTechnUp(int /*technId*/) {}
 
 protected:
     ~TerrTechnObserver() = default;
 };
 
-// What the academy knows and studies, one technology at a time.
+// Stores the technologies of the academy (太学院) and sends the requests. Only one technology can be researched at a
+// time.
 class TerrTechnManager : public BaseModel<TerrTechnObserver>, public Singleton<TerrTechnManager> {
 public:
     TerrTechnManager();
 
     TerrTechn* getTechnBy(int technId) const;
-    // Of one layer, from the left.
+    // Returns the technologies of a layer, from left to right.
     std::vector<TerrTechn*> getTechnByFilter(TerrTechnType type, int layer) const;
-    int getLineNumBy(TerrTechnType type) const;  // the highest layer
+    int getLineNumBy(TerrTechnType type) const;  // the number of the last layer
     int getTotalLevelsBy(TerrTechnType type, int layer) const;
     const TerrTechn* getUpgradingTechn() const;
-    // What all of them give to a troop type.
+    // Returns the attributes that a troop type gets from all technologies.
     AttributeMap getTechnAttr(int soilderType) const;
 
     void onGetTechnUpgradeRequest(int technId);
@@ -47,5 +49,5 @@ private:
     void onGetBuildUpgradeNowReply(const msg::msgs11525& reply);
 
     std::map<int, std::unique_ptr<TerrTechn>> m_techns;
-    bool m_isStudying = false;  // as the buildings were told
+    bool m_isStudying = false;  // the value when the buildings were last notified
 };

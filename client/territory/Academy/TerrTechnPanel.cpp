@@ -7,7 +7,8 @@
 REGISTER_DIALOG(TerrTechnPanel, "Territory.TerrTechnPanel");
 
 namespace {
-constexpr int kDefaultVisiableLayerNum = 3, kPageNum = 3;  // layers that always show, and that fit on a page
+// Number of layers that are always shown, and that fit on a page.
+constexpr int kDefaultVisiableLayerNum = 3, kPageNum = 3;
 constexpr TerrTechnType kType = TerrTechnType::kMilitary;
 }  // namespace
 

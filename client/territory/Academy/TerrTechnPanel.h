@@ -6,14 +6,15 @@
 
 class TerrTechnItemView;
 
-// The academy's technologies, layer by layer. Layers that are out of reach are shown up to the first.
+// The academy's dialog (太学院), which lists the technologies by layer. The list has at least three layers and
+// otherwise ends with the first layer that is completely locked.
 class TerrTechnPanel : public Dialog, public TerrTechnObserver, public PlayerObserver {
 public:
     TerrTechnPanel() { fileName = "MenuScene/NodeUI/TerrTechnMain"; }
     void onGetTechnInfoChange() override { refresh(); }
     void onPlayerAttrChanged(PlayerAttr attrId, int64_t, int64_t) override;
 
-    // Brings it into view, if that takes any scrolling.
+    // Scrolls to the technology. Returns false if all layers fit on the page.
     bool showTechnBy(const TerrTechn& techn, float time);
 
 protected:

@@ -44,14 +44,15 @@ void TerrTechnUpgradePanel::initNode() {
 void TerrTechnUpgradePanel::onGetTechnUpgrade(int technId) {
     if (technId != m_techn.getConfigId()) return;
     m_agreedLevel = m_askedLevel;
-    Application::instance().input().blockDoubleTap();  // the paid finish lies there next
+    // The button for finishing the research with diamonds appears at the same place.
+    Application::instance().input().blockDoubleTap();
 }
 void TerrTechnUpgradePanel::onAccerlateTechnUp(int) { close(); }
 void TerrTechnUpgradePanel::onPlayerAttrChanged(PlayerAttr attrId, int64_t, int64_t) {
     if (attrId == PlayerAttr::gold || attrId == PlayerAttr::diamond) refresh();
 }
 
-// ---------------------------------------------------------------- what is shown
+// ---------------------------------------------------------------- display
 
 void TerrTechnUpgradePanel::refresh() {
     const int level = m_techn.getLevel();
@@ -81,7 +82,7 @@ void TerrTechnUpgradePanel::refreshNeeds() {
     const auto [layer, needed] = m_techn.getMainCondition();
     const TerrTechn* main = getMainTechn();
     const TerrBuild* academy = TerrBuildManager::instance().getBuildByType(TerrBuildType::kTaiXueYuan);
-    // A layer of one technology goes by its name.
+    // If the layer has only one technology, the condition shows the name of this technology.
     const bool isAlone =
         main && TerrTechnManager::instance().getTechnByFilter(main->getType(), main->getLayerIndex()).size() == 1;
     const std::string label = !main     ? academy->getName()
@@ -111,7 +112,7 @@ void TerrTechnUpgradePanel::updateTime(int64_t leftTime) {
         .setPrice(Theme::placeholder("ingot"), std::to_string(m_techn.getAccerlateCost(leftTime)));
 }
 
-// ---------------------------------------------------------------- what the player does
+// ---------------------------------------------------------------- taps
 
 void TerrTechnUpgradePanel::requestUpgrade(TerrUpType type) {
     const int next = m_techn.getLevel() + 1;
@@ -125,7 +126,7 @@ void TerrTechnUpgradePanel::requestUpgrade(TerrUpType type) {
 const TerrTechn* TerrTechnUpgradePanel::getMainTechn() const {
     const int layer = static_cast<int>(m_techn.getMainCondition().first);
     const auto techns = TerrTechnManager::instance().getTechnByFilter(m_techn.getType(), layer);
-    // The one that is studied, else one that still can be.
+    // Prefers the technology that is being researched, then one that can still be upgraded.
     for (const TerrTechn* techn : techns) {
         if (techn->isUpgrading()) return techn;
     }

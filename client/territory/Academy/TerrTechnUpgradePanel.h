@@ -4,14 +4,14 @@
 #include "Dialog.h"
 #include "Player/GamePlayer.h"
 
-// A technology: what it gives, and what its next level takes, or how far that is.
+// Shows the effect of a technology and the requirements of its next level, or the progress of the research.
 class TerrTechnUpgradePanel : public Dialog,
                               public TerrTechnObserver,
                               public TerrUpgradeObserver,
                               public PlayerObserver {
 public:
     struct Args {
-        int technId = 0;  // 0: the first
+        int technId = 0;  // 0: the first technology
         float delayTime = 0;
         FIELDS(named("id", technId));
     };
@@ -30,11 +30,11 @@ private:
     void refreshNeeds();
     void requestUpgrade(TerrUpType type);
     void gotoCondition();
-    // Of the layer or the academy that the next level waits for.
+    // Returns a technology of the layer that the next level requires, or null if it requires a level of the academy.
     const TerrTechn* getMainTechn() const;
 
     TerrTechn& m_techn;
-    // The level that was asked for, and the one that the server has agreed to: it comes by a message of its own, and
-    // until then a second tap would buy the one after it.
+    // The requested level, and the level that the server has confirmed. The technology gets its new level by a later
+    // message. Until then, a second tap would buy the level after it.
     int m_askedLevel = 0, m_agreedLevel = 0;
 };

@@ -6,20 +6,20 @@
 #include "NodeView.h"
 #include "RewardItem.h"
 
-// What a card of a shop offers.
+// The goods on a card of a shop.
 struct TerrGoods {
-    RewardItem item;  // id 0: nothing is offered
+    RewardItem item;  // id 0: the slot is locked or empty
     std::string name;
-    int buyTime = 0, maxBuyTime = 0;  // 0: without a limit
+    int buyTime = 0, maxBuyTime = 0;  // maxBuyTime 0: no limit
     RewardItem price;
-    std::string condition;  // what opens the place, while it is locked
+    std::string condition;  // text for a locked slot: what unlocks it
 
     bool isLocked() const { return item.id == 0; }
     bool isSoldOut() const { return maxBuyTime > 0 && buyTime >= maxBuyTime; }
 };
 
-// Goods on a card. The price stands in the button, or in the layout's `price`; then the button is grey while the player
-// can't pay it.
+// A card that sells goods. The price is in the button or, if the layout has a node `price`, there. In the second case,
+// the button is grey while the player can't pay.
 //
 //   auto card = create<TerrAltarItemView>();
 //   card->setBuyHandler([this] { buy(); });

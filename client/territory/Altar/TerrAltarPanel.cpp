@@ -47,7 +47,7 @@ void TerrAltarPanel::refresh() {
 void TerrAltarPanel::refreshResetButton() {
     const int left = static_cast<int>(PrivilegeManager::instance().getPrivilegeNumBy(Privilege::kAltarRefreshTimes)) -
                      m_build.getDataTimes();
-    // Who holds every card has no more to gain from them.
+    // A player with all membership cards can't get more refreshes, so the link to the cards is hidden.
     const bool isFull = VipManager::instance().isFullMember(), isShown = !isFull || left > 0;
     need("vip").setVisible(!isFull);
     need("viptips").setVisible(!isFull);

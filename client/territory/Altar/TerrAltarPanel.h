@@ -4,7 +4,7 @@
 #include "Dialog.h"
 #include "Vip/VipManager.h"
 
-// The altar's goods, and how often the lord may have others brought.
+// The altar's shop (祭坛), with a button that replaces the goods.
 class TerrAltarPanel : public Dialog, public TerrUpgradeObserver, public VipObserver {
 public:
     explicit TerrAltarPanel(Args);

@@ -55,7 +55,7 @@ bool TerrBuildingJiTan::hasDiscountLeft() const {
     });
 }
 
-// ---------------------------------------------------------------- what the player does
+// ---------------------------------------------------------------- requests
 
 bool TerrBuildingJiTan::requestBuy(int slotId) {
     const TerrGoods goods = getGoods(slotId);
@@ -75,7 +75,7 @@ bool TerrBuildingJiTan::requestBuy(int slotId) {
 
 void TerrBuildingJiTan::onRefreshAltarRequest() { Socket::instance().sendAndLock(msg::msgc11522()); }
 
-// ---------------------------------------------------------------- the server's records
+// ---------------------------------------------------------------- data from the server
 
 bool TerrBuildingJiTan::updateSlots(const Records& records) {
     if (records.empty() || records[0].max_level() <= 0) return false;
@@ -97,11 +97,12 @@ void TerrBuildingJiTan::onGetAltarInfoReply(const msg::msgs11519& reply) {
     updateSlots(reply.queue_list(), reply.refresh_tieme());
 }
 void TerrBuildingJiTan::onRefreshAltarReply(const msg::msgs11522& reply) {
-    Application::instance().input().blockDoubleTap();  // goods that nobody has seen aren't replaced
+    // A double tap would replace the new goods before the player has seen them.
+    Application::instance().input().blockDoubleTap();
     updateSlots(reply.queue_list(), reply.refresh_tieme());
 }
 
-// It may hold the whole altar: bought is what was bought more often than before.
+// The reply may contain all slots. The bought goods are those whose number of purchases has increased.
 void TerrBuildingJiTan::onBuyAltarItemReply(const msg::msgs11520& reply) {
     Application::instance().input().blockDoubleTap();
     const auto before = m_slots;

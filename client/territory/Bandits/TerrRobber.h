@@ -6,21 +6,21 @@
 #include "RewardItem.h"
 #include "proto/Building.names.h"
 
-// Bandits who have camped at a place of the territory, or one of their chiefs with his men. They walk there first: that
-// is the period of the queue, whose id is the place.
+// A group of bandits (贼寇) at a place of the territory, or a bandit chief with his men. The id of the queue is the
+// number of the place. Its period is the time in which the bandits walk there.
 class TerrRobber : public TerrQueue {
 public:
     TerrRobber(const msg::msgzeikou& record, bool isBoss);
-    // True when others have taken the place.
+    // Returns true if the record describes a new group at this place.
     bool updateInfo(const msg::msgzeikou& record);
 
-    // What the tables say of them.
+    // The data from the tables.
     struct Kind {
         int id = 0;
         std::string name;
-        int hard = 1;  // 1 to 3
+        int hard = 1;  // difficulty, 1 to 3
         RewardList reward;
-        int battleId = 0;  // the stage on whose ground they are fought
+        int battleId = 0;  // the stage whose background the fight uses
     };
     const Kind& getKind() const { return m_kind; }
     bool isBoss() const { return m_isBoss; }

@@ -6,16 +6,16 @@
 
 #include "Metadatas/TableRows.h"
 
-// The bandits of the territory. Those of one difficulty share a name.
+// The bandits (贼寇) of the territory. The name of a group depends only on its difficulty.
 struct TerrRobberConfig : Table<TerrRobberConfig> {
     int id = 0;
-    int hard = 1;                             // 1 to 3
-    std::vector<std::pair<int, int>> reward;  // that the player is told of
-    int scene = 0;                            // the stage on whose ground they are fought
+    int hard = 1;                             // difficulty, 1 to 3
+    std::vector<std::pair<int, int>> reward;  // the reward that the dialog shows
+    int scene = 0;                            // the stage whose background the fight uses
     FIELDS(id, hard, reward, scene);
 };
 
-// Their chiefs, whom players fight in teams.
+// The bandit chiefs, whom players fight in teams.
 struct PersonalBossConfig : Table<PersonalBossConfig> {
     int id = 0;
     int difficulty = 1;

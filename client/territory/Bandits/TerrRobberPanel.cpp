@@ -16,7 +16,7 @@ REGISTER_DIALOG(TerrBossRobberPanel, "Territory.TerrBossRobberPanel");
 
 namespace {
 
-// Missions name a place, which may be empty by now: any bandits will do.
+// A mission can contain the number of a place. If there are no bandits at this place, the dialog shows any other group.
 const ViewUtil::Jump banditsJump("Territory.TerrRobberPanel", [](const nlohmann::json& argument) {
     const auto& robbers = TerritoryManager::instance().getAllRobbers();
     if (robbers.empty()) return g_scene->showTipByKey("Robber_none");
@@ -47,7 +47,7 @@ void TerrRobberPanel::onOpen() {
     if (!getRobber()) close();
 }
 
-// They may have gone, or others have come in their place.
+// The bandits may have left, or others may have taken their place.
 void TerrRobberPanel::onGetRobbersInfo(bool) {
     if (getRobber())
         refresh();
@@ -82,7 +82,7 @@ void TerrRobberPanel::openLineUp(DialogOwner& owner, int posId) {
                                            .heroSource = TerritoryManager::instance().getEmbattleHero(),
                                            .battleHandler = [posId](const LineUp& lineUp) {
                                                TerritoryManager::instance().onFightRobbersRequest(lineUp, posId);
-                                               return false;  // the fight takes the place of it all
+                                               return false;  // the line-up stays open until the fight replaces it
                                            }});
 }
 
@@ -94,7 +94,7 @@ void TerrBossRobberPanel::initNode() {
 void TerrBossRobberPanel::fight() {
     constexpr int kCampaign = 12;
     WarfareManager& warfare = WarfareManager::instance();
-    // Home shows it once nothing else is open.
+    // The fight is shown on the home screen when no dialog is open.
     if (warfare.getNextBattleTime()) {
         g_scene->showTipByKey("Warfare_fights");
         return close();

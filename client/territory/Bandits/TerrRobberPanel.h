@@ -3,14 +3,14 @@
 #include "Bandits/TerritoryManager.h"
 #include "Dialog.h"
 
-// Bandits at a place of the territory: what a victory brings, and the way to the fight.
+// Shows a group of bandits in the territory: the reward for a victory, and the button for the fight (讨伐).
 class TerrRobberPanel : public Dialog, public TerritoryObserver {
 public:
     struct Args {
         int posId = 0;
     };
     explicit TerrRobberPanel(Args args) : TerrRobberPanel(args, false) {}
-    static void openLineUp(DialogOwner& owner, int posId);  // which begins the fight
+    static void openLineUp(DialogOwner& owner, int posId);  // opens the line-up, from which the player starts the fight
     void onGetRobbersInfo(bool hasNew) override;
 
 protected:
@@ -25,17 +25,18 @@ private:
     void refresh();
     const TerrRobber* getRobber() const { return TerritoryManager::instance().getRobberBy(m_posId, m_isBoss); }
 
-    // Beaten, though the player hasn't seen it yet. What befalls a chief is told elsewhere.
+    // True if the player has defeated the bandits but hasn't seen the result yet. Fights against chiefs have their own
+    // way to show the result.
     bool isWon() const { return !m_isBoss && TerritoryManager::instance().isWonFight(m_posId); }
 
     const bool m_isBoss;
 };
 
-// The same for their chief, whom players fight together.
+// The same dialog for a bandit chief, whom several players fight together.
 class TerrBossRobberPanel : public TerrRobberPanel, public WarfareObserver {
 public:
     explicit TerrBossRobberPanel(Args args) : TerrRobberPanel(args, true) {}
-    // He is being fought: what comes of it is shown once nothing else is open.
+    // The server has decided the fight against this chief. The result is shown when no dialog is open.
     void onExitAnimalTeam(const WarfareTeam& team, bool) override {
         if (team.getBossPosId() == m_posId) close();
     }

@@ -10,7 +10,7 @@
 REGISTER_VIEW(TerrRobberView, "Territory.TerrRobberView");
 
 namespace {
-// Where they stand, those behind first: more of them the harder they are.
+// Positions of the men, by difficulty. Those at the back come first.
 const std::vector<Vec> kPlaces[] = {
     {{0, 9}, {-21, -3}, {21, -3}},
     {{0, 13}, {-25, 6}, {25, 6}, {-13, -6}, {13, -6}},

@@ -4,7 +4,7 @@
 
 class TerrRobber;
 
-// The figure of bandits on the map of the territory; a tap leads to them.
+// A group of bandits on the map of the territory. A tap opens their dialog.
 class TerrRobberView : public View {
 public:
     struct Args {
@@ -13,10 +13,10 @@ public:
     };
     explicit TerrRobberView(Args args) : m_args(args) {}
     void init() override;
-    // Whether those whom it shows are still there.
+    // False if the bandits have left or others have taken their place.
     bool isUpToDate() const;
 
-    // The men on their ground, around their middle.
+    // Creates the figures of the men and the ground below them.
     static std::shared_ptr<Node> createMen(const TerrRobber& robber, float scale = 1);
 
 private:

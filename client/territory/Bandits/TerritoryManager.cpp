@@ -71,7 +71,7 @@ void TerritoryManager::onFightRobbersReply(const msg::msgs11516& reply) {
     m_lineUp = reply.card_list();
     const bool isWin = reply.report().state() == static_cast<int>(BattleResult::kAttackerVictory);
     m_fought = {reply.pos_id(), {.isWin = isWin, .items = rewardsOf(reply.item())}};
-    // On a slow line a short fight is over by now.
+    // If the reply arrives late, a short fight may already be over.
     if (reply.report().end_time() < serverTime()) return showResult();
     const TerrRobber* robber = getRobberBy(reply.pos_id());
     const StageConfig* stage = robber ? StageConfig::find(robber->getKind().battleId) : nullptr;
@@ -82,7 +82,8 @@ bool TerritoryManager::isWonFight(int posId) const {
     return m_fought && m_fought->posId == posId && m_fought->result.isWin;
 }
 
-// Home again, the player sees his town, or the bandits who are still there.
+// Shows the result when the player is back on the home screen: the reward after a victory, otherwise the bandits, who
+// are still there.
 void TerritoryManager::showResult() {
     const auto fight = std::exchange(m_fought, std::nullopt);
     if (!fight) return;
@@ -100,9 +101,10 @@ void TerritoryManager::showResult() {
     g_scene->openDialog<StageFailedPanel>({.embattle = std::move(embattle), .callback = focuse});
 }
 
-// ---------------------------------------------------------------- chiefs
+// ---------------------------------------------------------------- bandit chiefs
 
-// Wherever the player is by then: a room that stayed would keep him out of the next one, and of the towers.
+// Called when the server has decided the team's fight against a chief, whichever screen is open. The team is removed,
+// because the player couldn't join another one otherwise.
 void TerritoryManager::onExitAnimalTeam(const WarfareTeam& team, bool isWin) {
     if (team.getBossPosId() <= 0) return;
     if (isWin) m_foughtBosses.insert(team.getBossPosId());

@@ -14,13 +14,13 @@
 #include "proto/Building.names.h"
 
 struct TerritoryObserver {
-    virtual void onGetRobbersInfo(bool /*hasNew*/) {}  // somebody has come who wasn't there
+    virtual void onGetRobbersInfo(bool /*hasNew*/) {}  // hasNew: new bandits have arrived
 
 protected:
     ~TerritoryObserver() = default;
 };
 
-// The bandits in the territory, and the fights against them.
+// Stores the bandits in the player's territory and starts the fights against them.
 class TerritoryManager : public BaseModel<TerritoryObserver>,
                          public Singleton<TerritoryManager>,
                          public WarfareObserver {
@@ -31,13 +31,13 @@ public:
     const Robbers& getAllRobbers() const { return m_robbers; }
     const Robbers& getAllBossRobbers() const { return m_bossRobbers; }
     const TerrRobber* getRobberBy(int posId, bool isBoss = false) const;
-    // Of the chiefs whom others fight, today.
+    // Returns how many more rewards the player can get today for helping others against their bandit chiefs.
     int getBossLeftRewardTimes() const;
 
-    // Who fought last; before that, who fights in the campaign.
+    // Returns the line-up of the last fight against bandits. Before the first one, returns the line-up of the campaign.
     LineUp getEmbattleHero() const;
     void onFightRobbersRequest(const LineUp& lineUp, int posId);
-    // A fight that was won, and whose replay was left before its result was shown.
+    // True if the player has won the fight at this place but hasn't seen the result yet.
     bool isWonFight(int posId) const;
     void showResult();
 
@@ -49,13 +49,13 @@ private:
     void onFightRobbersReply(const msg::msgs11516& reply);
 
     Robbers m_robbers, m_bossRobbers;
-    std::set<int> m_foughtBosses;  // since the last list
+    std::set<int> m_foughtBosses;  // places of the chiefs that were defeated since the last list from the server
     int m_usedRewardTimes = 0;
     HeroCardList m_lineUp;
     struct Fight {
         int posId = 0;
         StageFight::Result result;
     };
-    std::optional<Fight> m_fought;  // until its result was shown; by then the bandits may have gone
+    std::optional<Fight> m_fought;  // stored until the player has seen the result; the bandits may be gone by then
     StageFight m_replay;
 };

@@ -5,7 +5,7 @@
 #include "Serialize.h"
 #include "Util/TimeText.h"
 
-// Activities that have a building in the territory: the merchants and the relics.
+// Signs above the buildings that lead to activities: the merchants and the relics (遗迹).
 
 namespace {
 
@@ -37,7 +37,7 @@ const TerrSign fightersShopSign(
                        .events = {activity_state_changed},
                        .refusal = [] { return getActivity(NewActivityType::kWuDaoShop1)->getClosedReason(); }});
 
-// A guard or a boss still stands, or another chapter waits.
+// Returns 1 if the player can continue in the relics: the current chapter isn't finished, or there is another one.
 int canGoOn() {
     const ExpeditionChapter* chapter = ExpeditionManager::instance().getCurChapter();
     return chapter && isRunning(getActivity(NewActivityType::kExpedition)) &&

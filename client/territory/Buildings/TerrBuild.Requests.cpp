@@ -1,4 +1,4 @@
-// What the player's wishes for a building lead to: questions and requests.
+// Requests and questions that follow when the player opens, upgrades or speeds up a building.
 
 #include "Buildings/TerrBuild.h"
 #include "Buildings/TerrBuildConfirmPanel.h"
@@ -13,7 +13,8 @@
 
 namespace {
 
-// Missions lead to these features as a tap on their building does, which may be busy, closed or not there yet.
+// Missions open these features in the same way as a tap on the building, because the building may be busy, closed or
+// not built yet.
 template <TerrBuildType type>
 void enter(const nlohmann::json&) {
     TerrBuild& build = *TerrBuildManager::instance().getBuildByType(type);
@@ -87,7 +88,7 @@ bool TerrBuild::requestAccerlate(TerrAccelerateSkipMode mode) {
     const auto answer = mode == TerrAccelerateSkipMode::kInFreeTime ? TerrResponse::kOK : canAccerlate(isPreview);
     switch (answer) {
         case TerrResponse::kOK: {
-            // The server wants a paid finish confirmed by a second request.
+            // If the player pays for finishing the upgrade, the server expects the request twice, as a confirmation.
             const int requests = isPreview ? 0 : mode == TerrAccelerateSkipMode::kNoTips ? 2 : 1;
             for (int i = 0; i < requests; ++i) TerrBuildManager::instance().onBuildUpAccelerateRequest(getQueueId());
             return true;

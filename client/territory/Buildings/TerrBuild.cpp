@@ -64,7 +64,8 @@ TerrBuild::Yield TerrBuild::getCurProduction() const {
         const auto waiting = m_rewardList->find(yield.itemId);
         return waiting == m_rewardList->end() ? Yield{} : Yield{yield.itemId, waiting->second};
     }
-    // The server has not counted yet: whole steps since the production began.
+    // The server hasn't sent an amount yet, so it is calculated from the time since the production began, in whole
+    // steps.
     yield.count = yield.count * (getProductTime() / kTerrBuildProductIntervalInView) / kProductRefreshTimeFactor;
     return yield;
 }
@@ -80,7 +81,7 @@ AttributeMap TerrBuild::getBuildAtrrNum() const {
 
 std::string TerrBuild::getHelpListText() const { return Serialize::text("Territory_help"); }
 
-// ---------------------------------------------------------------- speeding up
+// ---------------------------------------------------------------- speed-up
 
 int64_t TerrBuild::getAccerlateCost(int64_t seconds) const {
     return TerrFormula::kBuildAccSkipCost(seconds -

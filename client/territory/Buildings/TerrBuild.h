@@ -12,15 +12,15 @@ class DialogOwner;
 class TerrBuildManager;
 class TerrBuildView;
 
-// A building of the player's territory. All of them exist from the start of the client; the server's records give them
-// their levels.
+// A building of the player's territory (封地). All buildings exist from the start of the client. Their levels come from
+// the server.
 class TerrBuild : public TerrUpgradeModel {
 public:
     TerrBuild(const TerrBuildTypeConfig& config, const TerrBuildManager& manager)
         : m_descConfig(config), m_manager(manager) {}
 
     using TerrUpgradeModel::updateInfo;
-    // `keepsProduction`: the record says nothing of the building's production.
+    // `keepsProduction` leaves the production unchanged, for records that don't contain it.
     void updateInfo(const msg::msglandbuild& record, bool keepsProduction = false);
 
     int getConfigId() const { return m_descConfig.id; }
@@ -38,48 +38,53 @@ public:
         int itemId = 0;
         int64_t count = 0;
     };
-    Yield getProduction() const;         // in an hour
-    Yield getNextLevProduction() const;  // the same at the next level
-    Yield getCurProduction() const;      // what waits
+    Yield getProduction() const;         // per hour
+    Yield getNextLevProduction() const;  // per hour, at the next level
+    Yield getCurProduction() const;      // what the player can collect now
     void requestonGetReward(bool locks);
     bool hasOfflineReward() const { return !m_offlineRewardList.empty(); }
     void updateOfflineReward(std::map<int, int64_t> rewards) { m_offlineRewardList = std::move(rewards); }
 
-    // What it gives to heroes.
+    // Returns the attributes that heroes get from the building.
     AttributeMap getBuildAtrrNum() const;
 
     int64_t getAccerlateCost(int64_t seconds) const override;  // in diamonds
-    bool isInFreeTime() const;                                 // the rest of the upgrade costs nothing
+    bool isInFreeTime() const;                                 // the rest of the upgrade is free
 
-    // Made anew with each home screen; a feature may ask the server for news then.
+    // Creates the building's view on the home screen. This is called each time the home screen is created, so a feature
+    // can also request its current data here.
     virtual std::shared_ptr<TerrBuildView> createView() const;
 
-    // --- of buildings with a feature: the signs over them. They tell of a change with onInfoChanged.
+    // --- signs above buildings with a feature; notify onInfoChanged() when they change
     virtual int getHelpListCount() const { return 0; }
-    virtual std::string getHelpListText() const;  // what the sign says
+    virtual std::string getHelpListText() const;  // text of the sign
     virtual void onHelpFuncionEvent() {}
-    // What one of its own queues has to show: a patrol, a research ...
+    // The state of a queue of the building's feature, such as a patrol. The map shows it above the building.
     struct FuncItem {
         int queueId = 0;
-        int itemId = 0;  // an item or a hero; else a picture
+        int itemId = 0;  // id of an item or a hero; 0: `image` is shown
         std::string image;
-        int64_t count = 0;    // of what can be taken
-        int64_t endTime = 0;  // until then the time is counted down
+        int64_t count = 0;    // number of items that can be collected
+        int64_t endTime = 0;  // server time; until then, the remaining time is shown
     };
     virtual std::optional<FuncItem> getFuncQueueItem() const { return std::nullopt; }
     virtual void onFunctionEvent(int /*queueId*/) {}
-    virtual bool hasEmptyFuncQueue() const { return false; }  // one of them could be at work
+    virtual bool hasEmptyFuncQueue() const { return false; }  // true if one of the feature's queues is free
 
-    // --- what the player does with it
-    // What a tap leads to; gives the dialog that it opened.
+    // --- actions of the player
+    // Handles a tap on the building. Returns the dialog that it has opened, or null.
     virtual Dialog* request(TerrBuildRequestMode mode = TerrBuildRequestMode::kOther);
-    // Its upgrade and its feature's work exclude each other, and the other one is under way.
+    // True if the request isn't possible now, because the building can't be upgraded while its feature is working, or
+    // the other way round.
     virtual bool isInNoDisturbMode(TerrBuildRequestMode /*mode*/) const { return false; }
-    // True when nothing is left to say to the player: the dialog that asked may close.
+    // Requests the upgrade, or asks about a build queue if none is free. Returns true if the dialog that calls this
+    // function can close, because a tip has already said everything.
     bool requestUpgrade(TerrUpType type, DialogOwner& owner);
-    // Finishes the upgrade, for diamonds after a question. A hidden question is for the caller to show.
+    // Finishes the upgrade. If this costs diamonds, a question opens first and is returned. With `hidden`, the question
+    // is invisible until the caller shows it.
     Dialog* requestAccerlate(DialogOwner& owner, bool hidden = false);
-    // After the question; false when it can't be, and the player hears why.
+    // Finishes the upgrade after the player has confirmed this. If it isn't possible, shows the reason and returns
+    // false.
     bool requestAccerlate(TerrAccelerateSkipMode mode);
 
 protected:
@@ -87,14 +92,14 @@ protected:
     bool isNotLockedBy(const TerrCondition& condition) const override;
     int openingLevel() const override { return m_descConfig.config_id % 100; }
     const TerrBuildTypeConfig& m_descConfig;
-    const TerrBuildManager& m_manager;  // who may still be under construction
+    const TerrBuildManager& m_manager;  // its constructor may still be running
 
 private:
     const TerrBuildConfig* getBuildRow(int level) const;
     Yield yieldOf(const TerrBuildConfig* row) const;
     void askForQueue(TerrAccelerateMode mode, int queueId, DialogOwner& owner);
 
-    // What waits to be collected, and what the last absence brought; by item.
+    // Products that can be collected, and the income of the last absence; by item id.
     std::optional<std::map<int, int64_t>> m_rewardList;
     std::map<int, int64_t> m_offlineRewardList;
 };

@@ -87,7 +87,7 @@ void TerrBuildConfirmPanel::onGetVipInfo() {
 
 void TerrBuildConfirmPanel::confirm() {
     if (isClosing()) return;
-    // The handler may open this very dialog again.
+    // The handler may open this dialog again, so it has to be closed first.
     const auto finish = [this](TerrAccelerateSkipMode mode) {
         const auto ok = m_args.okHandler;
         close();
@@ -100,7 +100,9 @@ void TerrBuildConfirmPanel::confirm() {
     GamePlayer::instance().costDiamond({.cost = m_price,
                                         .okHandler =
                                             [self, finish, mode] {
-                                                const auto alive = self.lock();  // the time may have run out meanwhile
+                                                // The upgrade may have finished in the meantime, which closes the
+                                                // dialog.
+                                                const auto alive = self.lock();
                                                 if (alive && alive->isRunning()) finish(mode);
                                             },
                                         .desc = Serialize::text("Territory_finishNow")});

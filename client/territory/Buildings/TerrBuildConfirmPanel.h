@@ -4,12 +4,13 @@
 #include "Dialog.h"
 #include "Vip/VipManager.h"
 
-// The questions around build queues: finish at once for diamonds, open another queue, speed up a full one.
+// The questions about build queues (建筑队列): finish an upgrade immediately for diamonds, open another queue, or speed
+// up an upgrade because all queues are full.
 class TerrBuildConfirmPanel : public Dialog, public TerrUpgradeObserver, public VipObserver {
 public:
     struct Args {
         TerrAccelerateMode mode = TerrAccelerateMode::kImmFinish;
-        int buildId = 0;  // 0: the question is about no building
+        int buildId = 0;  // 0: the question isn't about a certain building
         std::function<void(TerrAccelerateSkipMode)> okHandler;
         std::function<void()> cancelHandler;
     };
@@ -29,6 +30,6 @@ private:
 
     Args m_args;
     TerrBuild* m_build = nullptr;
-    Node* m_panel = nullptr;  // that of the mode
+    Node* m_panel = nullptr;  // the part of the layout for `mode`
     int64_t m_price = 0;
 };

@@ -57,7 +57,7 @@ std::map<std::string, TerrBuildManager::Maker>& TerrBuildManager::classes() {
 }
 
 TerrBuildManager::TerrBuildManager() {
-    // Types up to 0 and 999 are only names.
+    // Rows with a type up to 0 or with the type 999 aren't buildings. They only contain names.
     constexpr int kNameOnly = 999;
     const auto add = [this](bool isEntry) {
         for (const TerrBuildTypeConfig& row : TerrBuildTypeConfig::rows()) {
@@ -135,12 +135,12 @@ TerrBuildManager::QueueAnswer TerrBuildManager::hasEmptyBuildQueue(bool toUnlock
     const TerrBuildQueue* empty = nullptr;
     int toAdd = 0;
     for (const auto& [id, queue] : m_buildQueues) {
-        queue->updateState();  // a rental may have run out
+        queue->updateState();  // the rental period may have ended
         if (!queue->isEmpty()) continue;
         if (!queue->isLocked()) {
             if (!empty || queue->getStartTime() < empty->getStartTime()) empty = queue.get();
         } else if (toAdd == 0 || toAdd == kTerrVipBuildQueueId) {
-            toAdd = id;  // one that can be rented goes first
+            toAdd = id;  // queues that can be rented are preferred to the one for members
         }
     }
     if (empty && !toUnlock) return {TerrAccelerateMode::kImmFinish, empty->getId()};
@@ -148,7 +148,7 @@ TerrBuildManager::QueueAnswer TerrBuildManager::hasEmptyBuildQueue(bool toUnlock
     return {};
 }
 
-// ---------------------------------------------------------------- the server's records
+// ---------------------------------------------------------------- data from the server
 
 TerrBuild* TerrBuildManager::addBuild(const msg::msglandbuild& record, bool keepsProduction) {
     TerrBuild* build = getBuildBy(record.id());
@@ -187,7 +187,7 @@ void TerrBuildManager::notifyHeroes(const TerrBuild& build) {
     }
 }
 
-// Everything that follows a building's new level, whichever message brought it.
+// Updates everything that depends on the level of a building. Called for each message that can raise a level.
 void TerrBuildManager::onLevelRaised(TerrBuild& build) {
     if (build.getType() == TerrBuildType::kGuanfu) {
         for (const auto& other : m_builds) {
@@ -205,7 +205,8 @@ void TerrBuildManager::onLevelRaised(TerrBuild& build) {
 void TerrBuildManager::onFinishedNow(TerrBuild& build, int oldLevel) {
     g_scene->showTips(build.isUpgrading() ? Serialize::text("Territory_spedUp")
                                           : Serialize::format("Territory_upgraded", build.getName()));
-    if (!build.isUpgrading()) Application::instance().input().blockDoubleTap();  // a tap then opens the next level
+    // The next tap at this place would be about the next level.
+    if (!build.isUpgrading()) Application::instance().input().blockDoubleTap();
     if (build.getLevel() > oldLevel) onLevelRaised(build);
     notifyObservers(&TerrBuildObserver::onBuildUpAccelerate, build.getConfigId());
 }
@@ -214,7 +215,7 @@ void TerrBuildManager::onGetTerritoryBuildInfoReply(const msg::msgs11500& reply)
     const auto isMainHall = [](const msg::msglandbuild& record) {
         return record.type() == static_cast<int>(TerrBuildType::kGuanfu);
     };
-    // The main hall first: the others' conditions look at its level.
+    // The main hall must be the first, because the conditions of the other buildings depend on its level.
     const auto& records = reply.building_list();
     if (const auto hall = std::ranges::find_if(records, isMainHall); hall != records.end()) addBuild(*hall);
     for (const msg::msglandbuild& record : records) {
@@ -222,7 +223,7 @@ void TerrBuildManager::onGetTerritoryBuildInfoReply(const msg::msgs11500& reply)
     }
     for (const msg::msgbuildingqueue& record : reply.queue_list()) addBuildQueue(record);
     m_offlineRewardTimeLimit = Number::toCount(reply.buy_limit());
-    // Once, not for each barracks.
+    // Updates the heroes once, instead of once for each barracks.
     HeroManager::instance().updateAllSoilderAttr();
     HeroManager::instance().update(trainingGroundSource);
     EventDispatcher::instance().dispatcher(terr_build_info);
@@ -300,7 +301,7 @@ void TerrBuildManager::onGetBuildGeneralRewardReply(const msg::msgs11507& reply)
     g_scene->showReward(rewards);
 }
 
-// ---------------------------------------------------------------- while the player was away
+// ---------------------------------------------------------------- income while the player was away
 
 void TerrBuildManager::onBuyOfflineTimeLimitRequest() { Socket::instance().sendAndLock(msg::msgc11521()); }
 void TerrBuildManager::onBuyOfflineTimeLimitReply(const msg::msgs11521&) {
@@ -311,7 +312,7 @@ void TerrBuildManager::onBuyOfflineTimeLimitReply(const msg::msgs11521&) {
 void TerrBuildManager::onGetOfflineRewardReply(const msg::msgs11517& push) {
     m_offlineReward = {};
     for (const auto& build : m_builds) build->updateOfflineReward({});
-    std::map<int, std::map<int, int64_t>> sums;  // by type of building and item
+    std::map<int, std::map<int, int64_t>> sums;  // by type of building and by item
     for (const msg::msgofflinereward& entry : push.reward()) {
         TerrBuild* build = getBuildBy(entry.id());
         if (!build || !build->hasProduction()) continue;
@@ -321,7 +322,7 @@ void TerrBuildManager::onGetOfflineRewardReply(const msg::msgs11517& push) {
         tableAdd(sums[static_cast<int>(build->getType())], rewards);
         build->updateOfflineReward(std::move(rewards));
     }
-    // Every kind that produces is listed, also with nothing.
+    // Lists every type of building that produces something, even if the amount is 0.
     std::map<TerrBuildType, const TerrBuild*> kinds;
     for (const auto& build : m_builds) {
         if (build->hasProduction()) kinds.emplace(build->getType(), build.get());

@@ -14,20 +14,21 @@
 
 inline constexpr Event<> terr_build_info{"terr_build_info"};
 inline constexpr Event<TerrBuild*> terr_build_upgrade_start{"terr_build_upgrade_start"};
-inline constexpr Event<int> terr_build_level_changed{"terr_build_level_changed"};  // the building's id
+inline constexpr Event<int> terr_build_level_changed{"terr_build_level_changed"};  // id of the building
 
-// A building's sign that the rest of its upgrade is free comes and goes.
+// Sent when the sign "free" above a building appears or disappears. It means that the rest of the upgrade costs
+// nothing.
 inline constexpr Event<> roll_appear{"roll_appear"};
 inline constexpr Event<> roll_disappear{"roll_disappear"};
 
 struct TerrBuildObserver {
-    // The server has sent its record, for whatever reason.
+    // Called after each record of the building from the server, even if nothing has changed.
     virtual void updateBuild(const TerrBuild&) {}
     virtual void updateBuildQueue(const TerrBuildQueue&) {}
     virtual void onBuildUpgrade(int /*queueId*/) {}       // an upgrade has begun
-    virtual void onBuildUpAccelerate(int /*buildId*/) {}  // was sped up or finished at once
+    virtual void onBuildUpAccelerate(int /*buildId*/) {}  // an upgrade was sped up or finished immediately
     virtual void onBuildUpAccelerateForQueue(int /*queueId*/) {}
-    virtual void onBuildUpFinish(int /*buildId*/) {}  // a new level
+    virtual void onBuildUpFinish(int /*buildId*/) {}  // the building has a new level
     virtual void onBuildUpFinishForQueue(int /*queueId*/) {}
     virtual void onBuildQueueBuy() {}
     virtual void onGetBuildGeneralReward(int /*buildId*/) {}
@@ -37,23 +38,23 @@ protected:
     ~TerrBuildObserver() = default;
 };
 
-// What the territory yielded while the player was away.
+// The income of the territory while the player was away (离线收益).
 struct TerrOfflineIncome {
     struct Row {
-        int buildId = 0;  // the first of its kind
+        int buildId = 0;  // the first building of this type
         int itemId = 0;
         int64_t count = 0;
     };
-    std::vector<Row> rows;  // one for each kind of producing building and item
-    int64_t time = 0;       // seconds
-    int timeLimit = 0;      // hours by which the player has raised the limit
+    std::vector<Row> rows;  // one row for each item of each type of building
+    int64_t time = 0;       // length of the absence in seconds
+    int timeLimit = 0;      // hours that the player has added to the time limit
     bool hasIncome = false;
 };
 
-// The buildings of the territory and the queues in which they are upgraded.
+// Stores the buildings of the territory and the queues in which they are upgraded, and sends the requests.
 class TerrBuildManager : public BaseModel<TerrBuildObserver>, public Singleton<TerrBuildManager> {
 public:
-    // A building with a feature of its own has a class of its own, by its type_name in the table:
+    // Registers the class of a building that has a feature of its own. `typeName` is the type_name in the table:
     //
     //   static const bool isKnown = TerrBuildManager::addClass<TerrBuildingJiTan>("JiTan");
     template <class Build>
@@ -67,26 +68,27 @@ public:
     TerrBuildManager();
     ~TerrBuildManager() override;
 
-    // All, real ones first.
+    // All buildings. Those that only open a feature are at the end.
     const std::vector<std::unique_ptr<TerrBuild>>& getAllBuildings() const { return m_builds; }
     TerrBuild* getBuildBy(int buildId) const;
     TerrBuild* getBuildByType(TerrBuildType type, int index = 1) const;
-    // 0 for a building that opens a feature only.
+    // Returns 0 for a building that only opens a feature.
     int getBuildLevel(TerrBuildType type = TerrBuildType::kGuanfu, int index = 1) const;
-    // The one that should be upgraded next: the lowest of those that can.
+    // Returns the building with the lowest level among those that can be upgraded now, or null.
     TerrBuild* getRecommendUpgradeBuild() const;
 
-    // One for each queue that there can be; those that the player has not are locked.
+    // All build queues that exist. Those that the player can't use are locked.
     const std::map<int, std::unique_ptr<TerrBuildQueue>>& getAllBuildQueues() const { return m_buildQueues; }
     TerrBuildQueue* getBuildQueueBy(int queueId) const;
-    // Of the buildings that are upgraded, one whose rest is free, if there is one.
+    // Returns a building that is being upgraded, or null. Buildings whose remaining time is free are preferred.
     TerrBuild* getUpgradingBuild() const;
     struct QueueAnswer {
         TerrAccelerateMode mode = TerrAccelerateMode::kQueueFull;  // kImmFinish: a queue is free
         int queueId = 0;
         bool isFound() const { return mode == TerrAccelerateMode::kImmFinish; }
     };
-    // `toUnlock`: asks which queue could be opened, though another may be free.
+    // Looks for a free build queue or, if there is none, for a queue that the player could open. `toUnlock` skips the
+    // first step.
     QueueAnswer hasEmptyBuildQueue(bool toUnlock = false);
 
     void onGetTerritoryBuildInfoRequest();
@@ -97,7 +99,8 @@ public:
     void onBuyOfflineTimeLimitRequest();
     void onGetBuildUpgradeNowRequest(const TerrBuild& build);
 
-    // Shows what the absence has brought, if anything; in the tutorial it is collected without a word.
+    // Shows the income of the player's absence. Returns false if no dialog follows: there was no income, or the
+    // tutorial is running and the income is collected automatically.
     bool showOfflineReward();
     void pickUpOfflineReward();
 
@@ -105,13 +108,13 @@ private:
     using Maker = std::function<std::unique_ptr<TerrBuild>(const TerrBuildTypeConfig&, const TerrBuildManager&)>;
     static std::map<std::string, Maker>& classes();
 
-    // They take the server's records. Null for a building that the tables don't know.
+    // Stores a record of the server. Returns null if the tables don't contain the building.
     TerrBuild* addBuild(const msg::msglandbuild& record, bool keepsProduction = false);
-    // Null for a record that names no queue.
+    // Stores a record of the server. Returns null if the record has no queue number.
     TerrBuildQueue* addBuildQueue(const msg::msgbuildingqueue& record);
     void notifyHeroes(const TerrBuild& build);
     void onLevelRaised(TerrBuild& build);
-    // After a reply that finishes an upgrade ahead of its time.
+    // Called after replies that finish an upgrade early.
     void onFinishedNow(TerrBuild& build, int oldLevel);
 
     void onGetTerritoryBuildInfoReply(const msg::msgs11500& reply);

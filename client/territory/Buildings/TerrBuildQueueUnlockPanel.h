@@ -3,7 +3,7 @@
 #include "Buildings/TerrBuildManager.h"
 #include "Dialog.h"
 
-// Rents a build queue for one day or seven.
+// Rents a build queue (建筑队列) for one day or seven days.
 class TerrBuildQueueUnlockPanel : public Dialog, public TerrBuildObserver {
 public:
     struct Args {

@@ -33,7 +33,7 @@ void TerrBuildQueueView::onEnter() {
 }
 
 void TerrBuildQueueView::refresh() {
-    m_queue.updateState();  // its rental may have run out
+    m_queue.updateState();  // the rental period may have ended
     const TerrBuild* build = m_queue.getUpgradingBuild();
     const bool isLocked = m_queue.isLocked() && !build;
     const bool isIdle = !isLocked && !build;
@@ -116,7 +116,7 @@ void TerrBuildQueueView::speedUp(TerrBuild& build) {
             unblock();
             if (!build.isUpgrading()) return;
             build.requestAccerlate(TerrAccelerateSkipMode::kInFreeTime);
-            Application::instance().input().blockDoubleTap();  // the strip then opens the next building
+            Application::instance().input().blockDoubleTap();  // another tap at this place would open the next building
         });
         return;
     }
@@ -135,7 +135,7 @@ void TerrBuildQueueView::upgradeNext() {
     }
     Dialog* panel = build->request(TerrBuildRequestMode::kUpgrade);
     if (panel) panel->setVisible(false);
-    if (panel && !rental.empty()) g_scene->showTips(rental);  // the dialog covers the notice
+    if (panel && !rental.empty()) g_scene->showTips(rental);  // because the dialog covers the same notice on the map
     MenuScene::focuse(build->getConfigId(), panel);
 }
 

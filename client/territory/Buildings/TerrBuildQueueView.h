@@ -3,7 +3,8 @@
 #include "Buildings/TerrBuildManager.h"
 #include "View.h"
 
-// A build queue on the home screen: locked, free, or the time of the building that is upgraded in it.
+// A build queue (建筑队列) on the home screen. It shows whether the queue is locked or free, or the remaining time of
+// the upgrade.
 class TerrBuildQueueView : public View, public TerrQueueObserver, public TerrBuildObserver {
 public:
     struct Args {
@@ -30,12 +31,12 @@ private:
     void showRentalTime(const std::string& text);
 
     TerrBuildQueue& m_queue;
-    bool m_isBlocking = false;   // the map still moves to the building
-    bool m_doingAction = false;  // the notice of the rental's time plays
+    bool m_isBlocking = false;   // the map is still moving to the building
+    bool m_doingAction = false;  // the notice about the rental period is being shown
 };
 
-// One upon another. Those that are still locked are only padlocks, side by side below the others, so that they hide
-// little of the map.
+// Arranges the build queues below each other. Locked queues are only padlocks, side by side at the bottom, so that they
+// hide little of the map.
 class TerrBuildQueueStrips : public Node {
 protected:
     void onChildChanged() override;

@@ -73,7 +73,7 @@ int64_t TerrBuildUpgradePanel::getTime() const {
 }
 int64_t TerrBuildUpgradePanel::getPrice() const { return m_build->getAccerlateCost(getTime()); }
 
-// ---------------------------------------------------------------- what is shown
+// ---------------------------------------------------------------- display
 
 void TerrBuildUpgradePanel::refresh() {
     const auto show = [this](const char* child, bool visible) { need(child).setVisible(visible); };
@@ -115,7 +115,8 @@ void TerrBuildUpgradePanel::refreshTime() {
     atOnce.setString(Serialize::text(price > 0 ? "Territory_atonce" : "Territory_atonceFree"));
     atOnce.setPrice(price > 0 ? Theme::placeholder("ingot") : nullptr, std::to_string(price));
     atOnce.setKind(price > 0 ? Button::Kind::Secondary : Button::Kind::Primary);
-    // What is under way needs nothing: it is only hurried, for diamonds.
+    // A running upgrade has no requirements. The button then only speeds it up for diamonds, so it isn't the primary
+    // one.
     need<Button>("open.levelup")
         .setKind(price > 0 && !m_build->isUpgrading() ? Button::Kind::Primary : Button::Kind::Secondary);
 }
@@ -167,7 +168,7 @@ void TerrBuildUpgradePanel::refreshDescription() {
     }
 }
 
-// ---------------------------------------------------------------- what the player does
+// ---------------------------------------------------------------- taps
 
 void TerrBuildUpgradePanel::requestUpgrade(TerrUpType type) {
     if (m_build->isUpgrading()) {

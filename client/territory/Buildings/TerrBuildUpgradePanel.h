@@ -4,7 +4,7 @@
 #include "Dialog.h"
 #include "Player/GamePlayer.h"
 
-// Raises a building: what the next level brings, what it takes, and the ways to what is missing.
+// Upgrades a building (升级). The dialog shows what the next level brings and requires, and leads to what is missing.
 class TerrBuildUpgradePanel : public Dialog,
                               public TerrBuildObserver,
                               public TerrUpgradeObserver,
@@ -32,12 +32,12 @@ private:
     void refreshTime();
     void requestUpgrade(TerrUpType type);
     void gotoCondition();
-    bool waitsForMainHall() const;  // the next level needs a higher one
-    int64_t getTime() const;        // until the next level stands
+    bool waitsForMainHall() const;  // the next level needs a higher main hall
+    int64_t getTime() const;        // remaining seconds of the upgrade, or its duration if it hasn't begun
     int64_t getPrice() const;
 
     int m_buildId;
     TerrBuild* m_build = nullptr;
 };
-// Tables name a building by {"type", "index"}, by its id, or not at all.
+// Tables contain a building as {"type", "index"} or as its id. If both are missing, it is the building with the id 1.
 void from_json(const nlohmann::json& json, TerrBuildUpgradePanel::Args& args);

@@ -17,7 +17,7 @@
 REGISTER_VIEW(TerrBuildView, "Territory.TerrBuildView");
 
 namespace {
-constexpr int kTerrBuildMaxZOrder = 100;  // the selected one stands above the others
+constexpr int kTerrBuildMaxZOrder = 100;  // the selected building is drawn above the others
 
 TerrBuild& buildOf(int buildId) {
     TerrBuild* build = TerrBuildManager::instance().getBuildBy(buildId);
@@ -75,12 +75,12 @@ void TerrBuildView::setPositionBy(const Node& picture, const Node* bubble) {
     const Rect box = picture.getBoundingBox();
     setPosition(box.getCenterXY().x, box.y);
     if (bubble) return need("roll").setPosition((bubble->getPosition() - getPosition()) * (1 / getScale()));
-    // Over the roof: a tap on the building itself must not take what it has yielded.
+    // The bubble is above the roof, so that a tap on the building doesn't collect the products.
     const float halfBubble = need("roll.reward").getContentSize().height / 2;
     need("roll").setPositionY(box.height * 0.75f / getScale() + halfBubble);
 }
 
-// ---------------------------------------------------------------- what is shown
+// ---------------------------------------------------------------- display
 
 void TerrBuildView::refresh() {
     const bool upgrading = m_build.isUpgrading();
@@ -97,7 +97,7 @@ void TerrBuildView::refresh() {
                                                           : "Territory_upgrade"));
 
     showOrnament(upgrading, need("JinDu.jiantou"), "Building");
-    // In its last second it still counts as upgraded, with no time left.
+    // In the last second of an upgrade, isUpgrading() is still true although no time is left.
     if (m_build.getLeftTime() > 0) return updateTime(m_build.getLeftTime());
     refreshBubbles();
 }
@@ -110,7 +110,7 @@ void TerrBuildView::refreshTitle() {
     show("title.name", !upgrading && m_hasName);
     show("title.levelbg", !upgrading && (unbuilt || hasLevel()));
     show("title.level", !upgrading && hasLevel());
-    // As wide as the name, which makes room for the disc at its left.
+    // The sign is as wide as the name. A disc for the level or the padlock needs extra space at the left.
     constexpr float kMargins = 24, kDisc = 22;
     const bool hasDisc = unbuilt || hasLevel();
     Node &title = need("title"), &name = need("title.name"), &progress = need("JinDu");
@@ -125,12 +125,12 @@ void TerrBuildView::setNameVisible(bool visible) {
     if (std::exchange(m_hasName, visible) != visible) refreshTitle();
 }
 
-// In the next frame: what can rise depends on the other buildings, which may be changing too.
+// Updates the upgrade marks in the next frame, because they depend on the other buildings, which may be changing, too.
 void TerrBuildView::refreshUp() {
     setTimer(0, [this] { showUp(); }, "up");
 }
 
-// Only while the upgrade could begin now; the one to begin with stands out.
+// Marks the building if its upgrade could begin now. The recommended building also gets the text 推荐.
 void TerrBuildView::showUp() {
     TerrBuildManager& manager = TerrBuildManager::instance();
     const bool canRise = m_hasName && hasLevel() && m_build.canUpgrade() && manager.hasEmptyBuildQueue().isFound() &&
@@ -139,7 +139,7 @@ void TerrBuildView::showUp() {
     need("title.advice").setVisible(canRise && manager.getRecommendUpgradeBuild() == &m_build);
 }
 
-// One at most: what can be taken comes before a call for help.
+// Shows at most one bubble. Things that can be collected are more important than a request for help.
 void TerrBuildView::refreshBubbles() {
     const bool isFree = m_build.isUpgrading() && m_build.getLeftTime() > 0 && m_build.isInFreeTime();
     const int64_t waiting = m_build.getCurProduction().count;
@@ -166,7 +166,7 @@ void TerrBuildView::refreshBubbles() {
         if (TerrQueue* queue = m_build.getQueue()) queue->notifyObservers(&TerrQueueObserver::onQueueUpgradeFree);
     }
     if (m_build.getLevel() <= 0 || !m_build.hasProduction()) return;
-    // The count grows in steps.
+    // The amount grows in steps, so the bubble is updated at the next step.
     const int64_t passed = m_build.getProductTime() % kTerrBuildProductIntervalInView;
     setTimer(float(kTerrBuildProductIntervalInView - passed), [this] { refreshBubbles(); }, "production");
 }
@@ -215,14 +215,14 @@ void TerrBuildView::showTitle(bool visible) {
 bool TerrBuildView::setSelect(bool selected) {
     const bool hasMenu = !isUnbuilt() && m_build.getSelfFuc(), opens = selected && hasMenu;
     need("GongNeng").setVisible(opens);
-    need("roll").setVisible(!opens);  // it would look out between the buttons
+    need("roll").setVisible(!opens);  // otherwise it would be visible between the buttons of the menu
     setLocalZOrder(opens ? kTerrBuildMaxZOrder : 0);
     if (selected && !hasMenu)
         m_build.request(isUnbuilt() ? TerrBuildRequestMode::kUpgrade : TerrBuildRequestMode::kOther);
     return opens;
 }
 
-// ---------------------------------------------------------------- what it hears
+// ---------------------------------------------------------------- events
 
 void TerrBuildView::updateBuild(const TerrBuild& build) {
     if (&build == &m_build)
@@ -232,7 +232,7 @@ void TerrBuildView::updateBuild(const TerrBuild& build) {
 }
 
 void TerrBuildView::onBuildUpFinish(int buildId) {
-    // The main hall opens other buildings.
+    // A new level of the main hall can unlock other buildings.
     if (buildId != getBuildId() && buildId != static_cast<int>(TerrBuildType::kGuanfu)) return;
     refresh();
     if (buildId != getBuildId()) return;
@@ -245,5 +245,5 @@ void TerrBuildView::onBuildUpFinish(int buildId) {
 
 void TerrBuildView::onPlayerAttrChanged(PlayerAttr attrId, int64_t, int64_t) {
     if (attrId == PlayerAttr::level && m_build.updateState()) return refresh();
-    if (attrId == PlayerAttr::gold) refreshUp();  // the next level's cost is covered, or not any more
+    if (attrId == PlayerAttr::gold) refreshUp();  // the player may now be able to pay for the next level, or no longer
 }

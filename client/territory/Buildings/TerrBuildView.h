@@ -4,8 +4,8 @@
 #include "Player/GamePlayer.h"
 #include "View.h"
 
-// What floats over a building on the map: its name and level, the time of an upgrade, a bubble for what can be taken,
-// and the menu of the selected one.
+// The elements above a building on the map: its name and level, the remaining time of an upgrade, a bubble for things
+// that can be collected, and the menu of the selected building.
 class TerrBuildView : public View, public TerrUpgradeObserver, public TerrBuildObserver, public PlayerObserver {
 public:
     struct Args {
@@ -18,13 +18,15 @@ public:
     TerrBuild& getBuild() const { return m_build; }
     int getBuildId() const { return m_build.getConfigId(); }
     bool getSelfFuc() const { return m_build.getSelfFuc(); }
-    // Over the building's picture, and its bubble over the roof or at a place of its own.
+    // Places the view above the picture of the building. The bubble is at the position of `bubble`, or above the roof
+    // if `bubble` is null.
     void setPositionBy(const Node& picture, const Node* bubble = nullptr);
-    // Taps on the name, in place of the building.
+    // Called with this view after a tap on the name, and with null when the selection has to end.
     void setSelectHandler(std::function<void(TerrBuildView*)> handler) { m_selectHandler = std::move(handler); }
-    // Opens the menu, or does at once what there is no choice about; false: it stays unselected.
+    // Selects or deselects the building. Returns true if its menu has opened. A building without a menu opens its
+    // dialog immediately and isn't selected.
     bool setSelect(bool selected);
-    // The name plate, a moment later.
+    // Shows or hides the name after a short delay.
     void show() { showTitle(true); }
     void hide() { showTitle(false); }
 
@@ -34,7 +36,7 @@ public:
     void onBuildUpFinish(int buildId) override;
     void updateBuildQueue(const TerrBuildQueue&) override { refreshUp(); }
     void onPlayerAttrChanged(PlayerAttr attrId, int64_t, int64_t) override;
-    // On a small map there is room for the level only.
+    // If the map is too small for names, only the level is shown.
     void setNameVisible(bool visible);
 
 private:
@@ -43,7 +45,7 @@ private:
     void refreshUp();
     void showUp();
     void refreshBubbles();
-    void pulse(bool on);  // what can be taken
+    void pulse(bool on);  // animates the bubble while something can be collected
     void showFunction(const TerrBuild::FuncItem& item);
     void showTitle(bool visible);
     bool isUnbuilt() const { return m_build.isLocked() && m_build.getLevel() <= 0; }

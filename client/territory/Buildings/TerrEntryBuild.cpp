@@ -15,7 +15,8 @@ TerrEntryBuild::TerrEntryBuild(const TerrBuildTypeConfig& config, const TerrBuil
         listen(event, [this] { notifyObservers(&TerrUpgradeObserver::onInfoChanged, *this); });
 }
 
-// Some features keep their level with their other constants.
+// Returns the lord's level from which the feature is open. Some features have it in ArgConfig instead of the table of
+// buildings.
 int TerrEntryBuild::getOpenLevel() const {
     static const std::map<std::string, std::string> kConstants{{"YiJi", "remains_openlevel"},
                                                                {"ZhanYiTa", "drum_open_level"}};

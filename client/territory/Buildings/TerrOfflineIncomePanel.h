@@ -3,7 +3,8 @@
 #include "Buildings/TerrBuildManager.h"
 #include "Dialog.h"
 
-// What the territory yielded while the player was away. It closes only by collecting it.
+// Shows the income of the territory while the player was away (离线收益). The dialog closes only when the player
+// collects the income.
 class TerrOfflineIncomePanel : public Dialog, public TerrBuildObserver {
 public:
     struct Args {

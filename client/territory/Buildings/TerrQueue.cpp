@@ -17,7 +17,7 @@ void TerrQueue::setPeriod(int64_t startTime, int64_t endTime) {
 
 void TerrQueue::updateState() {
     const TerrObjectState oldState = m_state;
-    // The state first: who hears of the beginning or the end asks for it.
+    // The state has to be set first, because the observers read it.
     m_state = getLeftTime() > 0 ? TerrObjectState::kUpdating
               : needBuy()       ? stateByConditions()
                                 : TerrObjectState::kNormal;

@@ -11,21 +11,21 @@ struct TerrQueueObserver {
     virtual void onQueueInfoChanged(int /*queueId*/) {}
     virtual void onQueueUpdateStart(int /*queueId*/) {}
     virtual void onQueueUpdateEnd(int /*queueId*/) {}
-    virtual void updateQueueTime(int64_t /*leftTime*/, int /*queueId*/) {}  // every second, with 0 at the end
+    virtual void updateQueueTime(int64_t /*leftTime*/, int /*queueId*/) {}  // called every second, with 0 at the end
 
-    // Of what is upgraded in the queue.
+    // About the building that is being upgraded in the queue.
     virtual void onInfoChanged(const TerrUpgradeModel&) {}
     virtual void onUpgradeStart(int /*queueId*/) {}
     virtual void onUpgradeEnd(int /*queueId*/) {}
     virtual void updateTime(int64_t /*leftTime*/, float /*shareLeft*/) {}
-    virtual void onQueueUpgradeFree() {}  // the rest costs nothing
+    virtual void onQueueUpgradeFree() {}  // the rest of the upgrade is free now
 
 protected:
     ~TerrQueueObserver() = default;
 };
 
-// A numbered slot: locked, open, or running a period that ends at a server time. What uses it is kept by its
-// subclasses.
+// A numbered slot that is locked, open, or busy until a certain server time. Derived classes store what occupies the
+// slot, for example a patrol.
 class TerrQueue : public BaseModel<TerrQueueObserver> {
 public:
     explicit TerrQueue(int index) : m_index(index) {}
@@ -37,7 +37,7 @@ public:
     int64_t getLeftTime() const;
     void setPeriod(int64_t startTime, int64_t endTime);
 
-    // Works out the state from the clock; whoever shows or uses a queue asks for it first.
+    // Calculates the state from the current time. Call this function before you show or use a queue.
     void updateState();
     TerrObjectState getState() const { return m_state; }
     bool isLocked() const { return m_state == TerrObjectState::kLocked; }
@@ -46,15 +46,15 @@ public:
 
     virtual bool isEmpty() const = 0;
     virtual void removeAllObjects() = 0;
-    // False: it is open for ever.
+    // False if the queue is always open.
     virtual bool needBuy() const { return true; }
 
 protected:
-    // Once its period is over: open if all its conditions are met; without any it has a state of its own.
+    // The conditions that open the queue while it isn't busy. If there are none, defalutState() is used.
     virtual std::vector<TerrCondition> getConditions() const { return {}; }
     virtual bool isNotLockedBy(const TerrCondition&) const { return true; }
     virtual TerrObjectState defalutState() const { return TerrObjectState::kLocked; }
-    // What it holds follows the state, which was worked out anew.
+    // Called after each calculation of the state. The queue can then update its contents.
     virtual void updateObjects(TerrObjectState /*oldState*/) {}
 
 private:
@@ -70,7 +70,8 @@ private:
     SecondTick m_tick{[this] { everySecond(); }};
 };
 
-// A slot in which one building at a time is upgraded. Its period is its rental; the building counts its own time.
+// A build queue (建筑队列), in which one building at a time is upgraded. The period of the queue is its rental period.
+// The building itself stores the time of its upgrade.
 class TerrBuildQueue : public TerrQueue {
 public:
     using TerrQueue::TerrQueue;
@@ -83,11 +84,12 @@ public:
     void removeAllObjects() override { m_build = nullptr; }
 
     bool needBuy() const override { return getStartTime() >= 0 || getEndTime() >= 0; }
-    int getBuyCost(int days) const;  // in diamonds, for 1 or 7 days
+    int getBuyCost(int days) const;  // in diamonds; `days` must be 1 or 7
     bool isVipBuildQueue() const { return getId() == kTerrVipBuildQueueId; }
 
 protected:
-    // Any condition counts as met: a row that has one opens its queue.
+    // This class doesn't override isNotLockedBy(), so every condition counts as met. A queue is open if its row
+    // contains any condition.
     std::vector<TerrCondition> getConditions() const override;
 
 private:

@@ -6,8 +6,8 @@
 
 #include "EventDispatcher.h"
 
-// What a feature has to say at the building that leads to it. It declares that in its own folder, by the building's
-// type_name. A second one for a building is an error:
+// A sign above a building that only opens a feature. The feature declares the sign in its own folder, with the
+// type_name of the building. A building can have only one sign:
 //
 //   static const TerrSign arena("JingJi", {.text = "Arena_challenge",
 //                                          .count = [] { return ArenaManager::instance().getLeftChallengeTimes(); },
@@ -15,11 +15,11 @@
 class TerrSign {
 public:
     struct Rule {
-        std::string text;                            // the key of the word over the building
-        std::function<int()> count;                  // it is there above 0
-        std::vector<EventKey> events;                // after which that is asked again
-        std::function<std::string()> refusal;        // why the lord can't go in now; "" when he can
-        std::string closed = "Territory_openLevel";  // the key of what he reads before he has the building's level
+        std::string text;                            // key of the text on the sign
+        std::function<int()> count;                  // the sign is visible if this returns more than 0
+        std::vector<EventKey> events;                // events after which `count` is called again
+        std::function<std::string()> refusal;        // returns why the feature is closed now, or "" if it is open
+        std::string closed = "Territory_openLevel";  // key of the text that is shown while the lord's level is too low
     };
     TerrSign(const std::string& typeName, Rule rule);
     static const Rule* find(const std::string& typeName);

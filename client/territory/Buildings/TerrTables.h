@@ -9,41 +9,42 @@
 
 using TerrCondition = std::pair<TerrConditionType, int>;
 
-// One level of something that is upgraded, and what reaching it takes.
+// A level of a building or a technology, and what the upgrade to this level requires.
 struct TerrLevelRow {
     int id = 0;
     std::string name, desp;
-    int64_t uptime = 0;  // in seconds
+    int64_t uptime = 0;  // duration of the upgrade in seconds
     std::vector<std::pair<int, int64_t>> upcost;
     std::vector<TerrCondition> upcondition;
 
     FIELDS(id, name, desp, uptime, upcost, upcondition);
 };
 
-// A level of a building.
+// A level of a building. Heroes get the attributes `atrr_id` with the values `atrr_num`.
 struct TerrBuildConfig : Table<TerrBuildConfig>, TerrLevelRow {
     static const TerrBuildConfig* of(int building, int level) {
         return find(keyOf(keyOf(1, 100, building), 100, level));
     }
 
-    std::vector<std::pair<int, int64_t>> build_num;  // what it yields
-    std::vector<int> atrr_id;                        // what it gives to heroes, side by side
+    std::vector<std::pair<int, int64_t>> build_num;  // items that the building produces, and their amounts
+    std::vector<int> atrr_id;
     std::vector<double> atrr_num;
     MORE_FIELDS(TerrLevelRow, build_num, atrr_id, atrr_num);
 };
 
-// The buildings of every territory.
+// The buildings of a territory.
 struct TerrBuildTypeConfig : Table<TerrBuildTypeConfig> {
     int id = 0;
     TerrBuildType build_type = TerrBuildType::kNone;
-    int index = 1;      // among the buildings of its type
-    int config_id = 0;  // its first level; the last two digits are the level with which it opens
-    int sec_func = 0;   // it has a feature of its own
+    int index = 1;  // number among the buildings of this type
+    // Row of the first level; its last two digits are the level that the building has when it is unlocked.
+    int config_id = 0;
+    int sec_func = 0;  // 1: the building has a feature of its own
     std::string type_name;
     int max_level = 0;
     std::string pic;
-    std::string panel;  // of its feature
-    // Of those that are nothing but the way to a feature.
+    std::string panel;  // module path of the feature's dialog
+    // Only for buildings that do nothing but open a feature.
     std::string name;
     int open_level = 0;
 
@@ -53,7 +54,7 @@ struct TerrBuildTypeConfig : Table<TerrBuildTypeConfig> {
            open_level);
 };
 
-// The build queues that a player can have, with their rents in diamonds.
+// The build queues (建筑队列), with the rents for one day and seven days in diamonds.
 struct TerrBuildQueueConfig : Table<TerrBuildQueueConfig> {
     int id = 0;
     int one_day = 0, seven_day = 0;

@@ -4,27 +4,27 @@
 #include <string>
 #include <utility>
 
-// The territory's fixed numbers; the server's records and the tables hold them too.
+// Numbers of the territory that the messages of the server and the tables also contain.
 
 enum class TerrObjectState {
     kNormal = 0,
     kUpdating = 1,
     kLocked = 2,
-    kCompleteLocked = 3  // of several conditions one before the last is not met
+    kCompleteLocked = 3  // one of several conditions isn't met, and it isn't the last one
 };
 
-// Real buildings count from 1, those that only open a feature from 1000.
+// Real buildings have types from 1. Those that only open a feature have types from 1000.
 enum class TerrBuildType {
     kNone = 0,
-    kGuanfu = 1,    // main hall; the building with the id 1 too
-    kBingYing = 2,  // barracks, one for each kind of troops
+    kGuanfu = 1,    // main hall; its building id is also 1
+    kBingYing = 2,  // barracks; one building for each troop type
     kMinJu = 3,
     kNongTian = 4,
     kJiTan = 5,       // altar
     kJiangJunFu = 6,  // general's mansion
     kJiaoChang = 7,   // drill ground
     kTaiXueYuan = 8,  // academy
-    kTieJiangPu = 9,  // blacksmith
+    kTieJiangPu = 9,  // smithy
     kFirstEntry = 1000,
     kJingJi = 1003,  // the arena
     kWuDaoShangDian = 1005,
@@ -45,7 +45,7 @@ enum class TerrConditionType {
     kComplex = 10
 };
 
-// Why an upgrade or a speed-up can't begin.
+// The reason why an upgrade or a speed-up can't begin.
 enum class TerrResponse {
     kOK,
     kFailByMaxLevel,
@@ -57,52 +57,54 @@ enum class TerrResponse {
 };
 struct TerrAnswer {
     TerrResponse response = TerrResponse::kOK;
-    std::string key;  // the text of a missing cost
+    std::string key;  // key of the text about the missing cost
     explicit operator bool() const { return response == TerrResponse::kOK; }
 };
 
-// What a question about build queues is about.
+// The question that TerrBuildConfirmPanel asks.
 enum class TerrAccelerateMode {
     kNormal = 0,
-    kImmFinish = 1,  // finish at once
-    kAddQueue = 2,   // another queue could be opened
+    kImmFinish = 1,  // finish the upgrade immediately
+    kAddQueue = 2,   // all queues are busy, but the player could open another one
     kQueueFull = 3
 };
 
-// How a speed-up was confirmed.
+// How the player has confirmed that an upgrade is to be finished immediately.
 enum class TerrAccelerateSkipMode {
     kNone,
-    kNoTips,      // with a price
-    kInFreeTime,  // not at all, the rest costs nothing
-    kPreView      // it wasn't: only asks whether an upgrade that may begin could be sped up
+    kNoTips,      // he has accepted a price
+    kInFreeTime,  // without a question, because the rest of the upgrade is free
+    kPreView      // not confirmed: only checks whether an upgrade could be finished immediately if it began now
 };
 
 enum class TerrUpType {
     kNormal,
-    kNow  // for diamonds, without a queue
+    kNow  // immediately, for diamonds and without a queue
 };
 
 enum class TerrBuildRequestMode {
     kUpgrade,
-    kOther  // the building's own feature
+    kOther  // open the building's own feature
 };
 
-inline constexpr int kTerrVipBuildQueueId = 3;              // opened by a membership, never rented
-inline constexpr int kProductFactor = 60;                   // from a row's production to that of an hour
-inline constexpr int kTerrBuildProductIntervalInView = 60;  // seconds between two counts of what waits
-inline constexpr int kProductRefreshTimeFactor = 3600 / kTerrBuildProductIntervalInView;  // how many fill an hour
-inline constexpr const char* kTerrBuildProductIntervalDesc = "Territory_perHour";         // the text after a yield
-// Hours that the player can add to the absence that counts, and the seconds of one.
+inline constexpr int kTerrVipBuildQueueId = 3;  // this queue belongs to a membership and can't be rented
+inline constexpr int kProductFactor = 60;       // converts the production in the table to the production per hour
+// Seconds between two updates of the amount that can be collected.
+inline constexpr int kTerrBuildProductIntervalInView = 60;
+// Number of these updates per hour.
+inline constexpr int kProductRefreshTimeFactor = 3600 / kTerrBuildProductIntervalInView;
+inline constexpr const char* kTerrBuildProductIntervalDesc = "Territory_perHour";  // text after an amount per hour
+// The offline income has a time limit. The player can extend it this many times, each time by this many seconds.
 inline constexpr int kTerrOfflineTimeLimitBuyTimesLimit = 8, kTerrOfflineTimeBuyOnce = 3600;
 
-// Patrols: the duration and the kind when the player has chosen none.
+// Patrols: the duration and the type that are selected at first.
 inline constexpr int kTerrDefaultPatrolTimeType = 1, kTerrDefaultPatrolType = 1;
 
-// Help for the forge: requests and helps received that count in a day, and the seconds between two requests.
+// Help for the smithy: requests per day, received helps per day, and the seconds between two requests.
 inline constexpr int TerrPolyMaxBegTime = 5, TerrPolyMaxHelpTime = 10, TerrSendHelpCDTime = 600;
 
 namespace TerrFormula {
-// Diamonds for the seconds that are skipped: one a minute.
+// Returns the price in diamonds for skipping this many seconds: one diamond per minute.
 constexpr int64_t kBuildAccSkipCost(int64_t seconds) { return seconds <= 0 ? 0 : (seconds + 59) / 60; }
 constexpr int64_t kTechnAccSkipCost(int64_t seconds) { return kBuildAccSkipCost(seconds); }
 }  // namespace TerrFormula

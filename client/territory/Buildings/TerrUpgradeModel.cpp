@@ -16,7 +16,8 @@ void TerrUpgradeModel::updateInfo(Info info) {
     }
     if (info.state == TerrObjectState::kUpdating && info.start_time == info.end_time)
         logLine("an upgrade without a time, id=" + std::to_string(info.id));
-    if (info.state == TerrObjectState::kNormal && now() < info.end_time) info.end_time = -1;  // over before its time
+    // The upgrade was finished early.
+    if (info.state == TerrObjectState::kNormal && now() < info.end_time) info.end_time = -1;
     setLevel(info.level);
     m_state = info.state;
     m_upStartTime = info.start_time;
@@ -38,7 +39,7 @@ bool TerrUpgradeModel::updateState() {
     if (m_level == 0 && !isLocked() && openingLevel() > 0) {
         setLevel(openingLevel());
         if (!isNew && m_lastAutoTime <= 0) m_lastAutoTime = now();
-        m_state = isUpgrading() ? m_state : stateByConditions();  // those of the next level count now
+        m_state = isUpgrading() ? m_state : stateByConditions();  // the conditions of the next level apply now
     }
     return before != std::pair(m_state, m_level);
 }
@@ -151,7 +152,7 @@ int64_t TerrUpgradeModel::getProductTime() const {
     return m_lastAutoTime > 0 && m_level > 0 ? std::max<int64_t>(0, now() - m_lastAutoTime) : 0;
 }
 
-// ---------------------------------------------------------------- what it takes
+// ---------------------------------------------------------------- requirements
 
 TerrAnswer TerrUpgradeModel::isCostEnoughBy(int itemId, int64_t count) {
     const GamePlayer& player = GamePlayer::instance();

@@ -9,22 +9,22 @@
 class TerrQueue;
 class TerrUpgradeModel;
 
-// Start and end are told again whenever the state is worked out anew: they say how things stand.
+// onUpgradeStart() and onUpgradeEnd() are called after each calculation of the state, even if it hasn't changed.
 struct TerrUpgradeObserver {
     virtual void onInfoChanged(const TerrUpgradeModel&) {}
     virtual void onUpgradeStart(const TerrUpgradeModel&) {}
     virtual void onUpgradeEnd(const TerrUpgradeModel&) {}
-    virtual void updateTime(int64_t /*leftTime*/) {}  // every second of an upgrade, with 0 at its end
+    virtual void updateTime(int64_t /*leftTime*/) {}  // called every second during an upgrade, with 0 at the end
 
 protected:
     ~TerrUpgradeObserver() = default;
 };
 
-// Something that has a level and takes time to get to the next one: buildings, technologies. The server alone raises
-// the level.
+// Base class of things that have a level and need time for the next one: buildings and technologies. Only the server
+// raises the level.
 class TerrUpgradeModel : public BaseModel<TerrUpgradeObserver> {
 public:
-    // The server's record of it.
+    // The data that the server sends.
     struct Info {
         int id = 0, level = 0;
         TerrObjectState state = TerrObjectState::kNormal;
@@ -35,7 +35,7 @@ public:
     virtual ~TerrUpgradeModel() = default;
 
     void updateInfo(Info info);
-    // Works out the state from the clock and the conditions; true when state or level changed.
+    // Calculates the state from the current time and the conditions. Returns true if state or level have changed.
     bool updateState();
 
     TerrObjectState getState() const { return m_state; }
@@ -44,7 +44,7 @@ public:
     bool isOpening() const { return m_state == TerrObjectState::kNormal; }
     bool isUpgrading() const { return m_state == TerrObjectState::kUpdating; }
 
-    int getId() const;  // of the present level's row
+    int getId() const;  // id of the row of the current level
     int getLevel() const { return m_level; }
     void setLevel(int level);
     virtual int getMaxLevel() const = 0;
@@ -52,40 +52,41 @@ public:
 
     void setEndTime(int64_t endTime);
     int64_t getLeftTime() const;
-    float getProgress() const;       // the share of the upgrade that is left
+    float getProgress() const;       // the remaining share of the upgrade's time, 0 to 1
     int64_t getProductTime() const;  // seconds since the production began
 
-    // Only while it upgrades.
+    // A queue is stored only during an upgrade.
     void setQueue(TerrQueue* queue);
     TerrQueue* getQueue() const { return m_queue; }
     int getQueueId() const;
 
-    // The row that is shown: that of the next level, if there is one.
+    // Returns the row whose name, cost and conditions are shown. This is the row of the next level, or of the current
+    // one if there is no next level.
     const TerrLevelRow* getConfig() const;
     virtual std::string getName() const;
-    virtual std::string getDescription() const;  // of the present level
+    virtual std::string getDescription() const;  // of the current level
     std::string getDescrNextLev() const;
     int64_t getUpgradeTime() const;
-    std::pair<int, int64_t> getUpgradeCost() const;  // its first part; 0 for none
+    std::pair<int, int64_t> getUpgradeCost() const;  // the first item of the cost; {0, 0} if there is none
     virtual std::vector<TerrCondition> getConditions() const;
-    TerrCondition getCondition() const;  // the first of the row that is shown
+    TerrCondition getCondition() const;  // the first condition of getConfig()
 
     static TerrAnswer isCostEnoughBy(int itemId, int64_t count);
     TerrAnswer isQualified() const;
-    // `detailed` tells a missing cost of something locked too.
+    // If `detailed` is set, the answer for something locked also says whether the player could pay.
     TerrAnswer canUpgrade(bool detailed = false) const;
-    // `isPreview` asks before the upgrade has begun.
+    // `isPreview` is for an upgrade that hasn't begun yet.
     TerrResponse canAccerlate(bool isPreview = false) const;
     virtual int64_t getAccerlateCost(int64_t seconds) const = 0;
     bool isAccQualified(int64_t seconds) const;
 
 protected:
-    // Null beyond the last level; 0 gives the first row.
+    // Returns null beyond the last level. For 0, returns the first row.
     virtual const TerrLevelRow* getRow(int level) const = 0;
     virtual bool isNotLockedBy(const TerrCondition& condition) const = 0;
-    virtual int openingLevel() const { return 0; }       // with which it begins once it is unlocked
-    virtual bool hasLevelZero() const { return false; }  // whether the server may say so
-    // Whether those who follow the queue hear of it.
+    virtual int openingLevel() const { return 0; }       // the level after unlocking; 0: doesn't change
+    virtual bool hasLevelZero() const { return false; }  // true if level 0 is a valid level in the server's data
+    // True if the observers of the queue are also notified.
     virtual bool isQueueModel() const { return true; }
     static int64_t now();
 

@@ -11,7 +11,7 @@ class Sprite;
 class TerrBuild;
 
 namespace TerrUtil {
-// What a record yields, by item. Its two lists go side by side; one may be shorter.
+// Adds up the amounts by item id. `ids` and `counts` are parallel lists. If one is longer, its surplus is ignored.
 template <class Ids, class Counts>
 std::map<int, int64_t> sumsOf(const Ids& ids, const Counts& counts) {
     std::map<int, int64_t> sums;
@@ -19,7 +19,8 @@ std::map<int, int64_t> sumsOf(const Ids& ids, const Counts& counts) {
     return sums;
 }
 
-// Writes a line of what something takes, called condition1, condition2 ...; what is missing stands out.
+// Writes a requirement into the child "condition1", "condition2" ... of the panel. Requirements that aren't met are
+// highlighted.
 void colorCondText(Node& panel, int line, bool isMet, const std::string& label, const std::string& value);
 void hideCondText(Node& panel);
 void setBuildingImage(Sprite& image, const TerrBuild& build);
