@@ -25,7 +25,7 @@ MenuButton* menuButtonOf(const Node& node) {
 }
 
 bool calls(const Node* node) { return hasRedDot(*node); }
-// What calls goes first, then what ends first.
+// Buttons with a red dot come first, then those whose activity ends first.
 std::pair<bool, int64_t> orderOf(const Node* node) {
     const MenuButton* button = menuButtonOf(*node);
     return {!calls(node), button ? button->getLeftTime() : MenuButton::kStays};
@@ -40,9 +40,10 @@ void fold(Node& node, bool folded) {
 
 ActivityButtons::ActivityButtons() : Flow(Kind::Grid), m_ground(std::make_shared<ThemeBox>(Look::Strip)) {
     m_ground->setVisible(false);
-    m_ground->setTouch({.isScale = false});  // buildings below it are out of reach
+    m_ground->setTouch({.isScale = false});  // blocks taps on the buildings below
     m_isPlacing = true;
-    m_ground->add(std::make_shared<ThemeBox>(Look::Strip)).setPlacement({0, 0, 0, 0, {}});  // no name shines through
+    // A second layer, so that the names of buildings don't shine through.
+    m_ground->add(std::make_shared<ThemeBox>(Look::Strip)).setPlacement({0, 0, 0, 0, {}});
     addChild(m_ground, -1);
     m_isPlacing = false;
 }
@@ -81,7 +82,7 @@ void ActivityButtons::lift() {
 }
 
 void ActivityButtons::refresh() {
-    if (m_isPlacing) return;  // it hears of its own changes
+    if (m_isPlacing) return;  // ignores the changes that place() makes
     if (!isRunning()) return place();
     m_isStale = true;
     const auto placeIfFree = [this] {
@@ -116,7 +117,7 @@ void ActivityButtons::place() {
     const size_t columns = std::min(all.size(), m_last.empty() ? kDrawerColumns : kColumns);
     for (size_t i = 0; i < all.size(); ++i) {
         fold(*all[i], !m_isOpen);
-        // Smaller ones lie in the middle of their places.
+        // Smaller buttons are centred in their cells.
         const float inset = (kButton - all[i]->getContentSize().width) / 2;
         all[i]->setPlacement({.right = static_cast<float>(columns - 1 - i % columns) * kStep + inset,
                               .top = kTop + kMargin + static_cast<float>(i / columns) * kLine + inset});

@@ -2,30 +2,32 @@
 
 #include "platform/Flow.h"
 
-// The home screen's ways to what goes on: one line of buttons, what can be claimed first, then what runs out. Those
-// that have no room there lie in a drawer below it, always in the order of their rows in OpenLevelConfig. It is the
-// element ActivityButtons of a layout, and MenuBtnHelper fills it like any other group.
+// The activity buttons of the home screen. One line shows the buttons with a red dot and then those whose activity ends
+// first. The others are in a drawer below the line, in the order of their rows in OpenLevelConfig. Layouts contain this
+// class as the element ActivityButtons, and MenuBtnHelper fills it like any other group.
 class ActivityButtons : public Flow {
 public:
-    static constexpr float kStep = 62, kLine = 70;  // from one button to the next, and to the line below
-    static constexpr size_t kColumns = 7;           // of a line
+    static constexpr float kStep = 62, kLine = 70;  // distance from one button to the next, and to the line below
+    static constexpr size_t kColumns = 7;           // buttons per line
 
     ActivityButtons();
-    // Buttons of other groups that share the line and the drawer; `last` ones always lie in the drawer, which is then
-    // as narrow as the line. Each group has its upper right corner where this has its own.
+    // Adds buttons of other groups. Those in `first` can get a place in the line. Those in `last` are always in the
+    // drawer; if there are any, the drawer is only as wide as the line. The upper right corner of each group must be
+    // that of this node.
     void setOthers(std::vector<Node*> first, std::vector<Node*> last);
-    // Dots came or went. Nothing moves under a finger: the buttons find their places after it was lifted, and never
-    // between the moment at which a frame began and that at which it hears of touches.
+    // Rearranges the buttons, for example after a change of a red dot. This never happens between the start of a frame
+    // and the handling of its touches, nor while a finger is on the screen. Otherwise a button could move away from
+    // under the finger.
     void refresh();
     void onEnter() override;
     void onExit() override;
-    // For what lies round the buttons.
+    // The handler is called after the buttons have been rearranged.
     void setPlacedHandler(std::function<void()> handler) { m_onPlaced = std::move(handler); }
     void setOpen(bool open);
     bool isOpen() const { return m_isOpen; }
 
-    size_t getHidden() const { return m_hidden; }  // in the drawer
-    size_t getCalls() const { return m_calls; }    // and how many of these have a dot
+    size_t getHidden() const { return m_hidden; }  // number of buttons in the drawer
+    size_t getCalls() const { return m_calls; }    // number of buttons in the drawer that have a red dot
 
 protected:
     void onChildChanged() override { refresh(); }
@@ -33,7 +35,7 @@ protected:
 private:
     void place();
     void lift();
-    std::shared_ptr<Node> m_ground;  // of the drawer
+    std::shared_ptr<Node> m_ground;  // background of the drawer
     std::function<void()> m_onPlaced;
     std::vector<Node*> m_first, m_last;
     size_t m_hidden = 0, m_calls = 0;

@@ -6,10 +6,11 @@
 #include "View.h"
 #include "platform/Label.h"
 
-// The latest lines of chat on an overlay, the newest at the bottom, each as long as it has room.
+// The latest chat messages on the home screen and the maps, the newest at the bottom. Each message has one line and is
+// cut if it is longer.
 class HomeChatView : public View, public ChatObserver {
 public:
-    // `door` leads to the chat while there are no lines.
+    // `door` is a node that opens the chat. It is visible while there are no messages.
     explicit HomeChatView(Node* door) : m_door(door) {}
     void onEnter() override;
     void setContentSize(Size size) override;
@@ -18,5 +19,5 @@ public:
 private:
     static constexpr float kMargin = 10;
     Node* m_door;
-    std::deque<std::shared_ptr<Label>> m_lines;  // oldest first
+    std::deque<std::shared_ptr<Label>> m_lines;  // the oldest first
 };

@@ -13,7 +13,7 @@ void HomeDangerView::onEnter() {
     onGetMapInfo();
 }
 
-// Marches may have begun, or ended, while nobody told.
+// Creates all warnings again, because marches may have begun or ended without an event.
 void HomeDangerView::onGetMapInfo() {
     while (!m_views.empty()) remove(m_views.front()->getCityId());
     if (!GamePlayer::instance().isInWorld()) return;
@@ -38,7 +38,7 @@ void HomeDangerView::onRemoveMarchArmy(int64_t armyId) {
     for (MarchDangerView* view : std::vector(m_views)) view->removeArmy(armyId);
 }
 
-// A tap leads to the city.
+// Adds a warning. A tap on it shows the city on the map.
 void HomeDangerView::addDangerView(std::vector<MarchArmy> armyList) {
     const int cityId = armyList.front().toCity;
     if (m_views.size() == MaxDangerNum) remove(m_views.front()->getCityId());
@@ -52,7 +52,7 @@ void HomeDangerView::addDangerView(std::vector<MarchArmy> armyList) {
             switchScene("World.WorldScene", {{"focuseCityId", city}});
     });
     m_views.push_back(view.get());
-    m_group.addChild(view, -++m_added);  // before the older ones
+    m_group.addChild(view, -++m_added);  // above the older warnings
 }
 
 void HomeDangerView::remove(int cityId) {

@@ -5,8 +5,8 @@
 
 class MarchDangerView;
 
-// The warnings on an overlay of enemies who march to the player's cities, the newest first. It fills a group of the
-// overlay's.
+// Warnings about enemies who march to the player's cities, the newest first. They are added to `group`, a node of the
+// home screen or a map.
 class HomeDangerView : public View, public WorldMapObserver {
 public:
     explicit HomeDangerView(Node& group) : m_group(group) {}
@@ -21,6 +21,6 @@ private:
     void remove(int cityId);
 
     Node& m_group;
-    std::vector<MarchDangerView*> m_views;  // oldest first
+    std::vector<MarchDangerView*> m_views;  // the oldest first
     int m_added = 0;
 };

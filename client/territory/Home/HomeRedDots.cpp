@@ -12,7 +12,7 @@ bool hasLitButton(const Node& group) {
     });
 }
 
-// What is folded away wears its dots on the switch.
+// If the drawer at the bottom is closed and one of its buttons has a red dot, the switch of the drawer has one, too.
 const RedDot drawerDot({.node = "sceneUI.close_bg", .events = {panel_switch_changed, red_dot_changed}, .check = [] {
                             const Node* button = findNode("sceneUI.panel_btns.friend");
                             const Node* row = button ? button->getParent() : nullptr;

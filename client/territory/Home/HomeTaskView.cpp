@@ -38,10 +38,12 @@ void HomeTaskView::onEnter() {
         });
         merit->need("bg3").onTap([this, merit] { fold(*merit, "bg4", "text_0"); });
     }
-    if (Node* team = m_overlay.find("Recommend.fuben")) team->setVisible(false);  // the player has no team yet
+    // Visible only while the player has a team.
+    if (Node* team = m_overlay.find("Recommend.fuben")) team->setVisible(false);
     if (Node* girl = m_overlay.find("people")) {
         girl->need("content.fresh").onTap([this] { refreshGirlGuide(true); });
-        girl->need("content").onTap(openMainLine);  // newcomers tap her words before they find the strip
+        // New players tap the text before they notice the strip of the main mission.
+        girl->need("content").onTap(openMainLine);
         girl->need("icon").onTap([girl] {
             Node& content = girl->need("content");
             content.setVisible(!content.isVisible());
@@ -67,7 +69,8 @@ void HomeTaskView::fold(Node& strip, const char* background, const char* text) {
     refreshGongXunAchieve();
 }
 
-// What it is about at the left, how far it is at the right. A long text gets smaller before the two meet.
+// Writes the mission at the left and the progress at the right. If there isn't enough space, the left text gets
+// smaller.
 void HomeTaskView::showState(Node& strip, const char* text, const char* background, const std::string& what,
                              const std::string& state) {
     constexpr float kMargins = 16 + 14 + 8;
@@ -118,7 +121,7 @@ void HomeTaskView::refreshGirlGuide(bool isRandom) {
     Node* girl = m_overlay.find("people");
     if (!girl) return;
     const Achieve* current = AchieveManager::instance().getCurMainAchieve();
-    constexpr int kLastLevel = 20;  // from then on the wars take her place
+    constexpr int kLastLevel = 20;  // the highest level at which she gives advice
     girl->setVisible(current && GamePlayer::instance().getLevel() <= kLastLevel);
     if (!girl->isVisible()) return;
     auto missions = AchieveManager::instance().getMainSubAchieve(current->getId());
@@ -127,7 +130,7 @@ void HomeTaskView::refreshGirlGuide(bool isRandom) {
         return missionRow<RoleMissionConfig>(mission.getId()).guide;
     };
     const auto& lines = linesOf(missions.front());
-    // Later chapters have nothing more to explain.
+    // Missions of later chapters have no explanation, so she is hidden.
     const bool hasReward = std::ranges::any_of(missions, &Achieve::isFinished) &&
                            !std::ranges::all_of(missions, &std::vector<std::string>::empty, linesOf);
     girl->setVisible(hasReward || !lines.empty());
@@ -161,7 +164,7 @@ void HomeTaskView::onChapterOpen(int head) {
         {.name = "Achieve.ChapterOpenPanel",
          .func = [head] { return g_scene->openDialog("ChapterOpenPanel", {{"id", head}}); },
          .level = DialogLevel::kThrLevel,
-         .bCheck = true});  // once he has seen what the last one paid
+         .bCheck = true});  // opens after the dialog with the reward of the previous chapter
 }
 
 // ---------------------------------------------------------------- the next feature
@@ -180,7 +183,7 @@ void HomeTaskView::refreshFunctionNotice() {
     auto &name = notice->need<Label>("name"), &condition = notice->need<Label>("tiaojian");
     name.setString(next->name);
     condition.setString(FunctionNoticeManager::instance().getOpenTips(next->id));
-    // No wider than its words: houses stand beside it.
+    // The box is only as wide as its texts, because there are buildings next to it.
     constexpr float kMargin = 10;
     const float width = std::max(name.getBoundingBox().getMaxX(), condition.getBoundingBox().getMaxX()) + kMargin;
     notice->setContentSize({width, notice->getContentSize().height});

@@ -3,11 +3,11 @@
 #include "Missions/AchieveManager.h"
 #include "View.h"
 
-// task_switch_click: the strip of the main line was folded away (false) or is back.
+// Sent when the player folds away the strip of the main mission (false) or unfolds it (true).
 inline constexpr Event<bool> task_switch_click{"task_switch_click"};
 
-// The strips of an overlay that say what to do next. It works on the overlay's own nodes: those that a layout lacks
-// are left out.
+// The strips on the home screen and the maps that suggest what to do next, such as the main mission. The class uses the
+// nodes of the screen's layout. Strips that the layout doesn't contain are left out.
 class HomeTaskView : public View, public AchieveObserver {
 public:
     explicit HomeTaskView(Node& overlay) : m_overlay(overlay) {}

@@ -19,7 +19,7 @@ size_t peopleIn(TeamType type) {
     return rooms.hasTeam(type) ? rooms.getMyTeam(type)->roles.size() : 0;
 }
 
-// Where most people wait for one another goes first: a match's team, or one of the rooms.
+// Returns the team in which most players are waiting.
 std::optional<TeamType> currentTeam() {
     const TeamType type = *std::ranges::max_element(kTypes, {}, peopleIn);
     return peopleIn(type) > 0 ? std::optional(type) : std::nullopt;
@@ -31,7 +31,7 @@ bool isMatchFirst() {
 }
 
 bool isComplete(TeamType type, const WarfareTeam& team) {
-    const bool isForFewerToo =  // a chief, a beast
+    const bool isForFewerToo =  // fights against a chief or a beast
         type == TeamType::kWarTeam && !team.isFor(WarfareType::kForTwo) && !team.isFor(WarfareType::kForThree);
     return !isForFewerToo && std::ssize(team.roles) >= placesIn(type, team.copyId);
 }
@@ -43,13 +43,13 @@ void openTeam() {
     }
     const auto type = currentTeam();
     if (!type) return g_scene->showTipByKey("Home_noTeam");
-    // Behind the room lies what else there is to win.
+    // If the player can also help others, opens the drill ground first. He sees it when he closes the page of the team.
     TerrBuild* ground = TerrBuildManager::instance().getBuildByType(TerrBuildType::kJiaoChang);
     if (type == TeamType::kWarTeam && ground && ground->getHelpListCount() > 0) ground->onHelpFuncionEvent();
     TeamKind::openPage(*type);
 }
 
-// Whatever the player is at goes first.
+// Shows the fights of the player's teams on the home screen, when no dialog is open.
 void showBattles() {
     PopDialogManager::instance().addPopDialog({.name = "TeamBattle",
                                                .func = []() -> Dialog* {

@@ -4,7 +4,7 @@
 #include "Match/MatchManager.h"
 #include "View.h"
 
-// The strip of an overlay that leads back to the player's team. When its fight is over, that is shown.
+// The strip that leads back to the player's team. When the team's fight is over, the view shows the fight.
 class HomeTeamView : public View, public WarfareObserver, public MatchObserver {
 public:
     explicit HomeTeamView(Node& strip) : m_strip(strip) {}

@@ -76,7 +76,8 @@ void HomeUI::initOrnaments() {
     add("player_info.vip", "Huiyuan");
 }
 
-// A tablet has no room for everything in one line: the calls lie in a second one, and what is seldom needed in drawers.
+// On a narrow screen, such as a tablet, the buttons don't fit in one line. The activities move to a second line, and
+// buttons that are seldom used move to drawers.
 void HomeUI::fitNarrowScreen() {
     constexpr float kOneLine = 930, kLower = 41;
     m_isNarrow = find("huodong") && Application::instance().visibleRect().width < kOneLine;
@@ -92,7 +93,7 @@ void HomeUI::fitNarrowScreen() {
     calls.getChildren().back()->setPlacement({.left = 0, .top = -50});
     saint.setPlacement({.right = 13, .top = 57 + kLower});
     Node& system = need("res_info").add(std::make_shared<Node>());
-    need("res_info").setLocalZOrder(1);  // over the drawer that they lie in
+    need("res_info").setLocalZOrder(1);  // above the drawer, which contains these buttons
     system.setContentSize(saint.getContentSize());
     system.setPlacement({.right = 13, .top = 46 + kLower});
     for (const char* name : {"setting", "help"}) {
@@ -112,7 +113,7 @@ Rect HomeUI::getFreeArea() const {
     return {screen.x + kLeft, screen.y + kBottom, screen.width - kLeft - kRight, screen.height - kTop - kBottom};
 }
 
-// The switch counts the calls that the drawer hides.
+// Updates the switch of the activity drawer. Its number says how many buttons in the closed drawer have a red dot.
 void HomeUI::showSwitch() {
     if (!m_activities) return;
     const bool isOpen = m_activities->isOpen();
@@ -122,7 +123,7 @@ void HomeUI::showSwitch() {
     change.need("calls").setVisible(!isOpen && m_activities->getCalls() > 0);
     change.need<Label>("calls.number").setString(std::to_string(m_activities->getCalls()));
     m_outside->setVisible(isOpen);
-    if (m_isNarrow) need("paiwei").setVisible(!isOpen);  // there the drawer reaches down to it
+    if (m_isNarrow) need("paiwei").setVisible(!isOpen);  // the open drawer covers this button
 }
 
 void HomeUI::initActivities() {
@@ -152,7 +153,7 @@ void HomeUI::onEnter() {
         listen(red_dot_changed, [this] { m_activities->refresh(); });
     }
     HeroManager::instance().calcSaintFightPower();
-    fitDrawer();  // now everything has its place
+    fitDrawer();  // now the positions of all buttons are known
     refresh();
     showSwitch();
 }
@@ -182,7 +183,7 @@ void HomeUI::initTouchEvent() {
         if (Node* node = find(element)) node->onTap(std::move(handler));
     };
     for (const char* ground : {"player_info", "shelf", "panel_btns.bg2"}) {
-        if (Node* node = find(ground)) node->setTouch({.isScale = false});  // houses below it are out of reach
+        if (Node* node = find(ground)) node->setTouch({.isScale = false});  // blocks taps on the buildings below
     }
     onTap("player_info.touxiangbg",
           [] { g_scene->openDialog("RoleInfoPanel", {{"id", GamePlayer::instance().getPlayerID()}}); });
@@ -199,8 +200,8 @@ void HomeUI::refreshBtnHelp() {
     showSwitch();
 }
 
-// The drawer is as wide as the buttons in it, and the chat as what the row of buttons leaves free. The match's map has
-// neither.
+// The drawer is as wide as its buttons, and the chat uses the space at the left of the button row. The map of the match
+// has neither a drawer nor a chat.
 void HomeUI::fitDrawer() {
     const Node* first = find("panel_btns.friend");
     Node* toggle = find("close_bg");
@@ -210,7 +211,8 @@ void HomeUI::fitDrawer() {
     Node& drawer = *first->getParent()->getParent();
     drawer.setContentSize({buttons.width + 2 * kMargin, buttons.height + kCaption});
     drawer.setPlacement({.right = m_isNarrow ? 123.f : 185.f, .bottom = 80});
-    // A new lord has nothing in it, and his buttons take the place of its switch.
+    // A new lord has no buttons in the drawer yet. Its switch is hidden, and the button row moves to the place of the
+    // switch.
     const bool isUsed = buttons.width > 0;
     toggle->setVisible(isUsed);
     Node &row = *need("panel_btns.hero").getParent(), &chat = need("chat_node");
@@ -224,7 +226,7 @@ void HomeUI::showPanelBtns(bool isShow) {
     Node* ground = find("panel_btns.bg2");
     if (!ground || ground->getParent()->isVisible() == isShow) return;
     ground->getParent()->setVisible(isShow);
-    if (isShow && m_isNarrow) showActivityBtns(false);  // one drawer would cover the other
+    if (isShow && m_isNarrow) showActivityBtns(false);  // the two drawers would overlap
     need("close_bg.close_title").runAction(rotateTo(0.1f, isShow ? 90 : 0).eased(Ease::SineInOut));
     EventDispatcher::instance().dispatcher(panel_switch_changed, isShow);
 }
@@ -236,7 +238,7 @@ void HomeUI::showActivityBtns(bool isShow) {
     EventDispatcher::instance().dispatcher(huodong_switch_changed, m_activities->isOpen());
 }
 
-// Nothing covers the warning.
+// Closes the drawer, so that it doesn't cover the warning.
 void HomeUI::onAddMarchArmy(const MarchArmy& march) {
     if (march.isEnemyToMyCity()) showActivityBtns(false);
 }
@@ -312,7 +314,7 @@ void HomeUI::onSaintStrongPowerChange(int64_t old, int64_t power) {
     auto* label = find<Label>("player_info.zhanli.number_zl");
     if (!label) return;
     label->setString(std::to_string(power));
-    // Its dot lies beside the number.
+    // Leaves space for the red dot next to the number.
     constexpr float kDot = 8;
     Node& group = *label->getParent();
     const float left = group.getBoundingBox().x, bottom = group.getBoundingBox().y;

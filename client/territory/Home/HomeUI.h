@@ -13,13 +13,13 @@
 class ActivityButtons;
 class HomeTaskView;
 
-// True: the drawer of activity buttons is open.
+// Sent when the drawer of activity buttons opens (true) or closes (false).
 inline constexpr Event<bool> huodong_switch_changed{"huodong_switch_changed"};
-// The same for the drawer of the shelf below.
+// Sent when the drawer at the bottom opens (true) or closes (false).
 inline constexpr Event<bool> panel_switch_changed{"panel_switch_changed"};
 
-// What lies over the player's map: who he is, what he has, and the way to every feature. The maps of the wars have
-// overlays of their own that derive from it; elements that a layout lacks are left out.
+// The interface above the map of the home screen: the lord, his resources, and the buttons of all features. The maps of
+// the wars have classes that derive from this one. Elements that a layout doesn't contain are left out.
 class HomeUI : public View,
                public PlayerObserver,
                public VipObserver,
@@ -34,7 +34,7 @@ public:
     void init() override;
     void onEnter() override;
 
-    Rect getFreeArea() const;  // of the screen: nothing stands there, whatever is open
+    Rect getFreeArea() const;  // the part of the screen that no button and no drawer covers
 
     void refreshBtnHelp();
     void showPanelBtns(bool isShow);
@@ -58,7 +58,7 @@ public:
 protected:
     virtual const char* getLayoutFile() const { return "GameScene/NodeUI/HomeUI"; }
     virtual void refresh();
-    virtual void initDangerous();  // warns of enemies
+    virtual void initDangerous();  // adds the warnings about enemies
     virtual void refreshMoney();
 
 private:
@@ -77,6 +77,6 @@ private:
     std::optional<MenuBtnHelper> m_btnHelper;
     HomeTaskView* m_tasks = nullptr;
     ActivityButtons* m_activities = nullptr;
-    Node* m_outside = nullptr;  // of their open drawer
+    Node* m_outside = nullptr;  // covers the screen around the open activity drawer; a tap on it closes the drawer
     bool m_isNarrow = false;
 };

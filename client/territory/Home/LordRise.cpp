@@ -36,7 +36,7 @@ LordRiseView::LordRiseView(std::shared_ptr<Node> figure, const std::string& reac
     m_stage = &add(std::make_shared<Node>());
     auto& shade = m_stage->add(std::make_shared<ColorLayer>(kBlack, 100));
     shade.setContentSize(getContentSize());
-    // The sky ends behind the silk.
+    // The sky ends behind the silk banner.
     Node& above = m_stage->add(std::make_shared<Node>());
     above.setContentSize({screen.width, kSilk + 6});
     above.setPosition(0, screen.height - kSilk - 6);
@@ -89,7 +89,7 @@ void LordRiseView::flyToGoal() {
                        removeSelf()));
 }
 
-// His whole figure, of which the silk hides the legs.
+// The whole figure of the lord. The banner covers the legs.
 std::shared_ptr<Node> figureOfLord() {
     constexpr float kFigure = 1.5f, kLegs = 86;
     auto ground = std::make_shared<Node>();

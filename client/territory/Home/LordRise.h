@@ -5,12 +5,14 @@
 
 class Node;
 
-// The lord has risen. Above the silk stands the sky, below it the game goes on; then what he has reached flies to where
-// it stands from now on. It takes no touches: any touch sends it there at once.
+// An animation for a new level of the lord. The upper part of the screen shows a figure in front of the sky and the new
+// level on a silk banner, while the game continues below. Then the level flies to its usual place on the screen. Any
+// touch starts this flight immediately, and is still handled by the game.
 namespace LordRise {
-// To a new level, when home is free; several levels are one rise, to the last.
+// Shows the lord's level when no dialog is open on the home screen. If he has gained several levels, only the last one
+// is shown.
 void announce();
-// To what stands on the silk, at once, over all that is open. `figure` stands in the sky, its foot on the silk; `goal`
-// is a node's path.
+// Shows the text `reached` on the banner immediately, above all dialogs. `figure` stands on the banner, and `goal` is
+// the path of the node to which the text flies.
 Node* show(std::shared_ptr<Node> figure, const std::string& reached, const std::string& goal);
 }  // namespace LordRise

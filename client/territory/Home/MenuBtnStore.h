@@ -9,10 +9,10 @@
 #include "Base/BaseModel.h"
 #include "Base/Singleton.h"
 
-// A feature says whether its menu button has something to show: yes or no, or the ids of what there is. With "+" and
-// "-" the ids come to those that were told before, or go.
+// Sent by a feature to say whether its menu button has something to show. The value is true or false, or a list of ids.
+// With the operator '+' or '-', the ids are added to the earlier ones or removed from them.
 struct MenuVisibleChange {
-    std::string name;  // of the button
+    std::string name;  // name of the button
     std::variant<bool, std::vector<int>> value;
     char operate = 0;
 };
@@ -25,7 +25,7 @@ protected:
     ~MenuBtnObserver() = default;
 };
 
-// What the features said. It is kept for the whole run: overlays come and go.
+// Stores the last value that each feature has sent, because the buttons are created again with each scene.
 class MenuBtnStore : public BaseModel<MenuBtnObserver>, public Singleton<MenuBtnStore> {
 public:
     MenuBtnStore() { listen(on_menu_visible_change, &MenuBtnStore::onChange); }

@@ -62,7 +62,8 @@ bool MenuButton::getCurVisible() const {
 
 void MenuButton::setButtonVisible(bool visible) {
     visible = visible && !isAuditHidden();
-    if (std::exchange(m_isOffered, visible) != visible) m_isFolded = false;  // its group finds a place for it
+    // Its group decides whether the button is in the drawer.
+    if (std::exchange(m_isOffered, visible) != visible) m_isFolded = false;
     button().setVisible(visible && !m_isFolded);
     const bool hasSomething = m_config->reddot <= 0 || getRedDotValue().value_or(getDefaultVisible().value_or(false));
     if (!m_config->effect.empty()) refreshEffect(button(), m_config->effect, visible && hasSomething);
@@ -85,7 +86,8 @@ void MenuButton::refreshByEventHandler(const std::function<void()>& handler) {
 void MenuButton::onRedDotChange(const std::string& name, std::optional<bool> value) {
     if (name == lastPart(m_config->name)) refreshByEventHandler([&] { onRefreshRedDot(value); });
 }
-// A step only shows buttons: it may have forced others open.
+// Refreshes only buttons that the tutorial has unlocked. A refresh could hide others that the tutorial has shown with
+// forceOpen().
 void MenuButton::onGuideNextStep(int) {
     if (isGuided()) refresh();
 }
@@ -100,7 +102,7 @@ void MenuButton::initTouchEvent() {
     button().setTouch(std::move(door));
 }
 
-// ---------------------------------------------------------------- flights
+// ---------------------------------------------------------------- animations
 
 namespace {
 constexpr const char* kNewFeature = "XinGongNeng";
@@ -110,10 +112,10 @@ constexpr const char* kNewFeatureAction = "animation2";
 void MenuButton::newBtnAnimation(float wait, std::function<void()> done) {
     Node* icon = button().find("icon");
     if (!icon) return;
-    if (std::exchange(m_isPlaying, true)) return button().setOpacity(255);  // boxes fly into it already
+    if (std::exchange(m_isPlaying, true)) return button().setOpacity(255);  // boxes are already flying to the button
     constexpr float kTime = 0.85f;
     const Vec home = icon->getPosition();
-    const auto showRest = [this, icon](float opacity) {  // its name and its dots wait where it goes
+    const auto showRest = [this, icon](float opacity) {  // for the name and the red dots, which don't fly with the icon
         for (const auto& child : button().getChildren()) {
             if (child.get() != icon) child->setOpacity(opacity);
         }
@@ -149,7 +151,7 @@ void MenuButton::playSequenceAnimation(std::vector<int> boxes, float factor, std
            [this, boxes, factor, done = std::move(done)] { playSequenceAnimation(boxes, factor, done); });
 }
 
-// ---------------------------------------------------------------- all of an overlay
+// ---------------------------------------------------------------- all buttons of a screen
 
 namespace {
 
@@ -166,7 +168,8 @@ bool isOnScene(int code, SceneType scene) {
     }
 }
 
-// By group and priority. Rows behind a missing id are other features' locks.
+// Returns the buttons by group and priority. Their ids have no gaps. Rows after the first missing id aren't buttons,
+// but conditions of other features.
 std::map<std::pair<int, int>, const OpenLevelConfig*> buttonsOf(SceneType scene) {
     std::map<std::pair<int, int>, const OpenLevelConfig*> places;
     for (int id = 1; const OpenLevelConfig* row = OpenLevelConfig::find(id); ++id) {
@@ -190,7 +193,7 @@ Flow* groupFor(const Node& holder, bool isRound) {
     return group;
 }
 
-// Null where the overlay lacks the whole group.
+// Returns null if the layout doesn't contain the button's group.
 Node* makeNode(const Node& layout, const OpenLevelConfig& row) {
     const Node* holder = layout.find(row.name.substr(0, row.name.rfind('.')));
     Flow* group = holder ? groupFor(*holder, row.layout.empty()) : nullptr;
@@ -226,10 +229,10 @@ MenuBtnHelper::MenuBtnHelper(Node& layout) {
     for (const auto& [place, row] : buttonsOf(scene)) {
         const auto [group, priority] = place;
         if (std::exchange(lastGroup, group) != group) next = 1;
-        if (priority != next) continue;  // a group ends at its first gap
+        if (priority != next) continue;  // a group ends at the first missing priority
         ++next;
         Node* node = layout.find(row->name);
-        // A map has those that its layout names.
+        // Only the home screen creates missing buttons. Maps have only the buttons that their layout contains.
         if (!node && scene == SceneType::kHomeScene) node = makeNode(layout, *row);
         if (!node) continue;
         node->setLocalZOrder(priority);
@@ -237,7 +240,7 @@ MenuBtnHelper::MenuBtnHelper(Node& layout) {
         button->setConfig(*row);
         m_buttons[lastPart(row->name)] = button.get();
         node->addChild(button);
-        button->refresh();  // what is hidden takes no room from the start
+        button->refresh();  // hides the button immediately if necessary, so that it takes no space
     }
 }
 

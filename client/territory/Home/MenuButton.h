@@ -11,59 +11,63 @@
 
 struct OpenLevelConfig;
 
-// Decides when a button of an overlay shows, and where it leads, from its row in OpenLevelConfig. It is an unseen child
-// of the button's node. A feature whose button needs more derives from it, registers the class as a view and names it
-// in the row; what else stands there are the class's Args:
+// Decides whether a button of the home screen or a map is visible and what it opens, according to its row in
+// OpenLevelConfig. The object is an invisible child of the button's node. If a button needs more, its feature derives a
+// class, registers it as a view and names it in the row. Further values there are the Args of the class:
 //
 //   "uiclass": {"name": "EntrantBtn", "map_type": 2}
 class MenuButton : public View, public MenuBtnObserver, public GuideObserver {
 public:
     void setConfig(const OpenLevelConfig& row) { m_config = &row; }
-    int getId() const;  // of its row
+    int getId() const;  // id of the row in OpenLevelConfig
     void onEnter() override;
-    // Whether lord and tutorial have come far enough, and its feature has something to show.
+    // True if the lord's level or the tutorial has unlocked the button, and the feature has something to show.
     bool getCurVisible() const;
-    void setButtonVisible(bool visible);  // hidden from reviewers it stays hidden
+    void setButtonVisible(bool visible);  // buttons that are hidden from app store reviewers stay hidden
     void refresh() { setButtonVisible(getCurVisible()); }
-    // It would show, were it not folded away.
+    // True if the button is visible, or would be if it weren't in a closed drawer.
     bool isOffered() const { return m_isOffered; }
     void setFolded(bool folded);
-    // Seconds until it ends. Where there is no room for all, what ends first goes before what stays.
+    // Returns the seconds until the activity ends, or kStays if it doesn't end. If there isn't enough space, buttons
+    // that end sooner are preferred.
     virtual int64_t getLeftTime() const { return kStays; }
     static constexpr int64_t kStays = std::numeric_limits<int64_t>::max();
     Node& button() const { return *getParent(); }
 
-    // A new feature: its button comes from the middle of the screen, after `wait` seconds.
+    // Shows that a feature is new: after `wait` seconds, the button flies from the middle of the screen to its place.
     void newBtnAnimation(float wait = 0, std::function<void()> done = nullptr);
-    // Boxes of these levels appear in the middle of the screen and fly into the button, one after another.
+    // Shows boxes of these levels in the middle of the screen. They fly into the button one after another.
     void playSequenceAnimation(std::vector<int> boxes, float factor = 1, std::function<void()> done = nullptr);
-    bool isPlaying() const { return m_isPlaying; }  // taps wait for the end of it
+    bool isPlaying() const { return m_isPlaying; }  // taps are ignored during the animation
 
     void onRedDotChange(const std::string& name, std::optional<bool> value) override;
     void onGuideNextStep(int entry) override;
 
 protected:
     virtual void initTouchEvent();
-    virtual void addCustomListener() {}  // not while it is hidden from reviewers
+    virtual void addCustomListener() {}  // not called for buttons that are hidden from reviewers
     virtual std::optional<bool> getDefaultVisible() const;
-    // Despite its name: whether the button is seen at all. Without a value, as usual.
+    // Despite its name, this function says whether the button is visible. Without a value, the default in the table is
+    // used.
     virtual std::optional<bool> getRedDotValue() const;
-    // Shows or hides the button as its feature says. Without a word from it: as usual.
+    // Shows or hides the button. Without a value, the default in the table is used.
     void onRefreshRedDot(std::optional<bool> value);
-    // For what a derived button hears: runs it once lord and tutorial have come far enough.
+    // For the event handlers of derived classes: runs the handler only if the lord's level or the tutorial has unlocked
+    // the button.
     void refreshByEventHandler(const std::function<void()>& handler);
 
 private:
     bool isAuditHidden() const;
-    bool isGuided() const;  // the tutorial has reached it, or is over
+    bool isGuided() const;  // the tutorial has reached the button or is over
     bool isOpen() const;
 
     const OpenLevelConfig* m_config = nullptr;
     bool m_isPlaying = false, m_isOffered = true, m_isFolded = false;
 };
 
-// The buttons of one overlay that the table names, in its order. One for which the layout has no place joins the first
-// nameless Row or Grid of its group, or the last if it has a layout of its own.
+// Creates the buttons of a screen from OpenLevelConfig, in the order of the table. A button without a node in the
+// layout is added to the first unnamed Row or Grid of its group, or to the last one if the button has a layout of its
+// own.
 class MenuBtnHelper {
 public:
     explicit MenuBtnHelper(Node& layout);
@@ -71,9 +75,9 @@ public:
     MenuBtnHelper(const MenuBtnHelper&) = delete;
     MenuBtnHelper& operator=(const MenuBtnHelper&) = delete;
 
-    // Buttons that are new since the last time come in one after another, once nothing lies over them.
+    // Shows or hides all buttons. New buttons fly in one after another, when no dialog is open.
     void refresh();
-    // On the overlay that was made last, if there is one.
+    // These functions use the screen that was created last. If there is none, nothing happens.
     static void forceOpen(int id);
     static MenuButton* getButtonByName(const std::string& name);
 

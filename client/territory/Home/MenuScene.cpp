@@ -21,8 +21,8 @@
 REGISTER_SCENE(MenuScene, "Home.MenuScene");
 
 namespace {
-constexpr float kViewScale = 0.85f;  // of what floats over the buildings, whatever the map's scale
-constexpr float kNamesFit = 0.65f;   // on a smaller map they would cover each other
+constexpr float kViewScale = 0.85f;  // scale of the elements above the buildings; the same for each size of the map
+constexpr float kNamesFit = 0.65f;   // on a smaller map, the names of the buildings would overlap
 }  // namespace
 
 void MenuScene::init() {
@@ -61,7 +61,7 @@ void MenuScene::loadFinish() {
     LoadingScene::loadFinish();
     if (g_setting.isDebug) Application::instance().addListener(*this);
     if (const auto handler = std::exchange(m_initHandler, nullptr)) handler();
-    // Not before: the handler says what waits for the player here.
+    // This must happen after the handler, because the handler can add dialogs to the queue.
     setTimer(0.2f, [this] { openNextDialog(); }, "init_delay_dialog");
     Audio::playMusic("Bg_Fengdi.mp3");
     EventDispatcher::instance().dispatcher(menu_scene_enter);
@@ -88,11 +88,12 @@ bool MenuScene::removerDialog(Dialog& dialog) {
     return wasOpen;
 }
 
-// What waits for home covers nothing that the player has opened, or was sent to.
+// Opens the next dialog of the queue, but only if no other dialog is open.
 void MenuScene::openNextDialog() {
     if (getAllDialogs().empty()) checkDelayDialog();
     if (!m_hasNews) return;
-    // Nor does the news of the court: it comes when he has left the page to which he returned.
+    // The news of the court also waits until no dialog is open. After a return from another screen, this can be the
+    // page from which the player had left.
     constexpr float kQuiet = 0.2f;
     setTimer(
         kQuiet,
@@ -122,18 +123,18 @@ void MenuScene::onKeyDown(const std::string& key) {
 // ---------------------------------------------------------------- map
 
 void MenuScene::buildMap() {
-    // The lord may have risen elsewhere.
+    // The lord may have reached a new level on another screen.
     for (const auto& build : TerrBuildManager::instance().getAllBuildings()) build->updateState();
     Node& map = loadLayout("GameScene/NodeUI/MainBg");
     map.setAnchorPoint({0, 0});
-    // So small that the overlay hides no house of the town: this point of the map lies at the left edge, above the
-    // shelf.
+    // The map is scaled so that the buttons cover no building of the town. This point of the map is at the left edge of
+    // the screen, above the lower buttons.
     constexpr float kShelf = 97, kFoot = 764;
     const float spare = Application::instance().visibleSize().width - AppCofing::designSize.width;
     const auto [size, left] = spare < -30 ? std::pair(0.7f, 350.f) : std::pair(0.82f, 289.f);
     m_slideScale.emplace(map, size);
     map.setPosition(std::max(0.f, spare) / 2 - left * size, kShelf - kFoot * size);
-    // A tap beside the buildings ends the selection, and so does a drag, which cancels what it began as.
+    // A tap next to the buildings ends the selection. So does a drag, which cancels the touch.
     const auto leave = [this](const Touch&) {
         if (!std::exchange(m_isTouchOnView, false)) clearSelection();
     };
@@ -159,7 +160,7 @@ void MenuScene::placeBuild(const TerrBuild& build) {
     if (Node* area = find("click" + number)) {
         area->setTouch({.onEnded =
                             [this, &view](const Touch&) {
-                                m_isTouchOnView = true;  // the map hears of this tap next
+                                m_isTouchOnView = true;  // the map receives the same tap next
                                 onTouchView(&view);
                             },
                         .isSwallow = false,
@@ -168,7 +169,7 @@ void MenuScene::placeBuild(const TerrBuild& build) {
     }
 }
 
-// Those who are still there stay: the player may be about to tap them.
+// Keeps the views of bandits who are still there, because the player may be about to tap them.
 void MenuScene::showTerrRobbers() {
     const TerritoryManager& manager = TerritoryManager::instance();
     std::erase_if(m_robberViews, [](TerrRobberView* view) {
@@ -197,7 +198,7 @@ void MenuScene::onTouchView(TerrBuildView* view) {
     freeMenu(view->need("GongNeng"));
 }
 
-// Where the overlay covers a building's menu, the map moves until it is free.
+// If buttons cover the menu of a building, moves the map until the menu is free.
 void MenuScene::freeMenu(const Node& menu) {
     const Rect box = menu.worldBox();
     const auto isCovered = [&](float share) {
@@ -230,7 +231,7 @@ Node* MenuScene::getBuildNode(TerrBuildType type, int index) const {
     return row && m_csNode ? find("click" + std::to_string(row->id)) : nullptr;
 }
 
-// ---------------------------------------------------------------- moving there
+// ---------------------------------------------------------------- moving the map
 
 void MenuScene::focuse(int buildId, std::function<void()> handler) {
     if (auto* home = dynamic_cast<MenuScene*>(g_scene); home && home->isInit())
@@ -257,8 +258,8 @@ void MenuScene::focuseRobber(int posId, bool isAnimated) {
 
 void MenuScene::focuseNode(const std::string& name, int buildId, bool isAnimated, std::function<void()> handler) {
     m_csNode->stopAllActions();
-    endFocuse();  // who still waits for an earlier building is told now
-    // A hidden dialog waits for the end: neither a finger nor an earlier fling moves the map meanwhile.
+    endFocuse();  // ends an earlier movement and calls its handler
+    // The player can't move the map until it has arrived, because a hidden dialog may be waiting for this.
     m_slideScale->setTouchEnable(false);
     m_arrive = [buildId, handler = std::move(handler)] {
         if (handler) handler();

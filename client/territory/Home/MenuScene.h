@@ -13,41 +13,43 @@ class HomeUI;
 class TerrRobberView;
 
 inline constexpr Event<> menu_scene_exit{"menu_scene_exit"};
-inline constexpr Event<int> menu_scene_focuse{"menu_scene_focuse"};  // the building that the map now shows; 0: bandits
+// Id of the building that the map now shows; 0: bandits.
+inline constexpr Event<int> menu_scene_focuse{"menu_scene_focuse"};
 
-// The home of the player: the map of the territory, and over it the way to every feature.
+// The home screen: the map of the player's territory (封地) with the buttons of all features.
 class MenuScene : public LoadingScene,
                   public PeakContestObserver,
                   public TerritoryObserver,
                   public ApplicationListener {
 public:
     struct Args {
-        std::function<void()> initHandler;  // runs once when everything is there
+        std::function<void()> initHandler;  // called once, when the scene has been loaded
     };
     explicit MenuScene(Args args = {}) : m_initHandler(std::move(args.initHandler)) {}
     void init() override;
     void onExit() override;
     void update(float dt) override;
-    void pauseGame() override { onTouchView(nullptr); }  // a dialog has opened
+    void pauseGame() override { onTouchView(nullptr); }  // called when a dialog opens
     bool removerDialog(Dialog& dialog) override;
     void updateFirstGroup() override;
     void onGetRobbersInfo(bool hasNew) override;
-    void onKeyDown(const std::string& key) override;  // developers only
+    void onKeyDown(const std::string& key) override;  // shortcuts for developers
     void onEscape() override { clearSelection(); }
 
     bool isInit() const { return m_isInit; }
 
-    // Moves the map until the building is in the middle. The handler runs once in any case, also on another scene.
+    // Moves the map until the building is in the middle, and then calls the handler. On other scenes, the handler is
+    // called immediately.
     static void focuse(int buildId, std::function<void()> handler);
-    // The same for a hidden dialog that then appears.
+    // Moves the map to the building and then shows the hidden dialog.
     static void focuse(int buildId, Dialog* hidden, std::function<void()> handler = nullptr);
     void focuseBuild(int buildId, bool isAnimated, std::function<void()> handler = nullptr);
     void focuseBuildByType(TerrBuildType type, int index, std::function<void()> handler, bool isAnimated);
     void focuseRobber(int posId, bool isAnimated = true);
-    // The tutorial hides the overlay while it talks.
+    // Called by the tutorial, which hides the buttons during a conversation.
     void setUIVisible(bool visible);
-    void refreshBtnHelp();  // a feature may have opened
-    // Where the tutorial points.
+    void refreshBtnHelp();  // shows the buttons of features that have been unlocked
+    // Returns the node of a building, so that the tutorial can point to it.
     Node* getBuildNode(TerrBuildType type, int index = 1) const;
 
 protected:
@@ -65,13 +67,13 @@ private:
     void endFocuse();
 
     std::function<void()> m_initHandler;
-    std::function<void()> m_arrive;  // when the map has reached the building that it moves to
+    std::function<void()> m_arrive;  // called when the map has reached the building
     std::optional<SlideScaleContaner> m_slideScale;
     std::vector<TerrBuildView*> m_views;
     std::vector<TerrRobberView*> m_robberViews;
     TerrBuildView* m_curBuild = nullptr;
     HomeUI* m_ui = nullptr;
-    bool m_isTouchOnView = false;  // the tap that the map hears of next was on a building
+    bool m_isTouchOnView = false;  // the map is about to receive a tap that was on a building
     bool m_isInit = false;
-    bool m_hasNews = true;  // perhaps: he has been elsewhere
+    bool m_hasNews = true;  // the court may have news, because the player was on another screen
 };

@@ -4,11 +4,11 @@
 
 #include "platform/Node.h"
 
-// One of several places in a layout that are really the same: only the first whose children show something is there.
-// It is the element Turn.
+// One of several nodes that share a place on the screen. Only the first one with visible children is shown. Layouts
+// contain this class as the element Turn.
 class Turn : public Node {
 public:
-    static void take(const std::vector<Turn*>& all);  // in their order
+    static void take(const std::vector<Turn*>& all);  // connects the nodes, the most important first
 
 protected:
     void onChildChanged() override;

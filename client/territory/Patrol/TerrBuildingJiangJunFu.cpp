@@ -44,7 +44,7 @@ void TerrBuildingJiangJunFu::updateQueues() {
     notifyObservers(&TerrUpgradeObserver::onInfoChanged, *this);
 }
 
-// ---------------------------------------------------------------- on the map
+// ---------------------------------------------------------------- bubble on the map
 
 std::optional<TerrBuild::FuncItem> TerrBuildingJiangJunFu::getFuncQueueItem() const {
     const TerrPatrolQueue* next = nullptr;

@@ -4,8 +4,8 @@
 #include "Patrol/TerrPatrolQueue.h"
 #include "proto/Building.names.h"
 
-// The general's mansion, which sends heroes on patrol. The server alone knows what they find: the mansion asks for it
-// when one has left, and when he is back.
+// The general's mansion (将军府), which sends heroes on patrol (巡逻). Only the server knows what they find. So the
+// client requests this data when a patrol begins and when it ends.
 class TerrBuildingJiangJunFu : public TerrBuild, public TerrQueueObserver {
 public:
     TerrBuildingJiangJunFu(const TerrBuildTypeConfig& config, const TerrBuildManager& manager);
@@ -13,7 +13,7 @@ public:
     const std::map<int, std::unique_ptr<TerrPatrolQueue>>& getPatrolQueues() const { return m_queues; }
     TerrPatrolQueue* getPatrolQueueBy(int queueId) const;
 
-    // On the map: who is back first, or the next to be.
+    // The bubble on the map shows the patrol that ends first.
     std::optional<FuncItem> getFuncQueueItem() const override;
     void onFunctionEvent(int queueId) override;
     bool hasEmptyFuncQueue() const override;
@@ -31,7 +31,7 @@ public:
     void onQueueUpdateEnd(int queueId) override;
 
 private:
-    void updateQueues();  // what opens them may have changed
+    void updateQueues();  // called when the conditions for opening a queue may have changed
     void onPatrolHeroSelectReply(const msg::msgs11504& reply);
     void onGetPatrolQueueReply(const msg::msgs11508& reply);
     void onGetPatrolRewardReply(const msg::msgs11509& reply);

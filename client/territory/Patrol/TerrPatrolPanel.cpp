@@ -25,7 +25,7 @@ REGISTER_DIALOG(TerrPatrolSelectModePanel, "Territory.TerrPatrolSelectModePanel"
 
 namespace {
 
-constexpr int kQueueTotalNum = 4;  // that the screen has room for
+constexpr int kQueueTotalNum = 4;  // number of queues for which the dialog has space
 
 std::string typeName(int patrolType) { return Serialize::text("Patrol_type" + std::to_string(patrolType)); }
 std::string cardName(int level) {
@@ -88,7 +88,7 @@ void TerrPatrolPanel::updateQueueTime(int64_t leftTime, int queueId) {
     if (queueId == m_selected) need<Label>("gains.time").setString(formatTime("H:M:S", leftTime));
 }
 
-// ---------------------------------------------------------------- the patrols
+// ---------------------------------------------------------------- patrol queues
 
 void TerrPatrolPanel::initQueue(int queueId, Node& cell) {
     TerrPatrolQueue& queue = getQueue(queueId);
@@ -158,7 +158,7 @@ void TerrPatrolPanel::refreshGains(const TerrPatrolQueue& queue) {
     claim.setEnabledLook(isBack);
 }
 
-// Of all patrols, the newest first. Who reads further down stays there.
+// Lists the events of all patrols, the newest first. If the player has scrolled down, the list keeps its position.
 void TerrPatrolPanel::refreshEvents() {
     constexpr size_t kMax = 21;
     constexpr float kGap = 10;
@@ -186,7 +186,7 @@ void TerrPatrolPanel::refreshEvents() {
         list.setInnerPosition(place);
 }
 
-// ---------------------------------------------------------------- plans
+// ---------------------------------------------------------------- planning a patrol
 
 void TerrPatrolPanel::refreshPlan() {
     const Plan& plan = getPlan();
@@ -238,7 +238,7 @@ void TerrPatrolPanel::begin() {
     m_build.requestHeroSelect(m_selected, plan);
 }
 
-// ---------------------------------------------------------------- ways
+// ---------------------------------------------------------------- patrol types
 
 void TerrPatrolSelectModePanel::initNode() {
     const auto* duration = TerrPatrolTimeConfig::find(m_args.timeType);

@@ -3,7 +3,7 @@
 #include "Dialog.h"
 #include "Patrol/TerrBuildingJiangJunFu.h"
 
-// The patrols: who is out and what he has found, and the plans for those who could go.
+// The patrol dialog (巡逻). It shows which heroes are on patrol and what they have found, and it starts new patrols.
 class TerrPatrolPanel : public Dialog, public TerrQueueObserver {
 public:
     struct Args {
@@ -30,23 +30,23 @@ private:
     void refreshEvents();
     void refreshPlan();
     bool selectTime(int timeType);
-    void setHero(int queueId, int heroId);  // 0: none
+    void setHero(int queueId, int heroId);  // heroId 0: no hero
     void chooseHero(int queueId);
     void begin();
 
     TerrBuildingJiangJunFu& m_build;
     int m_selected;
-    std::map<int, Plan> m_plans;  // by queue; who is out stays in it, to be sent again
+    std::map<int, Plan> m_plans;  // by queue; after a patrol, the same hero is selected again
     std::map<int, Node*> m_cells;
-    size_t m_listedEvents = 0;  // none is ever forgotten, so their number tells of new ones
+    size_t m_listedEvents = 0;  // events are never removed, so a larger number means new events
     TerrTabGroupBehaviour m_times;
 };
 
-// The ways of patrolling for so long.
+// Lets the player choose one of the patrol types that are possible with a duration.
 class TerrPatrolSelectModePanel : public Dialog {
 public:
     struct Args {
-        int timeType = kTerrDefaultPatrolTimeType, patrolType = 0;  // the present one
+        int timeType = kTerrDefaultPatrolTimeType, patrolType = 0;  // patrolType: the selected type
         std::function<void(int patrolType)> callback;
     };
     explicit TerrPatrolSelectModePanel(Args args) : m_args(std::move(args)) {

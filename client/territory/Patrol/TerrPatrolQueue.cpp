@@ -31,7 +31,7 @@ void TerrPatrolQueue::updateInfo(const msg::msgshogunbuilding& record) {
               record.has_end_time() ? record.end_time() : getEndTime());
 }
 
-// The reply doesn't say when he will be back; the next list does.
+// The reply doesn't contain the end of the patrol, so it is calculated here. The next list of the server contains it.
 void TerrPatrolQueue::begin(const msg::msgs11504& reply) {
     constexpr int kHour = 3600;
     const auto* duration = TerrPatrolTimeConfig::find(reply.type());

@@ -10,7 +10,8 @@
 
 class Hero;
 
-// A patrol of the general's mansion: locked, free, under way, or back and not yet rewarded.
+// A patrol queue of the general's mansion. It is locked, free or busy, or the patrol is over and its rewards haven't
+// been collected yet.
 class TerrPatrolQueue : public TerrQueue {
 public:
     explicit TerrPatrolQueue(const TerrPatrolConfig& config) : TerrQueue(config.id), m_config(config) {}
@@ -23,19 +24,20 @@ public:
     int getBuyCost() const { return m_config.cost; }
     std::string getConditionDesc() const;
 
-    // Who is out. He may be unknown: taken apart since, or not told of yet.
+    // Returns the hero on patrol. Null if there is no patrol, or if the client has no data of this hero, for example
+    // because he has been recycled.
     const Hero* getHero() const;
     bool isFinished() const { return !isEmpty() && getLeftTime() == 0; }
     int getPatrolTimeType() const { return m_timeType; }  // 0: none
     int getPatrolType() const { return m_patrolType; }
     const RewardList& getRewardList() const { return m_rewards; }
-    // What happened, by server time; also on earlier patrols.
+    // Texts about the events of this and earlier patrols, by server time.
     const std::map<int64_t, std::string>& getEventList() const { return m_events; }
-    // What this hero may bring home, without counts.
+    // Returns the items that this hero can find, without amounts.
     RewardList getConfigRewardList(int heroId) const;
 
     bool isEmpty() const override { return m_cardId == 0; }
-    void removeAllObjects() override;  // its rewards were taken
+    void removeAllObjects() override;  // called when the rewards have been collected
     bool needBuy() const override { return m_buyTime == 0 && isEmpty(); }
 
 protected:

@@ -1,7 +1,7 @@
 #include "Smithy/TerrBlackSmithMWenPolyNode.h"
 #include "Smithy/TerrBlackSmithPage.h"
 
-// Inscriptions for the lord's equipment are made.
+// The smithy's page for making inscriptions (铭文打造).
 class LordEquipMakeNode : public TerrBlackSmithPage {
 public:
     LordEquipMakeNode()

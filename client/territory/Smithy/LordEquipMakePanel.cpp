@@ -17,7 +17,7 @@ void LordEquipMakePanel::initNode() {
         openDialog<HelpTips>({.text = Serialize::text(isFusion ? "black_smith_help" : "inscript_smith_help"),
                               .node = need("help").weak_from_this()});
     });
-    TerrBuildingTieJiangPu::get().onGetPloyInfoRequest();  // helpers may have raised the fortune since
+    TerrBuildingTieJiangPu::get().onGetPloyInfoRequest();  // other players may have raised the fortune in the meantime
 }
 
 std::shared_ptr<Node> LordEquipMakePanel::createTabNode(const std::string& name) {

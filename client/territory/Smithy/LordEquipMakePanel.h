@@ -3,11 +3,11 @@
 #include "Dialog.h"
 #include "Smithy/TerrBuildingTieJiangPu.h"
 
-// The smithy's dialog, with a tab for each of its jobs.
+// The smithy's dialog (铁匠铺), with one tab for fusing skill books and one for making inscriptions.
 class LordEquipMakePanel : public Dialog {
 public:
     struct Args {
-        int tab = LordEquipMakePanelTabName::kSkillCombine;  // to begin with
+        int tab = LordEquipMakePanelTabName::kSkillCombine;  // the tab that is shown first
         FIELDS(tab);
     };
     explicit LordEquipMakePanel(Args args) : m_args(args) { fileName = "MenuScene/NodeUI/BlackSmithShop"; }

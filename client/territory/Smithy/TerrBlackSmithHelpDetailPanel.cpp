@@ -23,7 +23,7 @@ public:
 
 }  // namespace
 
-// Who has helped the player's smithy today.
+// Lists the players who have helped the player's smithy today (帮助记录).
 class TerrBlackSmithHelpDetailPanel : public Dialog, public TerrBlackSmithObserver {
 public:
     explicit TerrBlackSmithHelpDetailPanel(Args) { fileName = "MenuScene/NodeUI/BlackSmithDetail"; }
@@ -40,7 +40,8 @@ protected:
     void initNode() override {
         onGetBuildHelpInfo();
         observe(TerrBuildingTieJiangPu::get().forge());
-        TerrBuildingTieJiangPu::get().onGetPloyInfoRequest();  // with the fortune that they have raised
+        // Also requests the fortune, which the helpers have raised.
+        TerrBuildingTieJiangPu::get().onGetPloyInfoRequest();
     }
 };
 

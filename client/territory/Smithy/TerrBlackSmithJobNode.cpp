@@ -17,7 +17,7 @@
 
 namespace {
 
-// The cells that hang over the fire; those that are left over are hidden.
+// Shows the items in the cells above the fire, and hides the remaining cells.
 void hang(Node& row, const RewardList& items) {
     for (size_t i = 0; Node* cell = row.find("cell" + std::to_string(i + 1)); ++i) {
         cell->setVisible(i < items.size());
@@ -75,10 +75,10 @@ int TerrBlackSmithJobNode::getQuality() const {
     return sum;
 }
 
-// ---------------------------------------------------------------- what is shown
+// ---------------------------------------------------------------- display
 
 void TerrBlackSmithJobNode::refresh() {
-    // What has gone into the fire is in no slot any more.
+    // The materials of a running job aren't in the bag any more, so their slots must be empty.
     if (!m_job.isFree() && !m_slots.getUids().empty()) return m_slots.clear();
     refreshStateUI();
     refreshTime();
@@ -97,7 +97,7 @@ void TerrBlackSmithJobNode::refreshStateUI() {
     hang(m_page.need("result"), isDone ? m_job.getReslut() : RewardList());
 
     Node& job = m_page.need("ronghe");
-    // With all materials in it, what else is missing.
+    // If all materials are in their slots, this text says what else is missing.
     job.need<Label>("ronghebiaoti")
         .setString(state == PolyState::kNotBegin && hasMaterials()
                        ? getRefusal()
@@ -124,7 +124,8 @@ void TerrBlackSmithJobNode::refreshTime() {
     m_page.need("ronghe.rhtime").stopAllActions();
     m_isRunningAnimate = false;
     const int64_t whole = getTotalTime(getQuality());
-    showTime(m_job.isFree() ? whole : std::min(m_job.getLeftTime(), whole));  // clocks differ a little
+    // Limited, because the clocks of server and client can differ slightly.
+    showTime(m_job.isFree() ? whole : std::min(m_job.getLeftTime(), whole));
 }
 
 void TerrBlackSmithJobNode::showTime(int64_t left) {
@@ -163,7 +164,7 @@ void TerrBlackSmithJobNode::refreshPreviewUI() {
     showOutcome(preview.need("itemlist.need5"), extra);
 }
 
-// A chance that has changed lights up.
+// If the chance has changed, it lights up.
 void TerrBlackSmithJobNode::showOutcome(Node& place, const Outcome& outcome) {
     constexpr const char *kLit = "FFF3DF", *kGold = "A2";
     const bool wasShown = place.isVisible();
@@ -179,7 +180,7 @@ void TerrBlackSmithJobNode::showOutcome(Node& place, const Outcome& outcome) {
     if (isNews) chance.runAction(sequence(delay(0.3f), call([&chance] { chance.setColorId(kGold); })));
 }
 
-// ---------------------------------------------------------------- what the player does
+// ---------------------------------------------------------------- taps
 
 std::string TerrBlackSmithJobNode::getAutoFillRefusal() const {
     if (hasMaterials()) return Serialize::text("recycle_slots_full");

@@ -7,38 +7,38 @@
 #include "NodeUI.h"
 #include "Smithy/TerrBuildingTieJiangPu.h"
 
-// What a page shows of its job.
+// The state of a job, as a page shows it.
 enum class PolyState {
-    kNotBegin = 1,  // something is missing
+    kNotBegin = 1,  // materials or something else are missing
     kUpdating = 2,
     kFinish = 3,
-    kPrepare = 11  // it could begin
+    kPrepare = 11  // the job can begin
 };
 
-// The job on a page of the smithy: what goes into it, what may come of it, how long it takes. Three things go in, with
-// some jobs one more that decides about the result.
+// The job on a page of the smithy: its materials, its possible results and its duration. Each job needs three
+// materials. Inscriptions also need a drawing.
 class TerrBlackSmithJobNode {
 public:
     virtual ~TerrBlackSmithJobNode() = default;
-    void init();  // after the page's layout is there
+    void init();  // call this after the page has loaded its layout
 
     void refresh();
     void refreshPreviewUI();
     void refreshTime();
     void followBag() { m_slots.follow(); }
 
-    // --- its buttons
+    // --- called by the buttons of the page
     void startPoly();
     void startAccerlate();
     void finishPoly();
     virtual void pickup() = 0;
 
-    // The time runs down to what the master has left of it.
+    // After a master has shortened the job, counts down from the earlier to the new remaining time.
     void playAccAnimation(int64_t leftBefore);
 
 protected:
     static constexpr size_t kMaterials = 3;
-    // Its texts begin with `key`.
+    // The keys of the job's texts begin with `key`.
     TerrBlackSmithJobNode(NodeUI& page, TerrBlackSmithJob& job, std::string key, size_t slots)
         : m_page(page), m_job(job), m_key(std::move(key)), m_slotCount(slots) {}
 
@@ -48,14 +48,14 @@ protected:
     };
     struct Preview {
         std::vector<Outcome> outcomes;
-        Outcome extra;  // stands apart
+        Outcome extra;  // shown separately from the others
     };
     virtual bool accepts(const BaseItemModel& item, size_t slot) const = 0;
-    virtual Preview getPreview(int quality) const = 0;  // by the sum of what goes in
-    virtual int getTotalTime(int quality) const = 0;    // 0: nothing comes of it
+    virtual Preview getPreview(int quality) const = 0;  // quality: the sum of the materials' qualities
+    virtual int getTotalTime(int quality) const = 0;    // 0: the materials produce nothing
     virtual std::vector<int> getWorkItems() const { return m_job.getPolyingitemList(); }
     virtual bool canAccerlate() const = 0;
-    virtual std::string getRefusal() const;  // what is missing for a start
+    virtual std::string getRefusal() const;  // says what is missing; "" if the job can begin
     virtual void start(const std::vector<int64_t>& uids) = 0;
     virtual void accerlate() = 0;
     virtual void finish() = 0;
@@ -65,7 +65,7 @@ protected:
     std::string text(const std::string& name) const;
     PolyState getState() const;
     bool hasMaterials() const;
-    int getQuality() const;  // the sum of what goes in, or has gone
+    int getQuality() const;  // the sum of the materials' qualities
 
     NodeUI& m_page;
     TerrBuildingTieJiangPu& m_build = TerrBuildingTieJiangPu::get();

@@ -31,7 +31,7 @@ void TerrBlackSmithMWenPolyNode::start(const std::vector<int64_t>& uids) {
     m_build.onToMakeEquip(uids, m_slots.get(kDrawing));
 }
 
-// ---------------------------------------------------------------- what may come of it
+// ---------------------------------------------------------------- possible results
 
 void TerrBlackSmithMWenPolyNode::onSlotsChanged() {
     m_knowsDrawing = m_job.isFree() && (m_knowsDrawing || m_slots.get(kDrawing) != 0);
@@ -47,7 +47,7 @@ TerrBlackSmithMWenPolyNode::Preview TerrBlackSmithMWenPolyNode::getPreview(int q
     if (!rule) return {};
     Preview preview;
     for (size_t i = 0; i < rule->appear_item.size(); ++i) {
-        constexpr int kPercent = 100;  // of 10000
+        constexpr int kPercent = 100;  // weights are parts of 10000
         const int item = rule->appear_item[i];
         const auto [made, weight] =
             i < rule->inscription_quality_weight.size() ? rule->inscription_quality_weight[i] : std::pair(0, 0);

@@ -2,7 +2,8 @@
 
 #include "Smithy/TerrBlackSmithJobNode.h"
 
-// Three inscriptions and a drawing become a new inscription: they decide how good it is, the drawing where it fits.
+// Makes a new inscription (铭文) from three inscriptions and a drawing. The inscriptions decide its quality, and the
+// drawing decides where it can be used.
 class TerrBlackSmithMWenPolyNode : public TerrBlackSmithJobNode {
 public:
     explicit TerrBlackSmithMWenPolyNode(NodeUI& page);
@@ -24,6 +25,6 @@ protected:
 
 private:
     static constexpr size_t kDrawing = kMaterials;
-    bool m_knowsDrawing = false;  // one was put in; it may have been taken out again
+    bool m_knowsDrawing = false;  // the player has put in a drawing, even if he has removed it again
     size_t m_nowBestItemIndex = 0;
 };

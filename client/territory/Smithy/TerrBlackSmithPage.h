@@ -7,7 +7,8 @@
 class Label;
 class TerrBlackSmithJobNode;
 
-// A page of the smithy's dialog: the job over the fire, the fortune at its left and the master at its right.
+// Base class for the pages of the smithy's dialog. A page shows the job above the fire, the fortune at the left, and
+// the master at the right.
 class TerrBlackSmithPage : public NodeUI,
                            public TerrQueueObserver,
                            public TerrBlackSmithObserver,
@@ -27,7 +28,7 @@ protected:
     TerrBlackSmithPage(TerrBlackSmithJob& job, const std::string& layout) : m_job(job) { fileName = layout; }
     void initNode() override;
     virtual TerrBlackSmithJobNode& getPolyNode() = 0;
-    // How often he can still help, and the seconds that he saves.
+    // How often the master can still help, and how many seconds he saves each time.
     struct Master {
         int times = 0, derate = 0;
     };
@@ -42,5 +43,5 @@ private:
     TerrBlackSmithJob& m_job;
 };
 
-// The sign that hangs in the smithy says what its fortune is worth, in four characters.
+// Updates the sign in the smithy, which describes the fortune in four characters.
 void refreshFortuneNode(Node& sign, Label& value);

@@ -1,7 +1,7 @@
 #include "Smithy/TerrBlackSmithPage.h"
 #include "Smithy/TerrBlackSmithPolyNode.h"
 
-// Books of skills are melted together.
+// The smithy's page for fusing skill books (技能融合).
 class TerrBlackSmithPanel : public TerrBlackSmithPage {
 public:
     TerrBlackSmithPanel()

@@ -7,28 +7,29 @@
 #include "proto/type.names.h"
 #include "proto/type2.names.h"
 
-// A job of the smithy: there is none, it is under way, or it is done and what it made waits.
+// A job of the smithy. There is no job, or it is running, or it is finished and its result can be collected.
 class TerrBlackSmithJob : public TerrQueue {
 public:
     using TerrQueue::TerrQueue;
 
-    int64_t getTimestamp() const { return getStartTime(); }  // the server's name for the job
+    int64_t getTimestamp() const { return getStartTime(); }  // start time; it also identifies the job in requests
     bool isFree() const { return getTimestamp() == 0; }
     bool isRunning() const { return !isFree() && getLeftTime() > 0; }
     bool isEnded() const { return !isFree() && getLeftTime() == 0; }
-    bool hasAccerlated() const { return m_accerlated; }  // a master helps once
+    bool hasAccerlated() const { return m_accerlated; }  // a master can help only once per job
     bool canAccerlate() const { return isRunning() && !m_accerlated; }
     const std::vector<int>& getPolyingitemList() const { return m_materials; }
-    // What waits, or a picture of it; none while the server hasn't named it yet.
+    // Returns the result, or an item that represents it. Empty if the server hasn't sent the result yet.
     virtual RewardList getReslut() const = 0;
-    int64_t getCostByLeftTime() const;  // in diamonds, to have it at once
+    int64_t getCostByLeftTime() const;  // diamonds for finishing the job immediately
 
     bool isEmpty() const override { return isFree(); }
-    void removeAllObjects() override;  // it was collected
+    void removeAllObjects() override;  // called when the result has been collected
     bool needBuy() const override { return false; }
 
 protected:
-    // Takes what the server's records have in common; one without a beginning says that there is no job.
+    // Stores the fields that the records of both jobs have in common. A record without an end time means that there is
+    // no job.
     template <class Record>
     void update(const Record& record) {
         m_accerlated = record.is_accelerate() != 0;
@@ -42,12 +43,12 @@ private:
     bool m_accerlated = false;
 };
 
-// Three books of skills become another one.
+// The job that fuses three skill books into a new one.
 class TerrBlackSmithPolyInfo : public TerrBlackSmithJob {
 public:
     using TerrBlackSmithJob::TerrBlackSmithJob;
     void updateInfo(const msg::skill_mix_msg& record);
-    int getMixSkillFortuneValue() const { return m_fortune; }  // when it began
+    int getMixSkillFortuneValue() const { return m_fortune; }  // the fortune at the start of the job
     RewardList getReslut() const override { return m_rewards; }
 
 protected:
@@ -58,7 +59,8 @@ private:
     int m_fortune = 0;
 };
 
-// Three inscriptions and a drawing become a new inscription, which nobody knows before it is collected.
+// The job that makes an inscription from three inscriptions and a drawing. The player sees the result only when he
+// collects it.
 class TerrBlackSmithMWenPolyInfo : public TerrBlackSmithJob {
 public:
     using TerrBlackSmithJob::TerrBlackSmithJob;

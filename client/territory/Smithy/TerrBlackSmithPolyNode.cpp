@@ -15,7 +15,7 @@ int TerrBlackSmithPolyNode::getTotalTime(int quality) const {
 TerrBlackSmithPolyNode::Preview TerrBlackSmithPolyNode::getPreview(int quality) const {
     const InosculateSkillConfig* rule = InosculateSkillConfig::of(quality);
     if (!rule) return {};
-    // A job goes by the fortune with which it began, the next one by today's.
+    // A running job uses the fortune that the smithy had at its start. A new job would use the current fortune.
     const TerrBlackSmithPolyInfo& job = m_build.getPolyInfo();
     const int begun = job.isFree() ? 0 : job.getMixSkillFortuneValue();
     const LuckyConfig& luck = LuckyConfig::of(begun > 0 ? begun : m_build.getFortune());

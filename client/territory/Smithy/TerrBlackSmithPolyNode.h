@@ -2,7 +2,7 @@
 
 #include "Smithy/TerrBlackSmithJobNode.h"
 
-// Three books of skills are melted together. The better they are and the higher the fortune, the better the new one.
+// Fuses three skill books into a new one. Better books and a higher fortune lead to a better result.
 class TerrBlackSmithPolyNode : public TerrBlackSmithJobNode {
 public:
     explicit TerrBlackSmithPolyNode(NodeUI& page);

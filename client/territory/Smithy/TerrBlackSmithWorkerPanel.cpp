@@ -13,7 +13,7 @@ void TerrBlackSmithWorkerPanel::initNode() {
     constexpr int kHour = 3600;
     need<Label>("tips").setString(Serialize::format(m_args.isEquipMake ? "Smith_engraver_saves" : "Smith_melter_saves",
                                                     InscriptionCreatorConfig::find(1)->derate / kHour));
-    // The numbers of times are the same for both.
+    // Both masters are offered for the same numbers of uses, so the numbers are read from only one table.
     for (const InscriptionCreatorConfig& offer : InscriptionCreatorConfig::rows()) {
         const auto* melter = WorkerFrequencyPriceConfig::find(offer.id);
         const auto& price = m_args.isEquipMake ? offer.price : melter->price;

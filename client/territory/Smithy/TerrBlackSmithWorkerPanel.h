@@ -3,11 +3,11 @@
 #include "Dialog.h"
 #include "Smithy/TerrBuildingTieJiangPu.h"
 
-// A master of one of the smithy's crafts is hired: he will help once, five or ten times.
+// Hires a master for the smithy (融合师 or 打造师), who then can help once, five times or ten times.
 class TerrBlackSmithWorkerPanel : public Dialog, public TerrBlackSmithObserver {
 public:
     struct Args {
-        bool isEquipMake = false;  // one for inscriptions
+        bool isEquipMake = false;  // true: the master for inscriptions
         FIELDS(isEquipMake);
     };
     explicit TerrBlackSmithWorkerPanel(Args args) : m_args(args) {

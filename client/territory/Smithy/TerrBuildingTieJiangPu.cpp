@@ -78,7 +78,8 @@ TerrBuildingTieJiangPu& TerrBuildingTieJiangPu::get() {
 void TerrBuildingTieJiangPu::setFortune(int fortune) {
     fortune = std::clamp(fortune, 0, LuckyConfig::rows().back().max_num);
     const int old = getFortune();
-    const bool isNews = std::exchange(m_fortune, fortune).has_value();  // not just what was there before the login
+    // The first value after the login isn't a change.
+    const bool isNews = std::exchange(m_fortune, fortune).has_value();
     if (old == fortune) return;
     if (isNews)
         g_scene->showTips(
@@ -100,7 +101,7 @@ void TerrBuildingTieJiangPu::setHelps(int& helps, int count) {
     m_forge.notifyObservers(&TerrBlackSmithObserver::onHirePolymerization);
 }
 
-// ---------------------------------------------------------------- on the map
+// ---------------------------------------------------------------- bubble on the map
 
 std::shared_ptr<TerrBuildView> TerrBuildingTieJiangPu::createView() const {
     onGetPloyInfoRequest();
@@ -145,13 +146,13 @@ Dialog* TerrBuildingTieJiangPu::request(TerrBuildRequestMode mode) {
     return nullptr;
 }
 
-// ---------------------------------------------------------------- its jobs
+// ---------------------------------------------------------------- jobs
 
 void TerrBuildingTieJiangPu::onQueueInfoChanged(int) { notifyObservers(&TerrUpgradeObserver::onInfoChanged, *this); }
 
 void TerrBuildingTieJiangPu::onQueueUpdateEnd(int queueId) {
     if (queueId == m_inscription.getId()) collectInscription();
-    onGetPloyInfoRequest();  // the server alone knows what was made
+    onGetPloyInfoRequest();  // only the server knows the result
 }
 
 void TerrBuildingTieJiangPu::onGetPloyInfoRequest() const {
@@ -224,7 +225,7 @@ void TerrBuildingTieJiangPu::onToMakeEquip(const std::vector<int64_t>& uids, int
 
 void TerrBuildingTieJiangPu::onPickUpResultRequestForEquip() { Socket::instance().sendAndLock(msg::msgc10455()); }
 void TerrBuildingTieJiangPu::onPickUpResultReplyForEquip(const msg::msgs10455& reply) {
-    constexpr int kNotReady = 1;  // the player need not hear of it
+    constexpr int kNotReady = 1;  // the inscription isn't finished yet; this error isn't shown
     if (reply.err_code() != kNotReady && !isRefused(reply)) showInscription(reply.reward_id());
 }
 void TerrBuildingTieJiangPu::onQuickGetMWen() { Socket::instance().sendAndLock(msg::msgc10456()); }
@@ -241,7 +242,7 @@ void TerrBuildingTieJiangPu::onCheckHireInfoReply(const msg::msgs10457& reply) {
     setHelps(m_inscriptionHelps, reply.hire_npc_times());
 }
 
-// Where nothing is left to wait for, the new stone comes by itself.
+// If the job is finished or nearly finished, the client collects the new inscription automatically.
 void TerrBuildingTieJiangPu::updateInscription(const msg::alabaster_mix_msg& record) {
     constexpr int64_t kNothing = 2;
     m_collectsInscription = secondsUntil(record.end_time()) <= kNothing;
@@ -280,7 +281,7 @@ void TerrBuildingTieJiangPu::onGetHelpInfoRequest() const { Socket::instance().s
 void TerrBuildingTieJiangPu::onGetHelpInfoReply(const msg::msgs10432& reply) {
     m_received.assign(reply.receive_help_list().begin(), reply.receive_help_list().end());
     m_needed.assign(reply.need_help_list().begin(), reply.need_help_list().end());
-    // The latest first.
+    // The latest requests for help come first.
     std::ranges::stable_sort(m_needed, std::greater(), &msg::helpinfo::timestamp);
     m_forge.notifyObservers(&TerrBlackSmithObserver::onGetBuildHelpInfo);
     notifyObservers(&TerrUpgradeObserver::onInfoChanged, *this);

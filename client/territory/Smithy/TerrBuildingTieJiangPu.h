@@ -9,7 +9,7 @@
 #include "proto/Hero.names.h"
 #include "proto/type.pb.h"
 
-// A master who is hired for a time; while he is, he counts as updating.
+// A master who is hired for some time. During this time, the state of the queue is kUpdating.
 class TerrBlackSmithWorker : public TerrQueue {
 public:
     using TerrQueue::TerrQueue;
@@ -20,17 +20,17 @@ public:
     bool needBuy() const override { return false; }
 };
 
-// The tabs of the smithy's dialog, and its jobs.
+// The numbers of the smithy's tabs, which are also those of its jobs.
 namespace LordEquipMakePanelTabName {
 inline constexpr int kSkillCombine = 1, kMingWenMake = 2;
 }
 
 struct TerrBlackSmithObserver {
     virtual void onPloyFortuneChange(int /*old*/, int /*fortune*/) {}
-    virtual void onHirePolymerization() {}  // how often a master can still help, of either craft
+    virtual void onHirePolymerization() {}  // the number of times that a master can still help has changed
     virtual void onPloyAccerlate(int /*queueId*/, int64_t /*leftBefore*/) {}
-    virtual void onBegAccerlate() {}      // help was asked for
-    virtual void onGetBuildHelpInfo() {}  // who helps, and who needs help
+    virtual void onBegAccerlate() {}      // the player has asked for help
+    virtual void onGetBuildHelpInfo() {}  // the lists of helpers and of players who need help have changed
     virtual void onPolyHelpOne() {}
     virtual void onPolyHelpAll() {}
 
@@ -38,14 +38,15 @@ protected:
     ~TerrBlackSmithObserver() = default;
 };
 
-// Who helps whom; entries of help lists have the same numbers.
+// The players who are asked for help. The lists of the server use the same numbers.
 enum class SmithHelp {
     kFriend = 1,
     kLegion = 2
 };
 
-// The smithy melts books of skills together and makes inscriptions, one of each at a time. Its fortune, which elixirs
-// and the help of others raise, makes good results likelier; its masters make them quicker.
+// The smithy (铁匠铺). It fuses skill books and makes inscriptions, one job of each kind at a time. A higher fortune
+// (运势) makes good results more likely. Elixirs and the help of other players raise the fortune. Masters shorten a
+// job.
 class TerrBuildingTieJiangPu : public TerrBuild, public TerrQueueObserver {
 public:
     TerrBuildingTieJiangPu(const TerrBuildTypeConfig& config, const TerrBuildManager& manager);
@@ -55,7 +56,7 @@ public:
     TerrBlackSmithPolyInfo& getPolyInfo() { return m_fusion; }
     TerrBlackSmithMWenPolyInfo& getMwPolyInfo() { return m_inscription; }
     const TerrBlackSmithWorker& getWorker() const { return m_worker; }
-    int getHireNpcTime() const { return m_fusionHelps; }  // how often a master of fusions can still help
+    int getHireNpcTime() const { return m_fusionHelps; }  // how often the master of fusions can still help
     int getHireNpcTimeForEquip() const { return m_inscriptionHelps; }
     bool canPolyAccerlate() const { return m_fusionHelps > 0 && m_fusion.canAccerlate(); }
     bool canEquipAccerlate() const { return m_inscriptionHelps > 0 && m_inscription.canAccerlate(); }
@@ -64,7 +65,7 @@ public:
     int getFortune() const { return m_fortune.value_or(0); }
     bool isFullFortune() const { return getFortune() >= LuckyConfig::rows().back().max_num; }
     struct Elixir {
-        int bought = 0, price = 0;  // today; of the next one, 0: there is none
+        int bought = 0, price = 0;  // bought: number of purchases today; price: of the next one, or 0 if there is none
     };
     Elixir getFortuneItemInfo(const LuckyItemConfig& elixir) const;
 
@@ -74,7 +75,7 @@ public:
         int sent = 0, max = 0;
     };
     SentHelp getSentHelpTime() const { return {m_sentHelps, TerrPolyMaxBegTime}; }
-    int64_t getLeftSendCDTime() const;  // until the next call for help
+    int64_t getLeftSendCDTime() const;  // seconds until the player can ask for help again
     const HelpList& getReceiveHelpList() const { return m_received; }
     const HelpList& getNeedHelpList() const { return m_needed; }
 
@@ -88,7 +89,7 @@ public:
     Dialog* request(TerrBuildRequestMode mode = TerrBuildRequestMode::kOther) override;
 
     // --- requests
-    void onGetPloyInfoRequest() const;  // all that the server knows of the smithy
+    void onGetPloyInfoRequest() const;  // requests all data of the smithy
     void onGetHelpInfoRequest() const;
     void onPolymerizeRequest(const std::vector<int64_t>& uids);
     void onPickupResultRequest();
@@ -128,11 +129,11 @@ private:
     TerrBlackSmithMWenPolyInfo m_inscription{LordEquipMakePanelTabName::kMingWenMake};
     TerrBlackSmithWorker m_worker{1};
     int m_fusionHelps = 0, m_inscriptionHelps = 0;
-    bool m_collectsInscription = false;  // by itself, as soon as it is done: a master has ended it
+    bool m_collectsInscription = false;  // collect the inscription automatically when the job ends
     std::optional<int> m_fortune;
-    std::map<int, int> m_boughtElixirs;  // today
+    std::map<int, int> m_boughtElixirs;  // number of purchases today, by elixir
     int m_sentHelps = 0;
     int64_t m_lastHelpSent = 0;
     HelpList m_received, m_needed;
-    msg::helpinfo m_helped;  // whom the player has helped last; the reply needn't name him
+    msg::helpinfo m_helped;  // the player who was helped last, because the reply may not contain him
 };

@@ -4,11 +4,11 @@
 #include "Dialog.h"
 #include "Smithy/TerrBuildingTieJiangPu.h"
 
-// The smithy's fortune is raised by elixirs and by the help of friends and comrades.
+// Raises the smithy's fortune (运势) with elixirs and with the help of friends and legion members.
 class TerrFortunePanel : public Dialog, public TerrBlackSmithObserver, public TerrQueueObserver, public DepotObserver {
 public:
     struct Args {
-        bool isEquipMake = false;  // opened where inscriptions are made
+        bool isEquipMake = false;  // opened from the page for inscriptions
         FIELDS(isEquipMake);
     };
     explicit TerrFortunePanel(Args args) : m_args(args) { fileName = "MenuScene/NodeUI/BlackSmithLuck"; }
@@ -31,9 +31,9 @@ private:
     void refreshHelpBtns();
     std::string getRefusal(const LuckyItemConfig& elixir) const;  // empty if the player can use or buy it
     void use(const LuckyItemConfig& elixir);
-    std::string getHelpRefusal(SmithHelp from) const;  // empty: he may ask them
+    std::string getHelpRefusal(SmithHelp from) const;  // empty if the player can ask them
     void askFor(SmithHelp from);
-    // The work of the page, which goes by the fortune with which it began.
+    // Returns the job of the page that has opened this dialog. A running job isn't affected by changes of the fortune.
     TerrBlackSmithJob& getJob() const;
 
     const Args m_args;

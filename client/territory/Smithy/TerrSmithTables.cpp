@@ -19,7 +19,7 @@ REGISTER_TABLE(InscriptionCreatorConfig);
 REGISTER_TABLE(WorkerFrequencyPriceConfig);
 REGISTER_TABLE(WorkerPriceConfig);
 
-// Above the last band that one holds.
+// A fortune above the last row belongs to the last row.
 const LuckyConfig& LuckyConfig::of(int fortune) {
     const auto row = std::ranges::find_if(rows(), [fortune](const LuckyConfig& one) { return fortune <= one.max_num; });
     return row == rows().end() ? rows().back() : *row;

@@ -10,81 +10,83 @@
 
 #include "Metadatas/TableRows.h"
 
-// What the smithy goes by.
+// Constants and tables of the smithy.
 
-inline constexpr int kSmithOpenLevel = 35;  // of the lord
+inline constexpr int kSmithOpenLevel = 35;  // required level of the lord
 
-using WeightPairs = std::vector<std::pair<int, int>>;  // kinds of outcomes, or qualities, and their weights
+using WeightPairs = std::vector<std::pair<int, int>>;  // pairs of a result, or a quality, and its weight
 
-// What a fortune is worth. The last row's highest value is the most that there can be.
+// The effects of the fortune. The max_num of the last row is the highest possible fortune.
 struct LuckyConfig : Table<LuckyConfig> {
     static const LuckyConfig& of(int fortune);
 
     int id = 0;
-    std::string name;  // four characters
-    int res_id = 0;    // how bright its sign is, 1 to 5
+    std::string name;  // four characters, which the sign shows
+    int res_id = 0;    // brightness of the sign, 1 to 5
     int min_num = 0, max_num = 0;
     int weight = 0;
-    WeightPairs arise_weight, arise_particular;  // come on top of a fusion's own
+    WeightPairs arise_weight, arise_particular;  // added to the weights of a fusion
     FIELDS(id, name, res_id, min_num, max_num, weight, arise_weight, arise_particular);
 };
 
-// The elixirs that raise it. Their number is also their place in DrugPriceConfig's lists.
+// The elixirs that raise the fortune. An elixir's id is also its position in the lists of DrugPriceConfig.
 struct LuckyItemConfig : Table<LuckyItemConfig> {
     int id = 0, item_id = 0, use_num = 0, lucky_value = 0;
-    int buy_num = 0;  // a day
+    int buy_num = 0;  // possible purchases per day
     FIELDS(id, item_id, use_num, lucky_value, buy_num);
 };
 struct DrugPriceConfig : Table<DrugPriceConfig> {
-    int id = 0;  // of the first purchase of the day, the second ...
+    int id = 0;  // 1: the first purchase of the day, 2: the second ...
     std::vector<int> item_id, price;
     FIELDS(named("index", id), item_id, price);
 };
 
-// What a helper adds to it.
+// How much a helper raises the fortune.
 struct HelpConfig : Table<HelpConfig> {
-    int id = 0;                 // 1: a friend, 2: one of the legion
-    std::pair<int, int> lucky;  // an item that stands for fortune, and how much
+    int id = 0;                 // 1: a friend, 2: a legion member
+    std::pair<int, int> lucky;  // an item that represents fortune, and the amount
     FIELDS(named("type", id), lucky);
 };
 
-// A fusion, by the sum of its books' qualities.
+// The possible results of a fusion, by the sum of the books' qualities.
 struct InosculateSkillConfig : Table<InosculateSkillConfig> {
     static const InosculateSkillConfig* of(int quality);
-    static bool takes(int itemId);  // no books that are better than what may come of them
+    static bool takes(int itemId);  // false for books that are better than the possible results
 
     int id = 0, skill_quality = 0;
     WeightPairs weight, particular;
     int time = 0;
     FIELDS(id, skill_quality, weight, particular, time);
 };
-// What stands for the outcomes in the preview: 1 to 4 are books, 5 is nothing besides and 6 an addition.
+// The items that represent the results in the preview. Ids 1 to 4: skill books, 5: no additional item, 6: an additional
+// item.
 struct PreviewRewardConfig : Table<PreviewRewardConfig> {
     static constexpr int kNothingExtra = 5, kExtra = 6;
     int id = 0, preview = 0;
     FIELDS(id, preview);
 };
 
-// An inscription that is made, by the sum of its stones' qualities; null when nothing comes of them.
+// The possible results of making an inscription, by the sum of the materials' qualities. of() returns null if the
+// materials produce nothing.
 struct InscriptionQualityConfig : Table<InscriptionQualityConfig> {
     static const InscriptionQualityConfig* of(int quality);
 
     int id = 0, min_quality = 0, max_quality = 0;
-    WeightPairs inscription_quality_weight;  // of 10000
+    WeightPairs inscription_quality_weight;  // weights are parts of 10000
     std::vector<std::tuple<int, int, int>> extra_produce;
     int time = 0;
-    std::vector<int> best_item, appear_item;  // the latter in the order of the weights
+    std::vector<int> best_item, appear_item;  // appear_item has the order of the weights
     FIELDS(id, min_quality, max_quality, inscription_quality_weight, extra_produce, time, best_item, appear_item);
 };
 
-// What the masters of inscriptions and of fusions cost, by how often they speed something up.
+// The prices of the masters of inscriptions and of fusions, by the number of times that they help.
 struct InscriptionCreatorConfig : Table<InscriptionCreatorConfig> {
     int id = 0;
     std::string name;
     int frequency = 0;
     std::pair<int, int> price;
     int discount = 0;
-    int derate = 0;  // seconds that he saves
+    int derate = 0;  // seconds that the master saves each time
     FIELDS(id, name, frequency, price, discount, derate);
 };
 struct WorkerFrequencyPriceConfig : Table<WorkerFrequencyPriceConfig> {
@@ -95,13 +97,13 @@ struct WorkerFrequencyPriceConfig : Table<WorkerFrequencyPriceConfig> {
 struct WorkerPriceConfig : Table<WorkerPriceConfig> {
     int id = 0;
     std::string name;
-    std::pair<int, int> price, initialization_price;  // of a hire; of a fusion that ends as soon as it has begun
-    int time = 0, derate = 0;                         // seconds of a hire; seconds that he saves
+    std::pair<int, int> price, initialization_price;  // for hiring, and for a fusion that is finished immediately
+    int time = 0, derate = 0;  // seconds for which the master is hired, and seconds that he saves
     FIELDS(id, name, price, initialization_price, time, derate);
 };
 
-// Diamonds to have a job at once: from its start price down to nothing at its end. What a master has saved counts as
-// time that has passed.
+// Returns the diamonds for finishing a job immediately. The price falls from `startPrice` to 0 at the end. Time that a
+// master has saved counts as passed.
 inline int64_t smithSkipCost(int startPrice, int64_t now, int64_t startTime, int64_t endTime, int saved) {
     const auto passed = static_cast<double>(now - startTime + saved),
                whole = static_cast<double>(endTime - startTime + saved);
