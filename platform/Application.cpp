@@ -168,8 +168,7 @@ void Application::applySceneSwitch() {
             m_sceneFactory = factory;
             continue;
         }
-        // Creates the previous scene again. The removed one can't be used any more, because its listeners and timers
-        // have been removed.
+        // Creates the previous scene again, because the removed one has lost its listeners and timers.
         if (before) guarded([&] { setScene(before()); });
         if (!m_scene) setScene(old);
     }

@@ -28,7 +28,7 @@ void ProgressRing::draw(Renderer& renderer, const DrawState& state) {
         const auto source = [size, color = getColor(), line = m_line, share = m_percent / 100](float scale) {
             Canvas canvas(size, scale, 1);
             const float x = size.width / 2, y = size.height / 2, r = std::min(x, y) - line / 2 - 1;
-            if (line >= std::min(x, y) - 2) {  // the line fills the whole ring, so draw a sector
+            if (line >= std::min(x, y) - 2) {  // the line is so wide that the ring has no hole: draw a sector
                 canvas.arc(x, y, r, 1.5f * kPi - 2 * kPi * share, 1.5f * kPi);
                 canvas.stroke(color, line);
                 return canvas.take();

@@ -16,7 +16,7 @@ namespace fs = std::filesystem;
 namespace {
 std::vector<std::string> g_searchPaths{"data"};
 std::string g_writablePath = ".";
-std::set<fs::path> g_unread;  // records that are there but could not be opened
+std::set<fs::path> g_unread;  // records that exist but couldn't be read; saveRecord() doesn't replace them
 
 std::optional<std::string> readFile(const fs::path& path) {
     std::ifstream in(path, std::ios::binary);

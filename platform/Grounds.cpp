@@ -49,7 +49,7 @@ void Segments::draw(Renderer& renderer, const DrawState& state) {
     m_track->visit(renderer, state);
 }
 
-// ---------------------------------------------------------------- painted land
+// ---------------------------------------------------------------- framed backgrounds
 
 namespace {
 
@@ -159,7 +159,7 @@ Painting::Painting(const std::string& art, float plate)
           keyOf("painting", art, plate), [art, plate](Canvas& c, Size size) { drawFramed(c, size, art, plate); },
           {252, 318}, 4) {}
 
-// ---------------------------------------------------------------- old stone
+// ---------------------------------------------------------------- stone slabs
 
 namespace {
 

@@ -25,8 +25,8 @@ private:
     void refresh();
     const TerrRobber* getRobber() const { return TerritoryManager::instance().getRobberBy(m_posId, m_isBoss); }
 
-    // True if the player has defeated the bandits but hasn't seen the result yet. Fights against chiefs have their own
-    // way to show the result.
+    // True if the player has defeated the bandits but hasn't seen the result yet. Always false for a chief, because his
+    // fights are team fights, which WarfareManager handles.
     bool isWon() const { return !m_isBoss && TerritoryManager::instance().isWonFight(m_posId); }
 
     const bool m_isBoss;

@@ -100,8 +100,7 @@ void TerrBuildConfirmPanel::confirm() {
     GamePlayer::instance().costDiamond({.cost = m_price,
                                         .okHandler =
                                             [self, finish, mode] {
-                                                // The upgrade may have finished in the meantime, which closes the
-                                                // dialog.
+                                                // the dialog closes when the rest of the upgrade becomes free
                                                 const auto alive = self.lock();
                                                 if (alive && alive->isRunning()) finish(mode);
                                             },

@@ -205,7 +205,7 @@ void TerrBuildManager::onLevelRaised(TerrBuild& build) {
 void TerrBuildManager::onFinishedNow(TerrBuild& build, int oldLevel) {
     g_scene->showTips(build.isUpgrading() ? Serialize::text("Territory_spedUp")
                                           : Serialize::format("Territory_upgraded", build.getName()));
-    // The next tap at this place would be about the next level.
+    // another tap at this place would concern the next level
     if (!build.isUpgrading()) Application::instance().input().blockDoubleTap();
     if (build.getLevel() > oldLevel) onLevelRaised(build);
     notifyObservers(&TerrBuildObserver::onBuildUpAccelerate, build.getConfigId());

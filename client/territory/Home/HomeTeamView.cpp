@@ -43,7 +43,8 @@ void openTeam() {
     }
     const auto type = currentTeam();
     if (!type) return g_scene->showTipByKey("Home_noTeam");
-    // If the player can also help others, opens the drill ground first. He sees it when he closes the page of the team.
+    // If the drill ground has more rewards to win, opens its dialog first. The player sees it when he closes the page
+    // of the team.
     TerrBuild* ground = TerrBuildManager::instance().getBuildByType(TerrBuildType::kJiaoChang);
     if (type == TeamType::kWarTeam && ground && ground->getHelpListCount() > 0) ground->onHelpFuncionEvent();
     TeamKind::openPage(*type);

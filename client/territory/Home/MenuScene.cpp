@@ -92,8 +92,7 @@ bool MenuScene::removerDialog(Dialog& dialog) {
 void MenuScene::openNextDialog() {
     if (getAllDialogs().empty()) checkDelayDialog();
     if (!m_hasNews) return;
-    // The news of the court also waits until no dialog is open. After a return from another screen, this can be the
-    // page from which the player had left.
+    // The news of the court also waits until no dialog is open.
     constexpr float kQuiet = 0.2f;
     setTimer(
         kQuiet,
