@@ -58,7 +58,7 @@ void Application::open(const Options& options, std::function<void()> start, std:
         if (SDL_Init(SDL_INIT_VIDEO) != 0) throw std::runtime_error(SDL_GetError());
         // SDL uses this driver if it finds no display. The game would then run without a window.
         if (SDL_GetCurrentVideoDriver() == std::string("offscreen") && !SDL_GetHint(SDL_HINT_VIDEODRIVER))
-            throw std::runtime_error("no display answers");
+            throw std::runtime_error("no display found");
         // The size may have been saved when a larger screen was connected.
         constexpr int kTitleBar = 40;
         if (SDL_Rect screen; SDL_GetDisplayUsableBounds(0, &screen) == 0) {

@@ -43,7 +43,7 @@ private:
 
 std::optional<std::string> textOf(const std::string& name) {
     auto text = Files::read("art/" + name + ".svg");
-    if (!text) logLine("no art: " + name);
+    if (!text) logLine("missing picture in data/art: " + name);
     return text;
 }
 
@@ -106,7 +106,7 @@ std::optional<Tones> tonesIn(std::string_view text) {
 
 Json readData(const std::string& file) {
     Json data = Files::parse(Files::read("art/" + file).value_or("{}"));
-    if (data.is_discarded()) reportError("art/" + file + " is no JSON");
+    if (data.is_discarded()) reportError("art/" + file + " is no valid JSON");
     return data;
 }
 
@@ -117,7 +117,7 @@ std::map<std::string, Tones, std::less<>> readTones() {
         if (const auto tones = tonesIn(colors.is_string() ? colors.get_ref<const std::string&>() : ""))
             all[name] = *tones;
         else
-            reportError("art/tones.json: " + name + " needs one colour or three");
+            reportError("art/tones.json: " + name + " must have one colour or three");
     }
     return all;
 }
@@ -132,7 +132,7 @@ std::optional<Tones> findTones(std::string_view name) {
         const Theme::QualityColors colors = Theme::quality(name.back() - '0');
         return Tones{colors.frame, colors.light, colors.deep};
     }
-    logLine("no tones: " + std::string(name));
+    logLine("unknown tones: " + std::string(name));
     return std::nullopt;
 }
 
@@ -155,7 +155,7 @@ std::vector<StandIn> readStandIns() {
         if (row.size() == 2 && row[0].is_string() && row[1].is_string())
             all.push_back({row[0], row[1]});
         else
-            reportError("art/stand-ins.json: " + row.dump() + " should be a pattern and what stands in");
+            reportError("art/stand-ins.json: " + row.dump() + " must be a pattern and its substitute");
     }
     return all;
 }

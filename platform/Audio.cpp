@@ -35,7 +35,7 @@ Effects& effects() {
 std::string fileOf(const std::string& name) {
     std::string path = Files::find("sounds/" + Files::storedName(name));
     static FileCache<std::set<std::string>> missing;
-    if (path.empty() && missing->insert(name).second) logLine("no sound: " + name);
+    if (path.empty() && missing->insert(name).second) logLine("missing sound: " + name);
     return path;
 }
 
@@ -70,7 +70,7 @@ Mix_Chunk* load(const std::string& name, float rate = 1) {
     }
     const std::string path = fileOf(name);
     Mix_Chunk* chunk = path.empty() ? nullptr : Mix_LoadWAV(path.c_str());
-    if (!path.empty() && !chunk) logLine("not a sound: " + path);
+    if (!path.empty() && !chunk) logLine("can't be played: " + path);
     effects()[{name, rate}] = {chunk, Mix_FreeChunk};
     return chunk;
 }

@@ -106,7 +106,7 @@ std::string Device::getClipboard() {
 
 bool Device::openUrl(const std::string& address) {
     if (!address.starts_with("https://") && !address.starts_with("http://")) {
-        logLine("not opened, for it is no web address: " + address);
+        logLine("not opened, because it isn't a web address: " + address);
         return false;
     }
     char program[] = "xdg-open";

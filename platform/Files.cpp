@@ -148,7 +148,7 @@ nlohmann::json Files::loadRecord(const std::string& name) {
     const auto text = readFile(path);
     std::error_code unknown;
     if (!text && (fs::exists(path, unknown) || unknown)) {
-        logLine("can't be read, and is left as it is: " + path.string());
+        logLine("can't be read and won't be changed: " + path.string());
         g_unread.insert(path);
         return nlohmann::json::object();
     }
@@ -158,6 +158,6 @@ nlohmann::json Files::loadRecord(const std::string& name) {
     if (record.is_object()) return record;
     std::error_code ignored;
     fs::rename(path, path.string() + ".damaged", ignored);
-    logLine("damaged file set aside: " + path.string());
+    logLine("damaged file renamed to *.damaged: " + path.string());
     return nlohmann::json::object();
 }

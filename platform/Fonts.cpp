@@ -39,7 +39,7 @@ cairo_font_face_t* faceOf(Font font) {
     FT_Face loaded = nullptr;
     if (FT_New_Face(library, file.path, file.face, &loaded) != 0 &&
         FT_New_Face(library, file.newerPath, file.face, &loaded) != 0)
-        throw std::runtime_error(std::string("no font ") + file.path + ": install the package " + file.package);
+        throw std::runtime_error(std::string("missing font ") + file.path + ": install the package " + file.package);
     return face = cairo_ft_font_face_create_for_ft_face(loaded, 0);
 }
 

@@ -153,7 +153,7 @@ TerrBuildManager::QueueAnswer TerrBuildManager::hasEmptyBuildQueue(bool toUnlock
 TerrBuild* TerrBuildManager::addBuild(const msg::msglandbuild& record, bool keepsProduction) {
     TerrBuild* build = getBuildBy(record.id());
     if (!build) {
-        logLine("the server knows a building that the tables don't: " + std::to_string(record.id()));
+        logLine("the server sent a building that isn't in TerrBuildTypeConfig: " + std::to_string(record.id()));
         return nullptr;
     }
     build->updateInfo(record, keepsProduction);
@@ -278,7 +278,7 @@ void TerrBuildManager::onBuildQueueBuyRequest(int days) {
     Socket::instance().sendAndLock(request);
 }
 void TerrBuildManager::onBuildQueueBuyReply(const msg::msgs11503& reply) {
-    if (reply.queue().index() <= 1) logLine("the first build queue can't be bought");
+    if (reply.queue().index() <= 1) logLine("the server sent a purchase of build queue 1");
     addBuildQueue(reply.queue());
     notifyObservers(&TerrBuildObserver::onBuildQueueBuy);
     g_scene->showTipByKey("Territory_queue_rented");

@@ -15,7 +15,7 @@ void TerrUpgradeModel::updateInfo(Info info) {
         info.level = 1;
     }
     if (info.state == TerrObjectState::kUpdating && info.start_time == info.end_time)
-        logLine("an upgrade without a time, id=" + std::to_string(info.id));
+        logLine("the server sent an upgrade without a duration, id=" + std::to_string(info.id));
     // The upgrade was finished early.
     if (info.state == TerrObjectState::kNormal && now() < info.end_time) info.end_time = -1;
     setLevel(info.level);

@@ -175,7 +175,7 @@ std::map<std::pair<int, int>, const OpenLevelConfig*> buttonsOf(SceneType scene)
     for (int id = 1; const OpenLevelConfig* row = OpenLevelConfig::find(id); ++id) {
         if (!isOnScene(row->scence, scene)) continue;
         const OpenLevelConfig*& place = places[{row->group, row->priority}];
-        if (place) logLine("two menu buttons in one place: " + place->note + " and " + row->note);
+        if (place) logLine("two menu buttons have the same group and priority: " + place->note + " and " + row->note);
         place = row;
     }
     return places;
