@@ -31,7 +31,7 @@ bool isMatchFirst() {
 }
 
 bool isComplete(TeamType type, const WarfareTeam& team) {
-    const bool isForFewerToo =  // fights against a chief or a beast
+    const bool isForFewerToo =  // a fight against a chief or a beast
         type == TeamType::kWarTeam && !team.isFor(WarfareType::kForTwo) && !team.isFor(WarfareType::kForThree);
     return !isForFewerToo && std::ssize(team.roles) >= placesIn(type, team.copyId);
 }
