@@ -4,14 +4,14 @@
 
 class Node;
 
-// The pace of endless animations: repeatForever() and looping effects. They would otherwise change the screen in every
-// frame of a game that is left alone. They advance only 20 times a second, all in the same frames, and stand still
-// below the dark mask of a dialog.
+// The speed of endless animations: repeatForever() and looping effects. They would otherwise change the screen in every
+// frame, even while nobody plays. They advance only 20 times a second, all in the same frames, and stop while a
+// dialog's dark mask covers them.
 namespace Endless {
-void passTime(float dt);  // once a frame, in seconds
-// Returns 0 in frames in which they don't advance. In the others, they advance by the time of so many frames like this.
+void passTime(float dt);  // call this once per frame; dt is in seconds
+// Returns how many frames the animations advance at once, or 0 if they don't advance in this frame.
 float countFrames();
-// True if the node is drawn below the mask, and the mask can be seen.
+// True if the mask is visible and drawn above the node.
 bool isMasked(const Node& node);
 void setMask(const std::shared_ptr<Node>& mask);
 }  // namespace Endless

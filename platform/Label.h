@@ -11,9 +11,9 @@
 
 class Texture;
 
-// Text of one size, with line breaks at "\n" and, given a width, where Chinese and European rules allow them. Its
-// content size is that of the text; it measures itself without a window. The numbers' font groups large amounts:
-// 12,480.
+// Shows text. Lines break at "\n" and, if the style has a width, where the rules for Chinese and European texts allow
+// it. The content size is the size of the text; this also works without a window. In Font::SB, large amounts get
+// commas: 12,480.
 class Label : public Node {
 public:
     enum class Align {
@@ -24,51 +24,52 @@ public:
     struct Style {
         Font font = Font::S;
         float size = 18;
-        std::string color = "A0";  // a colour id, or 0xRRGGBB as text ("2B211A")
-        float width = 0;           // wraps at this width; 0: never
-        float maxWidth = 0;        // wider texts get smaller letters, as for long names; 0: never
-        float cut = 0;             // one line that ends here, in "…" if there is more; 0: never
+        std::string color = "A0";  // id of a colour in Theme.cpp, or hexadecimal digits ("2B211A")
+        float width = 0;           // lines break at this width; 0: never
+        float maxWidth = 0;        // a wider text, such as a long name, gets smaller letters; 0: never
+        float cut = 0;             // a wider text is cut and ends with "…"; 0: never
         float lineHeight = 0;      // 0: 1.55 times the size
-        float indent = 0;          // room for a mark before the text
+        float indent = 0;          // free space before the text, for example for a mark
         Align align = Align::Left;
-        bool even = false;  // lines are about as long as one another; those of centred texts always are
-        float outline = 0;  // an ink line around the letters, for text on pictures
-        float shadow = 0;   // how far down
+        bool even = false;  // makes all lines about equally long; centred texts always do this
+        float outline = 0;  // width of a dark line around the letters, for text on pictures
+        float shadow = 0;   // distance of the shadow below the letters; 0: no shadow
         uint32_t shadowColor = 0x0E0B0A;
-        bool exact = false;  // digits are no amount, but somebody's name or the number of an account
+        bool exact = false;  // shows digits without commas, for example in names and account numbers
     };
 
     explicit Label(std::string text = {}) : Label(std::move(text), Style()) {}
     Label(std::string text, Style style);
     ~Label() override;
 
-    // Shows the text as it is: names, chat, everything that players wrote.
+    // Shows a text without reading colour tags. Use this for names, chat and other texts that players have written.
     void setString(std::string text);
-    // Reads colour tags: "<A2>12<A0> 个" colours what follows, up to the next tag.
+    // Shows a text with colour tags. In "<A2>12<A0> 个", the number has the colour A2 and the rest has A0.
     void setRichText(std::string text);
-    // Makes a text safe for a place inside a rich one.
+    // Returns a text that setRichText() shows unchanged, even if it contains colour tags. Use this to insert names into
+    // rich texts.
     static std::string escape(std::string_view text);
     const std::string& getString() const { return m_text; }
-    // What is read on the screen: without tags and line breaks.
+    // Returns the text that the player sees, without colour tags and line breaks.
     std::string getShownText() const;
 
     const Style& getStyle() const { return m_style; }
     void setStyle(Style style);
     void setColorId(std::string_view id);
     void setColor(Color color) override;
-    void setTextWidth(float width);  // wraps there
+    void setTextWidth(float width);  // lines break at this width; 0: never
     int getLineCount() const { return m_lineCount; }
 
 protected:
     void draw(Renderer& renderer, const DrawState& state) override;
 
 private:
-    // A piece of one line in one colour.
+    // A part of a line that has one colour.
     struct Run {
         std::string text;
         Color color;
-        bool ownColor;  // by a tag; others follow the label's
-        Vec place;      // lower left, from the top left of the text
+        bool ownColor;  // set by a colour tag; other parts have the colour of the label
+        Vec place;      // lower left corner; distance from the upper left corner of the text
         std::shared_ptr<Texture> texture;
     };
     void layOut();
@@ -77,11 +78,11 @@ private:
 
     std::string m_text;
     Style m_style;
-    float m_letters = 0;  // their size, unless there are too many of them that of the style
+    float m_letters = 0;  // font size in use; smaller than in the style if the text is wider than maxWidth
     bool m_isRich = false;
     int m_lineCount = 0;
     std::vector<Run> m_runs;
 };
 
-// The colour that a style or a layout names: an id of the theme, or hexadecimal digits.
+// Returns the colour for an id of the theme ("A2") or for hexadecimal digits ("2B211A").
 Color colorOf(std::string_view idOrHex);

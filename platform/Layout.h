@@ -10,8 +10,9 @@
 
 class LayoutElement;
 
-// Layouts are XML files under data/layouts: "UI/ConfirmPanel" or "UI/ConfirmPanel.csb" is
-// data/layouts/UI/ConfirmPanel.xml. A layout says what a thing is; the theme knows how it is drawn. A whole dialog:
+// Layouts are the XML files in data/layouts. They list the elements of a dialog or a view, and the theme decides how
+// the elements look. Layout::load("UI/ConfirmPanel") loads data/layouts/UI/ConfirmPanel.xml. An extension in the name
+// ("UI/ConfirmPanel.csb") is ignored. This layout describes a whole dialog:
 //
 //   <Layout w="900" h="508">
 //     <Panel/>
@@ -33,134 +34,147 @@ class LayoutElement;
 //     </Buttons>
 //   </Layout>
 //
-// Look at one with `./play --show layout:UI/ConfirmPanel --picture out.png`, which also names texts that are cut or
-// cover each other. data/layouts/Look has samples of all kinds to begin from.
+// `./play --show layout:UI/ConfirmPanel --picture out.png` saves a picture of a layout. It also reports texts and
+// buttons that overlap or stick out. data/layouts/Look/ contains samples of all elements, which you can copy.
 //
-// PLACE. `left`, `right`, `top` and `bottom` give the distance of a node's box from that edge of its parent; two
-// opposite edges stretch it; an axis without any centres it. `dx` and `dy` (upwards) shift it from there. Texts and
-// groups are as large as their content and grow away from the edge that they were placed by. When a parent's size
-// changes, its children follow.
+// POSITION. `left`, `right`, `top` and `bottom` are the distances of an element from the edges of its parent. Two
+// opposite edges stretch the element between them. Without `left` and `right` an element is centred horizontally,
+// without `top` and `bottom` vertically, but some elements, such as TitleBar, have a usual place. `dx` and `dy` shift
+// the element to the right and upwards. Texts and groups are as large as their content and grow away from the edge that
+// is given. When the size of the parent changes, its children move with its edges.
 //
-// Every element takes name w h left right top bottom dx dy scale rotation opacity z hidden="1" gray="1" clip="1" area
-// (see TOUCH), and opens="MailMainUI": a tap on it opens that screen.
+// ATTRIBUTES of all elements: name w h left right top bottom dx dy scale rotation opacity z hidden="1" gray="1"
+// clip="1" times (see COPIES) area (see TOUCH) and opens="MailMainUI", which opens this screen when the player taps the
+// element.
 //
-// The root: <Layout w="900" h="508"> for a panel, 560 wide for a question; <Layout screen="1"> covers the screen; in a
-// layout without a size, such as a tip, all lies around the centre.
+// ROOT. A panel is <Layout w="900" h="508">, and a question is 560 wide. <Layout screen="1"> covers the whole screen. A
+// layout without a size, such as a tip, places its elements around its centre.
 //
-// MANY. times="3" makes three of an element, called item1 to item3 if its name is "item". In it and its children
-// "a|b|c" gives each its own value, the last one to all that follow. It needs a group that places its children.
+// COPIES. times="3" creates an element three times. If its name is "item", the copies are called item1 to item3. In the
+// attributes of the element and its children, "a|b|c" contains one value for each copy. Further copies use the last
+// value. The parent must be a group that arranges its children.
 //
-// GROUPS. Row, Column and Grid (columns, gap, rowGap) place their visible children one after another, with `gap`
-// between them and align="start|center|end" across, in a Grid within its columns. A Column with a width and a Row with
-// a height stretch what has no size of its own, and texts break their lines in it.
+// GROUPS. Row, Column and Grid (columns, gap, rowGap) arrange their visible children one after another, with the
+// distance `gap`. align="start|center|end" places the children of a row vertically, those of a column horizontally, and
+// those of a grid within their column. If a Column has a width, it stretches the rows and trays in it to this width,
+// and its texts break their lines there. A Row with a height does the same with the height of its children.
 //
-// Node is a plain group or an empty holder, without a size as large as its parent. Groups without a name do not count
-// in paths.
+// Node is a group that doesn't arrange its children, or an empty node for children that code adds. Without a size it is
+// as large as its parent. Paths such as "tray.list" leave out elements without a name.
 //
-// Include is a layout of its own that several share: <Include name="player_info" layout="GameScene/NodeUI/PlayerInfo"/>
+// Include inserts another layout, which several layouts can share: <Include name="player_info"
+// layout="GameScene/NodeUI/PlayerInfo"/>
 //
-// For dialogs: Body (the room inside the panel, above the Buttons), Buttons (at the foot; one of them primary), Tabs,
-// SideTabs (16 from the left and 92 wide; the tray beside them has left="108") and Segments (two or three short
-// choices).
+// Groups for dialogs: Body (the space inside the panel, above the Buttons), Buttons (at the bottom; only one of them is
+// primary), Tabs, SideTabs (16 from the left edge and 92 wide, so the tray beside them has left="108") and Segments
+// (two or three short choices).
 //
-// WORDS. `key` is a fixed word from data/texts, `text` a sample that code replaces; both may hold colour tags.
+// TEXTS. `key` is the key of a text in data/texts. `text` is a sample, which code replaces. Both can contain colour
+// tags, see Label::setRichText().
 //
-// SAMPLES are what a named element shows before code fills it in: its text, value, price, items, hero. They are there
-// for whoever looks at the layout by itself. In the game such an element is empty until code has filled it, so nothing
-// that was forgotten passes for true. What has no name can't be filled in, and shows what stands there.
+// SAMPLES. The attributes `text`, `value`, `price`, `items` and `hero` of an element with a name are samples. They are
+// visible only if you look at the layout alone, with --show. In the game, the element is empty until code fills it. So
+// you notice if code forgets an element. An element without a name always shows these values, because code can't change
+// it.
 //
-// Label, Note (smaller, for what is less important), Number, Title (names of things) and Heading (begins a section)
-// take font="K|S|SB" size color wrap align="left|center|right" line (its height) outline (1.7 on pictures) shadow, most
-// (the room for a name: a wider one gets smaller letters), and even="1" for a wrapped text that gets as narrow as its
-// number of lines allows, as centred ones do anyway.
+// Text elements: Label, Note (smaller, for less important texts), Number, Title (the name of something) and Heading
+// (the title of a section). Attributes: font="K|S|SB" size color wrap align="left|center|right" line (height of a line)
+// outline (1.7 on pictures) shadow, `most` (the greatest width: a wider text, such as a long name, gets smaller
+// letters) and even="1" (makes all lines about equally long; centred texts always do this).
 //
-// DIALOGS. Panel (called `bg`; 560 wide for a question, 720 for one thing or one list, 900 for tabs with long lists),
-// TitleBar (key, centered="1" for questions; its Label is `title`), CloseButton (called `close`), TitleEnd (a row at
-// the title bar's right: purses, segments, help).
+// DIALOGS. Panel (its name is `bg`; 560 wide for a question, 720 for one thing or one list, 900 for tabs with long
+// lists), TitleBar (key, centered="1" for questions; contains the Label `title`), CloseButton (its name is `close`) and
+// TitleEnd, a row at the right of the title bar:
 //
 //   <TitleEnd><Purse id="102"/><Purse id="101"/><RoundButton name="help" kind="help"/></TitleEnd>
 //
-// LISTS. A Tray lies behind lists and groups; with a ScrollView in it, it ends below the last row. An Empty beside it
-// shows while there is none.
+// LISTS. Tray is the dark background of lists and groups. If it contains a ScrollView, the background ends below the
+// last row. Empty is the text that appears while the list beside it is empty. If there are several lists, `for`
+// contains the name of the list.
 //
 //   <Tray left="18" right="18" top="64" bottom="90"><ScrollView name="list"/></Tray>
-//   <Empty key="Family_noRequests" note="Family_noRequestsHelp"/>      for="list": where there are several
+//   <Empty key="Family_noRequests" note="Family_noRequestsHelp"/>
 //
-// ROWS fill the width and are grounds for what lies in them: ListRow (selected="1"), Card (for lists in columns),
-// RankRow (place, mine="1", middle: how far from its left the place stands; 748 x 57 in a panel 796 wide). Sealed (key,
-// seal: the seal's distance from the right) lies over one that is done or gone. Others state something, in Labels
-// `caption` and `value`:
+// ROWS are as wide as their parent. ListRow (selected="1"), Card (for lists with several columns) and RankRow are
+// backgrounds for other elements. RankRow has the attributes place, mine="1" and `middle`, the distance of the place
+// from the left edge; it is 748 x 57 in a panel that is 796 wide. Sealed (key, `seal`: distance of the seal from the
+// right edge) covers a row that is done or no longer available. The following rows contain the Labels `caption` and
+// `value`:
 //
-//   <Fact name="power" key="Hero_power" value="67030" color="A2"/>                 a line without a ground
-//   <FactRow name="effect" key="Tech_effect" value="+8%"/>                         the same as a row
-//   <Condition name="hall" key="Terr_hall" value="9级" met="0" go="Terr_raise"/>   with a tick; go: what helps
+//   <Fact name="power" key="Hero_power" value="67030" color="A2"/>                 a line without a background
+//   <FactRow name="effect" key="Tech_effect" value="+8%"/>                         the same with a background
+//   <Condition name="hall" key="Terr_hall" value="9级" met="0" go="Terr_raise"/>   with a tick or a cross; go: a button
 //   <Condition name="time" kind="time" key="Terr_time" value="01:21:00"/>          h="66": for two lines
 //   <Growth name="force" key="Attr_force" before="+88" after="+109"/>              Labels `before` and `after`
 //
-// ITEMS. They know what the player has, and follow it:
+// ITEMS. Cost, Price and Purse compare with what the player owns and update themselves.
 //
-//   <ItemNode name="item" id="1001" count="5" size="66" named="1" selected="1"/>   one cell, 87 without a size
-//   <ItemRow name="rewards" size="60" named="1" items="101:5000|1002:3"/>          several
-//   <Cost name="cost" id="1002" count="35"/>                                       cell, name, owned / needed
+//   <ItemNode name="item" id="1001" count="5" size="66" named="1" selected="1"/>   one cell; default size: 87
+//   <ItemRow name="rewards" size="60" named="1" items="101:5000|1002:3"/>          several cells
+//   <Cost name="cost" id="1002" count="35"/>                                       cell, name, owned and needed amount
 //   <Price name="price" id="107" count="480"/>                                     icon and amount
-//   <Purse id="101"/>                                                              for title bars
+//   <Purse id="101"/>                                                              owned amount, for title bars
 //
-// MARKS. Tag (a price cut), Flap (on its parent's upper right corner), Seal, Plaque (a privilege) and Medal (one
-// character) take key or text; Badge (an office: quality, text), Chest (quality, state="closed|ready|taken") and
-// LevelStar (level) as well as Medal are as wide as `w`. TakeOff lies on its parent's corner, as RedDot (called
-// `hongdian`) does.
+// MARKS. Tag (a discount), Flap (at the upper right corner of its parent), Seal, Plaque (a privilege) and Medal (one
+// character) have a key or a text. Badge (an office: quality, text), Chest (quality, state="closed|ready|taken") and
+// Medal are scaled to the width `w`. LevelStar (level). TakeOff and RedDot (its name is `hongdian`) are at the corner
+// of their parent.
 //
-// GROUNDS. Field (art; painted land on which things stand: "field-low" over lists, "field-tall" beside texts), Painting
-// (art, plate: the height of its dark foot; the same in a frame), Shine (quality, from: how far down the light is;
-// rays), Slab (old stone for what is chosen or learned: crack, 0 to 1, scrolls="top|both", chosen="1", light), Glow,
-// Stripe (of a table), Divider, Strip (on open ground), Tip, EmptySlot, GapCard (of a hero), SelectedFrame, Speech and
-// SpeechOwn (what is said), Letter (ruled paper), ColorLayer (color, opacity), and for the home screen StripMark,
-// StripMarkReady, Shelf, Plate, CurrencyBox. A Seat is where somebody's card can lie; a Crest is the tall card of a
-// tier (quality, from; art and land, how high it is, for a picture at its top).
+// BACKGROUNDS. Field is a painted landscape (art: "field-low" above lists, "field-tall" beside texts). Painting is the
+// same with a frame (art, `plate`: height of the dark area at its bottom). Shine (quality, `from`: distance of the
+// light from the top, 0 to 1) has rays, and Slab is old stone for something that can be chosen or learned (crack: 0 to
+// 1, scrolls="top|both", chosen="1", light). Others: Glow, Stripe (a row of a table), Divider, Strip (outside of
+// panels), Tip, EmptySlot, GapCard (a free place for a hero), SelectedFrame, Speech and SpeechOwn (speech bubbles),
+// Letter (ruled paper), ColorLayer (color, opacity), and for the home screen StripMark, StripMarkReady, Shelf, Plate
+// and CurrencyBox. A Seat is a free place for the card of a player. A Crest is the tall card of a tier (quality, from,
+// `art`: a picture at the top, `land`: the height of this picture).
 //
-// STONE. Slots are a Hollow in a Slab, with a Vein (lit="1") to the next one; a Rim (color) or Gleam around a slot says
-// something of what lies there.
+// STONE. The slots on a Slab are Hollows. A Vein (lit="1") connects two of them. A Rim (color) or a Gleam around a slot
+// marks its content.
 //
 // TOUCH. Button (key, kind="primary|secondary|quiet", disabled="1", small="1" in rows, price="ingot:76"), RoundButton
-// (kind="plus|minus|left|right|up|down|help"), Tab, SideTab (locked="1") and Segment in groups of their own (key,
-// light="1"), CheckBox (key, selected="1"), Slider (value), Input (key: the hint, value, length, password="1",
-// centered="1"), EntryButton (character, key, kind="feature|activity|system", radius). Any other element can be tapped
-// too, also on the words in it and below it. What else belongs to it, though it lies beside or around it, it names:
+// (kind="plus|minus|left|right|up|down|help"), Tab, SideTab (locked="1") and Segment, which are in Tabs, SideTabs and
+// Segments (key, light="1"), CheckBox (key, selected="1"), Slider (value), Input (key: the hint, value, length,
+// password="1", centered="1") and EntryButton (character, key, kind="feature|activity|system", radius). Code can make
+// any other element tappable. A tap on a text in the element then counts, too, even if the text sticks out. `area`
+// names further elements whose taps count for this one:
 //
 //   <Image name="face" area="name office"/>
 //
-// DATA. Bar (kind="jade|life|time", percent, planned: up to where it will be, mirrored="1": fills from the right), Ring
-// (color, percent, line: how thick), ScrollView (direction="vertical|horizontal|both", gap, padding, hint="0") and
-// PageView with their first items, Image (file, missing: what stands in for it, as Theme::placeholder() reads it),
-// Background (the same, covering its parent), Skeleton (figure, action), StarOn, StarOff, StepOn, StepOff (the way to
-// the next star), LevelDisc, Chevron, Arrow, Padlock, Disc.
+// DATA. Bar (kind="jade|life|time", percent, `planned`: the percentage after a planned change, mirrored="1": grows from
+// the right), Ring (color, percent, `line`: its thickness), ScrollView (direction="vertical|horizontal|both", gap,
+// padding, hint="0") and PageView with their first items, Image (file, `missing`: a substitute for a missing picture,
+// see Theme::placeholder()), Background (an Image that covers its parent), Skeleton (figure, action), StarOn, StarOff,
+// StepOn and StepOff (progress to the next star), LevelDisc, Chevron, Arrow, Padlock and Disc.
 //
-// PAINTED. Art (art: its file in data/art, where that isn't its name; tones; mirrored="1") stands with its own foot, or
-// middle, on the place that the edges give.
+// ART. Art shows a picture of data/art (`art`: the file, if it differs from the name; tones; mirrored="1"). The edges
+// place the origin of the picture, for example the bottom of a building or the middle of a sign.
 //
-// MOVEMENT, inside <Layout> or inside the element that moves, by a name of its own in the file:
+// ANIMATIONS. A Timeline is in <Layout> or in the element that it moves. Its name must be unique in the file.
+//
 //   <Timeline name="start" time="0.3">
 //     <Track node="bg" property="scale" from="0.9" to="1" begin="0" end="0.3" ease="BackOut"/>
 //   </Timeline>
-// with the properties scale, opacity, rotation, x and y (the last two as shifts from the node's place). A track without
-// a node moves the whole.
+//
+// The properties are scale, opacity, rotation, x and y. x and y are distances from the node's usual place. A Track
+// without `node` moves the element that contains the Timeline.
 namespace Layout {
 
-// A new tree, its root being a plain node.
+// Returns a new node with the elements of the layout. If the file is missing or damaged, the node has no children.
 std::shared_ptr<Node> load(std::string_view fileName);
-// The same, into a node that exists: the root's size and children become its own.
+// Loads the layout into an existing node, which gets the layout's size and elements.
 void loadInto(Node& root, std::string_view fileName);
 bool exists(std::string_view fileName);
-// The files of the pictures that a layout names.
+// Returns the values of all attributes `file` in a layout: the pictures that it shows.
 std::vector<std::string> images(std::string_view fileName);
 
-// Plays a timeline of a layout's root or of one of its children, once or for ever. Without a name: the first one. A
-// missing timeline ends at once, and its end is reported all the same, in the next frame. What goes on for ever ends
-// when the next timeline of the same node begins.
+// Plays a timeline of a layout. `root` is the layout's root or the element that contains the timeline. An empty name
+// plays the first timeline. If the timeline doesn't exist, onEnd is called in the next frame. A timeline with `loop`
+// ends when the next timeline of the same node begins; onEnd isn't called.
 void play(Node& root, std::string_view timeline, std::function<void()> onEnd = nullptr, bool loop = false,
           float speed = 1);
 
-// While one lives, layouts are made with their samples.
+// While an object of this class exists, new layouts show their samples.
 class Samples {
 public:
     Samples() { ++s_count; }
@@ -173,18 +187,20 @@ private:
     static inline int s_count = 0;
 };
 
-// Finds the player's text for a `key`; null when there is none.
+// Sets the function that finds the text for a `key`. It returns null if there is no such text.
 void setTexts(std::function<const std::string*(const std::string& key)> find);
 
-// Makes a node the way to what it `opens`.
+// Sets the function that makes a node open a screen. It is called for each element with the attribute `opens`.
 void setDoors(std::function<void(Node& node, const std::string& screen)> make);
 
-// A feature's own element: registered once, used in every layout. `grows`: it is as large as its content, which may
-// change.
+// Adds an element that a feature needs. All layouts can use it. `grows`: the node is as large as its content, so
+// layouts can't set its size.
 using Maker = std::function<std::shared_ptr<Node>(LayoutElement& element)>;
 void addElement(const std::string& name, Maker maker, bool grows = false);
 
-// The same before the game begins: static const Layout::NewElement flag("TeamFlag", [](LayoutElement& e) { ... });
+// Calls addElement() when the program starts:
+//
+//   static const Layout::NewElement flag("TeamFlag", [](LayoutElement& e) { ... });
 struct NewElement {
     NewElement(const std::string& name, Maker maker, bool grows = false) { addElement(name, std::move(maker), grows); }
 };

@@ -7,12 +7,15 @@
 
 class Node;
 
-// What a player would see as untidy in a tree: texts and buttons that cover each other, texts that stick out of their
-// button, rows and texts that stick out of the whole. One line for each, to be logged or to fail a test.
+// Finds faults that a player would see: texts and buttons that overlap, texts that stick out of their button, and
+// elements that stick out of the root. Returns one message for each fault.
 std::vector<std::string> findLayoutProblems(const Node& root);
 
-// The buttons that are seen in a tree, but can't be tapped: nobody has given them a touch, or something else takes it.
+// Finds visible buttons that can't be tapped, because they have no touch handler or another node covers them. Returns
+// one message for each button.
 std::vector<std::string> findUntappableButtons(const Node& root);
 
-// The node that a finger there would reach: the wanted one, one in or around it, or what covers it.
+// Returns the node that a touch at this point would reach, or null. `wanted` is the node that the caller wants to
+// touch: it is also found if its touch handler, or that of a node in or around it, lets touches pass to the nodes
+// below.
 const Node* findTouched(const Node& node, Vec point, const Node& wanted);

@@ -7,18 +7,19 @@
 #include <string_view>
 #include <vector>
 
-// A layout file that is read once and built from as often as its tree is wanted.
+// The text of a layout file. It is read only once, however often the layout is loaded.
 struct LayoutFile {
     std::string name, text;
     pugi::xml_document document;
-    bool isChecked = false;  // its mistakes were reported when it was first built
+    bool isChecked = false;  // after the first loading; later ones don't report mistakes again
 };
 
-// One element of a layout, for the code that makes a node of it. It reports what it can't read, and in the end every
-// attribute that nobody asked for.
+// Reads the attributes of an element of a layout. Reports invalid values and, in checkAttributes(), attributes that
+// have not been read.
 class LayoutElement {
 public:
-    // `copy`: which one it is, from 1, where an element stands for several: it then takes its part of "a|b|c".
+    // `copy` is the number of the copy, from 1, if the element has the attribute `times`. The functions then return the
+    // part for this copy from "a|b|c".
     LayoutElement(const LayoutFile& file, pugi::xml_node xml, int copy = 0) : m_file(file), m_xml(xml), m_copy(copy) {}
 
     const LayoutFile& file() const { return m_file; }
@@ -29,24 +30,25 @@ public:
     std::string text(const char* name, const char* otherwise = "");
     std::optional<float> number(const char* name) { return limited(name, 5000); }
     float number(const char* name, float otherwise) { return number(name).value_or(otherwise); }
-    // One that goes from -most to most: what lies beyond is reported and cut.
+    // Reads a number from -max to max. A number outside this range is reported and limited.
     std::optional<float> limited(const char* name, float max);
     int integer(const char* name, int otherwise);
     bool flag(const char* name, bool otherwise = false);
-    // A colour's id, or its hexadecimal digits.
+    // Reads the id of a colour or six hexadecimal digits.
     std::string color(const char* name, const char* otherwise);
-    // One of some words, by its place in the list.
+    // Reads one of the given words and returns its position in the list as an enum value.
     template <class E>
     E choice(const char* name, std::initializer_list<const char*> words, E otherwise = E{}) {
         return static_cast<E>(place(name, words, static_cast<int>(otherwise)));
     }
-    // Whether code fills it in, and the layout isn't looked at by itself: what it would show meanwhile is left out.
+    // True if code will fill the element, because it has a name. Its samples are then left out, except while
+    // Layout::Samples are shown.
     bool isFilledByCode() const;
     std::string sample(const char* name);
     int integerSample(const char* name);
-    // What is written on it: the fixed words of `key`, or the sample `text`.
+    // Returns the text for `key`, or the sample in `text`.
     std::string words();
-    // A further fixed word: a key of data/texts, or a sample.
+    // Reads another text: the attribute contains a key of data/texts or the text itself.
     std::string phrase(const char* name);
 
     void reportProblem(const std::string& text) const;

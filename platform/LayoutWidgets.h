@@ -6,18 +6,18 @@
 #include "platform/LayoutElement.h"
 #include "platform/Node.h"
 
-// What an element stands for, and how it lies where the file doesn't say.
+// The node for an element of a layout, and how it is placed if the layout doesn't say it.
 struct LayoutWidget {
     std::shared_ptr<Node> node;
     const char* name = "";
-    bool fillsWidth = false, fillsHeight = false;  // as large as its parent, or as what its edges leave
-    bool ownWidth = false, ownHeight = false;      // as large as its content, and growing with it
+    bool fillsWidth = false, fillsHeight = false;  // as large as the parent, or as the space between the given edges
+    bool ownWidth = false, ownHeight = false;      // as large as the content, also when that changes
     std::optional<float> left, right, top, bottom;
-    bool isPainted = false;  // the point that it stands on lies where the file says, and it has its scale already
-    int order = 0;           // 1: drawn over its neighbours, wherever it stands in the file
+    bool isPainted = false;  // an Art: the edges place its origin, and it has already been scaled
+    int order = 0;           // 1: drawn above its neighbours, wherever it is in the file
 };
 
-// Nothing for an unknown element. `parent` has the elements before this one.
+// Returns nothing if there is no such element. `parent` already contains the elements before this one.
 std::optional<LayoutWidget> makeLayoutWidget(LayoutElement& element, const Node& parent);
-// Those that are finished parts of a screen: rows that state something, marks, grounds.
+// Does the same for the elements of LayoutLook.cpp: rows with texts, marks and backgrounds.
 std::optional<LayoutWidget> makeLookWidget(LayoutElement& element);

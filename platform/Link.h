@@ -5,13 +5,14 @@
 #include <string>
 #include <string_view>
 
-// The framed connection to a server. One connection at a time; its events come between frames, on the game's
-// one thread, and never from a connection that was closed or replaced. What follows a message that changes the scene
-// waits for the new scene.
+// A connection to a server that sends and receives messages. There is only one connection at a time. Its events are
+// called between frames, on the game's only thread, and never for a connection that was closed or replaced. If a
+// message changes the scene, the messages after it are delivered when the new scene runs.
 //
-// A frame is a header and the message's bytes. Mode Login: length, command. Mode Game: the mark 0x5A17, length,
-// command. Numbers are 32 bits (the mark 16) in network order; the length counts the bytes after the header. A
-// frame that is longer than kLargestFrame or lacks its mark closes the connection with a logged reason.
+// A frame consists of a header and the bytes of the message. The header is: length and command in Mode::Login; the
+// number 0x5A17, length and command in Mode::Game. All numbers have 32 bits, only 0x5A17 has 16, and are in network
+// byte order. The length counts the bytes after the header. If a frame is longer than kLargestFrame or doesn't begin
+// with 0x5A17, the connection is closed and the reason is logged.
 class Link {
 public:
     enum class Mode {
@@ -28,7 +29,7 @@ public:
     virtual ~Link() = default;
     virtual void connect(const std::string& host, int port, Mode mode) = 0;
     virtual void send(int command, std::string_view bytes) = 0;
-    virtual void close() = 0;  // no event follows
+    virtual void close() = 0;  // no event is called afterwards
     virtual bool isConnected() const = 0;
 
     void setEvents(Events events) { m_events = std::move(events); }

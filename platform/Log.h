@@ -5,18 +5,18 @@
 #include <string>
 #include <string_view>
 
-// One line on the console.
+// Writes a line to the console.
 void logLine(std::string_view text);
 
-// The functions that are running, one a line, the innermost first.
+// Returns the names of the functions that are running, one per line, beginning with the innermost.
 std::string callStack();
 
-// An error that no caller can handle. The game installs what happens then (a trace, a crash report);
-// without a handler the text goes to the console.
+// Reports an error that no caller can handle. The handler decides what happens, for example a crash report. Without a
+// handler, the text is written to the console.
 void reportError(std::string_view text);
 void setErrorHandler(std::function<void(std::string_view)> handler);
 
-// Runs one handler, timer, update or message. What it throws ends it alone and is reported.
+// Calls a handler and catches its exceptions, so that the program continues. Reports the exception and returns false.
 template <class F>
 bool guarded(F&& f) {
     try {

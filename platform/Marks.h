@@ -8,15 +8,15 @@
 class Art;
 class Label;
 
-// A word on a small ground of its own, which grows with it.
+// A short word on a small background, for example a discount. Except for Medal, the background is as wide as the word.
 class TextBadge : public Node {
 public:
     enum class Kind {
         Tag,    // beside a price
         Flap,   // on a corner
-        Seal,   // pressed on what is done or gone
+        Seal,   // on something that is done or sold out
         Medal,  // one character: a tier, a currency without a picture
-        Plaque  // of bronze: a privilege
+        Plaque  // of bronze, for a privilege
     };
     explicit TextBadge(Kind kind, const std::string& text = {});
     void setString(const std::string& text);
@@ -28,12 +28,13 @@ private:
     std::shared_ptr<Label> m_label;
 };
 
-// The badge of an office: its character on its quality's colour, from 48 wide on before halberds.
+// The badge of an office (官职): one character on the colour of the office's quality. Badges with a width of 48 or more
+// show halberds.
 class Badge : public Node {
 public:
     explicit Badge(int quality = 1, const std::string& character = {}, float radius = 24);
     void show(int quality, const std::string& character);
-    void setContentSize(Size size) override;  // as wide as this
+    void setContentSize(Size size) override;  // scales the badge to this width
 
 private:
     void refresh();
@@ -43,17 +44,18 @@ private:
     std::shared_ptr<Label> m_label;
 };
 
+// A treasure chest (宝箱) with rewards.
 class Chest : public Node {
 public:
     enum class State {
         Closed,
-        Ready,  // it can be opened, and beats to say so
+        Ready,  // can be opened; the chest pulsates
         Taken
     };
     explicit Chest(int quality = 5, State state = State::Closed, float width = 48);
     void setState(State state) { show(m_quality, state); }
     void show(int quality, State state);
-    void setContentSize(Size size) override;  // as wide as this
+    void setContentSize(Size size) override;  // scales the chest to this width
 
 private:
     void refresh();
@@ -68,7 +70,7 @@ class LevelStar : public Node {
 public:
     explicit LevelStar(int level = 1);
     void setLevel(int level);
-    void setQuality(int quality);  // where a table gives the colour
+    void setQuality(int quality);  // for tables that contain the colour
     static int qualityOf(int level);
 
 private:

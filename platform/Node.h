@@ -17,30 +17,30 @@
 
 class Renderer;
 
-// The speed at which a part of the screen lives: a battle at double speed, dialogs over it as ever.
+// The speed of a part of the screen. A battle can run at double speed while the dialogs above it run at normal speed.
 struct TimeScale {
     float factor = 1;
 };
 
-// What a node inherits while it is drawn.
+// The values that a node inherits from its parent while it is drawn.
 struct DrawState {
-    Affine transform;   // from the node's own units to pixels
+    Affine transform;   // from the node's coordinates to pixels
     float opacity = 1;  // 0 to 1
     bool gray = false;
 };
 
-// Where a node lies in its parent: the distances of its box from the parent's edges. Two opposite edges stretch it, an
-// axis without any centres it.
+// The position of a node in its parent: the distances between the node's box and the parent's edges. Two opposite edges
+// stretch the node. Without a horizontal edge the node is centred horizontally, without a vertical one vertically.
 struct Placement {
     std::optional<float> left, right, top, bottom;
     Vec shift;
 };
 
-// An element of the screen. It has a place in its parent (y upwards, rotation clockwise in degrees), a
-// size, children, and, when wanted, touch handlers, actions and timers.
+// An element of the screen. It has a position in its parent (y points upwards, the rotation is clockwise and in
+// degrees), a size and children, and can have touch handlers, actions and timers.
 //
-// Its parent owns it. A node that is removed lives at least until the end of the frame, so a handler may
-// remove its own node; its timers and actions rest until it enters the screen again.
+// A node belongs to its parent. A removed node exists at least until the end of the frame, so a handler can remove its
+// own node.
 class Node : public std::enable_shared_from_this<Node> {
 public:
     Node();
@@ -48,10 +48,10 @@ public:
     Node(const Node&) = delete;
     Node& operator=(const Node&) = delete;
 
-    // Runs once after the constructor; what needs virtual functions or shared_from_this() goes here.
+    // Called once after the constructor. Contains code that needs virtual functions or shared_from_this().
     virtual void init() {}
 
-    // --- place and look
+    // --- position and look
     const std::string& getName() const { return m_name; }
     void setName(std::string name) { m_name = std::move(name); }
 
@@ -63,12 +63,13 @@ public:
     void setPositionX(float x) { m_position.x = x; }
     void setPositionY(float y) { m_position.y = y; }
 
-    // The point of the node, as a share of its size, that lies on its position and that it turns about.
+    // The point of the node that is at its position and that the rotation turns around: (0, 0) is the lower left
+    // corner, (1, 1) the upper right one.
     Vec getAnchorPoint() const { return m_anchor; }
     void setAnchorPoint(Vec anchor) { m_anchor = anchor; }
 
     Size getContentSize() const { return m_size; }
-    // Children that were placed by the edges follow them.
+    // Children with a placement move with the edges.
     virtual void setContentSize(Size size);
 
     float getScale() const { return m_scale.x; }
@@ -82,7 +83,7 @@ public:
     void setRotation(float degrees) { m_rotation = degrees; }
 
     bool isVisible() const { return m_visible; }
-    // Whether the player can see it: on the screen, and neither it nor anything around it is hidden.
+    // True if the node is on the screen, and neither the node nor one of its parents is hidden. Ignores opacity.
     bool isShown() const;
     void setVisible(bool visible) {
         if (std::exchange(m_visible, visible) != visible) tellParent();
@@ -90,36 +91,39 @@ public:
 
     float getOpacity() const { return m_opacity; }  // 0 to 255
     void setOpacity(float opacity) { m_opacity = opacity; }
-    // Whether children fade with the node; they do unless told otherwise.
+    // By default, the opacity of a node also applies to its children.
     void setCascadeOpacityEnabled(bool enabled) { m_cascadeOpacity = enabled; }
 
     Color getColor() const { return m_color; }
     virtual void setColor(Color color) { m_color = color; }
 
-    // Draws the node and its children grey. It still takes taps.
+    // Draws the node and its children in grey. The node still receives taps.
     bool isGray() const { return m_gray; }
     void setGray(bool gray) { m_gray = gray; }
 
-    // Cuts off what lies outside the node's box, for eye and finger.
+    // Hides everything outside of the node's box. Touches there don't reach the children.
     void setClipping(bool clipping) { m_clipping = clipping; }
     bool isClipping() const { return m_clipping; }
 
-    // Where it is drawn beside its place, while blows shake it: several add up, and nothing else sees it move.
+    // The distance at which the node is drawn beside its position while an action shakes it. Several shakes add up. The
+    // position itself doesn't change.
     Vec getShake() const { return m_shake; }
     void addShake(Vec delta) { m_shake = m_shake + delta; }
 
-    // Holds until the node is moved otherwise, and again whenever the parent's size changes.
+    // The position follows the parent's size. Another position, such as that of an animation, lasts until the parent's
+    // size changes.
     void setPlacement(const Placement& placement);
-    // Where its placement puts it, wherever it was moved since; without a placement, where it is.
+    // Returns the position that the placement defines, even if the node has been moved since. Without a placement,
+    // returns the current position.
     Vec getPlacedPosition() const;
 
-    // In the parent's units, scale and rotation included.
+    // In the parent's coordinates, after scaling and rotation.
     Rect getBoundingBox() const;
     Affine localTransform() const;
-    Affine worldTransform() const;  // to design units of the screen
+    Affine worldTransform() const;  // to design units on the screen
     Vec convertToWorldSpace(Vec local) const { return worldTransform().apply(local); }
     Vec convertToNodeSpace(Vec world) const { return worldTransform().inverse().apply(world); }
-    // From one point of the screen to another, in this node's units.
+    // Returns the distance between two points of the screen in this node's coordinates.
     Vec wayBetween(Vec from, Vec to) const { return convertToNodeSpace(to) - convertToNodeSpace(from); }
     Rect worldBox() const;
 
@@ -131,44 +135,45 @@ public:
         addChild(std::move(child), localZOrder);
         return node;
     }
-    // Without clean-up, timers and actions go on when the node is added again.
+    // With cleanup, the removal ends all timers and actions. Without it, they continue when the node is added again.
     void removeFromParent(bool cleanup = true);
     void removeAllChildren(bool cleanup = true);
     Node* getParent() const { return m_parent; }
-    // In drawing order.
+    // Returns the children in the order in which they are drawn.
     const std::vector<std::shared_ptr<Node>>& getChildren() const;
     int getLocalZOrder() const { return m_zOrder; }
     void setLocalZOrder(int order);
-    int getMaxLocalZOrder() const;  // among the children, at least 0
+    int getMaxLocalZOrder() const;  // the highest order among the children, at least 0
 
-    // A child by name or by a path ("open.levelup"). Nodes without a name do not count in paths; the one that holds a
-    // layout may be left out ("LoginUI.login" is "LoginUI.m_csNode.login").
+    // Finds a child by its name or a path ("open.levelup"). Paths leave out nodes without a name. They can also leave
+    // out the node that contains a view's layout: "LoginUI.login" finds "LoginUI.m_csNode.login".
     static constexpr std::string_view kLayoutName = "m_csNode";
     Node* getChildByName(std::string_view path) const;
     template <class T = Node>
     T* find(std::string_view path) const {
         return dynamic_cast<T*>(getChildByName(path));
     }
-    // The same for a child that must exist; if it doesn't, the error names the layout and the child.
+    // Does the same for a child that must exist. If it doesn't, throws an exception that names the layout and the
+    // child.
     template <class T = Node>
     T& need(std::string_view path) const {
         T* child = find<T>(path);
         if (!child) throwMissing(path, typeid(T));
         return *child;
     }
-    // The layout that the children come from, for error texts and timelines.
+    // The layout from which the children were loaded. Error messages and Layout::play() use it.
     const std::string& getLayoutName() const { return m_layout; }
     void setLayoutName(std::string name) { m_layout = std::move(name); }
-    // Names of the nodes from the scene down to this one, joined by dots.
+    // Returns the names of the nodes from the scene down to this one, joined by dots.
     std::string getPath() const;
 
-    // --- life
-    // Whether the node is part of the running scene.
+    // --- lifetime
+    // True if the node is part of the running scene.
     bool isRunning() const { return m_running; }
     virtual void onEnter() {}
     virtual void onExit() {}
 
-    // update() is called every frame while the node is on the screen.
+    // While enabled, update() is called in every frame in which the node is on the screen.
     void scheduleUpdate(bool enabled = true);
     virtual void update(float /*dt*/) {}
 
@@ -180,7 +185,7 @@ public:
     void removeTimer(std::string_view key);
     void removeAllTimer();
 
-    // The clock of this node and everything in it, in place of the parent's.
+    // Sets the speed for this node and its children. It replaces the speed of the parent.
     void setTimeScale(std::shared_ptr<TimeScale> scale);
 
     // --- touch
@@ -191,12 +196,14 @@ public:
     bool hasTouch() const { return getTouch() != nullptr; }
     void setTouches(TouchesHandler handler);
     const TouchesHandler* getTouches() const;
-    // Within its box, the words in or below it, or what it has as its own. Those count where they are seen.
+    // True if the point is on the node. This includes the visible texts in the node and its touch areas, even where
+    // they are outside of the node's box.
     bool isTouched(Vec world) const;
-    // What hangs beside the node and belongs to it, such as a plate with its name: touched there, the node is touched.
+    // Adds another node whose taps count for this one, such as a plate with the name of a building.
     void addTouchArea(Node& area);
-    // Scroll views take over a drag that began on one of their children: they are asked at the touch's
-    // beginning whether they ever would, and once the finger has moved whether they want this one.
+    // Scroll views take over a drag that began on one of their children. isDragTarget() is called when the touch
+    // begins: true if the node may take over drags. wantsDrag() is called when the finger has moved: true if the node
+    // takes over this drag.
     virtual bool isDragTarget() const { return false; }
     virtual bool wantsDrag(const Touch&) const { return false; }
     virtual bool onWheel(float /*steps*/, bool /*isSideways*/) { return false; }
@@ -204,18 +211,18 @@ public:
     // --- called by the frame loop
     void enterTree();
     void exitTree(bool cleanup);
-    bool tick(float dt);  // false: nothing to do any more
+    bool tick(float dt);  // returns false if the node needs no more updates for now
     void visit(Renderer& renderer, const DrawState& parent);
     void setPressed(bool pressed);
 
 protected:
-    // Draws the node itself; children are drawn after it, those of negative order before.
+    // Draws the node itself. Children with a negative order are drawn before the node, the others after it.
     virtual void draw(Renderer&, const DrawState&) {}
-    // A child came, went, or changed its size, order or visibility.
+    // Called when a child was added or removed, or when its size, order or visibility changed.
     virtual void onChildChanged() {}
 
 private:
-    struct Life;  // touch handlers, actions and timers: most nodes have none
+    struct Life;  // touch handlers, actions and timers; null for most nodes
     Life& life();
     void wake();
     void tellParent() {
@@ -230,7 +237,7 @@ private:
     Size m_size;
     float m_rotation = 0;
     float m_opacity = 255;
-    float m_press = 1;  // the size under a finger
+    float m_press = 1;  // scale while a finger presses the node
     int m_zOrder = 0;
     Color m_color;
     bool m_visible = true, m_gray = false, m_clipping = false, m_cascadeOpacity = true;
@@ -245,7 +252,7 @@ private:
     std::string m_layout;
 };
 
-// Every node is made by this: it constructs, then runs init().
+// Creates a node and calls its init(). Use this for all nodes that override init().
 template <class T, class... Args>
 std::shared_ptr<T> create(Args&&... args) {
     auto node = std::make_shared<T>(std::forward<Args>(args)...);
@@ -253,7 +260,7 @@ std::shared_ptr<T> create(Args&&... args) {
     return node;
 }
 
-// Fills the screen with one colour. Its children keep their own opacity.
+// A rectangle of one colour. By default it is as large as the screen. Its opacity doesn't apply to its children.
 class ColorLayer : public Node {
 public:
     explicit ColorLayer(Color color = kBlack, float opacity = 255);

@@ -2,7 +2,7 @@
 
 #include "platform/Node.h"
 
-// Whether a node is another one or lies somewhere in it.
+// True if `node` is `ancestor` or one of the nodes inside it.
 inline bool isInside(const Node& node, const Node& ancestor) {
     const Node* at = &node;
     while (at && at != &ancestor) at = at->getParent();

@@ -2,9 +2,9 @@
 
 #include "platform/Color.h"
 
-// The theme's colours, for the code that draws it.
+// The colours that the theme uses to draw its elements.
 namespace Palette {
-inline constexpr Color ink = rgb(0x0E0B0A);  // shadow, outline, mask, wells
+inline constexpr Color ink = rgb(0x0E0B0A);  // shadows, outlines, masks and hollows
 inline constexpr Color lacquer0 = rgb(0x14100E), lacquer1 = rgb(0x1C1714), lacquer2 = rgb(0x261E19),
                        lacquer3 = rgb(0x302720),
                        lacquer4 = rgb(0x3E3128);  // lacquer, deep to raised

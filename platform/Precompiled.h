@@ -1,7 +1,7 @@
 #pragma once
 
-// What nearly every file includes, compiled once (see tools/Precompiled.cmake). Files still include what they use: this
-// one only saves their time.
+// The headers that nearly every file includes. They are compiled only once, see tools/Precompiled.cmake. Files must
+// still include what they use: this header only saves compile time.
 
 #include <fmt/printf.h>
 #include <google/protobuf/generated_message_reflection.h>
@@ -26,5 +26,5 @@
 #include <variant>
 #include <vector>
 
-// Compiled once, in Json.cpp.
+// Json.cpp contains the compiled template.
 extern template class nlohmann::basic_json<>;

@@ -4,13 +4,13 @@
 #include <random>
 #include <stdexcept>
 
-// The one source of chance of this process.
+// The random number generator of this program. A simulated battle sets its seed.
 inline std::mt19937& randomSource() {
     static std::mt19937 source{std::random_device{}()};
     return source;
 }
 
-// A whole number from `low` to `high`, both included.
+// Returns a random number from `low` to `high`, both included.
 template <class Number>
 Number randomBetween(Number low, Number high) {
     return std::uniform_int_distribution<Number>(low, high)(randomSource());

@@ -19,11 +19,12 @@ struct SDL_Window;
 
 struct DrawState;
 
-// Draws into the window or, without one, into memory. Rectangles are in the units of the drawing node.
+// Draws into the window or, without a window, into memory. Rectangles are in the coordinates of the node that is being
+// drawn.
 class Renderer {
 public:
-    explicit Renderer(SDL_Window* window);  // takes the window's size
-    Renderer(int width, int height);        // off screen
+    explicit Renderer(SDL_Window* window);  // has the size of the window
+    Renderer(int width, int height);        // draws into memory
     ~Renderer();
     Renderer(const Renderer&) = delete;
     Renderer& operator=(const Renderer&) = delete;
@@ -32,33 +33,36 @@ public:
     int height() const { return m_height; }
     float scale() const { return static_cast<float>(m_height) / AppCofing::designSize.height; }  // pixels per unit
 
-    // After the window changed its size: the picture keeps its shape and fills as much of the window as it can.
+    // Call this when the size of the window has changed. `visible` is the size of the picture in design units. The
+    // picture becomes as large as possible without changing its proportions, and there are bars beside it.
     void fitWindow(Size visible);
-    // From a share of the window to one of the picture, both from the top left.
+    // Converts a point of the window into a point of the picture. Both points are shares of the width and height,
+    // measured from the upper left corner.
     Vec inPicture(Vec share) const;
-    Vec inWindow(Vec share) const;  // and back
+    Vec inWindow(Vec share) const;  // the other direction
 
-    // `isHurried`: patient textures may wait for the next frame.
+    // Begins a frame. With `isHurried`, pictures that take long to draw can appear in a later frame, see
+    // Texture::setPatient().
     void begin(bool isHurried = false);
     // Draws and shows the frame if it differs from the last one. Returns whether it did.
     bool end();
-    // Shows the next frame in any case: the window has lost its picture, or somebody reads it.
+    // Draws the next frame even if nothing has changed, for example because the window has lost its picture.
     void redraw() { m_mustDraw = true; }
     void savePicture(const std::string& file);
     Pixels readPixels();
 
-    // Draws or reads a picture before it is first seen, so that nothing halts later.
+    // Prepares a picture before it is first shown, so that the game doesn't stutter later.
     void load(Texture& texture) { handleOf(texture, false); }
 
-    // The box is that of the picture without its margin; a negative width mirrors it. A texture in its own size lands
-    // on whole pixels, so that text and lines stay crisp.
+    // `box` is the area of the picture without its margin. A negative width mirrors the picture. A picture in its own
+    // size is drawn at whole pixels, so that texts and lines stay sharp.
     void drawTexture(const DrawState& state, Texture& texture, const Rect& box, Color tint = kWhite);
-    // The texture's two ends keep their width, its middle fills what lies between them.
+    // Stretches the middle of the texture to the width of the box. The two ends keep their width `ends`.
     void drawStretched(const DrawState& state, Texture& texture, const Rect& box, float ends, Color tint = kWhite);
     void fillRect(const DrawState& state, const Rect& target, Color color);
     void drawRect(const DrawState& state, const Rect& target, Color color, float opacity, float line = 1);
 
-    // Keeps drawing, and its children's, inside the box; boxes nest.
+    // Until popClip(), nothing is drawn outside of the box. A clip inside another one can only make the area smaller.
     void pushClip(const DrawState& state, const Rect& box);
     void popClip();
 
@@ -66,13 +70,13 @@ private:
     friend class Texture;
     struct Call;
     struct Corner;
-    // Destroys the texture, but not before the current frame has been drawn.
+    // Destroys the texture after the current frame has been drawn.
     static void release(SDL_Texture* handle);
     SDL_Texture* handleOf(Texture& texture, bool gray);
     SDL_Texture* prepare(const DrawState& state, Texture& texture, Color tint);
     void copy(SDL_Texture* handle, SDL_Rect part, SDL_FRect to, int flip);  // a part of the texture
     void drawTurned(const DrawState& state, Texture& texture, const Rect& box, float ends, Color tint);
-    Rect getSeen() const;  // what may be drawn to, in pixels
+    Rect getSeen() const;  // the area inside all clips, in pixels
     bool isOutside(const DrawState& state, const Rect& box, float margin) const;
     void applyClip();
     void addQuad(SDL_Texture* handle, const Corner* corners);
@@ -80,16 +84,16 @@ private:
 
     SDL_Renderer* m_renderer = nullptr;
     SDL_Surface* m_surface = nullptr;
-    int m_width = 0, m_height = 0;              // of the picture
-    int m_windowWidth = 0, m_windowHeight = 0;  // in pixels; without a window the same
-    bool m_cutsFractions = true;                // of pixels, as the software renderer does
+    int m_width = 0, m_height = 0;              // size of the picture in pixels
+    int m_windowWidth = 0, m_windowHeight = 0;  // size of the window in pixels; without a window that of the picture
+    bool m_cutsFractions = true;                // draws only at whole pixels, like SDL's software renderer
     bool m_isHurried = false;
-    double m_patientTime = 0;  // what patient textures took in this frame, in seconds
+    double m_patientTime = 0;  // time for drawing patient textures in this frame, in seconds
     std::vector<Rect> m_clips;
 
-    // The calls of this frame, and of the last one that was shown.
+    // The calls of this frame, and those of the last frame that was shown.
     std::vector<Call> m_calls, m_shownCalls;
-    std::vector<Corner> m_corners, m_shownCorners;  // four for each quad among the calls
-    std::array<uint8_t, 4> m_color{};               // of the next call, with its opacity
+    std::vector<Corner> m_corners, m_shownCorners;  // four for each call of the kind Quad
+    std::array<uint8_t, 4> m_color{};               // colour and opacity of the next call
     bool m_mustDraw = true;
 };

@@ -8,32 +8,32 @@
 class Art;
 class Label;
 
-// A caption at the left and its value at the right: the Labels `caption` and `value`.
+// A row with a caption at the left and a value at the right: the Labels `caption` and `value`.
 //
 //   need<Fact>("hall").show("9级", mansion.getLevel() >= 9);
 class Fact : public Node {
 public:
     enum class Kind {
-        Line,  // one of several in a tray, without a ground of its own
+        Line,  // without a background, for several lines in a tray
         Row,
-        Condition,  // with a tick, or a cross where it isn't met
-        Time        // what something takes
+        Condition,  // with a tick if the condition is met, otherwise with a cross
+        Time        // with a clock, for a duration
     };
     explicit Fact(Kind kind = Kind::Line, const std::string& caption = {}, const std::string& value = {});
 
     void setValue(const std::string& value);
     void setValueColor(const std::string& id);
-    void setMet(bool isMet);  // only a condition
+    void setMet(bool isMet);  // only for Kind::Condition
     void show(const std::string& value, bool isMet) {
         setValue(value);
         setMet(isMet);
     }
-    // Leads to what would help, at the row's right while the condition isn't met; called `go`.
+    // Adds the button `go` at the right. It is visible while the condition isn't met.
     void addHelp(const std::string& text);
-    // The same for a button that lies over the row's right end without being part of it.
+    // Does the same with an existing button that is above the row's right end.
     void setHelp(Node& button);
 
-    // A higher row has room for a caption of two lines.
+    // In a row that is higher than 50, the caption can have two lines.
     void setContentSize(Size size) override;
 
 private:
@@ -42,11 +42,11 @@ private:
     std::shared_ptr<Node> m_help;
 };
 
-// A value before and after: the Labels `caption`, `before` and `after`.
+// A row that shows a value before and after an upgrade: the Labels `caption`, `before` and `after`.
 class Growth : public Node {
 public:
     explicit Growth(const std::string& caption = {}, const std::string& before = {}, const std::string& after = {});
-    // At the highest level there is no value to come.
+    // `after` is empty if the highest level has been reached.
     void show(const std::string& before, const std::string& after);
     void setContentSize(Size size) override;
 
@@ -55,7 +55,7 @@ private:
     std::shared_ptr<Node> m_arrow;
 };
 
-// Lies over a row or card that is done or gone: darker, with a seal at its right.
+// Covers a row or a card that is done or no longer available: makes it darker and shows a seal at the right.
 class Sealed : public ThemeBox {
 public:
     explicit Sealed(const std::string& text = {}, float fromRight = 66);

@@ -9,9 +9,9 @@
 
 class ThemeBox;
 
-// Shows a part of a larger inner area, which a finger or the wheel moves and which glides on. Taps on its items
-// work; a drag in its direction scrolls. A horizontal strip inside a vertical list lets the list scroll. A mouse also
-// pulls the bar, and the arrows at both ends turn the page.
+// Shows a part of a larger area. A drag or the mouse wheel scrolls it, and after a drag it glides on. Taps still reach
+// the items. A horizontal list inside a vertical one leaves vertical drags to the outer list. A mouse can also drag the
+// scroll bar, and a tap on an arrow at either end scrolls by a page.
 class ScrollView : public Node {
 public:
     enum class Direction {
@@ -21,9 +21,9 @@ public:
     };
     enum class Event {
         Scrolling = 0,
-        BottomReached = 1,  // or the right end
-        TopReached = 2,     // or the left end
-        Ended = 3           // nothing moves any more
+        BottomReached = 1,  // in a horizontal view: the right end
+        TopReached = 2,     // in a horizontal view: the left end
+        Ended = 3           // the view has stopped moving
     };
 
     explicit ScrollView(Size size = {}, Direction direction = Direction::Vertical);
@@ -31,34 +31,35 @@ public:
     Direction getDirection() const { return m_direction; }
     void setContentSize(Size size) override;
 
-    // Lays items out one after another: in rows of `columns` for a vertical view, in columns for a horizontal one.
-    // `room` is what the item takes; it is centred in it. Items are named scrollNode0, scrollNode1 ...
+    // Adds an item after the last one. A vertical view has rows of `columns` items, a horizontal view has columns of so
+    // many items. The item is centred in an area of the size `room`. The items are called scrollNode0, scrollNode1 and
+    // so on.
     void pushNode(std::shared_ptr<Node> item, Size room, int columns = 1);
-    void pushNode(std::shared_ptr<Node> item);  // as large as it is
+    void pushNode(std::shared_ptr<Node> item);  // the area is as large as the item
     void setGap(float gap) { m_gap = {gap, gap}; }
     Size getGap() const { return m_gap; }
     void setRowGap(float gap) { m_gap.height = gap; }
     void setPadding(float padding) { m_padding = padding; }  // before the first item and after the last
-    // Items a row of a vertical list, items a column of a horizontal one: for showRows().
+    // For showRows(): the number of items in each row of a vertical list or in each column of a horizontal one.
     void setColumns(int columns) { m_columns = columns; }
     int getColumns() const { return m_columns; }
     void clear(bool cleanup = true);
-    void removeNode(const Node& item, bool cleanup = true);  // those behind it move up
+    void removeNode(const Node& item, bool cleanup = true);  // the items after it move up
     const std::vector<std::shared_ptr<Node>>& getItems() const { return m_items; }
-    // The items come up one after another.
+    // Lets the items appear one after another.
     void runItemAppearAction();
 
-    // The inner area; its position is that of its lower left corner, (0, 0) when the lower edges meet.
+    // The area that moves. Its position is (0, 0) if its lower left corner is at that of the view.
     Node& getInner() { return *m_inner; }
     Size getInnerSize() const { return m_inner->getContentSize(); }
-    void setInnerSize(Size size);  // at least the view's own; what was at the top stays there
-    // How much the items need in the scrolling direction, be it less than the view has.
+    void setInnerSize(Size size);  // becomes at least as large as the view; the distance to the top stays
+    // The length of the items in the scrolling direction. It can be shorter than the view.
     float getLength() const { return m_length; }
     bool isEmpty() const { return m_length <= 2 * m_padding; }
     Vec getInnerPosition() const { return m_inner->getPosition(); }
-    void setInnerPosition(Vec position);  // kept within the limits
+    void setInnerPosition(Vec position);  // limited to the edges of the area
 
-    // 0: top or left end, 100: bottom or right end. With a time it glides there.
+    // 0 is the top or left end, 100 the bottom or right end. `time` is the duration of the movement in seconds.
     void scrollToPercent(float percent, float time = 0);
     void scrollToTop(float time = 0) { scrollToPercent(0, time); }
     void scrollToBottom(float time = 0) { scrollToPercent(100, time); }
@@ -66,7 +67,7 @@ public:
 
     void setScrollHandler(std::function<void(Event)> handler) { m_handler = std::move(handler); }
     void setTouchEnabled(bool enabled) { m_enabled = enabled; }
-    // The fades at both ends while there is more, and the bar; small strips do without.
+    // Shows or hides the scroll bar and the arrows at both ends.
     void setHintEnabled(bool enabled);
 
     bool isDragTarget() const override { return m_enabled; }
@@ -75,9 +76,9 @@ public:
     void update(float dt) override;
 
 private:
-    Vec limit() const;  // the lowest position; the highest is (0, 0)
+    Vec limit() const;  // the lowest possible position; the highest one is (0, 0)
     void moveBy(Vec delta);
-    float getPercent() const;  // how far it is scrolled
+    float getPercent() const;  // the scrolled share, see scrollToPercent()
     void arrange();
     void notify(Event event);
     void refreshHint();
@@ -93,15 +94,16 @@ private:
     std::vector<Room> m_rooms;
     std::function<void(Event)> m_handler;
     Vec m_speed, m_moved;
-    std::optional<float> m_pulledFrom;  // in per cent, while a mouse holds the bar
+    // Percentage at which the mouse has grabbed the scroll bar; empty while it doesn't hold the bar.
+    std::optional<float> m_pulledFrom;
     Size m_gap;
     int m_columns = 1;
     float m_padding = 0, m_length = 0;
     bool m_enabled = true, m_hint = true, m_touched = false;
-    bool m_isMoving = false;  // until Event::Ended
+    bool m_isMoving = false;  // true until Event::Ended is sent
 };
 
-// Pages side by side, turned by a swipe or in code.
+// Shows one of several pages. A swipe or code turns the pages.
 class PageView : public Node {
 public:
     explicit PageView(Size size = {});
@@ -112,7 +114,7 @@ public:
     int getCurrentPage() const { return m_current; }  // from 0
     void scrollToPage(int index, float time = 0.3f);
     void setTurnHandler(std::function<void(int)> handler) { m_handler = std::move(handler); }
-    void setTouchEnabled(bool enabled) { m_enabled = enabled; }  // off, only code turns the pages
+    void setTouchEnabled(bool enabled) { m_enabled = enabled; }  // if disabled, only code turns the pages
 
     bool isDragTarget() const override { return m_enabled; }
     bool wantsDrag(const Touch& touch) const override;

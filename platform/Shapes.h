@@ -5,7 +5,7 @@
 
 #include "platform/Geometry.h"
 
-// Boxes by their corners, fans, and what can be said of points, circles and vectors.
+// Boxes, sectors of a circle, and geometric functions for points, circles and vectors.
 
 struct AABB {
     float minX = 0, minY = 0, maxX = 0, maxY = 0;
@@ -22,12 +22,14 @@ struct AABB {
     std::string toString() const;
 };
 
-// From its first edge counter-clockwise to its second.
+// A sector of a circle. It reaches counter-clockwise from the first edge to the second. The vectors are relative to the
+// centre of the circle.
 struct FanRange {
     float minVX = 0, minVY = 0, maxVX = 0, maxVY = 0, radius = 0;
 
     static FanRange create(float firstDegree, float secondDegree, float radius);
-    // 1: the vector from the apex lies in the fan; -1: in the fan that faces the other way; 0: in neither.
+    // Returns 1 if the vector from the centre ends in the sector, -1 if it ends in the opposite sector, and otherwise
+    // 0.
     int testPoint(float vx, float vy) const;
 };
 
@@ -36,10 +38,11 @@ inline bool isPointInCenterAABB(Vec center, Size size, Vec p) {
     return AABB::createByCenter(center, size.width / 2, size.height / 2).isContainsPoint(p);
 }
 bool isPointInCircle(Vec center, float radius, Vec p);
-// Where the tangents from a point touch a circle: two points, the point itself if it lies on the circle, none inside.
+// Returns the points where the tangents from a point touch a circle: two points, or the point itself if it is on the
+// circle, or none if it is inside.
 std::vector<Vec> getPointOnCircle(Vec center, float radius, Vec from);
 float dotVec(Vec a, Vec b);
 float getAngleTwoVec(Vec a, Vec b);  // 0 to 180 degrees
 Vec rotate(Vec p, float degree, Vec center);
 Vec getVector(float degree, float length = 1);
-Vec mirrorVector(Vec v, Vec normal);  // at the line with this normal
+Vec mirrorVector(Vec v, Vec normal);  // `normal` is perpendicular to the mirror line

@@ -6,34 +6,36 @@
 
 #include "platform/Node.h"
 
-// An animated figure or effect, by name. Its data is data/figures/<name>.json:
+// An animated figure or effect. Its data is in data/figures/<name>.json:
 //
 //   {"kind": "figure", "name": "关羽", "country": 1, "height": 120,
 //    "actions": {"Attack": {"time": 0.6, "events": [[0.3, "Fire"]], "frames": ["GuanYu/attack1.png", "..."]}}}
 //
-// Where there are no frames, art stands in for it, by the names "figures/..." and "effects/...": soldiers ("BuBing1")
-// are painted, and mirrored ones wear the defenders' colours; effects open and fade, or pulse. Else the theme draws it:
-// an effect as a bronze ring, a figure as a war banner over three soldiers that leans, flashes and sinks. Its actions
-// run and report their end in any case, also without a file, and "Attack" and effects then have one event, "Fire", half
-// way, so that blows land.
+// If there are no frames, the skeleton shows a substitute from data/art, see Art::placeholderOf(). Such soldiers have
+// the colours of the defenders if they are mirrored. Without a substitute, the theme draws a bronze ring for an effect,
+// and a war banner above three soldiers for a figure.
+//
+// Actions always run and report their end, even if the file is missing. "Attack" and effects then have the event "Fire"
+// in the middle, because battles need it.
 class Skeleton : public Node {
 public:
     struct Listener {
-        std::function<void()> onAnimationComplete;  // at the end of an action, of each round if it loops
+        // At the end of an action; a looping action calls it after each round.
+        std::function<void()> onAnimationComplete;
         std::function<void(const std::string& event)> onAnimationEvent;
     };
     explicit Skeleton(const std::string& name);
     ~Skeleton() override;
 
-    // "animation", "Stand", "Attack", "Move", "Hit", "Dead" ...
+    // Plays an action: "Stand", "Attack", "Move", "Hit" or "Dead" for a figure, "animation" for most effects.
     void play(const std::string& action = "animation", bool loop = false);
     void setListener(Listener listener) { m_listener = std::move(listener); }
     void setMirrored(bool mirrored);
-    void setTones(const std::string& tones);  // of a painted one, see Art
-    void setBanner(std::string name);         // in place of its own; "": its own
-    // How large it is drawn: a painted one is crisp in any size, while one that is scaled blurs.
+    void setTones(const std::string& tones);  // colours of a substitute from data/art, see Art
+    void setBanner(std::string name);         // text on the war banner; "": the name of the figure
+    // Sets the size, 1 being the usual one. Unlike setScale(), this keeps substitutes from data/art sharp.
     void setSize(float size);
-    // A ring that stands in for a missing effect lies closely round a box of this size.
+    // If the effect is missing, makes the ring that replaces it just large enough for a box of this size.
     void surround(Size box);
     void setSpeed(float speed) { m_speed = speed; }
     void setFrozen(bool frozen) { m_frozen = frozen; }
@@ -44,7 +46,7 @@ public:
 
     void update(float dt) override;
 
-    // Data that no figure uses any more is read again when it is needed.
+    // Removes the data of figures that no longer exist. The data is read again when it is needed.
     static void clearCache();
 
 private:
@@ -62,6 +64,6 @@ private:
     bool m_isFigure, m_loop = false, m_frozen = false, m_isOver = true, m_mirrored = false;
     float m_speed = 1, m_time = 0, m_size = 1;
     size_t m_nextEvent = 0;
-    int m_plays = 0;              // how often play() was called
-    const ActionData* m_playing;  // of m_action
+    int m_plays = 0;              // number of calls of play()
+    const ActionData* m_playing;  // data of m_action
 };

@@ -6,25 +6,26 @@
 #include "platform/Node.h"
 #include "platform/Texture.h"
 
-// The picture of a file or, where it is missing, what stands in for it. Null without either.
+// Returns the picture of a file or, if the file is missing, its substitute from Art::placeholderOf(). Returns null if
+// there is neither.
 std::shared_ptr<Texture> pictureOf(const std::string& file);
 
-// A picture, by default in its own size and centred on its position.
+// Shows a picture. By default, the sprite is as large as the picture and its position is the picture's centre.
 class Sprite : public Node {
 public:
     Sprite();
     explicit Sprite(const std::string& file);
     explicit Sprite(std::shared_ptr<Texture> texture);
 
-    // If the file is missing, the sprite shows the art that stands in for it, or else the texture of setMissing(). If
-    // there is neither, the first drawing logs the file.
+    // If the file is missing, the sprite shows its substitute (see pictureOf()) or else the texture of setMissing(). If
+    // there is neither, the name of the file is logged once.
     void setImage(const std::string& file);
     void setTexture(std::shared_ptr<Texture> texture);
     void setMissing(std::shared_ptr<Texture> texture);
     const std::string& getImage() const { return m_file; }
-    // The box stays when the picture changes. A picture of another shape lies in its middle.
+    // Sets a size that stays when the picture changes. The picture is scaled to fit into this size and centred.
     void setFixedSize(Size size);
-    // Covers the room, and sticks out of it where their shapes differ.
+    // Scales the picture so that it completely covers an area of this size. It can stick out at two sides.
     void cover(Size room);
     void setFlippedX(bool flipped) { m_flipped = flipped; }
 

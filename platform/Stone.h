@@ -6,12 +6,12 @@
 
 class DrawnGround;
 
-// What is let into a slab: hollows for what is learned, and the jade between them.
+// The parts of a stone slab (see Slab): hollows for things that the player learns, and veins of jade between them.
 namespace Stone {
 
 std::shared_ptr<DrawnGround> hollow();
-std::shared_ptr<DrawnGround> vein(bool isLit);  // from one hollow to the next; it shines between what is learned
-std::shared_ptr<DrawnGround> rim(Color color);  // says something of what lies in a hollow
-std::shared_ptr<DrawnGround> gleam();           // around a hollow: what lies there is new
+std::shared_ptr<DrawnGround> vein(bool isLit);  // connects two hollows; lit if both have been learned
+std::shared_ptr<DrawnGround> rim(Color color);  // a coloured ring that marks the content of a hollow
+std::shared_ptr<DrawnGround> gleam();           // a light around a hollow whose content is new
 
 }  // namespace Stone

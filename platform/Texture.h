@@ -10,29 +10,31 @@
 
 struct SDL_Texture;
 
-// Pixels in memory: red, green, blue, alpha, not premultiplied, rows from the top.
+// A picture in memory: red, green, blue and alpha (not premultiplied), row by row from the top.
 struct Pixels {
     int width = 0, height = 0;
     std::vector<uint8_t> rgba;
-    int margin = 0;  // so many of them, on each side, lie outside the picture's box
+    int margin = 0;  // width of the border around the picture's box, in pixels
     bool empty() const { return rgba.empty(); }
 };
 
-// A picture on its way to the screen. It holds no pixels of its own: it asks its source for them when it is
-// first drawn, when the screen lost them or changed its scale, and for its grey copy. So it can be made without a
-// window.
+// A picture that the renderer can draw. It stores no pixels. The renderer requests them from the source when it first
+// draws the picture, when the window has lost them, when the window's scale changes, and to make a grey copy. So
+// textures can be created without a window.
 class Texture {
 public:
-    // Gets the screen's pixels per design unit; files come in their own size.
+    // `scale`: pixels per design unit. Pictures from files ignore it and have their own size.
     using Source = std::function<Pixels(float scale)>;
-    // In design units. A drawn picture may reach beyond its box by a margin, for its shadow.
+    // The size and the margin are in design units. The margin is a border outside of the picture's box, for example for
+    // a shadow.
     Texture(Source source, Size size, float margin = 0);
     ~Texture();
     Texture(const Texture&) = delete;
     Texture& operator=(const Texture&) = delete;
 
     Size size() const { return m_size; }
-    // It takes long to draw, so where many such pictures come into sight, some appear a few frames later.
+    // For a picture that takes long to draw. If many of these appear at the same time, some of them are shown a few
+    // frames later.
     void setPatient() { m_isPatient = true; }
     bool isPatient() const { return m_isPatient; }
 
@@ -43,13 +45,13 @@ private:
     Size m_size;
     float m_margin;
     bool m_isPatient = false;
-    SDL_Texture* m_handle[2] = {nullptr, nullptr};  // as it is, grey
-    int m_width = 0, m_height = 0, m_border = 0;    // of the handles, in pixels
-    float m_scale = 0;                              // that they were made for
-    unsigned m_generation = 0;                      // of the renderer that made them
+    SDL_Texture* m_handle[2] = {nullptr, nullptr};  // in colour and in grey
+    int m_width = 0, m_height = 0, m_border = 0;    // size and margin of the handles in pixels
+    float m_scale = 0;                              // the scale for which the handles were made
+    unsigned m_generation = 0;                      // number of the renderer that made the handles
 };
 
-// Pictures from files under data/images, each loaded once while somebody uses it.
+// Pictures from files in data/images. Each file is loaded once and stays in memory until removeUnused().
 namespace TextureCache {
 // Returns null if there is no such file.
 std::shared_ptr<Texture> get(const std::string& file);

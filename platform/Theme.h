@@ -8,19 +8,19 @@
 #include "platform/Node.h"
 #include "platform/Texture.h"
 
-// The one look of everything that has no art: ink, lacquer, bronze, jade, cinnabar. What is read is light on
-// dark lacquer; what is touched is paper, cinnabar or rimmed in bronze.
+// The parts of the game's look that need no picture files: ink, lacquer, bronze, jade and cinnabar. Texts are light on
+// dark lacquer. Things that the player can tap are paper or cinnabar, or have a bronze rim.
 //
-// Each element is drawn with Cairo on its first use, at the window's scale and the height asked for, and kept as a
-// texture whose middle stretches to any width.
+// Each element is drawn with Cairo when it is first used, at the window's scale and in the necessary height. It is then
+// kept as a texture whose middle can be stretched to any width.
 enum class Look {
-    Panel,     // with its shadow, which lies outside the node's box
-    TitleBar,  // the panel's top 48
-    Tray,      // behind lists and groups
+    Panel,     // its shadow is outside of the node's box
+    TitleBar,  // the top of a panel, 48 high
+    Tray,      // background of lists and groups
     ListRow,
     ListRowSelected,
-    Card,   // a row without its bar, for lists in columns
-    Shade,  // over what is done or gone
+    Card,   // like ListRow, but without the bar at the left; for lists with several columns
+    Shade,  // covers something that is done or no longer available
     RankEven,
     RankFirst,
     RankSecond,
@@ -30,7 +30,7 @@ enum class Look {
     ButtonSecondary,
     ButtonQuiet,
     ButtonDisabled,
-    TabLight,  // on the title bar's foot
+    TabLight,  // the selected tab in a title bar
     TabNormal,
     SideTabLight,
     SideTabNormal,
@@ -42,39 +42,39 @@ enum class Look {
     BarJade,
     BarLife,
     BarTime,
-    BarPlanned,  // what is to come
+    BarPlanned,  // the part that a planned change adds
     Divider,
     HeadingMark,  // the lozenge before a heading
-    TitleMark,    // those beside a centred title
+    TitleMark,    // the lozenges beside a centred title
     CheckBoxOff,
     CheckBoxOn,
     Tip,
     Glow,
-    Cloud,           // behind what flies over a screen
-    PowerStrip,      // the lord's new power
-    Strip,           // home groups
-    StripMark,       // the bar at a strip's left
-    StripMarkReady,  // when something can be claimed
-    Shelf,           // the foot of the home screen
-    Plate,           // a building's name
-    Bubble,          // over a building, with what can be taken
-    BubbleJade,      // with what is free
-    RaiseMark,       // it can be raised
+    Cloud,           // background of short messages about rewards
+    PowerStrip,      // background for the lord's new fight power
+    Strip,           // background of groups outside of panels, for example on the home screen
+    StripMark,       // the bar at the left of a Strip
+    StripMarkReady,  // the same while something can be claimed
+    Shelf,           // the bottom of the home screen
+    Plate,           // background for the name of a building
+    Bubble,          // above a building: something can be collected
+    BubbleJade,      // above a building: something is free
+    RaiseMark,       // marks something that can be upgraded
     CurrencyBox,
-    GapCard,     // where a hero's card can lie
-    EmptySlot,   // where an item or piece of equipment can be put
-    Speech,      // what somebody says
-    SpeechLink,  // and it can be opened
+    GapCard,     // free place for the card of a hero
+    EmptySlot,   // free place for an item or a piece of equipment
+    Speech,      // speech bubble in the chat
+    SpeechLink,  // speech bubble that opens something
     SpeechOwn,
     SpeechOwnLink,
     SpeechSystem,
-    Letter,    // ruled paper, a line every 30 from 112 on
-    Disc,      // paper disc: arrows, plus, minus
+    Letter,    // ruled paper; the first line is 112 below the top, and the others follow every 30
+    Disc,      // round paper button for arrows, plus and minus
     PlusSign,  // on a disc
     MinusSign,
-    Arrow,  // to the right
+    Arrow,  // points to the right
     CloseDisc,
-    TakeOff,  // a small disc with a minus, on what can be taken out
+    TakeOff,  // small disc with a minus, on something that can be taken off
     Tag,
     Flap,
     Seal,
@@ -83,25 +83,26 @@ enum class Look {
     SliderKnob,
     StarOn,
     StarOff,
-    StepOn,  // a part of the way to the next star
+    StepOn,  // a completed step towards the next star
     StepOff,
     LevelDisc,  // behind a level on plates and portraits
     RedDot,
-    RedPill,  // behind the red dot's number
+    RedPill,  // background for a number in a red dot
     Chevron,
     ScrollHint,
     ScrollTrack,
     ScrollBar,
     Padlock,
-    SelectedFrame,  // around a chosen item cell; the last of them
+    SelectedFrame,  // around the selected item cell; must be the last entry, see kLookCount
 };
 
 namespace Theme {
 
-// Colours by the ids that texts and tables use ("A0", "Q5", "New13"); an unknown id gives A0.
+// Returns the colour for an id that texts and tables use ("A0", "Q5", "New13"). An unknown id returns A0.
 Color color(std::string_view id);
 bool isColorId(std::string_view id);
-// Some of the game's own quality colours are too harsh on lacquer; text is painted in softer ones.
+// Returns the colour for drawing a text. It is softer if the given colour is too bright for the dark background, like
+// some quality colours.
 Color painted(Color color);
 
 // The frame colours of a quality, 1 to 8.
@@ -120,8 +121,8 @@ enum class ItemShape {
     Pack
 };
 
-// Pictures for things whose art is missing, with their size in design units.
-// An emblem ("emblem-sword") stands in place of the character.
+// Returns the picture of an item that has no picture file. It shows the emblem, a file in data/art such as
+// "emblem-sword", or else the character.
 std::shared_ptr<Texture> itemPicture(ItemShape shape, int quality, std::string_view character,
                                      const std::string& emblem = "");
 std::shared_ptr<Texture> itemFrame(int quality);  // 87 x 87
@@ -132,37 +133,37 @@ enum class Country {
     Wu = 3,
     Qun = 4
 };
-// Where in a picture of data/art somebody's head is: a square round the middle of his face.
+// Where a person's head is in a picture of data/art: a square around the middle of the face.
 struct Face {
     std::string art;
-    float height = 0;  // of that middle over the place that he stands on
-    float side = 0;
-    bool isOutdoors = false;  // before light land, not in the colour of his quality
+    float height = 0;         // distance from the picture's origin up to the middle of the face
+    float side = 0;           // width of the square
+    bool isOutdoors = false;  // the portrait has a light landscape as its background instead of the quality's colour
 };
-// Who is shown on cards and in cells. For who has no face his name stands there.
+// A person on a card or in an item cell. Without a face, the picture shows the name.
 struct Person {
     std::string name;
     int quality = 1;
     Country country = Country::None;
     Face face{};
 };
-// His head; from 100 wide on his name runs down a paper slip.
+// Returns a square picture of the person's head. If it is 100 wide or more, it also shows the name on a strip of paper.
 std::shared_ptr<Texture> portrait(const Person& person, float size);
-// He rises out of his frame, which is the picture's box.
+// Does the same, but the head sticks out above the frame. The texture's box is the frame.
 std::shared_ptr<Texture> risingPortrait(const Person& person, float size);
-// In an item cell, without its frame: 87 x 87. A named one has his name at the foot.
+// Returns the picture for an item cell, 87 x 87, without the cell's frame. `isNamed` adds the name at the bottom.
 std::shared_ptr<Texture> heroFace(const Person& person, bool isNamed = false);
 std::shared_ptr<Texture> heroCard(const Person& person, Size size);
-// So many of them make a hero: torn paper with his head, 58 x 62.
+// Returns the picture of a hero's fragment (碎片), 58 x 62: torn paper with his head.
 std::shared_ptr<Texture> heroPiece(const Person& person);
-// The card of line-ups and lists, about 110 wide: its lower part is free for level, stars and power, with `hasRows` for
-// more than that.
+// Returns the card for line-ups and lists, about 110 wide. Its lower part is free for level, stars and fight power.
+// `hasRows` leaves more space there.
 std::shared_ptr<Texture> smallCard(const Person& person, Size size, bool hasRows = false);
-// What is worn lies in an item cell as itself, in the light of its quality: 87 x 87.
+// Returns the picture of a piece of equipment for an item cell, 87 x 87, with a light in the colour of its quality.
 std::shared_ptr<Texture> wornPicture(const std::string& art, int quality);
-// In a cell's upper right corner: tells apart what has one name.
+// Returns a mark for the upper right corner of an item cell. It distinguishes items with the same name.
 std::shared_ptr<Texture> cornerMark(std::string_view character);
-// A worn piece on a hero's card, 36 x 22, with room for its strength at the right.
+// Returns the picture of a piece of equipment for a hero's card, 36 x 22. There is space for its level at the right.
 std::shared_ptr<Texture> equipmentChip(std::string_view character, int quality);
 enum class Tile {
     Feature,
@@ -170,29 +171,36 @@ enum class Tile {
     System
 };
 std::shared_ptr<Texture> entryButton(Tile tile, std::string_view character, float radius);
-// A war banner with a name over three soldiers.
+// Returns a war banner with a name above three soldiers. It replaces the picture of a figure.
 std::shared_ptr<Texture> banner(std::string_view name, Country country, float height, bool mirrored);
-// Over a troop in a battle: a pole with a cloth for so many letters, which is read downwards. `scale`: see Art.
+// Returns the flag of a troop in a battle, without letters. `letters` is the number of letters that must fit on it, one
+// below the other. `scale`: see Art.
 std::shared_ptr<Texture> troopFlag(int letters, Country country, float scale);
-// By a text, as layouts and tables give it: "item:令:6" (the quality), "hero:关羽:5", "card:关羽:6:1" (the country),
-// "entry:包", "word:开始" (":34": its size), "title:困难", "mark:连击", "stamina", or a painted thing and its tones:
-// "coin", "city-main:legion3". Null for a text that names nothing.
+// Returns the picture that a text from a layout or a table describes:
+//   "item:令:6"        character, quality
+//   "hero:关羽:5"      name or id, quality
+//   "card:关羽:6:1"    name, quality, country
+//   "entry:包"         the character of a round button on the home screen
+//   "word:开始:34"     text, font size; also "title:困难" and "mark:连击"
+//   "stamina"
+//   "city-main:legion3"  a picture in data/art and its tones, see Art
+// Returns null if there is no such picture.
 std::shared_ptr<Texture> placeholder(std::string_view text);
 std::shared_ptr<Texture> word(std::string_view text, float size = 20);
-std::shared_ptr<Texture> title(std::string_view text, float size = 34);  // on painted land
-std::shared_ptr<Texture> wordMark(std::string_view text);                // on cinnabar: what happens in a battle
-// So much of a painted landscape as there is room, from its upper left corner on, in a bronze rim.
+std::shared_ptr<Texture> title(std::string_view text, float size = 34);  // for light landscapes
+std::shared_ptr<Texture> wordMark(std::string_view text);                // on cinnabar, for events in a battle
+// Returns a painted landscape in this size with a bronze rim.
 std::shared_ptr<Texture> field(const std::string& art, Size size);
 std::shared_ptr<Texture> effectRing();
-std::shared_ptr<Texture> waitingSign();  // to be turned
+std::shared_ptr<Texture> waitingSign();  // the caller rotates it
 std::shared_ptr<Texture> stamina();
 
-// Pictures of people take long to draw, so they are kept until this is called.
+// Removes the pictures of people from memory. They are kept until then, because drawing them takes long.
 void removeUnused();
 
 }  // namespace Theme
 
-// A painted field in a panel: hills and what it is about. What stands on it are its children.
+// A painted landscape in a panel. The things that stand on it are its children.
 class Field : public Node {
 public:
     explicit Field(std::string art = "field", Size size = {}) : m_art(std::move(art)) { setContentSize(size); }
@@ -210,9 +218,9 @@ private:
 // A node that draws one element of the theme over its whole box.
 class ThemeBox : public Node {
 public:
-    explicit ThemeBox(Look look, Size size = {});  // without a size: the element's own
+    explicit ThemeBox(Look look, Size size = {});  // without a size, the node gets the element's usual size
     void setLook(Look look);
-    // The part of the box that it covers.
+    // Returns the part of the box that the element covers.
     virtual Rect getGround() const { return {0, 0, getContentSize().width, getContentSize().height}; }
 
 protected:

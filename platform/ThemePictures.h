@@ -10,16 +10,18 @@
 #include "platform/Canvas.h"
 #include "platform/Theme.h"
 
-// Equal pictures are one texture while somebody shows them.
+// Returns a texture that `draw` draws when the texture is first shown. Calls with the same key share one texture while
+// it is in use.
 std::shared_ptr<Texture> picture(const std::string& key, Size size, float margin, std::function<void(Canvas&)> draw);
 
-// The same with somebody's face, which takes a few milliseconds: a screen full of them comes over some frames, and only
-// once. `form` tells apart what is of one kind.
+// Does the same for a picture of a person. Drawing a face takes a few milliseconds. Therefore some of these pictures
+// can appear a few frames later, and they stay in memory until Theme::removeUnused(). `form` distinguishes pictures of
+// the same kind.
 std::shared_ptr<Texture> picture(const char* kind, const Theme::Person& person, std::string_view form, Size size,
                                  float margin, std::function<void(Canvas&)> draw);
-// That of a hero, by his id; empty while nobody has painted him.
+// Returns the position of a hero's face. Its `art` is empty if data/art has no picture of this hero.
 Theme::Face faceOfHero(int heroId);
-// The middle of the face lies at (x, y). `scale`: 1 is the size of a hero's file.
+// Draws a face whose middle is at (x, y). With the scale 1, it is as large as in the picture of a hero.
 void paintFace(Canvas& canvas, const Theme::Face& face, float x, float y, float scale);
 
 template <class... A>
@@ -36,15 +38,17 @@ std::string keyOf(const char* kind, const A&... parts) {
     return key;
 }
 
-// A name as a painter writes it, downwards, with his seal in the colour of its quality.
+// Returns a name in a painter's handwriting, written downwards, with a seal in the colour of the quality.
 std::shared_ptr<Texture> inscription(const std::string& name, int quality, float scale);
 
-// The frame and ground of a card in the colours of a quality; its ground is the path then, to clip by.
+// Draws the frame and the background of a card in the colours of a quality. Afterwards the background is the canvas's
+// current path, so the caller can clip to it.
 void drawCardFrame(Canvas& canvas, float width, float height, const Theme::QualityColors& colors, float corner = 12,
                    float border = 4);
 
 std::vector<std::string_view> charactersOf(std::string_view word);
-const char* letterOf(Theme::Country country);  // on its seal; "" for none
-// A name that runs down a strip of paper, its country's seal below it; `scale` 1 suits a large card.
+const char* letterOf(Theme::Country country);  // the character on the country's seal; "" for Country::None
+// Draws a strip of paper with a name, written downwards, and the seal of the country below it. The scale 1 suits a
+// large card.
 void drawNameSlip(Canvas& canvas, float x, float y, const std::vector<std::string_view>& letters, float scale,
                   std::string_view country = {});

@@ -5,19 +5,19 @@
 #include <string_view>
 #include <vector>
 
-// A keyed list of timers. Its owner calls update() every frame.
+// A list of timers. The object that contains it must call update() in every frame.
 class Timer {
 public:
     static constexpr int kForever = -1;
 
-    // Calls the listener `count` times, each after `delay` seconds (0: at the next update).
-    // A pending timer of the same key is replaced.
+    // Calls the listener `count` times, with `delay` seconds before each call. With a delay of 0, the call is in the
+    // next update. Replaces a timer with the same key, unless the key is empty.
     void setTimer(float delay, std::function<void()> listener, std::string key = {}, int count = 1);
     void removeTimer(std::string_view key);
     void removeAllTimer();
     bool empty() const { return m_entries.empty(); }
 
-    // Listeners may set and remove timers, their own included; new ones wait for the next update.
+    // Listeners can set and remove timers, also their own. New timers begin with the next update.
     void update(float dt);
 
 private:

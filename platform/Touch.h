@@ -16,22 +16,23 @@ struct Touch {
     Vec start;
 };
 
-// What a node does with a finger. A touch stays with the nodes that took it until it ends; one that the
-// game takes away (a lock, a list that begins to scroll, a node that leaves) ends as cancelled.
-// Inside a ScrollView a drag always scrolls and never counts as a tap.
+// What a node does when it is touched with a finger or the mouse. The node receives all events of a touch until the
+// touch ends. If the game takes the touch away, onCancelled is called instead of onEnded. This happens when touches are
+// locked, when a list begins to scroll, and when the node is removed. Inside a ScrollView, a drag always scrolls and
+// never counts as a tap.
 struct TouchHandler {
-    std::function<void(const Touch&)> onEnded;  // lifted inside the touch area: a tap
-    std::function<bool(const Touch&)> onBegan;  // false lets the touch pass on
+    std::function<void(const Touch&)> onEnded;  // the finger was lifted on the node: a tap
+    std::function<bool(const Touch&)> onBegan;  // returns false to ignore the touch
     std::function<void(const Touch&)> onMoved;
-    std::function<void(const Touch&)> onCancelled;  // also: lifted outside the area
-    bool isSwallow = true;                          // nodes below do not get the touch
+    std::function<void(const Touch&)> onCancelled;  // also called if the finger was lifted outside of the node
+    bool isSwallow = true;                          // nodes below don't receive the touch
     bool isScale = true;                            // the node shrinks a little while pressed
-    Vec minArea{44, 44};                            // small nodes are touched around their edges too
+    Vec minArea{44, 44};                            // the area that can be touched is at least this large
     std::string name;                               // for the console and the tutorial
-    bool isHint = false;                            // a mouse needn't hold the node: it is enough that it rests there
+    bool isHint = false;                            // for tooltips: a mouse only has to rest on the node
 };
 
-// All fingers at once, for maps that are dragged and zoomed. Cancelled touches are reported as ended.
+// Receives all fingers at once, for maps that the player drags and zooms. Cancelled touches call onEnded.
 struct TouchesHandler {
     using Touches = std::vector<Touch>;
     std::function<void(const Touches&)> onBegan, onMoved, onEnded;

@@ -3,17 +3,19 @@
 #include <memory>
 #include <string>
 
-// Unpacks an archive into a folder, an entry a step. Only plain files and folders inside that folder are made: an
-// absolute path, one that leads out or a link ends the work.
+// Unpacks an archive into a folder. Each call of step() unpacks one entry. Only normal files and folders inside the
+// target folder are allowed. For links, absolute paths and paths that lead out of the folder, step() throws an
+// exception.
 class Unpacker {
 public:
     Unpacker(const std::string& archive, std::string folder);
     ~Unpacker();
 
-    // False when nothing is left to do. Throws for an archive that is damaged or breaks the rules.
+    // Returns false if all entries have been unpacked. Throws an exception if the archive is damaged or contains a
+    // forbidden entry.
     bool step();
-    int64_t done() const;                  // bytes of the archive that are read
-    int files() const { return m_files; }  // that were unpacked
+    int64_t done() const;                  // bytes of the archive that have been read
+    int files() const { return m_files; }  // number of files that have been unpacked
     int64_t total() const { return m_total; }
 
 private:
@@ -24,9 +26,10 @@ private:
     int m_files = 0;
 };
 
-// Whether an archive holds what was once packed: by the checksum of a compressed file, or by the two lists that a ZIP
-// file has of its entries, whose contents the Unpacker checks. A bare TAR file can't tell.
+// Returns false if the archive is damaged. Compressed files have a checksum. For ZIP files, this only compares the two
+// lists of entries, because the Unpacker checks the contents. For a TAR file without compression, it only checks that
+// the end of the file isn't missing.
 bool isIntactArchive(const std::string& file);
 
-// Of a file, in hexadecimal digits.
+// Returns the checksum of a file in hexadecimal digits.
 std::string sha256Of(const std::string& file);

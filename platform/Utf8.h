@@ -3,11 +3,11 @@
 #include <string>
 #include <string_view>
 
-// Characters of UTF-8 texts, which are never cut in the middle.
+// Functions for UTF-8 texts. They never cut a character in the middle. Positions are in bytes.
 namespace Utf8 {
 inline bool isInside(char c) { return (c & 0xC0) == 0x80; }
-// The byte after the character that begins here, and the first byte of the one before. A byte that belongs to no
-// character is one by itself.
+// next() returns the position after the character at `at`, and previous() returns the position of the character before.
+// A byte that belongs to no character counts as a character.
 inline size_t next(std::string_view text, size_t at) {
     if (at >= text.size()) return at;
     const auto first = static_cast<unsigned char>(text[at]);
@@ -25,7 +25,7 @@ inline int count(std::string_view text) {
     for (const char c : text) characters += !isInside(c);
     return characters;
 }
-// The first characters of a text.
+// Returns the first characters of a text.
 inline std::string_view head(std::string_view text, int characters) {
     size_t end = 0;
     while (characters-- > 0 && end < text.size()) end = next(text, end);

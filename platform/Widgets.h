@@ -12,13 +12,13 @@
 class Flow;
 class Sprite;
 
-// A button with a word on it. Disabled is only a look: it still takes taps, so that it can say why not.
+// A button with a text. A disabled button is grey, but it still receives taps, so that it can show the reason.
 class Button : public Node {
 public:
     enum class Kind {
-        Primary,  // one a view: the next sensible step
+        Primary,  // the next sensible step; at most one in a view
         Secondary,
-        Quiet  // side actions
+        Quiet  // for less important actions
     };
     explicit Button(std::string text = {}, Kind kind = Kind::Secondary, Size size = {180, 52});
 
@@ -26,10 +26,10 @@ public:
     const std::string& getString() const { return m_label->getString(); }
     void setKind(Kind kind);
     void setEnabledLook(bool enabled);
-    // Grey, too, while the player lacks something that it takes.
+    // The button is also grey while the player can't pay for the action.
     void setPayable(bool payable);
     bool looksEnabled() const { return m_enabled && m_payable; }
-    // What it costs, after the word: an icon and an amount. Without an icon there is no price.
+    // Shows a price after the text: an icon and an amount. Null as the icon removes the price.
     void setPrice(std::shared_ptr<Texture> icon, const std::string& amount = {});
     void setContentSize(Size size) override;
 
@@ -38,33 +38,33 @@ private:
     Kind m_kind;
     bool m_enabled = true, m_payable = true;
     std::shared_ptr<ThemeBox> m_box;
-    std::shared_ptr<Flow> m_face;  // word, icon, amount
+    std::shared_ptr<Flow> m_face;  // contains text, icon and amount
     std::shared_ptr<Label> m_label, m_amount;
     std::shared_ptr<Sprite> m_icon;
 };
 
-// The top of a panel; its Label is called `title`.
+// The top of a panel. It contains the Label `title`.
 class TitleBar : public ThemeBox {
 public:
     explicit TitleBar(std::string text = {}, bool isCentered = false);
     void setContentSize(Size size) override;
 
 private:
-    std::shared_ptr<Node> m_middle;  // a centred title between its lozenges
+    std::shared_ptr<Node> m_middle;  // a centred title with a lozenge at each side
 };
 
-// A button of a tab bar: its child `light` shows while it is chosen, `normal` otherwise.
+// A tab. Its child `light` is visible while the tab is selected, `normal` while it isn't.
 class TabButton : public Node {
 public:
     enum class Kind {
         Top,
         Side,
-        Segment  // one of a few short choices on a common track
+        Segment  // one of a few short choices side by side
     };
     explicit TabButton(std::string text = {}, Kind kind = Kind::Top, Size size = {});
     void setString(const std::string& text);
     void setLight(bool light);
-    void setLocked(bool locked);  // only at the side
+    void setLocked(bool locked);  // only for Kind::Side
     void setContentSize(Size size) override;
 
 private:
@@ -79,8 +79,8 @@ private:
     std::shared_ptr<ThemeBox> m_padlock;
 };
 
-// The way to a feature, as the home screen has them: a round tile with one character and the feature's name below. Its
-// children are `icon` and `caption`.
+// A round button that opens a feature, as on the home screen: one character, and the feature's name below. Its children
+// are `icon` and `caption`.
 class EntryButton : public Node {
 public:
     EntryButton(Theme::Tile tile, const std::string& character, const std::string& caption, float radius = 25);
@@ -91,18 +91,18 @@ private:
     std::shared_ptr<Label> m_caption;
 };
 
-// What looks like a button, and holds what it says as children.
+// A box that looks like a button, for buttons whose caption consists of several nodes.
 class ButtonFace : public ThemeBox {
 public:
     using ThemeBox::ThemeBox;
 };
 
-// A tick box with its text. Its children `gouxuan` and `weigouxuan` are the two states.
+// A check box with a text. Its child `gouxuan` is visible while the box is selected, `weigouxuan` while it isn't.
 class CheckBox : public Node {
 public:
     explicit CheckBox(std::string text = {});
     bool isSelected() const { return m_selected; }
-    void setSelected(bool selected);  // calls no handler
+    void setSelected(bool selected);  // doesn't call the handler
     void setHandler(std::function<void(bool)> handler) { m_handler = std::move(handler); }
 
 private:
@@ -122,9 +122,9 @@ public:
     void setKind(Kind kind);
     float getPercent() const { return m_percent; }  // 0 to 100
     void setPercent(float percent);
-    // Shows, behind what is there, what is to come: up to this.
+    // Shows a planned change in another colour, from the current percentage to this one.
     void setPlanned(float percent);
-    void setMirrored(bool mirrored);  // fills from the right
+    void setMirrored(bool mirrored);  // grows from the right
     void runTo(float percent, float time = 0.35f);
     void setContentSize(Size size) override;
 
@@ -139,11 +139,12 @@ class Slider : public Node {
 public:
     explicit Slider(Size size = {230, 26});
     float getValue() const { return m_value; }  // 0 to 1
-    void setValue(float value);                 // calls no handler
-    // Hears the player: gets the wanted value and returns the one that the slider keeps.
+    void setValue(float value);                 // doesn't call the handler
+    // Sets the function that is called when the player moves the knob. It receives the new value and returns the value
+    // that the slider shall have.
     void setHandler(std::function<float(float)> handler) { m_handler = std::move(handler); }
     void setContentSize(Size size) override;
-    // What is there already, in jade: the knob stays beyond it, and what it adds is golden.
+    // The knob can't go below this value. The bar shows this part in jade and the rest, up to the knob, in gold.
     void setMin(float min);
 
     bool isDragTarget() const override { return true; }
@@ -166,7 +167,7 @@ public:
     const std::string& getString() const { return m_text; }
     void setString(std::string text);
     void setHint(std::string hint);
-    void setMaxLength(int characters) { m_maxLength = characters; }  // 0: any
+    void setMaxLength(int characters) { m_maxLength = characters; }  // 0: no limit
     void setPassword(bool password);
     void setCentered(bool centered);
     void setChangeHandler(std::function<void(const std::string&)> handler) { m_onChange = std::move(handler); }
@@ -185,10 +186,10 @@ private:
     void change(std::string text, size_t caret);
     void refresh(bool selectsAll = false);
     std::string m_text, m_hint;
-    size_t m_caret = 0;  // in bytes
+    size_t m_caret = 0;  // position of the cursor in bytes
     int m_maxLength = 0;
     bool m_isPassword = false, m_isCentered = false, m_hasFocus = false;
-    bool m_isAllSelected = false;  // what is typed next takes the place of all
+    bool m_isAllSelected = false;  // the next typed character replaces the whole text
     std::function<void(const std::string&)> m_onChange;
     std::function<void()> m_onReturn;
     std::shared_ptr<ThemeBox> m_box;

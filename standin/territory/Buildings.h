@@ -3,7 +3,8 @@
 #include "Buildings/TerrTypes.h"
 #include "Server.h"
 
-// The level of a building of the lord's territory. There may be several of a kind: by default of the highest one.
+// Returns the level of a building in the lord's territory (领地). If there are several buildings of this type, `index`
+// selects one of them; 0 returns the highest level.
 int buildingLevel(Peer& peer, TerrBuildType type, int index = 0);
-// Buildings can be raised in this queue until then.
+// Lets the lord upgrade a building in this queue until the given server time in seconds.
 void openBuildQueue(Peer& peer, int queue, int64_t until);
