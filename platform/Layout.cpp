@@ -20,14 +20,14 @@ using NodePtr = std::shared_ptr<Node>;
 
 std::function<void(Node&, const std::string&)> makeDoor;
 
-// "UI/Confirm.csb" and "UI/Confirm" are one layout.
+// Removes the extension: "UI/Confirm.csb" and "UI/Confirm" are the same layout.
 std::string bareName(std::string_view fileName) {
     const size_t dot = fileName.rfind('.');
     const bool hasExtension = dot != std::string_view::npos && fileName.find('/', dot) == std::string_view::npos;
     return std::string(hasExtension ? fileName.substr(0, dot) : fileName);
 }
 
-// Null, after a report, for what is no layout.
+// Reports an error and returns null if the text isn't a valid layout.
 std::unique_ptr<LayoutFile> readLayout(const std::string& name, const std::string& text, bool mayBeEmpty) {
     struct : pugi::xml_tree_walker {
         bool for_each(pugi::xml_node&) override { return depth() < 64; }
@@ -53,7 +53,7 @@ LayoutFile* fileOf(std::string_view fileName) {
     auto& file = (*files)[name];
     const std::vector<std::string> texts = Files::readAll("layouts/" + name + ".xml");
     if (texts.empty()) reportError("no layout " + name);
-    // Behind a damaged layout of an update lies the installed one.
+    // If the layout of an update is damaged, the installed file replaces it.
     for (size_t i = 0; i < texts.size() && !file; ++i) file = readLayout(name, texts[i], i + 1 == texts.size());
     return file.get();
 }
@@ -72,7 +72,7 @@ struct Track {
     Property property;
     float from, to, begin, end;
     Ease curve;
-    Vec place;  // where the node lies when nothing moves it
+    Vec place;  // the usual position of the node, without an animation
 
     void apply(float time) const {
         const auto target = node.lock();
@@ -130,7 +130,7 @@ Timeline readTimeline(const LayoutFile& file, pugi::xml_node xml, Node& root) {
     return timeline;
 }
 
-// Plays what a layout repeats for ever, until the next timeline begins.
+// Runs a looping timeline. play() removes this node when the next timeline begins.
 class Repeater : public Node {};
 
 // ---------------------------------------------------------------- places
@@ -138,7 +138,7 @@ class Repeater : public Node {};
 constexpr float kLargestScale = 16;
 constexpr float kMaxCopies = 200;
 
-// The names that one path may begin with, and the elements among them that are touched in others too.
+// The elements of a group, whose names must be unique. `touched` contains those with the attribute `area`.
 struct Scope {
     std::set<std::string> names;
     std::vector<std::pair<LayoutElement, Node*>> touched;
@@ -157,7 +157,8 @@ void addTouchAreas(Scope& scope, Node& holder) {
     }
 }
 
-// The edges of one axis that the file gives, or the kind of element where it gives none.
+// If the file gives no edge for an axis, uses the usual edges of the element. An element that fills its parent always
+// gets both edges.
 void completeEdges(std::optional<float>& near, std::optional<float>& far, std::optional<float> ownNear,
                    std::optional<float> ownFar, bool fills) {
     if (!near && !far) {
@@ -169,7 +170,7 @@ void completeEdges(std::optional<float>& near, std::optional<float>& far, std::o
     if (!far) far = ownFar.value_or(0);
 }
 
-// What is as large as its content lies amid two edges, and a text breaks its lines between them.
+// Centres an element between two edges if it is as large as its content and therefore can't be stretched.
 void centerBetween(std::optional<float>& near, std::optional<float>& far, float& shift, float sign) {
     if (!near || !far) return;
     shift += sign * (*near - *far) / 2;
@@ -200,7 +201,7 @@ Placement readPlacement(LayoutElement& e, const LayoutWidget& widget, bool hasWi
     return place;
 }
 
-// Inside a column that has a width, or a row that has a height, there is only one thing to say.
+// A Row or Column decides where its children are. It only stretches them if it has a height or a width of its own.
 Placement placementInFlow(const Flow& flow, const LayoutWidget& widget, bool hasWidth, bool hasHeight) {
     Placement place;
     if (flow.getBreadth() <= 0) return place;
@@ -212,8 +213,8 @@ Placement placementInFlow(const Flow& flow, const LayoutWidget& widget, bool has
     return place;
 }
 
-// A smaller or larger copy of a thing lies by its edges just so. What is painted stands on a point, which lies at the
-// edges' distances as if the thing were scaled down to it.
+// Corrects the position of a scaled element, so that its visible edges have the distances that the file gives. For an
+// Art, the distances are those of its origin.
 void keepEdges(Placement& place, const Node& node, bool isPainted) {
     const Size size = node.getContentSize();
     const Vec anchor = node.getAnchorPoint(), scale = isPainted ? Vec{} : Vec{node.getScaleX(), node.getScaleY()};
@@ -236,7 +237,7 @@ void addTo(Node& parent, const NodePtr& node, int order) {
         pages->addPage(node);
     else
         parent.addChild(node, order);
-    if (!name.empty()) node->setName(name);  // a list names its items
+    if (!name.empty()) node->setName(name);  // pushNode() has given the item another name
 }
 
 void build(LayoutElement e, Node& parent, Scope& scope) {
@@ -249,7 +250,7 @@ void build(LayoutElement e, Node& parent, Scope& scope) {
     if (!name.empty() && !scope.names.insert(name).second) e.reportProblem("is the second child called " + name);
     node.setName(name);
 
-    // Its size first: children lie by its edges.
+    // The size must be set before the children are created, because their position depends on it.
     const auto* flow = dynamic_cast<Flow*>(&parent);
     const bool isFree = !flow && !dynamic_cast<ScrollView*>(&parent) && !dynamic_cast<PageView*>(&parent);
     if (isFree && isOneOfMany && e.copy() == 1)
@@ -288,10 +289,11 @@ void build(LayoutElement e, Node& parent, Scope& scope) {
     addTouchAreas(inner, node);
     e.checkAttributes();
 
-    // What grows keeps the edge that it lies by.
+    // When the content grows, the edge that the layout gives stays in place.
     if (widget->ownWidth || widget->ownHeight)
         node.setAnchorPoint({place.left ? 0 : place.right ? 1 : 0.5f, place.top ? 1 : place.bottom ? 0 : 0.5f});
-    if (!isFree && (spansWidth || spansHeight)) node.setPlacement(place);  // before the parent arranges it
+    // Needed before addTo(), where the parent arranges its children.
+    if (!isFree && (spansWidth || spansHeight)) node.setPlacement(place);
     addTo(parent, widget->node, order);
     if (isFree) {
         keepEdges(place, node, widget->isPainted);
@@ -352,7 +354,7 @@ std::vector<std::string> Layout::images(std::string_view fileName) {
 }
 
 void Layout::play(Node& root, std::string_view name, std::function<void()> onEnd, bool loop, float speed) {
-    const Node* owner = &root;  // a child's timelines stand in the layout that it is a part of
+    const Node* owner = &root;  // the layout that contains the node also contains its timelines
     while (owner->getLayoutName().empty() && owner->getParent()) owner = owner->getParent();
     const LayoutFile* file = owner->getLayoutName().empty() ? nullptr : fileOf(owner->getLayoutName());
     const pugi::xml_node xml = !file ? pugi::xml_node() : file->document.find_node([name](pugi::xml_node node) {

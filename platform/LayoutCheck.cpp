@@ -12,7 +12,7 @@ namespace {
 
 constexpr float kTolerance = 2;
 
-// What is seen of a text, a button or a row, column or grid.
+// The visible area of a text, of a button, or of a row, column or grid.
 struct Part {
     enum Kind {
         Text,
@@ -21,7 +21,7 @@ struct Part {
     } kind;
     const Node* node;
     Rect box;
-    const Node* button;  // that it is or belongs to
+    const Node* button;  // the button that contains the part, or the button itself; null for others
 };
 
 Rect common(const Rect& a, const Rect& b) {
@@ -34,7 +34,7 @@ bool holds(const Rect& outer, const Rect& inner) {
     return inner.width - shared.width <= kTolerance && inner.height - shared.height <= kTolerance;
 }
 
-// The letters without the room between lines.
+// Returns the area of the letters, without the space between the lines.
 Rect lettersOf(const Label& label) {
     const Label::Style& style = label.getStyle();
     const float line = style.lineHeight > 0 ? style.lineHeight : 1.55f * style.size;
@@ -72,7 +72,7 @@ bool coverEachOther(const Part& one, const Part& other) {
     if (one.kind == other.kind) return true;
     const Part& text = one.kind == Part::Text ? one : other;
     const Part& button = one.kind == Part::Text ? other : one;
-    // A text may lie on a button as a whole; those of its own are looked at elsewhere.
+    // A text can be completely on a button. findLayoutProblems() checks the texts that belong to the button.
     return text.button != button.node && !holds(button.box, text.box);
 }
 
@@ -82,7 +82,7 @@ bool isButton(const Node& node) {
            dynamic_cast<const ButtonFace*>(&node);
 }
 
-// One of a list's arrows, under which rows lie that are still to be scrolled to.
+// True for an arrow of a ScrollView. It may cover buttons, because the player can scroll them into view.
 bool isArrow(const Node& node) {
     const auto* fade = dynamic_cast<const ThemeBox*>(node.getParent());
     return fade && dynamic_cast<const ScrollView*>(fade->getParent());

@@ -16,7 +16,7 @@ std::function<const std::string*(const std::string&)>& texts() {
     return find;
 }
 
-// One of the parts of "道具|装备|碎片"; the last one where there are fewer.
+// Returns one part of "道具|装备|碎片". If there are fewer parts, returns the last one.
 std::string partOf(std::string_view text, int number) {
     for (size_t bar = text.find('|'); number > 1 && bar != std::string_view::npos; bar = text.find('|')) {
         text.remove_prefix(bar + 1);
@@ -51,7 +51,7 @@ std::optional<float> LayoutElement::limited(const char* name, float max) {
 }
 
 int LayoutElement::integer(const char* name, int otherwise) {
-    constexpr float kMax = 1e9f;  // ids too
+    constexpr float kMax = 1e9f;  // also large enough for ids
     const auto value = limited(name, kMax);
     return value ? static_cast<int>(*value) : otherwise;
 }
@@ -82,7 +82,7 @@ int LayoutElement::place(const char* name, std::initializer_list<const char*> wo
     return otherwise;
 }
 
-// The text of a title bar has a name of its own.
+// A TitleBar needs no name for this, because code fills its Label `title`.
 bool LayoutElement::isFilledByCode() const {
     return !Layout::Samples::areShown() && (m_xml.attribute("name") || tag() == "TitleBar");
 }

@@ -10,12 +10,12 @@
 #include "platform/Stone.h"
 #include "platform/Widgets.h"
 
-// The layout elements that are finished parts of a screen: rows that state something, marks, grounds.
+// The layout elements for rows with texts, marks and backgrounds.
 
 namespace {
 
 using MakeLook = LayoutWidget (*)(LayoutElement& e);
-constexpr int kAbove = 1;  // drawn over its neighbours, wherever it stands in the file
+constexpr int kAbove = 1;  // drawn above its neighbours, wherever it is in the file
 
 // ---------------------------------------------------------------- rows
 
@@ -47,7 +47,7 @@ LayoutWidget makeRankRow(LayoutElement& e) {
 
 LayoutWidget makeSealed(LayoutElement& e) {
     auto sealed = std::make_shared<Sealed>(e.words(), e.number("seal", 66));
-    // On an upright card it takes the button's place.
+    // On an upright card, the seal is at the bottom and replaces the button.
     if (const auto foot = e.number("foot")) sealed->getChildren().front()->setPlacement({.bottom = *foot});
     return {.node = sealed, .fillsWidth = true, .fillsHeight = true, .order = kAbove};
 }
@@ -102,7 +102,7 @@ LayoutWidget makeShine(LayoutElement& e) {
             .fillsWidth = true,
             .fillsHeight = true};
 }
-// Where a player's card can lie on painted land: drawn there with a pencil.
+// A free place for the card of a player, with a dashed outline on the landscape.
 LayoutWidget makeSeat(LayoutElement&) {
     const auto draw = [](Canvas& c, Size size) {
         constexpr Color kPencil = rgb(0x6B5534);
@@ -114,7 +114,6 @@ LayoutWidget makeSeat(LayoutElement&) {
     };
     return {.node = std::make_shared<DrawnGround>("seat", draw), .fillsWidth = true, .fillsHeight = true};
 }
-// The tall card of a tier: quality, from; art and land, how high it is, for a picture at its top.
 LayoutWidget makeCrest(LayoutElement& e) {
     const Crest::Style style{
         .from = e.number("from", 0.33f), .art = e.text("art", "field"), .land = e.number("land", 0)};

@@ -45,7 +45,8 @@ LayoutWidget makeText(LayoutElement& e, Font font, float size, const char* color
     style.even = e.flag("even");
     style.outline = e.number("outline", 0);
     style.shadow = e.number("shadow", 0);
-    // A sample without a digit is a name, and a player may call himself 88888.
+    // If the sample contains no digit, the text is a name. Names are shown without commas, because a player can call
+    // himself 88888.
     const std::string sample = e.text("text");
     style.exact = e.flag("exact", !sample.empty() && sample.find_first_of("0123456789") == std::string::npos);
     auto label = std::make_shared<Label>(std::string(), style);
@@ -55,7 +56,7 @@ LayoutWidget makeText(LayoutElement& e, Font font, float size, const char* color
 
 LayoutWidget makeHeading(LayoutElement& e, const Node&) {
     LayoutWidget heading = makeText(e, Font::K, 17, "E6C68C", 15);
-    // It stays beside the words that code fills in later.
+    // The mark is a child of the label, so it also moves when code sets a longer text.
     heading.node->add(std::make_shared<ThemeBox>(Look::HeadingMark)).setPlacement({.left = 0});
     return heading;
 }
@@ -87,7 +88,7 @@ LayoutWidget makeBody(LayoutElement& e, const Node&) {
             .bottom = hasButtons ? 84 : 14};
 }
 
-// How many tabs stand in a group: many of them are smaller.
+// Returns the number of tabs in a group. If there are many, they are smaller.
 int countTabs(pugi::xml_node group) {
     int count = 0;
     for (const pugi::xml_node tab : group.children()) count += std::max(1, tab.attribute("times").as_int(1));
@@ -109,7 +110,7 @@ LayoutWidget makeSideTabs(LayoutElement& e, const Node&) {
     LayoutWidget tabs = makeFlow(e, Flow::Kind::Column, hasManyTabs(e.xml()) ? 5 : 7);
     tabs.left = 16;
     tabs.top = 66;
-    tabs.order = 1;  // the light one reaches over the tray beside them
+    tabs.order = 1;  // the selected tab covers the edge of the tray beside it
     return tabs;
 }
 
@@ -119,7 +120,7 @@ LayoutWidget makeButtons(LayoutElement& e, const Node&) {
     return buttons;
 }
 
-// Parts that several layouts share.
+// Inserts another layout.
 LayoutWidget makeInclude(LayoutElement& e, const Node&) {
     const std::string file = e.text("layout");
     static std::vector<std::string> open;
@@ -128,7 +129,8 @@ LayoutWidget makeInclude(LayoutElement& e, const Node&) {
         return {.node = makeGroup()};
     }
     open.push_back(file);
-    const std::shared_ptr<void> closing(nullptr, [](void*) { open.pop_back(); });  // even if a part fails
+    // Also runs if load() throws an exception.
+    const std::shared_ptr<void> closing(nullptr, [](void*) { open.pop_back(); });
     return {.node = Layout::load(file)};
 }
 
@@ -227,7 +229,7 @@ LayoutWidget makeRing(LayoutElement& e, const Node&) {
 
 LayoutWidget makeScrollView(LayoutElement& e, const Node& parent) {
     constexpr float kRim = 5;
-    const bool isInTray = dynamic_cast<const Tray*>(&parent);  // its first row lies 8 below the tray's edge
+    const bool isInTray = dynamic_cast<const Tray*>(&parent);  // the first row is then 8 below the edge of the tray
     const auto direction = e.choice<ScrollView::Direction>("direction", {"vertical", "horizontal", "both"});
     auto view = std::make_shared<ScrollView>(Size{}, direction);
     const float gap = e.number("gap", isInTray ? 6 : 0);
@@ -249,7 +251,8 @@ LayoutWidget makeImage(LayoutElement& e, const Node&) {
         if (!texture) e.reportProblem("missing=\"" + missing + "\" names no picture of the theme");
         image->setMissing(texture);
     }
-    // A certain hero or item stands for the one to come; other pictures of the theme are meant.
+    // Heroes and items are samples, which the game shows only after code has set them. All other pictures are always
+    // shown.
     constexpr std::string_view kSamples[] = {"hero:", "card:", "item:"};
     if (e.isFilledByCode() && std::ranges::any_of(kSamples, [&](auto kind) { return missing.starts_with(kind); }))
         image->setTexture(nullptr);
@@ -270,7 +273,7 @@ std::string artOf(LayoutElement& e, const std::string& otherwise) {
 }
 
 LayoutWidget makeArt(LayoutElement& e, const Node&) {
-    const std::string art = artOf(e, e.text("name"));  // most need no other name than their picture's
+    const std::string art = artOf(e, e.text("name"));  // by default, the name is also the name of the file
     const Art::Picture picture{art, e.text("tones"), e.limited("scale", 16).value_or(1), e.flag("mirrored")};
     return {.node = std::make_shared<Art>(picture), .isPainted = true};
 }
@@ -300,7 +303,7 @@ LayoutWidget makeFrame(LayoutElement&, const Node&) {
     return {std::make_shared<ThemeBox>(look)};
 }
 template <Look look>
-LayoutWidget makeGround(LayoutElement&, const Node&) {  // behind other things
+LayoutWidget makeGround(LayoutElement&, const Node&) {  // as large as its parent, behind other elements
     return {.node = std::make_shared<ThemeBox>(look), .fillsWidth = true, .fillsHeight = true};
 }
 template <Look look>
@@ -308,7 +311,7 @@ LayoutWidget makeLine(LayoutElement&, const Node&) {
     return {.node = std::make_shared<ThemeBox>(look), .fillsWidth = true};
 }
 
-// A selected one is what comes next, or what matters most.
+// A selected card has a bronze rim. It marks the next or the most important entry.
 LayoutWidget makeCard(LayoutElement& e, const Node& parent) {
     LayoutWidget card = makeGround<Look::Card>(e, parent);
     if (!e.flag("selected")) return card;

@@ -13,8 +13,8 @@ namespace {
 
 using asio::ip::tcp;
 
-// One attempt to connect and what came of it. A connection that was replaced or closed has no owner any more, so its
-// late events reach nobody.
+// One connection to the server. SocketLink creates a new object for each attempt. After abandon() the object has no
+// owner, so the late events of a closed or replaced connection are ignored.
 class Connection : public std::enable_shared_from_this<Connection> {
 public:
     struct Owner {
@@ -37,14 +37,14 @@ public:
         });
         m_resolver.async_resolve(
             host, std::to_string(port), [self = shared_from_this()](asio::error_code error, const auto& places) {
-                if (!self->m_owner) return;  // closed since the answer came
+                if (!self->m_owner) return;  // the connection has been closed
                 if (error) return self->fail(error.message());
                 asio::async_connect(self->m_socket, places, [self](asio::error_code e, const tcp::endpoint&) {
                     if (!self->m_owner) return;
                     if (e) return self->fail(e.message());
                     self->m_isUp = true;
                     self->m_timer.cancel();
-                    self->m_socket.set_option(tcp::no_delay(true), e);  // as well as it can
+                    self->m_socket.set_option(tcp::no_delay(true), e);  // errors are ignored
                     self->m_owner->onConnected();
                     self->read();
                 });
@@ -67,7 +67,8 @@ public:
 
     bool isUp() const { return m_isUp; }
 
-    // What has arrived, up to a message that changes the scene: the rest, and the end, are for the new one.
+    // Delivers the messages that have arrived. If a message changes the scene, the messages after it and the end of the
+    // connection are delivered when the new scene runs.
     void deliver() {
         try {
             while (m_owner && !Application::instance().isChangingScene()) {
@@ -124,7 +125,7 @@ private:
     Owner* m_owner;
     std::array<char, 1 << 16> m_in{};
     std::string m_out, m_sending;
-    std::string m_end;  // why the connection ended, until that is told
+    std::string m_end;  // why the connection ended; empty until then
     bool m_isUp = false;
 };
 
@@ -135,7 +136,7 @@ public:
         Application::instance().removeFromUpdateList(*this);
         SocketLink::close();
         m_io.restart();
-        m_io.poll();  // the handlers of what was cancelled
+        m_io.poll();  // runs the handlers of the cancelled operations
     }
 
     void connect(const std::string& host, int port, Mode mode) override {

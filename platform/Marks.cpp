@@ -11,7 +11,7 @@ namespace {
 struct WordStyle {
     Look ground;
     Font font;
-    float size, height, around;  // `around`: room beside the word
+    float size, height, around;  // `around`: space beside the word, both sides together
     const char* color;
 };
 WordStyle styleOf(TextBadge::Kind kind) {
@@ -88,7 +88,7 @@ void Badge::refresh() {
     const float radius = getContentSize().width / 2;
     const bool isLarge = radius >= 24;
     m_art->setArt({isLarge ? "badge" : "badge-small", tones(m_quality)});
-    m_art->setScale(radius / (isLarge ? 50 : 20));  // the pictures' own radii
+    m_art->setScale(radius / (isLarge ? 50 : 20));  // the radii of the two pictures
     m_art->setPosition(radius, radius);
     Label::Style style = m_label->getStyle();
     style.size = 1.06f * radius;

@@ -124,7 +124,7 @@ void Node::removeFromParent(bool cleanup) {
     const auto self = shared_from_this();
     Node& parent = *m_parent;
     if (m_running) exitTree(cleanup);
-    if (m_parent != &parent) return;  // onExit() moved it elsewhere
+    if (m_parent != &parent) return;  // onExit() has already moved the node to another parent
     m_parent = nullptr;
     std::erase(parent.m_children, self);
     Application::instance().keepUntilFrameEnd(self);
@@ -175,7 +175,7 @@ Node* Node::getChildByName(std::string_view path) const {
 
 void Node::throwMissing(std::string_view path, const std::type_info& type) const {
     const bool exists = getChildByName(path) != nullptr;
-    // The part of the path that is wrong.
+    // Finds the first part of the path that doesn't exist.
     if (const size_t dot = path.rfind('.'); !exists && dot != std::string_view::npos)
         need(path.substr(0, dot)).throwMissing(path.substr(dot + 1), type);
     const Node* owner = getChildByName(kLayoutName);
@@ -208,7 +208,7 @@ void Node::enterTree() {
     m_running = true;
     if (m_life) wake();
     guarded([this] { onEnter(); });
-    // onEnter() may add children, which have entered then, or leave again.
+    // onEnter() can add children, which are then already running, and can also remove this node.
     const auto children = m_children;
     for (const auto& child : children) {
         if (m_running && child->m_parent == this) child->enterTree();
@@ -375,7 +375,7 @@ void Node::addTouchArea(Node& area) {
 }
 
 namespace {
-// `least`: a smaller node is touched around its edges too.
+// `min` is the smallest area that can be touched. A smaller node also reacts around its edges.
 bool covers(const Node& node, Vec world, Vec min) {
     const Size size = node.getContentSize();
     Rect box{0, 0, size.width, size.height};

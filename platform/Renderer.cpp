@@ -26,26 +26,27 @@ struct Renderer::Call {
     Kind kind;
     int flip = 0;
     SDL_Texture* texture = nullptr;
-    std::array<int, 4> part{};  // of the texture, or the box of a clip: left, top, width, height
+    std::array<int, 4> part{};  // part of the texture, or box of the clip: left, top, width, height
     std::array<float, 4> to{};
     std::array<uint8_t, 4> color{};
     bool operator==(const Call&) const = default;
 };
 
 struct Renderer::Corner {
-    float x, y;                  // on the screen
-    float across = 0, down = 0;  // in the texture, 0 to 1
+    float x, y;                  // position on the screen
+    float across = 0, down = 0;  // position in the texture, 0 to 1
     bool operator==(const Corner&) const = default;
 };
 
 namespace {
-unsigned g_generation = 0;  // of the renderer that lives now
+unsigned g_generation = 0;  // number of the current renderer
 bool g_isRecording = false;
-std::vector<SDL_Texture*> g_released;  // during this frame, whose calls may still draw them
+std::vector<SDL_Texture*> g_released;  // destroyed at the end of the frame, because its calls may still use them
 
 uint8_t alphaOf(float opacity) { return static_cast<uint8_t>(std::clamp(opacity, 0.f, 1.f) * 255 + 0.5f); }
 
-// What can't be used sinks into the lacquer, and is never brighter than it was.
+// Returns the grey that is used for disabled things. It is mixed with the colour of the background and never brighter
+// than the given colour.
 Color grayOf(Color c) {
     const float light = 0.3f * c.r + 0.59f * c.g + 0.11f * c.b;
     const auto channel = [light](uint8_t lacquer) {
@@ -53,7 +54,7 @@ Color grayOf(Color c) {
     };
     return {channel(Palette::lacquer4.r), channel(Palette::lacquer4.g), channel(Palette::lacquer4.b)};
 }
-// Textures that are made from now on are filtered when they are scaled.
+// Makes SDL smooth scaled textures. This applies to textures that are created from now on.
 void smoothly() { SDL_SetHint(SDL_HINT_RENDER_SCALE_QUALITY, "linear"); }
 
 // True if the processor computes what OpenGL draws, because there is no graphics card.
@@ -104,7 +105,7 @@ Renderer::Renderer(int width, int height)
 }
 
 Renderer::~Renderer() {
-    ++g_generation;  // textures know that their handles are gone
+    ++g_generation;  // shows the textures that their handles no longer exist
     g_isRecording = false;
     g_released.clear();
     SDL_DestroyRenderer(m_renderer);
@@ -138,7 +139,7 @@ Vec Renderer::inWindow(Vec share) const {
 void Renderer::begin(bool isHurried) {
     m_isHurried = isHurried;
     m_patientTime = 0;
-    m_clips.clear();  // of a frame that an error ended
+    m_clips.clear();  // an exception can have ended the last frame early
     m_calls.clear();
     m_corners.clear();
     g_isRecording = true;
@@ -218,7 +219,7 @@ SDL_Texture* Renderer::handleOf(Texture& texture, bool gray) {
     }
     SDL_Texture*& handle = texture.m_handle[gray];
     if (handle) return handle;
-    constexpr double kPatientTime = 0.004;  // a frame
+    constexpr double kPatientTime = 0.004;  // seconds per frame
     if (m_isHurried && texture.m_isPatient && m_patientTime > kPatientTime) return nullptr;
     const double begin = Clock::steady();
     Pixels pixels = texture.m_source(scale());
@@ -240,7 +241,8 @@ SDL_Texture* Renderer::handleOf(Texture& texture, bool gray) {
     handle = SDL_CreateTextureFromSurface(m_renderer, converted);
     SDL_FreeSurface(converted);
     SDL_FreeSurface(surface);
-    redraw();  // the texture may have the address of one that is gone
+    // The new texture can have the address of a destroyed one. Then end() wouldn't notice that the picture has changed.
+    redraw();
     if (handle) {
         SDL_SetTextureBlendMode(handle, SDL_BLENDMODE_BLEND);
         SDL_SetTextureScaleMode(handle, SDL_ScaleModeLinear);
@@ -269,12 +271,13 @@ bool Renderer::isOutside(const DrawState& state, const Rect& box, float margin) 
 }
 
 namespace {
-// Along one axis, the part of a picture that lies within [low, high] on the screen, and where that part lies.
+// Limits a picture to the visible range from `low` to `high`, along one axis. `from` and `length` are the part of the
+// picture, `place` and `extent` its position and size on the screen.
 void cutTo(float low, float high, bool isMirrored, int& from, int& length, float& place, float& extent) {
-    const float step = extent / static_cast<float>(length);  // on the screen, for one pixel of the picture
+    const float step = extent / static_cast<float>(length);  // size of one pixel of the picture on the screen
     const float end = place + extent;
     const float before = isMirrored ? end - high : low - place, until = isMirrored ? end - low : high - place;
-    // One pixel more at each end, which the filter mixes in.
+    // One more pixel at each end, because smoothing mixes in the neighbouring pixels.
     const auto whole = static_cast<float>(length);
     const float first = std::clamp(std::floor(before / step) - 1, 0.f, whole - 1);
     const float last = std::clamp(std::ceil(until / step) + 1, first + 1, whole);
@@ -284,13 +287,14 @@ void cutTo(float low, float high, bool isMirrored, int& from, int& length, float
     length = static_cast<int>(last - first);
 }
 
-// Only damaged data asks for such a picture: without a graphics card it would take all memory.
+// Only damaged data leads to such large pictures. The software renderer would use up the memory for them.
 bool isDrawable(float width, float height) { return std::max(1.f, width) * std::max(1.f, height) <= 1e8f; }
 }  // namespace
 
 void Renderer::copy(SDL_Texture* handle, SDL_Rect part, SDL_FRect to, int flip) {
     if (part.w < 1 || !(to.w > 0 && to.h > 0)) return;
-    // Of a picture larger than the screen only what is seen: without a graphics card, stretching it all takes long.
+    // If a picture is larger than the screen, only its visible part is drawn. Without a graphics card, stretching the
+    // whole picture takes long.
     if (to.w > static_cast<float>(m_width) || to.h > static_cast<float>(m_height)) {
         const Rect seen = getSeen();
         cutTo(seen.x, seen.getMaxX(), flip & SDL_FLIP_HORIZONTAL, part.x, part.w, to.x, to.w);
@@ -305,8 +309,9 @@ void Renderer::copy(SDL_Texture* handle, SDL_Rect part, SDL_FRect to, int flip) 
         {Call::Kind::Copy, flip, handle, {part.x, part.y, part.w, part.h}, {to.x, to.y, to.w, to.h}, m_color});
 }
 
-// The corners: top left, bottom left, top right, bottom right. SDL's software renderer multiplies a quad's area by the
-// place in the texture of each triangle's last corner, in an int: that corner is the top left one.
+// Draws a quad. The corners are: top left, bottom left, top right, bottom right. SDL's software renderer multiplies the
+// area of the quad by the texture position of the last corner of each triangle, and the result must fit into an int.
+// Therefore the last corner of both triangles is the top left one.
 void Renderer::addQuad(SDL_Texture* handle, const Corner* corners) {
     m_calls.push_back({.kind = Call::Kind::Quad, .texture = handle, .color = m_color});
     m_corners.insert(m_corners.end(), corners, corners + 4);
@@ -334,16 +339,16 @@ void Renderer::drawTexture(const DrawState& state, Texture& texture, const Rect&
     copy(handle, {0, 0, texture.m_width, texture.m_height}, to, flip);
 }
 
-// Under any transform, as a row of three quads; without ends only the middle one.
+// Draws a texture with any transformation, as a row of three quads. If `ends` is 0, there is only the middle one.
 void Renderer::drawTurned(const DrawState& state, Texture& texture, const Rect& box, float ends, Color tint) {
     SDL_Texture* handle = prepare(state, texture, tint);
     if (!handle) return;
     const auto border = static_cast<float>(texture.m_border);
     const auto width = static_cast<float>(texture.m_width), height = static_cast<float>(texture.m_height);
-    // Pixels of the texture and the design units that they take.
+    // `end` is in pixels of the texture. `across` and `down` are design units per pixel.
     const Affine& t = state.transform;
     const float area = std::abs((t.a * t.d - t.b * t.c) * box.width * box.height);
-    if (area * (border + ends * scale()) > 5e8f) ends = 0;  // the middle's top left corner lies too far right
+    if (area * (border + ends * scale()) > 5e8f) ends = 0;  // avoids an overflow in SDL, see addQuad()
     const float end = ends > 0 ? border + ends * scale() : 0;
     const float across = ends > 0 ? 1 / scale() : box.width / (width - 2 * border);
     const float down = box.height / (height - 2 * border);
@@ -372,7 +377,7 @@ void Renderer::drawStretched(const DrawState& state, Texture& texture, const Rec
     if (isOutside(state, box, texture.m_margin)) return;
     SDL_Texture* handle = prepare(state, texture, tint);
     if (!handle) return;
-    // Whole pixels: the three parts meet without a seam.
+    // Whole pixels, so that there are no gaps between the three parts.
     const Vec a = t.apply({box.x, box.getMaxY()}), b = t.apply({box.getMaxX(), box.y});
     const int width = texture.m_width, height = texture.m_height;
     const auto border = static_cast<float>(texture.m_border);
@@ -383,7 +388,7 @@ void Renderer::drawStretched(const DrawState& state, Texture& texture, const Rec
     const float right = std::round(b.x) + std::round(border * across);
     const float top = std::round(a.y) - std::round(border * down);
     const float tall = std::round(static_cast<float>(height) * down);
-    // In a narrow box each end shows its outer part.
+    // If the box is too narrow for both ends, only their outer parts are drawn.
     const float shown = std::min(std::round((border + ends * scale()) * across), std::floor((right - left) / 2));
     const int end = std::min(width / 2, static_cast<int>(std::lround(shown / across)));
     const int middle = std::max(1, width - 2 * end);

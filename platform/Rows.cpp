@@ -22,7 +22,7 @@ void placeLeft(Node& node, float distance) {
     node.setPlacement({.left = distance});
 }
 void placeRight(Node& node, float distance) {
-    node.setAnchorPoint({1, 0.5f});  // a longer text grows away from its edge
+    node.setAnchorPoint({1, 0.5f});  // a longer text grows to the left
     node.setPlacement({.right = distance});
 }
 
@@ -94,7 +94,7 @@ void Growth::show(const std::string& before, const std::string& after) {
 }
 
 void Growth::setContentSize(Size size) {
-    constexpr float kBefore = 0.56f;  // where the old value ends
+    constexpr float kBefore = 0.56f;  // right end of the old value, as a share of the width
     Node::setContentSize(size);
     m_before->setPosition(size.width * kBefore, size.height / 2);
     m_arrow->setPosition(size.width * kBefore + 28, size.height / 2);

@@ -9,7 +9,7 @@
 namespace {
 constexpr float kFade = 36;
 
-// Puts a node's middle somewhere, whatever its anchor.
+// Moves the centre of a node to this point, whatever its anchor point is.
 void placeMiddle(Node& node, Vec middle) {
     const Size size = node.getContentSize();
     const Vec anchor = node.getAnchorPoint();
@@ -80,8 +80,9 @@ void ScrollView::setContentSize(Size size) {
         setInnerSize(getInnerSize());
     else
         setInnerSize(m_direction == Direction::Horizontal ? Size{m_length, 0} : Size{0, m_length});
-    setInnerPosition({getInnerPosition().x, above + size.height - getInnerSize().height});  // the same at the top
-    if (size != before) notify(Event::Scrolling);                                           // other items are in sight
+    // The top of the visible part stays the same.
+    setInnerPosition({getInnerPosition().x, above + size.height - getInnerSize().height});
+    if (size != before) notify(Event::Scrolling);  // other items may have become visible
 }
 
 Vec ScrollView::limit() const {
@@ -145,7 +146,7 @@ float ScrollView::getPercent() const {
     return 100 * (m_direction == Direction::Horizontal ? place.x / lowest.x : 1 - place.y / lowest.y);
 }
 
-// What was the last to be seen stays in sight.
+// Scrolls by only 80 percent of a page, so that the last visible rows stay visible.
 void ScrollView::turnPage(float pages) {
     constexpr float kMax = 0.8f, kTime = 0.25f;
     const Vec lowest = limit();
@@ -157,7 +158,7 @@ void ScrollView::turnPage(float pages) {
 void ScrollView::update(float dt) {
     if (dt <= 0) return;
     if (m_touched) {
-        // The finger's latest speed, smoothed; it fades while the finger rests.
+        // Smooths the speed of the finger. The speed decreases while the finger rests.
         const Vec now = std::exchange(m_moved, {}) * (1 / dt);
         m_speed = m_speed * 0.6f + now * 0.4f;
         return;
@@ -234,7 +235,7 @@ void ScrollView::runItemAppearAction() {
 }
 
 void ScrollView::arrange() {
-    // `along`: in the scrolling direction, from the top or from the left.
+    // `along` is the distance from the top or left end, in the scrolling direction.
     const bool isHorizontal = m_direction == Direction::Horizontal;
     std::vector<Vec> middles;
     float along = m_padding, thickness = 0;
@@ -270,13 +271,13 @@ void ScrollView::setHintEnabled(bool enabled) {
 }
 
 void ScrollView::refreshHint() {
-    constexpr float kShort = 90;  // lower ones have no room for it
+    constexpr float kShort = 90;  // lower views have no space for the arrows
     const Size view = getContentSize();
     const Vec lowest = limit(), place = m_inner->getPosition();
     const bool isLying = m_direction == Direction::Horizontal;
     const bool scrolls =
         m_hint && m_direction != Direction::Both && (isLying ? lowest.x : lowest.y) < 0 && view.height > kShort;
-    // Where more follows: below, and to the right.
+    // Length of the hidden parts: `after` is below or to the right, `before` is above or to the left.
     const float after = isLying ? place.x - lowest.x : -place.y, before = isLying ? -place.x : place.y - lowest.y;
     m_fade->setVisible(scrolls && after > 4);
     m_fadeAbove->setVisible(scrolls && before > 4);

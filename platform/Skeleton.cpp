@@ -16,7 +16,7 @@
 
 struct Skeleton::ActionData {
     float time = 0.5f;
-    std::vector<std::pair<float, std::string>> events;  // in their order
+    std::vector<std::pair<float, std::string>> events;  // time in seconds and name, sorted by time
     std::vector<std::string> frames;
 };
 
@@ -39,7 +39,7 @@ std::map<std::string, std::shared_ptr<const Data>>& cache() {
     return *known;
 }
 
-// Files may hold numbers that no int or float can.
+// Limits a number from a file, because an int or a float can't store every number.
 float within(double number, double min, double max) { return static_cast<float>(std::clamp(number, min, max)); }
 
 template <class ActionData>
@@ -95,7 +95,7 @@ Skeleton::Skeleton(const std::string& name)
       m_playing(&actionData({})) {
     addChild(m_picture);
     showPlaceholder();
-    m_picture->setVisible(m_isFigure);  // an effect is seen once it plays
+    m_picture->setVisible(m_isFigure);  // an effect is invisible until play() is called
     scheduleUpdate();
 }
 
@@ -104,7 +104,7 @@ void Skeleton::clearCache() {
     std::erase_if(cache<Data>(), [](const auto& entry) { return entry.second.use_count() == 1; });
 }
 
-// What is shown for want of frames; its anchor point is the figure's foot or the effect's middle.
+// Shows the substitute for missing frames. The anchor point is at the figure's feet or in the middle of the effect.
 void Skeleton::showPlaceholder() {
     if (!m_data->painting) {
         m_picture->setMissing(m_isFigure ? Theme::banner(m_banner.empty() ? m_data->name : m_banner,
@@ -154,7 +154,7 @@ void Skeleton::play(const std::string& action, bool loop) {
     m_isOver = false;
     ++m_plays;
     m_picture->setVisible(true);
-    // Only figures stand and fight, also those whose file is missing.
+    // Only figures have these actions, so this must be a figure, even if its file is missing.
     const bool fights =
         action == "Stand" || action == "Move" || action == "Attack" || action == "Hit" || action == "Dead";
     if ((fights && !std::exchange(m_isFigure, true)) || m_data->painting) showPlaceholder();
@@ -184,7 +184,8 @@ void Skeleton::setSize(float size) {
 }
 
 void Skeleton::surround(Size box) {
-    constexpr float kRing = 52, kGap = 5, kAround = 0.55f;  // of a box, from its middle
+    // kAround is the ring's radius as a share of the box's longer side.
+    constexpr float kRing = 52, kGap = 5, kAround = 0.55f;
     if (m_isFigure || m_data->painting || !m_data->actions.empty()) return;
     setSize((kAround * std::max(box.width, box.height) + kGap) / kRing);
 }
@@ -195,7 +196,7 @@ void Skeleton::setColor(Color color) {
 }
 
 void Skeleton::update(float dt) {
-    // Figures may walk, so only effects have the pace of endless animations.
+    // Only looping effects have the speed of endless animations. Figures don't, because they may be walking.
     if (m_loop && !m_isFigure) {
         dt *= Endless::countFrames();
         if (dt <= 0 || Endless::isMasked(*this)) return;
@@ -221,7 +222,7 @@ void Skeleton::update(float dt) {
             if (m_loop) m_time = 0, m_nextEvent = 0;
             if (const auto tell = m_listener.onAnimationComplete) guarded(tell);
         }
-        // The listener may have played another action, which begins now, or taken the figure off the screen.
+        // The listener may have started another action or removed the figure from the screen.
         if (m_plays != plays || !isRunning()) return;
     }
     show();
@@ -230,7 +231,7 @@ void Skeleton::update(float dt) {
 void Skeleton::show() {
     const ActionData& data = *m_playing;
     const float share = m_time / data.time, side = m_mirrored ? -1 : 1;
-    const float wave = std::sin(share * std::numbers::pi_v<float>);  // there and back
+    const float wave = std::sin(share * std::numbers::pi_v<float>);  // from 0 to 1 and back
     float scale = 1, rotation = 0, opacity = 255, rise = 0;
     Color color = getColor();
     if (!data.frames.empty()) {
@@ -243,7 +244,7 @@ void Skeleton::show() {
         scale = m_loop ? 0.97f + 0.05f * wave : 0.6f + 0.45f * std::sqrt(share);
         opacity = m_loop ? 190 + 65 * wave : 255 * std::min(1.f, (1 - share) / 0.4f);
     } else if (!m_isFigure) {
-        // Once it opens and fades, looping it pulses.
+        // A single effect grows and fades, a looping one pulses.
         scale = m_loop ? 0.9f + 0.1f * wave : 0.4f + 0.8f * share;
         opacity = m_loop ? 140 + 100 * wave : 255 * (1 - share);
     } else {
@@ -258,7 +259,7 @@ void Skeleton::show() {
             if (isSoldier && size.width < size.height)
                 rotation = -80 * std::min(1.f, 2 * share) * side;  // falls backwards
             else if (isSoldier)
-                rotation = 16 * std::min(1.f, 2 * share) * side;  // a car only breaks down
+                rotation = 16 * std::min(1.f, 2 * share) * side;  // a wide figure, such as a cart, only tilts
             else
                 rise = -0.25f * share * size.height;
         }

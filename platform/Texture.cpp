@@ -15,7 +15,7 @@ Texture::Texture(Source source, Size size, float margin)
     : m_source(std::move(source)), m_size(size), m_margin(margin) {}
 
 Texture::~Texture() {
-    // Handles of a renderer that is gone went with it.
+    // If the renderer no longer exists, SDL has already destroyed its textures.
     if (m_generation != currentGeneration()) return;
     for (SDL_Texture* handle : m_handle) {
         if (handle) Renderer::release(handle);
@@ -54,7 +54,8 @@ std::shared_ptr<Texture> TextureCache::get(const std::string& file) {
     if (!path.empty()) {
         if (Pixels first = loadPicture(path); !first.empty()) {
             const Size size{static_cast<float>(first.width), static_cast<float>(first.height)};
-            // The pixels of this first load serve the first drawing.
+            // The file is loaded here to find out its size. The first drawing uses these pixels, and later ones load
+            // the file again.
             auto ready = std::make_shared<Pixels>(std::move(first));
             texture = std::make_shared<Texture>(
                 [path, ready](float) { return ready->empty() ? loadPicture(path) : std::exchange(*ready, {}); }, size);

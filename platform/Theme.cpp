@@ -34,7 +34,7 @@ const Color* findColor(std::string_view id) {
         std::map<std::string, Color, std::less<>> all;
         for (const auto& [name, value] : kColors) {
             all[name] = rgb(value);
-            if (name[0] == 'Q') all[std::string("Q") + name] = rgb(value);  // "QQ5" is "Q5"
+            if (name[0] == 'Q') all[std::string("Q") + name] = rgb(value);  // "QQ5" is another id of "Q5"
         }
         return all;
     }();
@@ -42,7 +42,8 @@ const Color* findColor(std::string_view id) {
     return found == colors.end() ? nullptr : &found->second;
 }
 
-// Elements by look, height and, where they do not stretch, width.
+// The key of a drawn element: look, width and height (in quarters of a unit). An element that can be stretched is drawn
+// in only one width.
 using ElementKey = std::tuple<Look, int, int>;
 std::map<ElementKey, std::shared_ptr<Texture>>& elements() {
     static std::map<ElementKey, std::shared_ptr<Texture>> drawn;

@@ -67,7 +67,7 @@ void drawListRow(Canvas& c, float w, float h, bool isSelected) {
     c.fill(isSelected ? cinnabar3 : bronze1);
 }
 
-// Of one of the first three: its metal's light, which fades to the right as its clouds do.
+// Draws the row of one of the first three places. Its metallic light and its clouds fade towards the right.
 void drawRankFirst(Canvas& c, float w, float h, Color metal) {
     c.save();
     c.roundBox(0, 0, w, h, 4);
@@ -275,7 +275,7 @@ void drawPlate(Canvas& c, float w, float h) {
     c.stroke({bronze1, 0.9f}, 1);
 }
 
-// A drop whose tip points at what it belongs to.
+// Draws a drop whose tip points down to its building.
 void drawBubble(Canvas& c, float w, float h, std::initializer_list<Ink> face, Ink rim) {
     const float r = w / 2;
     const auto shape = [&](float down) {
@@ -291,7 +291,7 @@ void drawBubble(Canvas& c, float w, float h, std::initializer_list<Ink> face, In
     c.stroke(rim, 1.6f);
 }
 
-// In a chat. The corner at the speaker's portrait is sharp.
+// Draws a speech bubble of the chat. The corner beside the speaker's portrait is less round.
 void drawSpeech(Canvas& c, float w, float h, bool isOwn, bool isLink) {
     const float left = isOwn ? 8 : 2, right = isOwn ? 2 : 8;
     c.roundBox(0, 2, w, h, 8);
@@ -365,7 +365,7 @@ void drawPlus(Canvas& c, float w, float h) {
     c.line(w / 2, 0, w / 2, h, cinnabar1, 3);
 }
 
-// To the right; its node turns it.
+// Draws an arrow that points to the right. Nodes rotate it for other directions.
 void drawArrow(Canvas& c, float w, float h) {
     c.line(w / 2 - 3, h / 2 - 7, w / 2 + 4, h / 2, cinnabar1, 3, true);
     c.line(w / 2 + 4, h / 2, w / 2 - 3, h / 2 + 7, cinnabar1, 3, true);
@@ -654,7 +654,7 @@ void drawCloudScroll(Canvas& c, float x, float y, float w, Ink colour, float lin
     c.box(x, y - 9, w, 18);
     c.clip();
     for (float unit = x - 28; unit < x + w + 28; unit += 28) {
-        // A wave upwards, then the same turned half round.
+        // A wave upwards, then the same wave rotated by 180 degrees.
         for (const float turn : {0.f, 1.f}) {
             const auto at = [&](float dx) { return turn == 0 ? unit + dx : unit + 28 - dx; };
             const float begin = turn * kPi;
@@ -676,7 +676,7 @@ void drawDisc(Canvas& c, float x, float y, float r) {
     c.fill({rgb(0x060403), 0.5f});
     c.circle(x, y, r);
     c.fillVerticalGradient(y - r, y + r, {paper0, paper1});
-    if (r < 14) return;  // no room for a ring round a sign
+    if (r < 14) return;  // too small for a ring around the sign
     c.circle(x, y, r - 2.5f);
     c.stroke({cinnabar1, 0.5f}, 1);
 }

@@ -9,11 +9,11 @@
 
 using namespace Palette;
 
-// People on cards, in frames and in cells.
+// Pictures of people: portraits, cards and item cells.
 
 namespace {
 
-constexpr float kHeroHead = 120;  // heads are painted in several sizes, and shown as large as a hero's
+constexpr float kHeroHead = 120;  // size of the head in the picture of a hero; other heads are scaled to it
 
 std::vector<std::shared_ptr<Texture>>& kept() {
     static std::vector<std::shared_ptr<Texture>> pictures;
@@ -138,7 +138,8 @@ std::shared_ptr<Texture> Theme::heroFace(const Person& person, bool isNamed) {
             return;
         }
         c.save();
-        const float cut = person.quality >= 4 ? 10 : 2.5f, low = kRim, high = s - kRim;  // the frame's corners stay
+        // The corners of the frame stay visible.
+        const float cut = person.quality >= 4 ? 10 : 2.5f, low = kRim, high = s - kRim;
         c.polygon({{low, low + cut},
                    {low + cut, low},
                    {high - cut, low},
@@ -172,7 +173,7 @@ void drawCardFrame(Canvas& c, float w, float h, const Theme::QualityColors& q, f
 
 std::shared_ptr<Texture> Theme::heroCard(const Person& person, Size size) {
     return picture("card", person, "", size, 5, [=, q = quality(person.quality)](Canvas& c) {
-        constexpr float w = 230;  // the card of the hero panel; others are this one scaled
+        constexpr float w = 230;  // width of the card in the hero panel; other cards are scaled
         const float h = size.height * w / size.width;
         const bool hasFace = !person.face.art.empty();
         c.scale(size.width / w);
@@ -188,7 +189,7 @@ std::shared_ptr<Texture> Theme::heroCard(const Person& person, Size size) {
         }
         if (hasFace) {
             constexpr float kBust = 1.28f, kFoot = 28, kFaceHeight = 112, kShade = 110, kUsual = 358;
-            const float below = std::max(0.f, h - kUsual) * 0.4f;  // on a tall card he stands over its words
+            const float below = std::max(0.f, h - kUsual) * 0.4f;  // on a tall card, the hero is above its texts
             paintFace(c, person.face, sunX, h - below - kFoot - kFaceHeight * kBust, kBust);
             const Color shade = mix(q.deep, ink, 0.6f);
             const float dusk = h - below - kShade;

@@ -54,7 +54,7 @@ constexpr Size kToken{58, 62};
 constexpr Vec kTokenMiddle{29, 29.5f};
 constexpr float kTokenRadius = 26;
 
-// Paper with a rim, on which something stands.
+// Draws the paper with a rim that is behind the emblem or the character of an item.
 void drawToken(Canvas& c, Theme::ItemShape shape, const Qualities& q) {
     const auto [x, y] = kTokenMiddle;
     tokenShape(c, shape, x, y + 2.5f, kTokenRadius);
@@ -66,7 +66,7 @@ void drawToken(Canvas& c, Theme::ItemShape shape, const Qualities& q) {
                            {mix(paper0, q.light, 0.35f), mix(paper1, q.frame, 0.28f)});
 }
 
-// Who belongs to no country wears the colours of the last one.
+// People without a country have the colours of the last country.
 std::string tonesOf(Theme::Country country) {
     const auto worn = country == Theme::Country::None ? Theme::Country::Qun : country;
     return "country" + std::to_string(static_cast<int>(worn));
@@ -251,7 +251,7 @@ std::shared_ptr<Texture> Theme::banner(std::string_view name, Country country, f
                        {near, top + tall}});
             c.fillVerticalGradient(y - h, y - h * 0.4f, {mix(color, kWhite, 0.14f), mix(color, ink, 0.25f)});
             c.stroke({bronze2, 0.9f}, 1.2f);
-            // The name runs down the cloth.
+            // The name is written downwards.
             const auto letters = charactersOf(title);
             const auto count = static_cast<float>(letters.size());
             const float step = std::min(tall * 0.8f / std::max(1.f, count), h * 0.2f);
@@ -357,8 +357,8 @@ std::shared_ptr<Texture> Theme::field(const std::string& art, Size size) {
         c.save();
         c.roundBox(0, 0, size.width, size.height, 6);
         c.clip();
-        // Hills fit every size; the lower the picture, the less sky. Others that are too small grow, from the same
-        // corner.
+        // The landscape "field" is stretched to this size, and a low picture shows less of its sky. Other landscapes
+        // are only enlarged if they are too small.
         const float width = size.width / whole->size().width, height = size.height / whole->size().height;
         const float sky = art == "field" ? kSky * std::max(0.f, 1 - height) : 0;
         if (art == "field")
@@ -372,7 +372,7 @@ std::shared_ptr<Texture> Theme::field(const std::string& art, Size size) {
     });
 }
 
-// To the left, as the pictures that it stands for.
+// Draws the arrow for a value that rises or falls. It points to the left, like the picture that it replaces.
 static std::shared_ptr<Texture> changeArrow(bool rises) {
     return picture(keyOf("change", rises), {20, 18}, 0, [rises](Canvas& c) {
         c.polygon({{0, 9}, {11, 0}, {11, 5}, {20, 5}, {20, 13}, {11, 13}, {11, 18}});
@@ -394,7 +394,7 @@ std::shared_ptr<Texture> Theme::placeholder(std::string_view description) {
     const std::string kind = part(0), name = part(1);
     if (kind == "item") return itemPicture(ItemShape::Goods, number(2, 1), Utf8::head(name, 1));
     if (kind == "hero") {
-        const int id = number(1, 0);  // or, for who has no face, his name
+        const int id = number(1, 0);  // 0 if the text contains a name instead of an id
         const Person hero{id > 0 ? "" : std::string(Utf8::head(name, 1)), number(2, 1), Country::None, faceOfHero(id)};
         return portrait(hero, static_cast<float>(number(3, 58)));
     }

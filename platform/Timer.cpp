@@ -17,7 +17,7 @@ void Timer::removeTimer(std::string_view key) {
 void Timer::removeAllTimer() { m_entries.clear(); }
 
 void Timer::update(float dt) {
-    // Listeners change the list, so entries are found again by their id.
+    // Listeners can change the list, so each entry is found again by its id.
     std::vector<uint64_t> ids;
     ids.reserve(m_entries.size());
     for (Entry& entry : m_entries) {
@@ -27,7 +27,7 @@ void Timer::update(float dt) {
     for (const uint64_t id : ids) {
         while (true) {
             const auto entry = std::ranges::find(m_entries, id, &Entry::id);
-            // Frame times are sums of fractions: a hair's breadth early is due.
+            // Adding up frame times causes rounding errors, so a tiny remaining time counts as 0.
             if (entry == m_entries.end() || entry->left > 1e-5f) break;
             const std::function<void()> listener = entry->listener;
             bool again = false;
@@ -35,7 +35,7 @@ void Timer::update(float dt) {
                 m_entries.erase(entry);
             } else {
                 entry->left += entry->delay;
-                again = entry->delay > 0;  // a long frame catches up
+                again = entry->delay > 0;  // after a long frame, several calls can be due
             }
             guarded(listener);
             if (!again) break;

@@ -36,7 +36,7 @@ Unpacker::Unpacker(const std::string& archive, std::string folder)
     : m_reader(std::make_unique<Reader>()),
       m_folder(std::move(folder)),
       m_total(static_cast<int64_t>(fs::file_size(archive))) {
-    // Among all formats, damaged bytes look like one or another.
+    // Only these formats are allowed. Otherwise, damaged data could be mistaken for one of the many other formats.
     archive_read_support_filter_gzip(m_reader->handle);
     archive_read_support_format_tar(m_reader->handle);
     archive_read_support_format_zip(m_reader->handle);
@@ -80,8 +80,8 @@ bool Unpacker::step() {
     return true;
 }
 
-// Behind a damaged header the rest of a compressed file is left out, so its end has to be there: a TAR file ends with
-// empty blocks.
+// Checks a TAR file, compressed or not. If the data after a part is damaged, zlib can ignore it without an error. So
+// this also checks that the end isn't missing: a TAR file ends with empty blocks.
 static bool hasSoundChecksum(const std::string& file) {
     constexpr size_t kEmptyBlock = 512;
     const gzFile in = gzopen(file.c_str(), "rb");
@@ -97,7 +97,7 @@ static bool hasSoundChecksum(const std::string& file) {
 
 namespace {
 
-// A part of a ZIP file, whose numbers begin with their lowest byte.
+// A part of a ZIP file. Numbers in it begin with their lowest byte.
 struct ZipPart {
     ZipPart(std::ifstream& in, int64_t at, size_t size) : bytes(size, '\0') {
         in.clear();
@@ -114,13 +114,14 @@ struct ZipPart {
 };
 constexpr uint32_t kEntry = 0x04034b50, kListed = 0x02014b50, kEnd = 0x06054b50;
 
-// Each entry is described before its content and in the list at the end.
+// A ZIP file describes each entry twice: before the content and in a list at the end of the file. Returns true if both
+// descriptions are the same.
 bool hasSoundLists(std::ifstream& in, int64_t fileSize) {
     constexpr size_t kEndSize = 22, kListedSize = 46, kEntrySize = 30;
     constexpr uint32_t kSizesFollow = 8, kFolderMode = 040000, kModeKind = 0170000;
     const int64_t last = fileSize - static_cast<int64_t>(kEndSize);
     const ZipPart end(in, last, kEndSize);
-    if (end.number(0, 4) != kEnd) return false;  // our archives have no comment
+    if (end.number(0, 4) != kEnd) return false;  // a comment could follow here, but our archives have none
     int64_t at = end.number(16, 4);
     for (uint32_t left = end.number(10, 2); left > 0; --left) {
         const ZipPart listed(in, at, kListedSize);
@@ -132,7 +133,7 @@ bool hasSoundLists(std::ifstream& in, int64_t fileSize) {
         bool isSame = entry.number(0, 4) == kEntry && entry.number(8, 2) == listed.number(10, 2) &&
                       entry.number(26, 2) == nameSize && !name.empty() &&
                       ZipPart(in, place + static_cast<int64_t>(kEntrySize), nameSize).bytes == name;
-        // Its checksum and its sizes.
+        // Compares the checksum and the two sizes.
         for (size_t i = 0; i < 3 && !(listed.number(8, 2) & kSizesFollow); ++i)
             isSame = isSame && entry.number(14 + 4 * i, 4) == listed.number(16 + 4 * i, 4);
         if (!isSame || (kind != 0 && (kind == kFolderMode) != name.ends_with('/'))) return false;
@@ -149,7 +150,7 @@ bool isIntactArchive(const std::string& file) {
         const ZipPart begin(in, 0, 4);
         if (begin.number(0, 4) == kEntry) return hasSoundLists(in, static_cast<int64_t>(fs::file_size(file)));
     } catch (const std::out_of_range&) {
-        return false;  // it ends too early
+        return false;  // the file ends too early
     }
     return hasSoundChecksum(file);
 }

@@ -52,9 +52,9 @@ void Button::setContentSize(Size size) {
     Node::setContentSize(size);
     m_box->setContentSize(size);
     center(*m_box, *this);
-    center(*m_face, *this, {0, 1.5f});  // amid the face, which is 3 less high than the button
+    center(*m_face, *this, {0, 1.5f});  // the centre of the button's face, which is 3 less high than the button
     Label::Style style = m_label->getStyle();
-    style.size = size.height < 42 ? 18 : 20;  // the lower ones stand in rows
+    style.size = size.height < 42 ? 18 : 20;  // low buttons are part of a row
     m_label->setStyle(style);
 }
 
@@ -138,7 +138,7 @@ TabButton::TabButton(std::string text, Kind kind, Size size) : m_kind(kind) {
     setAnchorPoint(kMiddle);
     m_normal = makeLook("normal", look.normal, {.font = Font::K, .size = look.size, .color = look.color}, text);
     m_light = makeLook("light", look.light, {.font = Font::K, .size = look.size, .color = "2B211A"}, text);
-    m_normal.box->setVisible(kind != Kind::Segment);  // the track shows
+    m_normal.box->setVisible(kind != Kind::Segment);  // only the track behind it is visible
     m_padlock = std::make_shared<ThemeBox>(::Look::Padlock);
     m_padlock->setVisible(false);
     m_normal.node->addChild(m_padlock);
@@ -358,7 +358,8 @@ TextInput::TextInput(Size size, std::string hint)
 }
 
 TextInput::~TextInput() {
-    if (m_hasFocus) Application::instance().input().setFocus(nullptr);  // it never was on the screen
+    // Needed if the input was never on the screen, because only a removal ends the focus.
+    if (m_hasFocus) Application::instance().input().setFocus(nullptr);
 }
 
 void TextInput::setContentSize(Size size) {
@@ -400,7 +401,7 @@ void collectInputs(Node& node, std::vector<TextInput*>& inputs) {
 }
 }  // namespace
 
-// The next one of the same form: of the nearest group that holds another.
+// Moves the focus to the next text input in the smallest group around this one that contains several of them.
 void TextInput::focusNext() {
     std::vector<TextInput*> inputs;
     for (Node* group = getParent(); group && inputs.size() < 2; group = group->getParent()) {
@@ -437,7 +438,7 @@ void TextInput::onText(const std::string& typed) {
 
 void TextInput::onKey(const std::string& key) {
     if (key == "Return" || key == "Keypad Enter") {
-        // The lock keeps fingers off what has been asked for, but not keys.
+        // A lock only blocks touches. Without this check, the Return key could send a request again.
         if (m_onReturn && !Application::instance().input().isLocked()) m_onReturn();
     } else if (key == "Tab") {
         focusNext();
@@ -465,7 +466,7 @@ void TextInput::onKey(const std::string& key) {
 }
 
 namespace {
-// The end of a text that wraps: how many lines are above it, and how far it is into its own.
+// Returns the end of a text with several lines: how many lines are above the last one, and how wide the last one is.
 std::pair<int, float> endOf(const std::string& text, const Label::Style& style) {
     const auto linesUpTo = [&](size_t end) { return Label(text.substr(0, end), style).getLineCount(); };
     const int lines = linesUpTo(text.size());
@@ -478,7 +479,7 @@ std::pair<int, float> endOf(const std::string& text, const Label::Style& style) 
 }
 }  // namespace
 
-// Whatever changes its text or moves the caret ends the selection.
+// Every change of the text or the cursor calls this without `selectsAll`, which ends the selection.
 void TextInput::refresh(bool selectsAll) {
     constexpr float kPadding = 12, kSeveralLines = 60;
     m_isAllSelected = selectsAll;
@@ -498,7 +499,7 @@ void TextInput::refresh(bool selectsAll) {
     const bool wraps = size.height >= kSeveralLines;
     m_label->setTextWidth(wraps ? room : 0);
     const float width = m_label->getContentSize().width;
-    // The caret stays in sight of a text that is longer than the box.
+    // If the text is longer than the box, it is shifted so that the cursor stays visible.
     const float left = m_isCentered && width < room ? (size.width - width) / 2 : kPadding - std::max(0.f, caret - room);
     m_label->setAnchorPoint({0, 0.5f});
     m_label->setPosition(left, size.height / 2);
