@@ -10,7 +10,7 @@
 #include "proto/Building.pb.h"
 #include "territory/Buildings.h"
 
-// The academy studies one technology at a time. What changes goes out after the reply.
+// The academy (太学院) studies one technology at a time. The changed technology is sent after the reply.
 
 namespace {
 
@@ -45,7 +45,7 @@ msg::msgtech& technOf(Peer& peer, int id) {
     return found->second;
 }
 
-// Takes what the next level costs, and the diamonds for having it at once.
+// Takes the price of the next level and, with `isAtOnce`, the diamonds for finishing it immediately.
 void payLevel(Peer& peer, const msg::msgtech& techn, bool isAtOnce) {
     const TerrTechnQueueConfig* next = TerrTechnQueueConfig::of(techn.id(), techn.level() + 1);
     if (!next || techn.end_time() > 0 || !isMet(peer, *TerrTechnQueueConfig::of(techn.id(), 0)) || !isMet(peer, *next))

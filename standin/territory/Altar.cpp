@@ -11,7 +11,8 @@
 #include "platform/Random.h"
 #include "proto/Building.pb.h"
 
-// The altar: other goods every day and at each refresh, in as many slots as the lord's tier opens.
+// The altar (祭坛) is a shop. Its goods change every day and with each refresh, and the number of its slots depends on
+// the lord's tier.
 
 namespace {
 
@@ -23,7 +24,7 @@ struct Altar {
     SAVED_AS("Altar", slots, refreshes);
 };
 
-// Into each slot that is open and empty.
+// Puts goods into the slots that are open and empty.
 void bringGoods(Peer& peer, Altar& altar) {
     std::vector<int> goods;
     for (const auto& row : TerrAltarShopConfig::rows()) {
@@ -68,7 +69,7 @@ void tell(Peer& peer) {
     peer.send(goods);
 }
 
-// Other goods, or one more slot that a higher tier has opened.
+// Sends the goods again when a new day has begun, or when a higher tier has opened another slot.
 const RoleRule news(nullptr, [](Peer& peer) {
     const LastTold& last = peer.role().state<LastTold>();
     if (last.day != 0 && (last.day != serverDayNow() || last.slots != altarOf(peer).slots.size())) tell(peer);

@@ -11,7 +11,7 @@
 #include "platform/Random.h"
 #include "proto/Building.pb.h"
 
-// Bandits camp in the territory, others every hour. Who beats them drives them away.
+// Bandits (贼寇) camp in the territory. New ones come every hour. A camp disappears when the player defeats it.
 
 namespace {
 
@@ -19,17 +19,18 @@ constexpr int kGone = 11516, kHour = 3600;
 
 struct Bandits {
     int64_t hour = 0;
-    std::map<int, msg::msgzeikou> camps;  // by place
+    std::map<int, msg::msgzeikou> camps;  // the key is the camp's place
     bool hasChief = false;
     SAVED_AS("Bandits", hour, camps, hasChief);
 };
 struct BanditsToday {
-    int helped = 0;  // others with their chiefs, for a reward
+    int helped = 0;  // how often the player has helped others against their chief
     SAVED_AS("BanditsToday", helped);
 };
 constexpr int kChiefPlace = 1;
 
-// One camp of each strength, and a chief.
+// Creates the camps and the chief of this hour: one camp for each row of the table. Returns false if they already
+// exist.
 bool refresh(Bandits& bandits) {
     if (bandits.hour == now() / kHour) return false;
     bandits.hour = now() / kHour;
@@ -51,7 +52,7 @@ Bandits& banditsOf(Peer& peer) {
     return bandits;
 }
 
-// The same everywhere.
+// Returns the chief of this hour. He is the same for all players.
 const PersonalBossConfig& chiefNow() {
     const auto& chiefs = PersonalBossConfig::rows();
     return chiefs[static_cast<size_t>(now() / kHour) % chiefs.size()];
@@ -101,7 +102,8 @@ const Rule attack([](Peer& peer, const msg::msgc11516& request) {
     tell(peer);
 });
 
-// Their chief is fought in a room. Who helps another lord with his keeps his own, and is paid a few times a day.
+// Players fight the chief together in a room. A player who helps another one still has his own chief, and gets a reward
+// for his help only a few times a day.
 const RoomWar chief(TeamType::kWarTeam, 12,
                     {.refusal =
                          [](Peer& peer, const Room& room) {

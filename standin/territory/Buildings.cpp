@@ -14,7 +14,8 @@
 #include "proto/Building.pb.h"
 #include "territory/Buildings.h"
 
-// The territory: upgrades take their time, buildings produce, also while the player is away.
+// The buildings of the territory (封地). Upgrades take time, and the buildings produce items, also while the player is
+// offline.
 
 namespace {
 
@@ -28,9 +29,10 @@ const TerrBuildConfig* levelOf(const msg::msglandbuild& building, int more = 0) 
 struct Territory {
     std::vector<msg::msglandbuild> buildings;
     std::map<int, msg::msgbuildingqueue> queues;
-    std::map<int, int> builds;           // queue -> the building that is or was upgraded in it last
-    int64_t lastSeen = 0, returned = 0;  // from his last absence
-    int buyLimit = 0;                    // hours that the lord has bought
+    std::map<int, int> builds;  // queue -> the building that was last upgraded in it
+    // Server time in seconds: when the player was last online, and when he came back after his last absence.
+    int64_t lastSeen = 0, returned = 0;
+    int buyLimit = 0;  // hours that the lord has bought
 
     msg::msglandbuild* find(int id) { return findIn(buildings, id, &msg::msglandbuild::id); }
     msg::msgbuildingqueue record(int queue) {
@@ -39,7 +41,8 @@ struct Territory {
             *whole.add_building_list() = *building;
         return whole;
     }
-    // They are closed, at level 0, and not spoken of until the hall has the level that they want.
+    // Opens the buildings for which the hall has the necessary level. Before that, a building has level 0, and the
+    // client isn't told about it.
     void openBuildings() {
         const int hall = find(kHall)->level();
         for (msg::msglandbuild& building : buildings) {
@@ -80,7 +83,7 @@ Territory& territoryOf(Peer& peer) {
     return territory;
 }
 
-// Production stops then, until he is back.
+// After so many seconds of absence, the buildings stop producing until the player comes back.
 int64_t longestAbsence(Peer& peer) {
     return static_cast<int64_t>(privilegeOf(peer, Privilege::kTerrOfflineLimit)) +
            int64_t(territoryOf(peer).buyLimit) * kTerrOfflineTimeBuyOnce;
@@ -96,7 +99,7 @@ void finish(Peer& peer, msg::msglandbuild& building) {
     building.set_end_time(0);
 }
 
-// What waits to be collected.
+// Returns the item and the amount that the building has produced since its last_auto_time.
 std::pair<int, int64_t> yieldOf(Peer& peer, const msg::msglandbuild& building, int64_t until = now()) {
     const TerrBuildConfig* row = levelOf(building);
     if (!row || row->build_num.empty()) return {};
@@ -105,7 +108,7 @@ std::pair<int, int64_t> yieldOf(Peer& peer, const msg::msglandbuild& building, i
     return {row->build_num[0].first, row->build_num[0].second * (seconds / kMinute)};
 }
 
-// What the lord had not collected when he left waits beside what his absence brings.
+// Stores what the buildings had produced when the player left. The amount for his absence is counted separately.
 void countUntil(int64_t leaving, Peer& peer) {
     for (msg::msglandbuild& building : territoryOf(peer).buildings) {
         if (building.last_auto_time() >= leaving) continue;
@@ -127,7 +130,7 @@ msg::msglandbuild& buildingOf(Peer& peer, int id) {
     return *building;
 }
 
-// Takes what the next level costs, and the diamonds for having it at once.
+// Takes the price of the next level and, with `isAtOnce`, the diamonds for finishing it immediately.
 void payLevel(Peer& peer, const msg::msglandbuild& building, bool isAtOnce) {
     const TerrBuildConfig* next = levelOf(building, 1);
     const int max = TerrBuildTypeConfig::find(building.id())->max_level;
@@ -211,7 +214,8 @@ const Rule upgrade([](Peer& peer, const msg::msgc11501& request, msg::msgs11501&
     *reply.mutable_queue() = territory.record(free);
 });
 
-// A paid finish is asked for twice; the second time there is nothing left to do.
+// If the player pays for finishing an upgrade, the client sends this request twice. The second time, the building is
+// already finished.
 const Rule speedUp([](Peer& peer, const msg::msgc11502& request, msg::msgs11502& reply) {
     Territory& territory = territoryOf(peer);
     msg::msglandbuild& building = buildingOf(peer, valueIn(territory.builds, request.queue()));
@@ -264,7 +268,7 @@ const Rule raiseLimit([](Peer& peer, const msg::msgc11521&, msg::msgs11521&) {
     ++territoryOf(peer).buyLimit;
 });
 
-// The training ground strengthens everybody, barracks those who lead their troops.
+// The drill ground (校场) strengthens all heroes, and barracks strengthen the heroes who lead their troop type.
 const HeroBonus grounds([](Peer& peer, const msg::msghero&, FightHero& hero) {
     const ArmConfig* troop = ArmConfig::of(hero.forceType, 1);
     for (const msg::msglandbuild& building : territoryOf(peer).buildings) {
@@ -276,7 +280,7 @@ const HeroBonus grounds([](Peer& peer, const msg::msghero&, FightHero& hero) {
     }
 });
 
-// For developers: a building at a level.
+// A command for developers: sets the level of a building.
 const Command built("building", [](Peer& peer, int id, int level) {
     msg::msglandbuild* building = territoryOf(peer).find(id);
     if (!building || !TerrBuildConfig::of(id, level)) refuse(kNoCommand);

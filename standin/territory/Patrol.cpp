@@ -12,7 +12,8 @@
 #include "proto/Building.pb.h"
 #include "territory/Buildings.h"
 
-// Patrols: every find has its story. Who pays for a better way finds more in the same time.
+// Patrols (巡逻): a hero finds items, and each of them comes with a short text. A more expensive patrol finds more in
+// the same time.
 
 namespace {
 

@@ -19,7 +19,8 @@
 #include "proto/Fuwen.pb.h"
 #include "proto/Hero.pb.h"
 
-// The smithy. Nobody learns what a job brings before it is over.
+// The smithy (铁匠铺) fuses skill books and makes inscriptions. The client receives the result only when the job is
+// finished.
 
 namespace {
 
@@ -32,9 +33,9 @@ const LevelRequirement opening([] { return kSmithOpenLevel; },
 struct Smithy {
     msg::skill_mix_msg fusion;
     msg::alabaster_mix_msg making;
-    int fusionHelps = 0, makingHelps = 0;  // of masters who were hired
+    int fusionHelps = 0, makingHelps = 0;  // how often hired masters can still help
     int64_t hiredUntil = 0;
-    int makingFortune = 0;  // of the day on which the inscription was begun
+    int makingFortune = 0;  // fortune on the day when the inscription was begun
     SAVED_AS("Smithy", fusion, making, fusionHelps, makingHelps, hiredUntil, makingFortune);
 };
 struct SmithyToday {
@@ -42,7 +43,7 @@ struct SmithyToday {
     int64_t lastCall = 0;
     std::map<int, int> boughtElixirs;
     std::vector<msg::helpinfo> received, needed;
-    std::set<int64_t> askers;  // of the computer's lords
+    std::set<int64_t> askers;  // the computer-controlled lords who have asked for help
     SAVED_AS("SmithyToday", fortune, callsForHelp, lastCall, boughtElixirs, received, needed, askers);
 };
 Smithy& smithyOf(Peer& peer) { return peer.role().state<Smithy>(); }
@@ -58,7 +59,7 @@ const Command fortune("fortune",
 
 // ---------------------------------------------------------------- jobs
 
-// What the three things are; one stack may give several of them.
+// Returns the types of the three materials. Several of them can come from the same stack of the bag.
 std::vector<int> materialsOf(Peer& peer, const google::protobuf::RepeatedField<int64_t>& uids, bool (*fits)(int id),
                              int refusal) {
     std::vector<int> ids;
@@ -132,7 +133,7 @@ void drawBook(msg::skill_mix_msg& job, const InosculateSkillConfig& rule, const 
     pages.set_num(kPageCount);
 }
 
-// As the lord may see it.
+// Returns the fusion as the client may see it: without its result until it is finished.
 msg::skill_mix_msg fusionOf(Peer& peer) {
     msg::skill_mix_msg job = smithyOf(peer).fusion;
     if (job.end_time() <= now()) return job;
@@ -150,7 +151,8 @@ const Rule fuse([](Peer& peer, const msg::msgc10424& request, msg::msgs10424& re
     if (!rule) refuse(kCannotFuse);
     takeEach(peer, request.need_item_list());
     begin(job, books, rule->time);
-    job.set_fortune_value(std::max(1, todayOf(peer).fortune));  // 0 would stand for that of the day
+    // For 0, the client would use the fortune of the current day.
+    job.set_fortune_value(std::max(1, todayOf(peer).fortune));
     drawBook(job, *rule, LuckyConfig::of(todayOf(peer).fortune));
     countMission(peer, ProgressType::kForgeStarted);
     reply.set_fortune_value(todayOf(peer).fortune);
@@ -219,7 +221,7 @@ const Rule engrave([](Peer& peer, const msg::msgc10453& request, msg::msgs10453&
     *reply.mutable_mix_data() = job;
 });
 
-// Gives the new one.
+// Gives the inscription to the player and returns its id.
 int collectInscription(Peer& peer) {
     constexpr int kPositions = 8, kFirst = 120000, kChips = 308;
     msg::alabaster_mix_msg& job = smithyOf(peer).making;
@@ -326,7 +328,7 @@ msg::helpinfo describeHelp(const Lord& lord, int type) {
     return help;
 }
 
-// Friends or comrades who are there.
+// Returns the friends, or the members of the legion, who are online.
 std::vector<Lord> helpersOf(Peer& peer, int type) {
     std::vector<Lord> all;
     if (type == kFriend) {
@@ -338,7 +340,7 @@ std::vector<Lord> helpersOf(Peer& peer, int type) {
     return all;
 }
 
-// Two of the computer's lords ask a day, once he has a smithy of his own.
+// Every day, two computer-controlled lords ask the player for help if he has the level for the smithy.
 void askByOthers(Peer& peer) {
     constexpr size_t kMax = 2;
     SmithyToday& today = todayOf(peer);
@@ -365,7 +367,7 @@ void takeHelp(Peer& peer, const Lord& helper, int type) {
     raiseFortune(peer, HelpConfig::find(type)->lucky.second);
     peer.send(describeFusion(peer));
 }
-// Answers those who have asked. A player is the luckier for it.
+// Helps the lords for whom `isMeant` returns true. If such a lord is a player, his fortune rises.
 void help(Peer& peer, const std::function<bool(const msg::helpinfo&)>& isMeant) {
     const Lord own = lordOf(peer);
     std::erase_if(todayOf(peer).needed, [&](const msg::helpinfo& asker) {
@@ -381,7 +383,8 @@ const Rule helpAll([](Peer& peer, const msg::msgc10433&, msg::msgs10433&) {
     help(peer, [](const msg::helpinfo&) { return true; });
 });
 
-// All hear of it: players help when they like, and one of the others does soon.
+// Asks all friends or members who are online. Players can answer when they like. One of the computer-controlled lords
+// helps after a few seconds.
 const Rule callForHelp([](Peer& peer, const msg::msgc10427& request, msg::msgs10427&) {
     constexpr double kSoon = 5;
     SmithyToday& today = todayOf(peer);
