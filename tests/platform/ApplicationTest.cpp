@@ -21,7 +21,7 @@ TEST(ApplicationTest, NarrowWindowShowsPictureOf4To3) {
 }
 
 TEST(ApplicationTest, WindowIsNoLargerThanScreen) {
-    setenv("SDL_VIDEODRIVER", "dummy", 1);  // its screen has 1024x768 pixels
+    setenv("SDL_VIDEODRIVER", "dummy", 1);  // this driver has a screen of 1024x768 pixels
     setenv("SDL_AUDIODRIVER", "dummy", 1);
     Application& application = Application::instance();
     application.open({.title = "test", .width = 5000, .height = 3000}, [] {}, [] {});

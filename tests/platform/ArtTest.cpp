@@ -26,7 +26,7 @@ private:
     OwnFiles m_files;
 };
 
-// On an empty screen of 540 x 540 units; colours by place, y upwards.
+// Draws a node on an empty screen of 540 x 540 units and returns the colour at a position; y points upwards.
 class Screen {
 public:
     explicit Screen(Node& node, int height = 540) : m_renderer(height, height) {
@@ -47,7 +47,8 @@ private:
     Pixels m_pixels;
 };
 
-// Stands on (0, 0); to the right of it a square of each tone, one above the other.
+// A picture whose origin is at (0, 0). To the right of the origin, there is one square for each tone, one above the
+// other.
 constexpr const char* kSquares = R"(<svg xmlns="http://www.w3.org/2000/svg" viewBox="-10 -30 40 40">
     <style>.mid{color:#102030}.light{color:#405060}.dark{color:#708090}</style>
     <path class="mid" fill="currentColor" d="M0-10h10v10h-10z"/>
@@ -60,7 +61,7 @@ TEST_F(ArtTest, EveryFileCanBeDrawnAndEveryNameLeadsToOne) {
     int drawn = 0;
     for (const std::string& file : Files::list("art")) {
         SCOPED_TRACE(file);
-        const std::filesystem::path path(file);  // in "art", or in a folder there
+        const std::filesystem::path path(file);  // in "art" or in a folder inside it
         if (path.extension() != ".svg") continue;
         const std::string name = path.lexically_relative("art").replace_extension();
         Canvas canvas({80, 80}, 1);
@@ -86,7 +87,7 @@ TEST_F(ArtTest, TonesReplaceTheColoursOfTheFile) {
         uint32_t middle, light, dark;
     } cases[] = {{"", 0x102030, 0x405060, 0x708090},         {"attackers", 0x2F8A70, 0x9AD8BF, 0x174A3D},
                  {"quality6", 0xDB4432, 0xFFC6B4, 0x4E1410}, {"00FF00/0000FF/FF0000", 0x00FF00, 0x0000FF, 0xFF0000},
-                 {"808080", 0x808080, 0xC6C6C6, 0x41403F},  // one colour brings its own light and dark
+                 {"808080", 0x808080, 0xC6C6C6, 0x41403F},  // the light and the dark tone are computed from one colour
                  {"nobody", 0x102030, 0x405060, 0x708090},   {"red;fill:url(x)", 0x102030, 0x405060, 0x708090}};
     for (const auto& c : cases) {
         SCOPED_TRACE(c.tones);
@@ -126,7 +127,7 @@ TEST_F(ArtTest, PatternsSayWhatStandsInForMissingPictures) {
     EXPECT_EQ(Art::placeholderOf("Map/5.png"), "squares:quality5:0.5");
     EXPECT_EQ(Art::placeholderOf("Map/city_.pn"), "");
     EXPECT_EQ(Art::placeholderOf("Other/city_3.png"), "");
-    EXPECT_EQ(errors.size(), 1u);  // the nonsense
+    EXPECT_EQ(errors.size(), 1u);  // for the row "nonsense"
 
     Sprite sprite("Map/5.png");
     EXPECT_EQ(sprite.getContentSize(), (Size{20, 20}));
@@ -158,7 +159,7 @@ TEST_F(ArtTest, SoldiersWithoutAFigureArePaintedInTheColoursOfTheirSide) {
     EXPECT_EQ(Screen(soldier).at(95, 105), rgb(0xABCDEF));
 }
 
-// Effects that were mirrored before they played stayed small.
+// An effect that was mirrored before its first action once stayed too small.
 TEST_F(ArtTest, AFigureHasItsFullSizeWhateverWasSetBeforeItsFirstAction) {
     Skeleton plain("Unknown"), mirrored("Unknown");
     mirrored.setMirrored(true);

@@ -14,7 +14,7 @@ namespace fs = std::filesystem;
 
 namespace {
 
-// A second of silence, played on a device that nobody hears.
+// Plays a sound of one second of silence on a device without output.
 class AudioTest : public testing::Test {
 protected:
     void SetUp() override {
@@ -79,14 +79,14 @@ TEST_F(AudioTest, MusicFadesWhenThePlaceChangesAndGoesOnIfItIsTheSame) {
     Audio::playMusic("Home.wav");
     frames(1);
     EXPECT_TRUE(Mix_PlayingMusic());
-    Audio::stopMusic();  // one scene leaves, the next one enters
+    Audio::stopMusic();  // as when one scene ends and the next one begins
     Audio::playMusic("Home.wav");
     frames(1);
     EXPECT_EQ(Mix_FadingMusic(), MIX_NO_FADING);
     Audio::playMusic("Win.wav");
     frames(1);
     EXPECT_EQ(Mix_FadingMusic(), MIX_FADING_OUT);
-    Audio::playMusic("Home.wav");  // and back again, before it has faded
+    Audio::playMusic("Home.wav");  // the first music again, before it has faded out
     for (int i = 0; i < 200 && Mix_FadingMusic() != MIX_NO_FADING; ++i) frames(1);
     frames(2);
     EXPECT_TRUE(Mix_PlayingMusic());

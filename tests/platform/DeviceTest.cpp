@@ -11,7 +11,7 @@
 
 namespace fs = std::filesystem;
 
-// A program of our own stands in for the desktop's: it tells what it was called with.
+// A script replaces the desktop's program for opening addresses. It writes its arguments to a file.
 TEST(DeviceTest, OnlyWebAddressesAreOpenedAndNoShellReadsThem) {
     const fs::path folder = fs::temp_directory_path() / ("warlords-open-" + std::to_string(getpid()));
     fs::create_directories(folder);

@@ -19,7 +19,7 @@ TEST_F(LayoutTest, ATrayEndsBelowTheLastRowOfItsList) {
         EXPECT_FLOAT_EQ(tray.getGround().height, c.height);
         EXPECT_FLOAT_EQ(tray.getGround().getMaxY(), 200);
     }
-    // What is no list fills it.
+    // Without a list, the background fills the whole tray.
     EXPECT_FLOAT_EQ(show("<Tray name='tray' h='200'/>").need<Tray>("tray").getGround().height, 200);
 }
 

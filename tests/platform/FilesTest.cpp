@@ -48,12 +48,12 @@ TEST_F(FilesTest, ADamagedRecordIsSetAsideAndDoesNotStopTheNextOne) {
 
 TEST_F(FilesTest, AFailedSaveSaysSoAndKeepsTheOldRecord) {
     ASSERT_TRUE(Files::saveRecord("Guide", {{"step", 1}}));
-    fs::create_directories(folder / "player/Guide.new");  // the draft can't be written
+    fs::create_directories(folder / "player/Guide.new");  // a folder with this name prevents writing the new file
     EXPECT_FALSE(Files::saveRecord("Guide", {{"step", 2}}));
     EXPECT_EQ(Files::loadRecord("Guide")["step"], 1);
 }
 
-// It may only be out of reach for a moment.
+// The file may be inaccessible only for a moment.
 TEST_F(FilesTest, ARecordThatCannotBeOpenedIsNotWrittenOver) {
     ASSERT_TRUE(Files::saveRecord("Guide", {{"step", 1}}));
     const fs::path file = folder / "player/Guide", away = folder / "player/away";

@@ -18,7 +18,7 @@ namespace fs = std::filesystem;
 
 namespace {
 
-// Writes a key and a certificate that "localhost" has given itself into one file.
+// Writes a key and a self-signed certificate for "localhost" into one file.
 void certify(const std::string& file) {
     const std::unique_ptr<EVP_PKEY, void (*)(EVP_PKEY*)> key(EVP_EC_gen("P-256"), EVP_PKEY_free);
     const std::unique_ptr<X509, void (*)(X509*)> certificate(X509_new(), X509_free);
@@ -35,7 +35,7 @@ void certify(const std::string& file) {
     PEM_write_X509(out.get(), certificate.get());
 }
 
-// A web site on this machine. It answers one request after another, on a thread of its own.
+// A web server on this machine. It answers one request after another on its own thread.
 class Site {
 public:
     explicit Site(const std::string& certificate) {
@@ -140,7 +140,7 @@ TEST_F(HttpTest, OnlyTrustedSitesAreHeard) {
     for (const std::string& address : {m_site->address("/missing"), m_site->address("/away"), plain.erase(4, 1),
                                        "file://" + certificate(), std::string("nonsense")})
         EXPECT_EQ(get(address), std::nullopt) << address;
-    m_http = Http::open();  // trusts whom the machine trusts
+    m_http = Http::open();  // trusts only the certificates that the system trusts
     EXPECT_EQ(get(m_site->address("/hello")), std::nullopt);
 }
 
@@ -158,12 +158,12 @@ TEST_F(HttpTest, ADownloadGoesOnWhereTheFileEnds) {
         EXPECT_TRUE(download("/archive", file, content.size()));
         EXPECT_EQ(read() == content, true);
     }
-    // A site that only gives whole files is asked for one the next time.
+    // If the server ignores the requested range, the next attempt requests the whole file.
     startWith(100000);
     EXPECT_FALSE(download("/whole", file, content.size()));
     EXPECT_TRUE(download("/whole", file, content.size()));
     EXPECT_EQ(read() == content, true);
-    // Nobody fills the disk.
+    // A download that is too large is stopped before it fills the disk.
     startWith(0);
     EXPECT_FALSE(download("/archive", file, 1000));
     EXPECT_LE(read().size(), 1000u);

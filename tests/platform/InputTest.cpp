@@ -13,7 +13,7 @@ namespace {
 class InputTest : public GameTest {
 protected:
     using Phase = Input::Phase;
-    // A square of 100 that writes down what it hears.
+    // Adds a square of 100 x 100 that writes its touch events into the log.
     Node& pad(const std::string& name, Vec position, TouchHandler touch = {}, Node* parent = nullptr) {
         auto node = std::make_shared<Node>();
         node->setContentSize({100, 100});
@@ -27,7 +27,7 @@ protected:
         Application::instance().input().push(phase, id, at);
         frame();
     }
-    // At once, whatever rests; gives who heard it.
+    // Clicks without waiting and returns the log of the nodes that have received the click.
     std::string click(Vec at) {
         touch(Phase::Began, at);
         touch(Phase::Ended, at);
@@ -122,7 +122,7 @@ TEST_F(InputTest, WhatWasPaidForTakesNoSecondClickInItsPlace) {
     EXPECT_EQ(click({150, 150}), "a! ");
 
     Application::instance().input().blockDoubleTap();
-    Clock::advance(-0.3);  // the clock was set back
+    Clock::advance(-0.3);  // the system's clock was set back
     EXPECT_EQ(click({150, 150}), "a! ");
 }
 
@@ -188,7 +188,7 @@ TEST_F(InputTest, ClicksWhileTouchesAreLockedKeepDelayingNextButton) {
         Node& claim = pad("claim", {50, 50}, {}, &window);
         EXPECT_EQ(click({100, 100}), "claim! ");
         scene().lockTouch();
-        Node& cover = pad("cover", {0, 0});  // as NetWaitView covers the screen during a request
+        Node& cover = pad("cover", {0, 0});  // like NetWaitView, which covers the screen during a request
         cover.setContentSize({900, 500});
         for (int step = 1; step <= 36; ++step) {
             wait(0.05f);
@@ -218,7 +218,7 @@ TEST_F(InputTest, GotoButtonInListIgnoresClicksUntilPauseOfOneSecond) {
         SCOPED_TRACE(caption);
         auto& button = around->add(std::make_shared<Button>(caption));
         button.onTap([this] { log += "left"; });
-        Node& gift = scene().add(std::make_shared<Node>());  // a window that the last click closes
+        Node& gift = scene().add(std::make_shared<Node>());  // like a window that the last click closes
         pad("gift", {0, 0}, {}, &gift);
         EXPECT_EQ(click({90, 26}), "gift! ");
         gift.removeFromParent();
@@ -325,14 +325,14 @@ TEST_F(InputTest, ADragInAListScrollsAndIsNoTap) {
     EXPECT_EQ(log, "0");
     drag({200, 120}, {200, 220}, 0.5f);
     EXPECT_EQ(log, "0");
-    EXPECT_NEAR(list.getInnerPosition().y, -300, 12);  // it still glides a little
+    EXPECT_NEAR(list.getInnerPosition().y, -300, 12);  // the list still glides a little
     wait(2);
     list.scrollToBottom();
     EXPECT_EQ(list.getInnerPosition().y, 0);
     EXPECT_EQ(events.back(), ScrollView::Event::BottomReached);
     tapAt({200, 150});
     EXPECT_EQ(log, "05");
-    // Sideways it is not the list's.
+    // The list ignores a horizontal drag.
     drag({150, 150}, {190, 152}, 0.1f);
     EXPECT_EQ(list.getInnerPosition().y, 0);
 }
@@ -427,7 +427,7 @@ TEST_F(InputTest, TheArrowsAtAListsEndsTurnItsPage) {
         EXPECT_EQ(log, "") << "nothing below them is touched";
         tapAt(back);
         scrolled();
-        tapAt(back);  // there is nothing before it
+        tapAt(back);  // the list is already at its beginning
         EXPECT_NE(std::exchange(log, ""), "");
         list.removeFromParent();
     }
@@ -469,7 +469,7 @@ TEST_F(InputTest, AListSaysOnceThatItRests) {
         move();
         wait(5);
         EXPECT_EQ(ends, 1);
-        // A finger that stops it is its end too, once it is lifted.
+        // If a finger stops the list, the event is sent when the finger is lifted.
         move();
         wait(0.1f);
         touch(Phase::Began, {100, 100});
@@ -498,7 +498,7 @@ TEST_F(InputTest, PagesFollowTheFingerOnAScaledPanelToo) {
     EXPECT_FLOAT_EQ(first.worldBox().x, x - 60);
     touch(Phase::Ended, {140, 50});
     EXPECT_EQ(pages.getCurrentPage(), 1);
-    // Taken up while it still turns.
+    // The finger touches the page while it still moves.
     touch(Phase::Began, {200, 50});
     touch(Phase::Moved, {220, 50});
     const float held = first.worldBox().x;
@@ -527,7 +527,7 @@ TEST_F(InputTest, AListClosesTheGapOfADroppedItemAndStaysWhereItIs) {
         rows.back()->setContentSize({200, 50});
         list.pushNode(rows.back());
     }
-    list.setInnerPosition({0, -150});  // rows 1 to 4 are seen
+    list.setInnerPosition({0, -150});  // rows 1 to 4 are visible
     const float top = rows[1]->worldBox().y;
     list.removeNode(*rows[2]);
     EXPECT_EQ(rows[2]->getParent(), nullptr);
@@ -603,7 +603,7 @@ TEST_F(InputTest, TextIsTypedWithinItsLengthAndPasswordsAreHidden) {
     keys.key("Backspace", true);
     EXPECT_EQ(input.getString(), "刘备德");
     keys.key("Ctrl+A", true);
-    keys.key("A", true);  // comes before its letter
+    keys.key("A", true);  // the key event comes before the text
     keys.text("曹操");
     EXPECT_EQ(input.getString(), "曹操");
     keys.key("Ctrl+A", true);
@@ -656,7 +656,7 @@ TEST_F(InputTest, ASliderKeepsWhatItsHandlerAnswers) {
     auto& slider = scene().add(std::make_shared<Slider>(Size{200, 26}));
     slider.setPosition(300, 300);
     slider.setHandler([](float wanted) { return wanted < 0.5f ? 0.5f : wanted; });
-    slider.setValue(0.2f);  // code knows what it does
+    slider.setValue(0.2f);  // code can set any value
     EXPECT_FLOAT_EQ(slider.getValue(), 0.2f);
     drag({300, 300}, {210, 300});
     EXPECT_FLOAT_EQ(slider.getValue(), 0.5f);
@@ -668,7 +668,7 @@ TEST(LabelTest, BreaksLinesWhereBothScriptsAllow) {
     const Label::Style narrow{.size = 20, .width = 100};
     EXPECT_EQ(Label("一二三四五六七八九十", narrow).getLineCount(), 2);
     EXPECT_EQ(Label("一二三四五，六七", narrow).getLineCount(), 2);
-    // No line begins with a comma.
+    // A line must not begin with a comma.
     const Label comma("一二三四五，六", narrow);
     EXPECT_LE(comma.getContentSize().width, 100);
     EXPECT_EQ(Label("one two three four", {.size = 20, .width = 90}).getLineCount(), 3);
@@ -710,7 +710,7 @@ TEST(LabelTest, LargeAmountsAreGroupedAndNamesAreNot) {
     EXPECT_FLOAT_EQ(width(Font::S, "12345"), Fonts::widthOf(Font::S, 18, "12345"));
 }
 
-// Valid or not, Cairo refuses them, and would refuse everything after them.
+// Cairo refuses these characters. Without special treatment, it would then draw no more texts at all.
 TEST(LabelTest, AnOddCharacterSpoilsNoOtherText) {
     const auto inkOf = [](const std::string& text) {
         Canvas canvas({100, 40}, 1);

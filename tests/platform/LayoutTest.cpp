@@ -49,7 +49,7 @@ TEST_F(LayoutTest, ABackgroundCoversItsParentInItsOwnShape) {
 }
 
 TEST_F(LayoutTest, AnImageKeepsTheSizeThatItWasGivenWhenItsPictureChanges) {
-    for (const char* size : {"w='30' h='30'", "w='44' h='40'"}) {  // the first one is the coin's own
+    for (const char* size : {"w='30' h='30'", "w='44' h='40'"}) {  // the first size is that of the coin's picture
         SCOPED_TRACE(size);
         auto& image = show("<Image name='it' missing='coin' " + std::string(size) + "/>").need<Sprite>("it");
         const Size given = image.getContentSize();
@@ -64,7 +64,7 @@ TEST_F(LayoutTest, ChildrenFollowTheEdgesOfAParentThatGrows) {
     EXPECT_EQ(boxOf(root.need("bg")), (Rect{0, 0, 600, 500}).toString());
     EXPECT_EQ(boxOf(root.need("foot")), (Rect{250, 10, 100, 40}).toString());
     auto& text = root.need<Label>("more");
-    text.setString("这一行越来越长");  // it grows away from its edge
+    text.setString("这一行越来越长");  // the text grows away from the edge that is given
     EXPECT_FLOAT_EQ(text.getBoundingBox().getMaxX(), 580);
     EXPECT_FLOAT_EQ(text.getBoundingBox().getMaxY(), 495);
 }
@@ -73,7 +73,7 @@ TEST_F(LayoutTest, GroupsCloseUpWhenAChildIsHidden) {
     const struct {
         const char* group;
         const char* hidden;
-        Rect third;  // of three children of 40 x 20, in the group
+        Rect third;  // position of the third of three children of 40 x 20
         Size size;
     } cases[] = {
         {"<Row name='it' gap='10'>", "", {100, 0, 40, 20}, {140, 20}},
@@ -257,7 +257,7 @@ TEST_F(LayoutTest, ATimelineMovesItsNodesAndReportsItsEnd) {
     frame();
     EXPECT_FLOAT_EQ(root.need("bg").getPositionX(), 150);
     wait(0.3f);
-    // Begun again half way, it still ends where the layout put the node.
+    // If the timeline starts again halfway, the node still ends at the position that the layout gives.
     Layout::play(root, "start", [&] { ++ends; });
     wait(0.15f);
     EXPECT_EQ(ends, 1);
@@ -269,7 +269,7 @@ TEST_F(LayoutTest, ATimelineMovesItsNodesAndReportsItsEnd) {
 
 TEST_F(LayoutTest, AMissingTimelineReportsItsEndInTheNextFrame) {
     Node& root = show("");
-    auto plain = std::make_shared<Node>();  // from no layout at all
+    auto plain = std::make_shared<Node>();  // a node without a layout
     scene().addChild(plain);
     int ends = 0;
     Layout::play(root, "start", [&] { ++ends; });

@@ -13,7 +13,7 @@ using asio::ip::tcp;
 
 namespace {
 
-// A server that takes one client at a time, on this thread.
+// A server on the test's own thread. It accepts one client at a time.
 class LinkTest : public GameTest {
 protected:
     void SetUp() override {
@@ -49,7 +49,8 @@ protected:
         asio::write(client, asio::buffer(bytes));
         settle();
     }
-    // Loopback needs a moment of real time, and finding an address on a busy machine a long one.
+    // Waits in real time: messages on the same machine need a moment, and resolving an address can take long on a busy
+    // machine.
     void settle(int moments = 20) {
         while (moments-- > 0) {
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
@@ -103,7 +104,8 @@ TEST_F(LinkTest, WhatIsSentInOneFrameArrivesOnce) {
     EXPECT_EQ(heard, sent);
 }
 
-// A login's reply opens the scene for which the messages behind it are meant; so is the news that the server hung up.
+// The reply to the login opens a new scene. The messages after it are meant for this scene, and so is the end of the
+// connection.
 TEST_F(LinkTest, WhatFollowsAChangeOfSceneWaitsForTheNewOne) {
     struct Next : Scene {};
     std::string heardBy;
@@ -130,7 +132,7 @@ TEST_F(LinkTest, AStreamThatBreaksTheRulesIsCut) {
     EXPECT_EQ(happened, "connected lost ");
     happened.clear();
     tcp::socket login = accept(Link::Mode::Login);
-    write(login, std::string("\x7F\xFF\xFF\xFF\0\0\x27\xDA", 8));  // two thousand megabytes
+    write(login, std::string("\x7F\xFF\xFF\xFF\0\0\x27\xDA", 8));  // a length of two gigabytes
     EXPECT_EQ(happened, "connected lost ");
     EXPECT_FALSE(m_link->isConnected());
 }

@@ -9,7 +9,7 @@
 
 namespace {
 
-// Writes down what happens to it.
+// Writes the calls of its functions into a log.
 struct Witness : Node {
     explicit Witness(std::string& out) : log(out) {}
     void onEnter() override { log += "+" + getName(); }
@@ -37,7 +37,7 @@ TEST_F(GameTest, BoxesFollowScaleRotationAndParents) {
     const Rect turned = child.getBoundingBox();
     EXPECT_NEAR(turned.width, 10, 1e-3);
     EXPECT_NEAR(turned.height, 20, 1e-3);
-    const Vec tip = child.convertToWorldSpace({20, 5});  // its right end points down
+    const Vec tip = child.convertToWorldSpace({20, 5});  // its right end now points downwards
     EXPECT_NEAR(tip.y, 110, 1e-3);
     EXPECT_NEAR(child.convertToNodeSpace(tip).x, 20, 1e-3);
 }

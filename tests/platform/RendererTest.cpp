@@ -11,7 +11,8 @@
 #include "platform/Sprite.h"
 #include "platform/Theme.h"
 
-// Its colours tell the place: red grows by one every 10 pixels to the right, green every 10 pixels downwards.
+// A picture whose colours show the position: red rises by one every 10 pixels to the right, green every 10 pixels
+// downwards.
 static std::shared_ptr<Texture> chart(int width, int height) {
     return std::make_shared<Texture>(
         [=](float) {
@@ -63,7 +64,7 @@ TEST(RendererTest, OfALargePictureTheRightPartIsSeen) {
     }
 }
 
-// At these sizes SDL's whole numbers end where triangles are drawn.
+// With pictures of this size, the integers in SDL's code for triangles come close to an overflow.
 TEST(RendererTest, OfALargeTurnedPictureEveryPartIsRight) {
     constexpr int kSide = 1200, kScreen = 1800;
     Renderer renderer(kScreen, kScreen);
@@ -85,7 +86,7 @@ TEST(RendererTest, OfALargeTurnedPictureEveryPartIsRight) {
     }
 }
 
-// A damaged layout may ask for any size: what can be drawn is, and nothing takes all memory or reads outside a picture.
+// A damaged layout can request any size. The renderer must not use up the memory or read outside of a picture.
 TEST(RendererTest, NoSizeIsTooMuch) {
     Renderer renderer(300, 200);
     Node window;
@@ -102,7 +103,7 @@ TEST(RendererTest, NoSizeIsTooMuch) {
                 SCOPED_TRACE(testing::Message() << scale * mirror << " times as large, turned by " << degrees);
                 for (const auto& node : shown)
                     node->setRotation(degrees), node->setScaleX(scale * mirror), node->setScaleY(scale);
-                window.setScale(scale < 1e10f ? scale : 1);  // and its clip
+                window.setScale(scale < 1e10f ? scale : 1);  // also scales the clip
                 renderer.begin();
                 window.visit(renderer, {{1, 0, 0, -1, 0, 200}});
             }
@@ -133,7 +134,7 @@ TEST(RendererTest, PicturesThatTakeLongComeOneAfterTheOther) {
     };
     EXPECT_EQ(draw(true), 1);
     EXPECT_EQ(draw(true), 2);
-    EXPECT_EQ(draw(false), 3);  // a picture that is saved has all
+    EXPECT_EQ(draw(false), 3);  // a frame that is saved as a file contains all pictures
     EXPECT_EQ(draw(true), 3);
 }
 
@@ -208,7 +209,7 @@ TEST(RendererTest, FrameIsDrawnOnlyIfItDiffersFromTheLastOne) {
         EXPECT_TRUE(draw());
         EXPECT_NEAR(lightAt(45, 52), light == 255 ? 255 : 0x0E + (100 - 0x0E) * 100 / 255, 2);
     }
-    // Somebody read a frame that never ended.
+    // readPixels() was called in a frame for which end() was never called.
     sprite.setVisible(false);
     renderer.begin();
     window.visit(renderer, {{1, 0, 0, -1, 0, 100}});

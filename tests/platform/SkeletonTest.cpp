@@ -8,7 +8,7 @@ namespace {
 
 class SkeletonTest : public GameTest {
 protected:
-    // A figure on the screen that writes down what it reports: "Fire half end ".
+    // Shows a figure whose events are written into a text: "Fire half end ".
     Skeleton& show(const std::string& data = {}) {
         if (!data.empty()) m_files.write("figures/GuanYu.json", data);
         auto& figure = scene().add(std::make_shared<Skeleton>("GuanYu"));
@@ -17,7 +17,7 @@ protected:
         return figure;
     }
 
-    // One frame of any length.
+    // Runs one frame of this length.
     void pass(float seconds) { Application::instance().frame(seconds); }
 
     std::string heard;
@@ -50,7 +50,7 @@ TEST_F(SkeletonTest, ALongFrameAndAHighSpeedSkipNothing) {
     Skeleton& figure = show(kData);
     figure.setSpeed(2);
     figure.play("Attack", true);
-    pass(1.1f);  // 2.2 seconds of its own
+    pass(1.1f);  // 2.2 seconds at the figure's speed
     EXPECT_EQ(heard, "begin half last end begin half last end begin ");
 }
 
@@ -81,7 +81,7 @@ TEST_F(SkeletonTest, AListenerMayPlayOnOrRemoveTheFigure) {
     EXPECT_EQ(heard, "Attack Stand ");
 }
 
-// A battle waits for the blow of a figure and for the end of its actions.
+// Battles need the event "Fire" of a figure and the end of its actions.
 TEST_F(SkeletonTest, AMissingFigureStillFightsAndEnds) {
     Skeleton& figure = show();
     figure.play("Attack");

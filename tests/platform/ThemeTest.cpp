@@ -10,7 +10,7 @@
 namespace {
 constexpr int kHeights[] = {540, 720, 810};  // scales 1, 4/3 and 1.5
 
-// A node on an empty screen.
+// Draws a node on an empty screen.
 Pixels drawn(Renderer& renderer, Node& node) {
     const float scale = renderer.scale();
     renderer.begin();
@@ -26,7 +26,7 @@ int alphaAt(const Pixels& pixels, int x, int y) {
     return pixels.rgba[(size_t(y) * size_t(pixels.width) + size_t(x)) * 4 + 3];
 }
 
-// The pixels that a node changed, the last ones included.
+// The area of the pixels that a node has changed, including the last row and column.
 struct Box {
     int left, top, right, bottom;
 };
@@ -134,7 +134,7 @@ TEST(ThemeTest, PicturesAreDrawnAnewForEachWindow) {
     Renderer renderer(100, 100);
     for (const char* empty : {"word:", "coin::0", "hero:"}) {
         Sprite sprite(Theme::placeholder(empty));
-        drawn(renderer, sprite);  // reads and writes nothing that isn't there
+        drawn(renderer, sprite);  // must not read or write outside of the picture
     }
 }
 
@@ -166,7 +166,7 @@ TEST(ThemeTest, OnlyTheMiddleOfAnElementStretches) {
     }
 }
 
-// Wherever an element lies, its thin rim is the same on all sides.
+// The thin rim of an element must look the same on all sides, wherever the element is.
 TEST(ThemeTest, RimsAreEvenOnAllSides) {
     for (const int height : kHeights) {
         Renderer renderer(height * 2, height);

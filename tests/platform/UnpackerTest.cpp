@@ -16,7 +16,7 @@ protected:
     UnpackerTest() { fs::create_directories(folder); }
     ~UnpackerTest() override { fs::remove_all(folder); }
 
-    // What comes out of an archive; nothing when it is refused.
+    // Returns the files in an archive, or nothing if the archive is refused.
     std::map<std::string, std::string> unpack(const std::string& bytes) {
         const fs::path file = folder / "archive", target = folder / "files";
         fs::remove_all(target);
@@ -45,7 +45,7 @@ protected:
     const fs::path folder = fs::temp_directory_path() / ("unpacker-" + std::to_string(getpid()));
 };
 
-// Wherever a byte is damaged or the rest is missing: all files come out as they were, or the archive is refused.
+// If any byte is damaged or the end is missing, either all files are unpacked unchanged or the archive is refused.
 TEST_F(UnpackerTest, NoFileOfADamagedArchiveIsLostSilently) {
     const std::map<std::string, std::string> whole{
         {"texts/UI.json", "{\"a\": 1}"}, {"tables/A.json", std::string(300, 'a')}, {"b", "b"}};

@@ -26,7 +26,7 @@ protected:
         push<msg::msgs11500>("building_list { id: 1 type: 1 level: 9 } building_list { id: 9 type: 8 level: " +
                              std::to_string(level) + " " + more + " }");
     }
-    // A research that ends in so many seconds; 0: none.
+    // Returns a record of a technology. Its study ends in so many seconds; 0: it isn't studied.
     static std::string record(int id, int level, int64_t seconds = 0) {
         const int64_t now = GamePlayer::instance().getServerTime();
         std::string text = "tech_list { id: " + std::to_string(id) + " level: " + std::to_string(level);
@@ -40,15 +40,15 @@ protected:
 
 TEST_F(AcademyTest, LayersOpenOneAfterAnother) {
     EXPECT_TRUE(techn(kShields).isOpening());
-    EXPECT_TRUE(techn(kArmour).isCompleteLocked());  // until the first layer has eight levels
+    EXPECT_TRUE(techn(kArmour).isCompleteLocked());  // locked until the first layer has eight levels in total
     push<msg::msgs11513>(record(kShields, 5) + record(kHorses, 2));
     EXPECT_TRUE(techn(kArmour).isCompleteLocked());
     push<msg::msgs11513>(record(kHorses, 3));
     EXPECT_FALSE(techn(kArmour).isCompleteLocked());
-    EXPECT_TRUE(techn(kArmour).isLocked());  // twelve for its first level
+    EXPECT_TRUE(techn(kArmour).isLocked());  // its first level needs twelve levels of the first layer
     push<msg::msgs11513>(record(kHorses, 7));
     EXPECT_TRUE(techn(kArmour).isOpening());
-    // Level 6 needs a higher academy, which opens it at once.
+    // Level 6 needs a higher academy. An upgrade of the academy unlocks it immediately.
     EXPECT_TRUE(techn(kShields).isLocked());
     EXPECT_FALSE(techn(kShields).isCompleteLocked());
     pushAcademy(6);
@@ -61,14 +61,14 @@ TEST_F(AcademyTest, HeroesGrowStrongerByTheTroopsThatTheyLead) {
     push<msg::msgs11512>(record(kShields, 3));
     EXPECT_NEAR(hero(kGuanYu).getAttr(AttrType::kPhyDefAddRatio), foot + 0.03, 1e-6);
     EXPECT_NEAR(manager().getTechnAttr(2)[AttrType::kPhyDefAddRatio], 0, 1e-6);
-    push<msg::msgs11513>(record(kFishScales, 2));  // for all troops
+    push<msg::msgs11513>(record(kFishScales, 2));  // strengthens all troop types
     for (int type = 1; type <= 4; ++type)
         EXPECT_NEAR(manager().getTechnAttr(type)[AttrType::kBothAttAddRatio], 0.06, 1e-6);
     EXPECT_EQ(techn(kFishScales).getAttrDesc(2).substr(techn(kFishScales).getAttrDesc(2).find('+')), "+6%");
     EXPECT_EQ(techn(kFishScales).getAttrDesc(6), "");
 }
 
-// The level comes behind the reply. Until then a second tap buys nothing.
+// The new level arrives after the reply. Until then, a second tap must not buy another level.
 TEST_F(AcademyTest, ALevelThatIsBoughtShowsWhenItComes) {
     auto& panel = scene().openDialog<TerrTechnUpgradePanel>({.technId = kShields});
     tap(panel, "open.atonce");
@@ -93,12 +93,13 @@ TEST_F(AcademyTest, AResearchRunsAndCanBeFinished) {
     const Vec place = panel->need("open.levelup").worldBox().getCenterXY();
     reply<msg::msgs11511>("tech_id: 10101");
     push<msg::msgs11513>(record(kShields, 0, 100));
-    EXPECT_TRUE(Application::instance().input().isResting(place));  // a double click doesn't pay for the end
+    // A double click must not pay for finishing the study.
+    EXPECT_TRUE(Application::instance().input().isResting(place));
     EXPECT_TRUE(isShown(*panel, "study.finish"));
     EXPECT_FALSE(isShown(*panel, "open"));
     ASSERT_TRUE(academy().getFuncQueueItem());
     EXPECT_EQ(academy().getFuncQueueItem()->queueId, kShields);
-    EXPECT_FALSE(techn(kHorses).requestUpgrade(TerrUpType::kNormal));  // one at a time
+    EXPECT_FALSE(techn(kHorses).requestUpgrade(TerrUpType::kNormal));  // only one study at a time
     EXPECT_NOTHING_SENT();
     tap(*panel, "study.finish");
     EXPECT_SENT("msgc11514", "tech_id: 10101");
@@ -110,7 +111,7 @@ TEST_F(AcademyTest, AResearchRunsAndCanBeFinished) {
     EXPECT_FALSE(academy().getFuncQueueItem());
 }
 
-// Money comes at any moment, also between the end and the clock's next tick.
+// Gold can change at any time, also between the end of the study and the next tick of the clock.
 TEST_F(AcademyTest, AResearchEndsWhileThePanelIsRedrawn) {
     push<msg::msgs11512>(record(kShields, 0, 2));
     auto& panel = scene().openDialog<TerrTechnUpgradePanel>({.technId = kShields});
@@ -164,7 +165,7 @@ TEST_F(AcademyTest, ItDoesOneThingAtATime) {
     EXPECT_EQ(academy().request(), nullptr);
 }
 
-// The server may tell the new level a moment later, or never.
+// The server can send the new level a moment later or not at all.
 TEST_F(AcademyTest, ABookThatWasStudiedIsPutBack) {
     push<msg::msgs11513>(record(kShields, 1, 2));
     auto& panel = scene().openDialog<TerrTechnPanel>();
@@ -179,11 +180,12 @@ TEST_F(AcademyTest, MissionsLeadThroughTheBuilding) {
     const auto jump = [] { ViewUtil::jumpToPanel("Territory.TerrTechnPanel", nullptr); };
     pushAcademy(5, "state: 1 start_time: 1 end_time: " + std::to_string(GamePlayer::instance().getServerTime() + 60));
     jump();
-    EXPECT_EQ(scene().getDialog<TerrTechnPanel>(), nullptr);  // it is raised, and studies nothing meanwhile
+    // The academy is being upgraded, and can't study during that time.
+    EXPECT_EQ(scene().getDialog<TerrTechnPanel>(), nullptr);
     pushAcademy(5);
     jump();
     EXPECT_NE(scene().getDialog<TerrTechnPanel>(), nullptr);
-    ViewUtil::jumpToPanel("Territory.TerrPatrolPanel", nullptr);  // nobody has built the mansion
+    ViewUtil::jumpToPanel("Territory.TerrPatrolPanel", nullptr);  // the general's mansion doesn't exist yet
     EXPECT_EQ(scene().getDialog("TerrPatrolPanel"), nullptr);
     EXPECT_NE(scene().getDialog("TerrBuildUpgradePanel"), nullptr);
 }

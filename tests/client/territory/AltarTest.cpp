@@ -30,16 +30,16 @@ protected:
 TEST_F(AltarTest, PricesFollowThePurchases) {
     EXPECT_EQ(altar().getGoods(1).price.count, 60);
     push<msg::msgs11519>(slot(1, kPieces, 9));
-    EXPECT_EQ(altar().getGoods(1).price.count, 80);  // the last one holds
+    EXPECT_EQ(altar().getGoods(1).price.count, 80);  // the last price of the table applies to all further purchases
     EXPECT_TRUE(altar().getGoods(1).isSoldOut());
-    push<msg::msgs11519>(slot(1, kStones, 0, 0));  // carries no goods
+    push<msg::msgs11519>(slot(1, kStones, 0, 0));  // a slot without goods
     EXPECT_EQ(altar().getGoods(1).item.id, kPieces);
     EXPECT_EQ(altar().getGoods(3).condition, "县令Ⅱ解锁");
 }
 
 TEST_F(AltarTest, WhatIsBoughtIsShownAndNothingElse) {
     auto& panel = scene().openDialog<TerrAltarPanel>();
-    tap(panel, "slot2.TerrAltarItemView.buy");  // costs 50000 gold
+    tap(panel, "slot2.TerrAltarItemView.buy");  // costs 50000 gold, which the player doesn't have
     EXPECT_EQ(tips(), std::vector<std::string>{"所需金币不足"});
     tap(panel, "slot1.TerrAltarItemView.buy");
     EXPECT_SENT("msgc11520", "trench_id: 1 prop_id: 20033");

@@ -70,7 +70,7 @@ TEST_F(EntryTest, ARoomOfTheDrillGroundClosesTheTowers) {
     EXPECT_NE(tips(), std::vector<std::string>{"已有组队副本队伍"});
 }
 
-// What a feature declares for its building shows there, once the building is open.
+// A feature can show a sign (TerrSign) at its building. The sign appears when the building is open.
 TEST_F(EntryTest, AFeaturesSignFollowsItsEvents) {
     static int calls = 0;
     const TerrSign sign("HuiShou",

@@ -29,7 +29,7 @@ namespace {
 
 struct Ear : Listener {};
 
-// A feature's own button.
+// A menu button with a class of its own.
 class WarButton : public MenuButton {
 public:
     struct Args {
@@ -77,7 +77,7 @@ TEST_F(HomeTest, TheTerritoryOpensOnceTheMissionsAreThere) {
     push<msg::msgs11900>();
     wait(1);
     EXPECT_EQ(entered, 1);
-    EXPECT_EQ(ready, 1);  // before the event
+    EXPECT_EQ(ready, 1);  // initHandler is called before the event
     EXPECT_NE(scene().find("sceneUI.panel_btns.hero"), nullptr);
     EXPECT_NE(scene().find("m_csNode.menuView3.m_csNode.roll.mianfei"), nullptr);
 }
@@ -89,7 +89,7 @@ TEST_F(HomeTest, AServerThatNeverSendsTheMissionsCountsAsLost) {
     switchScene<MenuScene>();
     for (int seconds = 0; seconds < 50; seconds += 10) {
         wait(10);
-        push<msg::msgs10202>();  // all else is answered
+        push<msg::msgs10202>();  // all other messages arrive
     }
     EXPECT_EQ(scene().getTopDialog(), nullptr);
     wait(11);
@@ -123,7 +123,7 @@ TEST_F(HomeTest, WhatWaitsForHomeDoesNotCoverWhatIsOpen) {
 }
 
 TEST_F(HomeTest, AFightLeadsBackToItsPageAlsoWhereHomeAppearsSlowly) {
-    constexpr float kSlow = 0.25f;  // a frame
+    constexpr float kSlow = 0.25f;  // seconds per frame
     switchScene<MenuScene>({.initHandler = [] { Scene::addDelayDialog("UI.RewardPanel", nlohmann::json{{101, 5}}); }});
     wait(0.2f);
     push<msg::msgs11900>();
@@ -144,7 +144,7 @@ TEST_F(HomeTest, ATapOnABuildingOpensItAndADragDoesNot) {
 TEST_F(HomeTest, ATapBetweenTheButtonsOpensNoHouseBehindThem) {
     GamePlayer::instance().setLevel(60);
     enter();
-    for (const Vec gap : {Vec{705, 22}, Vec{840, 22}}) tapAt(gap);  // on the shelf
+    for (const Vec gap : {Vec{705, 22}, Vec{840, 22}}) tapAt(gap);  // between the buttons at the bottom of the screen
     const Rect lord = scene().need("sceneUI.player_info").worldBox();
     tapAt({lord.getMaxX() - 5, lord.y + lord.height / 2});
     wait(1);
@@ -181,7 +181,8 @@ TEST_F(HomeTest, AFeatureBuildingShowsItsMenuUntilTheNextTapOrDrag) {
     }
 }
 
-// One sign at a time: what a patrol has found goes before who calls for help, and he before one that is under way.
+// A building shows only one sign at a time. The finds of a patrol come first, then requests for help, then running
+// tasks.
 TEST_F(HomeTest, FeatureBuildingsShowWhatTheirFeatureHas) {
     struct DrillGround : TerrBuild {
         using TerrBuild::TerrBuild;
@@ -259,7 +260,7 @@ TEST_F(HomeTest, AFeatureBuildingIsUpgradedOrEntered) {
     EXPECT_NE(home.getDialog<TerrBuildUpgradePanel>(), nullptr);
 }
 
-// Until the next second is counted, an upgrade whose time is over is still one.
+// An upgrade whose time is over still counts as running until the clock's next tick.
 TEST_F(HomeTest, ABuildingCanBeDrawnAnewInTheLastMomentOfItsUpgrade) {
     enter();
     wait(0.5f);
@@ -277,7 +278,7 @@ TEST_F(HomeTest, ABuildingCanBeDrawnAnewInTheLastMomentOfItsUpgrade) {
     EXPECT_FALSE(isShown(scene(), "m_csNode.menuView4.m_csNode.JinDu"));
 }
 
-// Dialogs wait hidden for the map: they must appear whatever happens.
+// Dialogs stay hidden until the map has arrived, so the handler must always be called.
 TEST_F(HomeTest, TheMapMovesToABuildingAndTellsOnce) {
     MenuScene& home = enter();
     int arrived = 0;
@@ -286,7 +287,7 @@ TEST_F(HomeTest, TheMapMovesToABuildingAndTellsOnce) {
     drag({300, 300}, {500, 300}, 0.1f);
     wait(1.2f);
     EXPECT_EQ(arrived, 1);
-    MenuScene::focuse(17, [&] { ++arrived; });  // it is there already
+    MenuScene::focuse(17, [&] { ++arrived; });  // the map is already there
     EXPECT_EQ(arrived, 2);
     MenuScene::focuse(999, [&] { ++arrived; });
     EXPECT_EQ(arrived, 3);
@@ -310,7 +311,7 @@ TEST_F(HomeTest, TheMapMovesToABuildingAndTellsOnce) {
 
 TEST_F(HomeTest, TheMapStaysAtTheBuildingThatItWasMovedTo) {
     MenuScene& home = enter();
-    drag({300, 300}, {420, 330}, 0.05f);  // it glides on after that
+    drag({300, 300}, {420, 330}, 0.05f);  // the map glides on after the drag
     home.focuseBuild(8, true);
     wait(0.9f);
     const Vec there = centre("m_csNode.building8");
@@ -328,7 +329,7 @@ TEST_F(HomeTest, AFreeQueueUpgradesTheNextBuilding) {
     EXPECT_TRUE(panel->isVisible());
 }
 
-// A queue that opens takes the room of a strip, whatever the others are.
+// An additional queue needs space between the existing ones.
 TEST_F(HomeTest, BuildQueuesNeverCoverEachOther) {
     enter();
     const Node& strips = *scene().need("sceneUI.build_queue").getChildren().front();
@@ -363,10 +364,10 @@ TEST_F(HomeTest, ButtonsOpenWithTheLordsLevel) {
     enter();
     const auto shown = [this](const char* button) { return isShown(scene(), std::string("sceneUI.") + button); };
     EXPECT_TRUE(shown("panel_btns.hero"));
-    EXPECT_FALSE(shown("panel_btns.friend"));  // the others are folded
+    EXPECT_FALSE(shown("panel_btns.friend"));  // the menu is folded, so the other buttons are hidden
     tap(scene(), "sceneUI.close_bg");
     EXPECT_TRUE(shown("panel_btns.friend"));
-    EXPECT_FALSE(shown("panel_btns.empero"));  // from 20 on
+    EXPECT_FALSE(shown("panel_btns.empero"));  // needs level 20
     GamePlayer::instance().setLevel(20);
     EXPECT_TRUE(shown("panel_btns.empero"));
     tap(scene(), "sceneUI.close_bg");
@@ -392,7 +393,7 @@ TEST_F(HomeTest, ANewButtonComesInOnceNothingLiesOverHome) {
     EXPECT_TRUE(isShown(scene(), "sceneUI.panel_btns.empero.icon"));
 }
 
-// Others join the line, and what is tapped would be a neighbour.
+// New buttons appear in the row. They must not push another button under the finger.
 TEST_F(HomeTest, ActivitiesDoNotMoveUnderAFinger) {
     enter();
     GamePlayer::instance().setLevel(7);
@@ -410,7 +411,7 @@ TEST_F(HomeTest, ActivitiesDoNotMoveUnderAFinger) {
     EXPECT_NE(centre("sceneUI.huodong.gift").x, place.x);
 }
 
-// The game with menu buttons of the test's own.
+// The game with additional menu buttons.
 class OwnButtonsTest : public HomeTest {
 protected:
     OwnButtonsTest() {
@@ -432,12 +433,12 @@ TEST_F(OwnButtonsTest, ARowIsEnoughForAButton) {
     ASSERT_NE(war, nullptr);
     EXPECT_EQ(war->getMapType(), 2);
     EXPECT_LT(centre("sceneUI.huodong.strip").x, centre("sceneUI.huodong.war").x);
-    EXPECT_EQ(scene().find("sceneUI.huodong.late"), nullptr);  // behind a gap in the ids
+    EXPECT_EQ(scene().find("sceneUI.huodong.late"), nullptr);  // not shown, because there is a gap before its id
     tap(scene(), "sceneUI.huodong.war");
     EXPECT_NE(scene().getDialog("HelpPanel"), nullptr);
 }
 
-// None stands behind a gap in the ids or priorities, or takes another's place.
+// Buttons after a gap in the ids or priorities aren't shown, and two buttons can't have the same place.
 TEST_F(HomeTest, EachRowForTheHomeScreenIsAButtonOfIt) {
     enter();
     for (const OpenLevelConfig& row : OpenLevelConfig::rows()) {
@@ -451,7 +452,7 @@ TEST_F(HomeTest, TheBarsFollowWhatThePlayerHas) {
     enter();
     GamePlayer::instance().setGold(20000);
     EXPECT_EQ(textOf(scene(), "sceneUI.res_info.money"), "20000");
-    push<msg::msgs10200>("id: 1 level: 12 exp: 90");  // 180 lead to the next level
+    push<msg::msgs10200>("id: 1 level: 12 exp: 90");  // the next level needs 180
     enter();
     EXPECT_NEAR(scene().need<ProgressBar>("sceneUI.player_info.exp").getPercent(), 50, 0.1);
 }
@@ -471,7 +472,7 @@ TEST_F(HomeTest, BoxesFlyIntoTheirButtonOneByOne) {
     EXPECT_EQ(scene().getChildren().size(), before);
 }
 
-// What players write can't pass for a line of the system.
+// A player must not be able to write a line that looks like one of the system.
 TEST_F(HomeTest, TheLatestLinesOfChatAreShownAsTheyWereWritten) {
     enter();
     const auto lines = [this] {
@@ -491,17 +492,17 @@ TEST_F(HomeTest, TheLatestLinesOfChatAreShownAsTheyWereWritten) {
         line.content = content;
         return line;
     };
-    EXPECT_TRUE(isShown(scene(), "sceneUI.chat_door"));  // the way there while nobody has spoken
+    EXPECT_TRUE(isShown(scene(), "sceneUI.chat_door"));  // opens the chat while there are no messages
     say(said(ChatChannelType::kWorld, "云长", "一"));
     EXPECT_FALSE(isShown(scene(), "sceneUI.chat_door"));
-    say(said(ChatChannelType::kWorld, "", "<A1>二"));  // a player without a name is not the system
+    say(said(ChatChannelType::kWorld, "", "<A1>二"));  // a player without a name doesn't count as the system
     say(said(ChatChannelType::kSystem, "", "<A2>三"));
-    ASSERT_EQ(lines().size(), 2u);  // the strip has room for two
+    ASSERT_EQ(lines().size(), 2u);  // there is space for two lines
     EXPECT_EQ(lines()[0], "<A1>[世界]<A6>:<A0>" + Label::escape("<A1>二"));
     EXPECT_EQ(lines()[1], "<A1>[系统]:<A0><A2>三");
 }
 
-// A new lord has few buttons beside them, and each that opens takes some of their room.
+// The chat is beside the row of buttons. At higher levels, there are more buttons and less space for the chat.
 TEST_F(HomeTest, ChatHasTheRoomThatTheRowOfButtonsLeaves) {
     const auto roomAtLevel = [this](int level) {
         GamePlayer::instance().setLevel(level);
@@ -522,7 +523,7 @@ TEST_F(HomeTest, ChatHasTheRoomThatTheRowOfButtonsLeaves) {
     EXPECT_GT(text.getContentSize().width, before + 100);
 }
 
-// Newcomers, whose own channel is that of their server, too.
+// This also applies to new players, whose own chat channel is that of their server.
 TEST_F(HomeTest, ACallOrAComradesLineInTheStripLeadsToWhereItStands) {
     const std::tuple<ChatChannelType, ChatType, const char*> cases[] = {
         {ChatChannelType::kWorld, ChatType::kApplyMatch, "tab1"}, {ChatChannelType::kFamily, ChatType::kText, "tab3"}};
@@ -540,7 +541,7 @@ TEST_F(HomeTest, ACallOrAComradesLineInTheStripLeadsToWhereItStands) {
     }
 }
 
-// Whatever can be touched leads somewhere, changes the screen or says why it doesn't.
+// Everything that can be tapped must open something, change the screen or show a reason.
 TEST_F(HomeTest, EveryTapIsAnswered) {
     GamePlayer::instance().setLevel(60);
     enter();
@@ -548,7 +549,8 @@ TEST_F(HomeTest, EveryTapIsAnswered) {
     std::vector<std::string> paths;
     const std::function<void(const Node&)> collect = [&](const Node& node) {
         if (!node.isVisible()) return;
-        const bool isButton = node.hasTouch() && node.getTouch()->onEnded;  // others shield what lies below them
+        // Other nodes only protect the nodes below them.
+        const bool isButton = node.hasTouch() && node.getTouch()->onEnded;
         if (isButton) paths.push_back(node.getPath().substr(scene().getName().size() + 1));
         for (const auto& child : node.getChildren()) collect(*child);
     };
@@ -571,7 +573,7 @@ TEST_F(HomeTest, EveryTapIsAnswered) {
         Node* node = scene().getChildByName(path);
         ASSERT_NE(node, nullptr);
         const auto before = allShown();
-        // Not by a finger: buildings lie under the overlay, or outside of the screen.
+        // The test doesn't tap, because some buildings are below other nodes or outside of the screen.
         node->getTouch()->onEnded({});
         wait(1);
         EXPECT_NE(allShown(), before);
@@ -594,7 +596,7 @@ TEST_F(HomeTest, FeaturesTellWhetherTheirButtonHasSomething) {
     tell(Ids{5}, '+');
     tell(Ids{5}, '-');
     EXPECT_EQ(value(), true);
-    tell(false);  // the list stays
+    tell(false);  // this doesn't change the list of ids
     tell(Ids{}, '+');
     EXPECT_EQ(value(), true);
     tell(Ids{6}, '-');
@@ -606,7 +608,7 @@ TEST_F(HomeTest, AButtonShowsByLevelTutorialAndWhatItsFeatureSays) {
         const char* what;
         OpenLevelConfig row;
         std::optional<bool> said;
-        bool atFirst, thenYes, thenNo;  // and when the feature says so later
+        bool atFirst, thenYes, thenNo;  // at first, after the feature has sent true, and after it has sent false
     } cases[] = {
         {"by level", {.open_level = 12}, {}, true, true, true},
         {"too early", {.open_level = 13}, {}, false, false, false},
@@ -663,7 +665,7 @@ TEST_F(HomeTest, TheTutorialOpensAButtonAtItsStep) {
 TEST_F(HomeTest, BanditsCampOnTheMap) {
     switchScene<MenuScene>();
     frame();
-    push<msg::msgs11515>("zeikou { pos_id: 1 id: 7 }");  // the map isn't there yet
+    push<msg::msgs11515>("zeikou { pos_id: 1 id: 7 }");  // before the map exists
     wait(0.2f);
     push<msg::msgs11900>();
     wait(1);
@@ -695,7 +697,7 @@ TEST_F(HomeTest, EnemiesOnTheirWayAreAnnouncedByCity) {
                              " to_city: " + std::to_string(city) + " start_time: " + std::to_string(now) +
                              " end_time: " + std::to_string(now + seconds) + " }");
     };
-    // From the left.
+    // From left to right.
     const auto cities = [this] {
         std::vector<int> shown;
         for (const auto& view : scene().need("sceneUI.Dangerous").getChildren())
@@ -704,21 +706,21 @@ TEST_F(HomeTest, EnemiesOnTheirWayAreAnnouncedByCity) {
     };
     march(9, 60, false);
     push<msg::msgs11900>("achievement { type: 1 progress_list { id: 1 state: 2 } progress_list { id: 102 state: 2 } }");
-    wait(5);  // the chapter has been announced
+    wait(5);  // the announcement of the chapter is over
     EXPECT_TRUE(isShown(scene(), "sceneUI.people"));
     march(1, 60);
     march(2, 5);
     march(1, 90);
     EXPECT_EQ(cities(), (std::vector{2, 1}));
-    EXPECT_FALSE(isShown(scene(), "sceneUI.people"));  // they stand where the guide speaks
+    EXPECT_FALSE(isShown(scene(), "sceneUI.people"));  // hidden, because the guide speaks at the same place
     march(3, 60);
-    march(4, 60);  // there is room for three
+    march(4, 60);  // there is space for three cities
     EXPECT_EQ(cities(), (std::vector{4, 3, 2}));
-    wait(7);  // they have arrived in 2
+    wait(7);  // the enemies have reached city 2
     EXPECT_EQ(cities(), (std::vector{4, 3}));
-    enter();  // they are still on their way
+    enter();  // the other enemies are still marching
     EXPECT_EQ(cities(), (std::vector{4, 3, 1}));
-    // After a lost connection all is told anew.
+    // After a lost connection, the server sends everything again.
     push<msg::msgs11100>(map + " object_list { id: 70 owner_id: 2 to_city: 9 end_time: " +
                          std::to_string(GamePlayer::instance().getServerTime() + 60) + " }");
     EXPECT_EQ(cities(), std::vector{9});
@@ -744,7 +746,7 @@ TEST_F(HomeTest, TheTeamsStripGlowsWhenItIsComplete) {
     EXPECT_FALSE(shown(""));
     WarfareManager::instance().createMyTeam(TeamType::kTowerTeam, true);
     push<msg::msgs12505>("");
-    EXPECT_FALSE(shown(""));  // that room is only on a page
+    EXPECT_FALSE(shown(""));  // this room is only shown on a page of the strip
     const auto people = [](const char* list, int count) {
         std::string records;
         for (int id = 1; id <= count; ++id) records += std::string(list) + " { role_id: " + std::to_string(id) + " } ";
@@ -766,11 +768,11 @@ TEST_F(HomeTest, TheTeamsStripGlowsWhenItIsComplete) {
         EXPECT_EQ(shown(".ready"), glows) << campaign << " " << count;
     }
     push<msg::msgs12511>("");
-    EXPECT_TRUE(shown(".ready"));  // that of the tower is still there
+    EXPECT_TRUE(shown(".ready"));  // the tower's team is still complete
     push<msg::msgs13709>("team_info { team_type: 2 }");
     EXPECT_FALSE(shown(""));
     push<msg::msgs13709>("team_info { team_id: 6 team_type: 3 " + people("member_list", 2));
-    EXPECT_TRUE(shown(".ready"));  // and that of the war tower
+    EXPECT_TRUE(shown(".ready"));  // so is the team of the war tower
     tap(scene(), "sceneUI.Recommend.fuben.bg6");
     EXPECT_FALSE(shown(".ready"));
     EXPECT_FALSE(shown(".text_0"));
@@ -804,7 +806,7 @@ TEST_F(HomeTest, TheTeamsStripLeadsToWhereMostPeopleWait) {
     EXPECT_EQ(scene().getDialog("BuildRoomPanel"), nullptr);
 }
 
-// The player's own doings go first.
+// The replay waits until the player has closed his dialogs.
 TEST_F(HomeTest, ATeamsFightIsShownOnceNothingElseIsOpen) {
     MenuScene& home = enter();
     Dialog& bag = *home.openDialog("Bag.DepotMainUI");
@@ -828,7 +830,7 @@ TEST_F(HomeTest, TheMainLineSaysWhatToDoNext) {
     const auto state = [this] { return textOf(scene(), "sceneUI.Recommend.main.state"); };
     EXPECT_FALSE(shown(""));
     push<msg::msgs11900>("achievement { type: 1 progress_list { id: 602 num: 2 state: 2 } progress_list { id: 6 } }");
-    wait(5);  // the chapter has been announced
+    wait(5);  // the announcement of the chapter is over
     EXPECT_EQ(textOf(scene(), "sceneUI.Recommend.main.text"), RoleMissionConfig::find(602)->des);
     EXPECT_EQ(state(), "2/30");
     EXPECT_FALSE(shown(".ready"));
@@ -843,7 +845,7 @@ TEST_F(HomeTest, TheMainLineSaysWhatToDoNext) {
     EXPECT_EQ(told, std::vector{false});
     EXPECT_FALSE(shown(".text"));
     push<msg::msgs11901>("progress_list { type: 1 id: 602 num: 31 state: 1 }");
-    EXPECT_FALSE(shown(".ready"));  // nothing glows on a folded strip
+    EXPECT_FALSE(shown(".ready"));  // a folded strip never glows
     GuideManager::instance().notifyObservers(&GuideObserver::showRecommend);
     EXPECT_TRUE(shown(".text"));
     EXPECT_TRUE(shown(".ready"));
@@ -872,12 +874,12 @@ TEST_F(HomeTest, TheGuideSpeaksToNewcomers) {
         push<msg::msgs11900>("achievement { type: 1 progress_list { id: 1 state: 2 } " + states + " }");
     };
     tell("progress_list { id: 104 state: 2 }");
-    wait(5);  // the chapter has been announced
+    wait(5);  // the announcement of the chapter is over
     EXPECT_TRUE(speaks());
     EXPECT_EQ(textOf(scene(), "sceneUI.people.content.text"), RoleMissionConfig::find(104)->guide.front());
     EXPECT_FALSE(isShown(scene(), "sceneUI.people.content.fresh"));
     tell("progress_list { id: 101 state: 2 }");
-    const Node& speech = scene().need("sceneUI.people.content");  // a long one
+    const Node& speech = scene().need("sceneUI.people.content");  // a long text
     EXPECT_LE(speech.need("text").getContentSize().height, speech.getContentSize().height);
     tell("progress_list { id: 104 state: 2 } progress_list { id: 103 state: 1 }");
     EXPECT_EQ(textOf(scene(), "sceneUI.people.content.text"), Serialize::text("Home_taskReward"));

@@ -49,7 +49,7 @@ TEST_F(PatrolTest, AHeroLeavesAndHisTimeRuns) {
     const std::string sent = nextSent();
     EXPECT_TRUE(sent.ends_with("index: 1 type: 1 reward_level: 1}")) << sent;
     reply<msg::msgs11504>("card_id: " + std::to_string(uidOf(kGuanPing)) + " index: 1 type: 1 reward_level: 1");
-    EXPECT_SENT("msgc11508", "");  // only that list says when he will be back
+    EXPECT_SENT("msgc11508", "");  // only this list contains the time of his return
     EXPECT_TRUE(queue(1).isUpdating());
     EXPECT_FALSE(queue(1).isFinished());
     EXPECT_EQ(textOf(panel, "gains.state"), "巡逻中");
@@ -58,7 +58,7 @@ TEST_F(PatrolTest, AHeroLeavesAndHisTimeRuns) {
 }
 
 TEST_F(PatrolTest, AQueueThatWasBoughtStaysOpen) {
-    EXPECT_TRUE(queue(3).isLocked());  // for a mansion of level 8
+    EXPECT_TRUE(queue(3).isLocked());  // needs a general's mansion of level 8
     auto& panel = scene().openDialog<TerrPatrolPanel>();
     frame();
     clearSent();
@@ -78,7 +78,7 @@ TEST_F(PatrolTest, WhoIsBackIsRewardedAndCanGoAgain) {
     wait(1);
     clearSent();
     wait(3);
-    EXPECT_SENT("msgc11508", "");  // the list that is known may be an old one
+    EXPECT_SENT("msgc11508", "");  // the known list may be outdated
     push<msg::msgs11508>(away(1, kZhangFei, -1, "item_id: 101 item_num: 800 info: '巡至渭水' info_time: 5"));
     EXPECT_EQ(textOf(panel, "gains.state"), "巡逻结束");
     EXPECT_EQ(mansion().getFuncQueueItem()->count, 800);
@@ -87,12 +87,12 @@ TEST_F(PatrolTest, WhoIsBackIsRewardedAndCanGoAgain) {
     reply<msg::msgs11509>("index: 1");
     EXPECT_TRUE(queue(1).isEmpty());
     EXPECT_EQ(queue(1).getEventList().size(), 1u);
-    EXPECT_TRUE(isShown(panel, "queue1.hero.cancel"));  // he is planned for the next one
+    EXPECT_TRUE(isShown(panel, "queue1.hero.cancel"));  // he is already selected for the next patrol
     tap(panel, "plan.begin");
     EXPECT_TRUE(nextSent().starts_with("msgc11504 {card_id: " + std::to_string(uidOf(kZhangFei))));
 }
 
-// Each patrol's news arrive on their own; those of the second may be older than the first's.
+// Each patrol receives its messages separately. Messages of the second patrol can be older than those of the first.
 TEST_F(PatrolTest, NewsOfAllPatrolsAreListed) {
     push<msg::msgs11508>(away(1, kZhangFei, 60) + away(2, kGuanYu, 60));
     auto& panel = scene().openDialog<TerrPatrolPanel>();
@@ -102,7 +102,7 @@ TEST_F(PatrolTest, NewsOfAllPatrolsAreListed) {
     EXPECT_EQ(panel.need<ScrollView>("events.list").getItems().size(), 2u);
 }
 
-// He may have been taken apart meanwhile, or the heroes come after the patrols.
+// The hero may have been dismissed since, or the list of heroes arrives after the patrols.
 TEST_F(PatrolTest, APatrolOfAnUnknownHeroCanBeClaimed) {
     push<msg::msgs11508>(away(2, kLuBu, -1) + away(1, kGuanYu, 60));
     EXPECT_TRUE(queue(2).isFinished());

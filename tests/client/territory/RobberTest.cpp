@@ -14,7 +14,7 @@
 
 namespace {
 
-// Bandits at the places 1 and 2, and a lord who fights in the campaign with two heroes.
+// There are bandits at the places 1 and 2. The lord has two heroes in his campaign line-up.
 class RobberTest : public StageTest {
 protected:
     void SetUp() override {
@@ -30,7 +30,7 @@ protected:
             list += "zeikou { pos_id: " + std::to_string(id) + " id: " + std::to_string(id) + " } ";
         push<msg::msgs11515>(list + more);
     }
-    // From the bandits' panel to the server's answer.
+    // Opens the bandits' dialog, starts the fight and sends the reply of the server.
     void fight(int state, int64_t seconds) {
         auto& panel = scene().openDialog<TerrRobberPanel>({.posId = 1});
         tap(panel, "fight");
@@ -43,7 +43,7 @@ protected:
             return "{ id: " + number + " card_list { card_type: 10001 init_pos: 1 force_num: 100 owner_id: " + number +
                    " } } ";
         };
-        // Something is still to be seen.
+        // The report contains an attack, so that the replay isn't empty.
         const std::string blow = "fight { round: 1 action_list { owner_id: 1 card_type: 10001 time: " +
                                  std::to_string((now + std::min<int64_t>(seconds, 2)) * 1000) +
                                  " effect_list { effect_id: 1 target { target_owner_id: 2 target_card_type: 10001 "
@@ -62,7 +62,7 @@ TEST_F(RobberTest, AFightIsWatchedAndLeadsHome) {
     wait(2);
     ASSERT_TRUE(battle().isInBattle());
     EXPECT_TRUE(territory().isWonFight(1));
-    pushRobbers({2});  // beaten: the list comes during the replay
+    pushRobbers({2});  // the new list without the beaten bandits arrives during the replay
     battle().exitBattle(true);
     EXPECT_NE(scene().getDialog<StageVictoryPanel>(), nullptr);
     EXPECT_FALSE(battle().isInBattle());
@@ -77,7 +77,7 @@ TEST_F(RobberTest, AFightIsWatchedAndLeadsHome) {
     EXPECT_EQ(territory().getRobberBy(1), nullptr);
 }
 
-// On a slow line a short fight is over when its report comes.
+// With a slow connection, a short fight can be over before its report arrives.
 TEST_F(RobberTest, AFightThatIsOverShowsItsResultAtOnce) {
     fight(2, -1);
     EXPECT_NE(scene().getDialog<StageFailedPanel>(), nullptr);
@@ -88,9 +88,9 @@ TEST_F(RobberTest, AFightThatIsOverShowsItsResultAtOnce) {
 TEST_F(RobberTest, AWonFightWhoseReplayWasLeftIsStillRewarded) {
     fight(1, 900);
     wait(2);
-    battle().clear();  // as when a push takes the player elsewhere
+    battle().clear();  // like a push that takes the player to another scene
     scene().closeAllDialog();
-    pushRobbers({1}, "boss_list { pos_id: 1 id: 2 }");  // places of chiefs have numbers of their own
+    pushRobbers({1}, "boss_list { pos_id: 1 id: 2 }");  // the places of chiefs are numbered separately
     const auto& chief = scene().openDialog<TerrBossRobberPanel>({.posId = 1});
     EXPECT_NE(chief.need<Button>("fight").getString(), "战斗中");
     auto& panel = scene().openDialog<TerrRobberPanel>({.posId = 1});
@@ -135,7 +135,7 @@ TEST_F(RobberTest, OnlyNewcomersAreAnnounced) {
     EXPECT_EQ(ear.told, (std::vector{false, false, true, true}));
 }
 
-// The room is left wherever the player is; else he could enter no other.
+// The client must leave the room on every screen. Otherwise the player can't enter another room.
 TEST_F(RobberTest, AChiefIsFoughtInARoom) {
     WarfareManager& warfare = WarfareManager::instance();
     pushRobbers({}, "boss_list { pos_id: 3 id: 2 } reward_times: 2");
@@ -155,7 +155,7 @@ TEST_F(RobberTest, AChiefIsFoughtInARoom) {
     EXPECT_TRUE(territory().isBossFought(3));
 }
 
-// Home shows a fight once nothing else is open, so the chief's dialog makes room for his victory.
+// The home screen shows a fight only when no dialog is open. So the chief's dialog must close.
 TEST_F(RobberTest, AChiefsDialogGoesWhenHeIsFought) {
     pushRobbers({}, "boss_list { pos_id: 3 id: 2 }");
     scene().openDialog<TerrBossRobberPanel>({.posId = 3});

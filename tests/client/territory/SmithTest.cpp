@@ -15,7 +15,7 @@
 
 namespace {
 
-// 101: three ordinary books; 102: two advanced ones; 111 to 114: inscriptions, of which one is locked; 121: a drawing.
+// 101: three ordinary books; 102: two advanced books; 111 to 114: inscriptions, one of them locked; 121: a drawing.
 constexpr const char* kBag =
     "bag_item_list { id: 101 type_id: 60001 num: 3 } bag_item_list { id: 102 type_id: 60002 num: 2 } "
     "bag_item_list { id: 111 type_id: 120012 num: 1 } bag_item_list { id: 112 type_id: 120012 num: 1 } "
@@ -33,7 +33,7 @@ protected:
     }
     TerrBuildingTieJiangPu& smithy() { return TerrBuildingTieJiangPu::get(); }
     static std::string at(int64_t seconds) { return std::to_string(GamePlayer::instance().getServerTime() + seconds); }
-    // A job that began a while ago and ends then.
+    // A job that started some time ago and ends in `left` seconds.
     static std::string job(int64_t left, const std::string& more = {}) {
         return "mix_data { timestamp: " + at(left - 86400) + " end_time: " + at(left) +
                " mix_item_id_list: [60001, 60001, 60001] " + more + " }";
@@ -51,10 +51,10 @@ TEST_F(SmithTest, ThreeBooksOfAStackAreMelted) {
     tap(page, "ronghe.poly");
     EXPECT_EQ(tips(), std::vector<std::string>{"材料不足"});
     EXPECT_TRUE(isShown(page, "yulan.tips"));
-    tap(page, "ronghe.quickput");  // the cheapest
+    tap(page, "ronghe.quickput");  // selects the cheapest books
     EXPECT_EQ(textOf(page, "yulan.itemlist.need1.num"), "14.81%");
     EXPECT_EQ(textOf(page, "ronghe.rhtime"), "24:00:00");
-    reply<msg::msgs10429>("fortune_value: 100");  // and moves the odds
+    reply<msg::msgs10429>("fortune_value: 100");  // changes the probabilities
     EXPECT_EQ(textOf(page, "yulan.itemlist.need1.num"), "12.40%");
     tap(page, "ronghe.poly");
     EXPECT_SENT("msgc10424", "need_item_list: 101 need_item_list: 101 need_item_list: 101");
@@ -62,7 +62,8 @@ TEST_F(SmithTest, ThreeBooksOfAStackAreMelted) {
     EXPECT_TRUE(isShown(page, "ronghe.finish"));
     EXPECT_FALSE(isShown(page, "ronghe.accerlate"));
     EXPECT_TRUE(isShown(page, "work.cell3"));
-    // Once it is collected, the next one goes by today's fortune, not by that with which it began.
+    // After the result has been collected, the preview uses today's fortune instead of the fortune at the start of the
+    // job.
     reply<msg::msgs10429>("fortune_value: 100 " + job(-1, "fortune_value: 1 reward_id: 60002 reward_count: 1"));
     reply<msg::msgs10426>("new_skill_id: 60002 reward_count: 1");
     tap(page, "ronghe.quickput");
@@ -75,7 +76,7 @@ TEST_F(SmithTest, QuickFillingIsGreyUntilSomethingFits) {
     frame();
     const auto& fill = pageOf(panel).need<Button>("ronghe.quickput");
     EXPECT_FALSE(fill.looksEnabled());
-    push<msg::msgs10601>("bag_item_list { id: 2 type_id: 60101 num: 3 }");  // better than what would come of them
+    push<msg::msgs10601>("bag_item_list { id: 2 type_id: 60101 num: 3 }");  // better than the possible results
     EXPECT_FALSE(fill.looksEnabled());
     push<msg::msgs10601>("bag_item_list { id: 1 type_id: 60001 num: 1 }");
     EXPECT_TRUE(fill.looksEnabled());
@@ -105,7 +106,7 @@ TEST_F(SmithTest, WhatWasMadeIsAskedForAndCollectedOnTheMap) {
     EXPECT_EQ(nextSent().substr(0, 9), "msgc10426");
     reply<msg::msgs10426>("new_skill_id: 60002 reward_count: 1");
     EXPECT_FALSE(smithy().getFuncQueueItem());
-    // Another client may have begun a new one since.
+    // Another client may have started a new job since.
     reply<msg::msgs10429>(job(100));
     EXPECT_TRUE(smithy().getPolyInfo().isRunning());
     reply<msg::msgs10429>();
@@ -122,7 +123,8 @@ TEST_F(SmithTest, AMasterEndsAnInscriptionWhichThenComesByItself) {
     reply<msg::msgs10457>("hire_npc_times: 1 " + job(0, "is_accelerate: 1 scroll_typeid: 1101"));
     EXPECT_SENT("msgc10455", "");
     reply<msg::msgs10455>("err_code: 1");
-    EXPECT_TRUE(smithy().getMwPolyInfo().isEnded());  // nothing is lost: it waits
+    // The inscription stays in the smithy until the player collects it.
+    EXPECT_TRUE(smithy().getMwPolyInfo().isEnded());
     EXPECT_TRUE(tips().empty());
     clearSent();
     tap(pageOf(panel), "ronghe.pickup");
@@ -147,7 +149,7 @@ TEST_F(SmithTest, AnInscriptionNeedsItsDrawing) {
     frame();
     clearSent();
     Node& page = pageOf(panel);
-    tap(page, "ronghe.quickput");  // neither the locked one nor the drawing
+    tap(page, "ronghe.quickput");  // uses neither the locked inscription nor the drawing
     tap(page, "ronghe.poly");
     EXPECT_EQ(tips().back(), "请放入图纸");
     EXPECT_EQ(textOf(page, "ronghe.ronghebiaoti"), "请放入图纸");

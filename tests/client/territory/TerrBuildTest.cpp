@@ -39,14 +39,14 @@ protected:
     TerrBuildManager& manager() { return TerrBuildManager::instance(); }
     TerrBuild& build(int id) { return *manager().getBuildBy(id); }
     static std::string at(int64_t seconds) { return std::to_string(GamePlayer::instance().getServerTime() + seconds); }
-    // A hall and houses, and the queue that is open for ever.
+    // Sends a hall, houses and the queue that is always open.
     void pushTerritory(const std::string& houses = "", const std::string& queues = "") {
         push<msg::msgs11500>("building_list { id: 4 type: 3 index: 1 level: 3 " + houses +
                              " } building_list { id: 1 type: 1 index: 1 level: 5 }"
                              "queue_list { index: 1 start_time: -1 end_time: -1 } " +
                              queues);
     }
-    // The same building in the first queue.
+    // The houses of pushTerritory() during an upgrade in the first queue.
     std::string upgrading(int64_t seconds) {
         return "index: 1 start_time: -1 end_time: -1 building_list { id: 4 type: 3 index: 1 level: 3 state: 1 "
                "start_time: " +
@@ -60,7 +60,7 @@ TEST_F(TerritoryTest, TheMainHallIsReadFirst) {
     pushTerritory();
     EXPECT_EQ(manager().getBuildLevel(), 5);
     EXPECT_EQ(build(kHouses).getLevel(), 3);
-    EXPECT_TRUE(build(kHouses).isOpening());  // its next level needs a hall of level 4
+    EXPECT_TRUE(build(kHouses).isOpening());  // the next level of the houses needs a hall of level 4
     push<msg::msgs11500>("building_list { id: 1 type: 1 level: 3 } building_list { id: 1 type: 1 level: 9 }");
     EXPECT_EQ(manager().getBuildLevel(), 3);
     build(kHouses).updateState();
@@ -85,7 +85,7 @@ TEST_F(TerritoryTest, AnUpgradeTakesItsTimeAndTheServerRaisesTheLevel) {
     EXPECT_EQ(build(kHouses).getLevel(), 4);
 }
 
-// Finished for diamonds or in time: heroes grow stronger, and what waited for the main hall opens.
+// The client must update the heroes and unlock other buildings, no matter which message contains the new level.
 TEST_F(TerritoryTest, WhateverRaisesALevelIsFollowedUp) {
     constexpr int kDrillGround = 8, kStrength = 3;
     push<msg::msgs10400>(card(kGuanYu));
@@ -110,7 +110,7 @@ TEST_F(TerritoryTest, WhateverRaisesALevelIsFollowedUp) {
     }
 }
 
-// The server doesn't speak of it before the next login.
+// The server sends the new building only at the next login.
 TEST_F(TerritoryTest, ADrillGroundThatOpensMakesHeroesStronger) {
     push<msg::msgs10400>(card(kGuanYu));
     push<msg::msgs11500>("building_list { id: 1 type: 1 level: 1 }");
@@ -151,7 +151,7 @@ TEST_F(TerritoryTest, ABuildingThatOpensDuringPlayYieldsFromThen) {
     EXPECT_EQ(probe.getCurProduction().count, probe.getProduction().count / 30);
 }
 
-// Such as a technology, which the player can have at level 0, and which tells its queue's followers nothing.
+// For example a technology. The player can own it at level 0, and it must not notify the observers of its queue.
 TEST_F(TerritoryTest, WhatBeginsAtLevelZeroShowsItsFirstLevel) {
     struct Research : TerrUpgradeModel {
         std::vector<TerrLevelRow> rows{
@@ -206,11 +206,11 @@ TEST_F(TerritoryTest, UnfitRecordsAreMended) {
     EXPECT_EQ(build(kHouses).getLevel(), 1);
     push<msg::msgs11500>("building_list { id: 4 type: 3 level: 2 state: 0 end_time: " + at(100) + " }");
     EXPECT_FALSE(build(kHouses).isUpgrading());
-    push<msg::msgs11501>();  // of no queue
+    push<msg::msgs11501>();  // a reply without a queue
     EXPECT_EQ(manager().getBuildQueueBy(0), nullptr);
 }
 
-// The server may leave the start of production out, which keeps it, or clear it with 0.
+// The server can omit the time when production started, which doesn't change it, or send 0, which clears it.
 TEST_F(TerritoryTest, ProductionIsEstimatedUntilTheServerHasCounted) {
     pushTerritory("last_auto_time: " + at(-1800));
     const int64_t perHour = build(kHouses).getProduction().count;
@@ -223,7 +223,7 @@ TEST_F(TerritoryTest, ProductionIsEstimatedUntilTheServerHasCounted) {
     EXPECT_EQ(build(kHouses).getCurProduction().count, 0);
     pushTerritory("last_auto_time: 0");
     EXPECT_EQ(build(kHouses).getCurProduction().count, 0);
-    // A building inside a queue says nothing of it.
+    // The building inside a queue's record has no production time, so it must not change the known one.
     pushTerritory("last_auto_time: " + at(-1800));
     push<msg::msgs11506>(
         "queue { index: 1 start_time: -1 end_time: -1 building_list { id: 4 level: 3 last_auto_time: 0 } }");
@@ -239,9 +239,9 @@ TEST_F(TerritoryTest, RentedQueuesCloseWithTheirTime) {
     EXPECT_TRUE(manager().hasEmptyBuildQueue().isFound());
     EXPECT_EQ(manager().hasEmptyBuildQueue(true).queueId, kTerrVipBuildQueueId);
     wait(7);
-    const auto answer = manager().hasEmptyBuildQueue();  // nobody had looked at it meanwhile
+    const auto answer = manager().hasEmptyBuildQueue();  // no one has called the queue's functions since its end
     EXPECT_EQ(answer.mode, TerrAccelerateMode::kAddQueue);
-    EXPECT_EQ(answer.queueId, 2);  // not that of the members, which can't be rented
+    EXPECT_EQ(answer.queueId, 2);  // not the queue for members, which can't be rented
     EXPECT_EQ(rented.getBuyCost(7), 300);
     EXPECT_EQ(rented.getBuyCost(3), 0);
 }
@@ -261,7 +261,7 @@ TEST_F(TerritoryTest, TheLowestBuildingThatCanIsUpgradedNext) {
     EXPECT_EQ(build(kHouses).canUpgrade().key, "goldLack");
 }
 
-// Slots of other features open by conditions of their own.
+// Other features have slots with their own conditions.
 TEST_F(TerritoryTest, AQueueWithoutAPeriodAsksItsConditions) {
     struct Slot : TerrQueue {
         using TerrQueue::TerrQueue;
@@ -318,13 +318,13 @@ TEST_F(TerritoryTest, ASpeedUpIsSentAsItWasConfirmed) {
     using Mode = TerrAccelerateSkipMode;
     const struct {
         Mode mode;
-        int64_t seconds, diamonds;  // left of the upgrade; 0: none runs
+        int64_t seconds, diamonds;  // remaining time of the upgrade; 0: there is no upgrade
         bool isAllowed;
         int requests;
         const char* tip;
     } cases[] = {
         {Mode::kNone, 900, 10, true, 1, ""},      {Mode::kNoTips, 900, 10, true, 2, ""},
-        {Mode::kNoTips, 900, 9, false, 0, ""},  // leads to the shop
+        {Mode::kNoTips, 900, 9, false, 0, ""},  // opens the shop
         {Mode::kInFreeTime, 200, 0, true, 1, ""}, {Mode::kNone, 0, 10, false, 0, "建筑状态出错"},
         {Mode::kPreView, 0, 11, true, 0, ""},     {Mode::kPreView, 0, 10, false, 0, ""},
     };
@@ -343,7 +343,7 @@ TEST_F(TerritoryTest, ASpeedUpIsSentAsItWasConfirmed) {
     }
 }
 
-// More than the one before it, or something that asks for it.
+// Each level must have a higher value than the previous one, or another table must require it.
 TEST_F(TerritoryTest, EachLevelOfABuildingBringsSomething) {
     std::map<TerrBuildType, int> asked{{TerrBuildType::kGuanfu, 50}};
     const auto ask = [&](TerrBuildType type, TerrConditionType kind, const std::vector<TerrCondition>& conditions) {
@@ -407,7 +407,7 @@ TEST_F(TerritoryTest, AFullQueueLeadsToSpeedingUpThroughTheSameDialog) {
     EXPECT_FALSE(build(kHall).requestUpgrade(TerrUpType::kNormal, scene()));
     auto* question = scene().getDialog<TerrBuildConfirmPanel>();
     ASSERT_NE(question, nullptr);
-    tap(*question, "mode2.button1");  // another queue, which only members may open
+    tap(*question, "mode2.button1");  // another queue, which is only for members
     EXPECT_EQ(tips(), std::vector<std::string>{"激活黄金卡即可享有：会员建筑队列"});
     wait(0.5f);
     build(kHall).requestUpgrade(TerrUpType::kNormal, scene());
@@ -474,7 +474,7 @@ TEST_F(TerritoryTest, TheUpgradePanelOffersNothingThatCantBe) {
     auto& locked = scene().openDialog<TerrBuildUpgradePanel>({.buildId = kAcademy});
     EXPECT_EQ(textOf(locked, "locked.condition"), "需要官府等级5级");
     for (const char* gone : {"open", "full"}) EXPECT_FALSE(isShown(locked, gone)) << gone;
-    // For a higher lord there is only advice.
+    // The next level of the hall needs a lord of a higher level. No dialog can raise it, so the button opens the help.
     push<msg::msgs11500>("building_list { id: 1 type: 1 level: 12 }");
     auto& hall = scene().openDialog<TerrBuildUpgradePanel>({.buildId = kHall});
     tap(hall, "open.levelup");
@@ -517,7 +517,7 @@ TEST_F(TerritoryTest, SignsFollowTheLordsLevelAndGold) {
     EXPECT_FALSE(up());
     GamePlayer::instance().setGold(1000000);
     EXPECT_TRUE(up());
-    push<msg::msgs11506>("queue { " + upgrading(600) + " }");  // the only queue is busy
+    push<msg::msgs11506>("queue { " + upgrading(600) + " }");  // the only open queue is in use
     EXPECT_FALSE(up());
 }
 
@@ -539,13 +539,13 @@ TEST_F(TerritoryTest, OneOfTheBuildingsThatCanRiseIsAdvised) {
     EXPECT_EQ(advised(), std::vector{kHouses});
 }
 
-// Missions lead to the panel by the kind of building, whatever it does.
+// Missions open this dialog for a type of building, even while the building is being upgraded.
 TEST_F(TerritoryTest, ABuildingThatIsUpgradedIsSpedUpFromItsPanel) {
     pushTerritory();
     push<msg::msgs11501>("queue { " + upgrading(900) + " }");
     Dialog& panel = *scene().openDialog("Territory.TerrBuildUpgradePanel", {{"type", 3}});
     EXPECT_EQ(textOf(panel, "title"), "民居");
-    EXPECT_FALSE(isShown(panel, "goto1"));  // nothing is missing
+    EXPECT_FALSE(isShown(panel, "goto1"));  // no condition is missing
     EXPECT_EQ(textOf(panel, "open.time.value"), "00:15:00");
     const std::string price = textOf(panel, "open.atonce.price");
     wait(300);
@@ -577,7 +577,7 @@ TEST_F(TerritoryTest, ADoubleClickThatEndsALevelDoesNotBeginTheNext) {
 TEST_F(TerritoryTest, UpgradingAtOnceAsksForItsPriceUnlessItIsFree) {
     pushTerritory();
     auto& panel = scene().openDialog<TerrBuildUpgradePanel>({.buildId = kHouses});
-    EXPECT_EQ(textOf(panel, "open.atonce.price"), "11");  // 16 minutes without the free five
+    EXPECT_EQ(textOf(panel, "open.atonce.price"), "11");  // 16 minutes minus the five free ones
     tap(panel, "open.atonce");
     wait(0.5f);
     EXPECT_NOTHING_SENT();
@@ -597,7 +597,7 @@ TEST_F(TerritoryTest, AQueueIsRentedForDays) {
     EXPECT_EQ(textOf(panel, "FangShi2.price"), "300/7天");
     wait(0.5f);
     tapAt(panel.need("FangShi2.price").worldBox().getCenterXY());
-    EXPECT_FALSE(panel.isClosing());  // only what lies beside its frame closes it
+    EXPECT_FALSE(panel.isClosing());  // only a tap outside of its frame closes the dialog
     tap(panel, "FangShi2.button");
     EXPECT_SENT("msgc11503", "days: 7");
     reply<msg::msgs11503>("err_code: 11501");
@@ -627,10 +627,10 @@ TEST_F(TerritoryTest, AQueueShowsWhatHappensInIt) {
     wait(1.5f);
     EXPECT_EQ(shown(), "mode2");
     tap(view, "bg2");
-    EXPECT_TRUE(isShown(view, "mode2.bg"));  // how long it is still his
+    EXPECT_TRUE(isShown(view, "mode2.bg"));  // the remaining time of the rental
     EXPECT_NE(scene().getDialog<TerrBuildUpgradePanel>(), nullptr);
     EXPECT_EQ(tips(), std::vector{textOf(view, "mode2.bg.info")}) << "the dialog covers it";
-    // An upgrade goes on when the rental is over.
+    // An upgrade continues after the end of the rental.
     reply<msg::msgs11501>("queue { " + rental +
                           " building_list { id: 4 type: 3 index: 1 level: 3 state: 1 start_time: " + at(0) +
                           " end_time: " + at(15) + " } }");
@@ -638,7 +638,7 @@ TEST_F(TerritoryTest, AQueueShowsWhatHappensInIt) {
     EXPECT_EQ(shown(), "mode3");
     EXPECT_NEAR(view.need<ProgressBar>("m_csNode.mode3.jindutiao").getPercent(), 80, 10);
     clearSent();
-    for (int i = 0; i < 2; ++i) {  // the first request may have been refused
+    for (int i = 0; i < 2; ++i) {  // the server may have refused the first request
         tap(view, "bg2");
         EXPECT_SENT("msgc11502", "queue: 2");
         EXPECT_TRUE(Application::instance().input().isResting(view.worldBox().getCenterXY()))
