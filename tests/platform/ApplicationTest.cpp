@@ -27,6 +27,6 @@ TEST(ApplicationTest, WindowIsNoLargerThanScreen) {
     application.open({.title = "test", .width = 5000, .height = 3000}, [] {}, [] {});
     application.frame(0.01f, false);
     EXPECT_EQ(application.windowSize().width, 1024);
-    EXPECT_LT(application.windowSize().height, 768) << "the title bar needs room";
+    EXPECT_LT(application.windowSize().height, 768) << "there must be space for the title bar";
     application.close();
 }

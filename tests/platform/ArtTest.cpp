@@ -57,7 +57,7 @@ constexpr const char* kSquares = R"(<svg xmlns="http://www.w3.org/2000/svg" view
 
 }  // namespace
 
-TEST_F(ArtTest, EveryFileCanBeDrawnAndEveryNameLeadsToOne) {
+TEST_F(ArtTest, EveryArtFileCanBeDrawnAndEveryReferencedFileExists) {
     int drawn = 0;
     for (const std::string& file : Files::list("art")) {
         SCOPED_TRACE(file);
@@ -80,7 +80,7 @@ TEST_F(ArtTest, EveryFileCanBeDrawnAndEveryNameLeadsToOne) {
     }
 }
 
-TEST_F(ArtTest, TonesReplaceTheColoursOfTheFile) {
+TEST_F(ArtTest, TonesReplaceColoursOfArtFile) {
     write("art/squares.svg", kSquares);
     const struct {
         const char* tones;
@@ -100,7 +100,7 @@ TEST_F(ArtTest, TonesReplaceTheColoursOfTheFile) {
     }
 }
 
-TEST_F(ArtTest, ItsOriginLiesOnThePositionAtAnyScaleAndMirrored) {
+TEST_F(ArtTest, ArtOriginIsAtPositionWhenScaledOrMirrored) {
     write("art/squares.svg", kSquares);
     write("layouts/Test/Art.xml", R"(<Layout w="400" h="400">
         <Art name="squares" left="100" top="300" scale="2"/>
@@ -118,7 +118,7 @@ TEST_F(ArtTest, ItsOriginLiesOnThePositionAtAnyScaleAndMirrored) {
     }
 }
 
-TEST_F(ArtTest, PatternsSayWhatStandsInForMissingPictures) {
+TEST_F(ArtTest, MissingPictureIsReplacedByMatchingPattern) {
     write("art/squares.svg", kSquares);
     write("art/stand-ins.json",
           R"([["Map/city_*.png", "squares"], ["Map/*.png", "squares:quality*:0.5"], "nonsense"])");
@@ -133,7 +133,7 @@ TEST_F(ArtTest, PatternsSayWhatStandsInForMissingPictures) {
     EXPECT_EQ(sprite.getContentSize(), (Size{20, 20}));
 }
 
-TEST_F(ArtTest, AnItemsEmblemIsThatOfWhatItsNameEndsWith) {
+TEST_F(ArtTest, ItemEmblemDependsOnEndOfName) {
     const std::pair<const char*, const char*> cases[] = {{"精铁剑", "emblem-sword"},
                                                          {"强化石礼包", "emblem-gift"},
                                                          {"强化石", "emblem-stone-strong"},
@@ -144,7 +144,7 @@ TEST_F(ArtTest, AnItemsEmblemIsThatOfWhatItsNameEndsWith) {
     for (const auto& [name, emblem] : cases) EXPECT_EQ(Art::emblemOf(name), emblem) << name;
 }
 
-TEST_F(ArtTest, SoldiersWithoutAFigureArePaintedInTheColoursOfTheirSide) {
+TEST_F(ArtTest, MissingSoldierFigureHasColoursOfItsSide) {
     write("art/squares.svg", kSquares);
     write("art/squares-attack.svg", R"(<svg xmlns="http://www.w3.org/2000/svg" viewBox="-10 -30 40 40">
         <path fill="#ABCDEF" d="M0-30h10v30h-10z"/></svg>)");
@@ -160,7 +160,7 @@ TEST_F(ArtTest, SoldiersWithoutAFigureArePaintedInTheColoursOfTheirSide) {
 }
 
 // An effect that was mirrored before its first action once stayed too small.
-TEST_F(ArtTest, AFigureHasItsFullSizeWhateverWasSetBeforeItsFirstAction) {
+TEST_F(ArtTest, FigureHasFullSizeIfMirroredBeforeFirstAction) {
     Skeleton plain("Unknown"), mirrored("Unknown");
     mirrored.setMirrored(true);
     for (Skeleton* figure : {&plain, &mirrored}) {

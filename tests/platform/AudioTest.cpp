@@ -44,7 +44,7 @@ protected:
 
 }  // namespace
 
-TEST_F(AudioTest, AStoppedSoundDoesNotStopTheNextOneOnItsChannel) {
+TEST_F(AudioTest, StoppingEndedSoundDoesNotStopNextSoundOnSameChannel) {
     const int voice = Audio::playEffect("Win.wav");
     ASSERT_TRUE(Audio::isPlaying(voice));
     Audio::stopEffect(voice);
@@ -55,7 +55,7 @@ TEST_F(AudioTest, AStoppedSoundDoesNotStopTheNextOneOnItsChannel) {
     EXPECT_TRUE(Audio::isPlaying(next));
 }
 
-TEST_F(AudioTest, ASoundAtTwiceTheRateEndsInHalfTheTime) {
+TEST_F(AudioTest, SoundWithHigherRateEndsEarlier) {
     const int slow = Audio::playEffect("Win.wav"), quick = Audio::playEffect("Win.wav", false, 4);
     ASSERT_TRUE(Audio::isPlaying(quick));
     for (int i = 0; i < 100 && Audio::isPlaying(quick); ++i) usleep(10'000);
@@ -63,7 +63,7 @@ TEST_F(AudioTest, ASoundAtTwiceTheRateEndsInHalfTheTime) {
     EXPECT_TRUE(Audio::isPlaying(slow));
 }
 
-TEST_F(AudioTest, ASkillThatHitsSixIsHeardOnce) {
+TEST_F(AudioTest, SameSoundPlaysOnlyOnceAtSameTime) {
     const int first = Audio::playEffect("Win.wav");
     for (int i = 0; i < 5; ++i) EXPECT_EQ(Audio::playEffect("Win.wav"), first);
     Audio::update();
@@ -71,7 +71,7 @@ TEST_F(AudioTest, ASkillThatHitsSixIsHeardOnce) {
     EXPECT_TRUE(Audio::isPlaying(first));
 }
 
-TEST_F(AudioTest, MusicFadesWhenThePlaceChangesAndGoesOnIfItIsTheSame) {
+TEST_F(AudioTest, MusicFadesOutUnlessNextSceneHasSameMusic) {
     fs::copy(folder / "sounds/Win.wav", folder / "sounds/Home.wav");
     const auto frames = [](int count) {
         for (int i = 0; i < count; ++i) Audio::update(), usleep(10'000);
@@ -99,7 +99,7 @@ TEST_F(AudioTest, MusicFadesWhenThePlaceChangesAndGoesOnIfItIsTheSame) {
     EXPECT_TRUE(Mix_PlayingMusic());
 }
 
-TEST_F(AudioTest, SilenceIsNoErrorAndAPackageMayStoreASoundUnderAnotherName) {
+TEST_F(AudioTest, MissingSoundIsIgnoredAndRenamedSoundIsFound) {
     EXPECT_EQ(Audio::playEffect("Nothing.mp3"), 0);
     EXPECT_NE(Audio::playEffect("Victory.mp3"), 0);
     EXPECT_EQ(Audio::lastEffect(), "Victory.mp3");

@@ -12,7 +12,7 @@
 namespace fs = std::filesystem;
 
 // A script replaces the desktop's program for opening addresses. It writes its arguments to a file.
-TEST(DeviceTest, OnlyWebAddressesAreOpenedAndNoShellReadsThem) {
+TEST(DeviceTest, OpenUrlRefusesOtherSchemesAndUsesNoShell) {
     const fs::path folder = fs::temp_directory_path() / ("warlords-open-" + std::to_string(getpid()));
     fs::create_directories(folder);
     const fs::path told = folder / "told", program = folder / "xdg-open";
@@ -35,7 +35,7 @@ TEST(DeviceTest, OnlyWebAddressesAreOpenedAndNoShellReadsThem) {
     fs::remove_all(folder);
 }
 
-TEST(DeviceTest, WithoutASecretServicePasswordsLastAsLongAsTheProgram) {
+TEST(DeviceTest, PasswordsAreKeptOnlyInMemoryWithoutSecretService) {
     Device::savePassword("liubei", "taoyuan");
     Device::savePassword("caocao", "");
     EXPECT_EQ(Device::loadPassword("liubei"), "taoyuan");

@@ -5,7 +5,7 @@
 #include "platform/Widgets.h"
 #include "support/LayoutTest.h"
 
-TEST_F(LayoutTest, ATrayEndsBelowTheLastRowOfItsList) {
+TEST_F(LayoutTest, TrayBackgroundEndsBelowLastRow) {
     const struct {
         int rows;
         float height;
@@ -23,7 +23,7 @@ TEST_F(LayoutTest, ATrayEndsBelowTheLastRowOfItsList) {
     EXPECT_FLOAT_EQ(show("<Tray name='tray' h='200'/>").need<Tray>("tray").getGround().height, 200);
 }
 
-TEST_F(LayoutTest, AListThatGetsSmallerOrLargerKeepsItsFirstRowInSight) {
+TEST_F(LayoutTest, ListKeepsFirstRowAtTopWhenResized) {
     Node& root = show("<ScrollView name='list' top='0' w='300' h='164'/>");
     auto& list = root.need<ScrollView>("list");
     auto row = std::make_shared<ThemeBox>(Look::ListRow, Size{300, 44});
@@ -34,7 +34,7 @@ TEST_F(LayoutTest, AListThatGetsSmallerOrLargerKeepsItsFirstRowInSight) {
     }
 }
 
-TEST_F(LayoutTest, AnEmptyListSaysSoUntilItHasARow) {
+TEST_F(LayoutTest, EmptyTextIsHiddenWhenListHasRow) {
     for (const char* layout :
          {"<Tray><ScrollView name='list'/></Tray><Empty name='empty' text='还没有人申请加入'/>",
           "<Tray name='tray'><ScrollView name='list'/></Tray><Node><Empty name='empty' for='tray.list'/></Node>"}) {
@@ -54,7 +54,7 @@ TEST_F(LayoutTest, AnEmptyListSaysSoUntilItHasARow) {
     }
 }
 
-TEST_F(LayoutTest, ManyTabsAreSmallerAndSideTabsLieAboveTheTray) {
+TEST_F(LayoutTest, ManyTabsAreSmallerAndSideTabsAreDrawnAboveTray) {
     const struct {
         const char* group;
         const char* count;
@@ -73,7 +73,7 @@ TEST_F(LayoutTest, ManyTabsAreSmallerAndSideTabsLieAboveTheTray) {
     }
 }
 
-TEST_F(LayoutTest, AConditionOffersHelpWhileItIsNotMet) {
+TEST_F(LayoutTest, ConditionShowsHelpButtonUntilItIsMet) {
     auto& condition =
         show("<Condition name='hall' text='官府等级' value='9级' met='0' go='去升级'/>").need<Fact>("hall");
     const auto& value = condition.need<Label>("value");

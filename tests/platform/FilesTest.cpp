@@ -28,14 +28,14 @@ protected:
 
 }  // namespace
 
-TEST_F(FilesTest, ARecordComesBackAsItWasSaved) {
+TEST_F(FilesTest, SavedRecordIsReadUnchanged) {
     const nlohmann::json record{{"7000001", {{"name", "刘备"}, {"levels", {1, 2, 3}}}}};
     EXPECT_TRUE(Files::saveRecord("HeroData", record));
     EXPECT_EQ(Files::loadRecord("HeroData"), record);
     EXPECT_TRUE(Files::loadRecord("Guide").empty());
 }
 
-TEST_F(FilesTest, ADamagedRecordIsSetAsideAndDoesNotStopTheNextOne) {
+TEST_F(FilesTest, DamagedRecordIsMovedAsideAndCanBeSavedAgain) {
     for (const char* text : {"", "{\"level\": 4", "\x01\xff\x02"}) {
         write("player/HeroData", text);
         EXPECT_TRUE(Files::loadRecord("HeroData").empty());
@@ -46,7 +46,7 @@ TEST_F(FilesTest, ADamagedRecordIsSetAsideAndDoesNotStopTheNextOne) {
     EXPECT_EQ(Files::loadRecord("HeroData")["level"], 5);
 }
 
-TEST_F(FilesTest, AFailedSaveSaysSoAndKeepsTheOldRecord) {
+TEST_F(FilesTest, FailedSaveReturnsFalseAndKeepsOldRecord) {
     ASSERT_TRUE(Files::saveRecord("Guide", {{"step", 1}}));
     fs::create_directories(folder / "player/Guide.new");  // a folder with this name prevents writing the new file
     EXPECT_FALSE(Files::saveRecord("Guide", {{"step", 2}}));
@@ -54,7 +54,7 @@ TEST_F(FilesTest, AFailedSaveSaysSoAndKeepsTheOldRecord) {
 }
 
 // The file may be inaccessible only for a moment.
-TEST_F(FilesTest, ARecordThatCannotBeOpenedIsNotWrittenOver) {
+TEST_F(FilesTest, UnreadableRecordIsNotOverwritten) {
     ASSERT_TRUE(Files::saveRecord("Guide", {{"step", 1}}));
     const fs::path file = folder / "player/Guide", away = folder / "player/away";
     fs::rename(file, away);
@@ -66,7 +66,7 @@ TEST_F(FilesTest, ARecordThatCannotBeOpenedIsNotWrittenOver) {
     EXPECT_TRUE(Files::saveRecord("Guide", {{"step", 2}}));
 }
 
-TEST_F(FilesTest, JsonIsReadDownToSixtyFourLevels) {
+TEST_F(FilesTest, JsonWithMoreThanSixtyFourLevelsIsRefused) {
     const auto nested = [](size_t levels) { return std::string(levels, '[') + std::string(levels, ']'); };
     EXPECT_TRUE(Files::parse(nested(64)).is_array());
     EXPECT_TRUE(Files::parse(nested(65)).is_discarded());
@@ -74,7 +74,7 @@ TEST_F(FilesTest, JsonIsReadDownToSixtyFourLevels) {
     EXPECT_TRUE(Files::parse("{").is_discarded());
 }
 
-TEST_F(FilesTest, UpdatesComeBeforeWhatShippedWithTheGame) {
+TEST_F(FilesTest, FilesOfUpdateReplaceInstalledFiles) {
     write("data/texts/UI.json", "old");
     write("data/texts/Hero.json", "old");
     write("Update/texts/UI.json", "new");

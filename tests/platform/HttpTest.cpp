@@ -116,7 +116,7 @@ protected:
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
             frame();
         }
-        EXPECT_TRUE(result) << "no answer";
+        EXPECT_TRUE(result) << "the server hasn't replied";
         return result.value_or(Result());
     }
     std::optional<std::string> get(const std::string& address) {
@@ -134,7 +134,7 @@ protected:
 
 }  // namespace
 
-TEST_F(HttpTest, OnlyTrustedSitesAreHeard) {
+TEST_F(HttpTest, HttpRefusesUntrustedServersAndOtherSchemes) {
     EXPECT_EQ(get(m_site->address("/hello")), "hello");
     std::string plain = m_site->address("/hello");
     for (const std::string& address : {m_site->address("/missing"), m_site->address("/away"), plain.erase(4, 1),
@@ -144,7 +144,7 @@ TEST_F(HttpTest, OnlyTrustedSitesAreHeard) {
     EXPECT_EQ(get(m_site->address("/hello")), std::nullopt);
 }
 
-TEST_F(HttpTest, ADownloadGoesOnWhereTheFileEnds) {
+TEST_F(HttpTest, DownloadContinuesPartialFile) {
     const std::string content = Site::content(), file = Files::writablePath() + "/archive";
     const auto startWith = [&](size_t bytes) {
         std::ofstream(file, std::ios::binary | std::ios::trunc) << content.substr(0, bytes);

@@ -38,7 +38,7 @@ protected:
 
 }  // namespace
 
-TEST_F(InputTest, TheTopmostNodeTakesTheTouchUnlessItLetsItPass) {
+TEST_F(InputTest, TopmostNodeReceivesTouchUnlessItIgnoresTouch) {
     pad("low", {0, 0});
     Node& top = pad("top", {50, 0}, {.isSwallow = false});
     tapAt({75, 50});
@@ -54,7 +54,7 @@ TEST_F(InputTest, TheTopmostNodeTakesTheTouchUnlessItLetsItPass) {
     EXPECT_EQ(log, "low! ");
 }
 
-TEST_F(InputTest, WhatHangsBesideANodeBelongsToIt) {
+TEST_F(InputTest, TouchAreaAndLabelOutsideNodeReceiveItsTaps) {
     pad("ground", {0, 0}).setContentSize({900, 500});
     Node& face = pad("face", {100, 100});
     Node& words = face.add(std::make_shared<Label>("武将"));
@@ -86,10 +86,10 @@ TEST_F(InputTest, WhatHangsBesideANodeBelongsToIt) {
     list.setVisible(true);
     const auto held = plate.shared_from_this();
     plate.removeFromParent();
-    EXPECT_EQ(tap({30, 150}), "ground! ") << "where it would lie on the screen itself";
+    EXPECT_EQ(tap({30, 150}), "ground! ") << "the removed plate must not react at its former coordinates";
 }
 
-TEST_F(InputTest, AFingerThatLeavesIsNoTap) {
+TEST_F(InputTest, TouchIsCancelledWhenFingerIsLiftedOutsideNode) {
     pad("a", {100, 100});
     touch(Phase::Began, {150, 150});
     touch(Phase::Moved, {300, 150});
@@ -97,7 +97,7 @@ TEST_F(InputTest, AFingerThatLeavesIsNoTap) {
     EXPECT_EQ(log, "ax ");
 }
 
-TEST_F(InputTest, ALockCancelsWhatIsTouchedAndLetsNothingBegin) {
+TEST_F(InputTest, LockCancelsTouchesAndIgnoresNewOnes) {
     pad("a", {100, 100});
     touch(Phase::Began, {150, 150});
     scene().lockTouch();
@@ -109,15 +109,15 @@ TEST_F(InputTest, ALockCancelsWhatIsTouchedAndLetsNothingBegin) {
     EXPECT_EQ(log, "ax a! ");
 }
 
-TEST_F(InputTest, WhatWasPaidForTakesNoSecondClickInItsPlace) {
+TEST_F(InputTest, BlockDoubleTapIgnoresSecondClickAtSamePlace) {
     pad("a", {100, 100});
     pad("b", {300, 100});
     EXPECT_EQ(click({150, 150}), "a! ");
-    EXPECT_EQ(click({150, 150}), "a! ") << "nothing was paid";
+    EXPECT_EQ(click({150, 150}), "a! ") << "blockDoubleTap() hasn't been called";
     Application::instance().input().blockDoubleTap();
     EXPECT_EQ(click({160, 150}), "");
     EXPECT_EQ(click({350, 150}), "b! ");
-    EXPECT_EQ(click({150, 150}), "") << "a tap elsewhere doesn't move the place";
+    EXPECT_EQ(click({150, 150}), "") << "a tap elsewhere must not change the blocked place";
     wait(0.5f);
     EXPECT_EQ(click({150, 150}), "a! ");
 
@@ -126,7 +126,7 @@ TEST_F(InputTest, WhatWasPaidForTakesNoSecondClickInItsPlace) {
     EXPECT_EQ(click({150, 150}), "a! ");
 }
 
-TEST_F(InputTest, ASecondClickIsMeantForWhatTookTheFirst) {
+TEST_F(InputTest, SecondClickIsIgnoredByNewButtonAtSamePlace) {
     auto& list = scene().add(std::make_shared<ScrollView>(Size{200, 200}));
     auto& other = scene().add(std::make_shared<ScrollView>(Size{200, 200}), -1);
     Node& window = scene().add(std::make_shared<Node>());
@@ -160,7 +160,7 @@ TEST_F(InputTest, ASecondClickIsMeantForWhatTookTheFirst) {
     }
 }
 
-TEST_F(InputTest, WhoTapsOnIsNotLedAway) {
+TEST_F(InputTest, RepeatedClicksDoNotPressNewButtonAtSamePlace) {
     auto& list = scene().add(std::make_shared<ScrollView>(Size{200, 200}));
     for (Node* around : {static_cast<Node*>(&scene()), static_cast<Node*>(&list)}) {
         Node& way = pad("go", {50, 50}, {}, around);
@@ -230,13 +230,13 @@ TEST_F(InputTest, GotoButtonInListIgnoresClicksUntilPauseOfOneSecond) {
         EXPECT_EQ(click({90, 26}), "");
         wait(rests);
         EXPECT_EQ(click({90, 26}), "left");
-        EXPECT_EQ(click({90, 26}), "left") << "the same button again";
+        EXPECT_EQ(click({90, 26}), "left") << "the same button can be clicked again";
         button.removeFromParent();
         wait(1);
     }
 }
 
-TEST_F(InputTest, AButtonThatSaysSomethingElseIsAnotherOne) {
+TEST_F(InputTest, SecondClickIsIgnoredWhenButtonTextHasChanged) {
     auto& list = scene().add(std::make_shared<ScrollView>(Size{200, 200}));
     const auto show = [this, &list](const std::string& words) -> Button& {
         auto& button = list.add(std::make_shared<Button>(words));
@@ -265,33 +265,33 @@ TEST_F(InputTest, AButtonThatSaysSomethingElseIsAnotherOne) {
     }
 }
 
-TEST_F(InputTest, WhoMissedOrFollowsOrDragsMayTouchAgainAtOnce) {
+TEST_F(InputTest, SecondClickCountsAfterMissedOrMovedButtonOrDrag) {
     pad("ground", {0, 0});
     Node& small = pad("small", {60, 0});
     EXPECT_EQ(click({50, 50}), "ground! ");
-    EXPECT_EQ(click({65, 50}), "small! ") << "the first click missed it";
+    EXPECT_EQ(click({65, 50}), "small! ") << "the first click has missed the small button";
     small.setPositionX(80);
-    EXPECT_EQ(click({85, 50}), "small! ") << "it moves";
+    EXPECT_EQ(click({85, 50}), "small! ") << "the button has moved";
     small.setPositionX(500);
-    EXPECT_EQ(click({85, 50}), "") << "it is gone";
-    EXPECT_EQ(click({45, 50}), "ground! ") << "that is another place";
+    EXPECT_EQ(click({85, 50}), "") << "the button has disappeared, so this may be a double click";
+    EXPECT_EQ(click({45, 50}), "ground! ") << "this is too far from the last click";
     wait(1);
 
     Node& cover = pad("cover", {0, 0});
     drag({50, 50}, {80, 50});
     log.clear();
     cover.setVisible(false);
-    EXPECT_EQ(click({50, 50}), "ground! ") << "a drag is no click";
+    EXPECT_EQ(click({50, 50}), "ground! ") << "a drag doesn't count as the first click";
     wait(1);
 
     cover.setVisible(true);
     cover.setTouch({});
     EXPECT_EQ(click({50, 50}), "");
     cover.setVisible(false);
-    EXPECT_EQ(click({50, 50}), "ground! ") << "nothing took the first click";
+    EXPECT_EQ(click({50, 50}), "ground! ") << "no node has reacted to the first click";
 }
 
-TEST_F(InputTest, ANodeThatLeavesUnderTheFingerIsToldItsEnd) {
+TEST_F(InputTest, TouchIsCancelledWhenNodeIsRemoved) {
     Node& away = pad("a", {100, 100});
     const auto held = away.shared_from_this();
     touch(Phase::Began, {150, 150});
@@ -302,14 +302,14 @@ TEST_F(InputTest, ANodeThatLeavesUnderTheFingerIsToldItsEnd) {
     EXPECT_EQ(log, "ax ");
 }
 
-TEST_F(InputTest, ANodeThatATapTakesAwayIsNotTappedItself) {
+TEST_F(InputTest, NodeRemovedByTapHandlerIsNotTapped) {
     const auto low = pad("low", {0, 0}).shared_from_this();
     pad("top", {0, 0}).setTouch({.onEnded = [&](const Touch&) { low->removeFromParent(); }, .isSwallow = false});
     tapAt({50, 50});
     EXPECT_EQ(log, "lowx ");
 }
 
-TEST_F(InputTest, ADragInAListScrollsAndIsNoTap) {
+TEST_F(InputTest, DragInListScrollsAndDoesNotTapRow) {
     auto& list = scene().add(std::make_shared<ScrollView>(Size{200, 200}));
     list.setPosition(100, 100);
     std::vector<ScrollView::Event> events;
@@ -337,10 +337,10 @@ TEST_F(InputTest, ADragInAListScrollsAndIsNoTap) {
     EXPECT_EQ(list.getInnerPosition().y, 0);
 }
 
-TEST_F(InputTest, AListWhosePanelShrinksScrollsNoFurtherThanItsRows) {
+TEST_F(InputTest, ListDoesNotScrollBeyondRowsWhenPanelShrinks) {
     auto& list = scene().add(std::make_shared<ScrollView>(Size{200, 400}));
     list.setContentSize({200, 200});
-    EXPECT_EQ(list.getInnerSize().height, 200) << "without a row there is nothing to scroll";
+    EXPECT_EQ(list.getInnerSize().height, 200) << "an empty list can't scroll";
     for (int i = 0; i < 3; ++i) {
         auto row = std::make_shared<Node>();
         row->setContentSize({200, 50});
@@ -349,10 +349,10 @@ TEST_F(InputTest, AListWhosePanelShrinksScrollsNoFurtherThanItsRows) {
     list.setContentSize({200, 160});
     EXPECT_EQ(list.getInnerSize().height, 160);
     EXPECT_EQ(list.getItems().front()->worldBox().getMaxY(), list.worldBox().getMaxY())
-        << "the first row stays at the top";
+        << "the first row must stay at the top";
 }
 
-TEST_F(InputTest, TheWheelScrollsTheListUnderItsRowsAndNothingBelowACover) {
+TEST_F(InputTest, WheelScrollsListUnderMouseUnlessCovered) {
     auto& list = scene().add(std::make_shared<ScrollView>(Size{200, 200}));
     for (int i = 0; i < 6; ++i) {
         auto row = std::make_shared<Node>();
@@ -374,7 +374,7 @@ TEST_F(InputTest, TheWheelScrollsTheListUnderItsRowsAndNothingBelowACover) {
     EXPECT_EQ(list.getInnerPosition().y, scrolled);
 }
 
-TEST_F(InputTest, TheWheelMovesWhatRunsSidewaysWhereNothingElseTakesIt) {
+TEST_F(InputTest, WheelScrollsHorizontalListUnlessInsideVerticalList) {
     auto& map = scene().add(std::make_shared<Node>());
     map.setContentSize({960, 540});
     bool isZoomed = false;
@@ -401,7 +401,7 @@ TEST_F(InputTest, TheWheelMovesWhatRunsSidewaysWhereNothingElseTakesIt) {
     EXPECT_TRUE(isZoomed);
 }
 
-TEST_F(InputTest, TheArrowsAtAListsEndsTurnItsPage) {
+TEST_F(InputTest, ListArrowsScrollByPage) {
     for (const auto direction : {ScrollView::Direction::Vertical, ScrollView::Direction::Horizontal}) {
         const bool isLying = direction == ScrollView::Direction::Horizontal;
         SCOPED_TRACE(isLying);
@@ -417,14 +417,14 @@ TEST_F(InputTest, TheArrowsAtAListsEndsTurnItsPage) {
         below.setAnchorPoint({0.5f, 0.5f});
         below.setPosition(on - list.getInnerPosition());
         below.onTap([this] { log += "below! "; });
-        EXPECT_TRUE(findUntappableButtons(list).empty()) << "it is to be scrolled to";
+        EXPECT_TRUE(findUntappableButtons(list).empty()) << "a button below an arrow can be scrolled into view";
         tapAt(on);
         EXPECT_NEAR(scrolled(), 160, 1);
         tapAt(on);
         EXPECT_NEAR(scrolled(), 320, 1);
         tapAt(back);
         EXPECT_NEAR(scrolled(), 160, 1);
-        EXPECT_EQ(log, "") << "nothing below them is touched";
+        EXPECT_EQ(log, "") << "the arrows must not let taps pass to the rows";
         tapAt(back);
         scrolled();
         tapAt(back);  // the list is already at its beginning
@@ -433,7 +433,7 @@ TEST_F(InputTest, TheArrowsAtAListsEndsTurnItsPage) {
     }
 }
 
-TEST_F(InputTest, AMousePullsTheBarAndAFingerTheRows) {
+TEST_F(InputTest, MouseDragsScrollBarAndFingerDragsRows) {
     auto& list = scene().add(std::make_shared<ScrollView>(Size{200, 216}));
     list.setInnerSize({0, 2160});
     const auto pull = [&](int id, Vec from, float way) {
@@ -446,14 +446,14 @@ TEST_F(InputTest, AMousePullsTheBarAndAFingerTheRows) {
         return std::pair(2160 - 216 + before, list.getInnerPosition().y - before);
     };
     const auto [way, glide] = pull(Touch::kMouse, {192, 200}, -88);
-    EXPECT_NEAR(way, (2160 - 216) / 2, 1) << "half of the bar's way, half of the list";
+    EXPECT_NEAR(way, (2160 - 216) / 2, 1) << "half of the scroll bar is half of the list";
     EXPECT_EQ(glide, 0);
     EXPECT_GT(pull(Touch::kMouse, {150, 100}, 60).first, 40);
     EXPECT_EQ(pull(0, {192, 100}, -60).first, 0);
     EXPECT_GT(pull(0, {192, 100}, 60).first, 40);
 }
 
-TEST_F(InputTest, AListSaysOnceThatItRests) {
+TEST_F(InputTest, ListSendsEndedEventOnceWhenItStops) {
     auto& list = scene().add(std::make_shared<ScrollView>(Size{200, 200}));
     list.setInnerSize({200, 5000});
     int ends = 0;
@@ -482,7 +482,7 @@ TEST_F(InputTest, AListSaysOnceThatItRests) {
     }
 }
 
-TEST_F(InputTest, PagesFollowTheFingerOnAScaledPanelToo) {
+TEST_F(InputTest, PagesFollowFingerInScaledPanel) {
     auto& panel = scene().add(std::make_shared<Node>());
     panel.setScale(0.5f);
     auto& pages = panel.add(std::make_shared<PageView>(Size{600, 200}));
@@ -519,7 +519,7 @@ TEST_F(InputTest, PagesFollowTheFingerOnAScaledPanelToo) {
     EXPECT_FLOAT_EQ(page->worldBox().x, x);
 }
 
-TEST_F(InputTest, AListClosesTheGapOfADroppedItemAndStaysWhereItIs) {
+TEST_F(InputTest, RemovedRowLeavesNoGapAndKeepsScrollPosition) {
     auto& list = scene().add(std::make_shared<ScrollView>(Size{200, 200}));
     std::vector<std::shared_ptr<Node>> rows;
     for (int i = 0; i < 8; ++i) {
@@ -543,7 +543,7 @@ TEST_F(InputTest, AListClosesTheGapOfADroppedItemAndStaysWhereItIs) {
     EXPECT_EQ(rows[7]->getOpacity(), 255);
 }
 
-TEST_F(InputTest, AHorizontalStripInARowLetsTheListScroll) {
+TEST_F(InputTest, VerticalDragOnHorizontalStripScrollsOuterList) {
     auto& list = scene().add(std::make_shared<ScrollView>(Size{200, 200}));
     std::vector<ScrollView*> strips;
     for (int i = 0; i < 6; ++i) {
@@ -564,7 +564,7 @@ TEST_F(InputTest, AHorizontalStripInARowLetsTheListScroll) {
     EXPECT_EQ(list.getInnerPosition().y, top);
 }
 
-TEST_F(InputTest, MapsHearAllFingersAndADragOnThemIsNoTap) {
+TEST_F(InputTest, MapReceivesAllFingersAndDragOnMapIsNoTap) {
     auto& map = scene().add(std::make_shared<Node>());
     map.setContentSize({960, 540});
     size_t maxWidth = 0;
@@ -588,7 +588,7 @@ TEST_F(InputTest, MapsHearAllFingersAndADragOnThemIsNoTap) {
 
 // ---------------------------------------------------------------- widgets
 
-TEST_F(InputTest, TextIsTypedWithinItsLengthAndPasswordsAreHidden) {
+TEST_F(InputTest, TextInputLimitsLengthAndHidesPasswords) {
     auto& input = scene().add(std::make_shared<TextInput>());
     input.setPosition(300, 300);
     input.setMaxLength(4);
@@ -622,7 +622,7 @@ TEST_F(InputTest, TextIsTypedWithinItsLengthAndPasswordsAreHidden) {
     };
     read(input);
     EXPECT_EQ(shown.find("刘"), std::string::npos);
-    EXPECT_TRUE(keys.key("Escape", true)) << "closes nothing yet";
+    EXPECT_TRUE(keys.key("Escape", true)) << "the first Escape only ends the input";
     EXPECT_FALSE(input.hasFocus());
     EXPECT_FALSE(keys.key("Escape", true));
     tapAt({300, 300});
@@ -636,7 +636,7 @@ TEST_F(InputTest, TextIsTypedWithinItsLengthAndPasswordsAreHidden) {
     EXPECT_EQ(input.getString(), "刘备德");
 }
 
-TEST_F(InputTest, ACheckBoxTellsWhatItShowsNow) {
+TEST_F(InputTest, CheckBoxHandlerReceivesNewState) {
     auto& box = scene().add(std::make_shared<CheckBox>());
     box.setPosition(300, 300);
     std::vector<bool> told;
@@ -647,12 +647,12 @@ TEST_F(InputTest, ACheckBoxTellsWhatItShowsNow) {
     EXPECT_EQ(told, (std::vector{true, false}));
 }
 
-TEST_F(InputTest, AnInputThatGoesBeforeItWasShownLeavesNoFocus) {
+TEST_F(InputTest, FocusEndsWhenUnusedTextInputIsDestroyed) {
     std::make_shared<TextInput>()->focus();
     EXPECT_EQ(Application::instance().input().focus(), nullptr);
 }
 
-TEST_F(InputTest, ASliderKeepsWhatItsHandlerAnswers) {
+TEST_F(InputTest, SliderUsesValueReturnedByHandler) {
     auto& slider = scene().add(std::make_shared<Slider>(Size{200, 26}));
     slider.setPosition(300, 300);
     slider.setHandler([](float wanted) { return wanted < 0.5f ? 0.5f : wanted; });
@@ -679,7 +679,7 @@ TEST(LabelTest, BreaksLinesWhereBothScriptsAllow) {
     EXPECT_GT(Label("Wwwwwwwwwwwwwwwwwwwwwwww", narrow).getLineCount(), 1);
 }
 
-TEST(LabelTest, CentredLinesLeaveNoWordOver) {
+TEST(LabelTest, CenteredTextIsSplitIntoEvenLines) {
     const Label::Style left{.size = 20, .width = 100}, centred{.size = 20, .width = 100, .align = Label::Align::Center};
     const Label one("一二三四五六", left), even("一二三四五六", centred);
     EXPECT_EQ(one.getLineCount(), even.getLineCount());
@@ -687,17 +687,18 @@ TEST(LabelTest, CentredLinesLeaveNoWordOver) {
     EXPECT_EQ(Label("一\n二三四五六七", centred).getLineCount(), 3);
 }
 
-TEST(LabelTest, ALongNameGetsSmallerLettersInItsRoom) {
+TEST(LabelTest, LongNameGetsSmallerLetters) {
     const Label::Style plain{.size = 20}, narrow{.size = 20, .maxWidth = 100};
     EXPECT_EQ(Label("刘玄德", narrow).getContentSize(), Label("刘玄德", plain).getContentSize());
     Label name("诸葛孔明大先生", narrow);
     EXPECT_NEAR(name.getContentSize().width, 100, 1);
-    EXPECT_EQ(name.getContentSize().height, Label("刘", plain).getContentSize().height) << "it stays on its line";
+    EXPECT_EQ(name.getContentSize().height, Label("刘", plain).getContentSize().height)
+        << "the text must stay in one line";
     name.setString("刘");
     EXPECT_EQ(name.getContentSize(), Label("刘", plain).getContentSize());
 }
 
-TEST(LabelTest, LargeAmountsAreGroupedAndNamesAreNot) {
+TEST(LabelTest, LargeAmountsHaveCommasButNamesDoNot) {
     const auto width = [](Font font, const char* text) {
         return Label(text, Label::Style{.font = font}).getContentSize().width;
     };
@@ -711,7 +712,7 @@ TEST(LabelTest, LargeAmountsAreGroupedAndNamesAreNot) {
 }
 
 // Cairo refuses these characters. Without special treatment, it would then draw no more texts at all.
-TEST(LabelTest, AnOddCharacterSpoilsNoOtherText) {
+TEST(LabelTest, InvalidCharacterDoesNotPreventDrawingOtherTexts) {
     const auto inkOf = [](const std::string& text) {
         Canvas canvas({100, 40}, 1);
         canvas.text(text, 0, 20, 20, kWhite, {});
@@ -728,7 +729,7 @@ TEST(LabelTest, AnOddCharacterSpoilsNoOtherText) {
     }
 }
 
-TEST(LabelTest, TagsColourTextAndPlayersWordsStayWords) {
+TEST(LabelTest, ColourTagsWorkOnlyInRichTexts) {
     Label label;
     label.setRichText("<A2>12<A0> 个");
     Label plain("12 个");

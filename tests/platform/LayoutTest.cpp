@@ -12,7 +12,7 @@ namespace {
 std::string boxOf(const Node& node) { return node.getBoundingBox().toString(); }
 }  // namespace
 
-TEST_F(GameTest, EveryLayoutLoadsAndIsTidy) {
+TEST_F(GameTest, EveryLayoutLoadsWithoutOverlappingTexts) {
     const Layout::Samples samples;
     const auto files = Files::list("layouts");
     EXPECT_FALSE(files.empty());
@@ -23,7 +23,7 @@ TEST_F(GameTest, EveryLayoutLoadsAndIsTidy) {
     }
 }
 
-TEST_F(LayoutTest, ANodeLiesByTheEdgesItWasGiven) {
+TEST_F(LayoutTest, NodeIsPlacedByItsEdges) {
     const struct {
         const char* attributes;
         Rect box;
@@ -43,12 +43,12 @@ TEST_F(LayoutTest, ANodeLiesByTheEdgesItWasGiven) {
     }
 }
 
-TEST_F(LayoutTest, ABackgroundCoversItsParentInItsOwnShape) {
+TEST_F(LayoutTest, BackgroundCoversParentWithoutDistortion) {
     const Node& background = show("<Background name='it'/>").need("it");
     EXPECT_EQ(boxOf(background), (Rect{200 - 300 * 1200 / 540.f / 2, 0, 300 * 1200 / 540.f, 300}).toString());
 }
 
-TEST_F(LayoutTest, AnImageKeepsTheSizeThatItWasGivenWhenItsPictureChanges) {
+TEST_F(LayoutTest, ImageKeepsItsSizeWhenPictureChanges) {
     for (const char* size : {"w='30' h='30'", "w='44' h='40'"}) {  // the first size is that of the coin's picture
         SCOPED_TRACE(size);
         auto& image = show("<Image name='it' missing='coin' " + std::string(size) + "/>").need<Sprite>("it");
@@ -58,7 +58,7 @@ TEST_F(LayoutTest, AnImageKeepsTheSizeThatItWasGivenWhenItsPictureChanges) {
     }
 }
 
-TEST_F(LayoutTest, ChildrenFollowTheEdgesOfAParentThatGrows) {
+TEST_F(LayoutTest, ChildrenMoveWithEdgesWhenParentGrows) {
     Node& root = show("<Panel/><Node name='foot' w='100' h='40' bottom='10'/><Note name='more' right='20' top='5'/>");
     root.setContentSize({600, 500});
     EXPECT_EQ(boxOf(root.need("bg")), (Rect{0, 0, 600, 500}).toString());
@@ -69,7 +69,7 @@ TEST_F(LayoutTest, ChildrenFollowTheEdgesOfAParentThatGrows) {
     EXPECT_FLOAT_EQ(text.getBoundingBox().getMaxY(), 495);
 }
 
-TEST_F(LayoutTest, GroupsCloseUpWhenAChildIsHidden) {
+TEST_F(LayoutTest, GroupLeavesNoGapForHiddenChild) {
     const struct {
         const char* group;
         const char* hidden;
@@ -96,7 +96,7 @@ TEST_F(LayoutTest, GroupsCloseUpWhenAChildIsHidden) {
     }
 }
 
-TEST_F(LayoutTest, AColumnWithAWidthStretchesItsRowsAndBreaksItsTexts) {
+TEST_F(LayoutTest, ColumnWithWidthStretchesRowsAndWrapsTexts) {
     Node& root = show(
         "<Column name='it' left='50' right='50'><ListRow name='row' h='44'/>"
         "<Label name='text' text='以州牧之名颁下的招贤文书，盖有朱印。持令可招揽天下名将。'/></Column>");
@@ -111,7 +111,7 @@ TEST_F(LayoutTest, AColumnWithAWidthStretchesItsRowsAndBreaksItsTexts) {
     EXPECT_EQ(row.need("tray.inner").getContentSize(), (Size{80, 60}));
 }
 
-TEST_F(LayoutTest, OnlyAmountsAreGrouped) {
+TEST_F(LayoutTest, LayoutShowsCommasOnlyInAmounts) {
     const std::pair<const char*, const char*> cases[] = {
         {"<Number name='it' text='5'/>", "88,888"},
         {"<Number name='it' text='刘玄德'/>", "88888"},
@@ -124,7 +124,7 @@ TEST_F(LayoutTest, OnlyAmountsAreGrouped) {
     }
 }
 
-TEST_F(LayoutTest, OneElementStandsForSeveral) {
+TEST_F(LayoutTest, TimesAttributeCreatesCopiesWithOwnValues) {
     Node& root = show(
         "<Row><Button name='tep' times='3'><Label name='text' text='道具|装备|碎片'/><RedDot "
         "hidden='0|1'/></Button></Row>");
@@ -134,7 +134,7 @@ TEST_F(LayoutTest, OneElementStandsForSeveral) {
     EXPECT_EQ(root.find("tep4"), nullptr);
 }
 
-TEST_F(LayoutTest, AnElementIsTouchedInWhatItNamesBesideAndAroundIt) {
+TEST_F(LayoutTest, AreaAttributeAddsTouchAreas) {
     const Node& root = show(
         "<Strip name='line' left='0' w='200' h='40' top='0'><Node name='box' w='44' h='40' left='0' "
         "area='line'/></Strip>"
@@ -152,7 +152,7 @@ TEST_F(LayoutTest, AnElementIsTouchedInWhatItNamesBesideAndAroundIt) {
     EXPECT_FALSE(isTouchedIn(face, "line"));
 }
 
-TEST_F(LayoutTest, EachMistakeIsNamedWithItsLineAndWhatWasExpected) {
+TEST_F(LayoutTest, LayoutMistakeIsReportedWithLineAndExpectedValue) {
     const struct {
         const char* content;
         const char* error;
@@ -190,7 +190,7 @@ TEST_F(LayoutTest, EachMistakeIsNamedWithItsLineAndWhatWasExpected) {
     }
 }
 
-TEST_F(LayoutTest, BehindADamagedLayoutOfAnUpdateLiesTheInstalledOne) {
+TEST_F(LayoutTest, DamagedLayoutOfUpdateIsReplacedByInstalledLayout) {
     const auto update = std::filesystem::path(Files::writablePath()) / "Update";
     std::filesystem::create_directories(update / "layouts/UI");
     std::string nested;
@@ -205,7 +205,7 @@ TEST_F(LayoutTest, BehindADamagedLayoutOfAnUpdateLiesTheInstalledOne) {
     }
 }
 
-TEST_F(LayoutTest, AMissingLayoutIsReportedOnceAndNamedByItsMissingChildren) {
+TEST_F(LayoutTest, MissingLayoutIsReportedOnceAndNamedInMissingChildError) {
     auto& errors = expectErrors();
     const auto root = Layout::load("Nowhere/Panel.csb");
     Layout::load("Nowhere/Panel");
@@ -219,7 +219,7 @@ TEST_F(LayoutTest, AMissingLayoutIsReportedOnceAndNamedByItsMissingChildren) {
     }
 }
 
-TEST_F(LayoutTest, UntidyTextsAndButtonsAreFound) {
+TEST_F(LayoutTest, OverlappingTextsAndButtonsAreFound) {
     const struct {
         const char* content;
         const char* found;
@@ -247,7 +247,7 @@ TEST_F(LayoutTest, UntidyTextsAndButtonsAreFound) {
 
 // ---------------------------------------------------------------- timelines
 
-TEST_F(LayoutTest, ATimelineMovesItsNodesAndReportsItsEnd) {
+TEST_F(LayoutTest, TimelineMovesNodesAndCallsEndHandler) {
     Node& root = show(
         "<Node name='bg' w='100' h='100'/>"
         "<Timeline name='start' time='0.4'><Track node='bg' property='x' from='-50' to='0' begin='0.2'/>"
@@ -267,7 +267,7 @@ TEST_F(LayoutTest, ATimelineMovesItsNodesAndReportsItsEnd) {
     EXPECT_FLOAT_EQ(root.getOpacity(), 255);
 }
 
-TEST_F(LayoutTest, AMissingTimelineReportsItsEndInTheNextFrame) {
+TEST_F(LayoutTest, MissingTimelineCallsEndHandlerInNextFrame) {
     Node& root = show("");
     auto plain = std::make_shared<Node>();  // a node without a layout
     scene().addChild(plain);
@@ -279,7 +279,7 @@ TEST_F(LayoutTest, AMissingTimelineReportsItsEndInTheNextFrame) {
     EXPECT_EQ(ends, 2);
 }
 
-TEST_F(LayoutTest, AChildRepeatsItsOwnTimelineUntilTheNextOne) {
+TEST_F(LayoutTest, LoopingTimelineEndsWhenNextTimelineStarts) {
     Node& root = show(
         "<Row><Node name='box' times='2' w='50' h='50'>"
         "<Timeline name='Roll' time='0.2'><Track property='rotation' from='10' to='20'/></Timeline>"

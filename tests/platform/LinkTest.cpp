@@ -72,7 +72,7 @@ private:
 
 }  // namespace
 
-TEST_F(LinkTest, MessagesArriveWholeHoweverTheyAreCut) {
+TEST_F(LinkTest, SplitMessagesArriveComplete) {
     for (const Link::Mode mode : {Link::Mode::Login, Link::Mode::Game}) {
         happened.clear();
         tcp::socket client = accept(mode);
@@ -91,7 +91,7 @@ TEST_F(LinkTest, MessagesArriveWholeHoweverTheyAreCut) {
     }
 }
 
-TEST_F(LinkTest, WhatIsSentInOneFrameArrivesOnce) {
+TEST_F(LinkTest, MessagesOfOneFrameArriveOnce) {
     tcp::socket client = accept(Link::Mode::Game);
     std::string sent;
     for (const int command : {13701, 12515, 10900}) {
@@ -106,7 +106,7 @@ TEST_F(LinkTest, WhatIsSentInOneFrameArrivesOnce) {
 
 // The reply to the login opens a new scene. The messages after it are meant for this scene, and so is the end of the
 // connection.
-TEST_F(LinkTest, WhatFollowsAChangeOfSceneWaitsForTheNewOne) {
+TEST_F(LinkTest, MessagesAfterSceneChangeAreDeliveredToNewScene) {
     struct Next : Scene {};
     std::string heardBy;
     const auto hear = [&heardBy] { heardBy += dynamic_cast<Next*>(g_scene) ? "new " : "old "; };
@@ -126,7 +126,7 @@ TEST_F(LinkTest, WhatFollowsAChangeOfSceneWaitsForTheNewOne) {
     EXPECT_EQ(heardBy, "old new new new lost");
 }
 
-TEST_F(LinkTest, AStreamThatBreaksTheRulesIsCut) {
+TEST_F(LinkTest, InvalidFrameClosesConnection) {
     tcp::socket game = accept(Link::Mode::Game);
     write(game, "GET / HTTP/1.1");
     EXPECT_EQ(happened, "connected lost ");
@@ -137,7 +137,7 @@ TEST_F(LinkTest, AStreamThatBreaksTheRulesIsCut) {
     EXPECT_FALSE(m_link->isConnected());
 }
 
-TEST_F(LinkTest, TheLossOfAReplacedConnectionReachesNobody) {
+TEST_F(LinkTest, LossOfReplacedConnectionIsIgnored) {
     tcp::socket old = accept(Link::Mode::Login);
     tcp::socket current = accept(Link::Mode::Game);
     old.close();
@@ -148,7 +148,7 @@ TEST_F(LinkTest, TheLossOfAReplacedConnectionReachesNobody) {
     EXPECT_EQ(happened, "connected connected lost ");
 }
 
-TEST_F(LinkTest, NobodyThereIsAFailureNotALoss) {
+TEST_F(LinkTest, UnreachableServerIsReportedAsFailedNotLost) {
     asio::io_context io;
     const int unused = tcp::acceptor(io, {asio::ip::address_v4::loopback(), 0}).local_endpoint().port();
     m_link->connect("127.0.0.1", unused, Link::Mode::Login);

@@ -26,7 +26,7 @@ std::shared_ptr<Node> box(float width, float height, Vec position = {}) {
 
 }  // namespace
 
-TEST_F(GameTest, BoxesFollowScaleRotationAndParents) {
+TEST_F(GameTest, BoundingBoxIncludesScaleRotationAndParents) {
     auto& parent = scene().add(box(200, 100, {100, 50}));
     parent.setScale(2);
     auto& child = parent.add(box(20, 10, {30, 40}));
@@ -42,7 +42,7 @@ TEST_F(GameTest, BoxesFollowScaleRotationAndParents) {
     EXPECT_NEAR(child.convertToNodeSpace(tip).x, 20, 1e-3);
 }
 
-TEST_F(GameTest, SubtreesEnterAndLeaveTogether) {
+TEST_F(GameTest, ChildrenEnterAndExitWithTheirParent) {
     std::string log;
     const auto parent = std::make_shared<Witness>(log), child = std::make_shared<Witness>(log);
     parent->setName("p");
@@ -59,7 +59,7 @@ TEST_F(GameTest, SubtreesEnterAndLeaveTogether) {
     parent->removeFromParent();
 }
 
-TEST_F(GameTest, ANodeThatRemovesItselfInAHandlerLivesToTheEndOfTheFrame) {
+TEST_F(GameTest, NodeRemovedInItsHandlerExistsUntilEndOfFrame) {
     std::weak_ptr<Node> gone;
     {
         auto node = box(50, 50, {100, 100});
@@ -76,7 +76,7 @@ TEST_F(GameTest, ANodeThatRemovesItselfInAHandlerLivesToTheEndOfTheFrame) {
     EXPECT_TRUE(gone.expired());
 }
 
-TEST_F(GameTest, ChildrenAreDrawnAndFoundByOrderAndPath) {
+TEST_F(GameTest, ChildrenAreSortedByOrderAndFoundByPath) {
     auto& root = scene().add(std::make_shared<Node>());
     for (const auto& [name, order] : {std::pair("b", 2), std::pair("a", -1), std::pair("c", 2)}) {
         auto child = std::make_shared<Node>();
@@ -95,7 +95,7 @@ TEST_F(GameTest, ChildrenAreDrawnAndFoundByOrderAndPath) {
     EXPECT_THROW(root.need("b.deeper"), std::runtime_error);
 }
 
-TEST_F(GameTest, ActionsRunInOrderAndEndExactly) {
+TEST_F(GameTest, ActionsRunInOrderAndEndAtExactValues) {
     auto& node = scene().add(box(10, 10));
     std::string log;
     node.runAction(sequence(delay(0.1f), call([&] { log += "a"; }), parallel(moveBy(0.2f, {100, 0}), fadeTo(0.1f, 50)),
@@ -109,7 +109,7 @@ TEST_F(GameTest, ActionsRunInOrderAndEndExactly) {
     EXPECT_FALSE(node.hasRunningActions());
 }
 
-TEST_F(GameTest, EveryMovementEndsExactly) {
+TEST_F(GameTest, EveryMoveActionEndsAtItsTarget) {
     auto& node = scene().add(box(10, 10, {100, 100}));
     node.runAction(shake(0.3f, 20, 20));
     wait(0.15f);
@@ -133,7 +133,7 @@ TEST_F(GameTest, EveryMovementEndsExactly) {
     EXPECT_FLOAT_EQ(node.getRotation(), 90);
 }
 
-TEST_F(GameTest, ActionsRestWhileTheirNodeIsAwayAndEndWithIt) {
+TEST_F(GameTest, ActionsPauseWhileNodeIsRemovedWithoutCleanup) {
     auto node = box(10, 10);
     scene().addChild(node);
     node->runAction(moveBy(1, {100, 0}));
@@ -151,7 +151,7 @@ TEST_F(GameTest, ActionsRestWhileTheirNodeIsAwayAndEndWithIt) {
     EXPECT_FLOAT_EQ(node->getPositionX(), 100);
 }
 
-TEST_F(GameTest, APartOfTheScreenMayLiveFaster) {
+TEST_F(GameTest, TimeScaleChangesSpeedOfNodeAndChildren) {
     auto& battle = scene().add(std::make_shared<Node>());
     const auto speed = std::make_shared<TimeScale>(TimeScale{2});
     battle.setTimeScale(speed);
@@ -167,7 +167,7 @@ TEST_F(GameTest, APartOfTheScreenMayLiveFaster) {
     EXPECT_NEAR(soldier.getPositionX(), 200, 5);
 }
 
-TEST_F(GameTest, ATimerEndsWhenItsNodeLeaves) {
+TEST_F(GameTest, TimerEndsWhenNodeIsRemoved) {
     const auto node = create<Node>();
     scene().addChild(node);
     int beats = 0;
@@ -179,7 +179,7 @@ TEST_F(GameTest, ATimerEndsWhenItsNodeLeaves) {
     EXPECT_EQ(beats, 1);
 }
 
-TEST(TimerTest, KeysReplaceAndListenersMayChangeTimers) {
+TEST(TimerTest, TimerWithSameKeyIsReplacedAndListenersCanChangeTimers) {
     Timer timer;
     std::string log;
     timer.setTimer(1, [&] { log += "first"; }, "key");
@@ -204,7 +204,7 @@ TEST(TimerTest, KeysReplaceAndListenersMayChangeTimers) {
     EXPECT_EQ(log, ".a.c.");
 }
 
-TEST_F(GameTest, AnErrorInATimerEndsThatTimerAlone) {
+TEST_F(GameTest, ExceptionInTimerDoesNotStopOtherTimers) {
     auto& errors = expectErrors();
     int ran = 0;
     scene().setTimer(0, [] { throw std::runtime_error("broken"); });
@@ -214,7 +214,7 @@ TEST_F(GameTest, AnErrorInATimerEndsThatTimerAlone) {
     EXPECT_EQ(errors, std::vector<std::string>{"broken"});
 }
 
-TEST_F(GameTest, EndlessAnimationsAdvanceTwentyTimesASecondTogether) {
+TEST_F(GameTest, EndlessAnimationsAdvanceTogetherTwentyTimesPerSecond) {
     std::vector<std::shared_ptr<Node>> nodes{box(10, 10), box(10, 10), std::make_shared<Skeleton>("no such effect")};
     for (const auto& node : nodes) {
         scene().addChild(node);

@@ -30,7 +30,7 @@ static std::shared_ptr<Texture> chart(int width, int height) {
         Size{static_cast<float>(width), static_cast<float>(height)});
 }
 
-TEST(RendererTest, OfALargePictureTheRightPartIsSeen) {
+TEST(RendererTest, LargePictureShowsCorrectPart) {
     constexpr int kWidth = 2400, kHeight = 1600;
     const auto texture = chart(kWidth, kHeight);
     Renderer renderer(960, 540);
@@ -65,7 +65,7 @@ TEST(RendererTest, OfALargePictureTheRightPartIsSeen) {
 }
 
 // With pictures of this size, the integers in SDL's code for triangles come close to an overflow.
-TEST(RendererTest, OfALargeTurnedPictureEveryPartIsRight) {
+TEST(RendererTest, LargeRotatedPictureIsDrawnCorrectly) {
     constexpr int kSide = 1200, kScreen = 1800;
     Renderer renderer(kScreen, kScreen);
     Sprite map(chart(kSide, kSide));
@@ -87,7 +87,7 @@ TEST(RendererTest, OfALargeTurnedPictureEveryPartIsRight) {
 }
 
 // A damaged layout can request any size. The renderer must not use up the memory or read outside of a picture.
-TEST(RendererTest, NoSizeIsTooMuch) {
+TEST(RendererTest, ExtremeSizesDoNotCrashRenderer) {
     Renderer renderer(300, 200);
     Node window;
     window.setContentSize({300, 200});
@@ -111,7 +111,7 @@ TEST(RendererTest, NoSizeIsTooMuch) {
     }
 }
 
-TEST(RendererTest, PicturesThatTakeLongComeOneAfterTheOther) {
+TEST(RendererTest, SlowPicturesAppearOneAfterAnotherInHurriedFrames) {
     const FrozenClock clock;
     Renderer renderer(300, 100);
     Node row;
@@ -138,7 +138,7 @@ TEST(RendererTest, PicturesThatTakeLongComeOneAfterTheOther) {
     EXPECT_EQ(draw(true), 3);
 }
 
-TEST(RendererTest, WhatAClipHidesIsNotDrawn) {
+TEST(RendererTest, PictureOutsideClipIsNotDrawn) {
     Renderer renderer(100, 100);
     bool isDrawn = false;
     Node window;
@@ -160,7 +160,7 @@ TEST(RendererTest, WhatAClipHidesIsNotDrawn) {
     EXPECT_TRUE(drawAt({54, 25}));
 }
 
-TEST(RendererTest, APlaceInThePictureIsKnownInTheWindowBesideItsBars) {
+TEST(RendererTest, InWindowConsidersBarsBesidePicture) {
     Renderer renderer(900, 1000);
     renderer.fitWindow({1280, 720});  // bars above and below
     EXPECT_EQ(renderer.inWindow({0, 0}).x, 0);
@@ -219,7 +219,7 @@ TEST(RendererTest, FrameIsDrawnOnlyIfItDiffersFromTheLastOne) {
     EXPECT_EQ(lightAt(45, 52), 255);
 }
 
-TEST(RendererTest, TextureThatIsDroppedWhileDrawingIsStillShown) {
+TEST(RendererTest, TextureReleasedWhileDrawingIsStillShown) {
     struct Drawing : Node {
         void draw(Renderer& renderer, const DrawState& state) override {
             Texture texture([](float) { return Pixels{10, 10, std::vector<uint8_t>(400, 255)}; }, Size{10, 10});

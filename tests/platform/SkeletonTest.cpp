@@ -32,7 +32,7 @@ constexpr const char* kData =
 
 }  // namespace
 
-TEST_F(SkeletonTest, EventsAndEndsComeAtTheTimesOfTheFile) {
+TEST_F(SkeletonTest, FigureEventsComeAtTimesOfFile) {
     Skeleton& figure = show(kData);
     figure.play("Attack");
     pass(0.01f);
@@ -46,7 +46,7 @@ TEST_F(SkeletonTest, EventsAndEndsComeAtTheTimesOfTheFile) {
     EXPECT_EQ(heard, "begin half last end ");
 }
 
-TEST_F(SkeletonTest, ALongFrameAndAHighSpeedSkipNothing) {
+TEST_F(SkeletonTest, LongFrameOrHighSpeedSkipsNoFigureEvents) {
     Skeleton& figure = show(kData);
     figure.setSpeed(2);
     figure.play("Attack", true);
@@ -54,7 +54,7 @@ TEST_F(SkeletonTest, ALongFrameAndAHighSpeedSkipNothing) {
     EXPECT_EQ(heard, "begin half last end begin half last end begin ");
 }
 
-TEST_F(SkeletonTest, AFrozenFigureWaits) {
+TEST_F(SkeletonTest, FrozenFigureDoesNotAdvance) {
     Skeleton& figure = show(kData);
     figure.play("Stand");
     figure.setFrozen(true);
@@ -65,7 +65,7 @@ TEST_F(SkeletonTest, AFrozenFigureWaits) {
     EXPECT_EQ(heard, "end ");
 }
 
-TEST_F(SkeletonTest, AListenerMayPlayOnOrRemoveTheFigure) {
+TEST_F(SkeletonTest, ListenerCanStartActionOrRemoveFigure) {
     Skeleton& figure = show(kData);
     figure.setListener({.onAnimationComplete = [&] {
         heard += figure.getAction() + " ";
@@ -82,7 +82,7 @@ TEST_F(SkeletonTest, AListenerMayPlayOnOrRemoveTheFigure) {
 }
 
 // Battles need the event "Fire" of a figure and the end of its actions.
-TEST_F(SkeletonTest, AMissingFigureStillFightsAndEnds) {
+TEST_F(SkeletonTest, MissingFigureStillSendsFireAndEnd) {
     Skeleton& figure = show();
     figure.play("Attack");
     EXPECT_EQ(figure.countEvents("Attack"), 1);
@@ -93,7 +93,7 @@ TEST_F(SkeletonTest, AMissingFigureStillFightsAndEnds) {
     EXPECT_EQ(heard, "Fire end end ");
 }
 
-TEST_F(SkeletonTest, ADamagedFileIsReportedAndTheFigureGoesOn) {
+TEST_F(SkeletonTest, DamagedFigureFileIsReportedAndFigureStillPlays) {
     auto& errors = expectErrors();
     Skeleton& figure = show(R"({"actions": {"Attack": {"events": ["half"]}}})");
     ASSERT_EQ(errors.size(), 1u);
@@ -103,7 +103,7 @@ TEST_F(SkeletonTest, ADamagedFileIsReportedAndTheFigureGoesOn) {
     EXPECT_EQ(heard, "Fire end ");
 }
 
-TEST_F(SkeletonTest, NumbersBeyondAllBoundsAndDeepFilesDoNoHarm) {
+TEST_F(SkeletonTest, ExtremeNumbersInFigureFileAreLimited) {
     show(R"({"kind": "figure", "country": 1e30, "height": 1e300, "actions": {"Attack": {"time": 1e300,
         "events": [[-1e300, "Fire"]]}}})")
         .play("Attack");

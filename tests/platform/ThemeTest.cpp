@@ -74,7 +74,7 @@ std::vector<std::pair<std::string, std::shared_ptr<Texture>>> allPictures() {
 }
 }  // namespace
 
-TEST(ThemeTest, TextsNameTheirColours) {
+TEST(ThemeTest, ColourIdsReturnTheirColours) {
     const struct {
         const char* id;
         uint32_t given, painted;
@@ -91,7 +91,7 @@ TEST(ThemeTest, TextsNameTheirColours) {
     EXPECT_FALSE(Theme::isColorId("Q9"));
 }
 
-TEST(ThemeTest, EveryElementFitsItsTextureAtEveryScale) {
+TEST(ThemeTest, ThemeElementIsNotCutOffAtAnyScale) {
     for (const int height : kHeights) {
         for (size_t i = 0; i < kLookCount; ++i) {
             SCOPED_TRACE("look " + std::to_string(i) + ", window " + std::to_string(height));
@@ -109,12 +109,12 @@ TEST(ThemeTest, EveryElementFitsItsTextureAtEveryScale) {
                 }
             }
             EXPECT_GT(shown, 0);
-            EXPECT_EQ(cut, 0) << "the margin is too narrow";
+            EXPECT_EQ(cut, 0) << "the element is cut off, because its margin is too small";
         }
     }
 }
 
-TEST(ThemeTest, PicturesAreDrawnAnewForEachWindow) {
+TEST(ThemeTest, ThemePicturesAreRedrawnForNewWindow) {
     const auto pictures = allPictures();
     std::map<Texture*, float> widths;  // in design units
     for (const int height : kHeights) {
@@ -138,7 +138,7 @@ TEST(ThemeTest, PicturesAreDrawnAnewForEachWindow) {
     }
 }
 
-TEST(ThemeTest, OnlyTheMiddleOfAnElementStretches) {
+TEST(ThemeTest, OnlyMiddleOfThemeElementIsStretched) {
     for (const int height : kHeights) {
         Renderer renderer(height * 2, height);
         const auto button = [&](float width) {
@@ -167,7 +167,7 @@ TEST(ThemeTest, OnlyTheMiddleOfAnElementStretches) {
 }
 
 // The thin rim of an element must look the same on all sides, wherever the element is.
-TEST(ThemeTest, RimsAreEvenOnAllSides) {
+TEST(ThemeTest, ThemeElementRimIsEqualOnAllSides) {
     for (const int height : kHeights) {
         Renderer renderer(height * 2, height);
         for (const float shift : {0.f, 0.3f, 0.5f, 0.7f}) {
@@ -187,7 +187,7 @@ TEST(ThemeTest, RimsAreEvenOnAllSides) {
     }
 }
 
-TEST(ThemeTest, ARingShowsItsShareAndALightDrawsATail) {
+TEST(ThemeTest, ProgressRingShowsPercentAndLightHasTail) {
     Renderer renderer(960, 540);
     ProgressRing ring(60);
     ring.setPosition(100, 440);

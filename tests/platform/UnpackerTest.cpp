@@ -46,7 +46,7 @@ protected:
 };
 
 // If any byte is damaged or the end is missing, either all files are unpacked unchanged or the archive is refused.
-TEST_F(UnpackerTest, NoFileOfADamagedArchiveIsLostSilently) {
+TEST_F(UnpackerTest, DamagedArchiveIsRefusedOrUnpackedCompletely) {
     const std::map<std::string, std::string> whole{
         {"texts/UI.json", "{\"a\": 1}"}, {"tables/A.json", std::string(300, 'a')}, {"b", "b"}};
     std::vector<Entry> entries;

@@ -38,7 +38,7 @@ protected:
 
 }  // namespace
 
-TEST_F(AcademyTest, LayersOpenOneAfterAnother) {
+TEST_F(AcademyTest, LayerOpensWhenPreviousLayerHasEnoughLevels) {
     EXPECT_TRUE(techn(kShields).isOpening());
     EXPECT_TRUE(techn(kArmour).isCompleteLocked());  // locked until the first layer has eight levels in total
     push<msg::msgs11513>(record(kShields, 5) + record(kHorses, 2));
@@ -55,7 +55,7 @@ TEST_F(AcademyTest, LayersOpenOneAfterAnother) {
     EXPECT_TRUE(techn(kShields).isOpening());
 }
 
-TEST_F(AcademyTest, HeroesGrowStrongerByTheTroopsThatTheyLead) {
+TEST_F(AcademyTest, TechnologyStrengthensOnlyHeroesWithItsTroopType) {
     own(card(kGuanYu, "force_type: 1") + card(kZhaoYun, "force_type: 2"));
     const double foot = hero(kGuanYu).getAttr(AttrType::kPhyDefAddRatio);
     push<msg::msgs11512>(record(kShields, 3));
@@ -69,7 +69,7 @@ TEST_F(AcademyTest, HeroesGrowStrongerByTheTroopsThatTheyLead) {
 }
 
 // The new level arrives after the reply. Until then, a second tap must not buy another level.
-TEST_F(AcademyTest, ALevelThatIsBoughtShowsWhenItComes) {
+TEST_F(AcademyTest, BoughtLevelIsShownWhenTechnologyIsUpdated) {
     auto& panel = scene().openDialog<TerrTechnUpgradePanel>({.technId = kShields});
     tap(panel, "open.atonce");
     EXPECT_SENT("msgc11525", "tech_id: 10101");
@@ -83,7 +83,7 @@ TEST_F(AcademyTest, ALevelThatIsBoughtShowsWhenItComes) {
     EXPECT_SENT("msgc11525", "tech_id: 10101");
 }
 
-TEST_F(AcademyTest, AResearchRunsAndCanBeFinished) {
+TEST_F(AcademyTest, StudyShowsRemainingTimeAndCanBeFinishedForDiamonds) {
     auto& screen = scene().openDialog<TerrTechnPanel>();
     tap(screen, "list.scrollNode0.books.TerrTechnView");
     auto* panel = screen.getDialog<TerrTechnUpgradePanel>();
@@ -112,7 +112,7 @@ TEST_F(AcademyTest, AResearchRunsAndCanBeFinished) {
 }
 
 // Gold can change at any time, also between the end of the study and the next tick of the clock.
-TEST_F(AcademyTest, AResearchEndsWhileThePanelIsRedrawn) {
+TEST_F(AcademyTest, StudyEndsWhilePanelIsRefreshed) {
     push<msg::msgs11512>(record(kShields, 0, 2));
     auto& panel = scene().openDialog<TerrTechnUpgradePanel>({.technId = kShields});
     for (int i = 0; i < 240; ++i) {
@@ -122,7 +122,7 @@ TEST_F(AcademyTest, AResearchEndsWhileThePanelIsRedrawn) {
     EXPECT_TRUE(isShown(panel, "open.levelup"));
 }
 
-TEST_F(AcademyTest, AnUnmetConditionLeadsToWhatHelps) {
+TEST_F(AcademyTest, GotoButtonOpensUpgradeOfAcademyWhenLevelIsTooLow) {
     push<msg::msgs11512>(record(kShields, 5));
     auto& panel = scene().openDialog<TerrTechnUpgradePanel>({.technId = kShields});
     wait(1);
@@ -135,7 +135,7 @@ TEST_F(AcademyTest, AnUnmetConditionLeadsToWhatHelps) {
     EXPECT_NE(scene().getDialog("TerrBuildUpgradePanel"), nullptr);
 }
 
-TEST_F(AcademyTest, ALayerThatIsAwaitedIsShown) {
+TEST_F(AcademyTest, GotoButtonOpensScienceOfRequiredLayer) {
     push<msg::msgs11512>(record(kShields, 8));
     auto& screen = scene().openDialog<TerrTechnPanel>();
     tap(screen, "list.scrollNode1.books.TerrTechnView");
@@ -148,7 +148,7 @@ TEST_F(AcademyTest, ALayerThatIsAwaitedIsShown) {
     EXPECT_EQ(textOf(*screen.getDialog<TerrTechnUpgradePanel>(), "title"), "盾墙");
 }
 
-TEST_F(AcademyTest, ItDoesOneThingAtATime) {
+TEST_F(AcademyTest, AcademyCannotStudyDuringUpgrade) {
     const auto next = [] { return TerrBuildManager::instance().getRecommendUpgradeBuild(); };
     EXPECT_EQ(next(), &academy());
     push<msg::msgs11512>(record(kShields, 0, 100));
@@ -166,7 +166,7 @@ TEST_F(AcademyTest, ItDoesOneThingAtATime) {
 }
 
 // The server can send the new level a moment later or not at all.
-TEST_F(AcademyTest, ABookThatWasStudiedIsPutBack) {
+TEST_F(AcademyTest, BookDisappearsWhenStudyTimeIsOver) {
     push<msg::msgs11513>(record(kShields, 1, 2));
     auto& panel = scene().openDialog<TerrTechnPanel>();
     frame();
@@ -176,7 +176,7 @@ TEST_F(AcademyTest, ABookThatWasStudiedIsPutBack) {
     EXPECT_FALSE(isShown(panel, time));
 }
 
-TEST_F(AcademyTest, MissionsLeadThroughTheBuilding) {
+TEST_F(AcademyTest, MissionOpensPanelOnlyIfBuildingCanBeUsed) {
     const auto jump = [] { ViewUtil::jumpToPanel("Territory.TerrTechnPanel", nullptr); };
     pushAcademy(5, "state: 1 start_time: 1 end_time: " + std::to_string(GamePlayer::instance().getServerTime() + 60));
     jump();

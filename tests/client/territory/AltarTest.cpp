@@ -27,7 +27,7 @@ protected:
 
 }  // namespace
 
-TEST_F(AltarTest, PricesFollowThePurchases) {
+TEST_F(AltarTest, PriceRisesWithEachPurchase) {
     EXPECT_EQ(altar().getGoods(1).price.count, 60);
     push<msg::msgs11519>(slot(1, kPieces, 9));
     EXPECT_EQ(altar().getGoods(1).price.count, 80);  // the last price of the table applies to all further purchases
@@ -37,7 +37,7 @@ TEST_F(AltarTest, PricesFollowThePurchases) {
     EXPECT_EQ(altar().getGoods(3).condition, "县令Ⅱ解锁");
 }
 
-TEST_F(AltarTest, WhatIsBoughtIsShownAndNothingElse) {
+TEST_F(AltarTest, PurchaseShowsRewardTipWithoutRewardDialog) {
     auto& panel = scene().openDialog<TerrAltarPanel>();
     tap(panel, "slot2.TerrAltarItemView.buy");  // costs 50000 gold, which the player doesn't have
     EXPECT_EQ(tips(), std::vector<std::string>{"所需金币不足"});
@@ -52,7 +52,7 @@ TEST_F(AltarTest, WhatIsBoughtIsShownAndNothingElse) {
     EXPECT_EQ(scene().getDialog("RewardPanel"), nullptr);
 }
 
-TEST_F(AltarTest, ARefreshAsksForWhatCouldStillBeBought) {
+TEST_F(AltarTest, RefreshAsksForConfirmationWhileGoodsAreLeft) {
     auto& panel = scene().openDialog<TerrAltarPanel>();
     wait(1);
     EXPECT_EQ(panel.need<Button>("refresh").getString(), "刷新（1）");

@@ -28,7 +28,7 @@ protected:
 
 }  // namespace
 
-TEST_F(EntryTest, FeaturesOpenAtTheirLevel) {
+TEST_F(EntryTest, FeatureBuildingsOpenAtTheirLevel) {
     const struct {
         int id, level;
         std::string tip;
@@ -49,7 +49,7 @@ TEST_F(EntryTest, FeaturesOpenAtTheirLevel) {
     EXPECT_NE(build(kRecycling).request(), nullptr);
 }
 
-TEST_F(EntryTest, MissionsLeadToTheArenaOnceItIsOpen) {
+TEST_F(EntryTest, MissionOpensArenaOnlyFromRequiredLevel) {
     setLevel(12);
     ViewUtil::jumpToPanel("Arena.ArenaPanel", nullptr);
     EXPECT_EQ(tips(), std::vector<std::string>{"君主13级开放"});
@@ -59,7 +59,7 @@ TEST_F(EntryTest, MissionsLeadToTheArenaOnceItIsOpen) {
     EXPECT_NE(scene().getDialog("ArenaPanel"), nullptr);
 }
 
-TEST_F(EntryTest, ARoomOfTheDrillGroundClosesTheTowers) {
+TEST_F(EntryTest, TowersCannotBeOpenedWhilePlayerIsInDrillGroundRoom) {
     setLevel(60);
     push<msg::msgs12505>("team_info { team_id: 7 copy_id: 1 }");
     EXPECT_EQ(build(kRiverTower).request(), nullptr);
@@ -71,7 +71,7 @@ TEST_F(EntryTest, ARoomOfTheDrillGroundClosesTheTowers) {
 }
 
 // A feature can show a sign (TerrSign) at its building. The sign appears when the building is open.
-TEST_F(EntryTest, AFeaturesSignFollowsItsEvents) {
+TEST_F(EntryTest, BuildingSignIsUpdatedByEventsOfItsFeature) {
     static int calls = 0;
     const TerrSign sign("HuiShou",
                         {.text = "Warfare_challenge", .count = [] { return calls; }, .events = {yard_changed}});
@@ -94,7 +94,7 @@ TEST_F(EntryTest, AFeaturesSignFollowsItsEvents) {
     calls = 0;
 }
 
-TEST_F(EntryTest, AMerchantTellsWhenHeComes) {
+TEST_F(EntryTest, ClosedMerchantShowsTimeOfNextVisit) {
     constexpr int kMerchant = 16;
     setLevel(60);
     const int64_t now = GamePlayer::instance().getServerTime();
@@ -111,7 +111,7 @@ TEST_F(EntryTest, AMerchantTellsWhenHeComes) {
     EXPECT_EQ(build(kMerchant).getHelpListText(), "开市");
 }
 
-TEST_F(EntryTest, TheArenaBearsTheNameOfItsFirst) {
+TEST_F(EntryTest, ArenaShowsNameOfFirstPlace) {
     auto& banner = scene().add(create<TerrRollView>());
     EXPECT_FALSE(isShown(banner, "name"));
     push<msg::msgs12212>("challenge_member_list { name: '关云长' }");

@@ -67,7 +67,7 @@ protected:
 
 }  // namespace
 
-TEST_F(HomeTest, TheTerritoryOpensOnceTheMissionsAreThere) {
+TEST_F(HomeTest, TerritoryOpensWhenMissionsHaveArrived) {
     int entered = 0, ready = 0;
     Ear ear;
     ear.listen(menu_scene_enter, [&] { ++entered; });
@@ -82,7 +82,7 @@ TEST_F(HomeTest, TheTerritoryOpensOnceTheMissionsAreThere) {
     EXPECT_NE(scene().find("m_csNode.menuView3.m_csNode.roll.mianfei"), nullptr);
 }
 
-TEST_F(HomeTest, AServerThatNeverSendsTheMissionsCountsAsLost) {
+TEST_F(HomeTest, ConnectionIsLostIfMissionsNeverArrive) {
     Ear ear;
     int answered = 0;
     ear.listen(connect_lost, [&] { scene().openDialog<ConfirmPanel>({.okHandler = [&] { ++answered; }}); });
@@ -99,7 +99,7 @@ TEST_F(HomeTest, AServerThatNeverSendsTheMissionsCountsAsLost) {
     EXPECT_FALSE(link().isConnected());
 }
 
-TEST_F(HomeTest, WhatWaitsForTheReturnIsNotOpenedOnTheWayOut) {
+TEST_F(HomeTest, DelayedDialogOpensOnlyInNextScene) {
     enter().openDialog<TerrBuildUpgradePanel>();
     wait(0.5f);
     Scene::addDelayDialog("UI.RewardPanel", nlohmann::json{{101, 5}});
@@ -109,7 +109,7 @@ TEST_F(HomeTest, WhatWaitsForTheReturnIsNotOpenedOnTheWayOut) {
     EXPECT_NE(scene().getDialog("RewardPanel"), nullptr);
 }
 
-TEST_F(HomeTest, WhatWaitsForHomeDoesNotCoverWhatIsOpen) {
+TEST_F(HomeTest, DelayedDialogOpensWhenOtherDialogIsClosed) {
     Scene::addDelayDialog("UI.RewardPanel", nlohmann::json{{101, 5}});
     switchScene<MenuScene>({.initHandler = [] { g_scene->openDialog("HelpPanel"); }});
     wait(0.2f);
@@ -122,7 +122,7 @@ TEST_F(HomeTest, WhatWaitsForHomeDoesNotCoverWhatIsOpen) {
     EXPECT_NE(scene().getDialog("RewardPanel"), nullptr);
 }
 
-TEST_F(HomeTest, AFightLeadsBackToItsPageAlsoWhereHomeAppearsSlowly) {
+TEST_F(HomeTest, DelayedDialogOpensEvenWithSlowFrames) {
     constexpr float kSlow = 0.25f;  // seconds per frame
     switchScene<MenuScene>({.initHandler = [] { Scene::addDelayDialog("UI.RewardPanel", nlohmann::json{{101, 5}}); }});
     wait(0.2f);
@@ -131,7 +131,7 @@ TEST_F(HomeTest, AFightLeadsBackToItsPageAlsoWhereHomeAppearsSlowly) {
     EXPECT_NE(scene().getDialog("RewardPanel"), nullptr);
 }
 
-TEST_F(HomeTest, ATapOnABuildingOpensItAndADragDoesNot) {
+TEST_F(HomeTest, BuildingOpensByTapButNotByDrag) {
     MenuScene& home = enter();
     const Vec hall = centre("m_csNode.click1");
     drag(hall, hall + Vec{60, 0});
@@ -141,7 +141,7 @@ TEST_F(HomeTest, ATapOnABuildingOpensItAndADragDoesNot) {
     EXPECT_NE(home.getDialog<TerrBuildUpgradePanel>(), nullptr);
 }
 
-TEST_F(HomeTest, ATapBetweenTheButtonsOpensNoHouseBehindThem) {
+TEST_F(HomeTest, TapBetweenButtonsDoesNotOpenBuildingBehind) {
     GamePlayer::instance().setLevel(60);
     enter();
     for (const Vec gap : {Vec{705, 22}, Vec{840, 22}}) tapAt(gap);  // between the buttons at the bottom of the screen
@@ -161,7 +161,7 @@ TEST_F(HomeTest, ATapBetweenTheButtonsOpensNoHouseBehindThem) {
     }
 }
 
-TEST_F(HomeTest, AFeatureBuildingShowsItsMenuUntilTheNextTapOrDrag) {
+TEST_F(HomeTest, BuildingMenuClosesWithNextTapOrDrag) {
     enter();
     const auto menu = [this] { return isShown(scene(), "m_csNode.menuView8.m_csNode.GongNeng"); };
     const auto otherName = [this] { return isShown(scene(), "m_csNode.menuView1.m_csNode.title"); };
@@ -183,7 +183,7 @@ TEST_F(HomeTest, AFeatureBuildingShowsItsMenuUntilTheNextTapOrDrag) {
 
 // A building shows only one sign at a time. The finds of a patrol come first, then requests for help, then running
 // tasks.
-TEST_F(HomeTest, FeatureBuildingsShowWhatTheirFeatureHas) {
+TEST_F(HomeTest, BuildingShowsMostImportantSignOfItsFeature) {
     struct DrillGround : TerrBuild {
         using TerrBuild::TerrBuild;
         int calls = 0, taken = 0;
@@ -226,7 +226,7 @@ TEST_F(HomeTest, FeatureBuildingsShowWhatTheirFeatureHas) {
     TerrBuildManager::addClass<TerrBuildingJiaoChang>("JiaoChang");
 }
 
-TEST_F(HomeTest, TheMapMovesAMenuOutFromUnderTheOverlay) {
+TEST_F(HomeTest, MapMovesWhenBuildingMenuIsBelowOtherButtons) {
     MenuScene& home = enter();
     const Node &ground = home.need("click8"), &match = home.need("sceneUI.paiwei");
     Node& map = *ground.getParent();
@@ -238,7 +238,7 @@ TEST_F(HomeTest, TheMapMovesAMenuOutFromUnderTheOverlay) {
     EXPECT_NE(home.getDialog("WarfarePanel"), nullptr);
 }
 
-TEST_F(HomeTest, ADialogEndsTheSelectionToo) {
+TEST_F(HomeTest, BuildingMenuClosesWhenDialogOpens) {
     enter();
     tapAt(centre("m_csNode.click8"));
     wait(0.5f);
@@ -248,7 +248,7 @@ TEST_F(HomeTest, ADialogEndsTheSelectionToo) {
     EXPECT_TRUE(isShown(scene(), "m_csNode.menuView1.m_csNode.title"));
 }
 
-TEST_F(HomeTest, AFeatureBuildingIsUpgradedOrEntered) {
+TEST_F(HomeTest, BuildingMenuOpensFeatureOrUpgrade) {
     MenuScene& home = enter();
     tapAt(centre("m_csNode.click8"));
     tap(home, "m_csNode.menuView8.m_csNode.GongNeng.bg2");
@@ -261,7 +261,7 @@ TEST_F(HomeTest, AFeatureBuildingIsUpgradedOrEntered) {
 }
 
 // An upgrade whose time is over still counts as running until the clock's next tick.
-TEST_F(HomeTest, ABuildingCanBeDrawnAnewInTheLastMomentOfItsUpgrade) {
+TEST_F(HomeTest, BuildingCanBeRefreshedInLastSecondOfUpgrade) {
     enter();
     wait(0.5f);
     const int64_t now = GamePlayer::instance().getServerTime();
@@ -279,7 +279,7 @@ TEST_F(HomeTest, ABuildingCanBeDrawnAnewInTheLastMomentOfItsUpgrade) {
 }
 
 // Dialogs stay hidden until the map has arrived, so the handler must always be called.
-TEST_F(HomeTest, TheMapMovesToABuildingAndTellsOnce) {
+TEST_F(HomeTest, FocusHandlerIsCalledOnceWhenMapArrives) {
     MenuScene& home = enter();
     int arrived = 0;
     MenuScene::focuse(17, [&] { ++arrived; });
@@ -309,7 +309,7 @@ TEST_F(HomeTest, TheMapMovesToABuildingAndTellsOnce) {
     EXPECT_EQ(arrived, 4);
 }
 
-TEST_F(HomeTest, TheMapStaysAtTheBuildingThatItWasMovedTo) {
+TEST_F(HomeTest, MapStopsGlidingWhenItFocusesBuilding) {
     MenuScene& home = enter();
     drag({300, 300}, {420, 330}, 0.05f);  // the map glides on after the drag
     home.focuseBuild(8, true);
@@ -320,7 +320,7 @@ TEST_F(HomeTest, TheMapStaysAtTheBuildingThatItWasMovedTo) {
     EXPECT_EQ(centre("m_csNode.building8"), there);
 }
 
-TEST_F(HomeTest, AFreeQueueUpgradesTheNextBuilding) {
+TEST_F(HomeTest, TapOnFreeQueueOpensUpgradeOfRecommendedBuilding) {
     enter();
     tap(scene(), "sceneUI.build_queue.TerrBuildQueueView.bg2");
     wait(1.5f);
@@ -330,7 +330,7 @@ TEST_F(HomeTest, AFreeQueueUpgradesTheNextBuilding) {
 }
 
 // An additional queue needs space between the existing ones.
-TEST_F(HomeTest, BuildQueuesNeverCoverEachOther) {
+TEST_F(HomeTest, BuildQueuesDoNotOverlap) {
     enter();
     const Node& strips = *scene().need("sceneUI.build_queue").getChildren().front();
     ASSERT_EQ(strips.getChildren().size(), 3u);
@@ -348,7 +348,7 @@ TEST_F(HomeTest, BuildQueuesNeverCoverEachOther) {
     EXPECT_TRUE(areApart());
 }
 
-TEST_F(HomeTest, WhatWaitsForTheMainHallLeadsThere) {
+TEST_F(HomeTest, GotoButtonOpensUpgradeOfMainHall) {
     enter();
     push<msg::msgs11500>("building_list { id: 1 type: 1 index: 1 level: 3 }");
     auto& panel = scene().openDialog<TerrBuildUpgradePanel>({.buildId = 4});
@@ -360,7 +360,7 @@ TEST_F(HomeTest, WhatWaitsForTheMainHallLeadsThere) {
     EXPECT_FALSE(isShown(panel, "goto1"));
 }
 
-TEST_F(HomeTest, ButtonsOpenWithTheLordsLevel) {
+TEST_F(HomeTest, MenuButtonsAppearAtTheirLevel) {
     enter();
     const auto shown = [this](const char* button) { return isShown(scene(), std::string("sceneUI.") + button); };
     EXPECT_TRUE(shown("panel_btns.hero"));
@@ -377,7 +377,7 @@ TEST_F(HomeTest, ButtonsOpenWithTheLordsLevel) {
     EXPECT_TRUE(shown("panel_btns.empero"));
 }
 
-TEST_F(HomeTest, ANewButtonComesInOnceNothingLiesOverHome) {
+TEST_F(HomeTest, NewButtonAppearsWhenDialogsAreClosed) {
     enter();
     tap(scene(), "sceneUI.close_bg");
     Dialog* help = scene().openDialog("HelpPanel");
@@ -394,7 +394,7 @@ TEST_F(HomeTest, ANewButtonComesInOnceNothingLiesOverHome) {
 }
 
 // New buttons appear in the row. They must not push another button under the finger.
-TEST_F(HomeTest, ActivitiesDoNotMoveUnderAFinger) {
+TEST_F(HomeTest, ActivityButtonsDoNotMoveDuringTouch) {
     enter();
     GamePlayer::instance().setLevel(7);
     wait(3);
@@ -427,7 +427,7 @@ private:
     OwnFiles m_files;
 };
 
-TEST_F(OwnButtonsTest, ARowIsEnoughForAButton) {
+TEST_F(OwnButtonsTest, MenuButtonNeedsOnlyTableRow) {
     enter();
     const auto* war = dynamic_cast<WarButton*>(MenuBtnHelper::getButtonByName("war"));
     ASSERT_NE(war, nullptr);
@@ -439,7 +439,7 @@ TEST_F(OwnButtonsTest, ARowIsEnoughForAButton) {
 }
 
 // Buttons after a gap in the ids or priorities aren't shown, and two buttons can't have the same place.
-TEST_F(HomeTest, EachRowForTheHomeScreenIsAButtonOfIt) {
+TEST_F(HomeTest, EveryTableRowOfHomeScreenHasButton) {
     enter();
     for (const OpenLevelConfig& row : OpenLevelConfig::rows()) {
         if (row.scence != 0 && row.scence != static_cast<int>(SceneType::kHomeScene)) continue;
@@ -448,7 +448,7 @@ TEST_F(HomeTest, EachRowForTheHomeScreenIsAButtonOfIt) {
     }
 }
 
-TEST_F(HomeTest, TheBarsFollowWhatThePlayerHas) {
+TEST_F(HomeTest, ResourceBarsShowCurrentValues) {
     enter();
     GamePlayer::instance().setGold(20000);
     EXPECT_EQ(textOf(scene(), "sceneUI.res_info.money"), "20000");
@@ -457,7 +457,7 @@ TEST_F(HomeTest, TheBarsFollowWhatThePlayerHas) {
     EXPECT_NEAR(scene().need<ProgressBar>("sceneUI.player_info.exp").getPercent(), 50, 0.1);
 }
 
-TEST_F(HomeTest, BoxesFlyIntoTheirButtonOneByOne) {
+TEST_F(HomeTest, BoxesFlyToTheirButtonOneAfterAnother) {
     enter();
     MenuButton* bag = MenuBtnHelper::getButtonByName("prop");
     ASSERT_NE(bag, nullptr);
@@ -473,7 +473,7 @@ TEST_F(HomeTest, BoxesFlyIntoTheirButtonOneByOne) {
 }
 
 // A player must not be able to write a line that looks like one of the system.
-TEST_F(HomeTest, TheLatestLinesOfChatAreShownAsTheyWereWritten) {
+TEST_F(HomeTest, ChatStripShowsLatestMessagesWithoutReadingColourTags) {
     enter();
     const auto lines = [this] {
         std::vector<std::string> texts;
@@ -503,7 +503,7 @@ TEST_F(HomeTest, TheLatestLinesOfChatAreShownAsTheyWereWritten) {
 }
 
 // The chat is beside the row of buttons. At higher levels, there are more buttons and less space for the chat.
-TEST_F(HomeTest, ChatHasTheRoomThatTheRowOfButtonsLeaves) {
+TEST_F(HomeTest, ChatStripDoesNotOverlapMenuButtons) {
     const auto roomAtLevel = [this](int level) {
         GamePlayer::instance().setLevel(level);
         enter();
@@ -524,7 +524,7 @@ TEST_F(HomeTest, ChatHasTheRoomThatTheRowOfButtonsLeaves) {
 }
 
 // This also applies to new players, whose own chat channel is that of their server.
-TEST_F(HomeTest, ACallOrAComradesLineInTheStripLeadsToWhereItStands) {
+TEST_F(HomeTest, TapOnChatStripOpensChannelOfMessage) {
     const std::tuple<ChatChannelType, ChatType, const char*> cases[] = {
         {ChatChannelType::kWorld, ChatType::kApplyMatch, "tab1"}, {ChatChannelType::kFamily, ChatType::kText, "tab3"}};
     for (const auto& [channel, type, tab] : cases) {
@@ -542,7 +542,7 @@ TEST_F(HomeTest, ACallOrAComradesLineInTheStripLeadsToWhereItStands) {
 }
 
 // Everything that can be tapped must open something, change the screen or show a reason.
-TEST_F(HomeTest, EveryTapIsAnswered) {
+TEST_F(HomeTest, EveryButtonOfHomeScreenReacts) {
     GamePlayer::instance().setLevel(60);
     enter();
     tap(scene(), "sceneUI.close_bg");
@@ -583,7 +583,7 @@ TEST_F(HomeTest, EveryTapIsAnswered) {
     }
 }
 
-TEST_F(HomeTest, FeaturesTellWhetherTheirButtonHasSomething) {
+TEST_F(HomeTest, ButtonHasRedDotWhileFeatureReportsIds) {
     const auto value = [] { return MenuBtnStore::instance().getRedDotValue("activity"); };
     const auto tell = [](std::variant<bool, std::vector<int>> ids, char operate = 0) {
         EventDispatcher::instance().dispatcher(on_menu_visible_change, {"activity", std::move(ids), operate});
@@ -603,7 +603,7 @@ TEST_F(HomeTest, FeaturesTellWhetherTheirButtonHasSomething) {
     EXPECT_EQ(value(), false);
 }
 
-TEST_F(HomeTest, AButtonShowsByLevelTutorialAndWhatItsFeatureSays) {
+TEST_F(HomeTest, ButtonVisibilityDependsOnLevelTutorialAndFeature) {
     const struct {
         const char* what;
         OpenLevelConfig row;
@@ -648,7 +648,7 @@ TEST_F(HomeTest, AButtonShowsByLevelTutorialAndWhatItsFeatureSays) {
     }
 }
 
-TEST_F(HomeTest, TheTutorialOpensAButtonAtItsStep) {
+TEST_F(HomeTest, ButtonAppearsAtItsTutorialStep) {
     GuideManager::instance().setGuideStep(3);
     enter();
     Node& node = scene().add(std::make_shared<Node>());
@@ -662,7 +662,7 @@ TEST_F(HomeTest, TheTutorialOpensAButtonAtItsStep) {
     node.removeFromParent();
 }
 
-TEST_F(HomeTest, BanditsCampOnTheMap) {
+TEST_F(HomeTest, BanditsAreShownOnTerritoryMap) {
     switchScene<MenuScene>();
     frame();
     push<msg::msgs11515>("zeikou { pos_id: 1 id: 7 }");  // before the map exists
@@ -684,7 +684,7 @@ TEST_F(HomeTest, BanditsCampOnTheMap) {
     EXPECT_EQ(figures("kingboss.1"), 0u);
 }
 
-TEST_F(HomeTest, EnemiesOnTheirWayAreAnnouncedByCity) {
+TEST_F(HomeTest, HomeScreenShowsWhichCitiesEnemiesMarchTo) {
     push<msg::msgs10200>("id: 1 level: 12 map_id: 1");
     enter();
     std::string map = "role_list { id: 1 }";
@@ -726,7 +726,7 @@ TEST_F(HomeTest, EnemiesOnTheirWayAreAnnouncedByCity) {
     EXPECT_EQ(cities(), std::vector{9});
 }
 
-TEST_F(HomeTest, TheMatchGlowsOnceItsFightingBegins) {
+TEST_F(HomeTest, MatchButtonGlowsWhenFightingBegins) {
     constexpr int kPeace = 20;
     push<msg::msgs10200>("id: 1 level: 12 map_id: 1");
     push<msg::msgs11100>("city_list { city_id: 1 } fight_time: " +
@@ -738,7 +738,7 @@ TEST_F(HomeTest, TheMatchGlowsOnceItsFightingBegins) {
     EXPECT_TRUE(glows());
 }
 
-TEST_F(HomeTest, TheTeamsStripGlowsWhenItIsComplete) {
+TEST_F(HomeTest, TeamStripGlowsWhenTeamIsComplete) {
     enter();
     const auto shown = [this](const char* part) {
         return isShown(scene(), std::string("sceneUI.Recommend.fuben") + part);
@@ -778,7 +778,7 @@ TEST_F(HomeTest, TheTeamsStripGlowsWhenItIsComplete) {
     EXPECT_FALSE(shown(".text_0"));
 }
 
-TEST_F(HomeTest, TheTeamsStripLeadsBackToAMatchsRoom) {
+TEST_F(HomeTest, TeamStripOpensRoomOfMatch) {
     enter();
     const auto shown = [this] { return isShown(scene(), "sceneUI.Recommend.fuben"); };
     push<msg::msgs10200>("id: 1 level: 40");
@@ -793,21 +793,21 @@ TEST_F(HomeTest, TheTeamsStripLeadsBackToAMatchsRoom) {
     EXPECT_FALSE(shown());
 }
 
-TEST_F(HomeTest, TheTeamsStripLeadsToWhereMostPeopleWait) {
+TEST_F(HomeTest, TeamStripShowsTeamWithMostMembers) {
     enter();
     const auto people = [this] { return textOf(scene(), "sceneUI.Recommend.fuben.roleNum"); };
     push<msg::msgs10200>("id: 1 level: 40");
     push<msg::msgs12505>("team_info { team_id: 7 copy_id: 8 role_list { role_id: 1 } }");
     push<msg::msgs11200>("room { room_id: 3 owner_id: 1 relation_type: 3 role_list { role_id: 1 } }");
-    EXPECT_EQ(people(), "1/2") << "a match's team goes before a room that is no fuller";
+    EXPECT_EQ(people(), "1/2") << "with equal members, the match's team comes first";
     push<msg::msgs13709>("team_info { team_id: 5 team_type: 2 member_list { role_id: 1 } member_list { role_id: 2 } }");
-    EXPECT_EQ(people(), "2/2") << "a friend waits there";
+    EXPECT_EQ(people(), "2/2") << "the room has more members";
     tap(scene(), "sceneUI.Recommend.fuben.bg5");
     EXPECT_EQ(scene().getDialog("BuildRoomPanel"), nullptr);
 }
 
 // The replay waits until the player has closed his dialogs.
-TEST_F(HomeTest, ATeamsFightIsShownOnceNothingElseIsOpen) {
+TEST_F(HomeTest, TeamFightIsRequestedWhenDialogsAreClosed) {
     MenuScene& home = enter();
     Dialog& bag = *home.openDialog("Bag.DepotMainUI");
     push<msg::msgs12505>("team_info { team_id: 3 copy_id: 8 role_list { role_id: 1 } }");
@@ -822,7 +822,7 @@ TEST_F(HomeTest, ATeamsFightIsShownOnceNothingElseIsOpen) {
     EXPECT_TRUE(isAskedFor());
 }
 
-TEST_F(HomeTest, TheMainLineSaysWhatToDoNext) {
+TEST_F(HomeTest, MissionStripShowsProgressOfMainMission) {
     enter();
     const auto shown = [this](const char* part) {
         return isShown(scene(), std::string("sceneUI.Recommend.main") + part);
@@ -851,7 +851,7 @@ TEST_F(HomeTest, TheMainLineSaysWhatToDoNext) {
     EXPECT_TRUE(shown(".ready"));
 }
 
-TEST_F(HomeTest, FullMeritIsMarkedUntilItsBoxesAreTaken) {
+TEST_F(HomeTest, MeritStripGlowsUntilAllBoxesAreClaimed) {
     enter();
     const auto shown = [this] {
         return textOf(scene(), "sceneUI.Recommend.gongxun.text_0") +
@@ -867,7 +867,7 @@ TEST_F(HomeTest, FullMeritIsMarkedUntilItsBoxesAreTaken) {
     EXPECT_EQ(shown(), "功勋任务已全部完成");
 }
 
-TEST_F(HomeTest, TheGuideSpeaksToNewcomers) {
+TEST_F(HomeTest, GuideSpeaksToNewPlayers) {
     enter();
     const auto speaks = [this] { return isShown(scene(), "sceneUI.people"); };
     const auto tell = [this](const std::string& states) {
@@ -884,7 +884,7 @@ TEST_F(HomeTest, TheGuideSpeaksToNewcomers) {
     tell("progress_list { id: 104 state: 2 } progress_list { id: 103 state: 1 }");
     EXPECT_EQ(textOf(scene(), "sceneUI.people.content.text"), Serialize::text("Home_taskReward"));
     tap(scene(), "sceneUI.people.content");
-    ASSERT_NE(scene().getDialog("MainLineAchievePanel"), nullptr) << "there the reward waits";
+    ASSERT_NE(scene().getDialog("MainLineAchievePanel"), nullptr) << "this dialog contains the reward";
     scene().getDialog("MainLineAchievePanel")->close();
     wait(1);
     tap(scene(), "sceneUI.people.icon");
@@ -893,7 +893,7 @@ TEST_F(HomeTest, TheGuideSpeaksToNewcomers) {
     EXPECT_FALSE(speaks());
 }
 
-TEST_F(HomeTest, WhatFloatsOverTheBuildingsKeepsItsSizeWhenTheMapIsZoomed) {
+TEST_F(HomeTest, BuildingSignsKeepTheirSizeWhenMapIsZoomed) {
     enter();
     Input& input = Application::instance().input();
     const auto sizeOf = [this](int build) {

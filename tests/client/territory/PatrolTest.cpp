@@ -30,7 +30,7 @@ protected:
 
 }  // namespace
 
-TEST_F(PatrolTest, AHeroLeavesAndHisTimeRuns) {
+TEST_F(PatrolTest, PatrolStartsAndShowsRemainingTime) {
     auto& panel = scene().openDialog<TerrPatrolPanel>();
     frame();
     EXPECT_SENT("msgc11508", "");
@@ -57,7 +57,7 @@ TEST_F(PatrolTest, AHeroLeavesAndHisTimeRuns) {
     EXPECT_NOTHING_SENT();
 }
 
-TEST_F(PatrolTest, AQueueThatWasBoughtStaysOpen) {
+TEST_F(PatrolTest, BoughtPatrolPlaceStaysOpen) {
     EXPECT_TRUE(queue(3).isLocked());  // needs a general's mansion of level 8
     auto& panel = scene().openDialog<TerrPatrolPanel>();
     frame();
@@ -72,7 +72,7 @@ TEST_F(PatrolTest, AQueueThatWasBoughtStaysOpen) {
     EXPECT_TRUE(queue(3).isOpening());
 }
 
-TEST_F(PatrolTest, WhoIsBackIsRewardedAndCanGoAgain) {
+TEST_F(PatrolTest, FinishedPatrolGivesRewardAndHeroCanLeaveAgain) {
     push<msg::msgs11508>(away(1, kZhangFei, 2));
     auto& panel = scene().openDialog<TerrPatrolPanel>();
     wait(1);
@@ -93,7 +93,7 @@ TEST_F(PatrolTest, WhoIsBackIsRewardedAndCanGoAgain) {
 }
 
 // Each patrol receives its messages separately. Messages of the second patrol can be older than those of the first.
-TEST_F(PatrolTest, NewsOfAllPatrolsAreListed) {
+TEST_F(PatrolTest, PatrolNewsContainAllPatrols) {
     push<msg::msgs11508>(away(1, kZhangFei, 60) + away(2, kGuanYu, 60));
     auto& panel = scene().openDialog<TerrPatrolPanel>();
     frame();
@@ -103,7 +103,7 @@ TEST_F(PatrolTest, NewsOfAllPatrolsAreListed) {
 }
 
 // The hero may have been dismissed since, or the list of heroes arrives after the patrols.
-TEST_F(PatrolTest, APatrolOfAnUnknownHeroCanBeClaimed) {
+TEST_F(PatrolTest, PatrolOfMissingHeroCanBeClaimed) {
     push<msg::msgs11508>(away(2, kLuBu, -1) + away(1, kGuanYu, 60));
     EXPECT_TRUE(queue(2).isFinished());
     EXPECT_EQ(mansion().getFuncQueueItem()->queueId, 2);
@@ -114,7 +114,7 @@ TEST_F(PatrolTest, APatrolOfAnUnknownHeroCanBeClaimed) {
     EXPECT_SENT("msgc11509", "index: 2");
 }
 
-TEST_F(PatrolTest, LongPatrolsNeedACard) {
+TEST_F(PatrolTest, LongPatrolNeedsMembershipCard) {
     auto& panel = scene().openDialog<TerrPatrolPanel>();
     tap(panel, "plan.time2");
     EXPECT_EQ(tips(), std::vector<std::string>{"激活白银开启"});

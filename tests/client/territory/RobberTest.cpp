@@ -57,7 +57,7 @@ protected:
 
 }  // namespace
 
-TEST_F(RobberTest, AFightIsWatchedAndLeadsHome) {
+TEST_F(RobberTest, BanditFightIsReplayedAndReturnsHome) {
     fight(1, 900);
     wait(2);
     ASSERT_TRUE(battle().isInBattle());
@@ -78,14 +78,14 @@ TEST_F(RobberTest, AFightIsWatchedAndLeadsHome) {
 }
 
 // With a slow connection, a short fight can be over before its report arrives.
-TEST_F(RobberTest, AFightThatIsOverShowsItsResultAtOnce) {
+TEST_F(RobberTest, FinishedFightShowsResultWithoutReplay) {
     fight(2, -1);
     EXPECT_NE(scene().getDialog<StageFailedPanel>(), nullptr);
     wait(2);
     EXPECT_FALSE(battle().isInBattle());
 }
 
-TEST_F(RobberTest, AWonFightWhoseReplayWasLeftIsStillRewarded) {
+TEST_F(RobberTest, VictoryIsRewardedAfterLeavingReplay) {
     fight(1, 900);
     wait(2);
     battle().clear();  // like a push that takes the player to another scene
@@ -99,7 +99,7 @@ TEST_F(RobberTest, AWonFightWhoseReplayWasLeftIsStillRewarded) {
     EXPECT_NE(scene().getDialog<StageVictoryPanel>(), nullptr);
 }
 
-TEST_F(RobberTest, ThePanelFollowsWhoStandsThere) {
+TEST_F(RobberTest, PanelIsUpdatedWhenBanditsChange) {
     auto& panel = scene().openDialog<TerrRobberPanel>({.posId = 2});
     wait(1);
     EXPECT_EQ(textOf(panel, "title"), "黄巾贼众");
@@ -110,7 +110,7 @@ TEST_F(RobberTest, ThePanelFollowsWhoStandsThere) {
     EXPECT_EQ(scene().getDialog<TerrRobberPanel>(), nullptr);
 }
 
-TEST_F(RobberTest, MissionsLeadToAnyBandits) {
+TEST_F(RobberTest, MissionOpensPanelOfExistingBandits) {
     ViewUtil::jumpToPanel("Territory.TerrRobberPanel", {{"pos", 5}});
     wait(1);
     ASSERT_NE(scene().getDialog<TerrRobberPanel>(), nullptr);
@@ -121,7 +121,7 @@ TEST_F(RobberTest, MissionsLeadToAnyBandits) {
     EXPECT_EQ(tips(), std::vector<std::string>{"封地暂无贼寇，每小时刷新一次"});
 }
 
-TEST_F(RobberTest, OnlyNewcomersAreAnnounced) {
+TEST_F(RobberTest, ObserversAreNotifiedOnlyOfNewBandits) {
     struct Ear final : TerritoryObserver {
         void onGetRobbersInfo(bool hasNew) override { told.push_back(hasNew); }
         std::vector<bool> told;
@@ -136,7 +136,7 @@ TEST_F(RobberTest, OnlyNewcomersAreAnnounced) {
 }
 
 // The client must leave the room on every screen. Otherwise the player can't enter another room.
-TEST_F(RobberTest, AChiefIsFoughtInARoom) {
+TEST_F(RobberTest, BanditChiefIsFoughtInRoom) {
     WarfareManager& warfare = WarfareManager::instance();
     pushRobbers({}, "boss_list { pos_id: 3 id: 2 } reward_times: 2");
     EXPECT_EQ(territory().getBossLeftRewardTimes(), 3);
@@ -147,7 +147,8 @@ TEST_F(RobberTest, AChiefIsFoughtInARoom) {
     tap(panel, "fight");
     EXPECT_EQ(tips(), std::vector<std::string>{"已有其他队伍"});
     push<msg::msgs12505>("team_info { team_id: 7 copy_id: 12 copy_level: 3 copy_key: 1 }");
-    EXPECT_EQ(warfare.getMyTeam()->goal.foe, "叛军张曼成") << "the room's, whoever camps at his own place";
+    EXPECT_EQ(warfare.getMyTeam()->goal.foe, "叛军张曼成")
+        << "the foe of the room, not the chief at the same place of the player's territory";
     reply<msg::msgs12504>("iswin: true");
     EXPECT_SENT("msgc12511", "");
     push<msg::msgs12511>("");
@@ -156,7 +157,7 @@ TEST_F(RobberTest, AChiefIsFoughtInARoom) {
 }
 
 // The home screen shows a fight only when no dialog is open. So the chief's dialog must close.
-TEST_F(RobberTest, AChiefsDialogGoesWhenHeIsFought) {
+TEST_F(RobberTest, ChiefDialogClosesWhenFightIsReported) {
     pushRobbers({}, "boss_list { pos_id: 3 id: 2 }");
     scene().openDialog<TerrBossRobberPanel>({.posId = 3});
     push<msg::msgs12505>("team_info { team_id: 7 copy_id: 12 copy_level: 3 }");
@@ -179,7 +180,7 @@ TEST_F(RobberTest, AChiefsDialogGoesWhenHeIsFought) {
 
 // ---------------------------------------------------------------- the line-up
 
-TEST_F(RobberTest, ALineUpLeavesOutWhoCantFight) {
+TEST_F(RobberTest, LineUpLeavesOutHeroesWhoCannotFight) {
     own(card(kGuanYu, "level: 10") + card(kZhangFei, "level: 10 primary: " + std::to_string(uidOf(kGuanYu))) +
         card(kLiuBei, "level: 10"));
     LineUp saved;

@@ -43,7 +43,7 @@ protected:
 
 }  // namespace
 
-TEST_F(SmithTest, ThreeBooksOfAStackAreMelted) {
+TEST_F(SmithTest, ThreeBooksOfSameStackCanBeFused) {
     auto& panel = scene().openDialog<LordEquipMakePanel>();
     frame();
     clearSent();
@@ -70,7 +70,7 @@ TEST_F(SmithTest, ThreeBooksOfAStackAreMelted) {
     EXPECT_EQ(textOf(page, "yulan.itemlist.need1.num"), "12.40%");
 }
 
-TEST_F(SmithTest, QuickFillingIsGreyUntilSomethingFits) {
+TEST_F(SmithTest, AutoFillButtonIsGreyWithoutSuitableBooks) {
     push<msg::msgs10600>();
     auto& panel = scene().openDialog<LordEquipMakePanel>();
     frame();
@@ -82,7 +82,7 @@ TEST_F(SmithTest, QuickFillingIsGreyUntilSomethingFits) {
     EXPECT_TRUE(fill.looksEnabled());
 }
 
-TEST_F(SmithTest, ABookThatLeavesTheBagLeavesItsSlot) {
+TEST_F(SmithTest, SlotIsClearedWhenBookLeavesBag) {
     auto& panel = scene().openDialog<LordEquipMakePanel>();
     frame();
     Node& page = pageOf(panel);
@@ -93,7 +93,7 @@ TEST_F(SmithTest, ABookThatLeavesTheBagLeavesItsSlot) {
     EXPECT_TRUE(isShown(page, "itemtipslist.slot1.add"));
 }
 
-TEST_F(SmithTest, WhatWasMadeIsAskedForAndCollectedOnTheMap) {
+TEST_F(SmithTest, FinishedBookIsCollectedFromBuildingSign) {
     reply<msg::msgs10424>(job(2));
     EXPECT_EQ(smithy().getFuncQueueItem()->itemId, 0);
     wait(3);
@@ -113,7 +113,7 @@ TEST_F(SmithTest, WhatWasMadeIsAskedForAndCollectedOnTheMap) {
     EXPECT_TRUE(smithy().getPolyInfo().isFree());
 }
 
-TEST_F(SmithTest, AMasterEndsAnInscriptionWhichThenComesByItself) {
+TEST_F(SmithTest, HiredMasterFinishesInscriptionWhichIsThenCollected) {
     reply<msg::msgs10452>("hire_npc_times: 2 " + job(28000, "scroll_typeid: 1101"));
     auto& panel = scene().openDialog<LordEquipMakePanel>({.tab = LordEquipMakePanelTabName::kMingWenMake});
     frame();
@@ -133,7 +133,7 @@ TEST_F(SmithTest, AMasterEndsAnInscriptionWhichThenComesByItself) {
     EXPECT_TRUE(smithy().getMwPolyInfo().isFree());
 }
 
-TEST_F(SmithTest, AMasterCanStillBeHiredWhileNewsOfTheSmithyArrive) {
+TEST_F(SmithTest, MasterDialogStaysOpenUntilMasterIsHired) {
     auto& panel = scene().openDialog<TerrBlackSmithWorkerPanel>();
     reply<msg::msgs10429>("fortune_value: 5");
     reply<msg::msgs10452>();
@@ -144,7 +144,7 @@ TEST_F(SmithTest, AMasterCanStillBeHiredWhileNewsOfTheSmithyArrive) {
     EXPECT_EQ(scene().getDialog<TerrBlackSmithWorkerPanel>(), nullptr);
 }
 
-TEST_F(SmithTest, AnInscriptionNeedsItsDrawing) {
+TEST_F(SmithTest, InscriptionRequiresDrawing) {
     auto& panel = scene().openDialog<LordEquipMakePanel>({.tab = LordEquipMakePanelTabName::kMingWenMake});
     frame();
     clearSent();
@@ -164,7 +164,7 @@ TEST_F(SmithTest, AnInscriptionNeedsItsDrawing) {
     EXPECT_SENT("msgc10453", "material_list: 112 material_list: 111 material_list: 113 scroll_id: 121");
 }
 
-TEST_F(SmithTest, WhoPaysForTheRestOfAJobThatEndsMeanwhilePaysNothing) {
+TEST_F(SmithTest, FinishingForDiamondsCostsNothingIfJobHasEnded) {
     reply<msg::msgs10424>(job(3));
     auto& panel = scene().openDialog<LordEquipMakePanel>();
     frame();
@@ -178,7 +178,7 @@ TEST_F(SmithTest, WhoPaysForTheRestOfAJobThatEndsMeanwhilePaysNothing) {
     EXPECT_NOTHING_SENT();
 }
 
-TEST_F(SmithTest, ElixirsAreUsedOrBoughtAndYesterdaysDontCount) {
+TEST_F(SmithTest, ElixirsCanBeUsedOrBoughtUpToDailyLimit) {
     reply<msg::msgs10429>("buy_fortune_data { type_id: 128 buy_times: 5 }");
     auto& panel = scene().openDialog<TerrFortunePanel>();
     clearSent();
@@ -211,7 +211,7 @@ TEST_F(SmithTest, ElixirsAreUsedOrBoughtAndYesterdaysDontCount) {
     }
 }
 
-TEST_F(SmithTest, AnElixirForTheWorkThatRunsIsTooLate) {
+TEST_F(SmithTest, ElixirAsksForConfirmationDuringJob) {
     push<msg::msgs10601>("bag_item_list { id: 131 type_id: 128 num: 2 }");
     reply<msg::msgs10424>(job(5));
     auto& panel = scene().openDialog<TerrFortunePanel>();
@@ -228,7 +228,7 @@ TEST_F(SmithTest, AnElixirForTheWorkThatRunsIsTooLate) {
     EXPECT_SENT("msgc10434", "id: 131 num: 1 type_id: 128");
 }
 
-TEST_F(SmithTest, HelpForTheWorkThatRunsIsTooLate) {
+TEST_F(SmithTest, HelpQuestionSaysThatRunningJobIsNotAffected) {
     const auto question = [this](Node& panel) {
         tap(panel, "haoyoupindao");
         wait(0.5f);
@@ -244,7 +244,7 @@ TEST_F(SmithTest, HelpForTheWorkThatRunsIsTooLate) {
     EXPECT_EQ(question(panel), "对进行中的无效，运势0点重置。\n是否向当前在线好友发送求助申请？");
 }
 
-TEST_F(SmithTest, WhoWasHelpedLeavesTheList) {
+TEST_F(SmithTest, HelpedPlayerIsRemovedFromHelpList) {
     push<msg::msgs10432>(
         "need_help_list { timestamp: 100 type: 1 role_id: 5 role_name: '典韦' } "
         "need_help_list { timestamp: 200 type: 2 role_id: 6 role_name: '许褚' }");
@@ -259,11 +259,11 @@ TEST_F(SmithTest, WhoWasHelpedLeavesTheList) {
     EXPECT_SENT("msgc10428", "timestamp: 200 type: 2 roleid: 6");
     reply<msg::msgs10428>();
     EXPECT_EQ(textOf(panel, "scrollView.updateItem1.name"), "典韦(好友)");
-    EXPECT_EQ(panel.need("scrollView.updateItem1").worldBox().y, place) << "the next one lies under the mouse";
+    EXPECT_EQ(panel.need("scrollView.updateItem1").worldBox().y, place) << "the next row moves up to the same place";
     EXPECT_EQ(smithy().getHelpListCount(), 1);
 }
 
-TEST_F(SmithTest, ItOpensAtLevelThirtyFive) {
+TEST_F(SmithTest, SmithyOpensAtLevelThirtyFive) {
     push<msg::msgs10200>("id: 1 level: 34");
     EXPECT_EQ(smithy().request(), nullptr);
     EXPECT_EQ(tips(), std::vector<std::string>{"君主35级开放"});

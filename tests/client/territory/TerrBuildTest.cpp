@@ -56,7 +56,7 @@ protected:
 
 }  // namespace
 
-TEST_F(TerritoryTest, TheMainHallIsReadFirst) {
+TEST_F(TerritoryTest, MainHallIsReadBeforeOtherBuildings) {
     pushTerritory();
     EXPECT_EQ(manager().getBuildLevel(), 5);
     EXPECT_EQ(build(kHouses).getLevel(), 3);
@@ -67,7 +67,7 @@ TEST_F(TerritoryTest, TheMainHallIsReadFirst) {
     EXPECT_TRUE(build(kHouses).isLocked());
 }
 
-TEST_F(TerritoryTest, AnUpgradeTakesItsTimeAndTheServerRaisesTheLevel) {
+TEST_F(TerritoryTest, LevelRisesOnlyWhenServerReportsEndOfUpgrade) {
     pushTerritory();
     EXPECT_FALSE(build(kHouses).requestUpgrade(TerrUpType::kNormal, scene()));
     EXPECT_SENT("msgc11501", "type: 3 index: 1 id: 4");
@@ -86,7 +86,7 @@ TEST_F(TerritoryTest, AnUpgradeTakesItsTimeAndTheServerRaisesTheLevel) {
 }
 
 // The client must update the heroes and unlock other buildings, no matter which message contains the new level.
-TEST_F(TerritoryTest, WhateverRaisesALevelIsFollowedUp) {
+TEST_F(TerritoryTest, EveryMessageWithNewLevelUpdatesHeroesAndConditions) {
     constexpr int kDrillGround = 8, kStrength = 3;
     push<msg::msgs10400>(card(kGuanYu));
     BuildEar ear;
@@ -111,7 +111,7 @@ TEST_F(TerritoryTest, WhateverRaisesALevelIsFollowedUp) {
 }
 
 // The server sends the new building only at the next login.
-TEST_F(TerritoryTest, ADrillGroundThatOpensMakesHeroesStronger) {
+TEST_F(TerritoryTest, NewDrillGroundStrengthensHeroes) {
     push<msg::msgs10400>(card(kGuanYu));
     push<msg::msgs11500>("building_list { id: 1 type: 1 level: 1 }");
     const int64_t before = hero(kGuanYu).getFightPower();
@@ -119,7 +119,7 @@ TEST_F(TerritoryTest, ADrillGroundThatOpensMakesHeroesStronger) {
     EXPECT_GT(hero(kGuanYu).getFightPower(), before);
 }
 
-TEST_F(TerritoryTest, ConditionsLockInTheirOrder) {
+TEST_F(TerritoryTest, FirstUnmetConditionDecidesLockState) {
     const struct {
         std::vector<TerrCondition> conditions;
         TerrObjectState state;
@@ -140,7 +140,7 @@ TEST_F(TerritoryTest, ConditionsLockInTheirOrder) {
     }
 }
 
-TEST_F(TerritoryTest, ABuildingThatOpensDuringPlayYieldsFromThen) {
+TEST_F(TerritoryTest, ProductionStartsWhenBuildingOpens) {
     Probe probe(*TerrBuildTypeConfig::find(kHouses), manager());
     probe.conditions = {kConditionNotMet};
     probe.updateState();
@@ -152,7 +152,7 @@ TEST_F(TerritoryTest, ABuildingThatOpensDuringPlayYieldsFromThen) {
 }
 
 // For example a technology. The player can own it at level 0, and it must not notify the observers of its queue.
-TEST_F(TerritoryTest, WhatBeginsAtLevelZeroShowsItsFirstLevel) {
+TEST_F(TerritoryTest, LevelZeroShowsNameOfFirstLevel) {
     struct Research : TerrUpgradeModel {
         std::vector<TerrLevelRow> rows{
             {100, "", "none", 0, {}, {}}, {101, "I", "some", 60, {}, {}}, {102, "II", "all", 90, {}, {}}};
@@ -198,7 +198,7 @@ TEST_F(TerritoryTest, WhatBeginsAtLevelZeroShowsItsFirstLevel) {
     EXPECT_EQ(follower.told, 0);
 }
 
-TEST_F(TerritoryTest, UnfitRecordsAreMended) {
+TEST_F(TerritoryTest, InvalidBuildingRecordsAreCorrected) {
     push<msg::msgs11500>(
         "building_list { id: 1 type: 1 level: 99 } building_list { id: 4 type: 3 level: 0 }"
         "building_list { id: 77 level: 2 }");
@@ -211,7 +211,7 @@ TEST_F(TerritoryTest, UnfitRecordsAreMended) {
 }
 
 // The server can omit the time when production started, which doesn't change it, or send 0, which clears it.
-TEST_F(TerritoryTest, ProductionIsEstimatedUntilTheServerHasCounted) {
+TEST_F(TerritoryTest, ProductionIsEstimatedFromStartTime) {
     pushTerritory("last_auto_time: " + at(-1800));
     const int64_t perHour = build(kHouses).getProduction().count;
     EXPECT_EQ(build(kHouses).getCurProduction().count, perHour / 2);
@@ -230,7 +230,7 @@ TEST_F(TerritoryTest, ProductionIsEstimatedUntilTheServerHasCounted) {
     EXPECT_EQ(build(kHouses).getCurProduction().count, perHour / 2);
 }
 
-TEST_F(TerritoryTest, RentedQueuesCloseWithTheirTime) {
+TEST_F(TerritoryTest, RentedQueueClosesWhenTimeIsOver) {
     pushTerritory("", "queue_list { index: 2 start_time: " + at(0) + " end_time: " + at(5) + " }");
     TerrBuildQueue& rented = *manager().getBuildQueueBy(2);
     EXPECT_TRUE(rented.isUpdating());
@@ -246,7 +246,7 @@ TEST_F(TerritoryTest, RentedQueuesCloseWithTheirTime) {
     EXPECT_EQ(rented.getBuyCost(3), 0);
 }
 
-TEST_F(TerritoryTest, TheLowestBuildingThatCanIsUpgradedNext) {
+TEST_F(TerritoryTest, LowestUpgradableBuildingIsRecommended) {
     pushTerritory();
     const TerrBuild* next = manager().getRecommendUpgradeBuild();
     ASSERT_NE(next, nullptr);
@@ -262,7 +262,7 @@ TEST_F(TerritoryTest, TheLowestBuildingThatCanIsUpgradedNext) {
 }
 
 // Other features have slots with their own conditions.
-TEST_F(TerritoryTest, AQueueWithoutAPeriodAsksItsConditions) {
+TEST_F(TerritoryTest, QueueWithoutPeriodOpensByConditions) {
     struct Slot : TerrQueue {
         using TerrQueue::TerrQueue;
         bool isEmpty() const override { return true; }
@@ -291,7 +291,7 @@ TEST_F(TerritoryTest, AQueueWithoutAPeriodAsksItsConditions) {
     EXPECT_TRUE(slot.isUpdating());
 }
 
-TEST_F(TerritoryTest, AQueueIsFreeWhenItTellsItsEnd) {
+TEST_F(TerritoryTest, QueueIsFreeWhenObserversAreNotifiedOfEnd) {
     struct Slot : TerrQueue, TerrQueueObserver {
         Slot() : TerrQueue(1) { addObserver(*this); }
         bool isEmpty() const override { return true; }
@@ -306,7 +306,7 @@ TEST_F(TerritoryTest, AQueueIsFreeWhenItTellsItsEnd) {
     EXPECT_EQ(slot.log, "+-");
 }
 
-TEST(TerrFormula, EveryMinuteBegunCostsADiamond) {
+TEST(TerrFormula, FinishingCostsOneDiamondPerStartedMinute) {
     const std::pair<int64_t, int64_t> cases[] = {{-5, 0}, {0, 0}, {1, 1}, {60, 1}, {61, 2}, {3600, 60}};
     for (const auto& [seconds, price] : cases) {
         EXPECT_EQ(TerrFormula::kBuildAccSkipCost(seconds), price) << seconds;
@@ -314,7 +314,7 @@ TEST(TerrFormula, EveryMinuteBegunCostsADiamond) {
     }
 }
 
-TEST_F(TerritoryTest, ASpeedUpIsSentAsItWasConfirmed) {
+TEST_F(TerritoryTest, SpeedUpRequestMatchesConfirmedMode) {
     using Mode = TerrAccelerateSkipMode;
     const struct {
         Mode mode;
@@ -344,7 +344,7 @@ TEST_F(TerritoryTest, ASpeedUpIsSentAsItWasConfirmed) {
 }
 
 // Each level must have a higher value than the previous one, or another table must require it.
-TEST_F(TerritoryTest, EachLevelOfABuildingBringsSomething) {
+TEST_F(TerritoryTest, EveryBuildingLevelHasBenefit) {
     std::map<TerrBuildType, int> asked{{TerrBuildType::kGuanfu, 50}};
     const auto ask = [&](TerrBuildType type, TerrConditionType kind, const std::vector<TerrCondition>& conditions) {
         for (const auto& [other, level] : conditions) {
@@ -369,7 +369,7 @@ TEST_F(TerritoryTest, EachLevelOfABuildingBringsSomething) {
 
 // ---------------------------------------------------------------- dialogs
 
-TEST_F(TerritoryTest, TheLastMinutesAreFreeAndTheRestIsPaidTwice) {
+TEST_F(TerritoryTest, FinishingIsFreeInLastMinutesAndOtherwiseSentTwice) {
     pushTerritory();
     push<msg::msgs11501>("queue { " + upgrading(900) + " }");
     Dialog* question = build(kHouses).requestAccerlate(scene());
@@ -391,7 +391,7 @@ TEST_F(TerritoryTest, TheLastMinutesAreFreeAndTheRestIsPaidTwice) {
     EXPECT_NOTHING_SENT();
 }
 
-TEST_F(TerritoryTest, TheQuestionClosesWhenTheRestIsFree) {
+TEST_F(TerritoryTest, SpeedUpQuestionClosesWhenFinishingBecomesFree) {
     pushTerritory();
     push<msg::msgs11501>("queue { " + upgrading(303) + " }");
     build(kHouses).requestAccerlate(scene());
@@ -401,7 +401,7 @@ TEST_F(TerritoryTest, TheQuestionClosesWhenTheRestIsFree) {
     EXPECT_EQ(scene().getDialog<TerrBuildConfirmPanel>(), nullptr);
 }
 
-TEST_F(TerritoryTest, AFullQueueLeadsToSpeedingUpThroughTheSameDialog) {
+TEST_F(TerritoryTest, FullQueueOffersSpeedUpInSameDialog) {
     pushTerritory();
     push<msg::msgs11501>("queue { " + upgrading(900) + " }");
     EXPECT_FALSE(build(kHall).requestUpgrade(TerrUpType::kNormal, scene()));
@@ -420,7 +420,7 @@ TEST_F(TerritoryTest, AFullQueueLeadsToSpeedingUpThroughTheSameDialog) {
     EXPECT_NOTHING_SENT();
 }
 
-TEST_F(TerritoryTest, WhenEveryQueueWorksTheOneThatIsFreeToFinishIsNamed) {
+TEST_F(TerritoryTest, FullQueuesTipNamesBuildingThatCanBeFinishedForFree) {
     const auto working = [](int queue, int build, int64_t seconds) {
         return "queue_list { index: " + std::to_string(queue) +
                " start_time: -1 end_time: -1 building_list { id: " + std::to_string(build) +
@@ -432,7 +432,7 @@ TEST_F(TerritoryTest, WhenEveryQueueWorksTheOneThatIsFreeToFinishIsNamed) {
     EXPECT_EQ(scene().getTopDialog(), nullptr);
 }
 
-TEST_F(TerritoryTest, TheUpgradePanelSaysWhatIsMissing) {
+TEST_F(TerritoryTest, UpgradePanelShowsUnmetConditions) {
     pushTerritory();
     auto& panel = scene().openDialog<TerrBuildUpgradePanel>({.buildId = kHouses});
     EXPECT_EQ(textOf(panel, "levelText"), "等级3");
@@ -462,7 +462,7 @@ TEST_F(TerritoryTest, TheUpgradePanelSaysWhatIsMissing) {
     EXPECT_EQ(raised.need<Button>("open.levelup").getString(), "加速");
 }
 
-TEST_F(TerritoryTest, TheUpgradePanelOffersNothingThatCantBe) {
+TEST_F(TerritoryTest, UpgradePanelHidesUnavailableActions) {
     push<msg::msgs11500>("building_list { id: 1 type: 1 level: 4 } building_list { id: 4 type: 3 level: 50 }");
     auto& sign = scene().add(createWith<TerrBuildView>({.buildId = kHouses}));
     EXPECT_EQ(sign.need<Button>("m_csNode.GongNeng.bg1").getString(), "查看");
@@ -483,7 +483,7 @@ TEST_F(TerritoryTest, TheUpgradePanelOffersNothingThatCantBe) {
     EXPECT_NE(hall.getDialog<HelpPanel>(), nullptr);
 }
 
-TEST_F(TerritoryTest, WhatWaitsForTheMainHallFollowsItsUpgrade) {
+TEST_F(TerritoryTest, LockedBuildingOpensWhenMainHallIsUpgraded) {
     push<msg::msgs11500>("building_list { id: 1 type: 1 level: 4 }");
     auto& sign = scene().add(createWith<TerrBuildView>({.buildId = kAcademy}));
     EXPECT_TRUE(isShown(sign, "title.lock"));
@@ -500,7 +500,7 @@ TEST_F(TerritoryTest, WhatWaitsForTheMainHallFollowsItsUpgrade) {
     EXPECT_FALSE(isShown(sign, "title.lock"));
 }
 
-TEST_F(TerritoryTest, SignsFollowTheLordsLevelAndGold) {
+TEST_F(TerritoryTest, BuildingSignsDependOnLevelAndGold) {
     constexpr int kTrader = 16;
     pushTerritory();
     auto& trader = scene().add(createWith<TerrBuildView>({.buildId = kTrader}));
@@ -521,7 +521,7 @@ TEST_F(TerritoryTest, SignsFollowTheLordsLevelAndGold) {
     EXPECT_FALSE(up());
 }
 
-TEST_F(TerritoryTest, OneOfTheBuildingsThatCanRiseIsAdvised) {
+TEST_F(TerritoryTest, OnlyRecommendedBuildingHasAdviceSign) {
     pushTerritory();
     push<msg::msgs11500>("building_list { id: 5 type: 4 index: 1 level: 2 }");
     std::vector<TerrBuildView*> signs;
@@ -540,7 +540,7 @@ TEST_F(TerritoryTest, OneOfTheBuildingsThatCanRiseIsAdvised) {
 }
 
 // Missions open this dialog for a type of building, even while the building is being upgraded.
-TEST_F(TerritoryTest, ABuildingThatIsUpgradedIsSpedUpFromItsPanel) {
+TEST_F(TerritoryTest, UpgradePanelOffersSpeedUpDuringUpgrade) {
     pushTerritory();
     push<msg::msgs11501>("queue { " + upgrading(900) + " }");
     Dialog& panel = *scene().openDialog("Territory.TerrBuildUpgradePanel", {{"type", 3}});
@@ -556,7 +556,7 @@ TEST_F(TerritoryTest, ABuildingThatIsUpgradedIsSpedUpFromItsPanel) {
     EXPECT_NOTHING_SENT();
 }
 
-TEST_F(TerritoryTest, ADoubleClickThatEndsALevelDoesNotBeginTheNext) {
+TEST_F(TerritoryTest, DoubleClickOnFinishDoesNotStartNextUpgrade) {
     pushTerritory();
     push<msg::msgs11501>("queue { " + upgrading(200) + " }");
     auto& panel = scene().openDialog<TerrBuildUpgradePanel>({.buildId = kHouses});
@@ -574,7 +574,7 @@ TEST_F(TerritoryTest, ADoubleClickThatEndsALevelDoesNotBeginTheNext) {
     EXPECT_SENT("msgc11501", "type: 3 index: 1 id: 4");
 }
 
-TEST_F(TerritoryTest, UpgradingAtOnceAsksForItsPriceUnlessItIsFree) {
+TEST_F(TerritoryTest, ImmediateUpgradeAsksForConfirmationUnlessFree) {
     pushTerritory();
     auto& panel = scene().openDialog<TerrBuildUpgradePanel>({.buildId = kHouses});
     EXPECT_EQ(textOf(panel, "open.atonce.price"), "11");  // 16 minutes minus the five free ones
@@ -591,7 +591,7 @@ TEST_F(TerritoryTest, UpgradingAtOnceAsksForItsPriceUnlessItIsFree) {
     EXPECT_SENT("msgc11524", "type: 3 index: 1 id: 4");
 }
 
-TEST_F(TerritoryTest, AQueueIsRentedForDays) {
+TEST_F(TerritoryTest, QueueCanBeRentedForOneOrSevenDays) {
     auto& panel = scene().openDialog<TerrBuildQueueUnlockPanel>({.queueId = 2});
     EXPECT_EQ(textOf(panel, "FangShi1.price"), "50/1天");
     EXPECT_EQ(textOf(panel, "FangShi2.price"), "300/7天");
@@ -609,7 +609,7 @@ TEST_F(TerritoryTest, AQueueIsRentedForDays) {
 
 // ---------------------------------------------------------------- views
 
-TEST_F(TerritoryTest, AQueueShowsWhatHappensInIt) {
+TEST_F(TerritoryTest, QueueViewShowsUpgradeAndRemainingRental) {
     pushTerritory();
     auto& view = scene().add(createWith<TerrBuildQueueView>({.queueId = 2}));
     view.setPosition(300, 300);
@@ -629,7 +629,8 @@ TEST_F(TerritoryTest, AQueueShowsWhatHappensInIt) {
     tap(view, "bg2");
     EXPECT_TRUE(isShown(view, "mode2.bg"));  // the remaining time of the rental
     EXPECT_NE(scene().getDialog<TerrBuildUpgradePanel>(), nullptr);
-    EXPECT_EQ(tips(), std::vector{textOf(view, "mode2.bg.info")}) << "the dialog covers it";
+    EXPECT_EQ(tips(), std::vector{textOf(view, "mode2.bg.info")})
+        << "the dialog covers the strip, so a tip shows the remaining time";
     // An upgrade continues after the end of the rental.
     reply<msg::msgs11501>("queue { " + rental +
                           " building_list { id: 4 type: 3 index: 1 level: 3 state: 1 start_time: " + at(0) +
@@ -642,7 +643,7 @@ TEST_F(TerritoryTest, AQueueShowsWhatHappensInIt) {
         tap(view, "bg2");
         EXPECT_SENT("msgc11502", "queue: 2");
         EXPECT_TRUE(Application::instance().input().isResting(view.worldBox().getCenterXY()))
-            << "a double click opens no other building";
+            << "a double click must not open another building";
         reply<msg::msgs11502>("err_code: 11501");
     }
     EXPECT_NOTHING_SENT();
@@ -650,7 +651,7 @@ TEST_F(TerritoryTest, AQueueShowsWhatHappensInIt) {
     EXPECT_EQ(shown(), "mode1");
 }
 
-TEST_F(TerritoryTest, OrnamentsNeedTheirArt) {
+TEST_F(TerritoryTest, OrnamentIsShownOnceAndCanBeHidden) {
     auto& place = scene().add(std::make_shared<Node>());
     const auto shown = [&](const char* name, bool show) {
         showOrnament(show, place, name);
@@ -662,7 +663,7 @@ TEST_F(TerritoryTest, OrnamentsNeedTheirArt) {
     EXPECT_EQ(shown("XuanRen1", false), 0u);
 }
 
-TEST_F(TerritoryTest, ABuildingShowsItsMostUrgentSign) {
+TEST_F(TerritoryTest, BuildingShowsOnlyMostUrgentSign) {
     pushTerritory("last_auto_time: " + at(-1800));
     auto& view = scene().add(createWith<TerrBuildView>({.buildId = kHouses}));
     view.setPosition(300, 300);
@@ -686,14 +687,14 @@ TEST_F(TerritoryTest, ABuildingShowsItsMostUrgentSign) {
     reply<msg::msgs11502>(
         "building { id: 4 type: 3 index: 1 level: 4 } queue { index: 1 start_time: -1 end_time: -1 }");
     EXPECT_TRUE(Application::instance().input().isResting(view.need("roll.mianfei").worldBox().getCenterXY()))
-        << "a double click opens no window of the next level";
+        << "a double click must not open the dialog for the next level";
     // Everything comes anew when the player signs in again.
     push<msg::msgs11500>("building_list { id: 4 type: 3 index: 1 level: 7 }");
     EXPECT_EQ(textOf(view, "title.level"), "7");
     EXPECT_FALSE(isShown(view, "JinDu"));
 }
 
-TEST_F(TerritoryTest, AbsencesAreCountedUpToTheLimitAndCollectedOnce) {
+TEST_F(TerritoryTest, OfflineIncomeIsLimitedAndCollectedOnce) {
     pushTerritory("last_auto_time: " + at(-36000));
     EXPECT_FALSE(manager().showOfflineReward());
     push<msg::msgs11517>("reward { id: 4 type: 3 index: 1 item_id: 101 item_num: 5000 }");
