@@ -13,7 +13,7 @@ class TextBadge : public Node {
 public:
     enum class Kind {
         Tag,    // beside a price
-        Flap,   // on a corner
+        Flap,   // on the upper right corner of another node
         Seal,   // on something that is done or sold out
         Medal,  // one character: a tier, a currency without a picture
         Plaque  // of bronze, for a privilege

@@ -28,7 +28,7 @@ struct TouchHandler {
     bool isSwallow = true;                          // nodes below don't receive the touch
     bool isScale = true;                            // the node shrinks a little while pressed
     Vec minArea{44, 44};                            // the area that can be touched is at least this large
-    std::string name;                               // for the console and the tutorial
+    std::string name;                               // a name for the handler; no code reads it
     bool isHint = false;                            // for tooltips: a mouse only has to rest on the node
 };
 

@@ -688,7 +688,7 @@ TEST_F(TerritoryTest, BuildingShowsOnlyMostUrgentSign) {
         "building { id: 4 type: 3 index: 1 level: 4 } queue { index: 1 start_time: -1 end_time: -1 }");
     EXPECT_TRUE(Application::instance().input().isResting(view.need("roll.mianfei").worldBox().getCenterXY()))
         << "a double click must not open the dialog for the next level";
-    // Everything comes anew when the player signs in again.
+    // When the player logs in again, the server sends all buildings again.
     push<msg::msgs11500>("building_list { id: 4 type: 3 index: 1 level: 7 }");
     EXPECT_EQ(textOf(view, "title.level"), "7");
     EXPECT_FALSE(isShown(view, "JinDu"));
@@ -707,24 +707,25 @@ TEST_F(TerritoryTest, OfflineIncomeIsLimitedAndCollectedOnce) {
     const auto& rows = panel->need<ScrollView>("list").getItems();
     ASSERT_EQ(rows.size(), 2u);
     EXPECT_EQ(textOf(*rows[0], "number"), "5000");
-    EXPECT_EQ(textOf(*rows[1], "number"), "0");  // the fields have yielded nothing
+    EXPECT_EQ(textOf(*rows[1], "number"), "0");  // the fields have produced nothing
     push<msg::msgs11521>();
     EXPECT_EQ(textOf(*panel, "maxTime"), "离线收益时间上限：9小时");
     tap(*panel, "button");
     EXPECT_SENT("msgc11507", "type: 3 index: 1 id: 4");
     EXPECT_NOTHING_SENT();
     EXPECT_FALSE(manager().showOfflineReward());
-    // Another time only the fields have yielded something.
+    // This time, only the fields have produced something.
     push<msg::msgs11517>("reward { id: 5 type: 4 index: 1 item_id: 109 item_num: 5000 }");
     EXPECT_TRUE(manager().showOfflineReward());
     wait(1);
     panel = scene().getDialog<TerrOfflineIncomePanel>();
     ASSERT_NE(panel, nullptr);
-    EXPECT_EQ(textOf(*panel, "maxTime"), "离线收益时间上限：9小时");  // what was bought stays
+    // The limit is still the one that the player has bought.
+    EXPECT_EQ(textOf(*panel, "maxTime"), "离线收益时间上限：9小时");
     tap(*panel, "button");
     EXPECT_SENT("msgc11507", "type: 4 index: 1 id: 5");
     EXPECT_NOTHING_SENT();
-    // The tutorial isn't interrupted.
+    // During the tutorial, the income is collected without opening the dialog.
     push<msg::msgs11517>("reward { id: 4 type: 3 index: 1 item_id: 101 item_num: 5000 }");
     GuideManager::instance().setGuideStep(3);
     EXPECT_FALSE(manager().showOfflineReward());
