@@ -1,5 +1,5 @@
-# cmake -DPROTO=... -DOUTPUT=... -P Names.cmake: declares a file's messages, for headers that only mention them.
-# Names that stay the same leave the file as it is, so that a new field compiles none of those headers again.
+# cmake -DPROTO=... -DOUTPUT=... -P Names.cmake: writes a header that declares the messages of a .proto file. It changes only
+# if a message is added or removed, so a new field doesn't recompile the files that include it.
 file(STRINGS ${PROTO} names REGEX "^message ")
 list(TRANSFORM names REPLACE "^message ([A-Za-z0-9_]+).*" "class \\1;")
 string(REPLACE ";;" ";\n" names "${names}")

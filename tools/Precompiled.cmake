@@ -1,9 +1,9 @@
-# Precompiled headers that several targets share, and that don't spoil ccache for a second checkout: such a header holds
-# the paths of its files, so it differs from folder to folder. ccache reads the .sum beside it instead.
+# Precompiled headers that several targets share. A precompiled header contains the paths of its files, so it differs
+# between two checkouts. ccache compares the .sum file beside it instead and can therefore serve both checkouts.
 #
-# Templates that the headers use are instantiated here, once: each file would do it anew, for a quarter of its time.
+# The header's templates are instantiated here once. Otherwise this would take a quarter of each file's compile time.
 
-# add_precompiled_header(NAME HEADER)
+# add_precompiled_header(NAME HEADER) compiles the header.
 function(add_precompiled_header name header)
   set(output ${CMAKE_BINARY_DIR}/precompiled/${name}.pch)
   string(TOUPPER "${CMAKE_BUILD_TYPE}" type)
@@ -17,7 +17,7 @@ function(add_precompiled_header name header)
   add_custom_target(precompiled-${name} DEPENDS ${output})
 endfunction()
 
-# use_precompiled_header(TARGET NAME)
+# use_precompiled_header(TARGET NAME) includes it in all files of the target.
 function(use_precompiled_header target name)
   set(output ${CMAKE_BINARY_DIR}/precompiled/${name}.pch)
   add_dependencies(${target} precompiled-${name})

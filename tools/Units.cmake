@@ -1,10 +1,10 @@
-# Up to eight files of one folder are compiled as one, since most of a file's time goes to the headers that its neighbours
-# read as well. So two files of a folder can't both have a `static int count()`. The units name their files from the
-# project's folder, so that ccache knows them in another checkout.
+# Compiles up to eight files of a folder together as one unit. This is faster, because most of the compile time is spent
+# on headers that these files share. As a result, two files of a folder can't both define `static int count()`.
+# Units include their files by paths relative to the project's folder, so that ccache also works for other checkouts.
 
-option(UNITS "Compile files together; editors want to know how each is compiled" ON)
+option(UNITS "Compile several files together; turn this off for editors" ON)
 
-# put_into_units(VARIABLE): the files that it lists become units.
+# put_into_units(VARIABLE) replaces the files in this list by units.
 function(put_into_units variable)
   if(NOT UNITS)
     return()
