@@ -362,7 +362,7 @@ TEST_F(GameTest, ErrorCodeShowsItsTipOrDialog) {
                                   {"diamondLack", "", "TerrCommonConfirmPanel"},
                                   {"powerLack", "", "BuyPowerMain", true},
                                   {10703, "军令不足", "BuyPowerMain"},
-                                  {11103, "铜币不足", "UsePlanPanel"},
+                                  {11103, "银币不足", "UsePlanPanel"},
                                   {"foodLack", "", "UsePlanPanel", true}};
     for (const Case& c : cases) {
         SCOPED_TRACE(c.error.toString());
