@@ -84,7 +84,7 @@ const Rule appointment([](Peer& peer, const msg::msgc12148& request) {
     LegionState& legion = *legionOf(peer);
     if (legion.grade == 0) refuse(kNoGrade);
     const auto target = legion.members.find(request.role_id());
-    if (target == legion.members.end()) refuse(kGone);
+    if (target == legion.members.end()) refuse(kNoMember);
     if (!legion.hasPlaceFor(request.military_id())) refuse(kRankFull);
     target->second.military = request.military_id();
     msg::msgs12148 reply;

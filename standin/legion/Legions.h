@@ -37,7 +37,8 @@ enum : int {
     kLacksPrestige = 12210,
     kRankFull = 12211,
     kNoGrade = 12212,
-    kRankRewardTaken = 12213
+    kRankRewardTaken = 12213,
+    kNoMember = 12214
 };
 }  // namespace LegionError
 

@@ -334,7 +334,7 @@ const Rule dissolving([](Peer& peer, const msg::msgc12133&, msg::msgs12133&) {
 const Rule appointing([](Peer& peer, const msg::msgc12107& request, msg::msgs12107&) {
     LegionState& legion = ownLegion(peer);
     const auto target = legion.members.find(request.target_id());
-    if (target == legion.members.end()) refuse(kGone);
+    if (target == legion.members.end()) refuse(kNoMember);
     LegionMember& self = selfOf(peer);
     const auto& posts = FamilyPowerConfig::find(self.post)->appoint;
     const bool isAllowed = std::find(posts.begin(), posts.end(), request.title()) != posts.end();
