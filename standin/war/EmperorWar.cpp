@@ -97,7 +97,7 @@ Realm& beginWar() {
     }
     return wars<Realm>().begin(std::make_shared<Realm>(std::move(setup)));
 }
-// If the saved war couldn't be loaded, it starts again.
+// Returns the map of the war. Creates it when the war begins, or if the saved map couldn't be loaded.
 Realm& needMap() {
     Realm* map = findMap();
     return map ? *map : beginWar();

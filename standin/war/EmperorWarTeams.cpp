@@ -25,7 +25,7 @@ using namespace EmperorWarError;
 constexpr int kSeats = 3;
 constexpr int64_t kFirstLed = 100;  // the first team id for players; computer-controlled leaders have lower ids
 
-// How many members each team has at first, the team of the strongest leader first.
+// How many members each team has at first besides its leader. The team of the strongest leader comes first.
 constexpr int kTeams[] = {2, 0, 1, 0, 1, 2, 1, 0, 1, 0, 2, 0};
 
 constexpr int64_t kPowerForQi = 20;
@@ -56,7 +56,7 @@ const Migration allShareThem("2026-12-25 the teams for the throne", [](Migration
 });
 EmperorTeams& teams() { return World::instance().states.get<Weekly<EmperorTeams>>().in(serverWeekNow()); }
 
-// Makes a team for the strongest lord who has none.
+// Makes a team for the strongest computer-controlled lord who is in no team.
 msg::kingwarteaminfo makeTeam(int number) {
     const auto hasTeam = [](int64_t id) {
         return std::ranges::any_of(teams().all, [id](const auto& team) { return isIn(team, id); });
@@ -198,8 +198,8 @@ void lead(Peer& peer) {
     replace(*weakest, std::move(team));
 }
 
-// Returns a lord who may join a team by himself: he has none, waits for no answer, and no leader has rejected him. Null
-// if there is no such lord.
+// Returns a computer-controlled lord who may join a team by himself: he has none, waits for no answer, and no leader
+// has rejected him. Null if there is no such lord.
 const Lord* nextLoner() {
     for (size_t number = 0; number < kLordsWithoutLegion; ++number) {
         const Lord* lord = findLordWithoutLegion(number);
@@ -236,7 +236,7 @@ bool fillASeat(bool alsoPlayers = false) {
     join((*std::ranges::min_element(open, {}, &msg::kingwarteaminfo::member_list_size))->team_id(), role);
     return true;
 }
-// A lord joins every ten minutes, for the first time 20 minutes after the sign-up has begun. When it ends, the other
+// A lord joins every ten minutes, but not in the first 20 minutes of the sign-up. When the sign-up ends, the other
 // seats are filled.
 const WorldRule seats(every(600), [] {
     constexpr int64_t kFirst = 1200;
@@ -265,7 +265,7 @@ void call(Peer& peer, const msg::kingwarteaminfo& team) {
     emperorWarOf(peer).calls.insert(team.team_id());
     peer.send(push);
 }
-// The player is invited by the strongest leader of his server who has a free seat.
+// The strongest computer-controlled leader of the player's server who has a free seat invites the player.
 void invitePlayer(Peer& peer) {
     const msg::kingwarteaminfo* best = nullptr;
     for (const msg::kingwarteaminfo& team : emperorTeams()) {

@@ -21,7 +21,8 @@ struct OwnRealm {
     bool repeatsStates = false;
     SAVED_AS("OwnRealm", food, silver);
 };
-// There was a separate map for each player. Players who were on one leave it at login and get their items back.
+// In older versions, each player had a map of his own. Players who were on one leave it at login and get their items
+// back.
 const Migration oneMap("2026-12-26 one map for all", [](Migration::States& saved) {
     const auto own = saved.find("OwnRealm");
     if (own == saved.end()) return;
@@ -73,7 +74,7 @@ void enterRealm(Peer& peer, Realm& realm) {
 
 void endRealm(Peer& peer) {
     OwnRealm own = std::exchange(peer.role().state<OwnRealm>(), {});
-    if (realmOf(peer)) {  // what he has brought is spent last
+    if (realmOf(peer)) {  // he gets back what he has brought, or what is left if this is less
         RealmPlayer& self = selfOf(peer);
         own.food = std::min(own.food, static_cast<int64_t>(self.food));
         own.silver = std::min(own.silver, static_cast<int64_t>(self.copper));

@@ -123,9 +123,9 @@ const Rule choice([](Peer& peer, const msg::msgc12151& request, msg::msgs12151& 
     reply.set_id(request.id());
 });
 
-// If no player has chosen, a computer-controlled officer chooses a task that suits the level of the legion. Players
-// with this right have half of the time for it. If a player leads the legion, they have all the time except the last
-// minute.
+// If no player has chosen, a computer-controlled officer chooses a task that suits the level of the legion. Players who
+// may choose have the first half of the preparation phase for it. If a player leads the legion, they have the whole
+// phase except the last minute.
 constexpr int kMinute = 60;
 int64_t nextChoice(int64_t after) {
     const int64_t next = every(kMinute)(after);

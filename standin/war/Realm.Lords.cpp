@@ -21,7 +21,7 @@ msg::msgrelation relationOf(int64_t other, MatchRelationType relation) {
     return entry;
 }
 
-// Deletes the letter from or to this lord. Returns false if there was none.
+// Deletes the request from or to this lord from a list of requests (`letters`). Returns false if there was none.
 template <class List>
 bool drop(List& letters, int64_t other) {
     const int before = letters.size();
@@ -40,7 +40,7 @@ MatchRelationType turned(MatchRelationType relation) {
     return relation == kJun ? kChen : relation == kChen ? kJun : relation;
 }
 
-// True if `other` may become this for `own`.
+// True if `other` may become the master (kJun), the vassal (kChen) or the ally of `own`.
 bool mayBe(const msg::msgmaprole& own, const msg::msgmaprole& other, MatchRelationType relation) {
     constexpr int kMaxVassals = 2;
     const auto canLead = [](const msg::msgmaprole& role) {
@@ -136,7 +136,7 @@ void Realm::approach(RealmPlayer& self, MatchRelationType relation) {
     self.send(push);
 }
 
-// Lords can become vassals only before the fighting begins, so open offers are deleted then.
+// Lords can become vassals only before the fighting begins. Open offers are deleted when it begins.
 void Realm::withdrawOffers(const RealmPlayer& self) {
     const auto letters = lord(self.id)->request_list();
     for (const msg::msgrelation& offer : letters) {

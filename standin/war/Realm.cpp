@@ -118,8 +118,8 @@ void Realm::garrison(Town& at, int64_t owner, const std::vector<FightHero>& hero
     }
 }
 
-// The garrison consists of his six strongest heroes with all their soldiers. The reserve gets the same number of
-// soldiers.
+// The garrison of a player's main town consists of his six strongest heroes with all their soldiers. The reserve gets
+// the same number of soldiers.
 void Realm::garrisonPlayer(const RealmPlayer& who, Town& at) {
     for (const int64_t uid : who.heroes) {
         if (at.army_list_size() >= WorldRules::kTroops) break;

@@ -98,7 +98,8 @@ public:
     RealmPlayer* player(int64_t id);  // null for computer-controlled lords and for players who aren't in this match
     const RealmPlayer* player(int64_t id) const { return const_cast<Realm*>(this)->player(id); }
     const std::map<int64_t, RealmPlayer>& players() const { return m_players; }
-    void come(RealmPlayer& self, int64_t food = 0, int64_t copper = 0);  // he enters the map with these stores
+    // He enters the map; the parameters are added to his initial stores.
+    void come(RealmPlayer& self, int64_t food = 0, int64_t copper = 0);
     static ItemCounts takeBoxes(RealmPlayer& self);  // empties his unopened boxes and returns their contents
 
     void enter(const RealmPlayer& self, const msg::msgc11100&, msg::msgs11100& reply);
@@ -226,7 +227,7 @@ private:
     // the lord `by` and of `format`, in which %s is the town's name.
     void announceHome(const Town& town, int64_t by, const std::string& format) const;
     void beginFight(Town& town);
-    void endFight(Town& town);  // without losses
+    void endFight(Town& town);  // ends the fight without subtracting losses
     void decide(Town& town);
     void capture(Town& town, March march);
     void arriveAgain(Town& town);
@@ -237,7 +238,8 @@ private:
 
     // --- lords
     void bind(int64_t own, int64_t other, MatchRelationType relation);  // `relation`: what `other` becomes for `own`
-    // Answers a request for an alliance. `relation` is what `asked` becomes for `asker`, or kSingle for a refusal.
+    // Answers a request of one lord to another, see endLetter(). `relation` is what `asked` becomes for `asker`, or
+    // kSingle for a refusal.
     void respond(int64_t asker, int64_t asked, MatchRelationType relation);
     void untie(LordOnMap& loser);
     void beat(LordOnMap& loser, int64_t by, const Town& last);

@@ -247,7 +247,7 @@ void RescueWar::onDuel(Troop& attacker, Troop& guard, const City& city, const Du
     winner.set_comb_kill(winner.comb_kill() + 1);
     credit(attacker, duel.killed, duel.hasWon);
     credit(guard, duel.lost, !duel.hasWon);
-    // The list shows both troops as they were before the duel. Only the winning streak is that after it.
+    // The list shows both troops as they were before the duel. Only the winner's streak already includes it.
     msg::msgfightinfo& fight = m_cityFights[city.city_id()].emplace_back();
     fight.set_report_id(duel.reportId);
     for (const auto& [side, troop, came] : {std::tuple(fight.mutable_attack_troop(), &attacker, &duel.attacker),

@@ -134,7 +134,7 @@ void War::upgradeCity(WarFighter& self, const msg::msgc13020& request, msg::msgs
     beginWork(city);
 }
 
-// Computer-controlled members take half of the places at once. The rest of the work is left to players.
+// Computer-controlled members take half of the places for helpers at once. The rest of the work is left to players.
 void War::beginWork(City& city) {
     constexpr int kTwoMinutes = 2;
     change(city).set_tech_state(static_cast<int>(LegionBuildState::kUpgrading));

@@ -7,7 +7,7 @@
 // What computer-controlled members do besides fighting, for the legions of players and against them.
 
 // Each minute, one member of each legion carries ore, and in legions without players one member builds. During the
-// fighting, each legion also gets points. They are enough for six of the nine stages of rewards in a whole war.
+// fighting, each legion also gets points.
 void War::tickMembers() {
     constexpr int kMinute = 60;
     if (now() < m_nextWork) return;
@@ -21,7 +21,8 @@ void War::tickMembers() {
     }
 }
 
-// This ore isn't taken from the mint, so that the mint's ore remains for players.
+// Sends a march with ore from the legion's mine to its warehouse. The ore isn't taken from the mine, so that the mine's
+// ore remains for players.
 void War::carryOre(const msg::legiongroup& legion, int64_t member) {
     constexpr int64_t kLoad = 1600;
     const auto held = [&](LegionBuildType type) {

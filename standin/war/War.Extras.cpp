@@ -128,7 +128,7 @@ void War::takeLegionReward(WarFighter& self, const msg::msgc13066&, msg::msgs130
 
 // --- legion strategies (军策)
 
-// If the legion already has more strategy bags (锦囊) than the limit, it keeps them, but gets no more.
+// If the legion already has more silk bags (锦囊) than the limit, it keeps them, but gets no more.
 void War::addBags(int64_t legionId, int64_t bags) {
     msg::legiongroup& legion = m_legions.at(legionId);
     const int64_t max = ArgConfig::getPairs("legion_war_silkbag_initial_max").front().second;

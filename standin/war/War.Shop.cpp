@@ -25,7 +25,7 @@ constexpr int kShopPause = 120;  // seconds; the shop is closed before it gets n
 }  // namespace
 
 // Returns the row whose goods are on sale now, or null while the shop is closed. Both times of a row are seconds since
-// the beginning of the war.
+// startTime(), when the map opens.
 const LegionWarShopTypeConfig* War::shopPeriod() const {
     const int64_t past = now() - startTime();
     const LegionWarShopTypeConfig* current = nullptr;

@@ -53,7 +53,7 @@ public:
     void watchSiege(WarFighter& self, const msg::msgc13022& request, msg::msgs13022& reply);
     void listBattles(WarFighter& self, const msg::msgc13026&, msg::msgs13026& reply);
     void watchFight(WarFighter& self, const msg::msgc10305& request, msg::msgs10305& reply);
-    // --- stratagems, boxes (War.Extras.cpp), the shop (War.Shop.cpp)
+    // --- legion strategies, boxes (War.Extras.cpp), the shop (War.Shop.cpp)
     void usePlan(WarFighter& self, const msg::msgc13028& request, msg::msgs13028& reply);
     void endPlanPause(WarFighter& self, const msg::msgc13029& request, msg::msgs13029& reply);
     void showShop(WarFighter& self, const msg::msgc13060&, msg::msgs13060& reply);
@@ -179,7 +179,7 @@ private:
     void countFor(const Troop& troop, ProgressType progressType, int64_t amount);
     void sendPointsOf(const msg::legiongroup& legion);
     void addBags(int64_t legionId, int64_t bags);
-    int64_t nextBags() const;  // server time when legions get their next strategy bags (锦囊)
+    int64_t nextBags() const;  // server time when legions get their next silk bags (锦囊)
     void addStore(WarFighter& self, LegionMapResType type, int64_t amount);
     static void setStore(WarFighter& self, LegionMapResType type, int64_t value);
     double roomFor(const City& city) const;  // the maximum of ore in this building

@@ -192,8 +192,8 @@ protected:
     struct Steps {
         double own = 1, other = 1;  // length of a step into an own city, and into another one
     };
-    // Returns the length of the shortest way, or nothing if there is no way. Without `anyRoad`, the way leads only
-    // through own cities.
+    // Returns the length of the way that a march takes, or nothing if there is no way. Without `anyRoad`, the way leads
+    // only through own cities. The way has the lowest cost, but not always the lowest length (see WarField.cpp).
     std::optional<double> distance(int from, int to, int64_t legion, Steps steps, bool anyRoad = false) const;
     int64_t sendMarch(Troop& troop, int from, int to, LegionTransType type, int64_t amount, int64_t seconds);
     virtual void arrive(const March& march);

@@ -144,7 +144,7 @@ struct WarsOfWeek {
         if (!war || !war->hasEntered(peer.role().id)) refuse(kNotInWar);
         return {*war, seen(war->player(peer.role().id))};
     }
-    // The player enters the war of his legion. If there is none, it is made.
+    // The player enters the war of his legion. If the legion is in no war, a new war begins.
     Place enter(Peer& peer) const {
         const LegionState* legion = legionOf(peer);
         if (!legion) legion = &allLegions().begin()->second;  // only a developer's command gets here without a legion
@@ -180,7 +180,7 @@ public:
     void tell(Peer& peer) const {
         const WarSignUpRun run = m_war.runOf(peer);
         run.signUp().told = newsOf(peer);
-        // The number of responses only counts while the legion signs up.
+        // The number of responses is only sent during the sign-up.
         if (run.state() == KingWarBtnState::kSignUp) peer.send(run.template responsesInfo<Responses>());
         if (run.state() >= KingWarBtnState::kPrepare) peer.send(m_war.standingOf(peer));
     }

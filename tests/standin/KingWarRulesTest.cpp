@@ -194,7 +194,8 @@ TEST_F(KingWarRulesTest, SurrenderUnderSiegeCountsAsOneDefeat) {
         const auto now = getAs<msg::msgs11100, msg::msgc11100>(witness);
         return *findIn(now.city_list(), map.main_city(), &msg::msgcity::city_id);
     };
-    // A single soldier; six heroes with one soldier each could win.
+    // Only one soldier defends the main town, so that the enemy wins. Six heroes with one soldier each could defeat
+    // him.
     std::string men = "city_id: " + std::to_string(map.main_city());
     for (const msg::msgarmy& army : findIn(map.city_list(), map.main_city(), &msg::msgcity::city_id)->army_list())
         men += " card_id: " + std::to_string(army.id()) + " force_num: " + (army.pos() == 6 ? "1" : "0");
@@ -251,7 +252,7 @@ TEST_F(KingWarRulesTest, SeatsAreFreeTenMinutesBeforeFight) {
         const auto teams = get<msg::msgs13520, msg::msgc13520>().team_list();
         const auto free = [](const auto& team) { return team.member_list_size() < 3; };
         ASSERT_GE(std::ranges::count_if(teams, free), fewest);
-        pass(120);  // the player can look around first
+        pass(120);  // the player has time to look at the teams first
     }
 }
 

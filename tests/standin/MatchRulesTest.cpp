@@ -57,7 +57,7 @@ protected:
 TEST_F(MatchRulesTest, StarsAndTiersFollowTheScore) {
     const struct {
         int tier, score, tierAfter, scoreAfter;
-        // 20 points per star, 40 at the top.
+        // A star needs 20 points, and 40 in the highest tier.
     } kCases[] = {{3, 45, 5, 5}, {4, -5, 3, 15}, {1, -50, 1, 0}, {25, 90, 25, 10}};
     for (const auto& row : kCases) {
         SCOPED_TRACE(row.tier);
@@ -370,7 +370,7 @@ TEST_F(MatchRulesTest, PlayersShareOneMatch) {
     EXPECT_EQ(read.size(), 8u);
 }
 
-// This applies to a march that is fighting, and to one that waits behind another march.
+// Tests a march that is already fighting, and one that waits behind another march.
 TEST_F(MatchRulesTest, AllianceEndsAttackOnAllysTown) {
     for (const bool isSecond : {false, true}) {
         Realm::Setup setup{.lords = {lordOf(player), *findComputerLord(1), *findComputerLord(2)},

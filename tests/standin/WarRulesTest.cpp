@@ -246,7 +246,7 @@ TEST_F(WarRulesTest, HelpersGetPointsOnlyForMissingWork) {
     };
     const int64_t diamonds = countOf(player, Item::diamond);
     ask<msg::msgc13020>("city_id: 153 state: 1");
-    EXPECT_FALSE(has(help(1, 1, false), "err_code"));  // 240 of 960
+    EXPECT_FALSE(has(help(1, 1, false), "err_code"));  // this formation does 240 of 960 points of work
     // The rest of the work, which takes less than the usual four minutes.
     EXPECT_FALSE(has(help(2, 3, true), "err_code"));
     const int64_t price = diamonds - countOf(player, Item::diamond);
@@ -442,7 +442,7 @@ TEST_F(WarRulesTest, ShopPurchasesFillStoresOfWar) {
     ask<msg::msgc13061>("solt: 5 item_id: 251 city_id: 153");
     EXPECT_EQ(map().geren().ore(), ore + 100000);
     EXPECT_GT(map().geren().ore(), map().geren().ore_max());
-    pass(1700);  // it closes before the fighting begins
+    pass(1700);  // the shop closes before the fighting begins
     EXPECT_EQ(ask<msg::msgc13060>().find("shop_key: 0") != std::string::npos, true);
     pass(2000);
     const auto last = get<msg::msgs13060, msg::msgc13060>();
@@ -862,7 +862,7 @@ TEST_F(WarRulesTest, ComputerMembersCountOnlyForLegionTasks) {
     };
     constexpr int kFinished = 1, kRunning = 2, kLegion = 9, kOwn = 10;
     constexpr int kCities = 10101, kOre = 10104, kOwnOre = 10120;
-    command("war_city 5");  // a mint
+    command("war_city 5");  // a mine
     for (int city : {3, 4, 6, 7}) command("war_city " + std::to_string(city));
     for (int minute = 0; minute < 10; ++minute) pass(60);
     EXPECT_GT(line(kLegion, kOre).num(), 0);

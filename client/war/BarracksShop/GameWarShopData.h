@@ -12,7 +12,7 @@ struct LegionWarGoods;
 class GameWarShopData {
 public:
     struct Slot {
-        int solt = 0, num = 0;  // num: how many times it was bought
+        int solt = 0, num = 0;  // num: how many times the item in this slot was bought
     };
     struct ScoreReward {
         int id = 0;  // row of LegionWarShopJifenConfig
@@ -38,7 +38,8 @@ public:
 
     int getWarShareShopIntegral() const { return m_integral; }
     void setWarShareShopIntegral(int64_t integral);
-    // When the open shop closes, or when the closed shop opens again. 0: it doesn't open again in this war.
+    // When the open shop closes, or when the closed shop opens again. 0 if it doesn't open again in this war, or if the
+    // server hasn't replied yet.
     int64_t getOverTime() const { return m_overTime; }
     void setOverTime(int64_t time) { m_overTime = time; }
 

@@ -122,7 +122,7 @@ void KingWarData::updateApplyTeams(const google::protobuf::RepeatedField<int64_t
     for (auto& [id, team] : m_teams) team.setIsApply(std::ranges::find(ids, id) != ids.end());
 }
 
-// The lists of members are more reliable than the team id in the message.
+// Finds the player's team in the lists of members. If he is in none of them, the team id from the message remains.
 void KingWarData::findMyTeam() {
     for (const auto& [id, team] : m_teams) {
         if (team.getIsMyTeam()) m_myTeamId = id;

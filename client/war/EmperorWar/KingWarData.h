@@ -90,7 +90,8 @@ public:
     // Returns null if the team doesn't exist. Store the id instead of the pointer, because each new list of teams can
     // remove teams.
     KingWarTeamModel* getTeam(int64_t id);
-    std::vector<int64_t> getTeamList() const;  // sorted by the places of the leaders; teams without a leader come last
+    // Sorted by the leaders' places in the ranking by dragon qi; teams without a leader come last.
+    std::vector<int64_t> getTeamList() const;
     KingWarTeamModel* getMyTeam() { return getTeam(m_myTeamId); }
     int64_t getMyTeamId() const { return m_myTeamId; }
     bool isLeader();  // the player is the leader of his team

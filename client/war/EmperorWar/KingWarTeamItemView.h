@@ -22,8 +22,8 @@ private:
     enum class ButtonState {
         kInfo,
         kApply,
-        kRequest,  // the player has applied a moment ago
-        kOut
+        kRequest,  // the player has applied less than ten seconds ago
+        kOut       // the team has been defeated
     };
     ButtonState getButtonState() const;
     const KingWarTeamModel* getTeam() const;

@@ -67,7 +67,7 @@ void FamilyPlanPanel::refreshSilkBagNum() {
     refreshSilkBagTime();
 }
 
-// New silk bags arrive at fixed intervals, counted from the beginning of the war.
+// New silk bags arrive at fixed intervals, counted from the time when the map of the war opens.
 void FamilyPlanPanel::refreshSilkBagTime() {
     const int64_t interval = m_supply.first;
     const int64_t elapsed = (serverTime() - legionWar().getStartTime()) % interval;

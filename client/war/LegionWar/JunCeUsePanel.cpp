@@ -15,7 +15,7 @@
 
 namespace {
 
-// True if a hero in one of the player's formations is weary (厌战).
+// True if a hero in one of the player's formations is tired (厌战).
 bool hasWearyFormation() {
     for (int pos = 1; pos <= legionWar().getMaxBianDuiCount(); ++pos) {
         const LegionBianDui* formation = legionWar().getBianDui(pos);
@@ -27,8 +27,8 @@ bool hasWearyFormation() {
     return false;
 }
 
-// Returns whether the server would accept the legion strategy on this city now. After the reasons of isCanUseOnCity()
-// follow those that only the server checks, in the same order.
+// Returns whether the server would accept the legion strategy on this city now, or why not. After isCanUseOnCity(), the
+// function checks the server's remaining conditions in the same order as the server.
 LegionStrategy::Answer checkUse(const LegionStrategy& plan, const LegionCity& city) {
     using enum LegionStrategyType;
     const LegionStrategyType type = plan.getId();

@@ -77,7 +77,7 @@ void LegionCityView::refreshBox() {
     setTimer(1, [this] { refreshBox(); }, "box");
 }
 
-// Our barracks have a merchant. His view shows itself only while the shop is open.
+// Our barracks have a merchant. TerrBarrackShopView hides him when the last shop of the war has closed.
 void LegionCityView::refreshShop() {
     Node& place = need("shop");
     const bool isOurs = city()->isOur() && city()->isBarracks();

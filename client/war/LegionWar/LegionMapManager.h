@@ -15,7 +15,7 @@
 #include "proto/legiontype.names.h"
 
 enum class LegionBoxState {
-    kFuture = 1,  // announced, but not there yet
+    kFuture = 1,  // the boxes are announced, but haven't appeared yet
     kAppear = 2,  // the boxes are in three cities
     kEnd = 3      // there is no box
 };
@@ -26,8 +26,8 @@ struct IntegralRank {
     std::string name, legionName;
 };
 
-// The map of the legion war (军团战). The server can also use it for the war for the throne. WarMap.h describes the
-// parts that all wars have.
+// The map of the legion war (军团战). If the server sends the map type kEmperorMap, it uses the cities of the war for
+// the throne. WarMap.h describes the parts that all wars have.
 class LegionMapManager : public WarMap, public Singleton<LegionMapManager> {
 public:
     LegionMapManager();
@@ -48,7 +48,7 @@ public:
     int64_t getRoleMaxRes(LegionMapResType type) const;
 
     // --- costs and times
-    int64_t getAddHpCostTime(int64_t hp, int cityId) const;  // seconds; depends on the decisive phase
+    int64_t getAddHpCostTime(int64_t hp, int cityId) const;  // seconds; a refill takes longer in the decisive phase
     int64_t getAddHpCostCoin(int64_t hp, int heroId) const;  // silver
     int64_t getTransMaxMineral(int64_t maxHp) const;         // ore that this number of soldiers can carry
     int64_t getTransMineralCostCoin(int64_t mineral) const;  // silver

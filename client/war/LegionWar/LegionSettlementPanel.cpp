@@ -106,7 +106,7 @@ public:
 
 protected:
     void initNode() override {
-        // The winner is in the middle, between the second and the third.
+        // The winner's banner is between those of the second and the third legion.
         constexpr int kOrder[] = {2, 1, 3, 4};
         for (int i = 0; i < kPlaces; ++i) showLegion("legion" + std::to_string(i + 1), kOrder[i]);
         showBest("best1", m_args.miners);

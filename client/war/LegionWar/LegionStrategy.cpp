@@ -14,7 +14,7 @@
 #include "WarMap/StrategyRules.h"
 #include "proto/legiontype.pb.h"
 
-// The text can contain the duration in minutes and, after it, the strength in percent.
+// The description of a legion strategy can contain its duration in minutes and, after it, its strength in percent.
 std::string LegionWarPlanConfig::getEffect() const {
     const double share = arg.empty() ? 0 : arg.front();
     return Serialize::format("LegionPlans_brings_" + std::to_string(id), hold_time / 60, std::lround(share * 100));

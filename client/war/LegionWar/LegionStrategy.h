@@ -37,12 +37,12 @@ public:
 
     bool isUsedOnCity(int cityId) const { return getLeftHoldTime(cityId) > 0; }
     int64_t getLeftHoldTime(int cityId) const;
-    int64_t getUsedLegionId(int cityId) const;  // the legion that used it in this city, or 0
+    int64_t getUsedLegionId(int cityId) const;  // the legion whose strategy is active in this city, or 0
     bool getUsedLegionIdIsOur(int cityId) const;
 
     struct Answer {
         bool ok = true;
-        std::string reason;  // reason for the player
+        std::string reason;  // tells the player why he can't use the strategy
     };
     Answer isCanUseOnCity(const LegionCity& city) const;
 

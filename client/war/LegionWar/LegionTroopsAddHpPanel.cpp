@@ -62,7 +62,8 @@ const LegionCard* LegionTroopsAddHpPanel::getCard(size_t place) const {
 }
 
 int64_t LegionTroopsAddHpPanel::getPlanned() const { return std::accumulate(m_plan.begin(), m_plan.end(), int64_t{0}); }
-// Returns the chosen number. During a refill, returns the number that is being added.
+// Returns how many soldiers the player has chosen for the hero in this place. During a refill, returns how many the
+// hero is getting.
 int64_t LegionTroopsAddHpPanel::getAmount(size_t place) const {
     const LegionCard* card = getCard(place);
     return card && isAddingHp() ? card->getTransHp() : m_plan[place];
@@ -75,7 +76,7 @@ int64_t LegionTroopsAddHpPanel::getPlannedPrice() const {
     return sum;
 }
 
-// Returns the maximum for this hero, after subtracting what the player has chosen for the others.
+// Returns the maximum that the player can choose for this hero, after subtracting what he has chosen for the others.
 int64_t LegionTroopsAddHpPanel::getMax(size_t place) const {
     const LegionCard* card = getCard(place);
     if (!card || isAddingHp()) return 0;
@@ -94,7 +95,7 @@ int64_t LegionTroopsAddHpPanel::getMax(size_t place) const {
     return least;
 }
 
-// Reduces the numbers to what is possible. The first heroes come first.
+// Sets the chosen numbers to the wanted ones, as far as the limits allow. The first heroes get their soldiers first.
 void LegionTroopsAddHpPanel::fit(const Amounts& wanted) {
     m_plan = {};
     for (size_t place = 0; place < kPlaces; ++place) m_plan[place] = std::min(wanted[place], getMax(place));
@@ -149,8 +150,8 @@ void LegionTroopsAddHpPanel::select(size_t place) {
 
 void LegionTroopsAddHpPanel::refresh() {
     const bool isAdding = isAddingHp();
-    // The button for cancelling a refill now dismisses all soldiers. It is blocked for a second, so that a double tap
-    // doesn't do this.
+    // When a refill ends, the button that could cancel it dismisses all soldiers instead. The button is blocked for a
+    // second, so that a double tap doesn't do this.
     if (std::exchange(m_wasAdding, isAdding) && !isAdding) {
         m_isGuarded = true;
         setTimer(1, [this] { m_isGuarded = false; }, "guard");
@@ -167,7 +168,7 @@ void LegionTroopsAddHpPanel::refresh() {
     need<Label>("store").setString(std::to_string(getStore()));
     need<Label>("silver").setString(std::to_string(legionWar().getRes(LegionMapResType::kCopper)));
     need<Label>("price").setString(std::to_string(getPlannedPrice()));
-    // First "fill" is the highlighted button, then "start".
+    // The button "fill" is highlighted until the player has chosen soldiers.
     const bool isPlanned = getPlanned() > 0;
     bool canPlan = false;
     for (size_t place = 0; place < kPlaces; ++place) canPlan |= getMax(place) > m_plan[place];

@@ -77,7 +77,7 @@ private:
 };
 REGISTER_DIALOG(LegionTroopsPanel, "Map.LegionTroopsPanel");
 
-// Another name for the same dialog.
+// A second name for the same dialog. No other screen uses this name.
 class LegionTroopsMainPanel : public LegionTroopsPanel {
 public:
     using LegionTroopsPanel::LegionTroopsPanel;

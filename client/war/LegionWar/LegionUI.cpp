@@ -208,7 +208,7 @@ std::vector<const char*> LegionUI::getNormalGroups() const {
 float LegionUI::getWidthBesideDangers() const {
     constexpr float kLord = 264, kMap = 220, kBox = 248;
     if (!isNarrow()) return kLord + kMap;
-    // The message about the box is in the same line.
+    // On tablets, the message about the box is in the same line as the warnings.
     const bool hasBox = legionWar().getWarBoxLeftTime().state != LegionBoxState::kEnd;
     return kMap + (hasBox ? kBox : 0);
 }

@@ -120,8 +120,8 @@ private:
 };
 REGISTER_DIALOG(LegionWarBoxPanel, kPanel);
 
-// The same information as a small view beside the map. It is visible after the player has seen the dialog. Before that,
-// the dialog opens by itself.
+// A small view beside the map that shows where the box is and for how long. It is visible after the player has seen
+// LegionWarBoxPanel. Before that, the dialog opens by itself.
 class LegionWarBoxTip : public NodeView, public WarMapObserver {
 public:
     LegionWarBoxTip() { fileName = "LegionScene/NodeUI/LegionWarBoxTip"; }

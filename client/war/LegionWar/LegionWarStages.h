@@ -67,8 +67,7 @@ public:
         : LegionWarSignUpStage(panel, {.status = "LegionWar_notSignedUp"}) {}
 };
 
-// The server is choosing the opponents. It doesn't send a message when it has finished, so the client asks once a
-// minute.
+// The server is choosing the opponents. The client asks for the result once a minute.
 class LegionWarGroupNode : public LegionWarSignUpStage {
 public:
     explicit LegionWarGroupNode(ResponseWarPanel& panel);

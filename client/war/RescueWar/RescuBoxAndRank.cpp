@@ -59,7 +59,7 @@ void RescuBoxAndRank::initNode() {
     constexpr float kAway = 212;  // only the handle stays visible
     Node& handle = panel.need("jiantoubg");
     ViewUtil::slideOnTap(handle, panel, {-kAway, 0}, &handle.need("jiantou"));
-    // Closed at first, because the list would cover a third of the map.
+    // On tablets, the ranking is closed at first, because it would cover a third of the map.
     if (WorldUI::isNarrow()) handle.getTouch()->onEnded({});
     ui().need("kills").onTap([] { g_scene->openDialog("RescueEmperor.RescuRewardPanel"); });
     setTimer(1, [this] { refreshTimeTip(); }, "time", Timer::kForever);

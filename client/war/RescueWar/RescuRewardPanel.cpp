@@ -29,5 +29,5 @@ private:
     static RescueBoxManager& boxes() { return RescueBoxManager::instance(); }
 };
 REGISTER_DIALOG(RescuRewardPanel, "RescueEmperor.RescuRewardPanel");
-// A second name for the same dialog.
+// A second name for the same dialog. No other screen uses this name.
 static const Registration<RescuRewardPanel> forTowers(Registry::Kind::Dialog, "SingleDaily.WarWeekRewardPanel");

@@ -13,8 +13,8 @@
 
 namespace {
 
-// A formation in the dialog of a city. In the capital, an idle formation can be stationed. A stationed formation can
-// march.
+// A formation in the dialog of a city. In the legion's main city, an idle formation can be stationed. A stationed
+// formation can march.
 class RescuTroopsView : public LegionTroopsView {
 public:
     explicit RescuTroopsView(int city) : LegionTroopsView({.city = city, .map = GameMapType::kRescueMap}) {

@@ -12,7 +12,8 @@
 #include "proto/RescueMap.pb.h"
 
 namespace {
-// After the player has left the war, the last numbers stay unchanged.
+// True while the player takes part in the rescue war. After that, messages don't change his kills and the rankings any
+// more.
 bool isInWar() { return RescueMapManager::instance().isInit(); }
 }  // namespace
 

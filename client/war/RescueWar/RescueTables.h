@@ -12,7 +12,7 @@ struct RescueCeilsConfig : Table<RescueCeilsConfig>, CityCeils {};
 struct RescueEmperorTimeConfig : Table<RescueEmperorTimeConfig> {
     int id = 0;
     std::string name;
-    int end_time = 0;  // seconds after the beginning of the war
+    int end_time = 0;  // in seconds since RescueMapManager::getStartTime()
     FIELDS(id, name, end_time);
 };
 

@@ -42,7 +42,7 @@ bool RescueWarResponseData::isHasQuaFight() const {
     return own && own->rank <= static_cast<int>(kFighters);
 }
 
-// A row with a legion of this ranking.
+// A row with a legion in the ranking by responses.
 class RescueWarResponseItemView : public NodeView {
 public:
     using Args = RescueWarResponseData::Entry;

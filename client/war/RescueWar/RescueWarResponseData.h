@@ -36,15 +36,15 @@ public:
         FIELDS(rank, id, name, responses, power, isLastWinner);
     };
     enum class State {
-        kFree = 0,  // the player can respond
-        kUnqualified = 1,
-        kLastWinner = 2,  // the player's legion takes part without responses
+        kFree = 0,         // the player can respond
+        kUnqualified = 1,  // the player's legion isn't in the ranking
+        kLastWinner = 2,   // the player's legion takes part without responses
         kResponded = 3
     };
 
     void handleMsg(const RescueWarResponses& list);
     const std::vector<Entry>& getRank() const { return m_legions; }
-    // From the phase kGroup on, only the legions that fight.
+    // Returns the ranking of the legions. From the phase kGroup on, returns only the legions that fight.
     std::vector<Entry> getRankByPhase(EntrantState phase) const;
     const Entry* getMyRank() const;  // null if the player's legion isn't in the ranking
     State getResponseState() const;

@@ -38,7 +38,7 @@ protected:
 
     void onKeyDown(const std::string& key) override;
     void onKeyUp(const std::string& key) override;
-    // The window doesn't receive the release of the keys.
+    // While the window is in the background, it doesn't receive the release of the keys A and Q.
     void onEnterBackground() override { m_isAdding = m_isRemoving = false; }
 
 private:

@@ -59,8 +59,8 @@ bool isHeldAtFirst(const RescueEmperorCityConfig& row) { return isStart(row); }
 bool isOnMap(const LegionCityConfig& row) { return row.type == static_cast<int>(GameMapType::kLegionMap); }
 bool isOnMap(const RescueEmperorCityConfig& row) { return row.city_type == LegionCityType::kNormal; }
 
-// Assigns the first cities to the legions and sets their capitals. Returns all cities with the id of their legion, or
-// 0.
+// Gives each legion the cities that it owns at the beginning, and sets its main city. Returns all cities with the id of
+// their legion, or 0 for neutral cities.
 template <class Row>
 std::vector<std::pair<const WarCityRow*, int64_t>> shareOut(google::protobuf::RepeatedPtrField<msg::legiongroup>& all) {
     std::map<int, int64_t> owners;

@@ -16,7 +16,7 @@ struct WarCityRow;
 
 // A simple game server inside the client, for developers of the war maps. It simulates a war of four legions.
 // Formations can refill, march and defend cities, but there are no fights and no prices, and no request is refused.
-// GameMapUtil connects it instead of the real server. It doesn't reply to other requests.
+// GameMapUtil connects it instead of the real server. Requests that have nothing to do with the war get no reply.
 //
 // The messages of the rescue war have the same content as those of the legion war, and their numbers are higher by
 // 1000.

@@ -11,7 +11,7 @@ class TextBadge;
 class LegionBianDuiEditItemView : public ItemNode {
 public:
     struct Marks {
-        int weary = 0;  // how many times the hero is weakened on this map
+        int weary = 0;  // how tired the hero is (厌战), see WarMap::getDebuffCount()
         int team = 0;   // number of the formation on his badge; 0 hides the badge
         bool isInTeam = false, isInThisTeam = false;
         int64_t power = 0;  // fight power below the hero; 0 hides it

@@ -133,12 +133,12 @@ public:
     // --- fights
     virtual LegionCityState getState() const;
     bool isFighting() const { return getState() == LegionCityState::kFighting; }
-    // For example by the legion strategy 空城之计.
+    // True while the legion strategy 空城之计 protects the city. In the rescue war, true until the fights begin.
     bool isProtected() const { return getState() == LegionCityState::kProtected; }
-    bool isInProtected() const;  // also true for protected cities before the fights begin
+    bool isInProtected() const;  // before the fights begin, also true for cities of the type kProtected
     bool isImprisoned() const;
     virtual bool isEmptyCity() const;
-    // True if the march is an attack on this city, so that its tower shoots.
+    // True if the march is an attack by our legion or on our legion's city, so that this city's tower shoots at it.
     bool isAlertMarch(const LegionMarch& march) const;
 
     // --- troops; they contain only those that the map has received
@@ -149,7 +149,7 @@ public:
         int count = 0;
         int64_t hp = 0;
     };
-    Guard getGuardCountAndHp() const;  // the troops of our legion
+    Guard getGuardCountAndHp() const;  // our legion's troops that defend the city, and their soldiers
 
     // --- the garrison (城防军)
     const std::vector<LegionChengFang>& getChengFangList() const { return m_chengfang; }

@@ -50,7 +50,7 @@ public:
     int getRoleCount(const std::function<bool(const LegionMapRole&)>& filter = nullptr) const;
 
     std::vector<const LegionCity*> getCityOwned() const;
-    // Returns the capital, or null if the legion hasn't owned its capital yet.
+    // Returns the main city, or null if the legion hasn't owned it since the map was loaded.
     const LegionCity* getMainCity() const;
     void addCity(int cityId) { m_hasMainCity = m_hasMainCity || cityId == m_mainCityId; }
 

@@ -140,7 +140,7 @@ struct LegionMapGuideConfig : Table<LegionMapGuideConfig> {
 struct LegionWarPlanConfig : Table<LegionWarPlanConfig> {
     int id = 0;  // LegionStrategyType; also the id of the item
     std::string name;
-    int can_use_time = 0;  // seconds after the beginning of the war
+    int can_use_time = 0;  // in seconds since WarMap::getStartTime()
     int hold_time = 0, cd_time = 0;
     int cost = 0;                   // in silk bags (锦囊)
     int max_time = 0;               // maximum number of uses; 0: no limit is shown
@@ -153,7 +153,7 @@ struct LegionWarPlanConfig : Table<LegionWarPlanConfig> {
 
 // --- rewards and shops
 
-// Boxes (宝匣) that appear in cities for some time. The times are in seconds after the beginning of the war.
+// Boxes (宝匣) that appear in cities for some time. The times are in seconds since WarMap::getStartTime().
 struct LegionWarBoxConfig : Table<LegionWarBoxConfig> {
     static const LegionWarBoxConfig* of(const LegionMapRoomConfig& map, int order) {
         return find(keyOf(map.type * 100 + map.map_level, 10, order));
@@ -196,7 +196,8 @@ struct LegionWarPrestigeIntegralConfig : Table<LegionWarPrestigeIntegralConfig> 
     FIELDS(id, type, map_level, source_type, ratio, integral_max);
 };
 
-// The points of a legion, in addition to those of its members: at the beginning, per minute and per city.
+// The points of a legion, in addition to those of its members: at the beginning, per minute of fighting and for each
+// conquered city.
 struct LegionPoints {
     static constexpr int64_t kFirst = 10000, kEachMinute = 840, kForCity = 200;
 };

@@ -4,7 +4,7 @@
 
 // Numbers and texts that the maps of all wars use. The numbers are the same in messages and tables.
 
-inline constexpr int kLegionIronOreItemId = 252;  // price for upgrading cities
+inline constexpr int kLegionIronOreItemId = 252;  // the player's ore in the legion war, as an item for prices
 
 enum class LegionCityType {
     kNormal = 1,

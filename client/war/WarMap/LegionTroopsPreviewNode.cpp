@@ -7,7 +7,7 @@
 #include "WarMap/LegionBianDuiView.h"
 #include "platform/Label.h"
 
-// Simpler variants of the formation list and of the hero in the formation editor. They show only the first three
+// Simpler variants of the formation list and of the hero in the formation editor. The list shows only the first three
 // formations.
 
 class LegionTroopPreviewListView : public LegionBianDuiView {

@@ -30,8 +30,9 @@ public:
     static std::optional<MapPath> getMapPath(const WarMap& map, int fromId, int toId, LegionTransType transType);
     static std::optional<MapPath> getMapJicePath(const WarMap& map, int fromId, int toId, LegionTransType transType);
 
-    // Returns the cities to which a formation can march: our own cities that it can reach, the cities beside them, and
-    // those that kQiangXi has opened. With `buildType`, returns only our own cities with this building.
+    // Returns the cities to which a formation can march: our own cities that it can reach, the unprotected cities
+    // beside them, and those that the legion strategy kQiangXi has opened. With `buildType`, returns only our own
+    // cities with this building.
     static std::vector<int> getMapAroundCity(const WarMap& map, int fromId,
                                              std::optional<LegionBuildType> buildType = std::nullopt);
     // Returns all cities that are at most `depth` steps away, including the city itself.

@@ -40,7 +40,7 @@ void MapScene::addCity(std::shared_ptr<MapCityView> view) {
     const int id = view->getCityId();
     Node* place = getCityNode(id);
     if (!place) return;
-    constexpr float kRows = 690;  // cities in the north are behind the others
+    constexpr float kRows = 690;  // range of the cities' z-orders; cities in the north are behind the others
     place->setLocalZOrder(kCitys + static_cast<int>((1 - getPositionRatio(id).y) * kRows));
     const Size size = place->getContentSize();
     view->setPosition(size.width / 2, size.height / 2);
@@ -154,8 +154,8 @@ void MapScene::chooseTarget(int fromCity, std::set<int> targets) {
 }
 
 void MapScene::showTargets(int fromCity) {
-    // During the choice, only the cancel button at the bottom and the warnings cover the map.
-    // Distance between the centre of a city and the edge of the screen.
+    // Space between the targets and the edges of the screen. While the player chooses a target, only the cancel button
+    // at the bottom and the warnings at the top cover the map.
     constexpr float kSide = 60, kFoot = 100, kHead = 90;
     constexpr float kSmallest = 0.5f;  // at a smaller scale, cities would be too small for taps
     const Rect screen = Application::instance().visibleRect();

@@ -46,7 +46,7 @@ public:
     // --- moving the map; it always fills the screen
     void focuseCity(int cityId);
     void focuseMarch(int64_t marchId);  // moves the map to the marching figure
-    void focusePoint(Vec ratio);        // x and y are from 0 to 1
+    void focusePoint(Vec ratio);        // x and y are shares of the map's size, from 0 to 1
     Vec getViewportCenterRatio() const;
     Vec getPositionRatio(int cityId) const;
 
@@ -105,7 +105,7 @@ protected:
         kGround = -2,
         kLands = -1,
         kRoutes = 1,
-        kCitys = 2,  // also used for the cities that are lower on the map, up to kTroops
+        kCitys = 2,  // the northernmost city; the others use the numbers up to kTroops
         kTroops = 700,
         kMenu = 702
     };

@@ -257,7 +257,7 @@ void paintTowns(Canvas& canvas, const HeldLand& land, float top) {
     }
 }
 
-constexpr float kSharpness = 2 / 3.f;  // scale of the map's picture; at full size it would need hundreds of megabytes
+constexpr float kSharpness = 2 / 3.f;  // scale of the map's picture, to save memory
 
 // The border is painted inside of the area, so that the borders of two neighbours are beside each other.
 void paint(Canvas& canvas, const HeldLand& land, float top, bool isFromAfar) {

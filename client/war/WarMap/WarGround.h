@@ -9,8 +9,8 @@
 
 #include "platform/Texture.h"
 
-// The painted background of a map: rivers, woods and hills. They keep a distance from cities and roads. Positions are
-// in map units, and y points up.
+// The painted background of a map: rivers, woods and hills. Rivers keep a distance from cities. Woods and hills also
+// keep a distance from roads and rivers. Positions are in map units, and y points up.
 struct WarGround {
     using River = std::vector<Vec>;  // the points of its course; the painted river avoids cities
     static const std::vector<River>& largeRivers();

@@ -86,7 +86,7 @@ enum class FamilyWarShopType {
 
 struct WarMapObserver {
     // --- the map
-    virtual void onGetLegionMapInfo() {}                 // the whole map has been loaded again
+    virtual void onGetLegionMapInfo() {}                 // the whole map has been loaded, for the first time or again
     virtual void onGetMapInfoFail(int /*errorCode*/) {}  // the server doesn't let the player in
     virtual void onLegionMapStartFight() {}
     virtual void onLegionMapStartJueZhan() {}        // the decisive phase (决战) begins
@@ -133,7 +133,8 @@ struct WarMapObserver {
     virtual void onGetCityBattleReport(const CityBattle&) {}
     virtual void onInvestigateCity(int /*cityId*/) {}
 
-    // --- legion strategies (军策). City 0: the player's number of uses or the waiting time has changed.
+    // --- legion strategies (军策). City 0: the strategy isn't bound to a city, or the player's number of uses or his
+    // waiting time has changed.
     virtual void onLegionJunCeChanged(LegionStrategyType, int /*cityId*/) {}
     virtual void onUseLegionJunCe(LegionStrategyType, int /*cityId*/) {}
     virtual void onClearJunceUseCD(LegionStrategyType) {}
@@ -146,7 +147,7 @@ struct WarMapObserver {
     virtual void onShopItem(FamilyWarShopType) {}
     virtual void onReceiveBarracksScoreAwards() {}
 
-    // --- boxes, points, the effect of 洛阳
+    // --- boxes, points, the effect of owning the capital (洛阳)
     virtual void onLegionBoxInfo() {}
     virtual void onPickupJifenBox() {}
     virtual void onPickupJifenSpecialBox() {}
@@ -174,7 +175,7 @@ public:
     int getMapLevel() const { return m_level; }
 
     // --- times, in server time in seconds
-    virtual int64_t getStartTime() const = 0;
+    virtual int64_t getStartTime() const = 0;  // when the map opens; the fights begin at getFightTime()
     int64_t getFightTime() const { return m_fightTime; }
     virtual int64_t getJueZhanTime() const { return 0; }
     bool isToJueShengTime() const;  // true in the decisive phase (决战)
@@ -197,7 +198,7 @@ public:
     const LegionBianDui* getBianDui(int pos) const;  // `pos` begins with 1
     int getMaxBianDuiCount() const { return m_bianduiMaxCount; }
     int getBianDuiCount() const;  // without empty formations
-    // Returns how many times a hero is weakened. `heroId` is the type of the hero.
+    // Returns how tired a hero is (厌战). Each fight adds 1. `heroId` is the type of the hero.
     int getDebuffCount(int heroId) const;
 
     // --- legions
@@ -224,7 +225,7 @@ public:
     virtual bool isJunceEffectInLegion(LegionStrategyType) const { return false; }
     virtual MarchCosts getMarchCosts() const = 0;
 
-    // The help opens with the map until the player ticks "don't show again".
+    // True until the player turns off the help (LegionHelpPanel), which otherwise opens with the map.
     bool needShowHelpWhenEnterMap() const { return m_showHelp; }
     void setShowHelpWhenEnterMap(bool show) { m_showHelp = show; }
 
@@ -301,7 +302,7 @@ private:
     std::map<int, QuitLegion> m_quitLegions;
     std::vector<std::unique_ptr<LegionBianDui>> m_biandui;
     int m_bianduiMaxCount = 0;
-    std::map<int, int> m_debuffs;  // how many times each hero is weakened, by hero type
+    std::map<int, int> m_debuffs;  // how tired each hero is (厌战), by hero type
     int64_t m_myLegionId = 0;
     int m_myLegionCityId = 0;
     std::set<int64_t> m_colors;  // all legions of the war, including defeated ones; the order decides their colours

@@ -44,7 +44,7 @@ void WarMapScene::loadFinish() {
     const int home = getMap().getMyLegionCityId();
     focuseCity(home);
     if (const LegionCity* city = getMap().getCity(home); city && m_ui) {
-        // Show our own cities beside the capital, or all cities beside it if none of them is ours.
+        // Show our own cities beside the main city, or all cities beside it if none of them is ours.
         const std::vector<int>& all = city->getNeighborhood();
         std::set<int> beside(all.begin(), all.end());
         const auto isOurs = [this](int id) { return getMap().getCity(id) && getMap().getCity(id)->isOur(); };

@@ -47,7 +47,7 @@ bool isDecided(GameMapType war) {
     return war == GameMapType::kEmperorMap && !manager.getKingWarData().getResultRank().empty();
 }
 
-// Returns the phase of the current or next war on this map. A war can take place several times a week.
+// Returns the phase of the current or next war of this kind. A war can take place several times a week.
 EntrantManager::ButtonInfo infoOf(int playType) {
     return EntrantManager::getButtonInfo(EntrantManager::selectPlayType(mapTypeOf(playType)));
 }

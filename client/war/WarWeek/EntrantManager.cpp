@@ -89,7 +89,7 @@ int64_t EntrantManager::getFightTime(GameMapType mapType, EntrantState phase) {
     const int64_t monday = WarCalendar::getMondayZeroTime(now);
     if (phase != EntrantState::kFinish) return monday + WarCalendar::convertToSecond(row->fight_start_time);
     const int64_t end = monday + WarCalendar::convertToSecond(row->fight_end_time);
-    const bool isPast = end / 60 < now / 60;  // the last minute counts as a whole
+    const bool isPast = end / 60 < now / 60;  // a war that has ended in the current minute isn't past yet
     return isPast ? end + WarCalendar::kWeekSeconds : end;
 }
 

@@ -60,8 +60,8 @@ public:
     };
     static ButtonInfo getButtonInfo(int playType);
     static int selectPlayType(GameMapType mapType);  // the play type that is running or comes next; 0 if there is none
-    // Returns when the fights begin this week, even if this time has passed. With kFinish, returns the next end of the
-    // fights.
+    // Returns when the phase kInFight begins this week, even if this time has passed. The map opens then, and the
+    // fights can begin later (WarMap::getFightTime()). With kFinish, returns the next end of the fights.
     static int64_t getFightTime(GameMapType mapType, EntrantState phase = EntrantState::kInFight);
     static std::string getFightDay(const PlayTypeConfig& run);  // for example "周二20:00"
     // Returns the week before the first war on this server. The event book announces the war during this time.

@@ -36,9 +36,10 @@ enum class EntrantState {
 
 // The dates of a war within one week. A phase is skipped if it ends before the previous phase.
 struct WarWeek {
-    int open_day = 0;  // the first war is at least this many days after the opening of the server
+    int open_day = 0;  // the first preview is at least this many days after the opening of the server
     WeekTime preview_start_time, preview_end_time;
-    WeekTime sign_up_start_time, sign_up_end_time;  // the registration begins when the preview ends
+    // phaseOf() ignores sign_up_start_time: the registration begins when the preview ends.
+    WeekTime sign_up_start_time, sign_up_end_time;
     WeekTime create_group;
     WeekTime fight_start_time, fight_end_time;
     WeekTime button_disappear_time;
@@ -65,12 +66,12 @@ inline int64_t getMondayZeroTime(int64_t time) {
     return serverMidnight(time) - (ServerDate(time).weekdayFromMonday() - 1) * kDaySeconds;
 }
 
-// Returns the earliest time at which a war can begin on this server.
+// Returns the earliest time at which the preview of a war can begin on this server.
 inline int64_t openTimeOf(const WarWeek& war, int64_t openServerTime) {
     return (openServerTime > 0 ? serverMidnight(openServerTime) : 0) + war.open_day * kDaySeconds;
 }
 
-// Returns the beginning of the first war after the opening of the server.
+// Returns when the preview of the first war after the opening of the server begins.
 inline int64_t firstPreviewOf(const WarWeek& war, int64_t openServerTime) {
     const int64_t openTime = openTimeOf(war, openServerTime);
     const int64_t preview = getMondayZeroTime(openTime) + convertToSecond(war.preview_start_time);
@@ -101,7 +102,7 @@ inline WarPhase phaseOf(const WarWeek& war, int64_t openServerTime, int64_t now)
     return {KingWarBtnState::kNotStart, nextPreviewOf(war, openServerTime, now)};
 }
 
-// Returns when the current war began, or when the next one begins if none is running.
+// Returns when the preview of the current war began, or when the next preview begins if no war is running.
 inline int64_t previewOf(const WarWeek& war, int64_t openServerTime, int64_t now) {
     const WarPhase phase = phaseOf(war, openServerTime, now);
     return phase.state > KingWarBtnState::kNotStart ? getMondayZeroTime(now) + convertToSecond(war.preview_start_time)

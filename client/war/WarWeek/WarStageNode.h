@@ -11,7 +11,8 @@ struct WarWinner {
     int64_t id = 0;
     std::string name, title;  // the title is shown below his picture
     int icon = 0;
-    std::string robe;  // the clothes of the substitute picture; if empty, the substitute is a hero card
+    // Clothes of the painted official that replaces a missing portrait; if empty, a hero card replaces it.
+    std::string robe;
 };
 
 // The part of a war's dialog for one phase (see WarPanel). It shows the state, the remaining time and what the player

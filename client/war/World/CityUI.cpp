@@ -69,7 +69,7 @@ void CityUI::refreshPlot(int pos) {
     plot.need<ProgressBar>("work.bar").setPercent(100 - static_cast<float>(left) / static_cast<float>(whole) * 100);
 }
 
-// The panel with the production belongs to the overlay. The tutorial uses its close button.
+// Updates the panel with the production of the city. The panel belongs to the overlay (WorldMapUI).
 void CityUI::refreshYield() {
     const WorldCity& city = *WorldMapManager::instance().getCity(m_city);
     const WorldRole* own = WorldMapManager::instance().getMainRole();

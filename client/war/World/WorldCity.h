@@ -19,7 +19,7 @@ enum class CityState {
 struct WorldTroop {
     int64_t uid = 0, ownerId = 0;
     int heroId = 0, pos = 0, level = 0;
-    int star = 0;  // stars and phases
+    int star = 0;  // stars * 5 + phase
     int64_t power = 0, hp = 0, maxHp = 0;
 
     explicit WorldTroop(const msg::msgarmy& info);
@@ -37,7 +37,7 @@ struct MarchArmy {
 
     explicit MarchArmy(const msg::msgmapobject& info);
     bool isMy() const;
-    bool isOur() const;  // belongs to the player, his lord, his vassals or his allies
+    bool isOur() const;  // belongs to the player's side, see WorldMapManager::isOur()
     bool isEnemyToMyCity() const;
     int64_t getLeftTime() const;
     int64_t getTotalHp() const;
@@ -63,7 +63,7 @@ public:
     int getLevel() const;
     int64_t getOwnerId() const;  // 0 if nobody owns the city
     bool isMy() const;
-    bool isOur() const;  // belongs to the player, his lord, his vassals or his allies
+    bool isOur() const;  // belongs to the player's side, see WorldMapManager::isOur()
     bool isMyMainCity() const;
     bool isKnown() const;  // the player can see the troops in the city
     CityState getState() const;

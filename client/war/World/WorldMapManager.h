@@ -28,7 +28,7 @@ struct WorldRole {
     std::vector<int> citys;
     int64_t groupId = 0;
     std::string groupName;                                    // his legion; empty if he has none
-    MatchRelationType identity = MatchRelationType::kSingle;  // his role: lord of vassals, vassal, ally or none
+    MatchRelationType identity = MatchRelationType::kSingle;  // his role: master of vassals, vassal, ally or none
     MatchRelationType relation = MatchRelationType::kSingle;  // what he is for the player
     int64_t master = 0, ally = 0;
     std::vector<int64_t> colleagues;  // his vassals
@@ -43,17 +43,17 @@ struct WorldRole {
 };
 
 struct WorldMapObserver {
-    virtual void onGetMapInfo() {}  // the whole map has been loaded again
+    virtual void onGetMapInfo() {}  // the whole map has been loaded, for the first time or again
     virtual void onCityChanged(int /*cityId*/, bool /*hasOwnerChanged*/) {}
     virtual void onCityLost(int /*cityId*/) {}   // another lord has conquered one of the player's cities
-    virtual void onCityFight(int /*cityId*/) {}  // a fight for the city has begun, or the last one has ended
+    virtual void onCityFight(int /*cityId*/) {}  // the fighting in the city has begun or ended
     virtual void onAddMarchArmy(const MarchArmy&) {}
     virtual void onUpdateMarchArmy(const MarchArmy&) {}
     virtual void onRemoveMarchArmy(int64_t /*armyId*/) {}
     // The protection at the beginning of a match has ended.
     virtual void onFightTimeStart() {}
     virtual void onExitWorldMap() {}
-    virtual void onRoleBeaten(const std::string& /*name*/) {}  // another lord has defeated this one
+    virtual void onRoleBeaten(const std::string& /*name*/) {}  // a lord is out; neither he nor the victor is the player
     virtual void onMapRoleChanged() {}                         // lords, their relations or their requests have changed
     virtual void onResChanged() {}                             // food, copper or reserve soldiers have changed
     virtual void onStgItemChanged() {}
@@ -91,7 +91,8 @@ public:
     const WorldRole* getRole(int64_t playerId) const;                   // null if the lord isn't on the map
     const WorldRole* getMainRole() const;                               // the player's own lord
     const std::vector<WorldRole>& getRoles() const { return m_roles; }  // lords with the same master are together
-    bool isOur(int64_t playerId) const;  // the player, his lord, his vassals and his allies
+    // The player, his master, his vassals, the other vassals of his master, and his ally.
+    bool isOur(int64_t playerId) const;
     // Returns the character of a lord's name that represents him on flags and cities. This is the first character that
     // no other lord has at the same position in his name, so that 孙策 and 孙权 differ. For the player, it is always
     // the first character.

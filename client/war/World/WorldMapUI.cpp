@@ -291,7 +291,7 @@ void WorldMapUI::showNews(const char* mark, const std::string& text, std::functi
     setTimer(kTime, [this] { need("warnings.news").setVisible(false); }, "news");
 }
 
-// Shows the result of a fight that the player hasn't watched.
+// Shows the result of one of the player's fights as a short message.
 void WorldMapUI::onFightEnded(const Report& report) {
     refreshReportEffect();
     if (!report.isMy() || report.getCityId() <= 0) return;

@@ -106,7 +106,7 @@ TEST_F(WarTest, PointBoxesAndRankFollowServerMessages) {
     EXPECT_TRUE(war().getJifenBoxList()[0].getState());
     push<msg::msgs13069>("rank_info { list { roleid: 200 value: 9 } list { roleid: 100 value: 5 } }");
     EXPECT_EQ(war().getJiFenRank(), 2);
-    load();  // back from a battle
+    load();  // the map is loaded again after a battle
     EXPECT_EQ(war().getJiFenRank(), 2);
 }
 

@@ -35,7 +35,7 @@ TEST_F(MapPathTest, MarchLeadsOnlyThroughOwnCities) {
     EXPECT_EQ(way(2, 6), (Ids{2, 1, 3, 6}));
     EXPECT_EQ(way(2, 5), (Ids{2, 5}));
     EXPECT_EQ(way(1, 1), Ids{1});
-    EXPECT_EQ(way(1, 7), Ids{});  // behind an enemy's city
+    EXPECT_EQ(way(1, 7), Ids{});  // city 7 is behind an enemy's city
     EXPECT_EQ(way(1, 999), Ids{});
     use(LegionStrategyType::kQiangXi, 7);
     EXPECT_EQ(way(1, 7), (Ids{1, 2, 5, 7}));

@@ -50,7 +50,7 @@ TEST_F(WarSceneTest, TargetSelectionEndsWhenOriginIsLost) {
     EXPECT_FALSE(tips().empty());
 }
 
-// This must work even if the legion owns many cities between the origin and the targets.
+// At least one target must be visible, even if the legion owns many cities between the origin and the targets.
 TEST_F(WarSceneTest, TargetsOfLargeLegionAreOnScreen) {
     LegionScene& map = enter();
     constexpr int kFirst = 4, kBarracks = 153;
@@ -115,7 +115,7 @@ TEST_F(WarSceneTest, ExitNoticeOpensAtHomeAfterOtherDialogs) {
 }
 
 TEST_F(WarSceneTest, LegionRewardIsShownAfterMissionTime) {
-    load("", -3600);  // the time for its missions is over
+    load("", -3600);  // the time for the legion's missions is over
     LegionScene& map = enter();
     const auto list = [this](const std::string& state) {
         reply<msg::msgs11900>("achievement { type: 9 progress_list { id: 10101 state: " + state +

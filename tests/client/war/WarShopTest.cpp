@@ -9,7 +9,7 @@
 #include "proto/Player.pb.h"
 #include "support/WarTest.h"
 
-// The strategy bags (锦囊) of the legion, and the barracks shop of the legion war.
+// The silk bags (锦囊) of the legion, and the barracks shop of the legion war.
 
 namespace {
 
@@ -53,7 +53,7 @@ protected:
 }  // namespace
 
 TEST_F(WarShopTest, StrategyPanelShowsBagsDuringWar) {
-    load("", -1250 + 1800);  // the war began 1250 seconds ago
+    load("", -1250 + 1800);  // the map opened 1250 seconds ago
     auto& panel = open("Family.FamilyPlanPanel");
     EXPECT_EQ(textOf(panel, "stock.num"), "900/3000");
     EXPECT_EQ(textOf(panel, "stock.refill.time"), "00:04:09");  // a second has passed
@@ -63,7 +63,7 @@ TEST_F(WarShopTest, StrategyPanelShowsBagsDuringWar) {
     push<msg::msgs13067>("trick_value: 3100");
     EXPECT_EQ(textOf(panel, "stock.num"), "3000/3000");
     EXPECT_FALSE(isShown(panel, "stock.refill"));
-    push<msg::msgs13024>("group_id: 7 rank: 2");  // out of the war, at home
+    push<msg::msgs13024>("group_id: 7 rank: 2");  // the player's legion is out of the war
     EXPECT_FALSE(isShown(panel, "stock"));
     EXPECT_TRUE(isShown(panel, "goods.list"));
     push<msg::msgs12109>("group_id: 0");

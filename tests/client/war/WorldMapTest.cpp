@@ -171,7 +171,7 @@ TEST_F(WorldMapTest, TargetSelectionAddsEnemiesWhenFightBegins) {
     EXPECT_NE(scene().getDialog("TroopEmbattlePanel"), nullptr);
 }
 
-// This type and this level aren't in the tables.
+// The first building has an unknown type, and the second one has an unknown level.
 TEST_F(WorldMapTest, UnknownBuildingHasNoYield) {
     for (const char* strange : {"level: 2 building_type: 2000000000", "level: 100 building_type: 3"}) {
         push<msg::msgs11118>("city { city_id: 33 owner_id: 1 building_list { pos: 1 " + std::string(strange) + " } }");
@@ -379,7 +379,8 @@ TEST_F(WorldMapTest, TownMenuOpensMarchAndReplay) {
     EXPECT_SENT("msgc10302", "report_id: 9");
 }
 
-// This includes targets that are far apart, and targets after a march dialog has been closed.
+// The map must show all possible targets, also those that are far apart, and again after a march dialog has been
+// closed.
 TEST_F(WorldMapTest, AllTargetsCanBeTapped) {
     switchScene("World.WorldScene");
     wait(0.5f);
