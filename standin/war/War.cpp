@@ -100,8 +100,8 @@ void War::makeLegions(const std::vector<WarLegion>& legions) {
     }
 }
 
-// The army of a computer-controlled lord, or that of a neutral city. The latter has half of the average fight power
-// beside a main city, and more with each step away from it.
+// The army of a computer-controlled lord, or that of a neutral city. The latter has a little more than half of the
+// average fight power beside a main city, and more with each further step away from it.
 std::optional<FightSide> War::armyOf(const Troop& troop) const {
     constexpr double kMin = 0.5, kStep = 0.05;
     if (const Lord* lord = findComputerLord(troop.role_id())) return withStars(armiesOf(*lord).front());

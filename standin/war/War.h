@@ -168,7 +168,7 @@ private:
     void tire(WarFighter& self, const Troop& troop, int stacks);
     static int64_t tirednessOf(const WarFighter& self, const Troop& troop);  // of the most tired hero
     void rest();
-    void delayMarches(int64_t cityId);  // of enemies to this city
+    void delayMarches(int64_t cityId);  // delays the marches of enemies to this city
     double getSoldierFactor() const override { return m_menEach; }
     std::optional<FightSide> armyOf(const Troop& troop) const override;
     double slownessTo(const City& city) const override;
@@ -214,7 +214,7 @@ private:
 
     // Number of purchases by slot, for each player and each legion.
     std::map<int64_t, std::map<int, int>> m_personalBought, m_shareBought;
-    int m_shopPeriod = 0;                             // to which the purchases belong
+    int m_shopPeriod = 0;                             // number of the shop's goods to which the purchases belong
     std::map<int64_t, int64_t> m_shopPoints;          // by legion
     std::map<int64_t, std::set<int>> m_scoreRewards;  // ids of the collected rewards, by player
     std::vector<int64_t> m_boxCities;

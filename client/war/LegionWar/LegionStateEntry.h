@@ -35,7 +35,7 @@ struct LegionStateEntry {
     }
     std::string getCityName() const;
     std::string getIcon() const;
-    int64_t getMaxHoldTime() const;  // total duration in seconds; 1 for the capital
+    int64_t getMaxHoldTime() const;  // total duration in seconds; always 1 for the capital, whose effect has no end
     int64_t getLeftHoldTime() const;
 };
 

@@ -57,7 +57,7 @@ private:
 };
 REGISTER_DIALOG(TroopEmbattlePanel, "World.TroopEmbattlePanel");
 
-// If there are only this many heroes in the main city, none of them is chosen automatically.
+// If the main city has at most this many heroes, none of them is chosen automatically.
 static constexpr size_t kGuards = 3;
 
 WorldTroops TroopEmbattlePanel::getTroops() const {
@@ -197,7 +197,7 @@ void TroopEmbattlePanel::onAddMarchArmy(const MarchArmy& march) {
 
 void TroopEmbattlePanel::onCityChanged(int cityId, bool) {
     const WorldCity* from = worldMap().getCity(m_args.fromCity);
-    // The city has been conquered or attacked.
+    // The city in which the march starts has been conquered or attacked.
     if (cityId == m_args.fromCity && (!from || !from->isOur() || from->isFighting())) return close();
     if (cityId != m_args.toCity) return;
     refreshTarget();

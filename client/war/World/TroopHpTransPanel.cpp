@@ -29,7 +29,8 @@ protected:
         for (const int id : worldMap().getTargets(m_args.city)) {
             if (worldMap().getCity(id)->isMy()) m_towns.push_back(id);
         }
-        // The target was lost, so the player must choose the amount again.
+        // Choose the first neighbour when the dialog opens, and again if the chosen city was lost. The player must then
+        // choose the amount again.
         if (std::ranges::count(m_towns, m_to) == 0) {
             m_to = m_towns.empty() ? 0 : m_towns.front();
             m_hp = 0;

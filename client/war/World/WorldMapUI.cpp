@@ -189,7 +189,8 @@ void WorldMapUI::refreshMarches() {
     showRows<MarchArmyView>(need("march.ScrollView"), own);
 }
 
-// Sorts the lords by their number of cities. Teams stay together, and defeated lords come last.
+// Sorts the lords by their number of cities. In the war for the throne, this is the number of the whole team, so that
+// its members stay together.
 void WorldMapUI::refreshLords() {
     std::vector<WorldRole> roles = worldMap().getRoles();
     std::ranges::stable_sort(roles, std::greater(), [](const WorldRole& role) { return worldMap().getTowns(role); });
