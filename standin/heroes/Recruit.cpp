@@ -172,7 +172,7 @@ const Rule pack([](Peer& peer, const msg::msgc11803& request, msg::msgs11803& re
     msg::msgs11800& counters = countersOf(peer);
     if (counters.favours() < kFullFortune) refuse(kConditionNotMet);
     if (!CountryConfig::find(request.country_id()))
-        // The country may still be closed.
+        // Only an unknown country is refused. A country that isn't open for draws yet is allowed.
         refuse(kConditionNotMet);
     counters.set_favours(0);
     reply.set_drop_id(kFirstPack + request.country_id());

@@ -39,9 +39,9 @@ msg::msgrefinemen& keep(msg::msghero& hero, const HeroRefine& refine) {
     return record;
 }
 
-// The client gets the reply to `merge` before the new item appears in the bag.
 const LevelRequirement opening([] { return argOf("hero_refinementConfig_open_level"); }, {14200, 14201, 14202, 14203});
 
+// The client gets the reply before the new item appears in the bag.
 const Rule merge([](Peer& peer, const msg::msgc14200& request) {
     const int itemId = static_cast<int>(request.item_type_id());
     const RefineWorth::Merge way = RefineWorth::getMerge(itemId, [&peer](int id) { return countOf(peer, id); });

@@ -133,8 +133,8 @@ const HeroReset troopCosts([](Peer&, const msg::msghero& hero) {
     return ItemCounts(cost.begin(), cost.end());
 });
 
-// Command for developers: sets the phase and the awakening of a troop type, and lets the hero lead it. The troop has
-// all training points of the earlier phases.
+// Command for developers: sets the phase and the awakening of a troop type, and lets the hero lead it. An awakened
+// troop has all training points of this phase, any other troop only those of the earlier phases.
 const Command grown("troop", [](Peer& peer, int heroId, int type, int phase, int awakening) {
     const msg::msghero* hero = findIn(heroesOf(peer), heroId, &msg::msghero::type_id);
     const ArmConfig* row = ArmConfig::of(type, phase);

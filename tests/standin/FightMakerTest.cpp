@@ -41,7 +41,7 @@ TEST_F(StandinTest, FightReportIsConsistent) {
         const msg::MSGReport report = fight(attacker, defender, {.cityId = 3});
 
         const int64_t ours = report.attack().id(), theirs = report.defence().id();
-        EXPECT_NE(ours, theirs);  // also if a lord fights against himself
+        EXPECT_NE(ours, theirs);  // the ids differ even if a lord fights against himself
         EXPECT_GE(report.start_time(), World::instance().now() / 1000 + 1);
         EXPECT_EQ(report.city_id(), 3);
 

@@ -142,7 +142,7 @@ TEST_F(RealmRulesTest, ComputerLordsContinueWhilePlayerIsOffline) {
     const auto role = World::instance().accounts.begin()->second.roles.front();
     player.leave();
     World::instance().pass(900);
-    World::instance().runDueRules();  // as each login does
+    World::instance().runDueRules();  // each login calls this function before the player enters
     player.enter(role);
     clearReceived();
     RoleRule::runLogin(player);
@@ -151,8 +151,8 @@ TEST_F(RealmRulesTest, ComputerLordsContinueWhilePlayerIsOffline) {
     EXPECT_GT(towns(), before);
 }
 
-// This also applies to a town that is under siege at that moment. Otherwise the town could never be conquered, and the
-// heroes of allies would be stuck there.
+// A defeated lord also loses a town that is under siege at that moment. Otherwise the town could never be conquered,
+// and the heroes of allies would be stuck there.
 TEST_F(RealmRulesTest, DefeatedLordAlsoLosesBesiegedTown) {
     const msg::msgs11100 now = map();
     const int64_t ally = now.role_list(1).id(), victor = now.role_list(2).id();
@@ -262,7 +262,7 @@ TEST_F(RealmRulesTest, MarchReturnsWhenTargetTownIsFull) {
     EXPECT_EQ(town(33).army_list(0).cur_hp(), before.army_list(0).cur_hp());
     EXPECT_EQ(march({town(33).army_list(0)}, 33, 34), "err_code: 11158");
 
-    // His own town becomes full while he is marching back, and the town from which he came is lost.
+    // The hero's own town becomes full while he is marching back, and the town from which he came is lost.
     command("world_town 40");
     march({town(33).army_list(0)}, 33, 40);
     const msg::msgcity other = town(34);

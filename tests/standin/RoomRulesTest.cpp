@@ -209,7 +209,8 @@ TEST_F(StandinTest, SecondCallDoesNotDelayAnswerToFirst) {
     Player& other = meet("赵云", 30);
     ask<msg::msgc12501>("copy_id: 1 copy_level: 1");
     pass(0.5);
-    for (const double pause : {29.6, 3.0}) {  // the client allows the next call after this time
+    // Seconds after each call. The client allows a call about every 30 seconds.
+    for (const double pause : {29.6, 3.0}) {
         ask<msg::msgc10803>("channel: 3 type: 8 content: 'room'");
         EXPECT_TRUE(other.hasReceived("room"));
         pass(pause);

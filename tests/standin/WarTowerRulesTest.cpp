@@ -90,7 +90,7 @@ TEST_F(WarTowerRulesTest, JointWarTowerFightsHaveDailyLimit) {
     const auto room = get<msg::msgs13701, msg::msgc13701>("op_type: 1 team_type: 3 def_team_id: 1").team_list(0);
     const std::string id = "team_id: " + std::to_string(room.team_id());
     EXPECT_TRUE(has(ask<msg::msgc13703>(id + " op_type: 1 " + cards("card_ids")), "fight_power"));
-    // Alone, which doesn't count as a joint fight.
+    // The player fights alone, which doesn't count as a joint fight.
     EXPECT_TRUE(has(ask<msg::msgc13705>(id + " def_team_id: 1"), "is_win: true"));
     ask<msg::msgc13708>(id + " friend_id: 60");
     pass(5);

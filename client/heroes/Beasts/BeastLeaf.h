@@ -9,7 +9,8 @@ class GameBeast;
 class Sprite;
 
 // A panel of a folding screen with the picture of a mythical beast (神兽), 278 x 334. The beast can extend over the
-// frame. The lowest 44 are free for its level and stars. In layouts: <BeastLeaf name="leaf" size="1.14"/>
+// frame. A strip at the bottom, 44 high, is free for its level and stars. In layouts:
+//   <BeastLeaf name="leaf" size="1.14"/>
 class BeastLeaf : public Node {
 public:
     enum class Side {

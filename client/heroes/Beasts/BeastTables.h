@@ -7,7 +7,7 @@
 
 #include "Metadatas/TableRows.h"
 
-// Returns the item id of a beast's souls (残魂): they wake the beast and raise its stars.
+// Returns the item id of a beast's fragments (残魂). They make the beast and raise its stars.
 constexpr int soulOf(int beastId) { return beastId + 1000; }
 
 // The kinds of mythical beasts (神兽).

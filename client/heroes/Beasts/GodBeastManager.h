@@ -55,11 +55,11 @@ public:
     int isHavePos(int beastId) const;  // position of the beast, 0 if it has none; for beast 0 the first empty position
     const GameBeast* getBeastPos(int pos) const;  // null if the position is empty
     bool hasIdleBeast() const;                    // true if one of the player's beasts has no position
-    bool canDeploy() const;                       // true if there is such a beast and an open, empty position
+    bool canDeploy() const;                       // true if the player can put an idle beast into an empty position
 
-    // The items that raise the level, and the experience that each gives.
+    // The items that raise the level of a beast, and the experience that each gives.
     static std::vector<std::pair<int, int>> getLvUpNeed();
-    static int64_t getMyAllExp();        // experience that all such items in the bag give
+    static int64_t getMyAllExp();        // experience that the bag's items for beast levels give
     AttributeMap getCurentAtrr() const;  // what the deployed beasts give to each hero
     // True if the player can raise the level (or the stars) of a deployed beast.
     bool isHaveRed(GodBeastManagerTabType type = GodBeastManagerTabType::kLv) const;

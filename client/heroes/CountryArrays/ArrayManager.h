@@ -33,7 +33,7 @@ public:
     std::vector<const GameArrayData::Achievement*> getSoulItemList(int country) const;
     bool canActivate(const GameArrayData::Achievement& achievement) const;
     bool hasArrayActivation(int country) const;
-    bool hasArrayActivation() const;  // in any country
+    bool hasArrayActivation() const;  // true if an achievement of any country can be activated
 
     void onGetArrayInfoRequest();
     void onActivationRequest(int id);

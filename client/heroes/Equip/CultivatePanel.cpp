@@ -47,7 +47,7 @@ void CultivatePanel::initNode() {
         });
     loadHeroes();
     if (m_choice.heroId > 0 && std::ranges::count(m_heroIds, m_choice.heroId) == 0) m_choice = {};
-    // Before showList(), which scrolls to the choice.
+    // The choice must be set before showList(), which scrolls to the chosen item.
     if (m_choice.heroId == 0 && m_choice.uid == 0) m_choice = getFirst();
     showList(m_list);
 }

@@ -44,9 +44,12 @@ protected:
     virtual int getSlotCount() const = 0;  // number of slots that a hero has
     virtual int64_t getWorn(const Hero& hero, int pos) const = 0;
     virtual std::shared_ptr<WearerView> createHeroRow(WearerView::Handlers handlers) const = 0;
-    virtual void openChooser(int heroId, int pos) = 0;  // called after a tap on an empty slot
+    // Lets the player choose an item for an empty slot. Called after a tap on the slot, and when the equipment dialog
+    // opens with an empty slot.
+    virtual void openChooser(int heroId, int pos) = 0;
     virtual void takeOff(int heroId, int pos) = 0;
-    // The content of the chosen slot has changed to `slot`. Returns what is chosen now.
+    // Called when the items of the chosen hero have changed. `slot` is the chosen slot with its current item. Returns
+    // the new choice.
     virtual Choice followed(Choice slot) const { return slot; }
     virtual bool mayOpen(int /*page*/) { return true; }
     virtual bool canGrow(int64_t /*uid*/) const { return true; }  // true if the open page can improve the item
@@ -61,7 +64,7 @@ protected:
     void choose(Choice choice);
     Choice getFirst() const;  // prefers an item of a hero that the open page can improve
     void loadHeroes();        // loads the order of the heroes, which stays the same until the next call
-    // These return the list that they show.
+    // These two functions return the list that they show.
     RankPageListLayer& showHeroes();
     RankPageListLayer& showBag();
     RankPageListLayer& refreshLists();

@@ -29,7 +29,8 @@ private:
 
     RewardList m_needs;  // the required pieces, for which there are slots, then the required items
     BagSlots m_slots;
-    int64_t m_uid = 0;  // the piece for which the slots were prepared, and its type at that time
+    // The piece for which the slots were prepared: its uid, and its item id at that time.
+    int64_t m_uid = 0;
     int m_equipId = 0;
     // An attempt to ascend. The client first asks the server whether the materials have washed attributes, because
     // these would be lost.

@@ -102,7 +102,7 @@ void AllotAttrPointPanel::wash() {
                                         .okHandler = ask,
                                         .title = Serialize::text("Allot_wash"),
                                         .desc = Serialize::text("Allot_wash"),
-                                        .check = [=] {  // on a new day, it may be free again
+                                        .check = [=] {  // on a new day, the reset may be free again
                                             if (isFree()) ask();
                                             return !isFree();
                                         }});

@@ -11,7 +11,8 @@ public:
         FIELDS(heroId);
     };
     explicit PieceExchangePanel(Args args);
-    // Only heroes of some qualities can get fragments in this way. For the others, openFor() shows a tip.
+    // Universal fragments can only be exchanged for fragments of heroes of certain qualities. For other heroes,
+    // openFor() shows a tip.
     static bool isFor(const Hero& hero);
     static void openFor(const Hero& hero);
 

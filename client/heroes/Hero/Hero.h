@@ -102,7 +102,7 @@ public:
     void upgradeStar(int star);
     void upgradeQuality(int quality);
 
-    // The hero's values before the last of these upgrades. Dialogs compare them with the current ones.
+    // The hero's values before his last new level, phase, star or quality. Dialogs compare them with the current ones.
     struct Backup {
         double power = 0, chief = 0, intelligence = 0, dfs = 0;
         double growPower = 0, growChief = 0, growIntelligence = 0, growDfs = 0;

@@ -20,7 +20,8 @@ struct HeroInfo {
     std::optional<int> starLv, level, quality;
     HeroState state = HeroState::kInFree;
     bool isGot = false;
-    int primary = 0;  // hero type, not uid; the same for the deputies
+    // The hero whose deputy he is; 0: none. `primary` and `deputy` contain hero types, not uids.
+    int primary = 0;
     std::array<int, 2> deputy{};
     std::array<int64_t, 3> equip{};
     int64_t fabao = 0;

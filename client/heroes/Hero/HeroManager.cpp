@@ -166,7 +166,8 @@ void HeroManager::updateAllSoilderAttr() {
 double HeroManager::getAttrKeyFightPower(const AttributeMap& attrs) {
     return fightPowerOf([&attrs](int id) {
         const auto found = attrs.find(id);
-        const bool isBurst = id == AttrType::kBurstBonus || id == AttrType::kBurstRelief;  // these two are left out
+        // The extra damage of critical hits doesn't count here.
+        const bool isBurst = id == AttrType::kBurstBonus || id == AttrType::kBurstRelief;
         return found == attrs.end() || isBurst ? 0 : found->second;
     });
 }

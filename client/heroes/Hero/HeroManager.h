@@ -20,7 +20,7 @@
 
 class TerrBuild;
 
-// The arguments of these events are hero types.
+// If an event has an argument, it contains hero types.
 inline constexpr Event<> array_change{"array_change"};
 inline constexpr Event<int> deputy_changed{"deputy_changed"};  // the argument is the primary hero
 inline constexpr Event<int> hero_equip_changed{"hero_equip_changed"};

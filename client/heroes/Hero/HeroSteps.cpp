@@ -68,7 +68,7 @@ bool canGetDeputy(const Hero& hero) {
     });
 }
 
-// Only the best skill of a family counts.
+// Returns false if the hero already has an equal or better skill of the same type, because only the best one counts.
 bool isBetterThanKnown(const HeroPsvSkill& book, const Hero& hero) {
     for (int pos = 1; pos <= Hero::kPsvSolts; ++pos) {
         const HeroPsvSkill* known = hero.getSoltByPos(pos)->getPsvSkill();

@@ -35,7 +35,7 @@ std::optional<HeroStep> nextOf(const Hero& hero, std::string_view tab = {});
 // Returns a function that checks whether a piece of equipment would make the hero stronger. For one of the strongest
 // heroes, this includes equipment that weaker heroes wear.
 std::function<bool(const Equip&)> betterEquipsFor(const Hero& hero);
-bool canWear(const Hero& hero, int equipPos = 0);  // true if there is such a piece for the slot; 0: any slot
+bool canWear(const Hero& hero, int equipPos = 0);  // true if a better piece exists for the slot; 0: any slot
 bool canWearTreasure(const Hero& hero);
 // Returns the best skill book in the bag that the hero can use, or null. He must not have the skill or a better one of
 // the same family.

@@ -138,8 +138,8 @@ struct ArmConfig : Table<ArmConfig> {
     std::string arms_name, arms_des, arms_model;
     int arms_pahase = 0, arms_cost = 0;
     ItemPairs train_cost, progress_cost;
-    std::vector<int> arms_progress;  // the most points of strength, intelligence, command, defence
-    std::vector<int> arms_change;    // StarUpConfig ids
+    std::vector<int> arms_progress;  // maximum points for strength, intelligence, command, defence
+    std::vector<int> arms_change;    // the troop's features, as ids in StarUpConfig
     int build_id = 0, barracks_level = 0;
     FIELDS(named("arms_id", id), arms_name, arms_des, arms_model, arms_pahase, arms_cost, train_cost, progress_cost,
            arms_progress, arms_change, build_id, barracks_level);

@@ -240,7 +240,8 @@ void RecruitView::showObtainEffect(const HeroCard& hero) {
 void RecruitView::hurry() {
     if (m_isFinishing) return;
     if (!m_type) return finish(0.05f);
-    if (m_isDealing) return;  // the player needs time to read the cards
+    // A touch can't speed up cards that are already being dealt, because the player needs time to read them.
+    if (m_isDealing) return;
     constexpr float kRest = 1.5f, kSpeed = 3;
     m_isHurried = true;
     startDealing(kSpeed);

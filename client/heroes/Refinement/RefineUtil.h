@@ -9,9 +9,10 @@ class Hero;
 namespace RefineUtil {
 
 HeroCheck isCanWear(const Hero& hero, int pos);
-RefineWorth::Merge getMerge(int itemId);     // with the items in the bag
+RefineWorth::Merge getMerge(int itemId);     // costs of making the item from what the player has
 bool isCanMerge(const Hero& hero, int pos);  // true if the player can make an item for this position
-// The same for any position; returns the error of the first position that isn't full.
+// Succeeds if the hero can wear an item in any position. Otherwise returns the error of the first position that isn't
+// full.
 HeroCheck isCanWear(const Hero& hero);
 // True if the hero can reach the next level, or wear an item that the player has or can make.
 bool isRedDot(const Hero& hero);

@@ -13,7 +13,7 @@ public:
     struct Args {
         int64_t uid = 0;                 // a rune in the bag
         int heroId = 0, solt = 0;        // or the rune in this slot of a hero
-        std::function<void()> closeFun;  // called when the player goes on to his heroes
+        std::function<void()> closeFun;  // called when the player opens the list of heroes from this dialog
         FIELDS(uid, heroId, solt);
     };
     explicit RuneSkillPanel(Args args) : m_args(std::move(args)) {

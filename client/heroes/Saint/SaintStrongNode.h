@@ -14,7 +14,7 @@ public:
     struct Progress {
         double percent = 0;          // above 100 is possible
         std::map<int, double> each;  // value of each hero, by hero type
-        bool isOpen = false;         // false if the heroes can't use this way yet
+        bool isOpen = false;         // false while no hero can use this way to raise the fight power
     };
     static Progress progressOf(SaintPowerAction action, const std::vector<const Hero*>& heroes);
 

@@ -15,7 +15,7 @@ public:
     // What a tap on the slot does.
     enum class Use {
         kFull,      // opens the slot, or the dialog for its content
-        kLearn,     // the same in PsvLearnPanel, where locked skills are marked
+        kLearn,     // like kFull, for PsvLearnPanel, where locked skills are marked
         kOnlyOpen,  // opens a closed slot, but does nothing else
         kNone
     };
@@ -23,7 +23,7 @@ public:
         kNone,
         kLost,     // the skill will be lost
         kChanged,  // the slot will be closed
-        kNew
+        kNew       // the slot has a new skill
     };
     void init() override;
     void setContentSize(Size size) override;

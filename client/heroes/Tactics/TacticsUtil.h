@@ -35,7 +35,7 @@ struct WearList {
 WearList getBestWearList(const Hero& hero);
 // True if this item in this slot would raise his fight power.
 bool gains(const Hero& hero, int pos, const TacticsItemModel& card);
-// True if he has room for the item or it is better than his own.
+// True if the item is better than the hero's item of the same type, or if he has none and a slot is empty.
 bool wants(const Hero& hero, const TacticsItemModel& card);
 double getAddition(const Hero& hero, int pos, int level);
 RewardItem getCost(const Hero& hero);  // price of the next slot level; empty at the highest level

@@ -149,7 +149,7 @@ TEST_F(BeastPanelsTest, NewBeastIsRevealedByFirstTapAndClosedByNext) {
     EXPECT_FALSE(isShown(panel, "revealed"));
     tap(panel, "bg");
     EXPECT_TRUE(isShown(panel, "revealed"));
-    tap(panel, "bg");  // too early
+    tap(panel, "bg");  // too soon after the first tap
     EXPECT_FALSE(panel.isClosing());
     wait(0.3f);
     tap(panel, "bg");

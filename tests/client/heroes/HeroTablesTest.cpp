@@ -88,7 +88,7 @@ TEST_F(GameTest, HeroTablesReferToExistingRows) {
         const SkillConfig* skill = SkillConfig::find(hero.skill_id);
         for (const int id : hero.fatalism) {
             const FatalismNewConfig& fate = *FatalismNewConfig::find(id);
-            constexpr int kOfOld = 10001;  // 荆州重任, an exception
+            constexpr int kOfOld = 10001;  // 荆州重任, the only fate that breaks this rule
             if (skill && skill->herooo == DamageType::kPhyDamage && id != kOfOld)
                 EXPECT_NE(fate.attr_id, AttrType::kMagicAttack) << hero.name << fate.name;
         }
