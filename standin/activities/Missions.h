@@ -36,7 +36,7 @@ struct Mission {
     int key;  // for example a stage id; 0 for any
     ItemCounts reward;
     int points = 0;     // merit, prestige or vitality for the lord
-    int timeLimit = 0;  // in seconds; 0: no limit
+    int timeLimit = 0;  // for missions of a legion war: in seconds since the start of the fight
 };
 template <class Row>
 const std::vector<Mission>& missionsOf() {

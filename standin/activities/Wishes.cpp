@@ -16,7 +16,7 @@
 #include "proto/Activity2.pb.h"
 #include "social/Mail.h"
 
-// The wishing wheels of the beasts (神兽祈愿) and of the red heroes (红将转盘).
+// The wishing wheels of the beasts (神兽祈愿) and of the red heroes (红将转盘, on the screen 魔将召唤).
 
 namespace {
 

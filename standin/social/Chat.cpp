@@ -51,7 +51,7 @@ struct PublicLines {
     SAVED_AS("PublicLines", all);
 };
 const Migration linesStay("2026-12-27 lines stay", [](Migration::States& saved) {
-    const auto day = saved.extract("Daily<PublicLines>");  // all lines were deleted at midnight
+    const auto day = saved.extract("Daily<PublicLines>");  // older versions stored public lines only until midnight
     if (!day.empty()) saved["PublicLines"] = day.mapped()["kept"];
 });
 

@@ -132,7 +132,8 @@ TEST_F(StandinTest, LimitRecruitOffersNobodyOnceLordOwnsAllExclusiveHeroes) {
     EXPECT_EQ(countOf(player, Item::diamond), 10'000);
 }
 
-// A lord has only five draws to fill the luck, so not every lord succeeds.
+// Each time the activity runs, a lord has only five draws to reach the highest favour. This fails often, so the test
+// repeats the activity.
 TEST_F(StandinTest, LimitRecruitWithFullFavourBringsExclusiveHero) {
     constexpr int kEvents = 100, kFull = 100;
     command("level 20");

@@ -86,7 +86,8 @@ TEST_F(JourneyTest, SimulatedDayReplacesWeakHeroByBetterOne) {
     EXPECT_GT(findIn(heroesOf(player), kGuanYu, &msg::msghero::type_id)->level(), 10);
 }
 
-// The shop is the last step of chapter 3, and a lord who did only the steps before it has no other merit.
+// The last step of chapter 3 is a purchase with battle merit (战功). A lord who has done only the steps before it has
+// no other battle merit.
 TEST_F(JourneyTest, MainLineStepsPayForFirstPurchase) {
     ASSERT_EQ(attrOf(player, PlayerAttr::zhangong), 0);
     const auto finish = [&](int mission) {

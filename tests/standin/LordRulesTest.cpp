@@ -22,7 +22,7 @@ protected:
 TEST_F(LordRulesTest, TitleNeedsItsConditionsAndPaysOnce) {
     const int64_t bare = powerOfAHero();
     EXPECT_EQ(ask<msg::msgc14102>("id: 1"), "err_code: 10712");
-    EXPECT_EQ(ask<msg::msgc14101>(), "level: 1");  // the first one is free
+    EXPECT_EQ(ask<msg::msgc14101>(), "level: 1");  // the first title has no conditions
     EXPECT_GT(powerOfAHero(), bare);
     EXPECT_EQ(ask<msg::msgc14101>(), "err_code: 14101");
     for (int i = 0; i < 3; ++i) command("finish 14");
@@ -51,7 +51,7 @@ TEST_F(LordRulesTest, VirtuesRiseInOrderUntilBreakthrough) {
     EXPECT_EQ(raise(2), "err_code: 12701");
     EXPECT_EQ(raise(11), "err_code: 12701");  // there is no virtue 11
     EXPECT_TRUE(has(raise(1), "id_list: 1101"));
-    EXPECT_TRUE(has(raise(1, 2), "id_list: 1103"));  // as far as the seals suffice
+    EXPECT_TRUE(has(raise(1, 2), "id_list: 1103"));  // virtue 1 rises until the seals are used up
     EXPECT_EQ(raise(1), "err_code: 10601");
     EXPECT_EQ(raise(1, 3), "err_code: 12701");
     command("kingway");

@@ -106,7 +106,7 @@ TEST_F(StandinTest, CrusadeCardIsRestoredAfterHalfAnHour) {
     EXPECT_TRUE(has(ask<msg::msgc10506>("id: " + id), "err_code: 10712"));  // without heroes
     const std::string order = "id: " + id + " heroid_list: " + hero;
     command("hero " + hero + " 1 0");
-    EXPECT_EQ(ask<msg::msgc10506>(order), "err_code: 10712");  // he isn't strong enough
+    EXPECT_EQ(ask<msg::msgc10506>(order), "err_code: 10712");  // the hero isn't strong enough
     command("hero " + hero + " 100 25");
     EXPECT_TRUE(has(ask<msg::msgc10506>(order), "crusade_card_num: 4"));
     EXPECT_EQ(ask<msg::msgc10502>("type: 1 id: " + id), "type: 1");

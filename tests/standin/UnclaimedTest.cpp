@@ -128,7 +128,7 @@ TEST_F(StandinTest, UnclaimedTokensCountForRankingAndExchanges) {
     countMission(player, ProgressType::kBuildingWork, 0, 14);
     countMission(player, ProgressType::kStageWon, 0, 10);  // nine tasks
     countMission(other, ProgressType::kBuildingWork, 0, 14);
-    countMission(other, ProgressType::kStageWon, 0, 20);  // eleven
+    countMission(other, ProgressType::kStageWon, 0, 20);  // eleven tasks
     const auto away = findRole(other.role().id);
     other.leave();
     EXPECT_EQ(countOf(player, kToken), 0);

@@ -76,7 +76,8 @@ public:
     // True if the object stays after the end of the activity. Otherwise NewActivityManager creates a new one when the
     // server lists the activity again.
     virtual bool isKept() const { return false; }
-    // Returns a text that says why the lord can't take part yet. Empty if he can.
+    // By default, returns a text if the lord's level is too low, or if the activity is hidden while a store reviews the
+    // game. Empty otherwise, even if the activity isn't running.
     virtual std::string getClosedReason() const;
     bool isLevelOpen() const { return getClosedReason().empty(); }
 
@@ -98,7 +99,8 @@ public:
     virtual std::optional<bool> getAllObjectState() const { return false; }
     virtual std::optional<bool> getObjectStateByRuleIndex(int /*tab*/) const { return getAllObjectState(); }
     bool hasReward() const { return isLevelOpen() && getAllObjectState().value_or(false); }  // controls the red dots
-    // Requests the activity's state. Called when the server lists the activity as running, and when its page is opened.
+    // Requests the activity's state. Called for example when the server lists the activity as running, and when its
+    // page is opened.
     virtual void onGetActivityInfoRequest(int /*activityId*/) {}
     virtual void updateInfo() { onGetActivityInfoRequest(getId()); }
     // Call this after each change of something that the activity shows. It updates red dots and buttons and calls

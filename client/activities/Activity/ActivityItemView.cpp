@@ -82,7 +82,8 @@ void ActivityRowList::show(ScrollView& list, const ActivityQueueBaseModel& activ
     list.clear(false);
     for (const auto& view : views) list.pushNode(view);  // also refreshes the view
     const auto wasThere = [&](const auto& view) { return places.contains(view.get()); };
-    // Otherwise the player has changed the tab.
+    // Keeps the scroll position if the list still contains some of its rows. If it contains none, the player has
+    // changed the tab.
     if (std::ranges::any_of(views, wasThere)) list.setInnerPosition(position);
     for (const auto& view : views) {
         view->stopAllActions();

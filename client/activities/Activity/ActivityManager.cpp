@@ -139,8 +139,8 @@ void ActivityManager::onPlayerAttrChanged(const PlayerAttrChange& change) {
 }
 
 void ActivityManager::onRefreshAfterRecharge(const ShopConfig* product) {
-    // When the recharged sum reaches kHonor, the server starts the activity kHonorPay. kLargest is the price of the
-    // largest recharge.
+    // When the recharged sum reaches kHonor, the player may get the activity kHonorPay (尊享充值), so the list of
+    // activities is requested again. kLargest is the price of the largest recharge.
     constexpr double kHonor = 10000, kLargest = 648;
     const auto reachesHonor = [product](const auto& activity) {
         const double sum = static_cast<double>(activity->getPayNum().value_or(0)) + product->price;

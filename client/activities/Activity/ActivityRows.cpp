@@ -49,8 +49,8 @@ void ActivityExchangeModel::requestExchange() {
 std::vector<ActCondition> ActBoxModel::getCondition() const {
     const std::vector<int>& lock = m_config.ulock;
     if (lock.empty() || (hasKind() && lock[0] < 1)) return {};
-    // A chest that must be unlocked stays locked until the server opens it, because isNotLockedBy() is always false for
-    // kOwn.
+    // A chest that is unlocked with diamonds or a recharge stays locked until the server opens it, because
+    // isNotLockedBy() is always false for kOwn.
     return {hasKind() ? ActCondition{ActCondition::kOwn} : ActCondition{ActCondition::kNumber, lock[0]}};
 }
 

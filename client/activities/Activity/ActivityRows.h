@@ -18,7 +18,7 @@ public:
     RewardList getRewardList() const override;
     virtual RewardList getNeedItemList() const;
     std::vector<ActCondition> getCondition() const override;  // the player has the needed items
-    // Registered name of its view.
+    // The registered name of the view that shows the exchange.
     virtual std::string getUITypeName() const { return "Activity.ActOpenTaskExchangeBtn"; }
     int64_t getCurNum() const override { return m_times; }
     std::string getLimitNum() const override { return std::to_string(getTotalCompleteTimes()); }

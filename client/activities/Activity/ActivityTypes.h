@@ -4,10 +4,10 @@
 
 // The state of a row. Pages sort their rows by this value.
 enum class ActObjectState {
-    kNormal = 0,  // can be taken now
-    kLocked = 1,
+    kNormal = 0,     // can be taken now
+    kLocked = 1,     // the conditions aren't met yet
     kCompleted = 2,  // already taken
-    kInvalid = 3
+    kInvalid = 3     // the task was given up
 };
 
 // The kind of a row: a reward that the player claims, an exchange of items for items, or the reward for places in a
@@ -73,6 +73,6 @@ enum class NewActivityState {
 // The item that pays in the score shop (积分商店).
 inline constexpr int kScoreShopCostItemId = 348;
 
-// The panel of the first wins (ActivityRookiePanel) doesn't pop up while the tutorial is at or before this step and the
-// lord's level is at most this.
+// The panel of the first wins (ActivityRookiePanel) doesn't pop up if the tutorial is running and hasn't passed step
+// kActRookieOpenGuideId, and the lord's level is at most kActRookieOpenLevel.
 inline constexpr int kActRookieOpenGuideId = 25, kActRookieOpenLevel = 13;

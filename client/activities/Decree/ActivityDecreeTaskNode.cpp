@@ -22,7 +22,7 @@ using TaskState = ActivitykDecreeTask::TaskState;
 
 namespace {
 
-// Empty while the player can still accept tasks today.
+// Returns a text if the player has finished as many tasks today as a day allows, otherwise an empty text.
 std::string whyNoMoreToday(const ActivitykDecreeTask& pass) {
     return pass.getHasFinishTaskNum() < ActivitykDecreeTask::kTasksADay
                ? ""
@@ -162,7 +162,7 @@ void payForTasks() {
     g_scene->openDialog<CostConfirmPanel>({.cost = cost,
                                            .desc = Serialize::text("Decree_refreshList"),
                                            .note = note,
-                                           // The player sees the note even if he has declined the usual question.
+                                           // With a note, the question opens even if the player has switched it off.
                                            .notips = note.empty() ? "StoreCommon58" : "",
                                            .okHandler = [cost] {
                                                ActivitykDecreeTask* model = DecreePage::pass();

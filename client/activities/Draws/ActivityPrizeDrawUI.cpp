@@ -52,7 +52,7 @@ void ActivityPrizeDrawUI::onEnter() {
     ActivityPage::onEnter();
     observe(DepotManager::instance());
     observe(GamePlayer::instance());
-    // In both cases, no reply will arrive.
+    // If the connection is lost or the activity ends, the page stops waiting for the result of the draw.
     listen(connect_lost, [this] {
         if (m_state == State::Asking) rest();
     });

@@ -33,7 +33,7 @@ protected:
 private:
     void showPieces();
     ActivityLimitRecruit* model() const { return activity<ActivityLimitRecruit>(); }
-    bool refuse() const;  // returns true if recruiting isn't possible, and tells the player why
+    bool refuse() const;  // if the activity is over or no exclusive hero is left, tells the player and returns true
     const Hero* hero() const { return model() ? HeroManager::instance().getHero(model()->getHeroId()) : nullptr; }
     // Asks before diamonds are spent, unless the player has switched this question off. `action` names the question.
     void ask(int64_t cost, const char* text, const char* action, void (ActivityLimitRecruit::*request)(),
@@ -62,8 +62,8 @@ void LimitRecruitTabNode::initTouchEvent() {
     need("shuaxin").onTap([this] {
         if (refuse()) return;
         const int favours = model()->getFavours();
-        // The question about losing the favour has its own name. It is asked even if the player has switched off the
-        // other one.
+        // If the player would lose favour, the question is stored under another name. So it opens even if he has
+        // switched off the question about a change of the hero.
         ask(ActivityLimitRecruit::kRefreshCost, "LimitRecruit_refresh", favours > 0 ? "shuaxin.favours" : "shuaxin",
             &ActivityLimitRecruit::onRefreshLimitRecruitRequest,
             favours > 0 ? Serialize::format("LimitRecruit_loses", favours) : "");

@@ -97,7 +97,7 @@ private:
     void onGetActivityInfoReply(const msg::msgs12056& reply);
 
     std::vector<WishRank> m_ranking;
-    int64_t m_devotion = 30;  // the value at the start
+    int64_t m_devotion = 30;  // every lord begins with 30
     int m_blessTimes = 0;
     int64_t m_exchanged = 0;  // number of fragments in the last request
     Observers<AnimalTableObserver> m_exchanges;

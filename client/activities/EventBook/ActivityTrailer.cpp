@@ -16,7 +16,8 @@
 REGISTER_TABLE(EventListConfig);
 
 namespace {
-// Returns the name of the local file that stores when the player last opened the page of a war. Null for other pages.
+// Returns the name of the local file that stores when the player last opened the page of the emperor war or the rescue
+// war. Null for other pages.
 const char* recordOf(int id) {
     return id == ActivityTrailer::kEmperorWar  ? "loginServerTimeKing"
            : id == ActivityTrailer::kRescueWar ? "loginServerTimeQW"

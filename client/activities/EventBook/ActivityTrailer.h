@@ -8,7 +8,7 @@
 
 #include "Metadatas/TableRows.h"
 
-// The entries of the event book (事件簿): weekly events and coming wars.
+// The entries of the event book (事件簿), which announce wars, activities and a merge of servers.
 struct EventListConfig : Table<EventListConfig> {
     enum Type {
         kWar = 1,       // with a countdown
@@ -23,16 +23,17 @@ struct EventListConfig : Table<EventListConfig> {
     Page ui_file;
     std::string name, rule_dot_title, rule_text, rule_time_desc, reward_dot_title, reward_desc;
     int64_t start_time = 0, end_time = 0;
-    int interval_day = 0;  // the entry begins this many days before the event of interval_check
-    // "merge": the merge of servers; "legion", "emperor", "rescue": the preview time of a war, see TrailerWindow.
+    int interval_day = 0;  // only with "merge": the entry begins this many days before the merge of the servers
+    // "merge": the merge of servers; "legion", "emperor", "rescue": the kind of war, see TrailerWindow.
     std::string interval_check;
     FIELDS(id, etype, act_id, ui_file, name, rule_dot_title, rule_text, rule_time_desc, reward_dot_title, reward_desc,
            start_time, end_time, interval_day, interval_check);
 };
 
-// Registers the function that returns when a war is announced. `check` is the name in the column interval_check:
+// Registers the function that returns when the event book announces a kind of war: the week before its first preview on
+// this server. `check` is the name in the column interval_check:
 //
-//   static const TrailerWindow legion("legion", [] { return std::pair(previewStart, warStart); });
+//   static const TrailerWindow legion("legion", [] { return std::pair(start, end); });
 struct TrailerWindow {
     using Find = std::function<std::pair<int64_t, int64_t>()>;  // returns start and end in server time
     TrailerWindow(const std::string& check, Find find);
@@ -56,7 +57,7 @@ public:
     bool isRunning() const { return getState() == ActTrailerState::kUpdating; }
     int64_t getLeftTime() const;
 
-    // True for a war whose page the player hasn't opened today.
+    // True if the entry is for the emperor war or the rescue war and the player hasn't opened its page today.
     bool isNew() const;
     void setSeen() const;
 

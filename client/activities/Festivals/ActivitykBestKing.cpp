@@ -15,8 +15,8 @@
 #include "platform/Widgets.h"
 #include "proto/Activity1.pb.h"
 
-// The leaders (群英榜) of the three rankings in the seven-day celebration: by level, by office and by number of orange
-// heroes.
+// The leaders (群英榜) of the three rankings in the seven-day celebration: by saint level (武圣), by office and by
+// number of orange heroes.
 
 namespace {
 

@@ -2,8 +2,8 @@
 
 #include "Activity/ActivityManager.h"
 
-// Rewards for the player's online time, one after another. Used for the daily rewards (在线礼包) and for a free hero on
-// the first day (赠将).
+// Rewards for the player's online time, one after another. Used for the daily rewards (在线礼包) and for the free hero
+// of new players (赠将).
 class ActOnlineTimeQueueModel : public ActivityQueueBaseModel {
 public:
     using ActivityQueueBaseModel::ActivityQueueBaseModel;

@@ -32,7 +32,7 @@ private:
 };
 
 int64_t ActMonthlyCardModel::getLeftDays() const {
-    // In seconds: a card that was just bought may have a start time in the near future.
+    // In seconds. The start time of a new card can be a little ahead of the client's clock.
     constexpr int64_t kClockError = 300;
     if (start() <= 0 || start() > now() + kClockError) return 0;
     return std::clamp<int64_t>(m_row.days - (serverDay(now()) - serverDay(start())), 0, m_row.days);

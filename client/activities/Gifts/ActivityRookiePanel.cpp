@@ -8,8 +8,8 @@
 #include "platform/Marks.h"
 #include "platform/Widgets.h"
 
-// Opens by itself when the player has made progress towards a first win. It shows the progress, and the reward at the
-// end.
+// Shows the progress of a task for the first wins in ranked matches (争霸赛), and the reward when the task is finished.
+// The panel opens by itself when the progress has changed.
 class ActivityRookiePanel : public Dialog, public ActivityManagerObserver {
 public:
     struct Args {

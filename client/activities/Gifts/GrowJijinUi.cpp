@@ -9,8 +9,8 @@
 #include "UI/ShowRows.h"
 #include "platform/Widgets.h"
 
-// The growth fund (成长基金): small recharges, each with rewards. Each reward is a mission that is finished when the
-// player buys it.
+// The growth fund (成长基金). The player buys small packages one by one. Each package is a mission: buying it finishes
+// the mission, and then he can take its rewards.
 
 namespace {
 
@@ -91,7 +91,8 @@ public:
 
 private:
     void sort();
-    // Ids in the order of the list; a reward doesn't move when it is bought, so that the player can take it there.
+    // Ids in the order of the list. A package doesn't move when it is bought, so that the player can take its rewards
+    // in the same place.
     std::vector<int> m_order;
 };
 REGISTER_VIEW(GrowJijinUi, "Activity.GrowJijinUi");

@@ -13,7 +13,7 @@
 SumActivity::SumActivity(int id) : ActivityBase(id) {
     listen(&SumActivity::onGetActivityInfoReply);
     listen(&SumActivity::onPickupActRewardReply);
-    askAfterRecharge();  // a recharge for a gift pack doesn't change the diamonds
+    askAfterRecharge();  // a recharge for a gift pack counts, too, but it doesn't change the number of diamonds
     listen(player_attr_changed, [this](const PlayerAttrChange& change) {
         if (change.attrId == PlayerAttr::diamond) ask();
     });

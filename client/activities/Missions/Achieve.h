@@ -9,7 +9,8 @@
 #include "RewardItem.h"
 #include "proto/Achievement.names.h"
 
-// The first wins of the day (每日首胜). The server treats them as missions, but lists of missions don't show them.
+// The missions for the first wins of the day (每日首胜), and the tasks for the first wins in the opening goals
+// (开服目标). They have their own panels, so other lists don't show them.
 constexpr bool isSpecialAchieve(int id) { return id == 99998 || id == 99999; }
 
 // A mission with its state and its table row. The row has only the columns that all missions share.

@@ -40,7 +40,7 @@ void AchieveMainPanel::initNode() {
         if (Node* lock = tab.find("suo")) lock->setVisible(page.isLocked());
         if (page.tab == m_args.tab) {
             if (page.isLocked())
-                page.showRequiredLevel();  // before another page opens
+                page.showRequiredLevel();  // the requested page is locked, so the dialog opens with the vitality page
             else
                 first = page.tab;
         }

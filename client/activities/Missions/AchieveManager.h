@@ -10,9 +10,10 @@
 #include "Missions/Achieve.h"
 #include "proto/Achievement.names.h"
 
-// Events for red dots and other code that doesn't need details. Events with `_refresh` are sent after a new list of
-// missions, and events with `_changed` after a change of progress or a claimed reward.
-inline constexpr Event<> achieve_change{"achieve_change"};  // the player has taken the reward of any mission
+// Events for red dots and other code that doesn't need details. For main missions and merit, `_refresh` is sent after a
+// new list, and `_changed` after a change of progress or a claimed reward.
+// The player has taken the reward of a mission that AchieveManager stores.
+inline constexpr Event<> achieve_change{"achieve_change"};
 inline constexpr Event<> main_achieve_refresh{"main_achieve_refresh"};
 inline constexpr Event<> main_achieve_changed{"main_achieve_changed"};
 inline constexpr Event<> gongxun_achieve_refresh{"gongxun_achieve_refresh"};
@@ -68,7 +69,7 @@ public:
     std::vector<Achieve> getCurGongXunAchieveWithSort(AchieveType type = AchieveType::kGongXun) const;
     bool isCanRewardGongXunBox(int index) const;
     bool hasGongXunBoxReward(int index) const { return m_merit.boxes.contains(index); }
-    bool hasGongXunBoxReward() const;  // all boxes have been taken
+    bool hasGongXunBoxReward() const;  // all merit boxes have been taken
     // The reward of a box or mission can be taken.
     bool canGongXunReward(AchieveType type = AchieveType::kGongXun) const;
     void onGetGongXunBoxRewardRequest(int index);
@@ -109,7 +110,7 @@ private:
     std::map<int, bool> m_weiWangBoxes;
     std::map<AchieveType, std::set<int>> m_claimed;  // missions claimed since the last list
 
-    int64_t m_warStart = 0;  // start of the fight when the last list arrived
+    int64_t m_warStart = 0;  // start of the fight in the legion war, set when a list arrives
     int m_warStep = 0;
     bool m_isWarOver = false;
     SecondTick m_tick{[this] { checkWarTime(); }};

@@ -80,7 +80,7 @@ struct LegionWarMissionBoxConfig : Table<LegionWarMissionBoxConfig>, BoxRow {
 
 struct TrendRow : MissionRow {
     std::string des2;    // the target as a text
-    int time_limit = 0;  // in seconds since the start of the mission
+    int time_limit = 0;  // in a legion war: seconds from the start of the fight until the mission ends
     MORE_FIELDS(MissionRow, named("des1", des), des2, time_limit);
 };
 struct TianxiaMissionConfig : Table<TianxiaMissionConfig>, TrendRow {

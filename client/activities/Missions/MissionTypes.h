@@ -2,8 +2,8 @@
 
 // Types that the development server also uses.
 
-// The types of missions. AchieveManager and VitalityManager don't store types 4, 11, 14 and 17, which belong to other
-// features.
+// The types of missions. Types 4, 11, 14 and 17 belong to other features. AchieveManager and VitalityManager store the
+// others, if the client has registered a table for them.
 enum class AchieveType {
     kMainLine = 1,
     kMapMission = 2,
@@ -27,13 +27,13 @@ enum class AchieveType {
 
 enum class AchieveState {
     kHaseFinish = 1,  // the reward can be taken
-    kUpdating = 2,
-    kHaseReward = 3,
+    kUpdating = 2,    // not finished yet
+    kHaseReward = 3,  // the reward has been taken
     kGiveUp = 4
 };
 
 // The events that missions count (column progress_type). "key" is the column key1: if it isn't 0, only events with this
-// key count. "count" is how much an event adds to the progress. Without a note, each event adds 1.
+// key count. "count" is how much is added to the progress. Without a note, this is the number of events.
 enum class ProgressType {
     kLogin = 6,
     kBanditBeaten = 12,
@@ -61,12 +61,12 @@ enum class ProgressType {
     kPlayerBeaten = 403,
     kCityTaken = 404,
     kPlanUsed = 405,            // key: the stratagem
-    kCapitalTaken = 408,        // capital conquered in a match; key: the city
+    kCapitalTaken = 408,        // capital conquered in a match, or taken over from a defeated lord; key: the city
     kCityOfLevel = 409,         // a city of the lord reached a level; key: the level
     kCityBuildingRaised = 410,  // building upgraded in a match
     kCityBuilding = 411,        // building built or upgraded in a match; key: its kind
     kCityAttacked = 417,        // key: the city
-    kCityHeld = 419,            // city conquered in a match
+    kCityHeld = 419,            // city conquered in a match, or taken over from a defeated lord; key: the city
     kQuestDone = 501,           // a daily quest
     kCrusadeDone = 502,
     kBoxOpened = 503,  // opened a war box

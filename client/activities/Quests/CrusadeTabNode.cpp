@@ -44,7 +44,7 @@ REGISTER_VIEW(CrusadeTabNode, "Achieve.CrusadeTabNode");
 
 namespace {
 
-// These functions return why the player can't do something now, or an empty text if he can.
+// Returns a text if the player has no card (出征令) for a crusade, otherwise an empty text.
 std::string whyNoCrusade() {
     return DailyAchieveManager::instance().getCrusadeNum() > 0 ? "" : Serialize::text("achieve_CrusadeAchieve_1_c");
 }

@@ -15,7 +15,8 @@ public:
 
 protected:
     void initData() override;
-    virtual std::string getRefusal() const;  // returns why it can't begin now; empty if it can
+    // Returns a text if another quest is running or the quests of today are used up.
+    virtual std::string getRefusal() const;
     virtual void begin();
     virtual void finish();
     virtual void accelerate();

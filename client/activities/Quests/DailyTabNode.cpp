@@ -24,7 +24,8 @@ private:
 };
 REGISTER_VIEW(DailyTabNode, "Achieve.DailyTabNode");
 
-// Returns why the quests can't be replaced now, or an empty text if they can.
+// Returns a text if a quest is running, or if all quests are done and only their rewards are left. Then the quests
+// can't be replaced. Otherwise returns an empty text.
 static std::string whyNoOtherQuests() {
     const DailyAchieveManager& quests = DailyAchieveManager::instance();
     if (!quests.isCanStartAchieve()) return Serialize::text("achieve_busy");

@@ -83,7 +83,7 @@ ChatManager::ChatManager() {
         std::erase_if(m_worldAndServer, isOver);
     });
     listen(family_change, [this] {
-        // The next legion has lines of its own.
+        // Deletes the lines of a legion that the player has left, so that they don't appear in his next legion.
         if (!FamilyManager::instance().hasFamily()) m_lines.erase({Channel::kFamily, 0});
     });
 }

@@ -57,7 +57,7 @@ protected:
 class ChatManager : public BaseModel<ChatObserver>, public Singleton<ChatManager> {
 public:
     using Lines = std::vector<ChatLine>;
-    // The tier that a player needs for the world channel and for open invitations.
+    // The match tier that a player needs for the world channel and for open invitations.
     static constexpr int kChatRankLimit = 4;
     static constexpr size_t kMaxLines = 30;  // lines stored per channel or private conversation
 
@@ -67,7 +67,8 @@ public:
     const Lines& getChatList(ChatChannelType channel, int64_t partner = 0) const;
     const Lines& geWorldAndServerChatList() const { return m_worldAndServer; }
 
-    // Return why the player can't write, or nullopt if he can.
+    // Return a text if the player's level or match tier is too low for the channel, or if he has no legion for the
+    // legion's channel. Otherwise return nullopt.
     std::optional<std::string> isCanChatInWorld() const;
     std::optional<std::string> isCanChat(ChatChannelType channel) const;
     // The number of free lines in the world channel that are left today, and the price in diamonds of each further

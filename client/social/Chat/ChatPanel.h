@@ -11,7 +11,8 @@ class ChatView;
 class ChatPanel : public Dialog {
 public:
     struct Args {
-        std::optional<ChatChannelType> channel;  // the first channel; nullopt: depends on the player's level
+        // The first channel; nullopt: the world channel if the player can write there, otherwise the server's channel.
+        std::optional<ChatChannelType> channel;
     };
     explicit ChatPanel(Args args);
 

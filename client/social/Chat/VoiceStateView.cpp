@@ -27,7 +27,8 @@ void VoiceStateView::setState(VoiceState state) {
     need<Label>("text").setString(Serialize::text(isRecording ? "chat_VoiceState_1" : "chat_VoiceState_2"));
     for (int i = 1; Node* level = find("recording.level" + std::to_string(i)); ++i) {
         level->stopAllActions();
-        // Longer than any message. An endless animation would be too slow for the short fades.
+        // Enough rounds for any voice message. An endless animation would be drawn in fewer frames, too few for these
+        // short fades.
         constexpr int kRounds = 1000;
         if (isRecording)
             level->runAction(repeat(sequence(delay(0.15f * static_cast<float>(i)), fadeTo(0.1f, 255),

@@ -271,7 +271,7 @@ TEST_F(AchievePanelsTest, WarBoxTabClaimsMissionsAndOpensBoxes) {
     tap(*scene().getDialog("CostConfirmPanel"), "ok");
     EXPECT_NOTHING_SENT();
     wait(0.5f);
-    tap(*dialog, "button2");  // now it is free
+    tap(*dialog, "button2");  // the countdown is over, so the box opens for free
     EXPECT_SENT("msgc11211", "box_index: 1");
 }
 

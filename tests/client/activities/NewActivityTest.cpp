@@ -97,7 +97,7 @@ TEST_F(GameTest, EndedActivityIsRemovedUntilListedAgain) {
     EXPECT_EQ(own.heard, "+905...-905");
     EXPECT_EQ(manager.getActivity(906), nullptr);
 
-    push<msg::msgs12009>(listed(907, kNow, kNow + 5));  // ended before it was listed
+    push<msg::msgs12009>(listed(907, kNow, kNow + 5));  // activity 907 has ended before the list arrives
     EXPECT_EQ(manager.getActivity(907), nullptr);
     push<msg::msgs12009>(listed(907, kNow, kNow + 50) + listed(908, kNow, kNow + 50));
     ASSERT_NE(manager.getActivity<Shops>(907), nullptr);
