@@ -284,7 +284,7 @@ const Rule visit([](Peer& peer, const msg::msgc10705& request, msg::msgs10705& r
     std::ranges::copy_if(left, std::back_inserter(strangers), [&](int pos) {
         return std::ranges::count(heroesOf(peer), heroAt(pos), &msg::msghero::type_id) == 0;
     });
-    // The first visit brings a hero whom the lord doesn't have yet.
+    // If the lord has never visited a hero before, he gets one whom he doesn't have yet.
     if (isFirstOfAll && !strangers.empty()) left = strangers;
     const int64_t price = chapter->diamond_cost.at(visited.size());
     refuseIf(price > 0 ? spend(peer, {{Item::diamond, price}}) : 0);

@@ -69,5 +69,6 @@ void moveRoom(Peer& peer, TeamType type, int copyId);
 // the player has returned to the tower.
 void beginNextFight(Peer& peer, TeamType type);
 // Called when the player has written in the chat that his room has a free place. If no player joins the room, a
-// computer-controlled lord does.
+// computer-controlled lord does. If `wasHeard` is true, other players have received the message and get some time to
+// answer first.
 void answerCall(Peer& peer, bool isTower, bool wasHeard);

@@ -49,7 +49,7 @@ const Migration strongerRecords("2026-12-28 the war tower's records", [](Migrati
     const auto records = saved.find("TowerRecords");
     if (records == saved.end()) return;
     std::erase_if(records->second["floors"].get_ref<nlohmann::json::object_t&>(), [](const auto& floor) {
-        // Computer-controlled lords, whose power was too low for a victory.
+        // Removes the records of computer-controlled lords, because their fight power was too low for a victory.
         return floor.second.value("roleId", int64_t{0}) < World::kFirstRoleId;
     });
 });

@@ -82,7 +82,7 @@ TEST_F(StandinTest, EachAttributeChangesFights) {
     };
     const std::string plain = courseWith([](FightHero&) {});
     for (const AttrInfo& row : AttrInfo::rows()) {
-        // No table contains the attributes against single troop types. ArmEffectConfig contains these advantages.
+        // Fights don't use the attributes against single troop types. ArmEffectConfig contains such advantages.
         if (exceptions.contains(row.id) || row.id >= AttrType::kToArmy1DamegeRatio) continue;
         const double amount = row.valueType == ValueType::kPercent ? 0.2 : 40;
         EXPECT_NE(courseWith([&](FightHero& hero) { hero.add({{row.id, amount}}); }), plain) << row.id << row.name;

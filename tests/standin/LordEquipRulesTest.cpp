@@ -50,7 +50,8 @@ TEST_F(LordEquipRulesTest, PositionNeedsBreakthroughAfterTenLevels) {
     EXPECT_EQ(ask<msg::msgc10451>("pos: 1"), "pos: 1 breakthrough_level: 1");
     EXPECT_EQ(countOf(player, kMeteorIron), 70);
     EXPECT_EQ(ask<msg::msgc10450>("pos: 1"), "pos: 1 strength_level: 11");
-    EXPECT_EQ(ask<msg::msgc10451>("pos: 1"), "err_code: 10451");  // the other positions are only at level 10
+    // Refused, because the other positions still have level 10.
+    EXPECT_EQ(ask<msg::msgc10451>("pos: 1"), "err_code: 10451");
 }
 
 TEST_F(LordEquipRulesTest, UpgradeAllRaisesLowestPositionsFirst) {

@@ -10,7 +10,7 @@ enum : int {
     kMaxHpRatio = 3,
     kPower = 4,
     kIntelligence = 5,
-    kChiefValue = 6,  // 统率
+    kChiefValue = 6,  // command (统率)
     kCritRatio = 7,
     kDodge = 8,      // chance to dodge a physical hit
     kPenetrate = 9,  // 识破: chance to avoid the damage of a stratagem

@@ -50,7 +50,7 @@ const bool tellsMoments = [] {
         std::vector<int> heroes;
         for (const auto& [pos, hero] : attacks ? battle.getAttackerHero() : battle.getDefenderHero())
             heroes.push_back(hero.heroId);
-        // A boss has the same name as his side. He comes first in the list.
+        // If a hero has the same name as his side, he is its boss and comes first in the list.
         const BattleSide& side = attacks ? battle.getAttackerInfo() : battle.getDefenderInfo();
         std::ranges::stable_partition(heroes, [&side](int heroId) {
             const HeroConfig* row = HeroConfig::find(heroId);

@@ -68,7 +68,7 @@ struct BattleTarget {
     bool isEnemy = false;
     int effectId = 0;
     ActionResult effectResult = ActionResult::kTakeEffect;
-    int64_t effectValue = 0, additionalValue = 0;  // the amount, or the id of the buff that is added
+    int64_t effectValue = 0, additionalValue = 0;  // effectValue: the amount, or the id of the buff that is added
     FinalValue effectFinalValue;
     int64_t hp = 0;
     std::vector<BattleReaction> behavior;

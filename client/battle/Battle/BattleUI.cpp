@@ -246,7 +246,7 @@ void BattleUI::refreshArmyQueue() {
     if (!hasArmyQueue()) return;
     const BattleQueue attackers = manager().getAttackQueue(), defenders = manager().getDefenceQueue();
     const int64_t self = GamePlayer::instance().getPlayerID();
-    // Shows the queue of the side for which an army of the player is fighting or waiting.
+    // Shows the queue of the side on which the player or one of his allies is fighting or waiting.
     const BattleQueue* ours = manager().getAttackerInfo().id == self               ? &attackers
                               : std::ranges::any_of(defenders, &BattleArmy::isOur) ? &defenders
                               : std::ranges::any_of(attackers, &BattleArmy::isOur) ? &attackers

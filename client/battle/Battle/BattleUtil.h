@@ -78,7 +78,7 @@ enum class EffectType {
     kLianJi = 62,
     kFuHuo = 63,
     kFengLiao = 64,
-    // These have no effect of their own. They change other effects.
+    // Effects 65 to 72 change the damage or the healing of other effects. The replay ignores them.
     kigPythical = 65,
     kignPocxy = 66,
     kpythiccalDamage = 67,
@@ -87,6 +87,7 @@ enum class EffectType {
     kpocxyDamageA = 70,
     kpocxyLiao = 71,
     kpocxyLiaoA = 72,
+    // Damage and healing by a beast (神兽).
     kMonsterDamage = 73,
     kMonsterLiao = 74
 };

@@ -394,7 +394,7 @@ void TroopsView::showMark(TroopsMark which) {
     const auto sprite = std::make_shared<Sprite>(mark.image);
     constexpr float kOverFlag = 105, kOnSoilders = -30, kAbove = 18;
     const Vec place{0, mark.hasNumber || m_figures > 0 ? kOnSoilders : kOverFlag};
-    // The troop walks to its target and takes the word along.
+    // In a counter-attack or a combo, the troop walks to its target, and the word moves with it.
     const bool isOnItsWay = which == TroopsMark::kFanji || which == TroopsMark::kLianJi;
     const float scale = isOnItsWay ? mark.scale / m_slot.scale : mark.scale;
     sprite->setPosition(isOnItsWay ? place + Vec{0, kAbove / m_slot.scale} : onField(place) + Vec{0, kAbove});
@@ -410,8 +410,8 @@ void TroopsView::showMark(TroopsMark which) {
     if (isOnItsWay) return m_above->addChild(sprite);
     addToField(sprite);
     if (which != TroopsMark::kKeZhi || !sprite->getParent()) return;
-    // The word explains the high damage. It is placed beside the number, because the number of a critical hit would
-    // cover it.
+    // The word 克制 explains the high damage. It is placed beside the number, because the number of a critical hit
+    // would cover it.
     constexpr float kBeside = 100, kEdge = 32;
     const Rect screen = Application::instance().visibleRect();
     const float left = sprite->getParent()->convertToNodeSpace({screen.x + kEdge, screen.y}).x;

@@ -277,7 +277,7 @@ void ReportManager::leaveReplay() const {
             if (player.isInKingMap()) return enterWorld();
             [[fallthrough]];
         case ReportType::kLegion:
-        // Returns home if the player is no longer in the war.
+        // enterMap() returns home if the player no longer takes part in a war.
         case ReportType::kRescue: return maps.enterMap(player.getLegionMapId());
         case ReportType::kArena:
             if (ArenaManager::instance().isArenaOpened()) Scene::addDelayDialog("Arena.ArenaPanel", nullptr);

@@ -16,7 +16,9 @@ protected:
 class BattleCreator : public TroopsScene, public Observers<BattleCreatorObserver> {
 public:
     static constexpr int kCountPerTroops = 6;
-    static constexpr int kMaxRounds = 100;  // then the attackers lose, because the two sides can't hurt each other
+    // After this round, the attackers lose. Without a limit, a fight between two sides that can't hurt each other would
+    // never end.
+    static constexpr int kMaxRounds = 100;
 
     struct InitData {
         std::vector<TroopsActor::Info> troopsInfo;

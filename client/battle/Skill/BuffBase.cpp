@@ -101,7 +101,8 @@ public:
     }
 };
 
-// Passes the damage of its receiver to the other troops in the chain.
+// Chains troops together. With kSpiritChain, the damage of the receiver is divided equally among the troops in the
+// chain. With kIronChain, each of them takes the full damage.
 class BuffGroupDmg : public BuffBase {
 public:
     using BuffBase::BuffBase;

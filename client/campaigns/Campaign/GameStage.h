@@ -52,7 +52,7 @@ public:
     const GameStage* getPreStage() const { return m_preStage; }
 
     int getStarLv() const { return m_starLv; }
-    bool isPassed() const { return m_starLv >= 3; }  // three stars: the player can sweep the stage
+    bool isPassed() const { return m_starLv >= 3; }  // has three stars, which are necessary for sweeping
     int getChallengeTimesLimit() const { return m_config.challenge_times; }
     int getLeftChallengeTimes() const;  // today
     int getResetTimes() const { return m_resetTimes; }

@@ -56,7 +56,7 @@ struct ChallengeStageChapterConfig : Table<ChallengeStageChapterConfig> {
 struct ChallengeStageStageConfig : Table<ChallengeStageStageConfig> {
     int id = 0, chapter_id = 0, drop_id = 0, bgId = 1;
     std::string name, image;
-    std::vector<std::pair<int, int>> stage_npc;  // used only by the server
+    std::vector<std::pair<int, int>> stage_npc;  // not used by the client
     FIELDS(id, chapter_id, name, drop_id, image, bgId, stage_npc);
 };
 struct ChallengeStageStarsConfig : Table<ChallengeStageStarsConfig> {

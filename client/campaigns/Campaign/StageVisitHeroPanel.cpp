@@ -128,7 +128,8 @@ void StageVisitHeroPanel::setWaiting(bool isWaiting) {
 }
 
 void StageVisitHeroPanel::visit() {
-    constexpr int kRuns = 2;  // at the last visit only one hero is left, so the light doesn't move
+    // The light moves only during the first two visits. At the last visit, only one hero is left.
+    constexpr int kRuns = 2;
     if (m_isWaiting) return;
     const GameChapter& chapter = getChapter();
     const int price = chapter.getVisitPrice();
@@ -153,7 +154,7 @@ void StageVisitHeroPanel::light(int pos) {
 // Moves the light to the next hero who hasn't been visited. After the reply, the light moves on for two rounds and then
 // stops at the new hero.
 void StageVisitHeroPanel::step() {
-    constexpr int kPatience = 600;
+    constexpr int kPatience = 600;  // steps without a result until the dialog stops waiting for the server
     int next = m_lightPos % kCards + 1;
     if (getPage().need(nameOf(next) + ".yizhaomu").isVisible()) next = next % kCards + 1;
     light(next);

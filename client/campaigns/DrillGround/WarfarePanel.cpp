@@ -166,7 +166,9 @@ private:
         return static_cast<int>(std::ranges::find(m_wars, m_chosen, &TeamWar::id) - m_wars.begin()) + 1;
     }
     void chooseHard(int step);
-    std::string getRefusal() const;  // why the player can't fight in the chosen campaign; empty if he can
+    // Returns why the player can't enter the chosen campaign: his level is too low, or he has already hunted this
+    // beast. Returns an empty text if neither is the case, or if he can return to his room.
+    std::string getRefusal() const;
     void enter(const nlohmann::json& argument = nullptr);
     const TeamWar* getWar() const { return findIn(m_wars, m_chosen, &TeamWar::id); }
     // All beasts belong to the same campaign.
@@ -325,7 +327,7 @@ void WarfarePanel::onGetTeamList(const std::vector<WarfareTeam>& teams) {
 
 std::string WarfarePanel::getRefusal() const {
     const TeamWar& war = *getWar();
-    // The button leads back to the player's room.
+    // If the player is already in a room, the button leads back to this room.
     if (war.type != WarfareType::kSingle && WarfareManager::instance().hasTeam()) return "";
     if (!isReached(war)) return Serialize::format("Warfare_level", openLevelOf(war));
     return war.isFought ? Serialize::text("Warfare_hunted") : "";

@@ -15,7 +15,7 @@
 enum class TeamType {
     kWarTeam = 1,  // drill ground (校场)
     kTowerTeam,    // river tower (镇河塔)
-    kWarTowerTeam  // war tower
+    kWarTowerTeam  // war tower (战役塔)
 };
 
 enum class WarfareType {
@@ -100,7 +100,7 @@ struct WarfareTeam {
     const WarfareRole* getRole(int64_t roleId) const;  // null if this lord isn't a member
     const WarfareRole* getMainRole() const;            // the player himself
     const WarfareRole* getOwner() const { return getRole(ownerId); }
-    // Returns why the owner can't start the fight, or an empty text if he can.
+    // Returns a text for the owner if another member isn't ready yet, otherwise an empty text.
     std::string getRefusal() const;
 };
 

@@ -104,7 +104,7 @@ void ExpeditionManager::onGetExpeditionInfoReply(const msg::msgs14900& reply) {
     }
     m_npcKilledCount = Number::toCount(reply.kill_npc_count());
     m_claimed = {reply.achievement_reward_list().begin(), reply.achievement_reward_list().end()};
-    for (ExpeditionItem& item : m_items) item.use = 0;  // the message contains only items that were used in this round
+    for (ExpeditionItem& item : m_items) item.use = 0;  // the message contains only items that were used in this week
     for (const msg::msg_item_use_info& used : reply.item_use_info()) {
         if (ExpeditionItem* item = findIn(m_items, used.id(), &ExpeditionItem::id))
             item->use = Number::toCount(used.use_times());

@@ -102,7 +102,7 @@ private:
 
     int m_curLevelId = 0;
     // The share of soldiers with which the hero began the fight. It is stored because the server can send his losses
-    // before the fight.
+    // before the report of the fight.
     double m_shareSent = 1;
     bool m_isFighting = false;  // from the request to the result
     StageFight m_fight;

@@ -77,7 +77,9 @@ void GuardView::fall() {
 class ExpeditionPanel : public Dialog, public ExpeditionObserver, public DepotObserver, public ActivityObserver {
 public:
     struct Args {
-        int queue = 0;  // id of the activity; 0: the animations for defeated guards are played again
+        // The id of the activity if the dialog opens after a fight. If it is 0, the dialog also plays the animations of
+        // guards whose defeat the player has already seen.
+        int queue = 0;
         FIELDS(queue);
     };
     explicit ExpeditionPanel(Args args) : m_playsAgain(args.queue == 0) { fileName = "MenuScene/NodeUI/RuinsMain"; }

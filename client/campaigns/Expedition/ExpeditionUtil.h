@@ -34,13 +34,16 @@ enum class ExpItemType {
 
 struct ExpeditionItem {
     ExpItemType type = ExpItemType::kCross;
-    int id = 0, limit = 0;  // limit: number of uses per round
-    int use = 0;            // uses in this round
+    int id = 0, limit = 0;  // limit: number of uses per week
+    int use = 0;            // uses in this week
 
     bool hasTarget() const { return type != ExpItemType::kWings; }
     std::vector<ExpeditionTarget> getTargets() const;
-    std::string getRefusal() const;  // why the item can't be used now; empty if it can
-    bool isHelpful() const;          // a hero needs the item, and the player has one
+    // Returns a text if the item would have no effect: nobody has fallen or is injured, or there is no next chapter.
+    // Otherwise returns an empty text, even if the player doesn't have the item.
+    std::string getRefusal() const;
+    // True if the player can revive or heal a hero with this item now.
+    bool isHelpful() const;
 };
 
 namespace ExpeditionUtil {

@@ -36,8 +36,8 @@ struct Queues {
     int held = static_cast<int>(tower().getMyMasters().size());
 
     static bool isOpen(double floor) { return tower().isPassed(static_cast<int>(floor)); }
-    // Returns why the player can't take another seat, or "" if he can. If he holds a seat with each of the queues, he
-    // can exchange one for another seat.
+    // If all open queues hold a seat, returns how the player can open another queue. Otherwise returns "". It also
+    // returns "" when no more queues can be opened: then a new seat replaces his lowest one.
     std::string refusal() const {
         const auto all = static_cast<int>(floors.size());
         if (open > held || open == all) return "";

@@ -23,7 +23,8 @@ namespace {
 constexpr TeamType kRoom = TeamType::kTowerTeam;
 constexpr int kLampsAStorey = 4;
 
-// Returns why the player can't fight for his current floor, or "" if he can.
+// Returns a text if the player must first take the box of his current floor, or if he has passed all floors. Otherwise
+// returns "".
 std::string refusal() {
     const GameTowerData& tower = TowerManager::instance().getTowerData();
     if (tower.isHaveBoxReward()) return Serialize::text("13900");

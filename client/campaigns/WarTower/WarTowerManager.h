@@ -33,7 +33,8 @@ public:
     static int getOpenLevel();
     static int getTopLevel() { return static_cast<int>(DrumTowerConfig::rows().size()); }
     int getCurentLv() const { return m_info.cur_level(); }  // the highest floor that the player has passed this week
-    int getMaxLv() const { return m_info.max_level(); }     // his best floor of this week
+    // His best floor of this week. The development server always sends the same number as for getCurentLv().
+    int getMaxLv() const { return m_info.max_level(); }
 
     // Returns null if there is no record for the floor.
     const msg::msgdrumpasspower* getMyMinPower(int floor) const;

@@ -10,7 +10,7 @@ struct DrumTowerConfig : Table<DrumTowerConfig> {
     ItemPairs first_reward;  // for passing the floor, once a week
     ItemPairs sweep_reward;
     int icon = 0;   // the hero who guards the floor
-    ItemPairs NPC;  // used only by the server
+    ItemPairs NPC;  // not used by the client
     FIELDS(id, first_reward, sweep_reward, icon, NPC);
 };
 

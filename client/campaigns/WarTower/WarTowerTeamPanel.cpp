@@ -86,8 +86,8 @@ void WarTowerTeamPanel::initTouchEvent() {
     }
 }
 
-// Returns why the player can't fight together with another lord now, or "" if he can. To help another lord, he doesn't
-// need floors that he can still pass himself today.
+// Returns which daily limit prevents the player from fighting together with another lord, or "" if none does. The limit
+// for floors doesn't matter in another lord's room.
 std::string WarTowerTeamPanel::getRefusal() {
     const WarTowerManager& tower = WarTowerManager::instance();
     const WarfareManager& manager = WarfareManager::instance();

@@ -31,7 +31,7 @@ TEST_F(StageTest, LineUpIsSavedAfterEachChange) {
     ASSERT_NE(zhangFei, nullptr);
     tap(*zhangFei);
     EXPECT_SENT("msgc10702", cardList({kGuanYu, kZhangFei, kLiuBei, 0, 0, 0}));
-    // The bond of the three is there at once, for each of them but listed once.
+    // The dialog shows the bond of the three heroes before the server replies, and only once.
     const auto& bonds = panel.need<ScrollView>("FetterScrollView").getItems();
     ASSERT_EQ(bonds.size(), 1u);
     reply<msg::msgs10702>(cardList({kGuanYu, kZhangFei, kLiuBei, 0, 0, 0}));
