@@ -43,9 +43,9 @@ enum Buff {
 // Treasures (法宝) with a special effect in fights. Their ids in SkillConfig consist of this number and the level from
 // 1 to 6.
 enum class Charm {
-    kLastStand = 835,  // 玄甲
-    kPurity = 845,     // 返照
-    kSpring = 854      // 回春
+    kLastStand = 835,  // 玄甲: less damage while fewer than half of the soldiers are left
+    kPurity = 845,     // 返照: a smaller chance to get a harmful buff
+    kSpring = 854      // 回春: heals the hero at the beginning of each turn
 };
 
 constexpr double kMinTaken = 0.1;

@@ -84,7 +84,7 @@ void addDeputies(Peer& peer, const msg::msghero& card, const HeroConfig& row, Fi
     }
 }
 
-// Also sets the level of the hero's troops.
+// Adds the attributes of the hero's troops and sets their level.
 void addTroops(const msg::msghero& card, FightHero& hero) {
     if (hero.forceType < SoilderType::kShield || hero.forceType > SoilderType::kSapperCar) return;
     std::array<int, 4> points{};

@@ -339,7 +339,7 @@ const Rule contest([](Peer& peer, const msg::msgc13801& request, msg::msgs13801&
     const Seat* seat = row ? findIn(allSeats(), request.level()) : nullptr;
     if (!seat || floorOf(riverOf(peer)) <= row->pass || seat->holder == peer.role().id) refuse(kNotPassed);
     if (restOf(peer) > 0) refuse(kResting);
-    seatToLeave(peer);  // only for the refusal
+    seatToLeave(peer);  // refuses the request if the player needs another queue first
     checkFor(peer, request.level(), request.card_list());
     bool isWon = true;
     if (seat->holder != 0) {
@@ -402,7 +402,7 @@ void contestAtNight(const TowerMasterConfig& row) {
     takeSeat(row.id, lord);
 }
 
-// The holders of seats get their daily reward by mail.
+// At midnight, players get the daily reward for their seats by mail. Then computer-controlled lords contest the seats.
 const WorldRule daily(newDay, [] {
     asEachPlayer([](Peer& player) {
         for (const auto& [id, seat] : allSeats()) {

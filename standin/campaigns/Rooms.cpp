@@ -26,7 +26,7 @@ using Cards = google::protobuf::RepeatedField<int64_t>;
 // All rooms with players. A lord can be in one room of each type.
 struct Rooms {
     std::list<Room> all;
-    int64_t last = 100'000;  // the last id of a player's room; smaller ids belong to computer-controlled lords
+    int64_t last = 100'000;  // the last id of a player's room; the ids of computer-controlled lords are smaller
 };
 Rooms& rooms() { return World::instance().states.get<Rooms>(); }
 std::map<TeamType, Cards>& lineUpsOf(Peer& peer) { return peer.role().state<std::map<TeamType, Cards>>(); }
@@ -322,7 +322,8 @@ void begin(Room& room) {
         tell(member, fought, outcome, rewards);
     });
     if (!outcome.isWin) room.isAuto = false;  // otherwise the same fight would begin again when the owner comes back
-    // After a victory, moveRoom() has already moved the room of a player.
+    // In the river tower, moves the room of a computer-controlled lord to the next floor. If a player owns the room,
+    // moveRoom() has already done this.
     if (outcome.isWin && room.type == TeamType::kTowerTeam && findComputerLord(room.ownerId) &&
         TierRewardConfig::find(room.copyId + 1))
         ++room.copyId;
@@ -365,8 +366,8 @@ void beginByItself(const Room& room, double pause = 1) {
     });
 }
 
-// If the owner is a player, he starts the fight himself. If the computer controls him, the fight starts when everybody
-// is ready.
+// Sets whether the player is ready. If the computer controls the owner of the room, the fight starts when everybody is
+// ready. A player who owns the room starts it himself, unless 自动开始 is on.
 void setReady(Peer& peer, Room& room, bool isReady) {
     constexpr double kOwnerWaits = 2;
     if (isReady && sideIn(peer, room.type).heroes.empty()) refuse(kNoLineUp);

@@ -53,7 +53,7 @@ struct RoomWar {
         std::function<int()> key;  // which of several enemies the room fights now; empty if the copy has only one
         // Called after a victory, for each player in the room. Returns his rewards, which the caller adds to his bag.
         std::function<RoomRewards(Peer&, const Room&)> win;
-        // Only for towers: returns the floor of a computer-controlled lord, for players who join his room.
+        // Only for the river tower: returns the floor of a computer-controlled lord, for players who join his room.
         std::function<int(const Lord&)> copyOf;
     };
     RoomWar(TeamType type, int copyId, Info info);  // copyId 0: all copies of this type without a RoomWar of their own

@@ -285,7 +285,7 @@ const Rule sweep([](Peer& peer, const msg::msgc14712& request, msg::msgs14712& r
     const int count = request.num();
     if (request.level() < 1 || request.level() > weekOf(peer).floor || count < 1) refuse(kNotPassed);
     if (request.user_gold() != 0)
-        buyCoupons(peer, count);  // they are used at once
+        buyCoupons(peer, count);  // the sweep uses the coupons at once, so they aren't added to the bag
     else
         refuseIf(spend(peer, {{kCoupon, count}}));
     ItemCounts rewards = DrumTowerConfig::find(request.level())->sweep_reward;

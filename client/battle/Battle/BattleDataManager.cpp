@@ -311,8 +311,8 @@ void BattleDataManager::endWaiting() {
 void BattleDataManager::continueBattle(const msg::MSGReport& report) {
     const int64_t defenders = m_defenderInfo.initHp;
     loadReport(report);
-    // In a room of the drill ground, all members fight the same enemy one after another. His initial soldiers remain
-    // those of the first fight.
+    // The members of a room fight the same enemy one after another. His initial soldiers remain those of the first
+    // fight.
     if (m_player.getPlayMode() == PlayMode::kWarfare) m_defenderInfo.initHp = defenders;
     m_player.setSides(m_attackerInfo, m_defenderInfo);
     m_player.deducteBattle(m_battleRound, m_attackerHeros, m_defenderHeros, false);

@@ -15,7 +15,7 @@ class WorldCity;
 // An army in the queue of one side. Its armies fight one after another.
 struct BattleArmy {
     int64_t id = 0, ownerId = 0;
-    bool isOur = false;  // belongs to the player or, on the world map, to his lord, a vassal or an ally
+    bool isOur = false;  // belongs to the player, to an ally on the world map, or to a member of his room
     std::string name;
     int64_t totalHp = 0;
     friend bool operator==(const BattleArmy&, const BattleArmy&) = default;

@@ -13,7 +13,7 @@
 
 namespace {
 TroopsDisplay s_nothing;
-constexpr double kLongestStep = 20;  // seconds
+constexpr double kLongestStep = 20;  // seconds after which a busy troop counts as stuck
 }  // namespace
 
 BattlePerformer::BattlePerformer(BattlePlayer& player, const BattleHero& info)

@@ -18,7 +18,7 @@ REGISTER_SCENE(BattleTestSceneView, "Battle.BattleTestSceneView");
 
 namespace {
 
-constexpr float kDarkness = 210;  // of 255
+constexpr float kDarkness = 210;  // opacity of the dark mask, from 0 to 255
 constexpr float kDarkenTime = 0.15f, kLightenTime = 0.25f;
 
 // How the battlefield is moved and scaled if the screen is too narrow for all troops.
@@ -28,7 +28,7 @@ struct Fit {
 Fit fitOf(const BattleSceneConfig& config, float width) {
     constexpr float kHalfTroop = 70;
     const float middle = AppCofing::designSize.width / 2;
-    float left = 0, right = 0;  // offsets from the middle
+    float left = 0, right = 0;  // the outermost troops, as offsets from the middle of the screen
     for (const auto& [id, slot] : config.troop) {
         if (id % 100 >= kWallSoilderIndex || slot.x < 0 || slot.x > 2 * middle) continue;
         left = std::min(left, slot.x - middle - kHalfTroop);
@@ -189,7 +189,8 @@ void BattleSceneView::endHighlights() {
     }
 }
 
-// Only a hero skill ends the darkness. A counter-attack or a combo can end while the next skill is already being shown.
+// Ends the darkness when a troop returns after a hero skill. A counter-attack or a combo can end while the next skill
+// is already being shown, so it doesn't end the darkness.
 void BattleSceneView::onTroopsBack(BattlePerformer& troops) {
     if (troops.getSkill() && troops.getSkill()->getId() > 1) lighten();
 }

@@ -271,7 +271,7 @@ void BattleUI::refreshArmyQueue() {
 
 void BattleUI::setTeamMessageShow(bool isShow, bool isAnimated) {
     if (std::exchange(m_isShowTeam, isShow) == isShow) return;
-    constexpr float kWidth = 230;  // the tab of the panel remains visible
+    constexpr float kWidth = 230;  // distance by which the hidden panel moves to the left; its tab remains visible
     Node& panel = need("teamMessage");
     const Vec place = panel.getPlacedPosition() - Vec{isShow ? 0 : kWidth, 0};
     panel.stopAllActions();

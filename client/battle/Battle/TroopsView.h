@@ -86,7 +86,8 @@ private:
 
     const std::shared_ptr<BattlePerformer> m_model;  // shared, because the fight can be deleted before the view
     const BattleSoilderConfig& m_config;
-    // Its scale applies to the size of soldiers and texts, which keeps them sharp.
+    // The troop's place on the battlefield. Soldiers and texts are drawn in the size that its scale requires, instead
+    // of being scaled afterwards. This keeps them sharp.
     const BattleSceneConfig::Troop m_slot;
     Node *m_below, *m_crowd, *m_above;
     TroopsInfo* m_info = nullptr;

@@ -31,7 +31,7 @@ public:
     // `Info` is a summary (MSGReportSimple) or a complete report (MSGReport).
     template <class Info>
     explicit Report(const Info& info);
-    // For a fight of which only these two values are known.
+    // Creates a report of which only the id and the type are known.
     Report(int64_t id, ReportType type) : m_id(id), m_type(type) {}
 
     int64_t getId() const { return m_id; }

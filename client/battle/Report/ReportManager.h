@@ -29,7 +29,7 @@ struct CityReports {
 
 struct ReportObserver {
     virtual void onAddReport(const Report&) {}  // the manager didn't have this report yet
-    virtual void onNewReport(const Report&) {}  // the fight has just begun
+    virtual void onNewReport(const Report&) {}  // the server has announced the fight in a push
     virtual void onFightEnded(const Report&) {}
     virtual void onReportReaded(int64_t /*id*/) {}                               // marked as read, or as unread
     virtual void onGetArenaBattleReport(const std::vector<int64_t>& /*ids*/) {}  // the newest first
@@ -41,8 +41,8 @@ protected:
 };
 
 // Stores the reports of fights (战报) and which of them the player has read. It also shows replays: every view requests
-// a replay by the id of its report. After the replay, the manager returns the player to the place from which he watched
-// it.
+// a replay by the id of its report. After the replay, the manager opens the place to which the fight belongs, for
+// example the arena.
 //
 //   ReportManager::instance().onGetReportDetailRequest(report.getId());
 class ReportManager : public BaseModel<ReportObserver>, public Singleton<ReportManager> {

@@ -58,7 +58,7 @@ void SimulationScene::onEnter() {
 
 BattleHeroes SimulationScene::enlist(const std::vector<int>& heroes, bool isEnemy,
                                      BattleCreator::InitData& fight) const {
-    constexpr int kAnger = 1;  // the same as in fights of the server, which begin with common attacks
+    constexpr int kAnger = 1;  // too little for a hero skill, so that the fight begins with common attacks
     BattleHeroes cards;
     int position = 0;
     for (const int heroId : heroes) {

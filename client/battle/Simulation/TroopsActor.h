@@ -85,7 +85,7 @@ public:
 
 protected:
     virtual std::shared_ptr<SkillActor> checkSkill() const;  // null if the troop can't act
-    virtual bool checkHitted(DamageType type);               // false if the troop avoids the hit
+    virtual bool checkHitted(DamageType type);               // false if the troop avoids the hit or is immune
     virtual void showHit(double /*damage*/, bool /*isCrit*/) {}
     virtual void dead(double damage);
     void log(const char* what) const;

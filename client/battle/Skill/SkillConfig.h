@@ -93,11 +93,11 @@ struct BuffConfig : Table<BuffConfig> {
     int last_round_num = 0;  // number of turns that the buff lasts
     int effect_all_times = -1, effect_pre_times = -1, endtime = 0;
     bool timetype = false;  // the animation loops
-    // Used only in fights that the client computes.
+    // Used only to compute a fight. A replay doesn't need these values.
     BuffKind type = BuffKind::kNone;
     int is_buff = -1;  // 1: buff, 0: debuff
     double percent = 0;
-    double trigger_ratio = 1;  // chance that the skill adds the buff; for a debuff, each target has this chance again
+    double trigger_ratio = 1;  // chance that the skill adds the buff, from 0 to 1
     int target = -1;           // a TargetSearchType; below 0: the targets of the skill
     std::string remarks;
     FIELDS(named("buff_id", id), trigger_time, buff_or_debuff, effect_id, effect_name, plies, add_ratio,

@@ -43,7 +43,7 @@ public:
     int getId() const { return m_config.id; }
     int getChapterId() const { return m_config.chapter_id; }
     int getChapterIndex() const { return m_index; }  // position in its chapter, from 1
-    std::string getNumber() const;                   // "3-2"
+    std::string getNumber() const;                   // chapter and position, for example "3-2"
     const std::string& getName() const { return m_config.name; }
     int getPowerCost() const { return m_config.power_cost; }
     int getPlayerLevelLimit() const { return m_config.level_limit; }
@@ -88,7 +88,7 @@ public:
 
     int getId() const { return m_config.id; }
     const std::string& getName() const { return m_config.name; }
-    std::string getTitle() const;  // 第3章
+    std::string getTitle() const;  // for example "第3章"
     const std::vector<GameStage*>& getStages() const { return m_stages; }
     GameStage::Lock isLock() const;  // the lock of the first stage
     const GameChapter* getPreChapter() const { return m_preChapter; }

@@ -37,7 +37,7 @@ public:
         : m_config(config), m_preStage(preStage) {}
     int getId() const { return m_config.id; }
     const StageDifficultyConfig& getConfig() const { return m_config; }
-    std::string getFullName() const;  // "火烧连营(困难)"
+    std::string getFullName() const;  // copy and difficulty, for example "火烧连营(困难)"
     Lock getLock() const;
     RewardList getRewardList() const;
 

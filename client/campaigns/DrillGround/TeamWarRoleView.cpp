@@ -22,7 +22,7 @@ void TeamWarRoleView::setModel(const WarfareTeam& team, const WarfareRole* seate
     if (!seated) return;
     const bool isMine = seated == team.getMainRole();
     WarfareRole role = *seated;
-    if (isMine) {  // the room has his data from the time when he joined
+    if (isMine) {  // the room's data about the player is as old as his entry
         const GamePlayer& player = GamePlayer::instance();
         role.name = player.getRoleName();
         role.icon = player.getIcon();

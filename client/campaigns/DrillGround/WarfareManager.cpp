@@ -114,7 +114,7 @@ const WarfareRole* WarfareManager::getRole(int64_t roleId) const {
 }
 
 WarfareTeam* WarfareManager::findTeam(int64_t teamId) {
-    // Rooms of the drill ground have their own numbering, so their ids can be the same as those of the towers.
+    // Skips the room of the drill ground, because only messages of the towers identify a room by its id alone.
     for (auto& [type, team] : m_teams) {
         if (type != TeamType::kWarTeam && team.id == teamId) return &team;
     }
@@ -180,7 +180,7 @@ void WarfareManager::onCreated(const WarfareTeam& team) {
     if (team.id <= 0) return;
     applyTeam(team);
     notifyObservers(&WarfareObserver::onCreateTeam, team.type, team.id);
-    // In the towers, the player creates the room from this dialog, so it is already open.
+    // In a tower, the player creates the room from the dialog that shows the room, so this dialog is already open.
     if (team.type == TeamType::kWarTeam) TeamKind::openPage(team.type);
 }
 void WarfareManager::onJoined(const WarfareTeam& team) {

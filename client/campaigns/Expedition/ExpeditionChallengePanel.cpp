@@ -52,7 +52,7 @@ void ExpeditionChallengePanel::onEnter() {
     refresh();
 }
 
-// An item can have killed the guard in the meantime.
+// Closes the dialog if the guard has been killed in the meantime, for example with an item.
 void ExpeditionChallengePanel::refresh() {
     const ExpeditionMonster* guard = getGuard();
     if (!guard || guard->isDead()) return close();

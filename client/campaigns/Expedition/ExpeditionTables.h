@@ -99,7 +99,7 @@ struct RemainsBusinessmanConfig : Table<RemainsBusinessmanConfig> {
 
 // The prizes for good customers of a merchant.
 struct RemainsSuperPrizeConfig : Table<RemainsSuperPrizeConfig> {
-    int id = 0, yuanbao_cost = 0;  // yuanbao_cost: diamonds that the player must have spent with him
+    int id = 0, yuanbao_cost = 0;  // yuanbao_cost: diamonds that the player must have spent with the merchant
     ItemPairs reward;
     FIELDS(id, reward, yuanbao_cost);
 };

@@ -108,7 +108,7 @@ void TowerManager::onGetPassLevelRewardReply(const msg::msgs13903& push) {
     notifyObservers(&TowerObserver::onGetTowerInfo);
 }
 
-// A player who helped another lord doesn't return to the tower dialog.
+// Shows the result of a fight in a room. Only the owner of the room returns to the tower dialog afterwards.
 void TowerManager::onFightResult(const WarfareResult& result) {
     if (result.team.type != TeamType::kTowerTeam) return;
     showFloorResult(result.isWin, result.team.ownerId == GamePlayer::instance().getPlayerID());

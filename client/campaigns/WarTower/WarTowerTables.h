@@ -36,7 +36,7 @@ struct SweepBuyConfig : Table<SweepBuyConfig> {
 // The limits of a lord per day: row 1 without the pack (冲塔特权), row 2 with it.
 struct PlayerKindConfig : Table<PlayerKindConfig> {
     int id = 0;
-    int assistant = 0;     // fights in rooms with other lords
+    int assistant = 0;     // victories together with another lord
     int progress_max = 0;  // floors that he can pass
     FIELDS(id, assistant, progress_max);
 };

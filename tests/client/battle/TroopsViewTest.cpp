@@ -15,7 +15,7 @@ namespace {
 class TroopsViewTest : public FightTest {
 protected:
     void enter(const std::string& attackers, const std::string& defenders) {
-        // A battle scene also ends its fight when it is closed.
+        // Leaves the previous battle scene first, because closing a battle scene ends the current fight.
         switchScene([] { return std::shared_ptr<Node>(create<Scene>()); });
         frame();
         start(report(attackers, defenders, ""), false);
