@@ -12,7 +12,8 @@
 #include "proto/Shop.pb.h"
 #include "war/WarClock.h"
 
-// Buying stamina and coins for diamonds, and commands for all features.
+// The purchase of stamina and the exchange of diamonds for gold. Also developers' commands for the clock, the age of
+// the server and the random numbers.
 
 namespace {
 
@@ -28,7 +29,7 @@ const Rule buyPower([](Peer& peer, const msg::msgc10204&, msg::msgs10204& reply)
     setAttrs(peer, {{PlayerAttr::power_buy_times, reply.buy_times()}});
 });
 
-// The price of stamina starts again each day.
+// On each new day, the price of stamina starts again with the lowest one.
 struct PowerDay {
     bool hasBegun = false;
     SAVED_AS("PowerDay", hasBegun);
@@ -49,7 +50,7 @@ const Rule exchanges([](Peer& peer, const msg::msgc11313&, msg::msgs11313& reply
 });
 
 const Rule exchange([](Peer& peer, const msg::msgc11314& request, msg::msgs11314& reply) {
-    constexpr int kAtOnce = 5, kLucky = 5;  // each fifth exchange brings twice as many coins
+    constexpr int kAtOnce = 5, kLucky = 5;  // each fifth exchange brings twice as much gold
     int& times = peer.role().today<Exchanges>().times;
     const int wanted = std::clamp(request.times(), 1, kAtOnce);
     if (times + wanted > privilegeOf(peer, Privilege::kGlodChangeTimes)) refuse(kNoMoreToday);

@@ -110,9 +110,9 @@ void begin(Role& role) {
     role.info = info;
     role.states = {};
 }
-// Makes the developers' lord a new lord, and can let him play for some days. The client shows this after its next
-// login. "newcomer 30 10" begins on a Monday morning and then runs "live 30 10". "newcomer 60" lets him play for 60
-// days and do everything that he can.
+// Developers' command that resets the player's lord to a new lord and can simulate his first days. The client shows the
+// lord after its next login. "newcomer 30 10" moves the clock to a Monday morning and runs "live 30 10". "newcomer 60"
+// simulates 60 days without a limit for the chapter.
 const Command newcomer("newcomer", [](Peer& peer, int days, int chapter) {
     const FrozenClock clock;
     if (days > 0) World::instance().skipToMorning();

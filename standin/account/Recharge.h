@@ -18,7 +18,8 @@ struct Product {
     Product(const std::vector<int>& ids, Deliver deliver);
 };
 
-// Sums from the day of this time until now; with 0, of all days. spend() counts the diamonds that a player spends.
+// These functions return what the player has paid or spent since the beginning of the day that contains the server time
+// `time`. With 0, all days count.
 int64_t yuanPaidSince(Peer& peer, int64_t time = 0);
 int64_t largestPaymentToday(Peer& peer);
 int64_t diamondsSpentSince(Peer& peer, int64_t time = 0);

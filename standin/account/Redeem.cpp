@@ -4,7 +4,7 @@
 
 namespace {
 
-// The only valid code. Each lord can use it once.
+// True when the lord has used the only valid code, which works once for each lord.
 struct Redeemed {
     bool isDone = false;
     SAVED_AS("Redeemed", isDone);

@@ -73,7 +73,8 @@ ItemCounts take(Membership& card, int level, int reward) {
 const UnclaimedRule unclaimed([](Peer& peer, UnclaimedRewards& left) {
     for (auto& [level, card] : peer.role().state<Memberships>().cards) {
         for (const int reward : {kDaily, kActive, kRenewal}) {
-            // The other rewards can be taken until the card expires.
+            // This rule runs at the end of each day. Unclaimed daily rewards are sent at once, all others only when the
+            // card has expired.
             const bool isDue = reward == kDaily ? card.end > serverMidnight(now()) : card.end <= now();
             if (isDue) left.take("会员卡", [&] { return take(card, level, reward); });
         }

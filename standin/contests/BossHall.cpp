@@ -213,7 +213,7 @@ const Rule ranking([](Peer&, const msg::msgc12411& request, msg::msgs12411& repl
 struct OwnedBoss {
     int64_t cameAt = 0;
     double life = 1;               // share of his soldiers that is left
-    std::map<int, double> shares;  // the same for each of his heroes
+    std::map<int, double> shares;  // share of the soldiers that each of his heroes has left
     int64_t ownerId = 0, since = 0;
     std::string ownerName;
     int ownerLevel = 0;

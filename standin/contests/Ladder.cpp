@@ -71,8 +71,8 @@ static double strengthOf(int count) {
     constexpr double kFurther = 0.44;  // each further line-up adds less
     return std::pow(count, kFurther);
 }
-// The same for the fight power that the client shows. The factor is different, so that the numbers of lords and players
-// are comparable.
+// The factor for the fight power of several line-ups that the client shows. It differs from strengthOf(), so that the
+// numbers of lords and players are comparable.
 static double shownOf(int count) {
     constexpr double kFurther = 0.2;
     return std::pow(count, kFurther);

@@ -105,7 +105,7 @@ void checkLineUp(Peer& peer, const std::vector<int64_t>& cards);
 FightSide fightersOf(Peer& peer, const google::protobuf::RepeatedField<int64_t>& cards);
 // Distributes the player's strongest heroes over several line-ups, one after another.
 std::vector<std::vector<int64_t>> strongestLineUps(Peer& peer, int count);
-// The same for messages with a card_list.
+// Returns the result of the other strongestLineUps() as messages with a card_list.
 template <class LineUp>
 std::vector<LineUp> strongestLineUps(Peer& peer, int count) {
     std::vector<LineUp> lineUps;

@@ -116,7 +116,8 @@ msg::msgmapresult resultOf(Peer& peer, Result state) {
     result.mutable_score_list(0)->set_score(before.score);
     giveTitles(*result.mutable_score_list());
 
-    const bool isLowest = before.now == 1 && before.star == 0;  // nobody loses more points than he has
+    // With the lowest tier and no star, the score can't fall below 0.
+    const bool isLowest = before.now == 1 && before.star == 0;
     const int lost = isLowest ? std::max(kLostScore, -before.score) : kLostScore;
     result.set_win_add_score(state == kWon ? kWinScore : state == kLost ? lost : kDrawScore);
     result.set_kill_add_score(kills * kKillScore);
@@ -203,7 +204,7 @@ void endMatch(Peer& peer, Result state) {
     endRealm(peer);
     sendEnd(peer);
     if (!self.hasMarched && state != kLost)
-        // Otherwise this was counted when the first formation marched.
+        // If the lord has marched, the match was already counted when his first formation marched.
         countMission(peer, ProgressType::kMatchFought, self.hasComrades);
     constexpr int kFame = 150, kFameOfOthers = 50;  // with a victory, and without one
     const int fame = isWon ? kFame : self.hasMarched && hasStood ? kFameOfOthers : 0;
@@ -262,7 +263,7 @@ void describeMatches(const Lord& lord, msg::msgbattleinfo& out) {
     out.set_win_num(wins);
     out.set_master_win_num(wins / 4);
     out.set_max_continue_win_num(2 + lord.id % 7);
-    // Lords with the same number of victories still have different cards.
+    // The id varies the numbers, so that lords with equally many victories don't have the same statistics.
     out.set_kill(wins * (250 + lord.id % 101) / 100);
     out.set_assist(wins * (150 + lord.id % 103) / 100);
     out.set_city_num(1 + lord.id % 9);

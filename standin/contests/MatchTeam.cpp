@@ -25,7 +25,7 @@ constexpr int kNotAlone = 11201, kNobody = 11202, kNotReady = 11203, kInTeam = 1
 
 constexpr int kInvitationSeconds = 40;  // the client can delay the invitation for 30 seconds, and then shows it for 10
 
-// Computer-controlled lords always look for an ally.
+// In public invitations, computer-controlled lords always look for an ally.
 constexpr int kCallRelation = static_cast<int>(MatchRelationType::kAlly);
 
 using Room = std::shared_ptr<msg::msgroominfo>;
@@ -316,7 +316,8 @@ const Rule answer([](Peer& peer, const msg::msgc11202& request, msg::msgs11202&)
     if (!isKnown) room = newRoom(*lord, kCallRelation, true);
     if (room->match_type() != matchTypeOf(lordOf(peer).level)) refuse(kOtherLevels);
     if (room->role_list_size() >= seatsOf(*room)) refuse(kFull);
-    if (const Room before = team.room; isIn(*before)) leave(before, own, own);  // he was alone in it
+    // A player who is alone in his team leaves it for the new one.
+    if (const Room before = team.room; isIn(*before)) leave(before, own, own);
     team.calls.erase(callerId);
     add(*room, lordOf(peer), false);
     team.room = room;

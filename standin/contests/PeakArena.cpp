@@ -50,7 +50,7 @@ struct PeakFights {
 PeakLord& lordIn(Peer& peer) { return peer.role().state<PeakLord>(); }
 
 LineUps strongest(Peer& peer) { return strongestLineUps<msg::msglineup>(peer, kLineUps); }
-// Players who haven't chosen line-ups fight with their strongest heroes.
+// Returns the line-ups that the player has chosen, or his strongest heroes if he hasn't chosen any.
 LineUps lineUpsOf(Peer& peer, LineUps PeakLord::* set) {
     const LineUps& chosen = lordIn(peer).*set;
     return chosen.empty() ? strongest(peer) : chosen;
@@ -123,7 +123,8 @@ int legionRewardFor(Peer& peer) {
     }
     return 0;
 }
-// Determines the rewards for the current places. Called each midnight.
+// Stores the rewards for the current places, so that the player can collect them. Runs at the end of each day and after
+// the command "peak_place".
 void settle(Peer& peer) {
     lordIn(peer).reward = rewardFor(ladder.placeOf(peer));
     lordIn(peer).legionReward = legionRewardFor(peer);

@@ -19,7 +19,7 @@ struct Tier {
     }
 };
 Tier tierOf(Peer& peer);
-// Also informs the client.
+// Sets the player's tier and informs the client.
 void setTier(Peer& peer, int tier);
 // Adds the score of a match, which can be negative. The stars and the tier change with the score.
 void addScore(Peer& peer, int score);

@@ -316,7 +316,8 @@ void describe(const std::vector<msg::msgformation>& lineUps, auto& reply) {
 
 std::vector<msg::msgformation> strongest(Peer& peer) { return strongestLineUps<msg::msgformation>(peer, kTroops); }
 
-// Players who haven't chosen line-ups yet get their strongest heroes as a suggestion.
+// Sends the player his state in the tournament. If he hasn't chosen line-ups yet, the message contains his strongest
+// heroes as a suggestion.
 void sendState(Peer& peer) {
     msg::msgs14600 reply;
     const int64_t week = thisMonday();

@@ -366,7 +366,7 @@ const Rule appoint([](Peer& peer, const msg::msgc13302& request, msg::msgs13302&
     describe(all, *reply.mutable_emperor_info());
 });
 
-// The gift is sent by mail, so the lord can be offline.
+// Sends the lord a gift from the holder of this office. It goes by mail, so the lord can be offline.
 void giveFrom(Court& all, int office, const Lord& lord) {
     const OfficialPositionConfig& row = *OfficialPositionConfig::find(office);
     const int item = row.emperor_award.front().first;
@@ -424,7 +424,7 @@ const Rule imprison([](Peer& peer, const msg::msgc13305& request, msg::msgs13305
 
 void strike(Peer& peer, int cell, msg::msgs13306& reply) {
     CourtDay& day = peer.role().today<CourtDay>();
-    // A beating for diamonds brings as many coins as an exchange.
+    // A beating for diamonds brings as much gold as an exchange.
     const int gold = ++day.hits > kFreeHits ? CoinConfig::coinAt(peer.role().info.level()) : 5000;
     reply.set_id(cell);
     reply.set_hit_times(day.hits);

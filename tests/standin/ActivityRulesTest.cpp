@@ -54,7 +54,8 @@ TEST_F(StandinTest, LevelRaceRewardsAreRefusedWithoutFreePlaces) {
     command("race_full 4");
     const auto state = get<msg::msgs12022, msg::msgc12022>("activity_id: 23");
     EXPECT_EQ(state.reward_index(2).num(), state.reward_num(2).num());
-    // The place that he was told before is reserved for him, although others have taken all places of the next level.
+    // The server has already told the player his place for this level. The place stays reserved for him, even when
+    // other lords have taken the last ones.
     command("race_full 2");
     EXPECT_TRUE(has(ask<msg::msgc12022>("activity_id: 23"), state.reward_index(1).ShortDebugString()));
     EXPECT_EQ(refusal(2), "");

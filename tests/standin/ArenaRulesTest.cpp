@@ -159,7 +159,7 @@ TEST_F(ArenaRulesTest, BeatenPlayerLosesPlaceEvenWhenOffline) {
         if (isAway) role->player = nullptr;
         other.names.clear();
         EXPECT_TRUE(has(ask<msg::msgc12205>("rank_id: 1 role_id: 100002 " + cards()), "rank: 1 max_rank: 1"));
-        EXPECT_EQ(other.names.size(), isAway ? 0u : 2u);  // the new state and the report
+        EXPECT_EQ(other.names.size(), isAway ? 0u : 2u);  // the beaten player gets his new state and the report
         EXPECT_TRUE(has(askAs<msg::msgc12200>(other), "challenge_member_list { role_id: 100001 "))
             << "the beaten player can challenge the winner";
     }

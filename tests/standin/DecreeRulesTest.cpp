@@ -70,7 +70,7 @@ TEST_F(DecreeRulesTest, LostMatchesTakeNoPoints) {
         command(end);
         return state().decree_jifen();
     };
-    setTier(player, kHighestTier);  // so that there are no points for a new tier
+    setTier(player, kHighestTier);  // so that a victory brings no points for a new tier
     const int before = state().decree_jifen();
     EXPECT_EQ(pointsAfter("world_end 1"), before + 30);
     EXPECT_EQ(pointsAfter("world_end 2"), before + 30);
@@ -81,7 +81,8 @@ TEST_F(DecreeRulesTest, LostMatchesTakeNoPoints) {
 
 TEST_F(DecreeRulesTest, LevelRewardsRequirePointsOrRecharge) {
     EXPECT_EQ(ask<msg::msgc11914>("reward_id: 1030"), kRefused);
-    EXPECT_EQ(ask<msg::msgc11914>("reward_id: 1001"), "reward_id: 1001");  // with the points for the player's tier
+    // The points for the player's highest tier are enough for this reward.
+    EXPECT_EQ(ask<msg::msgc11914>("reward_id: 1001"), "reward_id: 1001");
     EXPECT_EQ(ask<msg::msgc11914>("reward_id: 1001"), kRefused);
     EXPECT_EQ(ask<msg::msgc11914>("reward_id: 2001"), kRefused);
     command("recharge 52");

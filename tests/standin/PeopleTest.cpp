@@ -59,7 +59,7 @@ TEST_F(StandinTest, CardsOfBestLordsDiffer) {
     EXPECT_GE(titles.size(), 4u);
 }
 
-// Their names, portraits and levels come from the table and don't change with the age of the server.
+// The names, portraits and levels of the lords in MatchNpcConfig don't change with the age of the server.
 TEST_F(StandinTest, WarlordsOfFirstMatchesMatchTheirTable) {
     command("opened 49");
     ASSERT_EQ(warlords().size(), MatchNpcConfig::rows().size());

@@ -27,7 +27,7 @@ TEST_F(StandinTest, CoinExchangesAreLimitedByMembership) {
     const int64_t gold = countOf(player, Item::gold);
     const auto reply = get<msg::msgs11314, msg::msgc11314>("times: 5");
     EXPECT_EQ(countOf(player, Item::diamond), 9700);
-    EXPECT_EQ(countOf(player, Item::gold), gold + 4 * 25000 + 50000);  // the fifth exchange brings twice as many coins
+    EXPECT_EQ(countOf(player, Item::gold), gold + 4 * 25000 + 50000);  // the fifth exchange brings twice as much gold
     EXPECT_EQ(reply.times(), 5);
     EXPECT_TRUE(has(ask<msg::msgc11314>("times: 5"), "times: 5"));
     EXPECT_EQ(ask<msg::msgc11314>("times: 1"), "err_code: 10502");

@@ -23,7 +23,7 @@ REGISTER_SCENE(CreateRoleScene, "Login.CreateRoleScene");
 
 namespace {
 
-constexpr int kRoleList[] = {1, 2, 3};  // portraits
+constexpr int kRoleList[] = {1, 2, 3};  // ids of the portraits
 
 std::string randomName() {
     static FileCache<nlohmann::json> lists(
@@ -85,7 +85,7 @@ void CreateRoleScene::init() {
 
     auto& name = need<TextInput>("name");
     name.setChangeHandler([this](const std::string&) {
-        showInput();  // the refused name covers the input until the player types again
+        showInput();  // hides the refused name, which covers the input
         showSurname();
     });
     name.setReturnHandler([this] { submit(); });
@@ -162,7 +162,7 @@ void CreateRoleScene::submit() {
     const std::string name = need<TextInput>("name").getString();
     if (const std::string fault = findFault(name); !fault.empty()) {
         showTips(fault);
-        showInput();  // the refused name covers the input
+        showInput();  // hides the name that the server refused before, because it covers the input
         return;
     }
     login.onRegisterRoleRequest(name, kRoleList[m_position - 1]);

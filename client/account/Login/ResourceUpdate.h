@@ -14,7 +14,7 @@ class ResourceUpdateListener {
 public:
     struct Progress {
         std::string file;
-        int number = 0, count = 0;    // of archives
+        int number = 0, count = 0;    // number of the current archive, from 1; number of all archives
         int64_t done = 0, total = 0;  // bytes
         float share() const { return total > 0 ? static_cast<float>(done) / static_cast<float>(total) : 0; }
     };

@@ -22,7 +22,7 @@ namespace {
 
 constexpr int kMany = 5;  // exchanges with one tap on the second button
 
-int getAllowance() {  // per day
+int getAllowance() {  // exchanges per day
     return static_cast<int>(PrivilegeManager::instance().getPrivilegeNumBy(Privilege::kGlodChangeTimes));
 }
 
@@ -80,7 +80,8 @@ int GlodChangePanel::getLeftTimes() const {
 
 void GlodChangePanel::refresh() {
     const auto cost = SystemManager::instance().getGoldChangeCost();
-    if (!cost) SystemManager::instance().onGetGlodChangeInfoRequest();  // when the dialog opens, and after midnight
+    // The price is unknown when the dialog opens and after midnight.
+    if (!cost) SystemManager::instance().onGetGlodChangeInfoRequest();
     const int left = getLeftTimes(), many = std::min(left, kMany);
     const bool isOver = cost && left == 0;
     need("exchanges").setVisible(!isOver);

@@ -20,7 +20,7 @@ private:
     struct Result {
         int diamonds = 0, gold = 0, factor = 1;  // above 1: a lucky exchange (暴击) with more gold
     };
-    int getLeftTimes() const;  // today
+    int getLeftTimes() const;  // exchanges that are left today
     void refresh();
     void exchangeMany();
     void play(const Result& result);

@@ -47,7 +47,8 @@ inline int getCycle(const msg::msgs10200& record, const ShopConfig& pack) {
 inline bool isDouble(const msg::msgs10200& record, const ShopConfig& pack) {
     return getBuyTimes(record, pack.id) < pack.doubleCount;
 }
-// Always false before the last rebate.
+// Returns true if the next purchase of the pack follows a full round and brings three times as many diamonds. Rounds
+// begin after the last rebate.
 inline bool isCycleFull(const msg::msgs10200& record, const ShopConfig& pack) {
     return !getBand(record) && pack.tripleCount > 0 && getCycle(record, pack) == pack.tripleCount;
 }

@@ -11,7 +11,7 @@
 
 struct ShopConfig;
 inline constexpr Event<> init_role_info{"init_role_info"};
-// The product, or null if ShopConfig doesn't contain it.
+// Sent after a purchase for real money. The argument is the product, or null if ShopConfig doesn't contain it.
 inline constexpr Event<const ShopConfig*> after_recharge{"after_recharge"};
 
 struct SystemObserver {
@@ -49,7 +49,7 @@ public:
     // True if stamina is full and the next purchase would be free.
     bool getPowerIsFull() const;
     static constexpr int kBuyPowerPerTime = 60;
-    static int getMaxBuyPowerTimes();  // per day
+    static int getMaxBuyPowerTimes();  // purchases of stamina per day
     bool canBuyPower() const;          // false when today's purchases are used up
     int getBuyPowerDiamondCost() const;
     void onBuyPowerRequest();
@@ -58,7 +58,7 @@ public:
     int getCurCoinHilt() const;
     // Returns the price of the next `times` exchanges. Empty until the server has sent the number of today's exchanges.
     std::optional<int> getGoldChangeCost(int times = 1) const;
-    int getGoldChangeTimes() const { return m_exchanges.value_or(0); }  // today
+    int getGoldChangeTimes() const { return m_exchanges.value_or(0); }  // exchanges that the player has made today
     void onGetGlodChangeInfoRequest();
     void onUseGlodChangeRequest(int times = 1);
 

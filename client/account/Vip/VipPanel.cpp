@@ -103,7 +103,8 @@ void VipCardView::onEnter() {
 void VipCardView::refresh() {
     const VipCard* card = VipManager::instance().getCard(m_level);
     const bool hasReward = card && !card->rewards.empty();
-    // A card that the player doesn't have shows its first reward.
+    // A card that the player doesn't have shows the reward for its purchase. An active card without unclaimed rewards
+    // shows its daily reward.
     const VipReward next = hasReward ? *card->rewards.begin() : card ? VipReward::kDaily : VipReward::kActive;
     need("buy").setVisible(!card);
     need("running").setVisible(card);

@@ -31,8 +31,8 @@ constexpr float kMiddle = kPicture.width / 2, kSilk = 84;
 
 Vec fromTop(Vec place) { return {place.x, kPicture.height - place.y}; }
 
-// Returns the heroes of the last fight. If there was no fight, returns the player's strongest heroes. Heroes without a
-// picture are left out.
+// Returns the heroes who fought on one side of the last fight. If the player's side is empty, returns his strongest
+// heroes instead. Heroes without a picture are left out.
 std::vector<int> heroesOf(bool isFoe) {
     std::vector<int> heroes = Moment::fighters(isFoe);
     std::erase_if(heroes, [](int heroId) {

@@ -4,8 +4,9 @@
 
 class Node;
 
-// What the player should know before he pays for an item, since he has it already: a hero or a beast would come in
-// pieces, and so would every hero that a pack contains; a book would find no pupil. Empty for all else.
+// Returns a warning for an item that the player doesn't need any more, or "". There is a warning for heroes, beasts and
+// lord equipment that he already has, for packs that contain only such heroes, and for skill books that no further hero
+// can learn.
 std::string getOwnedWarning(int itemId);
-// Shows the warning on a band across the item's picture. The band is hidden if the text is empty.
+// Shows the text of getOwnedWarning() on a band across the item's picture. The band is hidden if the text is empty.
 void showOwned(Node& band, const std::string& note);

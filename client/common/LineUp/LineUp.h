@@ -23,7 +23,7 @@ HeroCardList cardsOf(const LineUp& lineUp);
 using TroopList = std::vector<std::vector<int64_t>>;
 // Removes heroes that the player no longer owns, and heroes that are deputies (副将).
 TroopList withoutUnavailable(TroopList lineUps);
-// Does the same for a single line-up.
+// Removes such heroes from a single line-up, which then has empty positions.
 LineUp withoutUnavailable(LineUp lineUp);
 // Returns the hero's bonds (羁绊) that are active if all `heroes` fight together.
 std::vector<std::unique_ptr<GameFetter>> activeFetters(int heroId, const std::vector<int>& heroes);

@@ -30,7 +30,8 @@ public:
 
     void setModel(const Info& hero);
     const Info& getModel() const { return m_hero; }
-    // A tap on the place doesn't shrink it, and the surrounding list can still be scrolled.
+    // Sets the function that is called when the player taps the place. The place doesn't shrink while it is pressed,
+    // and the surrounding list can still be scrolled.
     void setSelectHandler(Handler handler);
     void showX(bool isShow);      // a mark that a tap removes the hero
     void setHide(bool isHidden);  // shows a question mark instead of the hero

@@ -8,7 +8,7 @@
 // The purpose of a line-up. It decides which texts TerrBattleHeroPanel shows.
 enum class TerrBattleTarget {
     kRobber,      // bandits; the button starts the fight
-    kWarfareNpc,  // a campaign that takes place in a room; the button saves the line-up
+    kWarfareNpc,  // a fight of several players at the drill ground; the button saves the line-up
     kTower,       // a tower; the button saves the line-up
     kLegionAboss  // the legion's boss; the button starts the fight
 };

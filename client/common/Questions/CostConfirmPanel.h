@@ -15,7 +15,7 @@ public:
         std::string note;      // a line below the price
         std::string simple;    // a question without a price, instead of `desc`
         float width = 0;       // maximum width of `simple`; 0: as in the layout
-        std::string notips;    // a key for this kind of question; "" for no checkbox
+        std::string notips;    // key under which "don't ask again" is remembered; "": the dialog has no such checkbox
         std::string fileName;  // another layout with the same children
         std::function<void()> okHandler, cancelHandler;
         // Called when the player taps OK. Returns false if the offer no longer exists; the dialog then closes without
@@ -27,7 +27,7 @@ public:
     };
     explicit CostConfirmPanel(Args args);
 
-    // Returns true if the player has chosen to skip questions of this kind.
+    // Returns true if the player has ticked "don't ask again" in a question with this key.
     static bool existNoTipsKey(const std::string& key);
 
     void setOkHandler(std::function<void()> handler) { m_args.okHandler = std::move(handler); }

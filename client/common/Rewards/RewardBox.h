@@ -10,8 +10,8 @@
 struct RewardBox {
     enum class State {
         kClose = 0,  // already taken
-        kLock = 1,
-        kOpen = 2  // can be taken
+        kLock = 1,   // not enough progress yet
+        kOpen = 2    // can be taken
     };
     int id = 0;
     State state = State::kLock;

@@ -28,7 +28,7 @@ void showPlaces(const Node& view, const ArenaResult& result) {
     view.need<Label>("dangqianpaiming").setRichText(Serialize::format("Arena_FailedPanel_3_c", place));
 }
 
-// The layouts have room for two rewards.
+// Shows the first two rewards, because the layouts have no room for more.
 void showRewards(ItemRow& row, RewardList rewards) {
     constexpr size_t kMax = 2;
     if (rewards.size() > kMax) rewards.resize(kMax);

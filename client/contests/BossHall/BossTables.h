@@ -13,7 +13,7 @@ struct BossRow {
     std::string name;
     int icon = 0;  // id of a hero whose picture is shown
     int boss_level = 0;
-    int level = 0;    // the level at which the boss can be challenged: of the lord, or of the main hall
+    int level = 0;    // required level: of the lord for a national boss, of the main hall for an exclusive boss
     int drop_id = 0;  // id in DropConfig: the reward of a challenge
     FIELDS(id, name, icon, boss_level, level, drop_id);
 };
@@ -41,7 +41,7 @@ struct ExclusiveBossConfig : BossRow, Table<ExclusiveBossConfig> {
     MORE_FIELDS(BossRow, item_num, max_round, npc, appear_time, continued_time, occupy_time, mail_id);
 };
 
-// Reward boxes for a number of challenges of server-wide bosses (次数奖励).
+// Reward boxes for a number of challenges of national bosses (次数奖励).
 struct WholeNationBossBoxConfig : Table<WholeNationBossBoxConfig> {
     int id = 0, times = 0;
     std::vector<std::pair<int, int>> reward;
@@ -50,8 +50,8 @@ struct WholeNationBossBoxConfig : Table<WholeNationBossBoxConfig> {
 
 // Rules that the client and the development server share.
 namespace BossHall {
-inline constexpr int kMaxTries = 10;            // how many attempts at server-wide bosses a player can collect
-inline constexpr int kTriesPerLife = 2;         // attempts at the same boss until he dies
+inline constexpr int kMaxTries = 10;            // how many attempts at national bosses a player can collect
+inline constexpr int kTriesPerLife = 2;         // attempts of one player at the same boss until the boss dies
 int64_t tryInterval();                          // seconds until the player gets another attempt
 int orderPrice(int number);                     // price in diamonds of crusade order number `number`
 int64_t orderPrice(int bought, int64_t count);  // price of the next `count` orders

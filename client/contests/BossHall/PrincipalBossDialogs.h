@@ -7,7 +7,7 @@
 
 // The dialogs that PrincipalBossPanel opens.
 
-// The line-up against a boss. It is empty at first.
+// The dialog in which the player chooses the line-up against a boss. The line-up is empty at first.
 class PrincipalBossEmbattlePanel : public BossEmbattlePanel {
 public:
     using BossEmbattlePanel::BossEmbattlePanel;
@@ -17,7 +17,7 @@ protected:
     void initBaseInfo() override;
 };
 
-// The ranking of the damage to a server-wide boss.
+// The ranking of the damage to a national boss.
 class PrincipalBossRankPanel : public WarStandingsPanel, public PrincipalBossObserver {
 public:
     struct Args {
@@ -36,7 +36,7 @@ private:
     const Args m_args;
 };
 
-// The reward boxes for challenges of server-wide bosses (次数奖励).
+// The reward boxes for challenges of national bosses (次数奖励).
 class PrincipalRewardPanel : public RewardBoxesPanel, public PrincipalBossObserver {
 public:
     struct Args {};

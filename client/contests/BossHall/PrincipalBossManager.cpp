@@ -258,9 +258,9 @@ void PrincipalBossManager::onFightExclusiveBossReply(const msg::msgs12412& reply
 }
 
 void PrincipalBossManager::showResult(const StageFight::Result& result) const {
-    // For server-wide bosses, the dialog shows the damage from the ranking, which includes life that the boss has
-    // regained by healing. If the ranking hasn't arrived yet or doesn't contain the player, the dialog shows the damage
-    // of the fight.
+    // For national bosses, the dialog shows the damage from the ranking, which includes life that the boss has regained
+    // by healing. If the ranking hasn't arrived yet or doesn't contain the player, the dialog shows the damage of the
+    // fight.
     const int64_t counted = m_lastBoss.kind == BossKind::kAllBoss ? getSelfDamage(m_lastBoss.id) - m_damageBefore : 0;
     const int64_t damage = counted > 0 ? counted : damageDealt();
     const auto goBack = [] { Scene::addDelayDialog<PrincipalBossPanel>(); };

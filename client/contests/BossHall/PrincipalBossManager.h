@@ -50,7 +50,7 @@ public:
     const msg::msgwnbossinfo* getWholeBoss(int id) const;
     const msg::msgexbossinfo* getExclusiveBoss(int id) const;
     int getLeftChallenges(int id) const;  // by all lords together, until the boss dies
-    int64_t getReturnTime(int id) const;  // when a dead server-wide boss returns; 0: he is alive
+    int64_t getReturnTime(int id) const;  // when a dead national boss returns; 0: he is alive
     int64_t getEscapeTime(int id) const;  // when the exclusive boss escapes
     int64_t getOwnedUntil(int id) const;  // until when the current owner occupies the boss; 0: no owner
     // Returns the text that says why the player can't challenge the boss now, or "" if he can.
@@ -62,7 +62,7 @@ public:
     BossKey getLastState() const { return m_lastBoss; }  // the boss whom the player challenged last
 
     // --- the lord
-    int getChallengeTime() const { return m_self.challenge_times(); }  // remaining attempts at server-wide bosses
+    int getChallengeTime() const { return m_self.challenge_times(); }  // remaining attempts at national bosses
     int64_t getNextTryTime() const { return m_self.refresh_time() + BossHall::tryInterval(); }
     int getWholeBossChallegeTime() const { return m_self.all_times(); }  // all attempts that the player has ever made
     // Number of crusade orders that the player has bought.

@@ -17,6 +17,7 @@ protected:
         return GamePlayer::instance().getLevel() >= ArgConfig::getNumber("cross_server_boss_open_level") &&
                CrossServerBossManager::isShow();
     }
-    int64_t getLeftTime() const override { return 0; }  // no countdown on the button
+    // When space is short, the home screen keeps buttons with little time left. With 0, this button is among the first.
+    int64_t getLeftTime() const override { return 0; }
 };
 REGISTER_VIEW(CrossServerBossBtn, "CrossServerBoss.CrossServerBossBtn");

@@ -15,7 +15,7 @@ struct CrossServerBossConfig : Table<CrossServerBossConfig> {
     int bgId = 0;                               // background of the fight
     std::vector<int> week;                      // 1: Monday
     int open_time = 0, close_time = 0;          // seconds since midnight, in server time
-    int star = 0;                               // heroes need at least stars × 5 + phase
+    int star = 0;                               // minimum for each hero: stars × 5 + phase
     int challenge_time = 0;                     // teams per day
     int round = 0;                              // rounds of each fight
     std::vector<int> encourage_skill;           // skills that raised morale gives to the heroes

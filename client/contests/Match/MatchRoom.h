@@ -11,7 +11,7 @@ enum class MatchRelationType {
     kSingle = 0,  // no relation
     kJun = 1,     // lord of vassals (君)
     kChen = 2,    // vassal (臣)
-    kAlly = 3,
+    kAlly = 3,    // ally (同盟)
     kTongPao = 4  // another vassal of the same lord (同袍)
 };
 

@@ -22,7 +22,7 @@ const std::string& nameOf(int64_t tier);
 void showBadge(Badge& badge, int64_t tier);
 // Shows name and badge of the tier in the Label `marquis` and in the Badge `marquisicon`.
 void show(const Node& view, int64_t tier);
-// Does the same for a new tier, with an animation of the badge.
+// Shows a new tier in the same nodes as show(), with an animation of the badge.
 void land(const Node& view, int64_t tier);
 
 }  // namespace MatchTier

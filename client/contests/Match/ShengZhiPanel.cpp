@@ -14,7 +14,8 @@ void ShengZhiPanel::initNode() {
     rest(m_decree->countEvents(m_decree->getAction()) == 0);
 }
 
-// Stops the animation when the decree is unrolled, until the player taps the button.
+// If `rests` is true, stops the animation of the unrolled decree and shows the button. Otherwise continues the
+// animation, because the player has tapped the button.
 void ShengZhiPanel::rest(bool rests) {
     m_decree->setFrozen(rests);
     m_csNode->setVisible(rests);

@@ -30,7 +30,7 @@ struct PeakContestObserver {
     virtual void UpdateShopItem(const std::vector<ContestSlot>&, PeakContestShopType) {}
     virtual void UpdateRefreshTimes(int /*used*/) {}  // refreshes of the daily shop that the player has used today
     virtual void updateFirstGroup() {}
-    virtual void updateBoxData() {}         // the player has taken a reward for his rank
+    virtual void updateBoxData() {}         // the player has taken the reward for his own rank or for his legion's rank
     virtual void updateRewardEffect() {}    // sent together with updateBoxData, for the marks of unclaimed rewards
     virtual void updateBoxRewardState() {}  // the player has taken a box for challenges
 

@@ -46,7 +46,7 @@ void PeakContestBattleInfoPanel::initNode() {
 
 namespace {
 
-// The layouts have room for three rewards.
+// Shows the first three rewards, because the layouts have no room for more.
 void showRewards(ItemRow& row, const msg::msgs13205& reply) {
     constexpr size_t kMax = 3;
     RewardList rewards = rewardsOf(reply.reward_list());

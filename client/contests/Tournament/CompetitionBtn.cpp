@@ -25,7 +25,8 @@ protected:
         });
     }
     std::optional<bool> getDefaultVisible() const override { return isOpen(); }
-    int64_t getLeftTime() const override { return 0; }  // sorts this button before those of longer activities
+    // When space is short, the home screen keeps buttons with little time left. With 0, this button is among the first.
+    int64_t getLeftTime() const override { return 0; }
 
 private:
     bool isOpen() const { return CompetitionManager::instance().isOpen(m_type); }

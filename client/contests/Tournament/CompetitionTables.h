@@ -11,26 +11,26 @@
 enum class CompetitionState {
     kSignUp = 1,
     kSelection,  // the server divides the lords into groups
-    kArray,
-    kWaitFight,  // the preliminaries
-    // Each level of the knockout has a stage for bets, a stage for line-ups and a stage for fights. The last sixteen
-    // lords:
+    kArray,      // line-ups for the preliminaries
+    kWaitFight,  // the preliminaries (海选)
+    // Each level of the knockout has a stage for bets, a stage for line-ups and a stage for fights.
+    // Sixteen lords fight for the places of the last eight (八强):
     kBaQiangCompetition,
     kBaQiangArray,
     kBaQiang,
-    // The last eight lords.
+    // Eight lords fight for the places of the last four (四强):
     kSiQiangCompetition,
     kSiQiangArray,
     kSiQiang,
-    // The semi-finals.
+    // The semi-finals (半决赛):
     kBanjueSaiCompetition,
     kBanjueSaiArray,
     kBanjueSai,
-    // The final.
+    // The final (决赛):
     kjueSaiCompetition,
     kjueSaiArray,
     kjueSai,
-    kbutton  // after the final; the champion is shown until Sunday
+    kbutton  // after the final; the champion is shown until the end of Sunday
 };
 
 // The tournament of the own server, and the cross-server tournament.

@@ -151,7 +151,8 @@ private:
                 .setRichText(Serialize::text("Official_AwardPane_7") + "<A2>" + std::to_string(gift.num()));
             return;
         }
-        // Shows which gifts the emperor and the prince of letters have at the beginning of a reign.
+        // If no gifts are left, shows which items the emperor and the prince of letters give at the beginning of a
+        // reign.
         for (const auto& [slot, office] :
              {std::pair("nostock.item1", OfficialType::kType1), std::pair("nostock.item2", OfficialType::kWenWang)}) {
             const OfficialPositionConfig* row = GameOfficialPosition::getOfficialConfig(office);

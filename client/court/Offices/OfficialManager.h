@@ -17,7 +17,7 @@ enum class OfficialSearchType {
     kType2 = 2,  // dismiss its holder
     kType3 = 3,  // hand over the throne
     kType4 = 4,  // collect the salary
-    kType5 = 5,
+    kType5 = 5,  // not used
     kType6 = 6,  // bow before the emperor or a prince
     kType7 = 7,  // give a gift
     kType8 = 8   // jail
@@ -88,7 +88,8 @@ public:
         std::vector<msg::msgmember> members;    // of the player's legion, if the emperor or a prince belongs to it
     };
     Powers getAllPower(std::optional<OfficialSearchType> purpose = {}) const;
-    // An entry with role_id 0 if vacant; null if the server hasn't sent the office.
+    // Returns the holder of an office. The entry has role_id 0 if the office is vacant. Returns null if the server
+    // hasn't sent the office.
     const msg::msgmember* getPowerWithOfficialId(int office) const;
     msg::msgmember getPowerWithPlayerId(int64_t roleId) const;  // an entry with id 0 if he holds no office
     const msg::msgmember* getHolder(int office) const;          // null if vacant or not sent yet
@@ -116,7 +117,7 @@ public:
     const msg::msgprisoner* getPrisonWithPrisonId(int cell) const;  // null if the cell is empty
     static bool checkIsOnPrison(const msg::msgprisoner& prisoner);
     bool isHavePrison() const;
-    // A free beating is left, and there is a prisoner.
+    // True if there is a prisoner and the player has a free beating left today.
     bool isHitWaiting() const { return getIsCanHit() && isHavePrison(); }
 
     bool isHaveRedDot() const;

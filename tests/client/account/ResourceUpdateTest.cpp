@@ -158,7 +158,7 @@ TEST_F(ResourceUpdateTest, InvalidArchiveIsRejectedWithoutChanges) {
     struct Case {
         const char* what;
         std::string bytes;
-        Json change = Json::object();  // of its entry in the manifest
+        Json change = Json::object();  // changed fields of the archive's entry in the manifest
     };
     const std::vector<Case> cases{
         {"not an archive", "<html>not found</html>"},

@@ -76,7 +76,7 @@ TEST_F(BossHallTest, EqualDamageGetsDifferentPlaces) {
     EXPECT_EQ(bosses().getRankList(2), nullptr);
 }
 
-// Meanwhile, the list and the selected boss must not change.
+// While the hall waits for the new data, the list and the selected boss must not change.
 TEST_F(BossHallTest, HallRequestsNewDataOnceWhenTimeIsOver) {
     PrincipalBossPanel& panel = open();
     setBosses("ex_boss_list { boss_id: 1 hp: 90 lift_time: " + at(kNow) +

@@ -73,7 +73,7 @@ TEST_F(MatchPanelsTest, ScoreAnimationPassesEveryStar) {
 TEST_F(MatchPanelsTest, MatchEndShowsBoxesAndRewardsAfterScore) {
     push<msg::msgs11212>();
     reply<msg::msgs11204>();
-    switchScene([] { return create<Scene>(); });  // instead of the map
+    switchScene([] { return create<Scene>(); });  // the player has left the map, because the match is over
     frame();
     keep(7, "state: 1 win_add_score: 30 kill_add_score: 10 is_colleague: true match_type: 2 " + score(3, 0, 5) +
                 "score_list { id: 1 rank_level: 3 score: 5 kill: 2 city_num: 9 } reward { "
@@ -126,7 +126,7 @@ TEST_F(MatchPanelsTest, MatchStartsOnlyInAreaOfOwnTier) {
     tap(panel, "danren");
     EXPECT_SENT("msgc11201", "relation_type: 0");
     reply<msg::msgs11201>("err_code: 11201");
-    tap(panel, "tongmeng");  // the refusal of the last request doesn't matter
+    tap(panel, "tongmeng");  // a new request is possible, although the server has refused the last one
     EXPECT_SENT("msgc11200", "");
     push<msg::msgs11200>("rank_level: 2");
     EXPECT_SENT("msgc11201", "relation_type: 3");
