@@ -12,7 +12,8 @@ int64_t mergerTime();
 
 // Error codes for the names of lords.
 inline constexpr int kNameTaken = 10013, kNameRefused = 10014;
-void checkName(const std::string& name);     // refuses invalid names and names that are taken
-void checkOwnName(const std::string& name);  // the same for names of the player's own line-ups; an empty name is valid
+void checkName(const std::string& name);  // refuses invalid names and names that are taken
+// Like checkName(), for names of the player's own line-ups; an empty name is valid.
+void checkOwnName(const std::string& name);
 bool isNameTaken(const std::string& name);
 std::vector<std::string> forbiddenWordsIn(const std::string& name);

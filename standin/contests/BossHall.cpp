@@ -38,7 +38,7 @@ void check(Peer& peer, const Cards& cards) {
 struct NationBoss {
     int taken = 0;  // challenges since the boss appeared
     int64_t cameAt = 0, fellAt = 0, nextVisit = 0;
-    std::map<int64_t, int> tries;  // by lord
+    std::map<int64_t, int> tries;  // number of tries; key: id of the lord
     std::map<int64_t, int64_t> damage;
     FIELDS(taken, cameAt, fellAt, nextVisit, tries, damage);
 };

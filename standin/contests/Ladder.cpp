@@ -88,7 +88,7 @@ std::vector<FightSide> armiesOf(const Lord& lord, int count) {
 }
 
 int64_t strikeOf(const Lord& lord) {
-    constexpr int64_t kPower = 43'000;  // with this fight power, the damage is equally high
+    constexpr int64_t kPower = 43'000;  // at this fight power, the damage is equal to the fight power
     return lord.power * lord.power / kPower;
 }
 

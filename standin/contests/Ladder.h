@@ -61,7 +61,7 @@ public:
     int placeOf(Peer& peer) const { return placeOf(peer.role().id); }
     const std::map<int, int64_t>& holders() const;
     Rival at(int place) const;
-    std::vector<Rival> between(int first, int last) const;  // at most 100
+    std::vector<Rival> between(int first, int last) const;  // returns the holders of these places, at most 100
 
     void offer(Peer& peer) const;  // chooses new opponents for the player
     // Adds the winner to the opponents of the lord whom he has beaten, and informs this lord if he is a player.
@@ -90,12 +90,13 @@ private:
     mutable std::map<int, int64_t> m_guardPowers;  // by place; they never change
 };
 
-int arenaPlaceOf(Peer& peer);                // in the arena with one line-up; 0: none
-ItemCounts rewardOf(int place, bool isWon);  // for a challenge
+int arenaPlaceOf(Peer& peer);                // place in the arena with one line-up; 0: none
+ItemCounts rewardOf(int place, bool isWon);  // reward for a challenge
 int64_t powerOf(const std::vector<FightSide>& lineUps);
-int64_t powerOf(Peer& peer, const std::vector<FightSide>& lineUps);  // as the client shows it: without bonds
-int64_t powerOf(Peer& peer);                                         // of the player's strongest line-up
-std::vector<FightSide> armiesOf(const Lord& lord, int count = 1);    // his heroes in this number of line-ups
+// Fight power as the client shows it, without bonds.
+int64_t powerOf(Peer& peer, const std::vector<FightSide>& lineUps);
+int64_t powerOf(Peer& peer);                                       // fight power of the player's strongest line-up
+std::vector<FightSide> armiesOf(const Lord& lord, int count = 1);  // his heroes in this number of line-ups
 // Estimates the damage of the lord's best line-up against a boss. With twice the fight power, the damage is four times
 // as high.
 int64_t strikeOf(const Lord& lord);

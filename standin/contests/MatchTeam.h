@@ -18,9 +18,10 @@ void playMatch(const msg::msgroominfo& team);
 msg::msgroominfo roomOfOne(Peer& peer);
 Realm* matchOf(Peer& peer);  // the match that the player is in; null: none
 void endMatch(Peer& peer, const Realm::End& end);
-void drawMatch(Peer& peer);  // for a match that can't continue
+void drawMatch(Peer& peer);  // records a draw for a match that can't continue
 int matchesWonIn(Peer& peer, const Recurrence::Turn& season);
-int scoreWonIn(Peer& peer, const Recurrence::Turn& time);  // without matches that reduced his score
+// Score from matches in this time; matches that reduced his score don't count.
+int scoreWonIn(Peer& peer, const Recurrence::Turn& time);
 // Fills in the statistics of all matches of a player or a computer-controlled lord.
 void describeMatches(Peer& peer, msg::msgbattleinfo& out);
 void describeMatches(const Lord& lord, msg::msgbattleinfo& out);

@@ -48,7 +48,7 @@ struct Tournaments {
 };
 struct TournamentLord {
     std::vector<msg::msgformation> lineUps;
-    int64_t week = 0;  // of his latest preliminaries
+    int64_t week = 0;  // the week of his latest preliminaries
     CompetitionType type = CompetitionType::kOwn;
     std::vector<Reports> preliminaries;
     SAVED_AS("TournamentLord", lineUps, week, type, preliminaries);

@@ -117,7 +117,7 @@ void found(Court& court) {
     }
     crown(court, *findComputerLord(kEmperor), false);
     court.reign -= 5 * kDaySeconds;
-    --court.names;  // for the current name
+    --court.names;  // the first court already has a name, which uses up one of them
 }
 
 void jail(Court& court, int cell, const Lord& lord, int64_t time = kDaySeconds) {

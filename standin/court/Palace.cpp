@@ -34,7 +34,7 @@ using Place = msg::group_war_role_rank_info;
 struct RescueHall {
     int64_t fightTime = 0;                       // when the war began
     std::map<int, std::vector<Place>> rankings;  // by type, the best lord first
-    std::map<int, int> likes;                    // from players, by type of ranking
+    std::map<int, int> likes;                    // number of likes from players; key: type of ranking
     SAVED_AS("RescueHall", fightTime, rankings, likes);
 };
 struct OwnLikes {

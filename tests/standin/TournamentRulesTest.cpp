@@ -109,7 +109,7 @@ TEST_F(TournamentRulesTest, StrongestLordBecomesChampion) {
 }
 
 TEST_F(TournamentRulesTest, WeakLordIsOutAfterPreliminaries) {
-    command("opened 400");  // by then, the other lords are much stronger
+    command("opened 400");  // on a server of this age, the other lords are much stronger
     ask<msg::msgc14601>(troops(1, 1));
     goTo(3, 15, 20);
     EXPECT_TRUE(isIn());

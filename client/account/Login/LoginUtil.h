@@ -9,7 +9,7 @@ enum class LoginState {
     kFree = 0,  // no login in progress, or a step failed and the player can try again
     kConnectingLoginServer = 1,
     kRegisterAccount = 2,
-    kLoginingLoginServer = 3,   // also after the login server has replied
+    kLoginingLoginServer = 3,   // also after the account login, until the client connects to a game server
     kConnectingGameServer = 4,  // also while the player creates a role
     kLoginingGameServer = 5,
     kEnterGame = 6,

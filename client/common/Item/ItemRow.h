@@ -14,7 +14,7 @@ public:
         Beside
     };
     struct Look {
-        float size = 60;  // of a cell
+        float size = 60;  // size of each item cell
         Names names = Names::None;
         // 0: no limit. If there is too little room, the cells become smaller, and names beside the cells are hidden.
         float maxWidth = 0;

@@ -68,7 +68,8 @@ constexpr bool isRefinement(int id) { return id > 92100 && id < 93300; }
 bool isItemVisible(int itemId);
 struct Usage {
     bool canUse = false;
-    std::span<const int> places;  // only kUnknown if the item isn't a prop or a pack
+    // Where the item can be used; contains only kUnknown if the item isn't a prop or a pack.
+    std::span<const int> places;
 };
 Usage canUsed(int itemId);
 std::optional<ItemType> getItemCategory(int itemId);

@@ -24,7 +24,7 @@ public:
     StageHeroItemView(int heroId, Troops troops);
     void init() override;
 
-    void setModel(int heroId);  // with the maximum of soldiers
+    void setModel(int heroId);  // shows the hero with his maximum of soldiers
     void setModel(int heroId, Troops troops);
     void setModel(const Hero* hero);                 // a hero for a preview; null: an empty place
     void setModel(const Info& hero, Troops troops);  // a hero of another lord

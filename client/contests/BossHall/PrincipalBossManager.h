@@ -44,12 +44,12 @@ public:
     // --- bosses
     static std::vector<const BossRow*> getBosses(BossKind kind);
     static const BossRow* getBoss(const BossKey& boss);
-    static RewardList getReward(const BossKey& boss);  // for each challenge
+    static RewardList getReward(const BossKey& boss);  // reward of each challenge
     static int getMissingLevel(const BossKey& boss);   // the level that the player needs; 0: he has reached it
     // Return null before the server has sent the boss.
     const msg::msgwnbossinfo* getWholeBoss(int id) const;
     const msg::msgexbossinfo* getExclusiveBoss(int id) const;
-    int getLeftChallenges(int id) const;  // by all lords together, until the boss dies
+    int getLeftChallenges(int id) const;  // how many more challenges by all lords together it takes until the boss dies
     int64_t getReturnTime(int id) const;  // when a dead national boss returns; 0: he is alive
     int64_t getEscapeTime(int id) const;  // when the exclusive boss escapes
     int64_t getOwnedUntil(int id) const;  // until when the current owner occupies the boss; 0: no owner
@@ -102,7 +102,7 @@ private:
     std::map<int, RankList> m_ranks;
     BossKey m_lastBoss;
     int64_t m_damageBefore = 0;  // the player's damage in the ranking before the current fight
-    int64_t m_askedTry = 0;      // the time for which a new attempt was last requested
-    int64_t m_nextChange = 0;    // 0: no change expected
+    int64_t m_askedTry = 0;      // due time of the attempt for which the client last requested the player's state
+    int64_t m_nextChange = 0;    // server time at which the list of bosses changes next; 0: no change expected
     StageFight m_fight;
 };

@@ -43,7 +43,7 @@ protected:
 private:
     void refresh();
     void toggleMorale(size_t team);
-    int64_t getPrice() const;  // for all teams with raised morale
+    int64_t getPrice() const;  // diamonds for raising the morale of all selected teams
     void fight();
 
     const TroopList m_teams;

@@ -11,7 +11,7 @@
 class MatchFightTimeTipPanel : public Dialog {
 public:
     struct Args {
-        int64_t time = 0;  // in server seconds
+        int64_t time = 0;  // server time at which the fight begins
         std::function<void()> callback;
         FIELDS(time);
     };

@@ -167,7 +167,7 @@ void MatchManager::onReponseTeamMatchRequest(int64_t inviterId, bool isAgreed) {
     request.set_agree(isAgreed);
     if (isAgreed)
         Socket::instance().sendAndLock(request);
-    else  // also sent when the time for the answer is over
+    else  // without blocking touches, because the client also refuses by itself when the time for the answer is over
         Socket::instance().send(request);
 }
 // Called when a player whom the team has invited refuses.

@@ -70,7 +70,7 @@ public:
     int getStar() const { return m_star; }
     int getScore() const { return m_score; }
     int getMaxRankLvInHistory() const;  // the highest tier ever; 0 before the server has sent it
-    int getCurSeasonMaxRankLv() const;  // at least 1
+    int getCurSeasonMaxRankLv() const;  // the highest tier of this season; at least 1
     int getSeasonId() const { return m_seasonId; }
     int64_t getSeasonEndTime() const { return m_seasonEndTime; }
     int getHeroResetOpenRankLv() const;

@@ -31,7 +31,7 @@ class PeakContestChallengeBoxReward : public RewardShowPanel {
 public:
     struct Args {
         int key = 0;
-        int quality = 5;  // of the chest
+        int quality = 5;  // quality of the chest's picture
         FIELDS(key);
     };
     explicit PeakContestChallengeBoxReward(Args args) : RewardShowPanel(show(args.key, args.quality)) {}

@@ -55,8 +55,8 @@ public:
     std::string getFirstPlayer() const;  // the first lord of yesterday; "" if there was none
     // Name of the leading legion; "" before it has arrived.
     const std::string& getFirstGroupName() const { return m_firstGroup; }
-    bool isDefened() const;                      // true if the defence has at least one hero
-    bool hasRankReward() const;                  // for the player's rank, or for his legion's
+    bool isDefened() const;      // true if the defence has at least one hero
+    bool hasRankReward() const;  // true if a reward for the player's rank or for his legion's rank is unclaimed
     TroopList getMyTroop(TroopType type) const;  // three line-ups; some can be empty
 
     // --- boxes for challenges

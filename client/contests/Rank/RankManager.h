@@ -46,7 +46,8 @@ public:
     void onGetRankInfoRequest(RankType type, bool isAll);
     // Requests the lords with the highest offices. The manager doesn't store the reply.
     void onGetRankListRequest(bool isAll);  // the reply calls onGetRankListInfo()
-    void onThroneRankRequest();             // for the player's server; the reply sends throne_rank_info
+    // Requests the lords with the highest offices of the player's server; the reply sends throne_rank_info.
+    void onThroneRankRequest();
     // Called when a dialog with rankings closes, so that the next one loads current data.
     void clearInfo();
 

@@ -34,8 +34,8 @@ private:
     void submit() { manager().onSignUpRequest(m_troops); }
     void leave();
 
-    TroopList m_troops;  // as shown, including changes of the order that aren't saved yet
-    TroopList m_read;    // as the manager last returned them
+    TroopList m_troops;  // the line-ups on the screen, including changes of the order that aren't saved yet
+    TroopList m_read;    // the line-ups that the manager returned last
     TeamExchange m_exchange;
 };
 REGISTER_DIALOG(CompetitionDefenseFightPanel, "Competition.CompetitionDefenseFightPanel");

@@ -45,7 +45,7 @@ struct CompetitionChampion {
     int64_t roleId = 0;  // 0: there is no champion
     std::string roleName;
     int icon = 0;
-    bool isLiked = false;  // by the player
+    bool isLiked = false;  // true if the player has liked this champion
     bool canLike() const { return roleId > 0 && !isLiked; }
 };
 
@@ -114,14 +114,14 @@ public:
     int getCurentBetNum() const { return m_tokensBought; }
     static int getMaxBetBuyNum();
     int getBetNumLeft() const;
-    static int64_t getBetOneCost(int64_t betNum);  // in diamonds
+    static int64_t getBetOneCost(int64_t betNum);  // price in diamonds
     // What a bet returns: count and name of an item, as texts.
     using Return = std::pair<std::string, std::string>;
     static Return getSucessBetReturn(int64_t betNum);
     static Return getFailBetReturn(int64_t betNum);
 
     // --- the champions
-    const CompetitionChampion& getHonors() const { return m_champion; }  // of the own server
+    const CompetitionChampion& getHonors() const { return m_champion; }  // champion of the own server
     const std::vector<CompetitionChampion>& getOtherHonors() const { return m_otherChampions; }
     const CompetitionChampion* findHonor(int64_t roleId) const;
     bool isHaveHonorRed() const;
@@ -174,7 +174,7 @@ private:
     std::unique_ptr<StageFight> m_replay;
 
     std::vector<CompetitionBet> m_bets;
-    int m_tokensBought = 0;  // in the current betting stage
+    int m_tokensBought = 0;  // tokens that the player has bought in the current betting stage
     CompetitionChampion m_champion;
     std::vector<CompetitionChampion> m_otherChampions;
 };

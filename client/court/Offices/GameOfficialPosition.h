@@ -45,7 +45,7 @@ public:
     };
     CountryCost getCouuntryCost() const;
     struct HitCost {
-        int price = 0;           // of the next beating
+        int price = 0;           // price of the next beating
         bool isLimited = false;  // the player can't beat anybody again today
         int free = 0;            // number of free beatings per day
     };

@@ -85,7 +85,8 @@ public:
     // --- offices
     struct Powers {
         std::map<int, msg::msgmember> offices;  // holders by office
-        std::vector<msg::msgmember> members;    // of the player's legion, if the emperor or a prince belongs to it
+        // Members of the player's legion; empty if neither the emperor nor a prince belongs to it.
+        std::vector<msg::msgmember> members;
     };
     Powers getAllPower(std::optional<OfficialSearchType> purpose = {}) const;
     // Returns the holder of an office. The entry has role_id 0 if the office is vacant. Returns null if the server

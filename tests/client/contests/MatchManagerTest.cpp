@@ -147,7 +147,7 @@ TEST_F(MatchTest, InstantOpeningSendsNextStepAfterReply) {
 }
 
 TEST_F(MatchTest, MatchEndShowsOnlyBoxesFromMatch) {
-    push<msg::msgs11212>(box(1, 2));  // before the match
+    push<msg::msgs11212>(box(1, 2));  // the boxes that the player has before the match
     reply<msg::msgs11204>();
     EXPECT_TRUE(match().getNewBoxQualityList().empty());
     push<msg::msgs11212>(box(1, 2) + box(3, 4));  // from a mission, not from the match
