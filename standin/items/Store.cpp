@@ -140,7 +140,8 @@ const std::vector<JStoreConfig>& meritGoods() {
                                                            kFavour);
     return rows;
 }
-// The player pays with items from expeditions. The shop sells the items that an expedition needs, and tactics items.
+// The goods of the battlefield shop (战场商店), which sells the items that an expedition needs, and tactics items. The
+// player pays with coins from expeditions (遗迹币).
 const std::vector<JStoreConfig>& relicGoods() {
     static const std::vector<JStoreConfig> rows = goodsFor(178, {{9011, 1, 300},
                                                                  {9012, 2, 160},

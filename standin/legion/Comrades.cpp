@@ -6,7 +6,7 @@
 #include "war/WarClock.h"
 
 // The computer-controlled members of the legions. In each hour in which they are online, they work on the legion's
-// missions. They also donate once a day and fight in the legion war once a week.
+// missions. They also make all their donations once a day and fight in the legion war once a week.
 
 namespace {
 
@@ -63,7 +63,8 @@ std::vector<const LegionMember*> computerMembersAt(const LegionState& legion, in
     return all;
 }
 
-// The lords of players have the highest ids.
+// The lords of players have higher ids than computer-controlled lords, so the last member is a player if the legion has
+// one.
 bool hasPlayer(const LegionState& legion) {
     return !legion.members.empty() && !findComputerLord(legion.members.rbegin()->first);
 }

@@ -15,8 +15,8 @@
 #include "proto/Group1.pb.h"
 #include "social/Mail.h"
 
-// The invasion (南蛮入侵): officers call a boss with the activity points of the legion. The members fight him, and in
-// the evening they draw rewards from his treasure.
+// The invasion (南蛮入侵, 活动首领): officers call a boss with the activity points of the legion. The members fight
+// him, and in the evening they draw rewards from the reward pool (奖池).
 
 namespace {
 
@@ -37,7 +37,7 @@ struct Draw {
 struct Invasion {
     bool isCalled = false;
     std::map<int64_t, int64_t> damage;  // by id of the member
-    std::map<int, int> drawn;           // how often each reward of the treasure was drawn
+    std::map<int, int> drawn;           // how often each reward of the pool was drawn
     std::vector<Draw> draws;
     FIELDS(isCalled, damage, drawn, draws);
 
@@ -78,8 +78,8 @@ bool isDrawTime() { return isNow(boss().end_time, kDaySeconds); }
 
 // ---------------------------------------------------------------- state
 
-// Returns the best treasure whose conditions are met. Before the time for draws, it returns at least the first one, so
-// that players see what they can win.
+// Returns the best level of the reward pool whose conditions are met. Before the time for draws, it returns at least
+// the first level, so that players see what they can win.
 const LegionActivePoolConfig* hoardOf(const Invasion& invasion) {
     const LegionActivePoolConfig* best = isDrawTime() ? nullptr : &LegionActivePoolConfig::rows().front();
     for (const LegionActivePoolConfig& row : LegionActivePoolConfig::rows()) {
@@ -229,7 +229,7 @@ const Command comrades("invasion", [](Peer& peer, int count, int64_t damage) {
     sendToMembers(legion, infoOf(legion));
 });
 
-// ---------------------------------------------------------------- the treasure
+// ---------------------------------------------------------------- the reward pool
 
 // Returns the rewards that are left, with their weights.
 std::vector<std::pair<int, int>> leftIn(const Invasion& invasion) {

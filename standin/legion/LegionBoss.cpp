@@ -183,8 +183,8 @@ const Rule opening([](Peer& peer, const msg::msgc12114& request, msg::msgs12114&
 
 // ---------------------------------------------------------------- fights
 
-// Fights against an enemy, for a player or a computer-controlled member. The fight has already begun when this function
-// returns.
+// Fights against an enemy, for a player or a computer-controlled member. The server stores the result at once, but
+// members see it only when the fight ends.
 msg::MSGReport raid(const LegionState& legion, const LegionStagePrepareConfig& row, int stageId,
                     const FightSide& side) {
     constexpr double kFrantic = 1.3;
@@ -263,8 +263,8 @@ const Command comrade("legion_raid", [](Peer& peer, int place) {
     raid(legion, *row, stageId, sideOf(*std::ranges::max(fresh, {}, &Lord::power)));
 });
 
-// True if computer-controlled members must leave the last enemy alone. They don't defeat him before a player of the
-// legion has fought.
+// True if computer-controlled members must leave the enemy in the main camp alone, so that they don't defeat him before
+// a player of the legion has fought.
 bool isSpared(const LegionState& legion, const Enemy& enemy) {
     constexpr double kLeft = 0.4;  // more than one of their fights can take
     const bool hasPlayerFought =
@@ -272,8 +272,8 @@ bool isSpared(const LegionState& legion, const Enemy& enemy) {
     return !hasPlayerFought && static_cast<double>(enemy.left) < kLeft * static_cast<double>(enemy.all);
 }
 
-// Called every seven minutes. A computer-controlled leader opens the chapter. Then one computer-controlled member
-// fights, each with up to three line-ups. They attack the main enemy last.
+// Called every seven minutes. A computer-controlled leader opens the chapter. After that, one computer-controlled
+// member fights each time, the strongest first. Each member can fight three times. They attack the main camp last.
 void letMembersFight(LegionState& legion, const LegionStagePrepareConfig& row) {
     constexpr int kLineUps = 3;
     BossDay& day = dayOf(legion);
@@ -297,7 +297,8 @@ void letMembersFight(LegionState& legion, const LegionStagePrepareConfig& row) {
     }
 }
 
-// Seven minutes between the fights are slow enough that the legion also needs its players.
+// With a fight every seven minutes, the computer-controlled members are slow enough that the legion also needs its
+// players.
 const WorldRule comrades(every(420), [] {
     const LegionStagePrepareConfig* row = todays();
     if (!row || !isFoughtNow(*row)) return;

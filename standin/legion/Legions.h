@@ -52,7 +52,7 @@ enum : int {
 constexpr int kLowestRank = 9;  // in LegionMilitaryConfig
 
 struct LegionMember {
-    Lord lord;  // his values when he was last online
+    Lord lord;  // his values; for a player, those from when he was last online
     int post = LegionPost::kMember, military = 0;
     int vitality = 0;  // today's activity points
     int64_t contribution = 0, score = 0;
@@ -79,7 +79,7 @@ struct LegionState {
            prestige, grade, buildings, sciences, donationScore, weekActivity);
 
     int level() const { return buildings.at(1).level(); }
-    // Returns a benefit of a building; it depends on the level and the maintenance.
+    // Returns a benefit of a building. It depends on the building's level, and on whether its upkeep is paid.
     double prerogativeOf(int building, int kind) const;
     // Sums over all members.
     int64_t score() const;
@@ -113,7 +113,7 @@ void sendToMembers(const LegionState& legion, const google::protobuf::Message& m
 void sendMember(const LegionState& legion, int64_t roleId);
 void sendBuilding(const LegionState& legion, const msg::msggroupbuild& building);
 void describe(const LegionMember& member, msg::msggroupmember& out);
-// Adds the lord's legion and his post. Does nothing if he is in no legion.
+// Writes the lord's legion and his post into a message. Does nothing if he is in no legion.
 void describe(const Lord& lord, msg::msgrolegroup& out);
 // Tells the client which legion its lord belongs to.
 void sendMembership(Peer& peer);

@@ -284,7 +284,7 @@ const Rule deciding([](Peer& peer, const msg::msgc12105& request) {
     sendMail(lord.id, "入团申请", legion.name + "谢绝了你的入团申请。");
 });
 
-// Informs all members.
+// Gives a member a post and informs all members.
 void setPost(LegionState& legion, int64_t roleId, int post) {
     legion.members.at(roleId).post = post;
     sendMember(legion, roleId);

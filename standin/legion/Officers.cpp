@@ -81,7 +81,7 @@ void honour(const LegionState& legion, Actor& leader) {
     }
 }
 
-// Invites all members to the legion war. Sent on the morning of the war.
+// Invites all members to the legion war. Sent at the beginning of the day on which the war is fought.
 void summon(const LegionState& legion, const LegionMember& leader) {
     for (const auto& [id, member] : legion.members)
         sendMail(id, "军团集结", "今晚军团开战，请诸位下午五点前响应报名，七点准时入场。", leader);

@@ -25,7 +25,7 @@ const Rule rename([](Peer& peer, const msg::msgc10210& request, msg::msgs10210&)
     peer.role().info.set_name(request.name());
 });
 
-// The lord gets a point of stamina every six minutes, also while the player is offline.
+// The lord gets a point of stamina every six minutes until he has 120, also while the player is offline.
 struct Rest {
     int64_t since = 0;
     SAVED_AS("Rest", since);
@@ -41,7 +41,7 @@ const RoleRule recovery(nullptr, [](Peer& peer) {
     setAttrs(peer, {{PlayerAttr::power, power + gained}});
 });
 
-// The reward for the opening of a feature. Each can be taken once.
+// True if the feature is open, so that the player can take its reward.
 bool isOpen(Peer& peer, const FunctionNoticeConfig& notice) {
     using enum FunctionNoticeConfig::Condition;
     if (notice.open_tier > 0 && tierOf(peer).now >= notice.open_tier) return true;

@@ -91,7 +91,8 @@ void DepotMainUI::select(int64_t uid) {
     showSelected();
 }
 
-// Uses the item from the tab's list, because the uid may meanwhile belong to another item in the bag.
+// Describes the selected item. The item comes from the tab's list and not from the bag, where its uid may meanwhile
+// belong to another item.
 void DepotMainUI::showSelected() {
     const int place = placeOfSelected();
     m_current->refreshInfoUI(place > 0 ? m_items[static_cast<size_t>(place - 1)] : nullptr);
@@ -99,7 +100,7 @@ void DepotMainUI::showSelected() {
 
 void DepotMainUI::sellItem(const RewardList& proceeds) { g_scene->showReward(proceeds); }
 void DepotMainUI::useItem(const RewardList& gains) {
-    // For example a title: there is no item to show as a reward.
+    // Using a title, for example, brings no items that could be shown as a reward.
     if (gains.empty()) g_scene->showTipByKey("depot_MainUI_used");
     g_scene->showReward(gains);
 }

@@ -427,7 +427,8 @@ void DepotManager::endBatchStep(bool succeeded, size_t steps) {
 
 void DepotManager::onSellItemNewReply(const msg::msgs10442& reply) {
     if (isRefused(reply)) return endBatchStep(false, 1);
-    // Replies to other operations may contain only one of the two counters.
+    // The counter of equipment isn't valid in replies about treasures, and the counter of treasures isn't valid after
+    // the rebirth of equipment.
     if (reply.type() != kFabaoReborn && reply.type() != kFabaoSell && reply.has_equip_reborn_num())
         m_equipRebornNum = Number::toCount(reply.equip_reborn_num());
     if (reply.type() != kEquipReborn && reply.type() != kFabaoSell && reply.has_jewelry_reborn_num())

@@ -57,8 +57,9 @@ public:
     DepotManager();
 
     // --- counts
-    // Returns the amount of a currency or the number of items in the first stack with this id. For items that don't
-    // stack, such as tactics items, it returns the number of copies that no hero wears.
+    // Returns the amount of a currency or the number of items in the first stack with this id. For treasures, tactics
+    // items and other items that don't stack, it returns the number of copies that no hero wears; for equipment, always
+    // 0.
     int64_t getItemOrResCount(int itemId) const;
     int64_t getItemCount(int itemId) const;
     int64_t getHeroSpallCount(int heroId) const { return getItemCount(heroId + 10000); }

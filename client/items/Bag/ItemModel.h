@@ -51,7 +51,8 @@ public:
 
     virtual void showGrowth(ItemNode&) const {}  // shows the item's level or stars on a cell
     virtual bool isVisible() const { return true; }
-    // With showWarning, a tip explains why the item can't be used.
+    // True if the player can use the item in the current scene; for fragments, true if he can combine them. With
+    // showWarning, a tip can explain why he can't.
     virtual bool canUsed(bool /*showWarning*/ = false) const { return true; }
     virtual bool isEquipped() const { return false; }
     virtual bool canReborn() const { return false; }
@@ -125,7 +126,7 @@ private:
 class PlanItemModel : public PropsItemModel {
 public:
     using PropsItemModel::PropsItemModel;
-    bool isPlanCanUsed() const;  // only the stratagems for food and copper can be used from the bag
+    bool isPlanCanUsed() const;  // only the stratagems for silver and food can be used from the bag
     void useAsPlan(int64_t count) const;
 };
 

@@ -19,8 +19,8 @@ int64_t countStrongest(const std::function<bool(const Hero&)>& check) {
                                  [&check](const Hero* hero) { return check(*hero); });
 }
 
-// Used for equipment and for equipment fragments, which have the uid 0. Of the free pieces, the strongest heroes would
-// wear the best first.
+// True if one of the strongest heroes should wear this equipment instead of his own, and the better free pieces aren't
+// enough for all of them. For equipment that is still in fragments, the uid is 0.
 bool isEquipUseful(int equipId, int strength, int64_t uid = 0) {
     const EquipConfig* piece = EquipConfig::find(equipId);
     if (!piece) return false;

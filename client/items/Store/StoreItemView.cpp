@@ -128,7 +128,7 @@ void showGoods(ScrollView& list, StoreType store, int columns) {
         std::stable_sort(begin, end, [](const auto* a, const auto* b) { return a->getPrice() < b->getPrice(); });
         begin = end;
     }
-    // A pavilion (宝阁) shows only the next locked item and hides those after it.
+    // A pavilion (宝阁) always shows its first four items. Of the locked items after them, it shows only the next one.
     constexpr size_t kStoreBageViewNumInPage = 4;
     if (kindOf(store).group == StoreGroup::kBaoge && slots.size() > kStoreBageViewNumInPage) {
         const auto next = std::find_if(slots.begin() + kStoreBageViewNumInPage, slots.end(),

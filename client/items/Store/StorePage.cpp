@@ -53,7 +53,8 @@ void StorePage::onBuyStoreItem(StoreType type, int slot) {
     const StoreSlot* bought = StoreManager::instance().getSlot(type, slot);
     const StoreGroup group = kindOf(type).group;
     if (!bought || group == StoreGroup::kMystery) return;
-    // Items from other shops are shown when they arrive in the bag, see StoreTabs::itemUpdate().
+    // Shows the purchases that StoreTabs::itemUpdate() doesn't show: those in the legion's shops, and currencies, which
+    // never arrive in the bag.
     if (group == StoreGroup::kFamily || ItemUtil::getType(bought->itemId) == ItemCommonType::kGameRes)
         g_scene->showReward({{bought->itemId, bought->itemNum}});
 }

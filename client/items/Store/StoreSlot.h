@@ -12,7 +12,7 @@ struct StoreCondition {
         kNone,
         kPlayerLev,
         kRankLev,             // best tier so far in the ranked match
-        kMingWangLv,          // prestige
+        kMingWangLv,          // fame level (名望)
         kArenaRank,           // worst allowed rank in the arena
         kFamilyLevel,         // level of the legion's council hall (议事厅)
         kFamilySelfBuildLev,  // number of unlocked slots in the legion's shops

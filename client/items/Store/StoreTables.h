@@ -50,7 +50,7 @@ struct MythicalAnimalSecretStoreConfig : StoreGoodsTable<MythicalAnimalSecretSto
 template <class Row>
 struct StoreBaogeTable : Table<Row> {
     int id = 0, item_id = 0, count = 0, cost_id = 0, cost_count = 0, discount = 0;
-    // Condition that unlocks the item: lord level, tier or prestige, depending on the pavilion.
+    // Condition that unlocks the item: lord level, tier in ranked matches or fame level, depending on the pavilion.
     int cond_type = 0, cond_level = 0;
     FIELDS(named("shopping_order", id), item_id, count, cost_id, cost_count, discount, cond_type, cond_level);
 };
@@ -120,7 +120,8 @@ struct ShopMappingConfig : Table<ShopMappingConfig> {
 struct ItemShopConfig : Table<ItemShopConfig> {
     int id = 0, item_id = 0, num = 0, cost_id = 0;
     int limit = 0;  // allowed purchases; 0: unlimited
-    // Of the first, second and following purchases; the last value is valid for all further purchases.
+    // Price and discount of the first, second and following purchases. The last value is valid for all further
+    // purchases.
     std::vector<int> price, discount;
     FIELDS(id, item_id, num, cost_id, limit, price, discount);
 };

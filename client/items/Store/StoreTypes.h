@@ -4,20 +4,20 @@
 
 // All shops, with the numbers that the messages use.
 enum class StoreType {
-    kFabao = 1,  // a small shop, see GeneralStorePanel
-    kJianghun = 10,
-    kZhangong = 11,
-    kJifen = 12,
-    kAnimalShop = 13,
-    kJianghunMystery = 20,
+    kFabao = 1,             // a small shop, see GeneralStorePanel
+    kJianghun = 10,         // 将魂商店, for the souls of heroes
+    kZhangong = 11,         // 战功商店, for battle merit
+    kJifen = 12,            // 积分商店, for skill scrolls
+    kAnimalShop = 13,       // 神兽商店, for the souls of beasts
+    kJianghunMystery = 20,  // the mystery shops that can replace the four shops above
     kZhangongMystery = 21,
     kJifenMystery = 22,
     kAnimalMystery = 23,
-    kJianghunBaoge = 24,
-    kRankBaoge = 25,
-    kMingWangBaoge = 26,
-    kArena = 27,
-    kArenaBaoge = 28,
+    kJianghunBaoge = 24,  // 宝阁: the lord's level unlocks its items
+    kRankBaoge = 25,      // 官运: the tier in ranked matches unlocks its items
+    kMingWangBaoge = 26,  // 名望: the fame level unlocks its items
+    kArena = 27,          // 竞技商店, for coins of the arena
+    kArenaBaoge = 28,     // 竞技宝阁: some items require an arena rank
     kFamilyContribution = 29,
     kFamilyShare = 30,
     kFamilyLevel = 31,

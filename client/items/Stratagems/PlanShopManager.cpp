@@ -16,8 +16,8 @@
 
 namespace {
 
-// Handles the errors "not enough food" and "not enough copper": it offers the stratagem that brings some, except during
-// a legion war.
+// Returns a handler for the errors "not enough food" and "not enough silver". It offers the stratagem that brings some,
+// except during a legion war.
 ErrorFlows::Flow offer(int code, JiCeType plan) {
     return [code, plan](Scene& scene, const ErrorOptions& options) {
         if (!options.notips) scene.showTips(Serialize::text(std::to_string(code)));

@@ -10,7 +10,7 @@
 #include "Stratagems/PlanShopUtil.h"
 #include "proto/Shop.names.h"
 
-// Sent when the cooldown of the studies begins or ends.
+// Sent when the server has sent the cooldown of the studies, when the cooldown becomes longer, and when it ends.
 inline constexpr Event<> plan_shop_cd_changed{"plan_shop_cd_changed"};
 
 // Prices in diamonds for skipping a cooldown.
@@ -20,14 +20,14 @@ constexpr int64_t kSkipShopCdCost(int64_t seconds) { return (seconds + 599) / 60
 constexpr int64_t kSkipCdCost(int64_t seconds) { return (seconds + 119) / 120 * 100; }
 }  // namespace PlanFormula
 
-// The result of using stratagems: the food or copper that the player received.
+// The result of using stratagems: the food or silver that the player received. Other stratagems have no rewards.
 struct PlanUse {
     int planId = 0;  // 0: the used item isn't a stratagem
     RewardList rewards;
 };
 
 struct PlanShopObserver {
-    virtual void updateTime() {}  // the cooldown has changed; also called every second while it runs
+    virtual void updateTime() {}  // the cooldown of the studies has changed; also called every second while it runs
     virtual void onStudyPlan(JiCeType) {}
     virtual void onUsePlan(const PlanUse&) {}
     virtual void onClearUseCD(JiCeType) {}
@@ -36,12 +36,12 @@ protected:
     ~PlanShopObserver() = default;
 };
 
-// Studying and using stratagems (计策). All stratagems share one cooldown, and each study makes it longer.
+// Studying and using stratagems (计策). All studies share one cooldown, and each study makes it longer.
 class PlanShopManager : public BaseModel<PlanShopObserver>, public Singleton<PlanShopManager> {
 public:
     PlanShopManager();
 
-    // Remaining seconds of the cooldown; empty until the server has sent it.
+    // Remaining seconds of the cooldown of the studies; empty until the server has sent it.
     std::optional<int64_t> getLeftTime() const;
     bool canStudy() const;
     int64_t getCostForClearCD() const { return PlanFormula::kSkipShopCdCost(getLeftTime().value_or(0)); }

@@ -23,7 +23,7 @@ protected:
     ~FamilyRatingObserver() = default;
 };
 
-// Sent when a science or the pledge for a war has changed. Red dots listen to it.
+// Sent when a science or the pledge for a war has changed. Red dots listen to this event.
 inline constexpr Event<> science_change{"science_change"};
 
 // The grade of the player's legion (军团等级) with its military ranks and rewards, the pledge for a war (投名状), and

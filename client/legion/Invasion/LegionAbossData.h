@@ -9,7 +9,8 @@
 #include "Util/DayWindow.h"
 #include "proto/Group1.names.h"
 
-// The phases of a day. Paid draws begin a little later than free draws and are possible at the same time.
+// The phases of a day. Free draws are possible until midnight, so kFreeLuckyDraw lasts the whole evening. Paid draws
+// begin a little later than free draws and have no phase of their own while free draws are possible.
 enum class LegionAbossPhase {
     kNotStart = 0,
     kOpen = 1,  // the boss can be summoned and fought
@@ -17,9 +18,9 @@ enum class LegionAbossPhase {
     kMoneyLuckyDraw = 3
 };
 
-// The activity boss of a legion (活动首领). The leader or vice leader summons him with the activity points of the
-// members. The number of fighters and their damage decide the level of the reward pool (奖池), from which the members
-// draw in the evening.
+// The activity boss of a legion (活动首领, 南蛮入侵). The leader or vice leader summons him with the activity points of
+// the members. The number of fighters and their damage decide the level of the reward pool (奖池), from which the
+// members draw in the evening.
 class LegionAbossData {
 public:
     // A reward in the pool, and how many times it can still be drawn.

@@ -29,7 +29,8 @@ public:
     LegionAbossManager();
     const LegionAbossData& getDataModel() const { return m_dataModel; }
 
-    // --- return why the boss can't be summoned or fought now; empty: it is possible
+    // --- return a reason why the player can't summon or fight the boss now, or an empty text. They don't check whether
+    // the boss is already summoned.
     std::string getOpenRefusal() const;
     std::string getChallengeRefusal() const;
 

@@ -111,8 +111,8 @@ bool FamilyInfoTabNode::choose(const std::string& name) {
     if (getTabNode(tab.page) && name == "shop") StoreManager::instance().refreshExpiredFamilyStores();
     if (!openTabNode(tab.page)) return false;
     FamilyManager::instance().onGetMyFamilyInfoRequest();
-    // If a link leads from this panel to a new one, the old panel closes later and clears the rankings. So they are
-    // requested here and not only when the panel opens.
+    // If a link in this panel opens the panel again, the old one closes later and clears the rankings. So the legion's
+    // rank is requested here and not only when the panel opens.
     if (tab.hasHeader && m_rank == 0) RankManager::instance().onGetRankInfoRequest(RankType::Family, false);
     if (name == "member" || name == "build") FamilyBuildManager::instance().onGetFamilyBuildInfoRequest();
     if (name == "junxian") FamilyRatingManager::instance().onGetRatingInfoRequest();

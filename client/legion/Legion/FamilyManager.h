@@ -16,7 +16,8 @@
 #include "proto/Group1.names.h"
 
 struct FamilyObserver {
-    // Called when the player has joined or left a legion. Managers should delete their data of the old legion here.
+    // Called when the player has joined or left a legion, and after the login if he is in one. Managers should delete
+    // their data of the old legion here.
     virtual void onGetFamilyInfoChange(bool /*hasFamily*/) {}
     virtual void onGetMyFamilyInfo() {}    // the server has sent the data of the player's legion
     virtual void onMyFamilyChange() {}     // something about the player's legion has changed, for any reason

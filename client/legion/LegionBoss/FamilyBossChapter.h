@@ -44,7 +44,8 @@ public:
     // True while a member is fighting this enemy. Other members can't fight him then, but they can watch.
     bool isFighting() const { return m_isFighting; }
     int64_t getReportId() const { return m_reportId; }
-    // True while the enemy is stronger (狂暴), because certain other enemies are not defeated yet.
+    // True while the enemy is stronger (狂暴), because certain other enemies are not defeated yet. Also true before the
+    // chapter is opened.
     bool isInFrantic() const;
     // Heroes who meet the conditions of this enemy and haven't fought in this chapter yet, the strongest first.
     std::vector<int> getCanEmbattleHeroList() const;

@@ -97,7 +97,8 @@ void FamilyBossManager::followClock() {
     }
 }
 
-// Chapters without a fight or rewards have no data.
+// Requests the state and the rankings of a chapter that can be fought now or whose rewards can be taken. Other chapters
+// have no data.
 void FamilyBossManager::request(const FamilyBossChapter& chapter) const {
     if (!chapter.isActivityTimeOpen() && !chapter.isRewardTime()) return;
     onGetFamilyBossInfoRequest(chapter.getId());

@@ -134,7 +134,7 @@ public:
         refresh();
     }
     void onRefreshGamePlayerEffect() override { refresh(); }
-    // The server removes an expired look, which changes the player's attribute.
+    // When the look in use expires, the player's attribute changes, too.
     void onPlayerAttrChanged(PlayerAttr attrId, int64_t, int64_t) override {
         if (attrId == attrOfLook(m_kind)) refresh();
     }

@@ -47,7 +47,9 @@ public:
 
     struct Step {
         LorderEquipTip reason = LorderEquipTip::kEmpty;  // kEmpty if the step is possible
-        std::string hint;  // the reason as a text for the player; empty if the step is possible
+        // The reason as a text for the player; empty if the step is possible or the position needs a break-through
+        // first.
+        std::string hint;
         explicit operator bool() const { return reason == LorderEquipTip::kEmpty; }
     };
     Step isCanUp() const;

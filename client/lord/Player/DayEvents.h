@@ -3,11 +3,11 @@
 #include "Base/Singleton.h"
 #include "EventDispatcher.h"
 
-// Sent once per server day: `day_passed` at its beginning, the others 31 seconds later, for data that the server needs
-// a moment to prepare.
+// Sent once per server day, at its beginning.
 inline constexpr Event<> day_passed{"day_passed"};
-// Sent two seconds after midnight. From then on GamePlayer's day counts, such as getRoleCreateDays(), include the new
+// Sent two seconds after day_passed. From then on GamePlayer's day counts, such as getRoleCreateDays(), include the new
 // day; at day_passed they don't.
+// Sent 31 seconds after day_passed, one after the other, for data that the server needs a moment to prepare.
 inline constexpr Event<> day_counts_changed{"day_counts_changed"};
 inline constexpr Event<> day_passed_delay_31s{"day_passed_delay_31s"};
 inline constexpr Event<> day_passed_delay_31s_next{"day_passed_delay_31s_next"};

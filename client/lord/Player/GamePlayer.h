@@ -24,7 +24,7 @@ struct PlayerAttrChange {
     PlayerAttr attrId;
     int64_t old, value;
 };
-// Only for changes that the server has sent.
+// Sent when the server has changed a value of the lord. Changes by the client don't send this event.
 inline constexpr Event<PlayerAttrChange> player_attr_changed{"player_attr_changed"};
 inline constexpr Event<> day_passed_withoutnet{"day_passed_withoutnet"};
 inline constexpr Event<> merge_server{"merge_server"};
@@ -64,7 +64,7 @@ struct CostInfo {
 class GamePlayer : public BaseModel<PlayerObserver>, public Singleton<GamePlayer>, public Updatable {
 public:
     static constexpr int kMaxLevel = 100;
-    static constexpr int kMaxPower = 120;            // the maximum beside the stamina; the lord can have more
+    static constexpr int kMaxPower = 120;  // shown behind the stamina, for example 80/120; the lord can have more
     static constexpr int kOpenGoldChangeLevel = 15;  // lord level that opens the exchange of diamonds for gold
 
     GamePlayer();
@@ -191,14 +191,14 @@ public:
     const OwnedEffects& getPlayerEffectListWithType(PlayerEffectType type) const;
     static PlayerAttr convertEffectTypeToPlayerAttrType(PlayerEffectType type);
     AttributeMap getPlayerSkinAttr() const;
-    // Returns what all heroes get from the lord: fame, looks, beasts and his own equipment. Call updateMingWang() after
-    // a change, so that the heroes update their values.
+    // Returns what all heroes get from the lord's fame level, the skins of his towns and marches, his beasts and his
+    // own equipment. Call updateMingWang() after a change, so that the heroes update their values.
     AttributeMap getMingWangAttr() const;
     static void updateMingWang(bool isGain = true);  // `isGain` false: don't show the change of fight power
 
     // --- device and sales channel
     bool checkChanelId(GamePlayerChanelId id) const;
-    // True on screens with a notch and on tablets. Some views leave room there.
+    // isIPhioneX() is true on phones with a notch and in debug mode, isPad() on tablets. Some views leave room there.
     bool isIPhioneX() const;
     bool isPad() const;
 

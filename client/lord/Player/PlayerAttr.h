@@ -7,7 +7,7 @@
 enum class PlayerAttr {
     id = 1,
     icon = 2,
-    name = 3,  // text  // not a number
+    name = 3,  // text, not a number
     level = 4,
     power = 5,  // stamina
     reserveExp = 6,

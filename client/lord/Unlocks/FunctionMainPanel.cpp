@@ -76,7 +76,7 @@ void FunctionMainPanel::initNode() {
     selectTabButton(m_args.tab == 2 ? "tab2" : "tab1");
     observe(GamePlayer::instance());
     observe(FunctionNoticeManager::instance());
-    // Sent after each step, because it makes the heroes stronger.
+    // The heroes change with every step that strengthens the lord, so saint_change is sent after each of them.
     listen(saint_change, &FunctionMainPanel::refreshNotices);
     refreshNotices();
 }

@@ -32,7 +32,8 @@ protected:
     ~FunctionNoticeObserver() = default;
 };
 
-// Knows which features are open. A feature without a row in FunctionNoticeConfig is always open.
+// Checks which features are open, and requests the rewards for opened features. A feature without a row in
+// FunctionNoticeConfig is always open.
 class FunctionNoticeManager : public BaseModel<FunctionNoticeObserver>, public Singleton<FunctionNoticeManager> {
 public:
     FunctionNoticeManager();
@@ -43,7 +44,8 @@ public:
     std::string getOpenTips(FunctionOpenId id) const { return getOpenTips(static_cast<int>(id)); }
     int getOpenLevel(int id) const;
     int getOpenLevel(FunctionOpenId id) const { return getOpenLevel(static_cast<int>(id)); }
-    // Returns the next feature that the lord's level will open; null if all are open.
+    // Returns the next feature that a higher lord level opens and that the home screen announces; null if there is
+    // none.
     const FunctionNoticeConfig* getFunctionNoticeForHomeUI() const;
 
     // True if a feature is open and its reward hasn't been taken. Each feature has at most one reward.

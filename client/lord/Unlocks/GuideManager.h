@@ -32,8 +32,8 @@ public:
         notifyObservers(&GuideObserver::onGuideNextStep, step);
     }
     void cancelAncGuider() {}  // cancels a hint that the player can skip; there are none yet
-    // Leads the player to the place in a mission's `guide_data`. Shows a tip if there is no way to it, because the
-    // calling dialog has closed and something should happen.
+    // Leads the player to the place in a mission's `guide_data`. Shows a tip if there is no way to this place.
+    // Otherwise a tap on the mission would only close its dialog.
     void triggerAncGuider(const nlohmann::json& guide);
 
 private:

@@ -257,7 +257,8 @@ TEST_F(BagTest, CountRisesWhilePlusButtonIsHeld) {
 
 TEST_F(BagTest, PacksAndTicketsHaveRedDotsInBag) {
     RedDotManager::instance().initRedDots();
-    push<msg::msgs10601>("bag_item_list { id: 3 type_id: 1302 num: 0 }");  // it could contain a sword
+    // Removes a pack that could contain a sword and would have a red dot.
+    push<msg::msgs10601>("bag_item_list { id: 3 type_id: 1302 num: 0 }");
     push<msg::msgs10601>("bag_item_list { id: 4 type_id: 500 num: 0 }");
     DepotMainUI& bag = open(1);
     const auto dots = [&] { return std::pair(hasRedDot(bag.need("tep1")), hasRedDot(bag.need("tep3"))); };

@@ -56,7 +56,7 @@ protected:
     static std::string ranks(int type, const std::string& rows) {
         return "chapter_id: 1 type: " + std::to_string(type) + " " + rows;
     }
-    // Returns a fight that lasts until the player leaves it.
+    // Returns the report of a fight that lasts 60 seconds.
     static std::string report(int id) {
         const int64_t now = GamePlayer::instance().getServerTime();
         const std::string end = std::to_string(now + 60);

@@ -12,7 +12,8 @@
 namespace {
 
 using Troops = FamilyScienceTab;
-// attributes: defence of foot soldiers from science 101, and the bonus damage of all troops.
+// Attributes: science 101 raises the defence of foot soldiers, and the additional bonus raises the damage of all
+// troops.
 constexpr int kDefence = 114, kDamage = 115;
 
 class FamilyScienceTest : public FamilyTest {

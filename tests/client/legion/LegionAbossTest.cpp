@@ -67,7 +67,8 @@ TEST_F(LegionAbossTest, InvasionPhaseFollowsServerTime) {
     EXPECT_EQ(LegionAbossData::getFreeLuckyDrawTimeTips(), "免费缴获 20:00-24:00");
 }
 
-// The number of members who have fought decides which treasure the legion gets.
+// The number of fighters and their damage decide the level of the reward pool, so the client requests it again when the
+// time for fights is over.
 TEST_F(LegionAbossTest, TreasureIsRequestedWhenFightsEnd) {
     tell(std::string("isopen: true ") + kHoard);
     wait(2);

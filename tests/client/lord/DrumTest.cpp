@@ -46,7 +46,7 @@ TEST_F(DrumTest, DrumHaloDependsOnLevel) {
 TEST_F(DrumTest, DrumHaloAndPlacedHammersStrengthenAllHeroes) {
     using enum GodHammerState;
     const auto attack = [this] { return hero(kGuanYu).getAttr(AttrType::kPhyAttack); };
-    const double before = attack() - 5;  // every lord has the drum's first level
+    const double before = attack() - 5;  // every lord has the drum's first level, which adds 5
     reply<msg::msgs14700>("level: 12 value: 7" + hammer(1, kUse, 1) + hammer(4, kUse, 3) + hammer(2, kActivated));
     EXPECT_EQ(drum().getDrumAttr(), (AttributeMap{{2, 1208}, {101, 242}, {103, 81}, {107, 289}, {109, 81}}));
     EXPECT_NEAR(attack() - before, 242, 1e-6);
