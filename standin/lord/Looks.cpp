@@ -102,7 +102,7 @@ const Rule choice([](Peer& peer, const msg::msgc10214& request, msg::msgs10214& 
     wear(peer, kind, request.id(), reply);
 });
 
-// An item that adds nothing to a permanent appearance is paid in diamonds.
+// If the lord already owns the look forever, further items add nothing to it, and the player gets diamonds for them.
 const ItemUse unlocking(ItemCommonType::kSkin, [](Peer& peer, const ItemConfig& item, const msg::msgc10603& request) {
     const ItemMappingConfig* row = ItemMappingConfig::find(item.id);
     if (!row) refuse(kNotHis);

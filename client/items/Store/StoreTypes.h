@@ -4,27 +4,27 @@
 
 // All shops, with the numbers that the messages use.
 enum class StoreType {
-    kFabao = 1,             // a small shop, see GeneralStorePanel
-    kJianghun = 10,         // 将魂商店, for the souls of heroes
-    kZhangong = 11,         // 战功商店, for battle merit
-    kJifen = 12,            // 积分商店, for skill scrolls
-    kAnimalShop = 13,       // 神兽商店, for the souls of beasts
-    kJianghunMystery = 20,  // the mystery shops that can replace the four shops above
-    kZhangongMystery = 21,
-    kJifenMystery = 22,
-    kAnimalMystery = 23,
-    kJianghunBaoge = 24,  // 宝阁: the lord's level unlocks its items
-    kRankBaoge = 25,      // 官运: the tier in ranked matches unlocks its items
-    kMingWangBaoge = 26,  // 名望: the fame level unlocks its items
-    kArena = 27,          // 竞技商店, for coins of the arena
-    kArenaBaoge = 28,     // 竞技宝阁: some items require an arena rank
-    kFamilyContribution = 29,
-    kFamilyShare = 30,
-    kFamilyLevel = 31,
-    kFamilyFight = 32,
-    kFamilyFunds = 33,
-    kHeroEquipShop = 34,
-    kBattlefieldShop = 35
+    kFabao = 1,                // a small shop, see GeneralStorePanel
+    kJianghun = 10,            // 将魂商店, for the souls of heroes
+    kZhangong = 11,            // 战功商店, for battle merit
+    kJifen = 12,               // 积分商店, for skill scrolls
+    kAnimalShop = 13,          // 神兽商店, for the souls of beasts
+    kJianghunMystery = 20,     // replaces kJianghun for a while
+    kZhangongMystery = 21,     // replaces kZhangong for a while
+    kJifenMystery = 22,        // replaces kJifen for a while
+    kAnimalMystery = 23,       // replaces kAnimalShop for a while
+    kJianghunBaoge = 24,       // 宝阁: the lord's level unlocks its items
+    kRankBaoge = 25,           // 官运: the tier in ranked matches unlocks its items
+    kMingWangBaoge = 26,       // 名望: the fame level unlocks its items
+    kArena = 27,               // 竞技商店, for coins of the arena
+    kArenaBaoge = 28,          // 竞技宝阁: some items require an arena rank
+    kFamilyContribution = 29,  // 贡献商店 of the legion
+    kFamilyShare = 30,         // 共享商店: all members of the legion share the stock
+    kFamilyLevel = 31,         // shop of the legion whose items require a level of the council hall
+    kFamilyFight = 32,         // 军功商店 of the legion
+    kFamilyFunds = 33,         // not in use
+    kHeroEquipShop = 34,       // 主公装备: equipment of the lord
+    kBattlefieldShop = 35      // 战场商店, for coins from expeditions
 };
 
 // Allowed purchases in the shared shop of a legion (共享商店), for all its items together.

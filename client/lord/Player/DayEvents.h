@@ -7,8 +7,8 @@
 inline constexpr Event<> day_passed{"day_passed"};
 // Sent two seconds after day_passed. From then on GamePlayer's day counts, such as getRoleCreateDays(), include the new
 // day; at day_passed they don't.
-// Sent 31 seconds after day_passed, one after the other, for data that the server needs a moment to prepare.
 inline constexpr Event<> day_counts_changed{"day_counts_changed"};
+// Sent 31 seconds after day_passed, one after the other, for data that the server needs a moment to prepare.
 inline constexpr Event<> day_passed_delay_31s{"day_passed_delay_31s"};
 inline constexpr Event<> day_passed_delay_31s_next{"day_passed_delay_31s_next"};
 

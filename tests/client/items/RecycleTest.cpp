@@ -380,7 +380,7 @@ TEST_F(RecycleTest, RecyclingValuableTacticsNeedsConfirmation) {
     wait(1);
     EXPECT_EQ(slots(tactics), "奇袭 奇袭·二 - - ");
     EXPECT_EQ(scene().getDialog<PropChoosePanel>(), nullptr);
-    // The dialog doesn't ask again.
+    // The player has ticked "don't ask again", so there is no second question.
     tap(tactics, "slot3.add");
     tapCell(*scene().getDialog<PropChoosePanel>(), 2);
     tap(*scene().getDialog<PropChoosePanel>(), "confirm");

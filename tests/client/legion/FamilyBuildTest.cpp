@@ -85,7 +85,7 @@ TEST_F(FamilyBuildTest, RefusedBuildingUpgradeCostsNoFunds) {
     expectErrors();
     reply<msg::msgs12120>("err_code: 12205");
     EXPECT_EQ(family().getFunds(), 9000000);
-    // Another member has ended the low maintenance of another building.
+    // Another member has paid the upkeep of another building.
     reply<msg::msgs12131>("building_list { type: 3 level: 1 }");
     EXPECT_EQ(family().getFunds(), 9000000);
     buildings().onUpgradeFamilyBuildRequest(Build::kShangDian);

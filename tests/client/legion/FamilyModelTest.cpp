@@ -85,7 +85,7 @@ TEST_F(FamilyTest, LegionListShowsAndChecksJoinConditions) {
     EXPECT_FALSE(listed("condition_type: 2 condition_value: 4").isQualified());
 }
 
-// A building in low maintenance has the benefits of the table's second list.
+// While the upkeep of a building isn't paid, it has the benefits of the table's second list.
 TEST_F(FamilyTest, BuildingBenefitsDependOnLevelAndMaintenance) {
     FamilyBuildManager& buildings = FamilyBuildManager::instance();
     const auto dividend = [&] {
