@@ -50,7 +50,8 @@ const Rule exchanges([](Peer& peer, const msg::msgc11313&, msg::msgs11313& reply
 });
 
 const Rule exchange([](Peer& peer, const msg::msgc11314& request, msg::msgs11314& reply) {
-    constexpr int kAtOnce = 5, kLucky = 5;  // each fifth exchange brings twice as much gold
+    // kAtOnce: most exchanges per request. kLucky: each fifth exchange of the day brings twice as many coins.
+    constexpr int kAtOnce = 5, kLucky = 5;
     int& times = peer.role().today<Exchanges>().times;
     const int wanted = std::clamp(request.times(), 1, kAtOnce);
     if (times + wanted > privilegeOf(peer, Privilege::kGlodChangeTimes)) refuse(kNoMoreToday);

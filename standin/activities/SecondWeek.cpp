@@ -17,7 +17,8 @@ bool isOpen(Peer& peer, const Row& row) {
 // Returns the lord's place by the number of his tokens, or 0 if he has none. He competes with players and with ten
 // computer-controlled lords, who get more tokens every day.
 int placeOf(Peer& peer) {
-    constexpr int64_t kFirst = 100, kStep = 10;  // all tasks together bring 105 tokens
+    // The computer-controlled lords have 100, 90, … 10 tokens at the end. All tasks together bring 105 tokens.
+    constexpr int64_t kFirst = 100, kStep = 10;
     const int64_t keys = countOf(peer, kSecondWeekKeyItemId1);
     if (keys <= 0) return 0;
     int place = 1;

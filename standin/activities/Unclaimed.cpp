@@ -47,7 +47,8 @@ void UnclaimedRewards::send(Peer& peer) const {
 namespace {
 const WorldRule evening(dayEnd, [] {
     std::map<int64_t, UnclaimedRewards> left;  // by lord
-    // Each rule runs for all lords before the next rule runs, because lords compete for places in rankings.
+    // Some rules pay rewards by ranking. Earlier rules can still change the places (finished tasks bring tokens), so
+    // each rule runs for all lords before the next one.
     for (const auto& work : unclaimed()) asEachPlayer([&](Peer& peer) { work(peer, left[peer.role().id]); });
     asEachPlayer([&](Peer& peer) { left[peer.role().id].send(peer); });
 });

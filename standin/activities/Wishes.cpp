@@ -73,7 +73,8 @@ Wishes& begun(Peer& peer, int activityId, int pool) {
 // If the lord wins a rare prize, it appears in the lists of all players.
 template <class Table, class Reply>
 ItemCounts drawPrizes(Peer& peer, int activityId, int pool, int draws, Reply& reply) {
-    constexpr int kCommon = 30, kRare = 1, kFirstRare = 30;  // the number of draws before a lord can win a rare prize
+    // Weights of common and rare prizes. A lord can win a rare prize after kFirstRare draws.
+    constexpr int kCommon = 30, kRare = 1, kFirstRare = 30;
     Wishes& wishes = wishesOf(peer, activityId);
     std::vector<std::pair<int, int>> weights;
     for (const Table& row : Table::rows()) {
@@ -173,7 +174,7 @@ const Rule beastState([](Peer& peer, const msg::msgc12056&, msg::msgs12056& repl
 });
 
 const Rule pray([](Peer& peer, const msg::msgc12053& request) {
-    constexpr int kLuck = 5, kDevotion = 5;  // for each draw
+    constexpr int kLuck = 5, kDevotion = 5;  // added by each draw
     const int draws = request.draw_times();
     checkDraws(peer, kAnimalTable, draws);
     const AnimalsActivityConfig& row = *AnimalsActivityConfig::find(1);

@@ -293,7 +293,7 @@ void pay(Peer& peer, int price) {
 }
 
 const Rule proclaim([](Peer& peer, const msg::msgc13301& request, msg::msgs13301& reply) {
-    constexpr int kLongest = 2, kBytes = 3;  // bytes of a Chinese character
+    constexpr int kLongest = 2, kBytes = 3;  // kLongest: characters of the name; kBytes: bytes of a Chinese character
     needEmperor(peer);
     Court& all = court();
     const std::string& name = request.country_code();

@@ -32,7 +32,7 @@ Recurrence seasons() {
 
 // What a lord has earned and taken in the current season.
 struct Season {
-    int64_t prestige = 0, week = 0;  // week: number of the week whose reward he took last
+    int64_t prestige = 0, week = 0;  // `week`: the week whose reward he took last
     // Ids of the taken rewards: for the legion's grade, and for his own prestige.
     std::array<std::vector<int>, 2> taken;
     SAVED_AS("Season", prestige, week, taken);

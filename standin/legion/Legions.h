@@ -19,7 +19,7 @@
 //
 // Comrades.cpp simulates the computer-controlled members, Officers.cpp the computer-controlled leaders.
 
-// Error codes of the rules for legions. The client has a text for each.
+// Error codes of the rules for legions. The client has a text for each, except for kGone.
 namespace LegionError {
 enum : int {
     kGone = 1,  // the other lord or the legion doesn't exist anymore

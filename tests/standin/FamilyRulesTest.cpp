@@ -379,7 +379,8 @@ TEST_F(FamilyRulesTest, LegionBuildingsNeedFundsAndHallLevel) {
     command("post 2");
     LegionState& legion = *legionOf(player);
     ASSERT_EQ(legion.level(), 2);
-    EXPECT_EQ(ask<msg::msgc12120>("type: 1"), "err_code: 10712");  // the other buildings need a higher level first
+    // Type 1 is the hall. Its next level requires higher levels of other buildings.
+    EXPECT_EQ(ask<msg::msgc12120>("type: 1"), "err_code: 10712");
     EXPECT_EQ(ask<msg::msgc12120>("type: 9"), "err_code: 10712");
     legion.funds = 1500000;
     EXPECT_NE(ask<msg::msgc12120>("type: 2").find("level: 2"), std::string::npos);

@@ -4,10 +4,8 @@
 #include "Player/GamePlayer.h"
 #include "support/GameTest.h"
 
-// A legion war (军团战) whose fighting began an hour ago. The player (id 100) is in legion 7, which owns cities 1, 2
-// and
-// 3. Legion 8 owns cities 5 and 6. Cities 4 and 153 have no owner. LegionCityConfig contains the roads between the
-// cities.
+// A legion war (军团战) whose fighting began an hour ago. The player (id 100) is in legion 7, which owns cities 1 to 3.
+// Legion 8 owns cities 5 and 6. Cities 4 and 153 have no owner. LegionCityConfig contains the roads between the cities.
 class WarTest : public GameTest {
 protected:
     void SetUp() override {

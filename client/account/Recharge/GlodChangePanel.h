@@ -18,7 +18,8 @@ protected:
 private:
     // The result of one exchange.
     struct Result {
-        int diamonds = 0, gold = 0, factor = 1;  // above 1: a lucky exchange (暴击) with more gold
+        // `factor` is above 1 for a lucky exchange (暴击), which brings more gold.
+        int diamonds = 0, gold = 0, factor = 1;
     };
     int getLeftTimes() const;  // exchanges that are left today
     void refresh();

@@ -13,7 +13,7 @@ public:
     struct Args {
         ActFreshMode fresh = ActFreshMode::kNormal;
         std::string title;
-        std::string file = "Activity";  // its layout
+        std::string file = "Activity";  // name of the layout in MenuScene/NodeUI/
         FIELDS(fresh, title, file);
     };
     explicit ActivityPanel(Args args);

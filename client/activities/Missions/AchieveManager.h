@@ -108,7 +108,8 @@ private:
     } m_merit;
     int m_weiWang = 0;
     std::map<int, bool> m_weiWangBoxes;
-    std::map<AchieveType, std::set<int>> m_claimed;  // missions claimed since the last list
+    // Missions claimed since the server last sent all missions of the type.
+    std::map<AchieveType, std::set<int>> m_claimed;
 
     int64_t m_warStart = 0;  // start of the fight in the legion war, set when a list arrives
     int m_warStep = 0;

@@ -57,8 +57,8 @@ public:
     using Attributes = google::protobuf::RepeatedPtrField<msg::msgreportcard>;
     void loadReport(const msg::MSGReport& report);
     void loadReport(const msg::MSGReport& report, const Attributes& attackers, const Attributes& defenders);
-    // If isImmediate is true, the replay begins at the current server time, otherwise with the first action. If
-    // mapInfoId is 0, the fight uses the first battlefield.
+    // If isImmediate is true, the replay skips what happened before the current server time. Otherwise it shows the
+    // fight from its first action. If mapInfoId is 0, the fight uses the first battlefield.
     void prepareBattle(bool isImmediate, PlayMode playMode, int mapInfoId = 1);
     void startBattle();  // called when the battle scene has been created
 

@@ -13,8 +13,9 @@ public:
         std::shared_ptr<const msg::MSGReport> report;
         BattleDataManager::Attributes attackers, defenders;  // attributes of the heroes; empty if the reply has none
         PlayMode playMode = PlayMode::kStage;
-        int bgId = 1;             // id of the battlefield, see BattleSceneConfig
-        bool isImmediate = true;  // true: the replay begins at the current server time; false: with the first action
+        int bgId = 1;  // id of the battlefield, see BattleSceneConfig
+        // True: skips what happened before the current server time. False: shows the fight from its first action.
+        bool isImmediate = true;
         BattleQueue attackQueue;  // the armies of the attacking side, if there are several; the first one fights now
         std::vector<PendingBattle> nextBattles;  // fights that are shown after this one
     };

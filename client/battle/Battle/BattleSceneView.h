@@ -13,9 +13,9 @@ class TroopsView;
 enum BattleZorder {
     kMapLayer = 0,  // the ground with all troops, and above it the banners of skills
     kEffectLayer = 1,
-    kUiLayer = 2,      // the BattleUI; dialogs are above it
-    kMaskLayer = 100,  // darkens the ground and all troops that don't take part in a skill
-    kZhanHuoLayer = 120
+    kUiLayer = 2,        // the BattleUI; dialogs are above it
+    kMaskLayer = 100,    // within the map layer: darkens the ground and all troops that don't take part in a skill
+    kZhanHuoLayer = 120  // within the effect layer: smoke
 };
 
 // The battlefield, on which every fight is shown. BattleLoadingScene prepares the fight and then opens this scene.

@@ -301,7 +301,8 @@ void WarfarePanel::showWar() {
     onTapIf(need<Button>("war.hunt.refresh"), whyNoOthers, [] { ground().onRefreshAnimalWarRequest(1); });
     need<Label>("war.hunt.times").setString(Serialize::format("Warfare_hunts", ground().getAnimalWarFightTime()));
     need<Button>("war.rooms.create").setString(Serialize::text(hasRoom ? "Warfare_back" : "Warfare_create"));
-    need("war.rooms.quick").setVisible(!hasRoom && !isBeast(*war));  // the request for any free room can't name a beast
+    // onQuickJoinRequest() sends only the campaign, not the beast.
+    need("war.rooms.quick").setVisible(!hasRoom && !isBeast(*war));
     std::vector<int64_t> points;
     std::vector<bool> taken;
     for (const RewardBox& box : war->boxes) {

@@ -15,7 +15,7 @@ RewardPanel::RewardPanel(Args args) : m_args(std::move(args)) {
 
 void RewardPanel::initNode() {
     constexpr size_t kColumns = 5, kRowsSeen = 2;
-    constexpr float kCell = 92, kRow = 132;  // includes names with two lines
+    constexpr float kCell = 92, kRow = 132;  // kRow has room for names with two lines
     const size_t count = m_args.rewards.size(), rows = (count + kColumns - 1) / kColumns;
     const Size size = m_csNode->getContentSize();
     m_csNode->setContentSize({size.width, size.height + kRow * static_cast<float>(std::min(rows, kRowsSeen)) - kRow});

@@ -80,7 +80,7 @@ public:
     // Returns true if the player isn't taking part in the war for the throne (皇帝战). Otherwise shows a tip with the
     // reason.
     bool checkKingWar() const;
-    // The results of matches by map id. The code that receives the player's record adds them.
+    // The results of matches by map id. GamePlayer::onMatchEndNotify() adds them.
     using Reports = std::map<int64_t, std::shared_ptr<const msg::msgmapresult>>;
     Reports& getBattleReports() { return m_battleReports; }
     void onGetMatchInfoRequest();

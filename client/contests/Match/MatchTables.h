@@ -28,7 +28,7 @@ struct MatchingRoomConfig : Table<MatchingRoomConfig> {
 struct SeasonConfig : Table<SeasonConfig> {
     static constexpr int kWins = 10;
 
-    int id = 0, rank_limit = 0;  // the tier to reach
+    int id = 0, rank_limit = 0;  // `rank_limit`: the tier to reach
     std::pair<int, int> reward;
     FIELDS(id, rank_limit, reward);
 };

@@ -97,7 +97,8 @@ void PeakContestPlayerView::initData() {
 }
 
 void PeakContestPlayerView::setModel(const msg::msgsupercompete& player) {
-    constexpr float kFoot = 161, kStep = 30, kTop = 41;  // distances between the top and the stands
+    // Distances from the top: kFoot for the lowest stand, kStep less for each higher one, at least kTop.
+    constexpr float kFoot = 161, kStep = 30, kTop = 41;
     m_player = player;
     const auto below = std::ranges::count_if(peakArena().getMyData().challenge_member_list(),
                                              [&](const auto& other) { return other.rank_id() > player.rank_id(); });

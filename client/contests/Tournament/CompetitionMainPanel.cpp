@@ -188,7 +188,7 @@ void CompetitionMainPanel::openReports() {
     tournament().onGetTeamInfoRequest();
 }
 
-// The bracket of the knockout, with a button for the line-ups only.
+// The bracket of the knockout. Its only button opens the line-ups.
 class CompetitionIngPanel : public Dialog, public CompetitionObserver {
 public:
     explicit CompetitionIngPanel(Args = {}) { fileName = "GameScene/NodeUI/Competition"; }

@@ -33,7 +33,7 @@ double PowerGain::of(const Hero& hero, const AttributeMap& now, const AttributeM
     tableAdd(change, now, -1);
     AttributeHelper values = hero.getAttribute();
     HeroWorth::add(values, change, hero.getLevel());
-    // Passive skills multiply the fight power by a factor.
+    // Passive skills multiply the fight power by a factor, so the gain is computed as a share of the whole fight power.
     const double before = powerOf(hero.getAttribute());
     return before > 0 ? (powerOf(values) / before - 1) * static_cast<double>(hero.getFightPower()) : 0;
 }

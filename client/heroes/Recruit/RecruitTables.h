@@ -22,7 +22,7 @@ struct RecruitPriceConfig : Table<RecruitPriceConfig> {
 
 // The reward boxes for the score of the day.
 struct RecruitBoxConfig : Table<RecruitBoxConfig> {
-    int id = 0, integral = 0;  // the required score
+    int id = 0, integral = 0;  // `integral`: the required score
     ItemPairs reward;
     FIELDS(id, integral, reward);
 };

@@ -24,7 +24,7 @@ struct MagicWeaponLevelConfig : TreasureTable<MagicWeaponLevelConfig> {
 
 struct MagicWeaponRefineConfig : TreasureTable<MagicWeaponRefineConfig> {
     int id = 0;
-    int need_level = 0, progress = 0;  // progress that fills the bar; 0 at the last degree
+    int need_level = 0, progress = 0;  // `progress` fills the bar; 0 at the last degree
     ItemPairs cost;                    // price of one refining: refining stones and gold
     AttributePairs attributes;
     ItemPairs returns;

@@ -39,7 +39,7 @@ struct ArmDetailsConfig : Table<ArmDetailsConfig> {
     std::string arm_skill_name;
     int arm_skill_icon = 0;
     std::string skill_des, arm_des;
-    std::vector<int> arm_skill_effect;  // only the server uses these
+    std::vector<int> arm_skill_effect;  // ids in ArmEffectConfig; only the server uses them
     FIELDS(named("arm_id", id), arm_name, awake_level, arm_cost, arm_card, skill_id, arm_skill_name, arm_skill_icon,
            skill_des, arm_des, arm_skill_effect);
 };

@@ -30,7 +30,7 @@ std::vector<DepotManager::Choice> PropChoosePanel::getItemList(const Args& args,
 }
 
 void PropChoosePanel::initNode() {
-    constexpr float kCell = 80, kSpaceY = 10;  // leaves room for the frame of selected items
+    constexpr float kCell = 80, kSpaceY = 10;  // kSpaceY leaves room for the frame of selected items
     m_choices = getItemList(m_args);
     auto& view = need<ScrollView>("scrollView");
     view.setGap(m_args.spaceX);

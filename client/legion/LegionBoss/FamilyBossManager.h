@@ -22,7 +22,7 @@ enum class FamilyBossRankType {
 
 // The place of the player or of his legion in a ranking.
 struct FamilyBossRank {
-    int index = 0, chapterId = 0;  // 0: not in the ranking
+    int index = 0, chapterId = 0;  // `index`: the place, 0 if not in the ranking
 };
 
 struct FamilyBossObserver {

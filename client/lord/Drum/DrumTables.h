@@ -46,7 +46,7 @@ struct DrumHammerConfig : Table<DrumHammerConfig> {
     std::string name;
     DrumAttributes attribute;               // effective while the hammer is placed in a position
     std::vector<std::pair<int, int>> item;  // the activating item, and for how many days one item activates the hammer
-    int time = 0, time_type = 0;            // the same time in seconds
+    int time = 0, time_type = 0;  // `time`: the same duration in seconds; `time_type`: 1 for limited, 2 for permanent
     std::string text1, text2, hammer_des;
     FIELDS(id, item_id, name, attribute, item, time, time_type, text1, text2, hammer_des);
 };

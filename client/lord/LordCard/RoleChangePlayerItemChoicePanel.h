@@ -24,7 +24,8 @@ private:
     void initData() override;
 };
 
-// Lets the player choose the item with which he unlocks a look (使用道具). The items unlock it for different times.
+// Lets the player choose the item with which he unlocks a look or activates a drum hammer (使用道具). The items do so
+// for different times.
 class RoleChangePlayerItemChoicePanel : public Dialog, public DepotObserver {
 public:
     struct Args {

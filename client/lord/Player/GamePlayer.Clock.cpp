@@ -33,8 +33,8 @@ void GamePlayer::everySecond() {
         m_secondsSinceSync = 0;
     } else if (++m_secondsSinceSync == kSyncInterval) {
         onGameTimeSynRequest();
-        // No answer for a minute: the server or the connection has failed.
     } else if (m_secondsSinceSync >= 2 * kSyncInterval) {
+        // No answer for a minute: the server or the connection has failed.
         m_secondsSinceSync = 0;
         Socket::instance().giveUp();
     }

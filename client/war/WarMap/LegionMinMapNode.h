@@ -14,7 +14,7 @@ public:
     // Creates a minimap that fills a node of a dialog. A tap on it moves the large map.
     static LegionMinMapNode& fill(Node& place);
 
-    void refresh();         // updates the areas
+    void refresh();         // redraws the areas of the cities' owners
     void updateViewport();  // moves the frame to the visible part of the map
     // Moves the large map to the point that the player has tapped, in this node's units.
     void focusePoint(Vec point);

@@ -91,7 +91,8 @@ class CityStatisticPanel : public Dialog, public WorldMapObserver {
 public:
     CityStatisticPanel() { fileName = "GameScene/NodeUI/BattleCity"; }
 
-    void onAddHeroHp() override {  // while this dialog is open, only its own request has this reply
+    // The reply to dissolve(). No other dialog can send this request while this one is open.
+    void onAddHeroHp() override {
         refresh();
         g_scene->showTipByKey("World_dissolved");
     }
