@@ -113,7 +113,7 @@ public:
         m_started = false;
     }
     void update(Node& node, float t) override {
-        // If the last action is endless, it gets the seconds since its own start.
+        // If the last action is endless, the sequence is endless, too. `t` is then in seconds instead of from 0 to 1.
         const float time = duration < 0 ? t : t * duration;
         while (m_index < m_actions.size()) {
             Step& step = *m_actions[m_index].step();
@@ -208,7 +208,9 @@ private:
     int m_times;
     int m_done = 0;
     bool m_started = false;
-    float m_last = 0, m_still = 0;  // for endless repetitions: time of the last step, and the total length of pauses
+    // For endless repetitions: `m_last` is the time of the last step, and `m_still` is how long the animation has stood
+    // still because a dialog covered the node.
+    float m_last = 0, m_still = 0;
 };
 
 class Shake : public Action::Step {

@@ -19,7 +19,7 @@ void resumeMusic();
 
 // Returns a number for the functions below, or 0 if nothing is played. The number of a sound that has ended is never
 // used again. `rate` is the speed: 2 plays the sound in half the time. If several callers play the same sound in one
-// frame, it is played only once.
+// frame, it is played only once, unless `loop` is set.
 int playEffect(const std::string& name, bool loop = false, float rate = 1);
 void stopEffect(int sound);
 void pauseEffect(int sound);

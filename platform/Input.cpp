@@ -77,7 +77,8 @@ std::string wordsOf(const Node& node) {
     return words;
 }
 
-// True for buttons in a list that open another screen. Their nodes have different names.
+// True for the buttons 前往 in lists, which open another screen. Their nodes have different names, so the caption
+// identifies them.
 bool isGoto(const Node& node) { return wordsOf(node) == "前往" && !listAround(node).expired(); }
 
 // True for nodes that block touches but don't react to them, for example the cover of a dialog that is still opening.
@@ -124,8 +125,9 @@ struct Input::Tap {
         const bool isUnanswered = isLocked && Vec::getDistance(point, place) <= kSamePlace;
         if (isSameWindow || isUnanswered || (next && isGoto(*next))) time = Clock::steady();
     }
-    // True if a touch at this point would hit another node than the last tap, which has only just appeared there. A
-    // player who has missed a small button can try again immediately, and a moving node can be tapped again.
+    // True if the last tap was at this place and another node has just appeared there. Such a touch is probably the
+    // second click of a double click. If the last tap missed a small button, or if the button moves, the player can tap
+    // again immediately.
     bool forbids(const Node& scene, Vec point) const {
         const auto isOtherAt = [&](Vec at) {
             const Node* next = findTouched(scene, at, scene);

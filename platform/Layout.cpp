@@ -157,7 +157,7 @@ void addTouchAreas(Scope& scope, Node& holder) {
     }
 }
 
-// If the file gives no edge for an axis, uses the usual edges of the element. An element that fills its parent always
+// If the file gives neither edge of an axis, the element gets its usual edges. An element that fills its parent always
 // gets both edges.
 void completeEdges(std::optional<float>& near, std::optional<float>& far, std::optional<float> ownNear,
                    std::optional<float> ownFar, bool fills) {

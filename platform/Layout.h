@@ -98,8 +98,8 @@ class LayoutElement;
 // ROWS are as wide as their parent. ListRow (selected="1"), Card (for lists with several columns) and RankRow are
 // backgrounds for other elements. RankRow has the attributes place, mine="1" and `middle`, the distance of the place
 // from the left edge; it is 748 x 57 in a panel that is 796 wide. Sealed (key, `seal`: distance of the seal from the
-// right edge) covers a row that is done or no longer available. The following rows contain the Labels `caption` and
-// `value`:
+// right edge, or `foot`: from the bottom, for upright cards) covers a row or a card that is done or no longer
+// available. The following rows contain the Labels `caption` and `value`:
 //
 //   <Fact name="power" key="Hero_power" value="67030" color="A2"/>                 a line without a background
 //   <FactRow name="effect" key="Tech_effect" value="+8%"/>                         the same with a background

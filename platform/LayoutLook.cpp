@@ -47,7 +47,8 @@ LayoutWidget makeRankRow(LayoutElement& e) {
 
 LayoutWidget makeSealed(LayoutElement& e) {
     auto sealed = std::make_shared<Sealed>(e.words(), e.number("seal", 66));
-    // On an upright card, the seal is at the bottom and replaces the button.
+    // `foot` is the distance of the seal from the bottom. Upright cards use it, so that the seal is where the button
+    // was.
     if (const auto foot = e.number("foot")) sealed->getChildren().front()->setPlacement({.bottom = *foot});
     return {.node = sealed, .fillsWidth = true, .fillsHeight = true, .order = kAbove};
 }

@@ -13,8 +13,9 @@ struct LayoutWidget {
     bool fillsWidth = false, fillsHeight = false;  // as large as the parent, or as the space between the given edges
     bool ownWidth = false, ownHeight = false;      // as large as the content, also when that changes
     std::optional<float> left, right, top, bottom;
-    bool isPainted = false;  // an Art: the edges place its origin, and it has already been scaled
-    int order = 0;           // 1: drawn above its neighbours, wherever it is in the file
+    // True for an Art: `left`, `top` and so on are the distances of its origin, and the picture already has its scale.
+    bool isPainted = false;
+    int order = 0;  // 1: drawn above its neighbours, wherever it is in the file
 };
 
 // Returns nothing if there is no such element. `parent` already contains the elements before this one.

@@ -12,11 +12,11 @@ class Label;
 class TextBadge : public Node {
 public:
     enum class Kind {
-        Tag,    // beside a price
+        Tag,    // a small label, for example a discount or an ally
         Flap,   // on the upper right corner of another node
-        Seal,   // on something that is done or sold out
-        Medal,  // one character: a tier, a currency without a picture
-        Plaque  // of bronze, for a privilege
+        Seal,   // like a stamp: taken, sold out, the legion under a letter
+        Medal,  // round, usually with one character
+        Plaque  // of bronze, for a privilege or the next gift
     };
     explicit TextBadge(Kind kind, const std::string& text = {});
     void setString(const std::string& text);

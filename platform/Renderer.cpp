@@ -105,7 +105,7 @@ Renderer::Renderer(int width, int height)
 }
 
 Renderer::~Renderer() {
-    ++g_generation;  // shows the textures that their handles no longer exist
+    ++g_generation;  // tells the textures that their handles no longer exist
     g_isRecording = false;
     g_released.clear();
     SDL_DestroyRenderer(m_renderer);
@@ -219,7 +219,7 @@ SDL_Texture* Renderer::handleOf(Texture& texture, bool gray) {
     }
     SDL_Texture*& handle = texture.m_handle[gray];
     if (handle) return handle;
-    constexpr double kPatientTime = 0.004;  // seconds per frame
+    constexpr double kPatientTime = 0.004;  // seconds per frame for drawing patient textures, see Texture::setPatient()
     if (m_isHurried && texture.m_isPatient && m_patientTime > kPatientTime) return nullptr;
     const double begin = Clock::steady();
     Pixels pixels = texture.m_source(scale());
@@ -234,7 +234,7 @@ SDL_Texture* Renderer::handleOf(Texture& texture, bool gray) {
     texture.m_width = pixels.width;
     texture.m_height = pixels.height;
     texture.m_border = pixels.margin;
-    // ARGB is what the software renderer blends fastest.
+    // The pixels are converted to ARGB, which the software renderer blends fastest.
     SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormatFrom(pixels.rgba.data(), pixels.width, pixels.height, 32,
                                                               pixels.width * 4, SDL_PIXELFORMAT_RGBA32);
     SDL_Surface* converted = SDL_ConvertSurfaceFormat(surface, SDL_PIXELFORMAT_ARGB8888, 0);

@@ -51,7 +51,7 @@ std::map<ElementKey, std::shared_ptr<Texture>>& elements() {
 }
 
 std::shared_ptr<Texture> elementTexture(Look look, Size size) {
-    constexpr size_t kMax = 400;  // tips and dividers come in many widths
+    constexpr size_t kMax = 400;  // with more textures, unused ones are removed; tips and dividers come in many widths
     const ElementStyle& style = elementStyle(look);
     const float ends = style.endsAt(size.height), width = ends > 0 ? 2 * ends + 16 : size.width;
     const auto quarters = [](float length) { return static_cast<int>(std::lround(length * 4)); };

@@ -358,7 +358,7 @@ TextInput::TextInput(Size size, std::string hint)
 }
 
 TextInput::~TextInput() {
-    // Needed if the input was never on the screen, because only a removal ends the focus.
+    // An input that was never on the screen is never removed from it, so its focus must end here.
     if (m_hasFocus) Application::instance().input().setFocus(nullptr);
 }
 

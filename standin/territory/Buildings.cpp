@@ -32,7 +32,7 @@ struct Territory {
     std::map<int, int> builds;  // queue -> the building that was last upgraded in it
     // Server time in seconds: when the player was last online, and when he came back after his last absence.
     int64_t lastSeen = 0, returned = 0;
-    int buyLimit = 0;  // hours that the lord has bought
+    int buyLimit = 0;  // hours that the player has added to the time limit of the offline income
 
     msg::msglandbuild* find(int id) { return findIn(buildings, id, &msg::msglandbuild::id); }
     msg::msgbuildingqueue record(int queue) {

@@ -35,7 +35,7 @@ struct Smithy {
     msg::alabaster_mix_msg making;
     int fusionHelps = 0, makingHelps = 0;  // how often hired masters can still help
     int64_t hiredUntil = 0;
-    int makingFortune = 0;  // fortune on the day when the inscription was begun
+    int makingFortune = 0;  // fortune when the inscription was begun
     SAVED_AS("Smithy", fusion, making, fusionHelps, makingHelps, hiredUntil, makingFortune);
 };
 struct SmithyToday {
@@ -340,7 +340,8 @@ std::vector<Lord> helpersOf(Peer& peer, int type) {
     return all;
 }
 
-// Every day, two computer-controlled lords ask the player for help if he has the level for the smithy.
+// Every day, up to two computer-controlled lords among the player's friends and legion members ask him for help, if he
+// has the level for the smithy.
 void askByOthers(Peer& peer) {
     constexpr size_t kMax = 2;
     SmithyToday& today = todayOf(peer);

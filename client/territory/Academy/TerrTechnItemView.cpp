@@ -45,7 +45,7 @@ void TerrTechnView::refresh() {
     need<Label>("name").setColorId(isLocked ? "Gray" : "A0");
 }
 
-// When the time is over, the new level may arrive a moment later.
+// Refreshes the book when the research time is over, because the server may send the new level a moment later.
 void TerrTechnView::updateTime(int64_t leftTime) {
     if (!m_techn.isUpgrading()) return refresh();
     need<Label>("time.text").setString(formatTime("H:M:S", leftTime));

@@ -49,5 +49,5 @@ private:
     void onGetBuildUpgradeNowReply(const msg::msgs11525& reply);
 
     std::map<int, std::unique_ptr<TerrTechn>> m_techns;
-    bool m_isStudying = false;  // the value when the buildings were last notified
+    bool m_isStudying = false;  // whether a technology was being researched when the buildings were last notified
 };

@@ -94,7 +94,7 @@ void TerrBossRobberPanel::initNode() {
 void TerrBossRobberPanel::fight() {
     constexpr int kCampaign = 12;
     WarfareManager& warfare = WarfareManager::instance();
-    // The fight is shown on the home screen when no dialog is open.
+    // The player hasn't seen the last fight of one of his teams yet. The home screen shows it when no dialog is open.
     if (warfare.getNextBattleTime()) {
         g_scene->showTipByKey("Warfare_fights");
         return close();

@@ -88,7 +88,8 @@ bool TerrBuild::requestAccerlate(TerrAccelerateSkipMode mode) {
     const auto answer = mode == TerrAccelerateSkipMode::kInFreeTime ? TerrResponse::kOK : canAccerlate(isPreview);
     switch (answer) {
         case TerrResponse::kOK: {
-            // If the player pays for finishing the upgrade, the server expects the request twice, as a confirmation.
+            // If the player pays for finishing the upgrade, the request is sent twice. The second one costs nothing,
+            // because the upgrade is finished by then.
             const int requests = isPreview ? 0 : mode == TerrAccelerateSkipMode::kNoTips ? 2 : 1;
             for (int i = 0; i < requests; ++i) TerrBuildManager::instance().onBuildUpAccelerateRequest(getQueueId());
             return true;

@@ -78,7 +78,7 @@ public:
     // the other way round.
     virtual bool isInNoDisturbMode(TerrBuildRequestMode /*mode*/) const { return false; }
     // Requests the upgrade, or asks about a build queue if none is free. Returns true if the dialog that calls this
-    // function can close, because a tip has already said everything.
+    // function can close, because a tip has said that the player can finish another upgrade for free.
     bool requestUpgrade(TerrUpType type, DialogOwner& owner);
     // Finishes the upgrade. If this costs diamonds, a question opens first and is returned. With `hidden`, the question
     // is invisible until the caller shows it.

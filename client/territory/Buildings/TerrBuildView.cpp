@@ -215,7 +215,7 @@ void TerrBuildView::showTitle(bool visible) {
 bool TerrBuildView::setSelect(bool selected) {
     const bool hasMenu = !isUnbuilt() && m_build.getSelfFuc(), opens = selected && hasMenu;
     need("GongNeng").setVisible(opens);
-    need("roll").setVisible(!opens);  // otherwise it would be visible between the buttons of the menu
+    need("roll").setVisible(!opens);  // otherwise the bubble would be visible between the buttons of the menu
     setLocalZOrder(opens ? kTerrBuildMaxZOrder : 0);
     if (selected && !hasMenu)
         m_build.request(isUnbuilt() ? TerrBuildRequestMode::kUpgrade : TerrBuildRequestMode::kOther);

@@ -9,8 +9,8 @@
 enum class TerrObjectState {
     kNormal = 0,
     kUpdating = 1,
-    kLocked = 2,
-    kCompleteLocked = 3  // one of several conditions isn't met, and it isn't the last one
+    kLocked = 2,         // only the last condition isn't met
+    kCompleteLocked = 3  // an earlier condition isn't met
 };
 
 // Real buildings have types from 1. Those that only open a feature have types from 1000.

@@ -9,7 +9,7 @@
 class TerrQueue;
 class TerrUpgradeModel;
 
-// onUpgradeStart() and onUpgradeEnd() are called after each calculation of the state, even if it hasn't changed.
+// Each calculation of the state calls onUpgradeStart() or onUpgradeEnd(), even if the state hasn't changed.
 struct TerrUpgradeObserver {
     virtual void onInfoChanged(const TerrUpgradeModel&) {}
     virtual void onUpgradeStart(const TerrUpgradeModel&) {}

@@ -38,7 +38,7 @@ void HomeTaskView::onEnter() {
         });
         merit->need("bg3").onTap([this, merit] { fold(*merit, "bg4", "text_0"); });
     }
-    // Visible only while the player has a team.
+    // The strip of the player's team. HomeTeamView shows it while he has a team.
     if (Node* team = m_overlay.find("Recommend.fuben")) team->setVisible(false);
     if (Node* girl = m_overlay.find("people")) {
         girl->need("content.fresh").onTap([this] { refreshGirlGuide(true); });
@@ -121,7 +121,7 @@ void HomeTaskView::refreshGirlGuide(bool isRandom) {
     Node* girl = m_overlay.find("people");
     if (!girl) return;
     const Achieve* current = AchieveManager::instance().getCurMainAchieve();
-    constexpr int kLastLevel = 20;  // the highest level at which she gives advice
+    constexpr int kLastLevel = 20;  // the highest level at which the adviser appears
     girl->setVisible(current && GamePlayer::instance().getLevel() <= kLastLevel);
     if (!girl->isVisible()) return;
     auto missions = AchieveManager::instance().getMainSubAchieve(current->getId());
@@ -130,7 +130,7 @@ void HomeTaskView::refreshGirlGuide(bool isRandom) {
         return missionRow<RoleMissionConfig>(mission.getId()).guide;
     };
     const auto& lines = linesOf(missions.front());
-    // Missions of later chapters have no explanation, so she is hidden.
+    // Missions of later chapters have no explanation, so the adviser is hidden.
     const bool hasReward = std::ranges::any_of(missions, &Achieve::isFinished) &&
                            !std::ranges::all_of(missions, &std::vector<std::string>::empty, linesOf);
     girl->setVisible(hasReward || !lines.empty());

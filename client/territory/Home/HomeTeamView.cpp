@@ -31,7 +31,8 @@ bool isMatchFirst() {
 }
 
 bool isComplete(TeamType type, const WarfareTeam& team) {
-    const bool isForFewerToo =  // a fight against a chief or a beast
+    // Fights against a bandit chief or a beast don't need a full team, so a team for them never counts as complete.
+    const bool isForFewerToo =
         type == TeamType::kWarTeam && !team.isFor(WarfareType::kForTwo) && !team.isFor(WarfareType::kForThree);
     return !isForFewerToo && std::ssize(team.roles) >= placesIn(type, team.copyId);
 }

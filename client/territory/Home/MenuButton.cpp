@@ -62,7 +62,7 @@ bool MenuButton::getCurVisible() const {
 
 void MenuButton::setButtonVisible(bool visible) {
     visible = visible && !isAuditHidden();
-    // Its group decides whether the button is in the drawer.
+    // A button that appears again isn't folded. ActivityButtons then decides whether it belongs in the drawer.
     if (std::exchange(m_isOffered, visible) != visible) m_isFolded = false;
     button().setVisible(visible && !m_isFolded);
     const bool hasSomething = m_config->reddot <= 0 || getRedDotValue().value_or(getDefaultVisible().value_or(false));

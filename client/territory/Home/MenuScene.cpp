@@ -61,7 +61,7 @@ void MenuScene::loadFinish() {
     LoadingScene::loadFinish();
     if (g_setting.isDebug) Application::instance().addListener(*this);
     if (const auto handler = std::exchange(m_initHandler, nullptr)) handler();
-    // This must happen after the handler, because the handler can add dialogs to the queue.
+    // Opens the first dialog that is waiting. This must happen after the handler, which can add dialogs to the queue.
     setTimer(0.2f, [this] { openNextDialog(); }, "init_delay_dialog");
     Audio::playMusic("Bg_Fengdi.mp3");
     EventDispatcher::instance().dispatcher(menu_scene_enter);

@@ -13,7 +13,7 @@ class HomeUI;
 class TerrRobberView;
 
 inline constexpr Event<> menu_scene_exit{"menu_scene_exit"};
-// Id of the building that the map now shows; 0: bandits.
+// Sent when the map has moved to a building, with the building's id, or to a group of bandits, with 0.
 inline constexpr Event<int> menu_scene_focuse{"menu_scene_focuse"};
 
 // The home screen: the map of the player's territory (封地) with the buttons of all features.

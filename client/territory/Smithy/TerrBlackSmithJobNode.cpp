@@ -97,7 +97,7 @@ void TerrBlackSmithJobNode::refreshStateUI() {
     hang(m_page.need("result"), isDone ? m_job.getReslut() : RewardList());
 
     Node& job = m_page.need("ronghe");
-    // If all materials are in their slots, this text says what else is missing.
+    // If all materials are in their slots but the job can't begin, this text says what is missing.
     job.need<Label>("ronghebiaoti")
         .setString(state == PolyState::kNotBegin && hasMaterials()
                        ? getRefusal()
@@ -124,7 +124,7 @@ void TerrBlackSmithJobNode::refreshTime() {
     m_page.need("ronghe.rhtime").stopAllActions();
     m_isRunningAnimate = false;
     const int64_t whole = getTotalTime(getQuality());
-    // Limited, because the clocks of server and client can differ slightly.
+    // The remaining time is limited to the whole duration, because the clocks of server and client can differ slightly.
     showTime(m_job.isFree() ? whole : std::min(m_job.getLeftTime(), whole));
 }
 

@@ -38,7 +38,7 @@ protected:
     ~TerrBlackSmithObserver() = default;
 };
 
-// The players who are asked for help. The lists of the server use the same numbers.
+// The players who are asked for help. Also the values of msg::helpinfo::type.
 enum class SmithHelp {
     kFriend = 1,
     kLegion = 2

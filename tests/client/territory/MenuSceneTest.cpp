@@ -746,7 +746,7 @@ TEST_F(HomeTest, TeamStripGlowsWhenTeamIsComplete) {
     EXPECT_FALSE(shown(""));
     WarfareManager::instance().createMyTeam(TeamType::kTowerTeam, true);
     push<msg::msgs12505>("");
-    EXPECT_FALSE(shown(""));  // this room is only shown on a page of the strip
+    EXPECT_FALSE(shown(""));  // a room from createMyTeam() exists only for the tower's dialog
     const auto people = [](const char* list, int count) {
         std::string records;
         for (int id = 1; id <= count; ++id) records += std::string(list) + " { role_id: " + std::to_string(id) + " } ";

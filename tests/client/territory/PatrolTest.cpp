@@ -92,7 +92,7 @@ TEST_F(PatrolTest, FinishedPatrolGivesRewardAndHeroCanLeaveAgain) {
     EXPECT_TRUE(nextSent().starts_with("msgc11504 {card_id: " + std::to_string(uidOf(kZhangFei))));
 }
 
-// Each patrol receives its messages separately. Messages of the second patrol can be older than those of the first.
+// The list combines the events of all patrols. New events of the second patrol can be older than those of the first.
 TEST_F(PatrolTest, PatrolNewsContainAllPatrols) {
     push<msg::msgs11508>(away(1, kZhangFei, 60) + away(2, kGuanYu, 60));
     auto& panel = scene().openDialog<TerrPatrolPanel>();

@@ -151,7 +151,7 @@ TEST_F(TerritoryTest, ProductionStartsWhenBuildingOpens) {
     EXPECT_EQ(probe.getCurProduction().count, probe.getProduction().count / 30);
 }
 
-// For example a technology. The player can own it at level 0, and it must not notify the observers of its queue.
+// For example a technology: its level can be 0, and it doesn't notify the observers of its queue.
 TEST_F(TerritoryTest, LevelZeroShowsNameOfFirstLevel) {
     struct Research : TerrUpgradeModel {
         std::vector<TerrLevelRow> rows{
