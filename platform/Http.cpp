@@ -68,8 +68,8 @@ public:
                         std::to_string(status));
             m_ended.push_back(std::move(m_transfers[handle]));
             m_ended.back()->succeeded = succeeded;
-            // The server can't continue at the end of the existing file. The file is deleted, because every further
-            // attempt would fail, too.
+            // True if the server can't continue at the end of the existing file. The file is then deleted, because
+            // every further attempt would fail, too.
             constexpr long kNoSuchRange = 416;
             m_ended.back()->isRefused = message->data.result == CURLE_RANGE_ERROR || status == kNoSuchRange;
             m_transfers.erase(handle);

@@ -187,7 +187,7 @@ void TerrBuildManager::notifyHeroes(const TerrBuild& build) {
     }
 }
 
-// Updates everything that depends on the level of a building. Called for each message that can raise a level.
+// Updates everything that depends on the level of a building. Called when an upgrade is finished.
 void TerrBuildManager::onLevelRaised(TerrBuild& build) {
     if (build.getType() == TerrBuildType::kGuanfu) {
         for (const auto& other : m_builds) {

@@ -29,7 +29,7 @@ public:
     void init() override;
     void onExit() override;
     void update(float dt) override;
-    void pauseGame() override { onTouchView(nullptr); }  // called when a dialog opens
+    void pauseGame() override { onTouchView(nullptr); }  // called when a dialog opens or an error is logged
     bool removerDialog(Dialog& dialog) override;
     void updateFirstGroup() override;
     void onGetRobbersInfo(bool hasNew) override;
