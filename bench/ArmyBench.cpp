@@ -36,7 +36,7 @@ public:
         for (Skeleton* man : m_men) man->update(1 / 60.f);
         Renderer& renderer = *Application::instance().renderer();
         const float s = renderer.scale();
-        renderer.redraw();  // some steps move nobody by a whole pixel
+        renderer.redraw();  // draws the army even if nobody has moved by a whole pixel
         renderer.begin();
         m_field->visit(renderer, {{s, 0, 0, -s, 0, static_cast<float>(renderer.height())}});
         renderer.end();
@@ -48,7 +48,7 @@ private:
     std::vector<Skeleton*> m_men;
 };
 
-// The same number of pictures, drawn only with SDL.
+// Draws the same number of soldiers as Army, but only with SDL.
 class BareArmy {
 public:
     BareArmy(int width, int height, Size man) : m_scale(static_cast<float>(height) / 540), m_man(man) {

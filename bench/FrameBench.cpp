@@ -45,7 +45,7 @@ private:
     int m_step = 0;
 };
 
-// The same number of rectangles of the same size, drawn only with SDL.
+// Draws rectangles only with SDL, as many and as large as the sprites and labels of Scenery.
 class BareScenery {
 public:
     BareScenery(int width, int height, Size labelSize) : m_scale(static_cast<float>(height) / 540), m_label(labelSize) {

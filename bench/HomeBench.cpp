@@ -22,7 +22,7 @@ void showHome() {
     letPass(300);
 }
 
-// The share of the frames that are drawn while nobody plays.
+// Returns the share of the frames that are drawn while the player does nothing.
 double shareOfDrawnFrames() {
     constexpr int kFrames = 600;
     int drawn = 0;

@@ -70,7 +70,8 @@ void initManagers() {
     Socket::instance();
     GamePlayer::instance();
     VipManager::instance();
-    // EquipManager passes a push of the bag on to DepotManager. Treasures must be up to date by then.
+    // FabaoManager must receive messages about the bag before EquipManager, because EquipManager passes them on to
+    // DepotManager. The treasures must be up to date by then.
     FabaoManager::instance();
     EquipManager::instance();
     DepotManager::instance();

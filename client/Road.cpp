@@ -167,7 +167,8 @@ public:
                 if (g_scene->getName() == "CreateRoleScene" && !std::exchange(isMaking, true))
                     login.onRegisterRoleRequest("刘玄德", 1);
                 const auto* home = dynamic_cast<const MenuScene*>(g_scene);
-                const auto* world = dynamic_cast<const WorldScene*>(g_scene);  // when a match is still running
+                // Opens instead of the home screen while a match is running.
+                const auto* world = dynamic_cast<const WorldScene*>(g_scene);
                 return (home && home->isInit()) || (world && world->isInit()) ? "" : "the home screen does not open";
             },
             kLoading);
@@ -202,7 +203,7 @@ public:
         return false;
     }
 
-    // Closes the news of the court, which only appear on some days. So a road needn't close them.
+    // Closes the news of the court, which only appear on some days. So a road needn't contain a step for this.
     static bool closeNews(const std::string& path) {
         constexpr std::string_view kNews[] = {"OfficialNewEmperor", "OfficialEdictPanel"};
         Dialog* top = g_scene->getTopDialog();
@@ -474,8 +475,8 @@ public:
             kLoading);
     }
 
-    // On desktops, the client first switches the developers' commands on. So there are two replies, each after the
-    // changes that the command has caused.
+    // Sends a developers' command and waits for its reply. On desktops, the client sends "command_on" before it, so
+    // there are two replies.
     void command(const std::string& text) {
         struct Answers : Listener {
             int count = 0, refusal = 0;

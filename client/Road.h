@@ -60,7 +60,7 @@ struct Road {
 struct RoadFailure {
     std::string place;  // file, line and text of the failed step
     std::string reason;
-    std::string picture;  // file name of a picture of the screen at that moment
+    std::string picture;  // file name of a picture of the screen when the step failed
 };
 // Plays the road. Returns nothing if all steps succeeded. An error that the client reports meanwhile also counts as a
 // failure.

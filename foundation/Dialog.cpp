@@ -200,9 +200,8 @@ void Dialog::runCloseAnimation() {
 void Dialog::onExit() {
     View::onExit();
     if (auto* order = PopDialogManager::existing(); order && isAnnouncement) order->endAnnouncement(*this);
-    // The dialog was removed without being closed, usually together with its scene. So the game doesn't continue: this
-    // calls removerDialog() of the base class.
     if (m_owner && !m_isOpen && !isVisible())
         logLine(getName() + " was never visible: the scene changed during an announcement");
+    // Calls the function of DialogOwner, not of Scene, because Scene's function would resume the game.
     if (m_owner) std::exchange(m_owner, nullptr)->DialogOwner::removerDialog(*this);
 }

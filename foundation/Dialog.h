@@ -70,7 +70,7 @@ protected:
     virtual void initListener() {}
     // Called when the dialog has opened.
     virtual void initTouchEvent() {}
-    virtual void onTouchMask(const Touch&) {}
+    virtual void onTouchMask(const Touch&) {}  // called when the player taps the dark mask
     // The question that Escape asks before it closes the dialog, if the × also leaves a team, for example. Empty: no
     // question.
     virtual std::string getLeaveQuestion() const { return {}; }

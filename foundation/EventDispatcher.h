@@ -17,7 +17,7 @@ class Message;
 //
 //   inline constexpr Event<int> equip_changed{"equip_changed"};
 //
-// Tables refer to events by this text.
+// Tables refer to an event by its name, here "equip_changed".
 template <class Arg = void>
 struct Event {
     std::string_view name;

@@ -138,7 +138,7 @@ void Scene::coverRewards() {
 void Scene::showReward(const RewardList& given) {
     RewardList rewards = given;
     std::erase_if(rewards, [](const RewardItem& reward) { return g_cameAsPieces.contains(reward.id); });
-    if (!m_tipsEnabled) {  // they would reveal the result of a draw
+    if (!m_tipsEnabled) {  // while a prize draw is running, the reward would reveal its result
         const auto tell = [rewards]() -> Node* {
             g_scene->showReward(rewards);
             return nullptr;

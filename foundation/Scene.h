@@ -81,7 +81,7 @@ enum SceneOrder {
 };
 
 // Returns the dialog that contains the node, or the running scene. If a new dialog calls functions of a view, open it
-// here: then it can't exist longer than the view.
+// on the owner of this view: then the dialog can't exist longer than the view.
 DialogOwner& dialogOwnerOf(Node& node);
 
 enum class SceneType {
@@ -192,7 +192,7 @@ public:
     }
     static void addDelayDialog(const std::string& path, const nlohmann::json& argument, std::string scene = {});
     static void addDelayDialog(DelayDialog dialog);
-    void checkDelayDialog();  // opens the first of these dialogs
+    void checkDelayDialog();  // opens the first waiting DelayDialog
 
     // While touches are locked, the game ignores them. Locks aren't counted: a single unlockTouch() ends them all.
     void lockTouch();

@@ -35,7 +35,7 @@ template <class... A>
 std::string fill(std::string_view pattern, const A&... values) {
     return fillValues(pattern, {valueOf(values)...});
 }
-// The same for the text with this key. %d shows numbers from 10,000 on with commas: 12,480.
+// Fills in the %s and %d of the text with this key, like fill(). %d shows numbers from 10,000 on with commas: 12,480.
 template <class... A>
 std::string format(std::string_view key, const A&... values) {
     return fillValues(text(key), {valueOf(values)...}, true);

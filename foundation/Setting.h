@@ -19,7 +19,8 @@ struct Setting {
     bool isCheckUpdate = false;  // desktops, too, download updates before the sign-in
     bool innerUsed = false;      // the next sign-in through LoginUI uses the ids in g_serverConfig
     int isWarTest = 0;           // opens a test map at the start: 1 legion war, 2 war for the throne, 3 rescue war
-    int isWarWithNetTest = 0;    // the same maps, but after the sign-in and with the data of the server
+    // Opens the map with the same number, but after the sign-in and with the data of the server.
+    int isWarWithNetTest = 0;
     bool isNetTest = false;
     bool isForEditor = false;
     bool isVerbose = false;  // shows item ids and each change of the bag

@@ -16,7 +16,7 @@ struct Recurrence {
         int number = 1;
         int64_t begin = 0, end = 0;  // the first and the last second
     };
-    // The last one that has begun, even if it is over; empty before the first.
+    // Returns the last turn that has begun, even if it is over; nothing before the first turn.
     std::optional<Turn> at(int64_t time) const;
     Turn turn(int number) const;
 };

@@ -86,7 +86,7 @@ public:
             if (m_minutes - before < 1) break;
         }
         pass(static_cast<double>(m_nextMorning - World::instance().now()) / 1000);
-        if (m_taughtUntil == 0) claim();  // work that was finished overnight
+        if (m_taughtUntil == 0) claim();  // takes the rewards for work that was finished overnight
         signUp();
         return {m_minutes, m_stage, m_chapter, m_waits};
     }
@@ -310,7 +310,7 @@ private:
         for (int queue = 1; queue <= 4; ++queue) {
             const std::string index = " index: " + std::to_string(queue);
             does<msg::msgc11509>(index);
-            // One of the first four heroes is free.
+            // Four heroes are enough for the four patrols, so one of the first four is free.
             for (int i = 0; i < std::min(4, heroesOf(m_player).size()); ++i) {
                 const std::string hero = "card_id: " + std::to_string(heroesOf(m_player)[i].id());
                 if (does<msg::msgc11504>(hero + index + " type: 1 reward_level: 1")) break;
@@ -329,7 +329,8 @@ private:
             does<msg::msgc11516>("pos_id: " + std::to_string(camp.pos_id()) + " " + line(), kFight);
     }
     void arm() {
-        // By place: negative type id, so that the best come first, and item id.
+        // The lord's equipment, by the place where a hero wears it. Each entry contains the negative type id, so that
+        // sorting puts the best item first, and the item's own id.
         std::map<int, std::vector<std::pair<int64_t, int64_t>>> pieces;
         std::vector<int64_t> worn;
         for (const msg::msgbagitem& item : bag()) {

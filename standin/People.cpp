@@ -18,8 +18,8 @@ namespace {
 
 struct People {
     std::vector<Lord> lords, others, warlords;
-    // Indexes in `others`: the first lord without a legion, and the first opponent for matches. The latter make no
-    // progress.
+    // Indexes in `others`: the first lord without a legion, and the first opponent for matches. Opponents for matches
+    // make no progress.
     size_t firstLoner = 0, firstOfMatch = 0;
     std::vector<FirstLegion> legions;
 };

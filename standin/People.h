@@ -51,7 +51,7 @@ const Lord* findLordWithoutLegion(size_t number);  // a lord who was in no legio
 std::shared_ptr<Role> findRole(int64_t id);        // a player's lord, also while he is offline; null if there is none
 // Runs `work` for a player's lord, even if he is offline. Returns false if no player has a lord with this id.
 bool asPlayer(int64_t id, const std::function<void(Peer&)>& work);
-void asEachPlayer(const std::function<void(Peer&)>& work);   // the same for the lords of all players
+void asEachPlayer(const std::function<void(Peer&)>& work);   // like asPlayer(), for the lords of all players
 void forEachPlayer(const std::function<void(Peer&)>& work);  // only for players who are online
 
 int otherServer(int own);  // returns another server of the server list

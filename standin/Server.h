@@ -66,7 +66,7 @@ struct Role {
     State& state() {
         return states.get<State>();
     }
-    // The same, but the data is reset every day: for things that are limited per day.
+    // Like state(), but the data is reset every day: for things that are limited per day.
     template <class State>
     State& today() {
         return state<Daily<State>>().in(serverDayNow());
@@ -252,7 +252,7 @@ inline constexpr int64_t kNever = std::numeric_limits<int64_t>::max();
 WorldRule::Time every(int64_t seconds);
 int64_t newDay(int64_t after);   // the first second of the next day
 int64_t dayEnd(int64_t after);   // the next second that is the last one of a day; for work that evaluates the day
-int64_t weekEnd(int64_t after);  // the same for the last second of a Sunday
+int64_t weekEnd(int64_t after);  // the next second that is the last one of a Sunday
 // Every second, but not the seconds while the server was off. For work that only matters to players who are online.
 int64_t eachSecond(int64_t after);
 

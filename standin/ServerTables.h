@@ -11,7 +11,7 @@
 
 // The guards who hold the arena's places until a lord has taken them.
 struct ArenaNPCConfig : Table<ArenaNPCConfig> {
-    int id = 0, min_num = 0, max_num = 0;  // the places, both included
+    int id = 0, min_num = 0, max_num = 0;  // min_num and max_num: the first and the last place that such a guard holds
     int icon_type = 0, level = 0, power = 0;
     std::string name;
     std::vector<std::pair<int, int>> hero;  // by slot; ids of rows of HeroNpcConfig and BehaviorConfig
@@ -19,8 +19,8 @@ struct ArenaNPCConfig : Table<ArenaNPCConfig> {
 };
 
 struct ArenaRankingConfig : Table<ArenaRankingConfig> {
-    int id = 0, top = 0, lowest = 0;  // the places, both included
-    int solt_type = 0;                // of the rows of ArenaSoltConfig for these places
+    int id = 0, top = 0, lowest = 0;  // top and lowest: the places for which the row is valid, both included
+    int solt_type = 0;                // selects the rows of ArenaSoltConfig for these places
     int coefficient = 0;
     std::vector<std::pair<int, int>> win_reward, lose_reward;  // for one challenge
     FIELDS(id, top, lowest, solt_type, win_reward, lose_reward, coefficient);
@@ -91,7 +91,7 @@ struct CardRecruitConfig : Table<CardRecruitConfig> {
     FIELDS(named("item_id", id), name, country_id, weight1, weight2, integral);
 };
 
-// The same for the limited-time recruitment, where one hero is the exclusive one.
+// How often each hero comes in the limited-time recruitment, where one hero is the exclusive one.
 struct LimitRecruitConfig : Table<LimitRecruitConfig> {
     int id = 0;
     std::string name;
@@ -101,7 +101,7 @@ struct LimitRecruitConfig : Table<LimitRecruitConfig> {
     FIELDS(named("item_id", id), name, re_weight, fe_weight, favours, orange);
 };
 
-// Skill books and their fragments, in groups.
+// Skill books and their fragments. Rows with the same `quality` form a group.
 struct EmbroideredRewardConfig : Table<EmbroideredRewardConfig> {
     int id = 0, quality = 0, weight = 0, item_id = 0, num = 0;
     std::string name;

@@ -29,8 +29,8 @@
 #define SAVED_NAME(name) \
     static std::string savedName() { return name; }
 
-// The same for fields and entries that don't depend on each other, such as the items of a bag. If one of them can't be
-// read, the others are still loaded.
+// Like SAVED_AS, for fields and entries that don't depend on each other, such as the items of a bag. If one of them
+// can't be read, the others are still loaded.
 #define SAVED_SEPARATELY(name, ...)                  \
     static constexpr bool kIsSavedSeparately = true; \
     SAVED_AS(name, __VA_ARGS__)

@@ -32,7 +32,8 @@ void SlideScaleContaner::onTouchesMoved(const std::vector<Touch>& touches) {
     m_scale.onTouchesMoved(touches);
 }
 
-// This must also happen while disabled, or a finger that has left the screen would stay in the list.
+// Also runs while the map doesn't react to touches. Otherwise a finger that has left the screen would stay in
+// m_fingers.
 void SlideScaleContaner::onTouchesEnded(const std::vector<Touch>& touches) {
     for (const Touch& touch : touches) std::erase(m_fingers, touch.id);
     m_slide.onTouchEnded();

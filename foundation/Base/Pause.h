@@ -9,7 +9,7 @@
 class Pause {
 public:
     explicit Pause(double seconds) : m_seconds(seconds) {}
-    // Call it when the player has done the action.
+    // Starts the waiting time. Call begin() when the player has done the action.
     void begin() { m_end = Clock::steady() + m_seconds; }
     // Returns the remaining seconds; 0 if the action is possible again.
     int getLeft() const { return static_cast<int>(std::ceil(std::max(m_end - Clock::steady(), 0.0))); }

@@ -6,7 +6,8 @@
 
 #include "platform/Application.h"
 
-// Calls a function once a second until it is destroyed. Managers use it for things that end at a certain server time.
+// Calls a function once a second, until the SecondTick is destroyed. Managers use it for things that end at a certain
+// server time.
 //
 //   SecondTick m_tick{[this] { requestEndedOffers(); }};
 class SecondTick final : public Updatable {

@@ -10,8 +10,8 @@
 #include "Metadatas/TableRows.h"
 #include "platform/Files.h"
 
-// Reads the files of tables. Only the .cpp file that registers a table includes this header. Other files need only
-// TableRows.h.
+// Reads the files of tables. A .cpp file that registers a table needs this header. Code that only uses the rows needs
+// TableRows.h, which compiles faster.
 
 // Reads the rows of a table's file, which has the name of the row's struct.
 class RowReader : public FieldReader {

@@ -24,7 +24,7 @@ class Node;
 
 struct RedDotConfig {
     std::string node;
-    std::vector<EventKey> events;  // an event, or its name as a text if this is made at run time
+    std::vector<EventKey> events;  // events, or their names as texts if the names are made at run time
     std::function<bool()> check;
 };
 
@@ -57,7 +57,7 @@ private:
     void refresh();
 
     std::vector<RedDotConfig> m_rows;
-    std::vector<bool> m_marked;  // for each row: true if its check has to run
+    std::vector<bool> m_marked;  // for each row of m_rows: true if its `check` has to run
     bool m_waits = false;        // refresh() runs at the end of the frame
 };
 

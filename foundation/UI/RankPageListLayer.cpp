@@ -130,7 +130,7 @@ void RankPageListLayer::moveTo(int index, int linesBefore) {
                                                : Vec{-scrolled, 0});
 }
 
-// Creates one view after another. The end is reported after a pause that is as long as this took.
+// Creates one view after another. finishHandler is called after a further pause, which is as long as the creation took.
 void RankPageListLayer::update(float dt) {
     m_fillTime += dt;
     while (m_filled < m_toFill && m_fillTime >= static_cast<float>(m_filled) * m_info.inteval) {

@@ -32,8 +32,8 @@ public:
         std::function<int()> dataCounter;
         ViewCreator viewCreator;
         std::function<void()> finishHandler;  // called at the end of each setDataList()
-        // Called for each scroll event, with an index far below the visible entries. Returns true to leave the views
-        // unchanged.
+        // Called for each scroll event. `index` is the entry two screens after the first visible one. Returns true to
+        // leave the views unchanged.
         std::function<bool(ScrollView::Event, int index)> scrollHandler;
     };
 
@@ -49,7 +49,7 @@ public:
     // Shows the current data. The first time, the views appear one after another, later all at once.
     void setDataList();
     void updateByDataList();  // like setDataList(), but doesn't call finishHandler
-    void updateItemView();    // like updateByDataList(), if the number of entries is the same
+    void updateItemView();    // like updateByDataList(), for changes that keep the number of entries
     void scrollTo(int index);
     // Sets the entry at which the list opens. This many lines above it stay visible, because the list fades out at its
     // beginning. Does nothing if the list already shows rows.

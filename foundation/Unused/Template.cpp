@@ -20,7 +20,7 @@ void Template::initAll() {
 }
 
 void Template::init(Record& record) {
-    // This also ends the recursion if a record is indirectly its own base.
+    // `isInit` is set before the base is read. This ends the recursion if a record is indirectly its own base.
     if (std::exchange(record.isInit, true)) return;
     initTemplate(record);
     const std::string type = record.fields->value("type", "");

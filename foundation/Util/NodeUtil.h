@@ -24,7 +24,7 @@ std::shared_ptr<Skeleton> createEffect(const std::string& name, EffectInfo info 
 Skeleton& playEffect(Node& parent, const std::string& name, Vec place, EffectInfo info = {}, int order = 0);
 // Shows or hides a looping effect in the middle of a node. Repeated calls change nothing.
 void refreshEffect(Node& node, const std::string& name, bool show);
-// The same for an effect that is only decoration: nothing is shown if its file doesn't exist.
+// Like refreshEffect(), for an effect that is only decoration: nothing is shown if its file doesn't exist.
 void showOrnament(bool show, Node& node, const std::string& name);
 // Sets the state of a box with rewards. It glows if `show` is true, for rewards that are ready, and is grey if `isGray`
 // is true, for rewards that have been taken.
@@ -49,7 +49,8 @@ void linearLayoutNodes(float gap, const std::vector<Node*>& nodes, float width, 
 
 // Fills a scroll view with one text. If `width` is 0, the text is as wide as the view.
 void resetScoolSize(ScrollView& view, const std::string& richText, float width = 0);
-// The same with two texts: names on the left and their values on the right. Both must have the same number of lines.
+// Fills a scroll view with two texts: names on the left and their values on the right. Both must have the same number
+// of lines.
 void resetScoolSize(ScrollView& view, const std::string& names, const std::string& values, float width = 0);
 // Call it when the only item of a scroll view has changed its size. The view gets the new length and keeps its scroll
 // position.
@@ -57,5 +58,5 @@ void fitToItem(ScrollView& view);
 // Makes a panel as high as the rows of its list need, up to a maximum. If there are no rows, there is room for a text
 // that says so. `around` is the height above and below the list.
 void fitToRows(Node& panel, float around, float rowStep, size_t rows);
-// The same for a list that is already filled. Its height must change with the height of the panel.
+// Like fitToRows(), for a list that is already filled. Its height must change with the height of the panel.
 void fitToList(Node& panel, const ScrollView& list);

@@ -44,7 +44,8 @@ std::string scalarText(const Json& value) {
     return value.is_number() ? toText(value.get<double>()) : "nil";
 }
 
-// Reads the text format of tostring(). Returns nothing if the text contains any error.
+// Reads texts that Record::tostring() has written, for example {["id"]=5}. all() returns nothing if the text contains
+// an error.
 class Reader {
 public:
     explicit Reader(std::string_view text) : m_text(text) {}

@@ -26,7 +26,7 @@ T valueOr(const Map& record, const std::string& key, T otherwise) {
         return otherwise;
     }
 }
-// The same for texts. A number is converted to text.
+// Like valueOr(), for texts. A number is converted to text.
 std::string textOr(const Json& record, const std::string& key, std::string otherwise = {});
 // Sets a value; null removes the key. Returns false if `record` is neither a map nor a list.
 bool set(Json& record, std::string_view key, Json value);

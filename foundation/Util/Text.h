@@ -18,7 +18,7 @@ std::string trimAllNewline(std::string_view text);
 
 // Splits a text at each of the characters in `separators`. Empty parts are left out.
 std::vector<std::string> split(std::string_view text, std::string_view separators = "|");
-// Keeps empty parts, except for the last one.
+// Splits a text at each `separator`. Empty parts are kept, except for the last one.
 std::vector<std::string> split_char(std::string_view text, char separator);
 
 // Positions count characters, not bytes, and begin at 1. `last` is included.

@@ -48,8 +48,8 @@ std::string filterSpecChars(std::string_view text, bool onlyChinese) {
 }
 
 bool checkInvalidAscill(std::string_view text, bool isDescription) {
-    // A description can contain punctuation. Neither can contain control characters or anything that could be read as a
-    // tag.
+    // A description can contain punctuation, a name can't. Control characters and anything that could be read as a tag
+    // are refused in both.
     if (!isDescription) return filterSpecChars(text).size() != text.size();
     for (const char c : text) {
         if ((static_cast<unsigned char>(c) < ' ' && c != '\n') || c == '<' || c == '>' || c == '\\') return true;

@@ -194,7 +194,8 @@ private:
 
 }  // namespace
 
-// The lord's places improve from month to month. After two months he is among the best, and now and then he wins.
+// The lord's places improve from month to month. After two months he is among the best, but he must not win the
+// tournament too often.
 TEST_F(ContestsTest, DailyPlayerReachesExpectedPlaces) {
     struct Range {
         int64_t from, to;

@@ -130,7 +130,7 @@ private:
         constexpr int64_t kLoad = 2000;
         const int64_t legion = m_map.geren().group_id();
         const auto* mint =
-            findIn(m_map.city_list(), true, [=](const msg::legioncity& city) {  // the first one is the nearest
+            findIn(m_map.city_list(), true, [=](const msg::legioncity& city) {  // the first mint with enough ore
                 return city.group_id() == legion && city.build_type() == static_cast<int>(LegionBuildType::kMintage) &&
                        city.ore_num() >= kLoad;
             });

@@ -15,12 +15,13 @@
 // without changes.
 
 namespace {
-// True for dialogs whose buttons don't work without arguments, because this test opens dialogs without arguments.
+// True for dialogs whose buttons can't be tapped in this test. Most of them need arguments, and the test opens dialogs
+// without arguments.
 bool isBare(std::string_view dialog) {
     constexpr std::string_view kBare[] = {
         "ItemSellUI",        "ItemSynthesizeUI",  "ItemUseUI",
         "ReportDetailPanel", "GeneralStorePanel", "LegionCityConstructePanel",
-        "CrusadeHeroPanel",  "FamilyPanel"};  // an invitation covers it when it opens for the first time
+        "CrusadeHeroPanel",  "FamilyPanel"};  // FamilyPanel: an invitation covers it when it opens for the first time
     return std::ranges::count(kBare, dialog) > 0;
 }
 
@@ -101,7 +102,7 @@ class GreyButtonTest : public GameTest {
 protected:
     void checkGrey(const Dialog& dialog, size_t tab) {
         const Button* grey = findGrey(dialog);
-        // These two show no reason on purpose.
+        // The test doesn't check these two pages.
         constexpr std::string_view kSilent[] = {"ArmyTacticalView", "DrumTab"};
         const std::string path = grey ? grey->getPath() : "";
         if (std::ranges::any_of(kSilent, [&](std::string_view page) { return path.find(page) != std::string::npos; }))

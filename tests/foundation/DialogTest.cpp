@@ -114,7 +114,7 @@ TEST_F(GameTest, DialogFadesInFromInvisible) {
     }
 }
 
-// Otherwise the player would wait forever for the dialog to open or to close.
+// If the layout lacks an animation, the dialog must open and close without it. Otherwise the player would wait forever.
 TEST_F(GameTest, DialogOpensAndClosesWithoutItsAnimations) {
     struct Panel : Dialog {
         Panel() {
@@ -606,8 +606,8 @@ TEST_F(GameTest, DialogOpenedByTapAppearsAboveAnnouncement) {
     EXPECT_GE(asked->getLocalZOrder(), moment.getLocalZOrder());
 }
 
-// Rewards appear above an open dialog, but a dialog that opens later covers them. A running message waits until it
-// doesn't cover the tabs of a dialog.
+// Rewards appear above an open dialog, but a dialog that opens later covers them. A notice waits until no dialog is
+// open, because it would cover the tabs.
 TEST_F(GameTest, RewardsAndNoticesDontCoverNewDialog) {
     auto& panel = scene().openDialog<ConfirmPanel>();
     scene().showReward({{101, 5}});

@@ -57,7 +57,7 @@ TEST_F(GameTest, TipsAppearInTheMiddleAndMoneyTipsAtTheEdge) {
     EXPECT_NEAR(edge, Application::instance().visibleRect().y, 5);
 }
 
-// This also holds for rewards from several replies that arrive together.
+// Rewards from several replies also appear one after another, even if the replies arrive together.
 TEST_F(GameTest, RewardsAppearOneAfterAnotherAndManyOpenPanel) {
     scene().showReward({{101, 5}, {102, 6}});
     scene().showReward({{103, 7}});
@@ -115,7 +115,7 @@ TEST_F(GameTest, HeroCardsAreShownOneAfterAnother) {
     EXPECT_TRUE(scene().isShowHeroCardFinish());
 }
 
-// The server reports the fragments separately.
+// The player gets fragments instead of this hero, and the server reports the fragments separately.
 TEST_F(GameTest, HeroConvertedToFragmentsIsNotShownAsReward) {
     scene().showCard({{10001, true}, {10002, false}});
     for (int i = 0; i < 20 && !scene().isShowHeroCardFinish(); ++i) wait(1);
@@ -373,7 +373,7 @@ TEST_F(GameTest, ErrorCodeShowsItsTipOrDialog) {
         scene().closeAllDialog();
         wait(2);
     }
-    // During a legion war, the client doesn't offer a stratagem.
+    // If coins are missing during a legion war, the client doesn't offer a stratagem.
     scene().setType(SceneType::kLegionScene);
     scene().handleErrorCode(11103);
     EXPECT_EQ(scene().getTopDialog(), nullptr);
@@ -457,7 +457,7 @@ TEST_F(GameTest, PopUpWaitsUntilSceneHasLoaded) {
     EXPECT_NE(scene().getDialog("RewardPanel"), nullptr);
 }
 
-// A message runs in the free space of the scene's overlay, which is created at the end of loading.
+// A notice runs in the free space of the scene's overlay, which is created at the end of loading.
 TEST_F(GameTest, NoticesWaitUntilSceneHasLoaded) {
     switchScene<StepScene>();
     frame();

@@ -90,7 +90,7 @@ TEST_F(AcceptorTest, RequestsWaitWhileClientDoesntReadReplies) {
     Visitor deaf = visit();
     deaf.socket().non_blocking(true);
     std::string packet;
-    // Each one is answered with an announcement.
+    // The server answers each of these requests with an announcement.
     for (int i = 0; i < 1000; ++i) packet += Frame::encode(Link::Mode::Game, 10008, "");
     constexpr size_t kMax = 100 << 20;
     size_t sent = 0;

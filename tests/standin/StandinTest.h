@@ -46,7 +46,7 @@ protected:
         EXPECT_TRUE(google::protobuf::TextFormat::ParseFromString(fields, &request)) << fields;
         return send(who, request);
     }
-    // The same, but returns the reply as a message.
+    // Like ask(), but returns the reply as a message.
     template <class Reply, class Request>
     Reply get(const std::string& fields = {}) {
         return getAs<Reply, Request>(player, fields);
@@ -69,14 +69,15 @@ protected:
     }
     static std::string cardsOf(Peer& who, const std::string& field = "card_list", int first = 0, int count = 6);
     static bool has(const std::string& text, const std::string& part) { return text.find(part) != std::string::npos; }
-    // Return the mails with this title in the last list that the server sent, and how many of an item they contain.
+    // letters() returns the mails with this title in the last list that the server sent. lettersBrought() returns how
+    // many of an item they contain.
     std::vector<msg::msgmail> letters(const std::string& title) const { return lettersOf(player, title); }
     static std::vector<msg::msgmail> lettersOf(const Player& who, const std::string& title);
     int64_t lettersBrought(const std::string& title, int item) const;
     // The names of the messages since the last request or the last clearReceived().
     const std::vector<std::string>& received() const { return player.names; }
     void clearReceived();
-    // True if the system has announced this in the chat since then.
+    // True if the system has announced this in the chat since the last request or the last clearReceived().
     bool wasAnnounced(const std::string& part) const;
 
 private:

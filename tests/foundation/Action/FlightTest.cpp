@@ -40,7 +40,7 @@ class NumberActionTest : public GameTest {
 protected:
     struct Flight {
         std::shared_ptr<Label> label;
-        float start = 0;  // height of its first position above its place
+        float start = 0;  // how far above its place the number starts
     };
     Flight launch(NumberAction::Style style) {
         auto label = std::make_shared<Label>("-120");
@@ -73,7 +73,7 @@ TEST_F(NumberActionTest, QuickNumbersStartAboveEachOther) {
     for (int i = 0; i < 7; ++i) starts.push_back(launch(i % 2 ? kLight : kHeavy).start);
     EXPECT_EQ(starts, (std::vector<float>{0, 10, 20, 30, 0, 0, 10}));
     EXPECT_EQ(launch(kBurst).start, 0);
-    // The longest of these flights counts for 0.4 + 0.7 seconds.
+    // A number makes the following ones start higher for at most 0.4 + 0.7 seconds.
     pass(1.15f);
     EXPECT_EQ(launch(kLight).start, 0);
     pass(0.55f);

@@ -13,7 +13,8 @@ struct Item : Node, SelectableItem {
 
 class DragSelectContainerTest : public GameTest {
 protected:
-    // Three items, 150 apart, around the middle of the screen.
+    // Opens a row of three items, 150 apart. The first one is in the middle of the screen. The others are to its right
+    // or, in a round row, on both sides.
     DragSelectContainer& open(bool isRound) {
         auto& row = scene().add(create<DragSelectContainer>(
             DragSelectContainer::Info{.width = 400, .height = 100, .space = 50, .isRound = isRound}));

@@ -207,7 +207,7 @@ TEST_F(ListTest, RowsAreCorrectWhenDataChangesWhileListFills) {
     wait(1);
     EXPECT_EQ(shown(), "");
 
-    // Here, nobody tells the list about the change.
+    // The number of entries changes without a call of updateByDataList().
     int count = 100;
     data = entries(100);
     open({300, 500}, {.dataCounter = [&count] { return count; },

@@ -167,7 +167,7 @@ TEST(GeometryTest, FanRangeContainsPointsInFrontAndBehind) {
 }
 
 TEST(GeometryTest, TangentPointsLieOnCircle) {
-    const std::vector<Vec> points = getPointOnCircle({1, 1}, 3, {4, 5});  // one of them straight above the edge
+    const std::vector<Vec> points = getPointOnCircle({1, 1}, 3, {4, 5});  // one of the two tangents is vertical
     ASSERT_EQ(points.size(), 2u);
     for (const Vec p : points) {
         EXPECT_NEAR(Vec::getDistance(p, {1, 1}), 3, 1e-4);
