@@ -245,8 +245,8 @@ Realm::Town Realm::seenBy(const RealmPlayer& self, const Town& at) const {
     return known;
 }
 
-// A lord's main town is visible to his allies, and to players who have used the stratagem 洞若观火 on it. His letters
-// are visible only to himself.
+// A lord's main town is visible to his allies, and to players who have used the stratagem 洞若观火 on it. The requests
+// for alliance or vassalage that he has sent or received are visible only to himself.
 Realm::LordOnMap Realm::seenBy(const RealmPlayer& self, const LordOnMap& role) const {
     LordOnMap known = role;
     asPlayer(self.id, [&](Peer& peer) {

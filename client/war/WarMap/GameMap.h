@@ -13,8 +13,10 @@ enum class GameMapType {
 class GameMap {
 public:
     virtual ~GameMap() = default;
-    virtual bool isInit() const = 0;    // true after the map has been loaded and until the player leaves the war
-    virtual int64_t getId() const = 0;  // id on the server; 0 before the map is first loaded
+    virtual bool isInit() const = 0;  // true after the map has been loaded and until the player leaves the war
+    // Id on the server; 0 before the map is first loaded. On the world map, it is 0 again after the player has left the
+    // war.
+    virtual int64_t getId() const = 0;
     // Loads the state of the map from the server and then switches to its scene. `isReturn` is true when the player
     // comes back from a battle. If the server refuses, the player then returns to the home screen, which shows the
     // error.

@@ -32,7 +32,7 @@ void BuildLvUpPanel::initNode() {
     need("bulidinglevelup").setVisible(!isTown);
     for (const char* button : {"citylevelup.levelupbutton", "bulidinglevelup.batchlevelupbutton"})
         need(button).onTap([this] { raise(); });
-    // The automatic upgrade is available from a certain rank in the ranked matches.
+    // The automatic upgrade depends on the highest tier (官职) that the lord has ever reached in the ranked matches.
     auto& goesOn = need<CheckBox>("auto");
     goesOn.setVisible(MatchManager::instance().getPrivilegeNumBy(&MatchingConfig::automaticbuild) > 0);
     goesOn.setHandler([this](bool isOn) { worldMap().onAutoUpgradeRequest(m_args.city, isOn ? kAutoTimes : 0); });
