@@ -142,7 +142,8 @@ public:
     bool isForThrone() const { return m_setup.mapType == static_cast<int>(PlayerMapType::kKing); }
     int mapType() const { return m_setup.mapType; }
     int64_t id() const { return m_setup.id; }
-    int place(const RealmPlayer& self) const;  // by number of towns; his allies don't count
+    // By number of towns; an ally's number counts for him if it is higher, and his allies aren't rivals.
+    int place(const RealmPlayer& self) const;
     int64_t startTime() const { return m_startTime; }
     // The result of a lord.
     struct LordResult {

@@ -19,8 +19,9 @@ struct RescueFight {
     bool isOur = false, isBest = false;
 };
 
-// Returns the fights for a city. First comes a fight of the player (isOur), then one from the longest series of
-// victories (isBest). The others keep their order. If the same fight is both, only isOur is set.
+// Returns the fights for a city. Two of them are moved to the beginning: one of the player (isOur), and one from the
+// longest series of victories (isBest). Of these two, the one that is later in the report comes first. The others keep
+// their order. If the same fight is both, only isOur is set.
 std::vector<RescueFight> getFights(const msg::msgs14022& report);
 
 // The number of formations and soldiers that a legion has on one side of a fight. It includes formations that haven't

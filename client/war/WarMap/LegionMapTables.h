@@ -18,7 +18,9 @@ struct LegionMapRoomConfig : Table<LegionMapRoomConfig> {
     int id = 0, type = 0, map_level = 0;
     int initial_city_level = 1, city_max_level = 1;  // level of buildings
     int64_t max_coin = 0, max_food = 0, initial_coin = 0, initial_food = 0;
-    int64_t initial_arm = 0, initial_minerals = 0;     // initial soldiers of a barracks and ore of a warehouse
+    // initial_arm: initial soldiers of a barracks. initial_minerals: initial ore of a player, and of the warehouses of
+    // legions without players.
+    int64_t initial_arm = 0, initial_minerals = 0;
     double minerals_max = 0, minerals_per_time = 1;    // ore in the small ore caves (矿洞), and ore per second
     double minerals_max1 = 0, minerals_per_time1 = 1;  // ore in the large ore caves, and ore per second
     int64_t min_fight_power = 0;  // minimum fight power of a formation that helps to upgrade a city

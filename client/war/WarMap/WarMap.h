@@ -209,13 +209,13 @@ public:
     // "Ours" means the legion for which the player fights on this map, even if he has changed his legion.
     bool isOurs(int64_t legionId) const { return legionId > 0 && legionId == m_myLegionId; }
     int64_t getMyLegionId() const { return m_myLegionId; }
-    // Null after the legion has been defeated.
+    // Null before the map is first loaded and after the legion has been defeated.
     const LegionGroup* getMyLegion() const { return getLegion(m_myLegionId); }
     int getMyLegionCityId() const { return m_myLegionCityId; }
     const LegionCity* getMyLegionCity() const { return getCity(m_myLegionCityId); }
-    // Returns the colour of a legion for Art and Art::colorOf(): "legion1" to "legion4", or "" from the fifth legion
-    // on. The colours depend only on the order of the ids of all legions in the war. So they are the same for all
-    // players and don't change when a legion is defeated.
+    // Returns the colour of a legion for Art and Art::colorOf(): "legion1" to "legion4", or "" from the fifth legion on
+    // and for an unknown legion. The colours depend only on the order of the ids of all legions in the war. So they are
+    // the same for all players and don't change when a legion is defeated.
     std::string getLegionColor(int64_t legionId) const { return getLegionColor(m_colors, legionId); }
     static std::string getLegionColor(const std::set<int64_t>& legions, int64_t legionId);
 
@@ -269,7 +269,8 @@ protected:
     void notifyBianDui(void (WarMapObserver::*notice)(int), int64_t pos) const;
     void notifyCity(void (WarMapObserver::*notice)(int), int64_t cityId) const;
 
-    // Calls `work` at this server time, or never if the time has passed. Loading the map removes all scheduled calls.
+    // Calls `work` at this server time, or never if the time has passed. Loading or leaving the map removes all
+    // scheduled calls.
     void schedule(int64_t time, std::function<void()> work);
     virtual void exit();  // the player's legion has left the war
 

@@ -17,7 +17,7 @@ class LegionWarData;
 class RescueWarData;
 struct PlayTypeConfig;
 
-// The teams of the war for the throne have changed; used by red dots.
+// The applications for the player's team in the war for the throne may have changed; used by red dots.
 inline constexpr Event<> king_war_change{"king_war_change"};
 
 // These functions only say that something has changed. Observers read the new data from EntrantManager.
@@ -90,8 +90,9 @@ public:
     void onKingWarAgreeInviteRequest(int64_t teamId);
     void onKingWarKickOutTeamRequest(int64_t roleId);
     void onKingWarEnterRequest();
-    bool isKingWarApplyRedDot();  // there are applications for the player's team
-    bool isJoinKingWar();         // true if the player takes part, which excludes him from ranked matches
+    // The player leads a team that has applications, and the registration is still running.
+    bool isKingWarApplyRedDot();
+    bool isJoinKingWar();  // true if the player takes part, which excludes him from ranked matches
 
 private:
     template <class Data>

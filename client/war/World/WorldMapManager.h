@@ -45,7 +45,7 @@ struct WorldRole {
 struct WorldMapObserver {
     virtual void onGetMapInfo() {}  // the whole map has been loaded, for the first time or again
     virtual void onCityChanged(int /*cityId*/, bool /*hasOwnerChanged*/) {}
-    virtual void onCityLost(int /*cityId*/) {}   // another lord has conquered one of the player's cities
+    virtual void onCityLost(int /*cityId*/) {}   // the player has lost one of his cities
     virtual void onCityFight(int /*cityId*/) {}  // the fighting in the city has begun or ended
     virtual void onAddMarchArmy(const MarchArmy&) {}
     virtual void onUpdateMarchArmy(const MarchArmy&) {}
@@ -55,7 +55,7 @@ struct WorldMapObserver {
     virtual void onExitWorldMap() {}
     virtual void onRoleBeaten(const std::string& /*name*/) {}  // a lord is out; neither he nor the victor is the player
     virtual void onMapRoleChanged() {}                         // lords, their relations or their requests have changed
-    virtual void onResChanged() {}                             // food, copper or reserve soldiers have changed
+    virtual void onResChanged() {}  // food, copper, reserve soldiers or battle boxes have changed
     virtual void onStgItemChanged() {}
     virtual void onAddHeroHp() {}
 
@@ -94,14 +94,14 @@ public:
     // The player, his master, his vassals, the other vassals of his master, and his ally.
     bool isOur(int64_t playerId) const;
     // Returns the character of a lord's name that represents him on flags and cities. This is the first character that
-    // no other lord has at the same position in his name, so that 孙策 and 孙权 differ. For the player, it is always
-    // the first character.
+    // no other lord has at the same position in his name, so that 孙策 and 孙权 differ. For the player, or if there is
+    // no such character, it is the first one.
     std::string markOf(const WorldRole& role) const;
     // True for the war for the throne. There, the cities of vassals count for their lord.
     bool isForThrone() const;
     size_t getTowns(const WorldRole& role) const;
-    // Returns the player's place by number of cities, and whether another lord has the same number. The lords of his
-    // own side don't count.
+    // Returns the place of the player's side by number of cities, and whether another lord has the same number. The
+    // lord with the most cities counts for the side; its other lords don't count.
     std::pair<int, bool> getPlace() const;
     bool hasRecvRelationRequest() const;
 
@@ -178,7 +178,7 @@ private:
     std::map<int, int64_t> m_planUses;  // by item: when the stratagem was last used
     int64_t m_food = 0, m_copper = 0, m_startTime = 0, m_fightTime = 0;
     int m_mapType = 0, m_boxes = 0;
-    bool m_isFighting = false;  // onFightTimeStart has been sent
+    bool m_isFighting = false;  // the protection has ended, so onFightTimeStart isn't sent any more
     size_t m_stgs = 0;          // number of active stratagems and waiting times one second ago
     SecondTick m_tick{[this] { tick(); }};
 };
