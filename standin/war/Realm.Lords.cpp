@@ -136,7 +136,8 @@ void Realm::approach(RealmPlayer& self, MatchRelationType relation) {
     self.send(push);
 }
 
-// Lords can become vassals only before the fighting begins. Open offers are deleted when it begins.
+// Lords can become vassals only before the fighting begins. Open offers of this kind are deleted when it begins; those
+// for an alliance remain.
 void Realm::withdrawOffers(const RealmPlayer& self) {
     const auto letters = lord(self.id)->request_list();
     for (const msg::msgrelation& offer : letters) {

@@ -328,7 +328,7 @@ void Realm::arriveAgain(Town& at) {
     for (March& march : waiting) arrive(std::move(march));
 }
 
-// The first lord who captures the emperor's town gets the emperor's skill, and so do his allies and vassals.
+// The first lord who captures the emperor's town gets the emperor's skill, and so do all lords of his side.
 void Realm::meetEmperor(LordOnMap& first) {
     if (std::exchange(m_hasMetEmperor, true)) return;
     msg::msgs11136 push;

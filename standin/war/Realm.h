@@ -51,7 +51,7 @@ enum RealmError {
 
 struct RealmPlayer : WarPlayer {
     std::vector<int64_t> heroes = {};  // ids of his heroes, the strongest first
-    double yield = 1;                  // factor for the income of his buildings; depends on his tier
+    double yield = 1;                  // factor for the income of his buildings; depends on his highest tier
     int citySkin = 1, marchSkin = 1;   // how his towns and marches look
     int64_t peace = 0;                 // seconds of fighting before the computer attacks him
     bool hasComrades = false;          // members of his legion are in his team
@@ -90,8 +90,9 @@ public:
     Realm() = default;
     bool isValid() const;
     bool has(int64_t role) const { return player(role) && player(role)->isHere; }
-    bool isFoughtBy(int64_t role) const;  // true for a computer-controlled lord until he is defeated
-    bool isOver() const;                  // true if all players have left a match; false in the war for the throne
+    // True for a player who is on the map, and for a computer-controlled lord until he is defeated.
+    bool isFoughtBy(int64_t role) const;
+    bool isOver() const;  // true if all players have left a match; false in the war for the throne
     int64_t next(int64_t after) const { return isOver() ? kNever : after + 1; }
     void tick();
 
@@ -148,7 +149,7 @@ public:
     // The result of a lord.
     struct LordResult {
         msg::msgmaprole lord;
-        int kills = 0, assists = 0, maxTowns = 0;  // lords defeated by him, and by his allies and vassals
+        int kills = 0, assists = 0, maxTowns = 0;  // lords defeated by him, and by the others of his side
         int64_t fallen = 0;                        // server time of his own defeat, or 0
     };
     std::vector<LordResult> lordResults(int64_t first = 0) const;  // the lord with the id `first` comes first

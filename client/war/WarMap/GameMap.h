@@ -17,8 +17,8 @@ public:
     // Id on the server; 0 before the map is first loaded. On the world map, it is 0 again after the player has left the
     // war.
     virtual int64_t getId() const = 0;
-    // Loads the state of the map from the server and then switches to its scene. `isReturn` is true when the player
-    // comes back from a battle. If the server refuses, the player then returns to the home screen, which shows the
-    // error.
+    // Opens the scene of the map with the current state from the server. `isReturn` is true when the player comes back
+    // from a battle. If the server of a WarMap refuses in this case, the player returns to the home screen, which shows
+    // the error.
     virtual void enter(bool isReturn = false) = 0;
 };

@@ -50,7 +50,7 @@ struct WorldMapObserver {
     virtual void onAddMarchArmy(const MarchArmy&) {}
     virtual void onUpdateMarchArmy(const MarchArmy&) {}
     virtual void onRemoveMarchArmy(int64_t /*armyId*/) {}
-    // The protection at the beginning of a match has ended.
+    // The protection at the beginning of a match or of the war for the throne has ended.
     virtual void onFightTimeStart() {}
     virtual void onExitWorldMap() {}
     virtual void onRoleBeaten(const std::string& /*name*/) {}  // a lord is out; neither he nor the victor is the player
