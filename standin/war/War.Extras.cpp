@@ -306,7 +306,7 @@ void War::tickBox() {
 // --- changes over time
 
 // The fire destroys troops of enemy lords: the besiegers of an own city, or the guards of an enemy's city. The table
-// limits their number. Hired units of the garrison and neutral guards survive.
+// limits their number. The units of a city's garrison (城防军) and neutral guards survive.
 void War::burn(const msg::legionjunce& fire) {
     const City& city = m_cities.at(static_cast<int>(fire.city_id()));
     const auto& besiegers = city.attack_troop_list();

@@ -48,5 +48,5 @@ struct WarPlayer {
     void countFromMember(ProgressType progressType, int64_t amount) const;
 };
 
-// Returns the six heroes with the highest levels. Squad 2 consists of the next six, and so on.
+// Returns the six heroes with the highest levels, without deputies. Squad 2 consists of the next six, and so on.
 std::vector<int64_t> bestHeroes(Peer& peer, size_t squad = 1);

@@ -42,7 +42,7 @@ protected:
     const char* getTimeText() const override { return "KingWar_prepareTime"; }
 };
 
-// During the fights: members of a team that hasn't been defeated can go to the map.
+// During the fights: players who take part and haven't been defeated can go to the map.
 class KingWarFightNode : public KingWarSignUpNode {
 public:
     void refresh() override;

@@ -9,7 +9,7 @@ public:
     using WarCityView::WarCityView;
     void init() override;
     void refresh() override;
-    void update(float dt) override;  // runs only while there are enemies in reach of the tower
+    void update(float dt) override;  // runs only while attackers march to the tower's city
 
 protected:
     std::shared_ptr<Node> makeMenu() const override;
@@ -22,6 +22,6 @@ private:
     double getAttackInterval() const;  // seconds between two shots; 0 if the tower doesn't shoot
     void shoot(int64_t marchId);
 
-    // The marches in reach of the tower, with the seconds since the last shot at each.
+    // The marches that the tower shoots at, with the seconds since the last shot at each.
     std::map<int64_t, double> m_marchs;
 };

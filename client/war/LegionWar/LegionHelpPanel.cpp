@@ -5,7 +5,7 @@
 #include "platform/Widgets.h"
 
 // The pages that explain the legion war (战场指南). They open when the player enters the map. A check box turns this
-// off until the next login.
+// off until the game is started again.
 class LegionHelpPanel : public Dialog {
 public:
     struct Args {

@@ -18,16 +18,16 @@ struct WarCityRow;
 // Formations can refill, march and defend cities, but there are no fights and no prices, and no request is refused.
 // GameMapUtil connects it instead of the real server. Requests that have nothing to do with the war get no reply.
 //
-// The messages of the rescue war have the same content as those of the legion war, and their numbers are higher by
-// 1000.
+// Most messages of the rescue war have the same content as those of the legion war, and their numbers are higher by
+// 1000. The exception is 14005, which stations a formation.
 class LegionTestManager : public Link {
 public:
     explicit LegionTestManager(GameMapType map);
     // Returns the connected LegionTestManager, or null.
     static LegionTestManager* running();
 
-    // Creates the war. Before this call, the map is empty. If nobody is logged in, a lord with heroes and a legion is
-    // created.
+    // Creates the war. Before this call, the map is empty. If the lord, his heroes or his legion don't exist yet, they
+    // are created.
     void createMap();
 
     void connect(const std::string& host, int port, Mode mode) override;

@@ -3,7 +3,7 @@
 #include "NodeView.h"
 #include "World/WorldMapManager.h"
 
-// The information about the selected city on the world map: the player's troops in his own cities, and the owner and
+// The information about the selected city on the world map: all troops in the player's own cities, and the owner and
 // the defenders of other cities.
 class CitySlip : public NodeView {
 public:

@@ -49,7 +49,8 @@ private:
     WorldTroops getTroops() const;  // the player's troops in the city
     std::optional<WorldTroop> getTroop(int heroId) const;
     bool isFromMainTown() const;
-    // Names of the last defenders of the main city; "" after the player has chosen one of them.
+    // Names of the last defenders of the main city. "" if the city has more heroes, or after the player has chosen one
+    // of them.
     std::string getGuards() const;
     void refreshTarget();
 
