@@ -17,7 +17,7 @@ public:
     virtual void openRanking() = 0;
     virtual void openAreaRanking() {}
     virtual RewardList getFirstPrize() const = 0;
-    virtual std::vector<WarWinner> getWinners() const = 0;  // the first three
+    virtual std::vector<WarWinner> getWinners() const = 0;  // the first three are shown
     struct Layouts {
         const char *signUp, *result;
     };

@@ -13,7 +13,7 @@
 
 namespace {
 
-// Returns when the formation is free again, or 0 if this is unknown.
+// Returns when the formation's march or recovery ends, or 0 if there is neither or this is unknown.
 int64_t getEndTime(const LegionTroop& troop) {
     switch (troop.getState()) {
         case LegionTroopState::kMarch:

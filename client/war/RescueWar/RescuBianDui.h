@@ -20,7 +20,7 @@ protected:
     void refreshNode() override;
 };
 
-// A row in the list of formations: leader, soldiers, state, and the time until the formation is free again.
+// A row in the list of formations: leader, soldiers, state, and the time until the formation's march or recovery ends.
 class RescuBianDuiView : public LegionBianDuiView {
 public:
     explicit RescuBianDuiView(int biandui);

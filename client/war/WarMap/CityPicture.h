@@ -12,7 +12,7 @@ struct WorldRole;
 
 // Elements of layouts that show a city of a map: <CityPicture name="city"/> and <CityPlate name="plate"/>.
 
-// The picture of a city's building in the colour of its legion. The anchor point is the foot of the building.
+// The picture of a city's building in the colour of its owner. The anchor point is the foot of the building.
 class CityPicture : public Sprite {
 public:
     void show(const WarMap& map, const LegionCity& city);

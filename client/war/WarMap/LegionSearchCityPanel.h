@@ -23,8 +23,8 @@ protected:
 
 private:
     static bool isNumber(const std::string& text);
-    // Returns the cities with exactly this name, then the cities that have a character in common with it. An empty text
-    // returns all cities.
+    // Returns the cities with exactly this name, then the cities that have a character in common with it. A number
+    // finds only the city with this number. An empty text returns all cities.
     static std::vector<int> getCityList(const Names& names, const std::string& text);
     void search();
     void show(const std::string& text);
