@@ -83,7 +83,8 @@ void LegionCityConstructePanel::refresh() {
     refreshSlots();
 }
 
-// Shows the attributes that the next level improves, with their old and new values. Returns the number of rows.
+// Shows the attributes that the next level improves, with their old and new values. At the highest level, shows the
+// current values. Returns the number of rows.
 int LegionCityConstructePanel::refreshAttrs() {
     constexpr size_t kShown = 2;  // attributes per technology
     struct Texts {

@@ -9,8 +9,8 @@
 #include "platform/Art.h"
 #include "platform/Label.h"
 
-// Announces that a legion has left the war, with its place. If it is the player's own legion, a tap leads to the home
-// screen.
+// Announces that a legion has left the war, with its place. If it is the player's own legion or the winner, a tap on
+// the map of the war leads to the home screen.
 class LegionExitMapPanel : public Dialog {
 public:
     struct Args {

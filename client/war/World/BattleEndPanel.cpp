@@ -95,7 +95,7 @@ void BattleEndPanel::initNode() {
     showHeroes(need("men1"), battle.getAttackerHero(), false);
     showHeroes(need("men2"), battle.getDefenderHero(), true);
 
-    // The picture shows the city in the colour of its current owner, with his flag.
+    // The picture shows the city in the colour of the fight's winner, with his flag.
     need<Art>("sky").setArt({isWon ? "glory" : "glory-lost"});
     const ReportSide& victor = report->isAttackerVictory() ? report->getAttackerInfo() : report->getDefencerInfo();
     const WorldRole* owner = WorldMapManager::instance().getRole(victor.id);

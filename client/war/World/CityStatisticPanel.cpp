@@ -86,7 +86,7 @@ protected:
 }  // namespace
 
 // The player's cities in numbers (城池统计): buildings on one tab, troops on the other. A button dismisses all of his
-// troops.
+// troops in these cities.
 class CityStatisticPanel : public Dialog, public WorldMapObserver {
 public:
     CityStatisticPanel() { fileName = "GameScene/NodeUI/BattleCity"; }
