@@ -300,7 +300,7 @@ TEST_F(RealmRulesTest, HeroesInTownOfAllyCanMarchBack) {
 }
 
 TEST_F(RealmRulesTest, StratagemsChangeMapAndHaveCooldown) {
-    // The player's own town.
+    // 奇门八卦 (8) can only be used on a town of another lord, but 33 is the player's own.
     EXPECT_EQ(ask<msg::msgc11303>("index: 8 item_num: 1 gold: 150 arg_list: 33"), "err_code: 11164");
     const int64_t reserve = town(33).reserve_force_num();
     EXPECT_TRUE(has(ask<msg::msgc11303>("index: 3 item_num: 1 arg_list: 33"), "item_id: 2003"));

@@ -26,11 +26,13 @@ inline constexpr Event<int> deputy_changed{"deputy_changed"};  // the argument i
 inline constexpr Event<int> hero_equip_changed{"hero_equip_changed"};
 inline constexpr Event<> update_hero_state{"update_hero_state"};
 inline constexpr Event<std::vector<int>> add_hero{"add_hero"};
-inline constexpr Event<> saint_change{"saint_change"};  // the saint level, its power or its boxes may have changed
+// Sent after every change of the heroes, because it can change the saint power. The saint level and its boxes may have
+// changed, too.
+inline constexpr Event<> saint_change{"saint_change"};
 
 struct HeroObserver {
     // The hero's attributes, fight power or equipment have changed, for whatever reason. Views that show a hero use
-    // this function. The others report a certain reply of the server.
+    // this function. Most of the others report a certain reply of the server.
     virtual void onValuesChanged(int /*heroId*/) {}
     virtual void onHeroInfoChanged(int /*heroId*/) {}
     virtual void onAddHero(int /*heroId*/) {}
@@ -79,7 +81,7 @@ protected:
     ~HeroObserver() = default;
 };
 
-// Stores the player's heroes and sends all requests about them. There is one Hero object for each hero type that the
+// Stores the player's heroes and sends most requests about them. There is one Hero object for each hero type that the
 // client has used so far, even if the player doesn't own the hero.
 class HeroManager : public BaseModel<HeroObserver>, public Singleton<HeroManager> {
 public:

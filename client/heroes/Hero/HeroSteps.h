@@ -24,9 +24,10 @@ enum class HeroStep {
     kRune
 };
 
-// Finds out how the player's heroes can become stronger now. All red dots, arrows and buttons for this use these
-// functions. Only the strongest heroes have red dots, and heroes who would become one of them with a single tap.
-// Otherwise there would always be a red dot, because a player has many heroes.
+// Finds out how the player's heroes can become stronger now. The red dots, arrows and buttons for the ways in HeroStep
+// use these functions; fates, refinement and tactics have checks of their own. Only the strongest heroes have these red
+// dots, and heroes who would become one of them with a single tap. Otherwise there would always be a red dot, because a
+// player has many heroes.
 namespace HeroSteps {
 
 bool canTake(const Hero& hero, HeroStep step);

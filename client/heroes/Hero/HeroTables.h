@@ -173,7 +173,7 @@ struct MasterTable : Table<Row> {
 struct ReinforcementImpactConfig : MasterTable<ReinforcementImpactConfig> {};
 struct AffinationImpactConfig : MasterTable<AffinationImpactConfig> {};
 
-// Bonds (羁绊) with certain heroes, and below them bonds with any heroes of certain countries and qualities.
+// Bonds (羁绊) with certain heroes.
 struct FetterConfig : Table<FetterConfig> {
     int id = 0;
     std::string name, desc;
@@ -182,6 +182,7 @@ struct FetterConfig : Table<FetterConfig> {
     std::vector<int> heros;
     FIELDS(id, name, desc, attr_id, percent, value, heros);
 };
+// Bonds with any heroes of certain countries and qualities.
 struct RedFetterConfig : Table<RedFetterConfig> {
     int id = 0;
     std::string name, desc;

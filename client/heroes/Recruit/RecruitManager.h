@@ -25,7 +25,7 @@ enum class ExtractType {
 inline constexpr int kMaxFavoursValue = 500;  // fortune that gives a card pack
 inline constexpr int kSureDrawTimes = 5;      // each fifth special draw has a guaranteed result
 
-// A free draw or a reward box may have become available.
+// The red dots for free draws and reward boxes have to be checked again.
 inline constexpr Event<> recruit_zhongjin_cd_changed{"recruit_zhongjin_cd_changed"};
 
 struct RecruitObserver {
