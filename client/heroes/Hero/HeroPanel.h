@@ -17,9 +17,9 @@ class AttrListNode;
 class HeroPanel : public Dialog, public HeroObserver {
 public:
     struct Args {
-        int heroId = 0;             // by default the strongest hero who can use the tab
+        int heroId = 0;             // by default a strong hero who can improve on the tab now, else one who can use it
         std::string tab = "equip";  // equip, skill, armType, legion, fate, refine or tactics
-        std::string step;           // points, equip or treasure: the default hero must be able to do this
+        std::string step;           // points, equip or treasure: the default hero should be able to do this now
         std::vector<int> heroList;  // the heroes that the arrows show; by default all, the best first
         // A dialog that opens on top of this one.
         struct {

@@ -198,7 +198,8 @@ void RecruitView::deal(size_t index) {
         setTimer(kUntilBest, [this] { presentBest(); });
 }
 
-// When all cards are turned over, the strongest new hero is shown in front for a second.
+// After a draw with more than five cards, shows the strongest new hero in front for a second, if his quality is at
+// least orange.
 void RecruitView::presentBest() {
     constexpr float kWay = 0.3f, kRests = 1, kLarge = 1.8f, kShade = 158;
     const auto best = std::ranges::max_element(m_heroes, {}, [](const HeroCard& card) {

@@ -33,7 +33,8 @@ struct TacticsStrengthenConfig : Table<TacticsStrengthenConfig> {
     FIELDS(id, Addition, cost);
 };
 
-// A step of a suit (战法组合). The hero has to wear `count` tactics items of exactly this quality and star.
+// A step of a suit (战法组合). The hero has to wear `count` tactics items of exactly this quality and star. For the
+// tactics skill (index 0), better items count, too.
 struct TacticsSuitConfig : Table<TacticsSuitConfig> {
     int id = 0;
     int index = 0;  // number of the suit; 0: the condition for the hero's tactics skill
