@@ -10,8 +10,8 @@
 #include "heroes/Heroes.h"
 #include "items/Items.h"
 
-// The growth of heroes: levels, stars, qualities, points, equipment and deputies. The server sends changed heroes and
-// items before the reply.
+// The growth of heroes: levels, stars, qualities, points, equipment and deputies. The reply contains the changed hero.
+// The server sends changed items, and other heroes who lose an item, before it.
 
 namespace {
 

@@ -9,7 +9,7 @@ struct CountryConfig : Table<CountryConfig> {
     int id = 0;
     int level = 0;                   // lord level
     std::pair<int, int> card_num{};  // a country, and how many of its heroes the player must own
-    int day = 0;                     // days since the lord was created
+    int day = 0;                     // day of the lord; he is created on day 1
     FIELDS(named("type", id), level, card_num, day);
 };
 
