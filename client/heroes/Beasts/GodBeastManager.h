@@ -88,7 +88,7 @@ private:
     void onGetModifyBeastReply(const msg::msgs14303& reply);
     void onGetMadeBeastReply(const msg::msgs14305& reply);
     void onGetNewBeastReply(const msg::msgs14306& push);
-    // Returns true if the level or the stars have risen.
+    // Returns true if the level or the stars of a beast that the player already had have risen.
     bool setBeastInfo(const msg::msgmonster& info);
     void updateBeast(const msg::msgmonster& info);
     bool gain(int beastId);

@@ -4,7 +4,8 @@
 #include "Dialog.h"
 
 // The dialog in which the player selects a deputy for a hero (选择副将). It shows the recommended heroes first, then
-// all others. The strongest heroes are at the end of the list, because a deputy doesn't fight.
+// the others who can become his deputy. The strongest heroes are at the end of the list, because a deputy doesn't
+// fight.
 class LegionSelectPanel : public Dialog, public GameStageObserver {
 public:
     struct Args {

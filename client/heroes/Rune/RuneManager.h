@@ -34,8 +34,8 @@ public:
     // The runes that no hero wears. If `sort` is true, the best first.
     std::vector<std::shared_ptr<RuneItemModel>> getAllHaveBagRunesWithSort(bool sort) const;
 
-    // The melting value (熔炼值) rises each time the player combines runes. When it reaches the cap, the player gets a
-    // reward.
+    // The melting value (熔炼值) rises each time the player combines runes. When it reaches the cap, the player can
+    // claim a reward.
     static int64_t getMeltingValue();
     static int64_t getMeltingCap();
 
