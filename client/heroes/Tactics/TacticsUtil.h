@@ -35,11 +35,12 @@ struct WearList {
 WearList getBestWearList(const Hero& hero);
 // True if this item in this slot would raise his fight power.
 bool gains(const Hero& hero, int pos, const TacticsItemModel& card);
-// True if the item is better than the hero's item of the same type, or if he has none and a slot is empty.
+// True if the item is better than the hero's item of the same type, or if he has none and an open slot is empty.
 bool wants(const Hero& hero, const TacticsItemModel& card);
 double getAddition(const Hero& hero, int pos, int level);
 RewardItem getCost(const Hero& hero);  // price of the next slot level; empty at the highest level
-// False if the fight power falls, because the item then leaves a suit.
+// True if the next star of this item raises the hero's fight power. The power can also fall, because the item may then
+// leave a suit.
 bool gainsByStar(const Hero& hero, const TacticsItemModel& worn);
 bool isUpgradeStarRedDot(const Hero& hero, int pos);
 bool hasCardToRefine(const Hero& hero);  // true if the next slot to strengthen contains an item
