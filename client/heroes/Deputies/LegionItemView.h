@@ -4,7 +4,8 @@
 
 #include "NodeView.h"
 
-// The card of a hero who can become a deputy (副将). It marks him if he has a bond with the primary hero.
+// The card of a hero in the dialogs for deputies (副将) and for hero queues. If there is a primary hero, the card marks
+// a hero who has a bond with him.
 class LegionItemView : public NodeView {
 public:
     struct Args {
