@@ -76,13 +76,13 @@ public:
     // True if the object stays after the end of the activity. Otherwise NewActivityManager creates a new one when the
     // server lists the activity again.
     virtual bool isKept() const { return false; }
-    // By default, returns a text if the lord's level is too low, or if the activity is hidden while a store reviews the
-    // game. Empty otherwise, even if the activity isn't running.
+    // By default, returns a text if the lord's level is too low, if the activity is hidden while a store reviews the
+    // game, or if ActivityTypeConfig doesn't contain it. Empty otherwise, even if the activity isn't running.
     virtual std::string getClosedReason() const;
     bool isLevelOpen() const { return getClosedReason().empty(); }
 
     // Called for each list of activities that the server sends: first preWork(), then updateTimeInfo() for each entry
-    // of this activity, then work().
+    // of this activity, then work(). For queue activities, only updateTimeInfo() is called.
     virtual void preWork() {}
     virtual void updateTimeInfo(const msg::msgactivity& entry);
     virtual void work() {}
@@ -95,7 +95,8 @@ public:
     virtual std::string getUITypeName(int tab) const;
     virtual std::string getCSFileName(int tab) const;  // layout instead of the page's own; can be empty
     virtual std::string getPanelName() const;          // name of the dialog that the activity's own button opens
-    // True if a reward can be taken now, false if not. No value means: not now, but there will be more rewards.
+    // True if a reward can be taken now, false if not. No value means: not now, but the activity's own button stays as
+    // it is, for example because there will be more rewards.
     virtual std::optional<bool> getAllObjectState() const { return false; }
     virtual std::optional<bool> getObjectStateByRuleIndex(int /*tab*/) const { return getAllObjectState(); }
     bool hasReward() const { return isLevelOpen() && getAllObjectState().value_or(false); }  // controls the red dots

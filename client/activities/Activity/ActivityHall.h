@@ -46,14 +46,14 @@ public:
     virtual void refresh() {}
 
 protected:
-    // Returns null if the activity has ended or has another class.
+    // Returns null if the activity doesn't exist or has another class.
     template <class Activity = ActivityBase>
     Activity* activity() const {
         return dynamic_cast<Activity*>(ActivityManager::instance().getActivity(m_args.activityId));
     }
-    // True if the activity has ended. Buttons that cost something are then grey.
+    // True if the activity isn't running. Buttons that cost something are then grey.
     bool isOver() const { return !activity() || !activity()->isUpdating(); }
-    bool refuseOver() const;  // if the activity has ended, tells the player and returns true
+    bool refuseOver() const;  // if isOver(), tells the player and returns true
     // Holds back tips and pop-ups while a draw is shown, because a new hero or beast would reveal the result.
     static void holdNews(bool holds);
     // Calls holdNews() and ActivityHall::setIsRunning().

@@ -18,7 +18,7 @@ struct ShopConfig;
 
 struct ActivityManagerObserver {
     virtual void onCreateActivity(int /*activityId*/) {}
-    virtual void onGetActivityOrder() {}                   // the list of running activities has changed
+    virtual void onGetActivityOrder() {}                   // a new list has arrived, or an activity has begun or ended
     virtual void onActivityChanged(int /*activityId*/) {}  // state, rows or red dots of an activity have changed
     virtual void onPickupActReward(int /*activityId*/, int /*rowId*/) {}
     virtual void onDoActivateAct(int /*activityId*/, int /*type*/) {}

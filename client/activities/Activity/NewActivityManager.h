@@ -11,7 +11,7 @@
 #include "proto/Activity.names.h"
 
 inline constexpr Event<> activity_state_changed{
-    "activity_state_changed"};  // an activity has begun, has ended, or is now open to the lord
+    "activity_state_changed"};  // an activity has begun or ended, or the lord's level has changed
 
 // Stores the timed activities. Each activity is an object of its own class. Several ids can share one object. The
 // object is removed when the activity ends, unless isKept() is true, and is created again when the server lists the
@@ -20,7 +20,7 @@ class NewActivityManager : public BaseModel<ActivityObserver>, public Singleton<
 public:
     NewActivityManager();
 
-    ActivityBase* getActivity(int id) const;  // null if the activity doesn't exist or has ended
+    ActivityBase* getActivity(int id) const;  // null if the activity doesn't exist or was removed after its end
     template <class Activity>
     Activity* getActivity(int id) const {
         return dynamic_cast<Activity*>(getActivity(id));

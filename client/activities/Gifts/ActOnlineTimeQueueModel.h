@@ -16,7 +16,8 @@ public:
     std::optional<int64_t> getCurNum(int index = 0) const override;
     void everySecond() override;
     std::optional<bool> getAllObjectState() const override { return getStateOrMore(); }
-    ActivityBaseModel* getCurObj() const;  // the reward that can be taken, or the next one; null if there are no more
+    // The reward that can be taken, or the next one. Null if there are no more, and before the server's first reply.
+    ActivityBaseModel* getCurObj() const;
     std::string getCurDescNum() const;  // remaining time until this reward, such as "04:59"; empty if it can be taken
 
 private:

@@ -51,7 +51,7 @@ private:
     void onBuyShowItemReply(const msg::msgs12034& reply);
 
     std::map<int, Window> m_windows;  // by activity id
-    std::optional<int> m_evening;     // the activity that runs now or starts later today
+    std::optional<int> m_evening;     // the activity that runs now, otherwise today's, even if it is over
     std::vector<WuDaoGoods> m_goods;
     Observers<WuDaoShopObserver> m_shop;
 };

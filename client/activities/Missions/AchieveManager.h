@@ -12,12 +12,13 @@
 
 // Events for red dots and other code that doesn't need details. For main missions and merit, `_refresh` is sent after a
 // new list, and `_changed` after a change of progress or a claimed reward.
-// The player has taken the reward of a mission that AchieveManager stores.
+
+// The player has taken the reward of a mission, or a reward box for vitality. VitalityManager sends this event, too.
 inline constexpr Event<> achieve_change{"achieve_change"};
 inline constexpr Event<> main_achieve_refresh{"main_achieve_refresh"};
 inline constexpr Event<> main_achieve_changed{"main_achieve_changed"};
 inline constexpr Event<> gongxun_achieve_refresh{"gongxun_achieve_refresh"};
-// Also sent when a reward for political record is taken.
+// Also sent when the reward of a mission for prestige or political record is taken.
 inline constexpr Event<> gongxun_achieve_changed{"gongxun_achieve_changed"};
 inline constexpr Event<> gongxun_box_reward{"gongxun_box_reward"};
 inline constexpr Event<> zhengji_achieve_refresh{"zhengji_achieve_refresh"};
@@ -55,7 +56,7 @@ public:
 
     // --- main missions (主线任务). A chapter has a main mission and several steps.
     const Achieve* getCurMainAchieve() const;  // main mission of the open chapter; null after the last chapter
-    // The first step that isn't claimed; if there is none, the main mission.
+    // The first step that getMainSubAchieve() returns for this chapter; if there is none, the main mission.
     const Achieve* getCurMainSubAchieve() const;
     // Returns the steps of this chapter and earlier ones that aren't claimed yet. Finished steps come first.
     std::vector<Achieve> getMainSubAchieve(int head) const;

@@ -10,7 +10,8 @@
 #include "proto/Achievement.names.h"
 #include "proto/Group.names.h"
 
-// Events for red dots: a new list has arrived; missions have been finished or claimed; a box has been taken.
+// Events for red dots: a new list has arrived; missions have been finished or claimed; a box has been taken. For the
+// legion's vitality, family_achieve_changed is sent in all these cases.
 inline constexpr Event<> weekly_achieve_refresh{"weekly_achieve_refresh"};
 inline constexpr Event<> weekly_achieve_changed{"weekly_achieve_changed"};
 inline constexpr Event<> weekly_box_reward{"weekly_box_reward"};
