@@ -15,7 +15,8 @@ namespace {
 using namespace NewActivityType;
 constexpr int kDays = 7;
 
-// Returns the ranking with nine computer-controlled lords and all players who have spent diamonds.
+// Returns the ranking with nine computer-controlled lords and the players whose activity began at the same time, if
+// they have spent diamonds since then.
 std::vector<std::pair<int64_t, Lord>> spendersOf(Peer& peer) {
     constexpr int64_t kFirst = 1'200'000;
     constexpr size_t kOthers = 9, kFirstLord = 1;

@@ -51,7 +51,7 @@ namespace ActResType {
 inline constexpr int kTimeLimitPic = 2, kNotShowPay = 4, kNotShowDesc = 8, kNotShowPayDetail = 16, kNotShowTitle = 32;
 }
 
-// Ids of the activities that have their own code. The client finds the classes of all others by their type_name.
+// Ids of the activities that the code refers to. The client finds the class of a queue activity by its type_name.
 namespace NewActivityType {
 inline constexpr int kFirstPay = 1, kLimitRecharge = 20, kYuanxiaoDraw = 22, kSignInDaily = 29, kContinuePay = 31,
                      kEntireConsume = 36, kNormalDraw = 37, kLaborContinuePay = 38, kLuckyDraw = 43,

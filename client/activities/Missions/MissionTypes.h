@@ -3,7 +3,7 @@
 // Types that the development server also uses.
 
 // The types of missions. Types 4, 11, 14 and 17 belong to other features. AchieveManager and VitalityManager store the
-// others, if the client has registered a table for them.
+// others except kTianXiaDaShi, if the client has registered a table for them.
 enum class AchieveType {
     kMainLine = 1,
     kMapMission = 2,
