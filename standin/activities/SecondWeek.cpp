@@ -14,8 +14,8 @@ bool isOpen(Peer& peer, const Row& row) {
     return countOf(peer, kSecondWeekKeyItemId1) >= row.happy_count;
 }
 
-// Returns the lord's place by the number of his tokens, or 0 if he has none. He competes with players and with ten
-// computer-controlled lords, who get more tokens every day.
+// Returns the lord's place by the number of his tokens, or 0 if he has none. He competes with the players whose
+// activity began at the same time and with ten computer-controlled lords, who get more tokens every day.
 int placeOf(Peer& peer) {
     // The computer-controlled lords have 100, 90, … 10 tokens at the end. All tasks together bring 105 tokens.
     constexpr int64_t kFirst = 100, kStep = 10;

@@ -70,7 +70,7 @@ Wishes& begun(Peer& peer, int activityId, int pool) {
     return wishes;
 }
 
-// If the lord wins a rare prize, it appears in the lists of all players.
+// If the lord wins a rare prize, it appears in the lists of all players whose activity began at the same time.
 template <class Table, class Reply>
 ItemCounts drawPrizes(Peer& peer, int activityId, int pool, int draws, Reply& reply) {
     // Weights of common and rare prizes. A lord can win a rare prize after kFirstRare draws.
@@ -118,7 +118,7 @@ int beastPool(Peer& peer) {
     return wheelPool(peer, kAnimalTable, kPools);
 }
 
-// Returns the ranking of all players and three computer-controlled lords.
+// Returns the ranking of three computer-controlled lords and all players whose activity began at the same time.
 std::vector<msg::monsterdrawrole> ranking(Peer& peer) {
     constexpr std::array kPaid{780, 405, 280}, kBlessed{24, 11, 9};
     std::vector<msg::monsterdrawrole> roles;

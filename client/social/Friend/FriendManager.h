@@ -44,7 +44,9 @@ public:
     void onGetFriendDetailRequest(int64_t id);
     // Requests a friendship, or accepts the lord's request.
     void onApplyAddFriendRequest(int64_t id);
-    bool hasAsked(int64_t id) const { return m_asked.contains(id); }  // since the login, and not answered yet
+    // True if the player has requested a friendship since the login. It stays true after an answer, until the lord's
+    // data changes while he is a friend.
+    bool hasAsked(int64_t id) const { return m_asked.contains(id); }
     // Ends a friendship, or refuses the lord's request.
     void onRemoveFriendRequest(int64_t id);
     void onAddBlackFriendRequest(int64_t id);
