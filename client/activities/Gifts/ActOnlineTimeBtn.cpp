@@ -8,8 +8,9 @@
 #include "platform/Label.h"
 
 // A button of the home screen for rewards for online time (在线礼包 and 赠将). It shows the time until the next reward
-// and is hidden after the last one. If `unlocked` is set in OpenLevelConfig, the dialog opens by itself when the
-// activity begins, and a tap on the button later takes the reward without opening the dialog.
+// and is hidden after the last one. If `unlocked` is set in OpenLevelConfig, the dialog opens by itself when the client
+// first learns of the activity after a login, and a tap on the button later takes the reward without opening the
+// dialog.
 class ActOnlineTimeBtn : public MenuButton, public ActivityManagerObserver, public ActivityObserver {
 public:
     struct Args {

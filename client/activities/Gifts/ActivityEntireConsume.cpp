@@ -89,7 +89,7 @@ protected:
 private:
     void showBox(int box);
     int m_box = 0;     // the reward that is shown
-    int m_chosen = 0;  // selected by the player; 0 after he has taken it
+    int m_chosen = 0;  // selected by the player; 0 if he has selected none or has taken the selected one
 };
 REGISTER_VIEW(EntireConsumePanel, "NewActivity.EntireConsumePanel");
 

@@ -6,8 +6,8 @@
 #include "platform/Sprite.h"
 #include "platform/Widgets.h"
 
-// The dialog of the free hero (赠将), whom the player gets after some online time. When the activity begins, the dialog
-// opens by itself to announce the hero.
+// The dialog of the free hero (赠将), whom the player gets after some online time. When the client first learns of the
+// activity after a login, the dialog opens by itself to announce the hero.
 class ActivityGiveHeroPanel : public Dialog, public ActivityManagerObserver, public ActivityObserver {
 public:
     struct Args {

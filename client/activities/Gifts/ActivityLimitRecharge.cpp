@@ -44,7 +44,7 @@ private:
     }
 
     msg::msgs12018 m_info;
-    // Row of the current day; if the table has none, the row of an earlier day.
+    // Row for the last reply. If the table has none, the row for an earlier reply stays, or null if there was none.
     const LimitRechargeConfig* m_row = nullptr;
 };
 const TimedActivity<ActivityLimitRecharge> limitRecharge({NewActivityType::kLimitRecharge});
