@@ -47,7 +47,7 @@ public:
     int getIndex() const { return m_info.pos; }                       // position in its side's line-up
     int getId() const { return (isEnemy() ? 100 : 0) + getIndex(); }  // key of its place in BattleSceneConfig::troop
     // Position on the battlefield. getX() is the row: 1 is the front row of the defenders, -1 that of the attackers.
-    // getY() is the column, from 1 to 3.
+    // getY() is the column, from 1 to 3; for the wall it is kWallSoilderIndex.
     int getX() const;
     int getY() const;
     int getStar() const { return m_info.star; }

@@ -28,7 +28,8 @@ struct CityReports {
 };
 
 struct ReportObserver {
-    virtual void onAddReport(const Report&) {}  // the manager didn't have this report yet
+    // The manager didn't have this report yet. Also called for each report when the server sends the whole list again.
+    virtual void onAddReport(const Report&) {}
     virtual void onNewReport(const Report&) {}  // the server has announced the fight in a push
     virtual void onFightEnded(const Report&) {}
     virtual void onReportReaded(int64_t /*id*/) {}                               // marked as read, or as unread

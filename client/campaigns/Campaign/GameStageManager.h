@@ -11,7 +11,8 @@
 #include "LineUp/LineUp.h"
 #include "proto/Copy.names.h"
 
-inline constexpr Event<> stage_star_changed{"stage_star_changed"};  // the server has sent stars, challenges or boxes
+// The server has sent the state of both campaigns, or the result of a fight.
+inline constexpr Event<> stage_star_changed{"stage_star_changed"};
 inline constexpr Event<> stage_box_changed{"stage_box_changed"};
 inline constexpr Event<> stage_visit_hero_changed{"stage_visit_hero_changed"};
 

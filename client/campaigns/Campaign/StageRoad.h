@@ -7,15 +7,16 @@
 #include "platform/Geometry.h"
 #include "platform/Texture.h"
 
-// Draws the road on the map of a campaign. It leads through all stages, and is golden up to the first stage that the
-// player hasn't won.
+// Draws the road on the map of a campaign or of the heroes' stories. It leads through all stages or chapters, and is
+// golden up to the first one that the player hasn't won.
 namespace StageRoad {
 
 struct Tree {
     float x, y, size;
     bool isPine;
 };
-// `feet` are the positions of the stages, from the upper left corner. `won` is the number of won stages.
+// `feet` are the positions of the stages or chapters, from the upper left corner. `won` is the number of those that the
+// player has won.
 std::shared_ptr<Texture> picture(Size size, const std::vector<Vec>& feet, int won, std::span<const Tree> trees);
 
 }  // namespace StageRoad

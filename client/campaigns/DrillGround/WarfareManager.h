@@ -38,7 +38,8 @@ struct WarfareObserver {
     virtual void onFightStateChange() {}
     // A fight of the player's room ends at `endTime`, server time in seconds. The replay is available from then on.
     virtual void onExitInfo(int64_t /*endTime*/) {}
-    // The replay of a fight has ended. The feature to which the room belongs shows the result.
+    // The replay of a fight has ended, or the fight has no replay. The feature to which the room belongs shows the
+    // result.
     virtual void onFightResult(const WarfareResult&) {}
 
 protected:
@@ -91,7 +92,8 @@ public:
     // everybody.
     bool canInvite(int64_t roleId) const { return !m_canInvite || m_canInvite->contains(roleId); }
     void onGetTowerInviteRequest(int64_t friendId, TeamType type = TeamType::kWarTowerTeam);
-    // Posts the room in the chat. Returns the seconds until the player can post it again.
+    // Posts the room in the chat, unless the player has done so in the last 30 seconds. Returns the seconds until he
+    // can post it again, or 0 if he isn't in a room.
     int64_t onApplyJoinkWarfareRequest(TeamType type = TeamType::kWarTeam);
 
 private:
