@@ -23,7 +23,7 @@ using namespace RoomError;
 constexpr TeamType kGround = TeamType::kWarTeam;
 using Cards = google::protobuf::RepeatedField<int64_t>;
 
-// All rooms with players. A lord can be in one room of each type.
+// All rooms with players. A player can be in one room of each type.
 struct Rooms {
     std::list<Room> all;
     int64_t last = 100'000;  // the last id of a player's room; the ids of computer-controlled lords are smaller

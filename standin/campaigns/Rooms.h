@@ -37,8 +37,10 @@ struct Room {
     int copyId = 0, copyLevel = 0;  // the same numbers as in the client's WarfareTeam
     int64_t ownerId = 0;
     bool isAuto = false;
-    int fights = 0;         // number of fights that have begun
-    int64_t keptUntil = 0;  // server time in seconds; until then, the free seats are reserved for invited players
+    int fights = 0;  // number of fights that have begun
+    // Server time in seconds. Until then, computer-controlled lords who answer a chat message leave the free seats to
+    // invited players.
+    int64_t keptUntil = 0;
     std::vector<Seat> seats;
 };
 
@@ -66,7 +68,7 @@ void sendRoom(Peer& peer, TeamType type);
 // Moves the player's own room to another floor of its tower. 0: there are no more floors, and the room closes.
 void moveRoom(Peer& peer, TeamType type, int copyId);
 // Starts the next fight of the player's own room in a few seconds if 自动开始 is on and everybody is ready. Called when
-// the player has returned to the tower.
+// the player has returned to the tower or has taken the box of a floor.
 void beginNextFight(Peer& peer, TeamType type);
 // Called when the player has written in the chat that his room has a free place. If no player joins the room, a
 // computer-controlled lord does. If `wasHeard` is true, other players have received the message and get some time to

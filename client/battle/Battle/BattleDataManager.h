@@ -82,7 +82,7 @@ public:
     BattleQueue getDefenceQueue() const;
     // Adds a fight for a city on the world map. It is ignored unless the player is watching the battle for this city.
     void addBattle(PendingBattle battle);
-    // Adds a fight whose report was in the same message as the report that is being loaded.
+    // Adds a fight that follows the one that is being loaded, for example the next fight of the same room.
     void addBattleForWarfare(PendingBattle battle);
 
     void update(float dt) override;

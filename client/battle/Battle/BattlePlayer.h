@@ -87,7 +87,7 @@ public:
     // Sums of the living troops, without beasts.
     int64_t getTroopsLeftHp(bool isEnemy) const { return sumOf(isEnemy, AttrType::kHp); }
     int64_t getTroopsMaxHp(bool isEnemy) const { return sumOf(isEnemy, AttrType::kMaxHp); }
-    int getTroopsCount(bool isEnemy) const;  // living troops, without the wall
+    int getTroopsCount(bool isEnemy) const;  // living troops, without the wall and beasts
 
     void addTroops(TroopsPtr troops);
     void removeTroops(BattlePerformer& troops);  // called when the death animation has ended

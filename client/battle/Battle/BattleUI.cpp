@@ -123,7 +123,8 @@ void BattleUI::refreshInfo(bool isEnemy) {
     side.panel->need<Label>("level").setString(std::to_string(info.level));
     side.panel->need<Label>("speedNum").setString(std::to_string(info.speed));
     auto& icon = side.panel->need<Sprite>("icon");
-    const int quality = isEnemy ? 6 : 5;  // the colours of the two sides: brown and red
+    // The colours of the two portraits: red for the defender, orange for the attacker.
+    const int quality = isEnemy ? 6 : 5;
     setPlayerIconNodeImage(icon, info.icon, info.name, quality);
     if (mode() == PlayMode::kWorld) WorldMapManager::instance().addHanXianDiSkillInfo(*side.mark, info.id);
     side.drum->need("drum").setVisible(info.drumLevel > 0);

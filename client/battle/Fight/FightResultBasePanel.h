@@ -13,10 +13,10 @@ enum class FailedJumpType {
     shouchong = 4   // 首充: the gift for the first payment
 };
 
-// Base class of the dialogs after a lost fight. Their buttons open the screens on which the player can become stronger.
-// A button is grey if the player can't improve anything there now.
-// The layouts have some of the nodes `buzhen`, `shengji`, `shengxing`, `peiyang` and `shouchong`. initNode() must call
-// initFailedGuide() with the parent of these nodes.
+// Base class of the dialogs after a fight that the player may have lost. After a defeat, their buttons open the screens
+// on which the player can become stronger. A button is grey if the player can't improve anything there now.
+// The layouts for a defeat have the node `buzhen` and some of the nodes `shengji`, `shengxing`, `peiyang` and
+// `shouchong`. After a defeat, initNode() must call initFailedGuide() with the parent of these nodes.
 class FightResultBasePanel : public Dialog {
 protected:
     // `embattle` opens the line-up with which the player lost. Pass it only if he has better heroes for this line-up:

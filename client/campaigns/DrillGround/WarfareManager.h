@@ -83,7 +83,8 @@ public:
     // Returns the time when the next fight ends that the player hasn't seen yet: server time in seconds.
     std::optional<int64_t> getNextBattleTime() const;
     // Shows the last fight of this room, unless the player has already seen it or it is still going on. The home scene
-    // calls this when no dialog is open. A dialog with the room calls it when the fight ends.
+    // calls this when no dialog is open, and the drill ground when it is opened. A dialog with the room calls it when
+    // the fight ends.
     void loadCacheBattle(TeamType type = TeamType::kWarTeam);
 
     // --- invitations

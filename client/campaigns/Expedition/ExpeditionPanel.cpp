@@ -77,8 +77,8 @@ void GuardView::fall() {
 class ExpeditionPanel : public Dialog, public ExpeditionObserver, public DepotObserver, public ActivityObserver {
 public:
     struct Args {
-        // The id of the activity if the dialog opens after a fight. If it is 0, the dialog also plays the animations of
-        // guards whose defeat the player has already seen.
+        // The id of the activity if the dialog opens after a fight or with the activity's button. If it is 0, the
+        // dialog also plays the animations of guards whose defeat the player has already seen.
         int queue = 0;
         FIELDS(queue);
     };

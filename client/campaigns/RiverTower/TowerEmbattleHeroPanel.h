@@ -5,7 +5,7 @@
 #include "LineUp/TerrBattleHeroPanel.h"
 
 // The line-up dialog for a master's seat in the river tower, and for the lowest-power record of a floor in the war
-// tower. The button calls `saveHeroCallBack` and closes the dialog.
+// tower. The daily copies use a subclass. The button calls `saveHeroCallBack` and closes the dialog.
 //
 //   g_scene->openDialog<TowerEmbattleHeroPanel>({.initHeros = defenders, .targetStr = "12层", .allChoseHero = barred,
 //                                                .saveHeroCallBack = [](const LineUp& lineUp) { ... }});
