@@ -34,7 +34,8 @@ struct BattleSceneConfig : Table<BattleSceneConfig> {
     FIELDS(id, image, troop, soilder, effect);
 };
 
-// The places of the soldiers within a troop. All offsets are for an attacking troop, which faces right.
+// The places of the soldiers within a troop. The offsets are for an attacking troop, which faces right. They are
+// mirrored for a defending troop, except hitted_point and the places of the soldiers on the wall.
 struct BattleSoilderConfig : Table<BattleSoilderConfig> {
     struct Soilder {
         float x = 0, y = 0, scale = 1;

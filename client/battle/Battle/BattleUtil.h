@@ -121,11 +121,12 @@ enum class TargetSearchType {
 
 // Durations in seconds at normal speed.
 inline constexpr float kSkillShowTime = 1.5f, kSkillActiveTime = 0.5f;
-inline constexpr float kCommonAttackTime = 1;             // half of it to walk to the target, half to walk back
-inline constexpr float kGongBingComAttackTime = 0.8f;     // flight of arrows
-inline constexpr float kCheBingComAttackTime = 0.7f;      // flight of stones
-inline constexpr float kWallSoilderComAttackTime = 0.5f;  // flight of arrows from the wall
-inline constexpr float kDrumTime = 2;                     // comparison of the war drums before the first action
+inline constexpr float kCommonAttackTime = 1;          // half of it to walk to the target, half to walk back
+inline constexpr float kGongBingComAttackTime = 0.8f;  // flight of arrows
+inline constexpr float kCheBingComAttackTime = 0.7f;   // flight of stones
+// Flight of arrows from the wall. Also the time until the next effect if EffectTimeConfig has none for the attacker.
+inline constexpr float kWallSoilderComAttackTime = 0.5f;
+inline constexpr float kDrumTime = 2;  // comparison of the war drums before the first action
 
 bool BattlePlayAccelerate(PlayMode mode);   // true if the player can choose the speed
 bool BattlePlaySkip(PlayMode mode);         // true if the player can skip the fight
