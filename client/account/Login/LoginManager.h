@@ -24,7 +24,7 @@ struct LoginObserver {
     virtual void onLoginLoginServer(int /*errorCode*/) {}
     virtual void onRegisterAccount(int /*errorCode*/) {}
     virtual void onConnectLost() {}
-    // Called when the server refuses the name of a new role. `words` are the forbidden words in the name.
+    // Called when the server refuses a new role. `words` are the forbidden words in its name, if there are any.
     virtual void onRoleRefused(const std::vector<std::string>& /*words*/) {}
 
 protected:
@@ -40,8 +40,8 @@ struct LoginInfo {
     int pfId = 0;
 };
 
-// Signs the account in, connects to a game server and logs the role in. Afterwards it stores the list of servers. It
-// opens ReloginUI when the connection is lost or when the account signs in on another device.
+// Signs the account in, stores the list of servers, connects to a game server and logs the role in. It opens ReloginUI
+// when the connection to a game server is lost, and when the account signs in on another device.
 class LoginManager : public BaseModel<LoginObserver>, public Singleton<LoginManager> {
 public:
     struct Account {
@@ -70,7 +70,7 @@ public:
     // Each account login creates new LoginServer objects. Code that still holds an old pointer keeps the old object.
     using ServerPtr = std::shared_ptr<LoginServer>;
     ServerPtr getServer(int serverId) const;
-    ServerPtr getLoginServer() const { return m_loginServer; }  // null before the first server list has arrived
+    ServerPtr getLoginServer() const { return m_loginServer; }  // null without a chosen server
     const std::vector<ServerPtr>& getServerListWithSort() const { return m_serverList; }
     std::string getServerAreaName(int serverId, bool haveServerName) const;
     std::string getServerTag(int serverId) const;  // the letter of the server's group

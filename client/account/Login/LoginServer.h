@@ -38,7 +38,7 @@ public:
     const std::vector<Role>& getRoleList() const { return m_roles; }
 
     std::string getTag() const;  // the letter of the server's group
-    // Returns the name of the server as all screens show it: "D-3", or "D3-" followed by the server's own name.
+    // Returns a short name of the server: "D-3", or "D3-" followed by the server's own name.
     std::string getAreaName(bool haveServerName) const;
 
 private:

@@ -40,8 +40,8 @@ public:
     // overwrite other files.
     static bool isBareName(const std::string& name);
     static std::string patchFile(const std::string& name);
-    // Returns how many bytes of this archive are already downloaded. A file of another edition (same name, other size)
-    // counts as 0.
+    // Returns how many bytes of this archive are already downloaded. Returns 0 if the last started download was for an
+    // archive with another name or size.
     static int64_t presentSize(const std::string& name, int64_t size);
 
 private:

@@ -30,8 +30,8 @@ private:
     std::function<void(ServerPtr)> m_onSelect;
 };
 
-// The dialog in which the player chooses a game server (选择服务器). It shows one group of servers at a time, with tabs
-// for ten servers each.
+// The dialog in which the player chooses a game server (选择服务器). It shows one group of servers at a time. The first
+// two tabs contain the servers on which he has a role and the recommended ones, each further tab ten servers.
 class ServerListPanel : public Dialog {
 public:
     using ServerPtr = std::shared_ptr<LoginServer>;

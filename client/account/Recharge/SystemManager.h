@@ -64,7 +64,8 @@ public:
 
     // --- recharges and their bonus
     DiamondBuyReward getCurDiamondBuyReward() const;
-    bool hasBuyReward() const;           // true if the next recharge can bring a rebate or a triple bonus
+    // True if the next recharge can bring a rebate, or the triple bonus after a full round of purchases.
+    bool hasBuyReward() const;
     bool hasHighPhaseBuyReward() const;  // true if some packs bring a triple bonus regularly after the last rebate
     int getDiamondBuyTime(int productId) const;
     std::vector<ShopItem> getShopItemList() const;  // sorted by price, cheapest first

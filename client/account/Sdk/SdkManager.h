@@ -21,7 +21,7 @@ enum class SDKPlayerInfoKey {
     kEnterServer,
     kLevelUp,
     kGoldChanged,
-    kNoviceProcess  // requested after each step of the tutorial, but never sent
+    kNoviceProcess  // never sent
 };
 
 // The connection between the game and the publisher's plug-in. All other code uses this class instead of the plug-in.
@@ -29,7 +29,7 @@ enum class SDKPlayerInfoKey {
 class SdkManager : public Listener, public Singleton<SdkManager> {
 public:
     SdkManager();
-    // Tests use this to install a plug-in of their own.
+    // Replaces the plug-in. Tests install one of their own.
     void setPlugin(std::unique_ptr<SdkPlugin> plugin);
 
     bool isLogin() const { return m_sdkIsLogin; }
