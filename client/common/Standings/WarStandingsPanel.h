@@ -20,7 +20,8 @@ struct WarStanding {
     int64_t count = 0;  // for rankings with a second column of numbers
 };
 
-// Base class of the rankings of the wars. The player's own place is shown below the list.
+// Base class of the rankings of wars, national bosses and the tournament. The player's own place is shown below the
+// list.
 class WarStandingsPanel : public Dialog {
 public:
     struct Words {  // keys of texts; null hides the column

@@ -68,7 +68,9 @@ public:
     // Number of crusade orders that the player has bought.
     int getExclusiveBossChallegeTime() const { return m_self.ex_boss_buy_times(); }
     std::vector<RewardBox> getBoxList() const;  // in the order of the table
-    int getLestReceiveTimes() const;            // the number of attempts that opens the next box
+    // Returns the number of attempts for the first box that the player hasn't taken yet. If he has taken all boxes,
+    // returns the number for the last one.
+    int getLestReceiveTimes() const;
 
     // --- requests that the client sends by itself
     void onGetSelfBossInfoRequest();

@@ -21,7 +21,7 @@ inline constexpr Event<int> rank_level_history_change{"rank_level_history_change
 inline constexpr Event<> rank_level_change{"rank_level_change"};  // the tier has changed after a match
 // The player has taken his daily salary.
 inline constexpr Event<> match_daily_reward_changed{"match_daily_reward_changed"};
-// The player has taken the reward box of a tier.
+// Sent when the player has taken the reward box of a tier, and when the server has sent his tier.
 inline constexpr Event<> match_rank_reward_changed{"match_rank_reward_changed"};
 // The server has sent which rewards are taken.
 inline constexpr Event<> match_rank_reward_refresh{"match_rank_reward_refresh"};
@@ -80,7 +80,8 @@ public:
     // Returns true if the player isn't taking part in the war for the throne (皇帝战). Otherwise shows a tip with the
     // reason.
     bool checkKingWar() const;
-    // The results of matches by map id. GamePlayer::onMatchEndNotify() adds them.
+    // The results of matches by map id. GamePlayer::onMatchEndNotify() and the reply to onGetBattleListRequest() add
+    // them.
     using Reports = std::map<int64_t, std::shared_ptr<const msg::msgmapresult>>;
     Reports& getBattleReports() { return m_battleReports; }
     void onGetMatchInfoRequest();
