@@ -58,7 +58,7 @@ private:
 
 // An item that an action costs: its cell, its name, the owned count and the needed count. In a layout:
 //   <Cost name="cost1" id="101" pays="train trainMany"/>
-// The buttons in `pays` are grey until the player owns everything that they cost.
+// The buttons in `pays` are grey while isPayable() is false for one of their costs.
 class Cost : public BalanceView {
 public:
     explicit Cost(const RewardItem& item = {}, std::vector<std::string> buttons = {})
@@ -84,7 +84,8 @@ public:
     void init() override;
     // For prices with a fraction, which result from discounts.
     void showPrice(int itemId, double amount);
-    // Sets the button that pays this price. The button is grey if the player can't pay, or if `mayBuy` is false.
+    // Sets the button that pays this price. The button is grey if isPayable() is false for the price, or if `mayBuy` is
+    // false.
     void setButton(Button& button, bool mayBuy = true);
 
 protected:

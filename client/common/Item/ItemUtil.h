@@ -76,7 +76,7 @@ std::optional<ItemType> getItemCategory(int itemId);
 int getItemIdByMoneyType(int moneyType);  // returns 0 if there is no such currency
 
 inline std::string formatItemCount(int64_t count) { return Text::formatCount(count); }
-// Shortens the number only if it is greater than `maximum`.
+// Shortens the number if it is greater than `maximum`. With a `maximum` below 10000, the number is never shortened.
 std::string customFormatCount(int64_t count, int64_t maximum);
 
 }  // namespace ItemUtil

@@ -29,7 +29,8 @@ public:
         std::optional<std::vector<int>> heroList;
         // Called when the player confirms; the dialog closes if it returns true.
         std::function<bool(const LineUp&)> battleHandler;
-        std::function<void(const LineUp&)> emBattleHandler;  // called after each change
+        // Called after each change by the player, unless the line-up is empty.
+        std::function<void(const LineUp&)> emBattleHandler;
     };
     explicit TerrBattleHeroPanel(Args args) : m_args(std::move(args)) {}
 

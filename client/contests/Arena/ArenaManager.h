@@ -37,7 +37,7 @@ protected:
 };
 
 // The arena (竞技场) with one line-up. Each lord has a rank, and 1 is the best. He can challenge lords with a better
-// rank.
+// rank. The first lord can challenge those who follow him.
 class ArenaManager : public BaseModel<ArenaObserver>, public Singleton<ArenaManager> {
 public:
     static constexpr int kMaxFreeChallengeTimes = 5, kBuyOnceTimesNum = 5;  // per day; per purchase

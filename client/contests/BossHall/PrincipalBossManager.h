@@ -65,7 +65,7 @@ public:
     int getChallengeTime() const { return m_self.challenge_times(); }  // remaining attempts at national bosses
     int64_t getNextTryTime() const { return m_self.refresh_time() + BossHall::tryInterval(); }
     int getWholeBossChallegeTime() const { return m_self.all_times(); }  // all attempts that the player has ever made
-    // Number of crusade orders that the player has bought.
+    // Number of crusade orders that the player has bought today.
     int getExclusiveBossChallegeTime() const { return m_self.ex_boss_buy_times(); }
     std::vector<RewardBox> getBoxList() const;  // in the order of the table
     // Returns the number of attempts for the first box that the player hasn't taken yet. If he has taken all boxes,
