@@ -20,11 +20,11 @@ struct RewardBox {
     int place = 1;  // position in the list, from 1; later boxes have better pictures
 };
 
-// Sets the states of all boxes. `taken` contains the ids of the boxes that the player has already taken.
 struct BoxProgress {
     bool hasOpen = false;
     int nextGoal = 0;  // progress for the next box; if all are reached, for the last box
 };
+// Sets the states of all boxes. `taken` contains the ids of the boxes that the player has already taken.
 inline BoxProgress refreshRewardList(std::vector<RewardBox>& boxes, int score, const std::vector<int>& taken) {
     BoxProgress progress;
     for (RewardBox& box : boxes) {

@@ -97,8 +97,8 @@ public:
     // --- the team
     const MatchRoom* getRoom() const { return m_room ? &*m_room : nullptr; }
     bool isInRoom() const { return m_room && m_room->getMainRole(); }
-    // Returns the players who can be invited, without the player himself. Those who can come now are first.
-    // Computer-controlled lords are last.
+    // Returns the players who can be invited, without the player himself. Those who can come now are first. Among them,
+    // and among the others, computer-controlled lords are last.
     std::vector<MatchInvite> getCanInviteList(InviteType type) const;
     // True if this player is online, has the right level and isn't a member yet.
     bool canInvite(const MatchInvite& one) const;
