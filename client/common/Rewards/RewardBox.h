@@ -39,7 +39,7 @@ inline BoxProgress refreshRewardList(std::vector<RewardBox>& boxes, int score, c
 }
 
 struct RewardBoxObserver {
-    virtual void onGetTurnBox() {}  // called when the player has taken a box
+    virtual void onGetTurnBox() {}  // the state of a box may have changed
 
 protected:
     ~RewardBoxObserver() = default;
