@@ -51,8 +51,9 @@ public:
 
     virtual void showGrowth(ItemNode&) const {}  // shows the item's level or stars on a cell
     virtual bool isVisible() const { return true; }
-    // True if the player can use the item in the current scene; for fragments, true if he can combine them. With
-    // showWarning, a tip can explain why he can't.
+    // True if the player can use the item in the current scene; for fragments, true if he can combine them; for
+    // equipment, true if neither its strengthening level nor its quality is at the maximum. With showWarning, a tip can
+    // explain why he can't.
     virtual bool canUsed(bool /*showWarning*/ = false) const { return true; }
     virtual bool isEquipped() const { return false; }
     virtual bool canReborn() const { return false; }
@@ -61,7 +62,7 @@ public:
     virtual std::map<int, int64_t> getRebornReturn(int /*washExp*/ = 0) const { return {}; }
     // True if decomposing returns the items in ItemReturnConfig instead of the price.
     bool isFaBaoItemReturnConfig() const;
-    bool isEquipToEquip() const;  // true if the inscription is set into a piece of the lord's equipment
+    bool isEquipToEquip() const;  // true if the item is an inscription in a slot of the lord's equipment
 
 protected:
     int64_t m_uid = 0, m_count = 0, m_heroUid = 0;

@@ -13,7 +13,8 @@
 
 struct ContestSlot;
 
-// Sent after a purchase, when the items of a shop change, and when a free refresh is added.
+// Sent when the server has sent the items of a shop, after a purchase, when the items of a shop become outdated, and
+// when a mystery shop closes.
 inline constexpr Event<> store_state_changed{"store_state_changed"};
 
 struct StoreObserver {
@@ -38,7 +39,7 @@ class StoreManager : public BaseModel<StoreObserver>,
 public:
     StoreManager();
 
-    // Null until the server has sent the items of the shop.
+    // Null until the server has sent the items of the shop. The shop for the lord's equipment always exists.
     StoreBaseModel* getStoreBy(StoreType type) const;
     StoreCommonModel* getCommonStore(StoreType type) const;
     const StoreSlot* getSlot(StoreType type, int slot) const;

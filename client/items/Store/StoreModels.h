@@ -82,8 +82,8 @@ private:
     bool m_isOld = false;
 };
 
-// A shop of the legion (军团商店). Its items change every evening at 21:30, and are requested again when the legion's
-// buildings change.
+// A shop of the legion (军团商店). Its items become outdated every evening at 21:30, and when the legion's buildings
+// change.
 class StoreFamilyModel : public StoreBaseModel {
 public:
     using StoreBaseModel::StoreBaseModel;

@@ -11,10 +11,10 @@
 
 struct FamilyRatingObserver {
     virtual void onGetRatingInfo() {}
-    virtual void onRatingUp() {}         // the legion has reached a new grade
+    virtual void onRatingUp() {}         // the player has raised the legion's grade
     virtual void onGetRatingReward() {}  // a reward was taken
     virtual void onGetCastInfo() {}      // the pledge, its reward or its progress has changed
-    virtual void onSetCast() {}          // a pledge was chosen
+    virtual void onSetCast() {}          // the player has chosen a pledge
     virtual void onCastReward() {}
     virtual void onScienceResearch(int /*id*/) {}
     virtual void onScienceUp(int /*id*/) {}
@@ -23,7 +23,8 @@ protected:
     ~FamilyRatingObserver() = default;
 };
 
-// Sent when a science or the pledge for a war has changed. Red dots listen to this event.
+// Sent when the server has sent the sciences or the pledge for a war, when the player has raised a science, and when he
+// has taken the reward of the pledge. Red dots listen to this event.
 inline constexpr Event<> science_change{"science_change"};
 
 // The grade of the player's legion (军团等级) with its military ranks and rewards, the pledge for a war (投名状), and

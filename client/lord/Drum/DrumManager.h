@@ -45,7 +45,7 @@ public:
     AttributeMap getDrumAttr() const;
 
     int getHammerAt(int pos) const;                       // id of the hammer in a position; 0: none
-    const msg::msgdruminfo* getHammerById(int id) const;  // null if the hammer was never activated
+    const msg::msgdruminfo* getHammerById(int id) const;  // null if the hammer isn't activated
     GodHammerState getHammerState(int id) const;
     // Hammers that the player could place now: they are activated, or he has the item that activates them. Empty while
     // all positions are filled.

@@ -23,7 +23,7 @@ struct LordEquipObserver {
     virtual void onOneKeyBreak() {}                                // several positions have a new level
     virtual void onModifyLordEquip(int64_t /*uid*/) {}             // `uid` is now worn; 0: a piece was taken off
     virtual void onModifyLordEquipInScription(int64_t /*uid*/) {}  // `uid` is now set; 0: an inscription was taken out
-    virtual void onEquipUp() {}                                    // a worn piece was advanced to a better one
+    virtual void onEquipUp() {}  // a worn piece or inscription has become another item, or has arrived in the bag
 
 protected:
     ~LordEquipObserver() = default;

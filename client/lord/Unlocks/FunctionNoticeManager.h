@@ -16,7 +16,7 @@ inline constexpr Event<> function_reward_changed{"function_reward_changed"};
 
 // Registers a check that tells whether the lord can strengthen himself with a feature now, and has the items for it:
 //
-//   static const FeatureUpgrade drumStep(FunctionOpenId::kDrum, canFeedDrum);
+//   static const FeatureUpgrade drumStep(FunctionOpenId::kDrum, canRise);
 struct FeatureUpgrade {
     using Check = bool (*)();
     FeatureUpgrade(FunctionOpenId id, Check check);
