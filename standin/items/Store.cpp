@@ -418,7 +418,8 @@ const RoleRule login([](Peer& peer) {
 });
 const Command comes("mystery", [](Peer& peer, int type) { openMystery(peer, static_cast<StoreType>(type)); });
 
-// Each paid refresh of a day costs more than the previous one, and brings favour with the mystery merchant.
+// The price depends on how often the player has already paid for a refresh today. In some shops, a paid refresh also
+// brings favour with the mystery merchant.
 void payRefresh(Peer& peer, StoreType type, Shop& shop) {
     const auto [price, favour] = refreshOf(type, shop.paid);
     refuseIf(spend(peer, {{Item::diamond, price}}));

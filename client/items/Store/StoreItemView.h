@@ -28,5 +28,5 @@ private:
 // Shows the mark `discount`. `discount` is the price in tenths: 8 means 80 % of the full price (8折). From 10 on, the
 // mark is hidden.
 void showDiscount(const Node& goods, int discount);
-// Shows the items of a shop in a list. Existing cells are updated and not replaced, so they keep their place.
+// Shows the items of a shop in a list. The cells up to the first difference are updated and not replaced.
 void showGoods(ScrollView& list, StoreType store, int columns = 1);

@@ -99,7 +99,8 @@ void LegionAbossManager::request() {
     if (FamilyManager::instance().hasFamily()) Socket::instance().send(msg::msgc12160());
 }
 
-// The server also sends this message without a request, when a member has summoned the boss.
+// The server also sends this message without a request, for example when a member has summoned the boss or drawn a
+// reward.
 void LegionAbossManager::onLegionAbossInfoReply(const msg::msgs12160& info) {
     m_dataModel.handlerLegionAbossInfoMsg(info);
     notifyChange();

@@ -13,7 +13,7 @@ struct LegionActiveBossConfig : Table<LegionActiveBossConfig> {
     std::vector<int> active_point;  // activity points for the first, second and third summoning of a week
     int challenge_times = 0;
     std::vector<std::pair<int, int>> position_times;  // number of free draws for each post in the legion
-    std::vector<std::pair<int, int>> final_reward;    // for the members with the most draws
+    std::vector<std::pair<int, int>> final_reward;    // for the member with the most draws
     // In seconds since midnight, server time. The boss can be fought from open_time to end_time. Then free draws begin,
     // and paid draws at yuanbao_cost_time.
     int open_time = 0, end_time = 0, yuanbao_cost_time = 0;

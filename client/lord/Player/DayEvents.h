@@ -3,7 +3,7 @@
 #include "Base/Singleton.h"
 #include "EventDispatcher.h"
 
-// Sent once per server day, at its beginning.
+// Sent when a new server day has begun. If the device slept for several days, it is sent only once.
 inline constexpr Event<> day_passed{"day_passed"};
 // Sent two seconds after day_passed. From then on GamePlayer's day counts, such as getRoleCreateDays(), include the new
 // day; at day_passed they don't.

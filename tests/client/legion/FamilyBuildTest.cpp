@@ -79,7 +79,8 @@ TEST_F(FamilyBuildTest, BuildingUpgradeReportsWhyItIsImpossible) {
 TEST_F(FamilyBuildTest, RefusedBuildingUpgradeCostsNoFunds) {
     enterWithBuildings(1);
     reply<msg::msgs12119>("building_list { type: 1 level: 2 }");
-    EXPECT_SENT("msgc12102", "");  // another member has paid for this upgrade, so the client requests the funds
+    // The legion has paid for this upgrade, so the client asks how much is left in its funds.
+    EXPECT_SENT("msgc12102", "");
     buildings().onUpgradeFamilyBuildRequest(Build::kShangDian);
     EXPECT_SENT("msgc12120", "type: 2");
     expectErrors();
