@@ -11,12 +11,12 @@ class Dialog;
 enum class JiCeType {
     kCaiYuanGunGun = 1,  // 财源滚滚: brings silver
     kWuGuFengDeng,       // 五谷丰登: brings food
-    kZhaoBinMaima,       // 招兵买马: fills up the soldiers of a city
+    kZhaoBinMaima,       // 招兵买马: adds soldiers to a city of the player
     kXingJunJiaSu,       // 行军加速: makes a march faster
     kNengGongQiaoJiang,  // 能工巧匠: makes construction in a city faster
     kLuBanZaiShi,        // 鲁班在世: finishes construction in a city at once
     kQianDuLing,         // 迁都令: moves the capital to another city of the player
-    kQiMenBaGua,         // 奇门八卦: puts an enemy's city into a maze
+    kQiMenBaGua,         // 奇门八卦: puts a city that isn't the player's own into a maze
     kDongRuoGuanHuo,     // 洞若观火: shows whether a city is an enemy's capital
     kKongChengJi,        // 空城计: enemies can't march to a city for ten minutes
     kHanDiShouYu         // 汉帝手谕: protects a city

@@ -198,7 +198,7 @@ public:
 
     // --- device and sales channel
     bool checkChanelId(GamePlayerChanelId id) const;
-    // isIPhioneX() is true on iPhones with a notch and in debug mode, isPad() on iPads. Some views leave room there.
+    // isIPhioneX() is true on iPhones with a notch and in debug mode, isPad() on iPads.
     bool isIPhioneX() const;
     bool isPad() const;
 
