@@ -30,7 +30,8 @@ enum class StoreType {
 // Allowed purchases in the shared shop of a legion (共享商店), for all its items together.
 inline constexpr int kStoreShareTotalBuyTime = 10;
 
-// Shops of a group have the same kind of page and use the same messages.
+// The shops of a group have similar pages. The shops of the arena and of the legion have their own messages; the shops
+// of any other group use the same ones.
 enum class StoreGroup {
     kOther,
     kCommon,   // items are replaced after a period, or for a token or diamonds

@@ -61,7 +61,8 @@ void BossChapterPanel::choose(int orderIndex) {
     refresh();
 }
 
-// Until the player has tapped an enemy, this returns one who isn't defeated. The vanguards come first.
+// If the selected enemy is defeated and the player hasn't tapped one, this returns another enemy who can be fought, if
+// there is one. The main camp comes after the vanguards, because it is stronger until they are defeated.
 int BossChapterPanel::getChosen() const {
     if (m_isTapped || !getChapter().getStageByIndex(m_chosen).isPassed()) return m_chosen;
     const auto& stages = getChapter().getStageList();
