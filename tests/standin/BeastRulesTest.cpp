@@ -32,7 +32,7 @@ TEST_F(BeastRulesTest, TreasureLevelsCostTheirSumAndStopAtLordLevel) {
     ask<msg::msgc10439>(id(uid) + " up_levels: 11");  // 40 for each of the first ten levels, 60 for the next one
     EXPECT_EQ(grown(uid).level(), 11);
     EXPECT_EQ(countOf(player, 260), 20);
-    // A treasure can't rise above the lord's level, and levels beyond it aren't paid.
+    // The lord's level limits the level of a treasure. The lord doesn't pay for levels beyond the limit.
     command("level 50");
     setItems(260, 100'000);
     setItems(Item::gold, 100'000'000);
