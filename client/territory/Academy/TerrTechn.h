@@ -28,7 +28,8 @@ public:
     std::string getConditionDesc() const;  // for example "第2层技能达30级", with the number in another colour
 
     int64_t getAccerlateCost(int64_t seconds) const override { return TerrFormula::kTechnAccSkipCost(seconds); }
-    // Requests the next level. If another technology is being researched, shows a tip and returns false.
+    // Requests the next level. If a technology is already being researched, shows a tip and returns false. With
+    // TerrUpType::kNow, this isn't checked.
     bool requestUpgrade(TerrUpType type) const;
     void requestAccerlate() const;  // finishes the research immediately, or shows why this isn't possible
 

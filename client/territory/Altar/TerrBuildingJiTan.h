@@ -31,7 +31,7 @@ private:
     void onGetAltarInfoReply(const msg::msgs11519& reply);
     void onBuyAltarItemReply(const msg::msgs11520& reply);
     void onRefreshAltarReply(const msg::msgs11522& reply);
-    // Returns false if the first record has no level, because it then contains no goods.
+    // Changes nothing and returns false if there are no records or if the first one has no level.
     bool updateSlots(const Records& records);
     void updateSlots(const Records& records, int refreshTimes);
 

@@ -83,8 +83,8 @@ public:
     // Finishes the upgrade. If this costs diamonds, a question opens first and is returned. With `hidden`, the question
     // is invisible until the caller shows it.
     Dialog* requestAccerlate(DialogOwner& owner, bool hidden = false);
-    // Finishes the upgrade after the player has confirmed this. If it isn't possible, shows the reason and returns
-    // false.
+    // Finishes the upgrade without a question. With kPreView, only checks whether this is possible. If it isn't, shows
+    // the reason and returns false.
     bool requestAccerlate(TerrAccelerateSkipMode mode);
 
 protected:

@@ -72,7 +72,7 @@ public:
     const std::vector<std::unique_ptr<TerrBuild>>& getAllBuildings() const { return m_builds; }
     TerrBuild* getBuildBy(int buildId) const;
     TerrBuild* getBuildByType(TerrBuildType type, int index = 1) const;
-    // Returns 0 for a building that only opens a feature.
+    // Returns 0 if there is no such building, or if it only opens a feature.
     int getBuildLevel(TerrBuildType type = TerrBuildType::kGuanfu, int index = 1) const;
     // Returns the building with the lowest level among those that can be upgraded now, or null.
     TerrBuild* getRecommendUpgradeBuild() const;
@@ -114,7 +114,7 @@ private:
     TerrBuildQueue* addBuildQueue(const msg::msgbuildingqueue& record);
     void notifyHeroes(const TerrBuild& build);
     void onLevelRaised(TerrBuild& build);
-    // Called after replies that finish an upgrade early.
+    // Called after replies that finish an upgrade early or shorten it.
     void onFinishedNow(TerrBuild& build, int oldLevel);
 
     void onGetTerritoryBuildInfoReply(const msg::msgs11500& reply);

@@ -18,8 +18,8 @@ public:
     TerrBuild& getBuild() const { return m_build; }
     int getBuildId() const { return m_build.getConfigId(); }
     bool getSelfFuc() const { return m_build.getSelfFuc(); }
-    // Places the view above the picture of the building. The bubble is at the position of `bubble`, or above the roof
-    // if `bubble` is null.
+    // Places the view at the middle of the picture's lower edge. The bubble is at the position of `bubble`, or above
+    // the roof if `bubble` is null.
     void setPositionBy(const Node& picture, const Node* bubble = nullptr);
     // Called with this view after a tap on the name, and with null when the selection has to end.
     void setSelectHandler(std::function<void(TerrBuildView*)> handler) { m_selectHandler = std::move(handler); }

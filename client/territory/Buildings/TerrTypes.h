@@ -9,7 +9,7 @@
 enum class TerrObjectState {
     kNormal = 0,
     kUpdating = 1,
-    kLocked = 2,         // only the last condition isn't met
+    kLocked = 2,         // only the last condition isn't met; for a queue: any condition
     kCompleteLocked = 3  // an earlier condition isn't met
 };
 

@@ -93,7 +93,8 @@ void HomeUI::fitNarrowScreen() {
     calls.getChildren().back()->setPlacement({.left = 0, .top = -50});
     saint.setPlacement({.right = 13, .top = 57 + kLower});
     Node& system = need("res_info").add(std::make_shared<Node>());
-    need("res_info").setLocalZOrder(1);  // above the drawer, which contains these buttons
+    // The open activity drawer contains the buttons `setting` and `help`, so they must be drawn above its background.
+    need("res_info").setLocalZOrder(1);
     system.setContentSize(saint.getContentSize());
     system.setPlacement({.right = 13, .top = 46 + kLower});
     for (const char* name : {"setting", "help"}) {

@@ -549,7 +549,7 @@ TEST_F(HomeTest, EveryButtonOfHomeScreenReacts) {
     std::vector<std::string> paths;
     const std::function<void(const Node&)> collect = [&](const Node& node) {
         if (!node.isVisible()) return;
-        // Other nodes only protect the nodes below them.
+        // Nodes with touch but without onEnded only block taps on what is below them.
         const bool isButton = node.hasTouch() && node.getTouch()->onEnded;
         if (isButton) paths.push_back(node.getPath().substr(scene().getName().size() + 1));
         for (const auto& child : node.getChildren()) collect(*child);
