@@ -24,7 +24,7 @@ namespace {
 
 Device::CrashReporter g_reporter;
 std::string g_clipboard;                         // used if there is no window
-std::map<std::string, std::string> g_passwords;  // passwords that were saved or loaded since the start
+std::map<std::string, std::string> g_passwords;  // passwords that were saved since the start
 
 // Without a session bus there is no secret service, and a call would only wait for a timeout.
 bool hasSecretService() { return std::getenv("DBUS_SESSION_BUS_ADDRESS") != nullptr; }

@@ -31,7 +31,7 @@ public:
     void unlock() { m_locked = false; }
     bool isLocked() const { return m_locked; }
     void cancelAll();
-    // Removes the lock and all pauses, because the game restarts.
+    // Removes the lock and all pauses, because the game restarts or ends.
     void reset();
 
     // Call this when a tap has bought or decided something. For half a second, the place of the tap ignores touches,

@@ -3,12 +3,12 @@
 #include "platform/Flow.h"
 
 // The activity buttons of the home screen. One line shows the buttons with a red dot and then those whose activity ends
-// first. The others are in a drawer below the line, in the order of their rows in OpenLevelConfig. Layouts contain this
-// class as the element ActivityButtons, and MenuBtnHelper fills it like any other group.
+// first. The others are in a drawer below the line, in the order of their priority in OpenLevelConfig. Layouts contain
+// this class as the element ActivityButtons, and MenuBtnHelper fills it like any other group.
 class ActivityButtons : public Flow {
 public:
     static constexpr float kStep = 62, kLine = 70;  // distance from one button to the next, and to the line below
-    static constexpr size_t kColumns = 7;           // buttons per line
+    static constexpr size_t kColumns = 7;           // buttons in the line; the drawer can be wider
 
     ActivityButtons();
     // Adds buttons of other groups. Those in `first` can get a place in the line. Those in `last` are always in the

@@ -21,7 +21,8 @@ public:
     void setConfig(const OpenLevelConfig& row) { m_config = &row; }
     int getId() const;  // id of the row in OpenLevelConfig
     void onEnter() override;
-    // True if the lord's level or the tutorial has unlocked the button, and the feature has something to show.
+    // True if the tutorial has unlocked the button, or if the lord's level has unlocked it and the feature has
+    // something to show.
     bool getCurVisible() const;
     void setButtonVisible(bool visible);  // buttons that are hidden from app store reviewers stay hidden
     void refresh() { setButtonVisible(getCurVisible()); }
@@ -50,24 +51,25 @@ protected:
     // Despite its name, this function says whether the button is visible. Without a value, the default in the table is
     // used.
     virtual std::optional<bool> getRedDotValue() const;
-    // Shows or hides the button. Without a value, the default in the table is used.
+    // Shows or hides the button. Without a value, the default in the table is used. Changes nothing if the button is
+    // locked or has no default.
     void onRefreshRedDot(std::optional<bool> value);
-    // For the event handlers of derived classes: runs the handler only if the lord's level or the tutorial has unlocked
-    // the button.
+    // For the event handlers of derived classes: runs the handler only if the button is unlocked and its row has a
+    // `reddot`.
     void refreshByEventHandler(const std::function<void()>& handler);
 
 private:
     bool isAuditHidden() const;
-    bool isGuided() const;  // the tutorial has reached the button or is over
+    bool isGuided() const;  // the tutorial has reached the button or is over; false without a guide_id
     bool isOpen() const;
 
     const OpenLevelConfig* m_config = nullptr;
     bool m_isPlaying = false, m_isOffered = true, m_isFolded = false;
 };
 
-// Creates the buttons of a screen from OpenLevelConfig, in the order of the table. A button without a node in the
-// layout is added to the first unnamed Row or Grid of its group, or to the last one if the button has a layout of its
-// own.
+// Creates the buttons of a screen from OpenLevelConfig, by group and priority. On the home screen, a button without a
+// node in the layout is added to the first unnamed Row or Grid of its group, or to the last one if the button has a
+// layout of its own. Other screens leave it out.
 class MenuBtnHelper {
 public:
     explicit MenuBtnHelper(Node& layout);
