@@ -13,7 +13,8 @@ class HomeUI;
 class TerrRobberView;
 
 inline constexpr Event<> menu_scene_exit{"menu_scene_exit"};
-// Sent when the map has moved to a building, with the building's id, or to a group of bandits, with 0.
+// Sent when a movement of the map ends, also if another movement interrupts it. The value is the id of the building, or
+// 0 for a group of bandits.
 inline constexpr Event<int> menu_scene_focuse{"menu_scene_focuse"};
 
 // The home screen: the map of the player's territory (封地) with the buttons of all features.

@@ -51,7 +51,7 @@ struct HelpConfig : Table<HelpConfig> {
 // The possible results of a fusion, by the sum of the books' qualities.
 struct InosculateSkillConfig : Table<InosculateSkillConfig> {
     static const InosculateSkillConfig* of(int quality);
-    static bool takes(int itemId);  // false for books that are better than the possible results
+    static bool takes(int itemId);  // true for skill books that aren't better than the possible results
 
     int id = 0, skill_quality = 0;
     WeightPairs weight, particular;
