@@ -13,7 +13,7 @@ std::optional<std::string> call(const std::string& name, const std::string& argu
 
 void setClipboard(const std::string& text);
 std::string getClipboard();
-// Opens the address in the browser. Only http and https are allowed, and no shell is involved.
+// Opens the address in the browser. Only http and https are allowed, and the address is never part of a shell command.
 bool openUrl(const std::string& address);
 
 // Stores a password in the desktop's secret service, or only in memory if there is none. Passwords are never written to

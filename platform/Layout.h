@@ -74,13 +74,14 @@ class LayoutElement;
 //
 // SAMPLES. The attributes `text`, `value`, `price`, `items` and `hero` of an element with a name are samples. They are
 // visible only if you look at the layout alone, with --show. In the game, the element is empty until code fills it. So
-// you notice if code forgets an element. An element without a name always shows these values, because code can't change
-// it.
+// you notice if code forgets an element. The percentages of a Bar are samples, too, but the `value` of an Input or a
+// Slider is its value at first. An element without a name always shows these values, because code can't change it.
 //
 // Text elements: Label, Note (smaller, for less important texts), Number, Title (the name of something) and Heading
 // (the title of a section). Attributes: font="K|S|SB" size color wrap align="left|center|right" line (height of a line)
 // outline (1.7 on pictures) shadow, `most` (the greatest width: a wider text, such as a long name, gets smaller
-// letters) and even="1" (makes all lines about equally long; centred texts always do this).
+// letters), exact="1" (digits without commas) and even="1" (makes all lines about equally long; centred texts always
+// do this).
 //
 // DIALOGS. Panel (its name is `bg`; 560 wide for a question, 720 for one thing or one list, 900 for tabs with long
 // lists), TitleBar (key, centered="1" for questions; contains the Label `title`), CloseButton (its name is `close`) and
@@ -97,8 +98,8 @@ class LayoutElement;
 //
 // ROWS are as wide as their parent. ListRow (selected="1"), Card (for lists with several columns) and RankRow are
 // backgrounds for other elements. RankRow has the attributes place, mine="1" and `middle`, the distance of the place
-// from the left edge; it is 748 x 57 in a panel that is 796 wide. Sealed (key, `seal`: distance of the seal from the
-// right edge, or `foot`: from the bottom, for upright cards) covers a row or a card that is done or no longer
+// from the left edge; it is 748 x 57 in a panel that is 796 wide. Sealed (key, `seal`: distance of the seal's middle
+// from the right edge, or `foot`: from the bottom, for upright cards) covers a row or a card that is done or no longer
 // available. The following rows contain the Labels `caption` and `value`:
 //
 //   <Fact name="power" key="Hero_power" value="67030" color="A2"/>                 a line without a background
@@ -143,9 +144,9 @@ class LayoutElement;
 //
 // DATA. Bar (kind="jade|life|time", percent, `planned`: the percentage after a planned change, mirrored="1": grows from
 // the right), Ring (color, percent, `line`: its thickness), ScrollView (direction="vertical|horizontal|both", gap,
-// padding, hint="0") and PageView with their first items, Image (file, `missing`: a substitute for a missing picture,
-// see Theme::placeholder()), Background (an Image that covers its parent), Skeleton (figure, action), StarOn, StarOff,
-// StepOn and StepOff (progress to the next star), LevelDisc, Chevron, Arrow, Padlock and Disc.
+// rowGap, columns, padding, hint="0") and PageView with their first items, Image (file, `missing`: a substitute for a
+// missing picture, see Theme::placeholder()), Background (an Image that covers its parent), Skeleton (figure, action),
+// StarOn, StarOff, StepOn and StepOff (progress to the next star), LevelDisc, Chevron, Arrow, Padlock and Disc.
 //
 // ART. Art shows a picture of data/art (`art`: the file, if it differs from the name; tones; mirrored="1"). The edges
 // place the origin of the picture, for example the bottom of a building or the middle of a sign.

@@ -5,9 +5,9 @@
 #include <string>
 #include <string_view>
 
-// A connection to a server that sends and receives messages. There is only one connection at a time. Its events are
-// called between frames, on the game's only thread, and never for a connection that was closed or replaced. If a
-// message changes the scene, the messages after it are delivered when the new scene runs.
+// A connection to a server that sends and receives messages. There is only one connection at a time. The frame loop
+// calls its events, on the game's only thread, and never for a connection that was closed or replaced. If a message
+// changes the scene, the messages after it are delivered when the new scene runs.
 //
 // A frame consists of a header and the bytes of the message. The header is: length and command in Mode::Login; the
 // number 0x5A17, length and command in Mode::Game. All numbers have 32 bits, only 0x5A17 has 16, and are in network

@@ -8,7 +8,7 @@
 // Writes a line to the console.
 void logLine(std::string_view text);
 
-// Returns the names of the functions that are running, one per line, beginning with the innermost.
+// Returns the names of the functions that are running, one per line below a heading, beginning with the innermost.
 std::string callStack();
 
 // Reports an error that no caller can handle. The handler decides what happens, for example a crash report. Without a

@@ -11,9 +11,9 @@
 //   {"kind": "figure", "name": "关羽", "country": 1, "height": 120,
 //    "actions": {"Attack": {"time": 0.6, "events": [[0.3, "Fire"]], "frames": ["GuanYu/attack1.png", "..."]}}}
 //
-// If there are no frames, the skeleton shows a substitute from data/art, see Art::placeholderOf(). Such soldiers have
-// the colours of the defenders if they are mirrored. Without a substitute, the theme draws a bronze ring for an effect,
-// and a war banner above three soldiers for a figure.
+// If this file is missing, the skeleton shows a substitute from data/art, see Art::placeholderOf(). Such soldiers have
+// the colours of the defenders if they are mirrored. If there is no substitute or the file contains no frames, the
+// theme draws a bronze ring for an effect, and a war banner above three soldiers for a figure.
 //
 // Actions always run and report their end, even if the file is missing. "Attack" and effects then have the event "Fire"
 // in the middle, because battles need it.

@@ -15,8 +15,8 @@
 std::shared_ptr<Texture> picture(const std::string& key, Size size, float margin, std::function<void(Canvas&)> draw);
 
 // Does the same for a picture of a person. Drawing a face takes a few milliseconds. Therefore some of these pictures
-// can appear a few frames later, and they stay in memory until Theme::removeUnused(). `form` distinguishes pictures of
-// the same kind.
+// can appear a few frames later, and the latest few hundred stay in memory until Theme::removeUnused(). `form`
+// distinguishes pictures of the same kind.
 std::shared_ptr<Texture> picture(const char* kind, const Theme::Person& person, std::string_view form, Size size,
                                  float margin, std::function<void(Canvas&)> draw);
 // Returns the position of a hero's face. Its `art` is empty if data/art has no picture of this hero.
