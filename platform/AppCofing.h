@@ -2,8 +2,8 @@
 
 #include "platform/Geometry.h"
 
-// The screen for which the game is designed. Its height always fills the window. The visible width depends on the shape
-// of the window.
+// The screen for which the game is designed. Its height fills the window, unless the window is narrower than 4:3. The
+// visible width depends on the shape of the window.
 namespace AppCofing {
 inline constexpr Size designSize{960, 540};   // the unit of nodes and layouts
 inline constexpr Size screenSize{1136, 640};  // size of pictures that fill the screen, in pixels

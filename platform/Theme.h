@@ -195,7 +195,7 @@ std::shared_ptr<Texture> effectRing();
 std::shared_ptr<Texture> waitingSign();  // the caller rotates it
 std::shared_ptr<Texture> stamina();
 
-// Frees the pictures of people that are kept in memory, because drawing them takes long. Those that a node uses remain.
+// Frees the pictures of people that no node uses any more. They are kept until then, because drawing them takes long.
 void removeUnused();
 
 }  // namespace Theme

@@ -21,7 +21,7 @@ protected:
 };
 
 // Base class of things that have a level and need time for the next one: buildings and technologies. Only the server
-// raises the level.
+// raises the level, except that a building gets its first level when it is unlocked.
 class TerrUpgradeModel : public BaseModel<TerrUpgradeObserver> {
 public:
     // The data that the server sends.
@@ -61,7 +61,7 @@ public:
     int getQueueId() const;
 
     // Returns the row whose name, cost and conditions are shown. This is the row of the next level, or of the current
-    // one if there is no next level.
+    // one if there is no next level. For a building that is still locked, it is the row of the first level.
     const TerrLevelRow* getConfig() const;
     virtual std::string getName() const;
     virtual std::string getDescription() const;  // of the current level
