@@ -47,10 +47,10 @@ public:
     void focuseBuild(int buildId, bool isAnimated, std::function<void()> handler = nullptr);
     void focuseBuildByType(TerrBuildType type, int index, std::function<void()> handler, bool isAnimated);
     void focuseRobber(int posId, bool isAnimated = true);
-    // Called by the tutorial, which hides the buttons during a conversation.
+    // Shows or hides the buttons. No code calls this function yet.
     void setUIVisible(bool visible);
     void refreshBtnHelp();  // shows the buttons of features that have been unlocked
-    // Returns the node of a building, so that the tutorial can point to it.
+    // Returns the node that reacts to taps on a building. No code calls this function yet.
     Node* getBuildNode(TerrBuildType type, int index = 1) const;
 
 protected:
