@@ -86,8 +86,7 @@ void MenuButton::refreshByEventHandler(const std::function<void()>& handler) {
 void MenuButton::onRedDotChange(const std::string& name, std::optional<bool> value) {
     if (name == lastPart(m_config->name)) refreshByEventHandler([&] { onRefreshRedDot(value); });
 }
-// Refreshes only buttons that the tutorial has unlocked. A refresh could hide others that the tutorial has shown with
-// forceOpen().
+// Refreshes only buttons that the tutorial has unlocked. A refresh could hide others that forceOpen() has shown.
 void MenuButton::onGuideNextStep(int) {
     if (isGuided()) refresh();
 }
