@@ -27,7 +27,8 @@ inline constexpr Event<std::string> sdk_payment_failed{"sdk_payment_failed"};
 inline constexpr Event<std::string> jpush_regist{"jpush_regist"};  // the device's id for push messages
 
 namespace NativeCall {
-// `value` is never logged, because it can contain a sign-in token. `command` is the number of a server message.
+// `value` is never logged, because it can contain a sign-in token. Only for kNormalConnect: `command` is the number of
+// the received message, and `value` is its content.
 void onNativeCall(NetCode id, const std::string& value = {}, int command = 0);
 // Replaces the payment on desktops: asks the player and reports the answer as the result of a payment.
 void pay(const std::string& payCode, const std::string& price);

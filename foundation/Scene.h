@@ -149,8 +149,8 @@ public:
     bool removerDialog(Dialog& dialog) override;
 
     // --- tips, rewards and errors
-    // Answers a tap with a short text that rises to the middle of the screen. If the last tip is less than a second
-    // old, the new one is dropped.
+    // Answers a tap with a short text that rises towards the middle of the screen. The new tip is dropped if the last
+    // one is less than a second old, or if a tip with the same text is still visible.
     Node* showTips(const std::string& text);
     void showTipByKey(std::string_view key);  // shows the text with this key
     // Shows a message that doesn't answer a tap, such as an amount that the player has gained. It appears at the lower
@@ -165,8 +165,9 @@ public:
     // Shows the cards of new heroes, one after another.
     void showCard(const std::vector<HeroCard>& heroes);
     bool isShowHeroCardFinish() const { return m_cards.empty(); }
-    // Draws switch tips off while their animation runs, so that nothing reveals the result. Meanwhile, rewards and
-    // pop-ups wait, while hero cards and the messages of showMoneyTips() are dropped.
+    // Draws call this function with false while their animation runs, so that nothing reveals the result. Meanwhile,
+    // rewards and pop-ups wait, while hero cards and the messages of showMoneyTips() are dropped. The tips of
+    // showTips() still appear.
     void setIsEnableShowTips(bool enable);
     bool isEnableShowTips() const { return m_tipsEnabled; }
     // Handles every error that the player has to notice: shows its text, or calls the function that ErrorFlows has for

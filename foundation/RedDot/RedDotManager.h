@@ -18,9 +18,9 @@ class Node;
 //                              .check = [] { return OfficialManager::instance().isHaveRedDot(); }});
 //
 // `node` is the path of the node that gets the dot: below the scene, or "PalacePanel.tep2" for a node in a dialog.
-// `check` returns true if the dot is lit. It runs after each of the `events`, and when a dialog or a tab page has
-// opened or a scene has been entered, but only while the node exists. If a button leads to several buttons with red
-// dots, its `check` has to test all of them.
+// `check` returns true if the dot is lit. It runs after the login, after each of the `events`, and when a dialog, a tab
+// page, the home screen or the world map has opened, but only while the node exists. If a button leads to several
+// buttons with red dots, its `check` has to test all of them.
 
 struct RedDotConfig {
     std::string node;

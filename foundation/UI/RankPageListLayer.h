@@ -31,7 +31,9 @@ public:
         std::function<int()> hintGetter;
         std::function<int()> dataCounter;
         ViewCreator viewCreator;
-        std::function<void()> finishHandler;  // called at the end of each setDataList()
+        // Called at the end of each setDataList(), but the first time only some time after the last view has been
+        // created.
+        std::function<void()> finishHandler;
         // Called for each scroll event. `index` is the entry two screens after the first visible one. Returns true to
         // leave the views unchanged.
         std::function<bool(ScrollView::Event, int index)> scrollHandler;
@@ -52,7 +54,7 @@ public:
     void updateItemView();    // like updateByDataList(), for changes that keep the number of entries
     void scrollTo(int index);
     // Sets the entry at which the list opens. This many lines above it stay visible, because the list fades out at its
-    // beginning. Does nothing if the list already shows rows.
+    // beginning. Does nothing if the list is empty or already shows rows.
     void openAt(int index, int linesBefore = 1);
     // Called when the player has scrolled to the end, for example to request more entries.
     void onEnd(std::function<void()> handler);

@@ -16,7 +16,8 @@ using Json = nlohmann::json;
 // Returns the value with this key or at this position, or null.
 const Json* find(const Json& record, std::string_view key);
 Json* find(Json& record, std::string_view key);
-// Returns the value with this key, or `otherwise` if it is missing or has another type. For files that people edit.
+// Returns the value with this key, or `otherwise` if it is missing or has another type. For data that may be wrong,
+// such as edited files and records from other players.
 template <class T, class Map = Json>
 T valueOr(const Map& record, const std::string& key, T otherwise) {
     const auto value = record.find(key);
