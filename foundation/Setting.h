@@ -23,7 +23,7 @@ struct Setting {
     int isWarWithNetTest = 0;
     bool isNetTest = false;
     bool isForEditor = false;
-    bool isVerbose = false;  // shows item ids and each change of the bag
+    bool isVerbose = false;  // shows the ids of items, heroes and reports, and each change of the bag
     bool isOpenMusic = true, isOpenSound = true;
     std::string macAddress;
     std::string developerAccount, developerPassword;

@@ -7,8 +7,9 @@
 #include "Server.h"
 #include "proto/type.pb.h"
 
-// The other lords on the server. Most are computer-controlled and come from data/people.json. Every feature that shows
-// other lords uses these functions, so that the player meets the same names everywhere:
+// The other lords on the server. Most are computer-controlled: some come from data/people.json and MatchNpcConfig, the
+// others are generated. Every feature that shows other lords uses these functions, so that the player meets the same
+// names everywhere:
 //
 //   for (const Lord& lord : lords()) describe(lord, *reply.add_member_list());
 //

@@ -104,7 +104,7 @@ public:
     int64_t nextRoleId = kFirstRoleId;
     States states;  // data of features that belongs to no single lord, for example the legions
 
-    // The server time in milliseconds. pass() moves it forward, for tests.
+    // The server time in milliseconds. pass() moves it forward.
     int64_t now() const;
     void pass(double seconds) { m_shift += static_cast<int64_t>(seconds * 1000); }
     void skipToMorning();  // moves the time forward to the next 8:00

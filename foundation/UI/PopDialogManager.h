@@ -34,8 +34,8 @@ public:
     };
     PopDialogManager();
     void addPopDialog(Entry entry);
-    // Opens the next pop-up between two frames, if possible. Called when a scene has loaded, when a dialog has closed
-    // and when tips are switched on again.
+    // Opens the next pop-up between two frames, if possible. Called whenever something has ended that pop-ups wait for,
+    // for example when a scene has loaded or a dialog has closed.
     static void showSoon();
 
     // Dialogs with `isAnnouncement` call these functions automatically. Other nodes that need the whole screen call
