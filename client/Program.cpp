@@ -110,8 +110,8 @@ Road roadOf(const Command& command) {
     return road;
 }
 
-// Escape closes the topmost dialog. After F1, each click shows the path of the clicked node and the file of its screen,
-// until F1 is pressed again.
+// Escape closes the topmost dialog. If the setting isDebug is on, each click after F1 shows the path of the clicked
+// node and the file of its screen, until F1 is pressed again or the scene changes.
 class Keys final : public ApplicationListener {
     void onKeyDown(const std::string& key) override {
         if (!g_scene) return;

@@ -15,7 +15,7 @@ struct Setting {
     Platform platform = Platform::Desktop;
     bool isSingleServerZone = false;  // all servers of the package are in one zone
     bool isDebug = false;
-    bool isGuide = false;        // the tutorial is switched on
+    bool isGuide = false;        // a match during the tutorial ends with ShengZhiPanel
     bool isCheckUpdate = false;  // desktops, too, download updates before the sign-in
     bool innerUsed = false;      // the next sign-in through LoginUI uses the ids in g_serverConfig
     int isWarTest = 0;           // opens a test map at the start: 1 legion war, 2 war for the throne, 3 rescue war

@@ -260,8 +260,8 @@ private:
         grown.set_starlv(star);
         return factory.heroOf(grown).power();
     }
-    // Resets the weakest of the six heroes if another hero could become much stronger, and puts the other one into his
-    // place.
+    // Replaces the weakest of the six heroes, as long as another hero could become much stronger. The replaced heroes
+    // are reset.
     void replaceTheWeakest() {
         constexpr double kMuch = 1.2;
         const FightHeroFactory factory(m_player);
@@ -285,7 +285,8 @@ private:
         }
         grow();
     }
-    // Upgrades the hall first while the main line asks for it, but every third day the building with the lowest level.
+    // Upgrades the building with the lowest level first. While the main line asks for upgrades, the hall comes first on
+    // two of three days.
     void build() {
         std::vector<std::pair<int, int>> byLevel;
         for (const TerrBuildTypeConfig& row : TerrBuildTypeConfig::rows()) {
@@ -355,7 +356,7 @@ private:
             }
         }
     }
-    // Changes one attribute per day and takes any result.
+    // Changes one attribute of one item and takes any result.
     void wash() {
         for (const msg::msgbagitem& item : bag()) {
             const std::string slot = "item_uid: " + std::to_string(item.id()) + " index: 1 ";

@@ -30,7 +30,8 @@ public:
     // Returns null and reports an error if the id doesn't exist.
     const Record* get(int id);
     const Record& getOrCreateTemplate(int id);
-    // Returns a class of the folder, or null if it isn't registered.
+    // Returns the class in this folder or, if there is none, a class with this name in another folder. Returns null if
+    // neither is registered.
     const Registry::Entry* getClass(const std::string& type) const;
 
 protected:

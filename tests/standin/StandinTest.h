@@ -22,7 +22,8 @@ protected:
     struct Player : Peer {
         void send(const google::protobuf::Message& message) override;
         std::string address() const override { return place; }
-        // True if a message received since the last call contains this text.
+        // True if a message contains this text that was received since the last call and since the player's last
+        // request.
         bool hasReceived(const std::string& part);
         std::vector<std::string> names, texts;
         std::string place;
