@@ -22,7 +22,8 @@ enum class NetCode {
 inline constexpr Event<std::string> sdk_login_secceed{"sdk_login_secceed"};  // the result of the sign-in, as JSON
 inline constexpr Event<> sdk_login_failed{"sdk_login_failed"};
 inline constexpr Event<> sdk_logout{"sdk_logout"};
-inline constexpr Event<std::string> sdk_payment_secceed{"sdk_payment_secceed"};  // the code of what was paid
+// The code of what was paid; empty from the publisher's plug-in.
+inline constexpr Event<std::string> sdk_payment_secceed{"sdk_payment_secceed"};
 inline constexpr Event<std::string> sdk_payment_failed{"sdk_payment_failed"};
 inline constexpr Event<std::string> jpush_regist{"jpush_regist"};  // the device's id for push messages
 

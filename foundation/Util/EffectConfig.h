@@ -12,7 +12,7 @@ struct EffectConfig : Table<EffectConfig, std::string> {
     };
     std::string id;
     std::string name;  // of the animation; empty: the same as the id
-    Point offset;      // from the middle of the node to which the effect is added
+    Point offset;      // from the place where the effect is shown
     Point anchorpoint{0.5f, 0.5f};
     float scale = 1;
     int Hierarchy = 1;    // drawing order; below 0: behind the troop

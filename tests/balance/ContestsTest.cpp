@@ -18,8 +18,8 @@
 
 namespace {
 
-// Simulated lords after 30, 60 and 120 days (see readLife()). They take part in all contests, and don't get stronger
-// meanwhile.
+// Simulated lords after 30, 60 and 120 days (see readLife()). They take part in all contests. Meanwhile only their drum
+// gets stronger.
 class ContestsTest : public StandinTest {
 protected:
     struct Record {

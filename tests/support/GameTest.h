@@ -93,7 +93,7 @@ protected:
     // Removes the oldest request that the client has sent, and returns it as "msgc10402 {uid: 7}".
     std::string nextSent();
 
-    // From now on, errors don't fail the test. Returns the list of errors that the game has reported.
+    // Errors don't fail this test, not even earlier ones. Returns the list of errors that the game has reported.
     std::vector<std::string>& expectErrors();
 
 private:
