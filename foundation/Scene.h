@@ -212,7 +212,8 @@ public:
 
     void onExit() override;
     static SceneViews& views();
-    // Deletes what remains when the scene changes: dialogs and notices that wait. Called before a restart.
+    // Deletes what the scenes share: dialogs and notices that wait, and the ErrorFlows. Called before a restart and at
+    // the end of the client.
     static void clearShared();
 
 protected:
