@@ -50,7 +50,7 @@ public:
 
 protected:
     const WarCityRow* findCityRow(int id) const override { return LegionCityConfig::find(id); }
-    void switchToScene() override {}
+    void openMapScene() override {}
 
 private:
     int m_count;

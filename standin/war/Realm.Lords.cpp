@@ -220,7 +220,7 @@ void Realm::changeOwner(Town& at, int64_t owner) {
     if (player(owner)) m_reserves.emplace(id, 0);
     for (auto& [role, one] : m_players) {
         one.searched.erase(id);
-        one.isStoreNew = true;
+        one.hasResourcesChanged = true;
     }
     m_newTowns.insert(id);
 }
@@ -278,7 +278,7 @@ void Realm::beat(LordOnMap& loser, int64_t by, const Town& last) {
     if (RealmPlayer* one = player(by)) {
         one->food += static_cast<double>(news.food());
         one->copper += static_cast<double>(news.coin());
-        one->isStoreNew = true;
+        one->hasResourcesChanged = true;
         one->count(ProgressType::kPlayerBeaten, 0, 1);
     }
     sendToAll(news);

@@ -56,7 +56,7 @@ void Realm::march(RealmPlayer& self, const msg::msgc11107& request, msg::msgs111
 
     self.food -= food;
     if (isMove) m_reserves.at(from.city_id()) -= reserve;
-    self.isStoreNew = true;
+    self.hasResourcesChanged = true;
     eraseIf(*from.mutable_army_list(), [&](const Army& army) {
         return army.owner_id() == self.id && std::ranges::count(armies, army.id(), &Army::id) > 0;
     });
@@ -105,7 +105,7 @@ void Realm::sendHome(int64_t owner, int64_t soldiers) {
     const int home = one ? lord(owner)->main_city() : 0;
     if (!one || m_towns.at(home).owner_id() != owner) return;
     m_reserves.at(home) += static_cast<double>(soldiers);
-    one->isStoreNew = true;
+    one->hasResourcesChanged = true;
 }
 
 void Realm::arrive(March march) {
@@ -117,7 +117,7 @@ void Realm::arrive(March march) {
     else
         sendHome(march.owner_id(), march.force_num());
     march.clear_force_num();
-    if (one) one->isStoreNew = true;
+    if (one) one->hasResourcesChanged = true;
     if (march.army_list().empty()) return;
     if (!areBound(to.owner_id(), march.owner_id())) {
         *to.add_attack_list() = std::move(march);

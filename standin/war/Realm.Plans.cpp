@@ -83,7 +83,7 @@ void Realm::usePlan(RealmPlayer& self, JiCeType plan, int count, int64_t target)
         case kKongChengJi: hold(JiCeState::kKCJ); break;
         case kHanDiShouYu: hold(JiCeState::kHDSY); break;
     }
-    self.isStoreNew = true;
+    self.hasResourcesChanged = true;
     // Stratagems for food and copper have no pause. A march counts by itself how often it was sped up.
     if (plan != kCaiYuanGunGun && plan != kWuGuFengDeng && plan != kXingJunJiaSu) self.planUses[plan] = now();
     sendPlanUse(self, plan, count);

@@ -28,7 +28,7 @@ msg::msgbuilding* Realm::buildingAt(Town& at, int pos) {
 void Realm::payCopper(RealmPlayer& self, int64_t amount) {
     if (self.copper < static_cast<double>(amount)) refuse(kNoCoins);
     self.copper -= static_cast<double>(amount);
-    self.isStoreNew = true;
+    self.hasResourcesChanged = true;
 }
 
 // A town upgrades only one building at a time, and no building beyond the level of its mansion.
@@ -128,7 +128,7 @@ void Realm::setSoldiers(RealmPlayer& self, const msg::msgc11106& request, msg::m
     }
     // Heroes without soldiers leave the town.
     eraseIf(*at.mutable_army_list(), [](const Army& army) { return army.cur_hp() == 0; });
-    self.isStoreNew = true;
+    self.hasResourcesChanged = true;
     *reply.mutable_army_list() = at.army_list();
 }
 
@@ -144,7 +144,7 @@ void Realm::station(RealmPlayer& self, const msg::msgc11108& request, msg::msgs1
     if (soldiers <= 0) refuse(kSoldiersMissing);
     reserve -= soldiers;
     addHero(at, request.pos(), self.id, *hero, soldiers);
-    self.isStoreNew = true;
+    self.hasResourcesChanged = true;
     *reply.mutable_army_list() = at.army_list();
 }
 
@@ -163,7 +163,7 @@ void Realm::dismiss(RealmPlayer& self, const msg::msgc11109& request, msg::msgs1
         return sendHome(gone.owner_id(), gone.cur_hp());
     }
     m_reserves[at.city_id()] += gone.cur_hp();
-    self.isStoreNew = true;
+    self.hasResourcesChanged = true;
 }
 
 void Realm::fillBySelf(RealmPlayer& self, const msg::msgc11120& request, msg::msgs11120&) {
@@ -209,7 +209,7 @@ void Realm::tickIncome() {
     }
     for (auto& [id, one] : m_players) {
         if (one.isHere) tickBoxes(one);
-        one.isStoreNew = true;
+        one.hasResourcesChanged = true;
     }
 }
 

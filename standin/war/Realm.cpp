@@ -341,7 +341,7 @@ void Realm::sendChanges() {
             push.set_id(id);
             one.send(push);
         }
-        if (!std::exchange(one.isStoreNew, false)) continue;
+        if (!std::exchange(one.hasResourcesChanged, false)) continue;
         msg::msgs11110 push;
         push.set_food(static_cast<int64_t>(one.food));
         push.set_coin(static_cast<int64_t>(one.copper));

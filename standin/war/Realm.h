@@ -64,7 +64,7 @@ struct RealmPlayer : WarPlayer {
     std::set<int64_t> changed = {};  // heroes whose troop type he has changed in this match
     size_t boxesGot = 0, boxesOpened = 0;
     bool hasMarched = false, hasWon = false;
-    bool isStoreNew = false;
+    bool hasResourcesChanged = false;
     MORE_FIELDS(WarPlayer, heroes, yield, citySkin, marchSkin, peace, hasComrades, isHere, food, copper, searchTime,
                 nextApproach, searched, planUses, changed, boxesGot, boxesOpened, hasMarched, hasWon);
 };

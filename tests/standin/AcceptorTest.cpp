@@ -107,7 +107,7 @@ TEST_F(AcceptorTest, RequestsWaitWhileClientDoesntReadReplies) {
     EXPECT_TRUE(visit().isAnswered());
 }
 
-TEST_F(AcceptorTest, ClientReceivesManyMessagesAtOnceIfItReadsThem) {
+TEST_F(AcceptorTest, ReadingClientReceivesMoreThanUnreadLimit) {
     constexpr int kLines = 3000;
     static_assert(kLines * 2000 > Acceptor::kMaxUnread);
     Visitor slept = visit();

@@ -97,7 +97,7 @@ TEST_F(AccountTest, InvalidNamesAndPasswordsAreRefused) {
 }
 
 // Activity 1 has no reels. The server refuses the request and continues to run.
-TEST_F(AccountTest, ServerRunsOnAfterRequestForMissingReels) {
+TEST_F(AccountTest, DrawRequestForActivityWithoutReelsIsRefused) {
     const std::string who = by("liubei", signIn("liubei", "taoyuan"));
     ask<msg::msgc10001>("role_id: " + std::to_string(makeLord(who, "刘玄德")) + who);
     EXPECT_TRUE(has(ask<msg::msgc12039>("activity_id: 1 draw_times: 1"), "err_code"));

@@ -136,7 +136,7 @@ TEST_F(StandinTest, ActivityExchangesCostTokensAndOpenDayByDay) {
     EXPECT_TRUE(has(ask<msg::msgc12008>("activity_id: 9"), "exchange_list { id: 1 num: 1 }"));
 }
 
-TEST_F(StandinTest, UnlockedBundlesCanBeClaimedForPastDays) {
+TEST_F(StandinTest, UnlockedBundleCanBeClaimedOncePerDayIncludingMissedDays) {
     constexpr const char* kRefused = "err_code: 10712";
     command("activity 53 3");
     EXPECT_EQ(ask<msg::msgc12043>("activity_id: 53 reward_id: 3"), kRefused);

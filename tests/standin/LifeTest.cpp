@@ -37,7 +37,7 @@ protected:
 
 }  // namespace
 
-TEST_F(LifeTest, MissedRulesRunInOrderAtTheirOwnTime) {
+TEST_F(LifeTest, TimedRulesMissedWhileServerIsOffRunInOrder) {
     command("until 7 13:00");
     g_done.clear();
     g_alarm = now() + 100;
@@ -79,7 +79,7 @@ TEST_F(LifeTest, RulesDoNotRunTwiceWhenClockIsSetBack) {
     EXPECT_EQ(now(), before + 3600);
 }
 
-TEST_F(LifeTest, PledgeAndTeamsAreCompletedWhileServerIsOff) {
+TEST_F(LifeTest, LegionPledgeAndWarTeamsAreCompletedWhileServerIsOff) {
     command("post 5");
     command("until 4 16:00");
     sleepUntil(4, 20);

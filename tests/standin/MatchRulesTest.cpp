@@ -187,7 +187,7 @@ TEST_F(MatchRulesTest, TeamMembersBeginInNeighbouringTowns) {
     }
 }
 
-TEST_F(MatchRulesTest, HasComradesOnlyWithMemberOfSameLegion) {
+TEST_F(MatchRulesTest, PlayerHasComradesOnlyIfTeamIncludesLegionMember) {
     command("post 1");
     std::set<bool> seen;
     for (const Lord& lord : lords()) {

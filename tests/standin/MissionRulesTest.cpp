@@ -147,7 +147,7 @@ TEST(MissionTablesTest, MainLineStepsNeedOnlyOpenFeatures) {
 }
 
 // With one hour a day, a lord reaches level 12 on the first day, 30 on the third and 36 on the seventh.
-TEST(MissionTablesTest, OpeningGoalsNeedOnlyOpenFeatures) {
+TEST(MissionTablesTest, FirstDaysTasksNeedOnlyUnlockedFeatures) {
     constexpr int kFirstDays = 9, kLevels[] = {12, 12, 22, 30, 31, 33, 35, 36};
     for (const OpenTaskConfig& row : OpenTaskConfig::rows()) {
         if (row.activity_id == kFirstDays) EXPECT_LE(openLevelOf(row.progress_type), kLevels[row.open_num]) << row.desc;
@@ -194,7 +194,7 @@ TEST_F(StandinTest, PlayingOverMidnightCountsAsLogin) {
 }
 
 // Below the required level, a player can't open the boxes, and they would take his slots.
-TEST_F(StandinTest, UnclaimedMissionsLeaveWarBoxesFromRequiredLevelOn) {
+TEST_F(StandinTest, UnclaimedMissionsGiveWarBoxesOnlyFromRequiredLevel) {
     const auto boxes = [this] { return get<msg::msgs11212, msg::msgc11212>().box_list_size(); };
     for (const int level : {24, 25}) {
         command("level " + std::to_string(level));

@@ -44,11 +44,11 @@ Fit fitOf(const BattleSceneConfig& config, float width) {
 // ---------------------------------------------------------------- the scene
 
 BattlePlayer& BattleSceneView::getPlayer() const { return BattleDataManager::instance().getPlayer(); }
-void BattleSceneView::addOverlay() { add(create<BattleUI>(*this), kUiLayer); }
+void BattleSceneView::addBattleUI() { add(create<BattleUI>(*this), kUiLayer); }
 
 void BattleSceneView::onEnter() {
     initLayer();
-    addOverlay();
+    addBattleUI();
     getPlayer().setField(this);
     observe(getPlayer());
     for (const bool isEnemy : {false, true}) {

@@ -50,7 +50,7 @@ public:
 
 protected:
     virtual BattlePlayer& getPlayer() const;  // the player of the fight that is shown
-    virtual void addOverlay();
+    virtual void addBattleUI();
     // The views by BattlePerformer::getId().
     const std::map<int, std::shared_ptr<TroopsView>>& getTroopsViews() const { return m_troopsViews; }
 

@@ -28,7 +28,7 @@ public:
 
 protected:
     BattlePlayer& getPlayer() const override { return m_play; }
-    void addOverlay() override {}
+    void addBattleUI() override {}
 
 private:
     BattleHeroes enlist(const std::vector<int>& heroes, bool isEnemy, BattleCreator::InitData& fight) const;

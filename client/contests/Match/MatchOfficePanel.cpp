@@ -96,8 +96,8 @@ MatchOfficeBoxPanel::MatchOfficeBoxPanel(Args args) : m_isSalary(args.isSalary),
 
 void MatchOfficeBoxPanel::initNode() {
     need<Label>("title").setString(Serialize::text(m_isSalary ? "Match_salary" : "Match_officeBox"));
-    need("left").onTap([this] { page(-1); });
-    need("right").onTap([this] { page(1); });
+    need("left").onTap([this] { changeTier(-1); });
+    need("right").onTap([this] { changeTier(1); });
     need("button").onTap([this] {
         MatchManager& match = MatchManager::instance();
         if (m_isSalary && !match.isGotDailyReward())
@@ -110,7 +110,7 @@ void MatchOfficeBoxPanel::initNode() {
 }
 
 // Shows the salary of the next or previous office, so that the player can compare it with his own.
-void MatchOfficeBoxPanel::page(int step) {
+void MatchOfficeBoxPanel::changeTier(int step) {
     m_tier = std::clamp(m_tier + step, std::max(1, m_own - 1), std::min(kMaxMatchRankLv, m_own + 1));
     refresh();
 }

@@ -63,7 +63,7 @@ protected:
     void initNode() override;
 
 private:
-    void page(int step);
+    void changeTier(int step);
     void refresh();
     void showPay();
 

@@ -58,7 +58,7 @@ std::pair<int64_t, int64_t> LegionMapManager::getKuangdongTime() const {
     return {end(row.minerals_max, row.minerals_per_time), end(row.minerals_max1, row.minerals_per_time1)};
 }
 
-void LegionMapManager::switchToScene() { switchScene("Map.LegionScene"); }
+void LegionMapManager::openMapScene() { switchScene("Map.LegionScene"); }
 
 // First loads the parts that all wars have, then those of the legion war.
 void LegionMapManager::onGetMapInfoReply(const msg::msgs13000& reply) {

@@ -122,7 +122,7 @@ public:
 protected:
     void exit() override;
     const WarCityRow* findCityRow(int id) const override { return LegionCityConfig::find(id); }
-    void switchToScene() override;
+    void openMapScene() override;
 
 private:
     void listenToCitys();

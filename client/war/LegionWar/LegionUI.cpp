@@ -95,7 +95,7 @@ void LegionUI::onEnter() {
     observe(AchieveManager::instance());
     AchieveManager::instance().onGetAchieveInfoRequest(AchieveType::kJunTuanDaShi);
     refreshMissions();
-    refreshStores();
+    refreshResources();
     refreshTime();
     refreshMarches();
     listen(legion_init_finish, [this] {
@@ -107,14 +107,14 @@ void LegionUI::onEnter() {
 void LegionUI::onGetLegionMapInfo() {
     WarMapUI::onGetLegionMapInfo();
     refreshMissions();
-    refreshStores();
+    refreshResources();
     refreshTime();
     refreshMarches();
 }
 
 void LegionUI::onCityInfoChanged(const CityChange& change) {
     WarMapUI::onCityInfoChanged(change);
-    if (change.hasOwnerChanged) refreshStores();
+    if (change.hasOwnerChanged) refreshResources();
 }
 
 void LegionUI::onAddMarch(int64_t id) {
@@ -144,7 +144,7 @@ void LegionUI::refreshMissions() {
     refreshRedDot(need("panel_btns.prestige"), missions.canGongXunReward(AchieveType::kWeiWang));
 }
 
-void LegionUI::refreshStores() {
+void LegionUI::refreshResources() {
     const auto show = [this](const char* name, LegionMapResType type) {
         constexpr int64_t kShortened = 100000;
         const int64_t max = m_map.getRoleMaxRes(type), has = m_map.getRes(type);

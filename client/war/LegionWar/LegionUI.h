@@ -21,14 +21,14 @@ public:
     void onDeleteMarch(int64_t id) override;
     void onGeRenInfoChanged() override {
         refreshMissions();
-        refreshStores();
+        refreshResources();
     }
     void onGetIntegral() override { refreshMissions(); }
     void onLegionScoreChanged(int64_t) override { refreshMissions(); }
     void onUpdateMapRole() override { refreshMissions(); }
     void onPickupJifenBox() override { refreshMissions(); }
     void onPickupJifenSpecialBox() override { refreshMissions(); }
-    void onLegionResChanged(LegionMapResType) override { refreshStores(); }
+    void onLegionResChanged(LegionMapResType) override { refreshResources(); }
     void onRefreshAchieve(AchieveType) override { refreshMissions(); }
     void onAchieveChanged(AchieveType, const std::vector<int>&) override { refreshMissions(); }
     void onGetAchieveReward(AchieveType, int) override { refreshMissions(); }
@@ -48,7 +48,7 @@ private:
     void initSidePanel();
     void showTab(int tab);
     void refreshMissions();
-    void refreshStores();
+    void refreshResources();
     void refreshTime();
     void refreshMarches();
 

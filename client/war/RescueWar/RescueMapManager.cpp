@@ -40,7 +40,7 @@ MarchCosts RescueMapManager::getMarchCosts() const {
             .time = ArgConfig::getNumber("rescue_emperor_march_time_coefficient")};
 }
 
-void RescueMapManager::switchToScene() { switchScene("RescueEmperor.RescueEmperorScene"); }
+void RescueMapManager::openMapScene() { switchScene("RescueEmperor.RescueEmperorScene"); }
 
 // --- messages of the server
 

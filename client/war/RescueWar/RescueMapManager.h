@@ -32,7 +32,7 @@ protected:
     void exit() override;
     const WarCityRow* findCityRow(int id) const override;
     std::unique_ptr<LegionCity> makeCity(const WarCityRow& row) override;
-    void switchToScene() override;
+    void openMapScene() override;
 
 private:
     void onGetMapInfoReply(const msg::msgs14000& reply);

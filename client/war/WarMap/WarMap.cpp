@@ -37,7 +37,7 @@ void WarMap::onMapRefused(int errorCode) {
 void WarMap::finishLoad() {
     m_isInit = true;
     notifyObservers(&WarMapObserver::onGetLegionMapInfo);
-    if (std::exchange(m_entry, Entry::kNone) != Entry::kNone) switchToScene();
+    if (std::exchange(m_entry, Entry::kNone) != Entry::kNone) openMapScene();
 }
 
 void WarMap::exit() {

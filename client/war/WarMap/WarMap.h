@@ -276,7 +276,7 @@ protected:
 
     virtual const WarCityRow* findCityRow(int id) const = 0;
     virtual std::unique_ptr<LegionCity> makeCity(const WarCityRow& row);
-    virtual void switchToScene() = 0;
+    virtual void openMapScene() = 0;
 
     LegionGroup* findLegion(int64_t id);
 

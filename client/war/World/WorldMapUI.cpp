@@ -148,13 +148,13 @@ void WorldMapUI::onEnter() {
 
 void WorldMapUI::refreshAll() {
     m_miniMap->refresh();
-    refreshStores();
+    refreshResources();
     refreshTime();
     refreshMarches();
     refreshLords();
 }
 
-void WorldMapUI::refreshStores() {
+void WorldMapUI::refreshResources() {
     need<Label>("res_info.food").setString(ItemUtil::formatItemCount(worldMap().getFood()));
     need<Label>("res_info.copper").setString(ItemUtil::formatItemCount(worldMap().getCopper()));
     need("box").setVisible(worldMap().getBoxCount() > 0 && need("smallmap").isVisible());
@@ -220,7 +220,7 @@ void WorldMapUI::refreshModelVisible() {
                                        : worldMap().isInProtected() ? "11160"
                                                                     : "World_noTarget"));
     refreshMarches();
-    refreshStores();
+    refreshResources();
 }
 
 // ---------------------------------------------------------------- cities

@@ -23,7 +23,7 @@ public:
     void onGetMapInfo() override { refreshAll(); }
     void onCityChanged(int cityId, bool hasOwnerChanged) override;
     void onMapRoleChanged() override;
-    void onResChanged() override { refreshStores(); }
+    void onResChanged() override { refreshResources(); }
     void onAddMarchArmy(const MarchArmy& march) override;
     void onUpdateMarchArmy(const MarchArmy&) override { refreshMarches(); }
     void onRemoveMarchArmy(int64_t) override { refreshMarches(); }
@@ -40,7 +40,7 @@ private:
     void fitNarrowScreen();
     void initButtons();
     void refreshAll();
-    void refreshStores();
+    void refreshResources();
     void refreshTime();
     void refreshMarches();
     void refreshLords();

@@ -70,7 +70,7 @@ TEST_F(PeakRewardTest, RewardsForPlacesCanBeCollectedOrShowCondition) {
     EXPECT_FALSE(isShown(panel, "personal.take"));
 }
 
-TEST_F(PeakRewardTest, RulesMarkRewardOfPlayer) {
+TEST_F(PeakRewardTest, RulesDialogMarksRewardOfPlayer) {
     setData("max_rank_id: 7 role_reward: 4 group_reward: 2");
     Dialog& panel = open("PeakContestRulePanel");
     tap(panel, "tep2");

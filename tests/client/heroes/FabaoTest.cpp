@@ -129,7 +129,7 @@ TEST_F(FabaoTest, TreasureIsSelectedAfterHeroTakesItOffOrPutsItOn) {
     EXPECT_EQ(panel.getChosenUid(), 3);
 }
 
-TEST_F(FabaoTest, TreasureChooserIsLockedBelowLordLevel) {
+TEST_F(FabaoTest, TreasureChooserIsLockedBelowRequiredLordLevel) {
     dress();
     lord(51);
     auto& panel = open(1, SourceType::hero);

@@ -102,7 +102,7 @@ TEST_F(TacticsTest, TacticsSkillNeedsGoodItemsAndSuitNeedsExactOnes) {
 }
 
 // 刘备 has three open slots.
-TEST_F(TacticsTest, BestTacticsContainOneItemPerType) {
+TEST_F(TacticsTest, BestTacticsUseOneItemPerTypeAndKeepSuits) {
     const auto best = [this](int heroId) { return TacticsUtil::getBestWearList(hero(heroId)); };
     holds({{1, 203301}, {2, 201301}, {3, 201302}, {4, 205301}, {5, 202301}});
     EXPECT_EQ(best(kLiuBei).uids, (Uids{3, 5, 1, 0, 0}));

@@ -183,7 +183,7 @@ TEST_F(TroopPagesTest, TroopAwakeningPanelShowsNextLevel) {
     for (const char* part : {"next", "price"}) EXPECT_FALSE(isShown(panel, part)) << part;
 }
 
-TEST_F(TroopPagesTest, MaterialShopAsksWithCurrentPrice) {
+TEST_F(TroopPagesTest, MaterialShopConfirmationShowsCurrentPrice) {
     Dialog& shop = open("Awake.ArmsBuyPanel", 1);
     reply<msg::msgs10608>("buy_type: 2 buy_info { index_list: [5] count_list: [1] }");
     tap(shop, "item2.button");

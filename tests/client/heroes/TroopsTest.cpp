@@ -121,7 +121,7 @@ TEST_F(TroopsTest, LearningErrorNamesFirstUnmetCondition) {
     EXPECT_EQ(reasonOf(kCaoCao), "");
 }
 
-TEST_F(TroopsTest, PackagePriceStopsAtLastPrice) {
+TEST_F(TroopsTest, PackagePriceStopsRisingAtLastTablePrice) {
     GameArmsCost package(*ArmPackageConfig::find(1));
     EXPECT_EQ(package.getCostMoney(), 600);
     package.setBuyCount(9);

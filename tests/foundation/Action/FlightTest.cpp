@@ -67,7 +67,7 @@ protected:
     NumberAction animator;
 };
 
-TEST_F(NumberActionTest, QuickNumbersStartAboveEachOther) {
+TEST_F(NumberActionTest, NumbersInQuickSuccessionStartAboveEachOther) {
     using enum NumberAction::Style;
     std::vector<float> starts;
     for (int i = 0; i < 7; ++i) starts.push_back(launch(i % 2 ? kLight : kHeavy).start);
