@@ -49,7 +49,7 @@ private:
     int m_id;
 };
 
-// A function that is called with a message or an event. The client has thousands of them, and with std::function each
+// A function that is called with a message or an event. The client has hundreds of them, and with std::function each
 // would take several times as long to compile.
 class EventHandler {
 public:

@@ -48,7 +48,7 @@ public:
     int integerSample(const char* name);
     // Returns the text for `key`, or the sample in `text`.
     std::string words();
-    // Reads another text: the attribute contains a key of data/texts or the text itself.
+    // Returns the text of the attribute `name`, which contains a key of data/texts or the text itself.
     std::string phrase(const char* name);
 
     void reportProblem(const std::string& text) const;

@@ -143,7 +143,8 @@ public:
     bool isForThrone() const { return m_setup.mapType == static_cast<int>(PlayerMapType::kKing); }
     int mapType() const { return m_setup.mapType; }
     int64_t id() const { return m_setup.id; }
-    // By number of towns; an ally's number counts for him if it is higher, and his allies aren't rivals.
+    // Returns the player's place by number of towns. Lords on the same side (allies, master, vassals) share the place
+    // of the one with the most towns.
     int place(const RealmPlayer& self) const;
     int64_t startTime() const { return m_startTime; }
     // The result of a lord.

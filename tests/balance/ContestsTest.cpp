@@ -46,7 +46,7 @@ protected:
         ask<msg::msgc12202>(line());
         ask<msg::msgc13200>();  // enters the peak arena with his strongest line-ups
     }
-    // Raises the drum to the usual level of a lord with the same number of days.
+    // Raises the drum to the usual level of a lord with the same number of days and the same level.
     void raiseDrum() {
         const Career career = careerOf(player);
         const int level = drumLevelOf({.days = career.days, .level = career.level});

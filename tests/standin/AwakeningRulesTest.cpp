@@ -96,7 +96,7 @@ TEST_F(StandinTest, FateIsRefusedWithoutItsHeroesOrItems) {
 }
 
 TEST_F(StandinTest, ArrayAchievementsAreActivatedInOrder) {
-    command("level 30");
+    command("level 50");
     command("hero 10001 30 0");
     EXPECT_EQ(ask<msg::msgc13601>("id: 1102"), "err_code: 11501");  // not the next achievement
     EXPECT_EQ(ask<msg::msgc13601>("id: 1301"), "err_code: 11501");  // no hero has awakened

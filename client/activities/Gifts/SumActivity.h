@@ -14,7 +14,7 @@ public:
     explicit SumActivity(int id);
 
     virtual int64_t getMyConsumption() const { return m_sum; }
-    // Rewards that are available now; those already taken come last.
+    // All rewards that the activity offers now, also those that the player hasn't reached yet. Taken ones come last.
     std::vector<const OpenTaskConfig*> getTurnDatas() const;
     virtual std::string getDesc(const OpenTaskConfig& row) const;
     bool isReached(const OpenTaskConfig& row) const;

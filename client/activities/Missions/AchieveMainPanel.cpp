@@ -12,7 +12,7 @@ namespace {
 
 struct Page {
     const char *tab, *path;
-    const char* level = nullptr;  // name of the constant with the lord's lowest level for the page
+    const char* level = nullptr;  // key in ArgConfig: the lord's level that opens the page
     const char* help = nullptr;
     void (*ask)() = nullptr;  // requests the data of the page when it is opened
     bool (*opensEarly)() = nullptr;

@@ -55,7 +55,8 @@ protected:
     // line-up.
     virtual bool canSaveHere() const { return m_selectTroop == getTroopCount(); }
     virtual std::string getRefusal() const;  // the reason why the save button is grey; "" if the draft can be saved
-    virtual void onSave();  // asks the player if a line-up has fewer than six heroes, then saves and closes
+    // Saves and closes. If a line-up has fewer than six heroes, the player must confirm it first.
+    virtual void onSave();
     virtual void saveTroops(const TroopList& troops) = 0;
     virtual void refresh();  // called after each change
 

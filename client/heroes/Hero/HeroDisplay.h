@@ -28,7 +28,7 @@ void showHeroCard(Node& card, const Hero& hero);
 void showStars(const Node& parent, int stars);  // shows the nodes `star1` to `star5`
 // Shows the hero's head and shoulders in the size of the sprite. If `quality` is 0, uses the one in HeroConfig.
 void showHeroPortrait(Sprite& icon, int heroId, int quality = 0);
-// Shows a hero in an item cell, with his name at the bottom.
+// Shows a hero in an item cell. Without a final picture, his name is at the bottom.
 void showHeroCell(Sprite& icon, Sprite& frame, const HeroConfig& row, int quality = 0);
 // Shows the whole card in the size of the sprite. If `hasRows` is true, its lower half stays free for other nodes.
 void showHeroPicture(Sprite& picture, const HeroConfig& row, int quality, bool hasRows = false);

@@ -68,7 +68,8 @@ struct HeroObserver {
     virtual void onGetUpdateStarLevel(bool /*succeeded*/) {}
     virtual void onGetAwake() {}
     virtual void onGetForceAwake(int /*heroId*/) {}
-    virtual void onActFateivate(int /*heroId*/, int /*fateId*/) {}  // fateId is 0 if the hero doesn't have the fate
+    // Called after the reply; fateId is 0 if the client doesn't know this fate of the hero.
+    virtual void onActFateivate(int /*heroId*/, int /*fateId*/) {}
     virtual void onRefineMergeReply(int /*itemId*/) {}
     virtual void onRefineWearReply(int /*heroId*/) {}
     virtual void onRefineUpgradeReply(int /*heroId*/) {}

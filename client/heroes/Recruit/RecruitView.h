@@ -14,7 +14,8 @@ inline constexpr Event<bool> guide_finger_visible{"guide_finger_visible"};  // s
 class RecruitView : public Dialog {
 public:
     struct Args {
-        std::optional<Vec> particle;  // target on the screen for the fragments of heroes that the player already owns
+        // The point on the screen to which the fragments fly if the player already owned the hero.
+        std::optional<Vec> particle;
         std::function<void()> particleFinishHandler;
     };
     explicit RecruitView(Args args);

@@ -19,7 +19,8 @@ using Cards = std::array<int, HeroTactics::kSlots>;
 
 // --- slots
 int getMaxPosLv();
-int getUnlockLv(int pos);  // hero level that opens the slot; the last slot also opens the strengthening
+// Returns the hero level that opens the slot. At the level of the last slot, slots can also be strengthened.
+int getUnlockLv(int pos);
 // `quality` is the quality of the hero.
 double getAddition(int quality, int pos, int level);
 // Price of this level; zeros if there is no such level.
@@ -42,7 +43,7 @@ AttributeMap getSkillAttr(int heroId, const Cards& cards);
 struct SuitStep {
     const TacticsSuitConfig* config;
     const TacticsSuitArgConfig* arg;  // null: the step gives this hero nothing
-    bool isActivate = false;          // true for at most one step of each suit
+    bool isActivate = false;          // true for the highest step of each suit for which the hero wears enough cards
 };
 std::vector<SuitStep> getAllSuits(int heroId, const Cards& cards);  // sorted by suit and step
 AttrByReach getActivateAttrs(int heroId, const Cards& cards);

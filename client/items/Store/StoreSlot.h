@@ -55,6 +55,7 @@ struct StoreSlot {
     bool isBuyLocked() const;
     bool isSameOffer(const StoreSlot& other) const;
 
-    // Sends the purchase, or shows why it isn't possible. A price in diamonds needs a confirmation.
+    // Sends the purchase. If it isn't possible, most reasons are shown as a tip. A price in diamonds needs a
+    // confirmation.
     void requestBuy() const;
 };

@@ -20,7 +20,7 @@ inline constexpr Event<> function_reward_changed{"function_reward_changed"};
 struct FeatureUpgrade {
     using Check = bool (*)();
     FeatureUpgrade(FunctionOpenId id, Check check);
-    static bool isAvailable(int id);  // false if the feature isn't open or has no check
+    static bool isAvailable(int id);  // true if the feature is open and its check finds a possible upgrade
     static bool isAvailable(FunctionOpenId id) { return isAvailable(static_cast<int>(id)); }
     static const FunctionNoticeConfig* largest();  // the possible step that gives the most; null if there is none
 };

@@ -10,7 +10,7 @@
 struct TerrRobberConfig : Table<TerrRobberConfig> {
     int id = 0;
     int hard = 1;                             // difficulty, 1 to 3
-    std::vector<std::pair<int, int>> reward;  // the reward that the dialog shows
+    std::vector<std::pair<int, int>> reward;  // the reward for a victory
     int scene = 0;                            // the stage whose background the fight uses
     FIELDS(id, hard, reward, scene);
 };

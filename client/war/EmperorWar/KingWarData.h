@@ -16,7 +16,8 @@ class RepeatedField;
 struct KingWarLord {
     std::string name;
     int level = 0, icon = 0, serverId = 0;
-    std::string getAreaName() const;  // name of his server's area; "" if the server isn't in the list
+    // Returns the short name of his server, such as "D3-" and its own name, or "" if the server isn't in the list.
+    std::string getAreaName() const;
 };
 
 // A lord who takes part in the war for the throne.

@@ -18,7 +18,7 @@ struct RescueWarResponses {
     };
     std::vector<Legion> rescuermperor_group_list;  // sorted by rank
     int64_t last_week_win_id = 0;
-    int signupflag = 0;  // 1: the player has responded or isn't allowed to
+    int signupflag = 0;  // 1: the player has responded
     FIELDS(rescuermperor_group_list, last_week_win_id, signupflag);
 };
 

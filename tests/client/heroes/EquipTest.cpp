@@ -374,7 +374,7 @@ TEST_F(EquipTest, WashingResultMustBeAnsweredBeforeNextWashing) {
     EXPECT_EQ(textOf(tab, "slot3.best"), "(强化 +8激活)");
     EXPECT_EQ(textOf(tab, "master.exp"), "30/300");
 
-    tap(tab, "clearbutton");  // washing an attribute with ten stars needs a confirmation
+    tap(tab, "clearbutton");  // washing an attribute with many stars needs a confirmation
     EXPECT_NOTHING_SENT();
     tap(*scene().getDialog<CostConfirmPanel>(), "cancel");
     wait(1);

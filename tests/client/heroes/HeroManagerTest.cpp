@@ -154,7 +154,7 @@ TEST_F(HeroManagerTest, TroopRepliesUpdateHero) {
     EXPECT_NEAR(hero(kGuanYu).getAttr(AttrType::kPower) - power, 5, 1e-9);
     reply<msg::msgs10412>(guan + " type: 2");
     EXPECT_EQ(hero(kGuanYu).getCurSoilder()->getPhase(), 2);
-    reply<msg::msgs10443>(guan + " force_type: 2");  // the chosen awakened troop stays the same
+    reply<msg::msgs10443>(guan + " force_type: 2");  // the reply names no awakened troop, so number 3 stays chosen
     EXPECT_EQ(hero(kGuanYu).getCurentAwakeSoilder()->getPhase(), 1);
     EXPECT_EQ(hero(kGuanYu).getCurentAwakeSoilder()->getSelectSkill(), 3);
     EXPECT_EQ(heard(), (Strings{"leads 2", "trained 2", "phase 2", "troop awake 10001"}));
