@@ -215,6 +215,7 @@ void DepotSpallTabNode::refreshButtonUI(const BaseItemModel& item) {
     if (ItemUtil::isAnimalSpall(item.getId()))
         return showButton("beast", item,
                           [](BaseItemModel&) { ViewUtil::jumpToPanel("GodBeast.MythicalAnimalsMePanel", nullptr); });
+    if (!spall.getTargetId()) return;  // an old page (残页), for example, can only be sold
     if (!spall.canUsed()) showText("note", (spall.isTargetOwned() ? "<A3>" : "") + noteOf(spall));
     showButton(
         "synthesize", item,

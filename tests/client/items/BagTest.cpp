@@ -27,7 +27,8 @@ protected:
             bag_item_list { id: 1 type_id: 1001 num: 12 } bag_item_list { id: 2 type_id: 1301 num: 7 }
             bag_item_list { id: 3 type_id: 1302 num: 3 } bag_item_list { id: 4 type_id: 500 num: 4 }
             bag_item_list { id: 20 type_id: 30001 num: 1 strength_level: 10 } bag_item_list { id: 21 type_id: 40001 num: 1 }
-            bag_item_list { id: 40 type_id: 49001 num: 35 } bag_item_list { id: 41 type_id: 20001 num: 30 })");
+            bag_item_list { id: 40 type_id: 49001 num: 35 } bag_item_list { id: 41 type_id: 20001 num: 30 }
+            bag_item_list { id: 42 type_id: 20301 num: 5 })");
         clearSent();
     }
     DepotMainUI& open(int tab) {
@@ -149,11 +150,8 @@ TEST_F(BagTest, DetailsShowOnlyButtonsThatFitTheItem) {
         int tab;
         int64_t uid;
         std::string buttons;
-    } cases[] = {{1, 1, "sell use "},
-                 {1, 4, "use "},
-                 {2, 20, "sell strengthen "},
-                 {2, 21, "cultivate "},
-                 {3, 40, "sell synthesize "}};
+    } cases[] = {{1, 1, "sell use "},         {1, 4, "use "},  {2, 20, "sell strengthen "}, {2, 21, "cultivate "},
+                 {3, 40, "sell synthesize "}, {3, 42, "sell "}};
     for (const auto& [tab, uid, buttons] : cases) {
         DepotMainUI& bag = open(tab);
         tap(cell(bag, uid));
