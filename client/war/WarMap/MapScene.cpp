@@ -21,6 +21,7 @@ void MapScene::buildMap(const std::string& layout) {
     map.setTouch({.onEnded = leave, .onCancelled = leave, .isSwallow = false, .isScale = false});
     m_slideScale.emplace(map, kScale);
     m_slideScale->setSlideHandler([this](Vec) { onViewportChanged(); });
+    m_slideScale->setScaleHandler([this](float) { onViewportChanged(); });
     focusePoint({0.5f, 0.5f});
 }
 

@@ -5,6 +5,8 @@
 #include "LegionWar/LegionCityView.h"
 #include "LegionWar/LegionScene.h"
 #include "Util/NodeUtil.h"
+#include "WarMap/LegionMinMapNode.h"
+#include "platform/Input.h"
 #include "proto/Achievement.pb.h"
 #include "proto/LegionMap.pb.h"
 #include "proto/LegionMap1.pb.h"
@@ -190,6 +192,20 @@ TEST_F(WarSceneTest, FormationListHasRowForEachFormation) {
     EXPECT_EQ(textOf(strip, "Text_25"), "1/6");
     EXPECT_EQ(textOf(strip, "Node_10.LegionBianDuiView.content.name"), "先锋");
     EXPECT_TRUE(isShown(strip, "Node_15.LegionBianDuiView.empty"));
+}
+
+TEST_F(WarSceneTest, MiniMapFrameFollowsZoom) {
+    LegionScene& map = enter();
+    const auto& miniMap = dynamic_cast<const LegionMinMapNode&>(*map.need("sceneUI.smallmap.map").getChildren().back());
+    const Node& frame = *miniMap.getChildren().back();
+    const Vec before = frame.getPosition();
+    Input input;
+    input.wheel(map, {1200, 650}, -2);
+    input.wheel(map, {100, 100}, 2);
+    const Vec ratio = map.getViewportCenterRatio(), middle = frame.getPosition();
+    EXPECT_NE(middle.x, before.x);
+    EXPECT_NEAR(middle.x, ratio.x * miniMap.getContentSize().width, 0.1);
+    EXPECT_NEAR(middle.y, ratio.y * miniMap.getContentSize().height, 0.1);
 }
 
 // The button 威 opens the player's own missions, 大势 opens those of his legion, and 积分 opens the boxes that need
