@@ -29,7 +29,7 @@ LayoutWidget makeFact(LayoutElement& e) {
 LayoutWidget makeCondition(LayoutElement& e) {
     const bool isTime = e.choice<int>("kind", {"condition", "time"}) == 1;
     auto fact = std::make_shared<Fact>(isTime ? Fact::Kind::Time : Fact::Kind::Condition, e.words(), e.sample("value"));
-    if (const std::string help = e.phrase("go"); !help.empty()) fact->addHelp(help);
+    if (const std::string help = e.phrase("go"); !help.empty()) fact->addGotoButton(help);
     if (!isTime) fact->setMet(e.flag("met", true));
     return {.node = fact, .fillsWidth = true};
 }

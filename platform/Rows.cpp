@@ -59,20 +59,20 @@ void Fact::setValueColor(const std::string& id) { m_value->setColorId(id); }
 void Fact::setMet(bool isMet) {
     if (m_mark) m_mark->setArt({isMet ? "tick" : "cross", ""});
     m_value->setColorId(isMet ? "A1" : "R0");
-    if (!m_help) return;
-    m_help->setVisible(!isMet);
-    placeRight(*m_value, isMet ? kIndent : m_help->getContentSize().width + 22);
+    if (!m_gotoButton) return;
+    m_gotoButton->setVisible(!isMet);
+    placeRight(*m_value, isMet ? kIndent : m_gotoButton->getContentSize().width + 22);
 }
 
-void Fact::addHelp(const std::string& text) {
+void Fact::addGotoButton(const std::string& text) {
     auto button = std::make_shared<Button>(text, Button::Kind::Primary, Size{86, 35});
     button->setName("go");
     addChild(button);
     button->setPlacement({.right = 8});
-    m_help = button;
+    m_gotoButton = button;
 }
 
-void Fact::setHelp(Node& button) { m_help = button.shared_from_this(); }
+void Fact::setGotoButton(Node& button) { m_gotoButton = button.shared_from_this(); }
 
 Growth::Growth(const std::string& caption, const std::string& before, const std::string& after) {
     setAnchorPoint({0.5f, 0.5f});

@@ -29,9 +29,9 @@ public:
         setMet(isMet);
     }
     // Adds the button `go` at the right. It is visible while the condition isn't met.
-    void addHelp(const std::string& text);
+    void addGotoButton(const std::string& text);
     // Does the same with an existing button that is above the row's right end.
-    void setHelp(Node& button);
+    void setGotoButton(Node& button);
 
     // In a row that is higher than 50, the caption can have two lines.
     void setContentSize(Size size) override;
@@ -39,7 +39,7 @@ public:
 private:
     std::shared_ptr<Art> m_mark;
     std::shared_ptr<Label> m_caption, m_value;
-    std::shared_ptr<Node> m_help;
+    std::shared_ptr<Node> m_gotoButton;
 };
 
 // A row that shows a value before and after an upgrade: the Labels `caption`, `before` and `after`.

@@ -122,7 +122,7 @@ void ScrollView::moveBy(Vec delta) {
 }
 
 void ScrollView::notify(Event event) {
-    if (m_handler) m_handler(event);
+    if (m_onScroll) m_onScroll(event);
 }
 
 bool ScrollView::wantsDrag(const Touch& touch) const {
@@ -352,7 +352,7 @@ void PageView::scrollToPage(int index, float time) {
         m_strip->runAction(moveTo(time, target).eased(Ease::QuadOut));
     else
         m_strip->setPosition(target);
-    if (std::exchange(m_current, index) != index && m_handler) m_handler(index);
+    if (std::exchange(m_current, index) != index && m_onTurn) m_onTurn(index);
 }
 
 bool PageView::wantsDrag(const Touch& touch) const {

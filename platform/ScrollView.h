@@ -65,7 +65,7 @@ public:
     void scrollToBottom(float time = 0) { scrollToPercent(100, time); }
     void turnPage(float pages);
 
-    void setScrollHandler(std::function<void(Event)> handler) { m_handler = std::move(handler); }
+    void setScrollHandler(std::function<void(Event)> handler) { m_onScroll = std::move(handler); }
     void setTouchEnabled(bool enabled) { m_enabled = enabled; }
     // Shows or hides the scroll bar and the arrows at both ends.
     void setHintEnabled(bool enabled);
@@ -92,7 +92,7 @@ private:
     std::shared_ptr<ThemeBox> m_fadeAbove, m_fade, m_track, m_bar;
     std::vector<std::shared_ptr<Node>> m_items;
     std::vector<Room> m_rooms;
-    std::function<void(Event)> m_handler;
+    std::function<void(Event)> m_onScroll;
     Vec m_speed, m_moved;
     // Percentage at which the mouse has grabbed the scroll bar; empty while it doesn't hold the bar.
     std::optional<float> m_pulledFrom;
@@ -113,7 +113,7 @@ public:
     int getPageCount() const { return static_cast<int>(m_pages.size()); }
     int getCurrentPage() const { return m_current; }  // from 0
     void scrollToPage(int index, float time = 0.3f);
-    void setTurnHandler(std::function<void(int)> handler) { m_handler = std::move(handler); }
+    void setTurnHandler(std::function<void(int)> handler) { m_onTurn = std::move(handler); }
     void setTouchEnabled(bool enabled) { m_enabled = enabled; }  // if disabled, only code turns the pages
 
     bool isDragTarget() const override { return m_enabled; }
@@ -124,5 +124,5 @@ private:
     std::vector<std::shared_ptr<Node>> m_pages;
     int m_current = 0;
     bool m_enabled = true;
-    std::function<void(int)> m_handler;
+    std::function<void(int)> m_onTurn;
 };

@@ -225,7 +225,7 @@ void War::watchFight(WarFighter&, const msg::msgc10305& request, msg::msgs10305&
 size_t War::appealOf(const City& city) const {
     constexpr size_t kOfGreat = 6;
     const auto id = static_cast<int>(city.city_id());
-    const bool isGreat = isMainCity(id) || std::ranges::count(LegionWarBoxConfig::of(room(), 1)->city_id, id) > 0;
+    const bool isGreat = isMainCity(id) || std::ranges::count(LegionWarBoxConfig::of(roomConfig(), 1)->city_id, id) > 0;
     return isGreat ? kOfGreat : 1;
 }
 

@@ -43,7 +43,7 @@ void War::addGarrison(City& city) {
 
 // The unit gets the soldiers that LegionDefenseNpcConfig lists for this quality.
 void War::trainTo(msg::chengfang& unit, int quality) {
-    const LegionDefenseNpcConfig* row = LegionDefenseNpcConfig::of(room(), quality);
+    const LegionDefenseNpcConfig* row = LegionDefenseNpcConfig::of(roomConfig(), quality);
     unit.set_config_id(row->id);
     unit.set_quality(quality);
     Troop& troop = change(m_troops.at(unit.troop_id()));
@@ -111,7 +111,7 @@ void War::convertCity(WarFighter& self, const msg::msgc13017& request, msg::msgs
     const auto type = static_cast<LegionBuildType>(request.build_type());
     const int64_t price = LegionChangeLevelConfig::of(type, 1)->change_cost;
     refuseIf(takeStore(self, LegionMapResType::kOre, price));
-    setBuilding(city, type, room().initial_city_level);
+    setBuilding(city, type, roomConfig().initial_city_level);
 }
 
 void War::clearCity(WarFighter& self, const msg::msgc13018& request, msg::msgs13018&) {
@@ -121,7 +121,7 @@ void War::clearCity(WarFighter& self, const msg::msgc13018& request, msg::msgs13
     const bool isFixed = city.build_type() == static_cast<int>(LegionBuildType::kMainCity) ||
                          city.build_type() == static_cast<int>(LegionBuildType::kMintage);
     if (isFixed || isUpgrading(city) || city.fill_force_troop_list_size() > 0) refuse(kTroopBusy);
-    setBuilding(city, LegionBuildType::kNone, room().initial_city_level);
+    setBuilding(city, LegionBuildType::kNone, roomConfig().initial_city_level);
 }
 
 void War::upgradeCity(WarFighter& self, const msg::msgc13020& request, msg::msgs13020&) {
@@ -129,7 +129,7 @@ void War::upgradeCity(WarFighter& self, const msg::msgc13020& request, msg::msgs
     refuseIf(checkPost(self, {1, 2, 3, 4}));
     City& city = changeCity(request.city_id());
     const int64_t price = levelOf(city).levelup_cost;
-    if (isUpgrading(city) || price == 0 || city.level() >= room().city_max_level) refuse(kUsedUp);
+    if (isUpgrading(city) || price == 0 || city.level() >= roomConfig().city_max_level) refuse(kUsedUp);
     refuseIf(takeStore(self, LegionMapResType::kOre, price));
     beginWork(city);
 }
@@ -208,13 +208,13 @@ void War::letMembersBuild(int64_t legionId) {
         stores += city.build_type() == static_cast<int>(LegionBuildType::kWarehouse);
         if (city.build_type() == 0 && LegionCityConfig::find(id)->if_change) free = &city;
         const bool canRise =
-            !isUpgrading(city) && levelOf(city).levelup_cost > 0 && city.level() < room().city_max_level;
+            !isUpgrading(city) && levelOf(city).levelup_cost > 0 && city.level() < roomConfig().city_max_level;
         if (canRise && (!lowest || city.level() < lowest->level())) lowest = &city;
     }
     const bool lacksStore = barracks >= 3 && stores < 2;  // the numbers that the legion's tasks require
     if (free && (lacksStore || barracks < kMaxBarracks)) {
         setBuilding(change(*free), lacksStore ? LegionBuildType::kWarehouse : LegionBuildType::kBarracks,
-                    room().initial_city_level);
+                    roomConfig().initial_city_level);
         announce(legionId, cityName(free->city_id()) + (lacksStore ? "已改建为仓库" : "已改建为兵营"));
     } else if (lowest) {
         beginWork(*lowest);

@@ -50,7 +50,7 @@ void War::build(const msg::legiongroup& legion, int64_t member) {
         if (isBuilding) chosen = &city;
         if (isBuilding) break;
         const auto type = static_cast<LegionBuildType>(city.build_type());
-        const bool canRise = city.level() < room().city_max_level &&
+        const bool canRise = city.level() < roomConfig().city_max_level &&
                              LegionChangeLevelConfig::of(type, static_cast<int>(city.level()))->levelup_cost > 0;
         if (canRise) chosen = &city;
     }

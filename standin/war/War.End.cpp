@@ -60,7 +60,7 @@ void War::payRankings(const WarFighter& self) {
     for (const LegionIntegralType ranking : kPaidRankings) {
         const int place = placeOf(self, [=, this](const auto& role) { return pointsOf(role, ranking); });
         const int paid = place == 0 ? LegionWarRewardConfig::kOthers : place;
-        for (const auto& [item, count] : LegionWarRewardConfig::of(room(), ++type, paid)->reward_list)
+        for (const auto& [item, count] : LegionWarRewardConfig::of(roomConfig(), ++type, paid)->reward_list)
             rewards[item] += count;
     }
     self.mail("军团战结算", "军团战中运矿、杀敌、建设，各有所赏。军团大势与军威中尚未领取的奖励，将于周日随信送达。",
@@ -89,7 +89,7 @@ void War::payPlaceOfLegion(const WarFighter& self) {
     constexpr int kRanking = std::size(kPaidRankings) + 1, kSeal = 265;
     const int place = placeOfLegion(self);
     std::string text = placeText("军团战军团", place);
-    ItemCounts sum(LegionWarRewardConfig::of(room(), kRanking, place)->reward_list);
+    ItemCounts sum(LegionWarRewardConfig::of(roomConfig(), kRanking, place)->reward_list);
     if (const auto* row = rowFor<LegionMapRuleRewardConfig>(place)) {
         ItemCounts seals(row->reward_list);
         std::erase_if(seals, [](const auto& item) { return item.first != kSeal; });

@@ -15,8 +15,8 @@ double War::roomFor(const City& city) const {
 }
 
 int64_t War::maxOf(int64_t legionId, LegionMapResType type) const {
-    if (type == LegionMapResType::kFood) return room().max_food;
-    if (type == LegionMapResType::kCopper) return room().max_coin;
+    if (type == LegionMapResType::kFood) return roomConfig().max_food;
+    if (type == LegionMapResType::kCopper) return roomConfig().max_coin;
     double max = 0;
     for (const auto& [id, city] : m_cities) {
         if (city.group_id() == legionId && city.build_type() == static_cast<int>(LegionBuildType::kWarehouse))
@@ -61,7 +61,7 @@ int War::takeStore(WarFighter& self, LegionMapResType type, int64_t amount) {
 void War::credit(int64_t roleId, LegionIntegralType source, int64_t amount) {
     const msg::legionrole* known = roleOf(roleId);
     if (!known) return;
-    const auto* row = LegionWarPrestigeIntegralConfig::of(room(), source);
+    const auto* row = LegionWarPrestigeIntegralConfig::of(roomConfig(), source);
     const auto type = static_cast<int>(source);
     int64_t& earned = m_earned[{roleId, type}];
     const int64_t points = std::min(amount / row->ratio, row->integral_max - earned);
@@ -98,7 +98,7 @@ void War::sendPointsOf(const msg::legiongroup& legion) {
 }
 
 bool War::isReady(const WarFighter& self, const LegionWarLegionIntegralConfig& stage) const {
-    return stage.type == room().type && stage.level == room().map_level &&
+    return stage.type == roomConfig().type && stage.level == roomConfig().map_level &&
            std::ranges::count(self.own.scorereward_list(), stage.id) == 0 &&
            self.own.score() >= stage.need_prestige_integral &&
            legionsPoints(self.legion()) >= stage.need_group_integral;
@@ -279,7 +279,7 @@ void War::showBox(WarFighter&, const msg::msgc13064&, msg::msgs13064& reply) {
 // The war box (战场宝匣) is first announced and then appears in several cities. The legions that own these cities when
 // it disappears get its contents.
 void War::tickBox() {
-    const LegionWarBoxConfig* row = LegionWarBoxConfig::of(room(), 1);
+    const LegionWarBoxConfig* row = LegionWarBoxConfig::of(roomConfig(), 1);
     const int64_t past = now() - startTime();
     const bool isOn = past >= row->notice_time && past < row->settling_time;
     const bool isThere = isOn && past >= row->appear_time;
@@ -354,11 +354,11 @@ void War::tickStores() {
     for (const auto& [id, player] : m_players) {
         if (!isOut(player)) yields[player.legion()];
     }
-    const double oreEnd = room().minerals_max / room().minerals_per_time;
+    const double oreEnd = roomConfig().minerals_max / roomConfig().minerals_per_time;
     const bool isOreLeft = static_cast<double>(now() - startTime()) < oreEnd;
     for (auto& [id, city] : m_cities) {
         if (isOreLeft && city.build_type() == static_cast<int>(LegionBuildType::kMintage)) {  // also in neutral cities
-            const int64_t ore = city.ore_num() + static_cast<int64_t>(room().minerals_per_time) * kEvery;
+            const int64_t ore = city.ore_num() + static_cast<int64_t>(roomConfig().minerals_per_time) * kEvery;
             change(city).set_ore_num(std::min(static_cast<int64_t>(roomFor(city)), ore));
         }
         Yield* yield = findIn(yields, city.group_id());

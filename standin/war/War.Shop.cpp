@@ -30,7 +30,7 @@ const LegionWarShopTypeConfig* War::shopPeriod() const {
     const int64_t past = now() - startTime();
     const LegionWarShopTypeConfig* current = nullptr;
     for (const LegionWarShopTypeConfig& row : LegionWarShopTypeConfig::rows()) {
-        if (row.type != room().type || row.map_level != room().map_level) continue;
+        if (row.type != roomConfig().type || row.map_level != roomConfig().map_level) continue;
         const int64_t begin = row.start_time;
         if (past >= begin && past < row.continued_time) current = &row;
         if (past < begin && past >= begin - kShopPause) return nullptr;
@@ -42,7 +42,7 @@ int64_t War::shopOverTime() const {
     const int64_t past = now() - startTime();
     int64_t end = 0;
     for (const LegionWarShopTypeConfig& row : LegionWarShopTypeConfig::rows()) {
-        if (row.type != room().type || row.map_level != room().map_level) continue;
+        if (row.type != roomConfig().type || row.map_level != roomConfig().map_level) continue;
         const int64_t begin = row.start_time;
         if (past < begin - kShopPause) return startTime() + begin - kShopPause;
         if (past < begin) return startTime() + begin;

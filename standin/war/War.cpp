@@ -50,13 +50,13 @@ War::War(int64_t fightTime, const std::vector<WarLegion>& legions)
     m_newTroops.clear();
 }
 
-const LegionMapRoomConfig& War::room() { return *LegionMapRoomConfig::of(kMapType, kMapLevel); }
+const LegionMapRoomConfig& War::roomConfig() { return *LegionMapRoomConfig::of(kMapType, kMapLevel); }
 
 void War::equip(WarFighter& self) {
     self.own.set_max_count(argOf("legion_war_initial_line_num"));
-    self.own.set_food(room().initial_food);
-    self.own.set_coin(room().initial_coin);
-    self.own.set_ore(room().initial_minerals);
+    self.own.set_food(roomConfig().initial_food);
+    self.own.set_coin(roomConfig().initial_coin);
+    self.own.set_ore(roomConfig().initial_minerals);
     self.own.set_ore_max(maxOf(self.legion(), LegionMapResType::kOre));
     for (const LegionWarPlanConfig& row : LegionWarPlanConfig::rows()) {
         auto& plan = *self.own.add_junce_list();
@@ -95,7 +95,7 @@ void War::makeLegions(const std::vector<WarLegion>& legions) {
         makeGarrison(id);
         // The players of a legion have the ore in their own stores.
         if (city.build_type() == static_cast<int>(LegionBuildType::kWarehouse) && !hasPlayer(city.group_id()))
-            city.set_ore_num(room().initial_minerals);
+            city.set_ore_num(roomConfig().initial_minerals);
         if (city.group_id() != 0) city.set_cf_next_time(startTime() + argOf("legion_war_city_npc_time"));
     }
 }
@@ -120,14 +120,14 @@ void War::makeCity(const LegionCityConfig& row) {
     City& city = m_cities[row.id];
     city.set_city_id(row.id);
     city.set_tech_state(static_cast<int>(LegionBuildState::kNormal));
-    setBuilding(city, row.initial_change_tpye, room().initial_city_level);
+    setBuilding(city, row.initial_change_tpye, roomConfig().initial_city_level);
 }
 
 void War::setBuilding(City& city, LegionBuildType type, int level) {
     constexpr int64_t kFirstOre = 20000;
     city.set_build_type(static_cast<int>(type));
     city.set_level(level);
-    city.set_force_num(type == LegionBuildType::kBarracks ? room().initial_arm : 0);
+    city.set_force_num(type == LegionBuildType::kBarracks ? roomConfig().initial_arm : 0);
     city.set_ore_num(type == LegionBuildType::kMintage ? kFirstOre : 0);
     city.clear_tech_list();
     const LegionChangeLevelConfig* row = LegionChangeLevelConfig::of(type, level);

@@ -102,7 +102,7 @@ private:
     bool isLegionRewardReady(const WarFighter& self) const;
 
     // --- looking things up
-    static const LegionMapRoomConfig& room();  // not stored, because the table may be reloaded during a war
+    static const LegionMapRoomConfig& roomConfig();  // not stored, because the table may be reloaded during a war
     int64_t startTime() const;
     bool isDecisive() const;
     bool isAtPeace(const City& city) const;  // some cities are protected until the fighting begins

@@ -75,7 +75,7 @@ public:
 
 protected:
     void refreshNode() override {
-        need<BeastLeaf>("leaf").show(GodBeastManager::instance().getBeast(m_itemId - soulOf(0)), true);
+        need<BeastLeaf>("leaf").show(GodBeastManager::instance().getBeast(beastOfSoul(m_itemId)), true);
         showItemName(need<Label>("name"), m_itemId);
         need<Label>("count").setString(std::to_string(DepotManager::instance().getItemCount(m_itemId)));
         const auto getRefusal = [] {

@@ -67,8 +67,8 @@ void CrusadeHeroPanel::initNode() {
         slot->need<ItemNode>("hero").setTouchEnable(false);
         slot->need("cha").addTouchArea(*slot);
         slot->need("cha").onTap([this, place] {
-            if (place > m_chosen.size()) return;  // the player can touch two buttons at once
-            m_chosen.erase(m_chosen.begin() + static_cast<std::ptrdiff_t>(place) - 1);
+            if (place > m_chosenHeroes.size()) return;  // the player can touch two buttons at once
+            m_chosenHeroes.erase(m_chosenHeroes.begin() + static_cast<std::ptrdiff_t>(place) - 1);
             refresh();
         });
     }
@@ -76,32 +76,32 @@ void CrusadeHeroPanel::initNode() {
 }
 
 void CrusadeHeroPanel::choose(const CrusadeHeroItemView::Info& hero) {
-    if (m_chosen.size() >= m_needed) {
+    if (m_chosenHeroes.size() >= m_needed) {
         g_scene->showTipByKey("achieve_CrusadeTab_2");
         return;
     }
-    m_chosen.push_back(hero.heroId);
+    m_chosenHeroes.push_back(hero.heroId);
     refresh();
 }
 
 void CrusadeHeroPanel::refresh() {
-    for (auto& hero : m_heroes) hero.isChosen = std::ranges::count(m_chosen, hero.heroId) > 0;
+    for (auto& hero : m_heroes) hero.isChosen = std::ranges::count(m_chosenHeroes, hero.heroId) > 0;
     showRows<CrusadeHeroItemView>(need("scrollView"), m_heroes, [this](const auto& hero) { choose(hero); });
     for (size_t place = 1; place <= m_needed; ++place) {
         Node& slot = need("herobg" + std::to_string(place));
-        const bool isTaken = place <= m_chosen.size();
+        const bool isTaken = place <= m_chosenHeroes.size();
         slot.need("hero").setVisible(isTaken);
         slot.need("cha").setVisible(isTaken);
-        if (isTaken) slot.need<ItemNode>("hero").initItem(m_chosen[place - 1]);
+        if (isTaken) slot.need<ItemNode>("hero").initItem(m_chosenHeroes[place - 1]);
     }
-    need<Button>("button").setEnabledLook(m_chosen.size() == m_needed);
+    need<Button>("button").setEnabledLook(m_chosenHeroes.size() == m_needed);
 }
 
 void CrusadeHeroPanel::sendOut() {
-    if (m_chosen.size() != m_needed || m_needed == 0) {
+    if (m_chosenHeroes.size() != m_needed || m_needed == 0) {
         g_scene->showTipByKey("achieve_CrusadeHero_4");
         return;
     }
-    DailyAchieveManager::instance().onGetCrusadeTaskRequest(m_args.crusadeId, m_chosen);
+    DailyAchieveManager::instance().onGetCrusadeTaskRequest(m_args.crusadeId, m_chosenHeroes);
     close();
 }

@@ -47,5 +47,5 @@ private:
     const Args m_args;
     size_t m_needed = 0;
     std::vector<CrusadeHeroItemView::Info> m_heroes;  // the highest value first
-    std::vector<int> m_chosen;
+    std::vector<int> m_chosenHeroes;
 };

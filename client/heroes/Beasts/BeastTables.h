@@ -9,6 +9,7 @@
 
 // Returns the item id of a beast's fragments (残魂). They make the beast and raise its stars.
 constexpr int soulOf(int beastId) { return beastId + 1000; }
+constexpr int beastOfSoul(int soulId) { return soulId - 1000; }
 
 // The kinds of mythical beasts (神兽).
 struct MythicalAnimalsAttributeConfig : Table<MythicalAnimalsAttributeConfig> {

@@ -28,7 +28,7 @@ public:
 class BeastPiecesRow : public BeastRow {
 public:
     void setModel(const DepotManager::ItemPtr& pieces) {
-        const GameBeast* beast = GodBeastManager::instance().getBeast(pieces->getId() - soulOf(0));
+        const GameBeast* beast = GodBeastManager::instance().getBeast(beastOfSoul(pieces->getId()));
         if (!beast) return;
         const int beastId = beast->getId(), needed = beast->getMadeNeedNum();
         showPieces(pieces->getId(), pieces->getCount(), needed);

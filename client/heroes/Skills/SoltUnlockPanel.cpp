@@ -21,7 +21,7 @@ void SoltUnlockPanel::initNode() {
     showHeroPicture(need<Sprite>("card"), hero->getConfig(), hero->getQuality());
     const RewardList cost = m_solt->getUnlockCost();
     if (!cost.empty() && cost.front().id == HeroUtil::pieceOf(m_args.heroId)) {
-        need<Fact>("need1").addHelp(Serialize::text("HeroGrow_exchange"));
+        need<Fact>("need1").addGotoButton(Serialize::text("HeroGrow_exchange"));
         need("need1.go").onTap([hero] { PieceExchangePanel::openFor(*hero); });
     }
     need("quxiao").onTap([this] { close(); });

@@ -299,7 +299,7 @@ void DepotManager::onUseItemResp(const msg::msgs10603& reply) {
 }
 
 static int64_t getSoulNeed(int soulId) {
-    const GameBeast* beast = GodBeastManager::instance().getBeast(soulId - soulOf(0));
+    const GameBeast* beast = GodBeastManager::instance().getBeast(beastOfSoul(soulId));
     if (!beast) return 0;
     if (!GodBeastManager::instance().isHaveBeast(beast->getId())) return beast->getMadeNeedNum();
     const GameBeastStar* star = beast->getStar();

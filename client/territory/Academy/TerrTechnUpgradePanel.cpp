@@ -32,8 +32,8 @@ void TerrTechnUpgradePanel::initNode() {
     need("open.atonce").onTap([this] { requestUpgrade(TerrUpType::kNow); });
     need("open.goto1").onTap([this] { gotoCondition(); });
     need("open.goto2").onTap([] { GamePlayer::instance().checkGold({.nocheck = true, .nowarming = true}); });
-    need<Fact>("open.condition1").setHelp(need("open.goto1"));
-    need<Fact>("open.condition2").setHelp(need("open.goto2"));
+    need<Fact>("open.condition1").setGotoButton(need("open.goto1"));
+    need<Fact>("open.condition2").setGotoButton(need("open.goto2"));
     need("study.finish").onTap([this] { m_techn.requestAccerlate(); });
     refresh();
     observe(TerrTechnManager::instance());

@@ -42,8 +42,8 @@ void TerrBuildUpgradePanel::initNode() {
     need("open.atonce").onTap([this] { requestUpgrade(TerrUpType::kNow); });
     need("goto1").onTap([this] { gotoCondition(); });
     need("open.goto2").onTap([] { GamePlayer::instance().checkGold({.nocheck = true, .nowarming = true}); });
-    need<Fact>("condition1").setHelp(need("goto1"));
-    need<Fact>("open.condition2").setHelp(need("open.goto2"));
+    need<Fact>("condition1").setGotoButton(need("goto1"));
+    need<Fact>("open.condition2").setGotoButton(need("open.goto2"));
     refresh();
     observe(TerrBuildManager::instance());
     observe(GamePlayer::instance());

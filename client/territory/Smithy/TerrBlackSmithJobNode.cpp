@@ -45,12 +45,12 @@ void TerrBlackSmithJobNode::init() {
     work.need("accerlate").onTap([this] { startAccerlate(); });
     work.need("finish").onTap([this] { finishPoly(); });
     work.need("pickup").onTap([this] { pickup(); });
-    work.need<Label>("tips").setString(text("hint"));
-    work.need<Button>("poly").setString(text("start"));
-    m_page.need<Label>("yulan.itemlist.extra").setString(text("extra"));
+    work.need<Label>("tips").setString(getText("hint"));
+    work.need<Button>("poly").setString(getText("start"));
+    m_page.need<Label>("yulan.itemlist.extra").setString(getText("extra"));
 }
 
-std::string TerrBlackSmithJobNode::text(const std::string& name) const { return Serialize::text(m_key + name); }
+std::string TerrBlackSmithJobNode::getText(const std::string& name) const { return Serialize::text(m_key + name); }
 
 bool TerrBlackSmithJobNode::hasMaterials() const {
     const std::vector<size_t> filled = m_slots.getSlots(true);
@@ -101,8 +101,8 @@ void TerrBlackSmithJobNode::refreshStateUI() {
     job.need<Label>("ronghebiaoti")
         .setString(state == PolyState::kNotBegin && hasMaterials()
                        ? getRefusal()
-                       : text("state" + std::to_string(static_cast<int>(state))));
-    job.need<Label>("ronghetime").setString(isRunning ? Serialize::text("Smith_left") : text("time"));
+                       : getText("state" + std::to_string(static_cast<int>(state))));
+    job.need<Label>("ronghetime").setString(isRunning ? Serialize::text("Smith_left") : getText("time"));
     for (const char* child : {"ronghetime", "rhtime"})
         job.need(child).setVisible(isRunning || (isWaiting && hasMaterials()));
     job.need("jindutiao").setVisible(isRunning);
@@ -184,7 +184,7 @@ void TerrBlackSmithJobNode::showOutcome(Node& place, const Outcome& outcome) {
 
 std::string TerrBlackSmithJobNode::getAutoFillRefusal() const {
     if (hasMaterials()) return Serialize::text("recycle_slots_full");
-    return m_slots.canAutoFill(isMaterial) ? "" : text("none");
+    return m_slots.canAutoFill(isMaterial) ? "" : getText("none");
 }
 
 std::string TerrBlackSmithJobNode::getRefusal() const { return hasMaterials() ? "" : Serialize::text("Smith_lacking"); }

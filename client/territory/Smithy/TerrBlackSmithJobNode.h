@@ -62,7 +62,7 @@ protected:
     virtual bool showsPreview() const { return !m_job.isFree() || hasMaterials(); }
     virtual void onSlotsChanged() {}
 
-    std::string text(const std::string& name) const;
+    std::string getText(const std::string& name) const;
     PolyState getState() const;
     bool hasMaterials() const;
     int getQuality() const;  // the sum of the materials' qualities

@@ -24,7 +24,7 @@ std::vector<int> TerrBlackSmithMWenPolyNode::getWorkItems() const {
 
 std::string TerrBlackSmithMWenPolyNode::getRefusal() const {
     const std::string lack = TerrBlackSmithJobNode::getRefusal();
-    return lack.empty() && m_slots.get(kDrawing) == 0 ? text("noDrawing") : lack;
+    return lack.empty() && m_slots.get(kDrawing) == 0 ? getText("noDrawing") : lack;
 }
 
 void TerrBlackSmithMWenPolyNode::start(const std::vector<int64_t>& uids) {

@@ -110,7 +110,7 @@ std::pair<int64_t, int64_t> EntrantManager::getEventBookPreviewTime(GameMapType 
 }
 
 template <class Data>
-Data& EntrantManager::currentRun(std::unique_ptr<Data>& held, GameMapType mapType) {
+Data& EntrantManager::dataOfCurrentRun(std::unique_ptr<Data>& held, GameMapType mapType) {
     const WarRun run = WarData::currentRun(selectPlayType(mapType));
     if (!held)
         held = std::make_unique<Data>(run);
@@ -118,9 +118,9 @@ Data& EntrantManager::currentRun(std::unique_ptr<Data>& held, GameMapType mapTyp
         *held = Data(run);  // existing references then refer to the new data
     return *held;
 }
-LegionWarData& EntrantManager::getLegionWarData() { return currentRun(m_legionWarData, GameMapType::kLegionMap); }
-RescueWarData& EntrantManager::getRescueWarData() { return currentRun(m_rescueWarData, GameMapType::kRescueMap); }
-KingWarData& EntrantManager::getKingWarData() { return currentRun(m_kingWarData, GameMapType::kEmperorMap); }
+LegionWarData& EntrantManager::getLegionWarData() { return dataOfCurrentRun(m_legionWarData, GameMapType::kLegionMap); }
+RescueWarData& EntrantManager::getRescueWarData() { return dataOfCurrentRun(m_rescueWarData, GameMapType::kRescueMap); }
+KingWarData& EntrantManager::getKingWarData() { return dataOfCurrentRun(m_kingWarData, GameMapType::kEmperorMap); }
 
 bool EntrantManager::hasFamilyEntrant() {
     const bool has = FamilyManager::instance().hasFamily();

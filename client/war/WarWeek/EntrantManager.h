@@ -96,7 +96,7 @@ public:
 
 private:
     template <class Data>
-    static Data& currentRun(std::unique_ptr<Data>& held, GameMapType mapType);
+    static Data& dataOfCurrentRun(std::unique_ptr<Data>& held, GameMapType mapType);
     void onGetFamilyInfoChange(bool hasFamily) override;
 
     void onLegionWarInfoReply(const msg::msgs13517& reply);
