@@ -93,7 +93,7 @@ int64_t GameBeast::getMaxExp() const {
 bool GameBeast::isCanUpLv() const {
     const auto* next = MythicalAnimalsExpConfig::find(m_lv + 1);
     return next && next->need_level <= GamePlayer::instance().getLevel() &&
-           GodBeastManager::instance().getMyAllExp() >= next->exp - m_exp;
+           GodBeastManager::instance().getMyAllExp() >= getMaxExp() - m_exp;
 }
 
 bool GameBeast::isCanUpStar() const {

@@ -65,9 +65,9 @@ TEST_F(GodBeastTest, FeedingRequestsNewValuesOfBeast) {
 
 TEST_F(GodBeastTest, RedDotAppearsWhenDeployedBeastCanBeRaised) {
     EXPECT_FALSE(beasts.isHaveRed());
-    push<msg::msgs10600>("bag_item_list { id: 1 type_id: 292 num: 19 }");  // 1900 of the 2000 missing experience
+    push<msg::msgs10600>("bag_item_list { id: 1 type_id: 292 num: 9 }");  // 900 of the 1000 missing experience
     EXPECT_FALSE(beasts.isHaveRed());
-    push<msg::msgs10600>("bag_item_list { id: 1 type_id: 292 num: 20 }");
+    push<msg::msgs10600>("bag_item_list { id: 1 type_id: 292 num: 10 }");
     EXPECT_TRUE(beasts.isHaveRed());
     EXPECT_FALSE(beasts.isHaveRed(GodBeastManagerTabType::kStar));
     reply<msg::msgs14303>("pos: 1");
