@@ -32,7 +32,7 @@ Reached strengthOf(const Hero& hero) {
 
 Reached skillsOf(const Hero& hero) {
     constexpr int kCounted = 4;
-    constexpr double kCommon = 0.8;  // value of a common skill; an advanced one counts 1
+    constexpr double kCommon = 0.8;  // value of a common skill; a better one counts 1
     Reached reached;
     for (int pos = 1; pos <= kCounted; ++pos) {
         const PsvSkillSolt& solt = *hero.getSoltByPos(pos);

@@ -23,7 +23,7 @@ public:
     std::string getIcon() const;
     const std::string& getDescripe() const;
     int getQuality() const;
-    bool isHighLevel() const { return getQuality() == 2; }
+    bool isHighLevel() const { return getQuality() >= 2; }
 
     // --- the skill book
     const PassiveSkillConfig* getConfig() const;  // null for the skills of runes, which have no book
