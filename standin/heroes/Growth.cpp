@@ -51,7 +51,10 @@ const Rule starUp([](Peer& peer, const msg::msgc10402& request, msg::msgs10402& 
 const Rule exchange([](Peer& peer, const msg::msgc10414& request, msg::msgs10414& reply) {
     const HeroConfig* hero = HeroConfig::find(request.card_type());
     if (!hero) refuse(kNoHero);
-    const int price = UniversalConfig::of(hero->quality)->exchange_count;
+    const auto& heroes = heroesOf(peer);
+    const auto own = std::ranges::find(heroes, request.card_type(), &msg::msghero::type_id);
+    const int quality = own == heroes.end() ? hero->quality : static_cast<int>(own->quality());
+    const int price = UniversalConfig::of(quality)->exchange_count;
     const int count = request.num() / price;
     if (count < 1) refuse(kConditionNotMet);
     refuseIf(spend(peer, {{ItemId::kAnyPiece, int64_t{count} * price}}));

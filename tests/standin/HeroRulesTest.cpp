@@ -25,6 +25,8 @@ TEST_F(StandinTest, StarUpgradeCostsFragments) {
     // The next phase costs stones and requires a higher hero level.
     EXPECT_EQ(ask<msg::msgc10402>(uid), "err_code: 11501");
     EXPECT_GT(countOf(player, kStone), 0);
+    changeHero(player, heroOf(player, kLiuBei).id(), [](msg::msghero& hero) { hero.set_quality(8); });
+    EXPECT_EQ(ask<msg::msgc10414>("card_type: 10003 num: 16"), "piece_id: 20003 num: 1");
 }
 
 TEST_F(StandinTest, HeroLevelCostsExperienceAndStopsAtLordLevel) {
