@@ -12,8 +12,6 @@
 
 namespace {
 
-constexpr int kEmperorsTown = 2;
-
 msg::msgrelation relationOf(int64_t other, MatchRelationType relation) {
     msg::msgrelation entry;
     entry.set_target_id(other);

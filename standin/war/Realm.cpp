@@ -38,6 +38,7 @@ Realm::Realm(Setup setup) : m_setup(std::move(setup)) {
         if (std::ranges::count(m_setup.towns, id) == 0) others.push_back(id);
     }
     std::ranges::shuffle(others, m_random);
+    if (isForThrone()) std::erase(others, kEmperorsTown);
     for (size_t i = 0; i < m_setup.lords.size(); ++i)
         settle(m_setup.lords[i], i < m_setup.towns.size() ? m_setup.towns[i] : others.at(i));
     for (const auto& [vassal, master] : m_setup.vassals) bind(master, vassal, MatchRelationType::kChen);

@@ -172,7 +172,9 @@ private:
     using March = msg::msgmapobject;
     using LordOnMap = msg::msgmaprole;
 
-    // --- the beginning
+    static constexpr int kEmperorsTown = 2;
+
+    // --- the beginning, and the garrisons of the towns
     void makeTown(int id, int level);
     void settle(const Lord& lord, int town);
     void garrison(Town& town, int64_t owner, const std::vector<FightHero>& heroes, double share);

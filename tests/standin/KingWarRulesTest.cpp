@@ -21,6 +21,7 @@
 #include "war/EmperorWar.h"
 #include "war/OwnRealm.h"
 #include "war/WarClock.h"
+#include "war/Wars.h"
 
 namespace {
 
@@ -361,6 +362,22 @@ TEST_F(KingWarRulesTest, MatchIsRefusedDuringWarForThrone) {
     const int64_t map = get<msg::msgs11100, msg::msgc11100>().start_time();
     EXPECT_EQ(ask<msg::msgc11204>(), "err_code: 11206");
     EXPECT_EQ((get<msg::msgs11100, msg::msgc11100>().start_time()), map) << "the war continues";
+}
+
+// The first lord who owns this town defeats the emperor, so it must be conquered.
+TEST_F(KingWarRulesTest, NoLordStartsInEmperorsTown) {
+    Realm::Setup setup{.mapType = static_cast<int>(PlayerMapType::kKing),
+                       .lords = {lordOf(player)},
+                       .players = {asRealmPlayer(player)}};
+    Lord other = *findComputerLord(1);
+    for (; setup.lords.size() + 1 < CityConfig::rows().size(); ++other.id) setup.lords.push_back(other);
+    enterRealm(player, wars<Realm>().begin(std::make_shared<Realm>(setup)));
+    std::vector<int> free;
+    const auto map = get<msg::msgs11100, msg::msgc11100>();
+    for (const msg::msgcity& town : map.city_list()) {
+        if (town.owner_id() == 0) free.push_back(town.city_id());
+    }
+    EXPECT_EQ(free, std::vector{2});
 }
 
 TEST_F(KingWarRulesTest, LordHasSameServerOnMapAndInTeam) {
