@@ -354,12 +354,19 @@ void War::tickStores() {
     for (const auto& [id, player] : m_players) {
         if (!isOut(player)) yields[player.legion()];
     }
-    const double oreEnd = roomConfig().minerals_max / roomConfig().minerals_per_time;
-    const bool isOreLeft = static_cast<double>(now() - startTime()) < oreEnd;
+    const std::vector<double> smallHoles = ArgConfig::getList("legion_war_small_ore_hole");
+    // Returns the ore per second that the city's mine gets from its ore cave; 0 if the cave is empty.
+    const auto oreFor = [&](int city) {
+        const LegionMapRoomConfig& row = roomConfig();
+        const bool isSmall = std::ranges::count(smallHoles, city) > 0;
+        const double speed = isSmall ? row.minerals_per_time : row.minerals_per_time1;
+        const double seconds = (isSmall ? row.minerals_max : row.minerals_max1) / speed;
+        return static_cast<double>(now() - startTime()) < seconds ? speed : 0;
+    };
     for (auto& [id, city] : m_cities) {
-        if (isOreLeft && city.build_type() == static_cast<int>(LegionBuildType::kMintage)) {  // also in neutral cities
-            const int64_t ore = city.ore_num() + static_cast<int64_t>(roomConfig().minerals_per_time) * kEvery;
-            change(city).set_ore_num(std::min(static_cast<int64_t>(roomFor(city)), ore));
+        if (city.build_type() == static_cast<int>(LegionBuildType::kMintage)) {  // also in neutral cities
+            const int64_t ore = city.ore_num() + static_cast<int64_t>(oreFor(id) * kEvery);
+            if (ore > city.ore_num()) change(city).set_ore_num(std::min(static_cast<int64_t>(roomFor(city)), ore));
         }
         Yield* yield = findIn(yields, city.group_id());
         if (!yield) continue;
