@@ -120,8 +120,14 @@ void FriendManager::onChat(const msg::msgs10800& push) {
     if (!push.has_chat()) return;
     const ChatLine line = ChatLine::of(push.chat());
     meet(line);
-    if (line.getPartner() == 0 || line.isOwn()) return;
-    m_unread.insert(line.getPartner());
+    const int64_t partner = line.getPartner();
+    if (partner == 0) return;
+    if (line.isOwn()) {
+        // The reply can push the partner's oldest line out of a long conversation.
+        if (!hasUnread(partner)) kReadTalks.setSeen(std::to_string(partner), heardFrom(partner));
+        return;
+    }
+    m_unread.insert(partner);
     EventDispatcher::instance().dispatcher(friend_waits_changed);
 }
 

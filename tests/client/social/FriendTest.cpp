@@ -133,6 +133,19 @@ TEST_F(FriendTest, FriendPanelTabScrollsToTop) {
     EXPECT_EQ(list.getInnerPosition(), top);
 }
 
+TEST_F(FriendTest, LongConversationStaysReadAfterReply) {
+    push<msg::msgs10800>("chat { channel: 1 type: 1 from_role { id: 12 name: '翼德' } role_id: 7 content: 'a' }");
+    friends().setRead(12);
+    const std::string reply = "{ channel: 1 type: 1 from_role { id: 7 } role_id: 12 content: 'b' }";
+    std::string history;
+    for (size_t i = 0; i < ChatManager::kMaxLines; ++i) {
+        push<msg::msgs10800>("chat " + reply);
+        history += "chat_list " + reply;
+    }
+    push<msg::msgs10801>(history);
+    EXPECT_FALSE(friends().hasUnread(12));
+}
+
 TEST_F(FriendTest, LinesAreUnreadUntilConversationIsOpened) {
     using Kind = FriendManager::Kind;
     push<msg::msgs10800>("chat { channel: 1 type: 1 from_role { id: 12 name: '翼德' } role_id: 7 content: 'a' }");
