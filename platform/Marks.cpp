@@ -54,8 +54,8 @@ void TextBadge::setString(const std::string& text) {
 }
 
 void TextBadge::setContentSize(Size size) {
-    Node::setContentSize(size);
-    if (m_kind != Kind::Medal) return;
+    if (m_kind != Kind::Medal) return Node::setContentSize(size);
+    Node::setContentSize({size.width, size.width});
     Label::Style style = m_label->getStyle();
     style.size = size.width * (Utf8::count(m_label->getString()) > 1 ? 0.38f : 0.575f);
     m_label->setStyle(style);

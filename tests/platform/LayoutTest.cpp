@@ -48,6 +48,10 @@ TEST_F(LayoutTest, BackgroundCoversParentWithoutDistortion) {
     EXPECT_EQ(boxOf(background), (Rect{200 - 300 * 1200 / 540.f / 2, 0, 300 * 1200 / 540.f, 300}).toString());
 }
 
+TEST_F(LayoutTest, MedalIsAlwaysSquare) {
+    EXPECT_EQ(show("<Medal name='it' w='30' text='将'/>").need("it").getContentSize(), (Size{30, 30}));
+}
+
 TEST_F(LayoutTest, ImageKeepsItsSizeWhenPictureChanges) {
     for (const char* size : {"w='30' h='30'", "w='44' h='40'"}) {  // the first size is that of the coin's picture
         SCOPED_TRACE(size);
