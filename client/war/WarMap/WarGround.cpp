@@ -134,8 +134,7 @@ void paintSilk(Canvas& canvas, const WarGround& ground, const std::vector<Line>&
         constexpr int kCloudEvery = 9;
         if (!growth.isHill) continue;
         const float width = std::clamp(growth.room * 2.2f, kNarrowest, kWidest);
-        Art::paint(canvas, {.name = "blue-range", .scale = width / kArt, .isMirrored = count % 2 == 1}, growth.place.x,
-                   top - growth.place.y);
+        Art::paint(canvas, {.name = "blue-range", .scale = width / kArt}, growth.place.x, top - growth.place.y);
         if (++count % kCloudEvery == 0)
             Art::paint(canvas, {.name = "lucky-cloud", .scale = 0.6f}, growth.place.x,
                        top - growth.place.y - width / 5);
