@@ -299,7 +299,8 @@ private:
             const ProgressType progressType = RoleMissionConfig::find(mission.id())->progress_type;
             return progressType == ProgressType::kBuildingRaised && isIn(mission, AchieveState::kUpdating);
         });
-        byLevel.insert(byLevel.begin() + (isAsked && m_number % 3 != 0 ? 0 : 1), {0, 1});
+        const bool isFirst = byLevel.empty() || (isAsked && m_number % 3 != 0);
+        byLevel.insert(byLevel.begin() + (isFirst ? 0 : 1), {0, 1});
         for (const auto& [level, building] : byLevel) does<msg::msgc11501>(id(building));
     }
     void study() {
