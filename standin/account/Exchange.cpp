@@ -13,7 +13,7 @@
 #include "war/WarClock.h"
 
 // The purchase of stamina and the exchange of diamonds for gold. Also developers' commands for the clock, the age of
-// the server and the random numbers.
+// the server, the random numbers, the lord's level and his items.
 
 namespace {
 
@@ -29,7 +29,7 @@ const Rule buyPower([](Peer& peer, const msg::msgc10204&, msg::msgs10204& reply)
     setAttrs(peer, {{PlayerAttr::power_buy_times, reply.buy_times()}});
 });
 
-// On each new day, the price of stamina starts again with the lowest one.
+// On each new day, the price of stamina begins again with the first row of VigorConfig.
 struct PowerDay {
     bool hasBegun = false;
     SAVED_AS("PowerDay", hasBegun);
@@ -50,7 +50,7 @@ const Rule exchanges([](Peer& peer, const msg::msgc11313&, msg::msgs11313& reply
 });
 
 const Rule exchange([](Peer& peer, const msg::msgc11314& request, msg::msgs11314& reply) {
-    // kAtOnce: most exchanges per request. kLucky: each fifth exchange of the day brings twice as many coins.
+    // kAtOnce: most exchanges per request. kLucky: each fifth exchange of the day brings twice as much gold.
     constexpr int kAtOnce = 5, kLucky = 5;
     int& times = peer.role().today<Exchanges>().times;
     const int wanted = std::clamp(request.times(), 1, kAtOnce);
@@ -70,7 +70,7 @@ const Rule exchange([](Peer& peer, const msg::msgc11314& request, msg::msgs11314
     countMission(peer, ProgressType::kGoldExchanged, 0, wanted);
 });
 
-const Command on("command_on", [](Peer&) {});  // the client sends this before each command
+const Command on("command_on", [](Peer&) {});  // desktop clients send this before each command
 
 // Lets this number of seconds pass. "away" does the same at the next login.
 const Command pass("pass", [](Peer& peer, int seconds) {
@@ -78,7 +78,7 @@ const Command pass("pass", [](Peer& peer, int seconds) {
     msg::msgs10202 clock;
     clock.set_cur_time(World::instance().now());
     peer.send(clock);
-    WorldRule::runSecond();  // runs the rules that are due before the next command lets more time pass
+    WorldRule::runSecond();  // runs the rules that have become due
 });
 // Lets time pass until the next time with this weekday (Monday is 1) and hour: until 3 17:00
 const Command until("until", [](Peer& peer, int weekday, const std::string& hour) {

@@ -76,7 +76,7 @@ private:
     }
 };
 
-// A client with the token of the last login can sign in during a pause. Otherwise other people on the same computer
+// A client with the token of the last login can sign in during a pause. Otherwise other people with the same address
 // could lock out the owner.
 void checkPassword(Peer& peer, const Account& account, const msg::msgc10000& request) {
     const std::string who = account.name + " from " + peer.address();
@@ -197,7 +197,8 @@ const Rule roleLogin([](Peer& peer, const msg::msgc10001& request) {
     describe(*role, *reply.mutable_role());
     reply.set_open_server_time(World::instance().openTime);
     peer.send(reply);
-    // The initial data: first the clock and the player, then a file for each feature, and the end message last.
+    // The initial data: first the clock and the player, then what the login rules of the features send. The end message
+    // comes last.
     peer.send(clockMessage());
     peer.send(role->info);
     for (const auto& message : readMessages("initial")) peer.send(*message);

@@ -10,10 +10,10 @@ inline constexpr const char* kDevelopers = "dev";
 // Server time of the last merger with other servers; 0: never merged.
 int64_t mergerTime();
 
-// Error codes for the names of lords.
+// Error codes for names that are already used or not allowed.
 inline constexpr int kNameTaken = 10013, kNameRefused = 10014;
 void checkName(const std::string& name);  // refuses invalid names and names that are taken
-// Like checkName(), for names of the player's own line-ups; an empty name is valid.
+// Refuses invalid names for the player's hero lists and formations. An empty name is valid.
 void checkOwnName(const std::string& name);
 bool isNameTaken(const std::string& name);
 std::vector<std::string> forbiddenWordsIn(const std::string& name);

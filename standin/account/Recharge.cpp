@@ -12,7 +12,7 @@
 
 namespace {
 
-// Payments by day, with the numbers of serverDay().
+// The yuan that a lord has paid and the diamonds that he has spent, by day. The keys are numbers of serverDay().
 struct Paid {
     std::map<int64_t, int64_t> yuan, diamonds;
     SAVED_AS("Paid", yuan, diamonds);

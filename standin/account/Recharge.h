@@ -11,15 +11,14 @@
 //
 //   const Product cards({8, 9, 10}, [](Peer& peer, const ShopConfig& card) { ... });
 //
-// The function runs after the purchase has been counted and the diamonds have been added, but before the client gets
-// its message.
+// The function runs after the diamonds have been added, but before the client gets the message about the purchase.
 struct Product {
     using Deliver = std::function<void(Peer&, const ShopConfig&)>;
     Product(const std::vector<int>& ids, Deliver deliver);
 };
 
-// These functions return what the player has paid or spent since the beginning of the day that contains the server time
-// `time`. With 0, all days count.
+// yuanPaidSince() and diamondsSpentSince() return what the player has paid or spent since the beginning of the day that
+// contains the server time `time`. With 0, all days count.
 int64_t yuanPaidSince(Peer& peer, int64_t time = 0);
 int64_t largestPaymentToday(Peer& peer);
 int64_t diamondsSpentSince(Peer& peer, int64_t time = 0);

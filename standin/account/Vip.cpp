@@ -130,7 +130,7 @@ void addMembership(Peer& peer, int level) {
     const VipConfig* row = VipConfig::find(level);
     if (!row || level < 1) return;
     Membership& card = peer.role().state<Memberships>().cards[level];
-    // Sends unclaimed rewards by mail, before the rewards of the new card replace them.
+    // Collects the unclaimed rewards before those of the new card replace them. They are sent by mail.
     UnclaimedRewards left;
     left.take("会员卡", [&] { return take(card, level, kRenewal); });
     if (card.end > now()) {

@@ -14,7 +14,7 @@ TEST_F(StandinTest, ActivityRewardsArePaidOnceWhenReached) {
     EXPECT_EQ(ask<msg::msgc12004>("type: 5 id: 2 activity_id: 6"), "type: 5 id: 2 activity_id: 6");
     EXPECT_EQ(ask<msg::msgc12004>("type: 5 id: 2 activity_id: 6"), kRefused);
     EXPECT_TRUE(has(ask<msg::msgc12006>("activity_id: 6"), "reward_list: 2 activity_id: 6"));
-    // A row of another activity, and an activity that the server doesn't run.
+    // A row of another activity, and a row whose condition isn't met.
     EXPECT_EQ(ask<msg::msgc12004>("id: 1 activity_id: 5"), kRefused);
     EXPECT_EQ(ask<msg::msgc12004>("id: 1 activity_id: 7"), kRefused);
 }
@@ -159,7 +159,7 @@ TEST_F(StandinTest, SecondWeekRewardsRequireTokens) {
     EXPECT_EQ(ask<msg::msgc12049>("reward_id: 2"), "reward_id: 2");
     EXPECT_EQ(ask<msg::msgc12049>("reward_id: 2"), kRefused);
     EXPECT_EQ(ask<msg::msgc12050>("exchange_id: 3"), "exchange_id: 3");
-    EXPECT_TRUE(has(ask<msg::msgc12050>("exchange_id: 1"), "exchange_id: 1"));  // paid with the items from the gift
+    EXPECT_TRUE(has(ask<msg::msgc12050>("exchange_id: 1"), "exchange_id: 1"));  // paid with the tokens from reward 2
     EXPECT_TRUE(has(ask<msg::msgc12050>("exchange_id: 1"), "err_code"));
     EXPECT_EQ(ask<msg::msgc12051>("activity_id: 5701"), "err_code: 1");
 }

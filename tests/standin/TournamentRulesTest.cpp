@@ -42,7 +42,8 @@ protected:
         return get<msg::msgs14604, msg::msgc14604>("battle_type: " + std::to_string(type) +
                                                    " battle_index: " + std::to_string(zone));
     }
-    // Heroes who are stronger than those of all other lords.
+    // Makes the player's heroes stronger than those of all other lords. Returns the fields of a request that signs up
+    // with them.
     std::string strongTroops() {
         command("heroes 200 25");
         command("armour 50 5");

@@ -42,7 +42,7 @@ TEST_F(StandinTest, MembershipCardFromBagIsActivated) {
     EXPECT_EQ(uidOf(player, 7303), 0);
 }
 
-// A new lord has one box whose countdown runs and another one that is closed.
+// The lord has a war box whose countdown runs, and a closed one in slot 3.
 TEST_F(StandinTest, MembershipAllowsTwoWarBoxCountdowns) {
     EXPECT_EQ(ask<msg::msgc11213>("box_index: 3"), "err_code: 11213");
     addMembership(player, 1);

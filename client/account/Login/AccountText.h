@@ -2,8 +2,8 @@
 
 #include <string>
 
-// Checks the name and the password of a new account. Both functions return the key of an error text, or "" if the input
-// is valid. The development server uses the same functions.
+// findNameFault() and findPasswordFault() check the name and the password of a new account. They return the key of an
+// error text, or "" if the input is valid. The development server uses the same functions.
 namespace AccountText {
 inline bool isPlain(const std::string& text) {
     constexpr const char* kPlain = "0123456789ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz";

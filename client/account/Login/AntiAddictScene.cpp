@@ -23,7 +23,8 @@ void AntiAddictScene::leave() {
     if (!g_setting.isDebug || (!g_setting.isWarWithNetTest && !g_setting.isWarTest))
         return switchScene("Login.LoginScene");
     if (!g_setting.isWarWithNetTest) return GameMapUtil::getTestor(static_cast<GameMapType>(g_setting.isWarTest), true);
-    // Developers of the war maps (isWarWithNetTest) enter the last server directly.
+    // The setting isWarWithNetTest is for developers of the war maps. With this setting, the client signs in and enters
+    // a server without any input.
     openDialog<LoginUI>().login();
     setTimer(
         0.5f,

@@ -36,7 +36,7 @@ std::string randomName() {
     return name;
 }
 
-// Adds soldiers and riders on both sides of the lord's banner.
+// Adds soldiers and riders on both sides of the lord's figure.
 void addHost(Node& holder, const std::string& tones) {
     constexpr Vec kFoot[] = {{236, 0}, {196, -4}, {156, -8}, {276, -14}, {226, -20}, {186, -24}, {146, -30}};
     constexpr Vec kRiders[] = {{92, -18}, {118, -40}};
@@ -85,7 +85,7 @@ void CreateRoleScene::init() {
 
     auto& name = need<TextInput>("name");
     name.setChangeHandler([this](const std::string&) {
-        showInput();  // hides the refused name, which covers the input
+        showInput();  // shows the input again instead of the refused name
         showSurname();
     });
     name.setReturnHandler([this] { submit(); });
@@ -130,7 +130,7 @@ void CreateRoleScene::showRole() {
     layout.need("win_1").setVisible(false);
 }
 
-// The soldiers' banner shows the first character of the name.
+// The banner of the lord's figure shows the first character of the name.
 void CreateRoleScene::showSurname() { m_figure->setBanner(Text::getChar(need<TextInput>("name").getString(), 1)); }
 
 void CreateRoleScene::showInput() {
@@ -156,13 +156,13 @@ void CreateRoleScene::onLoginLoginServer(int errorCode) {
 
 void CreateRoleScene::submit() {
     LoginManager& login = LoginManager::instance();
-    // The role already exists, but its login was refused. So only the login is repeated.
+    // If the role has been created but its login was refused, only the login is repeated.
     if (const auto server = login.getLoginServer(); server && server->hasRole())
         return login.onLoginGameServerRequest(server->getId());
     const std::string name = need<TextInput>("name").getString();
     if (const std::string fault = findFault(name); !fault.empty()) {
         showTips(fault);
-        showInput();  // hides the name that the server refused before, because it covers the input
+        showInput();  // shows the input again if the server has refused a name before
         return;
     }
     login.onRegisterRoleRequest(name, kRoleList[m_position - 1]);

@@ -13,7 +13,7 @@ public:
     void setSelect(bool isSelected) override;
     void setModel(int id);
 
-    // Returns the quality whose frame has the colour of the lord's country.
+    // Returns the quality whose frame has the colour of the lord's soldiers in CreateRoleScene.
     static int qualityOf(int id) { return id == 1 ? 2 : id == 2 ? 3 : 6; }
 
 protected:

@@ -28,8 +28,8 @@ REGISTER_SCENE(InitDataScene, "Login.InitDataScene");
 void InitDataScene::init() {
     LoadingScene::init();
     RedDotManager::instance().initRedDots();
-    // The messages that the server pushes at the role login. On phones, the reply to the push notification id is one of
-    // them.
+    // The progress bar counts these messages of the server. On phones, the reply to onPushJPushIDToServerRequest()
+    // counts, too.
     m_awaited = {10202, 10200, 11700, 10600, 10400, 10700, 10801, 10900, 11001,
                  10301, 11200, 11212, 10208, 11900, 11800, 12005, 12000, 12200};
     if (g_setting.platform != Platform::Desktop) m_awaited.insert(10007);
@@ -42,7 +42,8 @@ void InitDataScene::onEnter() {
     constexpr float kPatience = 60;
     LoadingScene::onEnter();
     need("LoadingLayout").setLocalZOrder(0);
-    // Without this timeout, the player would stay here forever if the server stopped sending.
+    // If the initial data doesn't arrive within this time, the client closes the connection, and the player can log in
+    // again.
     setTimer(kPatience, [] { Socket::instance().giveUp(); }, "init_data");
 }
 

@@ -28,8 +28,8 @@ namespace {
 constexpr const char* kAccountFile = "account";
 constexpr int kSignedOut = 10001;  // error code: the account isn't signed in any more
 
-// Returns the key under which the device stores the account's login token. With this token, the server recognises the
-// account without a new login through the plug-in.
+// Returns the key under which the device stores the account's login token. An account login without a token from the
+// publisher contains the stored token.
 std::string tokenOf(const std::string& account) { return account + " token"; }
 
 // The role login contains the same fields as the account login, without the password and the package id. The fields of
@@ -102,7 +102,6 @@ void LoginManager::onConnectLoginServerRequest(std::function<void()> handler) {
 
 void LoginManager::onConnectLoginServerReply(bool succeeded) {
     if (succeeded) {
-        // The handler may connect again and store a new handler, so the old one is removed first.
         if (const auto handler = std::exchange(m_connectHandler, nullptr)) handler();
         return;
     }
@@ -243,7 +242,7 @@ void LoginManager::onSystemAnnouncementReply(const msg::msgs10008& reply) {
 void LoginManager::onLoginGameServerRequest(int serverId) {
     if (m_state == LoginState::kEnterGame) return;
     m_loginServer = getServer(serverId);
-    // If the client is connected to another server, it has to connect first.
+    // If the client isn't connected to this game server, it connects first.
     if (m_state < LoginState::kConnectingGameServer || m_connectedServer != serverId)
         return onConnectGameServerRequest(serverId);
     if (!m_loginServer || !m_loginRecord) return;
@@ -346,8 +345,8 @@ void LoginManager::onReloginServerRequest() {
 // ---------------------------------------------------------------- what can go wrong
 
 void LoginManager::onConnectLostNotify() {
-    // The login server may close the connection after its replies. Only a lost connection to a game server needs a new
-    // login.
+    // This function opens ReloginUI only if a connection to a game server is lost. The client connects to the login
+    // server again when necessary.
     const bool wasOnGameServer = std::exchange(m_connectedServer, 0) != 0;
     notifyObservers(&LoginObserver::onConnectLost);
     if (m_state < LoginState::kConnectingGameServer || !wasOnGameServer || !g_scene) return;

@@ -97,7 +97,8 @@ void LoginScene::onEnter() {
         start();
 }
 
-// Called when the game's content is up to date. From now on the player can sign in.
+// Called when the check for new content has finished, or at once if it is switched off. From now on the player can sign
+// in.
 void LoginScene::start() {
     m_update.reset();
     if (isAuditVersion()) showReviewPictures();

@@ -37,7 +37,7 @@ public:
     int64_t getRoleId(int index = 1) const;  // returns 0 if there is no such role
     const std::vector<Role>& getRoleList() const { return m_roles; }
 
-    std::string getTag() const;  // the letter of the server's group
+    std::string getTag() const;  // the letter of the server's group; "" if the group has none
     // Returns a short name of the server: "D-3", or "D3-" followed by the server's own name.
     std::string getAreaName(bool haveServerName) const;
 

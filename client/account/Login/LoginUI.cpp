@@ -25,7 +25,7 @@ void LoginUI::initNode() {
     need("login").onTap([this] { login(); });
     need("register").onTap([] { g_scene->openDialog<RegisterUI>(); });
     need("close").onTap([this] { close(); });
-    // Without an account, the player can't do anything on the login screen, so the dialog has no close button.
+    // The dialog can be closed only when the player has already signed in.
     need("close").setVisible(LoginManager::instance().isHasLoginLoginServer() || SdkManager::instance().isLogin());
 }
 

@@ -6,7 +6,7 @@ struct ServerZoomConfig;
 
 // The steps of the login. The code compares them with < and >, so their order matters.
 enum class LoginState {
-    kFree = 0,  // no login in progress, or a step failed and the player can try again
+    kFree = 0,  // no login in progress, for example because the connection failed
     kConnectingLoginServer = 1,
     kRegisterAccount = 2,
     kLoginingLoginServer = 3,   // also after the account login, until the client connects to a game server

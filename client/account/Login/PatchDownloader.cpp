@@ -53,7 +53,7 @@ void PatchDownloader::next() {
     if (m_index == m_archives.size()) return m_report(State::kAllDone, number - 1, 0, 0);
     const Archive& archive = current();
     const int64_t present = presentSize(archive.name, archive.size);
-    // The file belongs to another edition or is too long, so the download starts from the beginning.
+    // A file that belongs to another edition or is too long is deleted, and the download starts from the beginning.
     std::error_code stays;
     if (present == 0 || present > archive.size) fs::remove(patchFile(archive.name), stays);
     if (stays) return fail();
@@ -67,7 +67,7 @@ void PatchDownloader::next() {
             if (succeeded)
                 check();
             else
-                // The partial file stays and is continued later.
+                // Unlike fail(), this keeps the partial file, so that the next attempt can continue it.
                 m_report(State::kFailed, static_cast<int>(m_index) + 1, 0, 0);
         });
 }

@@ -26,7 +26,7 @@ constexpr const char* kVersionFile = "Update/version";
 constexpr const char* kTrial = "UpdateTrial";      // how often the client has started with the new content
 constexpr const char* kRefused = "UpdateRefused";  // the version that was removed because the client failed with it
 
-// Returns the update site of packages that have their own site, or "".
+// Returns the update site for packages that use the same site even after failures. Returns "" for other packages.
 std::string siteOfPackage() {
     return GameChannel::checkFormatId(ChannelFormatId::kKelvaroIos) ? kUpdateServerSite : "";
 }

@@ -9,7 +9,7 @@
 class Http;
 class PatchDownloader;
 
-// Receives the progress of ResourceUpdate. The methods are called on the main thread, between two frames.
+// Receives the progress of ResourceUpdate. The methods are called on the main thread.
 class ResourceUpdateListener {
 public:
     struct Progress {
@@ -20,7 +20,7 @@ public:
     };
     virtual void onConfigLost() = 0;                                // the update site sent no valid configuration
     virtual void onInvalidVersion(const std::string& address) = 0;  // the installed program is too old
-    virtual void onNewVersion(int64_t bytesToFetch) = 0;            // startDownload() continues
+    virtual void onNewVersion(int64_t bytesToFetch) = 0;  // new content is available; startDownload() fetches it
     virtual void onDownloadStart() = 0;
     virtual void onDownloading(const Progress& progress) = 0;
     virtual void onUnzipStart(const std::string& file) = 0;
@@ -34,7 +34,7 @@ protected:
 
 // Asks the update site whether the installed program is still supported and whether there is new content, and downloads
 // this content into "Update/" in the player's folder. Files in "Update/" replace the installed ones with the same name.
-// They contain only data, never program code.
+// An update can't replace the program itself.
 class ResourceUpdate {
 public:
     explicit ResourceUpdate(ResourceUpdateListener& listener);
@@ -48,17 +48,17 @@ public:
         int main = 1, sub = 0;
         auto operator<=>(const Version&) const = default;
     };
-    // Returns the version of the content that the client currently uses.
+    // Returns the version of the downloaded content, or 1.0 if nothing has been downloaded.
     static Version resourceVersion();
-    // New content is on trial until the client has ended normally once. If the client crashes twice, or can't start at
-    // all, the new content is removed and the client uses the installed content. The same version isn't downloaded
-    // again.
+    // New content is on trial until the client has ended once without a crash. If the client crashes twice, or can't
+    // start at all, the new content is removed and the client uses the installed content. The client downloads no
+    // update while the removed version is the newest one.
     static void beginTrial();     // called at the start of the program
-    static void endTrial();       // called when the program ends normally
-    static bool refuseContent();  // returns false if there was no new content
+    static void endTrial();       // called when the program ends without a crash
+    static bool refuseContent();  // returns false if no content was removed
 
     // Deletes the downloaded content, so that the client uses the installed content. Returns false if there was nothing
-    // to delete.
+    // to delete or an error occurred.
     static bool removeContent();
 
 private:
@@ -77,7 +77,7 @@ private:
     ResourceUpdateListener& m_listener;
     std::string m_site, m_downloadUrl;
     Version m_version;
-    std::vector<Archive> m_archives;  // not yet downloaded, oldest first
+    std::vector<Archive> m_archives;  // the archives with new content, oldest first
     std::unique_ptr<Http> m_http;
     std::unique_ptr<PatchDownloader> m_downloader;
 };

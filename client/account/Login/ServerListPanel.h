@@ -14,7 +14,7 @@ class Sprite;
 // Shows the picture of a server's state. If the picture is missing, the badge shows a word instead.
 void showServerState(Sprite& badge, ServerState state);
 
-// A server in the list of ServerListPanel.
+// A server in ServerListPanel.
 class ServerItemView : public NodeView {
 public:
     using ServerPtr = std::shared_ptr<LoginServer>;
@@ -31,7 +31,7 @@ private:
 };
 
 // The dialog in which the player chooses a game server (选择服务器). It shows one group of servers at a time. The first
-// two tabs contain the servers on which he has a role and the recommended ones, each further tab ten servers.
+// two tabs contain the servers on which he has a role and the recommended ones, each further tab up to ten servers.
 class ServerListPanel : public Dialog {
 public:
     using ServerPtr = std::shared_ptr<LoginServer>;

@@ -46,7 +46,7 @@ void SettingPanel::addSwitch(const std::string& card, const std::string& tick, c
 void RedeemUI::initNode() {
     const auto submit = [this] {
         const std::string code = need<TextInput>("name").getString();
-        // Players often copy spaces together with the code.
+        // The player may have copied spaces together with the code.
         GamePlayer::instance().onSubmitCodeRequest(std::string(Text::trim(code)));
     };
     need("save").onTap(submit);

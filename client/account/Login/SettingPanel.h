@@ -13,7 +13,7 @@ protected:
     void initNode() override;
 
 private:
-    // Adds a switch for a setting. A tap applies and saves the new value immediately.
+    // Prepares the switch for a setting. A tap applies and saves the new value immediately.
     void addSwitch(const std::string& card, const std::string& tick, const std::string& key, void (*apply)(bool));
 };
 

@@ -6,7 +6,7 @@
 class SystemAnnouncePanel : public Dialog {
 public:
     struct Args {
-        std::string text;  // with colour tags
+        std::string text;  // can contain colour tags
         std::string title;
         FIELDS(text);
     };

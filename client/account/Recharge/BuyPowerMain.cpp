@@ -5,7 +5,7 @@
 #include "UI/ConfirmPanel.h"
 #include "platform/Label.h"
 
-// The dialog in which the player buys stamina for diamonds (购买军令).
+// The dialog in which the player buys stamina (购买军令).
 class BuyPowerMain : public Dialog, public PlayerObserver {
 public:
     BuyPowerMain() {

@@ -2,7 +2,7 @@
 
 #include "Metadatas/TableRows.h"
 
-// How much gold (金币) one exchange brings, depending on the lord's level.
+// How much gold (金币) a normal exchange brings, depending on the lord's level.
 struct CoinConfig : Table<CoinConfig> {
     int id = 0, minLevel = 0, maxLevel = 0, coin = 0;
     FIELDS(id, named("min_lv", minLevel), named("max_lv", maxLevel), coin);

@@ -20,7 +20,7 @@ REGISTER_DIALOG(GlodChangePanel, "System.GlodChangePanel");
 
 namespace {
 
-constexpr int kMany = 5;  // exchanges with one tap on the second button
+constexpr int kMany = 5;  // most exchanges with one tap
 
 int getAllowance() {  // exchanges per day
     return static_cast<int>(PrivilegeManager::instance().getPrivilegeNumBy(Privilege::kGlodChangeTimes));
@@ -80,7 +80,7 @@ int GlodChangePanel::getLeftTimes() const {
 
 void GlodChangePanel::refresh() {
     const auto cost = SystemManager::instance().getGoldChangeCost();
-    // The price is unknown when the dialog opens and after midnight.
+    // The price is unknown until the server has sent the number of today's exchanges.
     if (!cost) SystemManager::instance().onGetGlodChangeInfoRequest();
     const int left = getLeftTimes(), many = std::min(left, kMany);
     const bool isOver = cost && left == 0;

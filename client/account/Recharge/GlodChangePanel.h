@@ -4,7 +4,8 @@
 #include "Recharge/SystemManager.h"
 #include "Vip/VipManager.h"
 
-// The dialog in which the player exchanges diamonds for gold (钱庄强征). The price rises with each exchange of the day.
+// The dialog in which the player exchanges diamonds for gold (钱庄强征). The price depends on how often he has already
+// done this today; the first exchanges are free.
 class GlodChangePanel : public Dialog, public SystemObserver, public VipObserver {
 public:
     GlodChangePanel() { fileName = "MenuScene/NodeUI/GoldExchangeMain"; }
@@ -29,5 +30,5 @@ private:
     void showRecords();
     void addRecord(const Result& result);
 
-    const int m_gain = SystemManager::instance().getCurCoinHilt();  // gold from one exchange
+    const int m_gain = SystemManager::instance().getCurCoinHilt();  // gold from a normal exchange
 };

@@ -7,12 +7,12 @@
 #include "proto/Player.pb.h"
 
 // Computes the bonus diamonds of a purchase from the player's recharge record. The recharge shop shows the bonus, and
-// the development server pays it. A rebate (返利) is a large bonus for one recharge. The player gets it when his total
-// recharge reaches the next step in ExcessConfig.
+// the development server pays it. A rebate (返利) is a large bonus for one recharge. It becomes available when the
+// total recharge reaches the next step in ExcessConfig.
 namespace RechargeBonus {
 
-// Returns the next rebate, or null after the last one. The rebate is available when the total recharge has reached its
-// `min_price`.
+// Returns the next rebate, or null if no rebate is left. The rebate is available when the total recharge has reached
+// its `min_price`.
 inline const ExcessConfig* getBand(const msg::msgs10200& record) {
     const int64_t total = record.total_recharge_num(), before = total - record.last_recharge_num();
     for (const ExcessConfig& row : ExcessConfig::rows()) {
@@ -35,9 +35,8 @@ inline int getBuyTimes(const msg::msgs10200& record, int productId) {
     return 0;
 }
 
-// After the last rebate, the purchases of each pack are counted in rounds of `tripleCount`. The purchase after a full
-// round brings three times as many diamonds. Returns the number of purchases in the current round, or 0 if the pack
-// hasn't been bought since the last rebate.
+// Returns how many purchases of the pack the current round contains. Rounds begin when no rebate is left. They have
+// `tripleCount` purchases, and the purchase after a full round brings three times as many diamonds.
 inline int getCycle(const msg::msgs10200& record, const ShopConfig& pack) {
     const auto found = std::ranges::find(record.charge_list(), pack.id, &msg::msgchargeinfo::id);
     const int times = found == record.charge_list().end() ? 0 : found->times();
@@ -47,8 +46,8 @@ inline int getCycle(const msg::msgs10200& record, const ShopConfig& pack) {
 inline bool isDouble(const msg::msgs10200& record, const ShopConfig& pack) {
     return getBuyTimes(record, pack.id) < pack.doubleCount;
 }
-// Returns true if the next purchase of the pack follows a full round and brings three times as many diamonds. Rounds
-// begin after the last rebate.
+// Returns true if the pack has a full round, see getCycle(). Its next purchase then brings three times as many
+// diamonds.
 inline bool isCycleFull(const msg::msgs10200& record, const ShopConfig& pack) {
     return !getBand(record) && pack.tripleCount > 0 && getCycle(record, pack) == pack.tripleCount;
 }
@@ -61,7 +60,7 @@ inline int64_t getBonus(const msg::msgs10200& record, const ShopConfig& pack) {
     return isTriple(record, pack) ? int64_t{2} * pack.value + 3 * usual : usual;
 }
 
-// Adds a purchase to the record. This changes the bonus of the next purchase.
+// Adds a purchase to the record. This can change the bonus of the next purchase.
 inline void addPurchase(msg::msgs10200& record, const ShopConfig& pack) {
     if (!getBand(record)) {
         auto& counts = *record.mutable_charge_list();

@@ -24,8 +24,8 @@ REGISTER_TABLE(CoinConfig);
 REGISTER_TABLE(CoinPriceConfig);
 
 namespace {
-// Called when the server refuses a request because the player has too little stamina. Opens the dialog for buying
-// stamina if purchases are left today.
+// Called when the player has too little stamina, and when he taps the button for buying stamina in the campaign. Opens
+// the dialog for buying stamina if purchases are left today. A free purchase isn't offered while the stamina is full.
 void onPowerLack(Scene& scene, const ErrorOptions& options) {
     constexpr int kPowerLack = 10703;
     const SystemManager& system = SystemManager::instance();

@@ -80,7 +80,8 @@ SdkManager::SdkManager() {
 void SdkManager::setPlugin(std::unique_ptr<SdkPlugin> plugin) {
     m_plugin = std::move(plugin);
     if (!m_plugin) return;
-    // The plug-in's events are sent as the same events that the native bridge of the phone sends.
+    // The results of the plug-in's sign-in and payment are sent as the same events as those of the phone's native
+    // bridge (NativeCall.h).
     EventDispatcher& bus = EventDispatcher::instance();
     m_plugin->setEvents({.onAuthSuccess = [&bus](const std::string& json) { bus.dispatcher(sdk_login_secceed, json); },
                          .onAuthFailure = [&bus] { bus.dispatcher(sdk_login_failed); },
@@ -198,7 +199,7 @@ void SdkManager::chatMonitor(const Json& record) {
 
 void SdkManager::onApplyBillIDRequest(int itemId) {
     if (!m_plugin) {
-        Application::instance().input().blockDoubleTap();  // otherwise a double click would pay twice
+        Application::instance().input().blockDoubleTap();  // otherwise a double click would buy the product twice
         return ChatManager::instance().onSendGmRequest("recharge " + std::to_string(itemId));
     }
     msg::msgc10211 request;

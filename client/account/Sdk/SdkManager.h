@@ -15,13 +15,13 @@
 inline constexpr Event<int> ios_keyboard_show{"ios_keyboard_show"};  // the height of the keyboard
 inline constexpr Event<> ios_keyboard_hide{"ios_keyboard_hide"};
 
-// The reports about a role that the publisher receives.
+// The reports about a role that the publisher receives. kGoldChanged and kNoviceProcess are never sent.
 enum class SDKPlayerInfoKey {
     kCreateRole,
     kEnterServer,
     kLevelUp,
     kGoldChanged,
-    kNoviceProcess  // never sent
+    kNoviceProcess
 };
 
 // The connection between the game and the publisher's plug-in. All other code uses this class instead of the plug-in.
@@ -53,6 +53,6 @@ private:
     nlohmann::json roleRecord() const;
 
     std::unique_ptr<SdkPlugin> m_plugin;
-    LoginInfo m_sdkInfo;  // the last login through the plug-in; empty before
+    LoginInfo m_sdkInfo;  // from the last sign-in to the publisher; empty before
     bool m_sdkIsLogin = false;
 };

@@ -26,6 +26,6 @@ public:
     virtual void chatMonitor(const std::string& json) = 0;
     virtual void payBill(const std::string& orderJson, const std::string& roleJson) = 0;
 
-    // Returns null on desktops.
+    // Returns null, because this repository contains no plug-in.
     static std::unique_ptr<SdkPlugin> open();
 };

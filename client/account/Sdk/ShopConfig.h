@@ -9,9 +9,9 @@ struct ShopConfig : Table<ShopConfig> {
     std::string name;
     double price = 0;         // in yuan
     int value = 0, more = 0;  // diamonds, and the usual bonus
-    int doubleCount = 0;      // the first `doubleCount` purchases bring `value` as a bonus instead of `more`
-    // After the last rebate, every time a player has bought the pack `tripleCount` times, his next purchase of the pack
-    // brings three times as many diamonds. 0: never.
+    int doubleCount = 0;      // for the first `doubleCount` purchases, the usual bonus is `value` instead of `more`
+    // When no rebate is left, every time a player has bought the pack `tripleCount` times, his next purchase of the
+    // pack brings three times as many diamonds. 0: never.
     int tripleCount = 0;
     int heap = 0;  // above 0: the price counts for the total recharge
     FIELDS(id, type, name, price, value, more, doubleCount, tripleCount, heap);

@@ -3,15 +3,15 @@
 enum class Privilege {
     kBuildTime,             // free seconds at the end of an upgrade
     kBuildQueueUnlock,      // an additional build queue
-    kTerrTechnUpdate,       // research while the academy is being upgraded
-    kTerrOfflineLimit,      // for how many seconds the territory produces while the player is offline
+    kTerrTechnUpdate,       // research during an upgrade of the academy, and upgrades during research
+    kTerrOfflineLimit,      // seconds of production while the player is offline, without bought extensions
     kAltarRefreshTimes,     // refreshes of the altar per day
     kGlodChangeTimes,       // exchanges of diamonds for gold per day
-    kFiveRecruitCost,       // discount on the day's first special recruitment, 0 to 1
+    kFiveRecruitCost,       // discount on the day's first purchase of ten special draws, 0 to 1
     kFightSkipDiamond,      // price in diamonds of skipping a fight
     kStageSweepUnlock,      // sweeping stages
     kStageFightResetTimes,  // how often per day the attempts at a stage can be reset
-    kCrusadeUnlock,         // finishing the daily crusade immediately
+    kCrusadeUnlock,         // using all crusade cards (出征令) at once
     kArenaUnlock,
     kArenaBuyTimes  // purchases of arena challenges per day
 };

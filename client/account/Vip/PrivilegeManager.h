@@ -7,14 +7,15 @@
 #include "Vip/Privilege.h"
 
 // The player's privileges. They depend on his membership cards (会员). Row 0 of VipConfig applies to all players. If
-// the player has several cards, the best value counts. The lord's title can increase the value.
+// the player has several cards, the best value counts. The lord's title of nobility (爵位) can add to it.
 //
 //   if (!PrivilegeManager::instance().isPrivilegeNumEnough(Privilege::kAltarRefreshTimes, m_refreshedToday, true))
 //       return;
 class PrivilegeManager : public Singleton<PrivilegeManager> {
 public:
     double getPrivilegeNumBy(Privilege privilege) const;
-    // Returns a text that names the card with the missing privilege, or "" if the player has the privilege.
+    // Returns "" if the player has the privilege. Otherwise returns a text that names the card with the privilege, or
+    // says that today's uses are used up if no card grants more.
     std::string getRefusal(Privilege privilege) const;
     // If `warns` is true and the privilege is missing, the player sees the text of getRefusal().
     bool hasPrivilege(Privilege privilege, bool warns = false) const;

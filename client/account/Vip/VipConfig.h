@@ -20,7 +20,7 @@ struct VipConfig : Table<VipConfig> {
     std::string name;
     std::string character;  // the large character on the card
     int product = 0;        // id of the card in ShopConfig
-    int open_box_num = 2;   // how many war boxes can be opened at the same time
+    int open_box_num = 2;   // how many countdowns of war boxes can run at the same time
     // Additional fights per day that can be bought in the peak arena; the values of lower cards are added.
     int toparena_times = 0;
     std::map<std::string, double> privileges;  // the keys are the names from getPrivilegeField()

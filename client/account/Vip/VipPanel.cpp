@@ -44,7 +44,7 @@ std::string valueText(Privilege privilege, double value) {
     }
 }
 
-// Returns the card's privileges, in the order of the enum.
+// Returns the card's privileges in the order of the enum, and then those that have their own columns in VipConfig.
 std::vector<Line> linesOf(const VipConfig& card) {
     std::vector<Line> lines;
     for (int i = 0; i <= static_cast<int>(Privilege::kArenaBuyTimes); ++i) {

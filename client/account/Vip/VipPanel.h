@@ -39,7 +39,7 @@ protected:
     void initNode() override;
 };
 
-// A gift in VipMainPanel (会员见面礼). Each player can take it once.
+// A gift in VipMainPanel (会员见面礼, 会员至尊礼). Each player can take it once.
 class VipGiftView : public NodeView, public PlayerObserver {
 public:
     explicit VipGiftView(int id) : m_id(id) { fileName = "MenuScene/NodeUI/VipGift"; }

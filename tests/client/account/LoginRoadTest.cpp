@@ -117,7 +117,7 @@ TEST_F(LoginRoadTest, LoginLeadsToHomeScene) {
     tap(*this->dialog<SystemAnnouncePanel>(), "confirmButton");
     wait(0.3f);
 
-    // Without consent to the terms, nothing is sent.
+    // Without consent to the terms, the button only shows a tip.
     EXPECT_EQ(textOf(scene(), "selectZone.name"), "官渡");
     tap(scene(), "login");
     EXPECT_EQ(tips(), std::vector<std::string>{"请先阅读并同意用户协议和隐私保护引导"});
@@ -153,14 +153,16 @@ TEST_F(LoginRoadTest, LoginDialogWorksWithKeyboard) {
     EXPECT_EQ(link().address, "127.0.0.1:7000");
 }
 
-// The connection breaks, or the server stops replying, at each step of the login. The player must get a message and be
-// able to log in again.
+// The connection breaks, or the server stops replying, at different moments during and after the login. The player must
+// then be able to log in again.
 TEST_F(LoginRoadTest, PlayerCanLogInAgainAfterLostConnection) {
     struct Place {
         const char* name;
         std::function<void()> reach;
         bool needsRelogin;
-        float patience = 0;  // seconds until a silent server is noticed; 0 if the client doesn't wait for a reply here
+        // Seconds after which the client must have noticed that the server is silent. 0: the test doesn't check a
+        // silent server here.
+        float patience = 0;
     };
     const auto newRole = [this] { signIn(), connectTo(3); };
     const std::vector<Place> places{
@@ -275,7 +277,7 @@ TEST_F(LoginRoadTest, RoleLoginCanBeRepeatedAfterRefusal) {
     login().onLoginGameServerRequest(1);
     EXPECT_EQ(link().address, "10.0.0.1:7001");
     link().answer();
-    // Negative codes mean success.
+    // In the reply to the role login, negative codes mean success.
     reply<msg::msgs10001>("err_code: -1 role { id: 5 }");
     EXPECT_EQ(login().getState(), LoginState::kEnterGame);
 }
@@ -335,7 +337,7 @@ TEST_F(LoginRoadTest, LoadingProgressCountsInitialMessages) {
     EXPECT_EQ(share(), "11%");  // 2 of 18 messages
     link().sent.clear();
     push<msg::msgs10203>();
-    EXPECT_SENT("msgc11200", "");  // other requests follow later
+    EXPECT_SENT("msgc11200", "");  // the first request after the initial data
     wait(0.4f);
     EXPECT_EQ(sceneName(), "InitDataScene");
     wait(0.2f);
@@ -457,7 +459,7 @@ TEST_F(LoginRoadTest, ServerListHasOneTabPerGroup) {
     tap(scene(), "selectZone.changeBtn");
     auto& panel = *dialog<ServerListPanel>();
     const auto last = [&] { return panel.need<Label>("lastZone.zone.ServerItemView.name").getShownText(); };
-    EXPECT_EQ(last(), "1区 d");  // the newest server in the group of the selected server
+    EXPECT_EQ(last(), "1区 d");  // the selected server
     tap(panel, "tabs.fenye1");
     EXPECT_EQ(last(), "2区 b");  // the server on which the player has a lord, although another one is newer
     EXPECT_FALSE(isShown(panel, "tabs.fenye3"));

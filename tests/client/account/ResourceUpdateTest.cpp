@@ -233,7 +233,7 @@ TEST_F(ResourceUpdateTest, BrokenDownloadIsContinued) {
     EXPECT_EQ(content("Update/a"), noise);
 }
 
-// The old archive is completely on the disk. If the download continued behind it, the new content would be ignored.
+// A complete old archive is on the disk. The download must not continue behind it.
 TEST_F(ResourceUpdateTest, DownloadStartsAgainWhenArchiveHasChanged) {
     const std::string old = pack({{"a", "old"}});
     setManifest({{"1-1", offer("a.tgz", old + "more")}});
@@ -321,7 +321,8 @@ TEST_F(ResourceUpdateTest, OutdatedClientMustBeDownloadedAgain) {
     EXPECT_EQ(question(), "该版本不可用，请重新下载游戏");
 }
 
-// A version is under review if the site names it as such. Here, neither the site nor the package has a version.
+// A version is under review if the update site names the version of the installed package. Here both versions are
+// empty, so they are equal.
 TEST_F(ResourceUpdateTest, VersionUnderReviewUsesReviewServer) {
     g_setting.platform = Platform::Ios;
     Json environment{{"audit", {{"ip", "9.9.9.9"}, {"port", 99}, {"pathCfgUrl", "version.txt"}}},

@@ -19,7 +19,7 @@ struct FakePlugin : SdkPlugin {
     struct Seen {
         Events events;
         std::vector<std::string> calls;
-        std::vector<Json> records;  // arguments of the calls, in order
+        std::vector<Json> records;  // the JSON arguments of the calls, in order
     };
     explicit FakePlugin(Seen& seen) : m_seen(seen) {}
     void setEvents(Events events) override { m_seen.events = std::move(events); }
@@ -165,14 +165,14 @@ TEST_F(SdkManagerTest, PublisherGetsRoleAfterInitialData) {
     EventDispatcher::instance().dispatcher(enter_game_server);
     g_serverConfig.isSdkNeedPrefix = true;
     push<msg::msgs10201>("type: 4 value: 13");
-    push<msg::msgs10201>("type: 9 value: 99");  // a change of coins isn't reported
+    push<msg::msgs10201>("type: 9 value: 99");  // a change of gold isn't reported
     EventDispatcher::instance().dispatcher(create_role);
     EXPECT_EQ(sdk.calls, (std::vector<std::string>{"role", "role up", "role new"}));
     ASSERT_EQ(sdk.records.size(), 3u);
     EXPECT_EQ(sdk.records[0]["scene"], "enterServer");
     EXPECT_EQ(sdk.records[1]["scene"], "qm_levelUp");
     EXPECT_EQ(sdk.records[1]["roleLevel"], "13");
-    EXPECT_EQ(sdk.records[1]["power"], "1");  // values of 0 are sent as 1
+    EXPECT_EQ(sdk.records[1]["power"], "1");  // stamina and membership are at least 1 in reports
     EXPECT_EQ(sdk.records[1]["vip"], "1");
 
     g_setting.platform = Platform::Ios;

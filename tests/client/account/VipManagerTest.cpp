@@ -48,7 +48,7 @@ TEST_F(VipTest, MembershipCardsExpireSeparately) {
     EXPECT_EQ(vip.getMaxMemberLevel(), 1);
     EXPECT_EQ(ends, 1);
     EXPECT_FALSE(follower.times.empty());
-    EXPECT_SENT("msgc11800", "");  // the price of recruiting depends on the cards
+    EXPECT_SENT("msgc11800", "");  // RecruitManager updates its data when a card expires
 
     push<msg::msgs11700>(card(1, 1000) + card(2, 1000) + card(3, 1000));
     EXPECT_TRUE(vip.isFullMember());
