@@ -33,7 +33,7 @@ struct Opened {
 // What a lord has done in an activity since it began.
 struct Run {
     int64_t begin = 0, day = 0;
-    int level = 1;  // the lord's level when the activity began
+    int level = 1;  // the lord's level when he got the activity
     std::set<int> taken;
     std::map<int, int> exchanged;  // number of exchanges, by row
     FIELDS(begin, day, level, taken, exchanged);
@@ -84,7 +84,7 @@ ItemCounts takeReward(Peer& peer, const Activity::Info& info, int row) {
     runOf(peer, id);
     const OpenTaskConfig* task = info.tasks ? OpenTaskConfig::find(row) : nullptr;
     if (task && task->activity_id == id) {
-        // The tasks of a single day can only be claimed on that day.
+        // With Tasks::Today, a task that opens on a certain day can only be claimed on that day.
         const int day = std::max(activityDay(peer, id), 1);
         const bool isOver = info.tasks == Activity::Tasks::Today && task->open_num > 0 && day > task->open_num;
         if (day < task->open_num || isOver) refuse(kNotEarned);
@@ -98,8 +98,8 @@ const Rule take([](Peer& peer, const msg::msgc12004& request, msg::msgs12004&) {
     claimReward(peer, request.activity_id(), request.id());
 });
 
-// Calls `work` for each activity that runs in the last second of the day. `isOver` is true if the activity ends with
-// this day.
+// Calls `work` for each activity that has run today. `isOver` is true if the activity has ended. Called in the last
+// second of the day.
 void asEachOfToday(Peer& peer, const std::function<void(const Activity::Info&, bool isOver)>& work) {
     for (const auto& [id, info] : infos()) {
         const auto window = windowOf(peer, id);
@@ -110,7 +110,7 @@ void asEachOfToday(Peer& peer, const std::function<void(const Activity::Info&, b
 ItemCounts takeExchange(Peer& peer, const Activity::Info& info, int row) { return info.exchange(peer, info.id, row); }
 void leave(Peer& peer, const Activity::Info& info, const std::vector<int>& rows, UnclaimedRewards& left,
            ItemCounts (*work)(Peer&, const Activity::Info&, int row) = takeReward) {
-    // The loop repeats because some rewards can be taken more than once.
+    // Some rewards can be taken more than once, so the inner loop runs until `work` refuses.
     for (const int row : rows) {
         while (left.take(ActivityTypeConfig::find(info.id)->name, [&] { return work(peer, info, row); })) {
         }

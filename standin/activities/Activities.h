@@ -14,7 +14,7 @@
 #include "items/Items.h"
 #include "proto/Activity.pb.h"
 
-// The activities (活动) of the development server. A feature registers each activity in its own file:
+// The activities (活动) of the development server. Features register them like this:
 //
 //   // Gifts for levels.
 //   const Activity levels({.id = 6,
@@ -23,24 +23,23 @@
 //                              return attrOf(peer, PlayerAttr::level) >= row.level;
 //                          })});
 //
-// Rewards that a lord has earned but not taken are mailed to him when the activity ends. In a daily activity, this
-// happens at the end of each day.
+// Rewards that a lord has earned but not taken are mailed to him at the end of the activity's last day. In a daily
+// activity, and for tasks with Tasks::Today, this happens at the end of each day.
 //
 // The tasks of an activity are the rows of OpenTaskConfig with its id. The server counts and lists them and gives their
 // rewards, without further code:
 //
 //   const Activity goals({.id = 9, .window = firstDays(7), .tasks = Activity::Tasks::Ever});
 //
-// Most activities run for all players at the same time and are repeated. Their times are in
-// data/tables/ActivityCalendarConfig.json:
+// Activities with `byCalendar` run for all players at the same time, see data/tables/ActivityCalendarConfig.json:
 //
 //   const Activity lots({.id = 43, .window = byCalendar});
 //
-// The rules for these requests are in Activities.cpp: 12009 lists all activities that have a window, 12004 takes a
-// reward, 12014 makes an exchange, and 12008 lists tasks. If the client requests more data of an activity, the feature
-// has a rule for that. describeActivity() fills in the fields that such replies have in common. The developers' command
-// "activity 9 3" opens activity 9 as if today were its third day. It also opens activities that have no window or
-// aren't registered here.
+// The rules for these requests are in Activities.cpp: 12009 lists the lord's activities, 12004 takes a reward, 12014
+// makes an exchange, and 12008 lists tasks. If the client requests more data of an activity, the feature has a rule for
+// that. describeActivity() fills in the fields that such replies have in common. The developers' command "activity 9 3"
+// opens activity 9 as if today were its third day. It also opens activities that have no window or aren't registered
+// here.
 
 struct ActivityWindow {
     int64_t begin = -1, end = -1;  // server times in seconds; negative: no limit
@@ -50,7 +49,7 @@ struct ActivityWindow {
 
 class Activity {
 public:
-    // Returns when the activity runs for a lord, or nullopt if he doesn't have it now.
+    // Returns when the activity begins and ends for a lord, or nullopt if he doesn't have it.
     using Window = std::function<std::optional<ActivityWindow>(Peer&, int activityId)>;
     // The period in which progress counts for the tasks.
     enum class Tasks {
@@ -58,30 +57,31 @@ public:
         Today,
         WhileItRuns
     };
-    // The functions get the ids of table rows.
+    // `row` is the id in the request. In most activities, this is the id of a table row.
     struct Rewards {
         // Returns the reward and marks it as taken, or refuses.
         std::function<ItemCounts(Peer&, int activityId, int row)> take;
-        std::function<std::vector<int>()> rows;  // rewards that are mailed if the lord doesn't take them
+        std::function<std::vector<int>()> rows;  // rewards that are mailed if the lord has earned them, but not taken
     };
     struct Info {
         int id = 0;
         Window window;  // null: only the developers' command opens the activity
         int days = 7;   // duration if the developers' command opens it
-        // Rewards can be taken again each day. Unclaimed ones, also those of tasks, are mailed at the end of the day.
+        // The lord can take `rewards` again each day. Unclaimed rewards, also those of tasks, are mailed at the end of
+        // the day.
         bool isDaily = false;
         Rewards rewards;
         // Takes the price and returns the items, or refuses.
         std::function<ItemCounts(Peer&, int activityId, int row)> exchange;
         std::optional<Tasks> tasks;
-        // Tokens among the rewards. If they are unclaimed, they go into the bag and not into a mail, because the last
-        // exchanges and the ranking count them.
+        // Tokens among the rewards. If they are unclaimed, they go into the bag and not into a mail, because
+        // `lastExchanges` and the ranking of the second week need them there.
         std::vector<int> tokens;
         // Exchanges that the server makes with the remaining tokens when the activity ends. The items are mailed.
         std::function<std::vector<int>()> lastExchanges;
         std::function<void(Peer&, msg::msgs12008&)> describe;  // adds data to the list of tasks
-        // Called for each player in the last second of each day of the activity, also if he is offline. Mails what the
-        // result of the day brings. `day` counts from 1.
+        // Called for each player in the last second of each day of the activity, also if he is offline, for example to
+        // mail the reward of a ranking. `day` counts from 1.
         std::function<void(Peer&, int day)> afterDay;
     };
     explicit Activity(Info info);
@@ -96,7 +96,7 @@ ActivityWindow today(Peer&, int);
 std::optional<ActivityWindow> byCalendar(Peer& peer, int activityId);
 // Runs once a week. Sunday is 1, and 2030 means 20:30.
 Activity::Window weekly(int weekday, int from, int to);
-// Runs on certain days of each lord. The day on which the lord was created is 1.
+// Runs from day `from` to day `to` of each lord. Day 1 is the day on which he was created.
 Activity::Window ownDays(int from, int to);
 inline auto firstDays(int days) { return ownDays(1, days); }
 
@@ -104,9 +104,10 @@ inline auto firstDays(int days) { return ownDays(1, days); }
 
 std::optional<ActivityWindow> windowOf(Peer& peer, int activityId);  // nullopt if he doesn't have it
 bool isRunning(Peer& peer, int activityId);
-int activityDay(Peer& peer, int activityId);   // 1 on the first day; 0 if the window has no beginning
-int startLevelOf(Peer& peer, int activityId);  // the lord's level when the activity began
-// Rows whose rewards the lord has taken. The set is cleared when the activity begins again.
+int activityDay(Peer& peer, int activityId);   // 1 on the first day; 0 without a window or a beginning
+int startLevelOf(Peer& peer, int activityId);  // the lord's level when he got the activity
+// Rows whose rewards the lord has taken. The set is cleared when the activity begins again, and in a daily activity
+// also each day.
 std::set<int>& claimedRowsOf(Peer& peer, int activityId);
 // Runs `work` for each player whose activity began at the same time as this player's, including himself. These players
 // compete in the rankings of the activity.
@@ -120,7 +121,7 @@ ItemCounts claimReward(Peer& peer, int activityId, int row);
 void makeExchange(Peer& peer, int activityId, int row);  // the same for an exchange, see 12014
 // How often the lord has made each exchange, by row.
 std::map<int, int>& exchangedOf(Peer& peer, int activityId);
-// The yuan that the lord has paid and the diamonds that he has spent during the activity.
+// The yuan that the lord has paid and the diamonds that he has spent on the days of the activity.
 int64_t yuanPaidIn(Peer& peer, int activityId);
 int64_t diamondsSpentIn(Peer& peer, int activityId);
 // Sends the windows of all activities. Needed after a change that the client can't know about.
@@ -145,7 +146,8 @@ std::vector<int> idsOf() {
     return ids;
 }
 
-// Rewards that are the rows of a table. A lord can take each row once if `isReached` returns true.
+// Rewards that are the rows of a table. A lord can take each row once if `isReached` returns true, or once a day in a
+// daily activity.
 template <class Row>
 Activity::Rewards rewardsOf(std::function<bool(Peer&, const Row&)> isReached) {
     const auto take = [isReached = std::move(isReached)](Peer& peer, int activityId, int id) {
@@ -197,8 +199,8 @@ std::function<ItemCounts(Peer&, int, int)> exchangesOf(std::function<bool(Peer&,
     };
 }
 
-// Fills the fields that the replies of all activities have in common: the window, the rewards that were taken, and the
-// exchanges that were made.
+// Fills those of the following fields that the reply has: the window, the rewards that were taken, and the exchanges
+// that were made.
 template <class Reply>
 void describeActivity(Peer& peer, int activityId, Reply& reply) {
     reply.set_activity_id(activityId);

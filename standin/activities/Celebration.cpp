@@ -7,8 +7,9 @@
 #include "proto/Activity1.pb.h"
 #include "social/Mail.h"
 
-// The ranking by spending (消费排行) and the wheel (庆典转盘) in a lord's first week. The rankings that reward only the
-// leader are in Leaders.cpp. The rewards for spending a certain sum are tasks, see Tasks.cpp.
+// The ranking by spending (消费排行) in a lord's first week. The wheel (庆典转盘) is registered here, too, but its
+// rules are in PrizeDraws.cpp. The rankings that reward only the leader are in Leaders.cpp. The rewards for spending a
+// certain sum are tasks, see Tasks.cpp.
 
 namespace {
 

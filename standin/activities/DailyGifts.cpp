@@ -9,8 +9,8 @@
 #include "items/Pool.h"
 #include "proto/Activity1.pb.h"
 
-// Rewards for the daily sign-in (每日签到), for recharges on one or several days, and for what all players of the
-// server spend.
+// Rewards for the daily sign-in (每日签到), for recharges on one or several days, and for the diamonds that the lords
+// of the server spend together (全服消费).
 
 namespace {
 
@@ -126,7 +126,7 @@ const Rule streakState([](Peer& peer, const msg::msgc12029& request, msg::msgs12
     for (const int64_t day : daysPaid(peer, id)) reply.add_day(today - static_cast<int>(serverDayNow() - day));
 });
 
-// ---------------------------------------------------------------- all players together
+// ---------------------------------------------------------------- spending of the whole server
 
 // The diamonds that computer-controlled lords and players have spent together. The sum is stored, because at the end of
 // the day the server needs it for each box of each player.

@@ -23,9 +23,9 @@ struct Decree {
     int points = 0;
     bool hasBought = false;
     std::set<int> rewards;            // ids of the rewards that the lord has taken
-    std::vector<int> offer;           // tasks that the lord can accept
+    std::vector<int> offer;           // the tasks that the lord can choose from, including the accepted ones
     std::map<int, int64_t> accepted;  // accepted tasks and when he accepted them
-    std::set<int> over;               // accepted tasks whose time is over
+    std::set<int> over;               // accepted tasks that weren't finished in time
     int freeRefreshes = 0;
     int64_t refreshTime = 0;  // when the wait for the next free refresh began
     SAVED_AS("Decree", points, hasBought, rewards, offer, accepted, over, freeRefreshes, refreshTime);
@@ -64,7 +64,7 @@ Decree& passOf(Peer& peer) {
     return pass;
 }
 
-// The points for the lord's highest office, and for the score from matches since the pass began.
+// The points for the lord's highest tier (官职), and for the score that he has won in matches since the pass began.
 int officePoints(Peer& peer) {
     constexpr int kEach = 20;
     const auto window = windowOf(peer, kPass);

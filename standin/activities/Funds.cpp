@@ -3,8 +3,7 @@
 #include "account/Recharge.h"
 #include "activities/Activities.h"
 
-// Products that the player buys once and that bring rewards day by day: monthly cards (月卡) and investment plans
-// (投资计划).
+// Purchases that bring rewards day by day: monthly cards (月卡) and investment plans (投资计划).
 
 namespace {
 
@@ -13,8 +12,8 @@ enum Id {
     kCards = 120
 };
 
-// The times at which the plans were bought, and at which the cards begin. If the player has bought several cards of a
-// kind in advance, this is the beginning of the last one.
+// `plans`: when the lord bought each plan. `cards`: when his last card of each kind begins. A card that was bought in
+// advance begins in the future.
 struct Funds {
     std::map<int, int64_t> cards, plans;
     SAVED_AS("Funds", cards, plans);
@@ -93,7 +92,7 @@ const Rule planState([](Peer& peer, const msg::msgc12011&, msg::msgs12011& reply
 const Product planSale({InvestmentPlanConfig::kProduct},
                        [](Peer& peer, const ShopConfig&) { peer.role().state<Funds>().plans.emplace(1, now()); });
 
-// The second plan costs gold.
+// The second plan costs gold coins.
 const Rule invest([](Peer& peer, const msg::msgc12010& request, msg::msgs12010& reply) {
     constexpr int kGold = 2;
     auto& plans = peer.role().state<Funds>().plans;

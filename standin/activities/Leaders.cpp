@@ -14,8 +14,8 @@
 #include "proto/Activity1.pb.h"
 #include "social/Mail.h"
 
-// Rankings that reward only the first place. Three of them last for a lord's first week: by saint level, by office and
-// by orange heroes. In his second week there is one for each day.
+// Rankings that reward only the first place. Three of them last for a lord's first week: by saint level, by tier (官职)
+// and by the number of heroes who are at least orange. In his second week there is one for each day.
 
 namespace {
 
@@ -26,7 +26,7 @@ const SecondWeekDayRankingConfig* dayOf(int ranking) {
     return findIn(SecondWeekDayRankingConfig::rows(), ranking, &SecondWeekDayRankingConfig::activity_id);
 }
 
-// What a lord has done on each day of his second week, for the ranking of that day.
+// What a lord has done in his second week, by day. Used for the rankings that count a type of progress.
 struct SecondWeekDays {
     std::map<int, int64_t> done;
     SAVED_AS("SecondWeekDays", done);
@@ -53,7 +53,8 @@ struct Leader {
 };
 
 // Returns the leader of a ranking. The lord competes with the players whose activity began at the same time as his, and
-// with computer-controlled lords who have played for as many days. A player wins a tie.
+// with computer-controlled lords of similar progress (Lord::days). With the same value, a player is ahead of a
+// computer-controlled lord.
 Leader firstOf(Peer& peer, int ranking) {
     constexpr int kLevelsForAHero = 3;
     const SecondWeekDayRankingConfig* day = dayOf(ranking);

@@ -11,7 +11,8 @@
 #include "legion/Legions.h"
 #include "social/Mail.h"
 
-// Rewards for levels, logins and recharges.
+// Rewards for levels, for the days since the lord was created, for recharges and for the place of the lord's legion.
+// Also exchanges of items for heroes (铜雀台).
 
 namespace {
 
@@ -71,8 +72,8 @@ const Rule payState([](Peer& peer, const msg::msgc12003& request, msg::msgs12003
     reply.set_pay_num(static_cast<int>(yuanPaidIn(peer, request.activity_id())));
 });
 
-// Returns how many lords have recharged today. Two of three computer-controlled lords count as well, each from a
-// certain time of the day on.
+// Returns how many lords have recharged today. Some computer-controlled lords count as well, each from a certain time
+// of the day on.
 int playersWhoPaid() {
     constexpr int64_t kApart = 37'813;
     const int64_t passed = now() - serverMidnight(now());

@@ -10,8 +10,8 @@
 #include "platform/Random.h"
 #include "proto/Activity.pb.h"
 
-// Recruiting for a limited time (限时招募). With each recruit who isn't the exclusive hero, the lord's favour grows. It
-// is the probability of the exclusive hero in percent.
+// Recruiting for a limited time (限时招募). The lord is offered an exclusive hero. When he recruits another hero, his
+// favour grows, and the exclusive hero becomes more likely.
 
 namespace {
 
@@ -29,7 +29,7 @@ struct LimitRecruit {
 
 bool isOwned(Peer& peer, int heroId) { return std::ranges::count(heroesOf(peer), heroId, &msg::msghero::type_id) > 0; }
 
-// Returns an exclusive hero whom the lord doesn't have, or 0 if he has all others.
+// Returns an exclusive hero whom the lord doesn't have, but not `except`. 0: there is none.
 int chooseHero(Peer& peer, int except) {
     std::vector<std::pair<int, int>> heroes;
     for (const LimitRecruitConfig& row : LimitRecruitConfig::rows()) {
@@ -42,7 +42,7 @@ int chooseHero(Peer& peer, int except) {
 LimitRecruit& stateOf(Peer& peer) {
     if (!isRunning(peer, kId)) refuse(kNotEarned);
     LimitRecruit& state = stateIn<LimitRecruit>(peer, kId);
-    // An offered hero whom the lord got elsewhere stays until the lord replaces him, unless he was the last one.
+    // If the lord gets the offered hero elsewhere, the offer stays. It ends when he has all exclusive heroes.
     if (state.heroId == 0 || (isOwned(peer, state.heroId) && chooseHero(peer, state.heroId) == 0))
         state.heroId = chooseHero(peer, 0);
     return state;

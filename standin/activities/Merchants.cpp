@@ -8,8 +8,8 @@
 #include "proto/Activity.pb.h"
 #include "proto/Activity1.pb.h"
 
-// Shops that open at certain times: the western merchant (西域游商), the score shop (积分商店) beside the treasure
-// roulette, and the martial-way shop (武道商店).
+// Shops that open at certain times: the western merchant (西域游商), the score shop (积分商店) and the martial-way shop
+// (武道商店).
 
 namespace {
 

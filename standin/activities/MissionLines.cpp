@@ -21,7 +21,7 @@
 #include "proto/Group.pb.h"
 #include "war/LegionWar.h"
 
-// The missions of each type, and the boxes that the lord opens with their points.
+// The missions that don't belong to a feature of their own, and the boxes that the lord opens with their points.
 
 namespace {
 
@@ -50,8 +50,8 @@ struct Drawn {
     std::map<int, int> missions;
     SAVED_AS("Drawn<" + std::to_string(static_cast<int>(Type)) + ">", missions);
 };
-// Returns one mission of each pool, another one each day. If the lord can't do this mission yet, the next one that he
-// can do takes its place. The choice then stays the same for the whole day, even if the lord reaches a higher level.
+// Selects one mission of each pool for the day. Missions that the lord can't do yet are skipped. If he reaches a higher
+// level, the selected missions stay until the next day.
 template <AchieveType Type, class Row>
 std::vector<int> drawFromPools(Peer& peer) {
     std::map<int, int>& drawn = peer.role().today<Drawn<Type>>().missions;
@@ -176,7 +176,8 @@ const Rule meritBox([](Peer& peer, const msg::msgc11908& request, msg::msgs11908
             peer.role().today<Boxes<kMeritBox>>().taken);
 });
 
-// Returns the rows for the last legion war. This server always uses type 1 and the lowest level of the map.
+// Returns the ids of the rows for legion wars. On this server, these wars always have type 1 and the lowest level of
+// the map.
 template <class Row>
 std::vector<int> ofLastWar() {
     std::vector<int> ids;
@@ -299,7 +300,7 @@ const Rule vitalityBox([](Peer& peer, const msg::msgc11906& request, msg::msgs11
     openBox(peer, box, points, taken);
 });
 
-// The sum of all members of the legion.
+// The vitality of all members of the legion together.
 int legionVitality(Peer& peer) {
     const LegionState* legion = legionOf(peer);
     return legion ? legion->activity() : 0;
@@ -321,7 +322,8 @@ const MissionLine legion({.type = kFamilyActive,
                           .name = "军团任务",
                           .boxes =
                               [](Peer& peer) {
-                                  // A player who did nothing himself doesn't get boxes for the vitality of the others.
+                                  // Players who did nothing themselves get no mail with boxes for the vitality of the
+                                  // whole legion.
                                   const int own = pointsOf(peer, kFamilyActive),
                                             all = own > 0 ? legionVitality(peer) : 0;
                                   return takeBoxes<LegionTaskBoxConfig>(
@@ -376,8 +378,8 @@ const MissionLine record({.type = kZhengJi,
                               [](Peer& peer) {
                                   if (!addWarBox(peer, randomOf(WarBoxConfig::rows()).id)) refuse(kNoSlot);
                               }});
-// Rewards of the political record (政绩) are war boxes. Players below the required level get none, so that all their
-// slots stay free for boxes from matches.
+// Gives the unclaimed rewards of the political record (政绩) at the end of the day. They are war boxes. Players below
+// the required level get none, so that all their slots stay free for boxes from matches.
 const UnclaimedRule records([](Peer& peer, UnclaimedRewards&) {
     const bool isOpen = peer.role().info.level() >= openLevelOf(ProgressType::kBoxOpened);
     std::vector<int> boxes;
@@ -391,12 +393,12 @@ const UnclaimedRule records([](Peer& peer, UnclaimedRewards&) {
 // ---------------------------------------------------------------- offers
 
 struct Offer {
-    bool isMade = false;  // true when the lord has claimed his first daily or weekly pack
+    bool isMade = false;  // the offers have begun, see makeOffer()
     int id = 0;
     int64_t start = 0;
     SAVED_AS("Offer", isMade, id, start);
 };
-// Returns the first offer that the lord hasn't claimed.
+// Returns the first offer that the lord hasn't claimed. The id is 0 if there is none.
 const Offer& offerOf(Peer& peer) {
     Offer& offer = peer.role().state<Offer>();
     if (!offer.isMade) return offer;
@@ -486,7 +488,7 @@ const MissionLine weekGifts({.type = kWeekGift,
                                  }});
 const MissionLine growGifts({.type = kGrowGift, .table = missionsOf<GrowGiftConfig>});
 
-// The client doesn't request these lists.
+// The client doesn't request these lists at login.
 const RoleRule login([](Peer& peer) {
     for (const AchieveType type : {kLimitedTimePreferential, kDayGift, kWeekGift}) sendMissions(peer, type);
 });

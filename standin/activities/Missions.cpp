@@ -23,7 +23,7 @@ namespace {
 
 using Since = MissionLine::Since;
 
-// What a lord has done, by type of progress and key, for example a stage id. Key 0 contains the value for all keys.
+// What a lord has done, by type of progress and key, for example a stage id. Key 0 is for events with any key.
 struct Tally {
     std::map<std::pair<ProgressType, int64_t>, int64_t> counts;
     // `given` missions are done regardless of the counts. `begun` missions have a count of their own, which starts when
@@ -79,7 +79,8 @@ void asOtherMembers(Peer& peer, const std::function<void(Peer&)>& work) {
 }
 
 int64_t doneOf(const Tally& tally, const Mission& mission) {
-    // The number of claimed steps is counted now and not stored, because the table may have changed since.
+    // Steps are counted by their claims and not by the stored count, because a new version of the table can move a step
+    // to another chapter.
     if (mission.progressType == ProgressType::kChapterStep)
         return std::ranges::count_if(RoleMissionConfig::rows(), [&](const RoleMissionConfig& step) {
             return step.front_id == mission.key && tally.claimed.contains({AchieveType::kMainLine, step.id});
@@ -244,12 +245,13 @@ msg::msgachievement listOf(Peer& peer, AchieveType type) {
 }
 
 namespace {
-// Values that decide which missions are offered. If they change, the server sends the lists with `isTold` again.
+// Values that decide which missions are offered. If they change, the server compares the lists with `isTold` and sends
+// those that are different.
 using OfferCause = std::tuple<int64_t, int64_t, int, size_t>;
 OfferCause causeOf(Peer& peer) {
     return {serverDayNow(), peer.role().info.level(), titleOf(peer), tallyOf(peer, Since::Today).claimed.size()};
 }
-// The offered missions that the server has sent to the client, by type.
+// The offered missions that the server has sent to the client, by type. Only for types with `isTold`.
 struct Told {
     std::map<AchieveType, std::vector<int>> ids;
     OfferCause cause;

@@ -30,7 +30,7 @@ int64_t presenceOf(Peer& peer) {
 const auto rewards = rewardsOf<OnlineTimeConfig>(
     [](Peer& peer, const OnlineTimeConfig& row) { return presenceOf(peer) >= row.online_time; });
 const Activity gifts({.id = kGifts, .window = always, .isDaily = true, .rewards = rewards});
-// Newcomers get a free hero (赠将) for their time online in the first three days.
+// Newcomers get a free hero (赠将) if they are online long enough on one of their first three days.
 const Activity hero({.id = kHero,
                      .window = [](Peer& peer, int id) -> std::optional<ActivityWindow> {
                          return peer.role().isNewcomer ? firstDays(3)(peer, id) : std::nullopt;

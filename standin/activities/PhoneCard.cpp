@@ -3,7 +3,7 @@
 #include "Tables.h"
 #include "items/Items.h"
 
-// The shop of a partner (电话卡), and a gift for the first visit.
+// The gift for players who have visited a partner's web shop for phone cards (电话卡).
 
 namespace {
 
@@ -20,8 +20,7 @@ const Rule phoneCard([](Peer& peer, const msg::msgc10217& request, msg::msgs1021
     reply.set_is_received(shop.isPaid);
 });
 
-// Developers' command for the message that the shop sends after a visit. The client learns about the visit with its
-// next request.
+// Developers' command that marks the shop as visited. The client learns about the visit at the next login.
 const Command visit("phone_shop", [](Peer& peer) { peer.role().state<Shop>().isVisited = true; });
 
 }  // namespace

@@ -8,7 +8,7 @@
 #include "items/Spending.h"
 #include "proto/Activity1.pb.h"
 
-// The prize wheels. Draws cost diamonds, or keys that the lord gets for spending or recharging.
+// The prize wheels. Draws cost diamonds or keys. Lords can get keys for spending or recharging.
 
 namespace {
 

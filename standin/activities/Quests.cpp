@@ -13,8 +13,8 @@
 #include "platform/Random.h"
 #include "proto/Quest.pb.h"
 
-// Daily quests (内政) and crusades (讨伐). If a request changes the quests, the server sends the new list before the
-// reply.
+// Daily quests (内政) and crusades (讨伐). If a request changes the daily quests, the server sends their new list
+// before the reply.
 
 namespace {
 
@@ -146,7 +146,7 @@ constexpr int64_t kCardEvery = 1800, kFreeEvery = 7200;
 
 bool isFit(const FightHero& hero, const CrusadeConfig& row) { return hero.values.getAttr(row.attribute) >= row.value; }
 
-// Draws some crusades for the lord's level. If he has suitable heroes for some of them, only these are drawn.
+// Draws some crusades for the lord's level. If he has suitable heroes for some crusades, the others aren't drawn.
 std::vector<CrusadeConfig> drawCrusadeRows(Peer& peer) {
     std::vector<FightHero> heroes;
     const FightHeroFactory factory(peer);

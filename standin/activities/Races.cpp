@@ -9,8 +9,8 @@
 #include "activities/Activities.h"
 #include "contests/Tier.h"
 
-// Rewards for levels and tiers: one for each promotion (加官进爵), and races in which only the first lords get a reward
-// (冲级争先, 争霸争先).
+// Rewards for levels and tiers: for the highest tier that the lord has reached (加官进爵), and races in which only the
+// first lords get a reward (冲级争先, 争霸争先).
 
 namespace {
 
@@ -35,7 +35,7 @@ struct RacesFull {
     std::set<int> rows;
     SAVED_AS("RacesFull", rows);
 };
-// The lord's places, by row. He gets a place when the server first computes it, and then keeps it.
+// The lord's places in the races, by row of ImpactChampionConfig. He keeps a place once he has it.
 struct Places {
     std::map<int, int> byRow;
     SAVED_AS("Places", byRow);

@@ -42,8 +42,8 @@ std::vector<std::pair<int, int>> symbolsOf(int activityId, int reel) {
     return symbols;
 }
 
-// Returns the three items of a spin. An item that is on all reels sometimes appears three times, and always in the
-// first spin of the day. Three equal items count three times as much.
+// Returns the three items of a spin. In the first spin of the day, and sometimes later, all three are the same. Then
+// each counts three times.
 ItemCounts spin(int activityId, bool isFirst) {
     constexpr int kOneIn = 6;
     const auto first = symbolsOf(activityId, 1);
@@ -62,7 +62,7 @@ ItemCounts spin(int activityId, bool isFirst) {
     return won;
 }
 
-// Messages about the exhibited items that players have won, the newest first.
+// Messages about players who have won an exhibited item three times in one spin, the newest first.
 struct RouletteWinners {
     std::map<int, std::vector<std::string>> lines;  // by activity
     SAVED_AS("RouletteWinners", lines);

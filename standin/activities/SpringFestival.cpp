@@ -4,14 +4,14 @@
 #include "activities/Activities.h"
 #include "proto/Activity1.pb.h"
 
-// The gifts of the spring festival: boxes that can be opened once a day (新春宝箱), and rewards for blessings
-// (新春祈福).
+// The gifts of the spring festival: boxes that can be opened once for each day of the festival (新春宝箱), even on a
+// later day, and rewards for blessings (新春祈福).
 
 namespace {
 
 constexpr int kBoxes = 53, kBlessings = 54;
 
-// ---------------------------------------------------------------- one a day
+// ---------------------------------------------------------------- boxes
 
 enum Lock {
     kNone,

@@ -3,7 +3,7 @@
 #include "activities/Activities.h"
 #include "contests/Tier.h"
 
-// The activities whose tasks are in OpenTaskConfig.
+// Activities whose tasks are in OpenTaskConfig. The one of the second week is in Leaders.cpp.
 
 namespace {
 
@@ -18,8 +18,8 @@ bool isOpen(Peer& peer, const OpenTaskExchangeConfig& row) {
 }
 const auto exchanges = exchangesOf<OpenTaskExchangeConfig>(isOpen);
 
-// The order in which the server makes exchanges with the remaining tiger tallies when the activity ends. An exchange
-// for a certain hero comes before more expensive ones.
+// The order in which the server makes exchanges with the remaining tiger tallies when the activity ends: first a
+// certain hero, then packs with a random hero, then the rest.
 std::vector<int> bestFirst() { return {6, 7, 5, 4, 3, 2, 1}; }
 
 const Activity goals({.id = kGoals,

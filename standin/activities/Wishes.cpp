@@ -25,12 +25,11 @@ constexpr int kNoBlessing = 12055, kFirstDevotion = 30;
 
 struct Wishes {
     int draws = 0, luck = 0, devotion = kFirstDevotion, blessings = 0;
-    std::vector<msg::monsterdrawrecord> records;  // rare prizes that players have won, the newest first
+    std::vector<msg::monsterdrawrecord> records;  // rare prizes that lords have won, the newest first
     std::map<int64_t, int> blessed;  // how often this lord has blessed computer-controlled lords, by their ids
     SAVED_AS("Wishes", draws, luck, devotion, blessings, records, blessed);
 };
-// Returns the pool of prizes. It changes each time the activity comes. During the activity it stays the same, because
-// the boxes and the ranking count the draws of all days.
+// Returns the pool of prizes. The pool changes each time the activity comes, but not while the activity runs.
 int wheelPool(Peer& peer, int activityId, int pools) {
     const ActivityCalendarConfig& row = *ActivityCalendarConfig::find(activityId);
     const auto window = windowOf(peer, activityId);
@@ -58,7 +57,7 @@ void note(Wishes& wishes, const std::string& name, int itemId, int64_t count) {
     if (wishes.records.size() > kMax) wishes.records.pop_back();
 }
 
-// Returns the lord's data. The list of winners begins with computer-controlled lords, so that it is never empty.
+// Returns the lord's data. At first, the list of winners contains computer-controlled lords, so that it is never empty.
 template <class Table>
 Wishes& begun(Peer& peer, int activityId, int pool) {
     Wishes& wishes = wishesOf(peer, activityId);

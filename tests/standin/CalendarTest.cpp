@@ -140,7 +140,8 @@ TEST_F(CalendarTest, SecondWeekPaysLeaderOfEachDay) {
     EXPECT_EQ(lettersBrought("封地升级", Item::diamond), 0);  // another lord led this ranking
 }
 
-// The client shows only the date, so the season must end on its last day and not at the next midnight.
+// The client shows the date on which the season ends. So the season must end on its last day and not at the next
+// midnight.
 TEST_F(CalendarTest, EndTimeOfSeasonIsOnItsLastDay) {
     command("post 5");
     const auto lastDays = [this](int serverDay) {

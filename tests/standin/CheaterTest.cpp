@@ -9,7 +9,7 @@
 #include "heroes/Heroes.h"
 #include "items/Items.h"
 
-// Requests that our own client would never send.
+// Invalid requests, as a manipulated client could send them.
 
 using namespace google::protobuf;
 
@@ -34,7 +34,8 @@ protected:
         const std::string& text = player.texts[static_cast<size_t>(reply - player.names.begin())];
         return text.starts_with(kCode) ? std::stoi(text.substr(kCode.size())) : 0;
     }
-    // Returns the numbers of all requests except the chat, which can contain developers' commands.
+    // Returns the numbers of all requests except the login and chat texts. A chat text can contain a developers'
+    // command.
     static std::vector<std::string> allCommands() {
         constexpr int kFirst = 10003, kLast = 15000, kChat = 10800;
         std::vector<std::string> commands;
@@ -114,7 +115,8 @@ TEST_F(CheaterTest, InvalidRequestsAreRefusedWithoutSideEffects) {
     }
 }
 
-// The table contains boxes for each type of war. The player has enough points for the first box.
+// The table contains boxes for each type of war and each level of its map. The player has enough points for the first
+// box.
 TEST_F(CheaterTest, PrestigeBoxesOfOtherWarsAreRefused) {
     command("post 1");
     for (const msg::msgprogress& mission : progressOf(player, AchieveType::kWeiWang)) {
@@ -133,7 +135,7 @@ TEST_F(CheaterTest, LineUpContainsHeroOnlyOnce) {
     EXPECT_EQ(sideOf(player, cards).heroes.size(), 1);
 }
 
-// The developers' lord can use every feature. For other lords, a feature opens at a certain level.
+// The server checks the levels in `cases` for ordinary players, but not for the developers' lord.
 TEST_F(CheaterTest, FeaturesAreRefusedBelowTheirLevel) {
     struct Case {
         std::string request;
@@ -150,7 +152,8 @@ TEST_F(CheaterTest, FeaturesAreRefusedBelowTheirLevel) {
     }
 }
 
-// Sends the id of a deputy in each field for a hero. Deputies can't fight, and this must not make a rule fail.
+// Sends the id of a deputy in fields for the ids of heroes, such as `card_list`. Deputies can't fight, and this must
+// not make a rule fail.
 TEST_F(CheaterTest, DeputyInPlaceOfHeroMakesNoRuleFail) {
     constexpr int64_t kDeputy = 7004;
     ASSERT_GT(findHero(player, kDeputy)->primary(), 0);
@@ -176,7 +179,8 @@ TEST_F(CheaterTest, DeputyInPlaceOfHeroMakesNoRuleFail) {
     }
 }
 
-// Sends random requests with common numbers, ids of the lord's things and extreme values. The sanitizers find faults.
+// Sends random requests with small numbers, ids of the lord's things and extreme values. A build with sanitizers also
+// detects memory errors.
 TEST_F(CheaterTest, RandomRequestsMakeNoRuleFail) {
     constexpr int kRequests = 800;
     constexpr int64_t kOdd[] = {-1, 0, INT32_MAX, INT32_MIN, INT64_MAX, INT64_MIN, 1 << 20, (int64_t{1} << 32) + 1};

@@ -18,7 +18,7 @@
 
 namespace {
 
-// A new lord who has only what he earns in the game.
+// A new lord of an ordinary player. The lord in most other tests starts with more.
 class JourneyTest : public StandinTest {
 protected:
     JourneyTest() : role(std::make_shared<Role>()) {
@@ -40,7 +40,7 @@ protected:
 
 }  // namespace
 
-// The environment variable JOURNEY_DAYS=60 continues the test up to the last chapter and prints each day.
+// With the environment variable JOURNEY_DAYS=60, the test simulates 60 days instead of seven and prints each of them.
 TEST_F(JourneyTest, NewLordReachesExpectedLevelInFirstWeek) {
     const char* asked = std::getenv("JOURNEY_DAYS");
     const int last = asked ? std::atoi(asked) : 7;
@@ -59,15 +59,15 @@ TEST_F(JourneyTest, NewLordReachesExpectedLevelInFirstWeek) {
     EXPECT_GE(role->info.level(), 30);
     EXPECT_GE(lived.stage, 45);
     EXPECT_GE(lived.chapter, 8);
-    // Computer-controlled lords should develop like this lord. If they don't, the command "careers" must compute them
-    // again.
+    // Computer-controlled lords should develop like this lord. If they don't, the command "careers" must record their
+    // progress again.
     const Career own = careerOf(player), usual = careerAfter(last);
     EXPECT_NEAR(own.level, usual.level, 5);
     EXPECT_NEAR(static_cast<double>(own.power), static_cast<double>(usual.power),
                 static_cast<double>(usual.power) * 0.25);
 }
 
-// simulateDay() only does what the player has done before.
+// simulateDay() fights in the campaign, but recruits heroes only after the player has done so himself.
 TEST_F(JourneyTest, SimulatedDayUsesOnlyFeaturesThatPlayerHasUsed) {
     simulateDay(role);
     EXPECT_EQ(timesDone(player, ProgressType::kHeroRecruited), 0);
@@ -77,7 +77,7 @@ TEST_F(JourneyTest, SimulatedDayUsesOnlyFeaturesThatPlayerHasUsed) {
     EXPECT_GT(timesDone(player, ProgressType::kHeroRecruited), 1);
 }
 
-// A better hero gets the place and the levels of the weakest hero in the line-up.
+// A much better hero replaces the weakest one in the line-up and is then upgraded.
 TEST_F(JourneyTest, SimulatedDayReplacesWeakHeroByBetterOne) {
     constexpr int kGuanYu = 10001;
     simulateDay(role, kAllChapters);
@@ -86,8 +86,8 @@ TEST_F(JourneyTest, SimulatedDayReplacesWeakHeroByBetterOne) {
     EXPECT_GT(findIn(heroesOf(player), kGuanYu, &msg::msghero::type_id)->level(), 10);
 }
 
-// The last step of chapter 3 is a purchase with battle merit (战功). A lord who has done only the steps before it has
-// no other battle merit.
+// The last step of chapter 3 is a purchase, and its link opens the shop for battle merit (战功). The rewards of the
+// missions before it must be enough to buy something there.
 TEST_F(JourneyTest, MainLineStepsPayForFirstPurchase) {
     ASSERT_EQ(attrOf(player, PlayerAttr::zhangong), 0);
     const auto finish = [&](int mission) {

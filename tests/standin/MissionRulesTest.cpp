@@ -51,7 +51,7 @@ TEST_F(StandinTest, MissionPointsOpenBoxes) {
     }
     EXPECT_EQ(ask<msg::msgc11908>("box_id: 1"), "box_id: 1");
     EXPECT_TRUE(has(ask<msg::msgc11908>("box_id: 1"), "err_code: 10712"));
-    command("level 40");  // opens all daily missions
+    command("level 40");  // opens all missions for vitality
     // Vitality is counted for the day and for the week.
     for (int id = 1; id <= 10; ++id) {
         command("finish 5 " + std::to_string(id));
@@ -146,7 +146,7 @@ TEST(MissionTablesTest, MainLineStepsNeedOnlyOpenFeatures) {
     }
 }
 
-// With one hour a day, a lord reaches level 12 on the first day, 30 on the third and 36 on the seventh.
+// A lord who plays for an hour a day ends each day with a higher level than in kLevels, see standin/data/careers.json.
 TEST(MissionTablesTest, FirstDaysTasksNeedOnlyUnlockedFeatures) {
     constexpr int kFirstDays = 9, kLevels[] = {12, 12, 22, 30, 31, 33, 35, 36};
     for (const OpenTaskConfig& row : OpenTaskConfig::rows()) {
@@ -154,7 +154,8 @@ TEST(MissionTablesTest, FirstDaysTasksNeedOnlyUnlockedFeatures) {
     }
 }
 
-// The player can do all daily missions on their day, and their points are enough for the boxes.
+// The player can do all daily missions on their day, and his points are enough for the daily boxes that depend only on
+// him.
 TEST_F(StandinTest, DailyMissionsAreOpenAndFillTheirBoxes) {
     std::set<int> plans;
     const auto offered = [&]<class Row>(AchieveType type, const Row*) {
@@ -193,7 +194,7 @@ TEST_F(StandinTest, PlayingOverMidnightCountsAsLogin) {
     EXPECT_EQ(state(), AchieveState::kHaseFinish);
 }
 
-// Below the required level, a player can't open the boxes, and they would take his slots.
+// Below the required level, the slots stay free for boxes from matches.
 TEST_F(StandinTest, UnclaimedMissionsGiveWarBoxesOnlyFromRequiredLevel) {
     const auto boxes = [this] { return get<msg::msgs11212, msg::msgc11212>().box_list_size(); };
     for (const int level : {24, 25}) {

@@ -151,8 +151,8 @@ TEST_F(RealmRulesTest, ComputerLordsContinueWhilePlayerIsOffline) {
     EXPECT_GT(towns(), before);
 }
 
-// A defeated lord also loses a town that is under siege at that moment. Otherwise the town could never be conquered,
-// and the heroes of allies would be stuck there.
+// A defeated lord also loses a town that is under siege at that moment, but only after the fight. The heroes of his
+// allies then leave the town.
 TEST_F(RealmRulesTest, DefeatedLordAlsoLosesBesiegedTown) {
     const msg::msgs11100 now = map();
     const int64_t ally = now.role_list(1).id(), victor = now.role_list(2).id();
@@ -262,7 +262,7 @@ TEST_F(RealmRulesTest, MarchReturnsWhenTargetTownIsFull) {
     EXPECT_EQ(town(33).army_list(0).cur_hp(), before.army_list(0).cur_hp());
     EXPECT_EQ(march({town(33).army_list(0)}, 33, 34), "err_code: 11158");
 
-    // The hero's own town becomes full while he is marching back, and the town from which he came is lost.
+    // The main town becomes full while a hero is marching back to it, and the town from which he came is lost.
     command("world_town 40");
     march({town(33).army_list(0)}, 33, 40);
     const msg::msgcity other = town(34);
@@ -300,18 +300,18 @@ TEST_F(RealmRulesTest, HeroesInTownOfAllyCanMarchBack) {
 }
 
 TEST_F(RealmRulesTest, StratagemsChangeMapAndHaveCooldown) {
-    // 奇门八卦 (8) can only be used on a town of another lord, but 33 is the player's own.
+    // 奇门八卦 (8) can't be used on the player's own towns, such as 33.
     EXPECT_EQ(ask<msg::msgc11303>("index: 8 item_num: 1 gold: 150 arg_list: 33"), "err_code: 11164");
     const int64_t reserve = town(33).reserve_force_num();
     EXPECT_TRUE(has(ask<msg::msgc11303>("index: 3 item_num: 1 arg_list: 33"), "item_id: 2003"));
     EXPECT_GE(town(33).reserve_force_num(), reserve + 3000);
     EXPECT_EQ(ask<msg::msgc11303>("index: 3 item_num: 1 arg_list: 33"), "err_code: 11163");
     clearReceived();
-    map();  // a player who opens the map again also gets the push
+    map();  // opening the map sends the last use of the stratagem again
     EXPECT_EQ(std::ranges::count(received(), "msgs11128"), 1);
     ask<msg::msgc11304>("index: 3");
     EXPECT_TRUE(has(ask<msg::msgc11303>("index: 3 item_num: 1 arg_list: 33"), "item_id: 2003"));
-    // A town with the stratagem "empty town" can't be attacked.
+    // A town with the stratagem 汉帝手谕 (11) can't be attacked.
     command("world_fight");
     ask<msg::msgc11303>("index: 11 item_num: 1 gold: 200 arg_list: 40");
     EXPECT_EQ(marchTo(40), "err_code: 11161");
@@ -388,7 +388,6 @@ TEST_F(RealmRulesTest, EachAllianceRequestGetsItsOwnAnswer) {
     EXPECT_EQ(map().role_list(0).ally(), 0);
 }
 
-// The number of soldiers doesn't change during a fight.
 TEST_F(RealmRulesTest, SoldierLimitFollowsHeroLevelExceptInFights) {
     const msg::msgarmy before = town(33).army_list(0);
     const int own = findHero(player, before.id())->level();

@@ -18,7 +18,7 @@ const std::string kSix =
 TEST_F(StandinTest, BanditsLoseToSixHeroesButBeatSingleHero) {
     const std::string won = ask<msg::msgc11516>(kSix + "pos_id: 1");
     EXPECT_TRUE(has(won, "item { id: 101")) << won.substr(0, 200);
-    EXPECT_EQ(received().back(), "msgs11515");  // the beaten bandits are removed
+    EXPECT_EQ(received().back(), "msgs11515");  // the new list, without the beaten bandits
     EXPECT_TRUE(has(ask<msg::msgc11516>(kSix + "pos_id: 1"), "err_code: 11516"));
     EXPECT_FALSE(has(ask<msg::msgc11516>("card_list: 7007 pos_id: 3"), "item {"));
     pass(3600);

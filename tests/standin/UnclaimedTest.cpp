@@ -117,7 +117,7 @@ INSTANTIATE_TEST_SUITE_P(
         Purchase{"WarTower", {"recharge 53"}, 1, 345, 2, true}),
     [](const auto& info) { return info.param.name; });
 
-// This also applies to a player who is offline at that time. He competes with the other player in the ranking.
+// One of the two players is offline from the first day of the activity on. They compete in the ranking.
 TEST_F(StandinTest, UnclaimedTokensCountForRankingAndExchanges) {
     constexpr int kToken = 277, kOtherToken = 278, kDearest = 1011;
     command("level 30");
@@ -126,9 +126,9 @@ TEST_F(StandinTest, UnclaimedTokensCountForRankingAndExchanges) {
     for (int day = 1; day <= 7; ++day) pass(86400);
     command("recharge 11");
     countMission(player, ProgressType::kBuildingWork, 0, 14);
-    countMission(player, ProgressType::kStageWon, 0, 10);  // nine tasks
+    countMission(player, ProgressType::kStageWon, 0, 10);  // together with the buildings, nine tasks
     countMission(other, ProgressType::kBuildingWork, 0, 14);
-    countMission(other, ProgressType::kStageWon, 0, 20);  // eleven tasks
+    countMission(other, ProgressType::kStageWon, 0, 20);  // together with the buildings, eleven tasks
     const auto away = findRole(other.role().id);
     other.leave();
     EXPECT_EQ(countOf(player, kToken), 0);
@@ -159,7 +159,7 @@ TEST_F(StandinTest, UnusedTalliesAreExchangedForBestPrize) {
         countMission(*one, ProgressType::kStageWon, 0, 10);  // a task that brings four tallies
     }
     giveItems(lord, {{kTally, 36}});
-    giveItems(other, {{kTally, 34}});  // two fewer than the best prize costs
+    giveItems(other, {{kTally, 34}});  // with the four from the task, two fewer than the best prize costs
     const auto bringing = [](const Player& who, int item) {
         return std::ranges::count_if(lettersOf(who, "奖励补发"), [item](const msg::msgmail& letter) {
             return has(letter.text(), "开服目标") &&

@@ -89,7 +89,7 @@ TEST_F(WarRulesTest, FormationIsRefilledAndCapturesCity) {
     const int64_t coins = map().geren().coin(), store = city(153).force_num();
     EXPECT_EQ(ask<msg::msgc13005>(refill.ShortDebugString()), "index: 1");
     EXPECT_EQ(received().front(), "msgs13031");
-    EXPECT_EQ(received().back(), "msgs13002");  // the pushes follow this reply
+    EXPECT_EQ(received().back(), "msgs13002");  // the changes of the map follow the reply to 13005
     EXPECT_EQ(store - city(153).force_num(), wanted);
     EXPECT_LT(map().geren().coin(), coins);
     EXPECT_EQ(ask<msg::msgc13009>("index: 1 res_type: 1 from_city: 153 to_city: 1"), "err_code: 13081");
@@ -234,7 +234,7 @@ TEST_F(WarRulesTest, OreIsTransportedAndPaysForUpgrade) {
 }
 
 TEST_F(WarRulesTest, HelpersGetPointsOnlyForMissingWork) {
-    ask<msg::msgc10405>("id: 7001 pos: 1 card_id: 0");  // without this, the deputy couldn't lead soldiers himself
+    ask<msg::msgc10405>("id: 7001 pos: 1 card_id: 0");  // frees the deputy 7004, so that he can lead soldiers
     ask<msg::msgc13004>(kHeroes);
     ask<msg::msgc13004>(
         "index: 2 name: '工匠' card_list: 7004 card_list: 7007 card_list: 7009 card_list: 7010 card_list: 7011 "
@@ -246,8 +246,8 @@ TEST_F(WarRulesTest, HelpersGetPointsOnlyForMissingWork) {
     };
     const int64_t diamonds = countOf(player, Item::diamond);
     ask<msg::msgc13020>("city_id: 153 state: 1");
-    EXPECT_FALSE(has(help(1, 1, false), "err_code"));  // this formation does 240 of 960 points of work
-    // The rest of the work, which takes less than the usual four minutes.
+    EXPECT_FALSE(has(help(1, 1, false), "err_code"));  // does 240 of the 960 points of work that are left to players
+    // The second formation does the rest of the work. This takes less than the usual four minutes.
     EXPECT_FALSE(has(help(2, 3, true), "err_code"));
     const int64_t price = diamonds - countOf(player, Item::diamond);
     EXPECT_GT(price, 0);
@@ -428,7 +428,7 @@ TEST_F(WarRulesTest, ShopPurchasesFillStoresOfWar) {
     EXPECT_EQ(countOf(player, Item::diamond), diamonds - 240);
     EXPECT_EQ(map().geren().food(), food + 100000);
     EXPECT_EQ(timesDone(player, ProgressType::kShopping), purchases + 1);
-    // The legion pays for purchases in the shared part of the shop.
+    // The legion pays for some of the goods in the shared part of the shop.
     const int64_t funds = legionOf(player)->funds;
     EXPECT_TRUE(has(ask<msg::msgc13062>("solt: 1 item_id: 249 city_id: 153"), "jifen: 5"));
     EXPECT_EQ(legionOf(player)->funds, funds - 1000000);
@@ -442,7 +442,7 @@ TEST_F(WarRulesTest, ShopPurchasesFillStoresOfWar) {
     ask<msg::msgc13061>("solt: 5 item_id: 251 city_id: 153");
     EXPECT_EQ(map().geren().ore(), ore + 100000);
     EXPECT_GT(map().geren().ore(), map().geren().ore_max());
-    pass(1700);  // the shop closes before the fighting begins
+    pass(1700);  // the shop closes shortly before it gets new goods
     EXPECT_EQ(ask<msg::msgc13060>().find("shop_key: 0") != std::string::npos, true);
     pass(2000);
     const auto last = get<msg::msgs13060, msg::msgc13060>();
@@ -468,7 +468,7 @@ TEST_F(WarRulesTest, UnopenedShopBoxesAreGivenWhenGoodsChange) {
 
 TEST_F(WarRulesTest, WarEndsForLegionThatIsOutAndLaterForAll) {
     map();
-    pass(3600);  // one long step, in which nothing may be left out
+    pass(3600);  // the server must also run the war during one long step
     EXPECT_TRUE(wasTold("msgs13069"));
     command("war_out");
     EXPECT_TRUE(wasTold("msgs13024"));
@@ -530,7 +530,7 @@ TEST_F(WarRulesTest, WarSendsRewardsOnceAndOnlyToFighters) {
     EXPECT_FALSE(player.hasReceived("my_rank_list")) << "players who only watch have no rank";
 }
 
-// A player with at least 2,000 points also gets a seal.
+// If the legion is among the best three, a player with at least 2,000 points also gets seals.
 TEST_F(WarRulesTest, LegionRankRewardHasSealForActivePlayer) {
     constexpr int kSeal = 265;
     for (const auto& [points, hasSeal] : {std::pair{500, false}, {2500, true}}) {
@@ -582,7 +582,7 @@ TEST_F(WarRulesTest, WarContinuesAfterTablesAreReloaded) {
         << "neutral cities must be captured";
 }
 
-// During a whole war, marches and cities must contain only troops that are on the map.
+// For 50 minutes of a war, marches and cities must contain only troops that are on the map.
 TEST_F(WarRulesTest, MarchesAndCitiesContainOnlyKnownTroops) {
     map();
     command("war_muster 1");
@@ -619,7 +619,7 @@ TEST_F(StandinTest, StrategyBagsArriveWhenCountdownEnds) {
 TEST_F(WarRulesTest, HourOfGoodPlayReachesFirstPointBox) {
     command("war_fight");
     command("war_city 5");
-    ask<msg::msgc10405>("id: 7001 pos: 1 card_id: 0");  // without this, the deputy couldn't lead soldiers himself
+    ask<msg::msgc10405>("id: 7001 pos: 1 card_id: 0");  // frees the deputy 7004, so that he can lead soldiers
     ask<msg::msgc13004>(kHeroes);
     ask<msg::msgc13004>(
         "index: 2 name: '辎重' card_list: 7004 card_list: 7007 card_list: 7009 card_list: 7010 card_list: 7011 "
@@ -807,7 +807,7 @@ TEST_F(WarRulesTest, WarBoxIsSentByMail) {
     EXPECT_EQ(std::ssize(letters("战场宝匣")), ours);
 }
 
-// The player is still online on the home screen, but his client sends no requests for the war.
+// A leader whose client sends no requests for the war isn't active, even if he is still online.
 TEST_F(StandinTest, OfficersBuildWhenNoLeaderIsActive) {
     command("post 1");
     command("war 1 4");
@@ -829,7 +829,8 @@ TEST_F(StandinTest, OfficersBuildWhenNoLeaderIsActive) {
     EXPECT_FALSE(isBuilding(4, false));
     EXPECT_TRUE(isBuilding(12, false));
 }
-// Members who may not convert cities need the officers for the tasks of the legion.
+// The player is an ordinary member and can't convert cities. So computer-controlled officers must build what the tasks
+// of the legion require.
 TEST_F(StandinTest, OfficersBuildForLegionTasks) {
     command("post 5");
     command("war 1 4");
@@ -852,8 +853,8 @@ TEST_F(StandinTest, LegionTasksCountForPlayerWhoNeverEntersWar) {
     for (const int id : {kBarracks, kOre, kBeaten, kLuoyang}) EXPECT_GT(count(id), 0) << id;
 }
 
-// What computer-controlled members achieve counts only for the tasks of the legion. A task that was finished in time
-// stays finished.
+// What computer-controlled members achieve counts for the tasks of the legion, but not for the player's own missions. A
+// task that was finished in time stays finished.
 TEST_F(WarRulesTest, ComputerMembersCountOnlyForLegionTasks) {
     const auto line = [this](int type, int id) {
         const msg::msgachievement all =
@@ -890,8 +891,8 @@ TEST_F(WarRulesTest, ComputerMembersCountOnlyForLegionTasks) {
     EXPECT_EQ(line(kLegion, kOre).num(), brought) << "the time for this task is over";
 }
 
-// An enemy uses a legion strategy beside the player's cities. It ends when the player uses the opposite strategy or
-// captures the city.
+// An enemy uses a legion strategy on one of the player's cities or on a city beside them. The player ends it with the
+// opposite strategy or by capturing the city.
 TEST_F(WarRulesTest, EnemyStrategyCanBeEnded) {
     constexpr int kBaGua = 3010;
     command("war_muster 153");

@@ -71,7 +71,7 @@ void ActivityBase::changed() const {
         bus.dispatcher(Event<>{"activity_" + key + "_state_changed"});
         if (m_config.fresh != ActFreshMode::kIdle)
             bus.dispatcher(on_menu_visible_change, {key, std::vector{m_id}, hasReward() ? '+' : '-'});
-        else if (state)  // without a value, the button doesn't change
+        else if (state)  // without a value, the button stays as it is
             bus.dispatcher(on_menu_visible_change, {key, *state});
     }
     ActivityManager::instance().notifyObservers(&ActivityManagerObserver::onActivityChanged, m_id);

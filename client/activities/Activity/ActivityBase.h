@@ -10,8 +10,8 @@
 
 // HOW TO ADD AN ACTIVITY. An activity needs a row in ActivityTypeConfig, a class in its own files, and a page.
 //
-// If the player claims rewards one by one, write a queue activity with a table of rewards. This is the complete code of
-// the level gifts (冲级有礼), which use the standard page:
+// If the player claims rewards one by one, write a queue activity with a table of rewards. This is the code of the
+// level gifts (冲级有礼), a little shortened. They use the standard page:
 //
 //   struct UplevelConfig : ActivityRow, Table<UplevelConfig> { int level = 0; MORE_FIELDS(ActivityRow, level); };
 //   REGISTER_TABLE(UplevelConfig);                                              // data/tables/UplevelConfig.json
@@ -29,16 +29,17 @@
 // a page that derives from ActivityPage:
 //
 //   static const TimedActivity<ActivityPrizeDraw> draws({NewActivityType::kNormalDraw, NewActivityType::kLuckyDraw});
-//   REGISTER_VIEW(ActivityPrizeDrawUI, "NewActivity.ActivityPrizeDrawUI");     // `source` of its ActivityUIRuleConfig
+//   REGISTER_VIEW(ActivityPrizeDrawUI, "NewActivity.ActivityPrizeDrawUI");     // returned by its getUITypeName()
 //
-// ActivityTypeConfig contains the rest: `fresh` and `title_type` select the hall, `refresh_type` says after which
-// events the client requests the state again, and `r_key` is the button of the home screen that shows the red dot. If
-// the activity has its own button, the button is a row in OpenLevelConfig, see ActivityBtns.cpp.
+// ActivityTypeConfig contains the rest: `fresh` selects the hall (ActivityPanel), which shows the activity if
+// `title_type` isn't 0. `refresh_type` names the events after which the stored state of a queue activity is outdated.
+// `r_key` is the button of the home screen that shows the red dot. If the activity has its own button, the button is a
+// row in OpenLevelConfig, see ActivityBtns.cpp.
 
 struct ActivityObserver {
     virtual void onActivityStart(int /*activityId*/) {}
     virtual void onActivityEnded(int /*activityId*/) {}
-    virtual void onUpdateActivity(int /*activityId*/) {}  // each second while an activity with an end time is running
+    virtual void onUpdateActivity(int /*activityId*/) {}  // each second while an activity with a countdown is running
 
 protected:
     ~ActivityObserver() = default;
@@ -66,15 +67,15 @@ public:
     int64_t getEndTime() const { return m_endTime; }
     int64_t getLeftTime() const;
     std::string getPeriod() const;              // start and end as a text; empty without a time limit
-    virtual int getActivityCreateDays() const;  // days since the start; the first day is 1; 0 without a start time
+    virtual int getActivityCreateDays() const;  // current day of the activity, from 1; 0 without a start time
     virtual NewActivityState getState() const;
     bool isUpdating() const { return getState() == NewActivityState::kUpdating; }
-    int getOriginalLevel() const { return m_originalLevel; }  // the lord's level when the activity began
+    int getOriginalLevel() const { return m_originalLevel; }  // the lord's level when he got the activity
     const ActivityTimeConfig& getTimeConfig() const { return m_timeConfig; }
     // The lowest level for activities that use getStateForLevel().
     int getOpenLevel() const { return m_timeConfig.level_min; }
-    // True if the object stays after the end of the activity. Otherwise NewActivityManager creates a new one when the
-    // server lists the activity again.
+    // For timed activities: true if the object stays after the end of the activity. Otherwise NewActivityManager
+    // creates a new one when the server lists the activity again.
     virtual bool isKept() const { return false; }
     // By default, returns a text if the lord's level is too low, if the activity is hidden while a store reviews the
     // game, or if ActivityTypeConfig doesn't contain it. Empty otherwise, even if the activity isn't running.
@@ -95,13 +96,13 @@ public:
     virtual std::string getUITypeName(int tab) const;
     virtual std::string getCSFileName(int tab) const;  // layout instead of the page's own; can be empty
     virtual std::string getPanelName() const;          // name of the dialog that the activity's own button opens
-    // True if a reward can be taken now, false if not. No value means: not now, but the activity's own button stays as
-    // it is, for example because there will be more rewards.
+    // True if there is a reason for a red dot, usually a reward that can be taken. Without a value, there is no red
+    // dot, but the activity's own button stays visible or hidden as it is.
     virtual std::optional<bool> getAllObjectState() const { return false; }
     virtual std::optional<bool> getObjectStateByRuleIndex(int /*tab*/) const { return getAllObjectState(); }
-    bool hasReward() const { return isLevelOpen() && getAllObjectState().value_or(false); }  // controls the red dots
+    bool hasReward() const { return isLevelOpen() && getAllObjectState().value_or(false); }  // for red dots
     // Requests the activity's state. Called for example when the server lists the activity as running, and when its
-    // page is opened.
+    // page is opened. In a queue activity, updateInfo() only does this if the stored state is outdated.
     virtual void onGetActivityInfoRequest(int /*activityId*/) {}
     virtual void updateInfo() { onGetActivityInfoRequest(getId()); }
     // Call this after each change of something that the activity shows. It updates red dots and buttons and calls
@@ -109,13 +110,15 @@ public:
     virtual void changed() const;
 
 protected:
-    // True if the reply belongs to this activity and contains no error. Only for replies whose errors ActivityManager
-    // already shows to the player.
+    // True if the reply belongs to this activity and contains no error. Doesn't show an error to the player;
+    // ActivityManager does this for msgs12004.
     template <class Reply>
     bool isGranted(const Reply& reply) const {
         return reply.activity_id() == getId() && reply.err_code() == 0;
     }
-    NewActivityState getStateForLevel() const;  // kNotOpen below getOpenLevel(), otherwise as getState()
+    // Returns kNotOpen if the activity is running but the lord's level is too low. Otherwise returns the same as
+    // ActivityBase::getState().
+    NewActivityState getStateForLevel() const;
     virtual void start();
     virtual void stop();
     // Fills a request that contains only the activity's id: send<msg::msgc12030>(ownId()).

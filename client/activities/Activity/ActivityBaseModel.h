@@ -11,13 +11,14 @@
 
 class ActivityQueueBaseModel;
 
-// The columns that all tables of rewards share. Each table adds the columns for its conditions. Several activities can
-// use the same table.
+// The columns that the reward tables of queue activities share. A table can add columns for its conditions. Several
+// activities can use the same table.
 struct ActivityRow {
     int id = 0;
-    int activity_id = 0;              // 0: for all activities that use the table
-    std::pair<int, int> level_limit;  // lowest and highest level of the lord when the activity began; 0: any
-    int people = 0;                   // how many players can take the reward, if this is limited
+    int activity_id = 0;  // 0: for all activities that use the table
+    // The row is for lords whose level was in this range when they got the activity. 0: any level.
+    std::pair<int, int> level_limit;
+    int people = 0;  // number of places in a race
     ItemPairs reward;
     std::string desc;
 
@@ -57,14 +58,14 @@ public:
     ActObjectState getState() const { return m_state; }
     void setState(ActObjectState state) { m_state = state; }
     bool isLocked() const { return m_state == ActObjectState::kLocked; }
-    bool isOpening() const;  // can be taken now
+    bool isOpening() const;  // the conditions are met, the reward isn't taken yet, and the activity is running
     bool isCompleted() const { return m_state == ActObjectState::kCompleted; }
     // Checks the conditions and locks or unlocks the row. The state of a row that was taken or given up doesn't change.
     void updateState();
     virtual bool isReached() const;
-    // False if the row isn't open now; such a row has no red dot.
+    // False if the row isn't open now or has its own dialog. Such a row causes no red dot.
     virtual bool isValid() const { return true; }
-    // A row without conditions can be taken at once.
+    // The conditions that isReached() checks by default. Without conditions, isReached() returns true.
     virtual std::vector<ActCondition> getCondition() const { return {}; }
     virtual int64_t getCurNum() const { return 0; }  // the progress for ActCondition::kOwn
 
@@ -74,21 +75,20 @@ public:
     // The goal of the first condition, such as "15级", and the player's progress, such as "12".
     virtual std::string getLimitNum() const;
     virtual std::string getCurDescNum() const;
-    // Number of the group (a tab of the page) that shows the row; 0 for none.
+    // Number of the group to which the row belongs; 0 for none.
     virtual int getGroup() const { return 0; }
     virtual ProgressType getProgressType() const { return {}; }  // for tabs that show only some types of tasks
 
-    // For races with a limited number of rewards: how many players have taken the reward, and the player's own place
-    // among those who have reached the goal.
+    // For races with a limited number of places: how many places are taken, and the player's own place (0 for none).
     int getRewardNumber() const { return m_rewardNumber; }
     void setRewardNumber(int number) { m_rewardNumber = number; }
     int getRewardIndex() const { return m_rewardIndex; }
     void setRewardIndex(int index) { m_rewardIndex = index; }
     int getRewardLimitNum() const { return m_config.people; }
     bool isFinish() const { return m_rewardNumber >= m_config.people; }
-    void finish();  // other players have taken the last reward
+    void finish();  // all places of the race are taken
 
-    // Returns false and sends no request if the reward can't be taken now.
+    // By default, returns false and sends no request if isOpening() is false.
     virtual bool requestPickUp();
 
 protected:

@@ -3,8 +3,8 @@
 #include "Activity/ActivityHall.h"
 #include "Activity/ActivityItemView.h"
 
-// The standard page of a queue activity. It shows the activity's name, the remaining time, the recharged amount and the
-// list of rows. Other pages derive from this class.
+// The standard page of a queue activity. It shows the activity's name and the list of rows. For some activities, it
+// also shows the remaining time and the recharged or spent amount. Other pages derive from this class.
 class ActivityBaseUI : public ActivityPage {
 public:
     explicit ActivityBaseUI(Args args) : ActivityBaseUI(args, "MenuScene/NodeUI/ActivityBg") {}
@@ -38,7 +38,7 @@ private:
     int m_group = 1;
 };
 
-// A page that shows only the activity's default group, without tabs.
+// A page without tabs. It shows the activity's default group of rows, or all rows if there are no groups.
 class ActivityOneGroupUI : public ActivityBaseUI {
 public:
     using ActivityBaseUI::ActivityBaseUI;

@@ -11,8 +11,8 @@
 #include "platform/Marks.h"
 #include "platform/Widgets.h"
 
-// A chest or bundle of an activity. The player unlocks it with diamonds or a recharge and then takes its content,
-// sometimes several times. Each activity has its own layout for this view, and some elements can be missing.
+// A chest or bundle of an activity. Some must first be unlocked, for example with diamonds or a recharge, and some can
+// be taken several times. Each activity has its own layout for this view, and some elements can be missing.
 class ActivityBoxView : public NodeView, public ActivityManagerObserver {
 public:
     struct Args {

@@ -9,12 +9,13 @@
 // buttons are rows of OpenLevelConfig. The last part of `name` is the r_key of the activities whose red dot the button
 // shows:
 //
-//   "uiclass": {"name": "ActivityBaseBtn", "id": 7}                                  one activity, in its own dialog
-//   "uiclass": {"name": "ActivityListBaseBtn", "ids": [8], "common_panel": {"fresh": 2}}     a hall
-//   "uiclass": {"name": "ActivityListBaseBtn", "ids": [19, 21], "csnode": "ActivityFestival", "has_rules": 1}
+//   "uiclass": {"name": "ActivityBaseBtn", "id": 13}                                 one activity, in its own dialog
+//   "uiclass": {"name": "ActivityListBaseBtn", "ids": [118], "common_panel": {"fresh": 3}}   a hall
+//   "uiclass": {"name": "ActivityListBaseBtn", "ids": [19, 53, 54], "csnode": "ActivityFestival", "has_rules": 1}
 //
-// These rows have "reddot": 1 and no guide_id. Without `auto_close`, the button is also hidden while there is no reward
-// to take. With `auto_close`, the dialog closes when the last of the button's activities ends.
+// These rows have "reddot": 1 and no guide_id. Without `auto_close`, the button is also hidden while
+// getAllObjectState() returns false. With `auto_close`, the dialog closes when the last of the button's activities
+// ends.
 
 class ActivityBtn : public MenuButton, public ActivityManagerObserver, public ActivityObserver {
 public:
@@ -28,13 +29,14 @@ protected:
         : m_activities(std::move(activities)), m_autoClose(autoClose) {}
     void initTouchEvent() override;
     void addCustomListener() override;
-    std::optional<bool> getDefaultVisible() const override;  // true while one of the activities is running
+    // True while one of the activities is running and open to the lord.
+    std::optional<bool> getDefaultVisible() const override;
     std::optional<bool> getRedDotValue() const override;
     virtual Dialog* open() const = 0;
 
 private:
     static const ActivityBase* running(int id);  // null if it isn't running or the lord can't take part
-    // Ignores the red dot's value if the button has auto_close.
+    // Returns no value if the button has auto_close, so that getDefaultVisible() decides whether the button is visible.
     std::optional<bool> heard(std::optional<bool> value) const;
     const std::vector<int> m_activities;
     const bool m_autoClose;
@@ -79,7 +81,8 @@ private:
 REGISTER_VIEW(ActivityBaseBtn, "Activity.ActivityBaseBtn");
 REGISTER_VIEW(ActivityListBaseBtn, "Activity.ActivityListBaseBtn");
 
-// A red dot for each button. It is visible while an activity with this r_key has a reward.
+// A red dot for each r_key, on the button with this name. It is visible while hasReward() is true for an activity with
+// this r_key.
 static const RedDots buttons([] {
     std::map<std::string, std::vector<int>> activities;
     for (const ActivityTypeConfig& row : ActivityTypeConfig::rows()) {

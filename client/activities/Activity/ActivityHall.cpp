@@ -66,7 +66,7 @@ bool ActivityHall::open(const std::string& key) {
         return false;
     }
     if (ActivityBase* activity = ActivityManager::instance().getActivity(tab.activityId)) activity->updateInfo();
-    if (!openTabNode(key)) closeTabNode();  // the activity has no page yet
+    if (!openTabNode(key)) closeTabNode();  // the activity doesn't exist or has no page
     return true;
 }
 

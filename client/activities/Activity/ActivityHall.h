@@ -4,12 +4,11 @@
 #include "Dialog.h"
 #include "NodeUI.h"
 
-// Base class of the dialogs that show activities on tabs. Each tab shows the page of an activity, or one page of an
-// activity that has several. ActivityTab describes the keys of the tabs.
+// Base class of the dialogs that show pages of activities, usually on tabs. ActivityTab describes the keys of the tabs.
 class ActivityHall : public Dialog, public ActivityManagerObserver {
 public:
-    // True while a wheel turns or a draw is shown. The player can't change the tab or close the dialog during this
-    // time.
+    // True while a draw at a prize wheel is in progress. The player can't change the tab or close the dialog during
+    // this time.
     void setIsRunning(bool isRunning) { m_isRunning = isRunning; }
 
 protected:
@@ -28,13 +27,13 @@ private:
     bool m_isRunning = false;
 };
 
-// Base class of the pages of activities. A page shows its data in refresh(), which is called when the page is opened
-// and after each ActivityBase::changed(). The page stays empty if the activity doesn't exist.
+// Base class of the pages of activities. A page shows its data in refresh(), which is called when the page is first
+// opened and after each ActivityBase::changed().
 class ActivityPage : public NodeUI, public ActivityManagerObserver, public ActivityObserver {
 public:
     struct Args {
         int activityId = 0;
-        int tab = 0;  // number of the activity's own tab; 0 if it has only one page
+        int tab = 0;  // page number in the key of the tab: 2 for "19@2", 0 for "19"
         FIELDS(activityId, tab);
     };
     explicit ActivityPage(Args args) : m_args(args) {}
@@ -51,10 +50,11 @@ protected:
     Activity* activity() const {
         return dynamic_cast<Activity*>(ActivityManager::instance().getActivity(m_args.activityId));
     }
-    // True if the activity isn't running. Buttons that cost something are then grey.
+    // True if the activity isn't running or doesn't exist.
     bool isOver() const { return !activity() || !activity()->isUpdating(); }
     bool refuseOver() const;  // if isOver(), tells the player and returns true
-    // Holds back tips and pop-ups while a draw is shown, because a new hero or beast would reveal the result.
+    // Call this with true while a draw is shown, so that no pop-up reveals the result. See
+    // Scene::setIsEnableShowTips().
     static void holdNews(bool holds);
     // Calls holdNews() and ActivityHall::setIsRunning().
     void setIsRunning(bool isRunning);

@@ -24,7 +24,7 @@ void ActivityItemView::refresh() {
     const ActivityBaseModel* model = row();
     if (!model) return;
     need<Label>("condition").setString(model->getDesc());
-    constexpr size_t kMax = 7;  // number of rewards that fit before the button
+    constexpr size_t kMax = 7;  // number of rewards that fit before the button in the standard layout
     RewardList rewards = model->getRewardList();
     rewards.resize(std::min(rewards.size(), kMax));
     need<ItemRow>("rewards").show(rewards);
@@ -72,7 +72,7 @@ void ActivityRowList::show(ScrollView& list, const ActivityQueueBaseModel& activ
         view->setContentSize({list.getContentSize().width, view->getContentSize().height});
         views.push_back(view);
     }
-    if (views == list.getItems()) {  // the same rows: keeps the views, because the player may be touching one
+    if (views == list.getItems()) {  // the same rows: they stay in the list, because the player may be touching one
         for (const ActivityBaseModel* row : rows) m_views[{row->getKind(), row->getId()}]->refresh();
         return;
     }
@@ -82,8 +82,8 @@ void ActivityRowList::show(ScrollView& list, const ActivityQueueBaseModel& activ
     list.clear(false);
     for (const auto& view : views) list.pushNode(view);  // also refreshes the view
     const auto wasThere = [&](const auto& view) { return places.contains(view.get()); };
-    // Keeps the scroll position if the list still contains some of its rows. If it contains none, the player has
-    // changed the tab.
+    // Keeps the scroll position if the list still contains some of its rows. After a change of the tab, for example, it
+    // contains none of them.
     if (std::ranges::any_of(views, wasThere)) list.setInnerPosition(position);
     for (const auto& view : views) {
         view->stopAllActions();

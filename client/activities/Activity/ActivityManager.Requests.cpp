@@ -14,11 +14,12 @@
 #include "proto/Activity1.pb.h"
 #include "proto/Player.pb.h"
 
-// The requests of the activities and the handlers of their replies.
+// The requests for the state and the rewards of activities, and the handlers of the replies.
 
 namespace {
 
-// Creates a request by its message number, which comes from a table. Fields that the message doesn't have are skipped.
+// Creates a request by its message number, which usually comes from ActivityTypeConfig. Fields that the message doesn't
+// have are skipped. Returns null if there is no message with this number.
 std::unique_ptr<google::protobuf::Message> makeRequest(int command,
                                                        const std::vector<std::pair<const char*, int>>& fields) {
     auto request = Protocal::newClientMessage(command);
@@ -79,7 +80,8 @@ struct ActivityManager::Reply {
 };
 
 namespace {
-// Returns the activity's id. If the reply doesn't contain an id, returns the first activity that uses this message.
+// Returns the activity's id. If the reply doesn't contain an id, returns the first queue activity that uses this
+// message, or 0.
 template <class M>
 int activityOf(const M& reply) {
     if constexpr (requires { reply.activity_id(); }) {
@@ -96,7 +98,7 @@ template <class... Messages>
 void ActivityManager::listenToInfos() {
     const auto hear = [this](const auto& reply) {
         const int activityId = activityOf(reply);
-        // Errors aren't shown, because no tap caused the request.
+        // Errors aren't shown to the player.
         if (reply.err_code() == 0 && activityId > 0) applyInfo(activityId, infoOf(reply));
     };
     (listen<Messages>(hear), ...);
@@ -187,16 +189,16 @@ void ActivityManager::onPickupActRewardReply(const Reply& reply) {
         reply.activityId > 0 ? getQueueById(reply.activityId) : findBy(&ActivityTypeConfig::subcmd, reply.command);
     ActivityBaseModel* row = activity ? activity->getObject(reply.rowId) : nullptr;
     const int activityId = activity ? activity->getId() : reply.activityId;
-    if (reply.errorCode == kUsedUp && row) {  // other players have taken the last reward
+    if (reply.errorCode == kUsedUp && row) {  // all places of the race are taken
         row->finish();
         activity->changed();
     }
     if (isRefused(reply.errorCode)) return;
     if (row && reply.activityId > 0) row->setState(ActObjectState::kCompleted);
-    // Replies without an activity id don't say what has changed, so the state is requested again.
+    // After a reply without an activity id, the state is requested again, because the row may have rewards left.
     if (activity && reply.activityId == 0) requestActivityInfoBy(activity->getCommand(), activityId);
     if (activity) {
-        activity->refreshRows();  // the next row may have become available
+        activity->refreshRows();  // the reward may contain items for an exchange
         activity->changed();
     }
     notifyObservers(&ActivityManagerObserver::onPickupActReward, activityId, reply.rowId);
@@ -220,7 +222,7 @@ void ActivityManager::onExchangeRewardReply(const Reply& reply) {
     ActivityQueueBaseModel* activity =
         reply.activityId > 0 ? getQueueById(reply.activityId) : findBy(&ActivityTypeConfig::othercmd, reply.command);
     if (!activity) return;
-    Application::instance().input().blockDoubleTap();  // the next row may move into its place
+    Application::instance().input().blockDoubleTap();  // another exchange may move into the place of this one
     if (ActivityExchangeModel* row = activity->getExchange(reply.rowId))
         row->setCompleteTimes(reply.times.value_or(static_cast<int>(row->getCurNum()) + 1));
     activity->changed();
@@ -240,7 +242,7 @@ void ActivityManager::onBuyMonthlyReply(const msg::msgs12024& push) {
 void ActivityManager::onGetActivityHighestInfoRequest(int rankingId) {
     msg::msgc12051 request;
     request.set_activity_id(rankingId);
-    Socket::instance().send(request);  // doesn't block touches, because pages send this request without a tap
+    Socket::instance().send(request);  // doesn't block touches, because this request is also sent without a tap
 }
 void ActivityManager::onGetActivityHighestInfoReply(const msg::msgs12051& reply) {
     constexpr int kNobody = 1, kSecondWeekTasks = 57;

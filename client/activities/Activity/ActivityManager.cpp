@@ -29,7 +29,8 @@ ActivityManager::ActivityManager() {
     listen(rank_level_history_change, [this] { setDirty(ActDirtyReasonType::kRankLevel); });
     listen(equip_changed, [this] { setDirty(ActDirtyReasonType::kItemUpdate, false); });
     listen(day_passed_delay_31s_next, [this] {
-        setDirty(ActDirtyReasonType::kDay, false);  // false: the reply to the following request updates the activities
+        // The argument is false, because onGetActivityOrderReply() requests the state of these activities.
+        setDirty(ActDirtyReasonType::kDay, false);
         onGetActivityOrderRequest();
     });
 }
@@ -139,8 +140,8 @@ void ActivityManager::onPlayerAttrChanged(const PlayerAttrChange& change) {
 }
 
 void ActivityManager::onRefreshAfterRecharge(const ShopConfig* product) {
-    // When the recharged sum reaches kHonor, the player may get the activity kHonorPay (尊享充值), so the list of
-    // activities is requested again. kLargest is the price of the largest recharge.
+    // If the recharged sum is now between kHonor and kHonor + kLargest, the player may have got the activity kHonorPay
+    // (尊享充值), so the list of activities is requested again.
     constexpr double kHonor = 10000, kLargest = 648;
     const auto reachesHonor = [product](const auto& activity) {
         const double sum = static_cast<double>(activity->getPayNum().value_or(0)) + product->price;

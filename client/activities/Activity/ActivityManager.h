@@ -33,8 +33,9 @@ protected:
 template <class Activity>
 struct QueueActivity;
 
-// Stores the queue activities and sends the requests of the player. Also returns the activities of each hall (活动).
-// The observers are notified about all activities, including the timed activities of NewActivityManager.
+// Stores the queue activities and sends requests for activities, for example to take a reward. Also returns the
+// activities of each hall (活动). The observers are also notified about changes of the timed activities, which
+// NewActivityManager stores.
 class ActivityManager : public BaseModel<ActivityManagerObserver>,
                         public Singleton<ActivityManager>,
                         public ActivityObserver,
@@ -43,7 +44,7 @@ public:
     ActivityManager();
     ~ActivityManager() override;
 
-    ActivityQueueBaseModel* getQueueById(int activityId) const;  // null if the lord doesn't have this activity
+    ActivityQueueBaseModel* getQueueById(int activityId) const;  // null if there is no such queue activity
     // Returns the queue activity whose row in ActivityTypeConfig has this `cmd`. If there are several rows, the first
     // counts.
     ActivityQueueBaseModel* getQueueByType(int command) const { return findBy(&ActivityTypeConfig::cmd, command); }
@@ -56,7 +57,7 @@ public:
     void onGetActivityOrderRequest();
     void requestActivityInfoBy(int command, int activityId);
 
-    // --- requests of the player
+    // --- requests
     void onPickupActRewardRequest(int type, int activityId, int rowId);
     void onPickupNewActRewardRequest(int command, int activityId, int rowId);
     void onUnlockActRequest(int command, int activityId, int rowId);
@@ -65,7 +66,7 @@ public:
     void onGetActivityHighestInfoRequest(int rankingId);
     void onGetPhoneCardRequest(int operate);  // 0: asks for the state of the gift; 1: takes the gift
 
-    bool isFirstPayFinish() const { return m_hasPaid; }  // the player has recharged at least once
+    bool isFirstPayFinish() const { return m_hasPaid; }  // the player has reached the first tier of 首充
 
     using Make = std::shared_ptr<ActivityQueueBaseModel> (*)(int activityId);
     static std::map<std::string, Make>& kinds();
@@ -77,14 +78,14 @@ public:
 
 private:
     struct Reply;  // the common fields of several replies
-    // A copy, because an observer can add activities during a loop.
+    // A copy, so that activities can be added during a loop.
     std::vector<std::shared_ptr<ActivityQueueBaseModel>> all() const;
     ActivityQueueBaseModel* findBy(int ActivityTypeConfig::* column, int command) const;
     ActivityQueueBaseModel* createActivity(int activityId);
     void everySecond();
 
     // Marks the running activities that depend on `reason` (see ActDirtyReasonType) as outdated. Updates the rows of
-    // all outdated activities. If `asks` is true, also requests their state from the server.
+    // all running activities that are outdated. If `asks` is true, also requests their state from the server.
     void setDirty(int reason, bool asks = true);
     void onPlayerAttrChanged(const PlayerAttrChange& change);
     void onRefreshAfterRecharge(const ShopConfig* product);

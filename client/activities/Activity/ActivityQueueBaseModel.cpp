@@ -30,7 +30,7 @@ void ActivityQueueBaseModel::updateTimeInfo(const msg::msgactivity& entry) {
     const int level = getOriginalLevel();
     ActivityBase::updateTimeInfo(entry);
     if (getOriginalLevel() == level) return;
-    buildRows();  // the available rows depend on the lord's level
+    buildRows();  // the available rows depend on the lord's level when he got the activity
     m_isDirty = true;
 }
 

@@ -28,7 +28,7 @@ struct ActivityInfo {
 };
 
 // An activity whose rewards the player claims one by one. ActivityManager creates it when the server lists the
-// activity, and sends all its requests. ActivityBase.h explains how to add an activity.
+// activity, and requests its state. ActivityBase.h explains how to add an activity.
 class ActivityQueueBaseModel : public ActivityBase {
 public:
     using ActivityBase::ActivityBase;
@@ -55,7 +55,7 @@ public:
     virtual std::optional<int64_t> getCurNum(int /*index*/ = 0) const { return {}; }
     virtual std::optional<int64_t> getPayNum() const { return {}; }   // recharged amount in yuan
     virtual std::optional<int64_t> getCostNum() const { return {}; }  // spent diamonds
-    virtual void updateCurNum() {}  // for numbers that change without a message, such as time
+    virtual void updateCurNum() {}  // for numbers that change without a message; not overridden so far
     // The key of the text for a row's goal, such as "%d级".
     virtual const char* getLimitText() const { return "Activity_limit"; }
 
@@ -77,15 +77,16 @@ public:
     // Returns the rows of a tab. Some tabs show only certain types of progress.
     std::vector<ActivityBaseModel*> getObjectsOfTab(int tab) const;
 
-    // --- groups of rows. Each group is a tab of the page. The parameter `index` counts from 1 in the order of the
-    // group numbers, which come from ActivityBaseModel::getGroup().
+    // --- groups of rows
+    // Some pages show each group on a tab. The parameter `index` counts from 1 in the order of the group numbers, which
+    // come from ActivityBaseModel::getGroup().
     struct Group {
         int number = 0;
         std::vector<ActivityBaseModel*> rows;
     };
     std::vector<Group> getGroups(bool ofExchanges = false) const;
     std::vector<ActivityBaseModel*> getGroupListBy(int index, bool ofExchanges = false) const;
-    // Number of items, by item id.
+    // Adds up the rewards of a group. Returns the number of items by item id.
     std::map<int, int64_t> getGroupRewardListBy(int index, bool ofExchanges = false) const;
     virtual bool getObjectStateByGroupIndex(int index, bool ofExchanges = false) const;
     virtual std::string getGroupName(int number) const { return std::to_string(number); }
@@ -100,7 +101,7 @@ public:
 
     // --- for activities with their own dialog (ActivitySeparatedPanel), by group
     virtual bool showExchangeBehaviour() const { return false; }  // the dialog shows the exchanges as its tabs
-    // No value if the group has to be bought first.
+    // For groups that the player buys: the day since the purchase, from 1. No value if the group isn't bought.
     virtual std::optional<int> getProgressByIndex(int /*group*/) const { return {}; }
     virtual RewardItem getCost(int /*group*/) const { return {}; }
     virtual std::string getPriceText(int /*group*/) const { return {}; }  // text of the button that buys the group
@@ -109,8 +110,8 @@ public:
     virtual void requestRecharge(int group);  // opens the recharge screen, unless overridden
 
 protected:
-    // For getAllObjectState(): returns no value instead of false while there are locked rewards. The activity's own
-    // button on the home screen then doesn't change.
+    // For getAllObjectState(): returns no value instead of false while more rewards can follow. The activity's own
+    // button on the home screen then stays visible or hidden as it is.
     std::optional<bool> getStateOrMore() const;
 
     template <class Model, class Config>

@@ -18,7 +18,7 @@ public:
     RewardList getRewardList() const override;
     virtual RewardList getNeedItemList() const;
     std::vector<ActCondition> getCondition() const override;  // the player has the needed items
-    // The registered name of the view that shows the exchange.
+    // The registered name of the exchange's tab in ActivitySeparatedPanel.
     virtual std::string getUITypeName() const { return "Activity.ActOpenTaskExchangeBtn"; }
     int64_t getCurNum() const override { return m_times; }
     std::string getLimitNum() const override { return std::to_string(getTotalCompleteTimes()); }
@@ -26,7 +26,7 @@ public:
     virtual int getTotalCompleteTimes() const { return m_config.exchange_times; }
     void setCompleteTimes(int times);
     void increaseCompleteTimes() { setCompleteTimes(m_times + 1); }
-    void requestExchange();  // tells the player if an item is missing
+    void requestExchange();  // tells the player if the exchange isn't open or an item is missing
 
 private:
     const ActivityExchangeRow& m_config;
@@ -51,12 +51,13 @@ public:
     bool isReached() const override { return m_claimsLeft > 0 || ActivityBaseModel::isReached(); }
     const std::string& getIconIamge() const { return m_config.icon; }
     struct Lock {
-        int amount = 0;        // 0: nothing to pay
-        bool isPrice = false;  // a price in diamonds; otherwise an amount to recharge
+        int amount = 0;  // 0: nothing is needed
+        // True for a price in diamonds, and if `ulock` has only one number. False for a recharge in yuan.
+        bool isPrice = false;
     };
     Lock getLock() const;
     bool isLockedByCond() const;
-    // How often the chest can be taken now. The server sends this number.
+    // How often a daily bundle (新春宝箱) can be taken now. 0 for other chests.
     int getClaimsLeft() const { return m_claimsLeft; }
     void setClaimsLeft(int claims) { m_claimsLeft = claims; }
     bool requestPickUp() override;

@@ -43,7 +43,7 @@ void ActivitySeparatedPanel::addExchangeTabs(const ActivityQueueBaseModel& model
         m_tabs.push_back(&holder.add(view->make({{"activityId", model.getId()}, {"rowId", id}})));
         m_tabs.back()->setName("tab" + std::to_string(model.getCommand()) + std::to_string(m_tabs.size()));
     }
-    // The last reward but one is the main prize and gets an ornament.
+    // The last exchange but one is the main prize and gets an ornament.
     if (m_tabs.size() > 1) showOrnament(true, *m_tabs[m_tabs.size() - 2], "TerminatorHead");
 }
 

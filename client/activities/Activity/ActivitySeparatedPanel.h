@@ -15,8 +15,8 @@ protected:
     ~ActivityGroupTab() = default;
 };
 
-// The dialog of an activity that has its own button on the home screen. It shows either groups of rows on tabs, or only
-// the next reward. The activity selects the layout, and some elements can be missing.
+// A dialog for activities that have their own button on the home screen. It shows either groups of rows on tabs, or
+// only the next reward. The activity selects the layout, and some elements can be missing.
 class ActivitySeparatedPanel : public Dialog, public ActivityManagerObserver, public ActivityObserver {
 public:
     struct Args {
@@ -44,7 +44,7 @@ private:
     void initTabsNode();
     void addExchangeTabs(const ActivityQueueBaseModel& model);
     bool selectGroup(int group);
-    // The reward of the button "take": a row of the selected group, or the next row of all; can be null.
+    // Returns the row whose reward a tap on "take" claims, or null.
     ActivityBaseModel* rowToTake() const;
     void onRechargeBtnClick();
 

@@ -4,7 +4,7 @@
 
 // The state of a row. Pages sort their rows by this value.
 enum class ActObjectState {
-    kNormal = 0,     // can be taken now
+    kNormal = 0,     // the conditions are met, but the reward isn't taken yet
     kLocked = 1,     // the conditions aren't met yet
     kCompleted = 2,  // already taken
     kInvalid = 3     // the task was given up
@@ -18,7 +18,7 @@ enum class ActRowKind {
     kRank
 };
 
-// Numbers of the messages that request the state of a queue activity. The replies have the same numbers.
+// Numbers of activity messages. Most of them request the state of an activity. The replies have the same numbers.
 namespace ActType {
 inline constexpr int kFirstPay = 12000, kTotalLogin = 12001, kGrowJijin = 12002, kTotalPay = 12003, kOnlineTime = 12005,
                      kUplevel = 12006, kGroupRecharge = 12007, kOpenTask = 12008, kInvestmentPlan = 12011,
@@ -51,7 +51,8 @@ namespace ActResType {
 inline constexpr int kTimeLimitPic = 2, kNotShowPay = 4, kNotShowDesc = 8, kNotShowPayDetail = 16, kNotShowTitle = 32;
 }
 
-// Ids of the activities that the code refers to. The client finds the class of a queue activity by its type_name.
+// Ids of activities to which the code refers. The client finds the class of a queue activity by its sub_type or
+// type_name.
 namespace NewActivityType {
 inline constexpr int kFirstPay = 1, kLimitRecharge = 20, kYuanxiaoDraw = 22, kSignInDaily = 29, kContinuePay = 31,
                      kEntireConsume = 36, kNormalDraw = 37, kLaborContinuePay = 38, kLuckyDraw = 43,
@@ -64,7 +65,7 @@ inline constexpr int kFirstPay = 1, kLimitRecharge = 20, kYuanxiaoDraw = 22, kSi
 }
 
 enum class NewActivityState {
-    kNotOpen,  // the lord's level is too low
+    kNotOpen,  // closed, usually because the lord's level is too low
     kNotStart,
     kUpdating,  // running
     kEnded

@@ -24,23 +24,29 @@ struct ActivityTypeConfig : Table<ActivityTypeConfig> {
     std::string name;
     int type = 0;  // sent with requests for rewards
     ActFreshMode fresh = ActFreshMode::kNormal;
-    int title_type = 0;  // 0: not shown in a hall
+    int title_type = 0;  // 0: not shown in ActivityPanel
     int res_type = 0;
     ActDirtyReasons refresh_type;
-    int cmd = 0, subcmd = 0, othercmd = 0;  // messages that request the state, take a reward, and exchange or unlock
-    std::string type_name, sub_type;        // kind of a queue activity; sub_type selects another class
-    std::string panel, r_key;               // own dialog; button on the home screen that shows the red dot
-    std::string csfile;                     // layout of the page; with "Item" added, the layout of a row
+    // Numbers of the messages: `cmd` requests the state, `subcmd` takes a reward or draws a prize, and `othercmd`
+    // exchanges items or unlocks something.
+    int cmd = 0, subcmd = 0, othercmd = 0;
+    // For queue activities (see ActivityBase.h): the name under which the class is registered. If `sub_type` isn't
+    // empty, it selects the class instead.
+    std::string type_name, sub_type;
+    std::string panel, r_key;  // own dialog; button on the home screen that shows the red dot
+    std::string csfile;        // layout of the page; with "Item" added, the layout of a row
     int priority = 0, open_level = 0;
     int audit = -1;  // 0 or more: hidden while a store reviews the game
     FIELDS(id, name, type, fresh, title_type, res_type, refresh_type, cmd, subcmd, othercmd, type_name, sub_type, panel,
            r_key, csfile, priority, open_level, audit);
 };
 
-// The lowest level of the lord for an activity.
+// The lowest level of the lord, for activities that use ActivityBase::getStateForLevel().
 struct ActivityTimeConfig : Table<ActivityTimeConfig> {
     int id = 0, level_min = 0;
-    int64_t start_time = 0, end_time = 0;  // for the decree pass (政令): days since the server opened
+    // Only the decree pass (政令) uses `start_time`: the pass stays closed for this many days after the server's
+    // opening. Nothing uses `end_time`.
+    int64_t start_time = 0, end_time = 0;
     FIELDS(id, level_min, start_time, end_time);
 };
 
@@ -54,7 +60,7 @@ struct ActivityUIRuleConfig : Table<ActivityUIRuleConfig> {
     ActDirtyReasons refresh_type;
     std::string source, csfile;      // the page, and a layout instead of the page's own
     std::string url;                 // address of a web page
-    std::string data, package_data;  // parameters for a partner's web shop, for our own builds and for other packages
+    std::string data, package_data;  // parameters for a partner's web shop; `data` if LoginUtil::getPackageId() is 0
     FIELDS(id, name, act_id, filter_ids, valid, priority, ui_type, des, refresh_type, source, csfile, url, data,
            package_data);
 
@@ -71,9 +77,9 @@ struct ActivityTab {
 };
 
 namespace ActivityUtil {
-// Returns the valid tabs of an activity by their number. Empty if the activity has only one page.
+// Returns the valid tabs of an activity by their number. Empty if ActivityUIRuleConfig contains none.
 std::map<int, const ActivityUIRuleConfig*> getUIConfigList(int activityId);
-// Returns the keys of these tabs, see ActivityTab.
+// Returns the keys of an activity's valid tabs, see ActivityTab.
 std::vector<std::string> getUIStrList(int activityId);
 // True if a row with a range of levels is for a lord with this `level`. Also true if there is no range or no level.
 constexpr bool isForLevel(int level, int low, int high) {

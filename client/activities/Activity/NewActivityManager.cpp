@@ -50,7 +50,7 @@ void NewActivityManager::onGetActivityTimeReply(const msg::msgs12009& reply) {
 void NewActivityManager::setTimes(Entry& entry, const msg::msgactivity& times) {
     const bool isOver = times.end_time() >= 0 && times.end_time() < serverTime();
     if (!entry.activity && !isOver) entry.activity = entry.kind->make();
-    const auto activity = entry.activity;  // keeps the object alive, because updateTimeInfo() can end the activity
+    const auto activity = entry.activity;  // a copy, because updateTimeInfo() can end the activity and clear the entry
     if (!activity) return;
     activity->updateTimeInfo(times);
     if (activity->isUpdating()) activity->onGetActivityInfoRequest(times.activity_id());

@@ -13,14 +13,14 @@
 inline constexpr Event<> activity_state_changed{
     "activity_state_changed"};  // an activity has begun or ended, or the lord's level has changed
 
-// Stores the timed activities. Each activity is an object of its own class. Several ids can share one object. The
-// object is removed when the activity ends, unless isKept() is true, and is created again when the server lists the
-// activity. The observers are notified when any activity begins or ends, including queue activities.
+// Stores the timed activities. An object serves one or several activity ids. It is removed when the activity ends,
+// unless isKept() is true, and is created again when the server lists the activity. The observers are notified when any
+// activity begins or ends, including queue activities.
 class NewActivityManager : public BaseModel<ActivityObserver>, public Singleton<NewActivityManager> {
 public:
     NewActivityManager();
 
-    ActivityBase* getActivity(int id) const;  // null if the activity doesn't exist or was removed after its end
+    ActivityBase* getActivity(int id) const;  // null if there is no such timed activity, for example after its end
     template <class Activity>
     Activity* getActivity(int id) const {
         return dynamic_cast<Activity*>(getActivity(id));
@@ -47,7 +47,7 @@ private:
     void everySecond();
 
     std::vector<Entry> m_entries;
-    // Destroyed one second later, because their code may still be running.
+    // Destroyed by the next everySecond(), because their code may still be running.
     std::vector<std::shared_ptr<ActivityBase>> m_ended;
     SecondTick m_tick{[this] { everySecond(); }};
 };

@@ -117,7 +117,7 @@ void ActivityDecreeRewardNode::show(const ActivitykDecreeTask& pass) {
     need<Label>("offer").setRichText(pass.hasBought()
                                          ? Serialize::text("Decree_bought")
                                          : Serialize::format("Decree_offer", product ? product->price : 0));
-    // Levels before the current one that stay visible, because their rewards may not be taken yet.
+    // Number of levels to keep visible before the current one when the list opens.
     constexpr int kBefore = 3;
     showRows<ActivityDecreeRewardItem>(need("levels"), std::views::iota(1, pass.getMaxStage() + 1))
         .openAt(pass.getDecreeStage(), kBefore);

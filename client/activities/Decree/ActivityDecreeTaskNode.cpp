@@ -22,7 +22,7 @@ using TaskState = ActivitykDecreeTask::TaskState;
 
 namespace {
 
-// Returns a text if the player has finished as many tasks today as a day allows, otherwise an empty text.
+// Returns the reason if the player can't accept more tasks today, otherwise an empty text.
 std::string whyNoMoreToday(const ActivitykDecreeTask& pass) {
     return pass.getHasFinishTaskNum() < ActivitykDecreeTask::kTasksADay
                ? ""
@@ -36,7 +36,7 @@ std::string whyNotAccept() {
     return pass->getTaskCanReceiveNum() > 0 ? "" : Serialize::text("Decree_enoughAtOnce");
 }
 
-// Shows a task in its row or in its dialog. Both layouts have the same elements.
+// Shows a task in its row or in its dialog. Both layouts contain the elements that this function fills.
 void showTask(const Node& view, const DecreeTaskConfig& task, const ActivitykDecreeTask& pass) {
     const TaskState state = pass.getTaskState(task.id);
     auto& name = view.need<Label>("name");
@@ -187,7 +187,7 @@ void refreshTasks() {
 
 }  // namespace
 
-// The page of tasks. The player accepts tasks here, or replaces the list by new ones.
+// The page of tasks. The player accepts tasks here, or replaces them with new ones.
 class ActivityDecreeTaskNode : public DecreePage {
 public:
     ActivityDecreeTaskNode() { fileName = "MenuScene/NodeUI/DecreeTask"; }
@@ -206,7 +206,7 @@ void ActivityDecreeTaskNode::onEnter() {
     DecreePage::onEnter();
     auto& ring = need<ProgressRing>("ring");
     ring.runAction(tween(1, [&ring](float part) {
-        if (pass())  // the state may not have arrived yet
+        if (pass())  // null if the pass has ended
             ring.setPercent(100 * part * static_cast<float>(pass()->getOfficeNum()) /
                             static_cast<float>(officeLimit()));
     }));
@@ -233,7 +233,7 @@ void ActivityDecreeTaskNode::onUpdateActivity(int) {
     refreshList(*model);
 }
 
-// Called each second, because the rows show the remaining time, and tasks whose time is over move to the end.
+// Also called each second, because the rows show the remaining time, and tasks whose time is over move to the end.
 void ActivityDecreeTaskNode::refreshList(const ActivitykDecreeTask& pass) {
     need<Label>("next.time").setString(formatTime("H:M:S", pass.getRefreshLeftTime()));
     showRows<ActivityDecreeTaskItem>(need("tray.scrollView"), pass.getTurnDatas());

@@ -56,8 +56,8 @@ std::optional<bool> ActivitykDecreeTask::getAllObjectState() const {
     return isUpdating() && (hasTask(TaskState::kFinished) || hasDecreeRewardCanReceive());
 }
 
-// The pass opens a number of days after the server's opening, at the same time of day. The server's list of activities
-// arrives earlier, so the state is requested again at that moment.
+// The pass opens a number of days after the server's opening, at the same time of day. If the player is online at that
+// moment, the state is requested again.
 void ActivitykDecreeTask::everySecond() {
     ActivityBase::everySecond();
     if (m_openTime == 0 || GamePlayer::instance().getServerTime() < m_openTime) return;
@@ -107,7 +107,7 @@ const msg::msgdecreemisson* ActivitykDecreeTask::accepted(int task) const {
     return findIn(m_state->self_mission_list(), task, &msg::msgdecreemisson::id);
 }
 
-// The order of the checks matters: a task whose reward was taken may no longer be in the list of accepted tasks.
+// kTaken is checked before kFinished, because a task whose reward was taken stays in m_finished.
 ActivitykDecreeTask::TaskState ActivitykDecreeTask::getTaskState(int task) const {
     if (m_taken.contains(task)) return TaskState::kTaken;
     if (!accepted(task)) return TaskState::kOffered;
@@ -155,8 +155,8 @@ int64_t ActivitykDecreeTask::getRefreshLeftTime() const {
     return secondsUntil(m_state->refresh_time() + argOf("decree_task_refresh_time"));
 }
 
-// The price rises with the number of refreshes. Each pair in the constant contains the first refresh of a step and its
-// price.
+// The price depends on how many refreshes the player has already paid for today. Each pair in the constant contains
+// such a number, and the price from this number on.
 int ActivitykDecreeTask::getRefreshCost() const {
     int price = 0;
     for (const auto& [first, cost] : ArgConfig::getPairs("decree_task_refresh_cost")) {
@@ -209,7 +209,7 @@ void ActivitykDecreeTask::takeProgress(const msg::msgprogress& record) {
     if (record.state() == static_cast<int>(AchieveState::kHaseFinish)) m_finished.insert(record.id());
 }
 
-// The push contains missions of all types, but only those whose progress has changed.
+// The push may contain only some of the tasks, and also missions of other types.
 void ActivitykDecreeTask::onTaskChange(const msg::msgs11901& push) {
     if (std::ranges::none_of(push.progress_list(), [](const auto& record) { return record.type() == kTask; })) return;
     for (const msg::msgprogress& record : push.progress_list()) takeProgress(record);
@@ -235,7 +235,7 @@ void ActivitykDecreeTask::onGetDecreeRewardReply(const msg::msgs11914& reply) {
 }
 
 void ActivitykDecreeTask::onReceiveTaskReply(const msg::msgs11915& reply) {
-    Application::instance().input().blockDoubleTap();  // the next task moves into the place of the accepted one
+    Application::instance().input().blockDoubleTap();  // another task may move into the place of the accepted one
     *m_state->add_self_mission_list() = reply.misson();
     changed();
 }

@@ -11,8 +11,8 @@
 struct DecreeRewardConfig;
 
 // The decree pass (政令). The player accepts tasks and completes them in time for points. Points raise the level, and
-// each level has a reward. If the player buys the paid track (尊享), each level has a second reward, and he can do more
-// tasks at the same time.
+// each level has a reward. If the player buys the paid track (尊享), each level has a second reward, and at higher
+// levels he can do more tasks at the same time.
 class ActivitykDecreeTask : public ActivityBase {
 public:
     static constexpr int kTasksADay = 10;
@@ -40,10 +40,10 @@ public:
 
     // --- levels
     int getDecreeNum() const;    // points
-    int getOfficeNum() const;    // points from the lord's office (官职积分)
+    int getOfficeNum() const;    // points from office and matches (官职积分), included in getDecreeNum()
     int getDecreeStage() const;  // the current level; 0 before the first
     int getMaxStage() const;
-    int getLostNum() const;   // points for the next level; at the last level, the points of that level
+    int getLostNum() const;   // total points for the next level; at the last level, the points of that level
     bool hasBought() const;   // the player has bought the paid track
     static int getProduct();  // id of the product that opens the paid track
     static int rewardOf(Track track, int level) { return 1000 * track + level; }
@@ -53,12 +53,12 @@ public:
     void onGetDecreeRewardRequest(int reward);
 
     // --- tasks
-    std::vector<int> getTurnDatas() const;  // the offered tasks whose rewards haven't been taken
+    std::vector<int> getTurnDatas() const;  // the tasks of the current list whose rewards haven't been taken
     TaskState getTaskState(int task) const;
     int getTaskProgress(int task) const;
     int64_t getTaskEndTime(int task) const;  // 0 if the task isn't accepted
-    int getHasFinishTaskNum() const;         // tasks finished today
-    int getTaskCanReceiveNum() const;        // how many more tasks the player can accept now
+    int getHasFinishTaskNum() const;         // tasks whose rewards were taken today
+    int getTaskCanReceiveNum() const;        // how many more tasks the player can do at the same time
     bool hasTask(TaskState state) const;
     void onReceiveTaskRequest(int task);  // accepts the task
     void onGetTaskRewardRequest(int task);

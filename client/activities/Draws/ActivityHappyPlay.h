@@ -43,7 +43,7 @@ private:
     void refreshBoxes();
 
     int m_playCount = 0;
-    std::string m_notices;  // messages about prizes of other players, one per line
+    std::string m_notices;  // messages about the best prizes that lords have won, one per line
     std::vector<int> m_taken;
     std::vector<RewardBox> m_boxes;
     bool m_hasOpenBox = false;

@@ -14,7 +14,7 @@ static const Layout::NewElement slotReelElement("SlotReel",
                                                 [](LayoutElement&) { return create<ActivityHappyTurnNode>(); });
 
 namespace {
-constexpr float kReelCell = 80, kReelStep = 94;  // height of an item, and distance between two items
+constexpr float kReelCell = 80, kReelStep = 94;  // height of an item, and distance between the centres of two items
 constexpr float kStarts = 1.8f, kStops = 1.8f;   // seconds for speeding up and slowing down
 constexpr float kSpeed = 10;                     // highest speed in items per second
 }  // namespace

@@ -31,7 +31,9 @@ private:
     std::array<std::shared_ptr<ItemNode>, kCells> m_cells;
     std::array<int, kCells> m_shown{};  // position of each cell's item on the endless strip of items
     std::shared_ptr<Node> m_times;
-    int m_middle = kCells, m_goal = 0;  // positions on the strip: now in the middle, and where the reel stops
+    // m_middle: the position that was in the middle when the reel last stood still. m_goal: the position at which the
+    // reel stops.
+    int m_middle = kCells, m_goal = 0;
     RewardItem m_won;
     float m_time = 0, m_steady = 0;  // m_steady: seconds at full speed
     bool m_isTurning = false;

@@ -87,7 +87,7 @@ void ActivityHappyTurnTabNode::onEnter() {
     if (model()) observe(model()->spins());
 }
 
-// Ten spins take most of a minute. If the player leaves the page earlier, the prizes are shown at once.
+// Ten spins take most of a minute. If the player closes the dialog earlier, the prizes are shown at once.
 void ActivityHappyTurnTabNode::onExit() {
     if (m_isPlaying) {
         rest();

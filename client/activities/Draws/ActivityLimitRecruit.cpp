@@ -50,8 +50,8 @@ std::string ActivityLimitRecruit::getClosedReason() const {
 void ActivityLimitRecruit::onGetActivityInfoRequest(int) { Socket::instance().send<msg::msgc12015>(ownId()); }
 void ActivityLimitRecruit::onRefreshLimitRecruitRequest() { Socket::instance().sendAndLock<msg::msgc12017>(ownId()); }
 
-// The push with the new hero can arrive before the reply. Tips are switched off until then, because the draw shows the
-// hero.
+// The push with the new hero can arrive before the reply. Until the reply, the scene doesn't show the card of a new
+// hero, because the draw shows him.
 void ActivityLimitRecruit::onRecruitHeroRequest() {
     if (!Socket::instance().isConnected()) return;
     m_owned.emplace();
@@ -84,6 +84,6 @@ void ActivityLimitRecruit::onRecruitHeroReply(const msg::msgs12016& reply) {
     if (isGot && pieces) g_scene->showReward({{ItemId::kAnyPiece, pieces->conversion_count}});
     changed();
     if (hero) m_recruits.notifyObservers(&LimitRecruitObserver::onLimitRecruitHero, HeroCard{heroId, isGot});
-    if (heroId == m_heroId) updateInfo();  // the server now offers another hero
+    if (heroId == m_heroId) updateInfo();  // requests the next exclusive hero
     updateState();                         // the activity ends after the last attempt
 }

@@ -24,7 +24,8 @@ public:
     explicit ActivityLimitRecruit(int id);
     Observers<LimitRecruitObserver>& recruits() { return m_recruits; }
 
-    // Otherwise the server's next list would create the activity again after its end.
+    // The object must stay after the lord's last attempt. Otherwise the server's next list would create the activity
+    // again.
     bool isKept() const override { return true; }
     void setTime(int64_t startTime, int64_t endTime, int activityId) override;
     NewActivityState getState() const override;
@@ -32,7 +33,7 @@ public:
     std::string getUITypeName(int) const override { return "NewActivity.LimitRecruitTabNode"; }
 
     int getHeroId() const { return m_heroId.value_or(0); }  // 0: not known yet, or ownsAllHeroes()
-    bool ownsAllHeroes() const { return m_heroId == 0; }    // the server has no other exclusive hero to offer
+    bool ownsAllHeroes() const { return m_heroId == 0; }    // the server has no exclusive hero to offer
     int getFavours() const { return m_favours; }
     int getLeftRecruits() const { return kMaxRecruits - m_recruitTime; }
 
@@ -46,7 +47,7 @@ private:
 
     std::optional<int> m_heroId;  // no value until the server's first reply
     int m_favours = 0, m_recruitTime = 0;
-    // The lord's heroes at the time of the request; no value while there is no request.
+    // The heroes that the lord had before the current draw. No value if no draw is in progress.
     std::optional<std::set<int>> m_owned;
     Observers<LimitRecruitObserver> m_recruits;
 };

@@ -4,8 +4,8 @@
 #include "Util/TimeText.h"
 #include "platform/Label.h"
 
-// Base class of the dialogs for a single activity, opened by its own button on the home screen. The dialog closes when
-// the activity ends. The layout has tabs `tep1`, `tep2` and so on if the activity has several pages.
+// Base class of the dialogs in this file. Each dialog shows a single activity and closes when the activity ends. The
+// layout has tabs `tep1`, `tep2` and so on if the activity has several pages.
 class OwnHall : public ActivityHall, public ActivityObserver {
 public:
     struct Args {
@@ -63,7 +63,7 @@ void OwnHall::onActivityEnded(int) {
     close();
 }
 
-// The wheel that costs lottery tickets from the bag (活动转盘).
+// The dialog with the wheel that costs lottery tickets from the bag (活动转盘).
 class ActivityLivelyTurnTablePanel : public OwnHall {
 public:
     explicit ActivityLivelyTurnTablePanel(const Args&)
@@ -71,7 +71,7 @@ public:
 };
 REGISTER_DIALOG(ActivityLivelyTurnTablePanel, "Activity.ActivityLivelyTurnTablePanel");
 
-// The slot roulette 藏兵阁.
+// The dialog with the slot roulette 藏兵阁.
 class ActivityBingFaPanel : public OwnHall {
 public:
     explicit ActivityBingFaPanel(const Args&)
@@ -79,7 +79,7 @@ public:
 };
 REGISTER_DIALOG(ActivityBingFaPanel, "Activity.ActivityBingFaPanel");
 
-// The wishing wheel of the beasts (神兽祈愿), with a second page to exchange beast fragments.
+// The dialog with the wishing wheel of the beasts (神兽祈愿). On the second page, the player exchanges beast fragments.
 class AnimalsTurnTableMainPanel : public OwnHall {
 public:
     explicit AnimalsTurnTableMainPanel(const Args&)

@@ -20,7 +20,7 @@ public:
     int getLeftFreeTimes(ActPrizeDrawType type = ActPrizeDrawType::kOnce) const;
     bool checkHasLeftTimes(int draws) const override;
     RewardItem getCost(ActPrizeDrawType type) const override;
-    std::string getCurKeyItemNumDescr() const;  // progress of today, such as "37 / 162"
+    std::string getCurKeyItemNumDescr() const;  // getCurProgress() and the daily limit, such as "37 / 162"
     int getUsedKeyItemNum() const { return m_allDraws; }
     std::string getHelpTips() const override;
 

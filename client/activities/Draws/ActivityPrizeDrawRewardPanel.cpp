@@ -47,7 +47,8 @@ void ActivityPrizeDrawRewardPanel::initNode() {
     for (size_t i = 1; i <= m_args.itemList.size(); ++i) {
         const auto prize = makePrize(m_args.itemList[i - 1]);
         list.pushNode(prize, kRoom);
-        // The prizes appear one after another, with ever shorter pauses.
+        // The delay before a prize appears grows up to the fifth prize and shrinks after it. The tenth prize appears at
+        // once.
         const auto place = static_cast<float>(i);
         prize->setOpacity(0);
         prize->runAction(sequence(delay(std::max(0.f, 0.5f * place - 0.05f * place * place)), fadeIn(0.15f)));

@@ -10,11 +10,11 @@ class ActivityPrizeDrawRewardPanel : public Dialog {
 public:
     struct Args {
         RewardList itemList;
-        int keyItemId = 0;      // the item that draws cost
+        int keyItemId = 0;      // the panel shows how many of this item the player has
         std::string againText;  // "再抽5次"
         RewardItem againCost;
-        bool canAgain = true;         // the player can pay for another draw, and today's limit isn't reached
-        std::function<bool()> again;  // draws again; returns false if this isn't possible, and the panel stays open
+        bool canAgain = true;         // false: the button to draw again looks disabled
+        std::function<bool()> again;  // called by the button to draw again; returns false to keep the panel open
         FIELDS(itemList, keyItemId, againText);
     };
     explicit ActivityPrizeDrawRewardPanel(Args args);

@@ -197,7 +197,8 @@ void ActivityPrizeDrawUI::showPrizes(const RewardList& prizes) {
     rest();
     if (prizes.empty()) return;
     if (!activity<WheelActivity>()) return g_scene->showReward(prizes);  // the activity has ended during the draw
-    const bool isMulti = m_isMulti && canDraw(true);  // offers several draws again only if the player can pay for them
+    // Offers a single draw if the player has too few keys for several, or not enough draws left today.
+    const bool isMulti = m_isMulti && canDraw(true);
     g_scene->openDialog<ActivityPrizeDrawRewardPanel>(
         {.itemList = prizes,
          .keyItemId = getMoney(),

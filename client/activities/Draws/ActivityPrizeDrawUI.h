@@ -8,9 +8,9 @@
 
 class PrizeWheel;
 
-// The page of a prize wheel. It shows the wheel, the costs, the remaining draws, and buttons for one or several draws.
-// The player can skip the animation. Pages of similar activities derive from this class. Their layouts must have the
-// elements `wheel`, `weigouxuan`, `button1`, `button2` and `help`.
+// The page of a prize wheel, with buttons for one or several draws. The player can skip the animation. Pages of similar
+// activities derive from this class. Their layouts must have the elements `wheel`, `purse`, `weigouxuan`, `button1`,
+// `button2` and `help`.
 class ActivityPrizeDrawUI : public ActivityPage, public PrizeDrawObserver, public DepotObserver, public PlayerObserver {
 public:
     explicit ActivityPrizeDrawUI(Args args);
@@ -18,7 +18,8 @@ public:
     void onEnter() override;
     void onExit() override;
     void refresh() override;
-    // Returns false if the draw isn't possible, and tells the player why.
+    // Requests a draw, or first asks the player whether he wants to pay. Returns false if the page refuses the draw,
+    // for example because the player has too few keys.
     virtual bool startPrizeDraw(bool isMulti);
 
     void onActivityPrizeDraw(int activityId, const PrizeDraw* draw) override;
@@ -29,7 +30,7 @@ protected:
     void initNode() override;
     void initTouchEvent() override;
 
-    // The following functions differ between activities. They are only called while the activity is running.
+    // The following functions differ between activities. They are only called while the activity's object exists.
     virtual void refreshFacts();
     // The question before a draw that costs something. No question is asked if its `desc` is empty.
     virtual CostConfirmPanel::Args getQuestion(bool isMulti) const;

@@ -9,8 +9,8 @@
 #include "platform/ThemePictures.h"
 #include "platform/Widgets.h"
 
-// The wishing wheel of the beasts (神兽祈愿). Beside the wheel are the lord's luck with its reward boxes, the ranking
-// by devotion, and the prizes of other players.
+// The wishing wheel of the beasts (神兽祈愿). Below the wheel are the lord's luck and its reward boxes. Beside the
+// wheel are the ranking by devotion and the rare prizes that lords have won.
 class AnimalsTurnTableNode : public WishPage {
 public:
     explicit AnimalsTurnTableNode(Args args) : WishPage(args, "MenuScene/NodeUI/AnimalsTurnTable") {}

@@ -62,8 +62,8 @@ void LimitRecruitTabNode::initTouchEvent() {
     need("shuaxin").onTap([this] {
         if (refuse()) return;
         const int favours = model()->getFavours();
-        // If the player would lose favour, the question is stored under another name. So it opens even if he has
-        // switched off the question about a change of the hero.
+        // If the player would lose favour, the question warns him. Switching off the question without this warning
+        // doesn't switch off the one with it.
         ask(ActivityLimitRecruit::kRefreshCost, "LimitRecruit_refresh", favours > 0 ? "shuaxin.favours" : "shuaxin",
             &ActivityLimitRecruit::onRefreshLimitRecruitRequest,
             favours > 0 ? Serialize::format("LimitRecruit_loses", favours) : "");

@@ -8,7 +8,7 @@
 #include "Item/ItemIds.h"
 #include "Metadatas/Table.h"
 
-// The prizes and costs of the prize wheels.
+// The prizes and costs of the prize wheels, except for the wishing wheels (WishTables.h).
 
 enum class ActPrizeDrawType {
     kOnce = 1,
@@ -22,7 +22,7 @@ constexpr int drawsOf(ActPrizeDrawType type) {
 // A prize. The rows of an activity are in the order of the wheel's places.
 struct PrizeDrawRow {
     int id = 0, activity_id = 0;
-    int level_min = 0, level_max = 0;  // the lord's level when the activity began; 0: any
+    int level_min = 0, level_max = 0;  // the lord's level when he got the activity; 0: any
     int item_id = 0, num = 0;
     int times = 0;  // the number of the draw that surely wins this prize; 0: none
     FIELDS(id, activity_id, level_min, level_max, item_id, num, times);
@@ -47,7 +47,7 @@ struct DrawInfoConfig {
     int price = 1, priceOfMany = 1;  // price of each draw; priceOfMany is for several draws at once
     int freeTimes = 0;               // free single draws per day
     bool asksFirst = false;
-    // The player gains sourceGainNum keys for each sourceCostNum of this item that he spends.
+    // For each sourceCostNum of the item sourceItemId that the player spends on a day, he gains sourceGainNum keys.
     int sourceItemId = 0, sourceCostNum = 0, sourceGainNum = 0;
     const char* csbFileName = kLayout;
     const char* tipsWord = "activity_prizedraw_help_tips";

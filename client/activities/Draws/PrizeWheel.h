@@ -10,8 +10,8 @@ class Art;
 class ItemNode;
 class RunningLight;
 
-// A wheel with 12 or 14 prizes and a light that runs over them. The children of the element in the layout are shown in
-// the centre of the wheel:
+// A wheel with 12 or 14 prizes and a light that runs over them. Children of the element in the layout are drawn on the
+// wheel, for example a picture in its centre:
 //
 //   <PrizeWheel name="wheel" places="14" left="10" top="9"><Art name="bundle"/></PrizeWheel>
 class PrizeWheel : public Node {

@@ -36,7 +36,7 @@ void RedHeroTurnTableNode::refreshFacts() {
     need<Label>("boxes.score").setRichText(Serialize::format("Wish_draws", model.getScore()));
 }
 
-// The dialog with these reward boxes (次数奖励).
+// The dialog with the reward boxes of the red heroes' wheel (次数奖励).
 class RedHeroRewardPanel : public ActivityHappyTurnDayPanel {
 public:
     struct Args {};

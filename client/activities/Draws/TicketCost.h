@@ -14,7 +14,7 @@ struct TicketCost {
     int draws = 1;
 
     int missing() const;
-    RewardItem toPay() const;  // the tickets, or diamonds if tickets are missing
+    RewardItem toPay() const;  // the tickets, or the diamonds for the missing ones
     // Returns the question before tickets are bought. `buyText` is the key of the text with their number. The question
     // has no text if the player has enough tickets.
     CostConfirmPanel::Args question(const std::string& buyText) const;

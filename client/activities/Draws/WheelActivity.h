@@ -8,20 +8,20 @@
 
 // The result of a request for draws.
 struct PrizeDraw {
-    std::vector<int> places;  // places on the wheel, from 1, one for each draw
+    std::vector<int> places;  // places on the wheel, from 1, where the light stops
     RewardList prizes;        // the prizes to show
 };
 
 struct PrizeDrawObserver {
-    // Null if the server has refused the draw.
+    // `draw` is null if the server has refused the request.
     virtual void onActivityPrizeDraw(int /*activityId*/, const PrizeDraw* /*draw*/) {}
 
 protected:
     ~PrizeDrawObserver() = default;
 };
 
-// Base class of all activities with a prize wheel. ActivityPrizeDrawUI is their page. The server decides which prizes
-// are won.
+// Base class of all activities with a prize wheel. The page with the wheel is ActivityPrizeDrawUI or a derived class.
+// The server decides which prizes are won.
 class WheelActivity : public ActivityBase {
 public:
     using ActivityBase::ActivityBase;

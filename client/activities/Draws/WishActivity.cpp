@@ -81,8 +81,8 @@ void WishActivity::listenToDraws() {
     askAfterRecharge();
 }
 
-// The light stops once for each draw. A prize that isn't on the wheel has no stop. The list of prizes contains each
-// item only once, with the total number.
+// The light stops at the prize of each draw, unless the prize isn't on the wheel. The list of prizes contains each item
+// only once, with the total number.
 PrizeDraw WishActivity::drawOf(const RewardList& won) const {
     const std::vector<PrizeWheel::Prize> prizes = getPrizes();
     PrizeDraw draw{.places = {}, .prizes = sumRewards(won)};

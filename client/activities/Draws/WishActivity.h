@@ -7,7 +7,7 @@
 #include "Rewards/RewardBox.h"
 #include "proto/Activity1.names.h"
 
-// A prize that a player on the server has won.
+// A rare prize that a lord has won. The page of the wheel lists these prizes.
 struct WishRecord {
     std::string name, item;
     int count = 0;
@@ -30,7 +30,7 @@ public:
     std::optional<bool> getAllObjectState() const override { return isUpdating() && hasRewardCanReceive(); }
 
 protected:
-    virtual std::vector<RewardBox> getBoxes() const = 0;  // all boxes of the pool, without their states
+    virtual std::vector<RewardBox> getBoxes() const = 0;  // all boxes that are offered now, without their states
     int getPool() const { return m_pool; }
     template <class Reply>
     void takeInfo(const Reply& reply, int score);
@@ -82,7 +82,7 @@ public:
     const std::vector<WishRank>& getRanking() const { return m_ranking; }
     int64_t getDevoutNum() const { return m_devotion; }  // devotion of the player's lord
     int64_t getBlessNum() const;
-    int getBlessTimes() const { return m_blessTimes; }  // how many blessings the player can still give
+    int getBlessTimes() const { return m_blessTimes; }  // how many blessings the player can still give today
 
     void onGetActivityInfoRequest(int activityId) override;
     void onActivityPrizeDrawRequest(ActPrizeDrawType type) override;

@@ -32,7 +32,8 @@ void WishPage::initNode() {
         need<Purse>("tickets").show({model->getTickets(ActPrizeDrawType::kOnce).ticket, 0});
 }
 
-// The new state already contains the result of the last draw, so nothing is updated until the wheel has stopped.
+// The new state already contains the result of the last draw, so the wheel and the list of winners are only updated
+// after the wheel has stopped.
 void WishPage::refreshFacts() {
     if (!isResting()) return;
     const auto& model = *activity<WishActivity>();

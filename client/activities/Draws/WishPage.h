@@ -3,7 +3,8 @@
 #include "Draws/ActivityPrizeDrawUI.h"
 #include "Draws/WishActivity.h"
 
-// Base class of the pages of the wishing wheels. It shows the tickets and the prizes of other players.
+// Base class of the pages of the wishing wheels. These pages also show the player's tickets and the rare prizes that
+// lords have won.
 class WishPage : public ActivityPrizeDrawUI {
 protected:
     WishPage(Args args, const char* layout) : ActivityPrizeDrawUI(args) { fileName = layout; }

@@ -16,7 +16,7 @@ struct RedHeroActivityItemConfig : WishPrize, Table<RedHeroActivityItemConfig> {
 struct AnimalsActivityConfig : Table<AnimalsActivityConfig> {
     int id = 0, ticket = 0;
     std::pair<int, int> price, priceOfTen;  // price of a missing ticket, for a single draw and for ten draws
-    int max_lucky_count = 0;                // luck at which the bar is full
+    int max_lucky_count = 0;                // the highest luck that a lord can have
     ItemPairs support_reward;               // for blessing a lord
     FIELDS(id, named("cost_item", ticket), named("onetime_cost", price), named("tentime_cost", priceOfTen),
            max_lucky_count, support_reward);

@@ -30,17 +30,17 @@ struct EventListConfig : Table<EventListConfig> {
            start_time, end_time, interval_day, interval_check);
 };
 
-// Registers the function that returns when the event book announces a kind of war: the week before its first preview on
-// this server. `check` is the name in the column interval_check:
+// Registers the function that returns the period of a war's entry in the event book: the week before the first preview
+// of this war on the server. `check` is the name in the column interval_check:
 //
-//   static const TrailerWindow legion("legion", [] { return std::pair(start, end); });
+//   static const TrailerWindow rescue("rescue", [] { return std::pair(start, end); });
 struct TrailerWindow {
     using Find = std::function<std::pair<int64_t, int64_t>()>;  // returns start and end in server time
     TrailerWindow(const std::string& check, Find find);
 };
 
 enum class ActTrailerState {
-    kInvalid = 0,  // over
+    kInvalid = 0,  // over, or without a date
     kNotOpen = 1,
     kUpdating = 2
 };
@@ -57,11 +57,13 @@ public:
     bool isRunning() const { return getState() == ActTrailerState::kUpdating; }
     int64_t getLeftTime() const;
 
-    // True if the entry is for the emperor war or the rescue war and the player hasn't opened its page today.
+    // True if the entry is for the emperor war or the rescue war, the book shows it now, and the player hasn't opened
+    // its page today.
     bool isNew() const;
     void setSeen() const;
 
-    // Returns the entries that the book shows now.
+    // Returns the entries that the book shows now. The entry of the emperor war appears even before its period, and the
+    // entry of the legion war never appears.
     static std::vector<ActivityTrailer> getList();
 
 private:

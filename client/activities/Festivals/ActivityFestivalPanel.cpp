@@ -28,8 +28,8 @@ const std::string& ActivityFestivalPanel::keyAt(int position) const {
     return m_args.activityList[static_cast<size_t>(position) - 1];
 }
 
-// Shows a tab for each activity that hasn't ended. If the player's tab can't be shown any more, opens the first running
-// activity.
+// Hides the tabs of activities that have ended. If the selected tab can't be opened now, selects the first one that
+// can.
 void ActivityFestivalPanel::refresh() {
     std::string first;
     bool isChosenOpen = false;

@@ -9,14 +9,14 @@ class TabButton;
 class ActivityFestivalPanel : public ActivityHall, public ActivityObserver {
 public:
     struct Args {
-        std::string file = "ActivityFestival";  // its layout
+        std::string file = "ActivityFestival";  // layout of the dialog
         std::string title;
         std::vector<std::string> activityList;  // the tabs, such as "19" or "19@2", see ActivityTab
         FIELDS(file, title, activityList);
     };
     explicit ActivityFestivalPanel(Args args);
 
-    void jumpTabByIndex(int position);  // called by the pages; counts from 1
+    void jumpTabByIndex(int position);  // selects a tab; the position counts from 1
     void onGetActivityOrder() override { refresh(); }
     void onActivityStart(int) override { refresh(); }
     void onActivityEnded(int) override { refresh(); }

@@ -67,7 +67,7 @@ void ActivityNewSpringUI::refresh() {
     }
 }
 
-// The bundles are created only once, because each ActivityBoxView updates itself.
+// If the number of bundles is unchanged, they stay in the list, because each ActivityBoxView updates itself.
 void ActivityNewSpringUI::refreshItemList(ScrollView& list, const ActivityQueueBaseModel& model) {
     constexpr int kColumns = 4;
     if (list.getItems().size() == model.getAllObjects().size()) return;

@@ -9,7 +9,8 @@
 
 // The pages of festivals: period, description, and the rows of the current day.
 
-// The page with the tasks of a festival. If the activity has several tabs, each shows certain types of progress.
+// The page with the tasks of a festival. If the festival has several such tabs, each can show different types of
+// progress.
 class ActivityNewYearUI : public ActivityOneGroupUI {
 public:
     explicit ActivityNewYearUI(Args args) : ActivityOneGroupUI(args, "MenuScene/NodeUI/ActivityFestivalTask") {}
@@ -21,7 +22,7 @@ protected:
 };
 REGISTER_VIEW(ActivityNewYearUI, "Activity.ActivityNewYearUI");
 
-// The page where the tokens of a festival are exchanged. The exchanges change each day.
+// The page where the tokens of a festival are exchanged. It shows the exchanges of the current day.
 class ActivityNewYearExchangeUI : public ActivityNewYearUI {
 public:
     using ActivityNewYearUI::ActivityNewYearUI;

@@ -6,7 +6,7 @@
 #include "Serialize.h"
 #include "platform/Widgets.h"
 
-// The dialog of a server's second week, with its pages (次周目标 and 次周庆典).
+// The dialog of a lord's second week, with its pages (次周目标 and 次周庆典).
 
 struct ActivitySecondWeekPanel : ActivityFestivalPanel {
     using ActivityFestivalPanel::ActivityFestivalPanel;
@@ -74,7 +74,7 @@ void ActivitySecondWeekTabsUI::refreshLeader() {
 
 // ---------------------------------------------------------------- festival (次周庆典)
 
-// The page with rewards for recharging. Above them are the recharged amount and the lord's place in the ranking.
+// The page with rewards for recharging. The pages for exchanges and for the ranking derive from this class.
 class ActivitySecondWeekBaseUI : public ActivityBaseUI {
 public:
     using ActivityBaseUI::ActivityBaseUI;

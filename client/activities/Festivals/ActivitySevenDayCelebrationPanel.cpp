@@ -17,7 +17,7 @@
 #include "platform/Grounds.h"
 #include "platform/Widgets.h"
 
-// The seven-day celebration (七日庆典) after a server's opening, with its pages for spending and recharging.
+// The seven-day celebration (七日庆典) of a lord's first week, with its pages for spending and recharging.
 
 struct ActivitySevenDayCelebrationPanel : ActivityFestivalPanel {
     explicit ActivitySevenDayCelebrationPanel(const Args&)

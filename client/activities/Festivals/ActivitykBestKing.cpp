@@ -15,8 +15,8 @@
 #include "platform/Widgets.h"
 #include "proto/Activity1.pb.h"
 
-// The leaders (群英榜) of the three rankings in the seven-day celebration: by saint level (武圣), by office and by
-// number of orange heroes.
+// The leaders (群英榜) of three rankings in the seven-day celebration: by saint level (武圣), by match tier (官职), and
+// by the number of heroes who are at least orange.
 
 namespace {
 
@@ -40,7 +40,7 @@ public:
     void updateInfo() override {
         for (int ranking = kBestKing; ranking <= kBestKing3; ++ranking) onGetActivityInfoRequest(ranking);
     }
-    const Leader* getLeader(int ranking) const { return findIn(m_leaders, ranking); }  // null if nobody leads yet
+    const Leader* getLeader(int ranking) const { return findIn(m_leaders, ranking); }  // null if no leader is known
 
 private:
     // The server sends an error if nobody leads yet. ActivityManager shows the other errors to the player.

@@ -4,7 +4,8 @@
 
 // Activities with tasks and exchanges that are only open on their own day.
 
-// The new-year festival (新春庆典). Its tabs show different types of progress.
+// The new-year festival (新春庆典). Its tabs show tasks with different types of progress. The tab for exchanges is
+// switched off in ActivityUIRuleConfig.
 class ActNewYearQueueModel : public ActOpenTaskQueueModel {
 public:
     using ActOpenTaskQueueModel::ActOpenTaskQueueModel;

@@ -3,7 +3,7 @@
 #include "Festivals/SecondWeekTables.h"
 #include "Gifts/ActOpenTaskQueueModel.h"
 
-// The activities of a server's second week. ActSecondWeekTaskQueueModel has tasks for each day and a daily ranking
+// The activities of a lord's second week. ActSecondWeekTaskQueueModel has tasks for each day and a daily ranking
 // (次周目标). ActSecondWeekQueueModel is a festival with tokens (次周庆典).
 
 class ActSecondWeekTaskQueueModel : public ActOpenTaskQueueModel {

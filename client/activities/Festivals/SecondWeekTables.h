@@ -2,7 +2,7 @@
 
 #include "Activity/ActivityRows.h"
 
-// The tables of a server's second week. The number of tokens of the first kind (欢乐锦球) in the bag opens rewards and
+// The tables of a lord's second week. The number of tokens of the first kind (欢乐锦球) in the bag opens rewards and
 // exchanges. Exchanges cost tokens of the second kind (狂欢锦球).
 inline constexpr int kSecondWeekKeyItemId1 = 277, kSecondWeekKeyItemId2 = 278;
 

@@ -5,7 +5,7 @@
 #include "Activity/ActivityManager.h"
 #include "Activity/ActivityRows.h"
 
-// Base class of the spring festival's activities, whose rewards are bundles.
+// Base class of the two activities with bundles in the spring festival: 新春宝箱 and 新春祈福.
 class ActSpringFestivalQueueModel : public ActivityQueueBaseModel {
 public:
     using ActivityQueueBaseModel::ActivityQueueBaseModel;
@@ -17,8 +17,8 @@ public:
     virtual void requestUnlock() {}                // sends a token
 };
 
-// The daily bundles (新春宝箱). The player gets one of each bundle per day. Locked bundles accumulate until he unlocks
-// them.
+// The daily bundles (新春宝箱). The player gets one of each bundle per day. Bundles that he doesn't take accumulate,
+// also while they are locked.
 class ActSpringFestivalBoxQueueModel : public ActSpringFestivalQueueModel {
 public:
     using ActSpringFestivalQueueModel::ActSpringFestivalQueueModel;
@@ -34,7 +34,7 @@ public:
     std::string getHelpTips() const override { return "activity_newspring_box_help_tips"; }
 
 private:
-    std::set<int> m_unlocked;  // unlocked bundles; such a bundle counts as taken if it has no content now
+    std::set<int> m_unlocked;  // ids of the unlocked bundles
     int64_t m_paid = 0;
 };
 

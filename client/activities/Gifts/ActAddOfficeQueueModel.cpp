@@ -33,7 +33,7 @@ public:
 };
 const QueueActivity<ActAddOfficeQueueModel> addOffice("AddOffice");
 
-// Tells the player how many points he needs from his current tier to the next reward.
+// Tells the player how many points he still needs for the next reward.
 std::string ActAddOfficeQueueModel::getConditionDesc(int) const {
     const MatchManager& match = MatchManager::instance();
     const auto* next = static_cast<const ActAddOfficeModel*>(getNextObject());

@@ -11,7 +11,7 @@ public:
     using ActivityQueueBaseModel::ActivityQueueBaseModel;
     void initRows() override { addExchanges<ActivityExchangeModel, ExchangeHeroExchangeConfig>(); }
     bool showTimer() const override { return true; }
-    // If an exchange is left but items are missing, the button on the home screen doesn't change.
+    // If an exchange is left but items are missing, the button on the home screen isn't hidden.
     std::optional<bool> getAllObjectState() const override { return getStateOrMore(); }
 };
 const QueueActivity<ActExchangeHeroQueueModel> exchangeHero("ExchangeHero");

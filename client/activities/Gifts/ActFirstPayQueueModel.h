@@ -5,8 +5,8 @@
 
 #include "Activity/ActivityBase.h"
 
-// The first recharge (首充). There are several tiers, and each tier has rewards for three days, starting on the day of
-// its recharge.
+// The first recharge (首充), with several tiers. When the sum of the player's recharges reaches a tier, he can take its
+// first reward. Its other two rewards follow on the next two days.
 class ActFirstPayQueueModel : public ActivityBase {
 public:
     static constexpr int kTiers = 3, kDays = 3;
@@ -27,6 +27,6 @@ private:
     void onGetActivityInfoReply(const msg::msgs12000& reply);
     void onPickupActRewardReply(const msg::msgs12004& reply);
 
-    std::map<int, int64_t> m_payTimes;  // time of the recharge, by tier
+    std::map<int, int64_t> m_payTimes;  // when the player reached each tier
     std::set<int> m_taken;
 };

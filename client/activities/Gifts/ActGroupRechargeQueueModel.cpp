@@ -5,7 +5,7 @@
 #include "Serialize.h"
 #include "proto/Activity.pb.h"
 
-// Rewards for the number of players on the server who recharge on a day (团购有礼). For some rewards, the player must
+// Rewards for the number of lords on the server who recharge on a day (团购有礼). For some rewards, the player must
 // recharge, too.
 
 namespace {
@@ -31,7 +31,7 @@ public:
 
 private:
     int64_t paid() const { return getQueue().getPayNum().value_or(0); }
-    // Enough players have recharged, but the player himself hasn't recharged enough.
+    // Enough lords have recharged, but the player himself hasn't recharged enough.
     bool lacksOwn() const { return isLocked() && getQueue().getCurNum(1) >= m_row.players; }
 };
 

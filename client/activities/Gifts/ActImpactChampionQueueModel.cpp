@@ -9,8 +9,8 @@
 #include "Serialize.h"
 #include "platform/Widgets.h"
 
-// Races to a level of the lord (冲级争先) or to a match tier (争霸争先). Only a limited number of players who arrive
-// first get the reward.
+// Races to a level of the lord (冲级争先) or to a match tier (争霸争先). The number of places is limited, so a lord who
+// reaches the goal too late gets no reward.
 
 namespace {
 

@@ -10,7 +10,7 @@
 #include "proto/Activity.pb.h"
 
 // The investment plans (投资计划): one is bought with money, the other with gold coins. Each can be bought once and has
-// a reward for each of the next seven days.
+// a reward for each of seven days, beginning with the day of the purchase.
 
 namespace {
 
@@ -28,7 +28,7 @@ public:
     using ActivityQueueBaseModel::ActivityQueueBaseModel;
     void initRows() override { addRows<ActInvestmentPlanModel, InvestmentPlanConfig>(); }
     void setCurNum(const ActivityInfo& info) override;
-    // The number of days since the plan was bought. No value if it isn't bought.
+    // The day since the purchase, from 1. No value if the plan isn't bought.
     std::optional<int> getProgressByIndex(int plan) const override;
     std::optional<int64_t> getCurNum(int plan) const override { return getProgressByIndex(plan); }
     std::optional<bool> getAllObjectState() const override { return getStateOrMore(); }

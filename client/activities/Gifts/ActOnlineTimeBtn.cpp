@@ -8,9 +8,9 @@
 #include "platform/Label.h"
 
 // A button of the home screen for rewards for online time (在线礼包 and 赠将). It shows the time until the next reward
-// and is hidden after the last one. If `unlocked` is set in OpenLevelConfig, the dialog opens by itself when the client
-// first learns of the activity after a login, and a tap on the button later takes the reward without opening the
-// dialog.
+// and is hidden after the last one. If `unlocked` is set in OpenLevelConfig, a tap takes a reward that is ready without
+// opening the dialog. The dialog then also opens by itself if the client learns of the activity while the home screen
+// is open, for example when the lord reaches the necessary level.
 class ActOnlineTimeBtn : public MenuButton, public ActivityManagerObserver, public ActivityObserver {
 public:
     struct Args {
@@ -24,7 +24,7 @@ public:
     void onPickupActReward(int activityId, int rowId) override;
     void onUpdateActivity(int) override { showTime(); }
     void onActivityEnded(int) override { refresh(); }
-    // Ignored, because getDefaultVisible() decides.
+    // Does nothing, because getDefaultVisible() decides whether the button is visible.
     void onRedDotChange(const std::string&, std::optional<bool>) override {}
 
 protected:

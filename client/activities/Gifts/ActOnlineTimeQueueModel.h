@@ -12,13 +12,14 @@ public:
     }
     void initRows() override;
     void setCurNum(const ActivityInfo& info) override;
-    // In seconds; no value before the server's first reply.
+    // The online time in seconds. No value before the server's first reply.
     std::optional<int64_t> getCurNum(int index = 0) const override;
     void everySecond() override;
     std::optional<bool> getAllObjectState() const override { return getStateOrMore(); }
     // The reward that can be taken, or the next one. Null if there are no more, and before the server's first reply.
     ActivityBaseModel* getCurObj() const;
-    std::string getCurDescNum() const;  // remaining time until this reward, such as "04:59"; empty if it can be taken
+    // Remaining time until the next reward, such as "04:59"; empty if a reward can be taken.
+    std::string getCurDescNum() const;
 
 private:
     std::optional<int64_t> m_seconds;  // online time in the last reply

@@ -10,8 +10,8 @@
 #include "Util/Number.h"
 #include "platform/Widgets.h"
 
-// A tab for a day of the open-server targets (开服目标). The tab opens the day's tasks, and it contains the day's
-// exchange with its own button. Future days are locked.
+// A tab for a day of the opening goals (开服目标). The tab opens the day's tasks, and it contains the day's exchange
+// with its own button. Future days are locked.
 class ActOpenTaskExchangeBtn : public NodeView,
                                public ActivityGroupTab,
                                public ActivityManagerObserver,

@@ -31,7 +31,7 @@ void showRookieActivity(const ActOpenTaskModel& row) {
         GamePlayer::instance().getLevel() <= kActRookieOpenLevel)
         return;
     // There is only one panel, even if several rows have changed. It shows a row whose reward can be taken, or
-    // otherwise the changed row.
+    // otherwise the row that changed first.
     const auto open = [activityId = row.getQueue().getId(), rowId = row.getId()]() -> Node* {
         const ActivityQueueBaseModel* queue = ActivityManager::instance().getQueueById(activityId);
         if (!queue) return nullptr;
@@ -41,7 +41,7 @@ void showRookieActivity(const ActOpenTaskModel& row) {
         }
         return g_scene->openDialog("Activity.ActivityRookiePanel", {{"activityId", activityId}, {"rowId", shown}});
     };
-    // The pop-up is added between two frames, after the other messages have been handled. One of them may open the
+    // The pop-up is added in the next frame, after the other messages have been handled. One of them may open the
     // result of the fight.
     Application::instance().post([open] {
         PopDialogManager::instance().addPopDialog({.name = "Activity.ActivityRookiePanel",

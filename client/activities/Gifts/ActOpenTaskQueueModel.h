@@ -6,12 +6,14 @@
 
 class ActOpenTaskQueueModel;
 
-// A task that belongs to a day of the activity. The server counts the progress and says when the task is finished.
+// A task of an activity such as the opening goals (开服目标). Most tasks belong to a day of the activity. The server
+// counts the progress and says when the task is finished.
 class ActOpenTaskModel : public ActivityRowModel<OpenTaskConfig> {
 public:
     using ActivityRowModel::ActivityRowModel;
 
-    // Always false for the first wins, because they have their own dialog and no red dot.
+    // Always false for the tasks of the first wins (ActivityRookiePanel), because they have their own dialog and no red
+    // dot.
     bool isValid() const override;
     bool isReached() const override;
     std::vector<ActCondition> getCondition() const override { return {{ActCondition::kOwn, m_row.progress}}; }
@@ -22,7 +24,7 @@ public:
     MissionLink getWay() const { return MissionLink(m_row); }
 };
 
-// An exchange of the tasks' tokens. It belongs to a day of the activity.
+// An exchange of the tokens that the player gets for tasks. It belongs to a day of the activity.
 class ActOpenTaskExchangeModel : public ActivityExchangeModel {
 public:
     ActOpenTaskExchangeModel(ActivityQueueBaseModel& queue, const OpenTaskExchangeConfig& row)
@@ -36,7 +38,7 @@ private:
     const OpenTaskExchangeConfig& m_row;
 };
 
-// Tasks that open day by day, such as the targets of a new server (开服目标). The festivals and the second week derive
+// Tasks that open day by day, such as the opening goals (开服目标). Several other activities with daily tasks derive
 // from this class.
 class ActOpenTaskQueueModel : public ActivityQueueBaseModel {
 public:

@@ -3,7 +3,7 @@
 #include "Metadatas/Table.h"
 #include "proto/Activity.pb.h"
 
-// Rewards for the number of days on which the player has logged in (七日累登).
+// The login rewards (七日累登). The server sends the number of days.
 
 namespace {
 

@@ -3,7 +3,7 @@
 #include "Metadatas/Table.h"
 #include "proto/Activity.pb.h"
 
-// Rewards for the recharged amount: in total (累计充值), per day (每日好礼), or during a festival.
+// Rewards for the recharged amount: in total (累计充值), per day (每日好礼), or during a limited time (跨区累充).
 
 namespace {
 

@@ -86,7 +86,7 @@ private:
 const TimedActivity<ActivityContinuePay> activities({NewActivityType::kContinuePay,
                                                      NewActivityType::kLaborContinuePay});
 
-// The monthly pack, and the items that it can contain.
+// A pack with a random item (每日锦匣), and the items that it can contain.
 constexpr int kMonthlyPack = 215;
 const RewardList& getRewardPackage() {
     static const RewardList package{{113, 20},     {113, 50},      {151, 20}, {151, 50}, {101, 100000},
@@ -134,7 +134,7 @@ void ContinuePayPanel::refresh() {
     need<GiftCord>("cord").show(std::move(steps), paid);
     need<Label>("paid").setString(Serialize::format("ContinuePay_days", paid));
 
-    // The board shows today's reward until tomorrow, even if it has been taken.
+    // After the player has taken today's reward, the board still shows it until tomorrow.
     const bool isDone = next > days || (next > paid && model->isPaidToday());
     const int shown = isDone ? next - 1 : next;
     need<Label>("board.title").setString(Serialize::format("ContinuePay_reward", shown));

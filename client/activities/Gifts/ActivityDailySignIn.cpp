@@ -14,7 +14,7 @@
 #include "platform/Marks.h"
 #include "proto/Activity.pb.h"
 
-// The daily sign-in (每日签到). The player takes one of thirty rewards each day. On some days he also gets a box.
+// The daily sign-in (每日签到). Each day, the player takes the next of thirty rewards. On some days he also gets a box.
 
 namespace {
 
@@ -41,7 +41,7 @@ private:
     }
     void onRewardSignInReply(const msg::msgs12026& reply);
 
-    int m_days = 0;         // number of days on which the player has signed in
+    int m_days = 0;         // number of sign-ins in the current round of thirty days
     bool m_isOpen = false;  // today's reward can still be taken
 };
 const TimedActivity<ActivityDailySignIn> signIn({NewActivityType::kSignInDaily});

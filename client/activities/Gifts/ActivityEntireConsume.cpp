@@ -16,7 +16,7 @@
 #include "proto/Activity.pb.h"
 #include "proto/Activity1.pb.h"
 
-// Rewards for the diamonds that all players of the server spend together (全服消费).
+// Rewards for the diamonds that all lords of the server spend together (全服消费).
 
 namespace {
 

@@ -7,8 +7,8 @@
 #include "platform/Layout.h"
 #include "platform/ScrollView.h"
 
-// The page of the legion ranking (军团有礼). It shows the rewards for members of the best legions, and a button that
-// opens the player's legion.
+// The page of the legion ranking (军团有礼). It shows the rewards, and a button that opens the dialog of the legions
+// (军团).
 class ActivityFamilyUI : public ActivityPage {
 public:
     explicit ActivityFamilyUI(Args args) : ActivityPage(args) { fileName = "MenuScene/NodeUI/ActivityfamilyBg"; }

@@ -6,13 +6,13 @@
 #include "platform/Sprite.h"
 #include "platform/Widgets.h"
 
-// The dialog of the free hero (赠将), whom the player gets after some online time. When the client first learns of the
-// activity after a login, the dialog opens by itself to announce the hero.
+// The dialog of the free hero (赠将), whom the player gets after some online time. If the client learns of the activity
+// while the home screen is open, the dialog opens by itself to announce the hero.
 class ActivityGiveHeroPanel : public Dialog, public ActivityManagerObserver, public ActivityObserver {
 public:
     struct Args {
         int queue = 0;       // id of the activity
-        bool param = false;  // true if the dialog announces the hero
+        bool param = false;  // true if the dialog has opened by itself
         FIELDS(queue, param);
     };
     explicit ActivityGiveHeroPanel(Args args) : m_args(args) { fileName = "MenuScene/NodeUI/ActivityCome"; }

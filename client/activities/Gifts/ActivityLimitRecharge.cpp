@@ -8,8 +8,8 @@
 #include "platform/Widgets.h"
 #include "proto/Activity.pb.h"
 
-// A daily reward for a single recharge of a certain amount (单笔充值). The reward depends on how much the player has
-// recharged before.
+// A daily reward for a single recharge of a certain amount (单笔充值). The reward depends on the day, and on how much
+// the player has recharged before.
 
 namespace {
 
@@ -44,7 +44,7 @@ private:
     }
 
     msg::msgs12018 m_info;
-    // Row for the last reply. If the table has none, the row for an earlier reply stays, or null if there was none.
+    // The row with the reward. Null before the server's first reply.
     const LimitRechargeConfig* m_row = nullptr;
 };
 const TimedActivity<ActivityLimitRecharge> limitRecharge({NewActivityType::kLimitRecharge});

@@ -23,7 +23,7 @@ public:
     bool requestPickUp() override;
     // Remaining days including today, by the calendar of the server.
     int64_t getLeftDays() const;
-    // The remaining days for the screen, in periods of 24 hours since the purchase.
+    // The remaining days for the screen, in periods of 24 hours since the card began.
     int64_t getShownDays() const { return std::max<int64_t>(m_row.days - getFormatDtime(now() - start()).days, 0); }
 
 private:

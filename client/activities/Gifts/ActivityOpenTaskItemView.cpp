@@ -5,7 +5,8 @@
 #include "Serialize.h"
 #include "platform/Label.h"
 
-// A row with a task: rewards, progress, and a button that opens the screen where the player can do the task.
+// A row with a task: rewards, progress, and a button. The button opens the screen where the player can do the task, or
+// takes the rewards of a finished task.
 class ActivityOpenTaskItemView : public ActivityItemView {
 public:
     struct Args : ActivityItemView::Args {

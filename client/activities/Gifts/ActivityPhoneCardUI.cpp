@@ -21,12 +21,12 @@ public:
     void initRows() override { addRows<ActivityRowModel<AdrewardConfig>, AdrewardConfig>(); }
     void setCurNum(const ActivityInfo& info) override;
     bool isDirty() const override { return false; }  // the state is only requested at login and when the gift is taken
-    // The red dot is also shown before the player's first visit to the shop.
+    // The red dot also appears before the player's first visit to the shop.
     std::optional<bool> getAllObjectState() const override {
         return isUpdating() && !m_isTaken && !GamePlayer::instance().checkChanelId(GamePlayerChanelId::kTessarin);
     }
-    // Without a shop, the page is only available if the player has visited the shop before, because he can still take
-    // the gift.
+    // Without a shop, the page is only available if the player has visited the shop before. He may still have a gift to
+    // take.
     std::string getClosedReason() const override {
         return getShopUrl().empty() && !m_hasVisited ? Serialize::text("Activity_notOpen")
                                                      : ActivityQueueBaseModel::getClosedReason();
@@ -55,7 +55,7 @@ std::string ActSimpleQueueModel::getShopUrl() {
     if (!row || row->url.empty()) return "";
     const auto server = LoginManager::instance().getLoginServer();
     const GamePlayer& player = GamePlayer::instance();
-    // `data` is already encoded in the table
+    // `data` must already be encoded in the table.
     return row->url + "serverId=" + std::to_string(server ? server->getId() : 0) +
            "&roleId=" + std::to_string(player.getPlayerID()) +
            "&gameCode=1&userCode=" + Http::encode(player.getUserCode()) +

@@ -8,8 +8,8 @@
 #include "platform/Marks.h"
 #include "platform/Widgets.h"
 
-// Shows the progress of a task for the first wins in ranked matches (争霸赛), and the reward when the task is finished.
-// The panel opens by itself when the progress has changed.
+// Shows the progress and the reward of a task for the first wins in ranked matches (争霸赛). The panel opens by itself,
+// for example when the progress has changed.
 class ActivityRookiePanel : public Dialog, public ActivityManagerObserver {
 public:
     struct Args {
@@ -58,7 +58,7 @@ void ActivityRookiePanel::onEnter() {
     Dialog::onEnter();
     const ActOpenTaskModel* model = row();
     if (!model) return;
-    // The bar moves from the previous step to the current one.
+    // First shows the previous step, and then the current one.
     const int64_t done = model->getCurNum();
     showStep(std::max<int64_t>(done - 1, 0));
     need("steps").runAction(sequence(delay(0.4f), fadeOut(0.4f), call([this, done] { showStep(done); }), fadeIn(0.2f)));

@@ -53,7 +53,7 @@ void GiftCord::addStep(int number, Vec place) {
 }
 
 void GiftCord::addGift(int number, Vec place) {
-    constexpr float kWidth = 82, kTie = 46;  // height at which the gift is tied to its thread
+    constexpr float kWidth = 82, kTie = 46;  // kTie: height at which the gift is tied to its thread
     constexpr int kBest = 7;
     const Gift state = m_steps[static_cast<size_t>(number) - 1].gift;
     if (state == Gift::None) return;

@@ -2,8 +2,8 @@
 
 #include "Activity/ActivityHall.h"
 
-// Base class of pages for recharging, spending and daily rewards. It shows the activity's name, and its period or, in
-// layouts with a `timer`, the remaining time.
+// Base class of the pages of several activities, for example for recharging and spending. It shows the activity's name,
+// and its period or, in layouts with a `timer`, the remaining time.
 class GiftPage : public ActivityPage {
 public:
     GiftPage(Args args, const char* layout);

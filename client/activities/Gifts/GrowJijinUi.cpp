@@ -9,7 +9,7 @@
 #include "UI/ShowRows.h"
 #include "platform/Widgets.h"
 
-// The growth fund (成长基金). The player buys small packages one by one. Each package is a mission: buying it finishes
+// The growth fund (成长基金), a list of packages that the player can buy. Each package is a mission: buying it finishes
 // the mission, and then he can take its rewards.
 
 namespace {
@@ -83,7 +83,8 @@ public:
     void onAchieveChanged(AchieveType, const std::vector<int>&) override { refresh(); }
     void onGetAchieveReward(AchieveType type, int) override {
         if (type == kGift) {
-            Application::instance().input().blockDoubleTap();  // another row with a buy button moves into this place
+            // Another row moves into this place and may have a buy button.
+            Application::instance().input().blockDoubleTap();
             sort();
         }
         refresh();

@@ -5,9 +5,10 @@
 #include "Item/ItemTables.h"
 #include "Util/FindIn.h"
 
-// The tables of rewards for recharging and for the daily sign-in.
+// The tables of rewards for recharging, for spending and for the daily sign-in.
 
-// Rewards for the first recharge (首充), by its tier and the day since then.
+// Rewards for the first recharge (首充). Each tier has rewards for three days, beginning with the day on which the
+// player reaches the tier.
 struct FirstPayConfig : Table<FirstPayConfig> {
     int id = 0, activity_id = 0, tier = 0, day = 0;
     ItemPairs reward;
@@ -19,12 +20,12 @@ struct FirstPayConfig : Table<FirstPayConfig> {
 struct ContinuousPayConfig : Table<ContinuousPayConfig> {
     int id = 0, activity_id = 0, days = 0;
     std::pair<int, int> level_limit;
-    ItemPairs reward, box;  // the content of the extra box; empty on most days
+    ItemPairs reward, box;  // `box`: the content of the extra box; empty on most days
     FIELDS(id, activity_id, named("pay_num", days), level_limit, named("everyday_reward", reward),
            named("extra_reward", box));
 };
 
-// Rewards for the diamonds that all players of the server spend together (全服消费).
+// Rewards for the diamonds that all lords of the server spend together (全服消费).
 struct SeverConsumptionConfig : Table<SeverConsumptionConfig> {
     int id = 0;
     int64_t money = 0;
@@ -32,8 +33,8 @@ struct SeverConsumptionConfig : Table<SeverConsumptionConfig> {
     FIELDS(id, money, named("reward_list", reward));
 };
 
-// Rewards for a single recharge on a day (单笔充值). Each day has several rows, and the amount that the player has
-// recharged before selects one of them.
+// Rewards for a single recharge on a day (单笔充值). Each day has two rows. The amount that the player recharged before
+// this day selects one of them.
 struct LimitRechargeConfig : Table<LimitRechargeConfig> {
     static const LimitRechargeConfig* of(int day, int64_t paidBefore) {
         return findIn(rows(), true, [=](const LimitRechargeConfig& row) {
@@ -46,11 +47,11 @@ struct LimitRechargeConfig : Table<LimitRechargeConfig> {
     FIELDS(id, day, min_money, max_money, reward);
 };
 
-// The daily sign-in rewards (每日签到). Players with one of the membership cards in `if_double` get twice as much.
+// The daily sign-in rewards (每日签到).
 struct DaySignConfig : Table<DaySignConfig> {
     int id = 0;
     std::pair<int, int> reward;
-    std::vector<int> if_double;
+    std::vector<int> if_double;  // membership cards that double the reward; empty in all rows
     FIELDS(id, reward, if_double);
 };
 

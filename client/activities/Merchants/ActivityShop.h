@@ -8,8 +8,8 @@
 #include "proto/Activity1.names.h"
 #include "proto/type.names.h"
 
-// Base class of shops that open as activities. The server selects the goods for each place of the shop. Places count
-// from 1.
+// Base class of the western merchant (西域游商) and the score shop (积分商店). The server selects the goods for each
+// place of the shop. Places count from 1.
 class ActivityShop : public ActivityBase {
 public:
     using ActivityBase::ActivityBase;
@@ -45,7 +45,7 @@ class ActivityWestShop : public ActivityShop {
 public:
     explicit ActivityWestShop(int id);
     // Returns the visit that is running now. Otherwise returns one that starts later today, has ended, or is on another
-    // day, in this order. Null if there is none.
+    // day, in this order. Null if there is none, for example because the lord's level is too low.
     static ActivityWestShop* getCurrent();
 
     NewActivityState getState() const override;

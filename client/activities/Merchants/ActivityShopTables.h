@@ -10,9 +10,9 @@ struct ActivityGoods {
     int id = 0;
     int item_id = 0, item_num = 1;
     int money_type = 0;      // 1: diamonds, 2: the shop's own currency
-    int num = 0;             // limit of purchases; 0: no limit
+    int num = 0;             // allowed purchases until the shop gets new goods; 0: no limit
     std::vector<int> price;  // prices of the first, second, ... purchase
-    int min_lv = 0;          // the lord's lowest level for these goods
+    int min_lv = 0;          // the lord needs this level to buy the goods
     FIELDS(id, item_id, item_num, money_type, num, price, min_lv);
 };
 struct WestShopConfig : ActivityGoods, Table<WestShopConfig> {};
@@ -27,7 +27,9 @@ struct WestShopRefreshConfig : Table<WestShopRefreshConfig> {
 // The goods of the martial-way shop (武道商店). The server sends the current prices.
 struct BudoShopConfig : Table<BudoShopConfig> {
     struct Step {
-        int first = 0, last = 0;  // number of purchases on the whole server; last = -1: no end
+        // The price holds for copies `first` to `last` that all players together buy on a day. If `last` is -1, it has
+        // no end.
+        int first = 0, last = 0;
         int item = 0, price = 0, discount = 10;
         FIELDS(first, last, item, price, discount);
     };

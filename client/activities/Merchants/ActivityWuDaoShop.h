@@ -7,7 +7,8 @@
 #include "RewardItem.h"
 #include "proto/Activity1.names.h"
 
-// A skill book in the martial-way shop. The price is the same for all players of the server and rises with each sale.
+// A skill book in the martial-way shop. The price is the same for all players of the server. It rises with the number
+// of copies that were sold on this day.
 struct WuDaoGoods {
     int place = 0, configId = 0, book = 0;
     RewardItem item, price;  // what the player gets and pays for one purchase
@@ -30,7 +31,7 @@ class ActivityWuDaoShop : public ActivityBase {
 public:
     explicit ActivityWuDaoShop(int id);
     Observers<WuDaoShopObserver>& shop() { return m_shop; }
-    // Returns the id of today's activity. No value on the other three days.
+    // Returns the id of today's activity. No value on days without the shop.
     static std::optional<int> getConfigId();
 
     bool isKept() const override { return true; }
@@ -51,7 +52,7 @@ private:
     void onBuyShowItemReply(const msg::msgs12034& reply);
 
     std::map<int, Window> m_windows;  // by activity id
-    std::optional<int> m_evening;     // the activity that runs now, otherwise today's, even if it is over
+    std::optional<int> m_evening;     // the activity that runs now, otherwise today's
     std::vector<WuDaoGoods> m_goods;
     Observers<WuDaoShopObserver> m_shop;
 };

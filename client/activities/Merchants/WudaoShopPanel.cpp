@@ -120,7 +120,7 @@ void WudaoShopPanel::onRefreshActivityInfo() {
     g_scene->showTipByKey("WuDaoShop_refreshed");
 }
 
-// When a limited offer ends, requests the new goods. m_asks prevents a second request if several offers end together.
+// When a limited offer ends, requests the new goods. m_asks prevents further requests until the goods arrive.
 void WudaoShopPanel::onUpdateActivity(int) {
     refresh();
     const auto isOver = [](const WuDaoGoods& goods) { return goods.endTime > 0 && goods.getLeftTime() == 0; };

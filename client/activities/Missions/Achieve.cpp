@@ -78,7 +78,7 @@ Achieves readAchieves(const msg::msgachievement& list) {
         const MissionRow* row = (*findRow)(record.id());
         if (!row || (offered && std::ranges::find(*offered, record.id()) == offered->end())) continue;
         Achieve& achieve = achieves.insert_or_assign(record.id(), Achieve(type, record, *row)).first->second;
-        // complete_list and reward_list below contain the other states.
+        // Vitality missions get their other states from complete_list and reward_list below.
         if (isVitality) achieve.setState(AchieveState::kUpdating);
     }
     const auto mark = [&achieves](const auto& ids, AchieveState state) {

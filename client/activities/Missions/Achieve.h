@@ -13,7 +13,7 @@
 // (开服目标). They have their own panels, so other lists don't show them.
 constexpr bool isSpecialAchieve(int id) { return id == 99998 || id == 99999; }
 
-// A mission with its state and its table row. The row has only the columns that all missions share.
+// A mission with its state and its table row. The row has only the columns that all missions share. For a main mission,
 // missionRow<RoleMissionConfig>(achieve.getId()) returns the complete row.
 class Achieve {
 public:
@@ -29,7 +29,7 @@ public:
 
     const MissionRow& getConfig() const { return *m_row; }
     const std::string& getName() const { return m_row->name; }
-    // The progress can be higher than the target for main missions, merit, prestige and gift packs.
+    // For some types of missions, the progress isn't limited to the target.
     int getProgress() const;
     int getMaxProgress() const { return m_row->progress; }
     float getPercent() const;
@@ -48,11 +48,12 @@ private:
 
 using Achieves = std::map<int, Achieve>;  // by id
 
-// Registers the table for a type of missions. Without a table, the client ignores missions of this type:
-//
-//   static const MissionTable<WeekGiftConfig> weekGifts(AchieveType::kWeekGift);
+// Finds the table row of a mission. missionTables() contains such functions by type of mission.
 using FindMission = std::function<const MissionRow*(int id)>;
 std::map<AchieveType, FindMission>& missionTables();
+// Registers the table for a type of missions. readAchieves() ignores types without a registered table.
+//
+//   static const MissionTable<WeekGiftConfig> weekGifts(AchieveType::kWeekGift);
 template <class Row>
 struct MissionTable {
     explicit MissionTable(AchieveType type) {
@@ -64,7 +65,7 @@ struct MissionTable {
 class AchieveStore {
 public:
     const Achieves& getAllAchieves(AchieveType type) const;
-    const Achieve* getAchieve(AchieveType type, int id) const;  // null if the mission doesn't exist
+    const Achieve* getAchieve(AchieveType type, int id) const;  // null if there is no such mission
     bool hasAchieveFinish(AchieveType type) const;              // a reward can be taken
 
 protected:

@@ -73,7 +73,7 @@ void AchieveFirstWinBtn::initTouchEvent() {
 
 void AchieveFirstWinBtn::addCustomListener() { observe(AchieveManager::instance()); }
 
-// True if a reward can be taken, false if all are taken. Otherwise there is no value, and the button is shown as usual.
+// True if a reward can be taken, false if none is left. Otherwise there is no value, and the button is shown as usual.
 std::optional<bool> AchieveFirstWinBtn::getRedDotValue() const {
     const auto achieves = m_args.wins.getAchieves();
     if (std::ranges::any_of(achieves, &Achieve::isFinished)) return true;

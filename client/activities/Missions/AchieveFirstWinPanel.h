@@ -35,7 +35,7 @@ private:
     const Args m_args;
 };
 
-// The button of this dialog on the home screen. It is hidden when all rewards are taken.
+// The button on the home screen that opens the AchieveFirstWinPanel. It is hidden when all rewards are taken.
 class AchieveFirstWinBtn : public MenuButton, public AchieveObserver {
 public:
     struct Args {

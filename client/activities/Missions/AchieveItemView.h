@@ -10,8 +10,8 @@
 
 class CommonBox;
 
-// A row with a mission: progress, rewards, and a button that opens the screen where the player can complete it. When
-// the mission is finished, the button takes the reward. Used for all types of missions.
+// A row with a mission: progress, rewards, and a button that opens the screen where the player can complete the
+// mission, or takes the reward. Used in the lists for merit, prestige and vitality, and for the tasks of a legion.
 //
 //   showRows<AchieveItemView>(need("scrollView"), vitality.getAchieveWithSort(AchieveType::kWeekly));
 class AchieveItemView : public NodeView {

@@ -3,7 +3,7 @@
 #include "Dialog.h"
 
 // The dialog of regular missions (任务). Its pages are quests (日常), vitality (活跃), political record (政绩) and
-// crusade (讨伐). The last two open at a certain level of the lord.
+// crusade (讨伐). The last two can be locked while the lord's level is low.
 class AchieveMainPanel : public Dialog {
 public:
     struct Args {

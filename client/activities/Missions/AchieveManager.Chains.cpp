@@ -114,7 +114,8 @@ void AchieveManager::onGetWeiWangBoxRewardReply(const msg::msgs11910& reply) {
     notifyObservers(&AchieveObserver::onGetWeiWangBoxReward);
 }
 
-// A message can contain only some boxes. The others keep their state, but boxes of an earlier war are removed.
+// A message can contain only some boxes. The others keep their state, but boxes for another type of war or another
+// level of the map are removed.
 void AchieveManager::setWeiWang(const msg::msggroupwarrolearg& info) {
     m_weiWang = info.weiwang();
     if (info.box_info().empty()) return;

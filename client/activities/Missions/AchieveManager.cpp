@@ -206,8 +206,8 @@ std::vector<Achieve> AchieveManager::getMainSubAchieve(int head) const {
         const int front = missionRow<RoleMissionConfig>(achieve.getId()).front_id;
         if (front > 0 && front <= head && !achieve.isClaimed()) steps.push_back(achieve);
     }
-    // The first match mission can be completed on the map of the match. The following ones can only be completed after
-    // the match, so they come last while the player is on the map.
+    // While the lord takes part in a match or in the war for the throne, unfinished missions that need several matches
+    // come last.
     const auto waits = [](const Achieve& step) {
         const auto& row = missionRow<RoleMissionConfig>(step.getId());
         return GamePlayer::instance().isInWorld() && row.progress_type == ProgressType::kMatchFought &&

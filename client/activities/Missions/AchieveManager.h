@@ -27,7 +27,9 @@ inline constexpr Event<> activity_gift_state_changed{"activity_gift_state_change
 // Observers get the type and id of a mission. They must not store pointers to missions, because a new list replaces the
 // objects.
 struct AchieveObserver {
-    virtual void onRefreshAchieve(AchieveType) {}  // the server has sent a new list
+    // Called when the server has sent a new list. For 军团大势, also called when another mission becomes the current
+    // one, or when the time is over.
+    virtual void onRefreshAchieve(AchieveType) {}
     virtual void onAchieveChanged(AchieveType, const std::vector<int>& /*ids*/) {}
     virtual void onRemoveAchieve(AchieveType, int /*id*/) {}
     virtual void onGetAchieveReward(AchieveType, int /*id*/) {}
@@ -46,7 +48,7 @@ class AchieveManager : public BaseModel<AchieveObserver>, public Singleton<Achie
 public:
     AchieveManager();
 
-    static bool isValidAchieveType(AchieveType type);  // this manager stores missions of the type
+    static bool isValidAchieveType(AchieveType type);  // this manager handles messages about the type
     std::vector<Achieve> getAchieveWithSort(AchieveType type) const;
     bool isHaveGiftDayBox() const { return m_hasGiftDayBox; }
 
@@ -55,16 +57,16 @@ public:
     void onGetGiftDayBoxRequest();
 
     // --- main missions (主线任务). A chapter has a main mission and several steps.
-    const Achieve* getCurMainAchieve() const;  // main mission of the open chapter; null after the last chapter
-    // The first step that getMainSubAchieve() returns for this chapter; if there is none, the main mission.
+    const Achieve* getCurMainAchieve() const;  // main mission of the open chapter; null if no chapter is open
+    // Returns the first step of getMainSubAchieve() for the open chapter, or the main mission if no step is left.
     const Achieve* getCurMainSubAchieve() const;
-    // Returns the steps of this chapter and earlier ones that aren't claimed yet. Finished steps come first.
+    // Returns the steps of the chapter with the main mission `head`, and of earlier chapters, that aren't claimed yet.
+    // Finished steps come first.
     std::vector<Achieve> getMainSubAchieve(int head) const;
 
-    // --- merit (功勋), and prestige (威望) in a legion war. Both have chains of missions, and reward boxes for the
-    // total.
+    // --- merit (功勋), and prestige (威望) in a legion war. Both have chains of missions and reward boxes.
     int getGongXun(AchieveType type = AchieveType::kGongXun) const;
-    int getMaxGongXun() const;  // the same for merit and prestige
+    int getMaxGongXun() const;  // points for the last box; the same for merit and prestige
     // Returns the current mission of each chain. A chain whose last mission was claimed stays until the next list
     // arrives.
     std::vector<Achieve> getCurGongXunAchieveWithSort(AchieveType type = AchieveType::kGongXun) const;
@@ -79,9 +81,9 @@ public:
 
     // --- missions of a whole legion in a war (军团大势). Each has a time limit that starts with the fight.
     struct WarTime {
-        int64_t start = 0, end = 0;  // server time of the fight; 0 if there is none
+        int64_t start = 0, end = 0;  // server time of the fight; 0 if no map is loaded
     };
-    WarTime getWarTime() const;   // for the war whose map the player has open
+    WarTime getWarTime() const;   // for the war whose map is loaded
     int getTxdsCurIndex() const;  // id of the current mission; 0 for none
     int64_t getLeftTime(const Achieve& achieve) const;
     bool getJtdsIsEnd() const;  // the time of the last mission is over
@@ -112,7 +114,7 @@ private:
     // Missions claimed since the server last sent all missions of the type.
     std::map<AchieveType, std::set<int>> m_claimed;
 
-    int64_t m_warStart = 0;  // start of the fight in the legion war, set when a list arrives
+    int64_t m_warStart = 0;  // start of the fight in the legion war; set when the legion's missions arrive
     int m_warStep = 0;
     bool m_isWarOver = false;
     SecondTick m_tick{[this] { checkWarTime(); }};

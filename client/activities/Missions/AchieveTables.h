@@ -8,16 +8,16 @@
 #include "Metadatas/TableRows.h"
 #include "Missions/MissionTypes.h"
 
-// The tables of missions, one for each type.
+// The tables of missions and of their reward boxes.
 
-// The columns that all these tables share.
+// The columns that the tables of missions share.
 struct MissionRow {
     int id = 0;
     std::string name, des;
     int progress = 0;  // the number that completes the mission
     std::vector<std::pair<int, int>> reward;
     nlohmann::json panel;       // the screen to open: {"name": "Stage.StagePanel", "arg": {...}}
-    nlohmann::json guide_data;  // tutorial hints that lead to the screen; used instead of `panel`
+    nlohmann::json guide_data;  // if not empty, the player gets to the ranked match (争霸赛) instead of `panel`
     std::string warming;        // says what to do if there is neither `panel` nor `guide_data`
     int next_id = 0;            // the next mission of the chain
     int points = 0;             // merit, prestige or vitality for this mission
@@ -40,7 +40,7 @@ const Row& missionRow(int id) {
 struct RoleMissionConfig : Table<RoleMissionConfig>, MissionRow {
     int front_id = 0;                // for a step: id of the chapter's main mission; otherwise 0
     std::string des2;                // the story
-    std::vector<std::string> guide;  // texts of the tutorial
+    std::vector<std::string> guide;  // what the adviser on the home screen says
     std::string des_title;           // for a main mission: title of the chapter, four characters
     MORE_FIELDS(MissionRow, front_id, des2, guide, des_title);
 };
@@ -85,7 +85,7 @@ struct TrendRow : MissionRow {
 };
 struct TianxiaMissionConfig : Table<TianxiaMissionConfig>, TrendRow {
     int gongxun = 0;
-    std::vector<std::pair<int, int>> func;  // what the mission unlocks: pairs of a kind (1) and its highest level
+    std::vector<std::pair<int, int>> func;  // pairs of numbers; no code reads this column
     MORE_FIELDS(TrendRow, gongxun, func);
 };
 struct LegionWarLegionMissionConfig : Table<LegionWarLegionMissionConfig>, TrendRow {
@@ -151,7 +151,7 @@ struct PushGiftConfig : Table<PushGiftConfig>, GiftRow {
     MORE_FIELDS(GiftRow, time, yuanbao_price, picture);
 };
 
-// ---------------------------------------------------------------- chapters and open map
+// ---------------------------------------------------------------- chapters and open map (no code uses these tables)
 
 struct ChapterMissionConfig : Table<ChapterMissionConfig>, MissionRow {
     std::vector<std::string> guide;
@@ -159,7 +159,7 @@ struct ChapterMissionConfig : Table<ChapterMissionConfig>, MissionRow {
     MORE_FIELDS(MissionRow, guide, guide_check);
 };
 struct MainChapterConfig : Table<MainChapterConfig>, BoxRow {
-    int require = 0, require_lv = 0;  // require = 1: needs this office level; otherwise this level of the lord
+    int require = 0, require_lv = 0;
     std::vector<int> missions;
     std::string des_title, des_content;
     MORE_FIELDS(BoxRow, require, require_lv, missions, des_title, des_content);

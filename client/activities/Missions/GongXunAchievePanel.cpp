@@ -37,7 +37,7 @@ void GongXunTabNode::onEnter() {
     refresh();
 }
 
-// The server says which boxes of prestige belong to the last war.
+// The boxes for prestige depend on the type of the war and the level of its map, so the server sends their ids.
 void GongXunTabNode::showBoxBar() {
     auto& bar = need<CommonBox>("box");
     AchieveManager& missions = AchieveManager::instance();

@@ -29,7 +29,7 @@ private:
     std::vector<int> m_boxes;  // ids of the boxes on the bar
 };
 
-// A dialog that contains only the page for merit (功勋任务).
+// A dialog with the page for merit (功勋任务).
 class GongXunAchievePanel : public Dialog {
 public:
     GongXunAchievePanel() : GongXunAchievePanel(AchieveType::kGongXun) {}
@@ -42,7 +42,7 @@ private:
     const AchieveType m_type;
 };
 
-// The same dialog for prestige (军团威望), which players gain in a legion war.
+// A dialog with the page for prestige (军团威望), which players get for missions of a legion war.
 class WeiWangAchievePanel : public GongXunAchievePanel {
 public:
     WeiWangAchievePanel() : GongXunAchievePanel(AchieveType::kWeiWang) {}

@@ -8,7 +8,7 @@
 #include "Util/TimeText.h"
 #include "platform/Label.h"
 
-// Shows the remaining time of a legion war and the current owner of the capital.
+// The dialog 攻占洛阳. It shows the remaining time of a legion war and the current owner of the capital.
 class LegionWarSpecificActivityPanel : public Dialog {
 public:
     LegionWarSpecificActivityPanel() { fileName = "LegionScene/NodeUI/LegionWarSpecificActivity"; }

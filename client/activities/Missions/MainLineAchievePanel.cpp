@@ -70,7 +70,8 @@ void MainLineAchievePanel::refresh() {
     const AchieveManager& missions = AchieveManager::instance();
     const Achieve* head = missions.getCurMainAchieve();
     need("details").setVisible(head != nullptr);
-    if (!head && m_selected != 0) return close();  // the player has claimed the last chapter
+    // The player has claimed the reward of the chapter. The next chapter hasn't arrived yet or doesn't exist.
+    if (!head && m_selected != 0) return close();
     const auto steps = missions.getMainSubAchieve(head ? head->getId() : 0);
     constexpr float kFirst = 71, kStep = 72;
     const size_t count = std::min(steps.size(), kSteps);
@@ -83,7 +84,8 @@ void MainLineAchievePanel::refresh() {
     shown.push_back(head);
     const auto isSelected = [this](const Achieve* achieve) { return achieve && achieve->getId() == m_selected; };
     if (std::ranges::none_of(shown, isSelected)) {
-        // After a reward is taken, selects the mission that has moved into its place.
+        // Selects the mission that has moved into the place of a claimed one. Otherwise selects the first step, or the
+        // main mission if no steps are left.
         const auto place = static_cast<size_t>(std::ranges::find(m_ids, m_selected) - m_ids.begin());
         const Achieve* first = place < kSteps && shown[place] ? shown[place] : shown.front() ? shown.front() : head;
         m_selected = first ? first->getId() : 0;
@@ -103,7 +105,7 @@ void MainLineAchievePanel::showDetails(const Achieve& achieve) {
     auto& landmark = details.need<Art>("landmark");
     Art::Picture picture{landmarkOf(achieve.getConfig())};
     landmark.setArt(picture);
-    // High pictures are made smaller, because they would cover the title bar.
+    // Tall pictures are made smaller, because they would cover the title bar.
     constexpr float kRoom = 80;
     picture.scale = std::min(1.f, kRoom / std::max(1.f, landmark.getContentSize().height));
     if (picture.scale < 1) landmark.setArt(picture);

@@ -4,7 +4,7 @@
 #include "Missions/AchieveManager.h"
 #include "NodeView.h"
 
-// A row in the list on the left: a step, or the main mission of the chapter.
+// A row in the list of the MainLineAchievePanel: a step, or the main mission of the chapter.
 class MainAchieveView : public NodeView {
 public:
     explicit MainAchieveView(bool isHead) {
@@ -33,7 +33,7 @@ private:
     void refresh();
     void showDetails(const Achieve& achieve);
 
-    std::vector<MainAchieveView*> m_rows;  // the last row is the main mission
+    std::vector<MainAchieveView*> m_rows;  // the steps, then the main mission, which is at the top of the list
     std::vector<int> m_ids;                // ids of the missions in the rows; 0 for none
     int m_selected = 0;
 };

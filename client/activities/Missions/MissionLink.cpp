@@ -31,7 +31,6 @@ void MissionLink::go(Node& view) const {
         dialogOwnerOf(view).openDialog<ConfirmPanel>({.richText = m_warming});
         return;
     }
-    // The dialog is looked up first, because open() may change the page that contains `view`.
     auto* panel = dynamic_cast<Dialog*>(&dialogOwnerOf(view));
     if (!open() && panel && !panel->isClosing()) panel->close();
 }

@@ -5,10 +5,11 @@
 
 class Node;
 
-// Opens the screen where the player can do a mission or task. The row's column guide_data starts tutorial hints that
-// lead there, and `panel` opens the screen directly. If both are empty, `warming` is a text that says what to do.
+// Opens the screen where the player can do a mission or task. The row's column `panel` names the screen. If the row has
+// `guide_data`, the player gets to the ranked match (争霸赛) instead. If both are empty, `warming` is a text that says
+// what to do.
 //
-//   need("goto").onTap([this] { MissionLink(row).go(*this); });
+//   need("goto").onTap([this] { MissionLink(m_achieve->getConfig()).go(*this); });
 class MissionLink {
 public:
     template <class Row>
@@ -17,7 +18,8 @@ public:
     bool exists() const;
     // Returns true if nothing was opened because there is nothing to do now. The player has then seen a tip.
     bool open() const;
-    // For a button in a dialog: calls open() and closes the dialog, or shows the text of `warming`.
+    // For a button in a dialog: opens the screen and closes the dialog. The dialog stays open if open() returns true.
+    // If there is no screen, shows the text of `warming`.
     void go(Node& view) const;
 
 private:

@@ -6,7 +6,7 @@
 #include "Missions/AchieveManager.h"
 #include "NodeView.h"
 
-// A row with a mission of a trend: target, progress and remaining time.
+// A row in the TianXiaAchievePanel: a mission with its target, progress and remaining time.
 class TianXiaAchieveView : public NodeView {
 public:
     TianXiaAchieveView() { fileName = "MenuScene/NodeUI/GreatEventsItem"; }
@@ -19,8 +19,8 @@ private:
     std::optional<Achieve> m_achieve;
 };
 
-// The dialog of a trend. Its missions open one after another, each with a time limit. This is the trend of the world
-// (天下大势).
+// The dialog of a trend (大势), a series of missions with time limits. This class itself shows the trend of the world
+// (天下大势). Its list is always empty, because AchieveManager ignores these missions.
 class TianXiaAchievePanel : public Dialog, public AchieveObserver {
 public:
     TianXiaAchievePanel() : TianXiaAchievePanel(AchieveType::kTianXiaDaShi) {}

@@ -55,7 +55,7 @@ void ActivityLimitedTimePreferential::onRefreshAchieve(AchieveType type) {
     if (type == AchieveType::kLimitedTimePreferential) changed();
 }
 
-// Shows the next offer at once. The server sends its start time.
+// Selects the next offer at once. updateInfo() requests its start time.
 void ActivityLimitedTimePreferential::onGetAchieveReward(AchieveType type, int id) {
     if (type != AchieveType::kLimitedTimePreferential || id != m_offer) return;
     setCurentAchieveId(missionRow<PushGiftConfig>(id).next_id);

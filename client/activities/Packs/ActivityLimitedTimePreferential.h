@@ -5,19 +5,19 @@
 #include "proto/Activity1.names.h"
 
 // The limited-time offers (限时特惠), which the server makes one after another. An offer is a mission that is finished
-// when the player has paid. When the time is over, the player can still buy the offer until the server sends the next
-// one.
+// when the player has paid. The player can still buy an offer after its time is over.
 class ActivityLimitedTimePreferential : public ActivityBase, public AchieveObserver {
 public:
     explicit ActivityLimitedTimePreferential(int id);
     ~ActivityLimitedTimePreferential() override;
 
     int getCurentAchieveId() const { return m_offer; }  // 0: no offer
-    const Achieve* getOffer() const;                    // also null until the server has sent the offer's mission
+    // Returns the offer that the player can buy or whose reward he can take, or null.
+    const Achieve* getOffer() const;
     std::optional<bool> getAllObjectState() const override;
     int64_t getOfferTime() const;  // remaining seconds
     bool isOfferOver() const;
-    // True if the dialog has already opened by itself. This happens only once until the game is restarted.
+    // True if the dialog has already opened by itself since the client started. Then it doesn't open by itself again.
     bool getIsHaveShow() const { return m_hasShown; }
     void setIsHaveShow() { m_hasShown = true; }
 

@@ -88,7 +88,7 @@ protected:
     void initTouchEvent() override;
     void addCustomListener() override;
     std::optional<bool> getDefaultVisible() const override { return getOffer() != nullptr; }
-    // The button only depends on whether there is an offer.
+    // Returns no value, so that getDefaultVisible() decides whether the button is visible.
     std::optional<bool> getRedDotValue() const override { return {}; }
 
 private:

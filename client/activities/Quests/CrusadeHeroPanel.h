@@ -5,12 +5,12 @@
 #include "Dialog.h"
 #include "NodeView.h"
 
-// A hero in the list of the CrusadeHeroPanel. The player can choose him if his attribute is high enough and he isn't on
-// another crusade.
+// A hero in the list of the CrusadeHeroPanel. The player can choose him if his attribute is high enough and he doesn't
+// belong to another crusade. Heroes belong to a crusade until its reward is taken.
 class CrusadeHeroItemView : public NodeView {
 public:
     struct Info {
-        int heroId = 0, value = 0;  // the hero's value of the attribute that the crusade requires
+        int heroId = 0, value = 0;  // `value`: his value of the attribute that the crusade requires
         std::string attribute;
         bool isEnough = false, isBusy = false, isChosen = false;
     };

@@ -55,7 +55,7 @@ DailyAchieveManager::DailyAchieveManager() {
     listen(&DailyAchieveManager::onGetDailyAchieveReply);
     listenReply(&DailyAchieveManager::onFinishAchieveFastlyReply);
     listenReply<msg::msgs10503>([](const auto& reply) {
-        // So that a double click doesn't replace the new quests at once.
+        // Prevents a double click from replacing the new quests at once.
         Application::instance().input().blockDoubleTap();
         g_scene->showReward(rewardsOf(reply.item()));
     });
@@ -152,7 +152,7 @@ void DailyAchieveManager::onGetDailyAchieveRewardReply(const msg::msgs10504& rep
     notifyCrusades();
 }
 
-// ---------------------------------------------------------------- the crusade
+// ---------------------------------------------------------------- crusades
 
 const DailyAchieve* DailyAchieveManager::getCrusade(int id) const { return findIn(m_crusades, id, &DailyAchieve::id); }
 int64_t DailyAchieveManager::getNextCardTime() const { return secondsUntil(m_nextCard); }
@@ -232,5 +232,5 @@ void DailyAchieveManager::onGetCrusadeSSvipReply(const msg::msgs10508& reply) {
     g_scene->showReward(rewardsOf(reply.item()));
     m_cards = 0;
     notifyCrusades();
-    onGetCrusadeInfoRequest();  // returns when the next card is restored
+    onGetCrusadeInfoRequest();  // the reply contains the time of the next card
 }

@@ -16,7 +16,7 @@ inline constexpr Event<> daily_achieve_refresh{"daily_achieve_refresh"};
 inline constexpr Event<> crusade_info_refresh{"crusade_info_refresh"};
 
 struct DailyAchieveObserver {
-    virtual void onDailyAchieveRefresh() {}  // the daily quests, or how many are done today
+    virtual void onDailyAchieveRefresh() {}  // the list of daily quests, or getFinishCount()
     virtual void onGetCrusadeInfo() {}       // the crusades, or the number of cards
     virtual void onAchieveUpdate() {}        // every second, for countdowns
 
@@ -48,7 +48,7 @@ public:
 
     // --- quests
     const Achieves& getAllAchieves() const { return m_quests; }
-    int getFinishCount() const { return m_finished; }    // quests done today
+    int getFinishCount() const { return m_finished; }    // quests that were started and finished today
     int getMaxFinishCount() const { return m_maxADay; }  // quests per day; 0 until the server has sent the list
     int64_t getLeftRefreshTime() const;                  // seconds until the next free refresh
     bool isCanStartAchieve() const;                      // true if no quest is running
@@ -60,7 +60,7 @@ public:
     void onRefreshDailyAchieveRequest();
     void onGetDailyAchieveRewardRequest(int id);
 
-    // --- the crusade
+    // --- crusades
     const Achieves& getCrusades() const { return m_crusades; }
     const DailyAchieve* getCrusade(int id) const;
     int getCrusadeNum() const { return m_cards; }
@@ -96,7 +96,7 @@ private:
     int64_t m_freeRefresh = 0;  // server times in seconds, like m_nextCard and m_freeCrusades
     int m_cards = 0;
     int64_t m_nextCard = 0, m_freeCrusades = 0;
-    int m_askedCrusade = 0;  // the crusade of the last request, because some replies don't contain it
-    int m_overdue = 0;       // seconds since something ended without a new list from the server
+    int m_askedCrusade = 0;  // id in the last msgc10502 or msgc10504 for a crusade; the replies don't contain it
+    int m_overdue = 0;       // seconds for which a new list from the server has been overdue
     SecondTick m_tick{[this] { everySecond(); }};
 };

@@ -37,7 +37,7 @@ void DailyAchieveView::setModel(const DailyAchieve& achieve) {
     m_achieve = achieve;
     const DispatchRow& row = *achieve.config;
     need<Label>("title").setString(row.title);
-    if (Node* chosen = find("chosen")) {  // the title of a crusade keeps its dark colour
+    if (Node* chosen = find("chosen")) {  // null for crusades, whose titles keep their dark colour
         need<Label>("title").setColorId("Q" + std::to_string(row.quality));
         chosen->setVisible(achieve.isRunning());
     }

@@ -15,7 +15,7 @@ public:
 
 protected:
     void initData() override;
-    // Returns a text if another quest is running or the quests of today are used up.
+    // Returns why the quest or crusade can't be started now, or an empty text.
     virtual std::string getRefusal() const;
     virtual void begin();
     virtual void finish();

@@ -9,8 +9,7 @@
 #include "platform/Label.h"
 #include "platform/Widgets.h"
 
-// The tab "日常" of the missions. It shows the daily quests (内政), how many of them are done today, and a button that
-// replaces them.
+// The tab "日常" of the missions. It shows the daily quests (内政) and a button for new ones.
 class DailyTabNode : public NodeUI, public DailyAchieveObserver {
 public:
     DailyTabNode() { fileName = "MenuScene/NodeUI/DailyQuest"; }
@@ -24,8 +23,7 @@ private:
 };
 REGISTER_VIEW(DailyTabNode, "Achieve.DailyTabNode");
 
-// Returns a text if a quest is running, or if all quests are done and only their rewards are left. Then the quests
-// can't be replaced. Otherwise returns an empty text.
+// Returns why the player can't get new quests now, or an empty text.
 static std::string whyNoOtherQuests() {
     const DailyAchieveManager& quests = DailyAchieveManager::instance();
     if (!quests.isCanStartAchieve()) return Serialize::text("achieve_busy");

@@ -2,7 +2,7 @@
 
 #include "Dialog.h"
 
-// A dialog (任务) with tabs for daily quests, the main line, vitality and merit. At present, no button or table opens
+// A dialog (任务) with tabs for daily quests, main missions, vitality and merit. At present, no button or table opens
 // it: the home screen uses AchieveMainPanel.
 class QuestMainUI : public Dialog {
 public:

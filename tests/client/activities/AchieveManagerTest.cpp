@@ -58,7 +58,8 @@ TEST_F(AchieveManagerTest, MainLineContinuesWithNextMissionAndChapter) {
     push<msg::msgs11901>("progress_list { type: 1 id: 103 state: 3 } progress_list { type: 1 id: 999 state: 3 }");
     EXPECT_EQ(watcher.take(), "changed 1/103 ");
     EXPECT_EQ(missions().getCurMainSubAchieve()->getId(), 101);
-    // The ids in reward_list override the states in progress_list. Each chapter is announced only once.
+    // The ids in reward_list override the states in progress_list. The second list is the same, so it doesn't announce
+    // the chapter again.
     for (int i = 0; i < 2; ++i)
         list("type: 1 progress_list { id: 1 state: 1 } reward_list: 1 progress_list { id: 2 state: 2 }");
     EXPECT_EQ(watcher.take(), "chapter 1/2 list 1 list 1 ");
@@ -80,7 +81,6 @@ TEST_F(AchieveManagerTest, MainLineSkipsMissionThatNeedsAnotherMatch) {
     EXPECT_EQ(missions().getCurMainSubAchieve()->getId(), 605);
 }
 
-// The main line replaces a tutorial, so each mission must open the screen where it can be done.
 TEST_F(AchieveManagerTest, EveryMainLineMissionOpensScreen) {
     EXPECT_GE(RoleMissionConfig::rows().size(), 20u);
     for (const RoleMissionConfig& row : RoleMissionConfig::rows()) {
@@ -107,7 +107,7 @@ TEST_F(AchieveManagerTest, RefusedClaimShowsTip) {
     EXPECT_EQ(tips().size(), 1u);
 }
 
-// Missions that a new list doesn't contain are removed. Gift packs are only on sale if mission_list contains them.
+// The client ignores a daily gift pack if mission_list doesn't contain it.
 TEST_F(AchieveManagerTest, ListReplacesAllMissionsOfItsType) {
     list(
         "type: 15 progress_list { id: 101 state: 2 } progress_list { id: 201 state: 2 } progress_list { id: 301 } "
@@ -132,7 +132,7 @@ TEST_F(AchieveManagerTest, ClaimedMeritMissionIsReplacedByNextOfChain) {
     EXPECT_SENT("msgc11902", "type: 7 id: 10002");
     reply<msg::msgs11902>("type: 7 id: 10002 gongxun: 10");
     EXPECT_EQ(missions().getGongXun(), 10);
-    EXPECT_SENT("msgc11900", "type: 7");  // because only the server knows the next mission
+    EXPECT_SENT("msgc11900", "type: 7");  // because the list doesn't contain the next mission yet
     list(std::string(kList) + "reward_list: 10002 progress_list { id: 10003 state: 2 }");
     EXPECT_EQ(idsOf(missions().getCurGongXunAchieveWithSort()), "10003 11005 ");
     // The last mission of a chain stays until the next list.

@@ -101,7 +101,7 @@ TEST_F(AchievePanelsTest, LegionMissionsAreRequestedAfterLegionVitality) {
     EXPECT_FALSE(vitality.isFamilyBoxReward(2));
     reply<msg::msgs11902>("type: 8 id: 1 group_active_num: 1010");
     EXPECT_EQ(std::pair(vitality.getVitalityInFamily(), vitality.getVitalityInFamilyMember()), std::pair(1010, 70));
-    // The tab's red dot disappears with the last box.
+    // The tab 活动 of the legion dialog has no red dot when no reward is left to take.
     const auto isLit = [] {
         return std::ranges::find(RedDot::rows(), "FamilyPanel.active", &RedDotConfig::node)->check();
     };
@@ -160,7 +160,7 @@ TEST_F(AchievePanelsTest, MainLinePanelClaimsRewardsAndOpensMissionScreen) {
     EXPECT_TRUE(isShown(panel, "taskfinish"));
     tap(panel, "taskfinish");
     EXPECT_SENT("msgc11902", "type: 1 id: 102");
-    // The push with the new state can arrive before or after the reply.
+    // The push with the new state arrives before the reply.
     push<msg::msgs11901>("progress_list { type: 1 id: 102 num: 3 state: 3 }");
     EXPECT_EQ(textOf(panel, "details.name"), "招贤纳士");
     reply<msg::msgs11902>("type: 1 id: 102");
@@ -257,7 +257,7 @@ TEST_F(AchievePanelsTest, WarBoxTabClaimsMissionsAndOpensBoxes) {
     reply<msg::msgs11902>("type: 12 id: 202");
     EXPECT_SENT("msgc11212", "");
     EXPECT_EQ(textOf(panel, page + "scrollView1.updateItem1.title"), "占领城池");
-    // While a box counts down, the player can pay to open it at once.
+    // The player can pay to open a box before its countdown ends.
     push<msg::msgs11213>("box_index: 1 end_time: " + later);
     EXPECT_TRUE(isShown(panel, page + "boxList.box1.countdown"));
     EXPECT_TRUE(isShown(panel, page + "boxList.box2.weijiesuo"));

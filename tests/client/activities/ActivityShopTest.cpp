@@ -31,7 +31,7 @@ TEST_F(ActivityShopTest, MerchantRefusesPurchaseWithoutSilkOrAboveLimit) {
     push<msg::msgs12009>(listed(103, kNow - 60, kNow + 600));
     Dialog& panel = *scene().openDialog("NewActivity.WestShopPanel");
     EXPECT_EQ(textOf(panel, "free.number"), "10");
-    reply<msg::msgs12027>("activity_id: 102 max_buy_times: 3");  // reply for another merchant
+    reply<msg::msgs12027>("activity_id: 102 max_buy_times: 3");  // reply for another visit of the merchant
     reply<msg::msgs12027>(
         "activity_id: 103 max_buy_times: 8 total_buy_times: 6 refresh_times: 99 "
         "shop_item_list { grid_id: 1 config_id: 3 item_id: 113 price_type: 2 cur_buy_times: 1 } "
@@ -51,7 +51,7 @@ TEST_F(ActivityShopTest, MerchantRefusesPurchaseWithoutSilkOrAboveLimit) {
     EXPECT_EQ(textOf(panel, "item1.TerrAltarItemView.bg.number"), "(3/5)");
     EXPECT_EQ(textOf(panel, "free.number"), "1");
     reply<msg::msgs12028>("activity_id: 103 grid_id: 1 item_num: 16");
-    setItems(124, 0);  // more money wouldn't help
+    setItems(124, 0);  // even without silk, the tip says that the limit is reached
     wait(3);
     tap(panel, "item1.TerrAltarItemView.buy");
     EXPECT_EQ(tips(), std::vector<std::string>{"已达购买次数上限"});
@@ -59,7 +59,7 @@ TEST_F(ActivityShopTest, MerchantRefusesPurchaseWithoutSilkOrAboveLimit) {
     EXPECT_NOTHING_SENT();
 }
 
-// A visit on another day isn't open yet. If the next visit is on the same day of the next week, today's visit is over.
+// A visit on a later day isn't open yet. If the visit is exactly a week ahead, today's visit is over.
 TEST_F(ActivityShopTest, MerchantIsOpenOnlyOnDayOfVisit) {
     using enum NewActivityState;
     const struct {
@@ -93,7 +93,7 @@ TEST_F(ActivityShopTest, ScoreShopLocksGoodsBelowTheirLevel) {
     EXPECT_FALSE(shop->getGoods(1).isLocked());
 }
 
-// All four evenings share one activity object. The building's sign says when the shop opens next.
+// All four evenings share one activity object.
 TEST_F(ActivityShopTest, MartialWayShopSignSaysWhenShopOpens) {
     const auto refusal = [] { return TerrSign::find("WuDaoShangDian")->refusal(); };
     EXPECT_EQ(refusal(), "每周三、五、六、日的20:30~23:30开启");
@@ -135,7 +135,7 @@ TEST_F(ActivityShopTest, BookIsOrderedAtPriceThatPlayerConfirmed) {
     wait(2);
     EXPECT_FALSE(panel.need<Button>(second + "buybutton").looksEnabled());
     tap(panel, first + "buybutton");
-    // Another player was faster, so the price has risen.
+    // The price rises while the question is open.
     reply<msg::msgs12034>("config_id: 1 price_type: 101 price_num: 80");
     link().sent.clear();
     Dialog* question = scene().getDialog("CostConfirmPanel");

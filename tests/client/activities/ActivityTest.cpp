@@ -33,7 +33,7 @@ protected:
         push<msg::msgs12009>(entries);
         link().sent.clear();
     }
-    // Returns the numbers of the activity requests since the last call.
+    // Removes all requests that the client has sent. Returns the numbers of those for activities.
     std::string asked() {
         std::string commands;
         for (const FakeLink::Sent& sent : std::exchange(link().sent, {})) {
@@ -137,7 +137,7 @@ TEST_F(ActivityTest, RedDotDisappearsWhenAllLevelGiftsAreTaken) {
 
 TEST_F(ActivityTest, UnlistedActivityHasNoRedDot) {
     const auto isLit = [] { return MenuBtnStore::instance().getRedDotValue("activity"); };
-    push<msg::msgs10217>("is_click: 1");  // the partner's shop has a gift
+    push<msg::msgs10217>("is_click: 1");  // the player has visited the partner's shop and can take a gift
     list(listed(kUplevel));
     EXPECT_NE(isLit(), true);
     list(listed(kPhoneCard));
@@ -216,13 +216,13 @@ TEST_F(ActivityTest, PushedTaskProgressDoesNotCountAsReply) {
     list(listed(kFirstWeek));
     ActivityManager::kinds() = kinds;
     push<msg::msgs11901>("progress_list { type: 7 id: 1 num: 3 }");
-    // A push can contain missions of several types. Only type 4 belongs to the tasks of activities.
+    // A push can contain missions of several types. This activity uses those of type 4.
     push<msg::msgs11901>("progress_list { type: 7 id: 1 num: 3 } progress_list { type: 4 id: 1 num: 5 }");
     EXPECT_EQ(static_cast<Tasks&>(activity(kFirstWeek)).done, 5);
     EXPECT_TRUE(activity(kFirstWeek).isDirty());
 }
 
-// The list arrives after midnight, when yesterday's payments no longer count.
+// A list also arrives after midnight, when yesterday's payments no longer count.
 TEST_F(ActivityTest, GroupBuyIsRequestedAgainWithEachList) {
     list(listed(kGroupBuy, kNow - 9, kNow + 200000));
     push<msg::msgs12007>("activity_id: 8 recharge_role_num: 12 recharge_price: 30");
@@ -326,7 +326,7 @@ TEST_F(ActivityTest, SeparateActivityDialogClosesWhenRewardIsTaken) {
     EXPECT_SENT("msgc12004", "type: 5 id: 1 activity_id: 6");
     reply<msg::msgs12004>("type: 5 id: 1 activity_id: 6");
     EXPECT_FALSE(panel.isOpen());
-    // The next gift can still be taken.
+    // The next gift is for a higher level.
     EXPECT_EQ(activity(kUplevel).getNextObject()->getId(), 2);
 }
 
@@ -456,7 +456,7 @@ TEST_F(ActivityTest, ExchangeIsCompletedAtItsLimit) {
     EXPECT_EQ(heroes.getExchange(1)->getWholeDescNum(), "0/1");
     reply<msg::msgs12014>("activity_id: 14 id: 2 time: 1");
     EXPECT_EQ(heroes.getAllObjectState(), false);
-    push<msg::msgs12013>("activity_id: 14");  // a new round without exchanges
+    push<msg::msgs12013>("activity_id: 14");  // the server has reset the exchanges
     EXPECT_TRUE(heroes.getExchange(1)->isLocked());
 }
 

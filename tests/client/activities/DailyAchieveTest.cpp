@@ -115,7 +115,7 @@ TEST_F(DailyAchieveTest, RefusedCrusadeRequestsKeepCards) {
     EXPECT_EQ(quests().getCrusadeNum(), 2);
 }
 
-// The reply doesn't contain the time of the next card.
+// The reply doesn't contain the time of the next card, so the client requests it.
 TEST_F(DailyAchieveTest, UsingAllCardsShowsTimeOfNextCard) {
     crusades("crusade_card_num: 5");
     auto& panel = open("crusade");

@@ -48,7 +48,7 @@ TEST_F(DecreeTest, PointsDetermineLevelOfPass) {
     }
 }
 
-// The server lists the pass from midnight on, but the pass opens only when the server has existed for seven full days.
+// The pass opens when the server has existed for seven full days. On that day, the server lists the pass from midnight.
 TEST_F(DecreeTest, RedDotAppearsWhenPassOpens) {
     Node* button = &scene();
     for (const char* name : {"sceneUI", "huodong", "luanshizhengling"}) {
@@ -75,8 +75,8 @@ TEST_F(DecreeTest, OnlyAcceptedTasksExpireOrFinish) {
     EXPECT_EQ(pass().getTaskState(1), TaskState::kOverTime);
     EXPECT_EQ(pass().getTaskState(2), TaskState::kFinished);
     EXPECT_EQ(pass().getTurnDatas(), (std::vector{2, 6, 1}));
-    EXPECT_EQ(pass().getTaskCanReceiveNum(), 3 - 1);  // level 20 allows two tasks, and none is running
-    state("", "reward_list: 6");                      // the server no longer lists the task as accepted
+    EXPECT_EQ(pass().getTaskCanReceiveNum(), 3 - 1);  // two tasks are allowed, and none is running
+    state("", "reward_list: 6");                      // no task is listed as accepted any more
     EXPECT_EQ(pass().getTaskState(6), TaskState::kTaken);
 }
 
@@ -107,7 +107,8 @@ TEST_F(DecreeTest, TaskCanBeAcceptedAndClaimed) {
     EXPECT_SENT("msgc11915", "id: 1");
     push<msg::msgs11915>("misson { id: 1 time: " + std::to_string(kNow) + " }");
     EXPECT_TRUE(isShown(panel, row + "running"));
-    tap(panel, "ActivityDecreeTaskNode.tray.scrollView.updateItem2.accept");  // only one task can run at a time
+    // At this level of the pass, only one task can run at a time.
+    tap(panel, "ActivityDecreeTaskNode.tray.scrollView.updateItem2.accept");
     EXPECT_EQ(tips(), std::vector<std::string>{"当前同时进行任务已达最大值"});
     EXPECT_NOTHING_SENT();
     push<msg::msgs11901>("progress_list { type: 17 id: 1 num: 10 state: 1 }");
@@ -145,7 +146,7 @@ TEST_F(DecreeTest, PaidRefreshWarnsWhenNoTaskCanBeAcceptedToday) {
     };
     Dialog* question = ask(9);
     EXPECT_FALSE(isShown(*question, "prices.note"));
-    tap(*question, "prices.notips");  // no more of these questions
+    tap(*question, "prices.notips");  // don't ask again
     tap(*question, "ok");
     reply<msg::msgs11913>("decreearg { cur_mission: [3, 4, 5] }");
     question = ask(10);
@@ -188,7 +189,7 @@ TEST_F(DecreeTest, RewardsOfBoughtTrackAreLockedWithoutPurchase) {
     tap(panel, level + "bought");
     EXPECT_EQ(tips(), std::vector<std::string>{"开通尊享后才可领取"});
     EXPECT_NOTHING_SENT();
-    wait(1);  // until the details of the cell have closed
+    wait(1);  // until the item's tooltip has closed
     tap(panel, level + "free");
     EXPECT_SENT("msgc11914", "reward_id: 1001");
     push<msg::msgs11914>("err_code: 10502");

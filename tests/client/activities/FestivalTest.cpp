@@ -16,7 +16,7 @@ using enum ActObjectState;
 
 class FestivalTest : public GameTest {
 protected:
-    // Lists an activity as if today were this day of it. Days count from 1.
+    // Lists an activity that began so that `day` is its current day. The first day is 1.
     template <class Queue>
     Queue& open(int id, int day) {
         GamePlayer::instance().mofifyPlayerAttr(PlayerAttr::level, 20);
@@ -77,7 +77,7 @@ TEST_F(FestivalTest, BlessingsUnlockRewardsInOrder) {
     EXPECT_EQ(blessings.getObject(2)->getState(), kNormal);
     EXPECT_EQ(blessings.getObject(3)->getState(), kLocked);
 
-    // Touches stay locked until the result has arrived. So the player can't send a second blessing before.
+    // Touches stay locked until the result has arrived. Until then, the player can't send a second blessing.
     blessings.requestUnlock();
     reply<msg::msgs12045>("");
     EXPECT_TRUE(scene().isTouchLocked());
@@ -90,7 +90,7 @@ TEST_F(FestivalTest, SecondWeekShowsLeaderOfEachDay) {
     EXPECT_FALSE(week.getHighestDesc(3));
     push<msg::msgs12051>("activity_id: 5703 name: \"a\" value: 12");
     push<msg::msgs12051>("activity_id: 5707 name: \"b\" value: 12");
-    push<msg::msgs12051>("err_code: 1 activity_id: 5703");  // there is no new leader
+    push<msg::msgs12051>("err_code: 1 activity_id: 5703");  // names no leader; the known one stays
     EXPECT_EQ(week.getHighestDesc(3)->value, "12");
     EXPECT_EQ(week.getHighestDesc(7)->value, MatchingConfig::find(12)->rank_level);
 

@@ -52,7 +52,7 @@ TEST_F(FirstPayTest, TakenRewardCannotBeTakenAgain) {
     paid("reward_list: 201");
     EXPECT_FALSE(isShown(panel, "stage.day1.lingqu"));
     EXPECT_TRUE(isShown(panel, "stage.day1.yilingqu"));
-    EXPECT_EQ(model().getAllObjectState(), std::nullopt);  // the other rewards can be taken later
+    EXPECT_EQ(model().getAllObjectState(), std::nullopt);  // other rewards are left
     paid("reward_list: [101, 102, 103, 201, 202, 203, 301, 302, 303]");
     EXPECT_EQ(model().getAllObjectState(), std::optional(false));
 }

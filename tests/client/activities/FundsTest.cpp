@@ -15,7 +15,7 @@
 
 namespace {
 
-// Monthly cards, investment plans and other activities that pay their rewards one after another.
+// Monthly cards, investment plans and some other activities with several rewards.
 class FundsTest : public GameTest {
 protected:
     void SetUp() override {
@@ -57,7 +57,7 @@ TEST_F(FundsTest, BoughtMonthlyCardIsNotOfferedAgain) {
     ActivityQueueBaseModel& cards = begin(120);
     push<msg::msgs12023>("activity_id: 120");
     push<msg::msgs12024>("activity_id: 120 type_id: 1 start_time: " + std::to_string(kNow));
-    EventDispatcher::instance().dispatcher(after_recharge, ShopConfig::find(8));  // updates all rows
+    EventDispatcher::instance().dispatcher(after_recharge, ShopConfig::find(8));  // updates the rows of the cards
     EXPECT_TRUE(cards.getObject(1)->isOpening());
     EXPECT_TRUE(cards.getObject(1)->requestPickUp());
     EXPECT_SENT("msgc12023", "activity_id: 120");
@@ -113,7 +113,7 @@ TEST_F(FundsTest, BoughtGrowthGiftStaysInPlaceUntilNextList) {
     ActivityManager::instance().getActivity(3)->changed();
     EXPECT_EQ(list.getInnerPosition().y, place);
     EXPECT_TRUE(rows.getViewByIndex(7) == last && isShown(*last, "button1"));
-    // The next list begins with the gift.
+    // The next list begins with the bought gift.
     push<msg::msgs11900>("achievement { type: 18 " + gifts + "progress_list { type: 18 id: 7 state: 1 } }");
     list.scrollToTop();
     EXPECT_TRUE(isShown(list, "updateItem1.button1"));
@@ -134,7 +134,7 @@ TEST_F(FundsTest, DoubleClickOnClaimedGrowthGiftBuysNothing) {
 
 TEST_F(FundsTest, PromotionShowsMissingPointsFromCurrentTier) {
     const ActivityQueueBaseModel& promotion = begin(13);
-    push<msg::msgs11200>("rank_level: 4 max_rank_level: 5 score: 12");  // he has lost a tier
+    push<msg::msgs11200>("rank_level: 4 max_rank_level: 5 score: 12");  // the player has lost a tier
     EXPECT_EQ(promotion.getConditionDesc(), "<New3>距离晋升还差 <A2>28分");
     push<msg::msgs12012>("activity_id: 13 reward_list: 1");
     EXPECT_EQ(promotion.getConditionDesc(), "已达成");

@@ -91,7 +91,7 @@ TEST_F(GiftsTest, SingleRechargeRewardIsTakenOncePerDay) {
 TEST_F(GiftsTest, RewardsForRechargeDaysAreTakenInOrder) {
     Dialog& panel = open(31);
     const std::string board = "page.ContinuePayPanel.board.";
-    // The first and the third day; the first reward was taken.
+    // The player has recharged on the first and the third day, and he has taken the first reward.
     push<msg::msgs12029>("activity_id: 31 activity_day: 3 day: [1, 3] reward_list: 1");
     EXPECT_EQ(textOf(panel, board + "title"), "第2天充值奖励");
     tap(panel, board + "button");

@@ -8,12 +8,12 @@
 
 namespace {
 
-// The link in a row of missions: the screen where the player can do the mission.
+// A mission, and the screen that its link opens.
 struct Way {
     std::string of;
     ProgressType progressType{};
     nlohmann::json panel;
-    bool isExplained = false;  // the row has a hint or an explanation
+    bool isExplained = false;  // the row has `guide_data` or `warming`
 };
 
 template <class Row>
@@ -34,7 +34,7 @@ std::vector<Way> allWays() {
     return ways;
 }
 
-// Returns the name of the screen and of its arguments. Without a tab, the link opens the first tab.
+// Returns the name of the screen and the names of its arguments.
 std::string shapeOf(const nlohmann::json& panel) {
     std::string shape = panel["name"];
     const nlohmann::json argument = panel.value("arg", nlohmann::json::object());
@@ -45,7 +45,7 @@ std::string shapeOf(const nlohmann::json& panel) {
 }  // namespace
 
 // Missions with the same type of progress must open the same screen. Purchases, logins, steps of a chapter and stages
-// are exceptions, because they belong to several screens.
+// are exceptions.
 TEST_F(GameTest, MissionsWithSameProgressTypeOpenSameScreen) {
     using enum ProgressType;
     // By type of progress: the screen, and the first mission that opens it.
@@ -67,7 +67,7 @@ TEST_F(GameTest, EveryMissionLinkOpensExistingScreenAndTab) {
         SCOPED_TRACE(way.of + ": " + way.panel.dump());
         const std::string name = way.panel["name"];
         EXPECT_TRUE(ViewUtil::canJump(name));
-        // Reports an error if the tab doesn't exist.
+        // The test fails if the game reports an error, for example because of an invalid argument.
         ViewUtil::jumpToPanel(name, way.panel.value("arg", nlohmann::json()));
         wait(0.5f);
         scene().closeAllDialog();

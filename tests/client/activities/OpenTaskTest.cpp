@@ -40,7 +40,7 @@ TEST_F(OpenTaskTest, TaskIsDoneOnlyWhenServerSaysSo) {
         "progress_list { type: 4 id: 9012 num: 5 state: 3 } progress_list { type: 4 id: 9014 state: 4 }");
     EXPECT_EQ(stateOf(9012), kCompleted);
     EXPECT_EQ(stateOf(9014), kInvalid);
-    EXPECT_EQ(targets().getAllObjectState(), std::nullopt);  // later days bring more tasks
+    EXPECT_EQ(targets().getAllObjectState(), std::nullopt);  // more rewards can follow
 
     // A finished task of tomorrow brings no red dot yet.
     push<msg::msgs11901>("progress_list { type: 4 id: 9031 num: 3 state: 1 }");

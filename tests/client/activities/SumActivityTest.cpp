@@ -9,7 +9,7 @@
 
 namespace {
 
-// The recharges of a season. The rewards need 30, 98, 328 yuan and more.
+// The rewards for recharges during a match season (赛季充值). They need 30, 98, 328 yuan and more.
 class SumActivityTest : public GameTest {
 protected:
     static constexpr int kId = NewActivityType::kSeasonRecharge;
