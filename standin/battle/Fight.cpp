@@ -23,10 +23,12 @@ namespace {
 
 constexpr int kWall = 1000, kBeastPos = 8;
 constexpr int kMaxAnger = 4;
-constexpr int64_t kPause = 2000, kAftermath = 3000;  // milliseconds between two actions, and after the last one
-constexpr double kPace = 1.8;  // factor for all damage, chosen so that a full fight between equal sides takes a minute
+constexpr int64_t kPause = 2000, kAftermath = 3000;  // milliseconds for a usual turn, and for the last one
+// Factor for the damage of attacks. A larger factor makes fights shorter.
+constexpr double kPace = 1.8;
 using namespace AttrType;
-constexpr int64_t kNobody = 900000000;  // role id in the report for a side without an owner
+// Role id in the report for an attacker without an owner. A defender without an owner gets the next number.
+constexpr int64_t kNobody = 900000000;
 
 // Returns the id of an effect type in the report.
 constexpr int idOf(EffectType type) { return static_cast<int>(type); }
@@ -40,26 +42,26 @@ enum Buff {
     kSilenced = 10002
 };
 
-// Treasures (法宝) with a special effect in fights. Their ids in SkillConfig consist of this number and the level from
-// 1 to 6.
+// Skills of treasures (法宝) that have rules of their own in fights. The id in SkillConfig consists of this number and
+// one more digit from 1 to 6, which rises with the treasure's stars.
 enum class Charm {
-    kLastStand = 835,  // 玄甲: less damage while fewer than half of the soldiers are left
+    kLastStand = 835,  // 玄甲: the hero takes less damage while he has fewer than half of his soldiers
     kPurity = 845,     // 返照: a smaller chance to get a harmful buff
-    kSpring = 854      // 回春: heals the hero at the beginning of each turn
+    kSpring = 854      // 回春: heals the hero at the beginning of his turns
 };
 
 constexpr double kMinTaken = 0.1;
-// Share of the additional damage that counts; all of it would outweigh the attack itself.
+// Factor for the additional damage and for its reduction.
 constexpr double kExtra = 0.25;
 constexpr double kAnger = 50;  // amount of the attribute for one point of anger
-// The values of heroes without attributes that change them.
+// Basic values. The heroes' attributes raise or lower them.
 constexpr double kCritChance = 0.15, kAvoidChance = 0.1, kBlockChance = 0.1;
 constexpr double kCritDamage = 1.6, kBlocked = 0.2;
 
 bool happens(double chance) { return randomBetween(1, 100) <= std::lround(100 * chance); }
 
 // Returns the troop type against which this type is stronger, or -1. Infantry beats archers, archers beat cavalry,
-// cavalry beats infantry, and chariots beat chariots.
+// cavalry beats infantry, and siege cars beat siege cars.
 int beatenBy(int soilderType) {
     switch (soilderType) {
         case SoilderType::kShield: return SoilderType::kArcher;
@@ -70,7 +72,7 @@ int beatenBy(int soilderType) {
     }
 }
 
-// The attributes that count for physical attacks, and for stratagems.
+// The attributes that count for one kind of attack. kMeans has an entry for physical attacks and one for stratagems.
 struct Means {
     int attack, more, extra, moreExtra;
     int defence, less, lessExtra;
@@ -141,7 +143,7 @@ public:
     bool isEnemy;
     int64_t ownerId;
     int country = 0;
-    int64_t hp = 0, max = 0;  // soldiers now, and the most that healing can restore
+    int64_t hp = 0, max = 0;  // current soldiers, and the limit for healing
     int anger = 0;
     std::vector<int> skills;  // skill ids; the first one is cast next
     AttributeHelper values;
@@ -319,7 +321,7 @@ private:
     }
     // Returns a factor for the damage that `troops` does to `other`.
     double edgeOf(const Troops& troops, const Troops& other) const {
-        constexpr double kEdge = 0.15, kDrumEdge = 0.005;  // kDrumEdge: per level
+        constexpr double kEdge = 0.15, kDrumEdge = 0.005;  // kDrumEdge: for each level above the enemy's drum
         const bool isStronger = beatenBy(troops.card.forceType) == other.card.forceType;
         const int drum = std::max(0, m_drums[troops.isEnemy] - m_drums[other.isEnemy]);
         return (1 + (isStronger ? kEdge : 0) + armGift(troops, other, kBothDamageAddRatio)) *
@@ -343,7 +345,7 @@ private:
         return happens(chance) ? std::max(1.0, kCritDamage + own.getAttr(kBurstBonus) - other.getAttr(kBurstRelief))
                                : 1;
     }
-    // Applies one physical attack, or the damage of a stratagem to one target.
+    // Applies an attack to one of its targets, which can be immune or avoid the damage.
     msg::MSGActionTarget& hit(msg::MSGActionEffect& effect, const Troops& troops, Troops& target, bool isMagic,
                               double ratio) const {
         if (target.has(kImmune)) {
@@ -520,7 +522,7 @@ private:
         addTarget(addEffect(action, idOf(EffectType::kReduceAnger)), troops, skill.anger_cost, troops.anger);
     }
 
-    // The soldiers on the city wall shoot at two heroes.
+    // The soldiers on the city wall shoot at up to two heroes.
     void volley(Troops& wall) {
         auto& effect = addEffect(addAction(wall, wall.skills.front()), idOf(EffectType::kCommonAttack));
         for (Troops* target : SearchTargetHelper::search(TargetSearchType::kOtherSideRandomTwo, 1, 2, *this)) {

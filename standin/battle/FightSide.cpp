@@ -209,9 +209,8 @@ void addTeamBonuses(Peer& peer, FightSide& side) {
     for (const auto& give : sideGifts()) give(peer, side);
 }
 
-// Players of a low level have few heroes to choose from, so their line-up is a little weaker than its fight power says.
-// Later it is stronger, because bonds and training do more in a fight than they add to the fight power.
-// Computer-controlled lords follow the same curve.
+// At a low level, a player's line-up is a little weaker in a fight than its fight power says. At a high level, it is
+// stronger. Computer-controlled lords follow the same curve.
 double craftAt(int level) {
     constexpr double kFirst = 60, kLast = 100, kAtFirst = 0.98, kInTheEnd = 1.08;
     return std::lerp(kAtFirst, kInTheEnd, (std::clamp<double>(level, kFirst, kLast) - kFirst) / (kLast - kFirst));

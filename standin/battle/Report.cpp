@@ -14,7 +14,7 @@ namespace {
 
 constexpr int kNoReport = 10301;
 
-// The lord's fights, the oldest first.
+// Returns the player's fights of the wanted types, ordered by id.
 std::vector<msg::MSGReportSimple> fightsOf(Peer& peer, const std::function<bool(ReportType)>& isWanted) {
     std::vector<msg::MSGReportSimple> fights;
     for (const auto& [id, report] : fightReports()) {
@@ -61,7 +61,7 @@ const Command arenaFights("arena_fights", [](Peer& peer, int count) {
     for (int i = 0; i < count; ++i) {
         FightSide own = sideOf(peer, cards), other = sideOf(lords()[static_cast<size_t>(i) % lords().size()]);
         FightSide &attacker = i % 2 == 0 ? own : other, &defender = i % 2 == 0 ? other : own;
-        // The attacker wins two of three fights and takes the defender's place.
+        // The attacker should win two of three fights.
         const bool isWon = i % 3 != 2;
         for (FightHero& hero : (isWon ? attacker : defender).heroes) hero.strength = 5;
         *push.add_report_list() = summaryOf(

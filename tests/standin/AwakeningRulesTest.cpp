@@ -41,7 +41,8 @@ TEST_F(StandinTest, AwakeningStarPriceDependsOnChance) {
     EXPECT_EQ(ask<msg::msgc12301>(card + "star_id: 1 success_rate: 100"),
               card + "star_id: 1 star { star_id: 1 star_level: 1 star_lucky: 0 } succ: true");
     EXPECT_EQ(countOf(player, kStone), stones - 8);
-    // A lower chance costs a share of the price, even if the attempt fails.
+    // The next level costs 12 stones. An attempt with a chance of 70 % costs 70 % of them, rounded up, even if it
+    // fails.
     ask<msg::msgc12301>(card + "star_id: 1 success_rate: 70");
     EXPECT_EQ(countOf(player, kStone), stones - 8 - 9);
 }
@@ -82,9 +83,9 @@ TEST_F(StandinTest, FateIsRefusedWithoutItsHeroesOrItems) {
     EXPECT_EQ(ask<msg::msgc13101>(request), "err_code: 11501");
     command("hero 10001 30 5");
     EXPECT_EQ(raise(request), 2);
-    // The fate of another hero.
+    // Refused, because the fate belongs to another hero.
     EXPECT_EQ(ask<msg::msgc13101>("fatalism_id: 10151 " + cardOf(player, 10001)), "err_code: 11501");
-    // A fate that requires a treasure.
+    // Refused until the hero has the treasure that the fate requires.
     command("hero 10012 30 0");
     const std::string yueying = cardOf(player, 10012), fan = "fatalism_id: 10014 " + yueying;
     EXPECT_EQ(ask<msg::msgc13101>(fan), "err_code: 11501");

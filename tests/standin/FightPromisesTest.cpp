@@ -36,7 +36,7 @@ FightSide lineUp(int64_t id, std::initializer_list<int> heroes) {
     return side;
 }
 
-// Plays ten fights with fixed random numbers. Returns the remaining soldiers after each hit.
+// Plays ten fights with fixed random numbers. Returns the remaining soldiers after each effect.
 std::string courseWith(const std::function<void(FightHero&)>& change) {
     std::string course;
     for (unsigned seed = 1; seed <= 10; ++seed) {
@@ -131,7 +131,8 @@ TEST_F(StandinTest, SkillsTargetHighestBaseStatNotHighestAttack) {
         const msg::MSGReport report = fight(own, others);
         for (const auto& round : report.fight()) {
             for (const auto& action : round.action_list()) {
-                if (action.skill_id() != skill || action.effect_list().empty()) continue;  // the hero was silenced
+                // Skips other skills, and turns in which the hero couldn't cast this one.
+                if (action.skill_id() != skill || action.effect_list().empty()) continue;
                 struck.insert(action.effect_list(0).target(0).target_card_type());
             }
         }

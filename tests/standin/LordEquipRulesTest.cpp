@@ -50,7 +50,7 @@ TEST_F(LordEquipRulesTest, PositionNeedsBreakthroughAfterTenLevels) {
     EXPECT_EQ(ask<msg::msgc10451>("pos: 1"), "pos: 1 breakthrough_level: 1");
     EXPECT_EQ(countOf(player, kMeteorIron), 70);
     EXPECT_EQ(ask<msg::msgc10450>("pos: 1"), "pos: 1 strength_level: 11");
-    // Refused, because the other positions still have level 10.
+    // Refused, because the next break-through requires level 20 in all positions.
     EXPECT_EQ(ask<msg::msgc10451>("pos: 1"), "err_code: 10451");
 }
 

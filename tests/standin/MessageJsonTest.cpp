@@ -27,7 +27,7 @@ TEST(MessageJsonTest, MessagesAreSavedWithFieldNames) {
               kept.lords.at(9007199254740993).SerializeAsString());
 }
 
-// The server saves the line-up with which a lord has won a boss, because it defends the boss later.
+// The server saves the line-up of a lord who has taken a boss, because later challengers fight against this line-up.
 TEST(MessageJsonTest, SavedFightSideKeepsAllValues) {
     FightSide side{.beastId = 100003, .beastLevel = 40, .beastStar = 5, .drumLevel = 3};
     side.heroes.push_back({.heroId = 10001, .pos = 2, .arm = {1101}, .skills = {60001}});

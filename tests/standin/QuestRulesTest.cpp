@@ -54,7 +54,7 @@ TEST_F(StandinTest, QuestOverMidnightDoesNotMakeCountNegative) {
 }
 
 TEST_F(StandinTest, RefreshIsRefusedWhileAllRewardsAreUnclaimed) {
-    command("heroes 60 25");  // every hero is strong enough for every crusade
+    command("heroes 60 25");  // so that the heroes chosen below are strong enough
     auto hero = heroesOf(player).begin();
     const auto offer = get<msg::msgs10505, msg::msgc10505>();
     for (const auto& crusade : offer.crusade_list()) {

@@ -2,7 +2,7 @@
 
 #include <array>
 
-// The ids of attributes in tables, messages and AttributeMap. Ratios are fractions: 0.05 means 5 %.
+// The ids of attributes in tables, messages and AttributeMap. In an AttributeMap, ratios are fractions: 0.05 means 5 %.
 namespace AttrType {
 enum : int {
     kHp = 1,
@@ -16,7 +16,7 @@ enum : int {
     kPenetrate = 9,  // 识破: chance to avoid the damage of a stratagem
     kAngerValue = 10,
     kDfs = 11,
-    kPowerGrowValue = 12,  // growth values count once per level of the hero
+    kPowerGrowValue = 12,  // growth values are multiplied by the hero's level, except those from stars
     kIntelligenceGrowValue = 13,
     kChiefGrowValue = 14,
     kDfsGrowValue = 15,
@@ -52,18 +52,20 @@ enum : int {
     kBurstBonus = 125,
     kBurstRelief = 126,
 
-    // States of a troop during a computed fight. Each of the first five counts the active effects that cause it.
+    // Numbers of active effects that put a troop into a state. Used in fights that the client computes.
     kIsImmuneDebuff = 201,
     kIsImmuneDamage = 202,
-    kIsCanCommonAttack = 203,  // above 0: the troop can't attack; the next two work in the same way
+    kIsCanCommonAttack = 203,  // above 0: the troop can't make common attacks; the next two work in the same way
     kIsCanCastSkill = 204,
     kIsCanRecoverAnger = 205,
-    kHpAddRatio = 206,
-    kPhyDamageValue = 207,  // damage of the current hit, before buffs reduce or share it
+    kHpAddRatio = 206,  // not a state: bonus for healing by this troop
+    // Physical and magic damage that the troop is about to take. Buffs that chain troops together can change it.
+    kPhyDamageValue = 207,
     kMagicDamageValue = 208,
 
-    // Damage dealt to (To) and received from (For) a troop type. 1 to 4 are infantry, archers, cavalry and chariots.
-    // This order differs from SoilderType.
+    // Additional damage against a troop type (To), and reduction of the damage from a troop type (For), as ratios. In
+    // these names, the troop types 1 to 4 are infantry, archers, cavalry and siege cars. This order differs from
+    // SoilderType. The development server has ArmEffectConfig for such advantages instead.
     kToArmy1DamegeRatio = 301,
     kForArmy1DamegeRatio = 302,
     kToArmy2DamegeRatio = 303,

@@ -6,11 +6,12 @@
 #include "Battle/AttrType.h"
 #include "Hero/AttributeMap.h"
 
-// The attributes of one hero or of his troop in a fight. The four base stats and their growth values determine attack,
-// defence and hit points. Ratios and upper limits are applied only when a value is read.
+// The attributes of a hero or of his troop in a fight. The four base stats and their growth values increase attack,
+// defence and maximum hit points. getAttr() applies ratios and the limits of chances; the stored values don't include
+// them.
 class AttributeHelper {
 public:
-    // How much one point of a base stat adds to the other attribute.
+    // How much one point of a base stat adds to attack, defence or maximum hit points.
     static constexpr double kPowerToAttackRatio = 2;
     static constexpr double kChielfToMaxHpRatio = 10;
     static constexpr double kIntelligenceToAttackRatio = 2;
@@ -19,9 +20,9 @@ public:
 
     static bool isAttr(int attrId) { return indexOf(attrId) >= 0; }
 
-    double getAttr(int attrId) const;  // includes ratios and limits; 0 for an unknown id
+    double getAttr(int attrId) const;  // includes ratios, growth values and limits; 0 for an unknown id
     double getStored(int attrId) const { return isAttr(attrId) ? m_attr[place(attrId)] : 0; }
-    AttributeMap getAllAttr() const;  // the stored values, without ratios
+    AttributeMap getAllAttr() const;  // the stored values; ratios aren't applied to them
     // Stores the values without computing dependent attributes. Ignores unknown ids.
     void setAllAttr(const AttributeMap& values);
     void setAttrDefault() { m_attr = {}; }
@@ -66,8 +67,8 @@ private:
     std::array<double, 63> m_attr{};
 };
 
-// Defined in the header so that the compiler can inline it: computing the fight power of a hero reads dozens of
-// attributes with constant ids.
+// Defined in the header so that the compiler can inline it: computing the fight power of a hero reads many attributes
+// with constant ids.
 inline double AttributeHelper::getAttr(int attrId) const {
     using namespace AttrType;
     const double value = getStored(attrId);

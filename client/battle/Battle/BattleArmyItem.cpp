@@ -16,7 +16,6 @@ void BattleArmyItem::setArmy(const BattleArmy& army, int place) {
 }
 
 void BattleArmyItem::initNode() {
-    // On the world map, the row shows the lord's name instead of the army's.
     const bool isInWorld = BattleDataManager::instance().getPlayer().getPlayMode() == PlayMode::kWorld;
     const WorldRole* role = isInWorld ? WorldMapManager::instance().getRole(m_army.ownerId) : nullptr;
     need<Label>("name").setString(role ? role->name : m_army.name);

@@ -11,7 +11,7 @@
 
 namespace {
 
-// Messages store small numbers as int64.
+// The messages of a fight store even small numbers as int64.
 int toInt(int64_t value) { return static_cast<int>(value); }
 ActionResult resultOf(int64_t value) { return static_cast<ActionResult>(value); }
 
@@ -50,7 +50,7 @@ const bool tellsMoments = [] {
         std::vector<int> heroes;
         for (const auto& [pos, hero] : attacks ? battle.getAttackerHero() : battle.getDefenderHero())
             heroes.push_back(hero.heroId);
-        // If a hero has the same name as his side, he is its boss and comes first in the list.
+        // A hero who has the same name as his side, for example a boss, comes first in the list.
         const BattleSide& side = attacks ? battle.getAttackerInfo() : battle.getDefenderInfo();
         std::ranges::stable_partition(heroes, [&side](int heroId) {
             const HeroConfig* row = HeroConfig::find(heroId);
@@ -271,7 +271,7 @@ void BattleDataManager::nextBattle() {
     if (!BattlePlayMultiReport(m_player.getPlayMode()) || (m_newReportIdList.empty() && !getBesieged()))
         return exitBattle();
     m_player.pauseBattle();
-    // If the next report can't be loaded, its fight is skipped, and the result of the previous fight remains valid.
+    // If the next report can't be loaded, its fight is skipped.
     auto& view = g_scene->openDialog<BattleLoadingView>({.finishHandler = [this](const msg::MSGReport* report) {
         m_loadingView.reset();
         if (report)
@@ -283,8 +283,8 @@ void BattleDataManager::nextBattle() {
     Application::instance().addToUpdateList(*this);
 }
 
-// Runs while the loading view is open and no report has been passed to it. If the city's current fight isn't known yet,
-// for example because it began while this fight was loading, it is added here.
+// Called in each frame while the loading view waits for the next fight. If the city's current fight isn't in the list
+// yet, for example because it began before the battle scene was open, it is added here.
 void BattleDataManager::update(float) {
     const auto view = m_loadingView.lock();
     const WorldCity* town = getBesieged();
@@ -311,8 +311,8 @@ void BattleDataManager::endWaiting() {
 void BattleDataManager::continueBattle(const msg::MSGReport& report) {
     const int64_t defenders = m_defenderInfo.initHp;
     loadReport(report);
-    // The members of a room fight the same enemy one after another. His initial soldiers remain those of the first
-    // fight.
+    // The members of a room fight the same enemy one after another. `initHp` remains the number of soldiers that he had
+    // before the first of these fights.
     if (m_player.getPlayMode() == PlayMode::kWarfare) m_defenderInfo.initHp = defenders;
     m_player.setSides(m_attackerInfo, m_defenderInfo);
     m_player.deducteBattle(m_battleRound, m_attackerHeros, m_defenderHeros, false);

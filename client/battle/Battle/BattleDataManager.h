@@ -12,10 +12,10 @@ class RepeatedPtrField;
 class BattleLoadingView;
 class WorldCity;
 
-// An army in the queue of one side. Its armies fight one after another.
+// An army in the queue of one side. The armies of a queue fight one after another.
 struct BattleArmy {
     int64_t id = 0, ownerId = 0;
-    bool isOur = false;  // belongs to the player, to an ally on the world map, or to a member of his room
+    bool isOur = false;  // belongs to the player, to his side on the world map, or to a member of his room
     std::string name;
     int64_t totalHp = 0;
     friend bool operator==(const BattleArmy&, const BattleArmy&) = default;
@@ -32,11 +32,12 @@ struct PendingBattle {
 
 // Informs about the fight that is being shown. Features use StageFight, which implements this.
 struct BattleObserver {
-    // The fight has ended. Its data is deleted after all observers have been called.
+    // The fight has ended. "Victory" means that the attacker has won. The fight's data is deleted after all observers
+    // have been called.
     virtual void onBattleVictory() {}
     virtual void onBattleFailed() {}
-    // The player wants to skip or quit the fight. The fight is paused until the feature changes the scene or calls
-    // clear(). If the server refuses, the feature calls resumeBattle().
+    // The player wants to skip or quit the fight, which is paused now. If the server refuses, resumeBattle() continues
+    // it.
     virtual void onBattleSkip(BattleResult) {}
     virtual void onBattleQueueChanged() {}
     virtual void onLoadBattleFinish(int64_t /*reportId*/) {}  // the next of several fights begins
@@ -53,7 +54,9 @@ public:
     BattlePlayer& getPlayer() { return m_player; }
     void clear();
 
-    // --- loading. Call these in a loading task, because the previous battle scene clears the manager when it is left.
+    // --- loading
+    // Call these functions only after the previous battle scene has been left. When that scene is left, it clears this
+    // manager.
     using Attributes = google::protobuf::RepeatedPtrField<msg::msgreportcard>;
     void loadReport(const msg::MSGReport& report);
     void loadReport(const msg::MSGReport& report, const Attributes& attackers, const Attributes& defenders);
@@ -105,5 +108,5 @@ private:
     bool m_isInBattle = false, m_isSkipping = false;
     BattleQueue m_attackQueue, m_defenceQueue;
     std::vector<PendingBattle> m_newReportIdList;
-    std::weak_ptr<BattleLoadingView> m_loadingView;  // open while the next report is loading
+    std::weak_ptr<BattleLoadingView> m_loadingView;  // open between two fights
 };

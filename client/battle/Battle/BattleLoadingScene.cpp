@@ -36,7 +36,6 @@ void BattleLoadingScene::queueReports(Args& args, const Reports& reports, const 
     }
 }
 
-// Only the tasks may use the BattleDataManager. While init() runs, the previous battle may still need it.
 void BattleLoadingScene::init() {
     LoadingScene::init();
     addTask([this] {

@@ -7,7 +7,7 @@ REGISTER_DIALOG(BattleLoadingView, "Battle.BattleLoadingView");
 
 BattleLoadingView::BattleLoadingView(Args args) : m_args(std::move(args)) {
     fileName = "GameScene/NodeUI/BattleLoad";
-    noMask = true;  // the player can still press the quit button below
+    noMask = true;  // the player can still press the buttons of the fight
 }
 
 void BattleLoadingView::load(int64_t reportId, std::shared_ptr<const msg::MSGReport> report) {
@@ -32,7 +32,8 @@ void BattleLoadingView::onEnter() {
     scheduleUpdate();
 }
 
-// Other features request reports too. Their replies are ignored.
+// Other features request reports too. This function ignores reports with another id, but treats every error as the
+// reply to its own request.
 void BattleLoadingView::onGetReportDetailReply(const msg::msgs10302& reply) {
     if (m_reportId <= 0 || m_isLoaded) return;
     if (reply.err_code() == 0) {

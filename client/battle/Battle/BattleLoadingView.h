@@ -4,11 +4,11 @@
 #include "proto/Fight.names.h"
 #include "proto/type.names.h"
 
-// Shown between two fights while the client loads the next report. The player can still quit.
+// Shown between two fights until the next report is loaded. The buttons of the fight still work.
 class BattleLoadingView : public Dialog {
 public:
     struct Args {
-        // Called once after the view has closed. `report` is null if the server has refused to send it.
+        // Called once, when the loading has ended. `report` is null if the server has refused to send it.
         std::function<void(const msg::MSGReport* report)> finishHandler;
     };
     explicit BattleLoadingView(Args args);

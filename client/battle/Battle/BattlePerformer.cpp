@@ -127,7 +127,7 @@ void BattlePerformer::performAction(const ActionPtr& action) {
 void BattlePerformer::castSkill(const ActionPtr& action) {
     const auto skill = m_skill = SkillCommon::create(*this, action->skillId);
     setState(TroopsState::kAttack);
-    // This must happen before active(). Without a view, active() plays the whole skill before it returns.
+    // This must happen before active(). Without a view, active() can play the whole skill before it returns.
     m_player.tell(&BattlePlayerObserver::onSkillActived, *this, *skill, *action);
     skill->active(once([self = shared_from_this(), skill, action] { skill->work(action); }));
 }

@@ -29,11 +29,12 @@ enum class TroopsState {
 //   hitted()                    ActionEffect::work(): showEffect() plays the effect, which has one or more hits
 //   reduceAttr(), addAttr(), generateBuff()  apply the result and show the number; without hit points: dead()
 //   back()                      called after the last effect; then the troop is free for the next action
-// Each step gets a handler from once(). It is called exactly once, even if the view or the troop is removed.
+// Each step gets a handler from once(). It is called exactly once, even if the view is removed or the troop dies. Only
+// clear() drops handlers.
 
-// An entry of the fight report on the battlefield: a hero with his soldiers (called a troop), a beast or the city wall.
-// It passes the actions of the report to skills and buffs, and stores hit points and anger. It computes no damage,
-// because the report contains all results.
+// A fighter in a replay: a hero with his soldiers (called a troop), a beast or the city wall. It passes the actions of
+// the report to skills and buffs, and stores hit points and anger. It computes no damage, because the report contains
+// all results.
 class BattlePerformer : public std::enable_shared_from_this<BattlePerformer> {
 public:
     using Done = std::function<void()>;
@@ -80,10 +81,12 @@ public:
     const std::shared_ptr<SkillCommon>& getSkill() const { return m_skill; }  // the last skill; null before the first
     void setSkill(std::shared_ptr<SkillCommon> skill) { m_skill = std::move(skill); }
 
-    // --- the steps of a skill, a counter-attack or a combo. Each step calls its handler exactly once, even if the view
-    // or the troop is removed. For a dead troop the handler is called immediately.
+    // --- the steps of a skill, a counter-attack or a combo
+    // Each step calls its handler exactly once, even if the view is removed, unless clear() drops the handler. For a
+    // dead troop, it calls the handler immediately.
     void forward(Vec point, Done onEnd);
-    // `isAnimated` is true for common attacks, counter-attacks and combos. Hero skills show only their effects.
+    // `isAnimated` is true for common attacks, counter-attacks and combos. During a hero skill, the soldiers don't play
+    // their attack animation.
     virtual void attack(const TroopsList& targets, bool isAnimated, Done onHit);
     void back(bool isNeedBack, Done onEnd = nullptr);  // sets the state to kFree at the end
     bool isIdle() const;                               // true if no step, effect or death is being played
@@ -103,8 +106,8 @@ public:
     const std::map<int, std::shared_ptr<AttrBuff>>& getBuffs() const { return m_buffs; }
     void generateBuff(const BattleTarget& effect);
 
-    // Returns true if the troop has been busy for so long that a handler must have been lost. BattlePlayer then calls
-    // release(), otherwise the fight would never continue.
+    // Returns true if the troop has been busy for so long that a handler has probably been lost. BattlePlayer then
+    // calls release(), so that the fight continues.
     bool isStuck(double dt);
     void release();
     // Drops all handlers that haven't been called yet. Called when the fight is over or the next one is loaded.
@@ -131,9 +134,9 @@ private:
     ActionPtr m_action;
     std::shared_ptr<SkillCommon> m_skill;
     std::map<int, std::shared_ptr<AttrBuff>> m_buffs;
-    std::vector<std::shared_ptr<Done>> m_steps;  // handlers that haven't been called yet
+    std::vector<std::shared_ptr<Done>> m_steps;  // handlers of once(); null after the call
     int m_lives = 1;
-    double m_busy = 0;  // seconds since the troop was free
+    double m_busy = 0;  // seconds since the troop was last free
 };
 
 // The city wall. Every skill is shown as a volley of arrows.

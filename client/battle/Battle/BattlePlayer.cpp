@@ -150,7 +150,7 @@ void BattlePlayer::playAction(int64_t time) {
         if (m_actionIndex < round->size()) {
             const ActionPtr action = (*round)[m_actionIndex];
             if (action->startTime > time || !isAllTroopsFree()) return;
-            ++m_actionIndex;  // before perform(), so that a failing action isn't repeated
+            ++m_actionIndex;
             guarded([&] { perform(action); });
             if (!m_isPlaying || m_isPause) return;
             if (m_actionIndex < round->size()) continue;

@@ -30,7 +30,7 @@ protected:
 class BattleField {
 public:
     virtual void after(float /*seconds*/, std::function<void()> listener) { listener(); }
-    // The layer above all troops, for effects that don't belong to a single troop.
+    // The layer above all troops, for example for projectiles, numbers and beasts.
     virtual Node* getEffectLayer() { return nullptr; }
     virtual float getAccelerateFactor() const { return 1; }
     virtual void shake(float /*x*/, float /*y*/, float /*seconds*/) {}
@@ -96,19 +96,20 @@ public:
     // --- the place where the fight is shown
     void setField(BattleField* field) { m_field = field; }
     Node* getEffectLayer() const { return m_field ? m_field->getEffectLayer() : nullptr; }
-    // The speed for sounds. Animations don't need it, because their layers already run at this speed.
+    // The speed of the replay, for example 2 for double speed. Sounds depend on it. Animations don't need it, because
+    // their layers already run at this speed.
     float getAccelerateFactor() const { return m_field ? m_field->getAccelerateFactor() : 1; }
     // Shakes the ground and everything on it.
     void shake(float x, float y, float seconds) {
         if (m_field) m_field->shake(x, y, seconds);
     }
-    // Calls the listener after a delay. Skills and effects use this for all their delays, so that these follow the
-    // speed of the replay.
+    // Calls the listener after a delay that follows the speed of the replay. If the fight isn't shown, it calls the
+    // listener immediately.
     void after(float seconds, std::function<void()> listener);
     // Calls the listener before the next action of the report: when both troops are free, or when one of them is dead.
     void whenFree(TroopsPtr one, TroopsPtr other, std::function<void()> listener);
 
-    // --- calls the observers; used by troops, skills and buffs
+    // --- calls the observers
     template <class... P, class... A>
     void tell(void (BattlePlayerObserver::*method)(P...), A&... arguments) {
         notifyObservers(method, std::ref(arguments)...);

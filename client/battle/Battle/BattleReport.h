@@ -15,7 +15,7 @@
 // defender the enemy side, even if the player defends.
 
 struct BattleSide {
-    int64_t id = 0;  // role id
+    int64_t id = 0;  // role id, or another number if the side has no owner
     int level = 0;
     std::string name;
     int icon = 0;
@@ -43,8 +43,8 @@ struct BattleHero {
 };
 using BattleHeroes = std::map<int, BattleHero>;  // by position
 
-// Hit points or anger after an effect. Animations don't end in the order of the report, so the value with the highest
-// `order` is the valid one.
+// Hit points or anger after an effect. Animations can end in a different order than in the report, so the value with
+// the highest `order` is the valid one.
 struct FinalValue {
     int64_t value = 0;
     int64_t order = 0;

@@ -16,7 +16,7 @@ struct BattleSceneConfig : Table<BattleSceneConfig> {
         FIELDS(file, scalex, scaley, x, y, dixing);
     };
     struct Troop {
-        // Middle of the troop on a screen of 960 x 540; larger screens show this area in their middle.
+        // Middle of the troop on a screen of 960 x 540; wider screens show this area in their middle.
         float x = 0, y = 0;
         float scale = 1;
         int zorder = 0;
@@ -48,7 +48,9 @@ struct BattleSoilderConfig : Table<BattleSoilderConfig> {
     int id = 0;
     int soilder_id = 0;
     std::vector<Soilder> stand_format, attack_format;  // archers use attack_format while they shoot
-    Point attack_point;                                // the point in front of the troop where an attacker stops
-    Point hitted_point;                                // the point where projectiles hit the troop
+    // Distance between the foremost soldiers and those of an attacker. For the wall: distance between its middle and
+    // the attacker.
+    Point attack_point;
+    Point hitted_point;  // where the stones of siege cars explode; not used for the wall
     FIELDS(id, soilder_id, stand_format, attack_format, attack_point, hitted_point);
 };

@@ -189,8 +189,7 @@ void BattleSceneView::endHighlights() {
     }
 }
 
-// Ends the darkness when a troop returns after a hero skill. A counter-attack or a combo can end while the next skill
-// is already being shown, so it doesn't end the darkness.
+// Ends the darkness after a hero skill.
 void BattleSceneView::onTroopsBack(BattlePerformer& troops) {
     if (troops.getSkill() && troops.getSkill()->getId() > 1) lighten();
 }

@@ -18,8 +18,8 @@ enum BattleZorder {
     kZhanHuoLayer = 120  // within the effect layer: smoke
 };
 
-// The battlefield, on which every fight is shown. BattleLoadingScene prepares the fight and then opens this scene.
-// BattleUI is the layer with buttons and displays on top.
+// The battlefield on which fights are shown. BattleLoadingScene prepares the fight and then opens this scene. BattleUI
+// is the layer with buttons and displays on top.
 //
 // The fight can run at double speed. This affects the ground, troops, effects and banners, but not dialogs and tips.
 class BattleSceneView : public Scene, public BattleField, public BattlePlayerObserver {
@@ -49,7 +49,7 @@ public:
     void onTroopsBack(BattlePerformer& troops) override;
 
 protected:
-    virtual BattlePlayer& getPlayer() const;  // the player of the fight that is shown
+    virtual BattlePlayer& getPlayer() const;  // SimulationScene has a BattlePlayer of its own
     virtual void addBattleUI();
     // The views by BattlePerformer::getId().
     const std::map<int, std::shared_ptr<TroopsView>>& getTroopsViews() const { return m_troopsViews; }
@@ -75,7 +75,7 @@ public:
     using BattleSceneView::BattleSceneView;
     void onEnter() override;
     void onExit() override;
-    // "1" opens the campaign. While any other key is held, a tap on a troop writes its id to the log.
+    // "1" opens the campaign. While a key is held, a tap on a troop writes its id to the log.
     void onKeyDown(const std::string& key) override;
     void onKeyUp(const std::string&) override { m_key.clear(); }
 

@@ -29,7 +29,7 @@ BattleDataManager& manager() { return BattleDataManager::instance(); }
 BattlePlayer& player() { return manager().getPlayer(); }
 PlayMode mode() { return player().getPlayMode(); }
 
-// The speed that the player chose last, for each kind of fight.
+// The speed that the player chose last. It is stored only for the kinds of fights that have a key here.
 constexpr PlayerFile kAccelerateFile{"accelerate"};
 const char* accelerateKey(PlayMode mode) {
     switch (mode) {
@@ -146,7 +146,7 @@ void BattleUI::refreshTroops(bool isEnemy, bool isAnimated) {
     side.heroes = heroes;
     side.panel->need<Label>("heroNum").setString(std::to_string(heroes));
     side.panel->need<Label>(isEnemy ? "troopsNum" : "troopNum").setString(std::to_string(left));
-    // Bosses have more soldiers; then both numbers are abbreviated to fit into the panel.
+    // From this total on, the text "soldiers left / total" is abbreviated.
     constexpr int64_t kMany = 1000000;
     const auto text = [&](int64_t soldiers) {
         return side.total < kMany ? std::to_string(soldiers) : Text::formatCount(soldiers);
@@ -183,7 +183,7 @@ void BattleUI::onTroopsAttack(BattlePerformer& troops, SkillCommon& skill) {
 
 // ---------------------------------------------------------------- war drums
 
-// Before the first action, an animation compares the war drums (战鼓) of both sides.
+// If a side has a war drum (战鼓), an animation compares the drums of both sides before the first action.
 void BattleUI::playDrumEffect() {
     const int ours = player().getAttackerInfo().drumLevel, theirs = player().getDefenderInfo().drumLevel;
     if (ours <= 0 && theirs <= 0) return;
@@ -247,7 +247,8 @@ void BattleUI::refreshArmyQueue() {
     if (!hasArmyQueue()) return;
     const BattleQueue attackers = manager().getAttackQueue(), defenders = manager().getDefenceQueue();
     const int64_t self = GamePlayer::instance().getPlayerID();
-    // Shows the queue of the side on which the player or one of his allies is fighting or waiting.
+    // Shows the queue of the side on which the player is fighting, or on which an army of his side (BattleArmy::isOur)
+    // is waiting.
     const BattleQueue* ours = manager().getAttackerInfo().id == self               ? &attackers
                               : std::ranges::any_of(defenders, &BattleArmy::isOur) ? &defenders
                               : std::ranges::any_of(attackers, &BattleArmy::isOur) ? &attackers

@@ -7,7 +7,7 @@ class BattleSceneView;
 class ProgressBar;
 
 // The buttons and displays on top of a fight: the panels of both sides, the round, the war drums, the queue of armies,
-// and the buttons 加速 (speed), 跳过 (skip) and 退出 (quit). The play mode decides which of them are visible.
+// and the buttons 加速 (speed), 跳过 (skip) and 退出 (quit). The play mode decides which buttons are visible.
 class BattleUI : public NodeUI, public BattlePlayerObserver, public BattleObserver {
 public:
     static constexpr float kNarrow = 880;  // on narrower screens, the round is below the panels of the two sides

@@ -2,7 +2,7 @@
 
 #include <string>
 
-// Constants of fights. Messages and tables use the same values.
+// Constants of fights. Messages and tables use the same numbers for results, effects and the choice of targets.
 
 inline constexpr int kWallSoilderIndex = 7;  // position of the city wall on the defending side; heroes have 1 to 6
 // The soldier on the wall whose animation triggers the volley, counted from 1.
@@ -22,7 +22,8 @@ enum class BattleResult {
     kPerishTogether = 4
 };
 
-// The kind of fight that is shown. It decides whether the player can change the speed, skip or quit.
+// The kind of fight that is shown. It decides whether the player can change the speed, skip or quit. Some features use
+// the mode of another feature, for example kReport for a fight against a boss.
 enum class PlayMode {
     kNone = 0,
     kStage = 1,

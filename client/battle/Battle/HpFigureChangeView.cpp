@@ -50,7 +50,7 @@ HpFigureChangeView::HpFigureChangeView(int64_t number, FigureType type)
 void HpFigureChangeView::onEnter() {
     const bool isCrit = m_type == FigureType::kCrit;
     setPositionY(getPositionY() + styleOf(m_type).rise);
-    // Large numbers stay below the panels at the top of the screen, also for troops in the uppermost row.
+    // The number of a critical hit appears lower if the panels at the top of the screen would cover it.
     if (isCrit) {
         const Rect screen = Application::instance().visibleRect();
         const float panels = screen.width < BattleUI::kNarrow ? 168 : 132;

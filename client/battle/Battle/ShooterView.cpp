@@ -12,7 +12,7 @@
 namespace {
 
 constexpr const char* kArrow = "WarScene/Buttlet.png";
-constexpr Vec kBow{0, 14};  // from the archer's feet
+constexpr Vec kBow{0, 14};  // position of the bow relative to the archer
 
 Vec placeOf(const BattlePerformer& troops) {
     const auto* view = dynamic_cast<const TroopsView*>(&troops.getView());

@@ -11,7 +11,7 @@ public:
 
 protected:
     void onFire() override;
-    void onAttackOver() override {}  // does nothing, because the attack ends when the last projectile arrives
+    void onAttackOver() override {}  // does nothing, because the attack ends with its last projectile
     virtual void shoot();
 
     // Lets a projectile fly from one point to another. Calls onEnd when it arrives, unless the troop has begun another

@@ -11,10 +11,10 @@
 class BattlePerformer;
 using TroopsList = std::vector<std::shared_ptr<BattlePerformer>>;
 
-// Words that appear above a troop.
+// Words that a troop shows for a moment.
 enum class TroopsMark {
     kFantan,    // 反弹: damage is returned to the attacker
-    kFenTan,    // 分摊: damage is divided among troops with the buff kSpiritChain
+    kFenTan,    // 分摊: damage is divided among the troops in a spirit chain
     kLianHuan,  // 连环: damage also hits the other troops in an iron chain
     kFanji,     // 反击: counter-attack
     kLianJi,    // 连击: combo
@@ -29,8 +29,8 @@ enum class TroopsMark {
 // nothing and ends each step immediately. It is used for troops without a view, and to skip the part of a fight that
 // has already happened.
 //
-// Each function calls each of its handlers exactly once, and as its last action, because the handler may start the next
-// step. If a troop dies during a step, BattlePerformer calls the remaining handlers itself.
+// Each function must call its handlers exactly once; only addSkillEffect() can call onHit several times. A handler can
+// start the next step immediately. If a troop dies during a step, BattlePerformer calls the remaining handlers itself.
 class TroopsDisplay {
 public:
     using Done = std::function<void()>;
@@ -59,6 +59,6 @@ public:
     virtual void showAddHp(int64_t /*value*/) {}
     virtual void showReduceHp(int64_t /*damage*/, bool /*isCrit*/) {}
     virtual void showMark(TroopsMark) {}
-    virtual void refresh() {}  // shows the current hit points without a number
+    virtual void refresh() {}  // shows the current hit points, but not the change
     virtual void refreshAnger() {}
 };

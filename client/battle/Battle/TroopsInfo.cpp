@@ -53,7 +53,6 @@ void TroopsInfo::init() {
     arrange(*this, m_scale, m_troops.isEnemy());
     auto& bar = need<ProgressBar>("hpbar");
     bar.setMirrored(m_troops.isEnemy());
-    // Siege cars have a shorter bar, because other troops stand closer to them.
     if (m_troops.getSoilderId() == SoilderType::kSapperCar) {
         constexpr float kShorter = 30;
         bar.setContentSize({bar.getContentSize().width - kShorter, bar.getContentSize().height});
@@ -80,7 +79,7 @@ void TroopsInfo::showName() {
     auto& label = need<Label>("heroname");
     label.setColorId("QQ" + std::to_string(m_troops.getHeroQuality()));
     label.setString(column);
-    // The flag and the name are aligned at the top.
+    // The flag and the name begin at a fixed height, so that a longer name only extends downwards.
     auto& flag = need<Sprite>("flag");
     const auto texture =
         Theme::troopFlag(letters, hero ? static_cast<Theme::Country>(hero->country) : Theme::Country::None, m_scale);

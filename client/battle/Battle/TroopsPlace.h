@@ -3,17 +3,18 @@
 #include "Battle/BattlePerformer.h"
 #include "Battle/BattleSceneConfig.h"
 
-// Computes where troops stand and where attackers stop, in screen coordinates. This needs only the tables, not the
-// views.
+// Computes where troops stand and where attackers stop. The positions belong to the layers of BattleSceneView, which
+// moves and scales them on narrow screens.
 namespace TroopsPlace {
 
 const BattleSceneConfig& sceneOf(int mapInfoId);  // returns the first battlefield for an unknown id
-// Returns the places of the soldiers within the troop. Troop types without an entry use that of the infantry.
+// Returns the places of the soldiers within the troop. Unknown troop types stand like the infantry.
 const BattleSoilderConfig& formationOf(const BattlePerformer& troops);
 // Returns null if the battlefield has no place for the troop.
 const BattleSceneConfig::Troop* slotOf(const BattlePerformer& troops);
 
-// Converts a position on a screen of the designed size to the real screen. The distance from the middle stays the same.
+// Converts a position that was designed for a screen of 960 x 540 to a position in the layers of BattleSceneView. The
+// distance from the middle stays the same.
 Vec onScreen(Vec designed);
 Vec getConfigPosition(const BattlePerformer& troops);  // where the troop stands between attacks
 // Returns where the attacker stops to attack the troop.

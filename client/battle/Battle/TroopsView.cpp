@@ -28,7 +28,7 @@ constexpr const char *kStand = "Stand", *kMove = "Move", *kAttack = "Attack", *k
 struct Mark {
     const char* image;
     float scale, time;
-    bool hasNumber;  // a number appears at the same time
+    bool hasNumber;  // a number usually appears at the same time
 };
 Mark markOf(TroopsMark mark) {
     switch (mark) {
@@ -46,7 +46,7 @@ Mark markOf(TroopsMark mark) {
     return {"Fonts/kezhi.png", 1, 0.8f, true};
 }
 
-// Returns the name of the figure for an effect. Several effects can use the same figure.
+// Returns the name of the figure for an effect. Usually it is the same as the name of the effect.
 std::string figureOf(const std::string& effect) {
     const EffectConfig* row = EffectConfig::find(effect);
     return row && !row->name.empty() ? row->name : effect;
@@ -89,7 +89,8 @@ void TroopsView::onEnter() {
     }
 }
 
-// Calls the remaining handlers a moment later. If the whole battle scene is removed, they are never called.
+// Calls the handlers of unfinished steps and effects a moment later. If the whole battle scene is removed, they are
+// never called.
 void TroopsView::onExit() {
     m_model->removeView(*this);
     uncoverFlags();
@@ -119,7 +120,7 @@ Skeleton& TroopsView::addSoilder(const std::string& model, const BattleSoilderCo
     auto soilder = std::make_shared<Skeleton>(model);
     soilder->setMirrored(m_model->isEnemy());
     soilder->setSize(place.scale * m_slot.scale);
-    // Each soldier moves at a slightly different speed.
+    // The animations of the soldiers run at slightly different speeds.
     const size_t index = m_soilders.size();
     soilder->setSpeed(0.9f + 0.02f * static_cast<float>(index * 7 % 11));
     m_soilders.push_back(soilder.get());
@@ -152,7 +153,7 @@ void TroopsView::onAnimationComplete() {
     if (m_action == kHit) return playAnimation(m_isWalking ? kMove : kStand, true);
     if (m_action != kAttack) return;
     const int attack = m_attack;
-    // Some animations have no "Fire" event. Then the hit happens at the end.
+    // If the animation has no "Fire" event, onFire() is called at its end.
     if (!std::exchange(m_hasFired, true)) onFire();
     if (m_attack != attack || m_action != kAttack) return;
     playAnimation(kStand, true);
@@ -312,7 +313,7 @@ void TroopsView::addSkillEffect(int effectId, std::function<void(int, int)> onHi
             blows->next();
         },
         [blows, onEnd = std::move(onEnd)] {
-            while (blows->index < blows->count) blows->next();  // hits for which the animation had no event
+            while (blows->index < blows->count) blows->next();  // hits that no event has triggered yet
             onEnd();
         });
     blows->count = std::max(1, effect.countEvents("animation"));
@@ -372,8 +373,8 @@ void TroopsView::showFigure(int64_t number, FigureType type, float x) {
     // Numbers that appear at the same time are placed beside each other.
     constexpr Vec kSteps[] = {{0, 0}, {34, 22}, {-34, 40}};
     Vec step = kSteps[m_figures++ % 3];
-    // A troop that attacks stands beside its target. Its numbers move up and away from those of the target, which are
-    // large after a critical hit.
+    // A troop that has walked to its target stands beside it. Its numbers appear higher and further to the side,
+    // because the target's numbers are large after a critical hit.
     constexpr Vec kFromTarget{34, 40};
     if (getPosition() != TroopsPlace::getConfigPosition(*m_model))
         step = step + Vec{m_model->isEnemy() ? kFromTarget.x : -kFromTarget.x, kFromTarget.y};
@@ -394,7 +395,7 @@ void TroopsView::showMark(TroopsMark which) {
     const auto sprite = std::make_shared<Sprite>(mark.image);
     constexpr float kOverFlag = 105, kOnSoilders = -30, kAbove = 18;
     const Vec place{0, mark.hasNumber || m_figures > 0 ? kOnSoilders : kOverFlag};
-    // In a counter-attack or a combo, the troop walks to its target, and the word moves with it.
+    // In a counter-attack or a combo, the troop can walk while the word is visible, and the word moves with it.
     const bool isOnItsWay = which == TroopsMark::kFanji || which == TroopsMark::kLianJi;
     const float scale = isOnItsWay ? mark.scale / m_slot.scale : mark.scale;
     sprite->setPosition(isOnItsWay ? place + Vec{0, kAbove / m_slot.scale} : onField(place) + Vec{0, kAbove});
@@ -410,8 +411,7 @@ void TroopsView::showMark(TroopsMark which) {
     if (isOnItsWay) return m_above->addChild(sprite);
     addToField(sprite);
     if (which != TroopsMark::kKeZhi || !sprite->getParent()) return;
-    // The word 克制 explains the high damage. It is placed beside the number, because the number of a critical hit
-    // would cover it.
+    // The word 克制 is placed beside the number, because the number of a critical hit would cover it.
     constexpr float kBeside = 100, kEdge = 32;
     const Rect screen = Application::instance().visibleRect();
     const float left = sprite->getParent()->convertToNodeSpace({screen.x + kEdge, screen.y}).x;

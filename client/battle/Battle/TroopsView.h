@@ -12,8 +12,8 @@ enum class FigureType;
 // A troop on the battlefield: a group of soldiers under the flag of their hero, with the effects of skills and buffs.
 // The battle scene creates and places it.
 //
-// A step ends with its animations and projectiles. If the next step begins earlier, or the view is removed, the
-// handlers of the current step are still called. So no hit is lost.
+// A walk or an attack ends with its animations and projectiles. If the next step begins earlier, or the view is removed
+// during the fight, the handlers of the walk or the attack are still called. So no hit is lost.
 class TroopsView : public Node, public TroopsDisplay {
 public:
     // Creates the view for the troop type: archers, siege cars and the wall have classes of their own.
@@ -27,7 +27,7 @@ public:
 
     BattlePerformer& getModel() const { return *m_model; }
     const BattleSoilderConfig& getConfig() const { return m_config; }
-    virtual Vec getHittedPoint() const;  // where projectiles hit the troop
+    virtual Vec getHittedPoint() const;  // where the stones of siege cars explode
 
     void forward(Vec point, Done onEnd) override;
     void back(Done onEnd) override;
@@ -48,11 +48,12 @@ public:
 protected:
     virtual void initCharactor();
     Skeleton& addSoilder(const std::string& model, const BattleSoilderConfig::Soilder& place);
-    void setLeader(Skeleton& soilder);  // the soldier whose animation determines the moment of the hit
+    void setLeader(Skeleton& soilder);  // the soldier whose animation determines when onFire() is called
     void placeSoilder(size_t index, const BattleSoilderConfig::Soilder& place);
 
     void beginAttack(Done onHit, Done onEnd);
-    // Number of the current attack; projectiles of earlier attacks compare it.
+    // The number of the current attack. Projectiles of earlier attacks have another number, so they don't count as hits
+    // of this one.
     int getAttack() const { return m_attack; }
     virtual void onFire() { land(); }  // called at the moment of the hit; subclasses launch projectiles instead
     virtual void onAttackOver() { finishAttack(); }
@@ -72,8 +73,7 @@ private:
     void onAnimationComplete();
     void walk(Vec point, bool isLoop, Done onEnd);
     void finishWalk();
-    // Hides the flags of other troops near `point`, because the flag of this troop would cover them. They reappear when
-    // it leaves.
+    // Hides the flags of other troops near `point` until this troop leaves, so that the flags don't overlap.
     void coverFlags(Vec point);
     void uncoverFlags();
     void showFigure(int64_t number, FigureType type, float x);

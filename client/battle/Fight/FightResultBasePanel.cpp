@@ -19,8 +19,8 @@ using Group = std::vector<const Hero*>;
 
 // The screen that a suggestion opens.
 struct Way {
-    std::function<void()> open;  // null: no hero can be improved there
-    bool isReady = true;         // false: the player lacks something, which the screen shows
+    std::function<void()> open;  // null: the strongest heroes have already reached the limit
+    bool isReady = true;         // false: none of the strongest heroes can be improved there now
 };
 
 const Hero* firstOf(const Group& group, const std::function<bool(const Hero&)>& check) {
@@ -96,7 +96,7 @@ void FightResultBasePanel::onFailedJump(FailedJumpType type) {
         open();
         return g_scene->getTopDialog();
     };
-    // PopDialogManager opens the screen as soon as its scene is running.
+    // PopDialogManager opens the suggested screen when the target scene is running.
     const PopDialogManager::Entry screen{
         .func = show, .level = DialogLevel::kTopLevel, .scenes = {getJumpToTargetScene()}};
     jump([screen, callback = getSwitchSceneCallback()] {

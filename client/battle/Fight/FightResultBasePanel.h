@@ -5,7 +5,7 @@
 
 #include "Dialog.h"
 
-// The suggestions after a lost fight.
+// Suggestions after a lost fight.
 enum class FailedJumpType {
     shengji = 1,    // 升级: raise the level of a hero
     shengxing = 2,  // 升星: raise the stars of a hero
@@ -14,19 +14,19 @@ enum class FailedJumpType {
 };
 
 // Base class of the dialogs after a fight that the player may have lost. After a defeat, their buttons open the screens
-// on which the player can become stronger. A button is grey if the player can't improve anything there now.
+// on which the player can become stronger. Buttons that can't help at the moment are grey or hidden.
 // The layouts for a defeat have the node `buzhen` and some of the nodes `shengji`, `shengxing`, `peiyang` and
 // `shouchong`. After a defeat, initNode() must call initFailedGuide() with the parent of these nodes.
 class FightResultBasePanel : public Dialog {
 protected:
-    // `embattle` opens the line-up with which the player lost. Pass it only if he has better heroes for this line-up:
-    // the button for it appears only then.
+    // `embattle` opens a line-up for which the player has better heroes. If it is null, the button for the line-up is
+    // hidden.
     void initFailedGuide(Node& guides, std::function<void()> embattle = nullptr);
     void onFailedJump(FailedJumpType type);
-    // Returns the scene in which the suggested screen opens: by default the world map if the player is there, else
-    // home.
+    // Returns the scene in which the suggested screen opens. By default, this is the world map if the player takes part
+    // in a match or in the war for the throne, else the home screen.
     virtual std::string getJumpToTargetScene() const;
-    // Returns a function that is also called when the player follows a suggestion, or null.
+    // Returns a function that is also called when the player follows a suggestion other than the line-up, or null.
     virtual std::function<void()> getSwitchSceneCallback() const { return nullptr; }
 
 private:

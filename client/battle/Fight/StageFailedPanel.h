@@ -2,17 +2,18 @@
 
 #include "Fight/FightResultBasePanel.h"
 
-// Returns how many soldiers the defender has lost in the fight that has just ended. Fights against bosses show this.
+// Returns how many soldiers the defender has lost in the fight that has just ended. The results of some boss fights
+// show this number.
 int64_t damageDealt();
 
-// Shown after a lost fight (战斗失败). A tap leaves the battle.
+// Shown after a lost fight (失败). A tap leaves the battle.
 class StageFailedPanel : public FightResultBasePanel {
 public:
     struct Args {
-        std::function<void()> embattle;  // opens the line-up at home; null if the player has no better heroes for it
-        std::function<void()> callback;  // called after the return home
-        std::function<void()> leave;     // called instead of returning home
-        std::optional<int64_t> damage;   // shown instead of the defeat, in fights that count the damage
+        std::function<void()> embattle;  // opens the line-up at home; null hides the button for it
+        std::function<void()> callback;  // called after the return home, unless the player opens the line-up
+        std::function<void()> leave;     // called by a tap beside the buttons, instead of returning home
+        std::optional<int64_t> damage;   // shown instead of the word 失败, in fights that count the damage
     };
     explicit StageFailedPanel(Args args);
 

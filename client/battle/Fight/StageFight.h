@@ -7,15 +7,15 @@
 #include "RewardItem.h"
 #include "Scene.h"
 
-// Shows a fight for a feature: the replay of the fight from a server reply, and then the result from the same reply.
-// Only one fight can run at a time. When a fight starts, the previous one ends without a result, even if it belongs to
-// another feature.
+// Shows the replay of a fight for a feature. At the end, it calls the feature's function `show`, which shows the
+// result. Only one fight can run at a time. When a fight starts, the previous one ends without a result, even if it
+// belongs to another feature.
 //
 //   StageFight m_fight{[](const StageFight::Result& result) { ... }};
 //   m_fight.start(reply, {.isWin = reply.win()}, PlayMode::kStage);
 //
-// By default, the player can skip the fight immediately. If the server has to allow this, the feature passes `askSkip`,
-// which sends the request, and calls onSkipReply() when the reply arrives.
+// By default, the result appears immediately when the player skips the fight. If the server has to allow this, the
+// feature passes `askSkip`, which sends the request, and calls onSkipReply() when the reply arrives.
 class StageFight final : public BattleObserver {
 public:
     struct Result {
@@ -50,7 +50,7 @@ public:
         BattleDataManager::instance().clear();
     }
 
-    // Ends the fight without showing a result. The feature must change the scene itself.
+    // Stops following the fight, so that no result is shown. The feature must change the scene itself.
     void quit() {
         if (s_last != this) return;
         s_last = nullptr;

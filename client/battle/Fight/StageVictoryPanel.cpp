@@ -25,7 +25,7 @@ void StageVictoryPanel::initNode() {
         comeIn(earned, 0.2f + 0.15f * static_cast<float>(star), {}, 1.8f, 0.2f);
     }
 
-    // With fewer than three stars, a text explains how many soldiers must survive for each star.
+    // With fewer than three stars, a text explains which share of the soldiers must survive for more stars.
     need("starRule").setVisible(m_args.starLv.value_or(3) < 3);
     need("damage").setVisible(m_args.damage.has_value());
     if (m_args.damage) need<Label>("damage.number").setString(std::to_string(*m_args.damage));

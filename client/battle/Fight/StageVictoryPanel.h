@@ -6,8 +6,7 @@
 
 #include "Dialog.h"
 
-// Shown after a won fight (战斗胜利), with stars and rewards. A tap leaves the battle and returns home, unless `leave`
-// is set.
+// Shows a victory (胜利), with stars and rewards. A tap leaves the battle and returns home, unless `leave` is set.
 class StageVictoryPanel : public Dialog {
 public:
     struct Args {

@@ -4,8 +4,8 @@
 #include "Fight/StageVictoryPanel.h"
 #include "Report/ReportManager.h"
 
-// The result dialog after the replay of an arena fight. It returns the player to the arena. `Panel` is
-// StageVictoryPanel or StageFailedPanel.
+// The result dialog after the replay of an arena fight. A tap returns to the arena, or home if the player can't enter
+// the arena. `Panel` is StageVictoryPanel or StageFailedPanel.
 template <class Panel>
 class ArenaReportEndPanel : public Panel {
 public:

@@ -26,7 +26,7 @@ private:
     void refreshRank(const Report& report);
 };
 
-// A fight of the legion war. Watching it doesn't mark it as read; only sharing it does.
+// A row for a fight of the legion war. Watching the fight doesn't mark it as read.
 class LegionReportView : public ArenaReportView {
 protected:
     void initTouchEvent() override;

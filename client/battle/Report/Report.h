@@ -13,12 +13,12 @@ enum class ReportType {
     kArena = 3,
     kPeakContest = 4,
     kLegion = 7,
-    kEmperor = 8,  // a fight for a city in the war for the throne
+    kEmperor = 8,  // in the war for the throne; the development server uses kWorld there
     kRescue = 9
 };
 
 struct ReportSide : BattleSide {
-    std::string legion;  // empty if he has no legion
+    std::string legion;  // empty if the lord has no legion
     int rankChange = 0;  // places won or lost in the arena; never negative
 
     static ReportSide of(const msg::msgfightplayer& side);
@@ -53,11 +53,11 @@ public:
     bool isDefender() const;
     bool isMy() const { return isAttacker() || isDefender(); }
     // True if isWon() refers to the defender: if the player himself defends, or if he doesn't take part and his legion
-    // defends. Otherwise isWon() refers to the attacker.
+    // defends against others. Otherwise isWon() refers to the attacker.
     bool isOfDefence() const;
     bool isWon() const { return isAttackerVictory() != isOfDefence(); }
     RewardList getMyReward() const;
-    int64_t getGotReserveExpCount() const;  // 储备经验: experience for his heroes
+    int64_t getGotReserveExpCount() const;  // 储备经验: experience for the player's heroes
 
 private:
     int64_t m_id = 0;

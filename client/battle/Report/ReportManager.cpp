@@ -218,7 +218,8 @@ void ReportManager::onGetReportDetailRequest(int64_t id) { askDetail<msg::msgc10
 void ReportManager::onGetLegionDetailReportRequest(int64_t id) { askDetail<msg::msgc10305>(id); }
 void ReportManager::onGetRescueDetailReportRequest(int64_t id) { askDetail<msg::msgc14030>(id); }
 
-// Other features request reports too. Their replies are ignored.
+// Other features request reports too. While the manager waits for a report, it ignores reports with another id, but
+// treats every error as the reply to its own request.
 template <class Reply>
 void ReportManager::onGetDetailReply(const Reply& reply) {
     if (m_awaited == 0 || (reply.err_code() == 0 && reply.report().id() != m_awaited)) return;
@@ -226,7 +227,7 @@ void ReportManager::onGetDetailReply(const Reply& reply) {
     if (isRefused(reply)) return;
     const ReportPtr held = find(id);
     const bool isRescue = held && held->getType() == ReportType::kRescue;
-    // For a fight of the rescue war, only the id is known until this reply.
+    // For a fight of the rescue war, the stored report may contain only the id and the type.
     m_replayed = held && !isRescue ? held : std::make_shared<const Report>(reply.report());
     if (isRescue) m_fightReports[id] = m_replayed;
     // If the fight for a city on the world map is still going on, it is shown live, followed by the next fights for
@@ -261,7 +262,7 @@ void ReportManager::showEnd() {
         case ReportType::kRescue: panel = "RescueEmperor.RescuBattleEndPanel"; break;
         default: break;
     }
-    // If this dialog doesn't exist, the player would have no way to leave the battle.
+    // Without this dialog, the player would have no way to leave the battle.
     if (!Registry::find(panel)) return leaveReplay();
     g_scene->openDialog(panel, {{"reportId", m_replayed->getId()}, {"isWin", isWin}});
 }

@@ -18,17 +18,17 @@
 #include "proto/RescueMap.names.h"
 #include "proto/type.names.h"
 
-// The fights for one city in the legion war.
+// The fights of one siege in the legion war.
 struct CityReports {
     int cityId = 0;
     int64_t startTime = 0;              // server time in seconds
-    std::string originGroup, nowGroup;  // names of the attacking and the defending legion
+    std::string originGroup, nowGroup;  // names of the attackers and of the defenders
     int count = 0;                      // number of fights
     std::vector<int64_t> reports;
 };
 
 struct ReportObserver {
-    // The manager didn't have this report yet. Also called for each report when the server sends the whole list again.
+    // A report has been added. Also called for each report when the server sends the whole list again.
     virtual void onAddReport(const Report&) {}
     virtual void onNewReport(const Report&) {}  // the server has announced the fight in a push
     virtual void onFightEnded(const Report&) {}
@@ -41,9 +41,8 @@ protected:
     ~ReportObserver() = default;
 };
 
-// Stores the reports of fights (战报) and which of them the player has read. It also shows replays: every view requests
-// a replay by the id of its report. After the replay, the manager opens the place to which the fight belongs, for
-// example the arena.
+// Stores the reports of fights (战报) and which of them the player has read. It also shows replays and their results: a
+// view only passes the id of a report.
 //
 //   ReportManager::instance().onGetReportDetailRequest(report.getId());
 class ReportManager : public BaseModel<ReportObserver>, public Singleton<ReportManager> {
@@ -65,10 +64,11 @@ public:
     // --- read reports; stored in a file on this device
     bool isRead(int64_t id) const { return m_readList.contains(id); }
     void setIsRead(int64_t id, bool isRead = true);
-    bool hasNoRead() const;  // true if a fight of the player himself is unread; ignores fights in the arenas
+    // True if a fight of the player himself has ended and is unread; ignores fights in the arenas.
+    bool hasNoRead() const;
 
     // --- lists
-    void onGetReportInfoRequest();  // all reports; at login, the server sends them without a request
+    void onGetReportInfoRequest();  // the player's own fights; at login, the server sends them without a request
     void onGetArenaBattleReportRequest();
     void onGetLegionSimpleReportRequest();
     void onGetCityBattleReportRequest(int cityId);  // fights for a city in the rescue war
@@ -79,8 +79,8 @@ public:
     void onGetReportDetailRequest(int64_t id);
     void onGetLegionDetailReportRequest(int64_t id);
     void onGetRescueDetailReportRequest(int64_t id);
-    // Returns to the place that belongs to the last replay, for example the arena, if the player can still enter it,
-    // otherwise home.
+    // Leaves the battle after a replay. Depending on the fight, this opens for example the arena, a war map or the home
+    // screen.
     void leaveReplay() const;
 
     // Posts the report in the chat after the player has confirmed it.

@@ -16,8 +16,8 @@ protected:
 class BattleCreator : public TroopsScene, public Observers<BattleCreatorObserver> {
 public:
     static constexpr int kCountPerTroops = 6;
-    // After this round, the attackers lose. Without a limit, a fight between two sides that can't hurt each other would
-    // never end.
+    // The attackers lose a fight that takes more rounds. Without a limit, a fight between two sides that can't hurt
+    // each other would never end.
     static constexpr int kMaxRounds = 100;
 
     struct InitData {
@@ -65,7 +65,7 @@ public:
 private:
     struct Army {
         Side troops;
-        int cursor = 0;  // position of the troop that acted last in this round; 0: none
+        int cursor = 0;  // the troops up to this position have acted in this round
         double total = 0;
     };
     bool isDefenderFirst() const;

@@ -8,14 +8,15 @@
 
 class TroopsActor;
 
-// The classes in this folder compute fights in the client, without a server. They are a tool for developers. In the
+// Most classes in this folder compute fights in the client, without a server. They are a tool for developers. In the
 // game itself, the server computes all fights.
 //
 //   BattleManager& battles = BattleManager::instance();
 //   battles.createBattle({.troopsInfo = {{.id = 1, .heroId = 10001, .attr = ...}, {.id = 101, ...}}});
 //   BattleCreator& fight = battles.getBattleCreator();
 //   while (!fight.isWarEnd()) fight.nextRound();            // writes every turn to the log
-//   battles.playBattle(fight.getBattleData());
+//   battles.playBattle(fight.getBattleData());              // prepares the replay
+//   while (battles.getBattlePlayer().nextRound()) {}        // plays it turn by turn
 //
 // Attackers have the ids 1 to 6, by their positions, and defenders 101 to 106. To watch a simulated fight:
 //
@@ -38,7 +39,7 @@ public:
     struct Buff {
         int id = 0, roundCount = 0;
         int attackerId = 0, receiverId = 0;
-        std::vector<int> hitterIds;  // ids of the troops that are chained together
+        std::vector<int> hitterIds;  // ids of the troops that get the buff at the same time; see BuffBase
     };
     struct Troops {
         int id = 0, heroId = 0;
@@ -72,7 +73,7 @@ public:
     void setAttacker(const TroopsActor& troops);  // begins a turn
     void setAttackerSkill(int skillId) { m_current.skillId = skillId; }
     void setAttackerBehavior(const TroopsActor& troops, BehaviorType behavior);
-    // Adds an entry for a troop that is hit in this turn. If the troop already has one, returns it unchanged.
+    // Adds an entry for a troop that is attacked in this turn. If the troop already has one, returns it unchanged.
     Hitter& addHitter(const TroopsActor& troops, double damage = 0);
     void addWallHitter(double damage) { m_current.hitters.push_back({.id = kWall, .damage = damage}); }
     void setHitterBehavior(const TroopsActor& troops, BehaviorType behavior) { addHitter(troops).behavior = behavior; }
@@ -94,7 +95,7 @@ public:
     // moves to the next turn first.
     const Round* nextRoundData();
     const Round* getRoundData() const;
-    const Hitter* getHitter(const TroopsActor& troops) const;  // null if the troop isn't hit in this turn
+    const Hitter* getHitter(const TroopsActor& troops) const;  // null if the troop isn't attacked in this turn
     bool isExistWallHitter() const;
     std::vector<int> getBuffTargets(int buffId) const;
 

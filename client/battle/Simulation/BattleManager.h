@@ -4,9 +4,9 @@
 #include "Simulation/BattleCreator.h"
 #include "Simulation/TroopsNpcer.h"
 
-// Computes fights in the client and plays them again, so that designers can try heroes. All fights of the game are
-// decided by the server; for the development server see standin/battle/Fight.cpp, which has different rules.
-// BattleData.h has an example.
+// A tool for developers that computes fights in the client and plays them again. All fights of the game are decided by
+// the server; for the development server see standin/battle/Fight.cpp, which has different rules. BattleData.h has an
+// example.
 class BattleManager : public Singleton<BattleManager> {
 public:
     BattleCreator& getBattleCreator() { return m_creator; }

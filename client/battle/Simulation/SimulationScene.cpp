@@ -10,8 +10,8 @@
 #include "Skill/AttrBuff.h"
 #include "platform/Random.h"
 
-// A tool for developers: computes a fight between two line-ups turn by turn and shows it. The same seed always leads to
-// the same fight.
+// A tool for developers: computes a fight between two line-ups turn by turn and shows it. With the same arguments, the
+// first turn is always the same. Later turns can differ, because shaking the screen also uses random numbers.
 //
 //   ./play --show Simulation.SimulationScene '{"seed": 7, "attackers": [10001, 10002], "defenders": [10051]}'
 class SimulationScene : public BattleSceneView {

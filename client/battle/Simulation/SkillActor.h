@@ -7,8 +7,8 @@
 
 class TroopsActor;
 
-// A skill of a troop in a computed fight. The troop walks to the target, hits each target once, adds the skill's buffs
-// and returns. A common attack adds one anger; other skills cost anger.
+// A skill of a troop in a computed fight. The troop walks to the first target, hits the enemies among its targets, adds
+// the skill's buffs and returns. A common attack adds one anger unless a buff prevents it; other skills cost anger.
 class SkillActor : public std::enable_shared_from_this<SkillActor> {
 public:
     SkillActor(TroopsActor& troops, int id);

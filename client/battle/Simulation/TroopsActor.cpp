@@ -51,7 +51,8 @@ void TroopsActor::enterAttack() {
     logLine(fmt::format("\n第{}次攻击，部队{}开始进入攻击属性如下：", m_scene.getRoundIndex(), m_id));
     getAttribute().print();
     m_scene.onTroopsEnterAttack(*this);
-    const auto skill = checkSkill();  // before the buffs count this turn, so that a buff of one turn still affects it
+    // The skill is chosen before the buffs count this turn. Otherwise a stun of one turn wouldn't prevent the attack.
+    const auto skill = checkSkill();
     BuffCarrier::enterAttack();
     for (const auto& [id, buff] : getBuffs())
         logLine(fmt::format("附加的BUFF:{},剩余回合数:{}", id, buff->getRoundCount()));
@@ -156,7 +157,7 @@ void TroopsActor::hitted(double damage, DamageType type, bool isCrit) {
     for (const auto& [position, other] : TroopsScene::Side(m_scene.getAllTroops(isEnemy()))) other->takeChainedDamage();
 }
 
-// Returns the damage that is left after the troop's buffs. A buff can pass a part of the damage to other troops.
+// Returns the damage that is left after the troop's buffs. A buff can also pass damage to other troops.
 double TroopsActor::getDamage(double damage, DamageType type) {
     const int pending = type == DamageType::kPhyDamage ? kPhyDamageValue : kMagicDamageValue;
     AttributeHelper& attr = getAttribute();

@@ -38,7 +38,7 @@ protected:
 };
 
 // A hero with his soldiers (a troop) in a computed fight. In its turn, the troop chooses a skill and hits other troops.
-// Each of these computes the damage that it takes. Here all steps end immediately; the subclass TroopsNpcer shows them.
+// Here all steps end immediately; the subclass TroopsNpcer shows them.
 class TroopsActor : public BuffCarrier, public std::enable_shared_from_this<TroopsActor> {
 public:
     using Done = std::function<void()>;
@@ -73,10 +73,11 @@ public:
     virtual std::vector<const BuffConfig*> getSkillBuffs(const SkillActor& skill) const;
     virtual Targets getBuffTargets(const BuffConfig& buff, TargetSearchType skillRule) const;
     virtual bool checkCrit();
-    virtual bool isWallOpen() const;  // true if no living defender in this column protects the wall
+    // True if a common attack of this troop hits the wall, because no living defender is in its column.
+    virtual bool isWallOpen() const;
     double getDamageToWall() { return getAttr(AttrType::kPhyAttack); }
 
-    // --- the steps of a skill. Each calls its handler at the end.
+    // --- the steps of a skill. onEnd is called at the end of the step.
     virtual void active(const SkillActor& /*skill*/, Done onEnd) { onEnd(); }
     virtual void forward(const TroopsActor& /*target*/, Done onEnd) { onEnd(); }
     virtual void attack(Done onHit, Done onEnd);

@@ -138,7 +138,7 @@ void ActionEffect::work(BattlePerformer& troops, const TargetPtr& effect, Battle
         if (isEffective) playReactions(player, effect);
     }
 
-    // The wall and beasts have no troop type.
+    // The table has no times for the wall and for beasts.
     const auto type = static_cast<size_t>(attacker.getSoilderId());
     const bool isTimed = row && type >= 1 && type <= row->arm_time.size();
     player.after(isTimed ? static_cast<float>(row->arm_time[type - 1]) / 1000 : kWallSoilderComAttackTime,

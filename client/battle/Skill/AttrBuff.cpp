@@ -71,7 +71,7 @@ void AttrBuff::work(const ActionPtr& action) {
             if (troops && troops->isAlive()) hits.emplace_back(troops, TargetPtr(action, &target));
         }
     }
-    // All hits begin at the same time. The last one in the list calls the observers at its end.
+    // All hits begin at the same time. The observers are called after the last one in the list.
     for (size_t i = 0; i < hits.size(); ++i) {
         const auto& [troops, effect] = hits[i];
         std::function<void()> onEnd = [] {};

@@ -7,7 +7,7 @@
 // count turns or change attributes by itself.
 class AttrBuff : public std::enable_shared_from_this<AttrBuff> {
 public:
-    // Creates the class that belongs to the buff's effect. Returns null for an unknown buff.
+    // Creates the buff. Its class depends on BuffConfig::effect_id. Returns null for an unknown buff.
     static std::shared_ptr<AttrBuff> create(BattlePerformer& troops, int buffId);
 
     AttrBuff(BattlePerformer& troops, const BuffConfig& config) : m_troops(troops), m_config(config) {}

@@ -7,8 +7,8 @@
 #include "Battle/AttributeHelper.h"
 #include "Skill/SkillConfig.h"
 
-// Buffs for fights that the client computes, which only developers' tools do. They change attributes and count turns.
-// For the buffs of a replay see AttrBuff.
+// Buffs for fights that the client computes (see BattleData). They change attributes and count turns. For the buffs of
+// a replay see AttrBuff.
 
 class BuffCarrier;
 
@@ -18,10 +18,11 @@ public:
         BuffCarrier& receiver;
         const AttributeHelper* attacker = nullptr;  // a healing depends on this troop's attack
         DamageType damageType = DamageType::kPhyDamage;
-        double totalDamage = 0;               // damage of the attack that adds the buff
-        std::vector<BuffCarrier*> hitters{};  // the troops that are chained together, including the receiver
+        double totalDamage = 0;  // damage of the attack that adds the buff
+        // The troops that get the buff at the same time, including the receiver; a chain connects them.
+        std::vector<BuffCarrier*> hitters{};
     };
-    // Creates the class that belongs to the kind of the buff. Returns null if the row has no kind.
+    // Creates the buff. Its class depends on BuffConfig::type. Returns null for BuffKind::kNone.
     static std::shared_ptr<BuffBase> create(const BuffConfig& config, AttackInfo info);
 
     BuffBase(const BuffConfig& config, AttackInfo info)
@@ -68,7 +69,8 @@ public:
     void addBuff(const std::shared_ptr<BuffBase>& buff) { m_buffs[buff->getId()] = buff; }
     void removeBuff(int id);  // also stops the buff
 
-    // The fight must call these at the moments that BuffBase describes.
+    // These functions inform the buffs. Call them when the troop's turn begins, when the troop is hit, and when any
+    // troop dies.
     void enterAttack();
     void hitted();
     void troopsDead(const BuffCarrier& dead);

@@ -96,7 +96,7 @@ void SkillCommon::doWork(const ActionPtr& action, bool isNeedBack, Done onEnd) {
 void SkillCommon::strike(const ActionPtr& action, size_t index, const Done& onEnd) {
     if (index == action->effect.size()) return onEnd();
     const BattleEffect& effect = action->effect[index];
-    // Targets whose effect hasn't ended, plus 1 until this function ends.
+    // Targets for which `done` hasn't been called yet, plus 1 until this function ends.
     const auto left = std::make_shared<size_t>(1);
     const Done done = held([this, action, index, onEnd, left] {
         if (--*left == 0) strike(action, index + 1, onEnd);

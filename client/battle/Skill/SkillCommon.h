@@ -4,13 +4,13 @@
 #include "Skill/SkillConfig.h"
 
 // Plays one action of a troop in a replay. It decides whether the troop walks to its target, when the hits happen, and
-// in which order the effects are played. At the end the troop returns and is free for its next action. This class plays
-// common attacks, and its subclasses play all other skills.
+// in which order the effects are played. At the end, the troop is free for its next action. This class plays common
+// attacks, and its subclasses play all other skills.
 class SkillCommon : public std::enable_shared_from_this<SkillCommon> {
 public:
     using Done = std::function<void()>;
 
-    // Creates the class that plays this skill for this troop.
+    // Returns the object that plays this skill for this troop.
     static std::shared_ptr<SkillCommon> create(BattlePerformer& troops, int skillId);
 
     explicit SkillCommon(BattlePerformer& troops, int id = 1) : m_troops(troops), m_id(id) {}
@@ -28,14 +28,15 @@ public:
     // Plays a counter-attack or a combo. These don't begin with BattlePerformer::castSkill(), so this function sets the
     // troop's state and skill itself.
     void start(const ActionPtr& action);
-    // False for archers and siege cars, which attack from their places, and during the preparation.
+    // False for archers and siege cars, which attack from their places. Also false while BattlePlayer::isInPrepare() is
+    // true.
     bool isNeedForward() const;
 
 protected:
-    // Plays the attack and then its effects. An effect begins when the previous one has been played on all its targets.
-    // Afterwards the troop returns.
+    // Plays the attack and then its effects one after another. Afterwards the troop is free. If `isNeedBack` is true,
+    // it walks back to its place first.
     virtual void doWork(const ActionPtr& action, bool isNeedBack, Done onEnd = nullptr);
-    // True if the whole effect fails, whatever the results for its targets are.
+    // True if the troop skips this effect, whatever the results for the effect's targets are.
     virtual bool isLost(const BattleEffect&) const { return false; }
 
     // Wraps a handler so that the skill and its troop exist until it is called. The troop may have another skill by

@@ -19,12 +19,13 @@ struct SkillConfig : Table<SkillConfig> {
     Type skill_type = Type::kSpecial;
     std::string name, desp;
     DamageType herooo = DamageType::kPhyDamage;
-    int type = 0;  // 1: the awakened form of a skill
+    int type = 0;  // 1: a skill of awakened heroes
     int anger_cost = 0;
     std::vector<int> buffId;
     TargetSearchType damage_target_id = TargetSearchType::kOtherSideSingle;
     // The server uses these numbers, which the description `desp` also mentions. `share` is usually the damage or the
-    // healing in relation to the hero's attack. `attribute` contains the attributes that a passive skill adds.
+    // healing in relation to the hero's attack. `attribute` contains the attributes that a treasure's skill adds. For
+    // the passive skills that heroes learn, see PassiveSkillTakeConfig.
     double share = 0;
     std::vector<std::pair<int, double>> attribute;
     FIELDS(id, skill_type, name, desp, herooo, type, anger_cost, buffId, damage_target_id, share, attribute);
@@ -35,7 +36,7 @@ struct EffectTimeConfig : Table<EffectTimeConfig> {
     int id = 0;
     EffectType effect_type = EffectType::kNone;
     std::string effect_name;  // animation; empty for none
-    int effect_target = -1;   // a TargetSearchType
+    int effect_target = -1;   // a TargetSearchType; -1 for none
     double take_ratio = 1, trigger_ratio = 1;
     std::vector<double> arg;
     std::vector<int> arm_time;  // milliseconds until the next effect, by the attacker's troop type
@@ -86,19 +87,19 @@ enum class BuffKind {
 struct BuffConfig : Table<BuffConfig> {
     int id = 0;
     int trigger_time = 0;
-    int buff_or_debuff = 0;   // 1: buff, 2: debuff
+    int buff_or_debuff = 0;   // 1: buff, 2: debuff, 0: neither
     int effect_id = 0;        // decides the class of the buff, see AttrBuff::create()
-    std::string effect_name;  // animation while the buff is active; empty for none
+    std::string effect_name;  // animation; empty for none
     int plies = 1, add_ratio = 1, init_round_time = 0;
     int last_round_num = 0;  // number of turns that the buff lasts
     int effect_all_times = -1, effect_pre_times = -1, endtime = 0;
-    bool timetype = false;  // the animation loops
-    // Used only to compute a fight. A replay doesn't need these values.
+    bool timetype = false;  // true: the animation loops until the buff ends; false: it plays once
+    // The fields below are used to compute a fight. A replay doesn't need them.
     BuffKind type = BuffKind::kNone;
     int is_buff = -1;  // 1: buff, 0: debuff
     double percent = 0;
-    double trigger_ratio = 1;  // chance that the skill adds the buff, from 0 to 1
-    int target = -1;           // a TargetSearchType; below 0: the targets of the skill
+    double trigger_ratio = 1;  // chance to add the buff, from 0 to 1; TroopsActor draws twice for a debuff
+    int target = -1;           // a TargetSearchType; below 0: damage_target_id of the skill
     std::string remarks;
     FIELDS(named("buff_id", id), trigger_time, buff_or_debuff, effect_id, effect_name, plies, add_ratio,
            init_round_time, last_round_num, effect_all_times, effect_pre_times, endtime, timetype, remarks, type,

@@ -50,7 +50,7 @@ std::shared_ptr<Node> SkillMonster::createFigure() const {
     const auto entrance = addEffect("SS_ChuXian", place, 100);
     const auto strike = addEffect(row ? row->effect : "SS_JiuWei1", place + kStrike, 0);
     const auto beast = add(row ? GameBeast::figureOf(row->id, row->action) : "SS_JiuWeiHu", place, 101);
-    // The pointers are weak, because `figure` owns the beast as well as these effects.
+    // `figure` owns these effects, so weak pointers are enough.
     beast->setListener({.onAnimationEvent = [next = std::weak_ptr(entrance),
                                              strike = std::weak_ptr(strike)](const std::string&) mutable {
         if (const auto effect = next.lock()) effect->play();

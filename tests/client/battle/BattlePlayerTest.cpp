@@ -24,7 +24,7 @@ TEST_F(FightTest, ActionsStartAtTheirTimeAndOneAfterAnother) {
     EXPECT_EQ(outcome, "");
     play(1);
     EXPECT_EQ(outcome, "victory");
-    EXPECT_EQ(player().getTroops(1, false), nullptr);  // the player has removed all troops
+    EXPECT_EQ(player().getTroops(1, false), nullptr);  // the BattlePlayer has removed all troops
 }
 
 TEST_F(FightTest, FightEndsNormallyDespiteInvalidRoundNumber) {
@@ -51,7 +51,7 @@ TEST_F(FightTest, DrumsDelayFirstAction) {
 
 TEST_F(FightTest, FightInProgressStartsAtCurrentAction) {
     struct Case {
-        int late;             // seconds between the beginning of the fight and the player's entry
+        int late;             // seconds from the beginning of the fight to the player's entry; can be negative
         int hp, soon, after;  // hit points on entry, a moment later, and four seconds later
     };
     for (const Case& c : {Case{-30, 1000, 900, 800}, Case{3, 800, 700, 700}, Case{30, 700, 700, 700}}) {

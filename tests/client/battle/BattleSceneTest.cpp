@@ -120,8 +120,8 @@ TEST_F(BattleSceneTest, SimultaneousShakesDoNotAddUp) {
     EXPECT_LE(max, 20);
 }
 
-// Plays the fights with all animations. If an animation didn't report its end, the fight would get stuck and the client
-// would log an error.
+// Plays the recorded fights (data/fights) with all animations. If an animation didn't report its end, the fight would
+// get stuck and the client would log an error.
 TEST_F(BattleSceneTest, RecordedFightsEndInSceneWithResultOfServer) {
     for (const std::string& file : Files::list("fights")) {
         SCOPED_TRACE(file);
@@ -179,7 +179,7 @@ TEST_F(BattleSceneTest, SpeedIsSavedPerKindOfFight) {
              Case{R"({"8":{"stage":2}})", kStage, "x1", R"({"7":{"stage":2},"8":{"stage":2}})"},
              Case{R"({"7":2})", kWarSingle, "x2", R"({"7":{"warSingle":1}})"},  // format of an older client
              Case{R"({"7":{"stage":2}})", kReport, "x1", R"({"7":{"stage":2}})"},
-             // Damaged data. With these values, the fight would stand still or be far too fast.
+             // The values in the following files are damaged.
              Case{R"({"7":{"stage":0}})", kStage, "x1", R"({"7":{"stage":2}})"},
              Case{R"({"7":0})", kStage, "x1", R"({"7":{"stage":2}})"},
              Case{R"({"7":{"stage":"2"}})", kStage, "x1", R"({"7":{"stage":2}})"},

@@ -73,7 +73,7 @@ TEST_F(StageTest, AutoFillChoosesStrongestHeroesAndBattleButtonStartsFight) {
     EXPECT_SENT("msgc10701", "copy_id: 1");
 }
 
-// 张飞 is the weakest of the six heroes, but he completes a bond of three.
+// 张飞 is weaker than 貂蝉, but he completes a bond of three heroes.
 TEST_F(StageTest, BetterHeroIsNotSuggestedIfHeBreaksBondForLittlePower) {
     const auto asks = [this](int level) {
         push<msg::msgs10400>(card(kDiaoChan, "level: " + std::to_string(level)));

@@ -121,7 +121,8 @@ TEST_F(ReportTest, ReportsAreStoredUntilNextListArrives) {
     take();
     wait(22);
     EXPECT_EQ(take(), "");
-    // The client shows a fight three seconds longer, and announces its end although the report is no longer stored.
+    // For the client, a fight ends three seconds after the end time in its report. The client announces the end
+    // although the report is no longer stored.
     wait(3);
     EXPECT_EQ(take(), "ended 2, ");
 
@@ -230,7 +231,7 @@ TEST_F(ReportTest, ReplayOfLegionWarReturnsToItsMap) {
     EXPECT_NE(dynamic_cast<LegionScene*>(&scene()), nullptr);
 }
 
-// Before the replay, the client knows only the id of a fight in the rescue war.
+// Before the replay, the stored report of a fight in the rescue war contains only the id and the type.
 TEST_F(ReportTest, DrawInRescueWarIsShownAsDraw) {
     push<msg::msgs14022>("city_id: 2 fight_list { report_id: 9 }");
     reports().onGetRescueDetailReportRequest(9);
@@ -286,7 +287,8 @@ TEST_F(ReportTest, ResultDialogDependsOnKindOfFight) {
     EXPECT_EQ(scene().getName(), "MenuScene");
 }
 
-// During the replay, another army begins a fight for the town. The siege ends only after that fight.
+// During the replay, another army begins a fight for the town. The dialog with the result must wait until that fight
+// has been shown, too.
 TEST_F(ReportTest, SiegeResultFollowsLastFightForTown) {
     const std::string town = "city_id: 12 fighting_state: 1 report_id: ";
     push<msg::msgs11100>("city_list { " + town + "1 }");

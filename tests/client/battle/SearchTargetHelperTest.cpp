@@ -48,8 +48,8 @@ TEST(SearchTargetHelper, RulesSelectTargetsByPosition) {
     };
     const std::vector<Case> cases{
         {kOtherSideSingle, 1, {2, 4}, {}, {4}},      // as near as position 2, but in the attacker's lane
-        {kOtherSideSingle, 2, {1, 3, 5}, {2}, {5}},  //
-        {kOtherSideSingle, 2, {1, 3}, {}, {3}},      // both are equally near; the higher lane counts
+        {kOtherSideSingle, 2, {1, 3, 5}, {2}, {5}},  // as near as 1 and 3, but in the attacker's lane
+        {kOtherSideSingle, 2, {1, 3}, {}, {3}},      // both are equally near; lane 3 is preferred to lane 1
         {kOtherSideSingle, 5, {2, 5}, {}, {2}},         {kOtherSideSingle, 5, {}, {2}, {}},
         {kOtherSideAll, 1, {1, 3, 6}, {2}, {1, 3, 6}},  {kOtherSideFrontRow, 1, {4, 6}, {1, 2}, {4, 6}},
         {kOtherSideBackRow, 1, {4, 6}, {1, 2}, {4, 6}}, {kOtherSideFrontRow, 1, {1, 3, 5}, {}, {1, 3}},

@@ -86,7 +86,7 @@ TEST_F(SeveralFightsTest, SceneWaitsForNextFightOfCityUntilPlayerQuits) {
         if (quits) {
             manager().exitBattle(true);
             EXPECT_EQ(skips, "1");
-            manager().clear();  // the feature that opened the battle does this
+            manager().clear();  // in the game, this happens when the battle scene is left
         } else {
             manager().addBattle({.cityId = 11, .reportId = 8});  // another city
             manager().addBattle({.cityId = 12});                 // a fight without a report
@@ -102,7 +102,7 @@ TEST_F(SeveralFightsTest, SceneWaitsForNextFightOfCityUntilPlayerQuits) {
     EXPECT_NOTHING_SENT();
 }
 
-// No further push announces this fight.
+// The server announces the second fight before the first one is shown, and doesn't announce it again.
 TEST_F(SeveralFightsTest, FightThatBeganWhileLoadingIsPlayedNext) {
     push<msg::msgs11100>("city_list { city_id: 12 fighting_state: 1 report_id: 5 }");
     push<msg::msgs11118>("city { city_id: 12 fighting_state: 1 report_id: 6 }");

@@ -3,7 +3,7 @@
 #include "platform/Random.h"
 #include "support/FightTest.h"
 
-// Fights that the client calculates without the server, and rounds that it plays without a clock.
+// Fights that the client calculates without the server, and the replay of single rounds (BattlePlay).
 
 using namespace AttrType;
 
@@ -45,7 +45,7 @@ TEST_F(SimulationTest, SidesActAlternatelyInOrderOfPositions) {
     begin({weak(1), weak(2), weak(3), weak(4), weak(5), weak(6), weak(101), weak(105)});
     EXPECT_EQ(order(9), (std::vector{1, 101, 2, 105, 3, 4, 5, 6, 101}));
     begin({weak(2), weak(3)});       // this fight never starts, and its troops must not appear in the next one
-    begin({weak(1), weak(101)}, 0);  // both sides are equally strong
+    begin({weak(1), weak(101)}, 0);  // with equal speed and equal hit points, the defender begins
     creator().pauseBattle();
     EXPECT_EQ(order(2), std::vector<int>());
     creator().resumeBattle();

@@ -109,7 +109,7 @@ TEST_F(SkillTest, OnlyNormalDamageIsSplitBetweenHits) {
     }
 }
 
-// All further actions wait until a counter-attack is over, whether the troops walk to the enemy or shoot.
+// 曹操 finishes his counter-attack before he attacks again, whether his troops walk to the enemy or shoot.
 TEST_F(SkillTest, CounterAttackPlaysOnceBeforeNextAction) {
     const std::string strike =
         "skill_id: 1 " + effect(1, target(kFoes, kCaoCao, 100, 900,

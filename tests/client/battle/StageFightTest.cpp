@@ -10,7 +10,7 @@
 
 namespace {
 
-// Fights for a stage, from the request to the dialog after the result.
+// Fights for a stage, from the request to the return after the result.
 class StageFightTest : public StageTest {
 protected:
     void SetUp() override {
@@ -117,7 +117,7 @@ TEST_F(StageFightTest, DefeatSuggestsBetterLineUpIfThereIsOne) {
     EXPECT_FALSE(isShown(*scene().getDialog<StageFailedPanel>(), "board.buzhen"));
 }
 
-// 貂蝉 needs only fragments for her next star. The other heroes also lack stones.
+// 貂蝉 needs fragments for her next star, and the player has them. The other heroes need stones, which he lacks.
 TEST_F(StageFightTest, DefeatOpensHeroWhoCanGainStar) {
     std::string cards;
     for (const int heroId : kOwned) cards += card(heroId, heroId == kDiaoChan ? "level: 10 starLv: 4" : "level: 10");
@@ -134,7 +134,8 @@ TEST_F(StageFightTest, DefeatOpensHeroWhoCanGainStar) {
     EXPECT_EQ(shown->getHeroId(), kDiaoChan);
 }
 
-// At first, the heroes lack experience. Later, no hero can rise any more.
+// At first, the player lacks experience for his heroes. Later, all heroes have reached the lord's level, which is their
+// limit.
 TEST_F(StageFightTest, GreySuggestionAfterDefeatShowsReason) {
     auto& panel = scene().openDialog<StageFailedPanel>();
     wait(1);

@@ -11,7 +11,7 @@
 
 namespace {
 
-// The movements and attacks of troops in real time, and the callbacks at their end.
+// The movements and attacks of troops in the battle scene, and the callbacks at their end.
 class TroopsViewTest : public FightTest {
 protected:
     void enter(const std::string& attackers, const std::string& defenders) {
@@ -114,7 +114,7 @@ TEST_F(TroopsViewTest, TroopsWalkToEnemyAndBack) {
     view(1).forward(front, note("there"));
     wait(0.52f);
     EXPECT_EQ(view(1).getPosition(), front);
-    EXPECT_EQ(view(1).getLocalZOrder(), view(103).getLocalZOrder());  // both are drawn in the same layer
+    EXPECT_EQ(view(1).getLocalZOrder(), view(103).getLocalZOrder());  // the same drawing order as the target
     view(1).back(note("home"));
     wait(0.52f);
     EXPECT_EQ(view(1).getPosition(), home);
@@ -156,7 +156,7 @@ TEST_F(TroopsViewTest, TroopFlagShowsNameAngerAndHitPoints) {
     struct Case {
         int anger;
         int lit, places;
-        const char* more;  // anger beyond the cost of the skill
+        const char* more;  // the number that appears if the anger exceeds the cost of the skill
     };
     for (const Case& c : {Case{0, 0, 2, ""}, Case{1, 1, 2, ""}, Case{2, 2, 2, ""}, Case{3, 2, 2, "X3"}}) {
         SCOPED_TRACE(c.anger);
