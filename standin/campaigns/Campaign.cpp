@@ -16,7 +16,7 @@
 #include "proto/Copy.pb.h"
 
 // The campaign with its normal and elite stages. The server sends changes of the bag, the stamina and the stages before
-// the reply.
+// the reply to a fight.
 
 namespace {
 
@@ -61,7 +61,7 @@ struct Day {
 
 Campaign& stateOf(Peer& peer) {
     Campaign& state = peer.role().state<Campaign>();
-    // A new lord's line-up consists of his first six heroes.
+    // A new lord's line-up contains his first heroes, at most six.
     constexpr int kPlaces = 6;
     if (state.lineUp.empty()) {
         for (const msg::msghero& hero : heroesOf(peer)) {
@@ -116,7 +116,7 @@ void sendState(Peer& peer) {
     peer.send(reply);
 }
 
-// Puts new heroes into the free positions of the line-up, so that a beginner doesn't have to do this himself.
+// Puts new heroes into the free positions of the line-up.
 void placeNewHeroes(Peer& peer) {
     Campaign& state = stateOf(peer);
     const auto& heroes = heroesOf(peer);
@@ -284,7 +284,7 @@ const Rule visit([](Peer& peer, const msg::msgc10705& request, msg::msgs10705& r
     std::ranges::copy_if(left, std::back_inserter(strangers), [&](int pos) {
         return std::ranges::count(heroesOf(peer), heroAt(pos), &msg::msghero::type_id) == 0;
     });
-    // If the lord has never visited a hero before, he gets one whom he doesn't have yet.
+    // On his very first visit, the lord gets a hero whom he doesn't have yet, if there is one.
     if (isFirstOfAll && !strangers.empty()) left = strangers;
     const int64_t price = chapter->diamond_cost.at(visited.size());
     refuseIf(price > 0 ? spend(peer, {{Item::diamond, price}}) : 0);

@@ -97,7 +97,7 @@ const Rule saving([](Peer& peer, const msg::msgc12901& request, msg::msgs12901& 
 });
 
 struct Outcome {
-    int progress = 0;            // defeated enemies in percent
+    int progress = 0;            // defeated enemy soldiers in percent
     std::map<int, double> done;  // progress after each line-up, by its number
     std::vector<msg::MSGReport> reports;
 };

@@ -105,7 +105,7 @@ const UnclaimedRule unclaimed([](Peer& peer, UnclaimedRewards& left) {
         left.take("校场宝箱", [&] { return openBox(peer, &row); });
 });
 
-// Makes all beasts available again, including those that were hunted.
+// Makes the hunted beasts available again.
 const Rule otherBeasts([](Peer& peer, const msg::msgc12522&, msg::msgs12522& reply) {
     constexpr int kMax = 3;
     CampaignsToday& today = todayOf(peer);
@@ -120,7 +120,7 @@ const Rule otherBeasts([](Peer& peer, const msg::msgc12522&, msg::msgs12522& rep
 
 constexpr int kFirstFoe = 8600;
 
-// The enemy's strength and the rewards rise by a tenth with each difficulty.
+// A factor for the enemy's strength and for the rewards of campaigns. It rises by a tenth with each difficulty.
 double growthAt(int level) { return 1 + 0.1 * (level - 1); }
 
 FightSide foeOf(Peer& peer, int id, int level) {
@@ -129,8 +129,9 @@ FightSide foeOf(Peer& peer, int id, int level) {
     return side;
 }
 
-// Everybody gets a fifth of the first item in the campaign's first box, and the owner of the room also a fifth of the
-// second item. This happens only a few times a day.
+// Everybody gets a fifth of the first item in the campaign's first box. The owner of the room also gets a fifth of the
+// second item, if there is one. Both rise with the difficulty. From the fourth victory of a day in the same campaign,
+// players get only points.
 RoomRewards rewardsFor(Peer& peer, const Room& room) {
     constexpr int kShare = 5;
     CampaignsToday& today = todayOf(peer);

@@ -60,7 +60,7 @@ struct Relics {
     std::map<int, int> used;           // number of uses, by item
     int beaten = 0, finds = 0, fights = 0, caves = 0;
     std::set<int> claimed;
-    std::map<int, Find> events;  // the key contains the guard and a number: 113 is the third event of guard 11
+    std::map<int, Find> events;  // the key contains the guard and a number: 112 is the second event of guard 11
     SAVED_AS("Relics", begin, chapter, guards, heroes, used, beaten, finds, fights, caves, claimed, events);
 
     bool isStanding(int guard) const { return valueIn(guards, guard, 1.0) > 0; }
@@ -178,7 +178,8 @@ Find makeFind(ExpEventTarget kind, int turn) {
     refuse(kNoEvent);
 }
 
-// A defeated guard leaves one event, every second guard two. The kinds of events follow each other in a fixed order.
+// A defeated guard leaves one event, every second guard two, and the boss none. The kinds of events follow each other
+// in a fixed order.
 void beat(Peer& peer, int guard) {
     constexpr int kKinds = 5;
     Relics& relics = relicsOf(peer);
@@ -192,7 +193,8 @@ void beat(Peer& peer, int guard) {
             makeFind(static_cast<ExpEventTarget>(relics.finds % kKinds + 1), relics.finds / kKinds);
 }
 
-// Returns the guard to attack. 0 means the boss, who can be attacked only when all other guards are defeated.
+// Returns the guard whom the player attacks. If `level` is 0, this is the boss, who can be attacked only when all other
+// guards are defeated.
 int guardOf(const Relics& relics, int64_t level) {
     const auto& guards = relics.row().guards;
     const int guard = level == 0 ? relics.row().boss : static_cast<int>(level);
@@ -413,7 +415,7 @@ const Rule explore([](Peer& peer, const msg::msgc14913& request) {
     reply.set_card_id(hero.id());
     reply.set_hole_event_id(static_cast<int>(outcome));
     if (outcome == CaveSubEvent::kRecluse) {
-        cave.outcome = outcome;  // the event stays until the player takes the hermit's gift
+        cave.outcome = outcome;  // the event stays, because the player can still take the hermit's gift
     } else {
         giveItems(peer, row.getReward(outcome));
         relics.events.erase(keyOf(request));

@@ -38,7 +38,8 @@ struct River {
     int64_t day = 0;      // the day on which `yesterday` was set
     int yesterday = 0;    // floors that he had passed before that day
     int64_t restsUntil = 0;
-    std::vector<msg::msgtowermasterrolelog> log;  // his fights for seats, the newest first
+    // His attacks on the holders of seats, and the seats that others have taken from him. The newest entry comes first.
+    std::vector<msg::msgtowermasterrolelog> log;
     SAVED_AS("River", won, hasBox, day, yesterday, restsUntil, log);
 };
 struct RiverDay {
@@ -191,8 +192,8 @@ std::vector<const Lord*> climbers() {
 }
 int64_t powerToReach(const TowerMasterConfig& row) { return powerOf({foe(kFirstArmy + row.pass)}); }
 
-// At first, computer-controlled lords hold the seats. They are about as strong as the floor that opens the seat. Every
-// fourth seat is free.
+// The first holders of the seats are computer-controlled lords. Each has at least the fight power of the enemy on the
+// floor that opens his seat. Some seats are free at first.
 std::map<int, Seat>& allSeats() {
     constexpr int kFreeOnes = 4;
     std::map<int, Seat>& seats = World::instance().states.get<Seats>().all;
@@ -304,8 +305,8 @@ void checkFor(Peer& peer, int seatId, const Cards& cards) {
     }
 }
 
-// Returns the seat that the player gives up when he takes another one: his lowest. Returns 0 if he has a free queue.
-// Refuses the request if he first has to open another queue.
+// A player can hold one seat for each queue that he has opened. Returns the seat that he gives up when he takes another
+// one: 0 if a queue is free, otherwise his lowest seat. Refuses the request if he can still open another queue.
 int seatToLeave(Peer& peer) {
     const std::vector<double> floors = ArgConfig::getList("tower_list_open");
     const auto open = std::ranges::count_if(floors, [&](double floor) { return riverOf(peer).won >= floor; });
@@ -414,8 +415,7 @@ const WorldRule daily(newDay, [] {
     std::ranges::for_each(TowerMasterConfig::rows(), contestAtNight);
 });
 
-// "tower 7" sets the number of passed floors. "tower 7 1" also makes the box of the last floor available, if it has
-// one.
+// "tower 7" sets the number of passed floors. "tower 7 1" also makes the box of floor 7 available.
 const Command climb("tower", [](Peer& peer, int floors, int box) {
     const auto* floor = TierRewardConfig::find(floors);
     if (floors < 0 || (floors > 0 && !floor)) refuse(kNoCommand);

@@ -30,7 +30,7 @@ struct Rooms {
 };
 Rooms& rooms() { return World::instance().states.get<Rooms>(); }
 std::map<TeamType, Cards>& lineUpsOf(Peer& peer) { return peer.role().state<std::map<TeamType, Cards>>(); }
-// Heroes who have become deputies since the player saved his line-up are missing.
+// Returns the player's saved line-up, without heroes who have become deputies since.
 FightSide sideIn(Peer& peer, TeamType type) { return sideOf(peer, lineUpsOf(peer)[type]); }
 int64_t powerIn(Peer& peer, TeamType type) { return powerOf(peer, {sideIn(peer, type)}); }
 
@@ -152,7 +152,8 @@ void dissolve(const Room& room) {
     std::erase_if(rooms().all, [&](const Room& one) { return &one == &room; });
 }
 
-// The room closes when its owner or its last player leaves. The player who leaves gets a reply instead of a push.
+// The room closes when its owner or its last player leaves. This function notifies only the players who were left
+// behind.
 void leave(Room& room, int64_t roleId) {
     std::erase_if(room.seats, [roleId](const Room::Seat& seat) { return seat.lord.id == roleId; });
     const bool hasPlayers =
@@ -222,8 +223,8 @@ Room& join(Peer& peer, TeamType type, int64_t id, const std::function<Room(const
     return enterNew(peer, roomOfOwner(*owner));
 }
 
-// A player who closes the game leaves his room if another player is still there. If he was alone, the room stays until
-// he comes back.
+// A player who has been offline for 30 seconds leaves his room if another player in it is online. Otherwise the room
+// stays.
 const WorldRule absent(eachSecond, [] {
     const auto isPlayed = [](const Room::Seat& seat) { return playerOf(seat.lord.id) != nullptr; };
     std::vector<std::pair<Room*, int64_t>> gone;
@@ -321,9 +322,11 @@ void begin(Room& room) {
         giveItems(member, rewards.owner);
         tell(member, fought, outcome, rewards);
     });
-    if (!outcome.isWin) room.isAuto = false;  // otherwise the same fight would begin again when the owner comes back
+    // Switches off 自动开始 after a defeat. Otherwise, the same fight could begin again when the owner returns to the
+    // river tower.
+    if (!outcome.isWin) room.isAuto = false;
     // In the river tower, moves the room of a computer-controlled lord to the next floor. If a player owns the room,
-    // moveRoom() has already done this.
+    // moveRoom() does this.
     if (outcome.isWin && room.type == TeamType::kTowerTeam && findComputerLord(room.ownerId) &&
         TierRewardConfig::find(room.copyId + 1))
         ++room.copyId;
@@ -386,9 +389,9 @@ void setReady(Peer& peer, Room& room, bool isReady) {
 
 // ---------------------------------------------------------------- invitations
 
-constexpr int kInvitationSeconds = 30;  // time in which an invited player can answer
+constexpr int kInvitationSeconds = 30;  // how long computer-controlled lords wait for players to answer
 
-// A computer-controlled lord who is invited joins the room, and is ready a moment later.
+// Lets this computer-controlled lord join the room after a moment. A little later, he is ready.
 void expect(Peer& peer, const Room& room, const Lord& lord) {
     constexpr double kComes = 2, kIsReady = 4;
     later(peer, kComes, room, [&lord](Room& now) {
@@ -405,7 +408,7 @@ void expect(Peer& peer, const Room& room, const Lord& lord) {
     });
 }
 
-// Invites a player with a chat message that only he receives.
+// Invites a single player with a chat message.
 void call(Peer& peer, Room& room, int64_t roleId) {
     const Lord own = lordOf(peer);
     room.keptUntil = now() + kInvitationSeconds;
@@ -420,8 +423,8 @@ void call(Peer& peer, Room& room, int64_t roleId) {
              {"rank", own.tier}});
 }
 
-// Lets a computer-controlled lord join the room, but not before `earliest`, and not while an invited player can still
-// answer.
+// Lets a computer-controlled lord join the room, but not before `earliest`, and not while a free seat is kept for an
+// invited player.
 void letSomebodyCome(Peer& peer, Room& room, int64_t earliest) {
     if (const int64_t left = std::max(earliest, room.keptUntil) - now(); left > 0) {
         return later(peer, static_cast<double>(left), room, [id = peer.role().id, earliest](Room& then) {
@@ -484,7 +487,7 @@ const Rule groundLineUp([](Peer& peer, const msg::msgc12508& request, msg::msgs1
 const Rule groundInvite([](Peer& peer, const msg::msgc12509& request, msg::msgs12509&) {
     invite(peer, roomOf(peer, kGround), request.friend_id());
 });
-// Everybody whose level is high enough for the campaigns can be invited. Players come first in the list.
+// The list contains lords whose level is high enough for the campaigns. Players come first.
 const Rule groundGuests([](Peer& peer, const msg::msgc12515&, msg::msgs12515& reply) {
     std::set<int64_t> told{peer.role().id};
     const auto add = [&](const Lord& lord) {
@@ -507,8 +510,8 @@ void leaveGround(Peer& peer) {
 const Rule groundClose([](Peer& peer, const msg::msgc12511&, msg::msgs12511&) { leaveGround(peer); });
 const Rule groundLeave([](Peer& peer, const msg::msgc12514&, msg::msgs12514&) { leaveGround(peer); });
 
-// Returns rooms that the player can join: first those of players, then those of computer-controlled lords of about his
-// level.
+// Returns rooms that the player can join: first rooms with players, then rooms of computer-controlled lords of about
+// his level.
 std::vector<Room> openRooms(Peer& peer, int copyId) {
     constexpr int kMax = 4, kFar = 8;
     std::vector<int> levels{1};
@@ -570,7 +573,7 @@ const Rule towerRoom([](Peer& peer, const msg::msgc13701& request, msg::msgs1370
                                                   : create(peer, type, static_cast<int>(request.def_team_id()), 0);
     describe(room, *reply.add_team_list());
 });
-// A fight ends as soon as it starts, so a player can't miss one.
+// The reply is always empty, because this server doesn't store fights that a player has missed.
 const Rule missedFight([](Peer&, const msg::msgc12520&, msg::msgs12520&) {});
 
 const Rule towerReady([](Peer& peer, const msg::msgc13702& request, msg::msgs13702& reply) {
@@ -607,7 +610,7 @@ const RoleRule back([](Peer& peer) {
     for (const TeamType type : {TeamType::kTowerTeam, TeamType::kWarTowerTeam}) sendRoom(peer, type);
 });
 
-// "team" sends chat messages of lords who look for others to join their rooms.
+// "team" sends a chat message of a lord who looks for others to join his room.
 const Command calling("team", [](Peer& peer) {
     for (const auto& message : readMessages("rooms")) peer.send(*message);
 });
@@ -649,7 +652,7 @@ void beginNextFight(Peer& peer, TeamType type) {
 void answerCall(Peer& peer, bool isTower, bool wasHeard) {
     for (Room& room : rooms().all) {
         if (room.ownerId != peer.role().id || (room.type != kGround) != isTower) continue;
-        // A second chat message doesn't delay the lord.
+        // A second chat message doesn't delay the lord who answers the first one.
         letSomebodyCome(peer, room, wasHeard ? now() + kInvitationSeconds : 0);
     }
 }

@@ -9,8 +9,8 @@
 #include "items/Items.h"
 
 // Rooms in which lords fight together, at the drill ground (校场) and in the towers. Players invite each other with a
-// chat message. Computer-controlled lords accept every invitation. The lords fight one after another, and the enemy
-// keeps his losses. Each feature registers its enemies and rewards:
+// chat message. Computer-controlled lords can be invited, too. The lords fight one after another, and the enemy keeps
+// his losses. Each feature registers its enemies and rewards:
 //
 //   const RoomWar river(TeamType::kTowerTeam, 0, {.refusal = [](Peer& peer, const Room& room) { ... },
 //                                                 .foe = [](Peer& peer, const Room& room) { return foe(...); },
@@ -52,13 +52,14 @@ struct RoomWar {
     struct Info {
         std::function<int(Peer&, const Room&)> refusal;  // why the player can't fight there; 0: he can
         std::function<FightSide(Peer&, const Room&)> foe;
-        std::function<int()> key;  // which of several enemies the room fights now; empty if the copy has only one
+        std::function<int()> key;  // identifies the enemy if copyId and copyLevel don't; otherwise empty
         // Called after a victory, for each player in the room. Returns his rewards, which the caller adds to his bag.
         std::function<RoomRewards(Peer&, const Room&)> win;
-        // Only for the river tower: returns the floor of a computer-controlled lord, for players who join his room.
+        // Returns the floor for which a computer-controlled lord's room fights. Only the river tower has this function.
         std::function<int(const Lord&)> copyOf;
     };
-    RoomWar(TeamType type, int copyId, Info info);  // copyId 0: all copies of this type without a RoomWar of their own
+    // copyId 0: for all campaigns or floors that have no RoomWar of their own.
+    RoomWar(TeamType type, int copyId, Info info);
 };
 
 // Returns the chat message of a computer-controlled lord who looks for others to join his room.
@@ -67,10 +68,10 @@ nlohmann::json callOf(const Lord& lord, TeamType type);
 void sendRoom(Peer& peer, TeamType type);
 // Moves the player's own room to another floor of its tower. 0: there are no more floors, and the room closes.
 void moveRoom(Peer& peer, TeamType type, int copyId);
-// Starts the next fight of the player's own room in a few seconds if 自动开始 is on and everybody is ready. Called when
-// the player has returned to the tower or has taken the box of a floor.
+// Starts the next fight of the player's own room in a few seconds if 自动开始 is on, the room is full and everybody is
+// ready. Called when the player has returned to the river tower or has taken the box of a floor.
 void beginNextFight(Peer& peer, TeamType type);
-// Called when the player has written in the chat that his room has a free place. If no player joins the room, a
-// computer-controlled lord does. If `wasHeard` is true, other players have received the message and get some time to
-// answer first.
+// Called when the player has written in the chat that his room has a free place. A computer-controlled lord then joins
+// the room if a place is still free. If `wasHeard` is true, other players have received the message and get some time
+// to answer first.
 void answerCall(Peer& peer, bool isTower, bool wasHeard);

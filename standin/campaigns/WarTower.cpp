@@ -88,8 +88,9 @@ Record recordOf(const Lord& lord, int64_t power, const FightSide& side, Stars st
     return record;
 }
 
-// At first, a computer-controlled lord holds the record of each floor: the weakest one who is strong enough for it. A
-// player with the same fight power can win, too.
+// Returns the records of the floors among all lords. A floor without a record gets the weakest computer-controlled lord
+// whose fight power is at least a fifth higher than the enemy's. Stops at the first floor for which no lord is strong
+// enough.
 std::map<int, Record>& worldRecords(Peer& peer) {
     constexpr int kStars = 3;
     auto& floors = World::instance().states.get<TowerRecords>().floors;
@@ -135,10 +136,10 @@ void describe(const std::map<int, Record>& records, List& list) {
 
 // ---------------------------------------------------------------- state
 
-// Returns the floor that a computer-controlled lord has reached this week. It depends on his fight power and on the
-// day. Some lords begin later in the week.
+// Returns the floor that a computer-controlled lord has reached this week. It depends on his fight power, on
+// Lord::pace() and on the day. Some lords begin later in the week.
 int64_t floorOf(const Lord& lord) {
-    constexpr double kToTheTop = 60;  // age of a lord in days at which he is strong enough for all floors
+    constexpr double kToTheTop = 60;  // days of progress after which a lord is strong enough for all floors
     constexpr int64_t kMissed = 4;
     const int64_t monday = WarCalendar::getMondayZeroTime(now());
     const int64_t days = (now() - monday) / kDaySeconds + 1 - (lord.id + serverDay(monday) / 7) % kMissed;

@@ -3,8 +3,8 @@
 #include "Campaign/GameStageManager.h"
 #include "LineUp/FormationPanel.h"
 
-// The line-up (出战阵容) for the campaign. Every change is saved immediately. The button 出战 starts the fight for the
-// stage.
+// The line-up (出战阵容) for the campaign. Changes are saved immediately, unless the stage has no challenges left
+// today. The button 出战 starts the fight for the stage.
 class EmbattleHeroPanel : public FormationPanel, public GameStageObserver {
 public:
     struct Args {

@@ -38,7 +38,7 @@ int GameStage::getResetCost() const {
 
 GameStage::Lock GameStage::isLock() const {
     if (m_isElite) {
-        // It is enough if the normal stage is unlocked. The player doesn't have to win it.
+        // The normal stage must be unlocked, but the player doesn't have to win it.
         const GameStage* gate = GameStageManager::instance().getStage(m_gate);
         if (!gate) return {true, Serialize::text("stage_unlock")};
         if (gate->isLock()) return {true, Serialize::text("Stage_GameStage_1") + gate->getNumber()};
@@ -138,7 +138,7 @@ GameChapter::VisitPages GameChapter::getVisitChapterList() const {
         if (chapter->hasVisitHeroList()) pages.insert(pages.begin(), chapter);
     }
     VisitPages result{.page = std::max(static_cast<int>(pages.size()), 1)};
-    // Adds the later chapters up to the first one that isn't cleared yet.
+    // Adds later chapters with famous heroes, until the last page is a chapter that isn't cleared yet.
     for (const GameChapter* chapter = m_nexChapter; chapter && !pages.empty() && pages.back()->isPassAllStages();
          chapter = chapter->m_nexChapter) {
         if (chapter->hasVisitHeroList()) pages.push_back(chapter);

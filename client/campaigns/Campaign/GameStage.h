@@ -17,14 +17,14 @@ enum class GameStageManagerStageType {
     kMliteStage = 2  // elite
 };
 
-// The star boxes of a chapter.
+// The numbers of a chapter's star boxes.
 namespace RewardLevel {
 inline constexpr int kFirstStarLv = 1, kSecondStarLv = 2, kThirdStarLv = 3;
 }
 
 RewardList dropsOf(int dropId);  // the possible rewards of a row in DropConfig
 
-// Returns the model, or throws an exception if it is null. Use this for ids from tables or from the tutorial, which can
+// Returns the model, or throws an exception if it is null. Dialogs use this for the ids in their arguments, which can
 // be wrong.
 template <class Model>
 Model& existing(Model* model, int id) {
@@ -106,17 +106,18 @@ public:
     bool isStarRewardReceived(int level) const;
     void setStarRewardReceived(int level);
 
-    // --- visits to famous heroes. Chapters without such heroes use those of the nearest earlier chapter.
+    // --- visits to famous heroes
     struct VisitHero {
         int heroId = 0;
         bool isMine = false;  // already visited
     };
     bool hasVisitHeroList() const { return !m_visitHeroes.empty(); }
     const std::vector<VisitHero>& getCurVisitHeroList() const { return m_visitHeroes; }  // only those of this chapter
+    // The famous heroes of this chapter or, if it has none, of the nearest earlier chapter that has some.
     const std::vector<VisitHero>& getVisitHeroList() const;
     void setVisitHeroState(int pos);  // marks the hero at this position (1 to 3) as visited
-    int getVisitHeroTimes() const;    // number of visited heroes
-    // The price of the next visit in diamonds, or -1 if all heroes have been visited.
+    int getVisitHeroTimes() const;    // number of visited heroes in getVisitHeroList()
+    // The price of the next visit in diamonds, or -1 if the chapter has no more heroes to visit.
     int getVisitPrice() const;
     bool canVisit() const;  // the chapter is cleared, and some of its heroes haven't been visited
     bool canVisitFree() const;

@@ -192,8 +192,7 @@ void GameStageManager::onStageResetRequest(int stageId) {
 
 // --- visits
 
-// Doesn't block touches: StageVisitHeroPanel plays an animation until the reply arrives, and ignores taps on its button
-// during this time.
+// Doesn't block touches. StageVisitHeroPanel ignores taps on its button until the visit has ended.
 void GameStageManager::onVisitHeroRequest(int chapterId) {
     const GameChapter* chapter = getChapter(chapterId);
     if (!chapter || !chapter->isPassAllStages()) return;
@@ -232,7 +231,7 @@ void GameStageManager::onChallengeReply(const M& reply) {
     EventDispatcher::instance().dispatcher(stage_star_changed);
 }
 
-// Afterwards the player returns to the screen from which he opened the stage, or to the chapter.
+// When the player closes the result, he returns to the screen in `m_from` or, by default, to the map of the campaign.
 void GameStageManager::showResult(const StageFight::Result& result) {
     const auto leave = [from = std::exchange(m_from, {})] {
         if (!from.recoverUI) Scene::addDelayDialog<StagePanel>({.lastchapter = true});
@@ -244,8 +243,8 @@ void GameStageManager::showResult(const StageFight::Result& result) {
         g_scene->openDialog<StageFailedPanel>({.embattle = getLineUpDoor(), .leave = leave});
 }
 
-// Returns a function that opens the line-up for the lost stage. Returns null if the player has no better heroes, or no
-// challenges left for this stage.
+// Returns a function that opens the line-up for the lost stage. Returns null if the player can't improve the line-up,
+// or has no challenges left for this stage.
 std::function<void()> GameStageManager::getLineUpDoor() const {
     const GameStage* stage = getStage(m_fought, m_stageType);
     if (!stage || stage->getLeftChallengeTimes() <= 0 || !hasBetterOnBench(getEmbattleHero())) return nullptr;

@@ -11,20 +11,19 @@
 #include "LineUp/LineUp.h"
 #include "proto/Copy.names.h"
 
-// The server has sent the state of both campaigns, or the result of a fight.
-inline constexpr Event<> stage_star_changed{"stage_star_changed"};
+inline constexpr Event<> stage_star_changed{"stage_star_changed"};  // new state of the campaigns, or result of a fight
 inline constexpr Event<> stage_box_changed{"stage_box_changed"};
 inline constexpr Event<> stage_visit_hero_changed{"stage_visit_hero_changed"};
 
 struct StageVisit {
     int copyId = 0;  // id of the chapter
     int heroId = 0, heroIndex = 0;
-    int time = 0;  // number of visits so far
+    int time = 0;  // number of visits in this chapter so far
 };
 
-// The rewards of one sweep.
+// The rewards of one fight in a sweep.
 struct StageSweep {
-    int times = 0;
+    int times = 0;  // number of the fight, from 1
     RewardList rewards;
 };
 
@@ -40,21 +39,21 @@ protected:
     ~GameStageObserver() = default;
 };
 
-// Where the player returns after a fight, if he didn't open the stage from the campaign's map.
+// The screen to which the player returns after a fight. By default, this is the campaign's map.
 struct StageFrom {
     std::string fromType;
     std::function<void()> recoverUI;  // called after the return home; opens the previous screen
 };
 
-// Stores the state of both campaigns (战役) and the line-up that they share. It sends all requests about them and shows
+// Stores the state of both campaigns (战役) and the line-up that they share. It sends the requests about them and shows
 // the result of a fight after its replay.
 class GameStageManager : public BaseModel<GameStageObserver>, public Singleton<GameStageManager> {
 public:
     using Type = GameStageManagerStageType;
     GameStageManager();
 
-    // The campaign that the player has opened last. Requests refer to this campaign. Replies have different numbers for
-    // the two campaigns.
+    // The campaign that the player has opened last. Requests for fights, sweeps, resets and star boxes refer to this
+    // campaign.
     Type getStageType() const { return m_stageType; }
     void setStageType(Type type) { m_stageType = type; }
     GameStage* getStage(int id, Type type = Type::kCopyStage) const { return set(type).getStage(id); }
@@ -64,8 +63,8 @@ public:
     const GameStage* getNextCanBattleStage() const { return set(m_stageType).getNextStage(); }
     GameChapter* getNextBattleChapter() const;
     GameChapter* getBoxChapter(Type type) const;  // the first chapter with a star box that the player can take, or null
-    bool isCanReward(Type type) const;            // the player can take a star box or make a free visit
-    // The chapter in which the player opened a stage last.
+    bool isCanReward(Type type) const;  // the player can take a star box or, in the normal campaign, make a free visit
+    // The chapter to which the map returns after a fight.
     GameChapter* getLastChapter() const { return getChapter(m_lastChapter, m_stageType); }
     void setLastChapter(int id) { m_lastChapter = id; }
     bool isCanFreeVisitHero() const;
@@ -106,7 +105,7 @@ private:
     StageSet m_normal{Type::kCopyStage}, m_elite{Type::kMliteStage};
     Type m_stageType = Type::kCopyStage;
     int m_lastChapter = 1;
-    HeroCardList m_cards;  // ids of the heroes in the line-up; the heroes themselves can arrive later
+    HeroCardList m_cards;  // uids of the heroes in the line-up; the heroes themselves can arrive later
 
     StageFight m_fight;
     int m_fought = 0;              // id of the stage of the current fight

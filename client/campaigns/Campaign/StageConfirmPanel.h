@@ -9,7 +9,9 @@ public:
     struct Args {
         int stageId = 1;
         GameStageManagerStageType type = GameStageManagerStageType::kCopyStage;
-        StageFrom from;  // the previous screen, if it wasn't the campaign's map; opened again after the fight
+        // The previous screen, if it wasn't the campaign's map. It opens again after a fight that the button 挑战 has
+        // started.
+        StageFrom from;
         FIELDS(stageId, type);
     };
     explicit StageConfirmPanel(Args args);

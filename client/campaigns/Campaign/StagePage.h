@@ -6,7 +6,7 @@
 #include "platform/Node.h"
 
 // A chapter on the map of the campaign: its stages along a road, and its star boxes. Stages that the player has won are
-// green cities. The next stage is a larger, red city.
+// green cities, and locked stages are grey. The next stage is a larger, red city if it is unlocked.
 class StagePage : public Node {
 public:
     struct Info {
@@ -16,7 +16,7 @@ public:
         std::function<void(int level)> onBox;
     };
     explicit StagePage(Info info);
-    void build();  // creates the content; called shortly before the page becomes visible
+    void build();  // creates the content; called when this page or a page beside it is shown
     void refresh();
 
 private:

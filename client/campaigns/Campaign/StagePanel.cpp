@@ -55,7 +55,7 @@ StagePanel::StagePanel(Args args) : m_args(args) {
     GameStageManager& campaign = GameStageManager::instance();
     if (args.type > 0) campaign.setStageType(static_cast<Type>(args.type));
     m_type = campaign.getStageType();
-    // If only the other campaign has a star box that the player can take, the dialog shows this campaign.
+    // With `box`, switches to the other campaign if only that campaign has a star box that the player can take.
     const Type other = m_type == Type::kCopyStage ? Type::kMliteStage : Type::kCopyStage;
     if (args.box && !campaign.getBoxChapter(m_type) && campaign.getBoxChapter(other)) {
         m_type = other;
@@ -221,7 +221,7 @@ void StagePanel::refreshVisitNode() {
         part->runAction(sequence(delay(2), fadeTo(3, 0), hide()));
 }
 
-// Shows red dots for star boxes in earlier and later chapters and in both campaigns, and an effect if a visit is free.
+// Updates the red dots of the arrows and tabs, the padlock of the elite campaign, and the effect for a free visit.
 void StagePanel::refreshMarks() {
     const GameStageManager& campaign = GameStageManager::instance();
     need("tab2.suo").setVisible(!isEliteOpen());

@@ -12,8 +12,8 @@ class StagePage;
 class StagePanel : public Dialog, public GameStageObserver, public PlayerObserver {
 public:
     struct Args {
-        // Which chapter is shown first: the last one that the player opened, or one with a star box that he can take.
-        // By default it is the chapter of the next stage.
+        // Which chapter is shown first: the chapter of the last stage that the player opened, or one with a star box
+        // that he can take. By default it is the chapter of the next stage.
         bool lastchapter = false, box = false;
         int type = 0;  // a GameStageManagerStageType; 0: the campaign that the player opened last
         FIELDS(lastchapter, box, type);
@@ -30,7 +30,7 @@ private:
     using Type = GameStageManagerStageType;
     bool selectTab(Type type);
     void buildPages(int chapterId);  // also shows this chapter
-    void refresh();                  // called when the server has sent changes
+    void refresh();
     void onTurn(int index);
     const GameChapter* getChapter() const;
     int getPageCount() const;
@@ -44,5 +44,5 @@ private:
     PageView* m_pageView = nullptr;
     std::vector<StagePage*> m_pages;
     TerrTabGroupBehaviour m_tabs;
-    bool m_hasSpoken = false;  // the speech bubble has already appeared; it is shown only once
+    bool m_hasSpoken = false;  // true: the speech bubble no longer appears
 };

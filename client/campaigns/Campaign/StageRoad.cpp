@@ -8,7 +8,7 @@
 std::shared_ptr<Texture> StageRoad::picture(Size size, const std::vector<Vec>& feet, int won,
                                             std::span<const Tree> trees) {
     const auto draw = [feet, won, trees](Canvas& c) {
-        constexpr int kSteps = 14;  // points between two stages
+        constexpr int kSteps = 14;  // line segments from one stage or chapter to the next
         const int last = std::max(static_cast<int>(feet.size()) - 1, 0) * kSteps;
         const int gold = std::min(won * kSteps, last);
         const auto trace = [&](int from, int to) {

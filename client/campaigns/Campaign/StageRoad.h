@@ -7,8 +7,8 @@
 #include "platform/Geometry.h"
 #include "platform/Texture.h"
 
-// Draws the road on the map of a campaign or of the heroes' stories. It leads through all stages or chapters, and is
-// golden up to the first one that the player hasn't won.
+// Draws the road on the map of a campaign or of the heroes' stories. The road leads through all stages or chapters on
+// the map. Its golden part shows how far the player has come.
 namespace StageRoad {
 
 struct Tree {
@@ -16,7 +16,7 @@ struct Tree {
     bool isPine;
 };
 // `feet` are the positions of the stages or chapters, from the upper left corner. `won` is the number of those that the
-// player has won.
+// player has completed. The road is golden up to the next one.
 std::shared_ptr<Texture> picture(Size size, const std::vector<Vec>& feet, int won, std::span<const Tree> trees);
 
 }  // namespace StageRoad

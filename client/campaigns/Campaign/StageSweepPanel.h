@@ -15,7 +15,8 @@ struct StageSweepState {
     int leftResets = 0, totalResets = 0;
 };
 
-// Base class of the dialogs about one stage. It handles their buttons `sweep` and `reset`.
+// Base class of the dialogs in which the player can sweep (扫荡) or reset a stage of the campaign. It handles their
+// buttons `sweep` and `reset`.
 class StageSweepPanel : public Dialog, public GameStageObserver, public PlayerObserver, public VipObserver {
 public:
     void initListener() override;

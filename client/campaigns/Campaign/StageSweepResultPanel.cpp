@@ -66,7 +66,7 @@ void StageSweepResultPanel::refreshSweepButtonUI() {
     StageSweepPanel::refreshSweepButtonUI();
 }
 
-// If the sweeps have brought hero fragments, shows how many the player has and how many he needs.
+// If the sweep has brought hero fragments, shows how many the player has and how many he needs, for at most two heroes.
 void StageSweepResultPanel::refreshSpallNotes() {
     std::set<int> pieces;
     for (const StageSweep& sweep : m_sweeps) {

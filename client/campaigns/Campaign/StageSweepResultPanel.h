@@ -2,14 +2,14 @@
 
 #include "Campaign/StageSweepPanel.h"
 
-// 扫荡结果: the rewards of the sweeps appear one row after another. Then the dialog shows how many hero fragments the
-// player has, and the button for the next sweep.
+// 扫荡结果: the rewards of each fight appear in a row, one row after another. Then the buttons appear and, if there
+// were hero fragments among the rewards, how many the player has.
 class StageSweepResultPanel : public StageSweepPanel {
 public:
     struct Args {
         int stageId = 1;
         GameStageManagerStageType type = GameStageManagerStageType::kCopyStage;
-        std::vector<StageSweep> sweeps;  // in the order of the sweeps
+        std::vector<StageSweep> sweeps;  // in the order of the fights
     };
     explicit StageSweepResultPanel(Args args);
     void onStageSweep(const std::vector<StageSweep>& sweeps) override;

@@ -46,10 +46,10 @@ struct StageEliteResetConfig : Table<StageEliteResetConfig> {
     FIELDS(id, reset_cost);
 };
 
-// The tables of the challenge stages, see ChallengeStageManager.
+// The tables of the heroes' stories (名将传), see ChallengeStageManager.
 struct ChallengeStageChapterConfig : Table<ChallengeStageChapterConfig> {
     int id = 0, level_limit = 0;
-    std::string image;                        // a hero's card
+    std::string image;                        // not used by the client
     std::vector<int> reward_starlv, drop_id;  // for its star boxes
     FIELDS(id, level_limit, image, reward_starlv, drop_id);
 };

@@ -119,7 +119,7 @@ void StageVisitHeroPanel::refreshVisitStateNode() {
 
 void StageVisitHeroPanel::setWaiting(bool isWaiting) {
     if (std::exchange(m_isWaiting, isWaiting) == isWaiting) return;
-    // No tips appear until the light has stopped. Then the card of the new hero is shown.
+    // Until the light has stopped, nothing else may reveal the new hero, see Scene::setIsEnableShowTips().
     g_scene->setIsEnableShowTips(!isWaiting);
     m_pageView->setTouchEnabled(!isWaiting);
     if (isWaiting) return;
@@ -151,8 +151,8 @@ void StageVisitHeroPanel::light(int pos) {
     for (int card = 1; card <= kCards; ++card) getPage().need(nameOf(card) + ".selected").setVisible(card == pos);
 }
 
-// Moves the light to the next hero who hasn't been visited. After the reply, the light moves on for two rounds and then
-// stops at the new hero.
+// Moves the light to the next hero who hasn't been visited. After the reply, the light makes at least six more steps
+// and then stops at the new hero.
 void StageVisitHeroPanel::step() {
     constexpr int kPatience = 600;  // steps without a result until the dialog stops waiting for the server
     int next = m_lightPos % kCards + 1;

@@ -5,8 +5,9 @@
 
 class PageView;
 
-// 拜访名将: visits to famous heroes, with a page for each chapter that has some. The server decides which hero the
-// player wins. Until its reply arrives, a light moves from card to card. Then it stops at this hero.
+// 拜访名将: visits to the famous heroes of a chapter. The player can turn to other chapters that have such heroes. The
+// server decides which hero the player wins. Meanwhile, a light moves from card to card, and it finally stops at this
+// hero. At the last visit of a chapter, the light doesn't move, because only one hero is left.
 class StageVisitHeroPanel : public Dialog, public GameStageObserver {
 public:
     struct Args {
@@ -39,9 +40,9 @@ private:
     std::vector<Node*> m_pages;
     PageView* m_pageView = nullptr;
     bool m_isWaiting = false;  // from the tap until the reply has arrived and the light has stopped
-    bool m_isRunning = false;  // the light is moving
+    bool m_isRunning = false;  // the light moves during this visit
     int m_lightPos = 0, m_steps = 0;
     StageVisit m_won;
-    int m_stepsLeft = 0;             // steps of the light after the reply
+    int m_stepsLeft = 0;             // minimum number of steps of the light after the reply
     std::vector<int> m_ownedHeroes;  // stored at the tap, because the new hero can arrive before the reply
 };

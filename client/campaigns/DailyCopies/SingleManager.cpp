@@ -43,7 +43,7 @@ void SingleManager::onGetStateInfoRequest() {
     for (const auto& [id, stage] : m_stages) {
         GameSingleStage::Teams teams = kTeams.get(std::to_string(id), GameSingleStage::Teams());
         for (auto& [number, lineUp] : teams) lineUp = withoutUnavailable(std::move(lineUp));
-        // If the player hasn't chosen any heroes yet, the line-ups of the previous difficulty are used.
+        // A difficulty for which this device has no saved line-ups gets those of the previous difficulty.
         if (const GameSingleStage* before = getStage(id - 1); before && teams.empty()) teams = before->getAllTeam();
         stage->setAllTeam(std::move(teams));
     }
@@ -102,7 +102,7 @@ void SingleManager::onChallengeReply(const msg::msgs12902& reply) {
     notifyObservers(&SingleObserver::onStateInfo);
 }
 
-// The server sends a report for each line-up. Only the first one is shown.
+// The server sends a report for each line-up that has fought. Only the first one is shown.
 void SingleManager::onWarReport(const msg::msgs12903& push) {
     if (m_challenge.reportId == 0 || push.report().id() != m_challenge.reportId) return;
     m_challenge.reportId = 0;

@@ -8,8 +8,8 @@
 #include "proto/SingleDailyCopy.names.h"
 
 struct SingleObserver {
-    virtual void onStateInfo() {}   // progress or the number of challenges has changed
-    virtual void onHeroChange() {}  // a line-up has changed
+    virtual void onStateInfo() {}   // the server has sent progress or the number of challenges
+    virtual void onHeroChange() {}  // the player has changed a line-up
 
 protected:
     ~SingleObserver() = default;
@@ -30,7 +30,8 @@ public:
     void setSelectChapter(int id) { m_selectChapter = id; }
 
     void onGetStateInfoRequest();
-    // Changes a line-up, saves it on this device and sends all line-ups of the difficulty to the server.
+    // Changes a line-up and saves it on this device. Sends all line-ups of the difficulty to the server, unless all are
+    // empty.
     void setTeam(int stageId, int number, const LineUp& lineUp);
     void onEmbattleHerosRequest(int stageId);
     void onChallengeStageRequest(int stageId);

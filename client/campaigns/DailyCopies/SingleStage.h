@@ -9,7 +9,8 @@
 #include "LineUp/LineUp.h"
 #include "RewardItem.h"
 
-// The difficulties of the daily copies. A difficulty opens when the player has passed the one with the previous id.
+// The difficulties of the daily copies. A difficulty opens when the lord's level is high enough and he has passed the
+// difficulty with the previous id, if there is one.
 struct StageDifficultyConfig : Table<StageDifficultyConfig> {
     int id = 0;
     int type = 0;   // the copy: id of a row in TeamCampaignConfig
@@ -37,7 +38,7 @@ public:
         : m_config(config), m_preStage(preStage) {}
     int getId() const { return m_config.id; }
     const StageDifficultyConfig& getConfig() const { return m_config; }
-    std::string getFullName() const;  // copy and difficulty, for example "火烧连营(困难)"
+    std::string getFullName() const;  // copy and difficulty, for example "讨逆平乱(困难)"
     Lock getLock() const;
     RewardList getRewardList() const;
 

@@ -35,7 +35,7 @@ void SingleStageEndPanel::initNode() {
     Audio::playEffect("Win.mp3");
 }
 
-// Shows the first hero and the damage of each line-up.
+// Shows the first hero of each line-up that has fought, and its share of the damage.
 void SingleStageEndPanel::showTeams() {
     constexpr float kRoom = 600, kGap = 10, kWithBar = 290, kHero = 72;
     const GameSingleStage& stage = *SingleManager::instance().getStage(m_args.stageId);

@@ -4,12 +4,12 @@
 
 #include "Dialog.h"
 
-// The result of a challenge in a daily copy: the progress of all line-ups together, and the share of each.
+// The result of a challenge in a daily copy: the progress of all line-ups together, the share of each, and the rewards.
 class SingleStageEndPanel : public Dialog {
 public:
     struct Args {
         int stageId = 51;
-        std::map<int, int> hurts;  // damage of each line-up, in percent
+        std::map<int, int> hurts;  // each line-up's share of the damage, in percent
         RewardList rewards;
         FIELDS(stageId, hurts, rewards);
     };

@@ -132,7 +132,7 @@ void SingleStagePanel::showField() {
         for (const auto& child : men.getChildren())
             static_cast<Art&>(*child).setTones("country" + std::to_string(foe ? foe->country : 4));
         if (camp == 3) break;
-        const bool isBurnt = progress * 3 >= 100 * camp - 1;  // a third is 33 percent
+        const bool isBurnt = progress * 3 >= 100 * camp - 1;  // from 33 and from 67 percent
         men.setVisible(!isBurnt);
         need("burnt" + std::to_string(camp)).setVisible(isBurnt);
     }

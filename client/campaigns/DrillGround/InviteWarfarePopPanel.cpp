@@ -10,7 +10,7 @@
 #include "Serialize.h"
 #include "Util/Record.h"
 
-// An invitation from the chat into another player's room. Its data comes from the other player's client, so it can be
+// An invitation from the chat into another lord's room. Its data can come from another player's client, so it can be
 // malformed.
 class InviteWarfarePopPanel : public InvitePopPanel {
 public:

@@ -8,7 +8,7 @@ InviteListNode::Info roomGuests(TeamType type) {
     const auto getStatus = [type](const InviteLord& lord) {
         const WarfareManager& rooms = WarfareManager::instance();
         const WarfareTeam* team = rooms.getMyTeam(type);
-        // canInvite() checks only the conditions of the drill ground.
+        // canInvite() doesn't check the minimum level of the war tower.
         const bool isTooLow = type == TeamType::kWarTowerTeam && lord.level < WarTowerManager::getOpenLevel();
         return team && team->getRole(lord.id)          ? Serialize::text("Warfare_isHere")
                : rooms.canInvite(lord.id) && !isTooLow ? ""

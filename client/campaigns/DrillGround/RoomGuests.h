@@ -3,8 +3,7 @@
 #include "DrillGround/WarfareTeam.h"
 #include "Invite/InviteListNode.h"
 
-// Returns the content for the list from which the player invites others into his room: whom he can invite, and why he
-// can't invite the rest.
+// Returns the settings for the list from which the player invites others into his room:
 //
 //   m_invites = &add(create<InviteListNode>(roomGuests(TeamType::kWarTeam)));
 InviteListNode::Info roomGuests(TeamType type);

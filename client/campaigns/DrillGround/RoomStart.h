@@ -6,14 +6,14 @@
 
 class Button;
 
-// The button that starts the fight of a room. The room's owner starts the fight with this button, and all other members
-// use it to report that they are ready. Every dialog that shows a room needs it:
+// The button with which a room's owner starts the fight. The other members use it to report that they are ready. A
+// dialog with a room uses it like this:
 //
 //   RoomStart::show(need<Button>("battle"), TeamType::kWarTeam);
 //   need("battle").onTap([this] { RoomStart::press(TeamType::kWarTeam, [this] { openLineUp(); }); });
 namespace RoomStart {
 void show(Button& button, TeamType type);
-// If the player has no line-up for this room yet, shows a tip and calls `embattle`. `copyId` is the next floor of a
+// If the client has no line-up for this kind of room, shows a tip and calls `embattle`. `copyId` is the next floor of a
 // tower; 0: the room's own goal.
 void press(TeamType type, const std::function<void()>& embattle, int copyId = 0);
 }  // namespace RoomStart

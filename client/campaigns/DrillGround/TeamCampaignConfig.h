@@ -21,21 +21,21 @@ struct TeamCampaignConfig : Table<TeamCampaignConfig> {
     FIELDS(id, name, desc, foe, panel, arg, open_level, change_cost, named("tpye", type), display_order);
 };
 
-// Returns the number of places in a room. `copyId` has the same meaning as in WarfareTeam.
+// Returns the number of places in a room. `copyId` is the id of the campaign. For the towers, it doesn't matter.
 inline int placesIn(TeamType type, int copyId) {
     const auto* row = type == TeamType::kWarTeam ? TeamCampaignConfig::find(copyId) : nullptr;
     const bool isForTwo = type != TeamType::kWarTeam || (row && row->type == WarfareType::kForTwo);
     return isForTwo ? 2 : 3;
 }
 
-// The reward boxes for the points that a player earns in a campaign.
+// The reward boxes for the points that a player earns in a campaign on one day.
 struct CampaignBoxConfig : Table<CampaignBoxConfig> {
     int id = 0, campaign_id = 0, jifen = 0;
     std::vector<std::pair<int, int>> reward;
     FIELDS(id, campaign_id, jifen, reward);
 };
 
-inline constexpr int kBeastCampaign = 11;  // the campaign to which all beasts belong
+inline constexpr int kBeastCampaign = 11;  // campaign id of all beasts in the messages of the server
 
 // The beasts (神兽) that players can hunt. Their ids differ from those of the campaigns.
 struct MythicalCampaignConfig : Table<MythicalCampaignConfig> {

@@ -22,7 +22,7 @@ void TeamWarRoleView::setModel(const WarfareTeam& team, const WarfareRole* seate
     if (!seated) return;
     const bool isMine = seated == team.getMainRole();
     WarfareRole role = *seated;
-    if (isMine) {  // the room's data about the player is as old as his entry
+    if (isMine) {  // the name, portrait and level in the room can be outdated
         const GamePlayer& player = GamePlayer::instance();
         role.name = player.getRoleName();
         role.icon = player.getIcon();
@@ -46,7 +46,7 @@ void TeamWarRoleView::setModel(const WarfareTeam& team, const WarfareRole* seate
     need<Label>("role.name").setString(role.name);
     need<Label>("role.name").setColorId(isMine ? "G2" : "A0");
     if (Node* worth = find("role.worth")) {
-        worth->setVisible(role.power > 0);  // 0 until he has a line-up
+        worth->setVisible(role.power > 0);  // 0: no line-up, or a room that exists only in this client
         worth->need<Label>("power").setString(Text::formatCount(role.power));
     }
     if (Node* mine = find("role.mine")) mine->setVisible(isMine);

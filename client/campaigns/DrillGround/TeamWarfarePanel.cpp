@@ -67,13 +67,12 @@ void TeamWarfarePanel::initNode() {
     observe(rooms);
 }
 
-// Closing the dialog means leaving the room. The dialog closes when the server has confirmed this.
+// The buttons `close` and `exitbtn` leave the room. The dialog closes when the server has confirmed this.
 void TeamWarfarePanel::initTouchEvent() {
     for (const char* button : {"close", "exitbtn"})
         need(button).onTap([] { WarfareManager::instance().onExitWarTeamRequest(); });
 }
 
-// The player may have left the room while the dialog was opening.
 void TeamWarfarePanel::onOpen() {
     Dialog::onOpen();
     if (!WarfareManager::instance().hasTeam()) close();
@@ -110,7 +109,7 @@ void TeamWarfarePanel::refresh() {
     m_invites->reload();
 }
 
-// The enemy's leader can be a hero, a rebel or a beast.
+// The enemy's leader can be a hero, a bandit chief or a beast.
 void TeamWarfarePanel::refreshFoe(const WarfareTeam& team) {
     const WarfareGoal& goal = team.goal;
     bool isPainted = false;

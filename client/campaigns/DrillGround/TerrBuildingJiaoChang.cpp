@@ -98,7 +98,7 @@ Dialog* TerrBuildingJiaoChang::request(TerrBuildRequestMode mode) {
 
 // ---------------------------------------------------------------- fights in a room
 
-// After the fight, the player returns to his room for the next one. The room for a beast no longer exists then, so the
+// If the room still exists after the fight, the player returns to it. If the room was for a beast and has closed, the
 // list of beasts opens instead.
 void TerrBuildingJiaoChang::onFightResult(const WarfareResult& result) {
     if (result.team.type != TeamType::kWarTeam) return;

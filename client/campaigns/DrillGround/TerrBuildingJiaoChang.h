@@ -7,23 +7,22 @@
 #include "Rewards/RewardBox.h"
 #include "proto/DailyCopy.names.h"
 
-// A fight that begins at the drill ground: a campaign, the hunt for a beast, or the attack on a bandit chief in the
-// player's territory.
+// A campaign, a beast or a bandit chief that the player can fight, alone or in a room of the drill ground.
 struct TeamWar {
     int id = 0;
     WarfareType type = WarfareType::kSingle;
     std::string name;
     int nextHard = 1;
-    bool isFought = false;  // the beast or the chief has already been fought
-    // Of campaigns:
+    bool isFought = false;  // the player has already defeated the beast or the chief
+    // Only for campaigns:
     bool isOpen = false;
     int leftRewardTimes = 0;  // today
-    int score = 0;            // points, which open the boxes
+    int score = 0;            // today's points, which open the boxes
     std::vector<RewardBox> boxes;
 };
 
-// The drill ground (校场): the building in the territory that opens WarfarePanel. A sign above the building shows
-// whether any campaign still has rewards today.
+// The drill ground (校场): the building in the territory that opens WarfarePanel. A sign above the building reminds the
+// player of campaigns that still have rewards today.
 class TerrBuildingJiaoChang : public TerrBuild, public WarfareObserver {
 public:
     TerrBuildingJiaoChang(const TerrBuildTypeConfig& config, const TerrBuildManager& manager);

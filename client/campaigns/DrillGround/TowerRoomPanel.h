@@ -4,8 +4,7 @@
 #include "DrillGround/TeamWarRoleView.h"
 #include "DrillGround/WarfareManager.h"
 
-// Base class of the dialogs in which the player fights for a floor of a tower, alone or with a second lord who joins
-// his room.
+// Base class of the dialogs in which the player fights for a floor of a tower, alone or in a room with another lord.
 class TowerRoomPanel : public Dialog, public WarfareObserver {
 public:
     // If `opensLineUp` is true, the line-up opens together with the dialog.

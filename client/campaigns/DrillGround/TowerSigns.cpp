@@ -6,7 +6,7 @@
 
 // The signs above the buildings of the two towers.
 
-// A player who is in a room of the drill ground can't enter a tower, because the towers have their own rooms.
+// While the player is in a room of the drill ground, the buildings don't open the towers.
 static std::string refuseRoom() {
     return WarfareManager::instance().hasTeam() ? Serialize::text("Warfare_hasTeam") : "";
 }

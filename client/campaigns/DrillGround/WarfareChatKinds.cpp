@@ -9,7 +9,7 @@
 
 namespace {
 
-// An invitation in the chat: somebody is looking for members for his room, for a campaign or for a floor of a tower.
+// An invitation in the chat: somebody is looking for members for his room.
 ChatKind::Info invitation(const std::string& kind, const std::string& posted = {}) {
     return {.text =
                 [kind](const auto& room) {

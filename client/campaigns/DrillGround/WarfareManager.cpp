@@ -311,7 +311,7 @@ void WarfareManager::onWarfareBattleRequest(TeamType type, int copyId) {
 
 template <class Reply>
 void WarfareManager::onFightReply(const Reply& reply) {
-    const WarfareTeam team = hasTeam() ? *getMyTeam() : WarfareTeam();  // a copy, because observers can leave the room
+    const WarfareTeam team = hasTeam() ? *getMyTeam() : WarfareTeam();
     takeResult({.team = team,
                 .isWin = reply.iswin(),
                 .endTime = serverTime() + reply.during_time(),
@@ -368,8 +368,8 @@ void WarfareManager::loadCacheBattle(TeamType type) {
     Socket::instance().send<msg::msgc10302>([this](auto& request) { request.set_report_id(m_awaited); });
 }
 
-// Other features request reports too. Their replies are ignored. The other reports of this fight are loaded later, one
-// after another.
+// Reports that other features have requested are ignored. The other reports of this fight are loaded later, one after
+// another.
 void WarfareManager::onReportReply(const msg::msgs10302& reply) {
     if (m_awaited == 0 || (reply.err_code() == 0 && reply.report().id() != m_awaited)) return;
     m_awaited = 0;
@@ -405,7 +405,7 @@ void WarfareManager::onGetTowerInviteRequest(int64_t friendId, TeamType type) {
 }
 
 int64_t WarfareManager::onApplyJoinkWarfareRequest(TeamType type) {
-    constexpr int64_t kPause = 30;  // seconds; other players see the invitation for the same time
+    constexpr int64_t kPause = 30;  // seconds
     if (!hasTeam(type)) return 0;
     int64_t& next = m_postTimes[type];
     if (next > serverTime()) return next - serverTime();

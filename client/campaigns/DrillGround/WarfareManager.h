@@ -14,16 +14,16 @@
 #include "Util/FindIn.h"
 #include "proto/Fight.names.h"
 
-// Why a dialog with rooms must be refreshed.
+// What has happened to the player's room, for onGetWarfareTabData().
 enum class WarfareStep {
-    kExit,  // the player has left his room
+    kExit,  // the player has left his room, or it was closed
     kApply  // the player has posted his room in the chat
 };
 
 struct WarfareObserver {
     virtual void onCreateTeam(TeamType, int64_t /*teamId*/) {}
     virtual void onJoinMatchTeam(TeamType) {}  // the player has joined somebody else's room
-    virtual void onGetMyTeamInfo(TeamType) {}  // the player's room has changed
+    virtual void onGetMyTeamInfo(TeamType) {}  // the player's room has changed, or he has left it
     virtual void onChangeTeamOwner() {}
     virtual void onWarEmbattleHeros(TeamType, bool /*success*/) {}
     virtual void onPrepareWar() {}
@@ -46,8 +46,8 @@ protected:
     ~WarfareObserver() = default;
 };
 
-// Manages the rooms in which players meet for a fight, both at the drill ground (校场) and in the towers. A player can
-// be in one room of each kind. TeamKind describes what the rooms fight for.
+// Manages the rooms in which lords meet for a fight, both at the drill ground (校场) and in the towers. A player can be
+// in one room of each kind. TeamKind describes what the rooms fight for.
 class WarfareManager : public BaseModel<WarfareObserver>, public Singleton<WarfareManager> {
 public:
     WarfareManager();
@@ -57,7 +57,7 @@ public:
     // Returns null if the player isn't in a room of this kind. A room from createMyTeam() also counts.
     const WarfareTeam* getMyTeam(TeamType type = TeamType::kWarTeam) const { return findIn(m_teams, type); }
     // Creates a room that exists only in this client, for the dialog of a tower. If the server creates a room later,
-    // its data replaces this one, and references to it remain valid.
+    // its data is stored in the same object, so references remain valid.
     const WarfareTeam& createMyTeam(TeamType type, bool isReady);
     bool isTeamLeader(TeamType type = TeamType::kWarTeam) const;
     const WarfareRole* getRole(int64_t roleId) const;  // searches all rooms of the player; null if not found
@@ -67,9 +67,9 @@ public:
     void onCreateTeamRequest(int copyId, int copyLevel = 0, TeamType type = TeamType::kWarTeam);
     void onJoinTeamRequest(int64_t teamId, TeamType type = TeamType::kWarTeam);
     void onGetTeamListRequest(int copyId);  // rooms at the drill ground
-    void onQuickJoinRequest(int copyId);    // joins any room at the drill ground that has a free place
+    void onQuickJoinRequest(int copyId);    // joins a room for this campaign that has a free place
     void onExitWarTeamRequest(TeamType type = TeamType::kWarTeam);
-    void onRemoveTeamRequest();  // dissolves the room at the drill ground
+    void onRemoveTeamRequest();  // closes the player's own room at the drill ground, or leaves another lord's room
     void onSetTeamAttrRequest(TeamType type, TeamOperateType attribute, bool isOn);
 
     // --- the fight of the room
@@ -80,7 +80,8 @@ public:
     // If copyId is 0, the room fights for its own goal.
     void onWarfareBattleRequest(TeamType type = TeamType::kWarTeam, int copyId = 0);
     std::vector<TeamType> getNowWarState() const;  // kinds of rooms whose fight is still going on
-    // Returns the time when the next fight ends that the player hasn't seen yet: server time in seconds.
+    // Returns the end of the earliest fight that the player hasn't seen yet, as server time in seconds. This time can
+    // be in the past.
     std::optional<int64_t> getNextBattleTime() const;
     // Shows the last fight of this room, unless the player has already seen it or it is still going on. The home scene
     // calls this when no dialog is open, and the drill ground when it is opened. A dialog with the room calls it when
@@ -89,8 +90,7 @@ public:
 
     // --- invitations
     void onGetInviteFriendListRequest();
-    // True if this friend or legion member can be invited. Until the server has sent the list, this is true for
-    // everybody.
+    // True if this lord is in the list that the server has sent for invitations. Also true until the list arrives.
     bool canInvite(int64_t roleId) const { return !m_canInvite || m_canInvite->contains(roleId); }
     void onGetTowerInviteRequest(int64_t friendId, TeamType type = TeamType::kWarTowerTeam);
     // Posts the room in the chat, unless the player has done so in the last 30 seconds. Returns the seconds until he

@@ -25,7 +25,7 @@
 
 namespace {
 
-// The types of campaigns, in the order of the tabs.
+// The type of the campaigns in each tab.
 constexpr WarfareType kTypes[] = {WarfareType::kSingle, WarfareType::kForTwo, WarfareType::kForThree,
                                   WarfareType::kAnimal};
 
@@ -53,7 +53,7 @@ bool hasReward(WarfareType type) {
     return std::ranges::any_of(ground().getAllWarfareList(type), [](const TeamWar& war) { return hasReward(war); });
 }
 
-// Shows the picture of a campaign.
+// Shows the picture of a campaign or a beast.
 void showScene(Node& scene, const TeamWar& war) {
     const std::string shown = "war" + std::to_string(war.id);
     for (const auto& child : scene.need("scenes").getChildren()) child->setVisible(child->getName() == shown);
@@ -61,7 +61,7 @@ void showScene(Node& scene, const TeamWar& war) {
 
 }  // namespace
 
-// A row in the list of campaigns.
+// A row in the list of campaigns or beasts.
 class WarfareItemView : public NodeView {
 public:
     struct Info {
@@ -146,7 +146,7 @@ public:
     explicit WarfarePanel(Args args) : m_args(std::move(args)) { fileName = "MenuScene/NodeUI/WarfarePanel"; }
 
     void onInfoChanged(const TerrUpgradeModel&) override;
-    // Challenges have been made or bought in the dialog of a campaign, which is open above this one.
+    // Challenges may have been made or bought in the dialog of a campaign, which is open above this one.
     void onChallengeState() override { TerrBuildingJiaoChang::onGetWarfareInfoRequest(); }
     void onStateInfo() override { TerrBuildingJiaoChang::onGetWarfareInfoRequest(); }
     void onGetTeamList(const std::vector<WarfareTeam>& teams) override;
@@ -166,14 +166,14 @@ private:
         return static_cast<int>(std::ranges::find(m_wars, m_chosen, &TeamWar::id) - m_wars.begin()) + 1;
     }
     void chooseHard(int step);
-    // Returns why the player can't enter the chosen campaign: his level is too low, or he has already hunted this
-    // beast. Returns an empty text if neither is the case, or if he can return to his room.
+    // Returns why the player can't enter the chosen campaign, or an empty text.
     std::string getRefusal() const;
     void enter(const nlohmann::json& argument = nullptr);
     const TeamWar* getWar() const { return findIn(m_wars, m_chosen, &TeamWar::id); }
-    // All beasts belong to the same campaign.
+    // For the server, all beasts have the same campaign id.
     int getCopyId() const { return isBeast(*getWar()) ? kBeastCampaign : m_chosen; }
-    // The difficulty that the player has chosen, by default the highest that he has reached.
+    // The difficulty of the chosen campaign or beast. For a campaign, this is the highest that the player has reached,
+    // unless he has chosen a lower one.
     int getHard() const { return m_hard > 0 ? m_hard : getWar()->nextHard; }
 
     const Args m_args;

@@ -19,7 +19,7 @@ std::map<TeamType, TeamKind::Info>& kinds() {
     return all;
 }
 
-// Reads the fields that both kinds of messages have in common.
+// Reads the fields that msgteamrole and msg_team_member have in common.
 template <class Record>
 void read(WarfareRole& role, const Record& record) {
     role.id = record.role_id();

@@ -11,7 +11,7 @@
 #include "proto/DailyCopy.names.h"
 #include "proto/TeamFight.names.h"
 
-// The kinds of rooms. A player can be in one room of each kind.
+// The kinds of rooms in which lords fight together. A player can be in one room of each kind.
 enum class TeamType {
     kWarTeam = 1,  // drill ground (校场)
     kTowerTeam,    // river tower (镇河塔)
@@ -28,7 +28,7 @@ enum class WarfareType {
 
 // The options of a room.
 enum class TeamOperateType {
-    kAutoStarGame = 1  // the fight starts automatically when all members are ready
+    kAutoStarGame = 1  // the fight starts automatically when the room is full and everybody is ready
 };
 
 struct WarfareRole {
@@ -46,26 +46,26 @@ struct WarfareRole {
     explicit WarfareRole(const msg::msg_team_member& record);
 };
 
-// The enemy or campaign for which the members of a room fight together.
+// What the members of a room fight for: a campaign, a certain enemy, or a floor of a tower.
 struct WarfareGoal {
     int type = 0;  // a WarfareType; 0 in the towers
     std::string name, hardDesc;
     std::string foe;       // leader of the enemy
-    std::string strength;  // strength of the enemy, if hardDesc doesn't contain it
+    std::string strength;  // difficulty of a bandit chief; otherwise empty
 };
 
-// Describes the rooms of a feature: what they fight for, and which dialog shows them. Each feature with rooms registers
-// this in its own folder:
+// Describes the rooms of a feature: what they fight for, and which dialog shows them. A feature registers its rooms
+// like this:
 //
 //   static const TeamKind river(TeamType::kTowerTeam,
 //                               {[](int floor, int, int) { return WarfareGoal{...}; }, "SingleDaily.TowerPanel"});
 struct TeamKind {
     struct Info {
-        // `copyKey` is a number from the server that identifies the enemy if there are several; otherwise 0.
+        // `copyKey` is the id of a bandit chief in PersonalBossConfig, or 0.
         std::function<WarfareGoal(int copyId, int copyLevel, int copyKey)> describe;
         std::string page;
-        // Returns the line-up with which the player joins such a room. Without this function, he chooses his heroes in
-        // the room.
+        // Returns the line-up with which the player enters a room of this feature. Without this function, he chooses
+        // his heroes in the room.
         std::function<LineUp()> lineUp;
     };
     TeamKind(TeamType type, Info info);
@@ -74,20 +74,21 @@ struct TeamKind {
     static LineUp getLineUp(TeamType type);
 };
 
-// Returns what the room of an invitation fights for, for example "镇河塔(第45层)". Invitations from the chat contain
-// this text. Those from the server contain only ids.
+// Returns what the room of an invitation fights for, for example "镇河塔(第45层)". `invitation` is the data of a chat
+// message.
 std::string warNameIn(const nlohmann::json& invitation);
 
-// A room of players who fight together. While the player is in the room, this remains the same object.
+// A room in which lords fight together. WarfareManager updates the player's room in place, so references to it remain
+// valid until he leaves.
 struct WarfareTeam {
     int64_t id = 0;  // 0: the room exists only in this client
     TeamType type = TeamType::kWarTeam;
     int copyId = 0;     // id of the campaign, or floor of the tower
-    int copyLevel = 0;  // the difficulty; for a bandit chief his place, for a beast its id
+    int copyLevel = 0;  // the difficulty; for a bandit chief his place in the territory, for a beast its id
     WarfareGoal goal;
     int64_t ownerId = 0;
     bool isAutoJoin = false;
-    std::vector<WarfareRole> roles;  // by place
+    std::vector<WarfareRole> roles;  // the members, in the order of their seats
 
     WarfareTeam() = default;
     explicit WarfareTeam(const msg::msgteaminfo& record);
@@ -106,7 +107,7 @@ struct WarfareTeam {
 
 // The result of a room's fight.
 struct WarfareResult {
-    WarfareTeam team;  // a copy of the room at the time of the fight
+    WarfareTeam team;  // a copy of the room from when the result arrived
     bool isWin = false;
     int64_t endTime = 0;             // server time in seconds; the fight goes on until then
     std::vector<int64_t> reportIds;  // in the order of the fights

@@ -1,7 +1,7 @@
 #include "Activity/NewActivityManager.h"
 #include "Expedition/ExpeditionManager.h"
 
-// The expedition is an activity: it is open only at certain times.
+// The expedition is an activity: the server decides when it is open.
 
 namespace {
 
@@ -9,7 +9,8 @@ class ActivityExpedition : public ActivityBase {
 public:
     using ActivityBase::ActivityBase;
     std::string getPanelName() const override { return "Expedition.ExpeditionPanel"; }
-    // Sends the request only once, for the sign above the building. The map sends its own requests.
+    // Requests the state for the sign above the building. One request is enough, because the map sends its own
+    // requests.
     void onGetActivityInfoRequest(int) override {
         if (!std::exchange(m_isAsked, true)) ExpeditionManager::instance().onGetExpeditionInfoRequest();
     }

@@ -2,7 +2,7 @@
 #include "Rewards/RewardBoxesPanel.h"
 #include "platform/Label.h"
 
-// A row in the list of achievements: a reward for a number of defeated guards.
+// A row in the list of achievements: a reward for a number of defeated guards and bosses.
 class ExpeditionAchieveView : public RewardBoxView {
 public:
     ExpeditionAchieveView(const RewardBox& box, std::function<void()> goBack)

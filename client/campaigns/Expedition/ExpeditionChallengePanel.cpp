@@ -52,7 +52,7 @@ void ExpeditionChallengePanel::onEnter() {
     refresh();
 }
 
-// Closes the dialog if the guard has been killed in the meantime, for example with an item.
+// Closes the dialog if the guard has been defeated in the meantime.
 void ExpeditionChallengePanel::refresh() {
     const ExpeditionMonster* guard = getGuard();
     if (!guard || guard->isDead()) return close();

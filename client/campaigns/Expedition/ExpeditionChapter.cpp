@@ -55,7 +55,7 @@ std::vector<const ExpeditionMonster*> ExpeditionChapter::getLevelList() const {
 
 bool ExpeditionChapter::hasNext() const { return RemainsLevelConfig::find(m_id + 1) != nullptr; }
 
-// This ignores events of the boss, which the player can't reach.
+// Ignores events of the boss, because the map doesn't show any.
 ExpeditionEvent* ExpeditionChapter::getEvent(const ExpeditionEventId& id) {
     ExpeditionMonster* level = findIn(m_levels, id.level, &ExpeditionMonster::getId);
     return level ? findIn(level->getEventList(), id.index) : nullptr;

@@ -7,7 +7,7 @@
 
 #include "Expedition/ExpeditionEventContent.h"
 
-// Identifies an event. `index` is unique only within its level.
+// Identifies an event: `level` is the id of the defeated guard, and `index` is unique only among this guard's events.
 struct ExpeditionEventId {
     int level = 0, index = 0;
     FIELDS(level, index);

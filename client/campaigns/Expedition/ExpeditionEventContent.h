@@ -66,9 +66,11 @@ struct ExpeditionMerchant {
 // A treasure house with six boxes and six prizes.
 class ExpeditionTreasure {
 public:
+    // The dialog shows six boxes and a list of six prizes. `isOpen` belongs to the box with this number, `rewardId` and
+    // `isWon` to the prize with this number. Any box can contain any prize.
     struct Box {
         bool isOpen = false;
-        int rewardId = 0;  // the prize that is shown beside the box, not the one in it
+        int rewardId = 0;
         bool isWon = false;
     };
     static constexpr int kBoxes = 6;
@@ -77,7 +79,7 @@ public:
     void updateInfo(const msg::msg_event_arg_box& info);
     Box getBoxInfo(int box) const;
     int getLeftTimes() const;
-    bool isFree() const;  // the first box is free
+    bool isFree() const;  // no box is open yet; the first one is free
     static int getNeedKey();
 
 private:

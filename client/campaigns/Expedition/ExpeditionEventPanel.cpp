@@ -38,7 +38,7 @@ private:
 
     const ExpEventTarget m_type;
     bool m_isAccepted = false;  // the player has accepted the quiz
-    bool m_isPausing = false;   // gives the player time to read the result of his answer
+    bool m_isPausing = false;   // true for a second after an answer, so that the player can see the result
     int64_t m_hero = 0;
     ExpeditionHeroSlotView* m_card = nullptr;
 };

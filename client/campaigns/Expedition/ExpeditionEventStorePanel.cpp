@@ -9,7 +9,7 @@
 #include "Util/NodeUtil.h"
 #include "platform/Widgets.h"
 
-// A row in the travelling merchant's shop.
+// An item in the travelling merchant's shop.
 class ExpeditionEventStoreItem : public NodeView {
 public:
     explicit ExpeditionEventStoreItem(const ExpeditionEventId& event) : m_event(event) {

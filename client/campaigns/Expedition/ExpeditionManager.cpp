@@ -31,8 +31,8 @@ Request requestFor(const ExpeditionEventId& event) {
     return request;
 }
 
-// A report contains only the number of soldiers at the beginning of the fight. This computes the full number, so that
-// the bars also show earlier losses.
+// Returns how many soldiers each hero has without losses, so that the bars in the battle also show his earlier losses.
+// The report contains the number with which he begins the fight.
 BattleDataManager::Attributes maxOf(const msg::msgfightplayer& side, double share) {
     BattleDataManager::Attributes max;
     for (const auto& card : side.card_list()) {
@@ -159,7 +159,7 @@ void ExpeditionManager::seeHp() {
 
 void ExpeditionManager::onSyncSlotInfoReply(const msg::msgs14920& push) {
     ExpeditionHeroSlot* slot = findIn(m_slotList, push.card_id(), &ExpeditionHeroSlot::getHeroUid);
-    if (!slot) return;  // a new hero; the next list will contain him
+    if (!slot) return;  // this hero wasn't in the server's last list
     const double before = slot->getHp();
     slot->setHp(push.hp_percent());
     noteHp(*slot);
@@ -201,7 +201,8 @@ void ExpeditionManager::onChallengeLevelReply(const msg::msgs14901& reply) {
                   std::move(result));
 }
 
-// Afterwards the player returns home, where the map of the expedition opens, unless the expedition has ended.
+// Shows the result of the fight. Then the player returns home, where the map of the expedition opens, unless the
+// expedition has ended.
 void ExpeditionManager::showResult(const StageFight::Result& result) {
     m_isFighting = false;
     const auto goBack = [] {
@@ -274,7 +275,6 @@ void ExpeditionManager::removeEvent(const ExpeditionEventId& id) {
 }
 
 // ---------------------------------------------------------------- offers, quizzes, caves
-// The manager shows the rewards of these events, because the dialog of an event closes when the event is removed.
 
 void ExpeditionManager::onDialogEventRequest(const ExpeditionEventId& event, bool isAccepted) {
     m_isOfferAccepted = isAccepted;
@@ -315,7 +315,7 @@ void ExpeditionManager::onCaveEventRequest(const ExpeditionEventId& event, int64
     Socket::instance().sendAndLock(request);
 }
 
-// If there is a hermit in the cave, the event remains until the player has taken the hermit's gift.
+// If there is a hermit in the cave, the event remains, so that the player can take the hermit's gift.
 void ExpeditionManager::onCaveEventReply(const msg::msgs14913& reply) {
     ExpeditionEvent* event = findEvent(eventOf(reply));
     auto* cave = event ? event->getContent<ExpeditionCave>() : nullptr;

@@ -13,7 +13,7 @@
 inline constexpr Event<> expedition_changed{"expedition_changed"};  // the server has sent the whole state
 
 struct ExpeditionObserver {
-    virtual void onGetExpeditionInfo() {}  // anything can have changed
+    virtual void onGetExpeditionInfo() {}  // the server has sent the whole state
     virtual void onChallengeLevel() {}     // the fight begins
     virtual void onJumpNextChapter() {}    // the state of the new chapter follows later
     virtual void onUseExpItem(int /*itemId*/) {}
@@ -22,7 +22,7 @@ struct ExpeditionObserver {
     // Events on the map:
     virtual void onGetEventInfo(const ExpeditionEventId&) {}   // the content has arrived
     virtual void onQuestionEvent(const ExpeditionEventId&) {}  // a question was answered
-    virtual void onCaveEvent(const ExpeditionEventId&) {}      // the cave was explored
+    virtual void onCaveEvent(const ExpeditionEventId&) {}      // the hero has met a hermit in the cave
     virtual void onRemoveEvent() {}
 
 protected:
@@ -36,14 +36,15 @@ public:
     ExpeditionManager();
 
     const ExpeditionChapter* getCurChapter() const { return m_chapter.get(); }  // null until the server has sent it
-    const ExpeditionEvent* getEvent(const ExpeditionEventId& id) const;         // null if it has been removed
+    const ExpeditionEvent* getEvent(const ExpeditionEventId& id) const;         // null if there is no such event
     // Returns the heroes: first those who have soldiers left, and among them the strongest first. If asSeen is true,
-    // the hit points that the player saw last decide about this, see getSeenHp().
+    // the values of getSeenHp() decide who has soldiers left.
     std::vector<ExpeditionHeroSlot> getSlotList(bool asSeen = false) const;
-    const ExpeditionHeroSlot* getSlot(int64_t heroUid) const;  // null if this hero can't take part
+    const ExpeditionHeroSlot* getSlot(int64_t heroUid) const;  // null for deputies and unknown heroes
     const std::vector<ExpeditionItem>& getItemUseInfo() const { return m_items; }
 
-    // Returns the hit points of a hero that the player saw last. seeHp() updates them to the current values.
+    // Returns the share of a hero's soldiers that the player saw last, from 0 to 1. seeHp() updates these shares to the
+    // current values.
     double getSeenHp(int64_t heroUid) const;
     void seeHp();
 
@@ -51,7 +52,7 @@ public:
     std::vector<RewardBox> getAchieveList() const;
     bool canAchievePickup() const;
 
-    // Guards of this chapter whose defeat the player has already seen on the map.
+    // Guards of this chapter whose defeat the player has seen on the map since the client started.
     bool hasFinRecord(int levelId) const;
     void recordFin(int levelId);
 

@@ -77,8 +77,8 @@ void GuardView::fall() {
 class ExpeditionPanel : public Dialog, public ExpeditionObserver, public DepotObserver, public ActivityObserver {
 public:
     struct Args {
-        // The id of the activity if the dialog opens after a fight or with the activity's button. If it is 0, the
-        // dialog also plays the animations of guards whose defeat the player has already seen.
+        // The id of the activity if the dialog opens after a fight. If it is 0, the dialog also plays the animations of
+        // guards whose defeat the player has already seen.
         int queue = 0;
         FIELDS(queue);
     };
@@ -113,7 +113,7 @@ private:
     void challenge(int levelId);
 
     bool m_playsAgain;
-    std::set<int> m_fallen;  // levels whose events are new to the player
+    std::set<int> m_fallen;  // guards whose events are shown as new
     std::vector<Node*> m_events;
 };
 REGISTER_DIALOG(ExpeditionPanel, "Expedition.ExpeditionPanel");
@@ -183,8 +183,7 @@ void ExpeditionPanel::openItem(size_t index) {
     openDialog("Expedition.UseExpeditionItemPanel", {{"item", index + 1}});
 }
 
-// Losses from the last fight are highlighted for a moment. Heroes who have fallen keep their place in the list during
-// this time.
+// New losses are highlighted for a moment. Heroes who have fallen keep their place in the list during this time.
 void ExpeditionPanel::refreshHeroes() {
     constexpr float kBright = 1.5f;
     bool hasLost = false;

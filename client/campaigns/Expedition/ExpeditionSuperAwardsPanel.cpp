@@ -6,7 +6,7 @@
 #include "UI/ShowRows.h"
 #include "platform/Widgets.h"
 
-// A row in the list of the merchant's prizes (商人的珍藏), for players who have spent enough with him.
+// One of the merchant's prizes (商人的珍藏), for players who have spent enough with him.
 class ExpeditionSuperAwardsItem : public NodeView {
 public:
     explicit ExpeditionSuperAwardsItem(const ExpeditionEventId& event) : m_event(event) {

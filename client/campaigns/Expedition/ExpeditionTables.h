@@ -38,7 +38,7 @@ struct RemainsEventConfig : Table<RemainsEventConfig> {
 };
 
 struct RemainsAchievementConfig : Table<RemainsAchievementConfig> {
-    int id = 0, count = 0;  // count: number of defeated guards
+    int id = 0, count = 0;  // count: number of defeated guards and bosses
     ItemPairs reward;
     FIELDS(id, count, reward);
 };
@@ -78,7 +78,7 @@ enum class CaveSubEvent {
 struct RemainsCaveConfig : Table<RemainsCaveConfig> {
     int id = 0, resource = 0;
     std::string desc;
-    std::vector<std::pair<int, int>> hero_condition;  // pairs of an ExpCondType and a value; empty: any hero can enter
+    std::vector<std::pair<int, int>> hero_condition;  // pairs of an ExpCondType and a value; empty: no conditions
     // super_reward is the gift of a hermit, and nomal_reward is found without a hermit. If `reward` isn't empty, it
     // replaces both.
     ItemPairs super_reward, nomal_reward, reward;

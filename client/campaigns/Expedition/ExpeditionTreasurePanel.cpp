@@ -6,7 +6,8 @@
 #include "platform/Label.h"
 #include "platform/Marks.h"
 
-// A treasure house with six boxes and their prizes. The first box is free, and each further box costs a key.
+// A treasure house (藏宝阁) with six boxes and their prizes. The player can open some of the boxes: the first is free,
+// and each further one costs a key.
 class ExpeditionTreasurePanel : public ExpeditionEventDialog, public DepotObserver {
 public:
     explicit ExpeditionTreasurePanel(const Args& event) : ExpeditionEventDialog(event) {

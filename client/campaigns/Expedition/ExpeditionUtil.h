@@ -11,15 +11,15 @@ class ExpeditionMonster;
 
 // The rules of the expedition: on whom an item can be used, and which heroes can be sent.
 
-// A hero or a guard in a list from which the player chooses.
+// A hero or a guard, as the cards of the expedition show him (ExpeditionHeroSlotView).
 struct ExpeditionTarget {
-    ExpeditionTarget(const ExpeditionHeroSlot& slot);    // NOLINT: lists of them turn into lists of these
+    ExpeditionTarget(const ExpeditionHeroSlot& slot);    // NOLINT: implicit for calls of setModel()
     ExpeditionTarget(const ExpeditionMonster& monster);  // NOLINT
 
     int64_t id;                // Hero::getUid(), or the id of the guard
     int heroId;                // the hero whose picture is shown
-    std::optional<double> hp;  // only for heroes
-    double seenHp = 0;  // the hit points that the player saw last; the bar highlights what the hero has lost since then
+    std::optional<double> hp;  // the share of soldiers that is left; only for heroes
+    double seenHp = 0;  // the share that the player saw last; the bar highlights what the hero has lost since then
     bool isSame(const ExpeditionTarget& other) const {
         return id == other.id && hp.has_value() == other.hp.has_value();
     }
@@ -39,7 +39,7 @@ struct ExpeditionItem {
 
     bool hasTarget() const { return type != ExpItemType::kWings; }
     std::vector<ExpeditionTarget> getTargets() const;
-    // Returns a text if the item would have no effect: nobody has fallen or is injured, or there is no next chapter.
+    // Returns a text if there is no fallen hero to revive, no injured hero to heal, or no next chapter to go to.
     // Otherwise returns an empty text, even if the player doesn't have the item.
     std::string getRefusal() const;
     // True if the player can revive or heal a hero with this item now.
@@ -50,9 +50,9 @@ namespace ExpeditionUtil {
 
 std::vector<ExpeditionItem> genExpItemInfoList();  // in the order of ExpItemType
 
-// Returns the heroes who have soldiers left and meet all conditions. A condition is a pair of an ExpCondType and a
-// value.
+// A condition is a pair of an ExpCondType and a value.
 using Conditions = std::vector<std::pair<int, int>>;
+// Returns the heroes who have soldiers left and meet all conditions.
 std::vector<ExpeditionTarget> filterAlive(const std::vector<ExpeditionHeroSlot>& slots,
                                           const Conditions& conditions = {});
 // If the conditions require a certain hero whom the player doesn't have, returns his id, otherwise 0.

@@ -14,7 +14,7 @@
 #include "platform/ScrollView.h"
 #include "platform/Widgets.h"
 
-// 使用道具: uses an item of the expedition on a hero or a guard whom the player chooses.
+// 使用道具: uses an item of the expedition. For most items, the player first chooses a hero or a guard.
 class UseExpeditionItemPanel : public Dialog, public ExpeditionObserver, public DepotObserver {
 public:
     struct Args {

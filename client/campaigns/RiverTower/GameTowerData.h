@@ -54,7 +54,7 @@ public:
     int getShownLevel() const { return std::min(m_levelNum, getMaxLevel()); }
     void setLevelNum(int floor);
     void setIsHaveBoxReward(bool hasBox) { m_hasBox = hasBox; }
-    bool isHaveBoxReward() const;  // the player can take the box of the current floor
+    bool isHaveBoxReward() const;  // the player has won the current floor, but hasn't taken its box yet
     bool isPassed(int floor) const { return floor < m_levelNum || (floor == m_levelNum && m_hasBox); }
     int getCurentChapter() const;
 
@@ -79,11 +79,12 @@ public:
     const GameTowerMaster* getMaster(int id) const;
     const std::vector<GameTowerMaster>& getMasterlist() const { return m_masters; }
     std::vector<const GameTowerMaster*> getMyMasters() const;
-    // The seat that belongs to each of the player's queues (一队, 二队, …); 0 if the queue is free. A new seat gets the
-    // first free queue.
+    // The player's seats by queue (一队, 二队, …). A free queue has the value 0, or is missing at the end of the list.
+    // A new seat gets the first free queue.
     const std::vector<int>& getQueues() const { return m_queues; }
-    const GameTowerMaster* getHighestMaster() const;       // the highest seat that has a holder, or null
-    std::set<int> getMasterAllHeroList(int except) const;  // heroes who defend the player's seats, except this one
+    const GameTowerMaster* getHighestMaster() const;  // the highest seat that has a holder, or null
+    // The heroes who defend the player's seats, apart from the seat `except`.
+    std::set<int> getMasterAllHeroList(int except) const;
     void updateMasterList(const Masters& masters);
 
     // Server time in seconds at which the player can contest a seat again.
@@ -91,7 +92,7 @@ public:
     void setCoolingTime(int64_t seconds);
 
     std::vector<msg::msgtowermasterlog> masterLog;    // the newest first
-    std::vector<msg::msgtowermasterrolelog> roleLog;  // only fights that the player took part in
+    std::vector<msg::msgtowermasterrolelog> roleLog;  // the player's attacks, and the seats that he has lost
 
 private:
     int m_levelNum = 1;

@@ -6,8 +6,8 @@
 #include "platform/Theme.h"
 #include "platform/Widgets.h"
 
-// The daily reward of the river tower (每日奖励). It depends on the floors that the player had passed by yesterday. He
-// takes either the free reward or a larger one for diamonds.
+// The daily reward of the river tower (每日奖励). It depends on how many floors the player had passed by the end of
+// yesterday. He takes either the free reward or a larger one for diamonds.
 class TowerDayRewardPanel : public Dialog, public TowerObserver {
 public:
     TowerDayRewardPanel() { fileName = "MenuScene/NodeUI/TowerReward"; }

@@ -13,7 +13,7 @@ class TowerEmbattleHeroPanel : public TerrBattleHeroPanel {
 public:
     struct Args {
         LineUp initHeros;            // the line-up when the dialog opens
-        std::string targetStr;       // name of the seat or floor, shown in the dialog
+        std::string targetStr;       // name of the seat, floor or daily copy, shown in the dialog
         std::string okStr;           // caption of the button; empty: the default caption
         std::set<int> allChoseHero;  // heroes who can't be chosen
         bool wantsLeast = false;     // true if the player tries to win with as little fight power as possible

@@ -45,7 +45,7 @@ void TowerItemView::setModel(const TierRewardConfig& floor) {
 void TowerItemView::openBox() {
     const GameTowerData& tower = TowerManager::instance().getTowerData();
     if (GameTowerData::myNotTeamLeader()) return;
-    // Checked again at the tap, because a push about a won floor can arrive while the box dialog is open.
+    // True if the player can take the box. Called when the dialog opens, and again when the player taps its button.
     const auto waits = [floor = m_floor->id] {
         const GameTowerData& now = TowerManager::instance().getTowerData();
         return now.getLevelNum() == floor && now.isHaveBoxReward();

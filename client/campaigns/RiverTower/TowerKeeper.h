@@ -4,7 +4,7 @@ class Node;
 
 enum class KeeperState {
     kLocked,
-    kNext,  // the player can fight for this floor now
+    kNext,
     kBeaten
 };
 

@@ -36,20 +36,21 @@ struct Queues {
     int held = static_cast<int>(tower().getMyMasters().size());
 
     static bool isOpen(double floor) { return tower().isPassed(static_cast<int>(floor)); }
-    // If all open queues hold a seat, returns how the player can open another queue. Otherwise returns "". It also
-    // returns "" when no more queues can be opened: then a new seat replaces his lowest one.
+    // Returns how the player can open another queue, or "" if he doesn't need one for a new seat: a queue is free, or
+    // all queues are open and the new seat replaces his lowest one.
     std::string refusal() const {
         const auto all = static_cast<int>(floors.size());
         if (open > held || open == all) return "";
         return Serialize::format("SingleDaily_TowerMain_9", static_cast<int>(floors[static_cast<size_t>(open)]),
                                  open + 1);
     }
-    // Returns the seat that the player gives up when he takes another one: his lowest. Returns 0 if a queue is free.
+    // Returns the player's lowest seat if none of his open queues is free, otherwise 0. If no more queues can be
+    // opened, he gives up this seat when he takes another one.
     int seatToLeave() const { return held > 0 && held >= open ? tower().getMyMasters().front()->getId() : 0; }
 };
 
-// Returns the highest free seat that the player can take. If the seat that he would give up for it is higher, returns
-// that seat. Returns 0 if there is neither.
+// Returns the highest free seat that the player has unlocked, or seatToLeave() if that seat is higher. Returns 0 if
+// there is neither.
 int seatToTake() {
     int best = Queues().seatToLeave();
     for (const GameTowerMaster& master : tower().getMasterlist()) {
@@ -75,7 +76,8 @@ void openLineUp(int seat, const LineUp& heroes, const std::string& okStr,
 
 }  // namespace
 
-// A row in the list of masters' seats. Its buttons open the line-up for an attack or for the defence.
+// A row in the list of masters' seats. Its buttons show the holder's line-up, or open the player's line-up for an
+// attack or for the defence.
 class TowerMainItemView : public NodeView {
 public:
     TowerMainItemView() { fileName = "MenuScene/NodeUI/TowerMasterList"; }

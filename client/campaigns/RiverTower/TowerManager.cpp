@@ -103,7 +103,7 @@ void TowerManager::onGetLevelChallengeReply(const msg::msgs13901& reply) {
 
 void TowerManager::onGetPassLevelRewardReply(const msg::msgs13903& push) {
     m_rewards = rewardsOf(push.reward_list());
-    // In another lord's room, the push contains his floor.
+    // In another lord's room, the push contains that lord's floor.
     if (!GameTowerData::myNotTeamLeader()) m_data.setLevelNum(push.new_stage_id());
     notifyObservers(&TowerObserver::onGetTowerInfo);
 }

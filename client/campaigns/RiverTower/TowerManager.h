@@ -11,7 +11,7 @@
 inline constexpr Event<> river_tower_changed{"river_tower_changed"};
 
 struct TowerObserver {
-    virtual void onGetTowerInfo() {}  // floors or boxes have changed
+    virtual void onGetTowerInfo() {}  // floors, boxes or the daily reward have changed
     virtual void onGetDayReward() {}
     virtual void onGetMasterInfo() {}  // seats or logs have changed
     virtual void onGetRefreshCoolingTime() {}
@@ -29,7 +29,7 @@ public:
     static int getOpenLevel();  // lord level at which the tower opens
     const GameTowerData& getTowerData() const { return m_data; }
     bool isHaveYesterdayReward() const { return m_data.isCanReward(); }
-    // Shows this floor until the next reply of the server.
+    // Shows this floor, and no daily reward, until the server sends the state of the tower.
     void showLevel(int floor);
 
     // The player's line-up for the floors. It is stored on this device.
@@ -61,7 +61,7 @@ private:
     void askForToday();
 
     GameTowerData m_data;
-    RewardList m_rewards;  // rewards of the floor that was just won; shown after the replay
-    int m_contested = 0;   // the seat of the last contest
+    RewardList m_rewards;  // rewards of the last fight for a floor; shown after the replay
+    int m_contested = 0;   // the seat for which the player fought last
     StageFight m_floorFight, m_seatFight;
 };

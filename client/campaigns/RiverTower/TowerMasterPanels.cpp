@@ -58,7 +58,7 @@ void TowerMasterDetailsPanel::initNode() {
     }
 }
 
-// The log of the masters' seats (争夺记录): all changes of holders, and the player's own fights.
+// The log of the masters' seats (争夺记录): the latest changes of holders, and the player's own attacks and lost seats.
 class TowerMasterLogPanel : public Dialog {
 public:
     TowerMasterLogPanel() { fileName = "MenuScene/NodeUI/TowerLog"; }
@@ -69,7 +69,7 @@ protected:
 REGISTER_DIALOG(TowerMasterLogPanel, "SingleDaily.TowerMasterLogPanel");
 
 static std::string word(int number) { return Serialize::text("SingleDaily_MasterLog_" + std::to_string(number)); }
-// The name comes from another player, so it must be escaped.
+// The name can come from another player, so it must be escaped.
 static std::string lord(const std::string& name) { return "<New9>" + Label::escape(name) + "<New13>"; }
 static std::string seat(int id) { return "<New7>" + std::to_string(id) + word(3); }
 static std::string time(int64_t when) { return "<New13>" + formatDate("m-d H:M ", when); }

@@ -77,7 +77,7 @@ private:
     const Args m_args;
     std::vector<TowerItemView*> m_floors;
     std::vector<Art*> m_lamps;
-    bool m_isInviting = false;  // true until the line-up of a new room has been saved; then the invitation is sent
+    bool m_isInviting = false;  // true while the server saves the line-up for a new room; the invitation follows
 };
 REGISTER_DIALOG(TowerPanel, "SingleDaily.TowerPanel");
 

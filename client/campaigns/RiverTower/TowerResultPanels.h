@@ -7,15 +7,15 @@
 #include "Fight/StageFailedPanel.h"
 #include "Fight/StageVictoryPanel.h"
 
-// The result dialogs of fights in the river tower and the war tower. A touch calls `touchMask`, which leaves the
-// battle. If `touchMask` is empty, the touch leads to the home screen.
+// The result dialogs of fights in the river tower and the war tower. The function `touchMask` leaves the battle. If it
+// is empty, the player returns to the home screen.
 
 class TowerChallengeSucessPanel : public StageVictoryPanel {
 public:
     struct Args {
         RewardList dropInfo;
         std::function<void()> touchMask;
-        std::string note = "";  // shown instead of rewards
+        std::string note = "";  // text for victories without rewards
     };
     explicit TowerChallengeSucessPanel(Args args);
 };
@@ -38,7 +38,7 @@ struct TowerFight {
     // Dialog that opens after the battle; empty: the player helped another lord and returns to the home screen.
     std::string tower;
     nlohmann::json arg;
-    std::string note;                // shown instead of rewards
+    std::string note;                // text for victories without rewards
     std::function<void()> embattle;  // opens the line-up for the next try
 };
 // Opens TowerChallengeSucessPanel or TowerChallengeFailPanel.

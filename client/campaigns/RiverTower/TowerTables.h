@@ -38,7 +38,7 @@ struct DayRewardConfig : Table<DayRewardConfig> {
 struct TowerMasterConfig : Table<TowerMasterConfig> {
     int id = 0;
     std::vector<std::pair<int, int>> reward;
-    int pass = 0;  // the floor that a lord must pass before he can take the seat
+    int pass = 0;  // the floor that a player must pass before he can take the seat
     FIELDS(id, reward, pass);
 };
 

@@ -18,11 +18,11 @@ protected:
     std::vector<RewardBox> getBoxes() const override;
     bool keepsOrder() const override { return true; }
     std::shared_ptr<RewardBoxView> createItemView(const RewardBox& box) override;
-    // Text keys of the title and of the unit beside the goals.
+    // Text keys of the dialog's title and of the name of the required progress.
     virtual const char* titleKey() const { return "Stage_chapterBoxes"; }
     virtual const char* captionKey() const { return "Stage_starCount"; }
     virtual void take(int box) const;
-    virtual std::string starsText() const;  // the player's stars; empty if the map already shows them
+    virtual std::string starsText() const;  // the player's stars in the chapter; "": the dialog shows none
 
 private:
     void refresh();

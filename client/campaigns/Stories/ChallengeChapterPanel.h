@@ -6,7 +6,7 @@
 #include "Stories/ChallengeStageManager.h"
 
 // A chapter of the heroes' stories (名将传): six stages about one hero. The dialog shows the rewards of the selected
-// stage, the boxes of the chapter, and the button for a fight or a sweep.
+// stage. Its buttons fight or sweep the stage and open the reward boxes of the chapter.
 class ChallengeChapterPanel : public Dialog, public ChallengeStageObserver, public PlayerObserver {
 public:
     struct Args {

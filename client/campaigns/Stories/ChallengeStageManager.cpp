@@ -63,7 +63,7 @@ ChallengeStageManager::Boxes ChallengeStageManager::getStarBoxes() const {
     for (const auto& row : ChallengeStageStarsConfig::rows())
         result.boxes.push_back({.id = row.id, .reward = rewardsOf(row.reward), .times = row.reward_starlv});
     result.isCanReward = refreshRewardList(result.boxes, getTotalStar(), m_takenStarBoxes).hasOpen;
-    // The goal of the first box that the player hasn't taken, even if the box is already open.
+    // The goal of the first box that the player hasn't taken yet, even if he has already reached this goal.
     for (const RewardBox& box : result.boxes) {
         result.nextGoal = box.times;
         if (box.state != RewardBox::State::kClose) break;

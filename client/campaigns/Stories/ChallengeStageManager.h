@@ -8,7 +8,7 @@
 #include "proto/Challenge.names.h"
 
 struct ChallengeStageObserver {
-    virtual void onChallengeState() {}  // stars, challenges or boxes have changed
+    virtual void onChallengeState() {}  // stars, challenges, boxes or the line-up have changed
 
 protected:
     ~ChallengeStageObserver() = default;
@@ -50,7 +50,7 @@ public:
     void onStarBoxRequest(int box);
     void onDailyBoxRequest(int box);
     void onStageSweepRequest(int stageId);
-    void askMoreChallenges();  // sells more challenges after a confirmation by the player
+    void askMoreChallenges();  // asks the player whether he wants to buy another challenge
 
 private:
     void onGetStateInfoNotify(const msg::msgs12600& state);

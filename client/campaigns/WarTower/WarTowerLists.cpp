@@ -7,7 +7,7 @@
 
 // The ranking and the reward boxes of the war tower.
 
-// The weekly ranking (登塔榜): the highest floor of each lord, and the rewards for the best.
+// The weekly ranking (登塔榜): the best lords with their highest floors and rewards, and the player's own place.
 class WarTowerRankPanel : public RewardRankPanel, public WarTowerObserver {
 public:
     WarTowerRankPanel() { fileName = "MenuScene/NodeUI/DrumFastRanking"; }

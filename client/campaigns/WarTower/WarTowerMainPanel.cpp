@@ -100,7 +100,7 @@ private:
 
     int m_floor = 1;           // the selected floor
     bool m_hasChosen = false;  // the player has selected a floor; otherwise the next floor to fight is selected
-    int m_shownAt = 0;         // the current floor when refreshMap() last scrolled to it
+    int m_shownAt = 0;         // the floor to which refreshMap() last scrolled
 };
 REGISTER_DIALOG(WarTowerMainPanel, "SingleDaily.WarTowerMainPanel");
 
@@ -153,8 +153,8 @@ void WarTowerMainPanel::refreshSelect(int floor) {
     refreshMinPower();
 }
 
-// Scrolls until the last passed floor is at the bottom. This happens only when the player has passed another floor.
-// Otherwise the list keeps its position.
+// Scrolls to the last passed floor, or to the first floor if the player has passed none. Afterwards the list keeps its
+// position until this floor changes.
 void WarTowerMainPanel::refreshMap() {
     const auto& rows = DrumTowerConfig::rows();
     const auto floorOf = [this](const DrumTowerConfig& row) {
@@ -201,7 +201,8 @@ void WarTowerMainPanel::refreshReward() {
               isWon ? "attackers" : country);
     need<Art>("team.general").setTones(country);
     need("team.general").setVisible(!isWon);
-    need("team.host").setPlacement({.left = isWon ? 410 : 372, .top = 94});  // beside the general
+    // The soldiers stand beside the enemy general, who is hidden on passed floors.
+    need("team.host").setPlacement({.left = isWon ? 410 : 372, .top = 94});
 
     const int done = warTower().getChallengeNum(), max = warTower().getMaxChallengeNum();
     const bool isClimb = isNext || (hasRoom() && passed == m_floor && passed == WarTowerManager::getTopLevel());
@@ -240,7 +241,7 @@ void WarTowerMainPanel::refreshMinPower() {
     need("team.zuidi.item1.info2").setVisible(best != nullptr);
     const auto* mine = warTower().getMyMinPower(m_floor);
     show("item2", mine, Serialize::text("WarTower_mine"), GamePlayer::instance().getIcon());
-    // A victory in a room with another lord doesn't count as a record.
+    // The player may have passed a floor without a record, because victories in a room don't count.
     const char* none = m_floor <= warTower().getCurentLv() ? "WarTower_noRecord" : "WarTower_notYet";
     if (!mine) need<Label>("team.zuidi.item2.zhanli").setString(Serialize::text(none));
 }

@@ -23,7 +23,8 @@ protected:
 };
 
 // The war tower (战役塔). Each week a lord climbs it again from the first floor, alone or in a room with another lord,
-// and sweeps the floors that he has passed. For each floor, the victory with the lowest fight power is recorded.
+// and sweeps the floors that he has passed. A lord who fights alone can also set a record: the victory with the lowest
+// fight power on a floor.
 class WarTowerManager : public BaseModel<WarTowerObserver>, public Singleton<WarTowerManager>, private WarfareObserver {
 public:
     static constexpr int kCoupon = 345;  // sweep coupon (扫荡券), an item that pays for one sweep
@@ -33,7 +34,7 @@ public:
     static int getOpenLevel();
     static int getTopLevel() { return static_cast<int>(DrumTowerConfig::rows().size()); }
     int getCurentLv() const { return m_info.cur_level(); }  // the highest floor that the player has passed this week
-    // His best floor of this week. The development server always sends the same number as for getCurentLv().
+    // The player's best floor of this week. The development server always sends the same number as for getCurentLv().
     int getMaxLv() const { return m_info.max_level(); }
 
     // Returns null if there is no record for the floor.
@@ -77,7 +78,7 @@ public:
     void onGetOneFigthRequest(Challenge type, int floor, const LineUp& lineUp);
     void onGetBuySaoDangTimeRequest(int count);
     static bool hasCoupons(int count);
-    // Sweeps a floor. If the player has too few coupons, asks whether he wants to buy them.
+    // Sweeps a floor `count` times. If the player has too few coupons, he can pay for all these sweeps with diamonds.
     void checkSaoDangBuy(int count, int floor);
 
 private:
@@ -93,7 +94,7 @@ private:
     bool m_isKnown = false;
     msg::msgs14705 m_info;
     std::vector<msg::msgdrumrank> m_rankList;
-    std::vector<msg::msgdrumpasspower> m_records;  // the records of all lords
+    std::vector<msg::msgdrumpasspower> m_records;  // the record of each floor, among all lords
     RewardList m_rewards;                          // of the last victory; shown after the replay
     bool m_isForRecord = false;                    // the last fight was a Challenge::kRecord
     StageFight m_fight;

@@ -25,7 +25,7 @@ const TeamKind roomsKind(kType, {describe, "SingleDaily.WarTowerTeamPanel", WarT
 
 }  // namespace
 
-// The preparation for a fight in the war tower. The player fights alone, or creates a room and invites another lord.
+// The preparation for a fight in the war tower, alone or in a room with another lord.
 class WarTowerTeamPanel : public TowerRoomPanel, public WarTowerObserver {
 public:
     struct Args {

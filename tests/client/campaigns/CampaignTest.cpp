@@ -23,7 +23,7 @@ TEST_F(StageTest, LockedStageNamesReason) {
     EXPECT_EQ(reason(1, Type::kMliteStage), "君主等级达到40级后开启");
     EXPECT_EQ(reason(2, Type::kMliteStage), "需要先开启普通关卡1-2");
     setLord(4);
-    EXPECT_EQ(reason(11), "君主等级达到5级后开启");  // a level that is too low is the first reason
+    EXPECT_EQ(reason(11), "君主等级达到5级后开启");  // the level is checked before the previous stage
     setLord(40);
     setStages(std::vector(10, 1));
     EXPECT_FALSE(campaign().getStage(11)->isLock());  // the stage belongs to the second chapter

@@ -15,7 +15,7 @@ protected:
     }
     SingleManager& copies() { return SingleManager::instance(); }
     const GameSingleStage& stage(int id) { return *copies().getStage(id); }
-    // The best progress for each difficulty of the first copy, in percent.
+    // Returns the state of the first copy. `scores` are the best results of its difficulties, in percent.
     static std::string state(const std::vector<int>& scores, const std::string& more = "left_times: 2") {
         std::string text = "daily_copy_list { copy_type: 5 " + more;
         for (size_t i = 0; i < scores.size(); ++i) {

@@ -58,7 +58,7 @@ protected:
                     std::to_string(slot.getHp()).substr(0, 3);
         return text;
     }
-    // Returns the texts about rewards and losses that fly over the screen.
+    // Returns the texts about rewards and about lost or regained soldiers that fly over the screen.
     std::string flying() {
         std::string text;
         for (const auto& child : scene().getChildren()) {
@@ -135,7 +135,8 @@ TEST_F(ExpeditionTest, CaveAcceptsOnlyLivingHeroesWhoMeetConditions) {
         EXPECT_EQ(able, expected);
     }
     EXPECT_EQ(ExpeditionUtil::checkHeroCondition({{5, kLuBu}}), kLuBu);
-    EXPECT_EQ(ExpeditionUtil::checkHeroCondition({{5, kGuanYu}, {5, kLuBu}}), 0);  // only the first condition counts
+    // Only the first required hero counts.
+    EXPECT_EQ(ExpeditionUtil::checkHeroCondition({{5, kGuanYu}, {5, kLuBu}}), 0);
 }
 
 // ---------------------------------------------------------------- the map and its fights

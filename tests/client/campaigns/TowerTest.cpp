@@ -123,7 +123,7 @@ TEST_F(TowerTest, InvitationCreatesRoomAndSendsLineUpFirst) {
     room();
     EXPECT_SENT("msgc13703", "team_id: 5 op_type: 1 " + saved("card_ids"));
     reply<msg::msgs13703>("err_code: 12506 team_id: 5 role_id: 1");
-    EXPECT_NOTHING_SENT();  // without a line-up in the room, the client sends no invitation
+    EXPECT_NOTHING_SENT();  // the server has refused the line-up, so the invitation isn't sent
     tap(page, "teamlist2.TeamWarRoleView.empty.invite");
     EXPECT_TRUE(nextSent().starts_with("msgc10803 {channel: 6 type: 9 "));  // channel 6 is the legion
     EXPECT_TRUE(isShown(page, "ready"));
@@ -200,7 +200,7 @@ TEST_F(TowerTest, DefendersOfSeatKeepPositionsAndAreNotOfferedElsewhere) {
          .saveHeroCallBack = [&](const LineUp& lineUp) { chosen = lineUp; }});
     wait(1);
     tap(panel, "automaticbutton");
-    EXPECT_TRUE(chosen.empty());  // called only after a tap on the button
+    EXPECT_TRUE(chosen.empty());  // the auto-fill button doesn't call saveHeroCallBack
     tap(panel, "Battlebutton");
     EXPECT_EQ(chosen.size(), 6u);
     for (const auto& [pos, heroId] : chosen) EXPECT_NE(heroId, kZhangFei);
@@ -227,7 +227,7 @@ TEST_F(TowerTest, ContestWithoutFreeQueueNamesSeatThatIsGivenUp) {
     EXPECT_NE(scene().getDialog<TowerEmbattleHeroPanel>(), nullptr);
 }
 
-// Other lords hold the seats from the sixth on, which are at the top of the list.
+// Other lords hold the seats 6 to 12. The player hasn't passed the floors for the higher seats yet.
 TEST_F(TowerTest, BestFreeSeatIsHighlighted) {
     std::string others;
     for (int id = 6; id <= 12; ++id) others += seat(id, 9);

@@ -139,7 +139,7 @@ TEST_F(WarTowerTest, InviteListOpensOnlyAfterRoomIsCreated) {
     EXPECT_EQ(scene().getDialog("WarTowerTeamPanel"), nullptr);
 }
 
-// The client gets the list of guests from the drill ground, which opens at a lower level than the tower.
+// The server sends the same list of guests for the tower as for the drill ground, which opens at a lower level.
 TEST_F(WarTowerTest, InviteListMarksFriendsBelowLevelOfTower) {
     push<msg::msgs10900>(
         "friend_list { role { id: 7 name: '云长' } level: 49 online: true is_friend: true }"
