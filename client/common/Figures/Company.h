@@ -5,8 +5,8 @@
 
 #include "platform/Node.h"
 
-// Creates a flag on a pole in the colours of a legion or a country, with a word on the cloth. The position of the node
-// is the foot of the pole.
+// Creates a flag on a pole, with a word on the cloth. `tones` names its colours, see platform/Art.h. The position of
+// the node is the foot of the pole.
 std::shared_ptr<Node> makeStandard(const std::string& word, const std::string& tones, float height = 118,
                                    bool isMirrored = false);
 

@@ -31,8 +31,8 @@ constexpr float kMiddle = kPicture.width / 2, kSilk = 84;
 
 Vec fromTop(Vec place) { return {place.x, kPicture.height - place.y}; }
 
-// Returns the heroes who fought on one side of the last fight. If the player's side is empty, returns his strongest
-// heroes instead. Heroes without a picture are left out.
+// Returns the heroes who fought on one side of the last fight, without those that have no picture. If nobody is left on
+// the player's side, returns his strongest heroes instead.
 std::vector<int> heroesOf(bool isFoe) {
     std::vector<int> heroes = Moment::fighters(isFoe);
     std::erase_if(heroes, [](int heroId) {
@@ -157,7 +157,7 @@ void Moment::showHero(int heroId, int quality, float scale) {
     addBust(heroId, {kMiddle, m_at + kSilk / 7}, scale, false, 0.05f);
 }
 
-// Heroes further out are smaller. Some are mirrored, so that their weapons don't cover the faces of the others.
+// Heroes further out are smaller.
 void Moment::showFight(Places places, bool hasBoss) {
     constexpr float kNarrow = 930;
     const float foot = m_at + 12;

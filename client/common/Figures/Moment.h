@@ -8,16 +8,16 @@
 class Art;
 
 // The picture behind an important result, such as a victory: a sky, heroes, and a strip of silk that unrolls and shows
-// a word. The dialog shows the rewards below it. In a layout of 960 × 540:
+// a word. In a layout of 960 × 540:
 //
 //   <Moment name="moment" key="Stage_win" heroes="row"/>
 //   <Moment sky="glory-lost" silk="lost" key="Stage_lose"/>
 //
 // `sky`: the name of the sky's picture, or "none". `tones`: the colours of the sky. `silk`: the colours of the silk.
-// `at`: the distance between the top and the silk; 0: no silk. `lift`: how far the sky is moved up.
-// `heroes`: shows the heroes of the last fight. "row": in a row, the first hero in the middle. "aside": on both sides
-// of the middle. The middle then shows the first enemy if `boss` is set. Otherwise it is free for earlier elements of
-// the layout, and `sky` must be "none".
+// `at`: the distance between the top and the silk; 0: no silk. `lift`: how far the sky is moved up. `heroes`: shows the
+// heroes of the last fight. "row": in a row, with the first heroes near the middle. "aside": on both sides of the
+// middle. The middle then shows the first enemy if `boss` is set. Without `boss`, the middle is free for earlier
+// elements of the layout. Use sky="none" for this, because the sky would cover them.
 class Moment : public Node {
 public:
     enum class Places {
@@ -62,5 +62,5 @@ void scatterLeaf(Node& view);
 // Lets a node appear after `wait` seconds. During the animation, the node moves from the offset `from` to its own
 // position, and changes from the factor `scale` to its own size.
 void comeIn(Node& node, float wait, Vec from = {}, float scale = 0.5f, float time = 0.2f);
-// Shows the rewards in a row one after another, after the other parts of the picture.
+// Lets the children of the row appear one after another, after about half a second, with a sound.
 void bringRewards(Node& row);

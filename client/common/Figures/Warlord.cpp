@@ -24,7 +24,8 @@ void Warlord::show(const std::string& heroName, int files, const std::string& pi
 }
 
 void Warlord::show(const HeroConfig& hero, int files, const std::string& picture) {
-    // Height of the drawing; position of the first row, as a part of the height.
+    // `kPainted` is the approximate height of the boss in the drawing. `kFront` is the height of the first row of
+    // soldiers above his feet, as a part of `m_height`.
     constexpr float kPainted = 160, kFront = 0.28f;
     constexpr Vec kStep{24, 13};
     constexpr const char* kArms[] = {"blade", "spear", "halberd"};
@@ -46,7 +47,8 @@ void Warlord::show(const HeroConfig& hero, int files, const std::string& picture
     }
     const auto arms = static_cast<size_t>(hero.id) % std::size(kArms);
     const float scale = m_height / kPainted;
-    // If there is a drawing of the hero's head, it is combined with the armour. Otherwise he wears a closed helmet.
+    // If there is a drawing of the hero's head, it is combined with the armour. Otherwise, the drawing of the armour
+    // includes a head with a helmet.
     const std::string face = personOf(hero).face.art;
     if (!face.empty()) {
         constexpr float kBust = 0.471f, kWaist = 60.8f;

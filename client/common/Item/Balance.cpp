@@ -128,7 +128,7 @@ void Cost::init() {
     refresh();
 }
 
-// Returns true if the player lacks something that the button costs.
+// Returns true if isPayable() is false for one of the visible costs in `panel` that belong to the button.
 bool Cost::isLacking(const Node& panel, const std::string& button) const {
     return std::ranges::any_of(panel.getChildren(), [&](const std::shared_ptr<Node>& child) {
         if (!child->isVisible()) return false;
@@ -150,7 +150,7 @@ void Cost::refresh() {
     refreshButtons();
     constexpr float kHeight = 52, kText = 64;
     for (const auto& part : getChildren()) part->setVisible(m_item.id > 0);
-    if (m_item.id <= 0) return setContentSize({kText, kHeight});  // no item has been set yet
+    if (m_item.id <= 0) return setContentSize({kText, kHeight});  // there is no item to show
     m_cell->initItem(m_item.id);
     m_name->setString(m_cell->getItemName());
     m_name->setColorId("Q" + std::to_string(m_cell->getQuality()));

@@ -19,8 +19,8 @@ class Sprite;
 // with too few diamonds can go to the recharge shop from there.
 bool isPayable(const RewardItem& price);
 
-// Base class of views that compare an item's count with what the player owns. They update themselves when the player's
-// items or currencies change.
+// Base class of views that show how much of an item or currency the player owns, or whether he can pay a price. They
+// update themselves when the player's items or currencies change.
 class BalanceView : public View, public DepotObserver, public PlayerObserver {
 public:
     void onEnter() override;
@@ -39,8 +39,8 @@ protected:
     RewardItem m_item;
 };
 
-// Shows how much of a currency or item the player owns, for title bars. A tap on gold or diamonds opens the way to get
-// more.
+// Shows how much of a currency or item the player owns, for example in a title bar. A tap on diamonds opens the
+// recharge shop. A tap on gold opens the exchange of diamonds for gold, if the lord's level is high enough.
 class Purse : public BalanceView {
 public:
     explicit Purse(int itemId = 0) : BalanceView({itemId, 0}) {}

@@ -7,8 +7,7 @@
 #include "Item/ItemKinds.h"
 #include "Metadatas/TableRows.h"
 
-// Item types of which each copy has its own entry in the bag. The player's count of such an item includes only copies
-// that no hero wears.
+// For items of these types, the player's count includes only the copies that no hero wears.
 inline constexpr std::array NeedAloneCountType{ItemCommonType::kTactics};
 
 struct ItemConfig : Table<ItemConfig> {
@@ -19,7 +18,7 @@ struct ItemConfig : Table<ItemConfig> {
     ItemCommonType itype = ItemCommonType::kNone;
     std::string comment, get_way;
     std::string use_way;  // where the player can spend the item, if he can't use it in the bag
-    int mtype = 0;        // item id of the currency for which the item can be sold; 0: can't be sold
+    int mtype = 0;        // item id of the currency or material of `price`; 0: can't be sold
     int price = 0;
     std::vector<int> is_use{10};  // where the item can be used (ItemUsageType); 10: unknown
     int drop_id = 0, target_id = 0, target_count = 0;

@@ -102,11 +102,11 @@ void ItemNode::refresh() {
     const int quality = getQuality();
     m_qualityBg->setMissing(Theme::itemFrame(quality));
     m_qualityBg->setImage(ItemUtil::getQualityImage(m_id, m_isGlowing ? m_qualityBg.get() : nullptr, quality));
-    // Heroes have their stars in the middle, above the name.
+    // Heroes have their stars in the middle of the upper edge.
     const bool isHero = m_id > 0 && ItemUtil::getType(m_id) == ItemCommonType::kHero;
     m_growth->setAnchorPoint({isHero ? 0.5f : 0, 0.5f});
     m_growth->setPositionX(isHero ? kSize / 2 : 7);
-    const bool isNamed = isHero && m_customCount && !m_name;  // a hero in a line-up, with his level
+    const bool isNamed = isHero && m_customCount && !m_name;  // the picture then includes the hero's name
     m_countText->setPositionY(isNamed ? 40 : 14);
     m_icon->setVisible(m_id > 0);
     m_mark->setVisible(m_id > 0);
@@ -149,7 +149,7 @@ void ItemNode::setToFabao(int level, int refine, int star) {
 
 void ItemNode::setToTactics(int star, int maxStar) {
     setGrowth(starMarks(star, maxStar), 0);
-    m_mark->setVisible(false);  // the growth text shows the same and would be covered by the mark
+    m_mark->setVisible(false);  // the stars show the same as the mark, and need its place
 }
 
 void ItemNode::setToNormal() {

@@ -26,10 +26,10 @@ public:
     // Shows an entry of the bag, with its level, stars and similar marks.
     void initItem(const BaseItemModel& item, std::optional<int64_t> count = {});
     void initItem(const Hero& hero);
-    void initHero(int heroId, int level, int stars, int quality = 0);  // quality 0: as in HeroConfig
+    void initHero(int heroId, int level, int stars, int quality = 0);  // quality 0: as in ItemConfig
 
     int getItemId() const { return m_id; }
-    int64_t getItemCount() const;  // how many the player owns
+    int64_t getItemCount() const;  // see DepotManager::getItemOrResCount()
     const std::string& getItemName() const;
     int getQuality() const;
 
@@ -48,7 +48,7 @@ public:
     void setCustomCount(const std::string& text, bool visible = true);
     void showName(float wrap = 0);  // `wrap`: maximum width of a line; 0: one line
     float getNameWidth() const;
-    void hideMark() { m_mark->setOpacity(0); }  // hides the mark for the part of the name after "·"
+    void hideMark() { m_mark->setOpacity(0); }  // hides the mark in the corner, see ItemPicture
     // Changes the size of the cell (87 by default). The texts in a small cell stay large enough to read.
     void setCellSize(float size);
     void setShowGray(bool gray) { setGray(gray); }

@@ -83,7 +83,7 @@ void refreshItemInfo(int itemId, Sprite& icon, Label& name, Label& description, 
 void resetScoolItemNode(ScrollView& view, const RewardList& items, bool isCost, float gap, int columns) {
     view.clear();
     view.setGap(gap);
-    // If there are few items, they are centered.
+    // If there are fewer items than columns, they are centered.
     columns = std::clamp(static_cast<int>(items.size()), 1, std::max(columns, 1));
     if (isCost) {
         for (const RewardItem& item : items) {

@@ -11,10 +11,10 @@ class Node;
 class ScrollView;
 class Sprite;
 
-// Functions for item cells and item names, which many views use.
+// Functions that show items, prices and costs. Many views use them.
 
-// Shows the item in the item cell of `holder`. The first call creates the cell. If `isCost` is true, the cell shows
-// "owned/needed".
+// Shows the item in the item cell of `holder`. If `holder` has no cell yet, the function creates one. If `isCost` is
+// true, the cell shows "owned/needed".
 ItemNode& creatItemNode(Node& holder, const RewardItem& item, bool isCost = false);
 // Shows the item's picture without a frame, for example next to a price.
 void showItemIcon(Sprite& icon, int itemId);
@@ -34,6 +34,6 @@ void resetScoolItemNode(ScrollView& view, const RewardList& items, bool isCost =
 bool checkNeedItem(const ScrollView& view);
 // Shows the costs in the children `cost1`, `cost2` … of `holder`, and hides the remaining ones.
 void showCosts(const Node& holder, const RewardList& costs);
-// Returns false if the player can't pay. He then sees what is missing. If gold or diamonds are missing, he is offered a
-// way to get more.
+// Returns false if the player can't pay. He then sees what is missing. If diamonds are missing, he can go to the
+// recharge shop from there.
 bool canPay(const RewardList& costs, const char* lackText = "Store_lacks");

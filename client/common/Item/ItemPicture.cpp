@@ -27,7 +27,7 @@ Theme::ItemShape shapeOf(int itemId) {
     }
 }
 
-// The drawing of an item that heroes or the lord wear.
+// The drawing of an item. Similar items can share a drawing.
 struct Worn {
     std::string art;        // name of the drawing; empty if there is none
     bool isShared = false;  // several items share the drawing, and only the end of their names differs
@@ -42,7 +42,8 @@ Worn wornOf(int itemId) {
     const ItemCommonType type = ItemUtil::getType(itemId);
     const auto kind = kinds.find(type);
     if (kind == kinds.end()) return {};
-    // Items that differ only in quality share the beginning of their ids, and use the same drawing.
+    // Similar items, for example a piece of lord equipment in several qualities, share the beginning of their ids and
+    // use the same drawing.
     for (; !id.empty(); id.pop_back()) {
         if (Art::exists(kind->second + id)) return {kind->second + id, type == kTactics};
     }
@@ -55,7 +56,6 @@ ItemPicture ItemPicture::of(int itemId, bool isNamed, int quality) {
     const std::string& name = ItemUtil::getName(itemId);
     if (quality == 0) quality = ItemUtil::getQuality(itemId);
     const Theme::ItemShape shape = shapeOf(itemId);
-    // Heroes and their fragments show the hero's face or name. All other items show a symbol of their type.
     const auto category = ItemUtil::getItemCategory(itemId);
     if (category == ItemType::kHero || category == ItemType::kHeroSpall) {
         const bool isWhole = category == ItemType::kHero;

@@ -26,5 +26,5 @@ public:
 private:
     void keepNamesApart();
     Look m_look;
-    float m_step;  // distance between the left edges of two cells
+    float m_step;  // size of a cell plus the gap
 };

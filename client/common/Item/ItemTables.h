@@ -8,16 +8,17 @@
 
 #include "Metadatas/TableRows.h"
 
-using ItemPairs = std::vector<std::pair<int, int>>;  // pairs of item id and count
+using ItemPairs = std::vector<std::pair<int, int>>;  // usually pairs of item id and count
 
-// Adds up the values of each item or attribute.
+// Adds up the values of pairs with the same id.
 inline std::map<int, int64_t> convertData(const ItemPairs& pairs) {
     std::map<int, int64_t> sums;
     for (const auto& [id, value] : pairs) sums[id] += value;
     return sums;
 }
 
-// What the player can make from fragments (`target`), and how many fragments this takes (`need`).
+// Exchanges: the player gives `need` and gets `target`. The id is that of a fragment, or the `exchange_id` of an
+// activity.
 struct TargetConfig : Table<TargetConfig> {
     int id = 0;
     ItemPairs target, need;
@@ -31,14 +32,14 @@ struct OptionConfig : Table<OptionConfig> {
     FIELDS(id, reward);
 };
 
-// Pools of items. The screens of stages, chapters and bosses use them to show possible rewards.
+// Pools of items, for example the possible rewards of a stage or the contents of a pack.
 struct DropConfig : Table<DropConfig> {
     int id = 0, num = 0;
-    std::vector<std::tuple<int, int, int>> dropInfo;  // item, count, weight
+    std::vector<std::tuple<int, int, int>> dropInfo;  // item, count, and weight or chance in percent
     FIELDS(id, named("drop_info", dropInfo), num);
 };
 
-// What the player gets back for one piece of an item when he dismantles it.
+// What the player gets back for one piece of an item when he decomposes it (分解).
 struct ItemReturnConfig : Table<ItemReturnConfig> {
     int id = 0;
     ItemPairs returns;
@@ -59,7 +60,7 @@ struct BoxSlotConfig : Table<BoxSlotConfig> {
     FIELDS(named("slot_id", id), condition, num);
 };
 
-// Tactics items (兵法), with one row for each number of stars. The ids of an item's stars follow each other.
+// Tactics items (战法), with one row for each number of stars. The ids of an item's stars follow each other.
 struct TacticsConfig : Table<TacticsConfig> {
     int id = 0, type = 0, star = 0;
     int quality = 0;  // the catalogue groups items by this value; 0: not in the catalogue
@@ -69,8 +70,8 @@ struct TacticsConfig : Table<TacticsConfig> {
            named("star_up_item", starUpItem), named("arg", attributes));
 };
 
-// What the player recycles, and how: kReborn resets the object and returns what was invested in it, kResolve dismantles
-// the object.
+// What the player recycles, and how. kReborn (重生) resets the level and similar progress and returns materials.
+// kResolve (分解) turns items into resources.
 enum class RecycleTargetType {
     kHero = 1,
     kEquip = 2,
@@ -81,7 +82,7 @@ enum class RecycleType {
     kReborn = 1,
     kResolve = 2
 };
-// The price in diamonds of the first, second, third … rebirth.
+// Prices of rebirths in diamonds. They rise with the number of rebirths.
 struct RecoveryConfig : Table<RecoveryConfig> {
     static const RecoveryConfig* of(RecycleType type, RecycleTargetType target) {
         return find(100 * static_cast<int>(type) + static_cast<int>(target));

@@ -14,7 +14,7 @@
 
 class Node;
 
-// A more precise type of an item than ItemCommonType.
+// The kinds of items that getItemCategory() returns.
 enum class ItemType {
     kGameRes = 1,
     kProps = 2,
@@ -28,7 +28,7 @@ enum class ItemType {
     kFaBao = 10
 };
 
-// Where an item can be used. The bag doesn't show items with values below kNone.
+// Where an item can be used. Props with a value below kNone are hidden in the bag.
 enum class ItemUsageType {
     kNone = 0,
     kInTerritory = 1,
@@ -39,7 +39,7 @@ enum class ItemUsageType {
     kUnknown = 10
 };
 
-// Returns the data of the item table. The functions also accept ids that the table doesn't contain.
+// Functions for item ids. They also accept ids that the item table doesn't contain.
 namespace ItemUtil {
 
 ItemCommonType getType(int itemId);
@@ -47,7 +47,7 @@ const std::string& getName(int itemId);
 const std::string& getComment(int itemId);
 const std::string& getItemGetWays(int itemId);
 int getPrice(int itemId);
-int getPriceMoneyType(int itemId);     // item id of the currency; 0: can't be sold
+int getPriceMoneyType(int itemId);     // item id of the currency or material of getPrice(); 0: can't be sold
 int getQuality(int itemId);            // 1 to 8
 std::string getIconImage(int itemId);  // empty if the id is 0 or negative
 inline std::string getPriceImage(int itemId) { return getIconImage(getPriceMoneyType(itemId)); }

@@ -4,9 +4,9 @@
 
 class Node;
 
-// Returns a warning for an item that the player doesn't need any more, or "". There is a warning for heroes, beasts and
-// lord equipment that he already has, for packs that contain only such heroes, and for skill books that no further hero
-// can learn.
+// Returns a short warning for an offered item, such as "已拥有", or "". There is a warning for heroes, beasts and lord
+// equipment that the player already has, for packs that contain only such heroes, and for skill books that no further
+// hero can learn.
 std::string getOwnedWarning(int itemId);
 // Shows the text of getOwnedWarning() on a band across the item's picture. The band is hidden if the text is empty.
 void showOwned(Node& band, const std::string& note);

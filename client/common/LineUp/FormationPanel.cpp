@@ -119,7 +119,7 @@ void FormationPanel::refreshButtons() {
     onTapIf(need<Button>("Battlebutton"), [this] { return getRefusal(); }, [this] { onConfirm(); });
 }
 
-// Active bonds keep their places in the list. New ones are added at the end.
+// Active bonds keep their order in the list. New ones are added at the end.
 void FormationPanel::refreshFetterInfo() {
     std::vector<int> heroes;
     for (const auto& [pos, heroId] : m_lineUp) heroes.push_back(heroId);

@@ -11,16 +11,13 @@
 
 class StageHeroItemView;
 
-// Base class of the dialogs in which the player chooses up to six heroes for a fight (出战阵容). Derived classes say
-// where the first line-up comes from and what happens at the end:
+// Base class of the dialogs with a line-up of up to six heroes (出战阵容). Derived classes say where the first line-up
+// comes from and what happens at the end:
 //
-//   class ArenaEmbattlePanel : public FormationPanel {
-//   public:
-//       struct Args { std::string target; };
-//       explicit ArenaEmbattlePanel(Args args) : m_args(args) {}
+//   class DefencePanel : public FormationPanel {
 //   protected:
 //       LineUp getHeroSource() const override { return ArenaManager::instance().getDefence(); }
-//       void initBaseInfo() override { showTarget(m_args.target, GamePlayer::instance().getRoleName()); }
+//       void initBaseInfo() override { showTarget("竞技场", GamePlayer::instance().getRoleName()); }
 //       void onConfirm() override { save(getLineUp()); }
 //   };
 class FormationPanel : public Dialog {
@@ -34,9 +31,9 @@ protected:
     void initNode() override;
 
     const LineUp& getLineUp() const { return m_lineUp; }
-    // Shows the opponent or purpose of the line-up, and the name of the lord who leads it.
+    // Shows the opponent or purpose of the line-up, and the name of the player or his legion.
     void showTarget(const std::string& target, const std::string& lord);
-    // --- changes of the line-up in this dialog; nothing is saved
+    // --- changes of the line-up in this dialog
     void addHero(int pos, int heroId);  // replaces the hero at this position
     void removeHero(int pos);
     void setHero(int pos, int heroId);  // called when the player has chosen a hero
@@ -45,7 +42,7 @@ protected:
     // --- functions that derived classes override
     virtual LineUp getHeroSource() const = 0;         // the line-up when the dialog opens
     virtual void initBaseInfo() = 0;                  // called when the dialog opens; shows the purpose
-    virtual void refreshBaseInfo();                   // called after each change
+    virtual void refreshBaseInfo();                   // called when the dialog opens, and after each change
     virtual std::vector<int> getAllHeroList() const;  // heroes for the one-key fill (一键上阵), best first
     virtual int64_t getTotalHp() const;
     virtual std::shared_ptr<StageHeroItemView> getHeroView(int heroId) const;

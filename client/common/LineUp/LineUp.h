@@ -23,7 +23,8 @@ HeroCardList cardsOf(const LineUp& lineUp);
 using TroopList = std::vector<std::vector<int64_t>>;
 // Removes heroes that the player no longer owns, and heroes that are deputies (副将).
 TroopList withoutUnavailable(TroopList lineUps);
-// Removes such heroes from a single line-up, which then has empty positions.
+// Removes heroes that the player no longer owns, and deputies (副将), from a single line-up. Their positions are then
+// empty.
 LineUp withoutUnavailable(LineUp lineUp);
 // Returns the hero's bonds (羁绊) that are active if all `heroes` fight together.
 std::vector<std::unique_ptr<GameFetter>> activeFetters(int heroId, const std::vector<int>& heroes);

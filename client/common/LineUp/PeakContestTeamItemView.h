@@ -20,8 +20,7 @@ protected:
     ~TeamOwner() = default;
 };
 
-// A place for a hero in screens with several line-ups. If there is an owner, the place shows the flag of the hero's
-// line-up.
+// A place for a hero in a line-up or a list. If there is an owner, the place shows the flag of the hero's line-up.
 class PeakContestTeamItemView : public NodeView {
 public:
     using Info = ArenaHeroView::Info;
@@ -35,7 +34,7 @@ public:
     void setSelectHandler(Handler handler);
     void showX(bool isShow);      // a mark that a tap removes the hero
     void setHide(bool isHidden);  // shows a question mark instead of the hero
-    void showGap(bool isShow);    // shows while the place is empty that a hero can be added
+    void showGap(bool isShow);    // shows a frame while the place is empty
 
 protected:
     void initData() override;

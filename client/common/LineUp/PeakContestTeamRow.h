@@ -21,7 +21,8 @@ public:
 
     void show(const Infos& heroes, bool isHidden = false);  // hidden: question marks in all places
     void showOwn(const std::vector<int64_t>& uids);  // heroes that the player no longer owns leave an empty place
-    // Calls the handler when the player taps a place. The heroes then have a mark that a tap removes them.
+    // Sets the function that is called when the player taps a place. Heroes that are shown afterwards have a mark that
+    // a tap removes them.
     void setRemoveHandler(PeakContestTeamItemView::Handler handler);
     PeakContestTeamItemView& getSlot(int slot) const { return *m_slots.at(static_cast<size_t>(slot - 1)); }
 

@@ -14,7 +14,7 @@
 // In layouts: <LineUpHero name="card"/>
 class StageHeroItemView : public HeroCardNode {
 public:
-    // The hero's soldiers. On a march there can be fewer than the maximum. If `maxHp` is 0, the maximum isn't shown.
+    // The hero's soldiers, or his load when ore is transported. If `maxHp` is 0, the maximum isn't shown.
     struct Troops {
         int64_t hp = 0, maxHp = 0;
     };
@@ -26,15 +26,15 @@ public:
 
     void setModel(int heroId);  // shows the hero with his maximum of soldiers
     void setModel(int heroId, Troops troops);
-    void setModel(const Hero* hero);                 // a hero for a preview; null: an empty place
-    void setModel(const Info& hero, Troops troops);  // a hero of another lord
+    void setModel(const Hero* hero);                 // null: an empty place
+    void setModel(const Info& hero, Troops troops);  // shows these data, without an awakening
     int getHeroId() const { return getInfo().heroId; }
     void setCancelHandler(Handler handler);
     void setSelectHandler(Handler handler);
 
 private:
     void showHero(const Hero* hero, Troops troops);
-    void showState(const Hero* hero, Troops troops);  // hero is null if his awakening isn't known
+    void showState(const Hero* hero, Troops troops);  // null: no awakening is shown
     int m_heroId;
     Troops m_troops;
 };

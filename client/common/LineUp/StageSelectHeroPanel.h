@@ -9,8 +9,7 @@
 
 class Hero;
 
-// A dialog in which the player selects one of his heroes. Deputies (副将) can't be selected. Derived classes can
-// restrict the selection further with canSelect().
+// A dialog in which the player selects one of his heroes. Deputies (副将) can't be selected.
 //
 //   openDialog<StageSelectHeroPanel>({.haveSelected = {10051}, .selectHandler = [this](int heroId) { ... }});
 class StageSelectHeroPanel : public Dialog {

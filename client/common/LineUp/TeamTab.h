@@ -7,8 +7,8 @@
 
 #include "platform/Theme.h"
 
-// A tab in TeamsPanel for one of the line-ups. It shows the flag, the number of heroes and their portraits. Small tabs
-// show only the colours of the heroes' qualities.
+// A tab in TeamsPanel for one of the line-ups. It shows the flag, the number of heroes and their portraits. In small
+// tabs, the portraits show only the colours of the heroes' qualities.
 class TeamTab : public Node {
 public:
     TeamTab(int number, Size size);

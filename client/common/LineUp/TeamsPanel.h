@@ -15,13 +15,13 @@ class Hero;
 class TeamTab;
 
 // Base class of the dialogs in which the player edits several line-ups. Each hero can be in only one of them. The
-// dialog changes a draft, and saveTroops() sends the draft to the server. Derived classes say how many line-ups there
-// are, and how they are loaded and saved:
+// dialog changes a draft until saveTroops() saves the line-ups. Derived classes say how many line-ups there are, and
+// how they are loaded and saved:
 //
 //   class CompetitionArrayPanel : public TeamsPanel {
 //   public:
 //       struct Args {};
-//       explicit CompetitionArrayPanel(Args) : TeamsPanel({.troops = 5, .title = "Competition_array"}) {}
+//       explicit CompetitionArrayPanel(Args) : TeamsPanel(Setup{.troops = 5, .title = "Competition_arrayTitle"}) {}
 //   protected:
 //       TroopList getTroopSource() const override { return CompetitionManager::instance().getMyTroop(); }
 //       void saveTroops(const TroopList& troops) override { CompetitionManager::instance().reqSaveTroopData(troops); }
@@ -88,8 +88,8 @@ int64_t powerOf(const std::vector<int64_t>& troop);
 int findShortTroop(const TroopList& troops);
 // Returns the reason why the line-ups can't be used (one of them is empty), or "" if they can.
 std::string getEmptyRefusal(const TroopList& troops);
-// While a line-up is empty, highlights the button `change` and makes the button `use` grey. Otherwise a tap on `use`
-// calls `act`.
+// If a line-up is empty, highlights the button `change` and makes the button `use` grey. Otherwise a tap on `use` calls
+// `act`.
 void showNextStep(const TroopList& troops, Button& change, Button& use, std::function<void()> act);
 // If a line-up has fewer than six heroes, asks the player whether he wants to continue. Calls `onConfirm` if he agrees
 // or if all line-ups are full.

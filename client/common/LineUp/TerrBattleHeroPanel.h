@@ -8,12 +8,12 @@
 // The purpose of a line-up. It decides which texts TerrBattleHeroPanel shows.
 enum class TerrBattleTarget {
     kRobber,      // bandits; the button starts the fight
-    kWarfareNpc,  // a fight of several players at the drill ground; the button saves the line-up
-    kTower,       // a tower; the button saves the line-up
-    kLegionAboss  // the legion's boss; the button starts the fight
+    kWarfareNpc,  // the fight of a team; the button saves the line-up
+    kTower,       // a tower or a daily copy; the button usually saves the line-up
+    kLegionAboss  // the boss of the invasion (南蛮入侵); the button starts the fight
 };
 
-// The line-up dialog for fights that aren't stages of the campaign. The caller decides what happens with the line-up:
+// The line-up dialog for the fights in TerrBattleTarget. The caller decides what happens with the line-up:
 //
 //   openDialog<TerrBattleHeroPanel>({.targetType = TerrBattleTarget::kTower,
 //                                    .attacker = floorName,
@@ -23,7 +23,7 @@ class TerrBattleHeroPanel : public FormationPanel {
 public:
     struct Args {
         TerrBattleTarget targetType = TerrBattleTarget::kRobber;
-        std::string attacker;  // the name of the target on the screen
+        std::string attacker;  // the name of the target, or the difficulty of bandits
         LineUp heroSource;     // the line-up when the dialog opens
         // If set, only these heroes can be chosen; the one-key fill begins with the first.
         std::optional<std::vector<int>> heroList;

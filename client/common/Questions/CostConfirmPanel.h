@@ -4,7 +4,7 @@
 #include "UI/ConfirmPanel.h"
 
 // Asks the player whether he wants to pay a price. With `notips`, the dialog has a checkbox that skips further
-// questions of this kind until the client ends.
+// questions of this kind until the client ends or restarts.
 class CostConfirmPanel : public Dialog {
 public:
     struct Args {
@@ -18,16 +18,16 @@ public:
         std::string notips;    // key under which "don't ask again" is remembered; "": the dialog has no such checkbox
         std::string fileName;  // another layout with the same children
         std::function<void()> okHandler, cancelHandler;
-        // Called when the player taps OK. Returns false if the offer no longer exists; the dialog then closes without
-        // calling `okHandler`.
+        // Called before `okHandler`. Returns false if the question is outdated; the dialog then closes without calling
+        // `okHandler`.
         std::function<bool()> check;
-        // Some tables use the older names "itemId" and "descText".
+        // In JSON arguments, `costId` can also be called "itemId", and `desc` can also be called "descText".
         FIELDS(cost, named("itemId", costId), costId, title, named("descText", desc), desc, note, simple, width, notips,
                fileName);
     };
     explicit CostConfirmPanel(Args args);
 
-    // Returns true if the player has ticked "don't ask again" in a question with this key.
+    // Returns true if the player has ticked "don't ask again" and confirmed a question with this key.
     static bool existNoTipsKey(const std::string& key);
 
     void setOkHandler(std::function<void()> handler) { m_args.okHandler = std::move(handler); }

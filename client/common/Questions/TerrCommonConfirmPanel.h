@@ -2,7 +2,7 @@
 
 #include "UI/ConfirmPanel.h"
 
-// A question that covers all other dialogs of the scene.
+// A question that is drawn above other dialogs.
 class TerrCommonConfirmPanel : public ConfirmPanel {
 public:
     explicit TerrCommonConfirmPanel(Args args) : ConfirmPanel(std::move(args)) { isAboveAll = true; }

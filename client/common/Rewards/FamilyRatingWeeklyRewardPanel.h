@@ -2,8 +2,8 @@
 
 #include "Rewards/RewardShowPanel.h"
 
-// Shows the content of a reward that can be claimed only at certain times, such as the legion's weekly reward. The
-// button is grey if it is too early, but it still calls `btnCallBack`, which can explain the reason.
+// Shows the content of a reward, such as the legion's weekly reward. If the reward can't be claimed yet, the button is
+// grey, but it still calls `btnCallBack`, which can explain the reason.
 //
 //   g_scene->openDialog<FamilyRatingWeeklyRewardPanel>({.rewards = rewardsOf(row.reward), .isGray = !isReady,
 //                                                       .btnCallBack = [isReady] { isReady ? claim() : explain(); }});

@@ -17,7 +17,7 @@ struct RewardBox {
     State state = State::kLock;
     RewardList reward;
     int times = 0;  // the progress that opens the box
-    int place = 1;  // position in the list, from 1; later boxes have better pictures
+    int place = 1;  // number of the box, from 1; later boxes have better pictures
 };
 
 struct BoxProgress {
@@ -45,7 +45,7 @@ protected:
     ~RewardBoxObserver() = default;
 };
 
-// A second base class for activities that have reward boxes.
+// A second base class for activities and managers that have reward boxes.
 class BoxActivity {
 public:
     virtual std::vector<RewardBox> getRewardList() const = 0;

@@ -7,8 +7,8 @@
 #include "Rewards/RewardBox.h"
 #include "Serialize.h"
 
-// A row in a list of reward boxes: content, required progress, and the button that takes the content. A feature can set
-// the caption and the action of the button:
+// A row in a list of reward boxes: content, required progress, and the button that takes the content. `caption` is the
+// name of the progress, and `take` is called by the button:
 //
 //   create<RewardBoxView>({.box = box, .caption = "次数", .take = [](int id) { claim(id); }});
 class RewardBoxView : public NodeView {
@@ -28,7 +28,7 @@ protected:
     void initNode() override;
     void refreshNode() override { refresh(m_args.box); }
     void initTouchEvent() override;
-    virtual void onPickUpBtnClick();  // called only if the box is open
+    virtual void onPickUpBtnClick();  // called by the button if the content can be taken
     virtual bool isOpening() const { return m_args.box.state == RewardBox::State::kOpen; }
     virtual bool isLocked() const { return m_args.box.state == RewardBox::State::kLock; }
     // Return the name of the required progress, and its value.

@@ -35,7 +35,7 @@ public:
 
 protected:
     void initNode() override;
-    virtual bool closesAtTap() const { return true; }  // false: the dialog stays open until the server has replied
+    virtual bool closesAtTap() const { return true; }  // false: the button doesn't close the dialog
     void setState(RewardState state);
 
 private:

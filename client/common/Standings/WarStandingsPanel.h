@@ -7,24 +7,24 @@
 
 class Node;
 
-// A tap on the row opens the information about this lord.
+// Lets the player tap the row to see the information about a lord.
 void showLordOnTap(Node& row, int64_t roleId);
 
-// A row of a ranking: a lord, or a team with the name of its leader.
+// A row of a ranking: a lord or a team.
 struct WarStanding {
-    int64_t id = 0;  // id of the lord
+    int64_t id = 0;  // id of the lord, or of the team's leader
     int rank = 0, level = 0;
     std::string name;
-    std::string from;  // the name of his legion or his server
+    std::string from;  // the name of his legion, or his area (战区)
     int64_t value = 0;
     int64_t count = 0;  // for rankings with a second column of numbers
 };
 
-// Base class of the rankings of wars, national bosses and the tournament. The player's own place is shown below the
-// list.
+// Base class of several rankings, for example in the legion war and in the boss hall. The player's own place is shown
+// below the list.
 class WarStandingsPanel : public Dialog {
 public:
-    struct Words {  // keys of texts; null hides the column
+    struct Words {  // keys of texts, except `level`; without `from` or `count`, this column is hidden
         const char* title;
         const char* from = nullptr;
         const char* value;
@@ -38,7 +38,7 @@ protected:
     void refresh();  // call this when the data has changed
     virtual std::vector<WarStanding> getRankData() const = 0;
     virtual WarStanding getMyRank() const = 0;
-    // Returns a row for a player who isn't in the ranking.
+    // Returns the player's own row if he isn't in the ranking.
     static WarStanding withoutPlace(std::string from = "");
 
 private:
