@@ -10,7 +10,8 @@
 #include "proto/Competitive.pb.h"
 #include "social/Mail.h"
 
-// The arena with one line-up (竞技场): five challenges a day, a pause after each, and a daily reward for the place.
+// The arena with one line-up (竞技场): five free challenges a day, a pause after each, and a daily reward for the
+// place.
 
 namespace {
 
@@ -34,7 +35,7 @@ bool hasDefence(Peer& peer) {
     return std::ranges::any_of(lordIn(peer).defence, [](int64_t uid) { return uid > 0; });
 }
 
-// The report contains the number of places that the attacker gains if he wins.
+// If the attacker has a place and wins, the report contains the number of places that he gains.
 msg::MSGReport fightFor(const Rival& attacker, const Rival& defender) {
     return fight(attacker.lineUps.front(), defender.lineUps.front(),
                  {.type = static_cast<int>(ReportType::kArena), .gain = attacker.place - defender.place});
@@ -156,7 +157,7 @@ const Rule hurry([](Peer& peer, const msg::msgc12211&, msg::msgs12211& reply) {
     reply.set_next_challenge_time(lordIn(peer).climber.readyAt);
 });
 
-// Sends the daily rewards by mail.
+// Sends the daily rewards by mail. Afterwards, computer-controlled lords make challenges.
 const WorldRule daily(newDay, [] {
     asEachPlayer([](Peer& player) {
         const int place = ladder.placeOf(player);
@@ -170,7 +171,7 @@ const WorldRule daily(newDay, [] {
 });
 const RoleRule login(sendState);
 
-// Puts the lord on a place of the ladder, without a fight.
+// Gives the lord a place on the ladder without a fight, if it is better than his own.
 const Command place("arena_place", [](Peer& peer, int to) {
     ladder.take(peer, to);
     ladder.offer(peer);

@@ -13,7 +13,7 @@
 #include "social/Mail.h"
 #include "territory/Buildings.h"
 
-// The bosses (首领). All lords of the server fight together against the national bosses (全民首领); computer-controlled
+// The bosses (首领). The lords of the server fight together against the national bosses (全民首领); computer-controlled
 // lords do so from time to time. An exclusive boss (专属首领) appears at fixed hours. A lord who fights him without
 // defeating him owns him for a while. The next challenger has to beat the owner.
 
@@ -65,7 +65,8 @@ void visit(const WholeNationBossConfig& row, NationBoss& boss) {
         if (lord.level >= row.level) strong.push_back(&lord);
     }
     if (strong.empty()) return;
-    // Each lord uses all his tries before the next lord comes. When the boss appears again, other lords begin.
+    // The lords take turns: the next one comes after kTriesPerLife challenges. Who begins depends on the time at which
+    // the boss appeared.
     const auto turn = static_cast<size_t>(boss.cameAt / row.resurrection_time + boss.taken / BossHall::kTriesPerLife);
     const Lord& lord = *strong[turn % strong.size()];
     if (boss.tries[lord.id] >= BossHall::kTriesPerLife) return;
@@ -212,8 +213,8 @@ const Rule ranking([](Peer&, const msg::msgc12411& request, msg::msgs12411& repl
 
 struct OwnedBoss {
     int64_t cameAt = 0;
-    double life = 1;               // share of his soldiers that is left
-    std::map<int, double> shares;  // share of the soldiers that each of his heroes has left
+    double life = 1;               // share of the boss's soldiers that is left
+    std::map<int, double> shares;  // share of soldiers that each of the boss's heroes has left; key: id of the hero
     int64_t ownerId = 0, since = 0;
     std::string ownerName;
     int ownerLevel = 0;
@@ -269,7 +270,7 @@ void letTimePass(const ExclusiveBossConfig& row) {
         pay(row, std::exchange(boss.ownerId, 0));
     if (boss.cameAt == cameAt) return;
     boss = {.cameAt = cameAt};
-    // Every third boss gets a computer-controlled lord as his owner at once.
+    // Every third boss is owned by a computer-controlled lord at once, if there is one of a suitable level.
     if (!isThere(row, boss) || row.id % 3 != 2) return;
     const auto lord = std::ranges::find_if(
         lords(), [&](const Lord& one) { return one.level >= row.boss_level - 10 && one.level <= row.boss_level; });
@@ -353,7 +354,7 @@ const Rule fightForOneself([](Peer& peer, const msg::msgc12412& request, msg::ms
     describe(*row, *reply.mutable_boss_info());
 });
 
-// Sets the number of used tries, which opens boxes.
+// Sets the number of tries that the lord has used. The boxes depend on it.
 const Command used("boss_tries", [](Peer& peer, int count) { lordIn(peer).all = count; });
 
 }  // namespace

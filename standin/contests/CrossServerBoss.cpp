@@ -12,7 +12,7 @@
 #include "social/Mail.h"
 
 // The cross-server boss (跨服首领). On certain evenings, lords send all their teams at once. Their damage counts in the
-// ranking of the area. The rewards are sent at the end of the evening.
+// ranking of the area. The rewards for the ranking are sent at the end of the evening.
 
 namespace {
 
@@ -115,7 +115,7 @@ const Rule challenge([](Peer& peer, const msg::msgc12416& request, msg::msgs1241
     peer.role().state<CrossBossEvening>() = own;
 });
 
-// The rewards are sent by mail after the end of the evening.
+// The rewards for the ranking are sent by mail after the end of the evening.
 int64_t eveningEnd(int64_t after) {
     for (int64_t day = after;; day += kDaySeconds) {
         const auto evening = windowAt(day);

@@ -72,7 +72,7 @@ static double strengthOf(int count) {
     return std::pow(count, kFurther);
 }
 // The factor for the fight power of several line-ups that the client shows. It differs from strengthOf(), so that the
-// numbers of lords and players are comparable.
+// shown fight power of computer-controlled lords is comparable with that of players.
 static double shownOf(int count) {
     constexpr double kFurther = 0.2;
     return std::pow(count, kFurther);
@@ -134,7 +134,8 @@ std::set<int, std::greater<>> offersFor(int own, int count) {
 const std::map<int, int64_t>& Ladder::holders() const {
     std::map<int, int64_t>& holders = m_info.places().holders;
     if (!holders.empty()) return holders;
-    // At the beginning, each lord holds the best place whose guard is weaker than he is.
+    // At the beginning, computer-controlled lords get places in the order of their fight power. Each of them is at
+    // least as strong as the guard whose place he gets.
     std::vector<const Lord*> strongest;
     for (const Lord& lord : lords()) {
         if (lord.level >= m_info.level) strongest.push_back(&lord);
@@ -197,7 +198,7 @@ int64_t Ladder::guardPowerAt(int place) const {
 
 Rival Ladder::guardAt(int place) const {
     constexpr int kFirstArmy = 9100;
-    constexpr double kMaxAbove = 0.05;  // how much stronger the first guard of a band is than the last one
+    constexpr double kMaxAbove = 0.05;  // the first guard of a band is stronger than the last one by up to this share
     constexpr double kMaxInitiative = 53;
     const ArenaNPCConfig& row = bandOf(place, &ArenaNPCConfig::max_num);
     const int count = static_cast<int>(guards().size());

@@ -10,7 +10,7 @@
 #include "lord/Looks.h"
 
 // A ladder of places, for both arenas. Place 1 is the best. Lords hold some places. All others have guards, which are
-// opponents that the server generates. A lord who beats somebody above him gets this place.
+// opponents that the server generates. A lord who beats the holder of a better place gets this place.
 //
 //   const Ladder ladder({.level = 13, .places = [] ..., .climber = [] ..., .defence = [] ...});
 //
@@ -30,11 +30,11 @@ struct LadderPlaces {
 struct Climber {
     int best = 0;              // the best place that he ever had; 0: none yet
     int64_t readyAt = 0;       // server time of his next possible challenge
-    std::vector<int> offered;  // places whose holders he can challenge, the nearest first
+    std::vector<int> offered;  // places whose holders he can challenge, the worst place first
     FIELDS(best, readyAt, offered);
 };
 
-// The holder of a place, and the line-ups that defend it.
+// A lord or a guard, with his place and his line-ups.
 struct Rival {
     int place = 0;
     Lord lord;  // id 0: a guard
@@ -46,10 +46,10 @@ public:
     struct Info {
         int level = 1;    // required level
         int lineUps = 1;  // number of line-ups per lord
-        int offers = 3;   // number of opponents to choose from
+        int offers = 3;   // maximum number of opponents to choose from
         LadderPlaces& (*places)() = nullptr;
         Climber& (*climber)(Peer&) = nullptr;
-        std::vector<FightSide> (*defence)(Peer&) = nullptr;  // returns a player's line-ups
+        std::vector<FightSide> (*defence)(Peer&) = nullptr;  // returns the line-ups that defend a player's place
         // Fights for the place of a player. Returns true if the attacker wins.
         bool (*fight)(const Rival& attacker, const Rival& defender) = nullptr;
         void (*tell)(Peer&) = nullptr;  // sends the player his current state
@@ -64,14 +64,15 @@ public:
     std::vector<Rival> between(int first, int last) const;  // returns the holders of these places, at most 100
 
     void offer(Peer& peer) const;  // chooses new opponents for the player
-    // Adds the winner to the opponents of the lord whom he has beaten, and informs this lord if he is a player.
+    // Adds the winner to the opponents of a player whom he has beaten, and sends this player his new state. Does
+    // nothing for computer-controlled lords.
     void sendBeaten(int64_t roleId, int64_t victor) const;
     std::vector<Rival> offered(Peer& peer) const;
-    // Returns an opponent for a challenge. Refuses opponents who weren't offered or have left the place, and players
-    // whose pause hasn't ended.
+    // Returns an opponent for a challenge. Refuses opponents who weren't offered or have left the place. Also refuses
+    // if the player's level is too low or if his pause hasn't ended.
     Rival opponent(Peer& peer, int place, int64_t roleId) const;
-    // Gives the player this place if it is better than his own. The old holder gets the player's old place. Returns the
-    // diamonds for a new best place.
+    // Gives the player this place if it is better than his own. The old holder gets the player's old place, or none if
+    // the player had none. Returns the diamonds for a new best place, or 0.
     int take(Peer& peer, int place) const;
     void rest(Peer& peer) const;     // starts the pause before the next challenge
     void endRest(Peer& peer) const;  // ends the pause for diamonds
@@ -84,7 +85,7 @@ private:
     int64_t powerHere(const Lord& lord) const;  // shown fight power of all his line-ups together
     int64_t guardPowerAt(int place) const;
     void challenge(const Lord& lord) const;
-    void offerToo(Peer& peer, int64_t roleId) const;  // like offer(), but the nearest opponent is replaced by this lord
+    void offerToo(Peer& peer, int64_t roleId) const;  // like offer(), but adds this lord if he has a place
     void swap(int64_t roleId, int place) const;
     Info m_info;
     mutable std::map<int, int64_t> m_guardPowers;  // by place; they never change
@@ -93,7 +94,7 @@ private:
 int arenaPlaceOf(Peer& peer);                // place in the arena with one line-up; 0: none
 ItemCounts rewardOf(int place, bool isWon);  // reward for a challenge
 int64_t powerOf(const std::vector<FightSide>& lineUps);
-// Fight power as the client shows it, without bonds.
+// Returns the fight power that the client shows. Bonds don't count.
 int64_t powerOf(Peer& peer, const std::vector<FightSide>& lineUps);
 int64_t powerOf(Peer& peer);                                       // fight power of the player's strongest line-up
 std::vector<FightSide> armiesOf(const Lord& lord, int count = 1);  // his heroes in this number of line-ups
@@ -104,7 +105,7 @@ int64_t strikeOf(const Lord& lord);
 void checkLineUp(Peer& peer, const std::vector<int64_t>& cards);
 // Returns the line-up for a fight. Refuses a line-up without any hero who can fight.
 FightSide fightersOf(Peer& peer, const google::protobuf::RepeatedField<int64_t>& cards);
-// Distributes the player's strongest heroes over several line-ups, one after another.
+// Distributes the player's strongest heroes evenly over several line-ups.
 std::vector<std::vector<int64_t>> strongestLineUps(Peer& peer, int count);
 // Returns the result of the other strongestLineUps() as messages with a card_list.
 template <class LineUp>

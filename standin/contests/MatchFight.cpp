@@ -20,7 +20,7 @@
 #include "war/OwnRealm.h"
 #include "war/Wars.h"
 
-// The results of ranked matches: score, titles, rewards and statistics.
+// Begins ranked matches, and computes their results: score, titles, rewards and statistics.
 
 namespace {
 
@@ -188,7 +188,8 @@ const Rule season([](Peer& peer, const msg::msgc10209&, msg::msgs10209& reply) {
 // ---------------------------------------------------------------- the end of a match
 
 void endMatch(Peer& peer, Result state) {
-    constexpr double kStood = 0.25;  // share of the match that a lord must survive to get rewards without a victory
+    // Share of the match that a lord must survive to get a war box or fame without a victory.
+    constexpr double kStood = 0.25;
     const RealmPlayer& self = selfOf(peer);
     const msg::msgmapresult result = resultOf(peer, state);
     const bool hasStood = shareStood(peer) >= kStood;
@@ -319,7 +320,7 @@ void playMatch(const msg::msgroominfo& team) {
 
     const MatchingRoomConfig& type = *MatchingRoomConfig::find(matchTypeOf(setup.lords.front().level));
     setup.mapType = type.id;
-    // The player's town and the random numbers change with each match, so that no two matches are the same.
+    // The player's town and the random numbers depend on how many matches he has played, so that his matches differ.
     size_t played = 0;
     asPlayer(setup.lords.front().id, [&](Peer& peer) { played = peer.role().state<Matches>().played.size(); });
     setup.seed += static_cast<uint32_t>(played);
@@ -339,13 +340,13 @@ void playMatch(const msg::msgroominfo& team) {
     const auto fill = [&](const Lord& lord) {
         const bool isOfLevel = type.Minlevel <= lord.level && lord.level <= type.Maxlevel;
         const bool isThere = findIn(setup.lords, lord.id, &Lord::id) || findIn(setup.lords, lord.name, &Lord::name);
-        // Some warlords have the same name as another lord. Only one of them takes part.
+        // Some warlords have the same name. Only one of them takes part.
         if (isOfLevel && !isThere && std::ssize(setup.lords) < std::min(type.Maxpeople, kMaxLords))
             setup.lords.push_back(lord);
     };
     std::ranges::for_each(warlords(), fill);
     std::ranges::for_each(lords(), fill);
-    // The remaining places go to lords without a legion, who have consecutive ids.
+    // The remaining places go to generated lords, who have consecutive ids.
     for (int64_t id = findLordWithoutLegion(0)->id; const Lord* lord = findComputerLord(id); ++id) fill(*lord);
 
     Realm& realm = wars<Realm>().begin(std::make_shared<Realm>(setup));

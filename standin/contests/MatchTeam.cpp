@@ -25,13 +25,13 @@ constexpr int kNotAlone = 11201, kNobody = 11202, kNotReady = 11203, kInTeam = 1
 
 constexpr int kInvitationSeconds = 40;  // the client can delay the invitation for 30 seconds, and then shows it for 10
 
-// In public invitations, computer-controlled lords always look for an ally.
+// In public invitations, computer-controlled lords look for an ally.
 constexpr int kCallRelation = static_cast<int>(MatchRelationType::kAlly);
 
 using Room = std::shared_ptr<msg::msgroominfo>;
 struct Team {
     Room room = std::make_shared<msg::msgroominfo>();  // without members: the player has no team
-    std::map<int64_t, Room> calls;  // invitations to the teams of others, by the leader who sent them
+    std::map<int64_t, Room> calls;  // invitations to the teams of others; key: id of the team's leader
     int64_t called = 0;             // the room for which the player has sent a public invitation
     int64_t keptUntil = 0;          // for his own team: until then, free seats are reserved for invited players
 };
@@ -78,7 +78,8 @@ msg::msgroomrole* findRole(msg::msgroominfo& room, int64_t id) {
     return role == room.mutable_role_list()->end() ? nullptr : &*role;
 }
 
-// True if the lord is in a match. For some computer-controlled lords, this is only pretended.
+// True if the lord is in a match or in the war for the throne. For some computer-controlled lords, this is only
+// pretended.
 bool fights(int64_t id) {
     if (wars<Realm>().find([id](const Realm& realm) { return realm.isFoughtBy(id); })) return true;
     return findComputerLord(id) && isOnline(id) && id % 4 == 1;
@@ -121,7 +122,7 @@ void start(msg::msgroominfo& room) {
     asEachIn(team, [](Peer& member) { member.send(msg::msgs11204()); });
 }
 
-// A computer-controlled leader starts the match as soon as all members are ready.
+// A computer-controlled leader starts the match soon after all members are ready.
 void letCaptainStart(Peer& peer) {
     constexpr double kWaits = 2;
     after(peer, kWaits, [id = roomOf(peer).room_id()](Peer& player) {
@@ -154,7 +155,7 @@ const Rule begin([](Peer& peer, const msg::msgc11204&) {
     peer.send(msg::msgs11204());
 });
 
-// Removes a member from the room, and informs everybody except `source`.
+// Removes a member from the room, and sends msgs11206 to all members except `source`.
 void leave(const Room& room, int64_t source, int64_t target) {
     msg::msgs11206 push;
     push.set_source_id(source);
@@ -180,7 +181,7 @@ const Rule leaving([](Peer& peer, const msg::msgc11206& request, msg::msgs11206&
     reply.set_target_id(target);
     leave(room, self, target);
 });
-// A player who closes the game leaves his team. If he was alone in it, he leaves it at his next login.
+// A player who stays offline leaves his team, at the latest when he logs in again.
 const RoleRule absent(
     [](Peer& peer) {
         const Room room = peer.role().state<Team>().room;
@@ -279,13 +280,13 @@ const Rule handOver([](Peer& peer, const msg::msgc11210& request, msg::msgs11210
     letCaptainStart(peer);
 });
 
-// Invites the player to a friend's team.
+// Invites the player to the team of a computer-controlled lord.
 const Command invited("invite", [](Peer& peer, int relation) {
     constexpr int64_t kFriend = 58;
     call(peer, newRoom(*findComputerLord(kFriend), relation, true));
 });
 
-// Informs the leader who has sent the invitation.
+// Informs the leader of a team that a player has refused the invitation.
 void sendRefusal(int64_t ownerId, int64_t roleId) {
     asPlayer(ownerId, [roleId](Peer& host) {
         msg::msgs11202 push;

@@ -8,7 +8,7 @@
 #include "proto/Match.pb.h"
 #include "war/Realm.h"
 
-// Adds the lords whom the player can invite to the ranked match, and his team if he is in one.
+// Adds the player's friends, the other members of his legion, and his team for the ranked match if he is in one.
 void describeTeam(Peer& peer, msg::msgs11200& out);
 void answerMatchCall(Peer& peer, bool wasHeard);  // called after the player's public invitation in the chat
 nlohmann::json callForMatch(const Lord& lord);    // public invitation by a computer-controlled lord

@@ -23,7 +23,7 @@ using LineUps = std::vector<msg::msglineup>;
 constexpr int kLineUps = 3, kAttack = 1, kOpenLevel = 55;
 
 struct PeakPlaces : LadderPlaces {
-    std::string yesterdaysFirst;  // name of the lord who was first at the end of yesterday
+    std::string yesterdaysFirst;  // the name on place 1 at the end of yesterday
     SAVED_AS("PeakPlaces", holders, yesterdaysFirst);
 };
 struct PeakLord {
@@ -42,7 +42,7 @@ struct PeakWeek {
     std::set<int> boxes;
     SAVED_AS("PeakWeek", made, boxes);
 };
-// The player's fights. They aren't saved.
+// The challenges by players and against players since the last restart of the server. They aren't saved.
 struct PeakFights {
     std::vector<msg::MSGSuperCompeteReportList> all;
 };
@@ -130,8 +130,8 @@ void settle(Peer& peer) {
     lordIn(peer).legionReward = legionRewardFor(peer);
 }
 
-// Fills the fields that the messages for the state and for the end of a challenge have in common. An unclaimed reward
-// is shown before the reward for the current place.
+// Adds the rewards for the places of the lord and his legion, and the numbers of his challenges. If a reward is still
+// unclaimed, the message contains this reward instead of the one for the current place.
 void describeRewards(Peer& peer, auto& reply) {
     const PeakLord& lord = lordIn(peer);
     reply.set_role_reward(lord.reward ? lord.reward : rewardFor(ladder.placeOf(peer)));
@@ -362,7 +362,8 @@ const UnclaimedRule unclaimed([](Peer& peer, UnclaimedRewards& left) {
 
 // ---------------------------------------------------------------- for developers
 
-// Puts the lord on a place of the ladder, and this number of his legion's members on the places after him.
+// Puts the lord on the place `to` if it is better than his own. Also puts up to `comrades` members of his legion on the
+// next free places.
 const Command place("peak_place", [](Peer& peer, int to, int comrades) {
     ladder.take(peer, to);
     if (const LegionState* legion = legionOf(peer)) {

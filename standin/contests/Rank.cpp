@@ -56,7 +56,7 @@ std::vector<msg::msgrankrank> lordsBy(RankType type) {
         place.set_rank_second_key(type == RankType::Office ? matches.score() : lord.power);
         if (legion) place.set_group_name(legion->name);
     };
-    std::set<int64_t> ids;  // of all lords, including those who are only known as members of a legion
+    std::set<int64_t> ids;  // of the lords in lords() and of all members of legions
     for (const Lord& lord : lords()) ids.insert(lord.id);
     for (const auto& [number, legion] : allLegions()) {
         for (const auto& [id, member] : legion.members) ids.insert(id);

@@ -5,5 +5,5 @@
 #include "Rank/RankType.h"
 #include "proto/Rank.pb.h"
 
-// Returns all places of a ranking, with players and computer-controlled lords.
+// Returns a ranking of players and computer-controlled lords, or of legions. The best come first.
 std::vector<msg::msgrankrank> boardOf(RankType type);

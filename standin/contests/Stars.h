@@ -2,7 +2,7 @@
 
 #include "battle/Fight.h"
 
-// The stars of heroes that belong to computer-controlled lords. They depend only on the hero's level.
+// The stars of a computer-controlled lord's hero, by the hero's level.
 constexpr int starsAt(int level) { return level / 4; }
 
 // Adds the stars that the client shows. The fight power of the heroes stays the same.

@@ -75,8 +75,8 @@ Tier& stateOf(Peer& peer) {
     return own;
 }
 
-// Sends the rewards of a finished season: one for the player's highest tier, and one for the season's goal. Players
-// reach this goal with a tier or with a number of victories.
+// Sends the rewards of a finished season: one for the player's highest tier in this season, and one for the season's
+// goal. Players reach this goal with a tier or with a number of victories.
 void paySeason(Peer& peer) {
     Tier& own = stateOf(peer);
     const int season = matchSeason().number;

@@ -23,4 +23,4 @@ Tier tierOf(Peer& peer);
 void setTier(Peer& peer, int tier);
 // Adds the score of a match, which can be negative. The stars and the tier change with the score.
 void addScore(Peer& peer, int score);
-Recurrence::Turn matchSeason();  // rewards are sent by mail at the end of a season
+Recurrence::Turn matchSeason();  // the current season of the ranked match

@@ -19,10 +19,10 @@
 #include "social/Mail.h"
 #include "war/WarClock.h"
 
-// The tournament of this server, and the cross-server tournament. Players take part if they have signed up. In each
-// zone, the best sixteen lords of the preliminaries reach the knockout. Matches consist of fights between five line-ups
-// on each side. They are fought at the end of their stage, or, if no player takes part, when somebody requests the
-// result.
+// The tournament of this server, and the cross-server tournament. Players sign up for the first. The best sixteen lords
+// of this server take part in the second. In each zone, the best sixteen lords of the preliminaries reach the knockout.
+// A match consists of up to five fights, because each side has five line-ups. A player's match is fought at the end of
+// its stage, any other match when its result is first needed.
 
 using CompetitionCalendar::KnockoutPart;
 
@@ -36,14 +36,15 @@ using Scores = std::vector<std::pair<int64_t, int>>;  // points of the lords in 
 
 struct Tournament {
     std::vector<int64_t> players;  // players who signed up
-    // Lords of this server and of other servers, in the order in which they fill the zones.
+    // Computer-controlled lords in the order in which they are chosen for the preliminaries: `others` for the
+    // tournament of this server, `abroad` for the cross-server tournament.
     std::vector<int64_t> others, abroad;
-    std::map<int, Scores> preliminaries;         // by numberOf() the zone
-    std::map<int, std::pair<int, int>> results;  // won fights of both sides, by numberOf() the match
+    std::map<int, Scores> preliminaries;         // key: numberOf() of the zone
+    std::map<int, std::pair<int, int>> results;  // won fights of both sides; key: numberOf() of the match
     FIELDS(players, others, abroad, named("sixteen", preliminaries), results);
 };
 struct Tournaments {
-    std::map<int64_t, Tournament> weeks;  // by the time at which they begin
+    std::map<int64_t, Tournament> weeks;  // key: server time at which the week begins
     SAVED_AS("Tournaments", weeks);
 };
 struct TournamentLord {
@@ -53,9 +54,9 @@ struct TournamentLord {
     std::vector<Reports> preliminaries;
     SAVED_AS("TournamentLord", lineUps, week, type, preliminaries);
 };
-// The fights that players can still watch.
+// The fights of the knockout, and reports of recent fights.
 struct TournamentFights {
-    std::map<std::pair<int64_t, int>, Reports> matches;  // of the knockout, by week and numberOf()
+    std::map<std::pair<int64_t, int>, Reports> matches;  // key: week, and numberOf() of the match
     std::map<int64_t, msg::MSGReport> reports;
 
     SAVED_NAME("TournamentFights")
@@ -77,7 +78,8 @@ int numberOf(CompetitionType type, int zone, int level, int index) {
 }
 int64_t thisMonday() { return WarCalendar::getMondayZeroTime(now()); }
 
-// Clients request the results in the second in which a stage ends. So the server ends each stage two seconds earlier.
+// Clients request the results in the second in which a stage ends. So the server has the results ready two seconds
+// earlier.
 constexpr int kAhead = 2;
 bool hasCome(int64_t time) { return now() + kAhead >= time; }
 bool isOver(CompetitionType type, int level, int64_t week) {
@@ -137,7 +139,8 @@ int scoreOf(const Lord& lord, const Lord& other) {
     return static_cast<int>(std::lround(kAVictory * kTroops * own / (own + theirs)));
 }
 
-// Returns the lords in the order in which they fill the zones. The order is different each week.
+// Returns the ids of the lords in the order in which they are chosen for the preliminaries. The order is different each
+// week.
 std::vector<int64_t> inOrderOf(int64_t week, std::vector<Lord> all) {
     std::ranges::stable_sort(all, {}, [week](const Lord& lord) {
         constexpr int64_t kMixed = 7919, kParts = 1009;
@@ -182,8 +185,8 @@ std::vector<Lord> fieldOf(CompetitionType type, int zone, int64_t week) {
     return field;
 }
 
-// Returns the points from the preliminaries. If they haven't been fought yet, each lord first meets three others with
-// all his line-ups.
+// Returns the points from the preliminaries. The first call computes them: each lord gets points for meetings with
+// three others. For computer-controlled lords, the points are only estimated.
 const Scores& preliminariesOf(CompetitionType type, int zone, int64_t week) {
     constexpr size_t kEncounters = 3;
     Scores& scores = tournamentOf(week).preliminaries[numberOf(type, zone, 0, 0)];
@@ -284,7 +287,8 @@ namespace {
 
 bool isEntrant(Peer& peer, int64_t week) { return std::ranges::count(tournamentOf(week).players, peer.role().id) > 0; }
 
-// Returns the level on which a player has lost, 1 for the champion, or 0 if he is still in the tournament.
+// Returns the level on which a player has lost, 1 for the champion, or 0 if he is still in the tournament. If he wasn't
+// among the best sixteen, returns 99.
 int placeOf(int64_t player, CompetitionType type, int64_t week) {
     constexpr int kNone = 99;
     if (!hasCome(CompetitionCalendar::endOf(type, CompetitionState::kWaitFight, week))) return 0;
@@ -443,6 +447,8 @@ const WorldRule stages(
             if (stageEnd(row, now() - 1) == now()) endStage(row, thisMonday());
         }
     });
+
+// ---------------------------------------------------------------- results of the preliminaries
 
 const Rule ranking([](Peer&, const msg::msgc14602& request, msg::msgs14602& reply) {
     const CompetitionType type = CompetitionCalendar::rowAt(now()).type;

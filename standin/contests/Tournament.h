@@ -7,7 +7,7 @@
 
 // The results of the weekly tournament, for bets and for likes.
 
-inline constexpr int kWinsOfMatch = 3;  // won fights that decide a match of five fights
+inline constexpr int kWinsOfMatch = 3;  // won fights that decide a match of up to five fights
 inline constexpr int kPlayersZone = 3;  // the zone of all players in the cross-server tournament
 
 struct TournamentMatch {
@@ -20,9 +20,9 @@ struct TournamentMatch {
 TournamentMatch matchOf(CompetitionType type, int zone, int level, int index, int64_t week);
 int64_t tournamentWeek(CompetitionType type);           // the latest week whose sixteen lords are known
 const std::vector<int64_t>& lordsAbroad(int64_t week);  // lords of other servers, in a different order each week
-// The champion of this server, and the week in which he won. Null if the server is too young for tournaments.
+// The latest champion of this server, and the week in which he won.
 struct TournamentChampion {
     Lord lord;
     int64_t week = 0;
 };
-std::optional<TournamentChampion> tournamentChampion();
+std::optional<TournamentChampion> tournamentChampion();  // null if the server is too young for tournaments

@@ -31,7 +31,7 @@ struct Bet {
 struct Bets {
     std::vector<Bet> all;
     int64_t lastOrder = 0;
-    int64_t week = 0;  // the week and the stage in which the tokens were bought
+    int64_t week = 0;  // `bought` counts the tokens for this week and stage
     int stage = 0, bought = 0;
     SAVED_AS("Bets", all, lastOrder, week, stage, bought);
 };
@@ -127,7 +127,7 @@ const Rule back([](Peer& peer, const msg::msgc14501& request, msg::msgs14501& re
 
 // ---------------------------------------------------------------- champions
 
-// The champion of the player's own server comes first, then those of other servers.
+// Returns the champion of the player's own server, and then lords of other servers, who are shown as champions, too.
 std::vector<Lord> championsFor(Peer& peer) {
     constexpr size_t kCount = 7;
     const std::optional<TournamentChampion> own = tournamentChampion();

@@ -54,7 +54,7 @@ TEST_F(ArenaRulesTest, VictoryGivesPlaceOfBeatenLord) {
     EXPECT_EQ(ranking.challenge_member_list(0).role_id(), player.role().id);
 }
 
-// The client shows the fight power of each hero beside the sum.
+// The client calculates the same sum in ArenaManager::powerOf().
 TEST_F(ArenaRulesTest, DefencePowerIsSumOfItsHeroes) {
     ask<msg::msgc12202>(cards());
     ask<msg::msgc13202>(lineUps(2));
@@ -110,7 +110,7 @@ TEST_F(ArenaRulesTest, ChallengeRefusesOtherOpponentsAndInvalidLineUps) {
     ask<msg::msgc12202>(cards());
     const auto first = get<msg::msgs12212, msg::msgc12212>("rank_id: 1").challenge_member_list(0);
     EXPECT_EQ(ask<msg::msgc12205>(target(first) + cards()), "err_code: 12252");
-    // Near the top, the opponents' places follow each other.
+    // Lords near the top can challenge those directly above them. The first lord can challenge the next three.
     const std::map<int, std::vector<int>, std::greater<>> above = {
         {1, {4, 3, 2}}, {2, {1}}, {3, {2, 1}}, {4, {3, 2, 1}}};
     for (const auto& [own, places] : above) {
@@ -132,7 +132,7 @@ TEST_F(ArenaRulesTest, LadderNamesAreUnique) {
     EXPECT_EQ(names.size(), 5000u);
 }
 
-// Other lords' heroes are strong enough to beat heroes with five stars, so they show a similar number of stars.
+// The stars of computer-controlled lords' heroes depend on the level, and they don't change the fight power.
 TEST_F(ArenaRulesTest, StarsOfOtherLordsHeroesDependOnLevel) {
     const auto ranking = get<msg::msgs12204, msg::msgc12204>("start_index: 1 end_index: 100");
     int lords = 0;
@@ -237,7 +237,7 @@ TEST_F(ArenaRulesTest, PeakArenaIsWonWithTwoOfThreeFights) {
     // If the player hasn't chosen line-ups yet, they contain his strongest heroes.
     EXPECT_EQ(std::pair(peak().attack_lineup_size(), peak().defened_lineup_size()), std::pair(3, 3));
     EXPECT_EQ(peak().attack_lineup(2).card_list_size(), 6);
-    // When one of these heroes becomes a deputy, the line-ups are updated.
+    // If a hero in these suggested line-ups becomes a deputy, another hero takes his place.
     const int64_t deputy = peak().attack_lineup(2).card_list(5);
     findHero(player, deputy)->set_primary(peak().attack_lineup(0).card_list(0));
     const auto without = peak();

@@ -57,7 +57,7 @@ protected:
 TEST_F(MatchRulesTest, StarsAndTiersFollowTheScore) {
     const struct {
         int tier, score, tierAfter, scoreAfter;
-        // A star needs 20 points, and 40 in the highest tier.
+        // A star needs 20 points on the tiers 2 to 7, and 40 on the highest tier.
     } kCases[] = {{3, 45, 5, 5}, {4, -5, 3, 15}, {1, -50, 1, 0}, {25, 90, 25, 10}};
     for (const auto& row : kCases) {
         SCOPED_TRACE(row.tier);
@@ -74,7 +74,7 @@ TEST_F(MatchRulesTest, InvitedLordGetsReadyAndMatchGivesReward) {
     EXPECT_EQ(ask<msg::msgc11201>("relation_type: 1"), "err_code: 11201");
     ask<msg::msgc11200>();
     const auto friends = last<msg::msgs11200>().friend_info_list();
-    ASSERT_EQ(friends.size(), 5);  // the lords in the friend list
+    ASSERT_EQ(friends.size(), 5);  // lords without Role::isNewcomer begin with five friends
     EXPECT_EQ(ask<msg::msgc11209>("friend_id_list: " + std::to_string(friends[0].friend_id())), "err_code: 11202");
     ask<msg::msgc11209>("friend_id_list: " + std::to_string(friends[4].friend_id()));
     ask<msg::msgc11203>("is_ready: true");
@@ -82,7 +82,7 @@ TEST_F(MatchRulesTest, InvitedLordGetsReadyAndMatchGivesReward) {
     EXPECT_EQ(ask<msg::msgc11204>(), "err_code: 11203");
     pass(2);
     EXPECT_EQ(ask<msg::msgc11204>(), "");
-    EXPECT_EQ(ask<msg::msgc11201>(), "err_code: 11210");  // he is already in a match
+    EXPECT_EQ(ask<msg::msgc11201>(), "err_code: 11210");  // the player is already in a match
     const auto map = get<msg::msgs11100, msg::msgc11100>();
     const int64_t started = map.start_time();
     std::vector<int64_t> onMap;
@@ -158,7 +158,7 @@ TEST_F(MatchRulesTest, LordsInMatchHaveSimilarLevels) {
 }
 
 TEST_F(MatchRulesTest, MainTownChangesBetweenMatches) {
-    command("level 62");  // the map has no fixed main towns for this level
+    command("level 62");  // MatchingRoomConfig lists no main towns for this level
     std::set<int64_t> homes;
     for (int match = 0; match < 4; ++match) {
         ask<msg::msgc11201>();
@@ -170,7 +170,7 @@ TEST_F(MatchRulesTest, MainTownChangesBetweenMatches) {
 }
 
 TEST_F(MatchRulesTest, TeamMembersBeginInNeighbouringTowns) {
-    for (const int level : {28, 62}) {  // the map has fixed main towns only for the first level
+    for (const int level : {28, 62}) {  // MatchingRoomConfig lists main towns for level 28, but not for level 62
         command("level " + std::to_string(level));
         msg::msgroominfo team = roomOfOne(player);
         team.add_role_list()->set_role_id(1);
@@ -274,8 +274,8 @@ TEST_F(MatchRulesTest, TeamOfTwoPlayersEntersSameMatch) {
     World::instance().accounts.erase("comrade");
 }
 
-// Two friends invite a player who has a team of his own. He refuses both invitations, but can still accept them in his
-// chat.
+// Two players invite a third one, who has a team of his own. He refuses both invitations, but can still accept them in
+// his chat.
 TEST_F(MatchRulesTest, PlayerWithTwoInvitationsCanJoinEitherTeam) {
     command("level 57");
     Player &second = meet("关云长", 57), &called = meet("张翼德", 57);
@@ -332,7 +332,7 @@ TEST_F(MatchRulesTest, AlliesAreToldAboutReinforcements) {
     EXPECT_TRUE(hasRead());
 }
 
-// The rival surrenders early, one friend opens the map late, and the other is offline at the end.
+// The rival surrenders early. One of the two allies opens the map late, and the other is offline at the end.
 TEST_F(MatchRulesTest, PlayersShareOneMatch) {
     Player &mate = meet("关云长", 57), &rival = meet("马超", 57);
     playTogether({&player, &mate, &rival});
@@ -405,7 +405,7 @@ TEST_F(MatchRulesTest, LordInMatchIsBusyForAllPlayers) {
     const auto whoComes = [&] {
         askAs<msg::msgc11201>(mate, "relation_type: 3");
         askAs<msg::msgc10803>(mate, "channel: 2 type: 6 content: '{}'");
-        for (int i = 0; i < 10; ++i) pass(5);  // enough time for another player to come first
+        for (int i = 0; i < 10; ++i) pass(5);  // the free seat is first reserved for other players
         const msg::msgroominfo room = getAs<msg::msgs11200, msg::msgc11200>(mate).room();
         askAs<msg::msgc11206>(mate, "target_id: " + std::to_string(mate.role().id));
         return room.role_list_size() > 1 ? room.role_list(1).role_id() : 0;

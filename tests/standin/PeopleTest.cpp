@@ -102,7 +102,7 @@ TEST_F(StandinTest, RankingsSortPlayerByLevel) {
     const auto place = [this] {
         return get<msg::msgs11600, msg::msgc11600>("type: 3 start_index: 1 end_index: 1").self_rank();
     };
-    size_t comrades = 0;  // lords who are only known as members of legions
+    size_t comrades = 0;  // members of legions who aren't in lords()
     for (const auto& [id, legion] : allLegions()) {
         comrades += static_cast<size_t>(std::ranges::count_if(
             legion.members, [](const auto& one) { return !findIn(lords(), one.first, &Lord::id); }));
@@ -113,7 +113,7 @@ TEST_F(StandinTest, RankingsSortPlayerByLevel) {
     EXPECT_EQ(place(), 3);
     command("heroes 100 25");
     EXPECT_EQ(place(), 2) << "the strongest lord of his level comes first";
-    // The rankings of the first week contain only lords who began when the player did.
+    // In the rankings of the first week, the player competes with lords of similar progress.
     const auto leader = [this](const std::string& ranking) {
         return get<msg::msgs12051, msg::msgc12051>("activity_id: " + ranking);
     };
@@ -126,7 +126,7 @@ TEST_F(StandinTest, RankingsSortPlayerByLevel) {
     EXPECT_NE(leader("68").name(), name);
     command("level 99");
     command("tier 25");
-    addScore(player, 1000);  // more stars than other lords have
+    addScore(player, 1000);
     EXPECT_EQ(place(), 1);
     EXPECT_NE(leader("67").name(), name);  // the saint level counts, not the lord's own level
     command("heroes 60 5");
@@ -166,7 +166,7 @@ TEST_F(StandinTest, OtherLordsGainLevelsAfterFirstWeek) {
     }
     EXPECT_GT(risen, before.size() / 2);
     EXPECT_LT(risen, before.size());
-    // The legion's data is updated when the lord has been online.
+    // The legion updates the data of its computer-controlled members every hour.
     pass(kDaySeconds);
     EXPECT_EQ(legionOf(kDiligent)->members.at(kDiligent).lord.level, findComputerLord(kDiligent)->level);
     command("opened 7");

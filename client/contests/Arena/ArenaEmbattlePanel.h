@@ -5,8 +5,8 @@
 #include "Arena/BasePlayer.h"
 #include "LineUp/FormationPanel.h"
 
-// The line-up dialog of the arena. It edits the player's defence, or the line-up for an attack on another lord. An
-// attack starts with the heroes of the defence. Nothing is sent before the player confirms.
+// The line-up dialog of the arena. It edits the player's defence, or the line-up for an attack on another lord. In both
+// cases, it first shows the saved defence. Nothing is sent before the player confirms.
 class ArenaEmbattlePanel : public FormationPanel {
 public:
     struct Args {

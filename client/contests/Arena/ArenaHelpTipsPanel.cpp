@@ -7,7 +7,7 @@
 #include "Item/ItemRow.h"
 #include "Serialize.h"
 
-// The rules of the arena (竞技场规则), and the reward for the player's rank.
+// The rules of the arena (竞技场规则), the player's ranks, and a daily reward.
 class ArenaHelpTipsPanel : public Dialog, public ArenaObserver {
 public:
     ArenaHelpTipsPanel() { fileName = "MenuScene/NodeUI/ArenaMainHelp"; }

@@ -155,7 +155,7 @@ void ArenaManager::onChallengeArenaReply(const msg::msgs12205& reply) {
     m_challengePlayers = playersOf(reply);
     const bool isWin = reply.report().state() == static_cast<int>(BattleResult::kAttackerVictory);
     m_fight.start(reply, {.isWin = isWin}, PlayMode::kArena);
-    if (isWin && m_rankIndex == 1) onGetFristRankRoleRequest();  // the arena's gate shows the name of the first lord
+    if (isWin && m_rankIndex == 1) onGetFristRankRoleRequest();  // the home screen shows the name of the first lord
     notifyObservers(&ArenaObserver::onChallengeArena);
 }
 

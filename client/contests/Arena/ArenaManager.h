@@ -17,7 +17,7 @@ inline constexpr Event<> refresh_arena_info{"refresh_arena_info"};
 
 // The result of a challenge: the player's ranks before and after it, and the rewards.
 struct ArenaResult {
-    int oldRank = 0, oldMaxRank = 0;  // 0: no rank yet
+    int oldRank = 0, oldMaxRank = 0;  // 0: no rank
     int curRank = 0, maxRank = 0;
     RewardList rewardList;
 };
@@ -30,19 +30,20 @@ struct ArenaObserver {
     virtual void onGetArenaRank(const std::vector<BasePlayer>& /*players*/) {}  // sorted by rank
     virtual void onChallengeArena() {}
     virtual void onClearChallenge() {}
-    virtual void onGetArenaPlayerInfo() {}  // the name of the first lord has arrived
+    virtual void onGetArenaPlayerInfo() {}  // the name of the lord with rank 1 has arrived
 
 protected:
     ~ArenaObserver() = default;
 };
 
-// The arena (竞技场) with one line-up. Each lord has a rank, and 1 is the best. He can challenge lords with a better
-// rank. The first lord can challenge those who follow him.
+// The arena (竞技场) with one line-up. Rank 1 is the best. A lord who wins a challenge against a lord with a better
+// rank takes over this rank. The server decides whom the player can challenge.
 class ArenaManager : public BaseModel<ArenaObserver>, public Singleton<ArenaManager> {
 public:
     static constexpr int kMaxFreeChallengeTimes = 5, kBuyOnceTimesNum = 5;  // per day; per purchase
     static constexpr int kMaxRankIndex = 2000;
-    // One diamond shortens the waiting time between challenges by this number of seconds, also in the peak arena.
+    // The price for ending the pause between challenges is one diamond for this number of remaining seconds, also in
+    // the peak arena.
     static constexpr int kCostClearChallengeCD = 30;
     static int getCostForCd(int64_t seconds) {
         return static_cast<int>((seconds + kCostClearChallengeCD - 1) / kCostClearChallengeCD);
@@ -51,7 +52,7 @@ public:
     ArenaManager();
 
     bool isArenaOpened(bool warns = false) const;     // `warns`: shows a tip with the reason if the arena is closed
-    int getRankIndex() const { return m_rankIndex; }  // 0: no rank yet
+    int getRankIndex() const { return m_rankIndex; }  // 0: no rank
     int getRankIndexInHistory() const;                // the best rank ever; 0: no rank yet
     int64_t getPower() const { return m_power; }      // fight power of the defence
     LineUp getDefence() const { return lineUpOf(m_cardList); }
@@ -59,7 +60,7 @@ public:
     int getLeftChallengeTimes() const;
     int getBuyTimes() const { return m_buyTimes; }  // purchases today
     int getCostForBuyChallengeTime() const;         // price of the next purchase
-    int64_t getLeftChallengeCd() const;             // seconds until the next challenge; 0: now
+    int64_t getLeftChallengeCd() const;             // remaining seconds of the pause after a challenge; 0: no pause
     // The lords whom the player can challenge.
     const std::vector<BasePlayer>& getChallengePlayers() const { return m_challengePlayers; }
     const std::string& getFirstPlayerName() const { return m_firstPlayerName; }  // "" before the server has sent it

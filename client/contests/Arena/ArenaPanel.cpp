@@ -28,7 +28,7 @@ namespace {
 
 ArenaManager& arena() { return ArenaManager::instance(); }
 
-// Returns the fight power of the defence. Without a defence, the line-up for the campaign is used for the comparison.
+// Returns the fight power of the defence. Without a defence, returns the fight power of the line-up for the campaign.
 int64_t getDefencePower() {
     const LineUp defence = arena().getDefence();
     return ArenaManager::powerOf(defence.empty() ? GameStageManager::instance().getEmbattleHero() : defence);
@@ -86,7 +86,7 @@ void ArenaPlayerView::refreshButton(bool isBest) {
 }
 
 std::string ArenaPlayerView::getRefusal() {
-    if (arena().getLeftChallengeCd() > 0) return "";  // the button ends the waiting time
+    if (arena().getLeftChallengeCd() > 0) return "";  // the button offers to end the waiting time
     if (!arena().hasDefendCards()) return Serialize::text("Arena_PlayerView_1");
     return arena().getLeftChallengeTimes() > 0 ? "" : Serialize::text("Arena_PlayerView_2");
 }
@@ -184,7 +184,7 @@ void ArenaPanel::refreshPause() {
     need("pause").setVisible(pause > 0);
     need<Label>("pause.time").setRichText(Serialize::format("Arena_ArenaPanel_1", formatTime("M:S", pause)));
 
-    // Finds the lord with the best rank among those who are weaker. His button is highlighted.
+    // The best target is the lord with the best rank among those who are clearly weaker than the player.
     const auto& players = arena().getChallengePlayers();
     const int64_t power = getDefencePower();
     int best = 0;

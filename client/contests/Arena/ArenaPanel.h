@@ -8,8 +8,8 @@
 #include "Dialog.h"
 #include "Report/ReportManager.h"
 
-// The arena (竞技场): the player's rank, his defence and three lords whom he can challenge. Buttons open the rules, the
-// shop, the ranking and the reports.
+// The arena (竞技场): the player's rank, his defence and up to three lords whom he can challenge. Buttons open the
+// rules, the shop, the ranking and the reports.
 class ArenaPanel : public Dialog, public ArenaObserver, public ReportObserver {
 public:
     struct Args {

@@ -9,7 +9,7 @@
 #include "platform/Label.h"
 #include "platform/Sprite.h"
 
-// The first fifty lords of the arena (竞技场排行).
+// The first fifty places of the arena (竞技场排行), and the player's own.
 class ArenaRankListPanel : public Dialog, public ArenaObserver {
 public:
     ArenaRankListPanel() { fileName = "MenuScene/NodeUI/ArenaMainRanking"; }

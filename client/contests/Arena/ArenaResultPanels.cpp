@@ -28,7 +28,7 @@ void showPlaces(const Node& view, const ArenaResult& result) {
     view.need<Label>("dangqianpaiming").setRichText(Serialize::format("Arena_FailedPanel_3_c", place));
 }
 
-// Shows the first two rewards, because the layouts have no room for more.
+// Shows only the first two rewards. The layouts are made for two.
 void showRewards(ItemRow& row, RewardList rewards) {
     constexpr size_t kMax = 2;
     if (rewards.size() > kMax) rewards.resize(kMax);
@@ -40,8 +40,8 @@ void returnToArena(ArenaPanel::Args args = {}) {
     switchScene<MenuScene>();
 }
 
-// Returns a function that opens the editor of the defence, because attacks start with the same heroes. Returns null if
-// the defence can't be improved.
+// Returns a function that opens the editor of the defence, or null if the defence can't be improved. The line-up for
+// the next attack starts as a copy of the defence.
 std::function<void()> getLineUpDoor() {
     if (!hasBetterOnBench(ArenaManager::instance().getDefence())) return nullptr;
     return [] { g_scene->openDialog<ArenaPanel>().openDialog<ArenaEmbattlePanel>({}); };
@@ -60,7 +60,7 @@ void ArenaVictoryPanel::initNode() {
     showPlaces(*m_csNode, m_result);
     need("high").setVisible(m_result.curRank <= m_result.maxRank);
 
-    // The first rank that the player ever gets doesn't count as an improvement.
+    // If the player had no rank before the challenge, the dialog shows no improvement.
     const int risen = m_result.oldRank > 0 ? m_result.oldRank - m_result.curRank : 0;
     need("risen").setVisible(risen > 0);
     need("before").setVisible(risen > 0);

@@ -33,7 +33,7 @@ private:
     const ArenaResult m_result;
 };
 
-// Shows a new best rank above the arena.
+// The dialog with a new best rank. It opens on top of the arena.
 class ArenaRankUpReawrdPanel : public PeakContestArenarulePanel {
 public:
     using PeakContestArenarulePanel::PeakContestArenarulePanel;

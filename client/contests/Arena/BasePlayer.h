@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-// Another lord in the lists of the arenas. The constructor accepts several types of messages.
+// A lord in the lists of the arena. Places that no lord holds have guards, whose id is 0.
 class BasePlayer {
 public:
     struct Card {
@@ -18,7 +18,8 @@ public:
     explicit BasePlayer(const Record& record) {
         updateInfo(record);
     }
-    // Some messages call the lord's id `role_id` and others `id`. His tier is called `rank` or `rank_level`.
+    // The record's field for the lord's id can be called `role_id` or `id`. The field for his tier can be called `rank`
+    // or `rank_level`.
     template <class Record>
     void updateInfo(const Record& record) {
         if constexpr (requires { record.role_id(); })

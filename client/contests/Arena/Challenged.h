@@ -13,11 +13,10 @@ struct Lord {
     int icon = 0, level = 0, place = 0;
     int64_t power = 0;
 };
-// Returns true if `ownPower` is at least 10 % higher than `power`. The player then wins nearly always. With equal fight
-// power, he wins half of the fights.
+// Returns true if `ownPower` is at least 10 % higher than `power`.
 bool isWeaker(int64_t power, int64_t ownPower);
-// Shows the lord on `stand`. `view` shows whether he is stronger or weaker than the player's defence. `ownPower` is the
-// fight power of this defence.
+// Shows the lord on `stand`. A mark in `view` appears if his fight power is higher than `ownPower` or clearly lower,
+// see isWeaker().
 void show(Node& view, Node& stand, const Lord& lord, int64_t ownPower);
 // Shows the button that challenges the lord. While the player has to wait, the button shows the price for ending the
 // waiting time. Otherwise the button of the best target is highlighted.

@@ -6,13 +6,13 @@
 #include "platform/Label.h"
 #include "platform/Theme.h"
 
-// A plate with a rank in an arena. Its width depends on the number. In a layout:
+// A plate with a short text in the arenas, usually a lord's rank. Its width depends on the text. In a layout:
 //   <PlacePlate name="rank" text="486"/>
 class PlacePlate : public Node {
 public:
     explicit PlacePlate(const std::string& text = {});
     void setString(const std::string& text);
-    void showPlace(int place);  // 0: no rank yet
+    void showPlace(int place);  // 0: no rank
 
 private:
     std::shared_ptr<ThemeBox> m_rim, m_ground;

@@ -9,7 +9,8 @@
 // Returns the remaining time in the text with this key, such as "重生倒计时:00:12:45".
 std::string timeUntil(const char* key, int64_t end);
 
-// A row in the list of bosses. It shows how much life the boss has left, or when he returns.
+// A row in the list of bosses. It shows the state of the boss, such as his owner or the time of his return, or the
+// level that unlocks him.
 class KingBossListItem : public NodeView {
 public:
     struct Entry {
@@ -18,7 +19,7 @@ public:
     };
     explicit KingBossListItem(std::function<void(const BossKey&)> choose);
     void setModel(const Entry& entry);
-    void refresh();  // called every second to update the times
+    void refresh();  // also called every second to update the times
 
 private:
     void showWholeBoss();

@@ -52,7 +52,8 @@ protected:
     std::shared_ptr<RewardBoxView> createItemView(const RewardBox& box) override;
 };
 
-// The dialog in which the player buys crusade orders (购买讨伐令). The price rises with each order.
+// The dialog in which the player buys crusade orders (购买讨伐令). The price rises with the number of orders that he
+// has bought today.
 class ItemBuyPanel : public Dialog {
 public:
     struct Args {

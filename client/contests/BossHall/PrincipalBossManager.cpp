@@ -238,7 +238,7 @@ void PrincipalBossManager::onFightBossReply(const msg::msgs12410& reply) {
         boss->second.set_role_challenge_times(boss->second.role_challenge_times() + 1);
     m_damageBefore = getSelfDamage(reply.id());
     onGetBossRankRequest(reply.id());
-    // The player gets a reward for the damage, even if he loses the fight.
+    // The player gets the reward even if he loses the fight.
     m_fight.start(reply, {.isWin = true, .items = rewardsOf(reply.raward_list())}, PlayMode::kReport, 2);
 }
 
@@ -258,9 +258,9 @@ void PrincipalBossManager::onFightExclusiveBossReply(const msg::msgs12412& reply
 }
 
 void PrincipalBossManager::showResult(const StageFight::Result& result) const {
-    // For national bosses, the dialog shows the damage from the ranking, which includes life that the boss has regained
-    // by healing. If the ranking hasn't arrived yet or doesn't contain the player, the dialog shows the damage of the
-    // fight.
+    // For national bosses, the dialog shows how much the player's damage in the ranking has grown. This also counts
+    // soldiers whom the boss has regained by healing. If the ranking hasn't arrived yet or doesn't contain the player,
+    // the dialog shows how many soldiers the boss has lost.
     const int64_t counted = m_lastBoss.kind == BossKind::kAllBoss ? getSelfDamage(m_lastBoss.id) - m_damageBefore : 0;
     const int64_t damage = counted > 0 ? counted : damageDealt();
     const auto goBack = [] { Scene::addDelayDialog<PrincipalBossPanel>(); };

@@ -44,18 +44,19 @@ public:
     // --- bosses
     static std::vector<const BossRow*> getBosses(BossKind kind);
     static const BossRow* getBoss(const BossKey& boss);
-    static RewardList getReward(const BossKey& boss);  // reward of each challenge
-    static int getMissingLevel(const BossKey& boss);   // the level that the player needs; 0: he has reached it
+    // Reward for a challenge of a national boss, or for defeating or owning an exclusive boss.
+    static RewardList getReward(const BossKey& boss);
+    static int getMissingLevel(const BossKey& boss);  // the required level, see BossRow; 0: it is reached
     // Return null before the server has sent the boss.
     const msg::msgwnbossinfo* getWholeBoss(int id) const;
     const msg::msgexbossinfo* getExclusiveBoss(int id) const;
     int getLeftChallenges(int id) const;  // how many more challenges by all lords together it takes until the boss dies
     int64_t getReturnTime(int id) const;  // when a dead national boss returns; 0: he is alive
-    int64_t getEscapeTime(int id) const;  // when the exclusive boss escapes
+    int64_t getEscapeTime(int id) const;  // when the exclusive boss escapes; 0: he isn't there
     int64_t getOwnedUntil(int id) const;  // until when the current owner occupies the boss; 0: no owner
     // Returns the text that says why the player can't challenge the boss now, or "" if he can.
     std::string getRefusal(const BossKey& boss) const;
-    // Sorted by damage. Null before the server has sent the ranking.
+    // Lords sorted by their damage to a boss. getRankList() returns null before the server has sent the ranking.
     using RankList = std::vector<msg::msgroledamagerankinfo>;
     const RankList* getRankList(int bossId) const;
     int getSelfRank(int bossId) const;                   // 0: not in the ranking
@@ -64,7 +65,8 @@ public:
     // --- the lord
     int getChallengeTime() const { return m_self.challenge_times(); }  // remaining attempts at national bosses
     int64_t getNextTryTime() const { return m_self.refresh_time() + BossHall::tryInterval(); }
-    int getWholeBossChallegeTime() const { return m_self.all_times(); }  // all attempts that the player has ever made
+    // Number of attempts at national bosses that the player has ever made.
+    int getWholeBossChallegeTime() const { return m_self.all_times(); }
     // Number of crusade orders that the player has bought today.
     int getExclusiveBossChallegeTime() const { return m_self.ex_boss_buy_times(); }
     std::vector<RewardBox> getBoxList() const;  // in the order of the table

@@ -24,8 +24,8 @@ namespace {
 
 PrincipalBossManager& bosses() { return PrincipalBossManager::instance(); }
 
-// Returns the first boss whom the player can challenge now. If there is none, returns the first boss for whom the
-// player has the required level, or else the first boss.
+// Returns the first boss whom the player can challenge now. If there is none, returns the first boss whose required
+// level is reached, or else the first boss.
 int firstOf(BossKind kind) {
     const auto rows = PrincipalBossManager::getBosses(kind);
     const auto find = [&](auto&& fits) {
@@ -96,7 +96,7 @@ void PrincipalBossPanel::setChosen(const BossKey& boss) {
     m_isChosen.insert(boss.kind);
 }
 
-// Selects a boss for each kind, unless the player has selected one himself.
+// Selects a boss for each kind that isn't in m_isChosen.
 void PrincipalBossPanel::chooseFirst() {
     for (const BossKind kind : {BossKind::kAllBoss, BossKind::kExclusiveBoss})
         if (!m_isChosen.contains(kind)) m_chosen[kind] = firstOf(kind);

@@ -9,7 +9,8 @@
 
 class RankPageListLayer;
 
-// The boss hall (首领), with one tab for each kind of boss. At first it shows the boss whom the player challenged last.
+// The boss hall (首领), with one tab for each kind of boss. At first it shows the boss whom the player challenged last,
+// if there is one.
 class PrincipalBossPanel : public Dialog, public PrincipalBossObserver {
 public:
     explicit PrincipalBossPanel(Args = {}) { fileName = "MenuScene/NodeUI/KingBoss"; }
@@ -38,7 +39,7 @@ private:
 
     BossKind m_kind = BossKind::kAllBoss;
     std::map<BossKind, int> m_chosen;
-    std::set<BossKind> m_isChosen;  // kinds for which the player has selected a boss himself
+    std::set<BossKind> m_isChosen;  // kinds whose selected boss doesn't change when new data arrives
     RankPageListLayer* m_list = nullptr;
     SecondTick m_tick{[this] { everySecond(); }};
 };

@@ -4,7 +4,8 @@
 #include "Player/DayEvents.h"
 #include "Player/GamePlayer.h"
 
-// The button of the cross-server boss (跨服首领) on the home screen. It is visible on the days on which the boss comes.
+// The button of the cross-server boss (跨服首领) on the home screen. It is visible on the days on which the boss comes,
+// if the lord has the required level.
 class CrossServerBossBtn : public MenuButton {
 public:
     explicit CrossServerBossBtn(Args = {}) {}
@@ -17,7 +18,8 @@ protected:
         return GamePlayer::instance().getLevel() >= ArgConfig::getNumber("cross_server_boss_open_level") &&
                CrossServerBossManager::isShow();
     }
-    // When space is short, the home screen keeps buttons with little time left. With 0, this button is among the first.
+    // If there isn't enough space, the home screen prefers buttons whose activity ends soon. This button returns 0 to
+    // be one of them.
     int64_t getLeftTime() const override { return 0; }
 };
 REGISTER_VIEW(CrossServerBossBtn, "CrossServerBoss.CrossServerBossBtn");

@@ -24,7 +24,7 @@ REGISTER_DIALOG(BossCrossEmbattlePanel, "CrossServerBoss.BossCrossEmbattlePanel"
 
 // ---------------------------------------------------------------- the editor
 
-// When the player closes the editor, the dialog with the saved teams opens.
+// When the player closes the editor, the dialog with the saved teams opens, if there are any.
 void CrossServerBossArrayPanel::initNode() {
     TeamsPanel::initNode();
     need<Label>("nobody.note").setString(Serialize::text("CrossBoss_stars"));
@@ -45,7 +45,7 @@ std::vector<Hero*> CrossServerBossArrayPanel::getHeroSource() const {
     return crossServerBoss().getCanEmbattleHeroList();
 }
 
-// When the player has filled a team, the next incomplete team is selected automatically.
+// When the player has filled a team, the next team is selected automatically if it is incomplete.
 void CrossServerBossArrayPanel::refresh() {
     TeamsPanel::refresh();
     const int team = getSelectTroop();
@@ -120,7 +120,7 @@ int64_t CrossServerBossDefensePanel::getPrice() const {
     return std::ranges::count(m_isRaised, true) * CrossServerBossManager::getBossConfig().buff_price;
 }
 
-// The box is only ticked after the player has confirmed the price.
+// The checkbox of the team is ticked when CostConfirmPanel calls `okHandler`, not by the tap itself.
 void CrossServerBossDefensePanel::toggleMorale(size_t team) {
     const bool wasRaised = m_isRaised[team];
     m_isRaised[team] = false;

@@ -5,7 +5,7 @@
 #include "LineUp/TeamsPanel.h"
 #include "WarWeek/WarRulePanel.h"
 
-// The dialogs that CrossServerBossPanel opens.
+// The smaller dialogs of the cross-server boss. The main one is CrossServerBossPanel.
 
 // The editor for the teams against the cross-server boss: up to ten teams with six heroes each.
 class CrossServerBossArrayPanel : public TeamsPanel {
@@ -43,7 +43,7 @@ protected:
 private:
     void refresh();
     void toggleMorale(size_t team);
-    int64_t getPrice() const;  // diamonds for raising the morale of all selected teams
+    int64_t getPrice() const;  // total price in diamonds for raising the morale
     void fight();
 
     const TroopList m_teams;
@@ -59,7 +59,7 @@ protected:
     void initNode() override;
 };
 
-// The line-up of a single team against the cross-server boss.
+// The line-up of a single team against the cross-server boss. No code opens this dialog.
 class BossCrossEmbattlePanel : public BossEmbattlePanel {
 public:
     using BossEmbattlePanel::BossEmbattlePanel;

@@ -14,7 +14,7 @@
 
 CrossServerBossManager::CrossServerBossManager()
     : m_fight([this](const StageFight::Result& result) {
-          // A player can fight the boss only once per evening, so the damage in the ranking is the damage of this
+          // A player can fight the boss only once per evening, so his damage of the evening is the damage of this
           // fight.
           g_scene->openDialog<StageVictoryPanel>({.dropInfo = result.items,
                                                   .callback = [] { Scene::addDelayDialog<CrossServerBossPanel>(); },
@@ -87,7 +87,7 @@ void CrossServerBossManager::onGetBossInfoReply(const msg::msgs12415& reply) {
     notifyObservers(&CrossServerBossObserver::onGetBossInfo);
 }
 
-// The result always counts as a victory, because the player gets rewards for the damage.
+// The result always counts as a victory, because the player gets a reward for each team.
 void CrossServerBossManager::onFightBossReply(const msg::msgs12416& reply) {
     m_fight.start(reply, {.isWin = true, .items = sumRewards(rewardsOf(reply.item_list()))}, PlayMode::kCrossServBoss,
                   getBossConfig().bgId);

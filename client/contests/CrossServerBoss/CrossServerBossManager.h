@@ -26,8 +26,8 @@ protected:
     ~CrossServerBossObserver() = default;
 };
 
-// The boss whom the lords of several servers fight on some evenings (跨服首领). All teams of a player fight at the same
-// time, so he can fight only once per evening.
+// The boss whom the lords of several servers fight on some evenings (跨服首领). A player sends all his teams at once,
+// and only once per evening.
 class CrossServerBossManager : public BaseModel<CrossServerBossObserver>, public Singleton<CrossServerBossManager> {
 public:
     static constexpr size_t kTeams = 10;
@@ -49,7 +49,7 @@ public:
     int getChangeTime() const { return m_info.change_times(); }  // teams that have fought today
 
     std::vector<Hero*> getCanEmbattleHeroList() const;  // sorted by strength, best first
-    // The teams are stored only until the client ends.
+    // The teams are stored only here, not on the server.
     const TroopList& reqGetTroopData() const { return m_teams; }
     void reqSaveTroopData(TroopList teams);
     // Returns the text that says why these teams can't fight, or "" if they can.

@@ -74,7 +74,7 @@ void CrossServerBossPanel::refreshTime() {
             : Serialize::format(state == CrossServerBossState::kOpen ? "CrossBoss_ends" : "CrossBoss_opens",
                                 getFormatDtimeStr(seconds)));
     need<Button>("fight").setEnabledLook(crossServerBoss().canFight());
-    // When the boss leaves, requests the final ranking, which decides about the rewards.
+    // Requests the ranking when the boss comes and when he leaves. The final places decide about the rewards.
     if (std::exchange(m_state, state) != state) crossServerBoss().onGetBossInfoRequest();
 }
 

@@ -4,7 +4,8 @@
 #include "CrossServerBoss/CrossServerBossManager.h"
 #include "Dialog.h"
 
-// The cross-server boss (跨服首领): the ranking of the damage, the rewards, and the button that starts the fight.
+// The cross-server boss (跨服首领): the ranking of the damage, the rewards, and the button that opens the player's
+// teams for the fight.
 class CrossServerBossPanel : public Dialog, public CrossServerBossObserver {
 public:
     explicit CrossServerBossPanel(Args = {}) { fileName = "MenuScene/NodeUI/CrossServerBoss"; }

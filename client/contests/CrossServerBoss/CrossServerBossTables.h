@@ -18,18 +18,18 @@ struct CrossServerBossConfig : Table<CrossServerBossConfig> {
     int star = 0;                               // minimum for each hero: stars × 5 + phase
     int challenge_time = 0;                     // teams per day
     int round = 0;                              // rounds of each fight
-    std::vector<int> encourage_skill;           // skills that raised morale gives to the heroes
+    std::vector<int> encourage_skill;           // skills of heroes with raised morale; not used
     int buff_price = 0;                         // diamonds for raising the morale of one team
     int challenge_reward = 0;                   // id in DropConfig
-    std::vector<std::pair<int, int>> npcgroup;  // only for the server: the six fighters, as army and number of the hero
+    std::vector<std::pair<int, int>> npcgroup;  // the six fighters; not used
     FIELDS(named("BossID", id), name, level, icon, image, bgId, week, open_time, close_time, star, challenge_time,
            round, encourage_skill, buff_price, challenge_reward, npcgroup);
 };
 
-// The reward for a place in the ranking. The server sends it by mail.
+// The reward for the places from `max` (the best) to `min` in the ranking. The server sends it by mail.
 struct CrossServerBossRewardConfig : Table<CrossServerBossRewardConfig> {
     int id = 0, boss_id = 0;
-    int max = 0, min = 0;  // best and worst place
+    int max = 0, min = 0;
     std::vector<std::pair<int, int>> rewardlist;
     int mail = 0;
     FIELDS(id, boss_id, max, min, rewardlist, mail);

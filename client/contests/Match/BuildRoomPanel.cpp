@@ -20,7 +20,7 @@ REGISTER_DIALOG(BuildRoomPanel, "Match.BuildRoomPanel");
 namespace {
 constexpr int kSendApplyCD = 60;  // seconds between two invitations in the world chat
 constexpr int kMaxSeats = 3;
-constexpr float kPause = 10;  // seconds between two updates of the players who can be invited
+constexpr float kPause = 10;  // seconds between two updates of the lists for invitations
 
 // The time of the last invitation in the world chat. It also counts if the player is in another team now.
 struct LastApply : Singleton<LastApply> {
@@ -86,7 +86,8 @@ void BuildRoomPanel::refresh() {
         seats[seat]->setVisible(seat < matchTeamSeats(room->getRelationType()));
         static_cast<RoomRoleView&>(*seats[seat]).refresh();
     }
-    // The owner can start when all members are ready. Before that, he can only get ready himself and wait.
+    // The leader of the team can start the match when all members are ready. Until then, his button only makes him
+    // ready.
     const bool isReady = self() && self()->isReady, canStart = isOwner() && room->isReady();
     auto& button = need<Button>("start");
     button.setString(Serialize::text(canStart                ? "Match_start"
@@ -131,7 +132,7 @@ void BuildRoomPanel::onExitTeamBattle(int64_t targetId, int64_t sourceId) {
     const MatchRoom& room = *MatchManager::instance().getRoom();
     const int64_t own = GamePlayer::instance().getPlayerID();
     const RoomRole* gone = room.getRoleRemoved(targetId);
-    if (!gone) gone = room.getRole(targetId);  // the new list of members arrives later
+    if (!gone) gone = room.getRole(targetId);  // the new list of members may not have arrived yet
     if (targetId != own) {
         if (gone) g_scene->showMoneyTips(Serialize::format("exit_room1", Label::escape(gone->name)));
         return;

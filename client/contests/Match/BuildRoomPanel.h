@@ -5,8 +5,8 @@
 #include "Dialog.h"
 #include "Match/MatchManager.h"
 
-// The dialog in which a team gathers before a match (君臣组队, 同盟组队). It shows the members and the players who can
-// be invited.
+// The dialog in which a team gathers before a match (君臣组队, 同盟组队). It shows the members of the team. It also
+// lists the player's friends and the members of his legion, so that he can invite them.
 class BuildRoomPanel : public Dialog, public MatchObserver {
 public:
     BuildRoomPanel() { fileName = "MenuScene/NodeUI/TeamMatching"; }

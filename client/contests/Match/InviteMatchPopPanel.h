@@ -7,9 +7,9 @@
 class InviteMatchPopPanel : public InvitePopPanel, public MatchObserver {
 public:
     struct Args {
-        RoomRole role;  // the lord who sent the invitation
+        RoomRole role;  // the leader of the team
         MatchRelationType relation = MatchRelationType::kAlly;
-        int time = 10;  // seconds until the invitation expires
+        int time = 10;  // seconds until the dialog closes by itself
     };
     explicit InviteMatchPopPanel(const Args& args);
     void initListener() override;

@@ -15,9 +15,9 @@
 #include "platform/Widgets.h"
 #include "proto/Player.pb.h"
 
-// Two elements that several dialogs of the match use. In layouts: <MatchTierCard/> and <MatchSeasonCard/>.
+// Two elements for the layouts of the match: <MatchTierCard/> and <MatchSeasonCard/>.
 
-// The player's tier, his score and his stars.
+// The player's tier and his score. On the highest tier, it also shows his stars.
 class MatchTierCard : public NodeView, public MatchObserver {
 public:
     MatchTierCard() { fileName = "MenuScene/NodeUI/MatchTierCard"; }
@@ -30,7 +30,7 @@ protected:
     void refreshNode() override;
 };
 
-// The current season: its end, its goal, and the reward for the player's highest tier.
+// The current season: its end, its goal, and the reward for the player's highest tier in this season.
 class MatchSeasonCard : public NodeView, public MatchObserver, public PlayerObserver {
 public:
     MatchSeasonCard() { fileName = "MenuScene/NodeUI/MatchSeasonCard"; }

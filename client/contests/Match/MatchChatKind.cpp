@@ -21,13 +21,13 @@ void answer(const nlohmann::json& record) {
     }
 }
 
-// Returns the text of the invitation, with the levels that can join the team.
+// Returns the text of the invitation. It names the levels that can join the team, if they are known.
 std::string textOf(const nlohmann::json& record) {
     const auto* band = MatchingRoomConfig::find(Record::valueOr(record, "matchType", -1));
     return band ? Serialize::format("Match_chatLevels", band->Minlevel, band->Maxlevel) : Serialize::text("chat_match");
 }
 
-// The chat message that invites all players to a team for the match.
+// The chat message that invites players to a team for the match.
 const ChatKind invitationKind(ChatType::kApplyMatch,
                               {.text = textOf, .onTap = answer, .mark = "邀", .posted = "chat_ChatManager_10"});
 

@@ -7,7 +7,7 @@
 #include "World/WorldMapManager.h"
 #include "platform/Widgets.h"
 
-// Shows when the next fight on the map of the match begins (战斗时间).
+// Shows when the protection on the map ends and the fights begin (战斗时间).
 class MatchFightTimeTipPanel : public Dialog {
 public:
     struct Args {

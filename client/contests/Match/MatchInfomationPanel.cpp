@@ -9,7 +9,7 @@
 #include "platform/ScrollView.h"
 #include "platform/Sprite.h"
 
-// Shows all lords who took part in a match. No code opens this dialog, but tables can contain its name.
+// Shows all lords who took part in a match. No code opens this dialog.
 class MatchInfomationPanel : public Dialog {
 public:
     using Args = MatchBattleEndPanel::Args;

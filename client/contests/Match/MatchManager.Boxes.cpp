@@ -38,7 +38,7 @@ bool MatchManager::hasBoxRed() const {
 
 void MatchManager::onGetBoxInfoRequest() { Socket::instance().send(msg::msgc11212()); }
 void MatchManager::onGetBoxInfoReply(const msg::msgs11212& reply) {
-    // The first list after the start of the client contains only old boxes, so they don't count as new.
+    // Boxes in the first list after the start of the client don't count as new.
     if (std::exchange(m_hasBoxInfo, true) && m_collectsNewBoxes) {
         for (const msg::msgitemreward& told : reply.box_id_list()) {
             const MatchBox* old = getBox(told.id());

@@ -16,7 +16,7 @@
 // The part of MatchManager that handles teams and the start of a match.
 
 namespace {
-constexpr int kInvitationTime = 10;  // seconds
+constexpr int kInvitationTime = 10;  // seconds until the player can invite the same lord again
 }  // namespace
 
 void MatchManager::listenToTeams() {
@@ -70,6 +70,8 @@ void MatchManager::leaveRoom() {
 std::vector<MatchInvite> MatchManager::getCanInviteList(InviteType type) const {
     std::vector<MatchInvite> people = valueIn(m_invites, type);
     std::erase_if(people, [](const MatchInvite& one) { return one.id == GamePlayer::instance().getPlayerID(); });
+    // Those who can be invited come first. In both groups, players come before computer-controlled lords, whose ids are
+    // lower.
     std::ranges::sort(people, {}, [this](const MatchInvite& one) { return std::pair(!canInvite(one), -one.id); });
     return people;
 }
@@ -114,7 +116,6 @@ void MatchManager::onMatchBattleRequest() { Socket::instance().send(msg::msgc112
 void MatchManager::beginMatch() {
     leaveRoom();
     m_collectsNewBoxes = true;
-    // The dialog with the result opens only if no other dialog is open.
     g_scene->closeAllDialog();
     switchScene("World.WorldScene");
 }
@@ -146,7 +147,7 @@ void MatchManager::onInvitateMatchNotify(const msg::msgs11205& push) {
                                                .bCheck = true});
 }
 
-// The invitation may have waited until other dialogs were closed. So this function checks again whether the player can
+// The invitation may have waited until other dialogs were closed. So this function checks whether the player can still
 // accept it.
 Dialog* MatchManager::openInvitation() {
     const auto invitation = std::exchange(m_invitation, nullptr);
@@ -170,7 +171,7 @@ void MatchManager::onReponseTeamMatchRequest(int64_t inviterId, bool isAgreed) {
     else  // without blocking touches, because the client also refuses by itself when the time for the answer is over
         Socket::instance().send(request);
 }
-// Called when a player whom the team has invited refuses.
+// Called when somebody whom the player has invited refuses.
 void MatchManager::onRefusal(int64_t id) {
     m_invited.erase(id);
     for (const auto& [type, people] : m_invites) {
@@ -208,7 +209,7 @@ void MatchManager::onExitTeamMatchRequest(int64_t targetId) {
 }
 void MatchManager::onExitTeamMatchReply(const msg::msgs11206& reply) {
     if (!m_room) return;
-    // This must happen before leaveRoom(), because the observers read the names of the members.
+    // The observers are notified before leaveRoom(), because they read the names of the members.
     const bool isDissolved = reply.target_id() == m_room->getOwnerId();
     if (isDissolved)
         notifyObservers(&MatchObserver::onDissolveTeam);
@@ -216,7 +217,7 @@ void MatchManager::onExitTeamMatchReply(const msg::msgs11206& reply) {
         notifyObservers(&MatchObserver::onExitTeamBattle, reply.target_id(), reply.source_id());
     if (!isDissolved && reply.target_id() != GamePlayer::instance().getPlayerID()) return;
     leaveRoom();
-    // Otherwise a second click would hit the button 单人对战 below and start a match.
+    // Otherwise the second click of a double click could hit the button 单人对战 and start a match.
     Application::instance().input().blockDoubleTap();
 }
 

@@ -21,7 +21,8 @@ inline constexpr Event<int> rank_level_history_change{"rank_level_history_change
 inline constexpr Event<> rank_level_change{"rank_level_change"};  // the tier has changed after a match
 // The player has taken his daily salary.
 inline constexpr Event<> match_daily_reward_changed{"match_daily_reward_changed"};
-// Sent when the player has taken the reward box of a tier, and when the server has sent his tier.
+// Sent when the player has taken the reward box of a tier, when the server has sent his tier, and when the rewards for
+// recharges in the season have changed.
 inline constexpr Event<> match_rank_reward_changed{"match_rank_reward_changed"};
 // The server has sent which rewards are taken.
 inline constexpr Event<> match_rank_reward_refresh{"match_rank_reward_refresh"};
@@ -40,9 +41,9 @@ struct MatchObserver {
     virtual void onApplyTeamMatch() {}  // the player's team exists now
     virtual void onRoomChanged() {}
     virtual void onInviteFriend(int64_t /*id*/) {}
-    // The player has answered, or the server has refused his answer.
+    // The server has accepted or refused the player's answer.
     virtual void onReponseTeamMatch(int64_t /*inviterId*/) {}
-    // The member who left, and the one who removed him.
+    // The member who left, and who caused it: the leader, or the member himself.
     virtual void onExitTeamBattle(int64_t /*targetId*/, int64_t /*sourceId*/) {}
     virtual void onDissolveTeam() {}
 
@@ -77,8 +78,8 @@ public:
     // Returns the value of a privilege at the player's highest tier ever:
     // getPrivilegeNumBy(&MatchingConfig::automaticbuild).
     double getPrivilegeNumBy(double MatchingConfig::* column) const;
-    // Returns true if the player isn't taking part in the war for the throne (皇帝战). Otherwise shows a tip with the
-    // reason.
+    // Returns true if the war for the throne (皇帝战) doesn't keep the player from matches. Otherwise shows a tip with
+    // the reason.
     bool checkKingWar() const;
     // The results of matches by map id. GamePlayer::onMatchEndNotify() and the reply to onGetBattleListRequest() add
     // them.
@@ -97,12 +98,11 @@ public:
     // --- the team
     const MatchRoom* getRoom() const { return m_room ? &*m_room : nullptr; }
     bool isInRoom() const { return m_room && m_room->getMainRole(); }
-    // Returns the players who can be invited, without the player himself. Those who can come now are first. Among them,
-    // and among the others, computer-controlled lords are last.
+    // Returns the player's friends, or the other members of his legion. Those for whom canInvite() is true are first.
     std::vector<MatchInvite> getCanInviteList(InviteType type) const;
-    // True if this player is online, has the right level and isn't a member yet.
+    // True if this lord is online, isn't in another match, has the right level and isn't a member yet.
     bool canInvite(const MatchInvite& one) const;
-    int64_t getInviteLeftTime(int64_t id) const;  // seconds until this player can be invited again
+    int64_t getInviteLeftTime(int64_t id) const;  // seconds until this lord can be invited again
     // Requests a team of this kind. With kSingle, the match starts immediately without a team.
     void onApplyTeamMatchRequest(MatchRelationType relation);
     void onReponseTeamMatchRequest(int64_t inviterId, bool isAgreed);
@@ -125,12 +125,12 @@ public:
     void onUnlockBoxRequest(int index);
     void onFinishBoxCDRequest(int index);
     void onOpenBoxRequest(int index);
-    // Opens a locked box immediately for diamonds. This takes up to three requests. Each of them is sent after the
-    // previous one has succeeded.
+    // Opens a box immediately. If its countdown hasn't ended, this costs diamonds and takes up to three requests. Each
+    // of them is sent after the previous one has succeeded.
     void onOpenBoxAtOnceRequest(int index);
     // Returns the number of boxes won in the last match, by quality.
     std::map<int, int> getNewBoxQualityList() const;
-    // False if the match ended while the client wasn't running.
+    // False if the client wasn't running when the match ended, and so can't tell which boxes are new.
     bool knowsNewBoxes() const { return m_collectsNewBoxes; }
     // If true, the next call of showBattleEndReward() shows the new boxes.
     void setEnableShowReward(bool enable) { m_isEnableShowReward = enable; }
@@ -183,11 +183,11 @@ private:
 
     std::optional<MatchRoom> m_room;
     std::map<InviteType, std::vector<MatchInvite>> m_invites;
-    std::map<int64_t, int64_t> m_invited;  // key: player id; value: end of the invitation, in server time
-    std::pair<int64_t, bool> m_answered;   // id of the inviting lord, and the player's answer
+    std::map<int64_t, int64_t> m_invited;  // key: lord's id; value: server time when he can be invited again
+    std::pair<int64_t, bool> m_answered;   // id of the leader of the inviting team, and the player's answer
     // The team that the player has requested; waits for the current list of his friends.
     std::optional<MatchRelationType> m_wantedTeam;
-    bool m_isJoining = false;  // true until the room of the team that the player joins has arrived
+    bool m_isJoining = false;  // true while the client waits for the team that the player joins
     std::shared_ptr<const msg::msgs11205> m_invitation;  // the latest invitation
     int64_t m_invitationEnd = 0;
 

@@ -109,7 +109,7 @@ void MatchOfficeBoxPanel::initNode() {
     observe(MatchManager::instance());
 }
 
-// Shows the salary of the next or previous office, so that the player can compare it with his own.
+// Shows the salary of the player's own office, or of the office directly below or above it.
 void MatchOfficeBoxPanel::changeTier(int step) {
     m_tier = std::clamp(m_tier + step, std::max(1, m_own - 1), std::min(kMaxMatchRankLv, m_own + 1));
     refresh();

@@ -45,8 +45,8 @@ private:
     int m_tier = 1;
 };
 
-// Shows the daily salary of an office (每日俸禄), or the box that a player gets once when he reaches the office
-// (官职宝箱).
+// Shows the daily salary of an office (每日俸禄), or the box that a player can take once after he has reached the
+// office (官职宝箱).
 class MatchOfficeBoxPanel : public Dialog, public MatchObserver {
 public:
     struct Args {

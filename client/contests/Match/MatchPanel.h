@@ -3,7 +3,8 @@
 #include "Dialog.h"
 #include "Match/MatchManager.h"
 
-// The main dialog of the match (争霸赛): the player's tier, the season, the areas, and the buttons that start a match.
+// The main dialog of the match (争霸赛): the player's tier, the season, the areas, and the buttons for a match alone or
+// in a team.
 class MatchPanel : public Dialog, public MatchObserver {
 public:
     MatchPanel() { fileName = "MenuScene/NodeUI/MatchingMain"; }

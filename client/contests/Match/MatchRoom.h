@@ -48,7 +48,7 @@ public:
     int64_t getOwnerId() const { return m_ownerId; }    // the member who starts the match
     int64_t getMasterId() const { return m_masterId; }  // the lord of the vassals; 0 in a team of allies
     const std::vector<RoomRole>& getRoleList() const { return m_roles; }
-    // Returns null if this player isn't a member.
+    // Returns null if this lord isn't a member.
     const RoomRole* getRole(int64_t id) const;
     const RoomRole* getOwner() const { return getRole(m_ownerId); }
     const RoomRole* getMainRole() const;  // the player himself
@@ -62,7 +62,7 @@ private:
     std::vector<RoomRole> m_roles, m_removed;
 };
 
-// A player who can be invited.
+// A friend or legion member in the lists from which the player invites others to his team.
 struct MatchInvite {
     int64_t id = 0;
     std::string name;

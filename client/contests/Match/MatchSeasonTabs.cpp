@@ -20,7 +20,7 @@
 #include "platform/Label.h"
 #include "platform/Theme.h"
 
-// The rewards at the end of the season, for each tier.
+// A list of all tiers. Each row shows one of the rewards that the tier brings at the end of the season.
 class MatchingLevelListRewardPanel : public NodeUI {
 public:
     MatchingLevelListRewardPanel() { fileName = "MenuScene/NodeUI/MatchingLevelListReward"; }
@@ -104,7 +104,7 @@ void MatchingLevelListRechargePanel::refresh() {
     onUpdateActivity(model->getId());
 }
 
-// Shows the time until the end of the season, because the rewards end with it. The activity's own end time isn't used.
+// Shows the time until the end of the season. The activity's own end time isn't used.
 void MatchingLevelListRechargePanel::onUpdateActivity(int) {
     need<Label>("page.timer.time")
         .setString(formatDTime(Serialize::text("activity_BaseTabs_1_c"),

@@ -13,7 +13,7 @@
 #include "platform/Widgets.h"
 
 // Shows the result of a match step by step: the score, each won or lost star, and the tier before and after the match.
-// No code opens this dialog, because matches end with MatchBattleEndPanel, but tables can contain its name.
+// No code opens this dialog, because matches end with MatchBattleEndPanel.
 class MatchSettlePanel : public Dialog {
 public:
     using Args = MatchBattleEndPanel::Args;
@@ -35,7 +35,7 @@ private:
     MatchTier::Place m_now, m_after;
 };
 
-// The rewards of a match: for its duration, and for a victory as lord, vassal or ally.
+// The rewards of a match: for the time that the player's lord survived, and for a victory as lord, vassal or ally.
 class MatchSettleRewardPanel : public Dialog {
 public:
     using Args = MatchBattleEndPanel::Args;
@@ -173,7 +173,7 @@ void MatchSettlePanel::compare() {
     setTimer(kSlide, [this] { rest(); }, "step");
 }
 
-// Ends all animations and shows the final state.
+// Skips the remaining steps and shows the final state.
 void MatchSettlePanel::rest() {
     for (const char* timer : {"score", "star", "step"}) removeTimer(timer);
     while (Node* star = find("flying")) star->removeFromParent();

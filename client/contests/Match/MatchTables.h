@@ -7,7 +7,7 @@
 
 #include "Metadatas/TableRows.h"
 
-// The areas of the match, such as 进阶区 and 高手区. Each area is for several tiers.
+// The areas of the match, such as 进阶区 and 高手区. Each area is for one or more tiers.
 struct MatchingAreaConfig : Table<MatchingAreaConfig> {
     int id = 0;
     std::string rank_name, show_img;
@@ -15,10 +15,11 @@ struct MatchingAreaConfig : Table<MatchingAreaConfig> {
     FIELDS(id, rank_name, show_img, office_area);
 };
 
-// The groups of lords with similar levels. All members of a team belong to the same group.
+// The groups of lords who meet in a match, by their levels. Players can invite only lords of their own group.
 struct MatchingRoomConfig : Table<MatchingRoomConfig> {
     int id = 0, Minlevel = 0, Maxlevel = 0;
-    // Only for the server: the computer-controlled lords, the cities where lords start, and their numbers.
+    // Columns for the server. `player` contains cities where lords start, and `Maxpeople` is the maximum number of
+    // lords.
     std::vector<int> npcid, player, type;
     int max_area = 0, Maxpeople = 0, Minoffice = 0, Maxoffice = 0;
     FIELDS(named("ID", id), Minlevel, Maxlevel, npcid, player, type, max_area, Maxpeople, Minoffice, Maxoffice);

@@ -8,8 +8,8 @@ struct MatchingConfig;
 class Badge;
 class Node;
 
-// Shows the tiers of the match (官职). All functions accept any number and use the nearest existing tier. For example,
-// 0 is the tier before the first match and counts as the lowest tier.
+// Functions for the tiers of the match (官职). They accept any number as a tier and use the nearest existing one. For
+// example, 0 (no data from the server yet) counts as the lowest tier.
 namespace MatchTier {
 
 const MatchingConfig& rowOf(int64_t tier);
@@ -27,5 +27,5 @@ void land(const Node& view, int64_t tier);
 
 }  // namespace MatchTier
 
-// Shows the new badge with an animation: it falls onto the old one.
+// Shows the new badge at once. A copy of it falls onto it and fades out.
 void landBadge(Badge& badge, int quality, const std::string& character);

@@ -3,11 +3,11 @@
 #include "Match/MatchManager.h"
 #include "NodeView.h"
 
-// Return the name and the number of members of a team with this relation.
+// Return the name and the number of seats of a team with this relation.
 std::string matchTeamName(MatchRelationType relation);
 int matchTeamSeats(MatchRelationType relation);
 
-// A seat in BuildRoomPanel, with a member of the player's team.
+// A seat in BuildRoomPanel: a member of the player's team, or an empty place.
 class RoomRoleView : public NodeView {
 public:
     explicit RoomRoleView(int seat) : m_seat(seat) { fileName = "MenuScene/NodeUI/TeamMatchingItem"; }
@@ -20,7 +20,8 @@ private:
     const int m_seat;  // from 1
 };
 
-// A player whom the team can invite. After an invitation, the row shows for some seconds how long he can still answer.
+// A friend or legion member in the lists for invitations. After an invitation, the row shows the seconds until the
+// player can invite him again.
 class InviteView : public NodeView {
 public:
     InviteView() { fileName = "MenuScene/NodeUI/TeamMatchingFriendList"; }

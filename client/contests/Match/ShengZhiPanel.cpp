@@ -14,8 +14,8 @@ void ShengZhiPanel::initNode() {
     rest(m_decree->countEvents(m_decree->getAction()) == 0);
 }
 
-// If `rests` is true, stops the animation of the unrolled decree and shows the button. Otherwise continues the
-// animation, because the player has tapped the button.
+// If `rests` is true, stops the animation of the decree and shows the text with the button. Otherwise hides them and
+// lets the animation run.
 void ShengZhiPanel::rest(bool rests) {
     m_decree->setFrozen(rests);
     m_csNode->setVisible(rests);

@@ -3,8 +3,8 @@
 #include "NodeView.h"
 #include "proto/type.pb.h"
 
-// One of the fights between two lords with several line-ups. It shows the winner, the remaining soldiers and the heroes
-// of both sides. Other contests with several line-ups derive from this class. Their layouts need the same children.
+// A row for one of the fights between two lords with several line-ups. It shows the winner, the remaining soldiers and
+// the heroes of both sides. The row of the tournament derives from this class, and its layout needs the same children.
 class PeakContestBattleInfoListView : public NodeView {
 public:
     PeakContestBattleInfoListView() { fileName = "MenuScene/NodeUI/PeakContestBattleInfoList"; }

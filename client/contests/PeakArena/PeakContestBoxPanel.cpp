@@ -26,7 +26,8 @@ REGISTER_DIALOG(PeakContestBoxPanel, "PeakContest.PeakContestBoxPanel");
 
 namespace {
 
-// Returns the rewards of a row. If the player's rank is too low for all rows, returns the rewards of the last row.
+// Returns the rewards of a row. If there is no such row, for example because the player has no rank, returns the
+// rewards of the last row.
 template <class Row>
 RewardList rewardsOfTier(int id) {
     const Row* row = Row::find(id);

@@ -85,7 +85,8 @@ void PeakContestDefenseFightPanel::fight() {
     close();
 }
 
-// The dialog leaves the edit mode when the server has confirmed the new order. Until then the player can cancel.
+// The dialog leaves the edit mode when the server has confirmed the new order. If the server refuses it, the player can
+// still cancel.
 void PeakContestDefenseFightPanel::save() {
     PeakContestManager::instance().reqSaveTroopData(TroopType::Attack, m_troops);
     AudioEngineEx::playEffect("TopArenaSave.mp3");

@@ -3,8 +3,8 @@
 #include "Dialog.h"
 #include "proto/SuperCompete.pb.h"
 
-// Shows another lord of the peak arena: his best rank, his legion and his defence. Hidden line-ups are shown as
-// question marks.
+// Shows a lord of the peak arena: his best rank, his legion and his defence. Hidden line-ups are shown as question
+// marks.
 class PeakContestLookInfoPanel : public Dialog {
 public:
     struct Args {

@@ -14,11 +14,11 @@
 class Hero;
 struct PlayerAttrChange;
 
-// A slot of a shop in the peak arena.
+// A slot of a shop in the peak arena, or of the tournament's shop.
 struct ContestSlot {
     int trench = 0;     // number of the slot
-    int config_id = 0;  // id of the goods
-    int buy_times = 0;  // how often the player has bought the goods
+    int config_id = 0;  // id of the goods; 0 for PeakContestShopType::Honor
+    int buy_times = 0;  // purchases that count towards the limit of the goods
 };
 
 struct PeakContestObserver {
@@ -28,7 +28,8 @@ struct PeakContestObserver {
     virtual void updateChallengeNum() {}
     virtual void UpdateRankData(const std::vector<msg::msgsupercompete>& /*players*/) {}  // sorted by rank
     virtual void UpdateShopItem(const std::vector<ContestSlot>&, PeakContestShopType) {}
-    virtual void UpdateRefreshTimes(int /*used*/) {}  // refreshes of the daily shop that the player has used today
+    // Refreshes of the daily shop that the player has used since 22:00.
+    virtual void UpdateRefreshTimes(int /*used*/) {}
     virtual void updateFirstGroup() {}
     virtual void updateBoxData() {}         // the player has taken the reward for his own rank or for his legion's rank
     virtual void updateRewardEffect() {}    // sent together with updateBoxData, for the marks of unclaimed rewards
@@ -48,12 +49,12 @@ public:
     bool isOpen() const;
     // The latest data of the server. Only replies change it, so dialogs edit copies.
     const msg::msgs13200& getMyData() const { return *m_data; }
-    int getMyRank() const;               // 0: no rank yet
+    int getMyRank() const;               // 0: no rank
     int getMyMaxRank() const;            // the best rank ever; 0: no rank yet
     int getChallengeTimes() const;       // remaining challenges
-    int64_t getChallengeCD() const;      // seconds until the next challenge; 0: now
-    std::string getFirstPlayer() const;  // the first lord of yesterday; "" if there was none
-    // Name of the leading legion; "" before it has arrived.
+    int64_t getChallengeCD() const;      // remaining seconds of the pause after a challenge; 0: no pause
+    std::string getFirstPlayer() const;  // the lord who was first at the end of yesterday; "" if unknown
+    // Name of the leading legion; "" if there is none, or before it has arrived.
     const std::string& getFirstGroupName() const { return m_firstGroup; }
     bool isDefened() const;      // true if the defence has at least one hero
     bool hasRankReward() const;  // true if a reward for the player's rank or for his legion's rank is unclaimed

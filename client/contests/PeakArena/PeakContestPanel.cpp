@@ -37,7 +37,7 @@ namespace {
 
 int getPausePrice() { return ArenaManager::getCostForCd(peakArena().getChallengeCD()); }
 
-// Returns how many challenges the player can buy per day. The values of all cards up to his highest one are added.
+// Returns how many challenges the player can buy per day: the sum for all membership cards up to his highest one.
 int getAllowance() {
     int allowance = 0;
     for (int level = 0; level <= VipManager::instance().getMaxMemberLevel(); ++level) {
@@ -227,8 +227,8 @@ void PeakContestPanel::refreshPause() {
     need("pause").setVisible(pause > 0);
     need<Label>("pause.pauseTime").setRichText(Serialize::format("PeakContest_pause", formatTime("H:M:S", pause)));
 
-    // Finds the lord with the best rank among those who are weaker. His button is highlighted. Without a defence, the
-    // button that edits the defence is highlighted instead.
+    // The best target is the lord with the best rank among those who are clearly weaker. Without a defence, there is no
+    // such target, and the button that edits the defence is highlighted instead.
     const auto& data = peakArena().getMyData();
     const bool isReady = peakArena().isDefened();
     need<Button>("defence").setKind(isReady ? Button::Kind::Secondary : Button::Kind::Primary);

@@ -10,7 +10,7 @@
 #include "platform/Label.h"
 #include "platform/Sprite.h"
 
-// The first fifty lords of the peak arena (巅峰排行). The player's own rank is shown below them.
+// The first fifty places of the peak arena (巅峰排行). The player's own rank is shown below them.
 class PeakContestRankingPanel : public Dialog, public PeakContestObserver {
 public:
     PeakContestRankingPanel() { fileName = "MenuScene/NodeUI/PeakContestRanking"; }

@@ -10,7 +10,8 @@
 #include "platform/Audio.h"
 #include "platform/Sprite.h"
 
-// Shown after the replay of a fight in the peak arena. It leads back to the map on which the player was.
+// Shown after the replay of a fight in the peak arena. The dialog leads to the map if the player is in a match or in
+// the war for the throne, and otherwise to the home screen.
 class PeakContestReportEndPanel : public FightResultBasePanel {
 public:
     struct Args {

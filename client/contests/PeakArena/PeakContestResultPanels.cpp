@@ -46,7 +46,7 @@ void PeakContestBattleInfoPanel::initNode() {
 
 namespace {
 
-// Shows the first three rewards, because the layouts have no room for more.
+// Shows only the first three rewards. The layouts are made for three.
 void showRewards(ItemRow& row, const msg::msgs13205& reply) {
     constexpr size_t kMax = 3;
     RewardList rewards = rewardsOf(reply.reward_list());

@@ -23,8 +23,8 @@ private:
 // Shows the player and a rank in the children `icon`, `level` and `rank` of a view.
 void showLord(const Node& view, int place);
 
-// Shown after a won challenge: the player's rank and the rewards. If his rank has improved, PeakContestArenarulePanel
-// follows.
+// Shown after a won challenge: the player's rank and the rewards. If he already had a rank and has improved it,
+// PeakContestArenarulePanel follows.
 class PeakContestVictoryPanel : public Dialog {
 public:
     struct Args {

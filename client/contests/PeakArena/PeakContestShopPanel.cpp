@@ -12,8 +12,8 @@
 #include "platform/ScrollView.h"
 #include "platform/Widgets.h"
 
-// The shop of the peak arena (巅峰商店). One tab has new goods every day, and the other has goods for players with a
-// good rank.
+// The shop of the peak arena (巅峰商店). One tab has new goods every day. The other has goods for players who have ever
+// reached a certain rank.
 class PeakContestShopPanel : public Dialog, public PeakContestObserver {
 public:
     PeakContestShopPanel() { fileName = "MenuScene/NodeUI/PeakContestShop"; }
@@ -28,7 +28,7 @@ private:
     void askRefresh();
 
     TabGroup<PeakContestShopType> m_tabs;
-    int m_refreshTimes = 0;  // refreshes that the player has used today
+    int m_refreshTimes = 0;  // refreshes that the player has used since 22:00
 };
 REGISTER_DIALOG(PeakContestShopPanel, "PeakContest.PeakContestShopPanel");
 
@@ -55,7 +55,7 @@ void PeakContestShopPanel::initNode() {
 void PeakContestShopPanel::open(PeakContestShopType shop) {
     const bool isPeak = shop == PeakContestShopType::Peak;
     need<Label>("tips").setString(Serialize::text(isPeak ? "PeakReward_shopDaily" : "PeakReward_shopFixed"));
-    need("refresh").setVisible(false);  // hidden until the server has sent how many refreshes are left
+    need("refresh").setVisible(false);  // hidden until the server has sent how many refreshes were used
     need<ScrollView>("scrollView").clear();
     if (isPeak)
         PeakContestManager::instance().reqPeakShopData();

@@ -1,7 +1,7 @@
 #include "Buildings/TerrSign.h"
 #include "PeakArena/PeakContestManager.h"
 
-// The sign on the building of the peak arena shows the number of remaining challenges.
+// The sign 挑战 on the building of the peak arena is hidden when the player has no challenges left.
 static const TerrSign signSign("DianFengJingJi", {.text = "PeakContest_sign",
                                                   .count =
                                                       [] {

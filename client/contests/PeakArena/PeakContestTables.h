@@ -19,7 +19,7 @@ struct WeeklyRewardConfig : Table<WeeklyRewardConfig> {
     FIELDS(id, frequency, reward, name, tips);
 };
 
-// The price of the first, second, third … refresh of the shop on a day.
+// The price of the first, second, third … refresh of the shop. The count starts again at 22:00.
 struct CommonShopRenovateConfig : Table<CommonShopRenovateConfig> {
     int id = 0, price_id = 0, cost = 0;
     FIELDS(named("frequency", id), price_id, cost);
@@ -46,8 +46,8 @@ struct TopArenaRewardConfig : Table<TopArenaRewardConfig> {
     std::vector<std::pair<int, int>> rewardlist;
     FIELDS(id, max, min, rewardlist);
 };
-// The rewards that each member of a legion gets for the legion's rank (`id`). At least `rank_number` members must have
-// a rank of their own.
+// The rewards for the members of a legion, by the legion's rank (`id`). If fewer than `rank_number` members have a rank
+// of their own, the legion gets the reward of a lower rank.
 struct TopArenaLegionRewardConfig : Table<TopArenaLegionRewardConfig> {
     int id = 0, rank_number = 0;
     std::vector<std::pair<int, int>> rewardlist;

@@ -6,7 +6,8 @@ enum class TroopType {
     Defened
 };
 
-// The two shops of the peak arena: Peak has new goods every day, Honor has goods for the best ranks.
+// The two shops of the peak arena: Peak has new goods every day, Honor has goods for players who have ever reached a
+// certain rank.
 enum class PeakContestShopType {
     Peak,
     Honor

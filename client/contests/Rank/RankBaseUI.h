@@ -6,7 +6,7 @@
 class RankOfficeItemView;
 
 // One tab of RankMainPanel: a ranking of all servers or of the player's server. More rows are loaded when the player
-// scrolls. His own row is shown below the list.
+// scrolls. His own row, or that of his legion, is shown below the list.
 class RankBaseUI : public NodeUI, public RankObserver {
 public:
     explicit RankBaseUI(RankType type);

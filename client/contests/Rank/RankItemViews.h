@@ -12,7 +12,7 @@ class RankOfficeItemView : public NodeView {
 public:
     RankOfficeItemView() { fileName = "MenuScene/NodeUI/RankingListOfficeItem"; }
     void setModel(const msg::msgrankrank& record, int place);
-    void showMine(const msg::msgrankrank& record, int place);  // the player's own row; 0: not in the ranking
+    void showMine(const msg::msgrankrank& record, int place);  // the player's or his legion's row; place 0: no rank
 
 protected:
     void initData() override;
@@ -44,5 +44,5 @@ protected:
 };
 
 std::shared_ptr<RankOfficeItemView> createRankItem(RankType type);
-// Returns the player's own row from local data. It is used if the server hasn't sent this row.
+// Returns the player's own row, or that of his legion, from local data.
 msg::msgrankrank ownRankRecord(RankType type);

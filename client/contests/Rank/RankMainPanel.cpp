@@ -23,7 +23,7 @@ std::shared_ptr<Node> RankMainPanel::createTabNode(const std::string& name) {
     return page;
 }
 
-// Removes the loaded rows, so that the next dialog starts with the first places again.
+// Deletes the loaded rows, so that the dialog loads current ones when it opens again.
 void RankMainPanel::onExit() {
     Dialog::onExit();
     RankManager::instance().clearInfo();

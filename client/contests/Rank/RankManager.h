@@ -18,7 +18,7 @@ struct RankBoard {
     bool isAll = true;  // true: all servers; false: only the player's server
     std::vector<msg::msgrankrank> rows;
     int selfRank = 0;                         // rank of the player or of his legion; 0: none
-    std::optional<msg::msgrankrank> selfRow;  // the player's own row; empty before it has been loaded
+    std::optional<msg::msgrankrank> selfRow;  // the player's or his legion's row; empty if none is loaded
     bool isComplete = false;
 };
 
@@ -32,7 +32,7 @@ protected:
 
 inline constexpr Event<msg::msgs11600> throne_rank_info{"throne_rank_info"};
 
-// Loads the rankings of lords and legions, ten rows at a time:
+// Loads the rankings of lords and legions:
 //
 //   observe(RankManager::instance());
 //   RankManager::instance().onGetRankInfoRequest(RankType::Family, false);  // the reply calls onGetRankInfo()
@@ -48,7 +48,7 @@ public:
     void onGetRankListRequest(bool isAll);  // the reply calls onGetRankListInfo()
     // Requests the lords with the highest offices of the player's server; the reply sends throne_rank_info.
     void onThroneRankRequest();
-    // Called when a dialog with rankings closes, so that the next one loads current data.
+    // Deletes the loaded rows, so that the next view loads current ones.
     void clearInfo();
 
 private:

@@ -2,7 +2,7 @@
 
 // The rankings, with the numbers of the messages.
 enum class RankType {
-    Office = 1,  // the tier of the match
+    Office = 1,  // by the tier in the ranked match (官职)
     Overlord = 2,
     Level = 3,
     Family = 4  // legions

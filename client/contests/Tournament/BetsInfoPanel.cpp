@@ -49,7 +49,7 @@ REGISTER_VIEW(BetsBuyItemView, "Competition.BetsBuyItemView");
 
 }  // namespace
 
-// The list of the player's bets (我的竞猜) on the tournament that he looks at, the newest first.
+// The list of the player's bets (我的竞猜) on the tournament that he looks at.
 class BetsInfoPanel : public Dialog, public CompetitionObserver {
 public:
     explicit BetsInfoPanel(Args = {}) { fileName = "GameScene/NodeUI/CompetitionMyBets"; }

@@ -5,8 +5,8 @@
 #include "Dialog.h"
 #include "Tournament/CompetitionManager.h"
 
-// The dialog for bets (竞猜) on a match that hasn't been fought yet. The player can bet on only one of the two lords.
-// Afterwards he can only add tokens to this bet.
+// The dialog for bets (竞猜) on a match that hasn't been fought yet. The player chooses one of the two lords. He can
+// add tokens to this bet later, but he can't choose the other lord.
 class BetsPanel : public Dialog, public CompetitionObserver {
 public:
     struct Args {

@@ -156,7 +156,7 @@ void BracketPlace::show(Kind kind) {
 
 // Longer names get a smaller font.
 void BracketPlace::setBoard(BracketBoard::State state, const std::string& name) {
-    // For names with 3, 4, 5 and 6 characters.
+    // Font sizes for names with up to 3, with 4, with 5, and with more characters.
     constexpr float kDown[] = {24, 22, 19, 16.5f}, kAcross[] = {20, 19, 17, 15.5f};
     constexpr float kRim = 8, kFootRoom = 27;
     const int length = Text::utf8Len(name);

@@ -54,7 +54,7 @@ private:
     int64_t m_roleId = 0;
     std::shared_ptr<BracketBoard> m_board;
     std::shared_ptr<Label> m_name, m_wins;
-    // Behind the number of won fights; [0] if he won the match or it isn't decided yet, [1] if he lost it.
+    // The disc behind the number of won fights: [1] if the lord has lost the match, otherwise [0].
     std::shared_ptr<DrawnGround> m_disc[2];
     std::shared_ptr<Button> m_bets;
     std::shared_ptr<Art> m_fight, m_backed;

@@ -19,7 +19,7 @@ namespace {
 
 // ---------------------------------------------------------------- the paths between the places
 
-// Whether the path above each place is golden, by level and place.
+// Whether the path from each place to the next level is golden, by level and place.
 struct Roads {
     std::map<int, std::vector<bool>> won;
     std::string key() const {

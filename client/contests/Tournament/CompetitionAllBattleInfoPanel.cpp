@@ -94,7 +94,8 @@ protected:
         }
         auto& list = need<ScrollView>("list");
         showRows<CompetitionAllBattleInfoItem>(list, std::move(matches));
-        // Only in this tab: if other tabs changed the height of the dialog, the tabs would move away from the mouse.
+        // Only the tab with all matches changes the height of the dialog. Otherwise the tabs would move away from the
+        // mouse when the player selects another one.
         if (tab == kAll) fitToList(*m_csNode, list);
     }
     void getTeamShortReportInfo(const std::vector<msg::MSGReportSimple>& reports) override {

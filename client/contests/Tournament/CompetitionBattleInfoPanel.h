@@ -8,8 +8,8 @@
 #include "Tournament/CompetitionManager.h"
 #include "proto/CrossServerBattle.pb.h"
 
-// A row for a fight of the tournament. The player is always on the left, even if the other lord attacked. Fights of the
-// preliminaries have no replay. Their rows show the number of turns instead.
+// A row for a fight of the tournament. If the player takes part in the fight, he is on the left, even if the other lord
+// attacked. Fights of the preliminaries have no replay. Instead, their rows show how many rounds the fight took.
 class CompetitionBattleInfoItem : public PeakContestBattleInfoListView {
 public:
     explicit CompetitionBattleInfoItem(bool canReplay = true);

@@ -2,8 +2,8 @@
 #include "Scene.h"
 #include "Tournament/CompetitionManager.h"
 
-// The buttons of both tournaments on the home screen. A button is visible from the beginning of its tournament to the
-// end of the week.
+// The buttons of both tournaments on the home screen. A button is hidden until its tournament begins in the current
+// week.
 class CompetitionBtn : public MenuButton {
 public:
     explicit CompetitionBtn(CompetitionType type = CompetitionType::kOwn) : m_type(type) {}
@@ -25,7 +25,8 @@ protected:
         });
     }
     std::optional<bool> getDefaultVisible() const override { return isOpen(); }
-    // When space is short, the home screen keeps buttons with little time left. With 0, this button is among the first.
+    // If there isn't enough space, the home screen prefers buttons whose activity ends soon. This button returns 0 to
+    // be one of them.
     int64_t getLeftTime() const override { return 0; }
 
 private:

@@ -4,8 +4,8 @@
 
 #include "Tournament/CompetitionTables.h"
 
-// The weekly schedule of both tournaments, computed from CompetitionTimeConfig. The functions depend only on their
-// parameters, because the development server uses them, too.
+// The weekly schedule of both tournaments, computed from CompetitionTimeConfig. The functions don't use managers,
+// because the development server calls them, too.
 namespace CompetitionCalendar {
 
 constexpr int kOwnEnd = 117, kCrossSignUp = 201, kCrossSelection = 202;  // rows of CompetitionTimeConfig
@@ -68,7 +68,7 @@ constexpr int betLevelOf(CompetitionState stage) {
     }
     return 0;
 }
-// True if participants can change their line-ups in this stage.
+// True for the stages after the sign-up in which participants can change their line-ups.
 constexpr bool isArrayStage(CompetitionState stage) {
     for (const int level : kLevels) {
         if (stage == stageOf(level, KnockoutPart::kArray)) return true;

@@ -102,8 +102,8 @@ void CompetitionDefenseFightPanel::replaceHeroes() {
     g_scene->openDialog("Competition.CompetitionArrayPanel");
 }
 
-// Only submitted line-ups take part in the tournament. So the dialog asks before it discards changes that the player
-// could still submit.
+// Only submitted line-ups take part in the tournament. So the dialog asks before it closes if the player hasn't
+// submitted these line-ups yet but still can.
 void CompetitionDefenseFightPanel::leave() {
     const CompetitionState stage = manager().getNowStage(manager().getServerType());
     const bool isOpen =

@@ -25,7 +25,7 @@ void sayTooEarly() { g_scene->showTips(Serialize::format("Competition_tooEarly",
 }  // namespace
 
 // The main dialog of the tournament (演武争霸, 跨服演武). It shows the steps of the tournament until the knockout
-// begins, and then the bracket. All other dialogs of the tournament open from here.
+// begins, and then the bracket. Its buttons open the line-ups, the bets, the results, the rules and the shop.
 class CompetitionMainPanel : public Dialog, public CompetitionObserver {
 public:
     struct Args {
@@ -60,8 +60,7 @@ private:
 };
 REGISTER_DIALOG(CompetitionMainPanel, "Competition.CompetitionMainPanel");
 
-// The jump checks the age of the server, because lords reach the required level long before the server's first
-// tournament.
+// Opens the main dialog only if the server is old enough for tournaments.
 static const ViewUtil::Jump tournamentJump(
     "CompetitionMainPanel",
     [](const nlohmann::json& argument) {
@@ -143,7 +142,7 @@ void CompetitionMainPanel::refresh() {
     m_bracket->show(m_stage);
 }
 
-// Shows the buttons for the current stage. Buttons for what the player can do now have the kind Primary.
+// Shows the buttons for the current stage.
 void CompetitionMainPanel::refreshButtons() {
     const bool isSignUp = m_stage == CompetitionState::kSignUp, takesPart = tournament().getIsSignUp();
     const bool isArrayStage = CompetitionCalendar::isArrayStage(m_stage);
@@ -188,7 +187,7 @@ void CompetitionMainPanel::openReports() {
     tournament().onGetTeamInfoRequest();
 }
 
-// The bracket of the knockout. Its only button opens the line-ups.
+// The bracket of the knockout, with a button that opens the line-ups. No code opens this dialog.
 class CompetitionIngPanel : public Dialog, public CompetitionObserver {
 public:
     explicit CompetitionIngPanel(Args = {}) { fileName = "GameScene/NodeUI/Competition"; }

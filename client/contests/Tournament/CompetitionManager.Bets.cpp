@@ -19,7 +19,7 @@ static const RedDot honoursDot({.node = "PalacePanel.tep3", .events = {competiti
 
 namespace {
 
-constexpr int kOwnServer = 1, kOtherServer = 2;  // types of champions in the request for a like
+constexpr int kOwnServer = 1, kOtherServer = 2;  // types of champions in the messages for likes
 
 CompetitionBet betOf(const msg::msbetsinfo& info) {
     return {.orderId = info.order_id(),
@@ -37,7 +37,7 @@ CompetitionChampion championOf(const msg::mshonorinfo& info) {
     return {info.role_id(), info.role_name(), info.icon(), info.reward_count() > 0};
 }
 
-// The list in ArgConfig contains an item and its count per token. If it is missing, both texts are empty.
+// The list in ArgConfig contains an item and its count per token. If the list is missing, both texts are empty.
 CompetitionManager::Return returnOf(const std::string& key, int64_t betNum) {
     const std::vector<double> values = ArgConfig::getList(key);
     if (values.size() < 2) return {};
@@ -53,8 +53,8 @@ void CompetitionManager::listenToBets() {
     listen(&CompetitionManager::onHonorInfoReply);
     listen(&CompetitionManager::onHonorInfosReply);
     listenReply(&CompetitionManager::onSupportPlayerReply);
-    // The red dot of the hall of honour is also shown on the way there. So the champions are requested as soon as one
-    // of these dialogs opens.
+    // While the player can like a champion, the button of the palace in OfficialPanel has a red dot, too. So the
+    // champions are already requested when OfficialPanel opens.
     listen(dialog_open, [this](const Dialog* dialog) {
         if (dialog->getName() == "PalacePanel" || dialog->getName() == "OfficialPanel") onHonorInfoRequest();
     });

@@ -21,7 +21,7 @@ class Dialog;
 class Hero;
 class StageFight;
 
-// Sent when the server has sent the champions or the player's likes for them. The red dot of the hall of honour
+// Sent when the server has sent the champions or has accepted a like for one of them. The red dot of the hall of honour
 // (荣誉殿) listens to this event.
 inline constexpr Event<> competition_honor_refresh{"competition_honor_refresh"};
 
@@ -71,8 +71,8 @@ protected:
 };
 
 // The weekly tournament (演武争霸). Lords fight with five line-ups each: first in preliminaries, then the best sixteen
-// in a knockout. On the next day, the best lords of many servers fight in the cross-server tournament (跨服演武), which
-// is divided into zones.
+// in a knockout. On the next day, the best lords of several servers fight in the cross-server tournament (跨服演武),
+// which is divided into zones.
 class CompetitionManager : public BaseModel<CompetitionObserver>, public Singleton<CompetitionManager> {
 public:
     static constexpr int kTroops = 5;
@@ -91,7 +91,7 @@ public:
     Countdown getCountdown(CompetitionType type) const;
 
     // --- the player's participation
-    bool getIsSignUp() const { return m_isSignUp; }  // false if he has been knocked out
+    bool getIsSignUp() const { return m_isSignUp; }  // true if the player has signed up and isn't knocked out
     // Returns the draft that the player has saved last, or the line-ups from the server if there is no draft.
     TroopList getMyTroop() const { return m_draft.value_or(m_troops); }
     bool isSubmitted(const TroopList& troops) const { return m_isSignUp && troops == m_troops; }
@@ -136,7 +136,7 @@ public:
     void onGetRankReportDataRequest(int64_t reportId);
     void onGetWarZoneRequest();
     void onGetBatInfoRequest();
-    // Places a bet. If `bet` has an orderId, its tokens are added to the existing bet.
+    // Places a bet, or adds tokens to the player's bet on the same lord in the same match.
     void onBetPlayerRequest(const CompetitionBet& bet);
     void onHonorInfoRequest();
     void onSupportPlayerRequest(int64_t roleId);

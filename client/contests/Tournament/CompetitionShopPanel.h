@@ -13,7 +13,7 @@ protected:
     void buy(const ContestGoods& goods) override;
 };
 
-// The shop (竞猜积分商店) where players spend the points that they get for bets on the tournament.
+// The shop (竞猜积分商店) where players spend the bet points that they get in the tournament.
 class CompetitionShopPanel : public Dialog, public StoreObserver, public DepotObserver {
 public:
     CompetitionShopPanel() { fileName = "GameScene/NodeUI/CompetitionShop"; }

@@ -10,7 +10,7 @@
 // The stages of a tournament, in the order in which they take place.
 enum class CompetitionState {
     kSignUp = 1,
-    kSelection,  // the server divides the lords into groups
+    kSelection,  // after the sign-up (分组); players can only wait
     kArray,      // line-ups for the preliminaries
     kWaitFight,  // the preliminaries (海选)
     // Each level of the knockout has a stage for bets, a stage for line-ups and a stage for fights.
@@ -30,7 +30,7 @@ enum class CompetitionState {
     kjueSaiCompetition,
     kjueSaiArray,
     kjueSai,
-    kbutton  // after the final; the champion is shown until the end of Sunday
+    kbutton  // after the final, until the sign-up of the next week
 };
 
 // The tournament of the own server, and the cross-server tournament.

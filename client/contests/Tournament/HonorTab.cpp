@@ -60,8 +60,8 @@ REGISTER_VIEW(HonorItemView, "Competition.HonorItemView");
 
 }  // namespace
 
-// The hall of honour (荣誉殿) with the champions of the tournament, a tab of PalacePanel. PalacePanel requests the
-// champions when it opens.
+// The hall of honour (荣誉殿) with the champions of the tournament, a tab of PalacePanel. CompetitionManager requests
+// the champions when PalacePanel opens.
 class HonorTab : public NodeUI, public CompetitionObserver {
 public:
     HonorTab() { fileName = "MenuScene/NodeUI/KingPalaceCompetition"; }

@@ -26,7 +26,8 @@ protected:
         return "challenge_member_list { role_id: " + std::to_string(id) + " rank_id: " + std::to_string(place) +
                " name: \"lord" + std::to_string(id) + "\" power: " + std::to_string(power) + " } ";
     }
-    // The player's place, 关羽 on the second position of the defence, and three lords above the player.
+    // Sets the player's state in the arena: 关羽 defends on the second position, and the player can challenge three
+    // lords.
     void setState(const std::string& more = "rank_id: 112 max_rank_id: 100") {
         push<msg::msgs12200>("card_list: [0, " + std::to_string(uidOf(kGuanYu)) + ", 0, 0, 0, 0] " + player(5, 98) +
                              player(6, 76) + player(7, 51, 99'000'000) + more);
@@ -38,7 +39,7 @@ protected:
         clearSent();
         return panel;
     }
-    // Returns the text of the last tip.
+    // Returns the visible tip. If there isn't exactly one, returns how many there are.
     std::string tip() {
         const std::vector<std::string> shown = tips();
         wait(5);
@@ -125,7 +126,7 @@ TEST_F(ArenaTest, ChallengeSendsChosenLineUp) {
     EXPECT_NE(sent.find(std::to_string(uidOf(kZhangFei))), std::string::npos);
 }
 
-// With equal fight power, each side wins about half of the fights.
+// With equal fight power, no arrow is shown.
 TEST_F(ArenaTest, OpponentIsMarkedWeakerFromTenPercentLessPower) {
     setState();
     ArenaPanel& panel = open();
@@ -160,7 +161,7 @@ TEST_F(ArenaTest, FirstLordHasNoOpponents) {
     EXPECT_FALSE(isShown(panel, "change"));
 }
 
-// The pause can end while the question about its price is open.
+// The pause can end by itself while the player is asked whether he wants to pay for its end.
 TEST_F(ArenaTest, NoPaymentWhenPauseEndsDuringConfirmation) {
     setState(inSeconds(65));
     ArenaPanel& panel = open();
@@ -233,7 +234,7 @@ TEST_F(ArenaTest, VictoryDialogShowsClimbedPlacesAndRewards) {
     ASSERT_NE(told, nullptr);
     EXPECT_EQ(textOf(*told, "maxRank"), "80");
 
-    // the first place that the player gets
+    // The player had no place before this challenge.
     auto& first = scene().openDialog<ArenaVictoryPanel>({0, 0, 80, 80, {{125, 10}}});
     EXPECT_FALSE(isShown(first, "risen"));
     EXPECT_FALSE(isShown(first, "jiangli"));

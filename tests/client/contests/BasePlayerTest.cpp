@@ -12,7 +12,7 @@ struct Card {
     bool awake() const { return true; }
 };
 
-// The common part of arena members and of rows in a ranking.
+// The fields that Member and Row have in common.
 struct Record {
     std::vector<Card> cards;
     std::string name() const { return "刘备"; }

@@ -26,7 +26,7 @@ protected:
     PrincipalBossManager& bosses() { return PrincipalBossManager::instance(); }
     void setTime(int64_t time) { push<msg::msgs10202>("cur_time: " + std::to_string(time * 1000)); }
     static std::string at(int64_t time) { return std::to_string(time); }
-    // Three national bosses. The second one was defeated some time ago.
+    // Three national bosses. The second one is dead. The third one was dead, too, but has appeared again.
     void setBosses(const std::string& more = {}) {
         reply<msg::msgs12408>(
             "wn_boss_list { boss_id: 1 challenge_times: 3 } wn_boss_list { boss_id: 2 "
@@ -76,7 +76,6 @@ TEST_F(BossHallTest, EqualDamageGetsDifferentPlaces) {
     EXPECT_EQ(bosses().getRankList(2), nullptr);
 }
 
-// While the hall waits for the new data, the list and the selected boss must not change.
 TEST_F(BossHallTest, HallRequestsNewDataOnceWhenTimeIsOver) {
     PrincipalBossPanel& panel = open();
     setBosses("ex_boss_list { boss_id: 1 hp: 90 lift_time: " + at(kNow) +
@@ -91,6 +90,7 @@ TEST_F(BossHallTest, HallRequestsNewDataOnceWhenTimeIsOver) {
     EXPECT_EQ(allSent(), "msgc12408 {} ");  // the owner's time is over
     wait(200);
     EXPECT_NOTHING_SENT();
+    // A boss that the player has selected stays selected when new data arrives.
     tap(panel, "list.updateItem3");
     setSelf(5);
     EXPECT_EQ(textOf(panel, "page.name"), "颜良");
@@ -118,7 +118,8 @@ TEST_F(BossHallTest, RefusalNamesFirstReasonWhyFightIsImpossible) {
     }
 }
 
-// A tab first selects a boss that can be fought. After a fight, it selects the same boss again.
+// A tab first selects a boss that can be fought. When the player has opened the line-up for a boss, this boss stays
+// selected.
 TEST_F(BossHallTest, TabSelectsBossThatCanBeFought) {
     push<msg::msgs11500>("building_list { id: 1 type: 1 level: 30 }");
     push<msg::msgs10600>("bag_item_list { id: 9 type_id: 306 num: 5 }");
@@ -174,7 +175,7 @@ TEST_F(BossHallTest, BossFightRequiresSixHeroes) {
     EXPECT_EQ(bosses().getLastState(), (BossKey{BossKind::kAllBoss, 1}));
 }
 
-// Heroes that the stage forbids must be missing in the first line-up and in the list.
+// Only 张飞 can fight here: 关羽 isn't allowed, and 曹操 is a deputy.
 TEST_F(BossHallTest, FirstLineUpContainsOnlyAllowedHeroes) {
     own(card(kGuanYu) + card(kZhangFei) + card(kCaoCao, "primary: " + std::to_string(uidOf(kGuanYu))));
     LineUp sent;

@@ -29,7 +29,7 @@ protected:
         GamePlayer::instance().setOpenServerTime(kMonday - 30 * kDaySeconds);
     }
     static CompetitionManager& manager() { return CompetitionManager::instance(); }
-    // Lets time pass until this server time.
+    // Sets the server time and waits until the client has noticed a new stage.
     void goTo(int64_t time) {
         push<msg::msgs10202>("cur_time: " + std::to_string(time * 1000));
         wait(1.1f);
@@ -190,7 +190,7 @@ TEST_F(CompetitionTest, MainPanelShowsButtonsAndRefusalsOfEachStage) {
 
 TEST_F(CompetitionTest, RefreshButtonSendsOnlyEveryThirtySeconds) {
     join(at(3, 16));
-    Dialog& panel = openMain();  // this also sends the request
+    Dialog& panel = openMain();  // the refresh button is disabled for 30 seconds after the dialog opens
     for (int times = 0; times < 2; ++times) {
         tap(panel, "refresh");
         EXPECT_NOTHING_SENT();
@@ -218,13 +218,14 @@ TEST_F(CompetitionTest, LineUpsStayDraftUntilSubmitted) {
     tap(panel, "replace");
     Dialog& editor = *scene().getDialog("CompetitionArrayPanel");
     tap(editor, "teams.team5");
-    tap(editor, "heroList.updateItem1.hero.itembg");  // the hero is already in another line-up
+    // A hero can be in only one line-up, so these taps add only 曹操.
+    tap(editor, "heroList.updateItem1.hero.itembg");
     wait(3);
     for (int i = 1; i <= 6; ++i) tap(editor, "heroList.updateItem" + std::to_string(i) + ".hero.itembg");
     tap(editor, "save");
     tap(*editor.getDialog("ConfirmPanel"), "ok");
     EXPECT_EQ(textOf(panel, "row5.num"), "(2/6)");
-    // The line-ups from the server must not replace the draft.
+    // Until the player submits the draft, line-ups from the server must not replace it.
     reply<msg::msgs14600>(troops);
     EXPECT_EQ(textOf(panel, "row5.num"), "(2/6)");
     EXPECT_NOTHING_SENT();
@@ -264,7 +265,7 @@ TEST_F(CompetitionTest, BetsAreAllowedOnOnlyOneLordOfMatch) {
     tap(panel, "bracket.BracketView.place8_1.bets");
     EXPECT_EQ(tips(), std::vector<std::string>{"无法竞猜自己"});
     wait(3);
-    // An older bet on the same match, which is already decided.
+    // An older bet on one of these lords, which the player has already lost.
     reply<msg::msgs14500>("betsinfos { order_id: 8 role_id: 3 betType: 16 betState: 3 betNum: 1 }");
     tap(panel, "bracket.BracketView.place8_2.bets");
     auto& match = *scene().getDialog<BetsPanel>();

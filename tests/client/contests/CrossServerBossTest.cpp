@@ -60,7 +60,7 @@ TEST_F(CrossServerBossTest, FightButtonWorksOnlyWhenBossIsOpen) {
     EXPECT_NE(panel.getDialog<CrossServerBossArrayPanel>(), nullptr);
 }
 
-// Other lords continue to fight, and the rewards depend on the last places.
+// Other lords continue to fight, and the rewards depend on the final places.
 TEST_F(CrossServerBossTest, RankingIsRequestedEachMinuteAndAtEnd) {
     setTime(2, 72000 - 90);
     scene().openDialog<CrossServerBossPanel>();
@@ -113,7 +113,8 @@ TEST_F(CrossServerBossTest, VictoryDialogShowsDamageOfAllTeams) {
                "2 } } } ";
     };
     reply<msg::msgs12416>(report(60, 4200) + report(61, 4900));
-    // Less than the damage of both fights, because the boss was healed by 400.
+    // The boss lost 800 soldiers in the first fight and 100 in the second. The damage is higher, because he was also
+    // healed.
     push<msg::msgs12415>("self_damege: 1300");
     wait(2);
     BattleDataManager::instance().exitBattle(true);
@@ -131,7 +132,7 @@ TEST_F(CrossServerBossTest, EditorShowsRequiredStarsWithoutHeroes) {
     EXPECT_EQ(textOf(editor, "nobody.note"), "限3星以上武将");
 }
 
-// Heroes who have fought are available again on the next evening.
+// Heroes who have fought are available again when the boss comes the next time.
 TEST_F(CrossServerBossTest, UsedHeroesAndDeputiesAreNotOffered) {
     own(card(kGuanYu, "starLv: 15") + card(kZhangFei, "starLv: 14") + card(kZhaoYun, "starLv: 20") +
         card(kLuBu, "starLv: 20 primary: " + std::to_string(uidOf(kGuanYu))));

@@ -158,7 +158,7 @@ TEST_F(LineUpsTest, AttackRequiresHeroesInAllLineUps) {
     other.set_role_id(77);
     other.add_card_list1()->set_card_type(kLuBu);
     auto& panel = scene().openDialog<PeakContestDefenseFightPanel>({.player = other});
-    // The best lords hide some of their line-ups. All six places then show a question mark.
+    // The best lords hide some of their line-ups. In a hidden line-up, all six positions show a question mark.
     EXPECT_FALSE(isShown(panel, "pair1.other.hero1.wenhao"));
     EXPECT_TRUE(isShown(panel, "pair2.other.hero6.wenhao"));
     EXPECT_EQ(textOf(panel, "ownPower"), "0");  // the heroes of the defence don't count

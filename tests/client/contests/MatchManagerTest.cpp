@@ -111,7 +111,7 @@ TEST_F(MatchTest, WarBoxesCountDownAndCanBeOpened) {
     push<msg::msgs11212>(box(1, 2) + box(2, 3, kNow + 2) + box(3, 0) + box(4, 4, kNow - 5));
     EXPECT_EQ(take(), (Lines{"+1", "+2", "+4"}));
     EXPECT_EQ(match().getBox(4)->getState(), BoxState::kReceive);
-    EXPECT_FALSE(match().getIfCanOpen());  // only one box can count down at a time
+    EXPECT_FALSE(match().getIfCanOpen());  // without a membership card, only one box can count down at a time
     EXPECT_TRUE(match().hasBoxRed());
     wait(2.1f);
     EXPECT_EQ(take(), (Lines{"ready 2"}));
@@ -122,7 +122,7 @@ TEST_F(MatchTest, WarBoxesCountDownAndCanBeOpened) {
     reply<msg::msgs11218>("box_index: 1");
     reply<msg::msgs11211>("box_index: 1");
     EXPECT_EQ(take(), (Lines{"counts 1", "ready 1", "-1", "opened 1"}));
-    // If no countdown can be started, only boxes that are ready have a red dot.
+    // While no countdown can be started, only a box that is ready causes a red dot.
     push<msg::msgs11212>(box(2, 3, kNow + 90));
     EXPECT_EQ(take(), (Lines{"-4"}));
     EXPECT_FALSE(match().hasBoxRed());
@@ -154,7 +154,7 @@ TEST_F(MatchTest, MatchEndShowsOnlyBoxesFromMatch) {
     push<msg::msgs11207>("map_result { map_id: 9 }");
     push<msg::msgs11212>(box(1, 2) + box(2, 4) + box(3, 4));
     push<msg::msgs11212>(box(1, 3) + box(2, 4) + box(3, 4));
-    push<msg::msgs11212>(box(1, 3) + box(2, 4) + box(3, 4));  // the same list again must not remove anything
+    push<msg::msgs11212>(box(1, 3) + box(2, 4) + box(3, 4));  // the same list again must not change the new boxes
     EXPECT_EQ(match().getNewBoxQualityList(), (std::map<int, int>{{3, 1}, {4, 1}}));
     match().showBattleEndReward();
     EXPECT_EQ(scene().getTopDialog(), nullptr);
@@ -163,7 +163,7 @@ TEST_F(MatchTest, MatchEndShowsOnlyBoxesFromMatch) {
     EXPECT_NE(scene().getDialog("DepotBoxEffect"), nullptr);
     EXPECT_TRUE(match().getNewBoxQualityList().empty());
     wait(1);
-    // The animation ends at once, because there is no bag to which the box can fly.
+    // The dialog closes at once, because there is no bag to which the box can fly.
     EXPECT_EQ(scene().getTopDialog(), nullptr);
 }
 
@@ -224,7 +224,7 @@ TEST_F(MatchTest, RefusedInvitationShowsTip) {
     tap(*scene().getDialog("InviteMatchPopPanel"), "ok");
     while (!link().sent.empty()) nextSent();
     reply<msg::msgs11202>("friend_id: 2 agree: true");
-    EXPECT_SENT("msgc11200", "");  // updates the list of friends who can be invited
+    EXPECT_SENT("msgc11200", "");  // requests the team and the friends who can be invited
     push<msg::msgs11200>(
         "friend_info_list { friend_id: 4 friend_name: '张翼德' online: true } "
         "room { room_id: 9 relation_type: 1 owner_id: 2 " +

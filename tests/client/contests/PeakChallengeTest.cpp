@@ -145,7 +145,8 @@ TEST_F(PeakChallengeTest, RankingShowsHolderAndLineUpsOfEachPlace) {
     auto* card = scene().getDialog<PeakContestLookInfoPanel>();
     ASSERT_NE(card, nullptr);
     EXPECT_EQ(textOf(*card, "legion"), "所属军团：无");
-    // The first three lords hide their second and third line-up. All six places then show a question mark.
+    // The first three lords hide their second and third line-up. In a hidden line-up, all six positions show a question
+    // mark.
     EXPECT_TRUE(isShown(*card, "troop1.strip.heroes.hero1.item"));
     EXPECT_FALSE(isShown(*card, "troop1.strip.heroes.hero2.wenhao"));
     for (const char* hero : {"hero1", "hero6"}) {
@@ -154,7 +155,7 @@ TEST_F(PeakChallengeTest, RankingShowsHolderAndLineUpsOfEachPlace) {
     }
 }
 
-// If the player wasn't in the fight, the result of the attacker is shown.
+// The last case is a fight between two other lords. Here the dialog shows the attacker's result.
 TEST_F(PeakChallengeTest, ReplayEndsWithResultForPlayer) {
     const struct {
         int attacker, defender, state;

@@ -94,7 +94,7 @@ TEST_F(PeakContestPanelTest, ChallengesCanBeBoughtOnlyWhenNoneAreLeft) {
     tap(*question, "ok");
     EXPECT_NOTHING_SENT();
     wait(1);
-    // Without purchases left, the dialog offers a membership card.
+    // The player can't buy more challenges today, so the client offers a membership card.
     tell(std::string(kDefence) + "buy_times: 99");
     tap(panel, "buy");
     EXPECT_NE(scene().getDialog("ConfirmPanel"), nullptr);

@@ -22,7 +22,8 @@ protected:
         clearSent();
     }
     void clearSent() { link().sent.clear(); }
-    // Sets the player's state in the peak arena. By default, there are no rewards to collect.
+    // Sets the player's state in the peak arena. By default, the player has no unclaimed reward for his place or for
+    // his legion's place.
     void setData(const std::string& more) {
         push<msg::msgs13200>(more.find("is_get_role") == std::string::npos
                                  ? "is_get_role_reward: 1 is_get_group_reward: 1 " + more
@@ -76,7 +77,7 @@ TEST_F(PeakRewardTest, RulesDialogMarksRewardOfPlayer) {
     tap(panel, "tep2");
     wait(0.5f);
     const Node& tiers = *panel.getTabNode("tep2");
-    // The first row contains the captions.
+    // The first row is the title.
     EXPECT_TRUE(isShown(tiers, "list.scrollNode2.medal"));
     EXPECT_EQ(textOf(tiers, "list.scrollNode4.place"), "4~10");
     EXPECT_FALSE(isShown(tiers, "list.scrollNode4.number"));

@@ -32,7 +32,7 @@ protected:
 TEST_F(RankTest, RankingIsLoadedPageByPage) {
     const auto ask = [] { ranks().onGetRankInfoRequest(RankType::Level, true); };
     ask();
-    ask();  // a second request must wait for the first reply
+    ask();  // ignored, because the first request has no reply yet
     EXPECT_SENT("msgc11600", "start_index: 1 end_index: 10 server_id: 0 type: 3");
     reply<msg::msgs11600>("type: 3 start_index: 1 self_rank: 3" + places(7));
     EXPECT_EQ(ranks().getBoard(RankType::Level, true).selfRow->role_id(), 5);

@@ -38,8 +38,8 @@ TEST_F(GameTest, RankingsShowPlayersOwnRow) {
     EXPECT_FALSE(isShown(panel, "page4.own"));
     EXPECT_TRUE(isShown(panel, "page4.weishangbang"));
 
-    // A player who isn't in the ranking still has a legion. The ranking of legions shows the legion instead of the
-    // player.
+    // The player isn't in the ranking, but his own row still names his legion. In the ranking of legions, this row
+    // shows the legion itself.
     panel.close();
     wait(0.5f);
     reply<msg::msgs12102>("group_info { group_id: 3 group_name: '虎贲' member_list { id: 1 title: 1 } }");
