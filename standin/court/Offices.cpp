@@ -47,7 +47,7 @@ constexpr int kWorshipped[] = {OfficialType::kType1, OfficialType::kWuWang, Offi
 
 struct Seat {
     Lord lord;      // id 0: vacant
-    int times = 0;  // how often the emperor can still confer it
+    int times = 0;  // how often the office can still be conferred, or the throne handed over
     FIELDS(lord, times);
 };
 struct Inmate {
@@ -82,7 +82,7 @@ struct CourtDay {
 void crown(Court& court, const Lord& lord, bool isHandedOver) {
     court.given.clear();
     for (const auto& office : OfficialPositionConfig::rows()) {
-        // If the throne was handed over, the remaining number of hand-overs stays the same.
+        // A hand-over of the throne doesn't renew the number of hand-overs.
         if (office.id != OfficialType::kType1 || !isHandedOver) court.seats[office.id].times = office.appointment_times;
         if (!office.emperor_award.empty()) court.gifts[office.id] = office.emperor_award.front().second;
     }
@@ -95,7 +95,8 @@ void crown(Court& court, const Lord& lord, bool isHandedOver) {
     court.isHandedOver = isHandedOver;
 }
 
-// Creates the first court of a server: an emperor, members of his legion as officials, and two vacant offices.
+// Creates the first court: an emperor, two princes, members of the emperor's legion as officials, and some vacant
+// offices.
 void found(Court& court) {
     constexpr int64_t kEmperor = 12, kMartial = 13, kCivil = 16;
     constexpr int kVacant[] = {OfficialType::kType3, 5};
@@ -117,7 +118,7 @@ void found(Court& court) {
     }
     crown(court, *findComputerLord(kEmperor), false);
     court.reign -= 5 * kDaySeconds;
-    --court.names;  // the first court already has a name, which uses up one of them
+    --court.names;  // the first name of the country counts as a change of name
 }
 
 void jail(Court& court, int cell, const Lord& lord, int64_t time = kDaySeconds) {
@@ -213,7 +214,8 @@ void sendPrisoners() {
     asEachPlayer([&push](Peer& peer) { peer.send(push); });
 }
 
-// Adds the gifts that the player can give. If he has no such office, adds those of the emperor.
+// Adds the gifts that were given, and those that the player can still give. If he is neither emperor nor prince, adds
+// those that the emperor can still give.
 template <class Reply>
 void addGifts(Peer& peer, Reply& reply) {
     const Court& all = court();
@@ -268,7 +270,7 @@ void release(int64_t role) {
     if (std::erase_if(court().cells, [role](const auto& cell) { return cell.second.lord.id == role; }) > 0)
         sendPrisoners();
 }
-// Gives an office to a lord, and informs all players.
+// Gives an office to a lord, and informs all players. An empty `lord` makes the office vacant.
 void seat(Court& all, int office, const Lord& lord) {
     all.seats[office].lord = lord;
     release(lord.id);
@@ -366,7 +368,7 @@ const Rule appoint([](Peer& peer, const msg::msgc13302& request, msg::msgs13302&
     describe(all, *reply.mutable_emperor_info());
 });
 
-// Sends the lord a gift from the holder of this office. It goes by mail, so the lord can be offline.
+// Sends the lord a gift from the holder of this office, by mail.
 void giveFrom(Court& all, int office, const Lord& lord) {
     const OfficialPositionConfig& row = *OfficialPositionConfig::find(office);
     const int item = row.emperor_award.front().first;
@@ -424,7 +426,7 @@ const Rule imprison([](Peer& peer, const msg::msgc13305& request, msg::msgs13305
 
 void strike(Peer& peer, int cell, msg::msgs13306& reply) {
     CourtDay& day = peer.role().today<CourtDay>();
-    // A beating for diamonds brings as much gold as an exchange.
+    // A beating for diamonds brings as much gold as an ordinary exchange of diamonds.
     const int gold = ++day.hits > kFreeHits ? CoinConfig::coinAt(peer.role().info.level()) : 5000;
     reply.set_id(cell);
     reply.set_hit_times(day.hits);
@@ -460,7 +462,8 @@ const Rule search([](Peer&, const msg::msgc13307& request, msg::msgs13307& reply
 
 // ---------------------------------------------------------------- computer-controlled emperors and princes
 
-// Returns the member with the highest contribution to the lord's legion for whom `mayGet` returns true.
+// Returns the member of the lord's legion with the highest contribution for whom `mayGet` returns true, or null. The
+// lord himself doesn't count.
 const LegionMember* favourite(const Lord& lord, const std::function<bool(int64_t id)>& mayGet) {
     const LegionState* legion = legionOf(lord.id);
     if (!legion) return nullptr;
@@ -471,8 +474,8 @@ const LegionMember* favourite(const Lord& lord, const std::function<bool(int64_t
     return best;
 }
 
-// Does one action: the emperor confers a vacant office or gives the country its first new name. After that, he and the
-// princes give their gifts.
+// Does at most one action for a computer-controlled emperor or prince. The emperor confers a vacant office or gives the
+// country a new name. If nothing of this is left to do, the emperor or a prince gives a gift.
 void reign(Court& all) {
     constexpr const char* kNames[] = {"汉", "大汉", "魏", "吴", "蜀", "晋"};
     const Lord emperor = all.seats[OfficialType::kType1].lord;
@@ -550,7 +553,7 @@ void crownEmperor(int64_t role) {
     asEachPlayer(sendCourt);
 }
 
-// The emperor can't have another office. So the next leader becomes prince.
+// If the emperor is among the leaders, the next leader becomes prince in his place.
 void appointPrinces(std::vector<int64_t> leaders) {
     std::erase_if(leaders, [](int64_t role) { return officeOf(role) == OfficialType::kType1; });
     constexpr std::array kPosts{OfficialType::kWuWang, OfficialType::kWenWang};

@@ -5,8 +5,9 @@
 
 inline constexpr int kPalace = 21;  // row of OpenLevelConfig with the level that the court requires
 
-// Makes the winner of the war for the throne emperor. The numbers of offices, gifts and country names that he can give
-// start again.
+// Makes a lord emperor. The numbers of offices, gifts and country names that he can give start again. Called after the
+// war for the throne with the leader of the best team.
 void crownEmperor(int64_t role);
-// Makes the leaders of the two best legions in the legion war princes. The emperor is skipped.
+// Makes the first two leaders princes. The emperor is skipped. Called after the legion war with the leaders of the best
+// legions, the best first.
 void appointPrinces(std::vector<int64_t> leaders);

@@ -23,7 +23,7 @@
 #include "war/WarClock.h"
 
 // The hall of the rescue war (勤王殿): the leaders of the last war's rankings, and the rewards for their likes. All
-// servers of the area take part in the war, so some leaders are from other servers.
+// servers of the area take part in the war, so a leader can be from another server.
 
 namespace {
 
@@ -32,7 +32,7 @@ constexpr size_t kPlaces = 12;
 
 using Place = msg::group_war_role_rank_info;
 struct RescueHall {
-    int64_t fightTime = 0;                       // when the war began
+    int64_t fightTime = 0;                       // when the fighting of this war began
     std::map<int, std::vector<Place>> rankings;  // by type, the best lord first
     std::map<int, int> likes;                    // number of likes from players; key: type of ranking
     SAVED_AS("RescueHall", fightTime, rankings, likes);
@@ -137,7 +137,7 @@ RescueHall& hallNow() {
 // Updates the hall even if no player opens it.
 const WorldRule leaders(every(1800), [] { hallNow(); });
 
-// The complete rankings of the area.
+// The best lords of the area in each ranking.
 const Rule area([](Peer& peer, const msg::msgc12057&, msg::msgs12057& reply) {
     for (const auto& [type, places] : hallNow().rankings) {
         msg::emperor_rank_info& ranking = *reply.add_rank_list();
@@ -174,7 +174,7 @@ const Rule takeBox([](Peer& peer, const msg::msgc12060& request, msg::msgs12060&
 }  // namespace
 
 void honourLeaders(const msg::msgs13516& result) {
-    std::map<int, int64_t> before;  // the leaders before this war, by type of ranking
+    std::map<int, int64_t> before;  // the leaders before the results are added, by type of ranking
     for (const msg::msggroupwarrolerank& ranking : result.role_rank_info()) {
         auto& places = hallNow().rankings[ranking.type()];
         before.try_emplace(ranking.type(), places.front().id());

@@ -92,7 +92,7 @@ TEST_F(StandinTest, ComputerControlledEmperorConfersOfficesAndGivesGifts) {
     command("post 1");
     LegionState& court = *legionOf(int64_t{12});
     join(court, lordOf(player));
-    court.members.at(player.role().id).contribution = 1'000'000;  // so that the emperor gives him a gift first
+    court.members.at(player.role().id).contribution = 1'000'000;  // so that he gets the emperor's first gift
     allLegions().at(1).members.erase(player.role().id);
     crownEmperor(12);
     for (int day = 0; day < 2; ++day) pass(86400);  // before the next war for the throne

@@ -40,7 +40,7 @@ bool CourtTalk::say(std::string line) {
     m_lines.pop_front();
     auto& ground = m_bubble.need<Sprite>("bg");
     const Size box{text.getContentSize().width + kSides, kHeight};
-    // The whole bubble must be on the screen, although the speaker may be at the edge.
+    // The bubble moves sideways if a part of it would be outside the screen.
     constexpr float kRim = 8;
     const float x = m_bubble.convertToWorldSpace({}).x, half = box.width / 2;
     const float widest = Application::instance().visibleSize().width - kRim - half;

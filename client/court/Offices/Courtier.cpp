@@ -16,7 +16,8 @@
 
 namespace {
 
-// The size of a figure, and the positions of the feet and the surname, measured from the upper edge.
+// The size of a figure. `feet` and `tablet` are the positions of the feet and of the name's first character, measured
+// from the upper edge. `letter` is the size of this character.
 struct Pose {
     float width, height, feet, tablet, letter;
     Color ink;

@@ -10,8 +10,8 @@ class Node;
 class Sprite;
 class Texture;
 
-// Drawn figures for lords at court who have no picture of their own. A figure holds a tablet with the lord's surname.
-// It stands at the lower edge of `room` and is as large as possible.
+// Drawn figures of lords, mostly for the court. A figure shows the first character of the lord's name. It stands at the
+// lower edge of `room` and is as large as possible.
 
 // Returns the figure in the clothes of an office; the emperor sits on his throne. An empty name stands for a vacant
 // office.
@@ -23,8 +23,8 @@ std::shared_ptr<Texture> convictPicture(std::string_view name, Size room, bool i
 // Shows the player's lord: the figure that belongs to his portrait, or a drawn one in armour.
 void showLord(Sprite& image);
 
-// Makes the view's node `plate` as wide as the words on it, which are the node `name` and its siblings. Words that are
-// wider than `widest` shrink.
+// Fits the width of the view's node `plate` to the words on it, which are the node `name` and its siblings. If the
+// plate would be wider than `widest`, the words shrink.
 void fitPlate(const Node& view, float widest);
 
 // A tap on `place` opens the information about the emperor, if there is one.

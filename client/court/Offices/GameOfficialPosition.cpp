@@ -106,7 +106,7 @@ void GameOfficialPosition::refreshOfficialPawerAttr(Node& holder, int office, bo
     }
 }
 
-// The text has no margins, because the boxes are low.
+// Like resetScoolSize(), but with a smaller text and without margins.
 static void showLines(ScrollView& view, const std::string& richText) {
     const float width = view.getContentSize().width;
     auto text = std::make_shared<Label>(std::string(), Label::Style{.size = 16, .width = width, .lineHeight = 24});

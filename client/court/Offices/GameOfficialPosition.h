@@ -8,7 +8,7 @@
 class Node;
 class ScrollView;
 
-// Offices with special rules. OfficialPositionConfig contains all offices.
+// Constants for some offices. OfficialPositionConfig contains all offices.
 namespace OfficialType {
 enum : int {
     kType0 = 0,  // no office
@@ -22,8 +22,8 @@ enum : int {
 }  // namespace OfficialType
 
 // Reads the tables about offices and prison cells, and computes what the player's next action at court costs, in
-// diamonds. The parameter `office` is the player's own office by default. Without a row in the table, the functions
-// return empty values.
+// diamonds. kOwn stands for the office that was given to the constructor. OfficialManager::getPowerData() returns the
+// object for the player's office. The texts of an unknown office or cell are empty.
 class GameOfficialPosition {
 public:
     static constexpr int kOwn = -1;
@@ -37,7 +37,7 @@ public:
     const std::string& getOfficialDesc(int office = kOwn) const { return rowOf(office).desc; }
     const std::string& getPowerDesc(int office = kOwn) const { return rowOf(office).profit_desc; }
     const std::vector<std::pair<int, int64_t>>& getWage(int office = kOwn) const { return rowOf(office).wages; }
-    // The items that the emperor can give; empty if the player isn't the emperor.
+    // The items that the emperor can give. The list is empty if the constructor got another office.
     std::vector<int> getEmperorAward() const;
 
     struct CountryCost {
@@ -64,8 +64,8 @@ public:
     static std::map<int, int> getOfficialIds();  // offices by their place in the list of salaries
     static int getOfficialCount() { return static_cast<int>(OfficialPositionConfig::rows().size()); }
 
-    // Shows the salary of an office in the slots item1 to item3 of `holder`, the privileges of an office, and the
-    // penalties of a prison cell.
+    // Show the first three items of an office's salary in the slots item1 to item3 of `holder`, the privileges of an
+    // office, and the penalties of a prison cell.
     void refreshOfficialPawerAttr(Node& holder, int office, bool isNamed = true) const;
     void refreshOfficialRewards(ScrollView& view, int office) const;
     static void refreshPrisonRewards(ScrollView& view, int cell);

@@ -19,8 +19,8 @@ const char* refusalOf(const msg::msgmember& member, int office) {
     return isEmperor ? "Official_TipStr_4_c" : "Official_TipStr_6_c";
 }
 
-// Hands over the throne after a question. `check` tests at OK whether the offer is still valid, because another lord
-// may have got the throne or an office meanwhile.
+// Hands over the throne after a question. When the player taps OK, `check` tests whether this is still possible: he may
+// have lost the throne, or the lord may have got an office.
 void handOverThrone(const msg::msgmember& member) {
     const OfficialManager& court = OfficialManager::instance();
     const auto request = [roleId = member.role_id()] {
@@ -79,7 +79,7 @@ void OfficialAwardItemView::setModel(const Model& model) {
 
 void OfficialAwardItemView::confer() {
     if (!m_info.officialId) return;
-    // The lord may have got an office since the list was filled.
+    // The lord may have got an office since the search found him.
     msg::msgmember member = m_member;
     if (!member.id()) member.set_id(OfficialManager::instance().getPowerWithPlayerId(member.role_id()).id());
     if (member.id()) {

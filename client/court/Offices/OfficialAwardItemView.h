@@ -6,18 +6,18 @@
 #include "Offices/OfficialManager.h"
 
 // A row for a lord in the lists of the court. Its button confers an office on him, hands over the throne to him or
-// gives him a gift. In the dialog of the prison, the row has no button.
+// gives him a gift. In the dialog for jailing a lord, the row has no button.
 class OfficialAwardItemView : public NodeView {
 public:
     struct Info {
         OfficialSearchType types = OfficialSearchType::kType8;
         int officialId = OfficialType::kType0;                          // the office that the button confers
         std::function<void()> callFunc;                                 // called after each tap on the button
-        std::function<void(const msg::msgmember& member)> btnCallBack;  // called if the button is for a gift
+        std::function<void(const msg::msgmember& member)> btnCallBack;  // called by a tap on a button for gifts
     };
     OfficialAwardItemView();  // the row without a button
     explicit OfficialAwardItemView(Info info);
-    // `isFound`: the player has found this lord with the search.
+    // `isFound`: OfficialAwardPanel highlights the row of the lord whom the search has found.
     struct Model {
         msg::msgmember member;
         bool isFound = false;

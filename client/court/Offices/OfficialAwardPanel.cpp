@@ -50,12 +50,14 @@ public:
 
 }  // namespace
 
-// The list of lords on whom the emperor can confer an office or the throne (册封官职, 禅让皇位), or to whom he and the
-// princes can give a gift (赏赐群臣). Members of other legions see only the list of the gifts.
+// The dialog in which the emperor confers an office (册封官职) or hands over the throne (禅让皇位), and in which he and
+// the princes give gifts (赏赐群臣). It lists the members of the player's legion. The dialog for gifts also lists the
+// gifts that were given. If neither the player nor a member of his legion is emperor or prince, it lists only these
+// gifts.
 class OfficialAwardPanel : public Dialog, public OfficialObserver {
 public:
     struct Args {
-        OfficialSearchType types = OfficialSearchType::kType7;  // a gift, or kType1 to confer an office
+        OfficialSearchType types = OfficialSearchType::kType7;  // kType7 for gifts, kType1 for an office or the throne
         int officialId = OfficialType::kType1;                  // the office to confer
         FIELDS(types, officialId);
     };
@@ -151,8 +153,7 @@ private:
                 .setRichText(Serialize::text("Official_AwardPane_7") + "<A2>" + std::to_string(gift.num()));
             return;
         }
-        // If no gifts are left, shows which items the emperor and the prince of letters give at the beginning of a
-        // reign.
+        // If no gifts are left, shows in grey which items the emperor and the prince of letters give as gifts.
         for (const auto& [slot, office] :
              {std::pair("nostock.item1", OfficialType::kType1), std::pair("nostock.item2", OfficialType::kWenWang)}) {
             const OfficialPositionConfig* row = GameOfficialPosition::getOfficialConfig(office);
@@ -174,7 +175,7 @@ private:
         if (found) need<ScrollView>("members.list").scrollToTop();
     }
     void onGetGift() override {
-        if (m_found) {  // the gift may have been for him
+        if (m_found) {  // the found lord may have got the gift
             const auto& records = OfficialManager::instance().getRecordList();
             m_found->set_reward_times(std::ranges::find(records, m_found->role_id(), &msg::msgrewardrecord::role_id) !=
                                       records.end());
@@ -184,7 +185,7 @@ private:
     void onGetOfficialInfo() override { refresh(); }
 
     const Args m_args;
-    bool m_isAtCourt = false;  // the player's legion includes the emperor or a prince
+    bool m_isAtCourt = false;  // the player or a member of his legion is emperor or prince
     std::optional<msg::msgmember> m_found;
 };
 

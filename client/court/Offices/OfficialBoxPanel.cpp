@@ -9,7 +9,7 @@
 #include "Util/Text.h"
 #include "platform/ScrollView.h"
 
-// The list of the possible contents of the gift boxes (御礼一览).
+// A list of the gifts of the court (御礼一览). No button opens this dialog.
 class OfficialBoxPanel : public Dialog {
 public:
     OfficialBoxPanel() { fileName = "MenuScene/NodeUI/OfficialAwardGiftList"; }

@@ -12,7 +12,7 @@
 
 namespace {
 
-// An office and its holder, in the hall.
+// An office in OfficialConferPanel, with its holder.
 class OfficialConferSlot : public NodeView {
 public:
     explicit OfficialConferSlot(int office) : m_office(office) {

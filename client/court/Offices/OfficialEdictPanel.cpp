@@ -12,8 +12,8 @@
 #include "platform/Utf8.h"
 #include "platform/Widgets.h"
 
-// The edict with the new name of the country (国号). The emperor writes it in this dialog. All other players see it as
-// a notice.
+// The edict with the new name of the country (国号). The emperor writes it in this dialog. Afterwards the players see
+// it as a notice.
 class OfficialEdictPanel : public Dialog, public OfficialObserver {
 public:
     struct Args {

@@ -22,7 +22,7 @@
 
 namespace {
 
-constexpr PlayerFile kNotices{"OfficialManager"};  // notices that were already shown, by their server time
+constexpr PlayerFile kNotices{"OfficialManager"};  // notices that were already shown; key: time of the event
 
 bool isNewNotice(int64_t time) {
     const std::string key = std::to_string(time);
@@ -97,7 +97,8 @@ void OfficialManager::onHitPrisonRequest(int cell) {
     Socket::instance().sendAndLock<msg::msgc13306>([&](auto& request) { request.set_id(cell); });
 }
 
-// The server doesn't reply to the purchase itself. The next message with the number of beatings confirms it.
+// The server doesn't reply if it refuses the purchase. The player can then buy again when the requested data of the
+// court have arrived.
 void OfficialManager::onGetBuyHitTimeRequest(int cell) {
     if (m_isBuyingHit) return;
     m_isBuyingHit = true;
@@ -191,7 +192,7 @@ void OfficialManager::onSearchReply(const msg::msgs13307& reply) {
     const auto purpose = static_cast<OfficialSearchType>(reply.op_type());
     const bool isFound = reply.err_code() == 0 && reply.member().role_id() != 0;
     notifyObservers(&OfficialObserver::onSearchPlayer, isFound ? &reply.member() : nullptr, purpose);
-    // If the server has refused the search, isRefused() has already shown the reason.
+    // If the server has refused the search, isRefused() shows the reason instead.
     if (!isRefused(reply) && !isFound) g_scene->showTipByKey("friend_SearchPanel_1");
 }
 
@@ -337,6 +338,7 @@ bool OfficialManager::isHavePrison() const {
     return std::ranges::any_of(PrisonConfig::rows(), [this](const auto& row) { return getPrisonWithPrisonId(row.id); });
 }
 
+// ---------------------------------------------------------------- gifts
 const char* OfficialManager::getGiftRefusal() const {
     if (!myIsEmperor() && !myIsQinWang()) return "Official_TipStr_10";
     return m_gifts.empty() || m_gifts.front().num() <= 0 ? "Official_AwardPane_8" : nullptr;

@@ -14,7 +14,7 @@
 // Actions at court, with their numbers in the messages.
 enum class OfficialSearchType {
     kType1 = 1,  // confer an office
-    kType2 = 2,  // dismiss its holder
+    kType2 = 2,  // dismiss the holder of an office
     kType3 = 3,  // hand over the throne
     kType4 = 4,  // collect the salary
     kType5 = 5,  // not used
@@ -25,7 +25,7 @@ enum class OfficialSearchType {
 
 // How the emperor got the throne.
 enum class OfficialReign {
-    kemperorNew = 1,  // his legion won the war for the throne
+    kemperorNew = 1,  // his team won the war for the throne
     kemperorOld = 2   // the emperor before him handed it over
 };
 
@@ -36,7 +36,7 @@ struct OfficialObserver {
     virtual void onGetReward(OfficialSearchType /*done*/) {}
     virtual void onModifyPrison() {}
     virtual void onHitPrison(int /*cell*/) {}
-    // `found` is null if the search found nobody. `purpose` is then undefined.
+    // `found` is null if the search found nobody or the server refused it.
     virtual void onSearchPlayer(const msg::msgmember* /*found*/, OfficialSearchType /*purpose*/) {}
     virtual void onRefreshPrisson() {}  // prisoners were added or released
 
@@ -44,7 +44,7 @@ protected:
     ~OfficialObserver() = default;
 };
 
-// Sent after every change at court, for red dots and for views that don't observe the manager.
+// Sent after an update of the court's data, for red dots and for views that don't observe the manager.
 inline constexpr Event<> official_change{"official_change"};
 
 // The emperor's court (皇宫): the emperor, the officials and the prisoners, and what the player can still do there
@@ -61,7 +61,7 @@ public:
     void onGetRewardRequest(OfficialSearchType kind, int office = OfficialType::kType0);
     void onModifyPrisonRequest(int cell, int64_t roleId);
     void onHitPrisonRequest(int cell);
-    // Beats a prisoner for diamonds; ignored while the last purchase isn't confirmed.
+    // Beats a prisoner for diamonds. Does nothing while the client waits for the result of the last purchase.
     void onGetBuyHitTimeRequest(int cell);
     // Searches for a lord by name. If the name is invalid, shows a tip instead.
     void onSearchRequest(OfficialSearchType purpose, const std::string& name);
@@ -75,8 +75,8 @@ public:
 
     // --- the emperor and his country
     const msg::msgemperor& getCountryInfor() const { return m_country; }
-    std::string getCountryName() const;  // the name that is valid today; empty without an emperor
-    // True for 24 hours after `time`, when a new name was proclaimed.
+    std::string getCountryName() const;  // the current name; empty without an emperor
+    // True for 24 hours after `time`, the moment when a new name was proclaimed.
     static bool checkCountryNameIsEffect(int64_t time);
     // Shows a notice about a new name of the country or a new emperor, once for each. Returns false if there is no
     // news.
@@ -84,7 +84,7 @@ public:
 
     // --- offices
     struct Powers {
-        std::map<int, msg::msgmember> offices;  // holders by office
+        std::map<int, msg::msgmember> offices;  // by office; role_id is 0 if the office is vacant
         // Members of the player's legion; empty if neither the emperor nor a prince belongs to it.
         std::vector<msg::msgmember> members;
     };
@@ -98,16 +98,17 @@ public:
     bool isHaveEmperor() const { return isHaveKing(OfficialType::kType1); }
 
     // --- gifts
-    // Gifts that the player can still give.
+    // Gifts that the player can still give. If he isn't emperor or prince, these are the emperor's gifts.
     const std::vector<msg::msgitemreward>& getGiftList() const { return m_gifts; }
     const char* getGiftRefusal() const;  // key of the text why the player can't give a gift; null if he can
-    const std::vector<msg::msgrewardrecord>& getRecordList() const { return m_giftRecords; }  // gifts that were given
-    // True if the lord hasn't received a gift yet.
+    // Gifts that were given in this emperor's reign.
+    const std::vector<msg::msgrewardrecord>& getRecordList() const { return m_giftRecords; }
+    // True if the lord hasn't received a gift in this emperor's reign.
     static bool checkHaveGift(int rewardTimes) { return rewardTimes == 0; }
 
     // --- what the player can still do today
     bool isCanSalary() const { return m_salaryTimes > 0; }
-    bool isCanWork() const;  // the player can still bow before somebody
+    bool isCanWork() const;  // the player can still bow before somebody; false without an emperor
     bool isCanWork(int office) const;
     int getWorkTimes() const;                       // bows left today, without vacant offices
     int getLeftHits() const { return m_leftHits; }  // free beatings left today

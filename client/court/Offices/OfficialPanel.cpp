@@ -8,8 +8,8 @@
 #include "platform/Sprite.h"
 #include "platform/Theme.h"
 
-// The main dialog of the court (皇宫). It shows the emperor and six buttons, each with the number of actions that are
-// left today.
+// The main dialog of the court (皇宫). It shows the emperor and six large buttons. Each of these buttons has a short
+// text, for example how many actions are left today.
 class OfficialPanel : public Dialog {
 public:
     OfficialPanel() { fileName = "MenuScene/NodeUI/OfficialPalace"; }
@@ -20,7 +20,7 @@ protected:
 private:
     struct Gate {
         std::string left;
-        bool isOpen = false;  // the player can do something there now
+        bool isOpen = false;  // the salary, a bow or a free beating is available
     };
     static std::vector<Gate> gates();
     void refresh();
@@ -95,7 +95,7 @@ void OfficialPanel::refresh() {
     fitPlate(need("reigns"), kWidest);
     for (const char* banner : {"country1", "country2"}) need<Label>(banner).setString(court.getCountryName());
 
-    bool isNext = true;  // until a button is open; only the first open button is highlighted
+    bool isNext = true;  // true until a button has an available action; only the first such button is highlighted
     int number = 0;
     for (const Gate& gate : gates()) {
         Node& item = need("item" + std::to_string(++number));

@@ -12,7 +12,8 @@
 
 namespace {
 
-// Checks again, because the player may have lost the throne or changed the office since the question appeared.
+// Dismisses an official. Does nothing if the player has lost the throne in the meantime, or if the office has another
+// holder now.
 void dismiss(int office, int64_t roleId) {
     OfficialManager& court = OfficialManager::instance();
     if (court.myIsEmperor() && court.getPowerWithPlayerId(roleId).id() == office)

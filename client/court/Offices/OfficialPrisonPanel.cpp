@@ -37,7 +37,8 @@ private:
     void hit();
 
     int m_cell = 0;
-    bool m_isFirst = false;  // the first cell with a prisoner; only its button is highlighted
+    // True for the first occupied cell of the tab. Its button is highlighted if the player has a free beating left.
+    bool m_isFirst = false;
     int64_t m_prisoner = 0;
     std::optional<CourtTalk> m_talk;
 };

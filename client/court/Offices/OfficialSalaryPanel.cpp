@@ -61,7 +61,7 @@ void OfficialSalaryPanel::refresh() {
     auto& figure = need<Sprite>("figure");
     figure.setTexture(officialPicture(name, office.getId(), figure.getContentSize()));
 
-    // Players without an office see only the list.
+    // Players without an office have no salary of their own here, so the list gets more room.
     Node& own = need("own");
     own.setVisible(!court.myIsEmpty());
     constexpr float kTop = 62, kBelowOwn = 228;

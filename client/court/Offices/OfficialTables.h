@@ -11,19 +11,19 @@
 struct OfficialPositionConfig : Table<OfficialPositionConfig> {
     int id = 0, sort = 0;  // `sort`: place in the list of salaries
     std::string name, desc, profit_desc;
-    // How often an emperor can confer the office during his reign; for the emperor's own: how often the throne can be
-    // handed over.
+    // How often the office can be conferred during an emperor's reign. In the emperor's row: how often the throne can
+    // be handed over.
     int appointment_times = 0;
     std::vector<std::pair<int, int64_t>> wages;          // per day
     std::vector<std::pair<int, int64_t>> emperor_award;  // items that the holder can give to others, and their number
     std::vector<int> demise_cost;  // prices for handing over the throne the first time, the second time and so on
-    // Rows of BubbleConfig. Emperor: lines for the opening of the dialog, then lines for a bow. Princes: lines for a
-    // bow.
+    // Rows of BubbleConfig. Emperor: lines for the opening of OfficialWorshipPanel, then lines for a bow. Princes:
+    // lines for a bow.
     std::vector<std::vector<int>> worship_bubble;
     FIELDS(id, sort, name, desc, profit_desc, appointment_times, wages, emperor_award, demise_cost, worship_bubble);
 };
 
-// The cells of the prison (天牢).
+// The cells of the prison (牢狱).
 struct PrisonConfig : Table<PrisonConfig> {
     int id = 0;
     // Name of the prison, short and long text of the accusation, penalty.
@@ -52,7 +52,7 @@ struct HitPrisonerConfig : Table<HitPrisonerConfig> {
     FIELDS(id, times, price);
 };
 
-// The possible contents of the gift boxes (御礼).
+// The gifts of the court (御礼). OfficialBoxPanel lists those of the prince of war.
 struct TreasureConfig : Table<TreasureConfig> {
     int id = 0, official_id = 0, prop_id = 0, number = 0;
     bool precious_prop = false;  // the number of items is shown

@@ -12,7 +12,7 @@
 #include "platform/Sprite.h"
 #include "platform/Widgets.h"
 
-// The dialog in which players bow (朝拜) before the emperor and the two princes. They get a reward for each bow.
+// The dialog in which players bow (朝拜) before the emperor and the two princes. Each bow brings a reward.
 class OfficialWorshipPanel : public Dialog, public OfficialObserver {
 public:
     OfficialWorshipPanel() { fileName = "MenuScene/NodeUI/OfficialPilgrimageEmperor"; }
@@ -75,9 +75,9 @@ void OfficialWorshipPanel::bow() {
 
 void OfficialWorshipPanel::refresh() {
     const OfficialManager& court = OfficialManager::instance();
-    constexpr float kWidest = 220;  // width of a name
+    constexpr float kWidest = 220;  // largest width of a lord's plate
     const std::array figures{"huangdianim", "wuqin", "wenqin"};
-    bool isNext = true;  // until a bow is possible; only the first possible bow is highlighted
+    bool isNext = true;  // false after the first possible bow, because only its button is highlighted
     for (size_t i = 0; i < kOffices.size(); ++i) {
         const int office = kOffices[i];
         const std::string slot = std::to_string(i + 1);

@@ -13,7 +13,7 @@ static const RedDot doorDot(
 class PalacePanel : public Dialog, public RescuePalaceObserver {
 public:
     struct Args {
-        std::string tab = "tep1";  // the first tab
+        std::string tab = "tep1";  // the tab that opens first; if it is locked, the throne opens
         FIELDS(tab);
     };
     explicit PalacePanel(Args args) : m_args(std::move(args)) { fileName = "MenuScene/NodeUI/KingPalace"; }
@@ -41,7 +41,8 @@ private:
         g_scene->showTips(RescuePalaceManager::instance().getOpenTips());
         return false;
     }
-    // Likes are counted per day. The request also updates the tab's red dot before the player opens the tab.
+    // On a new day, the player can like the leaders of the rescue war again. The request also updates the red dot on
+    // the tab of this war.
     void onDayPassNotify() override {
         need("tep2.suo").setVisible(isLock("tep2"));
         RescuePalaceManager::instance().onRescuePalaceInfoRequest();

@@ -11,7 +11,7 @@
 // received enough likes.
 struct CompetitionAreaBoxConfig : Table<CompetitionAreaBoxConfig> {
     int id = 0;
-    int type_id = 0, reward_id = 0;  // the ranking that he leads, and the number of the box for this ranking
+    int type_id = 0, reward_id = 0;  // the leader's ranking, and the number of the box for this ranking
     int count = 0;                   // the required likes
     std::vector<std::pair<int, int64_t>> reward;
     FIELDS(id, type_id, reward_id, count, reward);

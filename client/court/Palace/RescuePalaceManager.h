@@ -58,13 +58,14 @@ public:
 
     bool checkOpen() const;
     std::string getOpenTips() const;
-    // Null if the ranking has no leader. The pointer is valid until the next message of the server.
+    // Null if the ranking has no leader or hasn't been loaded yet. The pointer is valid until the server sends the
+    // leaders again.
     const RescuePalaceItemData* getRank(RescueRankType type) const;
     // Returns the caption of the boxes, which contains the leader's title.
     static std::string getGiftBagName(RescueRankType type);
     bool isRedDot() const;
 
-    void onRescuePalaceInfoRequest();  // without blocking touches; the palace's dialogs call this when they open
+    void onRescuePalaceInfoRequest();  // without blocking touches
     void onRescuePalaceLikesRequest(RescueRankType type);
     void onRescuePalaceRewardRequest(RescueRankType type, int boxId);
 

@@ -21,8 +21,8 @@ constexpr RescueRankType kSlots[] = {RescueRankType::kTuLu, RescueRankType::kSha
 
 }  // namespace
 
-// The hall of the rescue war (勤王殿): the leaders of the three rankings, their likes, and the boxes that these likes
-// open.
+// The hall of the rescue war (勤王殿): the leaders of the three rankings. Players can like the leaders of their own
+// server, and these likes open boxes.
 class RescuePalacePanel : public NodeUI, public RescuePalaceObserver {
 public:
     RescuePalacePanel() { fileName = "MenuScene/NodeUI/KingPalaceRescue"; }
@@ -94,7 +94,7 @@ private:
 
 REGISTER_VIEW(RescuePalacePanel, "Palace.RescuePalacePanel");
 
-// A box that opens with a number of likes.
+// A box that can be opened after a number of likes.
 class RescuePalaceBoxItemView : public RewardBoxView {
 public:
     RescuePalaceBoxItemView(const RewardBox& box, RescueRankType type) : RewardBoxView(Args{.box = box}), m_type(type) {
@@ -112,7 +112,7 @@ private:
     const RescueRankType m_type;
 };
 
-// All boxes of a leader.
+// The dialog with the boxes of a leader, for example 纵横天下礼包.
 class RescuePalaceBoxPanel : public RewardBoxesPanel, public RescuePalaceObserver {
 public:
     struct Args {

@@ -5,12 +5,12 @@
 
 class Node;
 
-// Shows a winner in the halls of the palace. The layout needs these children: his figure `icon`, which opens the
-// information about him, his `name`, and the button `xin` with the heart `aixin`, which likes him.
+// Shows a winner in the halls of the palace. The layout needs his figure `icon`, his `name`, and the button `xin` for
+// likes with the heart `aixin`. A tap on the figure opens the information about him.
 namespace WinnerCard {
 void show(Node& card, int64_t roleId, const std::string& name, int portraitId);
 enum class Heart {
-    kHidden,  // the player can't like this winner
+    kHidden,  // there is no winner, or he is from another server
     kFree,
     kGiven
 };

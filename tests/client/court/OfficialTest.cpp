@@ -7,7 +7,7 @@
 
 namespace {
 
-// A court with an emperor (2), the prince of war (3), and prisoners in the cells 1 and 5.
+// open() creates a court with an emperor, the prince of war (role id 3), and prisoners in the cells 1 and 5.
 class OfficialTest : public GameTest {
 protected:
     void SetUp() override {
@@ -18,7 +18,7 @@ protected:
     static int64_t now() { return GamePlayer::instance().getServerTime(); }
     static OfficialManager& court() { return OfficialManager::instance(); }
     static std::string at(int64_t time) { return std::to_string(time); }
-    // `own`: the player's office; `more`: further fields, which replace the fields above.
+    // `own`: the player's office; `more`: further fields.
     void open(int own = 0, const std::string& more = {}) {
         const std::string emperor = own == 1 ? "1" : "2";
         push<msg::msgs13300>(
@@ -68,7 +68,6 @@ TEST_F(OfficialTest, CountryNameAndNewEmperorAreAnnouncedOnce) {
     EXPECT_EQ(scene().getTopDialog()->getName(), "OfficialNewEmperor");
 }
 
-// The emperor got the throne before the player's lord was created.
 TEST_F(OfficialTest, EmperorFromBeforeCreationOfLordIsNotAnnounced) {
     push<msg::msgs10200>("id: 1 role_create_time: 100");
     push<msg::msgs13300>("emperor_info { time: 99 name: \"曹操\" }");
