@@ -4,8 +4,8 @@
 
 #include "platform/Audio.h"
 
-// Plays several sounds at once, music among them. The play functions return a number with which a sound can be stopped
-// or paused. For the background music of a screen, use Audio::playMusic().
+// Plays sounds and music, several at once. The play functions return a number with which a sound can be stopped or
+// paused. For the background music of a screen, use Audio::playMusic().
 class AudioEngineEx {
 public:
     static void init() { Audio::open(); }

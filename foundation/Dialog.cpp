@@ -14,7 +14,7 @@
 namespace {
 constexpr float kNestedCloseDelay = 0.2f;
 constexpr float kDoubleTap = 0.3f;
-// An announcement ignores taps for longer, in case the player is still tapping quickly on what opened it.
+// An announcement ignores taps for longer. Otherwise players who tap quickly to skip a fight could close its result.
 constexpr float kMomentIsSeen = 0.9f;
 constexpr int kGuardOrder = 99999;
 
@@ -128,7 +128,7 @@ void Dialog::open(float delayTime) {
         setGuarded(true);
         Application::instance().input().cancelAll();  // ends touches of the nodes below the dialog
     }
-    // The dialog must not finish opening within openDialog(), because steps of the tutorial wait for dialog_open.
+    // Even without a delay, the dialog finishes opening only after openDialog() has returned.
     m_guard->runAction(sequence(delay(delayTime), call([this] {
                                     setOpacity(255);
                                     if (!openSound.empty()) Audio::playEffect(openSound);

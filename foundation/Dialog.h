@@ -10,7 +10,7 @@
 
 class Dialog;
 
-// Events of all dialogs, for example for the tutorial and the red dots.
+// Events of all dialogs, for example for the red dots.
 inline constexpr Event<std::string> add_dialog{"add_dialog"};  // class name of the scene or dialog on which it opens
 inline constexpr Event<Dialog*> dialog_open{"dialog_open"};
 inline constexpr Event<Dialog*> dialog_close{"dialog_close"};
@@ -43,7 +43,8 @@ public:
     // False for a moment after opening, so that the second tap of a double tap doesn't press a button of the new
     // dialog.
     bool acceptsTaps() const;
-    // Called for the key Escape. Does the same as a tap on the × or, if there is none, as a tap outside the frame.
+    // Called for the key Escape. Taps what closes the dialog, for example the ×. If a menu or a drawer is open in the
+    // dialog, only this menu or drawer is closed.
     void tapClose();
     void addOpenCallBack(std::function<void()> callback) { m_openCallbacks.push_back(std::move(callback)); }
     void addCloseCallback(std::function<void(Dialog&)> callback) { m_closeCallbacks.push_back(std::move(callback)); }
@@ -58,25 +59,26 @@ public:
     bool isQuickExit = false;     // a tap outside the frame closes the dialog
     bool isMultDialog = false;    // several dialogs of this class can be open
     bool isAnnouncement = false;  // fills the screen; pop-ups and tips wait, see PopDialogManager
-    bool isAboveAll = false;      // a question or an invitation, which is drawn above everything else
+    bool isAboveAll = false;      // is drawn above other dialogs, for example a question
     bool stays = false;           // prevents a change of the scene; closeAllDialog() doesn't close the dialog
 
 protected:
     // These functions run once, in this order, when the dialog is created. initNode() fills the nodes, observes
-    // managers and requests data. initListener() does this in a base class whose derived classes override initNode().
-    // If there may be nothing to show, override onEnter() and close the dialog there.
+    // managers and requests data. A class can also observe managers in initListener(), for example if its derived
+    // classes override initNode(). If there may be nothing to show, override onEnter() and close the dialog there.
     virtual void initData() {}
     virtual void initNode() {}
     virtual void initListener() {}
     // Called when the dialog has opened.
     virtual void initTouchEvent() {}
-    virtual void onTouchMask(const Touch&) {}  // called when the player taps the dark mask
+    // Called when the player taps the dark mask, or presses Escape in a dialog without a ×.
+    virtual void onTouchMask(const Touch&) {}
     // The question that Escape asks before it closes the dialog, if the × also leaves a team, for example. Empty: no
     // question.
     virtual std::string getLeaveQuestion() const { return {}; }
     virtual Rect getQuickRect() const;  // the frame for isQuickExit, in screen coordinates
     virtual void onOpen();
-    virtual void runOpenAnimation();   // must call onOpen() at its end
+    virtual void runOpenAnimation();   // must call onOpen()
     virtual void runCloseAnimation();  // must remove the dialog at its end
 
     View& ownerNode() override { return *this; }

@@ -5,8 +5,7 @@
 
 class Scene;
 
-// The reason why something failed: an error code of the server, or the key of a text if the client found the error
-// itself.
+// The reason why something failed: an error code, as in the server's replies, or the key of a text.
 struct ErrorCode {
     int code = 0;
     std::string key;
@@ -19,7 +18,7 @@ struct ErrorCode {
 };
 
 struct ErrorOptions {
-    bool notips = false;  // don't show the text of the error
+    bool notips = false;  // don't show the text of the error; a function of ErrorFlows can still show it
     // Replaces the function that ErrorFlows has for the code. It is called if `check` returns true or `nocheck` is set.
     std::function<void()> callback;
     std::function<bool()> check;

@@ -142,7 +142,7 @@ static int errorCodeOf(const google::protobuf::Message& reply) {
 void EventDispatcher::dispatcher(int command, const google::protobuf::Message& message) {
     bool isShown = false;
     bool* const outer = std::exchange(m_table->isRefusalShown, &isShown);
-    // The player also sees the reason for a refusal if the reply has no handler. Many replies have none, because pushes
+    // The player also sees the reason for a refusal if the reply has no handler. Some replies have none, because pushes
     // report the changes.
     if (m_table->byKey.contains(command))
         deliver(command, &message, typeid(void));

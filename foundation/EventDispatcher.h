@@ -15,9 +15,7 @@ class Message;
 // An event by which features inform each other. The feature that sends the event declares it once, with the type of its
 // argument:
 //
-//   inline constexpr Event<int> equip_changed{"equip_changed"};
-//
-// Tables refer to an event by its name, here "equip_changed".
+//   inline constexpr Event<int> terr_build_level_changed{"terr_build_level_changed"};
 template <class Arg = void>
 struct Event {
     std::string_view name;
@@ -49,8 +47,8 @@ private:
     int m_id;
 };
 
-// A function that is called with a message or an event. The client has hundreds of them, and with std::function each
-// would take several times as long to compile.
+// A function that is called with a message or an event. The client has hundreds of them, and with std::function they
+// would take much longer to compile.
 class EventHandler {
 public:
     virtual ~EventHandler() = default;
@@ -72,15 +70,14 @@ public:
     }
     void dispatcher(int command, const google::protobuf::Message& message);
 
-    // Delivers in the next frame.
+    // Delivers later, at the latest in the next frame.
     void addMsg(Event<void> event) { queue(event, nullptr, typeid(void)); }
     template <class Arg>
     void addMsg(Event<Arg> event, std::type_identity_t<Arg> argument) {
         queue(event, std::make_shared<const Arg>(std::move(argument)), typeid(Arg));
     }
 
-    // A listener has one handler for each key; a second one replaces the first. Classes derive from Listener instead of
-    // calling these functions, because it also removes the handlers.
+    // The handler that a listener has for a key.
     struct Subscription {
         std::shared_ptr<const EventHandler> handler;
         // Type of the argument that the handler reads; void if it isn't checked.
@@ -88,6 +85,8 @@ public:
         // Reads the error code of a reply; null if the handler also runs after a refusal.
         int (*errorCode)(const void* reply) = nullptr;
     };
+    // A listener has one handler for each key; a second one replaces the first. Classes derive from Listener instead of
+    // calling these functions, because Listener also removes the handlers.
     void addListener(const void* listener, EventKey key, Subscription subscription);
     void removeListener(const void* listener, EventKey key);
     void removeAllListener(const void* listener);
@@ -115,8 +114,8 @@ public:
     // Handles the reply to a request. The handler runs only if the request succeeded. Otherwise the player sees the
     // reason.
     //
-    //   listenReply(&HeroManager::onUpgradeStarReply);        // void onUpgradeStarReply(const msg::msgs10402& reply);
-    //   listenReply<msg::msgs10402>([this](const auto& reply) { ... });
+    //   listenReply(&MailManager::onGetMailRewardReply);  // void onGetMailRewardReply(const msg::msgs11003& reply);
+    //   listenReply<msg::msgs11003>([this](const auto& reply) { ... });
     template <class Self, class M>
     void listenReply(void (Self::*handler)(const M&)) {
         hear(commandOf<M>(), typeid(void), &errorCodeOf<M>, method(handler));
@@ -155,7 +154,7 @@ public:
         else
             hear(event, typeid(Arg), nullptr, reading<Arg>(std::move(handler)));
     }
-    // Handles an event or a message whose name or number comes from a table. The handler gets no argument.
+    // Handles an event or a message by its key, for example from a list of events. The handler gets no argument.
     template <class F>
     void listen(EventKey key, F handler) {
         hear(key, typeid(void), nullptr, [handler = std::move(handler)](const void*) { handler(); });

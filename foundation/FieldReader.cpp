@@ -9,7 +9,7 @@
 namespace {
 constexpr int kToldFaults = 8;
 
-// Returns false if the text isn't a number.
+// Returns false if the text isn't a number of this type.
 template <class Number>
 bool parse(const std::string& text, Number& value) {
     const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
@@ -17,7 +17,7 @@ bool parse(const std::string& text, Number& value) {
 }
 }  // namespace
 
-// Reports all errors at once: a report takes milliseconds, and a wrong column causes an error in every row.
+// Reports the errors together, because a wrong column causes an error in every row.
 FieldReader::~FieldReader() {
     if (m_faultCount == 0) return;
     const int more = m_faultCount - kToldFaults;

@@ -21,9 +21,9 @@
 //
 //   FieldReader(path).read(json, arguments);
 //
-// The reader accepts several forms that designers use: a number as text, one pair instead of a list of pairs, 0 for no
-// pairs, "" for an empty list or record, and a list instead of a map with the keys 1, 2, 3 ... A missing field keeps
-// its default. Everything else is an error. The destructor reports all errors together.
+// The reader accepts several forms that designers use: a number as text, a single value or pair instead of a list, 0
+// for no pairs, "" for an empty list or record, and a list instead of a map with the keys 1, 2, 3 ... A missing field
+// keeps its default. A value that can't be read is an error. The destructor reports the errors together.
 //
 // For a type of another kind, declare a function from_json() next to the type.
 class FieldReader {

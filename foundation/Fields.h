@@ -3,12 +3,12 @@
 // FIELDS lists the fields of a struct, so that FieldReader can read them from JSON and FieldWriter can write them:
 //
 //   struct VigorConfig : Table<VigorConfig> {                 // the columns of a table
-//       int id = 0, price = 0;
-//       std::vector<std::pair<int, int>> reward;
-//       FIELDS(id, price, reward);
+//       int id = 0;
+//       int diamond = 0;
+//       FIELDS(id, diamond);
 //   };
 //   struct Args { int heroId = 0; FIELDS(heroId); };          // arguments with which tables can open a dialog
-//   struct Mailbox { std::map<int, Mail> mails; FIELDS(mails); };   // data that the development server saves
+//   struct Mail { int64_t id = 0; FIELDS(id); };              // a part of the data that the development server saves
 //
 // If a field has another name in the file, write FIELDS(id, named("item_id", item)). If the base struct has fields,
 // too, write MORE_FIELDS(ActivityRow, level). A field can be a struct with its own FIELDS.
@@ -46,7 +46,7 @@ void visitField(Visitor& visitor, const char*, NamedField<Value>&& field) {
         FIELDS_EACH(__VA_ARGS__)            \
     }
 
-// The preprocessor has no loops. Instead, each scan expands one more field, up to 85.
+// The preprocessor has no loops. Instead, each scan expands one more field, up to 86 in all.
 #define FIELDS_EACH(...) FIELDS_SCAN3(FIELDS_NEXT(__VA_ARGS__))
 #define FIELDS_NEXT(field, ...)              \
     visitField(fieldVisitor, #field, field); \

@@ -2,7 +2,8 @@
 
 #include <string>
 
-// Ids of the publisher's channels, of the game's editions and of the platforms. A package of the game has one of each.
+// Ids of the publisher's channels, of the game's editions and of the platforms. Together, they identify a package of
+// the game.
 enum class ChannelMainId {
     kBelmora = 1001,
     kTessarin = 1002,
@@ -20,7 +21,7 @@ enum class ChannelPFId {
     kKelvaroIos2 = 40
 };
 
-// The ids of the installed package. They are read once, when the client starts.
+// The ids of the installed package. They are read when the client starts.
 class GameChannel {
 public:
     static void init();

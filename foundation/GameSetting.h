@@ -7,8 +7,8 @@
 #include "Base/Singleton.h"
 #include "platform/Application.h"
 
-// The player's settings on this device, such as music and sound. A change is saved in the next frame, or immediately by
-// save().
+// The player's settings on this device, such as music and sound. A change is saved at the latest in the next frame.
+// save() saves it immediately.
 class GameSetting : public Singleton<GameSetting>, public Updatable {
 public:
     GameSetting();

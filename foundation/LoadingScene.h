@@ -7,7 +7,8 @@
 #include "Scene.h"
 
 // Base class of scenes that load in several steps. A cover with a progress bar hides the scene and blocks touches
-// meanwhile. The scene runs one task per frame and calls loadFinish() after the last one.
+// meanwhile. The scene runs the tasks one after another, at most one in each frame, and calls loadFinish() after the
+// last one.
 class LoadingScene : public Scene {
 public:
     LoadingScene();
@@ -20,7 +21,7 @@ public:
     void addTask(std::function<void()> step) { addTask(std::make_unique<GameEvent>(std::move(step))); }
 
 protected:
-    // Removes the cover. Derived classes call this function first and then start their content.
+    // Removes the cover. Derived classes override this function to start their content.
     virtual void loadFinish();
     virtual void updateProgress();
     void showProgress(float share);  // 0 to 1

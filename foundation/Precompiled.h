@@ -1,6 +1,6 @@
 #pragma once
 
-// The precompiled headers of platform/ and two more headers that nearly every file includes anyway.
+// The precompiled headers of platform/ and two more headers that most files include anyway.
 
 #include "platform/Application.h"
 #include "platform/Node.h"

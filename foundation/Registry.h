@@ -12,8 +12,8 @@
 #include "FieldReader.h"
 #include "platform/Node.h"
 
-// Creates scenes, dialogs and views by their module path, such as "UI.RewardPanel". Tables, queues and the tutorial
-// contain these paths.
+// Creates scenes, dialogs and views by their module path, such as "UI.RewardPanel". Tables and pop-ups refer to them by
+// these paths.
 class Registry {
 public:
     enum class Kind {
@@ -31,8 +31,7 @@ public:
 
     static void add(Entry entry);
     // Accepts "Folder.Class", "Folder/Class" and the name of the class alone. Returns null for an unknown class. If
-    // there is no such class in the folder, the function looks for its name in all folders, because some tables contain
-    // old folders.
+    // there is no such class in the folder, the function looks for its name in all folders.
     static const Entry* find(std::string_view path);
     // Returns the name of the class in a path: "RewardPanel" for "UI.RewardPanel". The class needn't be registered.
     static std::string nameOf(std::string_view path) { return std::string(path.substr(path.find_last_of("./") + 1)); }
@@ -44,7 +43,7 @@ public:
 };
 
 // Creates an object with its arguments. A class with arguments has a struct Args, in which every field has a default.
-// Tables can set those fields that Args lists in FIELDS.
+// Tables can set those fields that Args lists in FIELDS or that its from_json() reads.
 template <class T>
 std::shared_ptr<T> createWith(typename T::Args arguments) {
     if constexpr (std::is_constructible_v<T, typename T::Args>)

@@ -17,7 +17,7 @@ struct RewardItem {
 };
 using RewardList = std::vector<RewardItem>;
 
-// Converts the pairs of a table, or the messages of a reply with the fields id and num.
+// Converts the pairs of a table, or messages with the fields id and num.
 template <class List>
 RewardList rewardsOf(const List& list) {
     RewardList rewards;

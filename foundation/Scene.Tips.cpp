@@ -1,4 +1,4 @@
-// The functions of Scene that show tips, rewards, notices and errors.
+// The functions of Scene that show tips, rewards, notices, errors, delayed dialogs and the paths of nodes.
 
 #include <algorithm>
 #include <list>
@@ -84,8 +84,7 @@ Node* Scene::showTips(const std::string& text) {
     if (last) last->removeFromParent();
     m_tipShowing = true;
     const auto tip = makeTip(text, {});
-    // Without a dialog, the tip stops below the middle, because the player has usually touched something there on a
-    // map.
+    // Without a dialog, the tip stops below the middle.
     constexpr float kRise = 100, kBelowMiddle = 80;
     const float end = getAllDialogs().empty() ? kBelowMiddle : 0;
     tip->setAnchorPoint({0.5f, 0.5f});
@@ -138,7 +137,7 @@ void Scene::coverRewards() {
 void Scene::showReward(const RewardList& given) {
     RewardList rewards = given;
     std::erase_if(rewards, [](const RewardItem& reward) { return g_cameAsPieces.contains(reward.id); });
-    if (!m_tipsEnabled) {  // while a prize draw is running, the reward would reveal its result
+    if (!m_tipsEnabled) {  // for example during a prize draw, when the reward would reveal the result
         const auto tell = [rewards]() -> Node* {
             g_scene->showReward(rewards);
             return nullptr;
@@ -150,7 +149,7 @@ void Scene::showReward(const RewardList& given) {
         openDialog("UI.RewardPanel", rewards);
         return;
     }
-    // The rewards are drawn above the open dialogs. Dialogs that open later cover them.
+    // If a dialog with a mask opens later, it covers the rewards, see coverRewards().
     for (const RewardItem& reward : rewards) addRewardTip(reward, kDialogOrder).setVisible(false);
     if (!m_rewardShowing) showNextReward();
 }
@@ -214,11 +213,11 @@ void Scene::handleErrorCode(const ErrorCode& errorCode, const ErrorOptions& opti
     showTips(text ? *text : Serialize::format("UI_errorCode", Label::escape(errorCode.isKey ? errorCode.key : name)));
 }
 
-// ---------------------------------------------------------------- press and hold
+// ---------------------------------------------------------------- help tips
 
 void Scene::handleHelpTips(Node& node, std::function<std::optional<HelpTip>()> getInfo) {
-    // All nodes share this variable. If the held node gets new handlers before the finger leaves, they can still close
-    // the tip.
+    // All nodes share this variable. If the held node gets new handlers before the finger is lifted, they can still
+    // close the tip.
     static std::weak_ptr<Node> shown;
     const auto hide = [](const Touch&) {
         if (const auto dialog = std::dynamic_pointer_cast<Dialog>(shown.lock())) dialog->close();
@@ -235,7 +234,8 @@ void Scene::handleHelpTips(Node& node, std::function<std::optional<HelpTip>()> g
                                                 ? tip->open(beside)
                                                 : &g_scene->openDialog<HelpTips>({.text = tip->text, .node = beside});
                            if (!dialog) return true;
-                           // The tip closes when the finger leaves the node, not at the next touch.
+                           // The tip closes when the finger is lifted or the mouse leaves the node, not at the next
+                           // touch.
                            dialog->removeTouch();
                            shown = dialog->weak_from_this();
                            return true;

@@ -55,8 +55,8 @@ void DialogOwner::addDialog(std::shared_ptr<Dialog> dialog, float delayTime) {
     };
     ownerNode().addChild(std::move(dialog), kDialogOrder);
     if (g_scene && opened.m_mask) g_scene->coverRewards();
-    // During an announcement, a dialog that opens without a tap stays invisible until the announcement has closed.
-    // Dialogs with `stays`, for example after a lost connection, open immediately.
+    // During an announcement, a dialog that opens on the scene without a tap stays invisible until the announcement has
+    // closed. Dialogs with `stays`, for example after a lost connection, open immediately.
     const bool isOnScene = &ownerNode() == g_scene;
     const auto openLater = [open, held = opened.weak_from_this(), isVisible = opened.isVisible()](Scene&) {
         if (const auto waiting = held.lock()) waiting->setVisible(isVisible);

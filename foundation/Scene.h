@@ -17,7 +17,7 @@
 class Dialog;
 
 // Base class of everything on which a dialog can open: the scene, or another dialog. A dialog closes together with the
-// dialog from which it was opened.
+// dialog on which it was opened.
 class DialogOwner {
 public:
     // Opens a dialog on top of this scene or dialog. If a dialog of the same class is already open here, it closes,
@@ -31,7 +31,7 @@ public:
         addDialog(std::move(dialog), delayTime);
         return opened;
     }
-    // Opens a dialog by its module path, for tables, queues and the tutorial. If there is no such dialog, the function
+    // Opens a dialog by its module path, for example for tables and pop-ups. If there is no such dialog, the function
     // returns null and the player sees a tip that the feature isn't open yet.
     Dialog* openDialog(std::string_view path, const nlohmann::json& argument);
     Dialog* openDialog(std::string_view path);
@@ -62,8 +62,8 @@ private:
     static const DialogOwner& ownerOf(const Dialog& dialog);
     // Returns the SceneOrder of a dialog that opens now.
     int orderOf(const Dialog& dialog);
-    // Only the topmost dialog shows its dark mask. `isCovered` is true if a dialog on top of these is already dark.
-    // Returns true if any of them is.
+    // Shows the topmost dark mask of the open dialogs and hides the others. If `isCovered` is true, a dialog above them
+    // already has a dark mask, and all are hidden. Returns true if a dark mask is visible.
     bool refreshMasks(bool isCovered = false) const;
     std::vector<std::shared_ptr<Dialog>> m_dialogs;
 };
@@ -81,7 +81,7 @@ enum SceneOrder {
 };
 
 // Returns the dialog that contains the node, or the running scene. If a new dialog calls functions of a view, open it
-// on the owner of this view: then the dialog can't exist longer than the view.
+// on the owner of this view. Then it closes together with the dialog that contains the view.
 DialogOwner& dialogOwnerOf(Node& node);
 
 enum class SceneType {
@@ -101,10 +101,10 @@ struct HeroCard {
     bool isGot = false;  // the player already has this hero: the card becomes fragments
 };
 
-// The content of a tip that is shown while the player holds a node.
+// The content of a tip for Scene::handleHelpTips().
 struct HelpTip {
     std::string text;
-    Node* node = nullptr;  // the tip appears beside this node; null: beside the held node
+    Node* node = nullptr;  // the tip appears beside this node; null: beside the touched node
     // Opens another dialog beside the node instead of showing the text.
     std::function<Dialog*(std::weak_ptr<Node> node)> open;
 };
@@ -137,54 +137,54 @@ public:
 
     // True while the scene is loading. Pop-ups wait until this has finished.
     virtual bool isLoading() const { return false; }
-    // pauseGame() is called when a dialog has opened and when an error has been logged, resumeGame() when a dialog has
-    // closed.
+    // pauseGame() is called when a dialog opens on the scene and when an error has been logged, resumeGame() when a
+    // dialog of the scene closes. Dialogs that open on another dialog don't count.
     virtual void pauseGame() {}
     virtual void resumeGame() {}
 
     void closeAllDialog();
-    // Called for the key Escape. Does the same as a tap on the × of the topmost dialog.
+    // Called for the key Escape. Leaves the topmost dialog, see Dialog::tapClose().
     void leaveTopDialog();
     virtual void onEscape() {}  // called for Escape if no dialog is open
     bool removerDialog(Dialog& dialog) override;
 
     // --- tips, rewards and errors
-    // Answers a tap with a short text that rises towards the middle of the screen. The new tip is dropped if the last
-    // one is less than a second old, or if a tip with the same text is still visible.
+    // Shows a short text that rises towards the middle of the screen, for example as the answer to a tap. The new tip
+    // is dropped if the last one is less than a second old, or if a tip with the same text is still visible.
     Node* showTips(const std::string& text);
     void showTipByKey(std::string_view key);  // shows the text with this key
-    // Shows a message that doesn't answer a tap, such as an amount that the player has gained. It appears at the lower
-    // edge, where it covers little. Several messages can be visible at once.
+    // Shows a message at the lower edge of the screen, where it covers little, for example an amount that the player
+    // has gained. Several messages can be visible at once.
     Node* showMoneyTips(const std::string& text, const std::string& colorId = {}, float delayFactor = 1);
     // Shows one or two rewards as flying pictures, one after another. More rewards open a panel.
     void showReward(const RewardList& rewards);
-    // Returns the tip of a flying reward, which is still invisible, for callers that animate it themselves.
+    // Adds the tip of a reward to the scene. It is invisible until the caller animates it.
     Node& addRewardTip(const RewardItem& reward, int order);
     // Moves flying rewards below the dialogs. Called when a dialog with a mask opens.
     void coverRewards();
-    // Shows the cards of new heroes, one after another.
+    // Shows the cards of heroes that the player has received, one after another.
     void showCard(const std::vector<HeroCard>& heroes);
     bool isShowHeroCardFinish() const { return m_cards.empty(); }
-    // Draws call this function with false while their animation runs, so that nothing reveals the result. Meanwhile,
-    // rewards and pop-ups wait, while hero cards and the messages of showMoneyTips() are dropped. The tips of
-    // showTips() still appear.
+    // Call this function with false while an animation runs, for example of a draw, so that nothing reveals its result.
+    // Meanwhile, rewards and pop-ups wait, while hero cards and the messages of showMoneyTips() are dropped. The tips
+    // of showTips() still appear.
     void setIsEnableShowTips(bool enable);
     bool isEnableShowTips() const { return m_tipsEnabled; }
-    // Handles every error that the player has to notice: shows its text, or calls the function that ErrorFlows has for
-    // the code.
+    // Tells the player about an error: shows its text, or calls the function that ErrorFlows has for the code.
     virtual void handleErrorCode(const ErrorCode& errorCode, const ErrorOptions& options = {});
-    // Shows a tip while the player holds the node. `getInfo` can return nothing if there is no tip.
+    // Shows a tip while a finger presses the node or the mouse rests on it. `getInfo` can return nothing if there is no
+    // tip.
     static void handleHelpTips(Node& node, std::function<std::optional<HelpTip>()> getInfo);
     // Adds a notice that scrolls across the screen. Notices are shown one at a time, those with the highest priority
     // first. Waiting notices remain when the scene changes.
     void addNoticeBoard(const std::string& text, int priority = 0, int style = 0);
     void showVoiceState(int state);  // shows the sign for voice recording; 0 hides it
 
-    // --- dialogs that open when the player returns to a scene
+    // --- dialogs that wait for the home screen or the world map
     struct DelayDialog {
-        std::string name;  // class name of the dialog; a second dialog of this class is dropped
+        std::string name;  // usually the class name of the dialog; a second entry with this name is dropped
         std::function<void(Scene&)> open;
-        std::string scene;  // opens only on this scene and is dropped on another; empty: opens on any scene
+        std::string scene;  // if set, the dialog opens only on this scene and is dropped on another
     };
     template <class D>
     static void addDelayDialog(typename D::Args arguments = {}, std::string scene = {}) {
@@ -200,14 +200,15 @@ public:
     void unlockTouch();
     bool isTouchLocked() const;
 
-    // Shows the path of the touched node, as tables write it, and the source and layout files of its screen. Also
-    // copies the path to the clipboard. Returns the label, or null if there is no node. In debug builds, the listener
-    // does this for each touch.
+    // Shows the path of the touched node, as roads write it, and the source and layout files of its screen. Also copies
+    // the path to the clipboard. Returns the label, or null if there is no node. If the setting isDebug is on, the key
+    // F1 adds a listener that does this for each touch, or removes it.
     Node* getNodePathByPoint(Vec point);
     void addGetNodePathListener();
     bool removeGetNodePathListener();  // returns false if there was no listener
 
-    // Scales a background picture to the height of the screen. Without an argument, this is the node "bg".
+    // Scales a background picture of the size AppCofing::screenSize to the height of the screen. Without an argument,
+    // the function scales the node "bg".
     void fixBackgroundScreen(Node* background = nullptr);
 
     void onExit() override;
@@ -244,8 +245,7 @@ extern Scene* g_scene;
 // buttons and tables can already name it.
 void tellNotOpen(std::string_view path);
 
-// Between two frames, the running scene leaves and the new one is created. If this is the same scene, it is created
-// again.
+// Replaces the running scene at the end of the frame, also if the new scene has the same class.
 void switchScene(std::function<std::shared_ptr<Node>()> factory);
 template <class S>
 void switchScene(typename S::Args arguments = {}) {

@@ -7,7 +7,7 @@
 #include <variant>
 #include <vector>
 
-// The texts on the screen, from data/texts/*.json. Their keys are names or error codes of the server.
+// Texts for the screen, from data/texts/*.json. Their keys are names or error codes of the server.
 namespace Serialize {
 
 // Returns null if there is no such text.
@@ -29,8 +29,8 @@ Value valueOf(const T& value) {
 }
 std::string fillValues(std::string_view pattern, std::vector<Value> values, bool groups = false);
 
-// Fills in the %s and %d of a text from a table. %s accepts numbers, too, and %d cuts off decimals. If the values don't
-// fit, this is reported and the text is returned unchanged.
+// Fills in the placeholders of a text, such as %s and %d. %s accepts numbers, too, and %d cuts off decimals. If the
+// values don't fit, this is reported and the text is returned unchanged.
 template <class... A>
 std::string fill(std::string_view pattern, const A&... values) {
     return fillValues(pattern, {valueOf(values)...});

@@ -10,20 +10,21 @@ enum class Platform {
     Android
 };
 
-// Settings of the build. Developers can change them in data/developer.json, which only desktops read.
+// Settings of the build. Developers can change most of them in data/developer.json, which only desktops read.
 struct Setting {
     Platform platform = Platform::Desktop;
-    bool isSingleServerZone = false;  // all servers of the package are in one zone
+    bool isSingleServerZone = false;  // the package keeps its server zone while a store reviews it
     bool isDebug = false;
     bool isGuide = false;        // a match during the tutorial ends with ShengZhiPanel
     bool isCheckUpdate = false;  // desktops, too, download updates before the sign-in
     bool innerUsed = false;      // the next sign-in through LoginUI uses the ids in g_serverConfig
-    int isWarTest = 0;           // opens a test map at the start: 1 legion war, 2 war for the throne, 3 rescue war
-    // Opens the map with the same number, but after the sign-in and with the data of the server.
+    // Starts a simulated war without a server if isDebug is set: 1 legion war, 3 rescue war.
+    int isWarTest = 0;
+    // Opens a war map after the sign-in if isDebug is set: 1 legion war, 2 war for the throne, 3 rescue war.
     int isWarWithNetTest = 0;
     bool isNetTest = false;
     bool isForEditor = false;
-    bool isVerbose = false;  // shows the ids of items, heroes and reports, and each change of the bag
+    bool isVerbose = false;  // shows the ids of items, heroes and reports, and changes of the bag and the diamonds
     bool isOpenMusic = true, isOpenSound = true;
     std::string macAddress;
     std::string developerAccount, developerPassword;
@@ -31,13 +32,13 @@ struct Setting {
 };
 inline Setting g_setting;
 
-// Desktops and simulators sign in and pay without the publisher's plug-in, which phones use.
+// The simulator for iOS counts as a desktop, too.
 inline bool isDesktop() {
     return g_setting.platform == Platform::Desktop || g_setting.platform == Platform::IosSimulator;
 }
 
-// The address of the login server, and the ids with which this package signs in. The update server can change some of
-// the values.
+// The address of the login server, and the ids of the channel and the game on desktops. The update server can change
+// some of the values.
 struct ServerConfig {
     std::string loginServerHost = "127.0.0.1";
     int loginServerPort = 7000;

@@ -9,12 +9,12 @@
 #include "TerrTabGroupBehaviour.h"
 #include "View.h"
 
-inline constexpr Event<std::string> add_tab_node{"add_tab_node"};  // module path of the new tab page
+inline constexpr Event<std::string> add_tab_node{"add_tab_node"};  // name of the new tab page
 inline constexpr Event<std::string> open_tab_node{"open_tab_node"};
 
-// Base class of views with tab pages and tab buttons. The name of a page is its module path. A page is created when it
-// is first opened, and then stays. It also receives events while another page is open, so a page must check isShown()
-// before it opens a dialog that the player didn't ask for.
+// Base class of views with tab pages and tab buttons. The name of a page is its module path, unless the class overrides
+// createTabNode(). A page is created when it is first opened, and then stays. It also receives events while another
+// page is open, so a page must check isShown() before it opens a dialog that the player didn't ask for.
 class TabView : public View {
 public:
     Node* getTabNode(const std::string& name) const;

@@ -28,7 +28,7 @@ public:
     // Describes a whole group. Its buttons are children of `pnode`. With the prefix "tep" their names are "tep1",
     // "tep2" ... With `use_pindice`, the names in the sub-group of the first button are "tep11", "tep12" ...
     struct Info {
-        std::optional<float> inner_height;  // top of the column; empty: the buttons stay in place
+        std::optional<float> inner_height;  // top of the column; not needed in a sub-group
         float height = 0;                   // of a button in the column
         std::vector<std::string> names;
         int count = -1;  // number of buttons to show, the others are hidden; -1: all

@@ -19,8 +19,8 @@ public:
     void onExit() override;
 
     // Observes a manager, a model or one of its other observer lists until the view leaves the screen. The view must
-    // derive from the observer interface. Dialogs call this in initNode(). Views that can return to the screen call it
-    // in onEnter().
+    // derive from the observer interface. Dialogs usually call this in initNode(). Views that can return to the screen
+    // call it each time they are added, for example in onEnter().
     template <class Model>
     void observe(Model& model) {
         auto* observer = dynamic_cast<typename Model::Observer*>(this);
@@ -29,12 +29,13 @@ public:
         m_followed.emplace_back(model.observers(), observer);
     }
 
-    // The root of the view's layout. Its children are also found through the view itself.
+    // The layout that loadLayout() has loaded, or null. Its children are also found through the view itself.
     Node* m_csNode = nullptr;
 
 protected:
-    // Loads a layout, adds it as m_csNode and returns it. The caller must place the layout. If the view has the size of
-    // its layout, derive from NodeView and set `fileName` instead.
+    // Loads a layout, adds it as m_csNode and returns it. If the layout doesn't fill the screen, its centre is at the
+    // lower left corner of the view until the caller moves it. For a view that is as large as its layout, derive from
+    // NodeView and set `fileName` instead.
     Node& loadLayout(const std::string& fileName);
 
 private:

@@ -15,7 +15,7 @@ public:
     bool isEnable() const { return m_enabled; }
     void setEnable(bool enable) { m_enabled = enable; }
     void setScaleHandler(std::function<void(float)> handler) { m_onScale = std::move(handler); }
-    // Scales the node so that the point `center` of the screen stays in place.
+    // Scales the node around `center`, a point of the screen. Then moves it if necessary, so that it covers the screen.
     void refreshNode(Vec center, float scale);
 
     void onTouchesBegan(const std::vector<Touch>& touches);

@@ -24,7 +24,8 @@ public:
         m_enabled = enable;
         if (!enable) m_slide.setEnable(false);
     }
-    // The handler is called with the map's new position, each time the map has moved.
+    // The handler is called with the map's new position while a finger moves the map and while it slides on. Zooming
+    // can also move the map, but calls only the handler of setScaleHandler().
     void setSlideHandler(std::function<void(Vec)> handler) { m_slide.setSlideHandler(std::move(handler)); }
     void setScaleHandler(std::function<void(float)> handler) { m_scale.setScaleHandler(std::move(handler)); }
     void update(float dt);

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "EventDispatcher.h"
-#include "platform/Application.h"  // many managers are Updatable
+#include "platform/Application.h"  // some managers are Updatable
 #include "platform/Log.h"
 
 // The part of Observers that is the same for all types of observers. Views store a weak pointer to the list (Held),
@@ -31,20 +31,20 @@ protected:
 // The observers of a model. They implement an interface with empty methods, so a view overrides only those that it
 // needs:
 //
-//   struct PatrolObserver {
-//       virtual void onPatrolBack(int heroId) {}
+//   struct PrizeDrawObserver {
+//       virtual void onActivityPrizeDraw(int activityId, const PrizeDraw* draw) {}
 //   protected:
-//       ~PatrolObserver() = default;
+//       ~PrizeDrawObserver() = default;
 //   };
 //
 // Managers and models inherit such a list from BaseModel. If a derived class has more to report than its base class, it
 // has a second list:
 //
-//   Observers<PatrolObserver>& patrols() { return m_patrols; }
-//   m_patrols.notifyObservers(&PatrolObserver::onPatrolBack, hero.getId());
+//   Observers<PrizeDrawObserver>& draws() { return m_draws; }
+//   m_draws.notifyObservers(&PrizeDrawObserver::onActivityPrizeDraw, getId(), draw);
 //
-// Views call View::observe() for either list: observe(mansion), observe(mansion.patrols()). This ends when the view
-// leaves the screen.
+// Views call View::observe() for either list: observe(wheel), observe(wheel.draws()). This ends when the view leaves
+// the screen.
 template <class ObserverType>
 class Observers : public ObserverList {
 public:
@@ -63,6 +63,6 @@ public:
     }
 };
 
-// Base class of managers, and of models that views observe.
+// Base class of models that views observe. Most managers derive from it.
 template <class ObserverType>
 class BaseModel : public Listener, public Observers<ObserverType> {};

@@ -6,10 +6,10 @@
 
 #include "platform/Application.h"
 
-// Calls a function once a second, until the SecondTick is destroyed. Managers use it for things that end at a certain
-// server time.
+// Calls a function once a second, until the SecondTick is destroyed. This is for countdowns, and for things that end at
+// a certain time.
 //
-//   SecondTick m_tick{[this] { requestEndedOffers(); }};
+//   SecondTick m_tick{[this] { refreshTime(); }};
 class SecondTick final : public Updatable {
 public:
     explicit SecondTick(std::function<void()> work) : m_work(std::move(work)) {

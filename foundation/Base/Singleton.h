@@ -23,7 +23,7 @@ public:
         }
         return *s_instance;
     }
-    // Returns null if the object hasn't been created yet.
+    // Returns null if the object doesn't exist yet or has been destroyed.
     static T* existing() { return s_instance; }
     Singleton(const Singleton&) = delete;
     Singleton& operator=(const Singleton&) = delete;

@@ -2,8 +2,8 @@
 
 #include "Dialog.h"
 
-// A hint of the tutorial in a bubble at the left edge of the screen. For a moment after opening, a tap doesn't close
-// it.
+// A hint at the left edge of the screen, for the tutorial, which has no steps yet. For a moment after opening, a tap
+// doesn't close the hint.
 class GuideTips : public Dialog {
 public:
     struct Args {

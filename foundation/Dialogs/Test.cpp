@@ -1,6 +1,6 @@
 #include "Dialog.h"
 
-// A panel with one button, to try dialogs out.
+// A panel with one button, to try dialogs out. No feature opens it.
 class Test : public Dialog {
 public:
     Test() { fileName = "LoginScene/NodeUI/Test"; }

@@ -33,7 +33,7 @@ private:
 
 // A step that starts something, usually a request, and then waits for a message or an event:
 //
-//   auto task = std::make_unique<AsynchEvent>([] { AchieveManager::instance().onGetAchieveInfoRequest(); });
+//   auto task = std::make_unique<AsynchEvent>([] { VitalityManager::instance().onGetAchieveInfoRequest(); });
 //   task->waitFor<msg::msgs11900>();
 //
 // The task listens from the call of waitFor() on. If the message arrives before the task begins, the task is finished

@@ -15,22 +15,23 @@
 // Configuration tables. Each table is a file data/tables/<Name>.json with one row per line. A struct with the same name
 // declares the columns, and code gets the rows as read-only structs:
 //
-//   struct VigorConfig : Table<VigorConfig> {
-//       int id = 0, price = 0;
+//   struct BtVipGiftConfig : Table<BtVipGiftConfig> {
+//       int id = 0, cost = 0;
 //       std::vector<std::pair<int, int>> reward;
-//       FIELDS(id, price, reward);                                 // the columns, see Fields.h
+//       FIELDS(id, reward, cost);                                  // the columns, see Fields.h
 //   };
-//   REGISTER_TABLE(VigorConfig);                                   // in a .cpp file, with Metadatas/Table.h
+//   REGISTER_TABLE(BtVipGiftConfig);                               // in a .cpp file, with Metadatas/Table.h
 //
-//   if (const VigorConfig* row = VigorConfig::find(3)) ...
-//   for (const VigorConfig& row : VigorConfig::rows()) ...         // in the order of the file
+//   if (const BtVipGiftConfig* row = BtVipGiftConfig::find(3)) ...
+//   for (const BtVipGiftConfig& row : BtVipGiftConfig::rows()) ... // in the order of the file
 //   g_scene->showReward(rewardsOf(row->reward));                   // items and counts, see RewardItem.h
 //
 // A file looks like this: {"sample": true, "rows": [ {...}, {...} ]}. "sample" marks a table whose values are only
-// plausible examples. "server": true marks a table that only the game server reads. The struct of such a table is in
-// standin/ServerTables.h.
+// plausible examples. "server": true marks a table that the client doesn't read. If the development server reads it,
+// its struct is in standin/ServerTables.h.
 //
-// FieldReader.h lists the forms that a value can have. Any other value is reported with its file, row and column.
+// FieldReader.h describes the forms that a value can have. A value that can't be read is reported with its table, row
+// and column.
 //
 // Some tables combine two numbers into the id of a row, for example 3012 for 3 and 12: find(keyOf(3, 1000, 12)).
 //

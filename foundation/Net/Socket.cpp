@@ -17,8 +17,7 @@ Event<bool> eventOf(Link::Mode mode) { return mode == Link::Mode::Login ? connec
 
 Socket::Socket() {
     setLink(Link::open());
-    // If other code calls unlockTouch(), the client stops waiting for replies. The next locked request then blocks
-    // touches again.
+    // If other code calls unlockTouch(), the locks of this class end, too, and the waiting sign disappears.
     listen(touch_unlocked, [this] {
         m_waiting.clear();
         showWaiting(false);

@@ -10,17 +10,17 @@
 
 class Node;
 
-// Red dots mark buttons behind which the player can do or claim something. Each feature declares its own red dots in
-// its own folder:
+// Red dots mark buttons behind which something is waiting for the player, for example a reward. Each feature declares
+// its own red dots in its own folder:
 //
 //   static const RedDot court({.node = "sceneUI.huodong.huanggong",
 //                              .events = {official_change},
 //                              .check = [] { return OfficialManager::instance().isHaveRedDot(); }});
 //
 // `node` is the path of the node that gets the dot: below the scene, or "PalacePanel.tep2" for a node in a dialog.
-// `check` returns true if the dot is lit. It runs after the login, after each of the `events`, and when a dialog, a tab
-// page, the home screen or the world map has opened, but only while the node exists. If a button leads to several
-// buttons with red dots, its `check` has to test all of them.
+// `check` returns true if the dot is lit. It runs after each of the `events`, and when a dialog, a tab page, the home
+// screen or the world map has opened, but only while the node exists. If a button leads to several buttons with red
+// dots, its `check` has to test all of them.
 
 struct RedDotConfig {
     std::string node;
@@ -33,8 +33,8 @@ struct RedDot {
     static std::vector<RedDotConfig>& rows();
 };
 
-// Red dots that are made from the rows of tables. The function runs later than the constructor, because tables can't be
-// read before the program has started:
+// Several red dots that a function creates, for example from the rows of a table. The function runs later than the
+// constructor, because tables can't be read before the program has started:
 //
 //   static const RedDots buttons([] { ... return dots; });
 struct RedDots {
@@ -43,13 +43,14 @@ struct RedDots {
     static std::vector<Make>& makers();
 };
 
-// Sent when at least one red dot on the screen has appeared or disappeared.
+// Sent when RedDotManager has shown or hidden at least one red dot.
 inline constexpr Event<> red_dot_changed{"red_dot_changed"};
 
-// Updates the red dots of all features. This happens between frames, and only after one of their events.
+// Updates the red dots that are declared with RedDot and RedDots, at most once per frame. Some screens set other red
+// dots themselves, with refreshRedDot().
 class RedDotManager : public Singleton<RedDotManager>, public Listener {
 public:
-    // Called after each login, when the player's data has arrived.
+    // Called after each login, when the loading of the player's data begins.
     void initRedDots();
 
 private:
@@ -58,9 +59,9 @@ private:
 
     std::vector<RedDotConfig> m_rows;
     std::vector<bool> m_marked;  // for each row of m_rows: true if its `check` has to run
-    bool m_waits = false;        // refresh() runs at the end of the frame
+    bool m_waits = false;        // refresh() runs at the beginning of the next frame
 };
 
-// Returns the node with this path, as written in tables: in an open dialog ("PalacePanel.tep2"), otherwise in the scene
-// ("sceneUI.huodong"). Returns null if there is none.
+// Returns the node with this path: in an open dialog ("PalacePanel.tep2"), otherwise in the scene ("sceneUI.huodong").
+// Returns null if there is none.
 Node* findNode(std::string_view path);

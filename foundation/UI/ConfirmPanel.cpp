@@ -10,7 +10,6 @@ void closeOnTap(Dialog& dialog, std::string_view child, std::function<void()> ha
     if (!node) return;
     node->onTap([&dialog, handler = std::move(handler)] {
         if (dialog.isClosing()) return;
-        // The dialog closes first, because the handler may open another dialog, which must not be covered.
         dialog.close();
         if (handler) handler();
     });

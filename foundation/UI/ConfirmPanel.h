@@ -12,9 +12,9 @@ private:
     float m_height = 0;  // the original height of the layout
 };
 
-// A question with the buttons "yes" and "no". Both close the dialog, and the × does the same as "no". If "no" has an
-// effect, and the player may want to decide later, closeOnTap(panel, "close") makes the × only close the dialog. Other
-// questions derive from this class and have their own layouts.
+// A question with the buttons "ok" (确定) and "cancel" (取消). Both close the dialog, and the × does the same as
+// "cancel". If "cancel" has an effect, and the player may want to decide later, closeOnTap(panel, "close") makes the ×
+// only close the dialog.
 class ConfirmPanel : public Dialog {
 public:
     struct Args {

@@ -52,8 +52,8 @@ void DragSelectContainer::arrange() {
     }
 }
 
-// Selects the item that is nearest to the middle. With `followsDrag`, items that were dragged past the middle are
-// selected only if there is no other. `way` is the distance of the drag.
+// Selects the item that is nearest to the middle. `way` is the distance of the drag. With `followsDrag`, a drag to the
+// right prefers the items on the left of the middle, and the other way round.
 void DragSelectContainer::settle(float way) {
     const auto rank = [&](size_t item) {
         const float away = awayOf(item);

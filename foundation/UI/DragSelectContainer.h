@@ -19,8 +19,8 @@ protected:
     ~SelectableItem() = default;
 };
 
-// A row of items that the player drags sideways. The item that comes to rest in the middle is selected. A tap on an
-// item also selects it.
+// A row of items that the player drags sideways. The item that comes to rest in the middle is selected. By default, a
+// tap on an item also selects it.
 class DragSelectContainer : public Node {
 public:
     struct Info {
@@ -65,5 +65,5 @@ private:
     std::shared_ptr<Node> m_strip;
     std::vector<Item> m_items;
     int m_selected = 0;
-    float m_shift = 0;  // current offset of the strip, in units
+    float m_shift = 0;  // how far the items have been moved to the right, in layout units
 };

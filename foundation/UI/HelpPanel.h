@@ -9,7 +9,7 @@ enum class HelpPanelTabName {
     kProduction
 };
 
-// The help (帮助), with a page for each subject.
+// The help (帮助) about the player's buildings, with pages for upgrades, queues and production.
 class HelpPanel : public Dialog {
 public:
     struct Args {

@@ -3,7 +3,8 @@
 #include "Dialog.h"
 
 // An explanation beside a node. The next touch closes it. A touch outside the explanation also does what it normally
-// does.
+// does. If Scene::handleHelpTips() has opened the explanation, it closes when the finger is lifted or the mouse leaves
+// the node.
 class HelpTips : public Dialog {
 public:
     struct Args {
@@ -12,7 +13,7 @@ public:
         FIELDS(text);
     };
     explicit HelpTips(Args args);
-    // Shows the explanation when the player taps the node, which is usually a question mark.
+    // Shows the explanation when the player taps the node, which is usually a help button (助).
     static void explainOnTap(Node& node, std::string text);
 
 protected:

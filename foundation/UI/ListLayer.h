@@ -8,8 +8,8 @@
 
 class ScrollView;
 
-// A grid that creates all its nodes, some of them in each frame, and keeps them. It is for lists that the player
-// arranges himself, see SwapLayer. All other lists use showRows():
+// A grid that keeps a node for each entry. It is for lists that the player arranges himself, see SwapLayer. For other
+// lists, use showRows():
 //
 //   showRows<DailyAchieveView>(need("scrollView"), quests.getAllAchieves());
 class ListLayer : public Node {
@@ -30,7 +30,7 @@ public:
     }
     explicit ListLayer(const Info& info) : m_info(info) { arrange(); }
 
-    // Removes all nodes and creates new ones. Indexes count from 1.
+    // Removes all nodes and creates new ones, a few in each frame. Indexes count from 1.
     void starList(std::function<std::shared_ptr<Node>(int index)> creator);
     void pushNode(std::shared_ptr<Node> node);
     void removeNode(int index);  // the nodes after it move up

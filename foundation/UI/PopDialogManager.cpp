@@ -24,7 +24,7 @@ Node* open(const PopDialogManager::Entry& entry) {
 PopDialogManager::PopDialogManager() {
     listen(dialog_close, [this](Dialog* const& dialog) {
         if (m_open.lock().get() == dialog) m_open.reset();
-        // The next pop-up opens only between frames, because the closing dialog may open another one itself.
+        // The next pop-up opens only in the next frame, because the closing dialog may open another one itself.
         showSoon();
     });
 }

@@ -12,21 +12,22 @@
 
 // The priority of a pop-up. The highest one, kTopLevel, opens first.
 enum class DialogLevel {
-    kTopLevel = 1,  // results, and what the player has asked for
-    kSecLevel,      // a new level or a new office
-    kThrLevel,      // rewards
+    kTopLevel = 1,  // for example the result of a match, or a screen that the player has asked for
+    kSecLevel,      // a new level, an invitation to a match, news of the court
+    kThrLevel,      // rewards, a new chapter of the main line
     kForLevel       // newly opened features, and everything else
 };
 
 // Opens the dialogs that appear without a tap (pop-ups), one after another. Each opens when the previous one has
-// closed. While an announcement is open, which is a dialog with `isAnnouncement`, all pop-ups and tips wait. Features
-// add their pop-ups with addPopDialog().
+// closed. While an announcement is open, for example a dialog with `isAnnouncement`, pop-ups and tips wait, unless a
+// touch has caused them. Features add their pop-ups with addPopDialog().
 class PopDialogManager : public Listener, public Singleton<PopDialogManager> {
 public:
     struct Entry {
-        std::string name;  // module path of a dialog, which is opened with `arg`
+        std::string name;  // module path of a dialog, which is opened with `arg`; with `func`, any name
         std::shared_ptr<nlohmann::json> arg;
-        std::function<Node*()> func;  // shows something else instead of the dialog; returns null if it shows nothing
+        // Called instead of opening the dialog. Returns the node for which the next pop-up waits, or null.
+        std::function<Node*()> func;
         DialogLevel level = DialogLevel::kForLevel;
         std::vector<std::string> scenes;  // opens only on these scenes; empty: on any scene
         bool onlyone = false;             // is dropped if a pop-up with this name is already waiting or open
@@ -34,8 +35,8 @@ public:
     };
     PopDialogManager();
     void addPopDialog(Entry entry);
-    // Opens the next pop-up between two frames, if possible. Called whenever something has ended that pop-ups wait for,
-    // for example when a scene has loaded or a dialog has closed.
+    // Opens the next pop-up at the beginning of the next frame, if possible. Called whenever something has ended that
+    // pop-ups wait for, for example when a scene has loaded or a dialog has closed.
     static void showSoon();
 
     // Dialogs with `isAnnouncement` call these functions automatically. Other nodes that need the whole screen call

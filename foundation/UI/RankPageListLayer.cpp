@@ -58,7 +58,7 @@ float RankPageListLayer::scrolledLength() const {
     return std::max(0.f, length);
 }
 
-// One line more than fits, because lines can be half visible at both ends.
+// Returns how many lines can be visible at once, including those that are only partly visible at both ends.
 int RankPageListLayer::shownLines() const { return static_cast<int>(std::ceil(viewLength() / linePitch())) + 1; }
 
 void RankPageListLayer::refreshContentSize() {
@@ -130,7 +130,8 @@ void RankPageListLayer::moveTo(int index, int linesBefore) {
                                                : Vec{-scrolled, 0});
 }
 
-// Creates one view after another. finishHandler is called after a further pause, which is as long as the creation took.
+// Creates one view after another. finishHandler is called after a further pause, which is about as long as the creation
+// took.
 void RankPageListLayer::update(float dt) {
     m_fillTime += dt;
     while (m_filled < m_toFill && m_fillTime >= static_cast<float>(m_filled) * m_info.inteval) {

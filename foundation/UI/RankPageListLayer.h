@@ -13,11 +13,11 @@
 
 inline constexpr Event<> list_finish{"list_finish"};  // a list that isn't empty has created its first views
 
-// The list or grid that showRows() creates in a ScrollView. It has views only for the visible entries: while the player
-// scrolls, the same views show other entries.
+// The list or grid that showRows() creates in a ScrollView. It needs few views: while the player scrolls, the same
+// views show other entries.
 //
-// Indexes count from 1. Tests and tables find the views as "scrollView.updateItem1", "scrollView.updateItem2" ...,
-// counted from the first visible one.
+// Indexes count from 1. Tests and roads find the views as "scrollView.updateItem1", "scrollView.updateItem2" ... These
+// numbers count the places on the screen, not the entries.
 class RankPageListLayer : public Node {
 public:
     // If `view` is null, creates a view for this index. Otherwise makes `view` show this index, and returns null.
@@ -27,21 +27,21 @@ public:
         float spaceX = 20, spaceY = 30;
         int column = 1;         // items per row of a vertical list, or per column of a horizontal one
         float inteval = 0.02f;  // seconds between two new views when the list is shown for the first time
-        int hint = 0;           // the list begins at this index; 0: at the index from hintGetter
+        int hint = 0;           // this entry is visible when the list opens; 0: the entry from hintGetter
         std::function<int()> hintGetter;
         std::function<int()> dataCounter;
         ViewCreator viewCreator;
         // Called at the end of each setDataList(), but the first time only some time after the last view has been
         // created.
         std::function<void()> finishHandler;
-        // Called for each scroll event. `index` is the entry two screens after the first visible one. Returns true to
+        // Called for each scroll event. `index` is about two screens after the first visible entry. Returns true to
         // leave the views unchanged.
         std::function<bool(ScrollView::Event, int index)> scrollHandler;
     };
 
     static RankPageListLayer& addTo(ScrollView& scrollView, Info info);
-    // Returns the list in a scroll view if its rows have this class. Otherwise creates a list with items of the size of
-    // its first row.
+    // Returns the list in the scroll view if its rows have the class `row`. Otherwise creates a new list. `make`
+    // creates the first row, and each row gets as much room as the first one needs.
     static RankPageListLayer& in(Node& scrollView, const std::type_info& row,
                                  const std::function<std::shared_ptr<Node>()>& make);
     RankPageListLayer(ScrollView& scrollView, Info info);
@@ -53,10 +53,10 @@ public:
     void updateByDataList();  // like setDataList(), but doesn't call finishHandler
     void updateItemView();    // like updateByDataList(), for changes that keep the number of entries
     void scrollTo(int index);
-    // Sets the entry at which the list opens. This many lines above it stay visible, because the list fades out at its
-    // beginning. Does nothing if the list is empty or already shows rows.
+    // Sets the entry at which the list opens, with `linesBefore` lines visible above it. Does nothing if the list is
+    // empty or already shows rows.
     void openAt(int index, int linesBefore = 1);
-    // Called when the player has scrolled to the end, for example to request more entries.
+    // Sets a function that is called when the player has scrolled to the end, for example to request more entries.
     void onEnd(std::function<void()> handler);
 
     // Shows these entries, in views that `make` creates.
@@ -67,7 +67,8 @@ public:
         setDataList(std::move(data), [] { return create<View>(); });
     }
 
-    // Hides the views, or removes them from the list. Views that are removed without `cleanup` can be used again.
+    // Empties the list. With `remove`, the views are removed, otherwise they are hidden. For `cleanup`, see
+    // Node::removeFromParent().
     void clearNode(bool remove, bool cleanup = true);
     void swapNode(Node& view1, Node& view2);
 
@@ -81,7 +82,7 @@ public:
         }
         return views;
     }
-    // Returns null if the entry isn't visible.
+    // Returns null if no view shows the entry, for example because it is outside the visible area.
     template <class View = Node>
     View* getViewByIndex(int index) const {
         return static_cast<View*>(findView(index));
@@ -116,7 +117,7 @@ private:
     ScrollView& m_scrollView;
     Info m_info;
     const std::type_info* m_row = nullptr;
-    std::shared_ptr<Node> m_firstRow;  // its size is the size of all rows; becomes the first view
+    std::shared_ptr<Node> m_firstRow;  // created to measure the room for each row; becomes the first view
     std::vector<Slot> m_slots;
     int m_itemCount = 0, m_startIndex = 1, m_linesBeforeHint = 0;
     int m_filled = 0, m_toFill = 0;  // how many views the first fill has created, and how many it creates in all

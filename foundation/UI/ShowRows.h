@@ -5,13 +5,14 @@
 
 #include "UI/RankPageListLayer.h"
 
-// Shows a row for each entry in a ScrollView. Long lists are no problem, because only the visible rows exist.
+// Shows a row for each entry in a ScrollView. Long lists are no problem, because rows that scroll out of sight are used
+// again.
 //
 //   <ScrollView name="scrollView" gap="5"/>
 //   showRows<DailyAchieveView>(need("scrollView"), quests.getAllAchieves());
 //
-// All rows have the size of the row's layout. The ScrollView has the attributes `gap` and, for a grid, `columns` and
-// `rowGap`. An entry can be a model, a pointer, a row of a table or an id: the row only needs a function
+// Each row gets as much room as the first one needs. The ScrollView has the attributes `gap` and, for a grid, `columns`
+// and `rowGap`. An entry can be a model, a pointer, a row of a table or an id: the row only needs a function
 // setModel(entry) or setModel(entry, index). The index counts from 1.
 //
 // Call showRows() again after a change. The existing rows then show the new data, and the scroll position stays the

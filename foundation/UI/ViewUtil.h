@@ -28,11 +28,11 @@ inline void startCountUp(Label& label, Count count, std::function<void()> done =
     runCountDownAction(label, count, nullptr, std::move(done));
 }
 
-// Opens a screen that a table or a layout names: by a key from addJump() or by the module path of a dialog.
+// Opens a screen by a key from addJump() or by the module path of a dialog. Tables and layouts contain such names.
 void jumpToPanel(const std::string& name, const nlohmann::json& argument);
 bool canJump(const std::string& name);  // true if this screen exists
-// Adds a key for jumpToPanel(). `screen` is the module path of the dialog that the function opens in the end. Until
-// this dialog exists, buttons with this key are locked.
+// Adds a key for jumpToPanel(). `screen` is the module path of the dialog that the function opens in the end.
+// makeDoor() uses it to check whether this dialog exists.
 void addJump(const std::string& key, std::function<void(const nlohmann::json& argument)> jump,
              const std::string& screen = {});
 // Opens the screen when the player taps the node. If the screen doesn't exist yet, an EntryButton looks locked, and a

@@ -78,7 +78,7 @@ void change(const Target& target, const std::string& subcmd, const char* warning
                                            {target.path, std::make_shared<const Json>(value)});
 }
 
-// Returns nothing and reports an error if the record contains anything but data.
+// Returns nothing and reports an error if the record can't be read.
 std::optional<Json> analyzeUnionValue(const MessageConvertor::UnionValue& data) {
     if (data.table) {
         auto record = Record::read(*data.table);

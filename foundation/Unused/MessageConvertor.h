@@ -17,8 +17,7 @@ public:
 
     virtual Json* getData() = 0;  // null if the data hasn't been loaded
     virtual void loadData(const Json& record) = 0;
-    // Called after a change. If it returns false, the event "common_data_" and the manager's name is sent in the next
-    // frame.
+    // Called after a change. If it returns false, an event is sent whose name is "common_data_" and the manager's name.
     virtual bool callMsgOnDataUpdate(const Path& path, const Json& value, const Json& oldValue) = 0;
 
 protected:
@@ -29,9 +28,8 @@ private:
 };
 DataManager* getDataManager(const std::string& name);
 
-// Changes single values in the data of a manager, without a separate message for each. The target is a path such as
-// "hero.cards.3.level": the name of the manager, and then the names of the fields. Missing records on the path are
-// created.
+// Changes single values in the data of a manager. The target is a path such as "hero.cards.3.level": the name of the
+// manager, and then the names of the fields. Missing records on the path are created.
 namespace MessageConvertor {
 
 // The new value. If several members are set, the first one counts.

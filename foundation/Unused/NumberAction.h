@@ -4,8 +4,8 @@
 
 #include "platform/Node.h"
 
-// Animates numbers that appear, rise and disappear. Numbers in quick succession start higher, so that they don't cover
-// each other. Each screen has a NumberAction of its own and calls update() in every frame.
+// Animates numbers that appear, rise and disappear. Numbers in quick succession move differently. A screen needs its
+// own NumberAction and must call update() in every frame.
 class NumberAction {
 public:
     enum class Style {
@@ -18,6 +18,7 @@ public:
     void update(float dt);
 
 private:
-    // The remaining seconds of the labels that make a new label start higher. Bursts are counted separately.
+    // One entry for each number that appeared a short time ago: the seconds until it is forgotten. Bursts have their
+    // own list.
     std::vector<float> m_actions, m_bursts;
 };

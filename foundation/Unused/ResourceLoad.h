@@ -14,7 +14,7 @@ class Texture;
 // Loads the resources for a type of scene, some of them in each frame, and releases those of the previous type.
 class ResourceLoad final : public Updatable {
 public:
-    // Names of files without folders.
+    // Names as in code: "WarScene/jian.png" for a picture, "BuBing1" for a skeleton.
     struct Set {
         std::set<std::string> images, skeletons, sounds;
         std::set<std::string> layouts;  // all pictures of these layouts are loaded

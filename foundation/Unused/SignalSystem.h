@@ -10,7 +10,8 @@
 
 #include "platform/Log.h"
 
-// A signal makes open panels update what they show. Unlike an event, it stores its last value.
+// A signal calls its handlers when something has changed, for example to update open panels. Unlike an event, a signal
+// stores its last value.
 //
 //   inline Signal<> rankChanged;                     // in the feature that sends it
 //   SignalHandlers m_signals = SignalHandlers().on(rankChanged, [this] { refreshRank(); });

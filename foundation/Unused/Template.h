@@ -19,7 +19,8 @@ public:
         int id = 0;
         std::unique_ptr<nlohmann::json> fields;
         const Record* super = nullptr;
-        const Registry::Entry* type = nullptr;  // the registered class with the name in `type`
+        // The registered class with the name in `type`. Null if the record has no `type` of its own.
+        const Registry::Entry* type = nullptr;
         bool isInit = false;
     };
 

@@ -13,7 +13,7 @@
 // lines of a chat:
 //
 //   if (m_chat.getSize() == 30) m_chat.removeNode(m_chat.getFrontNode()->getId());
-//   m_chat.addNode(line, line->getId());
+//   m_chat.addNode(line, line.getId());
 template <class Node, class Key = Node>
 class UpdateList {
 public:

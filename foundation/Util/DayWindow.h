@@ -6,8 +6,8 @@
 
 #include "Util/ServerDate.h"
 
-// The time of the current day at which a feature is open, if it opens on certain days of the week or every day. The
-// client and the development server both use it:
+// The time of the current day at which a feature is open. Features can open every day or on certain weekdays. The
+// client and the development server both use this class:
 //
 //   const auto window = DayWindow::today(row.week, row.open_time, row.close_time, now);
 //   if (window && window->contains(now)) ...

@@ -4,18 +4,18 @@
 
 #include "Metadatas/TableRows.h"
 
-// Settings of an effect in addition to its animation.
+// Settings of effects in battles.
 struct EffectConfig : Table<EffectConfig, std::string> {
     struct Point {
         float x = 0, y = 0;
         FIELDS(x, y);
     };
     std::string id;
-    std::string name;  // of the animation; empty: the same as the id
-    Point offset;      // from the place where the effect is shown
-    Point anchorpoint{0.5f, 0.5f};
+    std::string name;               // of the file in data/figures; empty: the same as the id
+    Point offset;                   // from the usual place of the effect; looping effects of troops ignore it
+    Point anchorpoint{0.5f, 0.5f};  // not used
     float scale = 1;
     int Hierarchy = 1;    // drawing order; below 0: behind the troop
-    bool isFlip = false;  // may be mirrored
+    bool isFlip = false;  // not used
     FIELDS(id, name, offset, anchorpoint, scale, Hierarchy, isFlip);
 };

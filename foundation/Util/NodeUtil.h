@@ -26,8 +26,8 @@ Skeleton& playEffect(Node& parent, const std::string& name, Vec place, EffectInf
 void refreshEffect(Node& node, const std::string& name, bool show);
 // Like refreshEffect(), for an effect that is only decoration: nothing is shown if its file doesn't exist.
 void showOrnament(bool show, Node& node, const std::string& name);
-// Sets the state of a box with rewards. It glows if `show` is true, for rewards that are ready, and is grey if `isGray`
-// is true, for rewards that have been taken.
+// Shows or hides a looping effect behind a node, such as a box with rewards. `style` is the number in the name of the
+// effect: BaoXiang1. If `isGray` is true, the node is grey.
 void createBoxEffect(bool show, Node& box, int style = 1, bool isGray = false);
 
 // For a button that isn't always available. `getRefusal` returns the reason why it isn't, or "". If there is a reason,
@@ -47,10 +47,9 @@ void resetTexts(Node& node, const std::vector<std::string>& texts);
 // Places nodes in a row with gaps. The row is in the middle of `width` or, if this is 0, begins at `startX`.
 void linearLayoutNodes(float gap, const std::vector<Node*>& nodes, float width, float startX = 0);
 
-// Fills a scroll view with one text. If `width` is 0, the text is as wide as the view.
+// Fills a scroll view with one text. If `width` is 0, the text fills the width of the view except for a margin.
 void resetScoolSize(ScrollView& view, const std::string& richText, float width = 0);
-// Fills a scroll view with two texts: names on the left and their values on the right. Both must have the same number
-// of lines.
+// Fills a scroll view with two texts: names on the left and their values on the right, one per line.
 void resetScoolSize(ScrollView& view, const std::string& names, const std::string& values, float width = 0);
 // Call it when the only item of a scroll view has changed its size. The view gets the new length and keeps its scroll
 // position.
@@ -58,5 +57,5 @@ void fitToItem(ScrollView& view);
 // Makes a panel as high as the rows of its list need, up to a maximum. If there are no rows, there is room for a text
 // that says so. `around` is the height above and below the list.
 void fitToRows(Node& panel, float around, float rowStep, size_t rows);
-// Like fitToRows(), for a list that is already filled. Its height must change with the height of the panel.
+// Like fitToRows(), for a list that is already filled. The list must stretch with the panel.
 void fitToList(Node& panel, const ScrollView& list);

@@ -9,13 +9,12 @@
 
 namespace Number {
 
-// These functions limit numbers from the server, so that later sums can't overflow: toCount() for levels and small
-// counts, toAmount() for items, fight power and times. Ids aren't limited.
+// These functions limit numbers, for example from the server, so that later sums can't overflow: toCount() for small
+// numbers such as levels, toAmount() for large ones such as fight power.
 int toCount(int64_t said);       // 0 to a million
 int64_t toAmount(int64_t said);  // up to 10^15, positive or negative
 
-// Rounds to a whole number, and halves up. A number that is smaller than a half by at most 0.0000001 also counts as a
-// half.
+// Rounds to a whole number, and halves up: 2.5 becomes 3, and so does 2.49999999.
 int64_t round(double value);
 // Rounds up or down. If a number differs from a whole number only by a calculation error, returns this whole number.
 int64_t ceilOrFloor(double value, bool isCeil);
@@ -47,8 +46,8 @@ const Value& weightRandom(const std::vector<std::pair<Value, int>>& list) {
     return list.back().first;
 }
 
-// Stores values from 0 to 3 in as few numbers as possible: fifteen in each, the first one in the lowest bits. Unpacking
-// loses the zeros at the end of each number.
+// Stores values from 0 to 3, fifteen in each number, the first one in the lowest bits. Unpacking can lose zeros at the
+// end of a number.
 std::vector<int> packBitArray(const std::vector<int>& values);
 std::vector<int> unpackBitArray(const std::vector<int>& packed);
 

@@ -235,7 +235,7 @@ bool Record::set(Json& record, std::string_view key, Json value) {
             if (*position == size) return record.erase(record.size() - 1), true;
         }
         if (value.is_null() && (!position || *position < 1 || *position > size)) return true;
-        // The key doesn't fit into a list, so the list becomes a map.
+        // A list can't have gaps or names as keys, so the list becomes a map.
         Json map = Json::object();
         for (size_t i = 0; i < record.size(); ++i) map[std::to_string(i + 1)] = std::move(record[i]);
         record = std::move(map);

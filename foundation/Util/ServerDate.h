@@ -17,7 +17,7 @@ struct ServerDate {
 std::string serverdate(const char* format, int64_t time);
 
 inline constexpr int64_t kDaySeconds = 86400;
-// Returns the number of a day, which begins at the server's midnight.
+// Returns the number of days since 1970-01-01. Days begin at the server's midnight.
 int64_t serverDay(int64_t time);
 int64_t serverMidnight(int64_t time);  // the midnight at which the day of `time` began
 inline bool isSameDay(int64_t a, int64_t b) { return serverDay(a) == serverDay(b); }

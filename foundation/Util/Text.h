@@ -30,13 +30,13 @@ std::string getSubString(std::string_view text, int first, int last);
 std::pair<std::string, std::string> splitName(std::string_view name);
 
 std::string firstCharUpper(std::string text);
-// Replaces "{1}" by the first value of the record, "{name}" by the value with this key, and "{rate%}" by this value as
-// a percentage.
+// Replaces "{name}" by the value with this key, "{1}" by the first value of a list, and "{rate%}" by the value of
+// `rate` as a percentage.
 std::string formatTable(std::string_view text, const nlohmann::json& record);
 // Splits "#Q5#content" into the colour and the content. Returns nothing if the text has another form.
 std::optional<std::pair<std::string, std::string>> colorIdAndContent(std::string_view text);
 
-// Shortens a large number: 1000, 9.9千, 12.5万.
+// Shortens numbers above 1000: 9900 becomes 9.9千, 125000 becomes 12.5万.
 std::string formatCount(int64_t count);
 
 }  // namespace Text

@@ -48,8 +48,8 @@ std::string filterSpecChars(std::string_view text, bool onlyChinese) {
 }
 
 bool checkInvalidAscill(std::string_view text, bool isDescription) {
-    // A description can contain punctuation, a name can't. Control characters and anything that could be read as a tag
-    // are refused in both.
+    // A name can contain only letters, digits and Chinese characters. A description can also contain punctuation and
+    // line breaks, but no "<", ">" or backslash.
     if (!isDescription) return filterSpecChars(text).size() != text.size();
     for (const char c : text) {
         if ((static_cast<unsigned char>(c) < ' ' && c != '\n') || c == '<' || c == '>' || c == '\\') return true;

@@ -13,7 +13,7 @@ enum class TextFault {
     kLong,
     kInvalid
 };
-// These functions check the name of a lord, a legion or a line-up, and a description. The development server uses them,
+// These functions check a name, for example of a lord or a legion, and a description. The development server uses them,
 // too.
 TextFault findNameFault(std::string_view name);
 TextFault findDescriptionFault(std::string_view text);

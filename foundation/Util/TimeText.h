@@ -21,8 +21,8 @@ HourTime secondToHour(double seconds);
 // Rounds up to full minutes: 3599 seconds return 0 hours and 60 minutes.
 DayTime secondToDay(double seconds);
 
-// Replaces H, M and S in the format: "H:M:S" with 3725 returns 01:02:05, "M:S" with 75 returns 01:15. Numbers have two
-// digits only in formats with colons.
+// Replaces H, M and S in the format: "H:M:S" with 3725 returns 01:02:05, "M:S" with 75 returns 01:15. Only formats with
+// colons write numbers below 10 with a zero before them.
 std::string formatTime(std::string_view format, int64_t seconds);
 // Omits the hours if there are none: 04:59, 01:04:59.
 std::string formatShortTime(int64_t seconds);

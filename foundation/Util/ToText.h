@@ -6,7 +6,8 @@
 #include <string_view>
 #include <type_traits>
 
-// Converts any value to text. Whole numbers have no decimal point, and an empty optional is "nil".
+// Converts a number, a bool, a text or an optional to text. Whole numbers have no decimal point, and an empty optional
+// is "nil".
 template <class T>
 std::string toText(const T& value) {
     if constexpr (std::is_same_v<T, std::nullptr_t> || std::is_same_v<T, std::nullopt_t>) {

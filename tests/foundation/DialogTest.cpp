@@ -138,7 +138,7 @@ TEST_F(GameTest, ConfirmDialogGrowsWithItsText) {
         panel.setString(lines);
         const float high = panel.m_csNode->getContentSize().height;
         EXPECT_GT(high, own);
-        panel.setString(lines);  // a countdown sets its text every second
+        panel.setString(lines);  // the same text again
         EXPECT_EQ(panel.m_csNode->getContentSize().height, high);
         panel.setString("一行");
         EXPECT_EQ(panel.m_csNode->getContentSize().height, own);
@@ -193,8 +193,7 @@ TEST_F(GameTest, EscapeClosesTooltipBeforeDialog) {
     EXPECT_FALSE(panel.isClosing());
 }
 
-// A ConfirmBox can announce a new version or damaged files. Its button then deletes or downloads something, or ends the
-// game.
+// The button of a ConfirmBox can start a download, delete files or restart the client.
 TEST_F(GameTest, EscapeDoesntConfirmMessageBox) {
     int confirmed = 0;
     scene().openDialog<ConfirmBox>({.tips = "a", .onConfirm = [&] { ++confirmed; }});
@@ -204,7 +203,7 @@ TEST_F(GameTest, EscapeDoesntConfirmMessageBox) {
     EXPECT_NE(scene().getDialog<ConfirmBox>(), nullptr);
 }
 
-// The new hero covers the whole screen, also the button that closes the dialog.
+// The card of the new hero covers the whole screen, also the button that closes the dialog.
 TEST_F(GameTest, EscapeKeepsDialogOpenBelowHeroCard) {
     auto& panel = scene().openDialog<ConfirmPanel>();
     wait(0.5f);
@@ -388,7 +387,7 @@ TEST_F(GameTest, EndlessAnimationsBelowADarkDialogStandStillUntilItCloses) {
 
 TEST_F(GameTest, DialogsAreAboveOverlaysAndBelowTips) {
     scene().showTips("a tip");
-    auto& question = scene().openDialog<TerrCommonConfirmPanel>();  // covers all other dialogs
+    auto& question = scene().openDialog<TerrCommonConfirmPanel>();  // is drawn above normal dialogs
     auto& overlay = scene().add(std::make_shared<ColorLayer>());
     overlay.setTouch({});
     const auto above = [](Node& a, Node& b) { return a.getLocalZOrder() > b.getLocalZOrder(); };

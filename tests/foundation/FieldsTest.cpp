@@ -79,7 +79,7 @@ TEST(FieldsTest, FieldsAreEqualAfterWritingAndReading) {
     EXPECT_NE(text.find(R"("married_to":77)"), std::string::npos) << text;
 }
 
-// A dialog can be opened with all its arguments, or with only the value of the first one.
+// The arguments of a dialog can be an object, or only the value of the first argument.
 TEST(FieldsTest, DialogArgumentsAreReadFromObjectOrSingleValue) {
     for (const char* text : {R"({"rewards": [[101, 5]], "title": "a", "unknown": 1})", R"({"rewards": [101, 5]})",
                              R"([{"id": 101, "count": 5}])", "[[101, 5]]", "[101, 5]"}) {

@@ -43,7 +43,7 @@ TEST_F(GameTest, TipsAreLimitedToOnePerSecondExceptMoneyTips) {
     EXPECT_EQ(tips().size(), 1u);
 }
 
-// On a map, the touched place is in the middle of the screen, so the tip appears below it.
+// While no dialog is open, a tip appears below the middle of the screen.
 TEST_F(GameTest, TipsAppearInTheMiddleAndMoneyTipsAtTheEdge) {
     const auto heightOf = [this](const Node* tip) {
         wait(1.1f);
@@ -109,13 +109,13 @@ TEST_F(GameTest, HeroCardsAreShownOneAfterAnother) {
     int shown = 0;
     for (int i = 0; i < 20 && !scene().isShowHeroCardFinish(); ++i, ++shown) wait(1);
     EXPECT_TRUE(scene().isShowHeroCardFinish());
-    EXPECT_GT(shown, 4);  // the three cards took some seconds each, one after another
+    EXPECT_GT(shown, 4);  // the three cards took more than four seconds
     scene().setIsEnableShowTips(false);
     scene().showCard({{10001, false}});
     EXPECT_TRUE(scene().isShowHeroCardFinish());
 }
 
-// The player gets fragments instead of this hero, and the server reports the fragments separately.
+// The player gets fragments instead of the first hero. The hero's card has already shown this.
 TEST_F(GameTest, HeroConvertedToFragmentsIsNotShownAsReward) {
     scene().showCard({{10001, true}, {10002, false}});
     for (int i = 0; i < 20 && !scene().isShowHeroCardFinish(); ++i) wait(1);
@@ -457,7 +457,7 @@ TEST_F(GameTest, PopUpWaitsUntilSceneHasLoaded) {
     EXPECT_NE(scene().getDialog("RewardPanel"), nullptr);
 }
 
-// A notice runs in the free space of the scene's overlay, which is created at the end of loading.
+// A notice runs in the free space of the scene's overlay, which is created while the scene loads.
 TEST_F(GameTest, NoticesWaitUntilSceneHasLoaded) {
     switchScene<StepScene>();
     frame();

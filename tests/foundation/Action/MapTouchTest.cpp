@@ -48,8 +48,8 @@ TEST_F(MapTouchTest, MapFollowsFingerAndAlwaysCoversScreen) {
 }
 
 TEST_F(MapTouchTest, MapGlidesOnAfterFastSwipe) {
-    // The last move, by 16 pixels, began 0.04 seconds before the finger was lifted. The speed is the square root of 16
-    // / 0.04.
+    // The last move, by 16 units, began 0.04 seconds before the finger was lifted. So the speed is sqrt(16 / 0.04) = 20
+    // units per second.
     fling({400, 300}, {{30, 0}, {16, 0}}, 0.04f - 1 / 60.f);
     const float x = map->getPositionX();
     touch->update(0.5f);

@@ -60,7 +60,7 @@ TEST_F(GameTest, LostConnectionUnlocksTouchAndSendsEvent) {
     link().lose();
     EXPECT_FALSE(scene().isTouchLocked());
     EXPECT_EQ(hearer.heard, std::vector<std::string>{"lost"});
-    // Without a connection, the client sends nothing and doesn't lock touches.
+    // Without a connection, sendAndLock() sends nothing and doesn't lock touches.
     link().sent.clear();
     Socket::instance().sendAndLock(msg::msgc10202());
     EXPECT_FALSE(scene().isTouchLocked());

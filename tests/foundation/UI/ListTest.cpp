@@ -9,7 +9,7 @@
 namespace {
 using Direction = ScrollView::Direction;
 
-// A row that stores what it shows and counts how often it was set.
+// A row that stores what it shows. `bindings` counts the calls of setModel() for all rows together.
 struct Row : Node {
     void setModel(const std::string& text, int at) {
         shown = text;
@@ -264,7 +264,7 @@ TEST_F(ListTest, ViewsCanBeSwappedHiddenAndRemoved) {
     list->swapNode(first, third);
     EXPECT_EQ(list->getIndex(first), 3);
     EXPECT_EQ(first.getPosition(), place);
-    // Names belong to the place, because the tutorial looks for "the third row".
+    // Names belong to the place: the third of the shown views is called "updateItem3".
     EXPECT_EQ(first.getName(), "updateItem3");
     EXPECT_EQ(list->getViewByIndex(1), &third);
 
