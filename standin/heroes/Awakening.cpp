@@ -17,7 +17,8 @@ namespace {
 
 const HeroAwak& rulesOf(const msg::msghero& hero) { return HeroAwak::of(static_cast<int>(hero.type_id())); }
 
-// Returns the stage that the hero can work on now. Refuses the request if he lacks stars or the required level.
+// Returns the stage that the hero can work on now. Refuses the request if there is none, or if he lacks stars or the
+// required level.
 const AwakeConfig& needStage(const msg::msghero& hero, const AwakeData& data) {
     const AwakeConfig* stage = rulesOf(hero).getParagraphInfor(data.level);
     const bool hasStars = hero.starlv() >= HeroUtil::kMaxStarLv * HeroUtil::kPhases;

@@ -62,8 +62,9 @@ int64_t barOf(int beastId, const Beasts::Beast& beast) {
                                 MythicalAnimalsExpConfig::find(beast.level)->exp);
 }
 
-// Uses as few fruits as possible to fill the progress bar, or all fruits if there are too few. The experience that is
-// left over from the last fruit counts for the next levels.
+// Fills the progress bar with the largest fruits that fit, and the rest of it with the smallest ones. If there are too
+// few fruits, the beast gets all of them. The experience that is left over from the last fruit counts for the next
+// levels.
 const Rule feed([](Peer& peer, const msg::msgc14301& request, msg::msgs14301&) {
     Beasts::Beast& beast = beastOf(peer, request.type_id());
     if (!nextLevelOf(peer, beast)) refuse(kInvalid);
@@ -77,7 +78,6 @@ const Rule feed([](Peer& peer, const msg::msgc14301& request, msg::msgs14301&) {
         if (count > 0) eaten[itemId] = count;
         left -= count * exp;
     }
-    // Fills the rest of the bar with the smallest fruits that the player has.
     for (auto fruit = fruits.rbegin(); fruit != fruits.rend() && left > 0; ++fruit) {
         while (left > 0 && countOf(peer, fruit->first) > eaten[fruit->first]) {
             ++eaten[fruit->first];

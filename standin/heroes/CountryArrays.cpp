@@ -32,7 +32,7 @@ bool isReached(Peer& peer, const GameArrayData::Achievement& achievement) {
 const Rule list([](Peer& peer, const msg::msgc13600&, msg::msgs13600& reply) {
     for (const int id : peer.role().state<Arrays>().activated) reply.add_id(static_cast<uint32_t>(id));
 });
-// Only the next achievement of a line can be activated.
+// The achievements of a country and type are activated in order.
 const Rule activate([](Peer& peer, const msg::msgc13601& request, msg::msgs13601&) {
     const auto* row = GameArrayData::Achievement::find(static_cast<int>(request.id()));
     const GameArrayData arrays = arraysOf(peer);
@@ -44,7 +44,7 @@ const Rule activate([](Peer& peer, const msg::msgc13601& request, msg::msgs13601
     countMission(peer, ProgressType::kCountryArrayLit);
 });
 
-// Command for developers: activates achievements until each country has this number of souls.
+// Command for developers: activates achievements until each country has at least this number of souls.
 const Command souls("souls", [](Peer& peer, int wanted) {
     std::set<int>& activated = peer.role().state<Arrays>().activated;
     activated.clear();

@@ -64,7 +64,7 @@ const Rule strengthen([](Peer& peer, const msg::msgc10406& request, msg::msgs104
     reply.set_succ(succeeds);
 });
 
-// The materials must be exactly those in EquipConfig. No hero may wear them.
+// The request must contain the materials that EquipConfig requires. No hero may wear them.
 const Rule ascend([](Peer& peer, const msg::msgc10415& request, msg::msgs10415&) {
     const Piece piece = pieceOf(peer, request.source_item_id());
     if (piece.row->max_times.empty() || isLordBelow(peer, *piece.row)) refuse(kInvalid);

@@ -2,11 +2,11 @@
 
 #include "items/Items.h"
 
-// Returns what the lord gets back for the growth of a piece of equipment or a treasure: when he recycles it (kReborn),
-// or when another piece uses it as material (kEaten). The stars of an eaten treasure return nothing. Also deletes the
-// piece's washing data.
+// Why the growth of an item ends: the lord resets the item (kReborn), or another item uses it as material (kEaten).
 enum class GrowthEnd {
     kReborn,
     kEaten
 };
+// Returns what the lord gets back for the growth of a piece of equipment or a treasure. The stars of an eaten treasure
+// return nothing. For a piece of equipment, the function also deletes the washing level.
 ItemCounts endGrowth(Peer& peer, const msg::msgbagitem& item, GrowthEnd end);

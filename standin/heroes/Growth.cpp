@@ -10,8 +10,8 @@
 #include "heroes/Heroes.h"
 #include "items/Items.h"
 
-// The growth of heroes: levels, stars, qualities, points, equipment and deputies. The reply contains the changed hero.
-// The server sends changed items, and other heroes who lose an item, before it.
+// The growth of heroes: levels, stars, qualities, points, equipment, treasures and deputies. The server sends changed
+// items, and other heroes who lose an item, before the reply.
 
 namespace {
 
@@ -72,7 +72,7 @@ const Rule qualityUp([](Peer& peer, const msg::msgc10403& request, msg::msgs1040
     *reply.mutable_card() = hero;
 });
 
-// Takes an item away from the hero who wears it, unless it is `hero` himself.
+// If another hero than `hero` wears the item, takes it away from him.
 void takeFromOthers(Peer& peer, const msg::msghero& hero, int64_t itemUid) {
     const msg::msgbagitem* item = findItem(peer, itemUid);
     const int64_t wearer = item ? item->equip_card_id() : 0;
@@ -163,8 +163,8 @@ const Rule wash([](Peer& peer, const msg::msgc10409& request, msg::msgs10409& re
     *reply.mutable_card() = hero;
 });
 
-// Returns the price of the hero's levels and stars. Heroes of the best quality get their own fragments back, all others
-// universal fragments.
+// Returns the price of the hero's levels and of his stars in the current quality. For heroes of the best quality, the
+// lord gets fragments of the hero back, for all others universal fragments.
 ItemCounts costOf(const msg::msghero& hero) {
     const int quality = static_cast<int>(hero.quality());
     int64_t exp = 0, stones = 0, pieces = 0;

@@ -10,8 +10,8 @@
 #include "proto/hero2.pb.h"
 #include "war/OwnRealm.h"
 
-// The list of the lord's heroes: new heroes and the reset of a hero. The other files in this folder contain everything
-// else that a player can do with his heroes.
+// The list of the lord's heroes: new heroes and the reset of a hero. The other files in this folder contain the rules
+// for single features, such as equipment or recruiting.
 
 namespace {
 
@@ -49,17 +49,17 @@ std::vector<HeroReset::Work>& resets() {
 }
 
 const Rule list([](Peer& peer, const msg::msgc10400&) { sendHeroes(peer); });
-// A client that is online learns only from the list of heroes that the next free reset of points is available. So the
-// server sends the list again after midnight.
+// If the player has used his free reset of points, sends the list of heroes again after midnight. The list tells the
+// client that the next free reset is available.
 const RoleRule washDay(nullptr, [](Peer& peer) {
     const msg::msgs10400& told = heroListOf(peer);
     if (told.has_point_reset_times() && told.point_reset_times() == 0 && !peer.role().today<PointWash>().isDone)
         sendHeroes(peer);
 });
 
-// --- commands for developers: give one hero or all heroes this level and these stars
+// --- commands for developers: give the lord one hero or all heroes, with the chosen level and stars
 
-constexpr int64_t kFirstUid = 8000000;  // uids of new heroes; those in the data files are different
+constexpr int64_t kFirstUid = 8000000;  // plus the hero id: uid of a new hero
 
 void raise(Peer& peer, int heroId, int64_t level, int64_t stars) {
     auto& all = *stateOf(peer).list.mutable_hero_list();
@@ -82,6 +82,8 @@ const Command allHeroes("heroes", [](Peer& peer, int level, int stars) {
     }
     sendHeroes(peer);
 });
+
+// --- reset of a hero
 
 const Rule reset([](Peer& peer, const msg::msgc10416& request, msg::msgs10416& reply) {
     msg::msghero& hero = needHero(peer, request.card_id());

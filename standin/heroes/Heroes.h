@@ -22,15 +22,14 @@ void addHeroes(Peer& peer, const std::vector<int>& heroIds);
 
 constexpr int pieceOf(int heroId) { return heroId + 10000; }
 
-// --- Functions for rules about a single hero. The rule changes the hero directly, and then sends him in the reply or
-// with pushHero().
+// --- a single hero; a rule that changes him directly can send him with pushHero()
 
 inline constexpr int kNoHero = 10401;
 // Returns the hero. Refuses the request if the lord doesn't have him.
 msg::msghero& needHero(Peer& peer, int64_t uid);
 void pushHero(Peer& peer, const msg::msghero& hero);
-// Returns the awakened troop that the hero leads, or null.
 struct ArmDetailsConfig;
+// Returns the awakened troop that the hero leads, or null.
 const ArmDetailsConfig* armOf(const msg::msghero& hero);
 // Returns the price of one soldier of the hero's troop type.
 int soldierPriceOf(const msg::msghero& hero);
@@ -49,9 +48,9 @@ void setAt(List& positions, List& values, int64_t pos, int64_t value) {
 }
 
 // The part of a feature in the reset of a hero. The function runs before the hero loses his growth. It returns the
-// items that the lord gets back, and takes off items that the hero can't keep:
+// items that the lord gets back. It can also take off items that the hero can't keep. An example:
 //
-//   const HeroReset training([](Peer&, const msg::msghero& hero) { return trainingCostOf(hero); });
+//   const HeroReset growth([](Peer&, const msg::msghero& hero) { return costOf(hero); });
 struct HeroReset {
     using Work = std::function<ItemCounts(Peer&, const msg::msghero&)>;
     explicit HeroReset(Work work);

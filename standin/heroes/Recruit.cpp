@@ -29,7 +29,7 @@ enum Draw {
 };
 constexpr int kFullFortune = 500, kSureDraw = 5, kMaxAtOnce = 10;
 constexpr int64_t kFreeEvery = 2 * kDaySeconds;
-constexpr int kFirstPack = 1015;  // item id of the first card pack; the number of the country is added
+constexpr int kFirstPack = 1015;  // plus the number of the country: item id of a card pack
 
 struct Recruiting {
     msg::msgs11800 counters;
@@ -59,8 +59,8 @@ msg::msgs11800& countersOf(Peer& peer) {
 // Returns a random hero of the country. Common and special draws have different weights. A sure draw returns a hero of
 // at least quality 5: heroes of this quality have equal chances, better ones are drawn by their weight.
 int draw(int country, bool isSpecial, bool isSure) {
-    constexpr int kBest = 5;                  // quality
-    std::vector<std::pair<int, int>> heroes;  // weight and hero type
+    constexpr int kBest = 5;                  // lowest quality of a sure draw
+    std::vector<std::pair<int, int>> heroes;  // weight and hero id
     int sum = 0;
     for (const CardRecruitConfig& row : CardRecruitConfig::rows()) {
         const HeroConfig* hero = HeroConfig::find(row.id);
@@ -90,7 +90,7 @@ void drawInto(Peer& peer, Reply& reply, int country, int type) {
     ItemCounts pieces;
     constexpr int kLineUp = 6;
     for (int i = 0; i < count; ++i) {
-        // Lords with fewer than six heroes get only new heroes, no fragments.
+        // Until the lord has six heroes, he gets only new ones and no fragments.
         const bool lacksSoldiers = std::ssize(heroesOf(peer)) + std::ssize(added) < kLineUp;
         const bool isSure = isSpecial && counters.buy_time() + 1 >= kSureDraw;
         if (isSpecial) counters.set_buy_time(isSure ? 0 : counters.buy_time() + 1);
@@ -133,7 +133,7 @@ void checkCountry(Peer& peer, int country) {
         refuse(kConditionNotMet);
 }
 
-// With a membership, the first multiple special draw of the day is cheaper.
+// A membership card can make the first multiple special draw of the day cheaper.
 int pay(Peer& peer, int type) {
     auto [item, price] = RecruitPriceConfig::find(type)->price;
     if (type == kMultiSpecial && serverDay(countersOf(peer).five_refresh_time()) != serverDayNow())
@@ -172,7 +172,7 @@ const Rule pack([](Peer& peer, const msg::msgc11803& request, msg::msgs11803& re
     msg::msgs11800& counters = countersOf(peer);
     if (counters.favours() < kFullFortune) refuse(kConditionNotMet);
     if (!CountryConfig::find(request.country_id()))
-        // Only an unknown country is refused. A country that isn't open for draws yet is allowed.
+        // The country needn't be open for draws.
         refuse(kConditionNotMet);
     counters.set_favours(0);
     reply.set_drop_id(kFirstPack + request.country_id());

@@ -2,5 +2,5 @@
 
 #include "Server.h"
 
-int saintLevelOf(Peer& peer);     // the lord's saint level
-int saintLevelBy(int64_t power);  // the level for this fight power of the strongest heroes
+int saintLevelOf(Peer& peer);
+int saintLevelBy(int64_t power);  // the saint level that this fight power reaches

@@ -11,14 +11,15 @@
 #include "proto/hero2.pb.h"
 
 // The passive skills of heroes: learning them from skill books, transferring them to another hero, and their slots. The
-// server sends the changed hero and bag before the reply.
+// server sends the changed bag and heroes before the reply. When slots are closed, it sends only the bag, and the
+// client updates the hero itself.
 
 namespace {
 
 constexpr int kCannotLearn = 10418, kCannotOpen = 10419, kSlotClosed = 10426, kNothingToClose = 10437;
 
 struct SkillScore {
-    int64_t score = 0;  // rises when a new skill replaces an advanced one
+    int64_t score = 0;  // rises when a new skill replaces an advanced (高级) or unique (无双) one
     SAVED_AS("SkillScore", score);
 };
 

@@ -34,8 +34,8 @@ int cardOf(Peer& peer, int64_t uid) {
     return item && TacticsConfig::find(static_cast<int>(item->type_id())) ? static_cast<int>(item->type_id()) : 0;
 }
 
-// Puts the items into the hero's slots. Refuses the request if another hero wears one of them, if two have the same
-// type, or if a slot is closed.
+// Puts the items into the hero's slots. Refuses the request if he can't wear them, for example because another hero
+// wears one of them, because two have the same type, or because a slot is closed.
 void wear(Peer& peer, msg::msghero& hero, const std::array<int64_t, kSlots>& uids) {
     const std::array<int64_t, kSlots> worn = tacticsOf(hero).items;
     if (hero.quality() < Quality::kBlue) refuse(kNotWearable);
@@ -99,7 +99,7 @@ const Rule strengthen([](Peer& peer, const msg::msgc14804& request, msg::msgs148
     for (const int each : tactics.levels) reply.add_pos_level(each);
 });
 
-// The hero's tactics items return to the bag.
+// The hero's tactics items return to the bag, and the lord gets the price of the strengthening back.
 const HeroReset reset([](Peer& peer, const msg::msghero& hero) {
     for (const int64_t uid : hero.tactics_info().tactics_id_list()) wearItem(peer, uid, 0);
     const auto spent = TacticsWorth::getAllStrengthenCost(tacticsOf(hero), static_cast<int>(hero.quality()));

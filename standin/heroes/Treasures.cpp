@@ -24,8 +24,7 @@ const msg::msgbagitem& treasureOf(Peer& peer, int64_t uid) {
 
 bool isLordBelow(Peer& peer, int level) { return attrOf(peer, PlayerAttr::level) < level; }
 
-// The lord's level that opens wearing treasures. The rules for their growth check the level that the next step
-// requires.
+// The lord's level at which heroes can wear treasures.
 const LevelRequirement opening([] { return argOf("fabao_open_level"); }, {10438});
 
 // If the lord's level doesn't allow all requested levels, the treasure rises as far as possible, and the lord pays only

@@ -14,7 +14,7 @@ protected:
         command("relics 3 0");
     }
     msg::msgs14900 relics() { return get<msg::msgs14900, msg::msgc14900>(); }
-    // Returns the share of soldiers that a hero has left, or -1.
+    // Returns the share of soldiers that a hero has left, or -1 if the server's reply doesn't contain him.
     double hp(int heroId) {
         const msg::msgs14900 state = relics();
         for (const msg::msg_card_info& card : state.card_info()) {
@@ -35,7 +35,7 @@ protected:
     std::string use(int itemId, int64_t target = 0) {
         return ask<msg::msgc14903>("item_id: " + std::to_string(itemId) + " target: " + std::to_string(target));
     }
-    // Defeats the first level and puts an event of this kind on it.
+    // Defeats the first guard of the third chapter and puts an event of this kind in his place.
     void leave(int kind, int turn = 0) {
         command("relics 3 1");
         command("relic_event " + std::to_string(kind) + " " + std::to_string(turn));
@@ -47,8 +47,8 @@ protected:
 }  // namespace
 
 TEST_F(ExpeditionRulesTest, SoldierLossesAreKeptBetweenExpeditionFights) {
-    EXPECT_EQ(fight(10001, 0), "err_code: 14903");   // the boss comes after the other levels
-    EXPECT_EQ(fight(10001, 21), "err_code: 14906");  // belongs to another chapter
+    EXPECT_EQ(fight(10001, 0), "err_code: 14903");   // the boss comes after the other guards
+    EXPECT_EQ(fight(10001, 21), "err_code: 14906");  // this guard belongs to another chapter
     command("relic_hero 10005 100");
     fight(10005, 31);  // the hero is far too weak
     EXPECT_EQ(hp(10005), 0);
@@ -84,8 +84,8 @@ TEST_F(ExpeditionRulesTest, NextChapterRequiresDefeatedBossOrItem) {
     setItems(9014, 2);
     EXPECT_EQ(use(9014), "item_id: 9014");
     EXPECT_EQ(relics().chapter_info().chapter_index(), 5);
-    EXPECT_EQ(use(9014), "err_code: 14905");  // only once per round
-    pass(7 * 86400);                          // a round lasts a week
+    EXPECT_EQ(use(9014), "err_code: 14905");  // this item can be used once a week
+    pass(7 * 86400);                          // the expedition starts again each week
     EXPECT_EQ(relics().chapter_info().chapter_index(), 1);
     EXPECT_EQ(relics().item_use_info_size(), 0);
 }
@@ -183,7 +183,7 @@ TEST_F(ExpeditionRulesTest, HermitsGiftArrivesByMailWhenChapterOrWeekEnds) {
     EXPECT_EQ(lettersBrought("奖励补发", 9011), 1);
     pass(7 * 86400);
     EXPECT_EQ(lettersBrought("奖励补发", 9011), 1) << "the gift should arrive only once";
-    meetHermit();  // the first hermit of another week
+    meetHermit();  // another hermit, in the second week
     pass(7 * 86400);
     EXPECT_EQ(lettersBrought("奖励补发", 9011), 2);
 }

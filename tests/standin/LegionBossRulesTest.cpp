@@ -89,7 +89,7 @@ TEST_F(LegionBossRulesTest, LegionBossKeepsLossesAndEachHeroFightsOnce) {
     EXPECT_EQ(ask<msg::msgc12159>("chapter_id: 1"), "err_code: 12209");
 }
 
-// The boss can't get back soldiers that he has lost in an earlier fight, neither by healing nor by rage.
+// The boss can't get back soldiers that he has lost in an earlier fight, for example by healing.
 TEST_F(LegionBossRulesTest, LegionBossNeverGainsSoldiersInFight) {
     std::erase_if(legion().members, [](const auto& one) { return findComputerLord(one.first); });
     command("opened 200");
@@ -105,7 +105,7 @@ TEST_F(LegionBossRulesTest, LegionBossNeverGainsSoldiersInFight) {
     }
 }
 
-// The skills are 控制 and 群体治疗.
+// The client describes these two enemies with 控制 and 群体治疗.
 TEST_F(LegionBossRulesTest, LegionBossesUseTheirDescribedSkills) {
     std::erase_if(legion().members, [](const auto& one) { return findComputerLord(one.first); });
     command("opened 200");
@@ -142,7 +142,7 @@ TEST_F(LegionBossRulesTest, ComputerMembersLeaveEnemiesForPlayer) {
               0);
 }
 
-// If the player is absent, he only misses his own rewards.
+// The computer-controlled members also play when the player does nothing.
 TEST_F(LegionBossRulesTest, ComputerMembersOpenChapterFightAndDraw) {
     command("post 5");
     legion().members.begin()->second.post = LegionPost::kLeader;

@@ -15,7 +15,7 @@
 #include "proto/TeamFight.pb.h"
 
 TEST_F(StandinTest, DrillGroundRewardsPlayerAfterJointFight) {
-    // The drill ground opens at level 18.
+    // This campaign opens at level 18.
     EXPECT_EQ(ask<msg::msgc12501>("copy_id: 1 copy_level: 1"), "err_code: 12501");
     command("level 30");
     // The first difficulty must be completed before the second.
@@ -76,7 +76,8 @@ TEST_F(StandinTest, BothPlayersInRoomGetRewards) {
     EXPECT_GT(countOf(player, Item::gold), gold) << "the reward should arrive before the player can close the game";
     EXPECT_GT(countOf(other, Item::gold), others);
 
-    // The other player leaves and doesn't return. Requests of his legion or of a war must not keep him in the room.
+    // The other player leaves and doesn't return. The server still runs rules for him, see asPlayer(). This must not
+    // keep him in the room.
     other.leave();
     for (int second = 0; second < 40; ++second) {
         asPlayer(100002, [](Peer&) {});
@@ -274,7 +275,7 @@ TEST_F(StandinTest, SpareItemsForPermanentLookArePaidInDiamonds) {
         ask<msg::msgc10603>("id: " + std::to_string(uidOf(player, item)) + " num: " + std::to_string(count));
         return countOf(player, Item::diamond);
     };
-    EXPECT_EQ(useAll(kForOneDay, 2), 0);  // two days
+    EXPECT_EQ(useAll(kForOneDay, 2), 0);  // each of the two items gives one day
     EXPECT_EQ(useAll(kTower, 2), 300);
     EXPECT_EQ(useAll(kTower, 1), 600);
 }

@@ -132,6 +132,6 @@ TEST_F(SkillRulesTest, SlotResetReturnsPriceOfEmptySlots) {
     giveItems(player, {{pieceOf(10002), 10}});
     open(kZhang, 2);
     ask<msg::msgc10437>("card_id: 7002");
-    EXPECT_EQ(countOf(player, kAnyPiece), any + 80);            // ten fragments return eight universal fragments each
-    EXPECT_EQ(countOf(player, Item::diamond), diamonds - 100);  // only the first reset is free
+    EXPECT_EQ(countOf(player, kAnyPiece), any + 80);  // each of the ten fragments returns eight universal ones
+    EXPECT_EQ(countOf(player, Item::diamond), diamonds - 100);  // the second reset isn't free
 }

@@ -11,7 +11,8 @@
 #include "Metadatas/Table.h"
 #include "heroes/Heroes.h"
 
-// Every item that something costs must have a source that doesn't require real money.
+// Every item that something costs must have a source that doesn't require real money. Items must also be available in
+// the places that their texts name.
 
 namespace {
 
@@ -80,13 +81,14 @@ Trade tradeOf(const std::string& table, const Json& row) {
         else if (value.is_array() && kind == Column::kCost)
             collect(value, trade.costs);
     }
-    // In these two tables, the id of the row is the item that it makes, or the item before it.
+    // These tables have no column for the item that they make. It is the id of the row or, for equipment, the next id.
     if (table == "RefinementItemAttributeConfig") collect(row["id"], trade.gains);
     if (table == "EquipConfig" && !trade.costs.empty()) collect(row["id"].get<int>() + 1, trade.gains);
     return trade;
 }
 
-// Returns the trades by table, without the tables of items and heroes and those that no code reads.
+// Returns the trades by table. Leaves out the tables of items, random rewards and heroes, and a table that no code
+// reads.
 std::map<std::string, std::vector<Trade>> allTrades() {
     static const std::set<std::string> others{"ItemConfig", "DropConfig", "HeroConfig", "MonarchLevelUpConfig"};
     std::map<std::string, std::vector<Trade>> trades;
@@ -106,8 +108,8 @@ TEST(SourcesTest, EveryRequiredItemHasFreeSource) {
                                          "PushGiftConfig",      "FirstPayConfig",      "TotalPayConfig",
                                          "LimitRechargeConfig", "ContinuousPayConfig", "GroupRechargeConfig",
                                          "MonthlyCardConfig",   "InvestmentPlanConfig"};
-    // Rules of the server give these items: stamina and orders recover, merchants have their own goods, and heroes come
-    // as fragments.
+    // The server's code gives or sells these items, for example stamina, which recovers with time, and the fragments of
+    // heroes.
     Items owned{103, 302, 306, 345, 289, 290, 291};
     for (const HeroConfig& hero : HeroConfig::rows()) owned.insert(pieceOf(hero.id));
     std::vector<Trade> trades;
@@ -131,7 +133,8 @@ TEST(SourcesTest, EveryRequiredItemHasFreeSource) {
         }
     }
     EXPECT_GT(asked.size(), 300u);
-    for (const int sample : {16001, 20201, 49001}) asked.erase(sample);  // items that only tests use
+    // No table gives these items. Lords of the developers' account have them from the beginning.
+    for (const int sample : {16001, 20201, 49001}) asked.erase(sample);
     for (const auto& [item, table] : asked)
         EXPECT_TRUE(owned.contains(item)) << item << " " << ItemConfig::find(item)->name << ", for " << table;
 }

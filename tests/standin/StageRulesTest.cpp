@@ -10,7 +10,7 @@ TEST_F(StandinTest, StageRequiresPreviousStageAndCostsStamina) {
     EXPECT_EQ(received().front(), "msgs10201");
     EXPECT_EQ(received()[received().size() - 2], "msgs10700");  // the server sends the new stars before the result
     EXPECT_FALSE(has(ask<msg::msgc10701>("copy_id: 2"), "err_code"));
-    // A single hero loses and gets no reward.
+    // A single hero loses, so the next stage stays locked.
     ask<msg::msgc10702>("card_list: 0 card_list: 7012 card_list: 0 card_list: 0 card_list: 0 card_list: 0");
     const std::string lost = ask<msg::msgc10701>("copy_id: 3");
     EXPECT_TRUE(has(lost, "win: false")) << lost.substr(0, 200);
@@ -35,7 +35,7 @@ TEST_F(StandinTest, EliteStagesHaveTheirOwnStarsAndAttempts) {
     command("stages 1004 3");
     EXPECT_FALSE(has(ask<msg::msgc10710>("stage_id: 4"), "err_code"));
     EXPECT_TRUE(has(ask<msg::msgc10710>("stage_id: 4"), "err_code: 10711"));
-    // An elite stage also requires its stage in the normal campaign.
+    // An elite stage is locked as long as its stage in the normal campaign is locked.
     EXPECT_TRUE(has(ask<msg::msgc10708>("copy_id: 5"), "err_code: 10713"));
     EXPECT_TRUE(has(ask<msg::msgc10706>("stage_id: 3"), "times: 1"));
 }

@@ -9,7 +9,7 @@
 #include "proto/Chat.pb.h"
 
 StandinTest::StandinTest() {
-    Clock::freeze(Clock::now());  // only pass() moves the time forward, so the speed of the machine doesn't matter
+    Clock::freeze(Clock::now());  // the time doesn't pass by itself, so the speed of the machine doesn't matter
     World::instance().states = {};
     World::instance().makeRepeatable();
     static const auto atStart = allLegions();

@@ -15,13 +15,13 @@ TEST_F(StandinTest, TacticsRequestsCheckSlotsAndTakePrices) {
     const auto wear = [&](int64_t card, int pos) {
         return ask<msg::msgc14801>("item_uid: " + std::to_string(card) + " " + hero + " pos: " + std::to_string(pos));
     };
-    EXPECT_EQ(wear(spear, 5), "err_code: 14801");  // the fifth slot opens at level 65
+    EXPECT_EQ(wear(spear, 5), "err_code: 14801");  // the fifth slot opens at hero level 65
     EXPECT_FALSE(has(wear(spear, 1), "err_code"));
     EXPECT_EQ(countOf(player, kSpear), 2);
     EXPECT_EQ(wear(uidOf(player, kSpear), 2), "err_code: 14801");
     EXPECT_FALSE(has(wear(sabre, 2), "err_code"));
 
-    // A star costs another item and insight. Strengthening has a price for each slot.
+    // A star costs another item of the same kind, and insight (演武心得).
     const int64_t insight = countOf(player, kInsight);
     command("give 337 10");
     EXPECT_FALSE(has(ask<msg::msgc14803>("item_id: " + std::to_string(spear)), "err_code"));

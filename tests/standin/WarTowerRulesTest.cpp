@@ -14,11 +14,11 @@ class WarTowerRulesTest : public StandinTest {};
 TEST_F(WarTowerRulesTest, CampFightRequiresAllowedLineUpsAndAttempts) {
     command("level 56");
     command("heroes 40 8");
-    // The camps must be defeated in order.
+    // A difficulty of a daily copy is locked until the previous one is passed.
     EXPECT_EQ(ask<msg::msgc12901>("id: 53 " + cards("card_list1")), "err_code: 10713");
     command("copies 2");
     EXPECT_EQ(ask<msg::msgc12902>("id: 53"), "err_code: 12506");
-    // This camp allows two line-ups.
+    // This difficulty allows two line-ups.
     EXPECT_EQ(ask<msg::msgc12901>("id: 53 " + cards("card_list3")), "err_code: 10713");
     EXPECT_EQ(ask<msg::msgc12901>("id: 53 " + cards("card_list1") + cards("card_list2", 5)), "err_code: 12254");
     ask<msg::msgc12901>("id: 53 " + cards("card_list1") + cards("card_list2", 6));

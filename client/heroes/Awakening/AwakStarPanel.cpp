@@ -16,8 +16,8 @@
 #include "Util/Number.h"
 #include "platform/Widgets.h"
 
-// A star position (星位) in a hero's awakening. An attempt to raise its level can fail. The player can pay more for a
-// better chance.
+// The dialog that raises the level of a star position (星位) in a hero's awakening. An attempt can fail. The player can
+// pay more for a better chance.
 class AwakStarPanel : public Dialog, public HeroObserver {
 public:
     struct Args {
@@ -41,7 +41,7 @@ private:
     }
     bool isFull() const { return level() >= HeroAwak::getStarMaxLevel(m_starId); }
     const ParagraphLevelConfig& next() const;
-    // The chance that the player has chosen: the lowest possible one and a number of steps.
+    // The chance that the player has chosen: the lowest possible chance plus the chosen steps.
     double chance() const { return std::min(1.0, next().probability + m_steps * kStep); }
     int stepsTo(double chance) const;
     RewardList costs() const;

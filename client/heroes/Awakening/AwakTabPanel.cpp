@@ -14,7 +14,8 @@
 #include "platform/ScrollView.h"
 #include "platform/Widgets.h"
 
-// The constellation of one stage of a hero's awakening (觉醒), with the levels of the stars and their bonuses.
+// The dialog for a hero's awakening (觉醒). It shows one stage at a time: its stars, and the bonuses that the stage
+// gives.
 class AwakTabPanel : public Dialog, public HeroObserver {
 public:
     struct Args {
@@ -61,7 +62,7 @@ void AwakTabPanel::initNode() {
         g_scene->openDialog("AwakeInfoPanel", {{"heroId", m_heroId}, {"showAwake", true}});
     };
     need("info").onTap(openInfo);
-    // The ScrollView handles taps itself, so it needs a handler of its own.
+    // Taps on the ScrollView don't reach the handler of `info`, so the ScrollView needs its own.
     need<ScrollView>("info.attrs")
         .getInner()
         .setTouch({.onEnded = [openInfo](const Touch&) { openInfo(); }, .isScale = false});
@@ -104,7 +105,7 @@ void AwakTabPanel::refresh() {
 }
 
 void AwakTabPanel::refreshPerfection() {
-    constexpr int kDots = 9;  // the tenth one is the button that awakens the stage
+    constexpr int kDots = 9;  // the button `awake` takes the place of a tenth dot
     const bool isAwakened = hero().getAwakeData().isAwakened(m_stage);
     const auto [share, steps] = hero().getAwake().calculationPerFect(hero().getAwakeData(), m_stage);
     for (size_t i = 0; Node* line = find("step" + std::to_string(i + 1)); ++i) {

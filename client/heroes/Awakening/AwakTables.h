@@ -14,7 +14,7 @@ struct AwakeConfig : Table<AwakeConfig> {
     std::vector<int> paragraph_array;  // ids of its star positions
     ItemPairs need_item, awake_reback_item;
     AttrPairs arg, awake_skill_arg;                  // what the awakening of the stage gives
-    std::string awake_skill_title, awake_skill_des;  // description of awake_skill_arg
+    std::string awake_skill_title, awake_skill_des;  // the special effect in words; see getAwakeTitle()
     std::vector<double> perfect;                     // shares of all star levels that give a bonus
     AttrPairs perfect_arg;                           // the bonus for each of these shares
     FIELDS(id, stage, hero_id, name, awake_level, stage_count_name, stage_name, paragraph_array, need_item,
@@ -31,7 +31,7 @@ struct ParagraphConfig : Table<ParagraphConfig> {
     FIELDS(id, name, maxlevel, unlock_Paragraphlevel);
 };
 
-// A level of a star position: its attributes, and the price of an attempt to reach it.
+// A level of a star position: its attributes, and the price of an attempt with a chance of 100 %.
 struct ParagraphLevelConfig : Table<ParagraphLevelConfig> {
     int id = 0, hero_id = 0, paragraph = 0, paragraph_level = 0;
     AttrPairs arg;

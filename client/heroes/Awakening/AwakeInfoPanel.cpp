@@ -7,7 +7,7 @@
 #include "NodeUI.h"
 #include "platform/Label.h"
 
-// All attributes that one stage of awakening gives.
+// A stage in AwakeInfoPanel: its stars, all attributes that it gives, and its special effect.
 class AwakeInfoItemView : public NodeUI {
 public:
     struct Args {

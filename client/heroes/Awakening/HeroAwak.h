@@ -16,14 +16,14 @@ class msgcardwakestar;
 // The awakening (觉醒) of one type of hero, as the tables define it. The client and the development server both use
 // this class.
 //
-// A hero has three stages, which he awakens in order. A stage consists of several star positions with levels. At
-// certain shares of all star levels, the stage gives a bonus. When all stars have their highest level, the stage can be
-// awakened.
+// A hero has three stages, which he awakens in order. A stage consists of several star positions with levels. When the
+// sum of these levels reaches certain percentages of the highest possible sum, the stage gives bonuses. When all star
+// positions have their highest level, the stage can be awakened.
 class HeroAwak {
 public:
     using Items = std::map<int, int64_t>;
 
-    // The result has no stages if the hero can't awaken.
+    // Returns the awakening of a type of hero. For a hero who can't awaken, it has no stages.
     static const HeroAwak& of(int heroId);
 
     const AwakeConfig* getParagraphInfor(int stage) const;  // null if the hero has no such stage
@@ -32,7 +32,7 @@ public:
     // Returns the highest level if the stage is awakened, even if `data` contains a lower one.
     int getStarLevel(const AwakeData& data, int stage, int starId) const;
 
-    // The attributes of all levels of a star position, from 1 to `level`.
+    // Returns the sum of the attributes that a star position gives at the levels from 1 to `level`.
     AttributeMap getStarAccumulateAttr(int starId, int level) const;
     // The attributes of a stage whose stars all have their highest level. getParagraphData() also contains what the
     // awakening itself gives.

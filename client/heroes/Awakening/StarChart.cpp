@@ -18,7 +18,7 @@ const Layout::NewElement starChartElement("StarChart", [](LayoutElement& e) {
     return chart;
 });
 
-constexpr float kThread = 100;  // width of the picture for a line between two stars
+constexpr float kThread = 100;  // length of the line in the pictures `thread` and `thread-off`
 }  // namespace
 
 std::vector<StarChart::Star> StarChart::starsOf(const Hero& hero, int stage) {

@@ -25,7 +25,7 @@ public:
 
     StarChart();
     void show(int stage, const std::vector<Star>& stars);
-    // Called when a star is tapped. `place` counts from 1.
+    // The handler is called when a star is tapped. `place` counts from 1.
     void setHandler(std::function<void(int place)> handler) { m_handler = std::move(handler); }
     // Shows a star in its node. The node must have the layout of the stars in a chart.
     static void showStar(const Node& node, const Star& star);

@@ -9,7 +9,7 @@ class GameBeast;
 class Sprite;
 
 // A panel of a folding screen with the picture of a mythical beast (神兽), 278 x 334. The beast can extend over the
-// frame. A strip at the bottom, 44 high, is free for its level and stars. In layouts:
+// frame. The bottom of the panel is free for the beast's level and stars. In layouts:
 //   <BeastLeaf name="leaf" size="1.14"/>
 class BeastLeaf : public Node {
 public:
@@ -20,7 +20,7 @@ public:
     };
     explicit BeastLeaf(float size = 1);
     void setSide(Side side);  // position in a folding screen with three panels
-    // Null shows an empty panel. A beast that the player doesn't own is darkened and can't extend over the frame.
+    // Null shows an empty panel. If `isOwned` is false, the beast is darkened and can't extend over the frame.
     void show(const GameBeast* beast, bool isOwned = true);
     // Moves the panel's background into `ground`. If several panels do this, each beast can extend over the
     // neighbouring panels.

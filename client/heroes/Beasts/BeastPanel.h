@@ -24,7 +24,7 @@ protected:
     // Changes nothing if there is no beast.
     void refresh();
 
-    // Shows the beast's level, attributes, skill and description in the node `about`.
+    // Fills the node `about` with this level and these attributes, and with the beast's skill and description.
     void showAbout(const GameBeast& beast, int level, const std::vector<std::string>& attributes);
 
     int m_page;

@@ -31,8 +31,7 @@ struct MythicalAnimalsAttributeConfig : Table<MythicalAnimalsAttributeConfig> {
            star_up, passive_skill, anger, ratio, attribute, action, effect, exhibition, book_offset);
 };
 
-// The levels of beasts. The progress bar uses `exp` in the row of the current level. Whether the beast can rise depends
-// on the row of the next level.
+// The levels of beasts. The experience that fills the progress bar is `exp` times the beast's exp_coefficient.
 struct MythicalAnimalsExpConfig : Table<MythicalAnimalsExpConfig> {
     int id = 0;          // the level
     int need_level = 0;  // lord level that the beast's level requires

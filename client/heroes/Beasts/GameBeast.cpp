@@ -62,7 +62,7 @@ AttributeMap GameBeast::getConverAttr() const { return BeastWorth::forHeroes(m_c
 
 std::vector<std::string> GameBeast::getAttrStr(std::optional<int> level, std::optional<int> starLv,
                                                bool withAnger) const {
-    constexpr size_t kWidest = 4;  // characters of the longest attribute name
+    constexpr size_t kWidest = 4;  // characters of the longest attribute name that a beast has
     const AttributeMap attrs = getAttr(level, starLv);
     std::vector<int> order;
     for (const auto& [attrId, base, growth] : m_config.attribute) order.push_back(attrId);

@@ -47,10 +47,10 @@ public:
     const std::string& getName() const { return m_config.name; }
     const std::string& getDesc() const { return m_config.introduction; }
     std::string getAnim() const { return figureOf(getId(), m_config.path); }
-    // Colours of its background, see BeastLeaf.
+    // Colours of the beast's background, see BeastLeaf.
     std::string getTones() const { return "Beast" + std::to_string(getId()); }
-    // Returns `shared`, a figure that several kinds of beasts use. If its file doesn't exist, returns a figure for this
-    // kind only.
+    // Returns `shared`, the name of a figure in the table. If its file doesn't exist, returns the name of a figure that
+    // only this kind of beast uses.
     static std::string figureOf(int beastId, const std::string& shared);
     std::string getNamePic() const { return "Icons/Animals/" + m_config.name_picture + ".png"; }
     int getQuality() const;
@@ -63,7 +63,7 @@ public:
     AttributeMap getAttr(std::optional<int> level = {}, std::optional<int> starLv = {},
                          bool notOtherAttr = false) const;
     AttributeMap getConverAttr() const;  // what each hero gets while the beast is deployed
-    // The attributes as lines of text with aligned values. The anger is the last line.
+    // The attributes as lines of text with aligned values. `withAnger` adds the anger as the last line.
     std::vector<std::string> getAttrStr(std::optional<int> level = {}, std::optional<int> starLv = {},
                                         bool withAnger = true) const;
     std::string getCustomDescs() const;  // a line for each star with its bonus

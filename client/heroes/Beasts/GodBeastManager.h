@@ -21,7 +21,7 @@ enum class GodBeastManagerTabType {
 };
 
 struct GodBeastObserver {
-    virtual void onGetInfor() {}                       // the server has sent all beasts
+    virtual void onGetInfor() {}                       // the server has sent the player's beasts
     virtual void onGetUpdateBeast(int /*beastId*/) {}  // the server has sent the beast's values; they can be unchanged
     virtual void onGetUpLv(int /*beastId*/) {}         // the level or the stars have risen
     virtual void onGetModifyBeast(int /*beastId*/) {}  // the beast has a new position; 0: a position is now empty
@@ -36,7 +36,7 @@ class GodBeastManager : public BaseModel<GodBeastObserver>, public Singleton<God
 public:
     GodBeastManager();
 
-    // These two requests only load data. They don't block touches.
+    // onGetInforRequest() and onGetUpdateBeastRequest() only load data. They don't block touches.
     void onGetInforRequest();
     void onGetUpdateBeastRequest(int beastId);
     void onGetUpLvRequest(int beastId);
@@ -45,7 +45,7 @@ public:
     void onGetMadeBeastRequest(int beastId);
 
     const GameBeast* getBeast(int beastId) const;                           // null if the id is not a beast
-    const std::vector<int>& getAllHaveBeastsId() const { return m_owned; }  // in the order of the server
+    const std::vector<int>& getAllHaveBeastsId() const { return m_owned; }  // in the order of the server, new ones last
     std::vector<int> getAllHaveBeastsIdWithSort() const;                    // the best first
     bool isHaveBeast(int beastId) const;
     bool isGotHero(int beastId) const { return isHaveBeast(beastId); }
@@ -61,10 +61,10 @@ public:
     static std::vector<std::pair<int, int>> getLvUpNeed();
     static int64_t getMyAllExp();        // experience that the bag's items for beast levels give
     AttributeMap getCurentAtrr() const;  // what the deployed beasts give to each hero
-    // True if the player can raise the level (or the stars) of a deployed beast.
+    // True if the player can raise the level (or the stars) of a deployed beast now.
     bool isHaveRed(GodBeastManagerTabType type = GodBeastManagerTabType::kLv) const;
 
-    // Removes the beasts from a line-up, which is a list of type ids or of cards in a battle report.
+    // Removes the beasts from a line-up, which is a list of type ids or of messages with the field card_type.
     template <class List>
     std::vector<typename List::value_type> removeListBeastId(const List& cards) const {
         std::vector<typename List::value_type> heroes;

@@ -25,7 +25,8 @@ private:
     std::function<void()> m_onClick;
 };
 
-// The collection of all mythical beasts (神兽图鉴). Those that the player doesn't own are dark.
+// The collection of mythical beasts (神兽图鉴). It shows the kinds that have `exhibition` in the table. Those that the
+// player doesn't own are dark.
 class MythicalAnimalsBookPanel : public Dialog {
 public:
     MythicalAnimalsBookPanel() { fileName = "MenuScene/NodeUI/MythicalAnimalsBook"; }

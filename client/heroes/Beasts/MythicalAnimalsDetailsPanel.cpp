@@ -1,7 +1,7 @@
 #include "Beasts/BeastPanel.h"
 
-// A page of the collection (神兽图鉴). It shows the initial attributes of a kind of beast, but the stars of the
-// player's own beast.
+// The dialog for a beast in the collection (神兽图鉴). It shows the attributes of this kind of beast at level 1 without
+// stars. Speed, skill and star bonuses depend on the stars of the player's own beast.
 class MythicalAnimalsDetailsPanel : public BeastPanel {
 public:
     struct Args {

@@ -6,7 +6,7 @@
 #include "platform/Sprite.h"
 #include "platform/Theme.h"
 
-// Announces a new beast. The first tap skips the animation, the next one closes the dialog.
+// Announces a new beast. A tap during the animation skips it. A tap after the animation closes the dialog.
 class MythicalAnimalsGetPanel : public Dialog {
 public:
     struct Args {

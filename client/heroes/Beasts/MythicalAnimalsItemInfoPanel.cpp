@@ -4,8 +4,7 @@
 #include "Util/NodeUtil.h"
 #include "platform/Widgets.h"
 
-// The beast at a position. If another beast takes the position, the dialog shows this beast. While the position is
-// empty, the buttons for level and stars do nothing.
+// The dialog for the beast at a position. If the player replaces the beast, the dialog shows the new one.
 class MythicalAnimalsItemInfoPanel : public BeastPanel {
 public:
     struct Args {

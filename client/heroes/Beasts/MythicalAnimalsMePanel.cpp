@@ -23,8 +23,8 @@ public:
     }
 };
 
-// The fragments of a beast. If there are enough and the player doesn't own the beast yet, the button makes it.
-// Otherwise the button opens the shop.
+// The fragments of a beast. If there are enough and the player doesn't own the beast yet, the button makes the beast.
+// Otherwise the button opens the shops (StoreMainPanel).
 class BeastPiecesRow : public BeastRow {
 public:
     void setModel(const DepotManager::ItemPtr& pieces) {

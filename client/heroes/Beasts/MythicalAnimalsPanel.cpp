@@ -37,7 +37,8 @@ private:
     const int m_pos;
 };
 
-// The main dialog for mythical beasts (神兽). It shows the deployed beasts and has buttons for everything else.
+// The main dialog for mythical beasts (神兽). It shows the deployed beasts, and has buttons for the player's beasts,
+// the collection, the bonuses and the shop.
 class MythicalAnimalsPanel : public Dialog, public GodBeastObserver {
 public:
     MythicalAnimalsPanel() { fileName = "MenuScene/NodeUI/MythicalAnimals"; }
@@ -122,7 +123,8 @@ void MythicalAnimalsPanel::initNode() {
     refreshNextStep();
 }
 
-// If a beast can still be deployed, this is the next useful step. So the button "我的神兽" isn't the primary one.
+// While the player can deploy a beast, the button "我的神兽" isn't the primary one, because deploying is the next
+// useful step.
 void MythicalAnimalsPanel::refreshNextStep() {
     need<Button>("my").setKind(GodBeastManager::instance().canDeploy() ? Button::Kind::Secondary
                                                                        : Button::Kind::Primary);

@@ -68,7 +68,7 @@ bool ArrayManager::hasArrayActivation() const {
     return false;
 }
 
-// ---------------------------------------------------------------- requests
+// ---------------------------------------------------------------- requests and replies
 
 void ArrayManager::onGetArrayInfoRequest() { Socket::instance().send(msg::msgc13600()); }
 

@@ -17,7 +17,8 @@ protected:
     ~ArrayObserver() = default;
 };
 
-// The country arrays (阵法): achievements of all heroes of a country, which make these heroes stronger.
+// The country arrays (阵法). When enough heroes of a country reach a goal, the player can activate an achievement,
+// which strengthens all heroes of this country.
 class ArrayManager : public BaseModel<ArrayObserver>, public Singleton<ArrayManager> {
 public:
     ArrayManager();
@@ -29,7 +30,8 @@ public:
         int count = 0;
     };
     static Condition getConditionState(const GameArrayData::Achievement& achievement);
-    // The next achievement of each type. Achievements that need a higher lord level are left out.
+    // The next achievement of each type, or the last one if all are activated. Achievements that need a higher lord
+    // level are left out.
     std::vector<const GameArrayData::Achievement*> getSoulItemList(int country) const;
     bool canActivate(const GameArrayData::Achievement& achievement) const;
     bool hasArrayActivation(int country) const;

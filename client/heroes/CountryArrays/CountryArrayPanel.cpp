@@ -95,7 +95,7 @@ private:
     void refreshStages();
 
     int m_country = Country::kShuGuo;
-    Vec m_tapped;                     // where the player has tapped for the last activation
+    Vec m_tapped;                     // centre of the button for the last activation
     std::map<int, int> m_soulsOnWay;  // souls by country whose animation hasn't reached the counter yet
 };
 REGISTER_DIALOG(CountryArrayPanel, "Awake.CountryArrayPanel");
@@ -166,7 +166,7 @@ void CountryArrayPanel::refreshStages() {
     }
 }
 
-// The new souls fly from the button to the counter.
+// A light flies from the button to the counter of the souls. The counter then includes the new souls.
 void CountryArrayPanel::onActivationArray(int id) {
     const auto* achievement = GameArrayData::Achievement::find(id);
     if (!achievement || achievement->country != m_country) return refresh();

@@ -5,7 +5,8 @@
 #include "Serialize.h"
 #include "platform/Label.h"
 
-// The resonance of the four country arrays (增幅): its bonuses, and what each array lacks for the next level.
+// The resonance of the four country arrays (增幅): its bonuses, and the souls that each array has and needs for the
+// next level.
 class CountryArrayResonatePanel : public Dialog {
 public:
     CountryArrayResonatePanel() { fileName = "MenuScene/NodeUI/CountryArrayResonate"; }

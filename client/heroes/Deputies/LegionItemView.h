@@ -15,7 +15,7 @@ public:
     explicit LegionItemView(Args args);
     void setModel(int heroId);
     int getHeroId() const { return m_heroId; }
-    void showFlag();  // shows why a recommended hero isn't available
+    void showFlag();  // marks a recommended hero who is missing or not free, for example in the line-up
     // The handlers receive the type of the hero.
     void setCancelHandler(std::function<void(int)> handler);
     void setSelectHandler(std::function<void(int)> handler);

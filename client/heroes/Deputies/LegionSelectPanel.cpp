@@ -39,8 +39,8 @@ void LegionSelectPanel::initNode() {
     observe(GameStageManager::instance());
 }
 
-// Called when the line-up has changed. If a hero has left it to become a deputy, select() checks the other conditions
-// again, because they may have changed.
+// Called when the line-up has changed. If a hero has left the line-up to become the deputy, select() continues with
+// him.
 void LegionSelectPanel::onEmbattleHeros() {
     if (const int deputyId = std::exchange(m_leaving, 0)) select(deputyId, true);
 }
@@ -48,7 +48,7 @@ void LegionSelectPanel::onEmbattleHeros() {
 void LegionSelectPanel::select(int deputyId, bool isSure) {
     HeroManager& heroes = HeroManager::instance();
     const Hero* hero = heroes.getHero(m_args.heroId);
-    // If the hero is the deputy at this position already, there is nothing to change.
+    // If the selected hero is already the deputy at this position, there is nothing to change.
     if (hero->getDeputyWithPos()[static_cast<size_t>(m_args.pos - 1)] == deputyId) return close();
     const HeroCheck check = hero->isCanAddDeputy(deputyId);
     const bool isInLineUp = !check && std::string_view(check.error) == HeroError::kInStageEmbattle;

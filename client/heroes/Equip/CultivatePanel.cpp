@@ -155,7 +155,7 @@ void CultivatePanel::onGrown(int64_t) {
         showHeroes();
     else
         showBag();
-    refreshTab();  // the item may be one of the tab's materials
+    refreshTab();  // the item may be the chosen one, or a material in the tab
 }
 
 // ---------------------------------------------------------------- the tabs

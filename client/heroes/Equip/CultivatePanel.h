@@ -17,7 +17,7 @@ public:
         hero = 1,
         backpack = 2
     };
-    int64_t getChosenUid() const { return m_choice.uid; }  // 0 if nothing is chosen
+    int64_t getChosenUid() const { return m_choice.uid; }  // 0 if no item is chosen
     void onEquipChanged(int heroId) override;
 
 protected:
@@ -48,11 +48,11 @@ protected:
     // opens with an empty slot.
     virtual void openChooser(int heroId, int pos) = 0;
     virtual void takeOff(int heroId, int pos) = 0;
-    // Called when the items of the chosen hero have changed. `slot` is the chosen slot with its current item. Returns
-    // the new choice.
+    // Returns the new choice after a change of the chosen hero's items. `slot` is the chosen slot with its current
+    // item.
     virtual Choice followed(Choice slot) const { return slot; }
     virtual bool mayOpen(int /*page*/) { return true; }
-    virtual bool canGrow(int64_t /*uid*/) const { return true; }  // true if the open page can improve the item
+    virtual bool canGrow(int64_t /*uid*/) const { return true; }  // if false, the open page can't improve the item
     virtual int getPageOfNewList() const { return m_page; }
 
     // Derived classes can set m_choice before they call this function.
@@ -62,9 +62,9 @@ protected:
 
     Choice slotOf(int heroId, int pos) const;
     void choose(Choice choice);
-    Choice getFirst() const;  // prefers an item of a hero that the open page can improve
+    Choice getFirst() const;  // in the list of heroes, prefers an item for which canGrow() is true
     void loadHeroes();        // loads the order of the heroes, which stays the same until the next call
-    // These two functions return the list that they show.
+    // showHeroes(), showBag() and refreshLists() return the list that they show.
     RankPageListLayer& showHeroes();
     RankPageListLayer& showBag();
     RankPageListLayer& refreshLists();
@@ -78,7 +78,7 @@ protected:
 
 private:
     void showList(List list);
-    int placeOfChoice() const;  // in the list that is shown; 0: it isn't there
+    int placeOfChoice() const;  // place of the choice in the visible list, from 1; 0: it isn't there
     void tapSlot(int heroId, int pos);
 
     const std::vector<Page> m_pages;

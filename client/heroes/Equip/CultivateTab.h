@@ -21,7 +21,8 @@ protected:
     static RewardList listOf(const std::map<int, int64_t>& costs);
     // Returns true if the player has all these items. Otherwise a tip names a missing one.
     static bool canPay(const RewardList& costs);
-    // A level of an item and the next one, with their attributes. `next` is 0 at the highest level.
+    // The current level of an item and the one that the tab offers, with their attributes. `next` is 0 at the highest
+    // level.
     struct Step {
         int quality = 0, level = 0, next = 0;
         bool isLordBelow = false;  // the next level requires a higher lord level

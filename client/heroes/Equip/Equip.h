@@ -16,7 +16,7 @@ class EquipItemModel;
 enum class EquipCalcMode {
     kNone,      // the attributes at the current strengthening (强化)
     kStrength,  // the attributes at another strengthening
-    kAscend,    // the attributes after the next ascent (升阶); empty if there is none
+    kAscend,    // the attributes of the next id in EquipConfig, for the ascent (升阶); empty if the id is unknown
     kWash       // all attributes, including those of level and washing (洗炼)
 };
 
@@ -57,7 +57,8 @@ public:
     int getClearTotalLevel() const;  // the sum of the stars of all washed attributes
 
     bool canReborn() const;
-    // The items that the player gets back when he recycles the piece (重生). `washExp` is the experience in washing.
+    // The items that the player gets back when the piece is reset (重生). `washExp` is the piece's total experience in
+    // washing.
     std::map<int, int64_t> getRebornReturn(int washExp) const;
 
 private:

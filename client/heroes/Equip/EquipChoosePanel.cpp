@@ -48,7 +48,7 @@ PropChoosePanel::Args argsOf(const EquipChoosePanel::Args& args) {
     };
     return {.checkHandler = isOffered,
             .compare = args.uids ? inOrder : DepotManager::Order(FabaoUtil::equipmentAndFabaoSortFunc),
-            .spaceX = 32,  // the names and values below the cells are wider than the cells
+            .spaceX = 32,
             .fileName = "GameScene/NodeUI/EquipChooseList",
             .selectHandler = select};
 }

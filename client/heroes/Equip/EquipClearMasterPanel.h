@@ -3,7 +3,8 @@
 #include "Dialog.h"
 #include "Equip/EquipManager.h"
 
-// The bonuses for all equipment of a hero together: 强化大师 for the strengthening and 洗炼大师 for the washed stars.
+// The bonuses for all equipment of a hero together: 强化共鸣 for the strengthening and 洗炼共鸣 for the washed stars.
+// The buttons that open the dialog are called 强化大师 and 洗炼大师.
 class EquipClearMasterPanel : public Dialog, public EquipObserver {
 public:
     struct Args {

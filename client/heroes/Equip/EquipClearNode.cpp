@@ -37,7 +37,7 @@ void EquipClearNode::show(const Equip& equip) {
     const auto* row = EquipmentQualityConfig::find(equip.getQuality());
     need("costs").setVisible(row != nullptr);
     if (row) showCosts(need("costs"), rewardsOf(row->cost));
-    // The server's data about the last piece is still valid. For another piece it has to be requested.
+    // Requests the data about washing when another piece is chosen.
     if (equip.getUid() != m_uid) {
         m_uid = equip.getUid();
         m_selected = 1;
@@ -101,10 +101,10 @@ void EquipClearNode::showState(State state) {
     constexpr float kUpper = 308, kLower = 372;
     const Equip* equip = getEquip();
     m_state = state;
-    // Until the server replies, this node still shows the values of another piece.
+    // The node `master` is hidden while the washing level of the chosen piece is unknown.
     need("master").setVisible(state != State::kUnknown && equip && equip->isWashable());
-    // The costs move to the place of the button, and the buttons "keep" and "cancel" to the place of the costs. So a
-    // double tap on "wash" can't keep or reject the result.
+    // The costs move to the place of the button "wash", because the buttons "keep" and "cancel" appear where the costs
+    // were. So a double tap on "wash" can't keep or reject the result.
     need("costs").setPlacement({.left = 16, .right = 16, .top = state == State::kAnswer ? kLower : kUpper});
     need("clearbutton").setVisible(state == State::kWash);
     const auto starsOf = [](int washId) {

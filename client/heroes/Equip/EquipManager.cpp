@@ -60,7 +60,8 @@ std::vector<int64_t> EquipManager::getEquipUnWeared(int wearPos) const {
 
 void EquipManager::take(const msg::msgbagitem& record) {
     const bool isOther = ItemUtil::getType(static_cast<int>(record.type_id())) != ItemCommonType::kEquip;
-    if (isOther && !record.has_type_id() && record.num() > 0) return;  // a removed item may come without its type
+    // A record without the item type is ignored, unless it removes the item.
+    if (isOther && !record.has_type_id() && record.num() > 0) return;
     const int64_t uid = record.id();
     if (isOther || record.num() <= 0) {
         if (m_equips.erase(uid)) notifyObservers(&EquipObserver::onRemoveEquip, uid);
@@ -129,7 +130,7 @@ void EquipManager::onEquipUpLevelReply(const msg::msgs10445& reply) {
     notifyObservers(&EquipObserver::onEquipUpLevel, reply.item_id());
 }
 
-// ---------------------------------------------------------------- washing
+// ---------------------------------------------------------------- washing and bonuses
 
 void EquipManager::onReqSeeEquipClearData(int64_t uid, Look look) {
     const Equip* equip = getEquip(uid);

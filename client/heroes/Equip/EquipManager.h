@@ -24,12 +24,12 @@ enum class EquipMasterType {
 };
 
 struct EquipObserver {
-    // A piece was added, changed or removed, whichever message has reported this.
+    // Called when a message about the bag has added, changed or removed a piece.
     virtual void onAddEquip(int64_t /*uid*/) {}
     virtual void onUpdateEquip(int64_t /*uid*/) {}
     virtual void onRemoveEquip(int64_t /*uid*/) {}
 
-    // The reply to an action of the player. Views use these functions for tips, sounds and effects.
+    // The reply to an action of the player.
     virtual void onStrengthLevel(int64_t /*uid*/, bool /*succeeded*/) {}
     virtual void onEquipUpgradeQuality(int64_t /*uid*/) {}
     virtual void onEquipUpLevel(int64_t /*uid*/) {}
@@ -56,7 +56,7 @@ public:
     EquipManager();
     Equip* getEquip(int64_t uid) const;  // null if the player doesn't own the piece
     const std::map<int64_t, std::unique_ptr<Equip>>& getEquips() const { return m_equips; }
-    int getStrengthLvOf(const Hero& hero) const;  // the sum for all his equipment
+    int getStrengthLvOf(const Hero& hero) const;  // sum of the strengthening levels of his equipment
     // The bag's items for the equipment that no hero wears.
     std::vector<std::shared_ptr<EquipItemModel>> getEquipItemList() const;
     // The uids of the equipment that no hero wears, the best first. `wearPos` selects a slot, 0 means all slots.

@@ -54,7 +54,7 @@ void EquipStrengthNode::show(const Equip& equip) {
     need<Label>("growth.lucky.caption").setString(Serialize::text(isSure ? "equip_luck_full" : "equip_luck"));
     const float luck = row->max_times > 0 ? 100.f * float(equip.getProgress()) / float(row->max_times) : 0;
     auto& bar = need<ProgressBar>("growth.lucky.completionbar");
-    // The bar is only animated after an attempt, not when another piece is chosen.
+    // The bar isn't animated when another piece is chosen.
     if (m_shownUid != equip.getUid()) bar.setPercent(luck);
     bar.runTo(luck);
     m_shownUid = equip.getUid();

@@ -3,7 +3,8 @@
 #include "Equip/EquipTabNode.h"
 #include "TabGroup.h"
 
-// The tab for strengthening (强化). An attempt can fail, but each failure adds luck for the next attempt.
+// The tab for strengthening (强化). An attempt can fail. Each failure adds luck (幸运值), and when the luck is full,
+// the next attempt succeeds.
 class EquipStrengthNode : public EquipTabNode {
 public:
     explicit EquipStrengthNode(CultivatePanel& panel)

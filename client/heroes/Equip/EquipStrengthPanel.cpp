@@ -19,7 +19,7 @@
 REGISTER_DIALOG(EquipStrengthPanel, "Equip.EquipStrengthPanel");
 
 namespace {
-constexpr const char* kSubTabs[] = {"Strength", "Ascend", "Clear", "UpLevel"};  // by EquipSubTabType
+constexpr const char* kSubTabs[] = {"Strength", "Ascend", "Clear", "UpLevel"};  // in the order of EquipSubTabType
 
 bool isClearOpen() { return GamePlayer::instance().getLevel() >= HeroUtil::ClearOpenLevel; }
 
@@ -72,8 +72,6 @@ void EquipStrengthPanel::initNode() {
         need("tep" + std::to_string(i))
             .need("suo")
             .setVisible(i == static_cast<int>(EquipSubTabType::Clear) && !isClearOpen());
-    // The panel must observe the managers before its tabs do. Then the lists are redrawn before the tabs show their
-    // effects.
     observe(EquipManager::instance());
     observe(HeroManager::instance());
     if (m_list == List::backpack) {

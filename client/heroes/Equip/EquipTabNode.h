@@ -19,6 +19,6 @@ protected:
     // Shows the piece with its strengthening and level in an item cell. `equipId` replaces its picture.
     void showCell(const char* name, const Equip& equip, int equipId = 0);
     // Opens the bonuses for all equipment of the hero who wears the piece. If no hero wears it, shows the text
-    // `unwornKey`.
+    // `unwornKey` instead. If the lord's level is too low for these bonuses, shows the required level.
     void openMaster(EquipMasterType type, const char* unwornKey);
 };

@@ -41,7 +41,8 @@ struct EquipUpConfig : EquipLevelTable<EquipUpConfig> {
     int id = 0;
     int player_level = 0;  // lord level that the step requires
     int max_times = 0;     // luck at which an attempt always succeeds
-    ItemPairs returns;     // what the player gets back when he recycles the piece (重生)
+    // What the player gets back for this and all earlier steps if a piece is reset (重生) or used as material.
+    ItemPairs returns;
     ItemPairs cost1, cost2, cost3;
     double ratio1 = 0, ratio2 = 0, ratio3 = 0;
     int luck1 = 0, luck2 = 0, luck3 = 0;
@@ -82,18 +83,19 @@ struct AffinationMasterConfig : Table<AffinationMasterConfig> {
 struct EquipmentQualityConfig : Table<EquipmentQualityConfig> {
     int id = 0, exp = 1;
     ItemPairs cost;     // price of one washing
-    ItemPairs returns;  // items that recycling (重生) returns for each `exp` of experience, rounded up
+    ItemPairs returns;  // what a reset returns for each `exp` of experience, rounded up
     FIELDS(id, exp, cost, named("return_item", returns));
 };
 
-// The attributes that washing can give. The rows of one slot and attribute follow each other, sorted by stars.
+// The attributes that washing can give. The rows of one `equip_type` and attribute follow each other, sorted by stars.
 struct FoundationAttributeConfig : Table<FoundationAttributeConfig> {
     int id = 0, equip_type = 0, star_level = 0, attribute_type = 0;
     int weight = 0;  // weight in the server's random choice
     double attribute_value = 0;
     std::string attribute_desc;
     FIELDS(id, equip_type, star_level, attribute_type, weight, attribute_value, attribute_desc);
-    const FoundationAttributeConfig& getBest() const;  // the row with the most stars for the same slot and attribute
+    // Returns the row with the most stars for the same `equip_type` and attribute.
+    const FoundationAttributeConfig& getBest() const;
 };
 
 // The number of open washing slots at each strengthening level.
@@ -109,8 +111,9 @@ struct AffinationFactorConfig : Table<AffinationFactorConfig> {
 struct AffinationStoreConfig : Table<AffinationStoreConfig> {
     int id = 0;
     ItemPairs reward;
-    int price = 0, discount = 10;  // in diamonds; 10 means the full price
-    int limit_frequency = 0;       // purchases per day; 0: no limit
+    // `price` is in diamonds and already contains the discount. A `discount` of 8 means 80 % of the full price.
+    int price = 0, discount = 10;
+    int limit_frequency = 0;  // purchases per day; 0: no limit
     FIELDS(id, reward, price, discount, limit_frequency);
 };
 

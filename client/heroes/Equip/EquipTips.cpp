@@ -75,7 +75,7 @@ void EquipTips::refresh() {
     name.setColorId("Q" + std::to_string(equip->getQuality()));
     need<Label>("equipdes").setString(equip->getConfig().desp);
 
-    // If the piece has more than two attributes, everything below them moves down.
+    // If the piece has more than two attributes, the level's attributes below them move down.
     constexpr float kLine = 27, kLevelTop = 208;
     const Equip::Attributes base = equip->getAddAttr();
     const float more = kLine * std::max(0.f, static_cast<float>(base.size()) - 2);
@@ -103,7 +103,7 @@ void EquipTips::refresh() {
     note.setString(getRefusal());
     need("clear").setVisible(hasSlots);
     showWashing(*equip);
-    // The dialog is lower if the piece has neither a level nor washing slots.
+    // The dialog is shorter if it shows neither attributes of a level nor washing slots.
     constexpr float kHeight = 440, kLess = 136;
     m_csNode->setContentSize(
         {m_csNode->getContentSize().width, isUpgraded || hasSlots ? kHeight : kHeight - kLess + more});

@@ -32,7 +32,7 @@ protected:
 
 private:
     void tap(int pos) { m_handlers.tap(m_info.heroId, pos); }
-    void tapHero();  // called after a tap beside the slots; chooses the first item that he wears
+    void tapHero();  // a tap beside the slots chooses his first item, unless one of his slots is chosen already
 
     const std::vector<const char*> m_slots;
     const Handlers m_handlers;

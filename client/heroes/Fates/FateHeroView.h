@@ -5,7 +5,7 @@
 #include "Fates/HeroFate.h"
 #include "View.h"
 
-// The icon of a fate's condition: a hero, a troop type, or an item that the owner of the fate wears.
+// The icon of a fate's condition: a hero, a troop type, or an item that the owner of the fate must wear.
 class FateHeroView : public View {
 public:
     void init() override;

@@ -26,7 +26,7 @@ static const RedDot tabDot({.node = "HeroPanel.teb5", .events = {hero_panel_chan
                             }});
 static const FeatureUpgrade fateStep(FunctionOpenId::kFate, [] { return HeroSteps::isAnyStrongest(hasStep); });
 
-// A fate with the icons of its conditions. The button shows whether the fate can be activated or raised.
+// A fate with the icons of its conditions. The button opens FateInfoPanel.
 class FateInfoListItem : public NodeView {
 public:
     FateInfoListItem() { fileName = "MenuScene/NodeUI/HeroFatalismItem"; }

@@ -14,8 +14,8 @@ namespace FateWorth {
 // FateHeroType, FateEquipType and so on.
 using Growth = std::array<int64_t, 3>;
 
-// The progress of everything that fates can require. The functions return nothing if the lord doesn't have the hero,
-// the troop type or the item.
+// The progress of everything that fates can require. The functions return nothing if the hero or the item is missing. A
+// locked troop type has the phase 0.
 class Holdings {
 public:
     virtual std::optional<Growth> ofHero(int heroId) const = 0;
@@ -28,7 +28,7 @@ protected:
     ~Holdings() = default;
 };
 
-// Returns the value that the condition is about, or -1 if the lord doesn't have the hero, the troop type or the item.
+// Returns the value that the condition is about, or -1 if the hero or the item is missing.
 inline int64_t valueOf(const ConditionNewConfig& condition, const Holdings& holdings) {
     const int id = condition.type_id;
     const std::optional<Growth> growth = condition.type == FateCondType::kHero      ? holdings.ofHero(id)

@@ -25,7 +25,7 @@ const std::string& FateCondition::getName() const {
 
 namespace {
 
-// Returns the progress of the player's heroes, as the conditions of fates need it.
+// The progress of the player's heroes, troops and items, as the conditions of fates need it.
 class HeroHoldings final : public FateWorth::Holdings {
 public:
     explicit HeroHoldings(int ownerId) : m_owner(gotHero(ownerId)) {}

@@ -8,7 +8,7 @@
 class Hero;
 
 // A condition of a fate (宿命). It is about a hero, or about a troop type or an item of the fate's owner. The functions
-// always use the current state of the heroes.
+// use the current state of the heroes.
 class FateCondition {
 public:
     FateCondition(const ConditionNewConfig& config, int ownerId) : m_config(&config), m_ownerId(ownerId) {}
@@ -18,7 +18,7 @@ public:
     bool isItemType() const { return checkType(FateCondType::kEquip) || checkType(FateCondType::kFabao); }
     // Returns the hero that the condition names. If it is about a troop type or an item, returns the owner of the fate.
     const Hero* getHero() const;
-    const std::string& getName() const;  // name of the hero, the equipment or the treasure
+    const std::string& getName() const;  // name of the item, or of the hero that getHero() returns
     // Returns -1 if the player doesn't own the hero, or if the owner of the fate doesn't wear the item. Returns 0 for a
     // locked troop type.
     int getValue() const;
@@ -31,8 +31,8 @@ private:
     int m_ownerId;
 };
 
-// A fate (宿命) of a hero at its current level. It raises one of his attributes. Its level depends on other heroes, on
-// his troops or on the items that he wears.
+// A fate (宿命) of a hero at its current level. It raises one of his attributes. The player can raise its level when
+// the conditions are met.
 class HeroFate {
 public:
     HeroFate(const FatalismNewConfig& config, int heroId, int level)

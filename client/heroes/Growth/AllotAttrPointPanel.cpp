@@ -188,7 +188,7 @@ void HeroSetCollocationPanel::initNode() {
     refresh();
 }
 
-// Points that are taken from one row have to be given to another one.
+// Points that are taken from a row must be distributed again before the player can save.
 void HeroSetCollocationPanel::move(int row, int points) {
     int& weight = m_args.weights[static_cast<size_t>(row)];
     if (weight + points < 0 || m_free - points < 0) return;

@@ -40,7 +40,7 @@ private:
     bool m_isAsking = false;
 };
 
-// Changes the recommended distribution (推荐加点设置).
+// Changes the recommended distribution (推荐加点设置) until AllotAttrPointPanel closes.
 class HeroSetCollocationPanel : public Dialog {
 public:
     struct Args {
@@ -56,5 +56,5 @@ private:
     void move(int row, int points);
     void refresh();
     Args m_args;
-    int m_free = 0;  // points that were taken from a row and must be given to another one
+    int m_free = 0;  // points that were taken from a row and aren't distributed again yet
 };

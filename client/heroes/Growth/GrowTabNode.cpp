@@ -29,7 +29,7 @@ public:
     void setModel(int heroId) override;
 
     void onUnequippedFabaosChanged() override { refresh(); }
-    // The items for a level or a star can change without a change of the hero.
+    // The experience, stones and fragments for the next level or star can change while the hero stays the same.
     void itemUpdate(const RewardList&) override { refresh(); }
     void onPlayerAttrChanged(PlayerAttr attrId, int64_t, int64_t) override;
 
@@ -50,7 +50,7 @@ private:
     void openTreasure();
 
     int m_shown = 0;
-    bool m_isSame = false;  // the hero hasn't changed since the last display, so different values are marked as changes
+    bool m_isSame = false;  // the same hero is shown again, so values that have changed are marked
 };
 REGISTER_VIEW(GrowTabNode, "Hero.GrowTabNode");
 
@@ -161,8 +161,8 @@ void GrowTabNode::refreshStar(const Hero& hero) {
                                        held >= cost ? "A7" : "R0", held, cost));
 }
 
-// The primary button is the most useful step that is possible now: a star, then a level, then attribute points. Steps
-// that are impossible are grey.
+// Of the possible steps, the first one has the primary colour: stars or awakening, then a level, then attribute points.
+// The buttons for stars and levels are grey while their step is impossible.
 void GrowTabNode::refreshSteps(const Hero& hero) {
     const bool isTop = hero.getStarLv() >= HeroUtil::kMaxStarLv;
     const bool canRise = isTop ? hero.isAwaken() : hero.getStepLack() == Hero::StepLack::kNothing;

@@ -45,7 +45,7 @@ void PieceSwapPanel::refresh() {
     gained.initItem(m_rate.to);
     gained.setCustomCount(std::to_string(m_count));
     need<Label>("changecount").setString(std::to_string(m_count));
-    const auto getRefusal = [this] {  // the fragments may have been used meanwhile
+    const auto getRefusal = [this] {
         const char* lack = max() <= 0 ? "_tooFew" : m_count <= 0 || m_count > max() ? "_choose" : nullptr;
         return lack ? Serialize::text(m_texts + lack) : "";
     };

@@ -3,7 +3,7 @@
 #include "Dialog.h"
 #include "Hero/HeroManager.h"
 
-// The dialog that resets a hero (武将重置). The player gets back the items that the hero has cost.
+// The dialog that resets a hero (武将重置). It shows the items that the player gets back.
 class ResetPanel : public Dialog, public HeroObserver {
 public:
     struct Args {

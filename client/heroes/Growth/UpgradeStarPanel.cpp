@@ -120,7 +120,7 @@ void UpgradeStarPanel::landStar(int star) {
         "landed");
 }
 
-// The dialog counts as open before the animation ends. Only touches outside have no effect until then.
+// The dialog counts as open before the animation ends, but a touch closes it only afterwards.
 void UpgradeStarPanel::runOpenAnimation() {
     onOpen();
     Layout::play(*m_csNode, "open", [this] { m_isReady = true; });

@@ -16,7 +16,7 @@ REGISTER_VIEW(AttrListNode, "Hero.AttrListNode");
 
 namespace {
 
-// In the order of the lines in the layout.
+// The attributes in the order of the list. The layout has a line for each of them.
 constexpr int kAttributes[] = {AttrType::kPhyAttack,
                                AttrType::kPhyDefence,
                                AttrType::kMagicAttack,

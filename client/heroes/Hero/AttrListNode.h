@@ -5,7 +5,8 @@
 
 class Button;
 
-// A list with all attributes of a hero, which can replace his card. It begins with the bonuses of his stars.
+// A list of a hero's attributes for battles, which can replace his card. Above the attributes are the bonuses of his
+// stars.
 class AttrListNode : public NodeView, public HeroObserver {
 public:
     struct Args {
@@ -15,8 +16,8 @@ public:
     void onEnter() override;
     void setModel(int heroId);
     void refresh();
-    // Switches between the node `card` of the holder and the list of attributes. The caption of the button says what
-    // the next tap shows. The list is created by the first call.
+    // Switches between the node `card` of the holder and the list of attributes, and changes the caption of the button.
+    // The list is created by the first call.
     static void turnCard(AttrListNode*& list, Node& holder, const char* card, Button& button, int heroId);
 
     void onValuesChanged(int heroId) override {

@@ -4,7 +4,7 @@
 #include <utility>
 #include <vector>
 
-// Attribute ids and values. All sources of bonuses for heroes use this type.
+// Attribute ids and values, for example the bonuses of a HeroSource.
 using AttributeMap = std::map<int, double>;
 
 // The attributes of a skill in a table. If an attribute occurs several times, only its last value counts.

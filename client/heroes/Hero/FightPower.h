@@ -2,8 +2,8 @@
 
 #include "Battle/AttrType.h"
 
-// Calculates the fight power (战力) from attributes. `a` returns the value of an attribute. `magicWeight` is a factor
-// for the stratagem attack, which depends on the hero.
+// Calculates the fight power (战力) from attributes. `a` returns the value of an attribute. `magicWeight` is the hero's
+// own factor for the stratagem attack.
 template <class Values>
 double fightPowerOf(const Values& a, double magicWeight = 1) {
     using namespace AttrType;

@@ -9,7 +9,7 @@ std::vector<Hero*> getFighters(const HeroManager::Selector& selector, size_t max
     if (selector) std::erase_if(heroes, [&selector](const Hero* hero) { return !selector(*hero); });
     max = std::min(max, heroes.size());
     // Stars, quality and id are only compared for heroes with equal fight power. This is faster, and the function is
-    // called after each change of fight power.
+    // called often.
     const auto rest = [](const Hero* hero) {
         return std::tuple(-hero->getStarLv(), -hero->getQuality(), hero->getId());
     };

@@ -9,8 +9,8 @@
 struct FetterConfig;
 struct RedFetterConfig;
 
-// A bond (羁绊) of a hero with other heroes. It makes him stronger while all of them are in the same line-up. The bonus
-// is calculated when the bond becomes active, and doesn't change afterwards.
+// A bond (羁绊) of a hero with other heroes. It makes him stronger while they are in the same line-up. The bonus is
+// calculated when the bond becomes active, and doesn't change while the bond is active.
 class GameFetter {
 public:
     GameFetter(int heroId, int id);
@@ -29,7 +29,7 @@ public:
 
     void addHero(int heroId) { addFetterWithHero({heroId}); }
     void removeHero(int heroId);
-    // Adds the heroes of a line-up. It doesn't remove any.
+    // Adds the heroes of a line-up who belong to the bond. It doesn't remove any.
     void addFetterWithHero(const std::vector<int>& heroIds);
     void reset();
 

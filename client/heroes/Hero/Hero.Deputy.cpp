@@ -48,7 +48,7 @@ HeroCheck Hero::isCanAddDeputy(int heroId) const {
     if (hero->isDeputy()) return {HeroError::kHaveBeDeputy};
     if (hero->isPrimary()) return {HeroError::kHaveBePrimary};
     if (hero->getQuality() > m_quality) return {HeroError::kQualityMoreBig};
-    // The second position opens after the first one.
+    // If the first position is locked, the second one is locked, too.
     if (!hasDeputyPos(DeputyPos::kPos1)) return {HeroError::kDeputyPos2Lock};
     // This has to be the last check: if it is the only obstacle, the player can remove the hero from the line-up.
     const auto& isInEmbattle = HeroManager::instance().answers().isInEmbattle;

@@ -1,4 +1,4 @@
-// Upgrades, equipment, attribute points and troops of a hero, and the price of all this.
+// Upgrades, equipment, attribute points and troops of a hero, and what the player gets back when he resets the hero.
 
 #include <algorithm>
 #include <limits>
@@ -124,7 +124,7 @@ bool Hero::hasWearEquip() const {
 
 void Hero::setEquip(const std::array<int64_t, 3>& uids) {
     const EquipManager& manager = EquipManager::instance();
-    // Each piece stores the hero who wears it. The bag's message about this may come later.
+    // Each piece stores the hero who wears it.
     for (const int64_t uid : m_equips) {
         Equip* equip = manager.getEquip(uid);
         if (m_isRegistered && equip && equip->getHeroUid() == m_uid) equip->setHeroUid(0);
@@ -256,7 +256,7 @@ int Hero::getRecruitCost() const {
     return std::max(awakened.hasAwake() ? awakened.getRecruitCost() : getCurSoilder()->getConfig().arms_cost, 1);
 }
 
-// --- costs
+// --- reset
 
 std::map<int, int64_t> Hero::getRebornReturn() const {
     std::map<int, int64_t> all;

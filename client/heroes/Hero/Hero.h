@@ -22,11 +22,11 @@ struct HeroConfig;
 struct QualityStarConfig;
 
 // A hero (武将): a row of HeroConfig with everything that the player has improved. HeroManager stores one registered
-// object for each type. All others are copies for previews, line-ups and opponents, and don't change equipment, skills
-// or other heroes.
+// object for each type. Other objects are copies, for example for previews. They don't change equipment, skills or
+// other heroes.
 //
-// The attributes come from many sources. They are always the sum of the current bonuses, no matter in which order the
-// bonuses were added or removed.
+// The attributes are the sum of bonuses from many sources. HeroAttrTest checks for most sources that the order of
+// changes doesn't matter.
 class Hero {
 public:
     // Creates a copy that isn't registered. If the table doesn't contain the type, logs an error and returns null.
@@ -34,11 +34,12 @@ public:
     Hero(const HeroConfig& config, bool isRegistered);
     ~Hero();
 
-    // Both functions replace the hero's state. init() doesn't apply the bonuses of other features, setHeroInfo() does.
+    // init() sets the hero's level, stars, quality, deputies and equipment. setHeroInfo() also sets his points, troops,
+    // skills and so on, and applies the bonuses of other features.
     void init(const HeroInfo& info);
     void setHeroInfo(const HeroInfo& card);
     HeroInfo getInfo() const;
-    // Sets the hero back to level 1. He keeps equipment, treasure, skills and runes.
+    // Sets the hero back to his initial level, stars and quality. He keeps equipment, treasure, skills and runes.
     void reset();
     bool isRegistered() const { return m_isRegistered; }
     // Returns true if something that views show has changed since the last call.
@@ -55,7 +56,9 @@ public:
     const std::vector<int>& getStarAttr() const;
     std::string getIcon() const;
     int getSkillId() const;
-    std::string getLegionName() const;  // named after the primary hero; empty if there is none
+    // The name of the group (军团) that a primary hero forms with his deputies, for example 《关羽军团》. Empty if the
+    // hero belongs to no group.
+    std::string getLegionName() const;
     bool isGot() const { return m_isGot; }
     void obtainHero() { m_isGot = true; }
     HeroState getState() const { return m_state; }
@@ -121,7 +124,7 @@ public:
     void reduceAttr(int attrId, double amount) { addAttr(attrId, -amount); }
     void addAttrs(const AttributeMap& attrs, bool keepsFightPower = false);
     void reduceAttrs(const AttributeMap& attrs, bool keepsFightPower = false);
-    // Returns what level, stars and quality alone give for one of the four base attributes.
+    // Returns the initial value of one of the four base attributes plus its growth by level, stars and quality.
     double getOriginalAttr(int attrId) const;
     double updateFightPower();
     int64_t getFightPower() const;
@@ -139,15 +142,14 @@ public:
     // Removes an item from the hero's slots: equipment, treasure or rune. The item itself doesn't change. Returns false
     // if he didn't wear it.
     bool takeOff(int64_t uid);
-    // updateEquip() is called when a worn piece has changed. updateEquipClear() only updates the bonuses for all
-    // equipment together.
+    // updateEquip() updates all bonuses of his equipment, updateEquipClear() only the bonuses for all pieces together.
     void updateEquip();
     void updateEquipClear();
     int64_t getFabaoUid(int pos = FabaoPos::kFirst) const { return pos == FabaoPos::kFirst ? m_fabao : 0; }
     bool isWearFabao(int pos = FabaoPos::kFirst) const { return getFabaoUid(pos) > 0; }
     void equipFabao(int pos, int64_t uid);
 
-    // --- deputies (副将): they don't fight, but add a share of their growth to the primary hero
+    // --- deputies (副将): they don't fight, but add a share of their base attributes to the primary hero
     int getDeputyCount() const { return (m_deputyHeros[0] > 0) + (m_deputyHeros[1] > 0); }
     const std::array<int, 2>& getDeputyWithPos() const { return m_deputyHeros; }
     std::vector<int> getDeputyHeros() const;
@@ -170,7 +172,7 @@ public:
     int getAllAttrPoint() const;
     int getLeftAttrPointCount() const { return getAttrPointCount() - getAllAttrPoint(); }
     void updateAttrPoint(const std::array<int, 4>& points);
-    // For dialogs that plan points. The attributes only change with updateAttrPoint().
+    // These functions only change the numbers of points. The attributes change with updateAttrPoint().
     void addAttrPoint(int attrId) { changeAttrPoint(attrId, 1); }
     void removeAttrPoint(int attrId) { changeAttrPoint(attrId, -1); }
 
@@ -186,7 +188,7 @@ public:
     void updateSoilderAttrPoint(int type, const std::array<int, 4>& points);
     void upgradeSolider(int type);
     void upgradeAwakeSolider(int type, int awakeForce);
-    void updateAllSoilderAttr();  // called when his troops or the barracks have changed
+    void updateAllSoilderAttr();  // updates all bonuses that depend on his troop type
 
     // --- bonds
     const std::map<int, std::unique_ptr<GameFetter>>& getFetters() const { return m_fetters; }
@@ -245,7 +247,7 @@ private:
 
     bool hasDeputyPos(int pos) const;
     void setPrimary(int heroId);
-    // These functions change both heroes of a link.
+    // leavePrimary(), removeDeputy() and addDeputy() also change the other hero of the link.
     void leavePrimary();
     void notifyPrimary();  // updates the primary hero when this deputy has grown
     void removeDeputy(size_t index);

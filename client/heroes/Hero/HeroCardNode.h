@@ -6,7 +6,7 @@
 
 class Hero;
 
-// The card of a hero in line-ups and lists, with name, country, level, stars and fight power. In a layout:
+// The card of a hero in line-ups and lists, with level, stars and fight power. In a layout:
 //   <HeroCard name="hero" id="10051" level="45" stars="3" power="286400"/>
 class HeroCardNode : public Node {
 public:

@@ -103,7 +103,8 @@ void showAttributeLines(Node& column, const std::vector<AttrText>& texts) {
 
 void showGains(const AttributeMap& before, const AttributeMap& now) {
     for (const auto& [attrId, value] : now) {
-        // Lists show whole numbers. An increase that isn't visible there would appear as a gain of 0.
+        // Lists show whole numbers, except for percentages. An increase that isn't visible there would appear as a gain
+        // of 0.
         const auto shown = [isPercent = isPercentAttr(attrId)](double amount) {
             return isPercent ? amount : static_cast<double>(Number::ceilOrFloor(amount, false));
         };

@@ -14,7 +14,7 @@ struct HeroConfig;
 
 // Functions that show heroes, skills and attributes, for all features.
 
-std::string getHeroIcon(int portrait);   // `portrait` is a hero type, or the icon in HeroConfig
+std::string getHeroIcon(int portrait);   // `portrait` is the picture's number, for example a hero type
 std::string getRedHeroIcon(int heroId);  // for a hero of the highest quality
 std::string getSkillIcon(int icon);
 
@@ -25,15 +25,15 @@ Theme::Person personOf(const HeroConfig& row, int quality = 0);
 // the card's picture is missing, because the substitute contains them), `level`, `text` (the fight power), `star1` to
 // `star5`, and `xingdian` with `light.dian1` to `light.dian3` (awakening).
 void showHeroCard(Node& card, const Hero& hero);
-void showStars(const Node& parent, int stars);  // shows the nodes `star1` to `star5`
-// Shows the hero's head and shoulders in the size of the sprite. If `quality` is 0, uses the one in HeroConfig.
+void showStars(const Node& parent, int stars);  // shows the first `stars` of the nodes `star1` to `star5`
+// Shows a picture of the hero's head in the size of the sprite. If `quality` is 0, uses the one in HeroConfig.
 void showHeroPortrait(Sprite& icon, int heroId, int quality = 0);
-// Shows a hero in an item cell. Without a final picture, his name is at the bottom.
+// Shows a hero in an item cell. Without a final picture, the drawn substitute contains his name.
 void showHeroCell(Sprite& icon, Sprite& frame, const HeroConfig& row, int quality = 0);
-// Shows the whole card in the size of the sprite. If `hasRows` is true, its lower half stays free for other nodes.
+// Shows the whole card in the size of the sprite. On a small card, `hasRows` leaves more space at the bottom for other
+// nodes.
 void showHeroPicture(Sprite& picture, const HeroConfig& row, int quality, bool hasRows = false);
-// A tap on the node opens RecruitHeroPanel, which shows the hero's skill, bonds and growth. For the pictures of heroes
-// whom the player doesn't own yet.
+// A tap on the node opens RecruitHeroPanel, which shows the hero's skill, bonds and growth.
 void introduceHeroOnTap(Node& node, int heroId);
 
 struct AttrText {
@@ -61,13 +61,14 @@ std::string getFetterStr(int fetterId, const char* nameColor);
 // the arrows `zuo` (previous) and `you` (next) of the panel.
 int turnToHero(const Node& panel, const std::vector<int>& list, int heroId, int step);
 
-// Returns the text for a feature that opens on a day of the lord or at a tier of the ranked match.
+// Returns the text for a feature that opens on a certain day or at a tier of the ranked match. Day 1 is the day on
+// which the lord was created.
 std::string getOpenStr(int day, int tier);
 
-// Shows a rising text for each attribute that has increased.
+// Shows a short message for each attribute that has increased.
 void showGains(const AttributeMap& before, const AttributeMap& now);
 
-// Fills a list with the names and the exact values of attributes.
+// Fills a list with the names and values of attributes. Percentages have two decimals.
 void showAttributes(Node& scrollView, const AttributeMap& attributes, const std::string& color = "A0");
 
 // Shows a flash over each row of a list of attributes, from `anchor` downwards. Ends the previous flash.

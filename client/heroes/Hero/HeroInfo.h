@@ -12,7 +12,7 @@
 #include "Tactics/HeroTactics.h"
 
 // The data from which a Hero is created. It comes from the server, from another hero, or contains only the few values
-// of a hero who is just shown. Arrays begin with position 1.
+// of a hero who is just shown. In the arrays, position 1 has the index 0.
 struct HeroInfo {
     int heroId = 0;  // the hero type
     int64_t uid = 0;

@@ -25,7 +25,7 @@ void HeroItemView::onEnter() {
     NodeView::onEnter();
     observe(HeroManager::instance());
     observe(DepotManager::instance());
-    listen(saint_change, &HeroItemView::followSteps);  // this can change which heroes are the strongest
+    listen(saint_change, &HeroItemView::followSteps);  // other heroes may be the strongest now
     listen(player_attr_changed, [this](const PlayerAttrChange& change) {
         if (change.attrId == PlayerAttr::reserveExp || change.attrId == PlayerAttr::level) followSteps();
     });
@@ -60,7 +60,8 @@ void HeroItemView::followSteps() {
     if (const Hero* hero = HeroManager::instance().getHero(m_heroId)) showNextStep(*hero);
 }
 
-// Shows whether the hero is a deputy, on patrol or on the world map.
+// Shows the hero's state, the city in which he is, and the name of the group (军团) that a primary hero forms with his
+// deputies.
 void HeroItemView::showPlace(const Hero& hero) {
     constexpr const char* kColors[] = {"", "New3", "A6", "A2", "New11"};  // by HeroState
     auto& state = need<Label>("state");

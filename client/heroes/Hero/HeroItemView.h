@@ -27,7 +27,8 @@ private:
     void showEquipment(const Hero& hero);
     void showPlace(const Hero& hero);
     void followSteps();
-    void showNextStep(const Hero& hero);  // shows an arrow if he can become stronger now
+    // Shows an arrow if the hero can get a phase or star, or if HeroSteps::wearsDot() is true. Deputies have no arrow.
+    void showNextStep(const Hero& hero);
 
     std::function<void(int)> m_onSelect;
     int m_heroId = 0;

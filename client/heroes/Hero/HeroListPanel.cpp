@@ -168,7 +168,7 @@ void HeroListPanel::onSaintHeroInfoChange(int64_t old, int64_t power) {
     ViewUtil::startCountUp(need<Label>("wusheng.number"), {.startNum = old, .endNum = power, .interval = 0.5f});
 }
 
-// On the home screen, the scene opens SaintUpgradePanel itself.
+// On the home screen, HomeUI also opens SaintUpgradePanel, so the dialog can be open already.
 void HeroListPanel::onUpgradeSaintLev() {
     refreshSaint();
     if (!g_scene->getDialog<SaintUpgradePanel>()) g_scene->openDialog<SaintUpgradePanel>();

@@ -8,7 +8,8 @@
 #include "Hero/HeroManager.h"
 #include "Queues/HeroListManager.h"
 
-// The list of the player's heroes (武将). It shows all heroes or one hero queue, and above them the saint level (武圣).
+// The list of the player's heroes (武将), with the saint level (武圣) above it. The player can choose a hero queue, and
+// whether the list contains deputies.
 class HeroListPanel : public Dialog, public HeroObserver, public HeroListObserver {
 public:
     HeroListPanel() { fileName = "GameScene/NodeUI/HeroList"; }
@@ -36,5 +37,5 @@ private:
     void showQueues(bool shown);
     void selectQueue(int index);
 
-    bool m_waitsForStates = false;  // true until the server has sent the places of the heroes; only on a world map
+    bool m_waitsForStates = false;  // true while the list waits for the server to send the heroes' states
 };

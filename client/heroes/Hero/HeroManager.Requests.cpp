@@ -182,7 +182,7 @@ bool HeroManager::obtainHero(const msg::msghero& card) {
 
 void HeroManager::listenToCards() {
     listen<msg::msgs10400>([this](const msg::msgs10400& reply) {
-        // Replies to requests of an earlier connection won't arrive any more.
+        // The server also sends this list after a new connection. Replies to earlier requests are lost then.
         m_isUpgrading = m_isTraining = m_isAskingSaint = false;
         for (const msg::msghero& card : reply.hero_list()) obtainHero(card);
         // Deputies come first, because a primary hero gets a share of their values.
@@ -220,7 +220,7 @@ void HeroManager::listenToCards() {
         }
         RewardList pieces;
         for (const msg::msgitemreward& item : push.item_list()) {
-            // The player has won a hero whom he already owns. He gets fragments instead.
+            // Fragments in this list mean that the player has won a hero whom he already owns.
             if (item.id() <= 20000 || item.id() >= 30000) continue;
             shown.push_back({item.id() - HeroUtil::pieceOf(0), true});
             if (item.num() > 0) pieces.emplace_back(item.id(), item.num());
@@ -382,7 +382,7 @@ void HeroManager::listenToStates() {
     listen<msg::msgs11100>([this](const msg::msgs11100& push) {
         for (const msg::msgcardstate& card : push.card_state_list()) setState(card.id(), card.state(), card.city_id());
     });
-    // The match or the war is over, so no hero is in a city any more.
+    // The match or the war is over for the player, so none of his heroes is in a city any more.
     const auto freeAll = [this] {
         for (const auto& [id, hero] : m_heroes) {
             hero->setState(HeroState::kInFree);

@@ -50,7 +50,8 @@ void HeroManager::onResetPsvSkillSlotRequest(int64_t heroUid) {
 void HeroManager::onGetHeroPsvScoreRequest() { Socket::instance().send(msg::msgc10444()); }
 
 void HeroManager::listenToSkills() {
-    // The server sends the changed hero and the bag before these replies.
+    // When a hero learns a skill, opens a slot or transfers his skills, the server sends the changed heroes before the
+    // reply. The handlers of these replies don't update them.
     onHeroReply(&msg::msgs10418::card_id, [this](Hero& hero, const msg::msgs10418& reply) {
         notifyObservers(&HeroObserver::onEquipPsvSkill, hero.getId(), reply.skill_pos());
         const PsvSkillSolt* solt = hero.getSoltByPos(reply.skill_pos());
@@ -129,7 +130,7 @@ void HeroManager::listenToSaint() {
 // --- awakening and fates
 
 void HeroManager::onGetCardAwakeInfoRequest(int64_t heroUid) {
-    // Views send this request when they open. It must not block touches.
+    // This request must not block touches, because GrowTabNode sends it when it opens.
     msg::msgc12300 request;
     request.set_card_id(heroUid);
     if (isOwned(getHeroByUid(heroUid))) Socket::instance().send(request);
@@ -218,7 +219,7 @@ void HeroManager::listenToRefinement() {
     listenReply<msg::msgs14200>([this](const msg::msgs14200& reply) {
         notifyObservers(&HeroObserver::onRefineMergeReply, static_cast<int>(reply.item_type_id()));
     });
-    // The other replies contain the new state of the hero's refinement.
+    // The replies to wearing and upgrading contain the new state of the hero's refinement.
     const auto takeAndTell = [this](void (HeroObserver::*method)(int)) {
         return [this, method](Hero& hero, const auto& reply) {
             if (reply.has_refinemen_info()) hero.updateRefine(RefineWorth::refineOf(reply.refinemen_info()));

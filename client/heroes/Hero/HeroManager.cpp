@@ -166,7 +166,7 @@ void HeroManager::updateAllSoilderAttr() {
 double HeroManager::getAttrKeyFightPower(const AttributeMap& attrs) {
     return fightPowerOf([&attrs](int id) {
         const auto found = attrs.find(id);
-        // The extra damage of critical hits doesn't count here.
+        // The bonus and the reduction of critical damage (暴击伤害) don't count here.
         const bool isBurst = id == AttrType::kBurstBonus || id == AttrType::kBurstRelief;
         return found == attrs.end() || isBurst ? 0 : found->second;
     });
@@ -242,7 +242,7 @@ void HeroManager::onDayPassNotify() {
 
 void HeroManager::onRefreshAfterLevelUp(const PlayerAttrChange& change) {
     if (change.attrId != PlayerAttr::level || change.old == change.value) return;
-    // At one of the lord's levels, the bonuses for all equipment together open.
+    // The bonuses for all equipment together open at the lord level MasterOpenLevel.
     for (const auto& [uid, hero] : m_byUid) hero->updateEquipClear();
     onGetSaintHeroInfoRequest();
 }

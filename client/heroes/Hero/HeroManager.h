@@ -20,19 +20,19 @@
 
 class TerrBuild;
 
-// If an event has an argument, it contains hero types.
+// The arguments of these events are hero types.
 inline constexpr Event<> array_change{"array_change"};
 inline constexpr Event<int> deputy_changed{"deputy_changed"};  // the argument is the primary hero
 inline constexpr Event<int> hero_equip_changed{"hero_equip_changed"};
 inline constexpr Event<> update_hero_state{"update_hero_state"};
 inline constexpr Event<std::vector<int>> add_hero{"add_hero"};
-// Sent after every change of the heroes, because it can change the saint power. The saint level and its boxes may have
-// changed, too.
+// Sent by calcSaintFightPower(), which is called after most changes of the heroes. The saint power, the saint level and
+// its boxes may have changed.
 inline constexpr Event<> saint_change{"saint_change"};
 
 struct HeroObserver {
-    // The hero's attributes, fight power or equipment have changed, for whatever reason. Views that show a hero use
-    // this function. Most of the others report a certain reply of the server.
+    // The hero's attributes, fight power or equipment have changed. Views that show a hero override this function. Most
+    // of the other functions report a certain reply of the server.
     virtual void onValuesChanged(int /*heroId*/) {}
     virtual void onHeroInfoChanged(int /*heroId*/) {}
     virtual void onAddHero(int /*heroId*/) {}
@@ -68,7 +68,7 @@ struct HeroObserver {
     virtual void onGetUpdateStarLevel(bool /*succeeded*/) {}
     virtual void onGetAwake() {}
     virtual void onGetForceAwake(int /*heroId*/) {}
-    // Called after the reply; fateId is 0 if the client doesn't know this fate of the hero.
+    // A fate has gained a level. `fateId` is 0 if the client doesn't know this fate of the hero.
     virtual void onActFateivate(int /*heroId*/, int /*fateId*/) {}
     virtual void onRefineMergeReply(int /*itemId*/) {}
     virtual void onRefineWearReply(int /*heroId*/) {}
@@ -82,8 +82,8 @@ protected:
     ~HeroObserver() = default;
 };
 
-// Stores the player's heroes and sends most requests about them. There is one Hero object for each hero type that the
-// client has used so far, even if the player doesn't own the hero.
+// Stores the player's heroes and sends most requests about them. There are also Hero objects for types that the player
+// doesn't own, because getHero() creates them.
 class HeroManager : public BaseModel<HeroObserver>, public Singleton<HeroManager> {
 public:
     HeroManager();
@@ -98,10 +98,10 @@ public:
     int getHeroGotCount() const { return static_cast<int>(m_byUid.size()); }
     const std::map<int, std::unique_ptr<Hero>>& getAllHero() const { return m_heroes; }
     std::vector<Hero*> getNotDeputyHeros() const;
-    // The player's heroes, sorted by quality and fight power.
     using Selector = std::function<bool(const Hero&)>;
+    // Returns the player's heroes, those with the highest quality first, and the stronger ones first within a quality.
     std::vector<Hero*> getAllHeroGotWithSort(const Selector& selector = nullptr) const;
-    std::vector<int> getHeroList(bool showsDeputies = true) const;  // types; each hero is followed by his deputies
+    std::vector<int> getHeroList(bool showsDeputies = true) const;  // types; deputies follow their primary hero
     bool isRedHero(int heroId);                                     // true for the highest quality
     static std::unique_ptr<GameFetter> createFetter(int heroId, int fetterId);
     HeroPsvSkill* getPsvSkill(int skillId);  // null if the id is not a passive skill
@@ -110,23 +110,23 @@ public:
     SaintInfo& getSaintInfo() { return m_saintInfo; }
     FateInfo& getFateInfo() { return m_fateInfo; }
     // Call this function after heroes have changed. It informs the observers about the changed heroes and updates the
-    // saint power. If `isGain` is false, the new power is not shown as a gain. This is the case for bonuses that
-    // existed before the login.
+    // saint power. If `isGain` is false, the player doesn't see a message about the change of his fight power. This is
+    // for bonuses that existed before the login.
     void calcSaintFightPower(bool isGain = true);
     int64_t getStrongestPower() const { return m_saintInfo.getStrongestPower(); }
     // The fight power that these attributes have without a hero.
     static double getAttrKeyFightPower(const AttributeMap& attrs);
 
     // --- bonuses that reach many heroes
-    // Call this function when the bonuses of a source have changed. The first call after the login is not shown as a
-    // gain.
+    // Call this function when the bonuses of a source have changed. The first call for each source after the login
+    // doesn't show a message about the change of fight power.
     void update(const HeroSource& source, bool isGain = true);
     // Call this function when the bonuses that this hero gives to other heroes may have changed.
     void share(const Hero& giver);
     AttributeMap getSharedAttr(const HeroSource& source, int country) { return m_shared[&source].getAttr(country); }
     HeroAnswers& answers() { return m_answers; }
     void updateFateAttr(int heroId);
-    void updateSoilderAttr(int type);  // called when the barracks of a troop type have changed
+    void updateSoilderAttr(int type);  // called when the barracks of a troop type have a new level
     void updateAllSoilderAttr();
 
     // --- settings of the player, stored on this device
@@ -140,7 +140,7 @@ public:
     // --- unlocked features
     bool isDeputyFuncOpen() const;
     bool isSoilderFuncOpen() const;
-    bool isSkillFuncOpen() const;
+    bool isSkillFuncOpen() const;  // if false, SkillTabNode shows a note; the tab is never locked
     bool isFateFuncOpen() const;
     bool isRefineFuncOpen() const;
     static int getRefineOpenServerDays();
@@ -159,8 +159,8 @@ public:
     int64_t getHeroPsvScore() const { return m_psvScore; }
 
     // --- requests
-    // If a request is impossible, the player sees the reason and nothing is sent. Positions count from 1. An item or
-    // hero with the id 0 clears the position.
+    // Most requests about a hero check whether the player owns him. If not, a tip appears and nothing is sent.
+    // Positions count from 1. In onUpdateDeputyRequest() and onUpdateEquipRequest(), the id 0 clears the position.
     void onGetHeroGotInfoRequest();
     void onUpgradeLevelRequest(int heroId);
     void onUpgradeMultiLevelRequest(int heroId);
@@ -242,7 +242,7 @@ private:
 
     Hero* listedHero(const msg::msghero& card);
     void updateHeroWithInfo(const msg::msghero& card);
-    bool obtainHero(const msg::msghero& card);  // false if the player owns the hero already
+    bool obtainHero(const msg::msghero& card);  // true if the player didn't own the hero yet
     void setState(int64_t heroUid, int64_t state, int64_t cityId);
     void notifyChanges();
     void handOut();
@@ -251,10 +251,11 @@ private:
     void onRefreshAfterLevelUp(const PlayerAttrChange& change);
 
     HeroAnswers m_answers;
-    std::set<const HeroSource*> m_heard;  // sources that have called update() since the login
+    std::set<const HeroSource*> m_heard;  // sources for which update() was called since the login
     std::map<const HeroSource*, SharedAttr> m_shared;
     std::set<const HeroSource*> m_sharedAnew;  // sources whose shared bonuses the heroes haven't received yet
-    // True while the server's list of all heroes is read. Shared bonuses are applied after the last hero.
+    // True while the server's list of all heroes is read. Meanwhile, share() doesn't update the other heroes. They are
+    // updated together after the last hero.
     bool m_isListing = false;
     FateInfo m_fateInfo;
     std::map<int, std::unique_ptr<Hero>> m_heroes;
@@ -264,6 +265,6 @@ private:
     Flags m_flags;
     int m_freeWashes = 0, m_freeResets = 0, m_paidResets = 0, m_transfers = 0, m_soltResets = 0;
     int64_t m_psvScore = 0;
-    // Requests without a touch lock whose reply is missing. They aren't sent twice.
+    // True from a request until its reply. These requests don't lock touches, so the flags prevent a second one.
     bool m_isUpgrading = false, m_isTraining = false, m_isAskingSaint = false;
 };

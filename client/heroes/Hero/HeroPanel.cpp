@@ -23,10 +23,10 @@ REGISTER_DIALOG(HeroPanel, "Hero.HeroPanel");
 
 namespace {
 
-// The buttons teb1 to teb7, from the top.
 struct Tab {
     const char *name, *page;
 };
+// The tabs in the order of their buttons, teb1 to teb7.
 constexpr Tab kTabs[] = {{"equip", "GrowTabNode"},         {"skill", "SkillTabNode"}, {"armType", "SoilderTabNode"},
                          {"legion", "LegionTabNode"},      {"fate", "FateTabNode"},   {"refine", "HeroRefineTabNode"},
                          {"tactics", "HeroTacticsTabNode"}};
@@ -47,7 +47,8 @@ const RedDots tabDots([] {
     return dots;
 });
 
-// Returns true if the hero can do now what the caller of the panel has asked for.
+// Returns true if the hero can take the requested step now. Without a requested step, returns true if he can improve on
+// the requested tab. The tab "fate" is checked by serves() instead.
 bool hasStepOn(const HeroPanel::Args& args, const Hero& hero) {
     const std::string& tab = args.tab;
     if (args.step == "points") return HeroSteps::canTake(hero, HeroStep::kPoints);
@@ -153,7 +154,7 @@ void HeroPanel::initTabs() {
         });
     }
     selectTabButton(m_args.tab);
-    if (getCurSelectTab().empty()) selectTabButton(kTabs[0].name);  // the requested tab is locked
+    if (getCurSelectTab().empty()) selectTabButton(kTabs[0].name);  // the requested tab is locked or unknown
 }
 
 void HeroPanel::onAddTabNode(Node& page, const std::string&) { page.setPlacement({.left = 374, .top = 62}); }

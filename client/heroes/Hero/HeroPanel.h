@@ -12,15 +12,17 @@ inline constexpr Event<int> hero_panel_changed{"hero_panel_changed"};
 
 class AttrListNode;
 
-// The dialog for one hero (武将). It shows his card or his attributes, and has a tab for each way to make him stronger.
-// Two arrows switch to the previous and the next hero.
+// The dialog for one hero (武将). It shows his card or his attributes, and tabs for his growth, skills, troops,
+// deputies, fates, refinement and tactics. Two arrows switch to the previous and the next hero.
 class HeroPanel : public Dialog, public HeroObserver {
 public:
     struct Args {
-        int heroId = 0;             // by default a strong hero who can improve on the tab now, else one who can use it
+        // The hero type. 0: the first hero in `heroList`. If that is empty, the panel looks for one of the strongest
+        // heroes who can improve on the tab now, and then for any hero who can use the tab.
+        int heroId = 0;
         std::string tab = "equip";  // equip, skill, armType, legion, fate, refine or tactics
         std::string step;           // points, equip or treasure: the default hero should be able to do this now
-        std::vector<int> heroList;  // the heroes that the arrows show; by default all, the best first
+        std::vector<int> heroList;  // the heroes that the arrows show; by default the player's heroes
         // A dialog that opens on top of this one.
         struct {
             std::string name;

@@ -3,12 +3,13 @@
 #include "Fields.h"
 #include "Hero/HeroManager.h"
 
-// A position of a hero, for example a slot or a skill. Dialogs store the position instead of its content, because the
-// content can change while they are open.
+// A hero and the number of one of his slots or skills. Dialogs get these numbers and look up the current item or
+// skill.
 struct HeroPlace {
     int heroId = 0;
     int pos = 1;
     FIELDS(heroId, pos);
 
-    const Hero* getHero() const { return HeroManager::instance().getHero(heroId); }  // null if heroId is 0
+    // Null if there is no such hero type.
+    const Hero* getHero() const { return HeroManager::instance().getHero(heroId); }
 };

@@ -79,8 +79,8 @@ bool isBetterThanKnown(const HeroPsvSkill& book, const Hero& hero) {
 
 using Group = std::vector<const Hero*>;
 
-// Returns true if the levels of one tap would make the hero one of the strongest. His fight power must then be a tenth
-// higher than that of the weakest hero in the group.
+// Returns true if one tap that raises up to ten levels would make the hero one of the strongest. His fight power must
+// then be more than a tenth higher than that of the weakest hero in the group.
 bool joinsByLevels(const Hero& hero, const Group& group) {
     constexpr double kMin = 1.1;
     const int levels = hero.canUpgradeTenLevel().levels;

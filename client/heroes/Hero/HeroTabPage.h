@@ -3,7 +3,8 @@
 #include "Hero/HeroManager.h"
 #include "NodeUI.h"
 
-// Base class of the tabs in HeroPanel. A tab only has to be registered, because the panel finds it by its path:
+// Base class of the tabs in HeroPanel. The panel finds a tab by its class name, which the table in HeroPanel.cpp
+// contains:
 //
 //   class SkillTabNode : public HeroTabPage { ... void show(const Hero& hero) override; };
 //   REGISTER_VIEW(SkillTabNode, "PsvSkill.SkillTabNode");
@@ -27,7 +28,7 @@ public:
     }
 
 protected:
-    // Also called when the hero has changed.
+    // Updates the tab. Called when the tab shows another hero, and when the hero has changed.
     virtual void show(const Hero& hero) = 0;
     void refresh() {
         if (const Hero* shown = hero()) show(*shown);

@@ -19,7 +19,8 @@ struct HeroConfig : Table<HeroConfig> {
     std::vector<int> fetter;   // bonds
     double anger = 0;
     int quality = 1;
-    double power = 0, power_growth = 0, chief = 0, chief_growth = 0;  // growth per level
+    // Initial attributes and their growth per level. `first_star_growth` is the growth per star.
+    double power = 0, power_growth = 0, chief = 0, chief_growth = 0;
     double Intelligence = 0, Intelligence_growth = 0, resist = 0, resist_growth = 0;
     double first = 0, first_growth = 0, first_star_growth = 0;
     std::vector<int> legion;              // types of the recommended deputies
@@ -87,13 +88,13 @@ struct UniversalConfig : Table<UniversalConfig> {
 struct SoltRow {
     int id = 0;                                  // quality * 100 + slot
     std::vector<std::pair<int, int>> condition;  // 1: hero level, 2: star value
-    int need_card = 0;                           // price in fragments of this hero
+    int need_card = 0;                           // fragments of this hero; not charged if `need_item` has two entries
     ItemPairs need_item;
     FIELDS(id, condition, need_card, need_item);
 };
-// `quality` is the initial quality of the hero type.
 template <class Row>
 struct SoltTable : Table<Row>, SoltRow {
+    // `quality` is the initial quality of the hero type.
     static const Row* of(int quality, int64_t solt) { return Row::find(keyOf(quality, 100, solt)); }
 };
 struct PassiveSoltConfig : SoltTable<PassiveSoltConfig> {};
@@ -102,7 +103,7 @@ struct RuneSoltConfig : SoltTable<RuneSoltConfig> {
     MORE_FIELDS(SoltRow, slot_id);
 };
 
-// The passive skills, which heroes learn from skill books (技能书).
+// The passive skills. Heroes learn them from skill books (技能书) or get them from runes.
 struct PassiveSkillTakeConfig : Table<PassiveSkillTakeConfig> {
     int id = 0;  // also the item id of its book
     int type = 0, quality = 0;
@@ -156,7 +157,8 @@ struct HeroNpcConfig : Table<HeroNpcConfig> {
            kDefenceDodge, kPenetrate, kDefencePenetrate, kFirst, kAngerValue);
 };
 
-// Bonuses for all equipment that a hero wears. Each row is for a range of levels.
+// Bonuses for the equipment that a hero wears, all pieces together. Each row is for a range of strengthening levels or
+// washed stars.
 template <class Row>
 struct MasterTable : Table<Row> {
     int id = 0;

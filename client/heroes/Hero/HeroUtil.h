@@ -4,7 +4,7 @@
 
 #include "platform/Color.h"
 
-// Constants for heroes and their equipment. The numbers are the same in messages and tables.
+// Constants for heroes and their equipment. Messages and tables use the same numbers as the enums.
 
 enum class HeroState {
     kInFree = 1,
@@ -79,19 +79,21 @@ inline constexpr int kMaxQuality = 6;      // of equipment
 inline constexpr int kMaxStrengthLv = 10;  // of equipment
 inline constexpr int kSoilderMaxPhase = 10;
 inline constexpr int kSoilderAwakeMaxPhase = 10;
-inline constexpr int kSoliderMultiTrainTime = 10;      // trainings with one tap
-inline constexpr int kHeroMultiUpgradeLevelTime = 10;  // levels with one tap
-inline constexpr double QualityFactor = 1;             // factor for the base attributes, the same for all qualities
+inline constexpr int kSoliderMultiTrainTime = 10;      // maximum number of trainings with one tap
+inline constexpr int kHeroMultiUpgradeLevelTime = 10;  // maximum number of levels with one tap
+inline constexpr double QualityFactor = 1;             // factor for initial base attributes, equal for all qualities
 
-// A feature opens on this day of the lord, or at this tier of the ranked match.
+// Deputies and troops open on this day of the lord, or at this tier of the ranked match.
 inline constexpr int kDeputyFuncOpenDay = 2, kDeputyFuncOpenRank = 6;
 inline constexpr int kSoilderFuncOpenDay = 3, kSoilderFuncOpenRank = 12;
+// The skill tab is never locked. Until this day or tier, it shows a note on how slots open.
 inline constexpr int kSkillFuncOpenDay = 4, kSkillFuncOpenRank = 15;
 // Features that open at a lord level.
 inline constexpr int kFateFuncOpenLevel = 25;
 inline constexpr int MasterOpenLevel = 30;
 inline constexpr int ClearOpenLevel = 49;
-// From this number of stars on, the game asks before it replaces a washed attribute.
+// If a washed attribute has at least this number of stars, the game asks before the player washes the attribute again.
+// The player can turn off this question.
 inline constexpr int ClearOpenTipsLevel = 7;
 
 inline constexpr int kMaxHeroResetFreeTimes = 1;  // per week
@@ -103,7 +105,7 @@ inline constexpr int kBuyAttrPointCost = 20;
 inline constexpr int kHeroExpItem = 105, kStarStoneItem = 113, kHeroResetItem = 123;
 constexpr int pieceOf(int heroId) { return heroId + 10000; }
 
-// The texts and pictures of the values above. Empty for unknown values.
+// The texts, colours and pictures of the values above. A text or file name is empty if there is none.
 const std::string& HeroStateDesp(HeroState state);
 const std::string& QualityText(int quality);
 const std::string& CountryName(int country);
@@ -111,8 +113,8 @@ const std::string& SoilderTypeName(int type);
 const std::string& StarName(int star);
 const std::string& PhaseName(int phase);
 Color QualityColor(int quality);
-Color CardQualityColor(int quality);       // colour of the country's character on a large card
-Color SmallCardQualityColor(int quality);  // the same on a small card
+Color CardQualityColor(int quality);
+Color SmallCardQualityColor(int quality);
 std::string QualityBgFile(int quality);
 std::string QualityFrameFile(int quality);
 std::string QualityBigFrameFile(int quality);

@@ -122,7 +122,7 @@ std::map<int, int64_t> HeroWorth::costOfTroop(int type, int phase, int points) {
 
 HeroWorth::Skills HeroWorth::ofSkills(const std::vector<int>& skillIds, int level) {
     constexpr int kBestQuality = 3;
-    std::map<int, int> best;  // quality by family
+    std::map<int, int> best;  // the best quality of each skill type
     for (const int id : skillIds) {
         const PassiveSkillTakeConfig* row = PassiveSkillTakeConfig::find(id);
         if (row && row->quality >= 1 && row->quality <= kBestQuality)

@@ -16,11 +16,12 @@ struct TechnologyUpgradeConfig;
 struct TerrBuildConfig;
 struct TerrTechnsConfig;
 
-// Calculates from the tables how much each source of strength gives to a hero. The client and the development server
-// both use these functions, so they get the same number of soldiers at the start of a battle.
+// Calculates from the tables which attributes a hero gets from the sources below. The client and the development server
+// both use these functions.
 namespace HeroWorth {
 
-// Returns one of the four base attributes. `factor` is the result of growFactorOf().
+// Returns one of the four base attributes: the initial value and its growth by level, quality and stars, without
+// HeroConfig::extra_attribute. `factor` is the result of growFactorOf().
 double growthOf(const HeroConfig& hero, int attrId, int level, double factor);
 double growFactorOf(int quality, int star);
 double firstOf(const HeroConfig& hero, int level, int star);  // the hero with the highest value acts first
@@ -35,12 +36,13 @@ void add(AttributeHelper& hero, const AttributeMap& given, int level);
 // The bonuses for all equipment together. `strength` is the lowest strengthening of the three pieces, `clear` the sum
 // of their washed stars.
 AttributeMap ofMasters(int strength, int clear);
-// The share of his growth that a deputy adds to his primary hero.
+// The share of a deputy's base attributes that his primary hero gets.
 double deputyShareOf(const HeroConfig& primary, int deputyId);
 AttributeMap ofTroop(const ArmConfig& troop, const std::array<int, 4>& points);
 // The price of all training up to this phase and these points, including the steps between the phases.
 std::map<int, int64_t> costOfTroop(int type, int phase, int points);
-// Only the best skill of each family counts. `power` is a factor for the fight power, not for the attributes.
+// The effect of a hero's passive skills. If he has several skills of the same type, only the best one counts. `power`
+// is the share by which the skills raise the fight power, in addition to their attributes.
 struct Skills {
     AttributeMap attributes;
     double power = 0;

@@ -9,7 +9,7 @@ class Hero;
 // Computes how much fight power a hero would gain or lose, without changing him.
 namespace PowerGain {
 
-inline constexpr double kMin = 1;  // smaller gains don't count
+inline constexpr double kMin = 1;  // smaller gains by equipment don't count
 
 // The gain by a change of the hero himself. `step` makes this change to a copy of him.
 double of(const Hero& hero, const std::function<void(Hero& copy)>& step);

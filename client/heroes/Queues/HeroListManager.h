@@ -10,13 +10,13 @@
 #include "Queues/HeroListTables.h"
 #include "proto/Player.names.h"
 
-// A hero queue (武将队列): a named list of heroes that the player has put together. It stores uids, because the server
-// can send it before the heroes.
+// A hero queue (武将队列): a named list of heroes that the player has put together. It stores uids, so it can arrive
+// before the heroes.
 class HeroQueue {
 public:
     explicit HeroQueue(int index) : m_index(index) {}
     int getIndex() const { return m_index; }
-    std::string getName() const;           // the player's name for it, or else its number as a text
+    std::string getName() const;           // the player's name for it; by default "队列" and its number
     std::vector<int> getHeroList() const;  // hero types, without heroes that the player doesn't own any more
     bool hasHero(int heroId) const;
     bool isOpen() const;

@@ -70,7 +70,7 @@ void ListEditorPanel::addHero(int heroId) {
     need<ScrollView>("ScrollView1").scrollToBottom();
 }
 
-// The list doesn't scroll, so that the player can remove the next hero with a tap at the same place.
+// The list keeps its scroll position, while addHero() scrolls to the end.
 void ListEditorPanel::removeHero(int heroId) {
     const auto place = std::ranges::find(m_heroes, heroId);
     m_queue->removeNode(static_cast<int>(place - m_heroes.begin()) + 1);

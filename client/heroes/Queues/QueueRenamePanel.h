@@ -10,9 +10,9 @@ class QueueRenamePanel : public Dialog, public HeroListObserver {
 public:
     struct Args {
         std::string defaultStr, title;
-        int maxLength = 0;  // limit for typing
+        int maxLength = 0;  // limit for typing; 0: none
         int64_t cost = 0;   // price in diamonds
-        std::string desc;   // explains the price in the question
+        std::string desc;   // text of the question before the payment
         std::function<void(const std::string&)> renameHandler;
     };
     explicit QueueRenamePanel(Args args);

@@ -19,7 +19,7 @@
 #include "platform/Sprite.h"
 #include "platform/Widgets.h"
 
-// A hero in the catalogue with his initial values. Heroes that the player doesn't own are dark.
+// A hero in the catalogue. Heroes that the player doesn't own are dark.
 class RecruitHeroView : public NodeView {
 public:
     explicit RecruitHeroView(std::function<void(int heroId)> onSelect = nullptr);
@@ -29,7 +29,7 @@ private:
     std::function<void(int)> m_onSelect;
 };
 
-// The catalogue of all heroes that can be recruited (名将录), by country.
+// The catalogue of the heroes that can be recruited (名将录), by country.
 class HeroRecruitListPanel : public Dialog {
 public:
     HeroRecruitListPanel() { fileName = "GameScene/NodeUI/HeroRecruitList"; }
@@ -39,10 +39,11 @@ protected:
 
 private:
     void showCountry(int country);
-    std::vector<int> m_heroes;  // the best first
+    std::vector<int> m_heroes;  // the highest quality first
 };
 
-// The details of a hero in the catalogue: skill, bonds and growth.
+// Shows the skill, the bonds, the initial attributes and the growth of a hero. Opens with a tap in the catalogue, and
+// on pictures of heroes in other dialogs.
 class RecruitHeroPanel : public Dialog {
 public:
     struct Args {
@@ -89,8 +90,9 @@ void RecruitHeroView::setModel(int heroId) {
 // --- the catalogue
 
 void HeroRecruitListPanel::initNode() {
-    constexpr int kLastOfOld = 10200, kFirstOfNew = 11001;  // the ids in between belong to the campaign
-    // Reads the table instead of creating Hero objects, because each object is updated with every new bonus.
+    constexpr int kLastOfOld = 10200, kFirstOfNew = 11001;  // the catalogue leaves out the ids in between
+    // Reads the table instead of creating Hero objects, because HeroManager would have to keep these objects up to
+    // date.
     std::vector<std::tuple<int, int>> order;
     int owned = 0;
     for (const HeroConfig& row : HeroConfig::rows()) {

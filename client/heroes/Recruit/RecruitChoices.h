@@ -26,7 +26,7 @@ private:
     void refresh();
 };
 
-// Selects the country of the card pack that the player gets for full fortune (幸运值).
+// Selects the country of the card pack that the player gets for full fortune (天运值).
 class SelectFavourCardPanel : public SelectCountryPanel {
 public:
     SelectFavourCardPanel();
@@ -36,7 +36,7 @@ protected:
     void confirm() override;
 };
 
-// The reward boxes for the score of the day.
+// The reward boxes (招募宝箱) for the score of today's special draws.
 class RecruitRewardPanel : public RewardBoxesPanel, public RecruitObserver {
 public:
     struct Args {};

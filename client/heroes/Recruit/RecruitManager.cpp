@@ -111,8 +111,8 @@ void RecruitManager::refreshBoxes() { m_boxProgress = refreshRewardList(m_boxes,
 
 void RecruitManager::onGetRecruitInfoRequest() { Socket::instance().send(msg::msgc11800()); }
 
-// The server sends new heroes twice: in a push and in the reply. The push shows cards, too, so the scene holds them
-// back during a draw.
+// The server sends the new heroes twice: in a push and in the reply. The push would show cards, too, so the scene shows
+// none until the reply.
 template <class Request>
 void RecruitManager::draw(int country, ExtractType type) {
     m_heroGot.clear();

@@ -23,7 +23,7 @@ enum class ExtractType {
 };
 
 inline constexpr int kMaxFavoursValue = 500;  // fortune that gives a card pack
-inline constexpr int kSureDrawTimes = 5;      // each fifth special draw has a guaranteed result
+inline constexpr int kSureDrawTimes = 5;      // every fifth hero from special draws is at least orange
 
 // The red dots for free draws and reward boxes have to be checked again.
 inline constexpr Event<> recruit_zhongjin_cd_changed{"recruit_zhongjin_cd_changed"};
@@ -39,14 +39,14 @@ protected:
     ~RecruitObserver() = default;
 };
 
-// Recruiting (招贤馆): stores the server's counters and sends all requests. Callers have to check the price.
+// Recruiting (招贤馆): stores the server's counters and sends the requests. Callers have to check the price.
 class RecruitManager : public BaseModel<RecruitObserver>, public Singleton<RecruitManager> {
 public:
     RecruitManager();
 
     int64_t getRecruitmentOrder() const;                    // recruit tokens in the bag
     int64_t getLeftTime() const;                            // seconds until a single special draw is free
-    int getProgressTime() const { return m_progressTime; }  // special draws since the last guaranteed result
+    int getProgressTime() const { return m_progressTime; }  // heroes from special draws since the last guaranteed one
     int getFavours() const { return m_favours; }
     bool isCanDiscount(ExtractType type) const;
     RewardItem getRecruitCost(ExtractType type) const;
@@ -57,13 +57,14 @@ public:
     int getCountry() const { return m_country; }
     void setCountry(int country) { m_country = country; }
 
-    // The reward boxes for the score of the day.
+    // The reward boxes (招募宝箱) for the score of today's special draws.
     const std::vector<RewardBox>& getRewardList() const { return m_boxes; }
     int getBoxRewardScore() const { return m_score; }
     bool getIsCanReward() const { return m_boxProgress.hasOpen; }
-    int getMinBoxStarLv() const { return m_boxProgress.nextGoal; }  // score for the next box
+    // Score for the next box or, after all boxes, for the last one.
+    int getMinBoxStarLv() const { return m_boxProgress.nextGoal; }
 
-    // Calls `work` now, or at the end of the current draw, when its cards have disappeared.
+    // Calls `work` now. During a draw, waits until its cards have disappeared or the draw has failed.
     void whenIdle(std::function<void()> work);
     void endDraw();
 
@@ -99,5 +100,5 @@ private:
     BoxProgress m_boxProgress;
     bool m_isDrawing = false;
     std::vector<std::function<void()>> m_waiting;  // called at the end of the draw
-    std::set<int> m_heroGot;                       // types that the player owned before the draw
+    std::set<int> m_heroGot;                       // types that the player owned before; showCards() adds the new ones
 };

@@ -56,7 +56,7 @@ void RecruitPanel::initListener() {
         refresh();
         checkFavours();
     });
-    // Prices and discounts depend on the day and on the membership.
+    // The discount for drawing ten heroes is available once a day.
     listen(day_passed_withoutnet, [this] { refresh(); });
     listen(item_zml_changed, [this] { refresh(); });
 }

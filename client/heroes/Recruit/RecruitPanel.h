@@ -24,7 +24,7 @@ protected:
 private:
     void onRecruitBtnClick(ExtractType type);
     void chooseCountry();
-    void checkFavours();  // opens the card pack if the fortune is full
+    void checkFavours();  // lets the player choose a card pack if the fortune is full
     void refresh();
     void refreshPrices();
 };

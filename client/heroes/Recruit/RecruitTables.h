@@ -20,7 +20,7 @@ struct RecruitPriceConfig : Table<RecruitPriceConfig> {
     FIELDS(id, price);
 };
 
-// The reward boxes for the score of the day.
+// The reward boxes (招募宝箱) for the score of today's special draws.
 struct RecruitBoxConfig : Table<RecruitBoxConfig> {
     int id = 0, integral = 0;  // `integral`: the required score
     ItemPairs reward;

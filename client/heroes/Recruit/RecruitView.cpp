@@ -40,7 +40,7 @@ int qualityOf(const HeroCard& card) {
 }  // namespace
 
 RecruitView::RecruitView(Args args) : m_args(std::move(args)) {
-    // The view has a background of its own, which also receives touches if the view isn't opened as a dialog.
+    // The view doesn't need the mask of a dialog, because its own background fills the screen and receives the touches.
     noMask = true;
     openSound = "";
     isAnnouncement = true;
@@ -85,7 +85,7 @@ Node& RecruitView::addCard(const HeroCard& card, Vec place) {
     return node;
 }
 
-// Shows the hero as a large figure with his name. The light has the colour of his quality.
+// Shows the hero as a large figure with his name. The sky and the silk have the colours of his quality.
 Node& RecruitView::addHero(const HeroCard& card) {
     constexpr float kSilk = 424, kFigure = 1.98f;
     const Hero* hero = HeroManager::instance().getHero(card.heroId);
@@ -157,7 +157,7 @@ void RecruitView::showExtractEffect(std::vector<HeroCard> heroes, ExtractType ty
 // Up to five cards are in one row, more cards in two rows of five.
 Vec RecruitView::placeOf(size_t index) const {
     constexpr float kColumns[] = {-370, -184, 2, 184, 371}, kUpper = 396, kLower = 156, kMiddle = 276;
-    constexpr size_t kDealt[] = {0, 1, 4, 3, 2};  // from the outside to the middle
+    constexpr size_t kDealt[] = {0, 1, 4, 3, 2};  // each half from the outside, the middle last
     const float center = Application::instance().visibleCenter().x, scale = scaleOfCards();
     if (m_heroes.size() > kRow) {
         const float row = index / kRow % 2 == 0 ? kUpper : kLower;
@@ -199,7 +199,7 @@ void RecruitView::deal(size_t index) {
 }
 
 // After a draw with more than five cards, shows the strongest new hero in front for a second, if his quality is at
-// least orange.
+// least orange. A touch that speeds up the cards prevents this.
 void RecruitView::presentBest() {
     constexpr float kWay = 0.3f, kRests = 1, kLarge = 1.8f, kShade = 158;
     const auto best = std::ranges::max_element(m_heroes, {}, [](const HeroCard& card) {
@@ -241,7 +241,7 @@ void RecruitView::showObtainEffect(const HeroCard& hero) {
 void RecruitView::hurry() {
     if (m_isFinishing) return;
     if (!m_type) return finish(0.05f);
-    // A touch can't speed up cards that are already being dealt, because the player needs time to read them.
+    // A touch doesn't speed up cards that are already being dealt.
     if (m_isDealing) return;
     constexpr float kRest = 1.5f, kSpeed = 3;
     m_isHurried = true;

@@ -6,15 +6,16 @@
 #include "Dialog.h"
 #include "Recruit/RecruitManager.h"
 
-inline constexpr Event<> recruit_end{"recruit_end"};                        // the cards have disappeared
-inline constexpr Event<bool> guide_finger_visible{"guide_finger_visible"};  // shows or hides the finger of the tutorial
+inline constexpr Event<> recruit_end{"recruit_end"};  // the cards have disappeared
+// Sent with false when RecruitView opens, and with true when it closes. Nothing listens to this event yet.
+inline constexpr Event<bool> guide_finger_visible{"guide_finger_visible"};
 
 // Shows the heroes that the player has recruited or won. Several heroes appear as cards, a single one as a large
 // figure. A touch speeds this up.
 class RecruitView : public Dialog {
 public:
     struct Args {
-        // The point on the screen to which the fragments fly if the player already owned the hero.
+        // After a special draw, the fragments for heroes whom the player already owned fly to this point on the screen.
         std::optional<Vec> particle;
         std::function<void()> particleFinishHandler;
     };

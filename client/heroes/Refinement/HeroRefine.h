@@ -3,8 +3,8 @@
 #include <array>
 #include <cstddef>
 
-// The progress of a hero's refinement (精进): his level, and the number of items in each of the four positions for the
-// next level.
+// A hero's refinement (精进): the level that he has reached, and the number of items that he already wears in each
+// position for the next level.
 struct HeroRefine {
     static constexpr int kPositions = 4;
     int level = 0;

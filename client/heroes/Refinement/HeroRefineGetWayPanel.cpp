@@ -14,8 +14,8 @@
 #include "platform/Label.h"
 #include "platform/ScrollView.h"
 
-// The elite stages in which the player gets a material. After the fight he returns to the position that needs the
-// material.
+// The dialog with the elite stages in which the player can get a material. After a fight, HeroRefineMergePanel opens
+// again.
 class HeroRefineGetWayPanel : public Dialog, public DepotObserver {
 public:
     struct Args : HeroPlace {

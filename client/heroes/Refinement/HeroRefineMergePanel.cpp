@@ -13,7 +13,8 @@
 #include "Serialize.h"
 #include "platform/Widgets.h"
 
-// Makes the item that a position needs (合成). Universal fragments can replace missing materials.
+// The dialog that makes an item for a position of a hero's refinement (合成). The item 百工料 can replace some of the
+// materials.
 class HeroRefineMergePanel : public Dialog, public HeroObserver, public DepotObserver, public PlayerObserver {
 public:
     using Args = HeroPlace;
@@ -107,7 +108,7 @@ void HeroRefineMergePanel::itemUpdate(const RewardList&) {
     setTimer(0.02f, [this] { refresh(); }, "refine_merge_item_update");
 }
 
-// The item can arrive in the bag before or after the reply.
+// If the hero can wear the new item, opens the dialog for it as soon as the item is in the bag.
 void HeroRefineMergePanel::wearNext() {
     if (m_merged == 0 || DepotManager::instance().getItemCount(m_merged) == 0) return;
     m_merged = 0;

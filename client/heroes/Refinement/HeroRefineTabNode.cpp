@@ -20,7 +20,7 @@
 #include "Util/NodeUtil.h"
 #include "platform/Widgets.h"
 
-// One of the four positions for items.
+// One of the four positions for refinement items.
 class HeroRefineSlotNode : public NodeUI {
 public:
     HeroRefineSlotNode() { fileName = "GameScene/NodeUI/HeroTrainItem"; }

@@ -6,7 +6,8 @@
 
 #include "Item/ItemTables.h"
 
-// The items that the step to the next refinement level needs in each of the four positions. The levels begin with 0.
+// The items that a hero needs in each of the four positions to reach the next refinement level. The id is his current
+// refinement level, which begins with 0.
 struct RefinemenNeedtItemConfig : Table<RefinemenNeedtItemConfig> {
     using Need = std::pair<int, int>;  // item and count
     int id = 0;
@@ -32,7 +33,7 @@ struct RefinementSkillAttributeConfig : Table<RefinementSkillAttributeConfig> {
     FIELDS(id, skill);
 };
 
-// The levels of the refinement skills. The next row is the next level of the same skill.
+// The levels of the refinement skills. The next level of a skill has the next id.
 struct RefinementSkillTypeConfig : Table<RefinementSkillTypeConfig> {
     int id = 0;
     std::string name;
@@ -49,10 +50,10 @@ struct RefinementUnlockConfig : Table<RefinementUnlockConfig> {
     FIELDS(id, need_level);
 };
 
-// Where the player gets the materials.
+// The materials for making the items.
 struct MaterialSourceConfig : Table<MaterialSourceConfig> {
     int id = 0;                 // item id of the material
     ItemPairs source;           // elite stages, and the number that each drops
-    int need_fragment_num = 0;  // universal fragments that replace one piece of the material; 0: not possible
+    int need_fragment_num = 0;  // number of 百工料 that replace one piece of the material; 0: not possible
     FIELDS(id, source, need_fragment_num);
 };

@@ -15,12 +15,12 @@
 // use these functions.
 namespace RefineWorth {
 
-inline constexpr int kFragment = 297;  // item id of the fragments that can replace missing materials
+inline constexpr int kFragment = 297;  // item id of 百工料, which can replace some materials
 
 HeroRefine refineOf(const msg::msgrefinemen& record);
 
 int getMaxRefineLv();
-// The item for a position (1 to 4) at a level, and the required number. Zeros after the last level.
+// The item for a position (1 to 4) at a level, and the required number. Zeros if there is no such level or position.
 std::pair<int, int> getConfigItem(int level, int pos);
 bool isWearFull(const HeroRefine& refine, int pos);
 bool isCanUpgrade(const HeroRefine& refine);
@@ -35,8 +35,8 @@ AttrByReach getAddTypeSkillAttr(int heroId, int level);
 // The costs of making an item from the materials that the player has.
 struct Merge {
     bool isPossible = false;
-    std::vector<std::pair<int, int64_t>> costs;  // includes the fragments for missing materials
-    std::vector<int> replaced;                   // the missing materials
+    std::vector<std::pair<int, int64_t>> costs;  // includes 百工料 for missing materials
+    std::vector<int> replaced;                   // the materials that 百工料 replaces
     int64_t fragments = 0;
 };
 Merge getMerge(int itemId, const std::function<int64_t(int itemId)>& countOf);

@@ -82,7 +82,7 @@ void RuneMakePanel::refresh() {
     need<Button>("make").setEnabledLook(count > 0);
 }
 
-// As long as there are empty slots, the primary button fills them, because only five runes always succeed.
+// If more runes can be added, the button for filling the slots is highlighted, because only five runes always succeed.
 void RuneMakePanel::refreshAuto() {
     const bool isFull = m_slots.isFull();
     need<Button>("auto").setKind(isFull ? Button::Kind::Secondary : Button::Kind::Primary);
@@ -143,7 +143,7 @@ void RuneMakePanel::make() {
     RuneManager::instance().onRuneMakeRequest(uids);
 }
 
-// The bag doesn't contain the runes any more at this point.
+// When this reply arrives, the combined runes are no longer in the bag.
 void RuneMakePanel::onRuneMake(const msg::msgs10462& made) {
     const bool succeeded = made.result() == 1;
     const int count = made.material_list_size();

@@ -17,7 +17,7 @@ protected:
 
 private:
     int getQuality() const;  // quality of the runes in the slots; 0 if they are empty
-    int getResult() const;   // item id of the new rune
+    int getResult() const;   // item id of the new rune; 0 if the slots are empty
     bool canTake(const BaseItemModel& item) const;
     void refresh();
     void refreshAuto();

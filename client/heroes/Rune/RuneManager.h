@@ -24,13 +24,13 @@ protected:
     ~RuneObserver() = default;
 };
 
-// Sends all requests about runes (符石). The runes themselves are in the bag.
+// Sends requests about runes (符石). DepotManager stores the runes, including those that heroes wear.
 class RuneManager : public BaseModel<RuneObserver>, public Singleton<RuneManager> {
 public:
     static constexpr int kMaxQuality = 6;  // runes of this quality can't be combined
 
     RuneManager();
-    std::shared_ptr<RuneItemModel> getRune(int64_t uid) const;  // null if the bag has no rune with this uid
+    std::shared_ptr<RuneItemModel> getRune(int64_t uid) const;  // null if the player has no rune with this uid
     // The runes that no hero wears. If `sort` is true, the best first.
     std::vector<std::shared_ptr<RuneItemModel>> getAllHaveBagRunesWithSort(bool sort) const;
 

@@ -16,7 +16,8 @@ private:
     TabGroup<int> m_tabs;
 };
 
-// Shows the skills that a kind of rune can have (可能的技能组合). A tap outside closes the dialog.
+// Shows which attributes and which combinations of skill qualities (可能的技能组合) a kind of rune can have. A tap
+// outside closes the dialog.
 class RuneInfoPanel : public Dialog {
 public:
     struct Args {

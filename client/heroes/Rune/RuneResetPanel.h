@@ -5,8 +5,8 @@
 #include "RewardItem.h"
 #include "Rune/RuneManager.h"
 
-// The dialog that gives a rune new attributes and skills (符石重铸). It shows the new version beside the current one
-// until the player saves it or tries again.
+// The dialog that gives a rune new attributes and skills (符石重铸). It shows the new version beside the current one.
+// The rune changes when the player saves the new version.
 class RuneResetPanel : public Dialog, public RuneObserver {
 public:
     struct Args {

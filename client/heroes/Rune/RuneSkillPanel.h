@@ -6,7 +6,7 @@
 
 class PsvSkillSolt;
 
-// The details of a rune (符石), with buttons for everything that the player can do with it. A tap outside closes the
+// The details of a rune (符石), with buttons for wearing, combining and recasting runes. A tap outside closes the
 // dialog.
 class RuneSkillPanel : public Dialog, public RuneObserver, public DepotObserver {
 public:
@@ -27,7 +27,7 @@ protected:
     void initNode() override;
 
 private:
-    const PsvSkillSolt* getSolt() const;  // null if the rune isn't in a slot
+    const PsvSkillSolt* getSolt() const;  // null for a rune in the bag
     void refresh();
     void resolve();
     Args m_args;

@@ -7,7 +7,7 @@
 // The skills of runes. The id is that of the passive skill.
 struct RuneSkillConfig : Table<RuneSkillConfig> {
     int id = 0;
-    int quality = 1;  // 1 to 3
+    int quality = 1;  // 1: common (低级), 2: advanced (高级), 3: unique (无双)
     bool isRare = false;
     int icon = 0;
     std::string title, description, ways;
@@ -17,12 +17,12 @@ struct RuneSkillConfig : Table<RuneSkillConfig> {
     int shownQuality() const { return quality == 1 ? 3 : quality == 2 ? 5 : 6; }
 };
 
-// The kinds of runes: what combining or recasting them costs and gives.
+// The kinds of runes, with the price for recasting them and the items that the player gets if combining fails.
 struct RuneSynthesisConfig : Table<RuneSynthesisConfig> {
     int id = 0;
     ItemPairs failure;   // returned for each rune if combining fails
     ItemPairs cost;      // price for recasting (重铸)
-    ItemPairs rareItem;  // additional price if the player chooses the rare item
+    ItemPairs rareItem;  // optional additional price, which makes rare skills more likely
     std::string des;     // description of its attributes
     int attributeNum = 0;
     std::vector<std::pair<int, int>> skills;  // ids of SkillLibraryConfig and their weights
@@ -37,7 +37,7 @@ struct RuneProbabilityConfig : Table<RuneProbabilityConfig> {
     FIELDS(id, radio);
 };
 
-// Combinations of skills, by their qualities.
+// The combinations of skills that runes can have. `qualities` contains the quality of each skill.
 struct SkillLibraryConfig : Table<SkillLibraryConfig> {
     int id = 0;
     std::vector<int> qualities;

@@ -35,7 +35,7 @@ inline constexpr SaintPowerAction kSaintPowerActions[] = {SaintPowerAction::kLev
 const std::string& getSaintPowerActionName(SaintPowerAction action);
 
 // The player's saint level (武圣). The fight power of his strongest heroes decides which level he can reach. The server
-// stores the level and the claimed boxes; the client computes both powers.
+// stores the level and the claimed boxes.
 class SaintInfo {
 public:
     SaintInfo();
@@ -63,7 +63,7 @@ public:
     bool canUpgradeSaintLev() const { return getLevelsAhead() > 0; }
     // Returns the attributes that a saint level gives to every hero.
     AttributeMap getSaintAttrAdditionList(int level) const;
-    // Returns the six strongest heroes, the strongest first.
+    // Returns the strongest heroes, at most six, the strongest first. Deputies don't count.
     std::vector<const Hero*> getStrongestGroup() const;
 
     const std::vector<Box>& getReachRewardList() const { return m_boxes; }

@@ -13,13 +13,13 @@
 REGISTER_VIEW(SaintPowerUpEffectView, "Hero.SaintPowerUpEffectView");
 
 void SaintPowerUpEffectView::showPower(int64_t old, int64_t power, bool isStrong) {
-    // If a new hero's card is on the screen, the strip appears after it.
+    // While the player draws new heroes, the strip waits until their cards have disappeared.
     RecruitManager::instance().whenIdle([args = Args{old, power, isStrong}] {
         if (PopDialogManager::instance().postpone([args](Scene&) { showPower(args.old, args.power, args.isStrong); }))
             return;
         if (!g_scene || (g_scene->getType() != SceneType::kHomeScene && g_scene->getType() != SceneType::kWorldScene))
             return;
-        // A new strip replaces the last one, so there is never more than one.
+        // A new strip replaces the last one.
         static std::weak_ptr<Node> shown;
         const auto last = shown.lock();
         const auto strip = create<SaintPowerUpEffectView>(args);
@@ -28,7 +28,7 @@ void SaintPowerUpEffectView::showPower(int64_t old, int64_t power, bool isStrong
             last->removeFromParent();
         }
         shown = strip;
-        // The strip is above the dialogs.
+        // The strip is drawn above ordinary dialogs that are already open.
         addEdgeStrip(*g_scene, strip, kDialogOrder);
     });
 }

@@ -4,8 +4,8 @@
 
 #include "NodeView.h"
 
-// A strip above the dialogs that shows how the fight power of the heroes changes. The number counts up to the new
-// value.
+// A strip at the lower edge of the screen that shows how the fight power of the heroes has changed. The number counts
+// from the old value to the new one.
 class SaintPowerUpEffectView : public NodeView {
 public:
     // Both functions show the strip only on the home screen and on the world map.

@@ -20,7 +20,7 @@
 
 namespace {
 
-// A hero's progress: the current value and the highest value that he could reach now.
+// A hero's progress: the current value, and the value that counts as 100 %.
 struct Reached {
     double value = 0, max = 0;
 };
@@ -82,7 +82,7 @@ bool canImprove(const Hero& hero, SaintPowerAction action) {
     return false;
 }
 
-// Returns the hero with the least progress.
+// Returns the hero with the lowest value in `progress.each`.
 const Hero& lastOf(const std::vector<const Hero*>& group, const SaintStrongNode::Progress& progress) {
     return **std::ranges::min_element(group, {}, [&progress](const Hero* hero) {
         return std::tuple(progress.each.at(hero->getId()), -hero->getFightPower(), hero->getId());
@@ -144,7 +144,8 @@ void SaintStrongNode::refresh() {
     }
     std::map<SaintPowerAction, Progress> all;
     for (const SaintPowerAction action : kSaintPowerActions) all[action] = progressOf(action, group);
-    // Highlights the first way that can raise the power immediately, else the way with the least progress.
+    // Highlights the first incomplete way in which the hero with the lowest value can improve now. If there is none,
+    // highlights the open way with the lowest percentage.
     auto next = std::ranges::find_if(all, [&group](const auto& one) {
         const auto& [action, progress] = one;
         return progress.isOpen && progress.percent < 100 && canImprove(lastOf(group, progress), action);

@@ -30,8 +30,7 @@ int HeroPsvSkill::getMaxCanEquipNum() const {
 
 HeroCheck HeroPsvSkill::isCanEquiped(const Hero& hero) const {
     if (isHeroEquiped(hero.getUid())) return {"PsvSkill_learned"};
-    // The hero needs an open slot among the first four. The new skill can then go into any open slot except the locked
-    // one.
+    // The hero needs an open slot among the first four. At least one open slot must not contain the locked skill.
     constexpr int kLearningSolts = 4;
     bool isLearning = false, isFree = false;
     for (int pos = 1; pos <= Hero::kPsvSolts; ++pos) {

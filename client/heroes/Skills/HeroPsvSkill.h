@@ -18,7 +18,7 @@ public:
     explicit HeroPsvSkill(const PassiveSkillTakeConfig& config) : m_config(config) {}
 
     int getId() const;
-    int getType() const;  // high and low skills of the same type don't add up
+    int getType() const;  // of a hero's skills of the same type, only the best one counts
     const std::string& getName() const;
     std::string getIcon() const;
     const std::string& getDescripe() const;
@@ -26,7 +26,7 @@ public:
     bool isHighLevel() const { return getQuality() >= 2; }
 
     // --- the skill book
-    const PassiveSkillConfig* getConfig() const;  // null for the skills of runes, which have no book
+    const PassiveSkillConfig* getConfig() const;  // null if the skill has no book
     bool isOwned() const;
     bool isRecommand(int heroId) const;
     int getMaxCanEquipNum() const;  // maximum number of heroes who can have this skill

@@ -5,8 +5,9 @@
 class HeroPsvSkill;
 class PsvSkillSolt;
 
-// A dialog with the description of a learned passive skill and the other heroes who have learned it. If it was opened
-// from PsvLearnPanel, the player can also lock the skill here, so that learning doesn't replace it.
+// A dialog with the description of a learned passive skill and the names of the heroes who have learned it. If it was
+// opened from PsvLearnPanel, the player can also lock the skill here, so that learning doesn't replace it. This isn't
+// possible while another skill of the hero is locked.
 class PsvDescripePanel : public Dialog {
 public:
     struct Args {

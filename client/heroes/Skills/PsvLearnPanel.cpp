@@ -53,7 +53,7 @@ void PsvLearnPanel::initNode() {
 
     loadHeroes();
     showHeroes();
-    // Selects the best book that would improve the hero. Red dots lead here if there is such a book.
+    // Selects the best book that would improve the hero, if there is one.
     const HeroPsvSkill* book = getHero() ? HeroSteps::findBook(*getHero()) : nullptr;
     const Tab* tab = std::ranges::find_if(kTabs, [this, book](Tab one) {
         m_tab = one;

@@ -19,7 +19,7 @@ public:
         kRecommand = 3  // books that are recommended for the chosen hero
     };
     struct Args {
-        int heroId = 0;  // hero type; by default the best hero
+        int heroId = 0;  // hero type; 0: the first hero in the list
         FIELDS(heroId);
     };
     explicit PsvLearnPanel(Args args) : m_heroId(args.heroId) { fileName = "MenuScene/NodeUI/HeroPassiveSkill"; }
@@ -44,8 +44,8 @@ private:
     void showBooks();
     void chooseHero(int heroId);
     void chooseBook(int bookId);
-    // Opens a dialog to unlock another slot, so that the hero doesn't lose a skill. Returns null if he can't unlock
-    // one.
+    // Opens the dialog for unlocking another slot. Returns null if an open slot is empty, or if the hero can't unlock
+    // another one now.
     Dialog* offerSlot(const Hero& hero);
     void learn();
     void refresh();
@@ -57,7 +57,7 @@ private:
     int m_heroId, m_bookId = 0;
     Tab m_tab = Tab::kRecommand;
     std::vector<int> m_heroIds, m_bookIds;
-    std::map<int, int> m_before;  // the hero's skills by slot before the last request to learn
+    std::map<int, int> m_before;  // the hero's skills by slot, before he learns another one
 };
 
 // A hero in the list of PsvLearnPanel.

@@ -5,8 +5,8 @@
 #include "Dialog.h"
 #include "Hero/HeroManager.h"
 
-// The dialog "重置槽位". It closes the open slots of a hero that contain no skill, and returns what opening them has
-// cost. The dialog shows the slots before and after the reset.
+// The dialog "重置槽位". It closes the open slots of a hero that contain no skill, and gives back items for them. The
+// dialog shows the slots before and after the reset.
 class PsvResetPanel : public Dialog, public HeroObserver {
 public:
     struct Args {

@@ -24,19 +24,20 @@ public:
     bool isUnlock() const { return m_isUnlock; }
     void setIsUnlock(bool isUnlock) { m_isUnlock = isUnlock; }
 
-    int64_t getPsvSkillId() const { return m_held; }  // for a rune its uid; 0: empty
+    int64_t getPsvSkillId() const { return m_held; }  // a skill id, or the uid of a rune; 0: empty
     bool isEmpty() const { return m_held == 0; }
     HeroPsvSkill* getPsvSkill() const;
-    // Puts a skill into the slot; 0 empties it. A new skill ends the lock of lock().
+    // Puts a skill into the slot; 0 empties it. If the content changes, the lock on this slot ends.
     virtual void setPsvSkill(int64_t id);
     void removePsvSkill() { setPsvSkill(0); }
 
-    // Returns why the slot can't be opened yet, as a text for the player. Absent if it can be opened.
+    // Returns a text for the player if the hero's level or stars are too low for opening the slot. The price doesn't
+    // matter here.
     std::optional<std::string> getLockReason() const;
     bool isCanUnlock() const { return !getLockReason(); }
     RewardList getUnlockCost() const;
     bool isUnlockCostEnough() const;
-    bool isFree() const;                // empty, or closed but the player can open and pay it
+    bool isFree() const;                // open and empty, or closed but the player can open and pay it
     RewardList getResetReturn() const;  // the items that closing the slot returns
 
     // Locks the skill in this slot, so that learning doesn't replace it. Each hero can have one locked skill.

@@ -12,23 +12,24 @@ class PsvSkillSolt;
 //   <PsvSolt name="skill" w="72" h="72"/>
 class PsvSoltView : public Node {
 public:
-    // What a tap on the slot does.
+    // What a tap on the slot does. Except with kNone, a tap on a closed slot opens the dialog for unlocking it, or
+    // shows a tip with the missing requirement.
     enum class Use {
-        kFull,      // opens the slot, or the dialog for its content
-        kLearn,     // like kFull, for PsvLearnPanel, where locked skills are marked
-        kOnlyOpen,  // opens a closed slot, but does nothing else
+        kFull,      // opens a dialog with the content of an open slot, or for filling the slot
+        kLearn,     // for PsvLearnPanel: opens a dialog in which the player can lock the skill
+        kOnlyOpen,  // shows a tooltip if the slot contains a skill
         kNone
     };
     enum class Mark {
         kNone,
-        kLost,     // the skill will be lost
+        kLost,     // the slot will lose its skill
         kChanged,  // the slot will be closed
         kNew       // the slot has a new skill
     };
     void init() override;
     void setContentSize(Size size) override;
 
-    // The view stores the pointer, so the slot must exist longer than the view. This is true for the player's heroes.
+    // The view stores the pointer, so the slot must exist as long as the view shows it.
     void setModel(const PsvSkillSolt* solt, Use use = Use::kFull);
     const PsvSkillSolt* getModel() const { return m_solt; }
     void refresh();

@@ -13,7 +13,7 @@ public:
         int sourceId = 0, targetId = 0;
         FIELDS(sourceId, targetId);
 
-        // Null until the player has chosen a hero.
+        // Null if no hero is chosen.
         const Hero* getSource() const { return HeroManager::instance().getHero(sourceId); }
         const Hero* getTarget() const { return HeroManager::instance().getHero(targetId); }
     };

@@ -28,7 +28,7 @@ public:
     void onEnter() override;
     void onRuneModify() override { refresh(); }
     void onUnlockRuneSolt(const PsvSkillSolt&) override { refresh(); }
-    void itemUpdate(const RewardList&) override { refresh(); }  // skill books or the price of a slot
+    void itemUpdate(const RewardList&) override { refresh(); }  // skill books and hero fragments are items
 
 protected:
     void initNode() override;

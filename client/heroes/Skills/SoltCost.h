@@ -6,7 +6,8 @@
 // The prices of the slots for passive skills and runes. The development server uses the same functions.
 namespace SoltCost {
 
-// Returns the items for opening a slot. A row with fewer than two items also costs fragments of the hero.
+// Returns the items for opening a slot. If the row doesn't contain two items, the slot also costs fragments of the
+// hero.
 inline ItemPairs ofOpening(const SoltRow& row, int heroId) {
     ItemPairs cost = row.need_item;
     if (cost.size() != 2) cost.emplace(cost.begin(), HeroUtil::pieceOf(heroId), row.need_card);

@@ -9,7 +9,8 @@
 #include "UI/ShowRows.h"
 #include "Util/NodeUtil.h"
 
-// The dialog "战法一览": all tactics items of the game, with a tab for each quality.
+// The dialog "战法一览": the tactics items of the game, with a tab for each quality from blue to orange. Of each item,
+// it shows the version with one star.
 class HeroTacticsAllPanel : public Dialog {
 public:
     HeroTacticsAllPanel() { fileName = "GameScene/NodeUI/HeroTacticsAll"; }

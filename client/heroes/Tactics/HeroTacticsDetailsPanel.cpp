@@ -9,12 +9,12 @@
 #include "platform/Grounds.h"
 #include "platform/Label.h"
 
-// The effects of a tactics item with one to five stars, and a button that leads to the expedition, where the player
-// gets it.
+// The effects of a tactics item with one to five stars, and a button that leads to the expedition (遗迹), where the
+// player can get boxes with tactics items.
 class HeroTacticsDetailsPanel : public Dialog {
 public:
     struct Args {
-        int id = 0;  // item id; the number of its stars doesn't matter
+        int id = 0;  // item id; the number of stars doesn't matter
         FIELDS(id);
     };
     explicit HeroTacticsDetailsPanel(Args args) : m_id(args.id) {

@@ -19,8 +19,8 @@ static int64_t countFor(const TacticsItemModel& card, int itemId) {
     return DepotManager::instance().getItemOrResCount(itemId) - isItself;
 }
 
-// The dialog "战法升星". It raises the stars of a tactics item. If a hero wears the item, the list contains all items
-// that he wears.
+// The dialog "战法升星". It raises the stars of a tactics item. If a hero wears the item, the list also contains his
+// other tactics items.
 class HeroTacticsStarPanel : public Dialog, public HeroObserver, public DepotObserver {
 public:
     struct Args {

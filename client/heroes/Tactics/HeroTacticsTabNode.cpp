@@ -19,7 +19,7 @@
 #include "Util/Text.h"
 #include "platform/Widgets.h"
 
-// One of the five slots for tactics items. It shows its item, or its level while slots are strengthened.
+// One of the five slots for tactics items. It shows its item, or its level on the page "强化".
 class HeroTacticsSlotNode : public NodeUI {
 public:
     HeroTacticsSlotNode() { fileName = "GameScene/NodeUI/HeroTacticsSlot"; }

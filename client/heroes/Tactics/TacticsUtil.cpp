@@ -39,7 +39,7 @@ std::string TacticsUtil::getTacticsLockTips() { return Serialize::format("HeroMa
 bool TacticsUtil::isUnlock(const Hero& hero, int pos) { return hero.getLevel() >= TacticsWorth::getUnlockLv(pos); }
 bool TacticsUtil::isRefineUnlock(const Hero& hero) { return isUnlock(hero, kSlots); }
 
-// ---------------------------------------------------------------- the items that he wears
+// ---------------------------------------------------------------- the items that a hero wears
 
 std::shared_ptr<TacticsItemModel> TacticsUtil::getItem(int64_t uid) {
     return uid == 0 ? nullptr : std::dynamic_pointer_cast<TacticsItemModel>(DepotManager::instance().getItemByUid(uid));
@@ -68,8 +68,8 @@ AttributeMap TacticsUtil::getMainPanelAttr(const Hero& hero) { return attrOf(her
 
 // ---------------------------------------------------------------- possible improvements
 
-// Returns true if another item in this slot would raise the hero's fight power. This includes the tactics skill and the
-// suits that become active or inactive.
+// Returns true if the hero's fight power would rise with this item in this slot. This includes the tactics skill and
+// the suits that become active or inactive.
 static bool gainsBy(const Hero& hero, const TacticsWorth::Cards& cards, int pos, int cardId) {
     const auto allOf = [&hero](const TacticsWorth::Cards& worn) {
         AttributeMap sum = attrOf(hero, worn);
@@ -88,7 +88,7 @@ bool TacticsUtil::gains(const Hero& hero, int pos, const TacticsItemModel& card)
 }
 
 // A hero can wear only one item of each type. First, better free items replace his items of the same type. Then items
-// of the other types fill the empty slots.
+// of the other types fill the open slots that are empty.
 TacticsUtil::WearList TacticsUtil::getBestWearList(const Hero& hero) {
     std::map<int, const TacticsItemModel*> free;  // the best free item of each type
     const auto all = DepotManager::instance().getItemListByType(ItemCommonType::kTactics);
@@ -154,7 +154,7 @@ bool TacticsUtil::isUpgradeStarRedDot(const Hero& hero, int pos) {
            gainsByStar(hero, *card);
 }
 
-// Without an item in the slot, its level has no effect.
+// The level of a slot has no effect while the slot is empty.
 bool TacticsUtil::hasCardToRefine(const Hero& hero) {
     const HeroTactics& tactics = hero.getTactics();
     return tactics.getItemUid(TacticsWorth::getRefineIdx(tactics)) != 0;

@@ -46,7 +46,8 @@ std::pair<int, int> TacticsWorth::getStrengthenCost(int quality, int pos, int le
     return row ? row->cost : std::pair<int, int>();
 }
 
-// The slots are strengthened one after the other, so the next slot is the first with a lower level.
+// The slots are strengthened one after the other, so the next slot is the first with a lower level, or slot 1 if all
+// levels are equal.
 int TacticsWorth::getRefineIdx(const HeroTactics& tactics) {
     for (int pos = 2; pos <= HeroTactics::kSlots; ++pos) {
         const int before = tactics.getPosLv(pos - 1), level = tactics.getPosLv(pos);

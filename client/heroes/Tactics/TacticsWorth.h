@@ -21,9 +21,10 @@ using Cards = std::array<int, HeroTactics::kSlots>;
 int getMaxPosLv();
 // Returns the hero level that opens the slot. At the level of the last slot, slots can also be strengthened.
 int getUnlockLv(int pos);
-// `quality` is the quality of the hero.
+// Returns the bonus that a slot level gives to the item in the slot; 0.12 is 12 %. `quality` is the quality of the
+// hero.
 double getAddition(int quality, int pos, int level);
-// Price of this level; zeros if there is no such level.
+// Returns the item and the count that a slot level costs, or zeros if there is no such level.
 std::pair<int, int> getStrengthenCost(int quality, int pos, int level);
 int getRefineIdx(const HeroTactics& tactics);  // the slot that gets the next level
 std::map<int, int64_t> getAllStrengthenCost(const HeroTactics& tactics, int quality);

@@ -81,7 +81,8 @@ FabaoTabNode::Figure FabaoCultivateJingLianView::setFabao(const Fabao& fabao) {
     return {degree, now.size()};
 }
 
-// The bar moves to the new value. If the treasure has reached the next degree, the bar starts again from the left.
+// When the progress of the shown treasure changes, the bar moves to the new value. If the treasure has reached the next
+// degree, the bar starts again from the left.
 void FabaoCultivateJingLianView::showProgress(const Fabao& fabao, int full) {
     const int progress = fabao.getJinglianProgress();
     need<Label>("lucky.completionnumber").setString(std::to_string(progress) + "/" + std::to_string(full));
@@ -106,8 +107,8 @@ void FabaoCultivateJingLianView::askToBuy() {
     }});
 }
 
-// Returns true if the player has enough refining stones or can buy the missing ones with diamonds. Otherwise opens the
-// shop or the recharge dialog.
+// Returns true if the player has enough refining stones, or if automatic buying (自动购买) is on and he has enough
+// diamonds for the missing ones. Otherwise opens the shop or the recharge dialog.
 bool FabaoCultivateJingLianView::checkStones(const RewardItem& stones) {
     const int64_t missing = getMissing(stones);
     if (missing == 0) return true;

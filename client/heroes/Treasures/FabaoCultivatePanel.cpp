@@ -22,8 +22,6 @@ FabaoCultivatePanel::FabaoCultivatePanel(Args args)
 }
 
 void FabaoCultivatePanel::initNode() {
-    // The panel must observe the managers before its tabs do. Then the panel is redrawn before the tabs show their
-    // effects.
     observe(FabaoManager::instance());
     observe(HeroManager::instance());
     const Fabao* fabao = FabaoManager::instance().getFabao(m_choice.uid);

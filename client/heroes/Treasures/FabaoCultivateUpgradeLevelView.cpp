@@ -17,7 +17,8 @@ int FabaoCultivateUpgradeLevelView::getStep() const { return need<CheckBox>("ten
 
 int FabaoCultivateUpgradeLevelView::getTarget(const Fabao& fabao) const {
     const int last = std::min(fabao.getLevel() + getStep(), FabaoUtil::getFabaoMaxLevel(fabao.getItemId()));
-    // The tab always shows the next level. It shows further levels only if the lord's level allows them.
+    // The tab shows the next level even if the lord's level is too low for it. Further levels are added only if the
+    // lord's level allows them.
     int target = std::min(fabao.getLevel() + 1, last);
     while (target < last &&
            MagicWeaponLevelConfig::of(fabao.getItemId(), target)->need_level <= GamePlayer::instance().getLevel())
@@ -50,7 +51,8 @@ FabaoTabNode::Figure FabaoCultivateUpgradeLevelView::setFabao(const Fabao& fabao
     return {level, step.now.size()};
 }
 
-// Requests ten levels even if fewer are possible. The server then raises the treasure as far as it can.
+// If the player has chosen ten levels, requests ten even if the lord's level allows fewer. The server then raises the
+// treasure as far as the lord's level allows.
 void FabaoCultivateUpgradeLevelView::upgrade() {
     const Fabao* fabao = getFabao();
     const auto* row = fabao ? MagicWeaponLevelConfig::of(fabao->getItemId(), fabao->getLevel()) : nullptr;

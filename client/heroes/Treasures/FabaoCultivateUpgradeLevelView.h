@@ -2,7 +2,7 @@
 
 #include "Treasures/FabaoTabNode.h"
 
-// The tab that raises the level of a treasure (升级), by one level or by ten.
+// The tab that raises the level of a treasure (升级), by one level or by up to ten.
 class FabaoCultivateUpgradeLevelView : public FabaoTabNode {
 public:
     explicit FabaoCultivateUpgradeLevelView(CultivatePanel& panel)

@@ -103,7 +103,8 @@ void FabaoCultivateUpgradeStarView::showGain(const Fabao& fabao) {
     need<Label>("xiaoguobg.Text2").setRichText(text);
 }
 
-// Keeps the treasures that the player has put into the slots, as long as they are valid for this star.
+// Shows the slots for the material. All slots are emptied when the player chooses another treasure or when the treasure
+// has got a star. Otherwise, only treasures that can't be used any more are removed.
 void FabaoCultivateUpgradeStarView::showSlots(const Fabao& fabao) {
     const auto* row = MagicWeaponStartConfig::of(fabao.getItemId(), fabao.getStarLevel());
     const size_t count = row ? static_cast<size_t>(std::clamp(row->cost, 0, static_cast<int>(kSlots))) : 0;

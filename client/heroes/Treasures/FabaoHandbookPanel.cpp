@@ -47,7 +47,7 @@ private:
 
 }  // namespace
 
-// The dialog "法宝图鉴": all treasures of the game at their highest level.
+// The dialog "法宝图鉴": a catalogue of treasures at their highest level.
 class FabaoHandbookPanel : public Dialog {
 public:
     FabaoHandbookPanel() { fileName = "GameScene/NodeUI/TreasureBook"; }

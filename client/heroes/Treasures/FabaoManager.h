@@ -35,7 +35,7 @@ public:
     AttributePairs getAdditionalAttributeListOnJinglianDegree() const {
         return FabaoUtil::getJinglianAttributeList(m_itemId, m_refine, m_star);
     }
-    // Returns everything that the treasure gives to the hero who wears it.
+    // Returns the sum of the attributes from level, refinement and stars.
     AttributeMap getAllAdditionalAttributes() const {
         return FabaoUtil::getAllAttributes(m_itemId, m_level, m_refine, m_star);
     }
@@ -52,7 +52,7 @@ private:
 
 struct FabaoObserver {
     virtual void onUnequippedFabaosChanged() {}
-    // DepotManager handles the push later, so its item counts are still the old ones.
+    // DepotManager handles the message about the change later, so its item counts are still the old ones.
     virtual void onFabaoDataChanged(int64_t /*uid*/) {}
     virtual void onFabaoRefineSuccessful(int64_t /*uid*/, int /*progress*/) {}
 

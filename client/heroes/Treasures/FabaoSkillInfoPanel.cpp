@@ -4,14 +4,14 @@
 #include "platform/Layout.h"
 #include "platform/ScrollView.h"
 
-// The descriptions of all levels of a skill. The levels that are reached have another colour. It shows the skills of
-// treasures and of awakened troops.
+// The descriptions of all levels of a skill of a treasure or an awakened troop. The levels that are reached have
+// another colour.
 class FabaoSkillInfoPanel : public Dialog {
 public:
     struct Args {
         std::string skillName;
         std::vector<std::string> skillDescriptionList;
-        int highlightIndex = 0;  // number of the last level that is reached, from 1
+        int highlightIndex = 0;  // number of the last level that is reached, from 1; 0: none
         FIELDS(skillName, skillDescriptionList, highlightIndex);
     };
     explicit FabaoSkillInfoPanel(Args args) : m_args(std::move(args)) {

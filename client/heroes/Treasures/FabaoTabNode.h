@@ -6,8 +6,8 @@
 // Base class of the tabs in FabaoCultivatePanel. Each tab improves the chosen treasure in one way.
 class FabaoTabNode : public CultivateTab {
 public:
-    // Shows the chosen treasure. The tab is hidden if there is none. If the treasure has grown since the last call, its
-    // attributes flash.
+    // Shows the chosen treasure. The tab is hidden if there is none. The attributes flash if the level, degree or star
+    // that this tab raises has grown since the last call.
     void refresh() override;
 
 protected:
@@ -23,7 +23,8 @@ protected:
     virtual Figure setFabao(const Fabao& fabao) = 0;
 
     const Fabao* getFabao() const { return FabaoManager::instance().getFabao(m_panel.getChosenUid()); }
-    // Returns true if the treasure can be raised. Otherwise also shows the player the reason.
+    // Returns true if the treasure isn't at the top and the lord's level is high enough. Otherwise, a tip tells the
+    // player the reason.
     static bool canGrow(bool isTop, const char* topKey, int lordLevel);
 
 private:

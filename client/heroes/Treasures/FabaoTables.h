@@ -18,7 +18,7 @@ struct MagicWeaponLevelConfig : TreasureTable<MagicWeaponLevelConfig> {
     int need_level = 0;  // lord level that the next step requires; `cost` is also the price of the next step
     ItemPairs cost;
     AttributePairs attributes;
-    ItemPairs returns;  // what the player gets back when he recycles the treasure (重生)
+    ItemPairs returns;  // what the player gets back if the treasure is reset (重生) or used as material
     FIELDS(id, need_level, cost, named("num", attributes), named("return_item", returns));
 };
 
@@ -36,14 +36,14 @@ struct MagicWeaponStartConfig : TreasureTable<MagicWeaponStartConfig> {
     double factor = 0;          // share by which the stars raise the attributes from level and refinement
     AttributePairs attributes;  // attributes of the stars themselves; the factor doesn't change them
     int need_level = 0;
-    int skill = 0, skill_icon = 0;  // 0: none; the last digit is the level of the skill
+    int skill = 0, skill_icon = 0;  // 0: none; the last digit of `skill` is its level
     int cost = 0;                   // number of treasures of the same kind and star that the next star costs
     ItemPairs returns;
     FIELDS(id, named("num", factor), named("start_up_num", attributes), need_level, skill, skill_icon, cost,
            named("return_item", returns));
 };
 
-// The treasures in the collection (法宝图鉴).
+// The treasures in the catalogue (法宝图鉴).
 struct MagicWeaponShowConfig : Table<MagicWeaponShowConfig> {
     int id = 0;     // position in the list
     int fabao = 0;  // item id of the treasure

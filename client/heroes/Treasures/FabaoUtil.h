@@ -23,7 +23,7 @@ int getFabaoMaxLevel(int itemId);
 int getFabaoMaxRefineDegree(int itemId);
 int getFabaoMaxStarLevel(int itemId);
 
-// The new attribute or the new skill that a treasure gets with more stars.
+// A new attribute or a higher skill level that a treasure gets with more stars.
 struct StarGain {
     std::pair<int, double> attribute{};
     int skill = 0;  // 0: the gain is an attribute
@@ -35,7 +35,7 @@ int getFabaoSkillId(int itemId, int star);
 int getFabaoSkillIconId(int itemId, int star);
 inline bool hasSkillOnFabao(int itemId, int star) { return getFabaoSkillId(itemId, star) > 0; }
 std::string getSkillName(int skillId);
-// A line of text for each of the six skill levels. The line also says which star is necessary.
+// A line of text for each of the six levels of a skill.
 struct SkillLines {
     std::vector<std::string> lines;
     int reached = 0;  // the highest level that the treasure has reached, from 1; 0 if `hidesStars` is set

@@ -6,7 +6,7 @@
 
 #include "Hero/HeroTables.h"
 
-// The tables for the awakening of troops (兵种觉醒).
+// The tables for the awakening of troops (兵种觉醒), and packages of materials.
 
 // A level in the awakening of a troop type. The table has rows for each country and troop type, beginning with level 0.
 struct ArmAwakePromoteConfig : Table<ArmAwakePromoteConfig> {
@@ -20,7 +20,7 @@ struct ArmAwakePromoteConfig : Table<ArmAwakePromoteConfig> {
     std::vector<int> unlock_arm;  // ids in ArmDetailsConfig: the awakened troops of which the hero can lead one
     ItemPairs lock_cost;          // price of the next level
     AttrPairs num;                // attributes of this level, which already include those of the lower levels
-    std::pair<int, int> unlock_condition;  // type and level of the barracks that the next level requires
+    std::pair<int, int> unlock_condition;  // id and level of the barracks that the next level requires
     ItemPairs item_return;                 // items that the player gets back when he resets the hero
     FIELDS(id, arms_name, country, arm_type, level, unlock_arm, lock_cost, num, unlock_condition, item_return);
 };
@@ -30,7 +30,7 @@ struct ArmDetailsConfig : Table<ArmDetailsConfig> {
     // Returns the same troop at another level.
     static const ArmDetailsConfig* of(int armId, int level) { return find(keyOf(armId / 100, 100, level)); }
 
-    int id = 0;  // troop type * 1000 + number of the troop * 100 + level
+    int id = 0;  // troop type * 1000 + country * 100 + level; country 0: the troop of all countries
     std::string arm_name;
     int awake_level = 0;
     int arm_cost = 0;  // price of one soldier
@@ -44,7 +44,7 @@ struct ArmDetailsConfig : Table<ArmDetailsConfig> {
            skill_des, arm_des, arm_skill_effect);
 };
 
-// Packages with materials for troops.
+// Packages of materials for heroes and equipment. No screen uses this table yet.
 struct ArmPackageConfig : Table<ArmPackageConfig> {
     int id = 0;
     int item_id = 0, item_num = 0;

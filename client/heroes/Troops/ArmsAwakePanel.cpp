@@ -7,7 +7,7 @@
 #include "Util/Number.h"
 #include "platform/Label.h"
 
-// The dialog "兵种觉醒" for all further awakenings of a troop type. It compares the current level with the next one.
+// The dialog "兵种觉醒" for further awakenings of a troop type. It compares the current level with the next one.
 class ArmsAwakePanel : public TroopPanel {
 public:
     explicit ArmsAwakePanel(const Args& args) : TroopPanel(args, "GameScene/NodeUI/AwakeArm") {}

@@ -4,8 +4,7 @@
 #include "Store/GeneralStorePanel.h"
 #include "Store/StoreTables.h"
 
-// The shop for the materials of the awakening. It asks for confirmation, because the price in diamonds rises with each
-// purchase.
+// The shop for the materials that awaken troops (兵种觉醒).
 class ArmsBuyPanel : public GeneralStorePanel {
 public:
     ArmsBuyPanel() : GeneralStorePanel({.storeType = 2}) {}

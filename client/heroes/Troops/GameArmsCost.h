@@ -4,7 +4,8 @@
 
 #include "Troops/ArmTables.h"
 
-// A package with materials for troops, and how often the player has bought it. The price rises with each purchase.
+// A package of materials, and how often the player has bought it. The price depends on this number. No screen uses this
+// class yet.
 class GameArmsCost {
 public:
     explicit GameArmsCost(const ArmPackageConfig& config) : m_config(config) {}

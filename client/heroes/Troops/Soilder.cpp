@@ -114,7 +114,7 @@ bool Soilder::isFull() const { return m_phase >= HeroUtil::kSoilderMaxPhase && i
 
 int Soilder::getMultiTrainTime() const {
     int64_t times =
-        // Points that are still missing.
+        // At most as many trainings as points are missing.
         std::min(HeroUtil::kSoliderMultiTrainTime, sum(m_config->arms_progress) - sum(m_attrPoint));
     for (const auto& [id, count] : m_config->train_cost) {
         if (count > 0) times = std::min(times, DepotManager::instance().getItemOrResCount(id) / count);

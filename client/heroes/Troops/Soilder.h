@@ -32,7 +32,7 @@ public:
     int getAttrPoint(int attrId) const;
     void setAttrPoint(const std::array<int, 4>& points) { m_attrPoint = points; }
 
-    // Returns all attributes that the troop gives to the hero who leads it.
+    // Returns the attributes that the hero who leads the troop gets from its training, its phase and the barracks.
     AttributeMap getAttr() const;
     // Returns the training points and the bonus of the barracks for one attribute, without the features of the phase.
     double getAttr(int attrId) const;
@@ -44,16 +44,16 @@ public:
     int getUnlockBarrackLevel() const;
     int getUpPhaseBarrackLevel() const;
     bool isUnlock() const;
-    int getCouldUpgradeMaxPhase() const;  // highest phase that the current level of the barracks allows
+    int getCouldUpgradeMaxPhase() const;  // highest phase that the barracks allow now; at least the current one
 
     // --- training
     RewardList getTrainCost() const;
     RewardList getUpPhaseCost() const;
     RewardList getNextPhaseCost() const;  // price of the next phase and of the training that is still missing for it
-    bool isToMaxAttrPoint() const;        // true if the troop needs the next phase before it can be trained again
+    bool isToMaxAttrPoint() const;        // true if the troop has all points of its phase
     bool isFull() const;
     int getMultiTrainTime() const;  // number of trainings for one tap on "一键培养", at least 1
-    // Returns everything that the troop has cost, by item id.
+    // Returns what the training and the phases have cost, by item id.
     std::map<int, int64_t> getTotalTrainCost() const;
 
 private:
@@ -63,8 +63,8 @@ private:
     std::array<int, 4> m_attrPoint{};
 };
 
-// The awakening of a hero's troop type (兵种觉醒). It begins after the last phase and has ten levels. Each level offers
-// several awakened troops, and the hero leads one of them.
+// The awakening of a hero's troop type (兵种觉醒). It begins after the last phase and has ten levels. Each level has
+// two awakened troops, of which the hero can lead one.
 class AwakeSoilser {
 public:
     AwakeSoilser(int type, int country);
@@ -75,7 +75,7 @@ public:
     void setPhase(int level);
     bool hasAwake() const { return m_phase > 0; }
     const ArmAwakePromoteConfig& getConfig() const { return *m_config; }
-    const ArmAwakePromoteConfig* getNextConfig() const;  // null at the last level
+    const ArmAwakePromoteConfig* getNextConfig() const;  // null at the last level and for country 0
     const std::string& getName() const;
 
     int getSelectSkill() const { return m_selectSkill; }  // number of the chosen troop, from 1

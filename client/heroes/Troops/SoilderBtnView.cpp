@@ -25,5 +25,5 @@ void SoilderBtnView::setSelect(bool isSelected) {
     if (isSelected && m_onSelect) m_onSelect();
 }
 
-// The carousel makes distant items smaller. The name keeps its size, so that it stays readable.
+// The carousel scales its items. The name keeps its size.
 void SoilderBtnView::onScale(float scale) { need("plate").setScale(1 / scale); }

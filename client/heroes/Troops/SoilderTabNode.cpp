@@ -39,7 +39,7 @@ private:
     DragSelectContainer* m_row = nullptr;
     std::vector<SoilderBtnView*> m_buttons;
     int m_type = SoilderType::kShield;
-    int m_arm = 0;  // the awakened troop that the player has selected but not confirmed; 0: none
+    int m_arm = 0;  // the awakened troop that the player has ticked; 0: none yet
 };
 REGISTER_VIEW(SoilderTabNode, "Hero.SoilderTabNode");
 
@@ -175,8 +175,8 @@ void SoilderTabNode::open(const char* dialog, int armId) {
     g_scene->openDialog(dialog, {{"heroId", m_heroId}, {"type", m_type}, {"detailId", armId}});
 }
 
-// The hero can change to another troop type only once per match, so the player has to confirm it. He can change to
-// another awakened troop of the same type at any time.
+// The hero can change to another troop type only once per match, so the player has to confirm it. A change to another
+// awakened troop of the same type needs no confirmation.
 void SoilderTabNode::lead(int arm) {
     const auto ask = [uid = hero()->getUid(), type = m_type, arm] {
         HeroManager::instance().onAttachSoilderRequest(uid, type, arm);

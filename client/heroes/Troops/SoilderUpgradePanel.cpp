@@ -33,7 +33,7 @@ void SoilderUpgradePanel::initTroop() {
 
 void SoilderUpgradePanel::refresh() {
     const ArmConfig* next = troop().getNextConfig();
-    if (!next) return;  // the troop has just reached its last phase
+    if (!next) return;  // the troop is in its last phase
     showPhase(need("now"), troop().getConfig(), nullptr);
     showPhase(need("next"), *next, &troop().getConfig());
     for (size_t i = 0; i < std::size(kTroopStats); ++i)

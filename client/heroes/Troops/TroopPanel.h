@@ -12,7 +12,7 @@ public:
         int heroId = 0;
         int type = SoilderType::kShield;
         int armId = 0;  // id of an awakened troop in ArmDetailsConfig
-        // Tables also use older names for the troop type.
+        // In JSON arguments, `type` can also be called "soilderId" or "awakeSoilderId".
         FIELDS(heroId, type, named("soilderId", type), named("awakeSoilderId", type), named("detailId", armId));
     };
     void onValuesChanged(int heroId) override {

@@ -14,7 +14,7 @@ public:
     struct Info {
         int type = 1;
         std::string tones;
-        bool isLit = false;    // the stone of the chosen troop is bright
+        bool isLit = false;    // bright stone, for example under the chosen troop
         bool isMany = false;   // shows six soldiers, for a higher phase
         std::string standard;  // character on their flag; empty: no flag
         std::string picture;   // file that replaces the soldiers, if it exists

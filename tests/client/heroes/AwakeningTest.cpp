@@ -105,7 +105,7 @@ TEST_F(AwakeningTest, HigherChanceCostsMoreAndIsKeptAfterFailure) {
     reply<msg::msgs12300>("card_id: " + uid() + " awake { level: 3 }");
     setItems(17, 100);
     Dialog& panel = open("AwakStarPanel", {{"heroId", kLuXun}, {"starIndex", 1}, {"paragraphSelect", 3}});
-    // Percentage above the lowest chance.
+    // Returns by how many percent the chosen chance exceeds the lowest one.
     const auto extra = [&] { return Text::split(textOf(panel, "chance"), "<>%")[4]; };
     const auto costs = [&] {
         return std::pair(panel.need<Cost>("costs.cost1").getItem().count,

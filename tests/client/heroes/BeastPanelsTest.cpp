@@ -26,7 +26,7 @@ protected:
         clearSent();
         return dialog;
     }
-    // Returns this text of all visible rows, from top to bottom.
+    // Returns the texts of all visible rows, from top to bottom. `text` is the path of the label in a row.
     std::string rowsOf(const Node& list, const std::string& text) {
         std::string all;
         for (int row = 1; list.find("updateItem" + std::to_string(row)); ++row) {

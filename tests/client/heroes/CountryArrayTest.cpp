@@ -16,7 +16,7 @@ using Strings = std::vector<std::string>;
 class CountryArrayTest : public HeroTest {
 protected:
     ArrayManager& arrays() { return ArrayManager::instance(); }
-    // Returns the first achievements of a country that give this number of souls.
+    // Returns the first achievements of a country that together give at least this number of souls.
     static std::set<int> untilSouls(int country, int souls) {
         std::set<int> ids;
         for (const auto& row : GameArrayData::Achievement::rows()) {
@@ -39,7 +39,7 @@ TEST_F(CountryArrayTest, SoulsDecideStagesAndResonanceLevel) {
     EXPECT_EQ(data.getArrayStage(1), 2);
     EXPECT_EQ(data.getAddLevel(), 1);
     EXPECT_EQ(data.getNextAddLevel(), 2);
-    // The bonuses of both stages are added, but only the current level of the resonance counts.
+    // The two stages raise different attributes by 0.1. The resonance adds 0.03 to the first of them.
     EXPECT_NEAR(valueIn(data.getArrayAttr(1), kMaxHpRatio), 0.1 + 0.03, 1e-9);
     EXPECT_NEAR(valueIn(data.getArrayAttr(1), kBothDamageAddRatio), 0.1, 1e-9);
     EXPECT_EQ(valueIn(data.getArrayAttr(2), kBothDamageAddRatio), 0);
@@ -74,7 +74,7 @@ TEST_F(CountryArrayTest, ArrayActivationIsOfferedOnlyForReachedAchievements) {
     own(card(kGuanYu, "level: 29 starLv: 25 awake { level: 2 }"));
     reply<msg::msgs13600>("id: 1201 id: 1203");
     EXPECT_EQ(arrays().getSoulItemList(1).size(), 2u);  // achievements with awakening require a higher lord level
-    EXPECT_FALSE(arrays().hasArrayActivation(1));       // achievement 1202 needs three heroes
+    EXPECT_FALSE(arrays().hasArrayActivation(1));       // 1101 needs a hero of level 30, and 1202 needs three heroes
     EXPECT_FALSE(arrays().hasArrayActivation());
     own(card(kGuanYu, "level: 30"));
     EXPECT_TRUE(arrays().hasArrayActivation(1));

@@ -123,13 +123,13 @@ TEST_F(EquipTest, AscendingTakesLeastImprovedPiecesAsMaterials) {
     EXPECT_EQ(manager.getEquip(1), nullptr);
 }
 
-// ---------------------------------------------------------------- the dialog
-
 TEST_F(EquipTest, RemovedPieceIsRecognizedByUidAlone) {
     dress();
     changes("bag_item_list { id: 4 num: 0 }");
     EXPECT_EQ(EquipManager::instance().getEquipUnWeared(), std::vector<int64_t>{5});
 }
+
+// ---------------------------------------------------------------- lists and tabs
 
 TEST_F(EquipTest, SelectedPieceIsTheSameInListsAndTabs) {
     dress();
@@ -155,7 +155,7 @@ TEST_F(EquipTest, SelectedPieceIsTheSameInListsAndTabs) {
     EXPECT_NE(EquipManager::instance().getEquip(panel.getChosenUid())->getHeroId(), 0);
     wait(1);
 
-    // The piece is taken off after a confirmation, and only when the server has replied.
+    // The piece is taken off only when the server has replied.
     tap(panel, guan + ".clothesslot");
     wait(0.5f);
     tap(panel, guan + ".clothesslot.jianhao");
@@ -313,7 +313,7 @@ TEST_F(EquipTest, AscendingWaitsForChecksOfAllMaterials) {
     const auto answer = [&](const std::string& fields) { push<msg::msgs12800>("type_id: 2 " + fields); };
     ask();
     answer("item_uid: 2");
-    answer("item_uid: 2");  // a late reply to an earlier attempt
+    answer("item_uid: 2");  // a second reply for the same piece
     answer("item_uid: 3");
     EXPECT_NOTHING_SENT();
     answer("item_uid: 4");
@@ -329,7 +329,7 @@ TEST_F(EquipTest, AscendingWaitsForChecksOfAllMaterials) {
     answer("item_uid: 4");
     EXPECT_NOTHING_SENT();
     EXPECT_TRUE(isShown(tab, "itemtipslist.slot2.add"));
-    // A piece that a hero wears by now can't be a material either.
+    // A material that a hero now wears is removed from its slot.
     EXPECT_FALSE(isShown(tab, "itemtipslist.slot1.add"));
     changes(piece(2, kSword, "equip_card_id: 7"));
     EXPECT_TRUE(isShown(tab, "itemtipslist.slot1.add"));
@@ -349,7 +349,7 @@ TEST_F(EquipTest, AscendingAsksBeforeUsingWashedMaterials) {
     ASSERT_NE(question, nullptr);
     tap(*question, "ok");
     EXPECT_EQ(nextSent().substr(0, 9), "msgc10415");
-    // The piece has become the next one of its line, which has another price.
+    // The sword has become a bronze sword, which needs other materials for its next ascent.
     changes(piece(1, kBronze) + piece(2, kSword, "", 0) + piece(3, kSword, "", 0) + piece(4, kSword, "", 0));
     push<msg::msgs10415>("source_item_id: 1");
     EXPECT_EQ(textOf(tab, "itemtipslist.slot4.name"), "剑胚");
@@ -364,7 +364,8 @@ TEST_F(EquipTest, WashingResultMustBeAnsweredBeforeNextWashing) {
     auto& panel = open({.tab = EquipStrengthPanel::EquipTabType::backpack, .subTab = SubTab::Clear, .equipUid = 1});
     Node& tab = page(panel, "EquipClearNode");
     EXPECT_SENT("msgc12800", "item_uid: 1 item_id: 32001 type_id: 3");
-    // Before the first reply, the client doesn't know whether an earlier washing still has to be answered.
+    // Before the first reply, the client doesn't know whether the player still has to keep or reject the result of an
+    // earlier washing.
     tap(tab, "clearbutton");
     EXPECT_NOTHING_SENT();
     push<msg::msgs12800>(
@@ -374,7 +375,7 @@ TEST_F(EquipTest, WashingResultMustBeAnsweredBeforeNextWashing) {
     EXPECT_EQ(textOf(tab, "slot3.best"), "(强化 +8激活)");
     EXPECT_EQ(textOf(tab, "master.exp"), "30/300");
 
-    tap(tab, "clearbutton");  // washing an attribute with many stars needs a confirmation
+    tap(tab, "clearbutton");  // opens a question, because the attribute has many stars
     EXPECT_NOTHING_SENT();
     tap(*scene().getDialog<CostConfirmPanel>(), "cancel");
     wait(1);

@@ -23,7 +23,7 @@ constexpr int kStones = 254, kPills = 260;
 
 struct Grown {
     int level = 0, refine = 0, star = 0, progress = 0;
-    int wearer = 0;  // hero type
+    int wearer = 0;  // hero id; 0: none
 };
 
 class FabaoTest : public HeroTest {
@@ -223,7 +223,7 @@ TEST_F(FabaoTest, MissingRefiningStonesAreBoughtOnlyAfterConfirmation) {
     tap(tab, "jinglianbutton");
     EXPECT_SENT("msgc10440", "item_id: 1 cost_count: 1");
     reply<msg::msgs10440>("err_code: 10601");
-    // Missing gold is reported before missing stones.
+    // Missing gold is reported before missing diamonds.
     lord(60, 39999, 0);
     wait(4);
     tap(tab, "jinglianbutton");

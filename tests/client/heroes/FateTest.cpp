@@ -14,7 +14,8 @@ using Strings = std::vector<std::string>;
 
 class FateTest : public HeroTest {
 protected:
-    // Fates with other heroes (kBrothers), with a weapon and cavalry (kBlade), and with a treasure (kFan).
+    // Ids of fates that require another hero (kBrothers), a weapon and cavalry (kBlade), or a treasure (kFan). The
+    // other two are ids of heroes.
     static constexpr int kBrothers = 10001, kBlade = 10013, kFan = 10014, kGuanXing = 10016, kYueying = 10012;
 
     void SetUp() override {

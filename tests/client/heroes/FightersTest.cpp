@@ -56,7 +56,7 @@ TEST_F(HeroTest, HeroPickersSortByFightPowerNotByQuality) {
         std::vector<int> shown;
         for (int i = 1; const Node* cell = panel.find(picker.list + (".updateItem" + std::to_string(i))); ++i)
             shown.push_back(heroIn(*cell));
-        shown.resize(6);  // some lists create only the visible cells
+        shown.resize(6);  // the weakest of the seven heroes is left out
         EXPECT_EQ(shown, std::vector(strongest.begin(), strongest.begin() + 6));
         panel.close();
         wait(1);

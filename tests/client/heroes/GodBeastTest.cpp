@@ -77,7 +77,7 @@ TEST_F(GodBeastTest, RedDotAppearsWhenDeployedBeastCanBeRaised) {
     EXPECT_TRUE(beasts.getCurentAtrr().empty());
 }
 
-// The second position opens at level 70.
+// The second position opens at lord level 70.
 TEST_F(GodBeastTest, IdleBeastIsMarkedOnlyWhilePositionIsFree) {
     const auto isMarked = [] { return FeatureUpgrade::isAvailable(FunctionOpenId::kBeasts); };
     EXPECT_FALSE(isMarked());

@@ -10,8 +10,8 @@ using namespace AttrType;
 
 namespace {
 
-// Changes heroes in random order. After each change, every hero must have the same attributes as a new hero that is
-// created from the same data.
+// Changes heroes at random. After each change, every hero must have the same attributes as a new hero that is created
+// from the same data.
 class HeroAttrTest : public HeroTest {
 protected:
     void SetUp() override {
@@ -31,7 +31,8 @@ protected:
         push<msg::msgs10420>();
     }
 
-    // The uids of a hero's items. Items 1 to 6 are equipment, two for each position; 7 and 8 are treasures.
+    // Returns the uid of one of a hero's items. Items 1 to 6 are equipment, two for each position; 7 and 8 are
+    // treasures.
     static int64_t thingOf(int heroId, int number) { return heroId * 10 + number; }
     static std::string item(int heroId, int number, int64_t wearer = 0) {
         const std::string level = std::to_string(any(0, 10));
@@ -129,7 +130,8 @@ protected:
 
     static constexpr int kAll[] = {kGuanYu, kZhangFei, kLiuBei, kZhaoYun, kHuangZhong, kCaoCao, kLuBu};
 
-    // Sources of each kind, except those with `onlyAdds`, which never take a bonus back.
+    // The bonuses that `m_sources` give. None of these sources has `onlyAdds`, because a hero would then keep bonuses
+    // that a new hero doesn't get.
     std::array<AttributeMap, 3> m_bonuses;
     const HeroSource m_sources[3] = {
         HeroSource({.give = [this](const Hero&) { return m_bonuses[0]; }}),

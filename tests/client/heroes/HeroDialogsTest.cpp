@@ -61,7 +61,7 @@ TEST_F(HeroDialogsTest, PlannedPointsFollowSliders) {
     EXPECT_EQ(textOf(panel, "price"), "20");
 }
 
-// With five stars, the hero also gets percentages of the attributes that points raise.
+// The fourth star gives the hero a percentage of his physical attack, which the points raise.
 TEST_F(HeroDialogsTest, PlannedPointsShowFinalAttributes) {
     own(card(kGuanYu, "quality: 7 level: 100 starLv: 25"));
     auto& panel = open<AllotAttrPointPanel>({.heroId = kGuanYu});
@@ -113,7 +113,8 @@ TEST_F(HeroDialogsTest, HeroResetIsRefusedWithDeputiesOrEquipment) {
     EXPECT_EQ(scene().getDialog<ResetPanel>(), nullptr);
 }
 
-// The player has no diamonds. The confirmation was already open when the new day began.
+// The player has no diamonds. He opens the confirmation before midnight and answers it after midnight, when he has a
+// free reset again.
 TEST_F(HeroDialogsTest, ConfirmationUsesFreeResetOfNewDay) {
     const std::string hero =
         card(kGuanYu, "quality: 7 level: 53 point_list: 1 point_list: 0 point_list: 0 point_list: 0");
@@ -173,7 +174,7 @@ TEST_F(HeroDialogsTest, DeputyCanBeChosenAndRemoved) {
     wait(1);
     auto* chooser = scene().getDialog<LegionSelectPanel>();
     ASSERT_NE(chooser, nullptr);
-    tap(*chooser, "ScrollView.updateItem1");  // the recommended heroes are in a row of their own
+    tap(*chooser, "ScrollView.updateItem1");  // 关平 comes first, because he isn't one of the six strongest heroes
     EXPECT_SENT("msgc10405", "id: " + uid(kGuanYu) + " pos: 1 card_id: " + uid(kGuanPing));
     wait(1);
     reply<msg::msgs10405>(card(kGuanYu, "deputy_pos: 1 deputy_id: " + uid(kGuanPing), "card"));
@@ -182,7 +183,7 @@ TEST_F(HeroDialogsTest, DeputyCanBeChosenAndRemoved) {
     EXPECT_SENT("msgc10405", "id: " + uid(kGuanYu) + " pos: 1 card_id: 0");
     reply<msg::msgs10405>(card(kGuanYu, "", "card"));
 
-    // The six strongest heroes come last in the list, and need a confirmation.
+    // Heroes who are among the six strongest come last in the list, and need a confirmation.
     tap(panel, tab + "need1");
     wait(1);
     tap(*scene().getDialog<LegionSelectPanel>(), "ScrollView.updateItem2");

@@ -32,7 +32,7 @@ TEST_F(HeroGrowthTest, FightPowerWeightsEachAttribute) {
     const auto value = [&attrs](int id) { return attrs.contains(id) ? attrs.at(id) : 0; };
     EXPECT_NEAR(fightPowerOf(value, 1.5) * 1.1, 936.38875, 1e-9);
     EXPECT_EQ(fightPowerOf([](int) { return 0.0; }), 0);
-    // getAttrKeyFightPower() ignores the extra damage of critical hits and counts stratagems fully.
+    // getAttrKeyFightPower() ignores bonuses for the damage of critical hits. Its factor for the stratagem attack is 1.
     EXPECT_NEAR(HeroManager::getAttrKeyFightPower(attrs), (154.9 + 51.65 + 44 + 30 + 460) * 1.1, 1e-9);
 }
 
@@ -123,7 +123,7 @@ TEST_F(HeroGrowthTest, BonusIsReplacedUnlessSourceOnlyAdds) {
     EXPECT_NEAR(powerWith(legion, {}), 0, 1e-9);
     EXPECT_NEAR(powerWith(kingWay, {{kPower, 10}}), 10, 1e-9);
     EXPECT_NEAR(powerWith(kingWay, {}), 10, 1e-9);
-    // Personal sources apply only to heroes that the player owns.
+    // HeroManager::update() applies personal sources only to heroes that the player owns.
     EXPECT_NEAR(powerWith(treasure, {{kPower, 5}}), 10, 1e-9);
 }
 
@@ -173,7 +173,8 @@ TEST_F(HeroGrowthTest, MasterBonusDependsOnAllThreePieces) {
     EXPECT_EQ(wearing(30, {1, 2, 0}), std::pair(0.05, magic));  // an empty slot ends only the bonus for strengthening
     EXPECT_EQ(wearing(29, {1, 2, 3}), std::pair(0.0, magic));
     ASSERT_EQ(ReinforcementImpactConfig::findBand(11), nullptr);
-    EXPECT_EQ(wearing(30, {4, 5, 6}), std::pair(0.0, magic));  // no lower bonus is used instead
+    // There is no bonus for strengthening 11, and the one for 10 isn't used instead.
+    EXPECT_EQ(wearing(30, {4, 5, 6}), std::pair(0.0, magic));
     EXPECT_EQ(AffinationImpactConfig::findBand(29), nullptr);
     EXPECT_EQ(AffinationImpactConfig::findBand(120)->id, 5);
     guan.setEquip({99, 0, 0});  // this piece isn't in the bag
@@ -250,9 +251,9 @@ TEST_F(HeroGrowthTest, DeputyStrengthensOnlyHisPrimaryHero) {
     ping.upgradeLevel(25);
     EXPECT_NEAR(guan.getAttr(kPower) - power, ping.getOriginalAttr(kPower) * rate, 1e-9);
 
-    guan.setDeputy({0, kGuanPing});  // to the other position of the same hero
+    guan.setDeputy({0, kGuanPing});  // 关平 moves to the other position of the same hero
     EXPECT_EQ(ping.getPrimaryHero(), kGuanYu);
-    zhang.setDeputy({kGuanPing, kCaoCao});  // and to another hero
+    zhang.setDeputy({kGuanPing, kCaoCao});  // 关平 now serves another hero
     EXPECT_EQ(guan.getDeputyCount(), 0);
     EXPECT_NEAR(guan.getAttr(kPower), power, 1e-9);
     EXPECT_EQ(ping.getPrimaryHero(), kZhangFei);
@@ -337,7 +338,7 @@ TEST_F(HeroGrowthTest, AttributePointsBeginAboveLevel50) {
     Hero& guan = hero(kGuanYu);
     EXPECT_EQ(guan.getLeftAttrPointCount(), 34);
     const double power = guan.getAttr(kPower);
-    // A dialog has planned a point. The values from the server replace it.
+    // The test adds a point in the client. The values from the server replace it.
     guan.addAttrPoint(kPower);
     EXPECT_EQ(guan.getLeftAttrPointCount(), 33);
     guan.updateAttrPoint({4, 2, 1, 0});

@@ -87,7 +87,7 @@ TEST_F(HeroListTest, HeroListShowsDeputiesBehindTheirPrimaryHero) {
     EXPECT_EQ(textOf(panel, "heroList.updateItem4.state"), "空闲中");
 }
 
-// The state of a hero arrives in a push of its own, after the push with his data.
+// The state of a hero arrives in a message of its own, not with his other data.
 TEST_F(HeroListTest, HeroCardShowsStateFromWorldMap) {
     own(card(kGuanYu));
     auto& panel = open();

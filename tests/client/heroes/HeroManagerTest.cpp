@@ -102,7 +102,7 @@ TEST_F(HeroManagerTest, ImpossibleRequestsShowTipAndAreNotSent) {
     reply<msg::msgs10402>(card(kGuanYu, "starLv: 25", "card"));
     heroes().onUpgradeStarLvRequest(kGuanYu);
     EXPECT_EQ(tips(), Strings{"武将已达最高星级"});
-    // A request with uid 0 would empty the position.
+    // The player doesn't own 曹操, so his uid is 0. With this uid, the first request would empty the position.
     heroes().onUpdateDeputyRequest(kGuanYu, 1, kCaoCao);
     heroes().onUpdateEquipRequest(kCaoCao, 1, 5);
     EXPECT_NOTHING_SENT();
@@ -285,7 +285,7 @@ TEST_F(HeroManagerTest, HeroStatesComeFromWorldMapAndEndWithMatch) {
     push<msg::msgs11207>();
     EXPECT_EQ(hero(kGuanYu).getState(), HeroState::kInFree);
     EXPECT_EQ(hero(kGuanYu).getCityId(), 0);
-    // The war for the throne ends without a message about its result.
+    // The war for the throne ends without msgs11207.
     push<msg::msgs10201>("type: 11 value: 5");
     push<msg::msgs11116>("chagne_list { id: " + uid(kGuanYu) + " state: 3 city_id: 7 }");
     EXPECT_EQ(hero(kGuanYu).getState(), HeroState::kInGarrison);
@@ -420,7 +420,7 @@ TEST_F(HeroManagerTest, RedBondCountsOnlyHeroesOfHighQuality) {
         bond->addHero(kGuanYu);
     }
     EXPECT_TRUE(owner->isActive());
-    EXPECT_FALSE(low->isActive());  // the hero who has the bond doesn't count
+    EXPECT_FALSE(low->isActive());  // the quality of 关平 is too low to count
     low->addHero(kZhangFei);
     EXPECT_TRUE(low->isActive());
     owner->removeHero(kLuBu);

@@ -40,7 +40,7 @@ TEST_F(HeroPanelTest, LockedHeroTabShowsItsRequirement) {
     tap(panel, "you");
     EXPECT_FALSE(isShown(panel, "teb7"));  // white and green heroes have no tactics
     EXPECT_EQ(textOf(panel, "GrowTabNode.level"), "1");
-    // A tab that opens while the panel is open can be used immediately.
+    // If a tab is unlocked while the panel is open, the player can use it immediately.
     setLord(30);
     wait(2);
     tap(panel, "teb5");
@@ -50,7 +50,7 @@ TEST_F(HeroPanelTest, LockedHeroTabShowsItsRequirement) {
 }
 
 TEST_F(HeroPanelTest, TabLosesItsPadlockWhenItOpensAtMidnight) {
-    constexpr int64_t kMidnight = 1'700'000'000 - 1'700'000'000 % 86400 + 16 * 3600;  // on the server
+    constexpr int64_t kMidnight = 1'700'000'000 - 1'700'000'000 % 86400 + 16 * 3600;  // in the time zone of the server
     const auto setTime = [this](int64_t time) { push<msg::msgs10202>("cur_time: " + std::to_string(time * 1000)); };
     setTime(kMidnight - 60);
     push<msg::msgs10200>("id: 1 level: 10 role_create_time: " + std::to_string(kMidnight - 3600));
@@ -159,7 +159,7 @@ TEST_F(HeroPanelTest, StarPanelClosesOnlyAfterItsAnimation) {
     wait(0.3f);
     auto* result = scene().getDialog<UpgradeStarPanel>();
     ASSERT_NE(result, nullptr);
-    tapAt({5, 5});  // the tap that raised the star may have been a double tap
+    tapAt({5, 5});  // the animation is still running, so this tap doesn't close the dialog
     wait(2.5f);
     ASSERT_EQ(scene().getDialog<UpgradeStarPanel>(), result);
     EXPECT_TRUE(isShown(*result, "stage.stars.star3"));

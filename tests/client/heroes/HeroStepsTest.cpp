@@ -19,8 +19,7 @@
 
 namespace {
 
-// The scene is the home screen. The six strongest heroes can't be improved any further. A seventh hero isn't in their
-// group.
+// The scene is the home screen. The player has six heroes, and the game recommends no improvement for any of them.
 class HeroStepsTest : public HeroTest {
 protected:
     static constexpr int kStrongest[] = {kGuanYu, kZhangFei, kLiuBei, kZhaoYun, kHuangZhong, kCaoCao};
@@ -76,7 +75,7 @@ protected:
         wait(0.1f);
     }
 
-    // Returns all places in which the game recommends the hero, for example "home list teb1 defeat:equip ".
+    // Returns places in which the game recommends the hero, for example "home list teb1 defeat:equip ".
     std::string places(int heroId, const char* button) {
         std::string all = hasRedDot(*findNode("sceneUI.panel_btns.hero")) ? "home " : "";
         auto& list = scene().openDialog<HeroListPanel>();
@@ -106,7 +105,7 @@ protected:
         wait(1);
         return all;
     }
-    std::vector<std::string> m_told;  // tips after the lost battle
+    std::vector<std::string> m_told;  // tips after the tap in the defeat dialog
 };
 
 }  // namespace
@@ -158,7 +157,7 @@ TEST_F(HeroStepsTest, SkillPageRedDotFollowsBooksInBag) {
     }
 }
 
-// 刘备 wears a white sword.
+// 刘备 wears a white sword, unless a case replaces or strengthens it.
 TEST_F(HeroStepsTest, BetterWeaponIsOfferedUnlessStrongHeroWearsIt) {
     const auto blade = [](const char* more, int wearer = 0) {
         return "bag_item_list { id: 9 type_id: 32005 num: 1 equip_card_id: " +
@@ -202,8 +201,8 @@ TEST_F(HeroStepsTest, BetterWeaponIsOfferedUnlessStrongHeroWearsIt) {
     }
 }
 
-// The troop lacks one training point. This point and the next phase cost 102 manuals and gold; the eighth phase also
-// requires barracks of level 8.
+// In the first phase, the troop lacks one training point. This point and the next phase cost 102 manuals and gold. The
+// eighth phase also requires barracks of level 8.
 TEST_F(HeroStepsTest, TroopRedDotNeedsFullPriceOfNextPhase) {
     struct Case {
         const char* what;
@@ -230,7 +229,7 @@ TEST_F(HeroStepsTest, TroopRedDotNeedsFullPriceOfNextPhase) {
     }
 }
 
-// 吕布 is recommended only if he becomes more than 10 % stronger than the weakest of the six.
+// 吕布 is recommended only if his next ten levels make him more than 10 % stronger than the weakest of the six.
 TEST_F(HeroStepsTest, HeroIsRecommendedIfTenLevelsMakeHimOneOfStrongest) {
     const auto come = [this](int level) {
         change(card(kLuBu, "quality: 7 starLv: 25 level: " + std::to_string(level)), "");
@@ -257,7 +256,8 @@ TEST_F(HeroStepsTest, OnlyStrongestHeroesAreRecommended) {
     EXPECT_EQ(m_told, std::vector<std::string>{"暂无武将可升级"});
 }
 
-// The features are sorted by the fight power that they give. The button of the saint level raises this level.
+// All rewards are taken, so the features that can strengthen the lord now come first. The table defines their order.
+// The button of the saint level raises this level.
 TEST_F(HeroStepsTest, FeaturesAreSortedByGainOfFightPower) {
     for (const FunctionNoticeConfig& row : FunctionNoticeConfig::rows())
         GamePlayer::instance().getSystemOpenReward().push_back(row.id);

@@ -83,7 +83,7 @@ TEST_F(GameTest, HeroTablesReferToExistingRows) {
         expectRows<ConditionNewConfig>(row.condition_set, row.name);
         expectRows<HeroConfig>(row.card_set, row.name);
     }
-    // A fate must not raise an attack that the hero's skill doesn't use.
+    // The fates of a hero with a physical skill must not raise his stratagem attack.
     for (const HeroConfig& hero : HeroConfig::rows()) {
         const SkillConfig* skill = SkillConfig::find(hero.skill_id);
         for (const int id : hero.fatalism) {

@@ -172,11 +172,11 @@ TEST_F(RefineTest, RefineTabHasRedDotWhileActionIsPossible) {
     EXPECT_FALSE(isMarked());
     refine(kGuanYu, 2, {1, 1, 1, 1});
     EXPECT_TRUE(isMarked());
-    refine(kGuanYu, 3);  // this level gives no stronger skills
+    refine(kGuanYu, 3);  // the positions of the new level are empty
     EXPECT_FALSE(isMarked());
 }
 
-// The item needs 5 of the first material and 2 of the second. Fragments can only replace the first one.
+// Item 92101 needs 5 of the first material and 2 of the second. 百工料 (item 297) can replace only the first material.
 TEST_F(RefineTest, FragmentsReplaceOnlyFirstMaterial) {
     const auto possible = [this](int material, int other, int fragments) {
         holds({{90101, material}, {288, other}, {297, fragments}});

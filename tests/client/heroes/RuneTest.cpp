@@ -56,7 +56,7 @@ TEST_F(RuneTest, MakingRuneUsesOnlyFreeRunesOfOneQuality) {
     auto& panel = scene().openDialog<RuneMakePanel>();
     tap(panel, "make");
     EXPECT_EQ(tips(), Strings{"请先放入符石"});
-    // The list contains only runes that no hero wears.
+    // The list contains neither worn runes nor runes of the highest quality.
     tap(panel, "slot4.add");
     auto& chooser = *scene().getDialog<PropChoosePanel>();
     wait(1);
@@ -87,7 +87,7 @@ TEST_F(RuneTest, MakingRuneUsesOnlyFreeRunesOfOneQuality) {
     EXPECT_NE(scene().find("RewardTips"), nullptr);
     EXPECT_EQ(melted(), 1040);
 
-    // When the points from making runes are complete, the player can take a reward.
+    // Making runes gives points. For 1000 points, the player can take a reward.
     tap(panel, "melting");
     EXPECT_SENT("msgc10466", "");
     push<msg::msgs10466>("cost_value: 1000");

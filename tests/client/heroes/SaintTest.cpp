@@ -172,7 +172,7 @@ TEST_F(SaintTest, StrongestPowerPanelOpensHeroWithLeastProgress) {
     EXPECT_EQ(textOf(panel, "cond1.percent"), "100.00%");
     tap(panel, "cond1.button");
     EXPECT_EQ(tips(), std::vector<std::string>{"已达等级上限"});
-    // On the first day the page for troops is locked.
+    // The player is new, so the page for troops is still locked.
     GamePlayer::instance().setRoleCreateTime(GamePlayer::instance().getServerTime());
     tap(panel, "cond5.button");
     EXPECT_EQ(scene().getDialog("HeroPanel"), nullptr);

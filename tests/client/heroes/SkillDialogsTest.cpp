@@ -166,7 +166,7 @@ TEST_F(SkillDialogsTest, LearningQuestionIsTurnedOffSeparatelyForLockedSkill) {
     setDiamonds(299);
     tap(opened<PsvLearnTips>(), "ok");
     EXPECT_NOTHING_SENT();
-    scene().getTopDialog()->close();  // the recharge dialog
+    scene().getTopDialog()->close();  // the question that leads to the recharge dialog
     wait(1);
     setDiamonds(300);
     tap(opened<PsvLearnTips>(), "ok");
@@ -185,7 +185,7 @@ TEST_F(SkillDialogsTest, LearningQuestionIsTurnedOffSeparatelyForLockedSkill) {
     EXPECT_SENT("msgc10418", "card_id: " + uid(kGuanYu) + " item_type_id: 60036");
 }
 
-// 关羽 has learned an advanced skill and could open a second slot. The bag contains only a common skill book.
+// 关羽 has learned an advanced skill and could open a second slot. The only skill book in the bag is a common one.
 TEST_F(SkillDialogsTest, SlotIsOfferedBeforeSkillIsReplaced) {
     own(card(kGuanYu, "quality: 7 level: 25" + solts("60036")));
     push<msg::msgs10200>("id: 1 level: 60 gold: 20000");
@@ -307,8 +307,8 @@ TEST_F(SkillDialogsTest, SlotResetShowsReturnedItems) {
     EXPECT_FALSE(isShown(panel, "left.solts.skill1.kept"));
     tap(panel, "reset");
     auto& question = opened<PsvResetConfirmPanel>();
-    // Slots 2 and 3 cost 10 and 15 fragments; the reset returns 8 universal fragments for each. The fifth slot returns
-    // gold and diamonds.
+    // The reset closes the empty slots 2, 3 and 5 and returns their price. Slots 2 and 3 cost 25 fragments together.
+    // For each fragment, the player gets 8 universal ones.
     EXPECT_EQ(textOf(question, "items.cell1.item.count"), "10万");
     EXPECT_EQ(textOf(question, "items.cell2.item.count"), "100");
     EXPECT_EQ(textOf(question, "items.cell3.item.count"), "200");
@@ -329,6 +329,8 @@ TEST_F(SkillDialogsTest, SlotResetShowsReturnedItems) {
     EXPECT_TRUE(isShown(panel, "left.need"));
     EXPECT_FALSE(isShown(panel, "right.need"));  // the player can choose a hero only on the left side
 }
+
+// ---------------------------------------------------------------- owned items
 
 TEST_F(SkillDialogsTest, OwnedItemsAreMarkedInOffers) {
     constexpr int kHeld = 110115, kLacking = 110125, kGold = 101, kBeast = 100003;

@@ -10,7 +10,7 @@ namespace {
 using Strings = std::vector<std::string>;
 using Uids = std::array<int64_t, 5>;
 
-// The ids of tactics items are 200000 + 1000 * type + 100 * quality + stars.
+// The ids of the tactics items in these tests are 200000 + 1000 * type + 100 * quality + stars.
 class TacticsTest : public HeroTest {
 protected:
     void SetUp() override {
@@ -90,7 +90,7 @@ TEST_F(TacticsTest, TacticsSkillNeedsGoodItemsAndSuitNeedsExactOnes) {
     holds({{1, 201401}, {2, 202401}, {3, 203503}}, {1, 2, 3});
     EXPECT_EQ(active(), std::vector{21});
     EXPECT_FALSE(isAwake());
-    EXPECT_GT(men(kLiuBei), liu);  // the bonus of the second suit is for his country
+    EXPECT_GT(men(kLiuBei), liu);  // this suit strengthens the heroes of Shu
     EXPECT_EQ(men(kCaoCao), cao);
     holds({{1, 201402}, {2, 202402}, {3, 203402}, {4, 204401}}, {1, 2, 3, 4});
     EXPECT_EQ(active(), std::vector{22});
@@ -113,7 +113,8 @@ TEST_F(TacticsTest, BestTacticsUseOneItemPerTypeAndKeepSuits) {
     EXPECT_EQ(best(kGuanYu).uids, (Uids{3, 2, 0, 0, 0}));
     holds({{2, 202301}, {4, 202301}}, {2});
     EXPECT_FALSE(best(kGuanYu).isBetter);
-    // A higher quality or better attributes aren't enough: here the new item would break a suit.
+    // A higher quality isn't enough if the attributes are lower. Better attributes aren't enough if the hero loses more
+    // by breaking a suit.
     holds({{1, 201305}, {2, 201401}}, {1});
     EXPECT_FALSE(best(kGuanYu).isBetter);
     EXPECT_FALSE(TacticsUtil::wants(hero(kGuanYu), *TacticsUtil::getItem(2)));
@@ -197,7 +198,7 @@ TEST_F(TacticsTest, StarThatBreaksSuitIsNotRecommended) {
         Dialog& panel = *scene().openDialog("HeroTactics.HeroTacticsStarPanel", {{"uid", 1}});
         EXPECT_EQ(isShown(panel, "chosen.loses"), isSuit);
         EXPECT_EQ(isUrged(panel, "chosen.button"), !isSuit);
-        tap(panel, "chosen.button");  // the player can do it nevertheless
+        tap(panel, "chosen.button");  // the player can still raise the star
         EXPECT_SENT("msgc14803", "item_id: 1");
         reply<msg::msgs14803>("err_code: 10601");
         panel.close();

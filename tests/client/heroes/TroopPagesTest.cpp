@@ -163,7 +163,7 @@ TEST_F(TroopPagesTest, HeroCanChooseBetweenTwoAwakenedTroops) {
     tap(troops, "arms.arm2.choose");
     setBarracks({{3, 4}});  // the selected troop stays selected when the page is updated
     tap(troops, "arms.lead");
-    // Without a question, because he already leads this troop type.
+    // No question appears, because the hero already leads this troop type.
     EXPECT_SENT("msgc10413", m_who + " type: 3 awake_force_index: 2");
     wait(2);
     reply<msg::msgs10413>(m_who + " type: 3 awake_force_index: 2");

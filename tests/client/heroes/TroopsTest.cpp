@@ -55,8 +55,8 @@ TEST_F(TroopsTest, MultiTrainingIsLimitedByMissingPointsAndItems) {
         int gold, books, times;
     };
     const Case cases[] = {
-        {"[1, 1, 1, 1]", 1000000, 100, 10},    // the maximum
-        {"[15, 15, 15, 2]", 1000000, 100, 3},  // the points that are missing for the next phase
+        {"[1, 1, 1, 1]", 1000000, 100, 10},    // at most ten trainings with one tap
+        {"[15, 15, 15, 2]", 1000000, 100, 3},  // three points are missing for the next phase
         {"[1, 1, 1, 1]", 1500 * 7, 100, 7},   {"[1, 1, 1, 1]", 1000000, 9, 4}, {"[1, 1, 1, 1]", 0, 0, 1},
         {"[15, 15, 15, 5]", 1000000, 100, 1},
     };
