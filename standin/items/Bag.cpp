@@ -94,7 +94,7 @@ const Rule synthesize([](Peer& peer, const msg::msgc10604& request, msg::msgs106
     if (cost < 1 || request.use_num() % cost != 0) refuse(kInvalid);
     const int made = recipe->target.at(0).first;
     const int64_t count = request.use_num() / cost;
-    // A hero can be made only once. A second one would become fragments, and more of them than he costs.
+    // A hero can be made only once. A second one would become fragments, for most heroes more of them than he costs.
     const bool isHero = HeroConfig::find(made) != nullptr;
     if (isHero && (count > 1 || findIn(heroesOf(peer), made, &msg::msghero::type_id))) refuse(kInvalid);
     refuseIf(takeItem(peer, uidOf(peer, request.target_id()), request.use_num()));

@@ -14,8 +14,9 @@
 //       return ItemCounts();                       // the items that the lord gets; the client shows them
 //   });
 //
-// Each kind is registered in the file of its feature. The client shows and uses only the kinds that are named in
-// DepotManager::getPropsItemList and useItem.
+// Each kind is registered in the file of its feature. The client lists only the kinds in
+// DepotManager::getPropsItemList() among the props of the bag, and sends requests only for the kinds in
+// DepotManager::useItem().
 struct ItemUse {
     using Work = std::function<ItemCounts(Peer&, const ItemConfig&, const msg::msgc10603&)>;
     ItemUse(ItemCommonType kind, Work work);

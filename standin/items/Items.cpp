@@ -32,8 +32,7 @@ enum ErrorCode {
 struct Bag {
     std::map<int64_t, msg::msgbagitem> items;
     int64_t nextUid = 0;
-    // Currencies that aren't among the lord's values, for example food. Features that show them send them to the
-    // client.
+    // Currencies that aren't among the lord's values, for example food. The key is the item id.
     std::map<int, int64_t> funds;
     SAVED_SEPARATELY("Bag", items, nextUid, funds);
 };
@@ -50,8 +49,8 @@ Bag& bagOf(Peer& peer) {
     return bag;
 }
 
-// Returns which of the lord's values the currency is. The server doesn't store silver there, although the client does,
-// because the amount of silver belongs to a map.
+// Returns which of the lord's values the currency is. On the server, silver isn't among these values, because msgs10200
+// has no field for it.
 std::optional<PlayerAttr> valueOfCurrency(int typeId) {
     const auto attr = attrOfCurrency(typeId);
     return attr == PlayerAttr::silver ? std::nullopt : attr;

@@ -9,15 +9,15 @@
 #include "Server.h"
 #include "proto/type2.pb.h"
 
-// What the lord owns. Currencies, experience and heroes are items, too: these functions find the place where each is
-// stored. Each function sends the changes to the client before it returns.
+// What the lord owns. Currencies, experience, heroes and beasts have item ids, too, and giveItems() adds each of them
+// in the right place. The functions send the changes to the client before they return. Currencies that aren't among the
+// lord's values, for example food, aren't sent.
 //
-//   const Rule raise([](Peer& peer, const msg::msgc13601& request) {
-//       const ArrayConfig* row = ArrayConfig::find(request.id());
-//       refuseIf(row ? spend(peer, row->cost) : kUnknown);
-//       ...
-//       peer.send(reply);
-//       giveItems(peer, {{Item::gold, 500}, {1002, 3}});  // the client accepts changes before and after the reply
+//   const Rule lordEquipment([](Peer& peer, const msg::msgc10609& request, msg::msgs10609&) {
+//       const LordEquipShopConfig* row = LordEquipShopConfig::find(request.pos());
+//       if (!row) refuse(kOtherGoods);
+//       refuseIf(spend(peer, {{row->cost_id, row->cost_num}}));
+//       giveItems(peer, {{row->item_id, row->item_num}});
 //   });
 
 // The ids of the most common items.
@@ -36,7 +36,7 @@ int64_t countOf(Peer& peer, int typeId);
 // Takes all items and returns 0. If something is missing, it takes nothing and returns the error code for the missing
 // item.
 int spend(Peer& peer, const ItemCounts& costs);
-// Experience can raise the lord's level. If the lord already has a hero or beast, he gets fragments of them instead.
+// Experience can raise the lord's level. If the lord already has a hero or beast, he gets fragments instead.
 void giveItems(Peer& peer, const ItemCounts& items);
 
 // --- single items in the bag, by uid

@@ -59,7 +59,7 @@ FightSide foe(int id, int ofLord) {
         return read;
     }();
     const nlohmann::json& row = rows.at(id);
-    const bool isFixed = row["level"] > 0;  // the other armies have the lord's level
+    const bool isFixed = row["level"] > 0;  // otherwise the army has the lord's level
     const int level = isFixed ? row["level"].get<int>() : ofLord;
     const int star = isFixed ? row["star"].get<int>() : level / 4;
     FightSide side{.name = row["name"], .level = level};

@@ -3,7 +3,8 @@
 #include "battle/Fight.h"
 #include "items/Items.h"
 
-// Functions for features with fights and rewards: item pools (DropConfig) and the armies of data/FoeConfig.json.
+// Functions for features with fights and rewards: item pools (DropConfig) and the armies of
+// standin/data/FoeConfig.json.
 
 // Returns all items of a pool.
 ItemCounts poolOf(int dropId);
@@ -11,13 +12,13 @@ ItemCounts poolOf(int dropId);
 ItemCounts drawFromPool(int dropId);
 // Decides for each item by its own chance whether it is in the result.
 ItemCounts dropsOf(int dropId);
-// Adds `more` to `all`. The result has one entry per item type.
+// Adds `more` to `all`. Counts of the same item are added up.
 void addItems(ItemCounts& all, const ItemCounts& more);
 
 // Returns one of the ids, or 0 for an empty list. Ids with a greater weight are more likely.
 int drawByWeight(const std::vector<std::pair<int, int>>& idsAndWeights);
 
-// Returns an army of data/FoeConfig.json. The beginning of this file lists the ids.
+// Returns an army of standin/data/FoeConfig.json. The beginning of that file explains the ids.
 FightSide foe(Peer& peer, int id);
 FightSide foe(int id, int level = 1);  // the same for a lord of this level; it matters only for armies without a level
 // Returns the stars for a victory, 1 to 3: the more soldiers are left, the more stars.

@@ -28,7 +28,7 @@
 #include "proto/Shop.pb.h"
 #include "proto/SuperCompete.pb.h"
 
-// The shops. Each shop has slots with offers. All shops share the code for drawing offers and selling them.
+// The shops. Each shop has slots with offers. Most shops share the code for drawing offers and selling them.
 
 namespace {
 
@@ -44,7 +44,7 @@ struct Offer {
     int costId = 0;
     int64_t cost = 0;
     int discount = 10;
-    int limit = 1;  // how often the player can buy it; 0: no limit
+    int limit = 1;  // purchases until the offer is sold out; 0: no limit
     int bought = 0;
     int favour = 0;  // favour with the mystery merchant that the player gets for buying it
     FIELDS(index, order, itemId, count, costId, cost, discount, limit, bought, favour);
@@ -83,7 +83,7 @@ Offers allOf() {
     return offers;
 }
 
-// Returns a random number up to 1. It is closer to 1 for a greater weight.
+// Returns a random number up to 1. It tends to be closer to 1 for a greater weight.
 double drawLot(int weight) { return std::pow(std::uniform_real_distribution<>()(randomSource()), 1.0 / weight); }
 
 // Draws `count` goods of a table. Goods with a greater weight are more likely.
@@ -121,7 +121,7 @@ std::vector<JStoreConfig> goodsFor(int currency, const std::vector<Goods>& all, 
     return rows;
 }
 const std::vector<JStoreConfig>& meritGoods() {
-    constexpr int kFavour = 2;  // as in the shop for souls
+    constexpr int kFavour = 2;  // the same as for the goods in JStoreConfig
     static const std::vector<JStoreConfig> rows = goodsFor(107,
                                                            {{20005, 10, 8000},
                                                             {116, 20, 4800},
@@ -140,8 +140,8 @@ const std::vector<JStoreConfig>& meritGoods() {
                                                            kFavour);
     return rows;
 }
-// The goods of the battlefield shop (战场商店), which sells the items that an expedition needs, and tactics items. The
-// player pays with coins from expeditions (遗迹币).
+// The goods of the relics shop (遗迹商店), for example items for expeditions. The player pays with coins from
+// expeditions (遗迹币).
 const std::vector<JStoreConfig>& relicGoods() {
     static const std::vector<JStoreConfig> rows = goodsFor(178, {{9011, 1, 300},
                                                                  {9012, 2, 160},
@@ -157,8 +157,9 @@ const std::vector<JStoreConfig>& relicGoods() {
     return rows;
 }
 
-// The number of slots in each shop of a legion, at the highest level of the shop building.
 constexpr auto kPlaces = FamilyPrerogativeType::kStoreContrbSlotNum;
+// Returns the number of slots in the contribution, shared and military shops of a legion at the highest level of the
+// shop building.
 size_t legionPlaces() {
     double max = 0;
     for (const LegionBuildingConfig& row : LegionBuildingConfig::rows())
@@ -225,14 +226,14 @@ constexpr int kMaxFree = 5;
 // True for shops that change their offers every two hours, and when the player refreshes them.
 bool renews(StoreType type) { return kindOf(type).group == StoreGroup::kCommon; }
 
-// Returns how much favour the player needs until the mystery merchant comes.
+// Returns the favour at which the mystery merchant comes.
 int favourLimit(Peer& peer, StoreType type) {
     const auto limits = kindOf(type).limits;
     return limits ? limits(static_cast<int>(attrOf(peer, PlayerAttr::level))).now : std::numeric_limits<int>::max();
 }
 
-// Returns the current day of a shop that changes its offers daily, or 0 for other shops. The day of the legion's shops
-// begins at 21:30, that of the arena's shop at midnight.
+// Returns the current day of a shop whose purchases are reset daily, or 0 for other shops. The day of the legion's
+// shops begins at 21:30, that of the arena's shop at midnight.
 int64_t dayOf(StoreType type) {
     constexpr int64_t kEvening = 2 * 3600 + 1800;  // the time from 21:30 to midnight
     const bool isLegions = kindOf(type).group == StoreGroup::kFamily;
@@ -299,7 +300,7 @@ void tell(Peer& peer, StoreType type) {
     peer.send(reply);
 }
 
-// False if the level, tier, rank or legion of the lord doesn't allow him to buy the offer yet.
+// Returns false if the lord can't buy the offer yet, for example because his level is too low.
 bool isAllowed(Peer& peer, StoreType type, int index, int order) {
     const int64_t level = attrOf(peer, PlayerAttr::level);
     if (type == StoreType::kFamilyContribution || type == StoreType::kFamilyShare || type == StoreType::kFamilyFight) {
@@ -458,7 +459,7 @@ const Rule lordEquipment([](Peer& peer, const msg::msgc10609& request, msg::msgs
     giveItems(peer, {{row->item_id, row->item_num}});
 });
 
-// How often the player has bought each row of a table.
+// How often the player has bought each row of ItemShopConfig today.
 struct Universal {
     std::map<int, int> bought;
     SAVED_AS("Universal", bought);
@@ -517,7 +518,7 @@ const Rule sellTournament([](Peer& peer, const msg::msgc11316& request) {
 });
 
 // The two shops of the peak arena. The first changes its offers at 22:00 and when the player pays for it. The offers of
-// the second never change; each requires a rank that the lord has reached.
+// the second never change. To buy one of them, the lord must have reached a certain rank.
 struct PeakShop {
     int64_t evening = 0;
     int refreshes = 0;

@@ -45,8 +45,8 @@ const Rule clear([](Peer& peer, const msg::msgc11302&, msg::msgs11302&) {
     studies.set(0);
 });
 
-// Uses a stratagem from the bag, or one that the player buys for this use. Only the stratagems for food and silver work
-// outside a match; the server refuses the others there.
+// Uses a stratagem from the bag, or one that the player buys for this use. If the player is on no world map, the server
+// refuses all stratagems except those for food and silver.
 const Rule use([](Peer& peer, const msg::msgc11303& request, msg::msgs11303& reply) {
     const PlanShopConfig* plan = PlanShopConfig::find(request.index());
     const auto type = static_cast<JiCeType>(request.index());

@@ -32,7 +32,7 @@ TEST_F(BeastRulesTest, TreasureLevelsCostTheirSumAndStopAtLordLevel) {
     ask<msg::msgc10439>(id(uid) + " up_levels: 11");  // 40 for each of the first ten levels, 60 for the next one
     EXPECT_EQ(grown(uid).level(), 11);
     EXPECT_EQ(countOf(player, 260), 20);
-    // The lord's level limits the level of a treasure. The lord doesn't pay for levels beyond the limit.
+    // A treasure can be one level above its lord. If a request asks for more levels, the treasure rises to this limit.
     command("level 50");
     setItems(260, 100'000);
     setItems(Item::gold, 100'000'000);
@@ -108,7 +108,7 @@ TEST_F(BeastRulesTest, FragmentsBecomeBeastAndItsStars) {
     EXPECT_EQ(std::vector(received().end() - 2, received().end()),
               (std::vector<std::string>{"msgs14306", "msgs14305"}));
     EXPECT_EQ(ask<msg::msgc14305>("type_id: 100003"), "err_code: 14301");
-    EXPECT_EQ(ask<msg::msgc14302>("type_id: 100003"), "err_code: 14301");  // only possible from level 60
+    EXPECT_EQ(ask<msg::msgc14302>("type_id: 100003"), "err_code: 14301");  // the beast needs level 60
     giveItems(player, {{100004, 2}});                                      // the lord gets the same beast twice
     EXPECT_EQ(countOf(player, 100004), 0);
     EXPECT_EQ(countOf(player, 101004), 100);

@@ -55,7 +55,7 @@ TEST_F(BossRulesTest, DefeatedWorldBossReturnsAfterHalfAnHour) {
 }
 
 TEST_F(BossRulesTest, BossTokensHavePriceAndTryRewardsArePaidOnce) {
-    EXPECT_EQ(ask<msg::msgc12409>(), "err_code: 10502");  // the lord still has attempts
+    EXPECT_EQ(ask<msg::msgc12409>(), "err_code: 10502");  // attempts can't be bought while the lord still has some
     const int64_t diamonds = countOf(player, Item::diamond), orders = countOf(player, 306);
     EXPECT_EQ(ask<msg::msgc12413>("id: 306 num: 3"), "id: 306 num: 3 ex_boss_buy_times: 3");
     EXPECT_EQ(countOf(player, Item::diamond), diamonds - 400);
@@ -103,7 +103,7 @@ TEST_F(BossRulesTest, CrossServerBossFightsAllTeamsInOneRequest) {
     const auto state = get<msg::msgs12415, msg::msgc12415>("id: 1");
     EXPECT_EQ(std::tuple(state.change_times(), state.card_list_size()), std::tuple(2, 12));
     EXPECT_GT(state.self_damege(), 0);
-    command("until 3 9:00");  // the player was offline when the boss disappeared
+    command("until 3 9:00");  // the boss disappeared on the evening before
     EXPECT_EQ(letters("跨服首领排行奖励").size(), 1u);
     EXPECT_EQ((get<msg::msgs12415, msg::msgc12415>("id: 1").change_times()), 0);
 }

@@ -28,7 +28,7 @@ TEST_F(EquipRulesTest, FullLuckGuaranteesStrengthening) {
     EXPECT_EQ(ask<msg::msgc10406>("strengthen_type: 1 id: " + number(uid)), "succ: true id: " + number(uid));
     EXPECT_EQ(findItem(player, uid)->process(), 0);
     EXPECT_EQ(findItem(player, uid)->strength_level(), 1);
-    // A failed attempt raises the luck instead of the level. Forty attempts contain both results.
+    // A failed attempt raises the luck instead of the level.
     for (int i = 0; i < 40 && findItem(player, uid)->strength_level() < 3; ++i) {
         const auto before = *findItem(player, uid);
         const bool succeeded =

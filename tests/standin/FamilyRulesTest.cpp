@@ -42,7 +42,8 @@ TEST_F(FamilyRulesTest, LegionChecksConditionsOfJoinRequests) {
     EXPECT_EQ(ask<msg::msgc12112>(), "err_code: 11117");
 }
 
-// Also checks that joining without a choice selects the legion with the highest score that accepts the lord.
+// Also checks that joining without a choice selects the legion with the highest score that accepts the lord
+// immediately.
 TEST_F(FamilyRulesTest, LegionWithoutApprovalReportsMembershipBeforeReply) {
     EXPECT_EQ(ask<msg::msgc12103>("group_id: 1"), "group_id: 1");
     ASSERT_NE(legionOf(player), nullptr);
@@ -63,7 +64,7 @@ TEST_F(FamilyRulesTest, FoundingLegionWithdrawsOtherJoinRequests) {
     EXPECT_FALSE(allLegions().at(4).members.contains(player.role().id));
 }
 
-// Otherwise the new legion would take the place of the old one in a war.
+// If the id were reused, the new legion would take the place of the old one in a war.
 TEST_F(FamilyRulesTest, IdOfDissolvedLegionIsNotReused) {
     setItems(Item::diamond, 100000);
     ask<msg::msgc12101>("name: '桃园'");
@@ -96,7 +97,7 @@ TEST_F(FamilyRulesTest, FounderPaysAndLeadsLegionUntilHeLeaves) {
     request.set_group_id(id);
     Rules::handle(other, 12103, request.SerializeAsString());
     pass(9);
-    EXPECT_EQ(legionOf(other), nullptr);  // only the player decides about requests to his legion
+    EXPECT_EQ(legionOf(other), nullptr);  // the player hasn't decided yet
     EXPECT_EQ(ask<msg::msgc12105>("request_role_id: 100002 agree: 1"), "request_role_id: 100002 agree: 1");
     ASSERT_EQ(legionOf(other), legionOf(player));
     EXPECT_EQ(ask<msg::msgc12105>("request_role_id: 100002 agree: 1").substr(0, 11), "err_code: 1");
@@ -284,7 +285,8 @@ TEST_F(FamilyRulesTest, DailyLimitsOfLegionAreResetNextDay) {
     EXPECT_EQ(ask<msg::msgc12118>("type: 1").substr(0, 7), "type: 1");
 }
 
-// After three days, members with the right to it can take over. After seven days, every member can.
+// If the leader has been offline for three days, members with the right to succeed him can take over. After seven days,
+// every member can.
 TEST_F(FamilyRulesTest, OfflineLeaderCanBeReplaced) {
     command("post 5");
     LegionState& legion = *legionOf(player);
@@ -300,7 +302,7 @@ TEST_F(FamilyRulesTest, OfflineLeaderCanBeReplaced) {
     EXPECT_EQ(postOf(player.role().id), 1);
 }
 
-// The legion's page, the rankings, the activity page and the invasion must show the same numbers.
+// The legion's page, the rankings and the activity page must show the same numbers.
 TEST_F(FamilyRulesTest, LegionPageAndRankingsShowSameNumbers) {
     command("post 5");
     command("until 5 21:00");
@@ -330,7 +332,7 @@ TEST_F(FamilyRulesTest, LegionPageAndRankingsShowSameNumbers) {
     }
 }
 
-// This holds for players and for computer-controlled members.
+// Checks players and computer-controlled members.
 TEST_F(FamilyRulesTest, ActivityPointsRaiseMemberScore) {
     command("post 5");
     command("until 5 08:00");
@@ -362,7 +364,8 @@ TEST_F(FamilyRulesTest, NewLegionStartsWithoutActivityAndDonations) {
 
 TEST_F(FamilyRulesTest, LargestDonationOfLeaderMattersBesideOtherMembers) {
     command("post 1");
-    command("until 3 23:00");  // the next day is the day of the war, when all members donate the most
+    // The next day is the day of the legion war, when computer-controlled members donate the most.
+    command("until 3 23:00");
     LegionState& legion = *legionOf(player);
     setItems(Item::diamond, 18800);
     legion.funds = 0;
@@ -419,8 +422,8 @@ TEST_F(FamilyRulesTest, ComputerControlledLeaderImprovesLegion) {
     EXPECT_EQ(levels(), std::pair(buildings + 1, sciences + 1)) << "no automatic upgrades while a player leads";
 }
 
-// Legions that start without funds must be able to pay their upkeep after a month. On a normal day, their members must
-// reach all boxes.
+// Legions that start without funds must be able to pay their upkeep after a month. On the day of the legion war, their
+// members must reach all boxes for donations and almost all boxes for activity.
 TEST_F(FamilyRulesTest, ComputerControlledLegionsStaySolvent) {
     for (auto& [id, legion] : allLegions()) legion.funds = 0;
     for (int day = 0; day < 30; ++day) pass(86400);
@@ -482,7 +485,7 @@ TEST_F(FamilyRulesTest, UnpaidUpkeepLowersMaintenanceUntilPaid) {
     pass(2 * 3600);
     EXPECT_EQ(legion.buildings.at(4).state(), 1);
     EXPECT_EQ(legion.buildings.at(4).deduction_time(), 2);
-    legion.funds = 0;  // removes the donations since then
+    legion.funds = 0;  // removes what the members have donated meanwhile
     EXPECT_EQ(ask<msg::msgc12131>("type: 4"), "err_code: 12205");
     legion.funds = 500;
     EXPECT_EQ(ask<msg::msgc12131>("type: 4").find("err_code"), std::string::npos);

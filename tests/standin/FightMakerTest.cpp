@@ -126,7 +126,7 @@ TEST_F(StandinTest, EachStageHasEnemies) {
     }
 }
 
-// The bonus of a star is added once, not once per level. The line-up shows the same number of soldiers.
+// The bonus of a star is added once, not once per level.
 TEST_F(StandinTest, StarGrowthIsAddedOnlyOnceInFights) {
     const HeroConfig& row = *HeroConfig::find(10001);
     const StarUpConfig& third = *StarUpConfig::find(row.up_star[2]);

@@ -25,7 +25,7 @@ TEST_F(StandinTest, MonthlyCardPaysOncePerDayUntilItEnds) {
 
 TEST_F(StandinTest, CardsBoughtInAdvanceStartAfterCurrentOne) {
     const int64_t bought = serverDayNow();
-    // Returns the day of the running card as the client counts it; 0 if no card is running.
+    // Returns which day of the running card it is, from 1, or 0 if no card is running.
     const auto day = [this] {
         const auto cards = get<msg::msgs12023, msg::msgc12023>("activity_id: 120").activity_list();
         const bool isRunning = !cards.empty() && cards[0].start_time() <= now();

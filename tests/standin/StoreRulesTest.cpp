@@ -75,7 +75,7 @@ TEST_F(StandinTest, LegionShopRenewsAtHalfPastNineAndChecksLevel) {
     giveItems(player, {{127, 30000}});
     EXPECT_TRUE(has(buy(), "buy_times: 1"));
     EXPECT_EQ(buy(), "err_code: 11306");
-    // The offers change at 21:30, not at midnight.
+    // The purchases are reset at 21:30.
     const int64_t evening = serverMidnight(now()) + 21 * 3600 + 1800, left = evening - now();
     pass(static_cast<double>(left > 0 ? left : left + 86400) - 10);
     EXPECT_EQ(buy(), "err_code: 11306");
@@ -124,9 +124,9 @@ TEST_F(StandinTest, StratagemCooldownAddsUpAndEndsForDiamonds) {
     ask<msg::msgc11301>("id: 1");
     EXPECT_EQ(ask<msg::msgc11301>("id: 1"), "id: 1 last_refresh_time: 3600");
     for (int i = 0; i < 3; ++i) ask<msg::msgc11301>("id: 10");
-    EXPECT_EQ(ask<msg::msgc11301>("id: 1"), "err_code: 11305");  // the cooldown would exceed ten hours
+    EXPECT_EQ(ask<msg::msgc11301>("id: 1"), "err_code: 11305");  // the cooldown is already longer than ten hours
     const int64_t before = countOf(player, Item::diamond);
-    ask<msg::msgc11303>("index: 1 item_num: 2 gold: 1");  // the server ignores the price in the request
+    ask<msg::msgc11303>("index: 1 item_num: 2 gold: 1");  // the server calculates the price itself
     EXPECT_EQ(before - countOf(player, Item::diamond), 2 * PlanShopConfig::find(1)->gold);
     const int64_t diamonds = countOf(player, Item::diamond);
     ask<msg::msgc11302>();

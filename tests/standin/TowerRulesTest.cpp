@@ -72,7 +72,7 @@ TEST_F(TowerRulesTest, HelperInTowerRoomIsPaidThreeTimes) {
         pass(3);
         EXPECT_EQ(countOf(player, kSoul), souls + paid);
     }
-    EXPECT_EQ(state().stage_id(), 11);  // his own floor doesn't change
+    EXPECT_EQ(state().stage_id(), 11);  // the player's own floor doesn't change
     EXPECT_EQ(state().add_team_count(), 0);
 }
 
@@ -145,7 +145,7 @@ TEST_F(TowerRulesTest, TowerSeatsCanBeWonAndPayDaily) {
     EXPECT_EQ(contest(5, 0), "err_code: 13800");
     EXPECT_FALSE(has(contest(4, 0), "oldmaster_name"));  // the seat was free
     EXPECT_EQ(seats().cd_time(), 0);
-    EXPECT_EQ(contest(3, 6), "err_code: 13801");  // the line-up already has a seat
+    EXPECT_EQ(contest(3, 6), "err_code: 13801");  // the lord can hold only one seat so far
     command("tower 45");
     EXPECT_EQ(contest(3, 5), "err_code: 13802");  // one of the heroes defends the other seat
     const std::string won = contest(3, 6);

@@ -25,7 +25,7 @@ void BagSlots::show(size_t slot) {
     const auto item = DepotManager::instance().getItemByUid(uid);
     if (!item) return;
     cell.initItem(*item, countIn(*item) > 1 ? std::optional(countIn(*item)) : std::nullopt);
-    cell.hideMark();  // the button that empties the slot covers the place of the paper mark
+    cell.hideMark();  // the button that empties the slot covers the place of the corner mark
 }
 
 void BagSlots::put(size_t slot, int64_t uid) {

@@ -5,8 +5,8 @@
 class ItemNode;
 
 // A row of slots that the player fills with items of the bag, for example the items to recycle. The layout calls them
-// `slot1`, `slot2` and so on. Each slot has a node `add`, which is visible while the slot is empty, and the nodes
-// `item` and `remove`, which are visible while it is filled.
+// `slot1`, `slot2` and so on, or as Info::path says. Each slot has a node `add`, which is visible while the slot is
+// empty, and the nodes `item` and `remove`, which are visible while it is filled.
 //
 //   m_slots.init(*m_csNode, 5, {.accepts = [this](const BaseItemModel& item, size_t) { return fits(item); },
 //                               .choose = [this](size_t slot) { m_slots.choose(slot, *this); },
@@ -14,8 +14,7 @@ class ItemNode;
 class BagSlots {
 public:
     struct Info {
-        // Returns true if an item may be put into a slot. Items that are already in other slots are excluded
-        // automatically.
+        // Returns true if an item may be put into a slot. Units that are already in slots are excluded automatically.
         std::function<bool(const BaseItemModel& item, size_t slot)> accepts;
         std::function<void(size_t slot)> choose;  // called when the player taps an empty slot
         std::function<void()> changed;
@@ -32,7 +31,7 @@ public:
     void clear(size_t count);  // empties all slots and changes their number
     void clear() { clear(m_uids.size()); }
     void forget(int64_t uid);  // empties the slot that holds this item
-    void follow();  // called when the bag has changed; empties slots whose item is gone or no longer accepted
+    void follow();  // empties slots whose item is gone or no longer accepted; call it when the bag has changed
 
     size_t size() const { return m_uids.size(); }
     int64_t get(size_t slot) const { return m_uids[slot]; }

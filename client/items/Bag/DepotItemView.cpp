@@ -75,13 +75,13 @@ void DepotItemView::refresh() {
     refreshCaption();
 
     // Fragments get a red dot if they can be combined. Fragments of a hero whom the player owns show how many his next
-    // star needs.
+    // star needs, until he has all stars.
     const auto* spall = dynamic_cast<const SpallItemModel*>(&item);
     refreshRedDot(*m_cell, callsForUse(item) || (spall && spall->canUsed()));
     const bool isOwned = spall && spall->isTargetOwned();
     if (isOwned && !m_owned) {
         m_owned = std::make_shared<Label>("", Label::Style{.size = 15, .color = "A7", .outline = 1.7f});
-        m_owned->setAnchorPoint({0, 0.5f});  // on the left, because some items have a paper mark on the right
+        m_owned->setAnchorPoint({0, 0.5f});
         add(m_owned).setPosition(5, getContentSize().height - 14);
     }
     if (!m_owned) return;

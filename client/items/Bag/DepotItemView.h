@@ -9,19 +9,19 @@
 
 class BaseItemModel;
 
-// True if the item gets a red dot in the bag: a pack that can be opened now and can contain a hero, equipment or skill
-// books, enough fragments for a hero whom the player lacks, or a turntable ticket.
+// True if the item causes a red dot on the bag's tab and on the home screen: a pack that can be opened now and can
+// contain a hero, equipment or skill books, enough fragments for a hero whom the player lacks, or a turntable ticket.
 bool callsForUse(const BaseItemModel& item);
 
-// A cell with an item of the bag and its level or stars. The bag and the dialogs that let the player choose items use
-// this cell.
+// A cell with an item of the bag and its level or stars, for the bag and for dialogs in which the player chooses one of
+// his items.
 class DepotItemView : public View, public FabaoObserver {
 public:
     struct Info {
         std::shared_ptr<BaseItemModel> item;
         // Units that are already used elsewhere, for example in other slots; the cell shows only the rest.
         int64_t fcount = 0;
-        bool aloneMode = false;  // each unit of a stack has its own cell, so the cell shows no count
+        bool aloneMode = false;  // true: the cell never shows a count
         bool isSelected = false;
     };
     using Handler = std::function<void(DepotItemView&)>;
@@ -29,7 +29,7 @@ public:
     enum class Caption {
         None,
         Name,
-        Worth  // the name and, for equipment, its main attribute
+        Worth  // the name and, for equipment, its first attribute
     };
     explicit DepotItemView(Handler onTap, Caption caption = Caption::None)
         : m_onTap(std::move(onTap)), m_caption(caption) {}

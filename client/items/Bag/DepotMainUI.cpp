@@ -15,12 +15,12 @@ REGISTER_DIALOG(DepotMainUI, "Bag.DepotMainUI");
 
 namespace {
 
-// Red dots on the bag's button on the home screen and on the bag's tabs.
 bool callForUse(const DepotManager::ItemList& items) {
     return std::ranges::any_of(items, [](const auto& item) { return callsForUse(*item); });
 }
 bool propsCallForUse() { return callForUse(DepotManager::instance().getPropsItemList()); }
 bool spallsCallForUse() { return callForUse(DepotManager::instance().getSpallItemList()); }
+// Red dots on the bag's button on the home screen, and on the bag's tabs for props and fragments.
 const RedDot propsDot({.node = "DepotMainUI.tep1", .events = {bag_changed, add_hero}, .check = propsCallForUse});
 const RedDot spallsDot({.node = "DepotMainUI.tep3", .events = {bag_changed, add_hero}, .check = spallsCallForUse});
 const RedDot bagDot({.node = "sceneUI.panel_btns.prop", .events = {bag_changed, add_hero}, .check = [] {
@@ -65,7 +65,7 @@ RankPageListLayer& DepotMainUI::showItems() {
                                    [this](DepotItemView& view) { select(view.getItem()->getUid()); });
 }
 
-// Returns the place of the selected item in the list, from 1, or 0 if the item is no longer in the list.
+// Returns the place of the selected item in the list, from 1, or 0 if the list doesn't contain the item.
 int DepotMainUI::placeOfSelected() const {
     const auto place = std::ranges::find(m_items, m_current->selected, [](const auto& item) { return item->getUid(); });
     return place == m_items.end() ? 0 : static_cast<int>(place - m_items.begin()) + 1;
@@ -74,7 +74,7 @@ int DepotMainUI::placeOfSelected() const {
 void DepotMainUI::refresh() {
     m_items = m_current->getDepotItemList();
     const auto cells = showItems().getAllViews<DepotItemView>();
-    // If the selected item is gone, select the first item that is completely visible.
+    // If no item in the list is selected, select the first item that is completely visible.
     if (placeOfSelected() == 0 && !m_items.empty()) {
         const float top = need("scrollView").worldBox().getMaxY();
         const auto whole =
@@ -92,7 +92,7 @@ void DepotMainUI::select(int64_t uid) {
 }
 
 // Describes the selected item. The item comes from the tab's list and not from the bag, where its uid may meanwhile
-// belong to another item.
+// belong to an item of another type.
 void DepotMainUI::showSelected() {
     const int place = placeOfSelected();
     m_current->refreshInfoUI(place > 0 ? m_items[static_cast<size_t>(place - 1)] : nullptr);
@@ -100,7 +100,7 @@ void DepotMainUI::showSelected() {
 
 void DepotMainUI::sellItem(const RewardList& proceeds) { g_scene->showReward(proceeds); }
 void DepotMainUI::useItem(const RewardList& gains) {
-    // Using a title, for example, brings no items that could be shown as a reward.
+    // Using a recharge card, for example, brings no items that could be shown as a reward.
     if (gains.empty()) g_scene->showTipByKey("depot_MainUI_used");
     g_scene->showReward(gains);
 }

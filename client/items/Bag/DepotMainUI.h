@@ -12,8 +12,8 @@
 
 class DepotBaseTabNode;
 
-// The bag (背包). Its tabs list the player's items; a pane beside the list describes the selected item and has buttons
-// to use or sell it.
+// The bag (背包), with tabs for props, equipment, fragments and runes. A pane beside the list describes the selected
+// item and has buttons, for example to use or sell it.
 class DepotMainUI : public Dialog,
                     public DepotObserver,
                     public EquipObserver,

@@ -79,7 +79,7 @@ void DepotManager::onGetBagData(const msg::msgs10600& push) {
     m_batch.clear();
     m_succeeded.clear();
     notifyObservers(&DepotObserver::loadData);
-    notifyObservers(&DepotObserver::itemUpdate, RewardList());  // most views override only itemUpdate()
+    notifyObservers(&DepotObserver::itemUpdate, RewardList());  // views override itemUpdate(), not loadData()
     EventDispatcher::instance().dispatcher(bag_changed);
     EventDispatcher::instance().dispatcher(item_CZK_changed);
     EventDispatcher::instance().dispatcher(item_zml_changed, getItemCount(kRecruitToken));
@@ -427,8 +427,6 @@ void DepotManager::endBatchStep(bool succeeded, size_t steps) {
 
 void DepotManager::onSellItemNewReply(const msg::msgs10442& reply) {
     if (isRefused(reply)) return endBatchStep(false, 1);
-    // The counter of equipment isn't valid in replies about treasures, and the counter of treasures isn't valid after
-    // the rebirth of equipment.
     if (reply.type() != kFabaoReborn && reply.type() != kFabaoSell && reply.has_equip_reborn_num())
         m_equipRebornNum = Number::toCount(reply.equip_reborn_num());
     if (reply.type() != kEquipReborn && reply.type() != kFabaoSell && reply.has_jewelry_reborn_num())

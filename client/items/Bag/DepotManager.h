@@ -16,9 +16,9 @@
 #include "proto/Bag.names.h"
 #include "proto/hero2.names.h"
 
-inline constexpr Event<> bag_changed{"bag_changed"};  // sent after every change of the bag; red dots listen to it
+inline constexpr Event<> bag_changed{"bag_changed"};            // items of the bag have changed; red dots listen to it
 inline constexpr Event<> item_CZK_changed{"item_CZK_changed"};  // recharge cards or turntable tickets have changed
-// Recruit tokens have changed; with their new number.
+// The number of recruit tokens has changed. The parameter is the new number.
 inline constexpr Event<int64_t> item_zml_changed{"item_zml_changed"};
 
 inline constexpr int kRecruitToken = 116;
@@ -30,7 +30,7 @@ enum class ItemOperation {
 
 struct DepotObserver {
     virtual void loadData() {}  // the server has sent the whole bag
-    // Some items have changed; gains: the items that were added.
+    // Items have changed; gains: the items that were added. The list is empty when the server has sent the whole bag.
     virtual void itemUpdate(const RewardList& /*gains*/) {}
     virtual void sellItem(const RewardList& /*proceeds*/) {}
     virtual void useItem(const RewardList& /*gains*/) {}
@@ -57,14 +57,13 @@ public:
     DepotManager();
 
     // --- counts
-    // Returns the amount of a currency or the number of items in the first stack with this id. For treasures, tactics
-    // items and other items that don't stack, it returns the number of copies that no hero wears; for equipment, always
-    // 0.
+    // Returns the amount of a currency or the number of items in the first stack with this id. For tactics items, it
+    // returns the number of copies that no hero wears; for equipment, always 0.
     int64_t getItemOrResCount(int itemId) const;
     int64_t getItemCount(int itemId) const;
     int64_t getHeroSpallCount(int heroId) const { return getItemCount(heroId + 10000); }
     // Returns how many fragments the next step needs: the next star if the player owns the hero or beast, otherwise the
-    // hero or beast itself. 0: there is no next step.
+    // hero, beast or item that the fragments make. 0: there is no next step.
     static int64_t getSpallNeed(int spallId);
     struct Enough {
         bool isEnough = false;
@@ -82,14 +81,14 @@ public:
     int64_t getUidByItemId(int itemId) const;
     ItemList getItemList(int itemId) const;
     ItemList getItemListByType(ItemCommonType type) const;
-    // The items that the bag shows, in its order: usable items first, then by quality.
+    // Returns the visible items of these types: usable items first, then by quality, the highest first.
     ItemList getItemListByTypeList(const std::vector<ItemCommonType>& types) const;
     ItemList getPropsItemList() const;
     ItemList getPropsItemListForInScription() const;
     ItemList getSpallItemList() const;
     ItemList getAnimalSpallItemList() const;
 
-    // An item that can be put into a slot. The filter returns how many units of an item are available; 0 or less
+    // An item of the bag that passes a filter. The filter returns how many units of an item are available; 0 or less
     // excludes the item.
     struct Choice {
         ItemPtr item;
@@ -101,22 +100,22 @@ public:
     std::vector<Choice> getItemListByFilter(const Filter& freeUnits, Order order = nullptr) const;
     std::vector<Choice> getItemIdsListByFilter(const Filter& freeUnits, Order order = nullptr) const;
 
-    // --- requests; if a request isn't possible, the player sees the reason at once
+    // --- requests; sellItem(), useItem() and synthesizeSpall() show a tip if the request isn't possible
     void loadData();
     void sellItem(int64_t uid, int64_t count);
     void useItem(int64_t uid, int64_t count, int chosenId = 0);
     void synthesizeSpall(int64_t uid, int64_t count);
     void onBuyItemInUniversalStoreRequest(int storeType, int goodsIndex);
     void onGetUniversalStoreItemInfoRequest(int storeType);
-    // Recycles items. Without an operation, all units are decomposed with one request. With an operation, each item
-    // needs its own request. Only one batch can run at a time. If the server doesn't reply for 15 seconds, a new batch
-    // can start.
     struct Unit {
         int64_t uid = 0, count = 1;
     };
+    // Recycles items. Without an operation, all units are decomposed with one request. With an operation, each item
+    // needs its own request. Only one batch can run at a time. If the server doesn't reply for 15 seconds, a new batch
+    // can start.
     void onSellItemNewRequest(const std::vector<Unit>& units, std::optional<ItemOperation> operation = {});
     bool isRecycling() const;
-    // Returns the price of the next rebirth or decomposition in diamonds.
+    // Returns the price of the next rebirth in diamonds; 0 if it is free.
     int getRecycleCost(RecycleTargetType target, RecycleType type = RecycleType::kReborn) const;
 
 private:
@@ -136,7 +135,7 @@ private:
     void onReceiveUniversalStoreItemInfoReply(const msg::msgs10608& reply);
 
     std::map<int64_t, ItemPtr> m_items;  // by uid
-    std::map<int, int64_t> m_aloneNums;  // copies that no hero wears, by item id; only for types that don't stack
+    std::map<int, int64_t> m_aloneNums;  // only for tactics items: copies that no hero wears, by item id
     int m_equipRebornNum = 0, m_fabaoRebornNum = 0;
     // Uids without a reply yet, in the order of the requests, and uids that succeeded.
     std::vector<int64_t> m_batch, m_succeeded;

@@ -41,7 +41,7 @@ std::string attributeTexts(const Attributes& attributes, const char* separator) 
     return all;
 }
 
-// Describes the attributes by level, refinement and stars, one line each.
+// Describes the attributes by level and by refinement in one line each, and each star in a line of its own.
 std::string fabaoLines(const Fabao& fabao) {
     std::string text;
     for (const auto& [key, attributes] :

@@ -6,8 +6,8 @@
 
 class Node;
 
-// The base class of the bag's tabs. A tab returns the items of its list and fills the pane that describes the selected
-// item. All tabs use the same pane.
+// The base class of the bag's tabs, and itself the tab for props (道具). A tab returns the items of its list and fills
+// the pane that describes the selected item. All tabs use the same pane.
 class DepotBaseTabNode {
 public:
     explicit DepotBaseTabNode(Node& pane) : m_pane(pane) {}
@@ -21,7 +21,7 @@ public:
 protected:
     // Returns the description below the item's name, with colour tags.
     virtual std::string getDesc(const BaseItemModel& item) const;
-    // Shows the buttons and other nodes that only this tab needs. They are hidden before the call.
+    // Shows the buttons and other nodes that this tab needs. They are hidden before the call.
     virtual void refreshButtonUI(const BaseItemModel& item);
 
     void setNodesVisible(std::initializer_list<const char*> names, bool visible);

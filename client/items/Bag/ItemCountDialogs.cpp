@@ -59,7 +59,8 @@ void ItemUseUI::initNode() {
     if (!item) return;
     const bool isRecharge = item->checkCommonType(ItemCommonType::kChongZhiKa);
     std::string info = Label::escape(item->getComment());
-    // Warns that the card would use up the player's rebate for the next recharge.
+    // If the player has a rebate, a recharge card uses it. The text names the rebate, so that he can keep it for a
+    // larger recharge.
     if (const auto rebate = SystemManager::instance().getCurDiamondBuyReward(); isRecharge && rebate.isReady())
         info += "\n" + Serialize::format("System_RechargeMainUI_useRebate", rebate.multiple);
     resetScoolSize(need<ScrollView>("info"), info);

@@ -123,7 +123,7 @@ InscriptionItemModel::InscriptionItemModel(const msg::msgbagitem& record) : Prop
     InscriptionItemModel::updateInfo(record);
 }
 
-// The server draws the attributes once, and not every message contains them. So the first ones are kept.
+// The server draws the attributes only once, so later messages don't change them.
 void InscriptionItemModel::updateInfo(const msg::msgbagitem& record) {
     BaseItemModel::updateInfo(record);
     const auto& drawn = record.msg_alabaster_info();
@@ -214,8 +214,8 @@ AttributeMap TacticsItemModel::getAttrs() const {
 }
 
 const TacticsItemModel& TacticsItemModel::compareTactics(const TacticsItemModel* other) const {
-    // Tactics items of a type have the same attributes with different values. A better quality with fewer stars can
-    // have lower values.
+    // An item of better quality with fewer stars can have lower attributes, so the attributes decide and not the
+    // quality.
     const auto rank = [](const TacticsItemModel& item) { return std::pair(item.getAttrs(), item.getId()); };
     return other && rank(*other) > rank(*this) ? *other : *this;
 }

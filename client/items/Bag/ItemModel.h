@@ -51,16 +51,17 @@ public:
 
     virtual void showGrowth(ItemNode&) const {}  // shows the item's level or stars on a cell
     virtual bool isVisible() const { return true; }
-    // True if the player can use the item in the current scene; for fragments, true if he can combine them; for
-    // equipment, true if neither its strengthening level nor its quality is at the maximum. With showWarning, a tip can
-    // explain why he can't.
+    // For props, true if the player can use the item in the current scene; for fragments, true if he can combine them;
+    // for equipment, true if neither its strengthening level nor its quality is at the maximum. With showWarning, a tip
+    // can explain why he can't.
     virtual bool canUsed(bool /*showWarning*/ = false) const { return true; }
     virtual bool isEquipped() const { return false; }
     virtual bool canReborn() const { return false; }
-    // Returns the items and counts that a rebirth returns. For equipment, washExp is the experience of its refinement
-    // (洗练).
+    // Returns the items and counts that a rebirth returns. For equipment, washExp is the experience from washing
+    // (洗炼).
     virtual std::map<int, int64_t> getRebornReturn(int /*washExp*/ = 0) const { return {}; }
-    // True if decomposing returns the items in ItemReturnConfig instead of the price.
+    // True for the types of items for which ItemReturnConfig says what decomposing returns. Items without a row in this
+    // table return their selling price.
     bool isFaBaoItemReturnConfig() const;
     bool isEquipToEquip() const;  // true if the item is an inscription in a slot of the lord's equipment
 
@@ -147,7 +148,7 @@ private:
 class SpallItemModel : public BaseItemModel {
 public:
     using BaseItemModel::BaseItemModel;
-    int getTargetId() const;            // the hero, beast or item that the fragments make, 0 for none
+    int getTargetId() const;            // the hero or item that the fragments make; 0 for none, as for souls of beasts
     int64_t getSynthesizeCost() const;  // how many fragments are needed; 0: they can't be combined
     ItemType getProductType() const;
     bool isHeroSpall() const { return getProductType() == ItemType::kHeroSpall; }

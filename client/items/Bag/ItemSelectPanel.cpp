@@ -22,7 +22,7 @@ void ItemSelectPanel::initNode() {
     auto& list = need<ScrollView>("scrollView");
     list.setVisible(options->size() > kInOneRow);
     for (const auto& [id, count] : *options) {
-        // A long press on the cell shows a description of the item. A tap selects the item.
+        // The cell explains the item in a tooltip. A tap selects the item.
         const auto cell = create<ItemNode>(id, count);
         const auto option = std::make_shared<Node>();
         option->setName("option" + std::to_string(m_options.size() + 1));

@@ -26,7 +26,8 @@ public:
         float spaceX = 5;
         std::string fileName = "MenuScene/NodeUI/RebornChooseHero";
         // Called when the player taps an item. `chosen` is the number of selected items, and `isChosen` is true if this
-        // item is one of them. If the answer has no error, the item is selected or deselected.
+        // item is one of them. If the answer has no error and doesn't close the dialog, the item is selected or
+        // deselected.
         std::function<Answer(const BaseItemModel& item, int chosen, bool isChosen)> selectHandler;
         // Called by the confirm button, with the uids in the order in which the player selected them. Returns false to
         // keep the dialog open.

@@ -16,7 +16,6 @@ void RecycleBaseNode::refresh() {
     refreshInner();
 }
 
-// The bag can change while this page is open, because the page has a link to the bag.
 void RecycleBaseNode::itemUpdate(const RewardList&) {
     m_slots.follow();
     refreshInner();

@@ -36,20 +36,21 @@ public:
 protected:
     void initListener() override;
     virtual void refreshInner() {}
-    // Shows the tab's description and the link to a place where the player gets such items. `texts` is the beginning of
-    // both text keys.
+    // Shows the tab's description and the button `jump`, which opens a related screen, for example the shop where the
+    // player spends what he gets. `texts` is the beginning of both text keys. If there is no text for the button, the
+    // button is hidden.
     void showTexts(const std::string& texts, std::function<void()> jump);
 
-    virtual void refreshAction();  // the button is grey while all slots are empty
+    virtual void refreshAction();  // updates the button `action`, which is grey while all slots are empty
     bool isEmpty() const { return m_slots.getSlots(true).empty(); }
-    // Sets the handler of the button; while all slots are empty, a tap shows a tip instead.
+    // Sets the handler of the button `action`. While all slots are empty, a tap shows a tip instead.
     void onAction(std::function<void()> handler);
 
     RecycleTab m_tab;
     BagSlots m_slots;
 };
 
-// The tab for rebirth (重生): resets one hero, piece of equipment or treasure and returns what was spent on the
+// The tab for rebirth (重生): resets one hero, piece of equipment or treasure and returns items that were spent on the
 // upgrades.
 class RecycleOneNode : public RecycleBaseNode {
 public:
@@ -65,7 +66,7 @@ private:
     RecycleTargetType target() const { return static_cast<RecycleTargetType>(m_tab); }
 };
 
-// The tab for decomposing (分解): turns up to four items into resources.
+// The tab for decomposing (分解): turns the items in up to four slots into resources.
 class RecycleMultiNode : public RecycleBaseNode, public LordEquipObserver {
 public:
     RecycleMultiNode(RecycleTab tab, std::function<void()> closeFun)
@@ -85,8 +86,8 @@ private:
     bool isStack() const { return m_tab == RecycleTab::kHero || m_tab == RecycleTab::kEquipSpall; }
     bool isOfLord() const { return m_tab == RecycleTab::kLordEquip || m_tab == RecycleTab::kInscription; }
     void choose();
-    // Puts the chosen items into the slots. If valuable tactics items are among them, it asks for confirmation first
-    // and returns false, so that the chooser stays open.
+    // Puts the chosen items into the slots and returns true. If valuable tactics items are among them, the function
+    // returns false. The handler of a CostConfirmPanel then puts the items into the slots and closes the chooser.
     bool putInChosen(const std::vector<int64_t>& uids, PropChoosePanel& chooser);
     std::string getAutoFillRefusal() const;  // why the button "auto" can't fill a slot; empty if it can
     void putIn(const std::vector<int64_t>& uids);

@@ -13,7 +13,8 @@
 #include "platform/Widgets.h"
 
 namespace {
-// Tactics items of orange quality or better. They are decomposed only after a confirmation.
+// Tactics items of orange quality or better. The button "auto" leaves them out. If the player chooses one himself, a
+// question opens, unless he has switched it off.
 bool isPrecious(const BaseItemModel& item) {
     return item.checkCommonType(ItemCommonType::kTactics) && item.getQuality() >= Quality::kOrange;
 }
@@ -33,7 +34,7 @@ void RecycleMultiNode::initNode() {
 
 void RecycleMultiNode::initListener() {
     RecycleBaseNode::initListener();
-    // Equipment that the lord wears must not be offered, so the client needs the list of it first.
+    // Equipment and inscriptions that the lord wears must not be offered, so the client needs the list of them first.
     if (!isOfLord()) return;
     observe(LordEquipManager::instance());
     LordEquipManager::instance().onGetInforRequest();

@@ -42,7 +42,8 @@ void RecyclePreviewPanel::initNode() {
         const auto item = DepotManager::instance().getItemByUid(uid);
         if (!item) continue;
         isPrecious |= item->getQuality() >= Quality::kOrange;
-        // The result for equipment includes its refinement (洗练), which arrives later in updateEquipClearMaster().
+        // What equipment returns at a rebirth depends on its washing (洗炼). updateEquipClearMaster() computes it when
+        // the data has arrived.
         if (!m_args.reborn)
             m_returns[uid] = resolveReturns(*item);
         else if (item->getType() != ItemCommonType::kEquip)

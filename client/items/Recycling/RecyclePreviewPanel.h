@@ -11,7 +11,7 @@
 #include "Hero/HeroManager.h"
 
 // Shows what the player gets back for a rebirth or for decomposed items, and asks for confirmation. After the server's
-// reply, the same items are shown as a reward.
+// reply, the items that he has got are shown as a reward.
 class RecyclePreviewPanel : public Dialog, public DepotObserver, public EquipObserver, public HeroObserver {
 public:
     struct Args {
@@ -26,8 +26,8 @@ public:
     void onSellItemNew(const std::vector<int64_t>& uids) override;
     void onHeroReset(int heroId) override;
 
-    // Shows the price in diamonds. For a hero, it shows a rebirth card instead if the player has one. Returns false if
-    // the player pays with a card.
+    // Shows the price in diamonds. For a hero, it shows a reset card (武将重置卡) instead and returns false if the
+    // player has one. Without a price, the node is hidden.
     static bool showPrice(Node& price, bool isHero, int cost);
 
 protected:

@@ -60,8 +60,8 @@ bool isCardUseful(const TacticsItemModel& card) {
            countStrongest([&card](const Hero& hero) { return TacticsUtil::wants(hero, card); });
 }
 
-// Stars cost copies of the same item, so an item with stars contains several copies. Returns how many copies of `item`
-// are in `other`, or 0 if they are different items.
+// The stars of a treasure cost copies of it, so a treasure with stars contains several copies. Returns how many copies
+// of `item` are in `other`, or 0 if they are different items.
 int64_t copiesIn(const BaseItemModel& other, const BaseItemModel& item) {
     const Fabao* treasure = FabaoManager::instance().getFabao(other.getUid());
     int64_t copies = other.getId() == item.getId();
@@ -83,14 +83,14 @@ int64_t copiesForNextStar(const BaseItemModel& worn, const BaseItemModel& item) 
     };
     const auto* card = dynamic_cast<const TacticsItemModel*>(&worn);
     if (card && !card->isMaxStar()) count(card->getUpgradeStarCost());
-    // Equipment below blue quality is soon replaced, so its next level needs no copies.
+    // Copies for the ascent (升阶) of equipment below blue quality aren't kept.
     const EquipConfig* piece = worn.getQuality() >= Quality::kBlue ? EquipConfig::find(worn.getId()) : nullptr;
     if (piece) count(piece->max_times);
     return copies;
 }
 
-// True if worn items need this item for their next star. Free items with more copies are used up first. For equipment,
-// only the largest need counts, because one piece is upgraded at a time.
+// True if worn items need this item for their next star or ascent, and the free items that come before it aren't
+// enough. Treasures with more stars come first. For equipment, the largest need counts and not the sum.
 bool feedsStar(const BaseItemModel& item) {
     int64_t wanted = 0, held = 0;
     for (const auto& other : DepotManager::instance().getItemListByType(item.getType())) {
@@ -122,8 +122,8 @@ bool isSpallUseful(const SpallItemModel& spall) {
     return hero && takesPieces(*hero);
 }
 
-// True if the piece is better than what the lord wears in its position, and no better piece with the same or a lower
-// required level is in the bag.
+// True if the piece is better than what the lord wears in its position, and the bag contains neither a better piece
+// with the same or a lower required level nor an older copy of the piece.
 bool isLordEquipUseful(const BaseItemModel& item) {
     const LordEquipManager& equips = LordEquipManager::instance();
     const LordEquipConfig* piece = LordEquipConfig::find(item.getId());

@@ -5,7 +5,7 @@
 
 struct ContestGoods;
 
-// An item in the shops of the peak arena. The item views of other contests are derived from this class.
+// An item in the shops of the peak arena. The item view of the tournament's shop is derived from this class.
 class PeakContestShopItemView : public NodeView {
 public:
     explicit PeakContestShopItemView(PeakContestShopType type = PeakContestShopType::Peak) : m_type(type) {

@@ -27,7 +27,8 @@ const char* layoutOf(StoreType store) {
     }
 }
 
-// Returns how many fragments the player has and how many the next step needs, for example "(12/30)".
+// Returns how many fragments the player has and how many the next step needs, for example "(12/30)". After the last
+// star, it returns "已满星". Other items have no such text.
 std::string piecesText(int itemId) {
     const int64_t need = DepotManager::getSpallNeed(itemId);
     if (need > 0) return Serialize::format("Store_pieces", DepotManager::instance().getItemCount(itemId), need);
@@ -70,7 +71,7 @@ void StoreItemView::initTouchEvent() {
 void StoreItemView::refresh() {
     const StoreSlot* slot = StoreManager::instance().getSlot(m_args.store, m_args.slot);
     if (!slot) return;
-    // The arena's shops also show locked items.
+    // In the arena's shops, locked items stay visible.
     const bool isHidden = slot->isLocked() && kindOf(m_args.store).group != StoreGroup::kArenaShop;
     need("unlock").setVisible(!isHidden);
     if (Node* closed = find("kong")) {
@@ -95,7 +96,7 @@ void StoreItemView::refreshGoods(const StoreSlot& slot) {
 
     auto& note = goods.need<Label>("num");
     note.setString(noteOf(slot));
-    // The label exists only in shops without a confirmation, because the confirmation contains the same warning.
+    // Only some layouts have this label.
     if (auto* owned = goods.find<Label>("owned")) owned->setString(getOwnedWarning(slot.itemId));
     const bool isLocked = slot.isLocked() || slot.getUnmetBuyCondition().kind != StoreCondition::Kind::kNone;
     note.setColorId(isLocked ? "R0" : "New3");
@@ -121,14 +122,15 @@ void showGoods(ScrollView& list, StoreType store, int columns) {
         for (const auto& [id, slot] : model->getAllObjects()) slots.push_back(&slot);
     }
     std::ranges::stable_sort(slots, {}, &StoreSlot::position);
-    // If several offers contain the same item, the cheapest comes first.
+    // If neighbouring offers contain the same item, the cheapest comes first.
     for (auto begin = slots.begin(); begin != slots.end();) {
         const auto end = std::find_if(begin, slots.end(),
                                       [id = (*begin)->itemId](const StoreSlot* slot) { return slot->itemId != id; });
         std::stable_sort(begin, end, [](const auto* a, const auto* b) { return a->getPrice() < b->getPrice(); });
         begin = end;
     }
-    // A pavilion (宝阁) always shows its first four items. Of the locked items after them, it shows only the next one.
+    // A pavilion (宝阁) has cells for its first four items, even if they are locked. Of the locked items after them,
+    // only the next one has a cell.
     constexpr size_t kStoreBageViewNumInPage = 4;
     if (kindOf(store).group == StoreGroup::kBaoge && slots.size() > kStoreBageViewNumInPage) {
         const auto next = std::find_if(slots.begin() + kStoreBageViewNumInPage, slots.end(),

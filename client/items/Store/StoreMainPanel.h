@@ -3,7 +3,7 @@
 #include "Dialog.h"
 #include "Store/StoreTypes.h"
 
-// The shops (商店), one tab per shop. While a mystery shop (神秘商人) is open, it replaces the shop of its tab.
+// The main shops (商店), one tab per shop. While a mystery shop (神秘商人) is open, it replaces the shop of its tab.
 class StoreMainPanel : public Dialog {
 public:
     struct Args {

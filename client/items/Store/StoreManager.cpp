@@ -17,8 +17,8 @@
 
 // ---------------------------------------------------------------- reading messages
 
-// About twenty replies contain items of shops, each with different fields. The functions read() copy them to StoreSlot
-// and StoreInfo.
+// About twenty replies contain items of shops, in several formats. The functions read() copy them to StoreSlot and
+// StoreInfo.
 
 namespace {
 
@@ -390,7 +390,7 @@ void StoreManager::onGetFamilyBuildInfo() {
     }
 }
 
-// Each legion has its own shops, so those of the old legion are removed.
+// Removes the items of the legion's shops. StoreTabs requests them again when such a shop is opened.
 void StoreManager::onGetFamilyInfoChange(bool) {
     std::erase_if(m_stores, [](const auto& entry) { return kindOf(entry.first).group == StoreGroup::kFamily; });
 }

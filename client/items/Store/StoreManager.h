@@ -13,8 +13,7 @@
 
 struct ContestSlot;
 
-// Sent when the server has sent the items of a shop, after a purchase, when the items of a shop become outdated, and
-// when a mystery shop closes.
+// Sent when a shop has changed, for example when its new items have arrived. The red dots of the shops listen to it.
 inline constexpr Event<> store_state_changed{"store_state_changed"};
 
 struct StoreObserver {
@@ -24,14 +23,15 @@ struct StoreObserver {
     virtual void onStoreNewUpdateStart(StoreType) {}  // the items are outdated and must be requested again
     virtual void onLeaveMysteryStore(StoreType) {}    // the mystery shop has closed
     virtual void updateTime() {}                      // every second
-    // The items of the tournament's shop have arrived.
+    // The server has sent the items of the tournament's shop. It also does so after a purchase.
     virtual void onRefreshCompetionStore(const std::vector<ContestSlot>&) {}
 
 protected:
     ~StoreObserver() = default;
 };
 
-// Stores the items of all shops (商店) as the server has sent them, and sends the requests of the shops.
+// Stores the items of most shops (商店) in StoreType, and sends the requests of these shops and of the tournament's
+// shop.
 class StoreManager : public BaseModel<StoreObserver>,
                      public Singleton<StoreManager>,
                      private FamilyObserver,

@@ -15,11 +15,13 @@ struct StoreInfo {
     std::vector<StoreSlot> slots;
     std::optional<int> favour;
     std::optional<int64_t> endTime;    // when a mystery shop closes, in server seconds
-    std::optional<int> totalBuyTimes;  // purchases in the whole shop; only the shared shop of a legion has this limit
-    // The items are replaced after each period, and the player gets another free refresh then.
+    std::optional<int> totalBuyTimes;  // purchases that count towards kStoreShareTotalBuyTime; unused for other shops
+    // The items are replaced after each period. Then the player also gets another free refresh, unless he has
+    // `maxFree`.
     struct Period {
-        int64_t begin = 0, length = 0;        // begin of the first period in server time, and length, in seconds
-        int free = 0, maxFree = 0, paid = 0;  // free: refreshes left; paid: refreshes today
+        int64_t begin = 0, length = 0;  // begin of the first period in server time, and length, in seconds
+        // free: free refreshes left, at most maxFree; paid: refreshes for diamonds today
+        int free = 0, maxFree = 0, paid = 0;
     };
     std::optional<Period> period;
 };
@@ -38,7 +40,8 @@ public:
     virtual const Slots& getAllObjects() { return m_objects; }
     const StoreSlot* getObjectBy(const std::function<bool(const StoreSlot&)>& test);  // null if no item passes the test
 
-    int64_t getLeftTime() const;  // seconds until the shop closes or gets new items; 0: no time is running
+    // Returns the seconds until a mystery shop closes or a common shop gets new items, otherwise 0.
+    int64_t getLeftTime() const;
     bool hasEnded() const { return m_endTime > 0 && getLeftTime() == 0; }
     void setEndTime(int64_t endTime) { m_endTime = endTime; }
     // False if the items are outdated. A page that shows the shop then requests new ones.
@@ -49,7 +52,7 @@ public:
     int getFavour() const { return m_favour; }
     void setFavour(int favour) { m_favour = favour; }
     StoreKind::Limits getFavourLimits() const;
-    // Returns the remaining purchases in the whole shop. Only the shared shop of a legion has this limit.
+    // Returns how many purchases the shared shop of a legion still allows. Other shops have no such limit.
     int getLeftBuyTimes() const;
 
 protected:
@@ -82,8 +85,8 @@ private:
     bool m_isOld = false;
 };
 
-// A shop of the legion (军团商店). Its items become outdated every evening at 21:30, and when the legion's buildings
-// change.
+// A shop of the legion (军团商店). Its items become outdated every evening at 21:30, and when the server sends the
+// legion's buildings.
 class StoreFamilyModel : public StoreBaseModel {
 public:
     using StoreBaseModel::StoreBaseModel;

@@ -53,8 +53,7 @@ void StorePage::onBuyStoreItem(StoreType type, int slot) {
     const StoreSlot* bought = StoreManager::instance().getSlot(type, slot);
     const StoreGroup group = kindOf(type).group;
     if (!bought || group == StoreGroup::kMystery) return;
-    // Shows the purchases that StoreTabs::itemUpdate() doesn't show: those in the legion's shops, and currencies, which
-    // never arrive in the bag.
+    // StoreTabs::itemUpdate() doesn't show purchases in the legion's shops, and currencies never arrive in the bag.
     if (group == StoreGroup::kFamily || ItemUtil::getType(bought->itemId) == ItemCommonType::kGameRes)
         g_scene->showReward({{bought->itemId, bought->itemNum}});
 }

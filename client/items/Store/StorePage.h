@@ -39,7 +39,7 @@ private:
     const int m_columns;
 };
 
-// The page of shops whose items are replaced regularly, and of the shop for the lord's equipment.
+// The page of the common shops (StoreGroup::kCommon) and of the shop for the lord's equipment.
 class StoreCommonUI : public StorePage {
 public:
     explicit StoreCommonUI(StoreType store, std::string layout = "MenuScene/NodeUI/QualifyingShopBg")
@@ -52,7 +52,7 @@ protected:
     void refresh() override;
 };
 
-// The battlefield shop (战场商店) with the layout of the expedition.
+// The page of the expedition's shop (遗迹商店).
 class StoreRuinsUI : public StoreCommonUI {
 public:
     StoreRuinsUI() : StoreCommonUI(StoreType::kBattlefieldShop, "MenuScene/NodeUI/RuinsShopBg") {}
@@ -110,7 +110,7 @@ public:
         std::vector<Tab> tabs;
         StoreType first;  // the tab to open first; if it is locked, `other` opens instead
         StoreType other = first;
-        // Called with the visible shop, which can be the mystery shop of the tab.
+        // Called when a shop is opened. The parameter is the mystery shop if it replaces the shop of the tab.
         std::function<void(StoreType)> onOpen;
     };
     explicit StoreTabs(Info info) : m_info(std::move(info)), m_store(m_info.other) {}

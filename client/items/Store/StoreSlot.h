@@ -15,7 +15,7 @@ struct StoreCondition {
         kMingWangLv,          // fame level (名望)
         kArenaRank,           // worst allowed rank in the arena
         kFamilyLevel,         // level of the legion's council hall (议事厅)
-        kFamilySelfBuildLev,  // number of unlocked slots in the legion's shops
+        kFamilySelfBuildLev,  // number of slots that the legion's shop building unlocks
     };
     Kind kind = Kind::kNone;
     int value = 0;
@@ -30,13 +30,13 @@ struct StoreCondition {
 struct StoreSlot {
     StoreType store = StoreType::kZhangong;
     int id = 0;     // number of the slot in its shop
-    int order = 0;  // number of the offer, which purchase requests contain
+    int order = 0;  // number of the offer, which some purchase requests contain
     int itemId = 0;
     int64_t itemNum = 0;
     int costId = 0;
     int64_t cost = 0;       // full price
     int discount = 10;      // the price to pay, in tenths of the full price
-    int buyTimes = 0;       // purchases so far
+    int buyTimes = 0;       // purchases that count towards maxBuyTimes
     int maxBuyTimes = 1;    // 0: unlimited
     int position = 0;       // sorts the list of the level shop; 0 in all other shops
     bool isShared = false;  // all members of the legion buy from the same stock
@@ -50,7 +50,7 @@ struct StoreSlot {
     bool isLocked() const { return !condition.isMet(); }
     bool isMaxTime() const { return maxBuyTimes > 0 && buyTimes >= maxBuyTimes; }
     int getLeftBuyTimes() const { return maxBuyTimes > buyTimes ? maxBuyTimes - buyTimes : 0; }
-    // The first condition that isn't met; its kind is kNone if all are met.
+    // Returns the first of the buyConditions that isn't met; its kind is kNone if all are met.
     StoreCondition getUnmetBuyCondition() const;
     bool isBuyLocked() const;
     bool isSameOffer(const StoreSlot& other) const;

@@ -83,8 +83,8 @@ const StoreKind& kindOf(StoreType type) {
     return found == std::end(kKinds) ? kNone : *found;
 }
 
-// The prices of the battlefield shop are in ArgConfig, as pairs of a number of refreshes and the price up to this
-// number. Its refreshes give no favour.
+// The refresh prices of the battlefield shop are in ArgConfig, as pairs of a number of refreshes and the price up to
+// this number. Refreshes of this shop give no favour.
 StoreRefresh refreshOf(StoreType type, int paid) {
     const StorePriceConfig* row = stepOf(StorePriceConfig::rows(), paid);
     switch (row ? type : kBattlefieldShop) {

@@ -21,7 +21,7 @@ struct StorePriceConfig : Table<StorePriceConfig> {
 template <class Row>
 struct StoreLevelTable : Table<Row> {
     int id = 0, init_level = 0, last_level = 0, favour_limit = 0;
-    std::vector<std::pair<int, int>> count1, count2;  // only used by the server, to draw the items
+    std::vector<std::pair<int, int>> count1, count2;  // not in use
     FIELDS(id, init_level, last_level, favour_limit, count1, count2);
 };
 struct JLevelConfig : StoreLevelTable<JLevelConfig> {};
@@ -29,8 +29,8 @@ struct ZLevelConfig : StoreLevelTable<ZLevelConfig> {};
 struct BudoLevelConfig : StoreLevelTable<BudoLevelConfig> {};
 struct MythicalAnimalsStoreLevelConfig : StoreLevelTable<MythicalAnimalsStoreLevelConfig> {};
 
-// The items from which the server draws the offers of the common and mystery shops. The client doesn't read these
-// tables, because the server sends all values of an offer.
+// The items from which the server draws the offers of most common shops and of the mystery shops. The client doesn't
+// read these tables, because the server sends all values of an offer.
 template <class Row>
 struct StoreGoodsTable : Table<Row> {
     int id = 0, item_id = 0, jc_id = 0, type = 0, count = 0, cost_id = 0, cost_count = 0, weight = 0;
@@ -61,34 +61,33 @@ struct PrestigeConfig : StoreBaogeTable<PrestigeConfig> {};
 // The items in the shops of the arenas and of the tournament.
 struct ContestGoods {
     int id = 0, item_id = 0, item_num = 0, price_id = 0, price_num = 0;
-    int buy_times = 1;  // allowed purchases; 0 or less: unlimited
+    int buy_times = 1;  // allowed purchases, in some shops per day or week; 0 or less: unlimited
     int discount = 10;
     FIELDS(id, item_id, item_num, price_id, price_num, buy_times, discount);
 };
-struct ArenaCommonShopConfig : Table<ArenaCommonShopConfig>, ContestGoods {  // by slot
+struct ArenaCommonShopConfig : Table<ArenaCommonShopConfig>, ContestGoods {  // the id is the slot
 };
-struct ArenaFirstShopConfig : Table<ArenaFirstShopConfig>, ContestGoods {  // by slot
+struct ArenaFirstShopConfig : Table<ArenaFirstShopConfig>, ContestGoods {  // the id is the slot
     int need = 0;  // worst arena rank with which the item can be bought
     MORE_FIELDS(ContestGoods, need);
 };
 struct TopArenaCommonShopConfig : Table<TopArenaCommonShopConfig>, ContestGoods {};
-struct TopArenaFirstShopConfig : Table<TopArenaFirstShopConfig>, ContestGoods {  // by slot
+struct TopArenaFirstShopConfig : Table<TopArenaFirstShopConfig>, ContestGoods {  // the id is the slot
     int need = 0;
     std::string text;  // shown until the player meets the condition
     MORE_FIELDS(ContestGoods, need, text);
 };
 struct CompetitionShopConfig : Table<CompetitionShopConfig>, ContestGoods {
-    int trench = 0, weight = 0;  // slot, and the weight with which the server draws the item
+    int trench = 0, weight = 0;  // the slot; the weight isn't in use
     MORE_FIELDS(ContestGoods, trench, weight);
 };
 
-// The items of the legion's shops, by the number of the offer. The server sends item, count and price of the offers
-// that it has drawn.
+// The items of the legion's shops, by the number of the offer. The server sends item, count and price of each offer.
 template <class Row>
 struct FamilyShopTable : Table<Row> {
     int id = 0, item_id = 0, item_num = 0, arise_weight = 0, discount = 0;
-    std::vector<int> price;  // price of the first, second and following purchases
-    int num = 1;             // allowed purchases
+    std::vector<int> price;  // a price for each purchase; the development server always uses the first
+    int num = 1;             // allowed purchases per day
     int money_id = 0;
     int position = 0;      // place in the list of the level shop
     int quality_type = 0;  // required level of the legion's council hall in the level shop
@@ -119,8 +118,8 @@ struct ShopMappingConfig : Table<ShopMappingConfig> {
 };
 struct ItemShopConfig : Table<ItemShopConfig> {
     int id = 0, item_id = 0, num = 0, cost_id = 0;
-    int limit = 0;  // allowed purchases; 0: unlimited
-    // Price and discount of the first, second and following purchases. The last value is valid for all further
+    int limit = 0;  // purchases per day; 0: unlimited
+    // Price and discount of the first, second and following purchases of a day. The last value is valid for all further
     // purchases.
     std::vector<int> price, discount;
     FIELDS(id, item_id, num, cost_id, limit, price, discount);

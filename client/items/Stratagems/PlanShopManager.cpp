@@ -17,7 +17,7 @@
 namespace {
 
 // Returns a handler for the errors 11102 (粮草不足) and 11103 (银币不足). It offers the stratagem that brings food or
-// silver, except during a legion war.
+// silver, except on the map of a legion war.
 ErrorFlows::Flow offer(int code, JiCeType plan) {
     return [code, plan](Scene& scene, const ErrorOptions& options) {
         if (!options.notips) scene.showTips(Serialize::text(std::to_string(code)));

@@ -16,7 +16,7 @@ inline constexpr Event<> plan_shop_cd_changed{"plan_shop_cd_changed"};
 // Prices in diamonds for skipping a cooldown.
 namespace PlanFormula {
 constexpr int64_t kSkipShopCdCost(int64_t seconds) { return (seconds + 599) / 600 * 100; }  // cooldown of the studies
-// Cooldown before a stratagem can be used again.
+// Price for skipping the waiting time after the use of a stratagem.
 constexpr int64_t kSkipCdCost(int64_t seconds) { return (seconds + 119) / 120 * 100; }
 }  // namespace PlanFormula
 

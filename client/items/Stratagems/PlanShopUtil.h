@@ -16,8 +16,8 @@ enum class JiCeType {
     kNengGongQiaoJiang,  // 能工巧匠: makes construction in a city faster
     kLuBanZaiShi,        // 鲁班在世: finishes construction in a city at once
     kQianDuLing,         // 迁都令: moves the capital to another city of the player
-    kQiMenBaGua,         // 奇门八卦: puts a city that isn't the player's own into a maze
-    kDongRuoGuanHuo,     // 洞若观火: shows whether a city is an enemy's capital
+    kQiMenBaGua,         // 奇门八卦: a maze weakens the defenders of a city that isn't the player's own
+    kDongRuoGuanHuo,     // 洞若观火: shows whether a city is the capital of its owner
     kKongChengJi,        // 空城计: enemies can't march to a city for ten minutes
     kHanDiShouYu         // 汉帝手谕: protects a city
 };
@@ -37,7 +37,7 @@ struct PlanShopConfig : Table<PlanShopConfig> {
     int id = 0;  // a JiCeType
     int itemId = 0;
     int gold = 0;   // price in diamonds to use the stratagem without having one
-    int value = 0;  // silver or food that the stratagem brings; 0 for all others
+    int value = 0;  // silver or food that the stratagem brings, or 0
     int time = 0;   // seconds that a study adds to the cooldown
     int unlock_nobilitytitle = 0;
     FIELDS(id, named("item_id", itemId), gold, value, time, unlock_nobilitytitle);
@@ -47,10 +47,10 @@ namespace PlanShopUtil {
 // Opens a dialog that offers to use a stratagem or to pay diamonds for it. `argId` is the target on the world map, if
 // the stratagem needs one.
 Dialog* usePlan(JiCeType plan, int num = 1, int64_t argId = 0);
-// If the player has less food or silver than `needNum`, offers enough stratagems for the difference. Returns false if
-// he has enough. `lacks` is the difference, if the caller knows it.
+// If the player has less food or silver on the world map than `needNum`, offers enough stratagems for the difference
+// and returns true. `lacks` is the difference, if the caller knows it.
 bool needUsePlan(JiCeType plan, int64_t needNum, std::optional<int64_t> lacks = {});
 int getPlanIdByItemId(int itemId);  // 0: the item isn't a stratagem
-bool isPlanCanUsed(int itemId);     // whether it can be used from the bag; only true for silver and food
+bool isPlanCanUsed(int itemId);     // true for the two stratagems that can be used from the bag (silver and food)
 int64_t getPlanNumInDepot(JiCeType plan);
 }  // namespace PlanShopUtil

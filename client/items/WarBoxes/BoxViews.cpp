@@ -10,7 +10,8 @@
 #include "platform/Theme.h"
 #include "platform/Widgets.h"
 
-// A small war box in a slot. A tap opens the box if it is ready, and otherwise shows its description.
+// A small war box in a slot. A tap opens the box if it is ready, and otherwise shows its description. No screen
+// contains this view at present.
 class BoxView : public NodeView, public MatchObserver {
 public:
     struct Args {
@@ -34,7 +35,7 @@ private:
     const int m_index;
 };
 
-// The description of a war box: its contents, and buttons to open it.
+// The description of a war box: its contents, a button that starts the countdown, and one that opens the box at once.
 class BoxDescPanel : public Dialog, public MatchObserver {
 public:
     using Args = BoxView::Args;

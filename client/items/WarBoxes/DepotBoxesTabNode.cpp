@@ -26,7 +26,7 @@ public:
         fileName = "MenuScene/NodeUI/DepotPropBoxItem";
     }
     void refresh(bool isChosen);
-    void refreshCard();  // shows the remaining time of the membership that unlocks the slot
+    void refreshCard();  // shows the remaining time of the newest membership card, if only members can use the slot
 
 protected:
     void initData() override;
@@ -36,7 +36,7 @@ private:
     std::function<void(int)> m_choose;
 };
 
-// The bag's page of war boxes (战箱). The bag has no tab for it; tables can open the page by its name.
+// The bag's page of war boxes (战箱). The bag has no tab for it, and no other screen opens it at present.
 class DepotBoxesTabNode : public NodeUI, public MatchObserver, public PlayerObserver, public VipObserver {
 public:
     DepotBoxesTabNode() { fileName = "MenuScene/NodeUI/DepotPropBox"; }

@@ -9,8 +9,8 @@
 struct WarBoxConfig : Table<WarBoxConfig> {
     int id = 0;
     std::string name, desc;
-    int quality = 1, need_time = 0;           // need_time: seconds until the box can be opened
-    int cost = 0;                             // diamonds to open the box at once, independent of the remaining time
+    int quality = 1, need_time = 0;           // need_time: length of the countdown in seconds
+    int cost = 0;                             // diamonds to skip the countdown, independent of the remaining time
     int min_merit = 0, max_merit = 0;         // range of the merit in the box
     int card_total = 0;                       // total number of hero fragments in the box
     std::vector<int> card_quality, card_num;  // qualities of the fragments, and how many fragments of each quality
@@ -23,8 +23,8 @@ enum class BoxState {
     kReceive = 2   // ready to be opened
 };
 
-// A war box (战箱) in its slot. Views store only the number of the slot, and MatchManager::getBox(slot) returns the
-// current box.
+// A war box (战箱) in its slot. Views store the number of the slot, and MatchManager::getBox(slot) returns the current
+// box.
 struct MatchBox {
     int index = 0;  // the slot, from 1
     int id = 0;     // id of a row in WarBoxConfig

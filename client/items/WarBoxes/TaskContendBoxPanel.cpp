@@ -78,11 +78,11 @@ private:
     std::vector<TaskContendBoxItem*> m_slots;
 };
 
-// The dialog of a war box: the player starts its countdown, pays diamonds to open it at once, or buys a membership.
+// The dialog of a war box. Its buttons start the countdown, skip it for diamonds, or show the memberships.
 class TaskContendBoxItemInfoPanel : public Dialog, public MatchObserver {
 public:
     struct Args {
-        int index = 0;  // its slot
+        int index = 0;  // slot of the box
     };
     explicit TaskContendBoxItemInfoPanel(Args args) : m_args(args) {
         fileName = "MenuScene/NodeUI/TaskContendBoxItemInfo";

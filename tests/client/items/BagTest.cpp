@@ -141,7 +141,7 @@ TEST_F(BagTest, UnavailableItemButtonsShowReason) {
         EXPECT_NOTHING_SENT();
         wait(3);
     }
-    // The synthesize button opened the hero's next star.
+    // The bag shows how many fragments the hero's next star needs.
     EXPECT_EQ(textOf(*scene().getTopDialog(), "detail.count"), "30/20");
 }
 
@@ -255,12 +255,13 @@ TEST_F(BagTest, CountRisesWhilePlusButtonIsHeld) {
 
 TEST_F(BagTest, PacksAndTicketsHaveRedDotsInBag) {
     RedDotManager::instance().initRedDots();
-    // Removes a pack that could contain a sword and would have a red dot.
+    // Removes a pack from which the player can choose a sword, and a ticket. Both would have a red dot.
     push<msg::msgs10601>("bag_item_list { id: 3 type_id: 1302 num: 0 }");
     push<msg::msgs10601>("bag_item_list { id: 4 type_id: 500 num: 0 }");
     DepotMainUI& bag = open(1);
     const auto dots = [&] { return std::pair(hasRedDot(bag.need("tep1")), hasRedDot(bag.need("tep3"))); };
-    EXPECT_EQ(dots(), std::pair(false, true));  // 30 fragments of Guan Yu; fragments of a sword alone need no red dot
+    // The red dot is for the 30 fragments of Guan Yu. For fragments of a sword, the tab has none.
+    EXPECT_EQ(dots(), std::pair(false, true));
     own(card(kGuanYu));
     // Packs with a hero, equipment, skill books and diamonds, and a ticket for the wheel.
     for (const auto& [id, calls] :
@@ -278,7 +279,7 @@ TEST_F(BagTest, PacksAndTicketsHaveRedDotsInBag) {
 
 TEST_F(BagTest, SynthesisSendsFragmentsForWholeItems) {
     DepotMainUI& bag = open(3);
-    EXPECT_TRUE(isShown(*cell(bag, 40).getChildren().front(), "hongdian"));  // enough fragments for one sword
+    EXPECT_TRUE(isShown(*cell(bag, 40).getChildren().front(), "hongdian"));  // enough fragments for a sword
     tap(cell(bag, 40));
     EXPECT_EQ(textOf(bag, "detail.price.value"), "8");
     tap(bag, "detail.synthesize");
@@ -287,10 +288,10 @@ TEST_F(BagTest, SynthesisSendsFragmentsForWholeItems) {
     EXPECT_EQ(textOf(panel, "selector.count"), "3");
     tap(panel, "confirm");
     EXPECT_SENT("msgc10604", "id: 0 target_id: 49001 use_num: 30");
-    // A hero is made without a dialog for the number.
     wait(1);
     push<msg::msgs10604>("get_item { id: 30001 num: 3 }");
     EXPECT_EQ(textOf(scene(), "RewardTips.count"), "X 3");
+    // A hero is made without a dialog for the number.
     tap(cell(bag, 41));
     tap(bag, "detail.synthesize");
     EXPECT_SENT("msgc10604", "id: 0 target_id: 20001 use_num: 30");

@@ -31,7 +31,7 @@ TEST_F(HeroTest, CostsPricesAndBalancesUpdateWhenPlayerGetsItems) {
     EXPECT_EQ(textOf(purse, "count"), "20");
     EXPECT_TRUE(purse.hasTouch());
 
-    // No shop sells battle merit, so a touch shows the item's description.
+    // A touch on the balance of battle merit shows the item's description.
     auto& merit = scene().add(create<Purse>(kMerit));
     merit.setPosition(300, 300);
     Application::instance().input().push(Input::Phase::Began, 0, merit.worldBox().getCenterXY());

@@ -61,7 +61,7 @@ TEST_F(DepotTest, ItemChangesUpdateBagAndNotifyWithGains) {
     EXPECT_EQ(heard(), (Strings{"update", "update 1001x2 1003x7"}));
     EXPECT_EQ(bag.getItemCount(1001), 5);
     EXPECT_EQ(bag.getItemByUid(2), nullptr);
-    // Item 4 was never in the bag, and item 5 is gone.
+    // The bag has never contained the items 4 and 5.
     for (const int64_t uid : {4, 5}) EXPECT_EQ(bag.getItemByUid(uid), nullptr);
     EXPECT_EQ(EquipManager::instance().getEquip(5), nullptr);
     push<msg::msgs10600>();
@@ -189,8 +189,9 @@ TEST_F(DepotTest, ResetPriceRisesWithNumberOfResets) {
     EXPECT_EQ(cost(), 0);
     push<msg::msgs10442>("type: 1 equip_reborn_num: 2");
     EXPECT_EQ(cost(), 100);
-    push<msg::msgs10442>("type: 7");                      // contains no number of resets
-    push<msg::msgs10442>("type: 2 equip_reborn_num: 0");  // contains the number for treasures
+    push<msg::msgs10442>("type: 7");  // contains no number of resets
+    // Replies about treasures don't change the number for equipment.
+    push<msg::msgs10442>("type: 2 equip_reborn_num: 0");
     EXPECT_EQ(cost(), 100);
     push<msg::msgs10442>("type: 1 equip_reborn_num: 12");
     EXPECT_EQ(cost(), 100);
@@ -213,8 +214,8 @@ TEST_F(DepotTest, BagListsAreSortedByUse) {
         for (const auto& item : list) all += std::to_string(item->getUid());
         return all;
     };
-    EXPECT_EQ(uids(bag.getPropsItemList()), "2341");  // 1002 can't be used
-    // Other items before equipment before heroes; items with enough fragments first.
+    EXPECT_EQ(uids(bag.getPropsItemList()), "2341");  // item 1002 can't be used, so it is last
+    // Fragments that can be combined come first. Fragments of other items come before those of equipment and heroes.
     EXPECT_EQ(uids(bag.getSpallItemList()), "8675");
     const auto free = [](const BaseItemModel& item) { return item.getId() == 49001 ? item.getCount() - 8 : 0; };
     const auto choices = bag.getItemListByFilter(free);
@@ -318,7 +319,8 @@ TEST(FabaoUtilTest, TreasureMaxLevelFollowsUpdatedTable) {
     EXPECT_EQ(FabaoUtil::getFabaoMaxLevel(71001), 1);
 }
 
-// Each step from 0 has a row, and a treasure has a skill at each number of stars or at none.
+// The tables must have a row for each level, refinement degree and number of stars of a treasure, beginning with 0. A
+// treasure must have a skill at each number of stars or at none.
 TEST(FabaoUtilTest, TreasureTablesHaveNoGaps) {
     for (const auto& shown : MagicWeaponShowConfig::rows()) {
         const auto counted = [&](const auto& rows) {

@@ -8,8 +8,7 @@
 
 using ItemPictureTest = GameTest;
 
-// Items with different names must look different in the bag. Heroes have portraits, and equipment shows the piece. The
-// other items differ by emblem, kind, quality, or the text behind "·" in their name.
+// For example, all volumes of "枪谱" share a drawing, and a mark in the corner shows the number of the volume.
 TEST_F(ItemPictureTest, ItemsWithDifferentNamesLookDifferent) {
     std::map<std::pair<std::shared_ptr<Texture>, std::string>, std::string> names;
     std::vector<std::string> alike;

@@ -106,7 +106,7 @@ TEST_F(RecycleTest, AutoFillTakesWorstEquipmentFirst) {
     EXPECT_EQ(tips(), Strings{"材料数量不足"});
 }
 
-// Guan Yu has no horse. He wears a weapon without levels and a purple treasure.
+// Guan Yu has no horse. He wears a weapon that isn't strengthened, and a purple treasure.
 TEST_F(RecycleTest, AutoFillSkipsItemsThatHeroesOrLordCouldWear) {
     const std::string wearer = " num: 1 equip_card_id: " + std::to_string(uidOf(kGuanYu)) + " } ";
     const std::string worn = "{ id: 1 type_id: 30001" + wearer + "{ id: 2 type_id: 30002" + wearer +
@@ -159,8 +159,8 @@ TEST_F(RecycleTest, AutoFillKeepsOnlyAsManyItemsAsHeroesNeed) {
     }
 }
 
-// Two heroes wear the same sword. The first kind needs three copies and a stone to ascend. The second kind can't
-// ascend, and copies of the third kind aren't kept because of its low quality.
+// Two heroes wear swords of the same kind. The first kind needs three copies and a sword blank (剑胚) to ascend. The
+// second kind can't ascend, and copies of the third kind aren't kept because of its low quality.
 TEST_F(RecycleTest, AutoFillKeepsCopiesForNextAscentOfGoodEquipment) {
     for (const auto& [itemId, filled] : {std::pair(32005, "龙泉剑 - - - "),
                                          {32006, "赤霄剑 赤霄剑 赤霄剑 赤霄剑 "},

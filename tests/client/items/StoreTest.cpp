@@ -45,7 +45,7 @@ protected:
         }
     }
     static std::string type(StoreType store) { return "shop_type: " + std::to_string(static_cast<int>(store)) + " "; }
-    // Returns an offer of a common shop for 300 of a currency.
+    // Returns an offer of a common shop, by default for 300 battle merit.
     static std::string goods(int index, int itemId, int currency = 107, const std::string& more = "cost_count: 300") {
         return "queue_list { index: " + std::to_string(index) + " order: " + std::to_string(100 + index) +
                " award_id: " + std::to_string(itemId) + " count: 5 cost_id: " + std::to_string(currency) + " " + more +
@@ -149,7 +149,7 @@ TEST_F(StoreTest, ShopWithoutRefreshIntervalStaysValid) {
     EXPECT_TRUE(stores.getStoreBy(kZhangong)->isDataValid());
 }
 
-// Each shop has its own messages, and some replies don't contain the type of their shop.
+// Many shops have messages of their own, and some replies don't contain the type of their shop.
 TEST_F(StoreTest, EachShopUsesItsOwnMessages) {
     const auto check = [&]<class Info, class Purchase>(StoreType store, const std::string& ask, const std::string& buy,
                                                        const std::string& slots) {
@@ -252,7 +252,7 @@ TEST_F(StoreTest, ShopRefreshIsFreeThenCostsTokenThenDiamonds) {
     tap(*page(), "refreshing.cleanbutton");
     wait(1);
     EXPECT_NOTHING_SENT();
-    // Price of the third refresh.
+    // Price of the third paid refresh.
     EXPECT_EQ(textOf(*scene().getDialog("CostConfirmPanel"), "prices.price.cost"), "100");
     tap(*scene().getDialog("CostConfirmPanel"), "ok");
     EXPECT_SENT("msgc11307", "shop_type: 11");
@@ -352,7 +352,7 @@ TEST_F(StoreTest, LordEquipmentShopGrowsWithLordLevel) {
     clearSent();
     push<msg::msgs10601>();
     EXPECT_EQ(count(*page()), 18u);
-    for (int i = 0; i < 2; ++i) {  // the player can buy it repeatedly
+    for (int i = 0; i < 2; ++i) {  // the player can buy the same piece repeatedly
         tap(cell(*page(), 3), "unlock.buybutton");
         EXPECT_SENT("msgc10609", "pos: 3 item_id: 110115");
         reply<msg::msgs10609>("pos: 3 item_id: 110115");
@@ -377,7 +377,8 @@ TEST_F(StoreTest, LegionShopOffersExpireAtHalfPastNine) {
     EXPECT_TRUE(isOld());
     reply<msg::msgs12122>(slot + "}");
     EXPECT_FALSE(isOld());
-    reply<msg::msgs12119>("building_list { type: 2 level: 2 }");  // a higher level of the shop changes the offers
+    // The client requests the offers again after news about the legion's buildings.
+    reply<msg::msgs12119>("building_list { type: 2 level: 2 }");
     EXPECT_TRUE(isOld());
 }
 
@@ -482,7 +483,6 @@ TEST_F(StoreTest, GeneralStoreShowsPriceOfNextPurchase) {
     }
 }
 
-// Items that arrive while another dialog covers the shop are shown by that dialog.
 TEST_F(StoreTest, ShopShowsReceivedItemsOnlyWhileItIsOnTop) {
     const auto shows = [this] {
         push<msg::msgs10600>("");
