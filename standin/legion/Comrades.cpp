@@ -5,8 +5,8 @@
 #include "legion/Legions.h"
 #include "war/WarClock.h"
 
-// The computer-controlled members of the legions. In each hour in which they are online, they work on the legion's
-// missions. They also make all their donations once a day and fight in the legion war once a week.
+// The computer-controlled members of the legions. While they are online, they earn activity points and make their daily
+// donations. Those who are online at the end of the legion war earn prestige.
 
 namespace {
 
@@ -18,8 +18,7 @@ int64_t endOfWar(int64_t time) {
 }
 
 // Lords with a higher level donate more, and on the day of the legion war all donate the most. If a player leads the
-// legion, the largest donation adds no more funds than the second largest. Otherwise thirty members would make the
-// player's own donation meaningless.
+// legion, the largest donation adds no more funds than the second largest, so that his own donations still matter.
 ContributeConfig giftOf(const LegionState& legion, const Lord& lord, bool isWarDay) {
     constexpr int kRich = 25, kRichest = 45;  // levels of a lord from which he donates more
     const int kind = isWarDay || lord.level >= kRichest ? 3 : lord.level >= kRich ? 2 : 1;

@@ -18,7 +18,8 @@
 #include "proto/Group1.pb.h"
 #include "social/Mail.h"
 
-// The grade of a legion, the military ranks of its members, and the rewards for both.
+// The grade of a legion, the military ranks of its members, and the rewards for the grade and for the members' own
+// prestige.
 
 namespace {
 
@@ -106,7 +107,8 @@ ItemCounts rewardOf(int kind, int id) {
                              : LegionQuarterlyPersonConfig::find(id)->reward;
 }
 
-// `asked` is ignored for the weekly reward, because the legion's grade decides it.
+// Marks a reward as taken and returns its items. `asked` is the id of the reward; it is ignored for the weekly reward,
+// because the legion's grade decides which one it is.
 ItemCounts takeReward(Peer& peer, int kind, int asked) {
     if (!legionOf(peer)) refuse(kNoLegion);
     msg::msgrewardinfo info;
@@ -129,15 +131,15 @@ const Rule claim([](Peer& peer, const msg::msgc12149& request, msg::msgs12149& r
     describeReward(peer, request.op_type(), *reply.mutable_reward_info());
     describe(items, *reply.mutable_reward_list());
 });
-// The weekly reward is also sent at the end of a season, because the legion then loses its grade.
+// An unclaimed weekly reward is also sent by mail at the end of a season, because the legion then loses its grade.
 const UnclaimedRule weekly([](Peer& peer, UnclaimedRewards& left) {
     const auto season = seasons().at(now());
     if (isWeekEnd() || (season && season->end == now()))
         left.take("军团每周奖励", [&] { return takeReward(peer, kWeek, 0); });
 });
 
-// At the start of a season, the prestige of all lords and legions is reset. Players get the rewards that they haven't
-// taken by mail.
+// At the start of a season, the prestige of players and legions, the grades and the military ranks are reset. Players
+// who are in a legion get their unclaimed rewards by mail.
 int64_t newSeason(int64_t after) {
     const auto season = seasons().at(after);
     return season ? season->end + 1 : seasons().first;

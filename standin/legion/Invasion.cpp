@@ -15,8 +15,8 @@
 #include "proto/Group1.pb.h"
 #include "social/Mail.h"
 
-// The invasion (南蛮入侵, 活动首领): officers call a boss with the activity points of the legion. The members fight
-// him, and in the evening they draw rewards from the reward pool (奖池).
+// The invasion (南蛮入侵, 活动首领): the leader or vice leader can call a boss if the legion has enough activity
+// points. The members fight him, and in the evening they draw rewards from the reward pool (奖池).
 
 namespace {
 
@@ -220,7 +220,7 @@ const Rule challenge([](Peer& peer, const msg::msgc12163& request, msg::msgs1216
     countMission(peer, ProgressType::kBossFought);
 });
 
-// Lets `count` computer-controlled members do `damage` to the boss.
+// Lets `count` computer-controlled members who haven't fought yet do `damage` each.
 const Command comrades("invasion", [](Peer& peer, int count, int64_t damage) {
     const LegionState& legion = ownLegion(peer);
     for (const auto& [id, member] : legion.members) {

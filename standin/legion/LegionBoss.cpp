@@ -35,7 +35,7 @@ enum BossError {
 struct Enemy {
     std::map<int, double> shares;  // the part of his soldiers that each hero still has; empty: no losses yet
     int64_t all = 0, left = 0;
-    // The current fight. Players see its result only when it ends.
+    // The latest fight. Until it ends, players see the number of soldiers that the enemy had before it.
     int64_t reportId = 0, endTime = 0, before = 0;
     FIELDS(shares, all, left);
 
@@ -84,8 +84,8 @@ const LegionStagePrepareConfig& needChapter(int id) {
     return *row;
 }
 
-// The strength of each enemy, as the texts on his page describe it. The six enemies of the first two chapters repeat
-// from the third chapter on.
+// The special strength of each enemy, as LegionStageConfig::special_text describes it. The six strengths of the first
+// two chapters repeat from the third chapter on.
 struct StrongPoint {
     int attrId;
     double amount;
@@ -184,7 +184,7 @@ const Rule opening([](Peer& peer, const msg::msgc12114& request, msg::msgs12114&
 // ---------------------------------------------------------------- fights
 
 // Fights against an enemy, for a player or a computer-controlled member. The server stores the result at once, but
-// members see it only when the fight ends.
+// until the fight ends, members see the number of soldiers that the enemy had before it.
 msg::MSGReport raid(const LegionState& legion, const LegionStagePrepareConfig& row, int stageId,
                     const FightSide& side) {
     constexpr double kFrantic = 1.3;
@@ -266,7 +266,7 @@ const Command comrade("legion_raid", [](Peer& peer, int place) {
 // True if computer-controlled members must leave the enemy in the main camp alone, so that they don't defeat him before
 // a player of the legion has fought.
 bool isSpared(const LegionState& legion, const Enemy& enemy) {
-    constexpr double kLeft = 0.4;  // more than one of their fights can take
+    constexpr double kLeft = 0.4;  // below this part of his soldiers, the members wait for a player
     const bool hasPlayerFought =
         std::ranges::any_of(dayOf(legion).damage, [](const auto& entry) { return !findComputerLord(entry.first); });
     return !hasPlayerFought && static_cast<double>(enemy.left) < kLeft * static_cast<double>(enemy.all);
@@ -297,8 +297,6 @@ void letMembersFight(LegionState& legion, const LegionStagePrepareConfig& row) {
     }
 }
 
-// With a fight every seven minutes, the computer-controlled members are slow enough that the legion also needs its
-// players.
 const WorldRule comrades(every(420), [] {
     const LegionStagePrepareConfig* row = todays();
     if (!row || !isFoughtNow(*row)) return;
@@ -323,7 +321,7 @@ std::vector<msg::msgbossrank> membersByDamage(const LegionState& legion) {
 }
 
 // Returns the time that a legion needed for the chapter; 0 if it hasn't won. For legions without a player the time is
-// made up: the higher their level, the faster they are.
+// made up; it is usually shorter if their level is higher.
 int64_t secondsOf(const LegionState& legion, const LegionStagePrepareConfig& row) {
     constexpr int64_t kSlowest = 9000, kLevel = 700, kApart = 37;
     const BossDay& day = dayOf(legion);

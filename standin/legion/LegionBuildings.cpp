@@ -85,8 +85,8 @@ const Command funds("funds", [](Peer& peer, int64_t amount) {
 
 }  // namespace
 
-// Takes the upkeep of an hour. If the legion can't pay for a building, the effects of the building are weaker until an
-// officer pays for it.
+// Takes the upkeep of an hour. If the legion can't pay for a building, the building may lose effects until an officer
+// pays for it.
 void payUpkeep(LegionState& legion) {
     for (auto& [type, building] : legion.buildings) {
         const int64_t upkeep = fundsOf(rowOf(building, building.level())->maintaincost);

@@ -16,8 +16,8 @@ namespace {
 using namespace LegionError;
 using namespace LegionPost;
 
-// Returns the post of a first member: the leader's post for `leader`, and for the others the highest post that is still
-// free.
+// For the legions that exist when the server opens: returns the leader's post for `leader`, and for the other members
+// the highest post that is still free.
 int nextPost(const LegionState& legion, const Lord& lord, int64_t leader) {
     if (lord.id == leader) return kLeader;
     for (int post = kLeader + 1; post < kMember; ++post) {

@@ -22,7 +22,7 @@
 // Error codes of the rules for legions. The client has a text for each, except for kGone.
 namespace LegionError {
 enum : int {
-    kGone = 1,  // the other lord or the legion doesn't exist anymore
+    kGone = 1,  // the legion, lord or request doesn't exist; or no legion accepts the player at once
     kNotYet = 10712,
     kHasLegion = 11117,
     kNoLegion = 12201,
@@ -84,7 +84,7 @@ struct LegionState {
     // Sums over all members.
     int64_t score() const;
     int64_t power() const;
-    int activity() const;  // today's activity points
+    int activity() const;  // today's activity points of all members
     void setVitality(LegionMember& member, int vitality);
     void donate(LegionMember& member, const ContributeConfig& gift);
     void earnPrestige(LegionMember& member, int64_t earned);  // prestige from a war

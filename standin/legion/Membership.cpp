@@ -143,10 +143,10 @@ void addRequest(LegionState& legion, const Lord& lord) {
     if (legion.requests.insert_or_assign(lord.id, lord).second) postLegionNews(legion, lord.name + "申请加入军团。");
 }
 
-// If a legion has a computer-controlled leader, he accepts a request after a few seconds. Otherwise the player who
-// leads the legion decides.
+// If a legion has a computer-controlled leader, he accepts a player's request after a few seconds. Otherwise a player
+// with the right post decides.
 struct Application {
-    int64_t time = 0;  // time of the last request; 0: none is open
+    int64_t time = 0;  // time of the last request; 0 once the computer-controlled leaders have decided
     SAVED_AS("Application", time);
 };
 const RoleRule answer(nullptr, [](Peer& peer) {
@@ -170,7 +170,7 @@ const Rule applying([](Peer& peer, const msg::msgc12103& request) {
     refuseIf(checkJoin(legion, self));
     msg::msgs12103 reply;
     reply.set_group_id(legion.id);
-    // Before the reply, so that the client welcomes him instead of confirming a request.
+    // This must happen before the reply. Otherwise the client confirms a request instead of welcoming the player.
     if (legion.takesAtOnce) enter(legion, self);
     peer.send(reply);
     if (legion.takesAtOnce) return;
@@ -208,7 +208,7 @@ void checkText(const std::string& text) {
 
 // Ids of dissolved legions are never used again, because wars and pledges still contain them.
 struct Foundings {
-    int64_t last = 0;  // id of the newest legion
+    int64_t last = 0;  // id of the last founded legion; 0: none yet
     SAVED_AS("Foundings", last);
 };
 int64_t nextLegionId() {
@@ -241,8 +241,8 @@ const Rule founding([](Peer& peer, const msg::msgc12101& request) {
 // ---------------------------------------------------------------- managing the legion
 
 // If a player can accept new members, computer-controlled lords ask to join his legion from time to time. If the legion
-// accepts lords without a decision, they join immediately. After each decision of the player, the next request comes a
-// minute later at the earliest.
+// accepts lords without a decision, they join immediately. After a decision of the player, they wait for at least a
+// minute, unless he calls for new members in the chat.
 constexpr int64_t kRequestPause = 60;
 const RoleRule requests(nullptr, [](Peer& peer) {
     constexpr int64_t kUntilNextMember = 600, kOffended = 14 * kDaySeconds;

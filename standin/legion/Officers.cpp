@@ -16,8 +16,8 @@
 #include "social/Talk.h"
 #include "war/WarClock.h"
 
-// The computer-controlled leaders of legions. Each midnight they do what only officers may do. They send the same
-// requests as a player.
+// The computer-controlled leaders of legions. At midnight they spend the legion's funds on sciences, and on Mondays
+// also on buildings. They raise the legion's grade and award military ranks. They send the same requests as a player.
 
 namespace {
 

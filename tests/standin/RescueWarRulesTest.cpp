@@ -9,7 +9,7 @@
 #include "proto/KingWarSignUp.pb.h"
 #include "proto/RescueMap.pb.h"
 
-// The rules of the rescue war. The lord's main city is 1; 2 and 6 are beside it.
+// The rules of the rescue war. The main city of the player's legion is 1; 2 and 6 are beside it.
 
 namespace {
 
@@ -50,7 +50,7 @@ TEST_F(RescueWarRulesTest, StationedFormationMarchesAndFights) {
 }
 
 TEST_F(RescueWarRulesTest, DefeatedFormationIsRevived) {
-    command("luck 1");  // the player loses
+    command("luck 1");  // random numbers with which the player loses
     command("heroes 1 1");
     command("rescue_muster 1");
     pass(301);

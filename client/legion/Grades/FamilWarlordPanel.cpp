@@ -20,8 +20,8 @@ using PledgeState = FamilyRatingWarlordRewardState;
 
 FamilyRatingManager& ratings() { return FamilyRatingManager::instance(); }
 
-// Returns the text key of the reason why the player can't choose a pledge now, or "" if he can. Only the state of the
-// legion war matters, also for a pledge for the war for the throne.
+// Returns the text key of the reason why the player's post or the state of the legion war forbids the choice of a
+// pledge, or "" if neither does.
 std::string whyNoChoice() {
     const FamilyTitle post = FamilyManager::instance().getMySelfTitle();
     if (post != FamilyTitle::kMengZhu && post != FamilyTitle::kFuMengZhu) return "Pledge_post";
@@ -103,7 +103,7 @@ void FamilWarlordItemView::initTouchEvent() {
     });
 }
 
-// Only the chosen pledge has a reward state.
+// Returns kType2 (not earned) for pledges that the legion hasn't chosen.
 PledgeState FamilWarlordItemView::getState() const {
     const GameRatingData* rating = ratings().getRatingData();
     return rating && rating->getCastId() == m_row.id ? rating->getCastRewardState() : PledgeState::kType2;
@@ -116,7 +116,7 @@ void FamilWarlordItemView::refresh() {
     need("mask").setVisible(chosen > 0 && chosen != m_row.id);
     need("progress").setVisible(chosen == m_row.id);
     const PledgeState state = getState();
-    // If the reward is already earned, show full progress, because the last progress message may arrive later.
+    // Once the reward is earned, the progress is shown as full.
     const int done = state == PledgeState::kType2 ? ratings().getCastNameProgress() : m_row.progress;
     need<Label>("progress.num").setString(std::to_string(done) + "/" + std::to_string(m_row.progress));
     need<ProgressBar>("progress.bar").setPercent(100.f * static_cast<float>(done) / static_cast<float>(m_row.progress));

@@ -18,8 +18,7 @@
 #include "platform/Marks.h"
 #include "platform/Widgets.h"
 
-// The page 军衔 of the legion: its grades with the military ranks that each adds, the prestige for the next grade, and
-// the rewards.
+// The page 军衔 of the legion: its grades with the military ranks that each adds, its prestige, and the rewards.
 class FamilyGradeNode : public NodeView, public FamilyObserver, public FamilyRatingObserver {
 public:
     FamilyGradeNode() { fileName = "MenuScene/NodeUI/FamilyGrade"; }
@@ -133,7 +132,7 @@ void FamilyGradeNode::showGrade(const GameRatingData& rating) {
     card.need("lock").setVisible(m_own == 0);
     card.need<Label>("name").setString(row.name);
 
-    constexpr int64_t kNoMore = 999999999;  // shown as the limit of the highest grade
+    constexpr int64_t kNoMore = 999999999;  // the limit of the highest grade, once the legion has reached this grade
     const int64_t prestige = rating.getScore(), max = isHighest && m_shown == m_own ? kNoMore : row.max;
     const bool isReached = prestige >= row.min;
     card.need<Label>("caption").setString(Serialize::text(isReached ? "family_GradeNode_1" : "family_GradeNode_2"));
@@ -163,7 +162,7 @@ void FamilyGradeNode::showRewards(const GameRatingData& rating) {
     }
 }
 
-// Animates the new emblem: it falls onto the old one.
+// Plays the animation and the sound of a promotion.
 void FamilyGradeNode::onRatingUp() {
     if (!isShown()) return;
     const LegionRankScoreConfig& row = *LegionRankScoreConfig::find(m_shown);

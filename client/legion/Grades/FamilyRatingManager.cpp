@@ -22,8 +22,8 @@ static const HeroSource ownRankSource({.give = [](const Hero&) {
 
 namespace {
 
-// Changes the grade, rewards or pledge of the player's legion. Returns false if the player has left the legion in the
-// meantime. The reply can then be ignored.
+// Changes the GameRatingData of the player's legion. Returns false if the player has left the legion in the meantime.
+// The server's reply can then be ignored.
 bool changeRating(const std::function<void(GameRatingData&)>& change) {
     FamilyManager& families = FamilyManager::instance();
     families.changeFamily([&](FamilyModel& family) { change(family.getRatingData()); });

@@ -13,7 +13,7 @@ struct FamilyRatingObserver {
     virtual void onGetRatingInfo() {}
     virtual void onRatingUp() {}         // the player has raised the legion's grade
     virtual void onGetRatingReward() {}  // a reward was taken
-    virtual void onGetCastInfo() {}      // the pledge, its reward or its progress has changed
+    virtual void onGetCastInfo() {}      // the server has sent the pledge or its progress
     virtual void onSetCast() {}          // the player has chosen a pledge
     virtual void onCastReward() {}
     virtual void onScienceResearch(int /*id*/) {}
@@ -28,7 +28,7 @@ protected:
 inline constexpr Event<> science_change{"science_change"};
 
 // The grade of the player's legion (军团等级) with its military ranks and rewards, the pledge for a war (投名状), and
-// the legion's sciences (军团科技). The data are stored in FamilyModel.
+// the legion's sciences (军团科技). Most of the data is stored in FamilyModel.
 class FamilyRatingManager : public BaseModel<FamilyRatingObserver>,
                             public Singleton<FamilyRatingManager>,
                             private FamilyObserver {
@@ -56,7 +56,7 @@ public:
     // --- sciences, implemented in FamilyRatingManager.Science.cpp
     const GameScienceData* getScienceData() const;  // null if getRatingData() is null
     AttributeMap getScienceAttr(FamilyScienceTab troops) const;
-    // Red dots: true if the player can raise a science of this troop type now, for the legion or for himself.
+    // Red dots: true if the player can raise a science now, for the legion or for himself.
     bool scienceResearchRed(FamilyScienceTab troops) const;
     bool scienceUpRed(FamilyScienceTab troops) const;
     bool scienceHaveReward() const;
@@ -81,7 +81,7 @@ private:
     void listenToScience();
     void updateAllHeroScienceAttr();
 
-    bool m_isAsked = false;  // the grade and pledge of this legion were already requested
+    bool m_isAsked = false;  // the rewards and the pledge of this legion were already requested
     AttributeMap m_rankAttr;
     std::map<FamilyScienceTab, AttributeMap> m_scienceAttr;
     std::map<int, int> m_castProgress;  // by the id of the pledge

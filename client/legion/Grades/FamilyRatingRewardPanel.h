@@ -3,7 +3,8 @@
 #include "Grades/FamilyRatingManager.h"
 #include "Rewards/RewardBoxesPanel.h"
 
-// The rewards of a season (赛季奖励): either those for the legion's grade or those for the member's own prestige.
+// The rewards of a season: either those for the legion's grade (赛季奖励) or those for the member's own prestige
+// (个人奖励).
 class FamilyRatingRewardPanel : public RewardBoxesPanel, public FamilyObserver, public FamilyRatingObserver {
 public:
     struct Args {

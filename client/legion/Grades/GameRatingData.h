@@ -16,7 +16,7 @@ enum class FamilyRatingRewardType {
     kType3 = 3   // season reward for the member's own prestige
 };
 
-// State of the reward for a completed pledge.
+// State of the reward for a pledge.
 enum class FamilyRatingWarlordRewardState {
     kType1 = 1,  // can be taken
     kType2 = 2,  // not earned
@@ -39,8 +39,8 @@ private:
     int m_grade = 0;
 };
 
-// The grade of a legion, its prestige (军团威望) in this season, the rewards for both, and the pledge for a war
-// (投名状).
+// The grade of a legion, its prestige (军团威望) in this season, the weekly and the season's rewards, and the pledge
+// for a war (投名状).
 class GameRatingData {
 public:
     void init(int grade) { m_rank.init(grade); }
@@ -62,7 +62,7 @@ public:
     // that have no reward. RewardBox::times is the required prestige.
     std::vector<RewardBox> getSeasonOrPersonalRewards(FamilyRatingRewardType kind) const;
     struct WeekReward {
-        RewardList rewards;  // empty until the server has sent it
+        RewardList rewards;  // empty if there is no reward
         bool isReady = false, isTaken = false;
     };
     WeekReward getWeekRewardInfo() const;
@@ -78,7 +78,7 @@ public:
     void setCastId(int id) { m_pledge = id; }
     FamilyRatingWarlordRewardState getCastRewardState() const { return m_pledgeReward; }
     void setCastRewardState(int state);
-    const std::vector<int>& getTaskIdList(GameMapType war) const;  // the pledges from which the legion can choose
+    const std::vector<int>& getTaskIdList(GameMapType war) const;  // ids of the pledges that the server offers
 
 private:
     struct RewardIds {

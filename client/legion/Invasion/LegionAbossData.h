@@ -9,18 +9,18 @@
 #include "Util/DayWindow.h"
 #include "proto/Group1.names.h"
 
-// The phases of a day. Free draws are possible until midnight, so kFreeLuckyDraw lasts the whole evening. Paid draws
-// begin a little later than free draws and have no phase of their own while free draws are possible.
+// The phases of a day. Free draws begin when the fights end, and paid draws a little later. Both are possible until
+// midnight, so kMoneyLuckyDraw doesn't occur.
 enum class LegionAbossPhase {
     kNotStart = 0,
-    kOpen = 1,  // the boss can be summoned and fought
+    kOpen = 1,  // the time for summoning and fighting the boss
     kFreeLuckyDraw = 2,
     kMoneyLuckyDraw = 3
 };
 
-// The activity boss of a legion (活动首领, 南蛮入侵). The leader or vice leader summons him with the activity points of
-// the members. The number of fighters and their damage decide the level of the reward pool (奖池), from which the
-// members draw in the evening.
+// The activity boss of a legion (活动首领, 南蛮入侵). The leader or vice leader can summon him when the members have
+// earned enough activity points in this week. The number of fighters and their damage decide the level of the reward
+// pool (奖池), from which the members draw in the evening.
 class LegionAbossData {
 public:
     // A reward in the pool, and how many times it can still be drawn.
@@ -43,8 +43,8 @@ public:
     // --- data from the server
     bool getIsOpen() const { return m_isOpen; }
     int getCurActive() const { return m_curActive; }
-    int getMaxActive() const { return m_maxActive; }  // activity points that the next summoning costs
-    int getLeftOpenNum() const;                       // how often he can still be summoned this week
+    int getMaxActive() const { return m_maxActive; }  // activity points that the next summoning requires
+    int getLeftOpenNum() const;                       // how often the boss can still be summoned this week
     int getMaxOpenNum() const { return m_maxOpenNum; }
     int getMyLeftPlayNum() const;
     int getMyMaxPlayNum() const { return m_maxMyPlayNum; }
@@ -75,7 +75,7 @@ public:
     static bool isAtFreeLuckyDrawTime() { return isNow(getCanFreeLuckyDrawTime()); }
     static bool isAtMoneyLuckyDrawTime() { return isNow(getCanMoneyLuckyDrawTime()); }
     static LegionAbossPhase calculatePhase();
-    // "开启时间 10:00-20:00"
+    // Return texts such as "开启时间 10:00-20:00".
     static std::string getOpenTimeTips();
     static std::string getFreeLuckyDrawTimeTips();
     static std::string getMoneyLuckyDrawTimeTips();

@@ -42,7 +42,7 @@ LegionAbossManager::LegionAbossManager()
           const LegionAbossPhase phase = LegionAbossData::calculatePhase();
           const auto before = std::exchange(m_phase, phase);
           if (before == phase) return;
-          if (before) request();  // at the end of the fights, the server decides what the reward pool contains
+          if (before) request();  // the end of the fights can change the contents of the reward pool
           notifyChange();
       }) {
     FamilyManager::instance().addObserver(*this);
@@ -99,8 +99,7 @@ void LegionAbossManager::request() {
     if (FamilyManager::instance().hasFamily()) Socket::instance().send(msg::msgc12160());
 }
 
-// The server also sends this message without a request, for example when a member has summoned the boss or drawn a
-// reward.
+// The server also sends this message without a request, for example when a member has summoned the boss.
 void LegionAbossManager::onLegionAbossInfoReply(const msg::msgs12160& info) {
     m_dataModel.handlerLegionAbossInfoMsg(info);
     notifyChange();

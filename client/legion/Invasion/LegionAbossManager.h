@@ -11,8 +11,8 @@
 #include "LineUp/LineUp.h"
 
 struct LegionAbossObserver {
-    virtual void onLegionAbossChange() {}  // the server has sent new data, or another phase has begun
-    // The player has drawn a reward. The reward pool is already updated.
+    virtual void onLegionAbossChange() {}  // the data of the boss or the phase of the day has changed
+    // Called instead of onLegionAbossChange() when the player has drawn a reward. The reward pool is already updated.
     virtual void onLegionAbossLuckyDrawReply(int /*rewardId*/) {}
 
 protected:
@@ -29,8 +29,8 @@ public:
     LegionAbossManager();
     const LegionAbossData& getDataModel() const { return m_dataModel; }
 
-    // --- return a reason why the player can't summon or fight the boss now, or an empty text. They don't check whether
-    // the boss is already summoned.
+    // Both functions return the reason why the player can't summon or fight the boss now, or an empty text. They don't
+    // check whether the boss is already summoned.
     std::string getOpenRefusal() const;
     std::string getChallengeRefusal() const;
 

@@ -26,7 +26,7 @@ LegionAbossManager& manager() { return LegionAbossManager::instance(); }
 
 constexpr int kSeats = 10;
 
-// A reward on the drum, the wheel for draws, and how often the reward can still be drawn.
+// A place on the drum, the wheel for draws. It shows a reward and how often the reward can still be drawn.
 class LegionAbossSeat : public NodeView {
 public:
     LegionAbossSeat() { fileName = "MenuScene/NodeUI/FamilyActiveBossSeat"; }
@@ -42,8 +42,8 @@ public:
     }
 };
 
-// The dialog of the legion's activity boss (活动首领): the player summons the boss, fights him and draws rewards from
-// the pool.
+// The dialog 南蛮入侵: the leader or vice leader summons the legion's activity boss, and the members fight him and draw
+// rewards from the pool.
 class LegionAbossPanel : public Dialog, public LegionAbossObserver, public FamilyObserver {
 public:
     LegionAbossPanel() { fileName = "MenuScene/NodeUI/FamilyActiveBoss"; }

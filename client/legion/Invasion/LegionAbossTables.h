@@ -20,7 +20,7 @@ struct LegionActiveBossConfig : Table<LegionActiveBossConfig> {
     int yuanbao_cost = 0;  // price of a paid draw in diamonds
     std::string name, image;
     int bgId = 0;                               // background of the battle
-    std::vector<std::pair<int, int>> npcgroup;  // his six heroes, for the server: army and number of the hero
+    std::vector<std::pair<int, int>> npcgroup;  // his six heroes; not used
     std::vector<int> open_title;                // posts that can summon him
     int mail = 0;
     FIELDS(id, open_level, active_point, challenge_times, position_times, final_reward, open_time, end_time,
@@ -32,7 +32,7 @@ struct LegionActiveItemConfig : Table<LegionActiveItemConfig> {
     int id = 0;  // 100 x level of the pool + place
     int reward_pool = 0;
     int item_id = 0, num = 0;  // what one draw returns
-    int count = 0;             // how often it can be drawn
+    int count = 0;             // how often the reward can be drawn
     int weight = 0, if_rare = 0;
     FIELDS(id, reward_pool, item_id, num, count, weight, if_rare);
 };

@@ -17,7 +17,7 @@ namespace {
 
 constexpr const char* kPages[] = {"apply", "call", "inherit", "dissolution", "quit"};
 
-// True if the player may become the leader, because the leader has been away for too long.
+// True if the player may become the leader, because the leader has been away for too long or there is none.
 bool maySucceed(const FamilyModel& family) {
     const FamilyMemberModel *self = family.getSelfMemberInfo(), *leader = family.getLeaderInfo();
     if (!leader) return true;

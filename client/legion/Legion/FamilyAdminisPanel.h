@@ -16,7 +16,7 @@ private:
     int64_t m_id = 0;
 };
 
-// The management dialog of the legion. Its tabs: requests to join, call for new members, taking over from an absent
+// The dialog 军团管理 of the legion. Its tabs: requests to join, call for new members, taking over from an absent
 // leader, dissolving the legion, and leaving it.
 class FamilyAdminisPanel : public FamilyDialog {
 public:

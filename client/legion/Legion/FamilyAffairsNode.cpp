@@ -5,7 +5,7 @@
 #include "Scene.h"
 #include "Serialize.h"
 
-// The page 内务 of the legion, with buttons for its common activities.
+// The page 内务 of the legion, with buttons for the dividend, the legion boss and the activity boss.
 class FamilyAffairsNode : public NodeView {
 public:
     FamilyAffairsNode() { fileName = "MenuScene/NodeUI/FamilyAffairs"; }

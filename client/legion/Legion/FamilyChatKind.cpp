@@ -6,7 +6,8 @@
 #include "Util/Record.h"
 #include "platform/Label.h"
 
-// The chat message of a legion that looks for members. A tap opens the invitation.
+// The chat message of a legion that looks for members. A tap opens the invitation, or shows why the player can't accept
+// it.
 static const ChatKind recruitingKind(
     ChatType::kApplyGroup, {.text =
                                 [](const auto& record) {

@@ -5,8 +5,8 @@
 #include "Serialize.h"
 #include "platform/Widgets.h"
 
-// Base class of dialogs about the player's legion. refresh() is called after every change of the legion, and the dialog
-// closes when the player leaves the legion. Derived classes shouldn't store data of the legion.
+// Base class of dialogs about the player's legion. refresh() is called when the dialog opens and after changes of the
+// FamilyModel. The dialog closes when the player leaves the legion.
 class FamilyDialog : public Dialog, public FamilyObserver {
 public:
     void initListener() override {

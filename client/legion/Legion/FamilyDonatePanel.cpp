@@ -45,7 +45,7 @@ void donate(const ContributeConfig& row) {
 
 void FamilyDonatePanel::initNode() {
     HelpTips::explainOnTap(need("help"), Serialize::text("family_donateText"));
-    constexpr int kLongest = 99999;  // longer prices are shortened
+    constexpr int kLongest = 99999;  // higher prices are shortened
     for (const ContributeConfig& row : ContributeConfig::rows()) {
         Node& card = need("jishi" + std::to_string(row.id));
         card.need<Label>("name").setString(row.name);
@@ -86,7 +86,7 @@ void FamilyDonatePanel::refresh(const FamilyModel& family) {
     }
 }
 
-// The bar lights up a box when the legion's score is high enough. To open the box, the member must also have donated
+// The bar lights up a box when the legion's score is high enough. To take the reward, the member must also have donated
 // often enough himself.
 void FamilyDonatePanel::openBox(int index) {
     const FamilyManager& manager = FamilyManager::instance();

@@ -4,7 +4,7 @@
 #include "Player/GamePlayer.h"
 
 // The dialog 祭祀: each member can donate three times a day. A donation adds to the legion's funds and to the member's
-// contribution. The donations of all members together unlock reward boxes.
+// contribution. The donations of all members together count towards reward boxes.
 class FamilyDonatePanel : public FamilyDialog, public PlayerObserver {
 public:
     FamilyDonatePanel() { fileName = "MenuScene/NodeUI/FamilyDonate"; }

@@ -82,7 +82,8 @@ void FamilyInfoTabNode::initListener() {
     refresh();
 }
 
-// Announces a legion boss who comes later today, unless the player has opened another dialog.
+// Announces a legion boss who comes later today, unless the player has switched these announcements off or has opened
+// another dialog.
 void FamilyInfoTabNode::announceBoss() {
     const FamilyBossManager& bosses = FamilyBossManager::instance();
     const FamilyBossChapter* chapter = bosses.getChapterWillOpenTaday();

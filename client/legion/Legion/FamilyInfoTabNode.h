@@ -5,8 +5,7 @@
 #include "Rank/RankManager.h"
 
 // The player's legion: a header with its data, and a tab for each page. The pages are separate views, which the table
-// in the .cpp file lists. A page is 868 x 316 with the header and 868 x 432 without it. Pages get their data from
-// FamilyManager.
+// in the .cpp file lists. A page is 868 x 316 with the header and 868 x 432 without it.
 class FamilyInfoTabNode : public NodeUI, public FamilyObserver, public FamilyBuildObserver, public RankObserver {
 public:
     struct Args {
@@ -31,5 +30,5 @@ private:
 
     const Args m_args;
     bool m_hasHeader = true;  // the open page has the header above it
-    int m_rank = 0;           // rank among all legions; 0: unknown
+    int m_rank = 0;           // the legion's rank on this server; 0: unknown or not in the ranking
 };

@@ -2,7 +2,7 @@
 
 #include "Invite/InvitePopPanel.h"
 
-// The invitation of a legion that looks for members. It opens when the player taps such a message in the chat.
+// The invitation of a legion that looks for members. It opens from the chat.
 class FamilyInvitePopPanel : public InvitePopPanel {
 public:
     struct Args {

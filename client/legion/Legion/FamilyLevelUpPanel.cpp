@@ -1,7 +1,8 @@
 #include "Legion/FamilyDialog.h"
 #include "platform/Rows.h"
 
-// The dialog that raises the legion's level, if the members have earned the required score.
+// The dialog that raises the legion's level. It shows the score that the next level requires. At present, no button
+// opens this dialog.
 class FamilyLevelUpPanel : public FamilyDialog {
 public:
     FamilyLevelUpPanel() { fileName = "MenuScene/NodeUI/FamilyLevelUp"; }

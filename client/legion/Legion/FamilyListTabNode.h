@@ -3,7 +3,8 @@
 #include "Legion/FamilyManager.h"
 #include "NodeView.h"
 
-// A row in the list of legions. Its button sends a request to join, or shows which condition the player doesn't meet.
+// A row in the list of legions. It has a button that sends a request to join. If the player doesn't meet the conditions
+// of the legion, the row shows them instead.
 class FamilyInfoItemView : public NodeView {
 public:
     FamilyInfoItemView() { fileName = "MenuScene/NodeUI/FamilyListItem"; }

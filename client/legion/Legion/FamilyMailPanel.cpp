@@ -2,7 +2,8 @@
 #include "Legion/FamilyUtil.h"
 #include "platform/Rows.h"
 
-// The dialog for a mail to all members of the legion. One mail can be sent every five minutes.
+// The dialog for a mail to all members of the legion. One mail can be sent every five minutes. At present, no button
+// opens this dialog.
 class FamilyMailPanel : public FamilyDialog {
 public:
     FamilyMailPanel() { fileName = "MenuScene/NodeUI/FamilyMail"; }

@@ -27,7 +27,8 @@ namespace {
 
 constexpr int kPage = 20;  // legions per request
 constexpr int kAccepted = 1, kRefused = 2;
-constexpr int kGone = 1;  // error code: the legion or lord of the request doesn't exist any more
+// Error code: the legion, lord or request doesn't exist; or no legion accepts the player at once.
+constexpr int kGone = 1;
 constexpr PlayerFile kRecordFile{"FamilyInfoRecord"};
 constexpr const char* kWasMember = "wasMember";
 
@@ -131,8 +132,7 @@ void FamilyManager::onGetMyFamilyInfoRequest() {
     if (!m_isLoading) load();
 }
 
-// Requests the legion's data after a change. If a request is already running, its reply may be too old, so another
-// request follows it.
+// Requests the legion's data. If a request is already running, its reply may be too old, so another request follows it.
 void FamilyManager::load() {
     m_loadsAgain = m_isLoading;
     if (std::exchange(m_isLoading, true)) return;
@@ -269,7 +269,7 @@ void FamilyManager::onApplyApprovalReply(const msg::msgs12105& reply) {
     }
     const bool isHopeless = reply.err_code() == kCannotJoin;
     if (isRefused(reply) && !isHopeless) return;
-    if (isHopeless) {  // The lord can't join any more, so refuse his request. Otherwise he would wait for an answer.
+    if (isHopeless) {  // The lord has joined another legion. Refusing his request removes it.
         Socket::instance().send<msg::msgc12105>([&](auto& request) {
             request.set_request_role_id(reply.request_role_id());
             request.set_agree(kRefused);

@@ -20,7 +20,7 @@ struct FamilyObserver {
     // their data of the old legion here.
     virtual void onGetFamilyInfoChange(bool /*hasFamily*/) {}
     virtual void onGetMyFamilyInfo() {}    // the server has sent the data of the player's legion
-    virtual void onMyFamilyChange() {}     // something about the player's legion has changed, for any reason
+    virtual void onMyFamilyChange() {}     // the FamilyModel of the player's legion has changed
     virtual void onGetAllFamilyInfo() {}   // the list of all legions has changed, or the player's requests to join
     virtual void onFamilySettingDone() {}  // the legion was founded or renamed, or has new settings
     virtual void onFamilyUpgrade() {}
@@ -31,7 +31,7 @@ protected:
     ~FamilyObserver() = default;
 };
 
-// Sent after every change of the player's legion. Red dots listen to it.
+// Sent together with FamilyObserver::onMyFamilyChange(). Red dots listen to this event.
 inline constexpr Event<> family_change{"family_change"};
 
 // The file that stores when the player last visited the legion's shop.
@@ -48,11 +48,11 @@ public:
     const FamilyModel* getMyFamily() const { return m_family ? &*m_family : nullptr; }
     std::string getMyFamilyName() const { return m_family ? m_family->getName() : ""; }
     int64_t getMyFamilyFunds() const { return m_family ? m_family->getFunds() : 0; }
-    // Null if getMyFamily() is null.
+    // Can be null, like getMyFamily().
     const FamilyMemberModel* getMySelfMemeberInfo() const { return m_family ? m_family->getSelfMemberInfo() : nullptr; }
     FamilyTitle getMySelfTitle() const;
     bool checkMySelfTitlePower(FamilyPower power) const;
-    // Changes the player's legion and notifies all observers. Does nothing without a legion.
+    // Changes the player's legion and notifies all observers. Does nothing while getMyFamily() returns null.
     void changeFamily(const std::function<void(FamilyModel&)>& change);
     // Requests the legion's data without blocking touches. Does nothing while a reply is still missing.
     void onGetMyFamilyInfoRequest();
@@ -66,7 +66,7 @@ public:
     void onSubmitApplyingRequest(int64_t familyId);
     void onJoinFamilyQuicklyRequest();
     void onCreateFamilyRequest(const std::string& name, const std::string& description);
-    // Opens the invitation that a chat message contains.
+    // Opens the invitation from a chat message, or shows why the player can't accept it.
     void openInvitePanel(const nlohmann::json& record);
     // True if the player was ever in a legion. This is stored only on this device.
     bool wasInFamily() const;

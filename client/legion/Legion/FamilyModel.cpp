@@ -18,7 +18,7 @@ namespace {
 
 const std::string& nothing() { return Serialize::text("family_none"); }
 
-// The rights in the legion war are in a separate table.
+// Returns the row of a right in LegionWarPowerConfig, or null for the rights in FamilyPowerConfig.
 const LegionWarPowerConfig* findWarPower(FamilyPower power) {
     if (power == FamilyPower::kLegionWarChangeCity) return LegionWarPowerConfig::find("legion_war_change_city");
     if (power == FamilyPower::kLegionTechnologyLevelUp) return LegionWarPowerConfig::find("legion_technology_level_up");
@@ -173,7 +173,7 @@ std::vector<FamilyModel::Post> FamilyModel::getTitleList() const {
     return posts;
 }
 
-// The number of plain members has no limit, even if the table contains one.
+// The table also contains a limit for plain members, but it doesn't count.
 bool FamilyModel::isReachTitleLimit(FamilyTitle title) const {
     return title < FamilyTitle::kChengYuan &&
            std::ranges::any_of(

@@ -21,7 +21,7 @@ enum class FamilyGrant {
 // The details of an action, for rights that depend on them.
 struct FamilyAction {
     int64_t target = 0;                     // the member whom the action affects
-    FamilyTitle post = FamilyTitle::kNone;  // the post that he would get
+    FamilyTitle post = FamilyTitle::kNone;  // the post that the member would get
 };
 
 // A member of the player's legion, or a lord who asks to join it.
@@ -107,7 +107,7 @@ public:
     void update(const msg::msggroup& info);
 
     const std::string& getDescription() const { return m_description; }
-    // Lords who meet the conditions join without being accepted by a member.
+    // True if lords who meet the conditions join without being accepted by a member.
     bool getAutoJoin() const { return m_autoJoin; }
     int64_t getFunds() const { return m_funds; }
     int64_t getLoong() const { return m_loong; }
@@ -123,12 +123,13 @@ public:
     // Sorted by post, the highest first, and then by score.
     const std::vector<FamilyMemberModel>& getMemberList() const { return m_members; }
     const std::vector<FamilyMemberModel>& getAllRequestInfo() const { return m_requests; }
-    // Null if the lord isn't a member.
+    // The next three functions return null if there is no such member.
     const FamilyMemberModel* getMember(int64_t roleId) const;
     const FamilyMemberModel* getSelfMemberInfo() const;
     const FamilyMemberModel* getLeaderInfo() const;
 
-    // The posts that only a limited number of members can hold.
+    // A post, how many members hold it, and its limit. The limit for plain members doesn't count, see
+    // isReachTitleLimit().
     struct Post {
         FamilyTitle title = FamilyTitle::kNone;
         std::string name;
@@ -136,12 +137,13 @@ public:
     };
     std::vector<Post> getTitleList() const;
     bool isReachTitleLimit(FamilyTitle title) const;
-    // The military ranks that the legion's grade allows, the highest first.
+    // A military rank, how many members hold it, and how many can hold it.
     struct Military {
         int rank = 0;
         std::string name;
         int holders = 0, limit = 0;
     };
+    // The ranks that the legion's grade allows, the highest first.
     std::vector<Military> getMilitaryList() const;
 
     // Returns the score for the next level, or nothing at the highest level.
@@ -151,7 +153,7 @@ public:
     msg::msgc12108 getSetting() const;
     static void addCondition(msg::msgc12108& setting, FamilyCondition condition, int value);
 
-    // --- changes, called by FamilyManager
+    // --- changes; use them in FamilyManager::changeFamily()
     // Returns true if the whole legion must be requested again, because the member is new or his contribution has
     // changed.
     bool updateMember(const msg::msggroupmember& info);

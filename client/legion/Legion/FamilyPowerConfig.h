@@ -9,7 +9,7 @@
 // The posts of a legion and their rights.
 struct FamilyPowerConfig : Table<FamilyPowerConfig> {
     int id = 0;                // the post; 1 is the leader
-    std::string title;         // its name
+    std::string title;         // name of the post
     int sequence = 0;          // position in lists
     std::vector<int> appoint;  // the posts that this post can give to others
     int agree = 0, out = 0, dissolution = 0, change_name = 0, change_declaration = 0, level_up = 0, open_shop = 0,
@@ -20,11 +20,12 @@ struct FamilyPowerConfig : Table<FamilyPowerConfig> {
            level_up, open_shop, open_stage, lock_building, up_building, sendmail, relieve, successor, research, cd_time,
            receiptor, bidders, enroll, declare_war, promotion, appoint_military, select);
 
-    // Also returns false for rights that this table doesn't contain: kAppoint and those of LegionWarPowerConfig.
+    // Returns false for kAppoint and for the rights in LegionWarPowerConfig. For these, use
+    // FamilyMemberModel::hasPower().
     bool allows(FamilyPower power) const;
 };
 
-// Rights in the legion war.
+// Rights that FamilyPowerConfig doesn't contain: one for the legion war, and one for raising the legion's sciences.
 struct LegionWarPowerConfig : Table<LegionWarPowerConfig, std::string> {
     std::string id;
     std::vector<int> power_list;  // the posts that have the right

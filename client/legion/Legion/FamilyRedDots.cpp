@@ -18,7 +18,7 @@ bool isBonusWaiting() {
            FamilyBuildManager::instance().getBuildByType(FamilyBuildType::kYiShiTing).isNormal();
 }
 
-// True if the player can pay for a donation or open a reward box.
+// True if the player can make another donation today or take the reward of a box.
 bool isDonationWaiting() {
     const FamilyManager& manager = FamilyManager::instance();
     const int times = manager.getDonateTimes();

@@ -14,7 +14,7 @@ struct FamilyLevelConfig : Table<FamilyLevelConfig> {
     int id = 0;               // the level
     int limit = 0;            // maximum number of members, without those that the council hall adds
     int type = 0;             // required score
-    FamilyPairs title_limit;  // posts, and how many members can hold each
+    FamilyPairs title_limit;  // posts, and how many members can hold each; doesn't count for plain members
     FIELDS(named("level", id), limit, type, title_limit);
     // Returns the last row for higher levels.
     static const FamilyLevelConfig& of(int level);
@@ -24,13 +24,13 @@ struct FamilyLevelConfig : Table<FamilyLevelConfig> {
 struct ContributeConfig : Table<ContributeConfig> {
     int id = 0;
     FamilyPairs upcost;
-    // For the legion's funds, for the member's contribution, and for unlocking the boxes.
+    // What a donation is worth: for the legion's funds, for the member's contribution, and for unlocking the boxes.
     int funds = 0, contribution = 0, score = 0;
     std::string name;
     FIELDS(id, upcost, funds, contribution, score, name);
 };
 
-// The reward boxes that the legion's donations of a day unlock for each member.
+// The reward boxes for the legion's donations of a day.
 struct ContributeBoxConfig : Table<ContributeBoxConfig> {
     int id = 0;
     FamilyPairs reward;

@@ -13,8 +13,8 @@
 #include "UI/RankPageListLayer.h"
 #include "UI/ShowRows.h"
 
-// The page 活动 of the legion: the daily missions, and the reward boxes that they unlock for the member and for the
-// whole legion.
+// The page 活动 of the legion: the daily missions, and two bars with reward boxes: one for the member's own activity
+// points, the other for those of the whole legion.
 class FamilyTaskNode : public NodeView, public VitalityObserver {
 public:
     FamilyTaskNode() { fileName = "MenuScene/NodeUI/FamilyActive"; }

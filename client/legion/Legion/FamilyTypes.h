@@ -2,9 +2,9 @@
 
 #include <cstdint>
 
-// Constants of the legions. The server's messages and the tables use the same numbers.
+// Constants of the legions. The messages and tables use the same numbers for posts, buildings, effects and troop types.
 
-// Posts, from the highest to the lowest. Numbers from 6 on are posts in wars.
+// Posts, from the highest to the lowest.
 enum class FamilyTitle {
     kNone = 0,
     kMengZhu = 1,  // the leader
@@ -31,10 +31,10 @@ enum class FamilyPower {
     kRelieve,  // pays the upkeep of a building again
     kInherit,  // takes over from a leader who has been away for long
     kResearch,
-    kCdTime,  // skips the cooldown of a legion stratagem
+    kCdTime,
     kReceiptor,
     kBidders,
-    kEnroll,  // registers for a war
+    kEnroll,
     kDeclareMwar,
     kPromotion,  // raises the legion's grade
     kAppointMilitary,
@@ -80,7 +80,7 @@ inline constexpr int kFamilyMaxLevel = 99;
 inline constexpr int kFamilyCreatCost = 50000, kFamilyRenameCost = 200;  // prices in diamonds
 inline constexpr int kFamilyCreatLimit = 30;  // in yuan: only players who have recharged this much can found a legion
 inline constexpr int kFamilyInviteSendApplyCD = 300;  // seconds between two calls for new members
-inline constexpr int kFamilyDonateTimes = 3;          // donations per day
+inline constexpr int kFamilyDonateTimes = 3;          // donations of a member per day
 // How long a leader must be away, in seconds, before members with the right kInherit can take over, and before every
 // member can.
 inline constexpr int64_t kFamilyHeadOfflineTime = 3 * 86400, kFamilyHeadOfflineTime2 = 7 * 86400;

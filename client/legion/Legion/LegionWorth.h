@@ -7,7 +7,7 @@
 // Effects of a legion's level that depend only on tables. The client and the development server use them.
 namespace LegionWorth {
 
-// Counts the places that the council hall adds even if its upkeep isn't paid.
+// Returns the maximum number of members. The council hall adds places to it, whether its upkeep is paid or not.
 inline int maxMembersAt(int level) {
     const int highest = FamilyLevelConfig::rows().back().id;
     const auto* hall = LegionBuildingConfig::of(FamilyBuildType::kYiShiTing, std::min(level, highest));

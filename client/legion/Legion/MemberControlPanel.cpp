@@ -34,8 +34,8 @@ void MemberControlPanel::initNode() {
     arrange();
 }
 
-// Places the menu beside the tapped point. If the list is open, the menu is wider. It always stays completely on the
-// screen.
+// Places the menu beside the tapped point, but always completely on the screen. The menu is wider while the list of
+// posts or ranks is open.
 void MemberControlPanel::arrange() {
     const bool hasList = m_list != List::None;
     constexpr float kHeight = 230, kGap = 8, kBeside = 24;

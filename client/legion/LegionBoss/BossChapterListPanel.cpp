@@ -54,8 +54,8 @@ private:
     const std::function<void(int)> m_select;
 };
 
-// The list of the week's chapters. Today's chapter can be entered while it is fought and while its rewards can be
-// taken.
+// The list of the week's chapters. The player can enter today's chapter during the time for fights and while rewards
+// can be taken.
 class BossChapterListPanel : public Dialog, public FamilyBossObserver, public FamilyObserver {
 public:
     BossChapterListPanel() { fileName = "MenuScene/NodeUI/FamilyBossCheckpoint"; }

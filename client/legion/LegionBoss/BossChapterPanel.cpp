@@ -61,8 +61,8 @@ void BossChapterPanel::choose(int orderIndex) {
     refresh();
 }
 
-// If the selected enemy is defeated and the player hasn't tapped one, this returns another enemy who can be fought, if
-// there is one. The main camp comes after the vanguards, because it is stronger until they are defeated.
+// Returns the position of the selected enemy. Until the player taps an enemy, defeated ones are skipped if possible.
+// The main camp comes last, because it is stronger until the vanguards are defeated.
 int BossChapterPanel::getChosen() const {
     if (m_isTapped || !getChapter().getStageByIndex(m_chosen).isPassed()) return m_chosen;
     const auto& stages = getChapter().getStageList();

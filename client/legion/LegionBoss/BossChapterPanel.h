@@ -40,5 +40,5 @@ private:
     std::vector<BossStageView*> m_stages;
 };
 
-// Returns from a fight to the home scene and opens this dialog again.
+// Returns from a fight to the home scene and opens BossChapterPanel again.
 void returnToBossChapter(int chapterId, int stageId);

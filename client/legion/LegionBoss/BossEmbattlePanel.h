@@ -11,14 +11,15 @@
 struct BossTarget {
     std::string name;
     std::optional<int64_t> troops;  // remaining soldiers; empty: they are not shown
-    // Heroes who can fight him, the strongest first; empty: all heroes of the player.
+    // Heroes who can fight him, the strongest first. Without a list, all heroes of the player except deputies can
+    // fight.
     std::optional<std::vector<int>> heroes;
     FIELDS(name);
 };
 
 // The dialog in which the player chooses six heroes for a fight against a boss. The player can't confirm fewer than
 // six. The dialog sends nothing itself, but calls battleHandler. This class is for the legion boss and starts with the
-// six strongest heroes. The dialogs for other bosses are derived from it.
+// six strongest heroes. PrincipalBossEmbattlePanel and BossCrossEmbattlePanel are derived from it.
 //
 //   openDialog<BossEmbattlePanel>({.stage = {.name = "左先锋", .troops = 5000},
 //                                  .battleHandler = [](const LineUp& lineUp) { ... }});
@@ -37,7 +38,8 @@ protected:
     void initBaseInfo() override;
     std::string getRefusal() const override;
     void onConfirm() override;
-    // Shows the name of the boss and the name beside it, here the player's legion.
+    // Fills the header with a caption, the boss and his soldiers. `lord` is the name beside the name of the boss: the
+    // player's legion, or the player in derived classes.
     void showHead(const std::string& caption, const std::string& lord);
 
 private:

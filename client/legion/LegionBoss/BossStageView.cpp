@@ -48,7 +48,7 @@ void BossStageView::refresh(bool isChosen) {
     need("chosen").setVisible(isChosen);
     m_lord->setVisible(!isPassed);
     need("fallen").setVisible(isPassed);
-    // Shows one row of soldiers for every 9 % of the enemy's remaining soldiers.
+    // Each row has one soldier for every 9 % of the enemy's full strength that is left.
     constexpr double kFile = 0.09;
     constexpr int kMax = 11;
     const int files = std::min(kMax, static_cast<int>(std::ceil(stage.getHpRatio() / kFile)));

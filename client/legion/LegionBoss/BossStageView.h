@@ -7,8 +7,9 @@
 
 class Warlord;
 
-// An enemy in a chapter of the legion boss. The fewer soldiers he has left, the fewer figures stand around him. The
-// selected enemy has a button to fight him, or to watch while another member is fighting him.
+// An enemy in a chapter of the legion boss. The fewer soldiers he has left, the fewer figures stand behind him. Until
+// he is defeated, the selected enemy of an open chapter has a button to fight him, or to watch while another member is
+// fighting him.
 class BossStageView : public NodeView {
 public:
     BossStageView(int chapterId, int orderIndex, std::function<void()> select);

@@ -14,9 +14,9 @@ class FamilyBossChapter;
 // The state of a chapter according to the server time.
 enum class BossTimeState {
     kNoHave = 0,    // the chapter belongs to another day
-    kUpdating = 1,  // it can be fought now
-    kNoOpen = 2,    // it begins later today
-    kStop = 3       // it is over for today
+    kUpdating = 1,  // now is the time for the fights
+    kNoOpen = 2,    // the fights begin later today
+    kStop = 3       // the fights are over for today
 };
 
 // The positions of the three enemies.
@@ -63,7 +63,7 @@ private:
 
 // A chapter of the weekly legion boss (军团boss): three enemies that the members fight together on one day of the week.
 // Before the first fight, a member whose post allows it must open the chapter with the legion's funds.
-// FamilyBossManager creates one object for each row of the table and never deletes it.
+// FamilyBossManager creates one object for each row of the table.
 class FamilyBossChapter {
 public:
     explicit FamilyBossChapter(const LegionStagePrepareConfig& row);
@@ -72,8 +72,8 @@ public:
 
     int getId() const { return m_row.id; }
     const LegionStagePrepareConfig& getConfig() const { return m_row; }
-    RewardList getRewardList() const;  // for taking part
-    std::string getTones() const;      // colours of the country to which the enemies belong
+    RewardList getRewardList() const;  // for each member who has fought, if the chapter was won
+    std::string getTones() const;      // colours of the country of the enemy in the main camp
     const std::vector<FamilyBossStage>& getStageList() const { return m_stages; }
     const FamilyBossStage* getStage(int id) const;
     const FamilyBossStage& getStageByIndex(int index) const { return m_stages.at(static_cast<size_t>(index) - 1); }
@@ -81,7 +81,7 @@ public:
     // --- state according to the server time
     BossTimeState getTimeState() const;
     bool isActivityTimeOpen() const { return getTimeState() == BossTimeState::kUpdating; }
-    int64_t getLeftActivityTime() const;  // remaining seconds of the fight; 0 if it can't be fought now
+    int64_t getLeftActivityTime() const;  // seconds until the time for fights ends; 0 at other times
     bool isRewardTime() const;
 
     // --- data from the server

@@ -30,7 +30,7 @@ private:
 };
 REGISTER_DIALOG(FamilyBossComeView, "Family.FamilyBossComeView");
 
-// The same announcement with a box to switch off further announcements until the client restarts.
+// Announces the legion boss, with a box that switches off further announcements until the client restarts.
 class FamilyBossComePanel : public FamilyBossComeView {
 public:
     using FamilyBossComeView::FamilyBossComeView;

@@ -67,7 +67,7 @@ void FamilyBossManager::notifyChange(int chapterId) {
     EventDispatcher::instance().dispatcher(family_boss_change);
 }
 
-// ---------------------------------------------------------------- requests by time
+// ---------------------------------------------------------------- when data is requested
 
 void FamilyBossManager::onGetFamilyInfoChange(bool) {
     m_isAsked = false;
@@ -84,8 +84,8 @@ void FamilyBossManager::onGetMyFamilyInfo() {
     }
 }
 
-// Checks every second whether a fight or the time for rewards has begun or ended, because the server sends no message
-// for this.
+// Checks every second whether the time for fights or for rewards has begun or ended, because the server sends no
+// message for this.
 void FamilyBossManager::followClock() {
     if (!m_isAsked) return;
     for (auto& [id, chapter] : m_chapters) {
@@ -97,8 +97,8 @@ void FamilyBossManager::followClock() {
     }
 }
 
-// Requests the state and the rankings of a chapter that can be fought now or whose rewards can be taken. Other chapters
-// have no data.
+// Requests the state and the rankings of a chapter that can be fought now or whose rewards can be taken. Does nothing
+// for other chapters.
 void FamilyBossManager::request(const FamilyBossChapter& chapter) const {
     if (!chapter.isActivityTimeOpen() && !chapter.isRewardTime()) return;
     onGetFamilyBossInfoRequest(chapter.getId());

@@ -38,7 +38,7 @@ protected:
 inline constexpr Event<> family_boss_change{"family_boss_change"};  // red dots listen to it
 
 // The weekly boss of the player's legion (军团boss). From Monday to Saturday, one chapter a day can be fought for two
-// hours. Afterwards, members can take the rewards of the rankings until midnight.
+// hours. Afterwards, members who have fought can take the rewards of the rankings until midnight.
 class FamilyBossManager : public BaseModel<FamilyBossObserver>,
                           public Singleton<FamilyBossManager>,
                           public FamilyObserver {
@@ -58,19 +58,19 @@ public:
     bool isHaveRank() const { return getRewarRankInfo(FamilyBossRankType::kMember).index > 0; }
     bool haveBossReward() const;  // true if a reward can be taken now
 
-    // --- requests. The manager itself requests the states and rankings when necessary.
+    // --- requests
     void onGetFamilyBossInfoRequest(int chapterId) const;
     void onGetFamilyBossRankRequest(FamilyBossRankType type, int chapterId) const;
     void onOpenFamilyBossRequest(int chapterId) const;
     void onChallengeBossRequest(const FamilyBossStage& stage, const LineUp& lineUp) const;
-    void onGetReportDetailInfoRequest(const FamilyBossStage& stage);  // to watch another member's fight
+    void onGetReportDetailInfoRequest(const FamilyBossStage& stage);  // to watch the current fight against this enemy
     void onGetBossRewardRequest(int chapterId) const;
 
     void onGetFamilyInfoChange(bool hasFamily) override;
     void onGetMyFamilyInfo() override;
 
 private:
-    // The state of a chapter according to the server time: its fight, and whether rewards can be taken.
+    // The state of a chapter according to the server time: whether it can be fought, and whether rewards can be taken.
     using Phase = std::pair<BossTimeState, bool>;
     static Phase phaseOf(const FamilyBossChapter& chapter) { return {chapter.getTimeState(), chapter.isRewardTime()}; }
     const FamilyBossChapter* findChapter(BossTimeState state) const;

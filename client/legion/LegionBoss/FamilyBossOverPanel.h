@@ -6,13 +6,14 @@
 #include "Dialog.h"
 #include "LineUp/ArenaHeroView.h"
 
-// The result of a fight against the legion boss, fought by the player or watched: how many soldiers the boss has lost.
+// The result of a fight against the legion boss or one of his vanguards: how many soldiers the enemy has lost. The
+// player has fought himself or watched another member.
 class FamilyBossOverPanel : public Dialog {
 public:
     struct Args {
         int chapterId = 1, stageId = 0;
         int64_t damage = 0;
-        std::vector<ArenaHeroView::Info> heroes;  // the heroes who fought
+        std::vector<ArenaHeroView::Info> heroes;  // the attacker's heroes
         FIELDS(chapterId, stageId, damage);
     };
     explicit FamilyBossOverPanel(Args args);

@@ -26,7 +26,7 @@ public:
         if (m_type == Type::kMember) return showLordOnTap(need("bg"), row.id());
         need("bg").removeTouch();  // rows are reused, and this one may have shown a member
     }
-    // Shows the place of the player or of his legion below the list. Rank 0 means that he isn't in the ranking.
+    // Shows the place of the player or of his legion below the list. Rank 0: not in the ranking.
     void showOwn(const msg::msgbossrank& row, int rank) {
         show(row, rank, true);
         if (rank == 0) need<Label>("bg.place").setString(Serialize::text("FamilyBoss_unranked"));
@@ -48,7 +48,7 @@ private:
     const Type& m_type;
 };
 
-// The rankings of a chapter: the legions and the members.
+// The rankings for a chapter of the legion boss: legions by time, and members of the player's legion by damage.
 class FamilyBossRankPanel : public Dialog, public FamilyBossObserver {
 public:
     struct Args {
@@ -83,7 +83,8 @@ protected:
     }
 
 private:
-    // Shows the ranking that is already loaded. If it is empty, requests it again, because there may be entries now.
+    // Shows the ranking that is already loaded. If it is empty and the chapter has begun today, requests the ranking,
+    // because there may be entries now.
     void choose(Type type) {
         m_type = type;
         const FamilyBossChapter* chapter = FamilyBossManager::instance().getChapter(m_chapterId);

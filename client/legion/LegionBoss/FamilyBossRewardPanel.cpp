@@ -8,7 +8,8 @@ namespace {
 
 using Type = FamilyBossRankType;
 
-// The rewards for a chapter: for the legion's place, for the player's own place, and for taking part.
+// The rewards for a chapter: for the legion's place, for the player's own place, and for taking part if the chapter was
+// won.
 class FamilyBossRewardPanel : public Dialog, public FamilyBossObserver {
 public:
     FamilyBossRewardPanel() { fileName = "MenuScene/NodeUI/FamilyBossRewardList"; }

@@ -6,7 +6,7 @@
 
 namespace {
 
-// The heroes who are recommended against an enemy of the legion boss.
+// The heroes who are recommended for a fight against the legion boss or one of his vanguards.
 class FamilyRecommendHeroPanel : public Dialog {
 public:
     struct Args {

@@ -14,7 +14,7 @@ protected:
     }
 };
 
-// The rewards for each place. Chapters are in groups of three with the same rewards.
+// The rewards for the places of legions and of their members. Three chapters form a group with the same rewards.
 class FamilyRuleRewardNode : public WarRuleNode {
 public:
     explicit FamilyRuleRewardNode(int group) : m_group(group) {}

@@ -18,8 +18,8 @@ struct LegionStagePrepareConfig : Table<LegionStagePrepareConfig> {
     int open_time = 0, end_time = 0, reward_end_time = 0;  // in seconds since midnight, server time
     int funds = 0;                                         // price for opening the chapter, from the legion's funds
     int challenge_times = 0;
-    std::vector<std::pair<int, int>> reward;  // for taking part
-    std::string ui_bg, ui_name;               // pictures for its announcement
+    std::vector<std::pair<int, int>> reward;  // for each member who has fought, if the chapter was won
+    std::string ui_bg, ui_name;               // background and title for BossCampView
     FIELDS(named("chapter_id", id), name, rule_text, time_text, stage, week, open_time, end_time, reward_end_time,
            funds, challenge_times, reward, ui_bg, ui_name);
 
@@ -47,11 +47,11 @@ struct LegionStageConfig : Table<LegionStageConfig> {
     FIELDS(id, stage_name, hero_name, country_id, power, frantic_decide, image, bgId, special_text, recommend);
 };
 
-// Rewards that every member gets for the place of his legion.
+// Rewards for the place of the legion. Each member who has fought gets them.
 struct LegionBossRankConfig : Table<LegionBossRankConfig> {
     int id = 0;
     std::vector<std::vector<int>> chapter_id;  // contains one list
-    int minRank = 0, maxRank = 0;              // maxRank -1: no lower limit
+    int minRank = 0, maxRank = 0;              // maxRank -1: all places from minRank on
     std::vector<std::pair<int, int>> reward;
     FIELDS(id, chapter_id, named("LegionMinRank", minRank), named("LegionMaxRank", maxRank), reward);
 };
@@ -60,7 +60,7 @@ struct LegionBossRankConfig : Table<LegionBossRankConfig> {
 struct PersonalBossRankConfig : Table<PersonalBossRankConfig> {
     int id = 0;
     std::vector<std::vector<int>> chapter_id;  // contains one list
-    int minRank = 0, maxRank = 0;              // maxRank -1: no lower limit
+    int minRank = 0, maxRank = 0;              // maxRank -1: all places from minRank on
     std::vector<std::pair<int, int>> reward;
     FIELDS(id, chapter_id, named("MinRank", minRank), named("MaxRank", maxRank), reward);
 };

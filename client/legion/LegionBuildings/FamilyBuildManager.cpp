@@ -113,8 +113,8 @@ bool checkAllFamilyBuilding() {
 
 // ---------------------------------------------------------------- all buildings
 
-// Reads buildings from a message, either all four or those that have changed. Returns what the legion has paid for the
-// changes. If the client already has the changes, the price is 0.
+// Reads buildings from a message, either all four or those that have changed. Returns the price of the changes; 0 if
+// the client already has them.
 template <class Reply>
 int FamilyBuildManager::update(const Reply& reply) {
     int price = 0;
@@ -130,7 +130,7 @@ int FamilyBuildManager::update(const Reply& reply) {
     return price;
 }
 
-// Called when the player or another member has taken a building's next step.
+// Called when the player has taken a building's next step.
 template <class Reply>
 void FamilyBuildManager::pay(const Reply& reply) {
     FamilyManager::instance().changeFamily([price = update(reply)](FamilyModel& family) { family.costFunds(price); });
@@ -140,8 +140,8 @@ FamilyBuildManager::FamilyBuildManager() {
     cleanAllBuilding();
     FamilyManager::instance().addObserver(*this);
     listenReply<msg::msgs12119>([this](const auto& reply) {
-        // If a building has changed since the last message, the legion has paid for it. So request the legion's funds
-        // again.
+        // If the message reports a change that the legion has paid for, the legion's funds are requested again. The
+        // first message reports no changes.
         const bool isNews = getBuildingLevel(FamilyBuildType::kYiShiTing) > 0;
         if (update(reply) > 0 && isNews) FamilyManager::instance().onGetMyFamilyInfoRequest();
     });

@@ -20,9 +20,9 @@ public:
 
     FamilyBuildType getType() const { return m_type; }
     int getLevel() const { return m_level; }
-    // Both functions return false until the server has sent the state.
+    // isNormal() and isMaintaince() are both false until the server has sent the state of the building.
     bool isNormal() const { return m_isMaintained == false; }
-    // Its upkeep isn't paid (欠费), so its effects are weaker.
+    // True while the upkeep isn't paid (欠费). The building may then have fewer effects.
     bool isMaintaince() const { return m_isMaintained == true; }
     const LegionBuildingConfig* getConfig() const;  // null if the table has no such level
     std::string getName() const;
@@ -57,14 +57,14 @@ private:
 };
 
 // Red dots: true if the player can take the building's next step now. The second function checks all buildings that
-// exist.
+// have already been built.
 bool checkFamilyBuilding(const FamilyBuilding& building);
 bool checkAllFamilyBuilding();
 
-inline constexpr Event<> family_build_change{"family_build_change"};  // sent when a level or state has changed
+inline constexpr Event<> family_build_change{"family_build_change"};  // the server has sent levels or states
 
 struct FamilyBuildObserver {
-    virtual void onGetFamilyBuildInfo() {}  // a level or state has changed, for any reason
+    virtual void onGetFamilyBuildInfo() {}  // the server has sent levels or states
     virtual void onUpgradeFamilyBuild() {}  // the player has built a building or raised its level
 
 protected:
@@ -90,7 +90,7 @@ public:
 
     void onGetFamilyBuildInfoRequest();
     void onUpgradeFamilyBuildRequest(FamilyBuildType type);  // also builds a new building
-    void onChangeStateRequest(FamilyBuildType type);         // pays the upkeep again
+    void onChangeStateRequest(FamilyBuildType type);         // pays for the return to the normal state
 
 private:
     void onGetFamilyInfoChange(bool hasFamily) override;

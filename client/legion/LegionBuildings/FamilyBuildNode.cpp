@@ -25,7 +25,7 @@ std::string nodeOf(FamilyBuildType type) { return "build" + std::to_string(stati
 const FamilyTabDot tabDot("build", {family_change, family_build_change}, checkAllFamilyBuilding);
 
 std::string formatPrice(int price) {
-    constexpr int kLongest = 99999;  // longer prices are shortened
+    constexpr int kLongest = 99999;  // higher prices are shortened
     return ItemUtil::customFormatCount(price, kLongest);
 }
 
@@ -64,7 +64,7 @@ std::string getConditionText(const FamilyBuilding& building) {
     return text.empty() ? Serialize::text("family_none") : text;
 }
 
-// Names the first building of each group whose level is too low.
+// Names the buildings whose level is too low, one for each required level.
 std::string getLackText(const FamilyBuilding& building) {
     std::string text;
     for (const auto& [level, needed] : needsOf(building)) {

@@ -5,7 +5,7 @@
 #include "NodeUI.h"
 
 // The page of the legion's buildings (建筑): the effects of the selected building and the conditions for its next
-// level. Members with the right post can build, raise it or pay its upkeep here.
+// level. Members with the right post can build here, raise levels, and pay for a building whose upkeep is unpaid.
 class FamilyBuildNode : public NodeUI, public FamilyBuildObserver, public FamilyObserver {
 public:
     FamilyBuildNode() { fileName = "MenuScene/NodeUI/FamilyBuild"; }
@@ -29,7 +29,7 @@ private:
     FamilyBuildType m_type = FamilyBuildType::kYiShiTing;
 };
 
-// The same page in its own dialog.
+// Shows the page FamilyBuildNode in its own dialog.
 class FamilyBuildUpgradePanel : public FamilyDialog {
 public:
     FamilyBuildUpgradePanel() { fileName = "MenuScene/NodeUI/FamilyBuildUpgrade"; }

@@ -40,7 +40,7 @@ void FamilyScienceAddPanel::refresh(const FamilyModel& family) {
     refreshGains(layer, next);
 }
 
-// Shows the attributes of the current bonus, and beside them in grey those of the next one.
+// Shows the attributes of the current bonus, and in grey the higher values of the next one.
 void FamilyScienceAddPanel::refreshGains(int layer, int next) {
     const auto valueOf = [](int of, size_t index) {
         return of > 0 ? TechnologyAdditionConfig::find(of)->attribute.at(index).second : 0;

@@ -10,7 +10,7 @@
 
 namespace {
 
-// The legion's level of a science. Members with the right post can raise it with the legion's funds.
+// A row with the legion's level of a science. Members with the right post can raise it with the legion's funds.
 class FamilyScienceResearchList : public FamilyScienceRow {
 public:
     explicit FamilyScienceResearchList(int id) : FamilyScienceRow(id, "MenuScene/NodeUI/FamilyScienceResearchList") {}
@@ -46,7 +46,8 @@ void FamilyScienceResearchList::refresh(const FamilyModel& family) {
     need<Label>("text").setRichText((science ? "<A2>" + science->name + "  <A0>" : "") + chapter.getConfig().text);
     show("now", true, Serialize::format("family_scienceLimit", chapter.getLevel()));
     show("next", !isMax, Serialize::format("family_scienceNextLimit", chapter.getLevel() + 1));
-    // Shows the level that the military office needs for its own next level, because the office limits the sciences.
+    // The military office limits the sciences, so this shows the next level of the office. The council hall must reach
+    // this level first, so the code reads it from the conditions of the office.
     const int office = FamilyBuildManager::instance().getBuildingLevel(FamilyBuildType::kJunJiChu);
     const FamilyPairs& needs =
         FamilyBuildManager::instance().getBuildByType(FamilyBuildType::kJunJiChu).getConditions();

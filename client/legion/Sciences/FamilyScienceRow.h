@@ -6,7 +6,7 @@
 #include "NodeView.h"
 #include "Player/GamePlayer.h"
 
-// A row with a science of the legion and a button to raise its level.
+// A row with a science and a button that raises the legion's level or the player's own level.
 class FamilyScienceRow : public NodeView {
 public:
     FamilyScienceRow(int id, std::string layout) : m_id(id) { fileName = std::move(layout); }
@@ -24,8 +24,7 @@ protected:
     const int m_id;
 };
 
-// Base class of the dialogs with the sciences of one troop type. The rows are updated and not replaced, because players
-// tap the same button many times in a row.
+// Base class of the dialogs that show the sciences of one troop type.
 class FamilyScienceDialog : public FamilyDialog,
                             public FamilyRatingObserver,
                             public FamilyBuildObserver,

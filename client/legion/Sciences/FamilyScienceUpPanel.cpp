@@ -11,7 +11,7 @@
 
 namespace {
 
-// The player's own level of a science, and the bonus that it gives his heroes.
+// A row with the player's own level of a science and the bonus for his heroes.
 class FamilyScienceUpListItem : public FamilyScienceRow {
 public:
     explicit FamilyScienceUpListItem(int id) : FamilyScienceRow(id, "MenuScene/NodeUI/FamilyScienceUpListItem") {}

@@ -24,7 +24,7 @@ const Entry* entryOf(const std::vector<Entry>& levels, int level) {
 
 }  // namespace
 
-// ---------------------------------------------------------------- the legion's level
+// ---------------------------------------------------------------- the legion's level of a science
 
 GameResearchChapter::GameResearchChapter(int id) : m_id(id) {}
 

@@ -10,7 +10,7 @@
 struct TechnologyResearchConfig;
 struct TechnologyUpgradeConfig;
 
-// The legion's level of a science (科技研究). It is the limit for the members' own levels.
+// The legion's level of a science (科技研究). Members can raise their own levels up to this level.
 class GameResearchChapter {
 public:
     explicit GameResearchChapter(int id);
@@ -54,7 +54,7 @@ class GameScienceData {
 public:
     GameScienceData();
 
-    // In the order of the table.
+    // Returns the ids of the sciences for a troop type, in the order of the table.
     static const std::vector<int>& getScienceIds(FamilyScienceTab troops);
     // Null if the tables don't contain the id.
     const GameResearchChapter* getChapter(int id) const;
@@ -71,7 +71,7 @@ public:
     int getScienceNextAddLevel() const;  // at the highest level, this returns the same level
     static int getScienceLimitLevelByAddLevel(int layer);
 
-    // Returns the attributes that heroes with this troop type get from all sciences.
+    // Returns the attributes that heroes with this troop type get from its sciences and from the additional bonus.
     AttributeMap getScienceAttr(FamilyScienceTab troops) const;
 
 private:

@@ -14,7 +14,7 @@ struct TechnologyStructureConfig : Table<TechnologyStructureConfig> {
     FIELDS(id, subordinate);
 };
 
-// The legion's levels of a science. The lists begin with level 1.
+// The legion's levels of a science. The list begins with level 1.
 struct TechnologyResearchConfig : Table<TechnologyResearchConfig> {
     int id = 0;
     std::vector<std::tuple<int, int, int>> Research_cost;  // the last number is the price, from the legion's funds

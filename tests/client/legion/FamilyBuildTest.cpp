@@ -38,7 +38,7 @@ protected:
 }  // namespace
 
 TEST_F(FamilyBuildTest, LowMaintenanceRemovesSomeBenefitsAndSumsUpUpkeep) {
-    EXPECT_TRUE(buildings().isInNormalState());  // the legion has no buildings yet
+    EXPECT_TRUE(buildings().isInNormalState());  // without a legion
     enterWithBuildings(2);
     const auto hall = [this](FamilyPrerogativeType type) {
         return buildings().getPrerogativeValue(Build::kYiShiTing, type);
@@ -86,7 +86,7 @@ TEST_F(FamilyBuildTest, RefusedBuildingUpgradeCostsNoFunds) {
     expectErrors();
     reply<msg::msgs12120>("err_code: 12205");
     EXPECT_EQ(family().getFunds(), 9000000);
-    // Another member has paid the upkeep of another building.
+    // This building was already in its normal state, so nothing has been paid.
     reply<msg::msgs12131>("building_list { type: 3 level: 1 }");
     EXPECT_EQ(family().getFunds(), 9000000);
     buildings().onUpgradeFamilyBuildRequest(Build::kShangDian);
@@ -113,7 +113,7 @@ TEST_F(FamilyBuildTest, BuildingPageShowsMissingLevelsInRed) {
     EXPECT_EQ(textOf(panel, "FamilyBuildNode.build3.plate.light.level"), "Lv.1");
 }
 
-// Otherwise a legion could never pay the upkeep of such a building, and all its shops would stay closed.
+// At the highest level, a building can't be upgraded, but the legion must still be able to pay its upkeep.
 TEST_F(FamilyBuildTest, UpkeepButtonAppearsAtHighestBuildingLevel) {
     enterWithBuildings(6);
     Node& panel = openPage();
@@ -141,7 +141,6 @@ TEST_F(FamilyBuildTest, OrdinaryMemberSeesNoUpgradeButton) {
     EXPECT_FALSE(hasRedDot(*findNode("FamilyPanel.FamilyBuildNode.build2.plate")));
 }
 
-// The building page stays loaded while another page is open.
 TEST_F(FamilyBuildTest, LegionShopShowsNoRewardsOfOtherPages) {
     enterWithBuildings(1);
     scene().openDialog<FamilyPanel>({.tab = "shop"});

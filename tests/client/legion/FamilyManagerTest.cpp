@@ -15,7 +15,7 @@
 #include "proto/Group1.pb.h"
 #include "proto/Rank.pb.h"
 
-// The requests don't lock touches. Entering a second legion works the same way.
+// The requests don't lock touches. Joining again after leaving works the same way.
 TEST_F(FamilyTest, EnteringLegionRequestsItsDataWithoutLockingTouches) {
     for (int i = 0; i < 2; ++i) {
         push<msg::msgs12109>("group_id: 3");
@@ -26,7 +26,7 @@ TEST_F(FamilyTest, EnteringLegionRequestsItsDataWithoutLockingTouches) {
         EXPECT_SENT("msgc12130", "");
         forgetSent();
         EXPECT_EQ(families().getMyFamilyName(), "桃园");
-        push<msg::msgs12109>("group_id: 3");  // the server often repeats this message
+        push<msg::msgs12109>("group_id: 3");  // the same message again
         EXPECT_NOTHING_SENT();
         push<msg::msgs12109>("");
         EXPECT_FALSE(families().hasFamily());

@@ -32,7 +32,7 @@ TEST_F(FamilyTest, PostPowersFollowTable) {
         {Title::kFuMengZhu, FamilyPower::kAppoint, {.target = 8}, Grant::kNotApplicable},
         {Title::kJingYing, FamilyPower::kLegionTechnologyLevelUp, {}, Grant::kAllowed},
         {Title::kJingYing, FamilyPower::kLegionWarChangeCity, {}, Grant::kDenied},
-        {static_cast<Title>(6), FamilyPower::kAgreeApplying, {}, Grant::kDenied},  // a post that exists only in the war
+        {static_cast<Title>(6), FamilyPower::kAgreeApplying, {}, Grant::kDenied},  // a post that isn't in the table
     };
     for (const auto& one : cases) {
         SCOPED_TRACE(testing::Message() << static_cast<int>(one.title) << " " << static_cast<int>(one.power));
@@ -85,13 +85,13 @@ TEST_F(FamilyTest, LegionListShowsAndChecksJoinConditions) {
     EXPECT_FALSE(listed("condition_type: 2 condition_value: 4").isQualified());
 }
 
-// While the upkeep of a building isn't paid, it has the benefits of the table's second list.
+// While the upkeep of a building isn't paid, it has the effects in LegionBuildingConfig::maintain_prerogative.
 TEST_F(FamilyTest, BuildingBenefitsDependOnLevelAndMaintenance) {
     FamilyBuildManager& buildings = FamilyBuildManager::instance();
     const auto dividend = [&] {
         return buildings.getPrerogativeValue(FamilyBuildType::kYiShiTing, FamilyPrerogativeType::kFundsDividend);
     };
-    EXPECT_TRUE(buildings.isInNormalState());  // the legion has no buildings yet
+    EXPECT_TRUE(buildings.isInNormalState());  // without a legion
     EXPECT_EQ(dividend(), 0);
     reply<msg::msgs12119>("building_list { type: 1 level: 2 } building_list { type: 3 level: 2 }");
     EXPECT_EQ(dividend(), 2);
@@ -100,5 +100,5 @@ TEST_F(FamilyTest, BuildingBenefitsDependOnLevelAndMaintenance) {
     EXPECT_EQ(dividend(), 0);
     EXPECT_FALSE(buildings.isInNormalState());
     enterFamily();
-    EXPECT_EQ(buildings.getBuildingLevel(FamilyBuildType::kYiShiTing), 0);  // the buildings belonged to another legion
+    EXPECT_EQ(buildings.getBuildingLevel(FamilyBuildType::kYiShiTing), 0);  // entering a legion resets the buildings
 }

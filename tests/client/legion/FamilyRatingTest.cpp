@@ -31,7 +31,8 @@ protected:
 
 }  // namespace
 
-// The client requests this data without locking touches when it first receives the legion.
+// The client requests the sciences whenever it receives the legion's data. It requests the grade and the pledge at
+// first, and again after midnight.
 TEST_F(FamilyRatingTest, EnteringLegionRequestsGradeSciencesAndPledge) {
     push<msg::msgs12109>("group_id: 3");
     forgetSent();
@@ -123,8 +124,8 @@ TEST_F(FamilyRatingTest, PledgeShowsProgressThatArrivedBeforeIt) {
     EXPECT_FALSE(ratings().hasCastRed(GameMapType::kEmperorMap));
 }
 
-// The page shows the legion's own grade. If the player has selected another grade, the page changes only after a
-// promotion.
+// The page shows the legion's own grade. If the player has selected another grade, the page keeps showing it until the
+// legion's grade changes.
 TEST_F(FamilyRatingTest, GradePageKeepsSelectionUntilPromotion) {
     enterFamily(1, "rating: 3 junwei: 21000");
     auto& panel = scene().openDialog<FamilyPanel>();

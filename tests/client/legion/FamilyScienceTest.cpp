@@ -62,7 +62,7 @@ TEST_F(FamilyScienceTest, ScienceBonusUsesLowerOfLegionAndPlayerLevel) {
 
 TEST_F(FamilyScienceTest, UnknownTroopTypeHasNoSciences) {
     enterWithSciences(3, 10);
-    expectErrors();  // their name is missing, too
+    expectErrors();  // the name of the troop type is missing, too
     Node* panel = scene().openDialog("FamilyRating.FamilyScienceUpPanel", {{"tab", 99}});
     wait(0.5f);
     EXPECT_EQ(panel->find("list.scrollNode0"), nullptr);
@@ -104,7 +104,7 @@ TEST_F(FamilyScienceTest, ScienceIsMarkedWhenPlayerCanRaiseAndPayIt) {
     EXPECT_FALSE(FeatureUpgrade::isAvailable(FunctionOpenId::kSciences));
 }
 
-// The red dot, the mark and the button use the same conditions.
+// The red dot and the button for research use the same conditions.
 TEST_F(FamilyScienceTest, ResearchRedDotDependsOnPostFundsAndMilitaryOffice) {
     const struct {
         int research, title;
@@ -137,7 +137,7 @@ TEST_F(FamilyScienceTest, RefusedResearchCostsNoFunds) {
     EXPECT_EQ(textOf(panel, "list.scrollNode0.now"), "当前等级上限:2");
 }
 
-// The mark and the button use the same conditions.
+// The mark on a science's picture and the button use the same conditions.
 TEST_F(FamilyScienceTest, UnaffordableScienceIsGreyAndShowsTip) {
     const auto expectRefused = [this](Node& panel, const char* reason) {
         const std::string row = "list.scrollNode0.";
