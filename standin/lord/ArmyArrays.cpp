@@ -24,7 +24,7 @@ struct ArmyArrays {
         FIELDS(heroes, level, stage);
     };
     std::map<int, Array> arrays;
-    int64_t power = 0;  // fight power of each array, set by a developer's command; 0: that of its heroes
+    int64_t power = 0;  // fight power of every array with heroes, set by a developer's command; 0: the real one
     SAVED_AS("ArmyArrays", arrays, power);
 };
 ArmyArrays& arraysOf(Peer& peer) { return peer.role().state<ArmyArrays>(); }

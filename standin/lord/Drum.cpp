@@ -46,8 +46,8 @@ Drum& openDrumOf(Peer& peer) {
     return drumOf(peer);
 }
 
-// A computer-controlled lord with this many days of progress has a drum of the highest level. His spirit for the
-// ranking grows during the week.
+// After this many days of progress, a computer-controlled lord can reach the highest level of the drum and has spirit
+// for the ranking. The spirit grows during the week.
 constexpr int kLong = 25;
 int64_t sinceMonday() { return now() - WarCalendar::getMondayZeroTime(now()); }
 int64_t spiritOf(const Lord& lord) {
@@ -60,7 +60,7 @@ ItemCounts rewardFor(int place) {
     }
     return {};
 }
-// At the end of the week, each drum loses levels and its spirit.
+// At the end of the week, each drum goes back to the level `reset_id` and loses its spirit.
 const WeekRanking week({.name = "战意榜",
                         .ofLord = spiritOf,
                         .ofPlayer =
@@ -141,7 +141,7 @@ const ArmyBonus strength([](Peer& peer, ArmyBonusSum& all) {
 
 }  // namespace
 
-// Computer-controlled lords' drums also lose levels on Monday, and reach their highest level again by Sunday.
+// The drums of computer-controlled lords can also lose levels on Monday. By Sunday, they have regained them.
 int drumLevelOf(const Lord& lord) {
     if (lord.level < argOf("drum_open_level")) return 0;
     const auto highest = static_cast<double>(DrumConfig::rows().size());

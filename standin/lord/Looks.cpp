@@ -63,7 +63,7 @@ Offer offerOf(PlayerEffectType kind, int id) {
     refuse(kNotHis);
 }
 
-// If the lord already owns the look, its time becomes longer.
+// If the lord already owns the look for a limited time, the new time is added.
 void grant(Peer& peer, PlayerEffectType kind, int id, int64_t seconds) {
     int64_t& end = looksOf(peer, kind)[id];
     end = seconds == kPermanent || end == kPermanent ? kPermanent : std::max(end, now()) + seconds;
@@ -132,8 +132,8 @@ void takeOffEnded(Peer& peer) {
     }
 }
 const RoleRule endings(nullptr, takeOffEnded);
-// Also runs for players who are offline, because others can see their lords. It runs a second after midnight, when the
-// new day's looks have been granted.
+// Takes off expired looks, also for players who are offline, because others can see their lords. This happens a second
+// after midnight, when the new day's looks have been granted.
 const WorldRule night([](int64_t after) { return newDay(after - 1) + 1; }, [] { asEachPlayer(takeOffEnded); });
 
 }  // namespace

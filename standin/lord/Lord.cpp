@@ -118,8 +118,7 @@ const Rule state([](Peer& peer, const msg::msgc12700&, msg::msgs12700& reply) {
 
 constexpr int kNotYet = 12701;
 
-// Raises a virtue by one level. With `isFar`, it continues as long as the previous virtue is higher and the lord has
-// the items.
+// Raises a virtue by one level. With `isFar`, it continues as long as the virtue can rise and the lord has the items.
 void raise(Peer& peer, KingWay& way, int virtue, bool isFar) {
     const int stage = way.passed + 1;
     if (virtue < 1 || virtue > KingWayWorth::kVirtues || !KingWayWorth::canRise(stage, way.levels, virtue))
@@ -147,7 +146,7 @@ const Rule act([](Peer& peer, const msg::msgc12701& request, msg::msgs12701& rep
     tell(way, *reply.mutable_kingly_way_info());
 });
 
-// Raises all virtues of the current stage to their highest level, so that the player can break through.
+// Raises all virtues of the current stage to their highest level.
 const Command virtues("kingway", [](Peer& peer) {
     KingWay& way = wayOf(peer);
     const int stage = way.passed + 1;

@@ -86,8 +86,8 @@ const Rule all([](Peer& peer, const msg::msgc10459&, msg::msgs10459& reply) { re
 
 // --- levels and break-throughs
 
-// Returns the row with the costs of the next level. Returns null if the position can't be strengthened, whatever the
-// lord owns.
+// Returns the row with the costs of the next level. Returns null at the highest level, or if the position first needs a
+// break-through or a higher lord level.
 const LordEquipSlotStrengthenConfig* nextLevel(Peer& peer, int pos, const Position& position) {
     const auto* row = LordEquipSlotStrengthenConfig::of(pos, position.level);
     const bool mayRise = row && LordEquipSlotStrengthenConfig::of(pos, position.level + 1) &&
@@ -103,7 +103,7 @@ const Rule strengthen([](Peer& peer, const msg::msgc10450& request, msg::msgs104
     countMission(peer, ProgressType::kLordEquipRaised);
 });
 
-// Strengthens the position with the lowest level again and again, until the items are used up.
+// Strengthens the lowest position that can be strengthened, again and again, until there is none left.
 const Rule strengthenAll([](Peer& peer, const msg::msgc10458&, msg::msgs10458& reply) {
     auto& positions = positionsOf(peer);
     std::map<int, int64_t> costs;

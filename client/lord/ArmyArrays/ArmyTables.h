@@ -13,7 +13,7 @@ struct ArmyTacticalConfig : Table<ArmyTacticalConfig> {
     std::string name;
     int open_level = 0;  // required lord level
     std::string icon, icon_name;
-    std::string icon_word;  // a character on the heroes of this array
+    std::string icon_word;  // the character on the disc and the flag of this array
     int max_level = 50, max_stage = 5;
     FIELDS(id, name, open_level, icon, icon_name, icon_word, max_level, max_stage);
 };

@@ -3,8 +3,8 @@
 #include "LineUp/TeamsPanel.h"
 #include "Serialize.h"
 
-// The dialog in which the player puts heroes into the army arrays. Each array is saved separately, and the dialog stays
-// open.
+// The dialog in which the player puts heroes into the army arrays. The save button saves the selected array and leaves
+// the dialog open.
 class ArmyTactQueuePanel : public TeamsPanel, public ArmyTacticalObserver {
 public:
     struct Args {

@@ -12,7 +12,7 @@ class Hero;
 class ArmyTactical {
 public:
     explicit ArmyTactical(const ArmyTacticalConfig& config) : m_config(config) {}
-    // Reads a message: either all data of the array or a reply with only the changed fields.
+    // Reads a message of the server. Not all of these messages contain the stage and the heroes.
     template <class Info>
     void setModel(const Info& info) {
         m_fightPower = info.fight_power();

@@ -18,7 +18,7 @@
 
 static const HeroSource arraysSource({.give = [](const Hero&) { return ArmyTacticalManager::instance().getAttr(); }});
 
-// The red dot listens to saint_change, because every change of an array also changes the heroes.
+// The red dot listens to saint_change, which HeroManager::update() sends after each change of an array.
 static bool canGrow() {
     return ArmyTacticalManager::checkOpen() &&
            std::ranges::any_of(ArmyTacticalManager::instance().getAllArmyTactical(),

@@ -19,8 +19,8 @@
 #include "Util/NodeUtil.h"
 #include "platform/Widgets.h"
 
-// The page 军阵 of the lord's dialog: the heroes of each army array, the effects of its level and stage, and the
-// conditions for the next ones.
+// The page 军阵 of the lord's dialog: the heroes of the selected army array, the effects of its level and stage, and
+// the conditions for the next ones.
 class ArmyTacticalView : public LordTabPage, public ArmyTacticalObserver, public DepotObserver, public PlayerObserver {
 public:
     ArmyTacticalView() { fileName = "MenuScene/NodeUI/kingWayArray"; }
@@ -68,7 +68,8 @@ std::vector<AttrText> linesOf(const ArmyTactical& array, int level) {
     return lines;
 }
 
-// Returns the attribute of a level multiplied by a stage, as a text. Levels with several attributes have no text.
+// Returns the attribute of a level, multiplied by `percentage`, as a text. Returns an empty text for levels with
+// several attributes.
 std::string gainOf(const ArmyTactical& array, int level, int percentage) {
     const auto* row = array.getLevelConfig(level);
     if (!row || row->levelup_arg.size() != 1) return {};

@@ -3,8 +3,8 @@
 #include "Standings/RewardRankPanel.h"
 #include "UI/HelpTips.h"
 
-// The weekly ranking by spirit (战意榜), for players with a drum of the highest level, and the rewards for the first
-// ten places.
+// The weekly ranking by spirit (战意榜), with the rewards for its ten places. Players need a drum of the highest level
+// to enter it.
 class BattleDrumRankPanel : public RewardRankPanel, public DrumObserver {
 public:
     BattleDrumRankPanel() { fileName = "MenuScene/NodeUI/BattleDrumRank"; }

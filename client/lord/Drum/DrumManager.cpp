@@ -15,7 +15,7 @@
 
 static const HeroSource drumSource({.give = [](const Hero&) { return DrumManager::instance().getDrumAttr(); }});
 
-// The red dot listens to saint_change, because every change of the drum or its hammers also changes the heroes.
+// The red dot listens to saint_change, which HeroManager::update() sends after each change of the drum or its hammers.
 static bool canRise() {
     const DrumManager& drum = DrumManager::instance();
     return DrumManager::checkOpen() && (drum.canReachNextLevel() || !drum.getIdleHammers().empty());
@@ -56,7 +56,7 @@ void DrumManager::take(const google::protobuf::RepeatedPtrField<msg::msgdruminfo
     notifyObservers(&DrumObserver::onGetHammerList);
 }
 
-// When a hammer has expired, the drum's attributes change, so request them again.
+// Requests the drum and its hammers again when a hammer has expired.
 void DrumManager::everySecond() {
     if (m_nextEnd == 0 || serverTime() <= m_nextEnd) return;
     m_nextEnd = 0;

@@ -18,7 +18,7 @@ enum class GodHammerState {
 };
 
 struct DrumObserver {
-    virtual void onGetHammerList() {}  // level, spirit or hammers of the drum have changed
+    virtual void onGetHammerList() {}  // level, spirit or hammers of the drum may have changed
     virtual void onGetRankList() {}
 
 protected:
@@ -26,7 +26,7 @@ protected:
 };
 
 // The war drum (战鼓). Items add spirit (战意), which raises its level. Level, halo (光环) and hammers (神槌) of the
-// drum strengthen all heroes. Each Monday, the drum is reset to a lower level.
+// drum strengthen all heroes. Each Monday, higher levels are reset to lower ones.
 class DrumManager : public BaseModel<DrumObserver>, public Singleton<DrumManager>, public DepotObserver {
 public:
     static constexpr int kPositions = 3;
@@ -54,7 +54,7 @@ public:
     const std::vector<msg::msgdrumrank>& getRankList() const { return m_rankList; }  // sorted by rank
     const msg::msgdrumrank* getSelfRankData() const;  // null if the player isn't in the ranking
 
-    void useItem(const RewardList&) override { onGetDrumRequest(); }  // the item may have added spirit to the drum
+    void useItem(const RewardList&) override { onGetDrumRequest(); }  // the item may have changed the drum
     void onGetDrumRequest();
     void onUseGodHammerRequest(int id, int pos);
     void onGetRankListRequest();

@@ -15,7 +15,7 @@ struct DrumConfig : Table<DrumConfig> {
     int id = 0;
     std::string rank_name, level;                   // name of the grade, and the numeral within the grade
     int spirit = 0;                                 // spirit for the next level; -1 at the highest level
-    std::string drum_icon, drum_icon2, drum_icon3;  // pictures of the grade's name, the numeral and the drum
+    std::string drum_icon, drum_icon2, drum_icon3;  // pictures; only drum_icon3 is shown
     DrumAttributes attribute;
     int reset_id = 0;  // the level after the reset on Monday
     int halo_id = 0;
@@ -46,7 +46,7 @@ struct DrumHammerConfig : Table<DrumHammerConfig> {
     std::string name;
     DrumAttributes attribute;               // effective while the hammer is placed in a position
     std::vector<std::pair<int, int>> item;  // the activating item, and for how many days one item activates the hammer
-    int time = 0, time_type = 0;  // `time`: the same duration in seconds; `time_type`: 1 for limited, 2 for permanent
+    int time = 0, time_type = 0;            // `time`: the same duration in seconds
     std::string text1, text2, hammer_des;
     FIELDS(id, item_id, name, attribute, item, time, time_type, text1, text2, hammer_des);
 };

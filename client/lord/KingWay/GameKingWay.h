@@ -30,12 +30,14 @@ public:
     const std::string& getLvName(int virtue) const {
         return MoralityLevelConfig::of(getId(), virtue, 1)->morality_name;
     }
-    int getLvMaxCanLock() const;        // the next virtue to activate; all virtues after it are locked
-    bool isHeldBack(int virtue) const;  // true if the previous virtue must be raised first
+    // Returns the next virtue to activate, or the last virtue if all are active. The virtues after it are locked.
+    int getLvMaxCanLock() const;
+    bool isHeldBack(int virtue) const;  // true if the virtue has already reached the level of the previous one
     bool getlvCanUpdate(int virtue) const;
 
     bool isCanPo() const { return KingWayWorth::isComplete(getId(), m_levels); }
-    bool isCanUp() const;  // a virtue can be raised or the stage broken through, and the player can pay for it
+    // True if there is a step that the player can pay for. Doesn't check isLock() and isPassed().
+    bool isCanUp() const;
 
     AttributeMap getAttr() const { return KingWayWorth::ofStage(*m_config); }
     AttributeMap getCurentAtrr() const { return m_isPass ? getAttr() : KingWayWorth::ofVirtues(getId(), m_levels); }

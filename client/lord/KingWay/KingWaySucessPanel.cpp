@@ -7,7 +7,8 @@
 #include "platform/Label.h"
 #include "platform/Sprite.h"
 
-// The dialog after a stage was broken through: the unlocked talent, and the attributes of all heroes before and now.
+// The dialog after a break-through (突破): the unlocked talent, and the attributes that the king way adds to all
+// heroes, before and now.
 class KingWaySucessPanel : public Dialog {
 public:
     KingWaySucessPanel() {

@@ -19,7 +19,7 @@ struct KinglyWayConfig : Table<KinglyWayConfig> {
     FIELDS(named("stage", id), open_level, stage_name, need_item, arg, talent_arg, talent_title, talent_des, unlook);
 };
 
-// A level of a virtue, from 1. of() returns null above the highest level.
+// A level of a virtue. The first level is 1. of() returns null above the highest level.
 struct MoralityLevelConfig : Table<MoralityLevelConfig> {
     static const MoralityLevelConfig* of(int stage, int virtue, int level) {
         return find(keyOf(keyOf(stage, 10, virtue), 100, level));

@@ -37,17 +37,17 @@ struct Appearance {
     FIELDS(quality, time, name, des, unlock_des, item);
 };
 
-// A look that can also be bought.
+// More columns of the portraits, frames and titles. Many of these looks aren't for sale.
 struct SoldAppearance : Appearance {
-    std::pair<int, int> price;  // an item and its count; 0: not for sale
-    std::string text2;          // how long a bought look lasts, as a text
+    std::pair<int, int> price;  // an item and its count; count 0: not for sale
+    std::string text2;          // how long the look lasts, as a text
     MORE_FIELDS(Appearance, named("ID", id), price, text2);
 };
 
 // Portraits.
 struct ImageConfig : Table<ImageConfig>, SoldAppearance {
     std::string head, image, dynamic_image;  // small portrait; large figure; animated large figure
-    int valid = 1;                           // 0: only for computer-controlled lords
+    int valid = 1;                           // 0: players can't choose this portrait
     MORE_FIELDS(SoldAppearance, head, image, dynamic_image, valid);
 };
 
@@ -62,7 +62,7 @@ struct TitleConfig : Table<TitleConfig>, SoldAppearance {
     MORE_FIELDS(SoldAppearance, head, titlebg);
 };
 
-// A skin also adds attributes to all heroes while it is used.
+// A skin can also add attributes to all heroes while it is used.
 struct Skin : Appearance {
     std::vector<std::pair<int, double>> attribute;
     MORE_FIELDS(Appearance, id, attribute);

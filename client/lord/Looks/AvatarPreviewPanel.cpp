@@ -12,7 +12,7 @@
 #include "platform/Label.h"
 #include "platform/Widgets.h"
 
-// A large preview of a portrait, a title or a frame, with its price and a button to use or buy it.
+// A large preview of a look, with its price and a button to use or buy it.
 class AvatarPreviewPanel : public Dialog, public PlayerObserver {
 public:
     struct Args {
@@ -66,7 +66,7 @@ void AvatarPreviewPanel::refresh() {
     need("use").setVisible(look.isWorn);
 }
 
-// Only checks the price; the server deducts it.
+// Uses the look, or buys it if the player can pay the price. The server deducts the price.
 void AvatarPreviewPanel::wear() const {
     const LordLook look = getLook();
     const auto [itemId, cost] = look.price;

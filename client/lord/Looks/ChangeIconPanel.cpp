@@ -97,8 +97,8 @@ void RoleWidgetItemView::setModel(const Info& info) {
     refreshLeftTime();
 }
 
-// Uses the look. During a war, the looks of towns and marches on the map can't be changed, so the player only gets a
-// message.
+// Uses the look. During a ranked match or the war for the throne, the button only shows a message for the looks of
+// towns and marches.
 void RoleWidgetItemView::use() const {
     if (!isSkin(m_look.kind) || !GamePlayer::instance().isInWorld()) return m_look.wear();
     g_scene->openDialog<CostConfirmPanel>(
@@ -116,7 +116,7 @@ void RoleWidgetItemView::activate() {
                                            .okHandler = [look = m_look] { look.wear(); }});
 }
 
-// The dialog 换装: the player chooses how his lord, towns and marches look to other players.
+// The dialog 换装, in which the player chooses the looks of his lord, towns and marches.
 class ChangeIconPanel : public Dialog, public PlayerObserver {
 public:
     struct Args {
@@ -134,7 +134,7 @@ public:
         refresh();
     }
     void onRefreshGamePlayerEffect() override { refresh(); }
-    // When the look in use expires, the player's attribute changes, too.
+    // The player's attribute also changes when the look in use expires.
     void onPlayerAttrChanged(PlayerAttr attrId, int64_t, int64_t) override {
         if (attrId == attrOfLook(m_kind)) refresh();
     }

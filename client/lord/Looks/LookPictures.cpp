@@ -86,7 +86,7 @@ void addPlayerTitleSeal(Node& place, int titleId) {
         .setPlacement({});
 }
 
-// Shows the player's portrait in a frame. The frame can be a different one from the one that he uses.
+// Shows the player's portrait in the frame `effectId`.
 void addFramedHead(Node& place, float side, int effectId) {
     constexpr int kQuality = 5;
     const Theme::Person player = getPlayerPerson(GamePlayer::instance().getIcon(), "", kQuality);

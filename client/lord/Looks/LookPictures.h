@@ -5,10 +5,10 @@
 #include "Player/PlayerAttr.h"
 #include "platform/Art.h"
 
-// Functions that draw the looks of a lord. They are used as long as there are no final pictures.
+// Functions that draw the looks of a lord.
 
 // Both functions replace the children of the node: showLookSmall() with a small square picture, showLook() with a large
-// preview of what other players see.
+// preview.
 void showLookSmall(Node& place, PlayerEffectType kind, int id);
 void showLook(Node& stage, PlayerEffectType kind, int id);
 
@@ -17,5 +17,5 @@ Art::Picture getCityPicture(int skinId, int level, const std::string& tones);
 // Adds the figures of a march. They face to the right, or to the left if isMirrored is true.
 void addMarchSkin(Node& place, Vec foot, int skinId, float scale, bool isMirrored = false);
 
-// Adds the whole figure of a lord. Computer-controlled lords get the figure of a player's portrait.
+// Adds the whole figure of a lord.
 void addPlayerFigure(Node& place, Vec foot, int portraitId, float height);

@@ -15,7 +15,7 @@
 Theme::Person getPlayerPerson(int portraitId, const std::string& name, int quality) {
     if (const HeroConfig* hero = HeroConfig::find(portraitId)) return personOf(*hero, quality);
     const std::string figure = getPlayerFigure(portraitId);
-    // All drawn figures have the same height, but their hats don't, so each face has its own position.
+    // The places of the faces in the drawings of the figures.
     static const std::map<std::string, Theme::Face, std::less<>> faces{{"lord-1", {"lord-1", 169, 80, true}},
                                                                        {"lord-2", {"lord-2", 172, 88, true}},
                                                                        {"lord-3", {"lord-3", 176, 86, true}},

@@ -9,14 +9,15 @@ class Sprite;
 class Node;
 class Texture;
 
-// Pictures of players: portraits, frames and the large figure. Computer-controlled lords have the portrait of a hero.
+// Pictures of lords: portraits, frames and the large figure. A portrait id can also be the id of a hero: the portrait
+// then shows this hero.
 Theme::Person getPlayerPerson(int portraitId, const std::string& name, int quality = 5);
 void setPlayerIconNodeImage(Sprite& image, int portraitId, const std::string& name, int quality = 5);
 void setPlayerEffectNodeTo(Node& image, int effectId);  // the id 0 removes the frame
 // `missing` is shown if there is no picture of the figure.
 void setPlayerFeltNodeResource(Sprite& image, int portraitId, std::shared_ptr<Texture> missing);
-// Uses a card with the player's name as the substitute.
+// If there is no picture of the figure, shows a card with the portrait and a name.
 void setPlayerFeltNodeResource(Sprite& image, int portraitId, const std::string& name);
 // Shows the whole lord, standing at the bottom of the image. His headdress can be higher than the image.
 void setPlayerFigure(Sprite& image, int portraitId);
-std::string getPlayerFigure(int portraitId);  // name of the substitute figure, a file in data/art
+std::string getPlayerFigure(int portraitId);  // name of the lord's drawing in data/art, for example "lord-1"

@@ -53,8 +53,8 @@ constexpr std::array kTabs{
 
 }  // namespace
 
-// The lord dialog (君主). Its pages strengthen the lord and with him all heroes: king way (王道), fame (名望), titles
-// of nobility (爵位), army arrays (军阵) and war drum (战鼓).
+// The lord dialog (君主). Its pages strengthen all heroes: king way (王道), fame (名望), titles of nobility (爵位),
+// army arrays (军阵) and war drum (战鼓).
 class LordPanel : public Dialog {
 public:
     struct Args {
@@ -85,7 +85,7 @@ void LordPanel::initNode() {
         });
     }
     const Tab& first = kTabs[static_cast<size_t>(std::clamp(m_first, 1, static_cast<int>(kTabs.size())) - 1)];
-    // Shows a locked page that code has opened, although the player couldn't select it.
+    // A locked page opens here anyway. A tap on its button would only show a tip.
     if (!first.isOpen()) openTabNode(first.page);
     selectTabButton(first.page);
 }

@@ -8,8 +8,8 @@
 class Node;
 struct AttrText;
 
-// Fills one of the two cards of the layout MenuScene/NodeUI/LordSteps. The cards list the attributes that all heroes
-// get from the lord, now and after his next step.
+// Fills a card with the attributes that all heroes get from the lord. The layout MenuScene/NodeUI/LordSteps has two of
+// these cards: `now`, and `next` for the lord's next step.
 //
 //   showLordStep(need("steps.now"), Serialize::format("KingWay_level", level), attributes);
 void showLordStep(const Node& card, const std::string& caption, const AttributeMap& attributes);

@@ -7,11 +7,11 @@
 //   class DrumTab : public LordTabPage { ... void refresh() override; std::string getHelp() const override; };
 //   REGISTER_VIEW(DrumTab, "Drum.DrumTab");
 //
-// The page also registers the red dot of its tab: static const RedDot tab({.node = "LordPanel.tep5", ...}).
+// The feature also registers the tab's red dot: static const RedDot tabDot({.node = "LordPanel.tep5", ...}).
 class LordTabPage : public NodeUI {
 public:
-    // Called each time the player opens the page.
+    // LordPanel calls this each time the player opens the page.
     virtual void refresh() = 0;
-    // Returns the help text that the dialog's question mark shows while the page is open.
+    // Returns the text that the dialog's help button shows while the page is open.
     virtual std::string getHelp() const = 0;
 };

@@ -5,7 +5,8 @@
 #include "Player/GamePlayer.h"
 #include "proto/Friend.pb.h"
 
-// The first page of a lord's card (君主信息): name, legion, results in ranked matches and, for other lords, the heroes.
+// The first page of a lord's card (君主信息): name, legion and results in ranked matches. For the player's own lord, it
+// also shows his experience and his looks, for other lords their heroes.
 class BaseInfoNode : public NodeView, public PlayerObserver, public FriendObserver {
 public:
     explicit BaseInfoNode(const msg::msgs10907& card);

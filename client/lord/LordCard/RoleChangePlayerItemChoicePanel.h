@@ -24,8 +24,7 @@ private:
     void initData() override;
 };
 
-// Lets the player choose the item with which he unlocks a look or activates a drum hammer (使用道具). The items do so
-// for different times.
+// Lets the player choose the item with which he unlocks a look or activates a drum hammer (使用道具).
 class RoleChangePlayerItemChoicePanel : public Dialog, public DepotObserver {
 public:
     struct Args {

@@ -5,7 +5,7 @@
 #include "Dialog.h"
 #include "Hero/HeroCardNode.h"
 
-// The dialog with all heroes of another lord. A button on the lord's card opens it.
+// The list of another lord's heroes. It opens with a tap on the heroes on the lord's card.
 class RoleHeroPanel : public Dialog {
 public:
     struct Args {

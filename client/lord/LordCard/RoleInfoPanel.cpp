@@ -20,7 +20,7 @@ public:
     explicit RoleInfoPanel(Args args) : m_args(args) { fileName = "MenuScene/NodeUI/RoleInformationMain"; }
 
     void onGetFriendDetail(const msg::msgs10907& reply) override {
-        // The reply can belong to another open card.
+        // The reply can belong to an earlier request, for example for a card that was closed.
         if (reply.friend_detail().id() != m_args.id || m_card) return;
         m_card = reply;
         need("qieye").setVisible(m_args.id == GamePlayer::instance().getPlayerID());

@@ -13,12 +13,11 @@ enum class LorderEquipTip {
     kEmpty,      // no reason: it is possible
     kLevel,      // the lord's level is too low
     kNeed,       // items are missing
-    kCondition,  // needs a break-through first, or higher levels of other positions
+    kCondition,  // a break-through or higher levels of the positions are missing
     kFull        // the highest level is reached
 };
 
-// Compares two pieces by themselves, without the bonus of their suits: first by fight power, then by quality. `other`
-// can be null.
+// True if `piece` is better than `other`, or if `other` is null. The bonuses of suits don't count.
 bool isBetterPiece(const LordEquipConfig& piece, const LordEquipConfig* other);
 
 // One of the positions (部位) where the lord wears a piece of equipment. The level and the break-throughs belong to the
@@ -42,24 +41,23 @@ public:
     const LordEquipSlotStrengthenConfig& getEquipLv() const;
     const LordEquipSlotBreachConfig& getBreak() const;
     bool isTop() const;
-    // True if the position needs a break-through (突破) before its next level.
+    // True if the next step of the position is a break-through (突破) and not a level.
     bool needsBreak() const { return getEquipLv().condition != m_breakLv; }
 
     struct Step {
         LorderEquipTip reason = LorderEquipTip::kEmpty;  // kEmpty if the step is possible
-        // The reason as a text for the player; empty if the step is possible or the position needs a break-through
-        // first.
+        // The reason as a text for the player. Empty if the step is possible, or if only a break-through is missing.
         std::string hint;
         explicit operator bool() const { return reason == LorderEquipTip::kEmpty; }
     };
     Step isCanUp() const;
     Step isCanBreak() const;
 
-    // Attributes from the position's level, plus those of this piece if it isn't 0.
+    // Attributes from the position's level, plus those of the piece `equipId` if it isn't 0.
     AttributeMap getAttr(int equipId) const;
     int64_t getAttrScore(int equipId) const;
 
-    // Uids of the inscriptions by slot; 0 for an empty slot.
+    // Uids of the inscriptions by slot. An empty slot has the uid 0 or no entry.
     const std::map<int, int64_t>& getInscriptionKeyList() const { return m_inscriptions; }
     int64_t getInscriptionKeyItem(int slot) const;
     // Returns the number of break-throughs that opens the slot; nothing if the position never gets this slot.

@@ -3,7 +3,7 @@
 #include "Hero/HeroTables.h"
 
 // The inscriptions (铭文) for the lord's equipment. Each position has one row per quality and one for the perfect
-// inscription, which has all attributes of the position.
+// inscription, which has the highest value of each attribute.
 struct InscriptionConfig : Table<InscriptionConfig> {
     static const InscriptionConfig* of(int pos, int quality) { return find(keyOf(pos, 10000, quality * 100)); }
     static const InscriptionConfig* perfectOf(int pos) {
@@ -14,15 +14,15 @@ struct InscriptionConfig : Table<InscriptionConfig> {
     int id = 0;    // position * 10000 + quality * 100; the perfect inscription has 1 more
     int solt = 0;  // position of the equipment
     int quality = 0;
-    int item_id = 0;           // only valid for the perfect inscription
-    int inscription_item = 0;  // item id of the inscription
+    int item_id = 0;           // item id of the perfect inscription; unused in the other rows
+    int inscription_item = 0;  // item id of the ordinary inscription of this quality
     int attribute_num = 0;
     AttrPairs attribute;  // only for the perfect inscription; the server draws the attributes of the others at random
     std::vector<int> stunt_id, stunt_radio;
     FIELDS(id, solt, quality, item_id, inscription_item, attribute_num, attribute, stunt_id, stunt_radio);
 };
 
-// The lowest and highest value of an attribute. It depends on the position and on the attribute's own quality.
+// The lowest and highest value of an attribute, by position and by the attribute's own quality.
 struct InscriptionAttributeValueConfig : Table<InscriptionAttributeValueConfig> {
     static const InscriptionAttributeValueConfig* of(int pos, int quality, int attrId) {
         return find(keyOf(keyOf(pos, 10, quality), 1000, attrId));

@@ -82,7 +82,8 @@ void LordEquipInscriptionTab::initNode() {
     LordOverviewTab::initNode();
 }
 
-// Returns 0 while the position has no piece of equipment: its inscriptions are hidden then.
+// Returns the uid of the inscription in a slot, or 0 if there is none. While the lord wears nothing at the position,
+// the slots look empty, and the list below them shows the inscriptions.
 int64_t LordEquipInscriptionTab::getStone(int slot) const {
     const GameLordEquipPos& pos = getSelected();
     const int64_t uid = pos.getEquipUid() != 0 ? pos.getInscriptionKeyItem(slot) : 0;

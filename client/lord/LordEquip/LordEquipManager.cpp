@@ -174,8 +174,8 @@ void LordEquipManager::onModifyLordEquipInScriptionReply(const msg::msgs10447& r
     notifyChange(&LordEquipObserver::onModifyLordEquipInScription, reply.item_id());
 }
 
-// Called after each change of the bag. Updates the heroes if a worn piece has become another item, because an advanced
-// piece keeps its uid, or if the worn items have arrived in the bag only now.
+// Called after each change of the bag. Updates the heroes if a worn piece or an inscription has another item id than
+// before, for example because the piece was advanced.
 void LordEquipManager::followBag() {
     if (m_hasInfor && getWornIds() != m_wornIds) notifyChange(&LordEquipObserver::onEquipUp);
 }

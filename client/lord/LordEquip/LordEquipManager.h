@@ -20,10 +20,10 @@ struct LordEquipObserver {
     virtual void onGetInfor() {}  // all data was replaced
     virtual void onUpPosLv() {}
     virtual void onUpPosBreak() {}
-    virtual void onOneKeyBreak() {}                                // several positions have a new level
+    virtual void onOneKeyBreak() {}                                // positions have new levels
     virtual void onModifyLordEquip(int64_t /*uid*/) {}             // `uid` is now worn; 0: a piece was taken off
     virtual void onModifyLordEquipInScription(int64_t /*uid*/) {}  // `uid` is now set; 0: an inscription was taken out
-    virtual void onEquipUp() {}  // a worn piece or inscription has become another item, or has arrived in the bag
+    virtual void onEquipUp() {}                                    // the item id of a worn piece has changed (升阶)
 
 protected:
     ~LordEquipObserver() = default;
@@ -38,7 +38,7 @@ public:
     void onGetInforRequest();
     void onUpPosLvRequest(int pos);
     void onUpPosBreakRequest(int pos);
-    void onOneKeyBreakRequest();  // strengthens all positions as far as the items last
+    void onOneKeyBreakRequest();  // strengthens all positions as far as possible
     // For the next two functions, uid 0 takes off the piece or takes out the inscription.
     void onModifyLordEquipRequest(int pos, int64_t uid);
     void onModifyLordEquipInScriptionRequest(int64_t uid, int pos, int slot);
@@ -52,16 +52,16 @@ public:
     const GameLordEquipPos* getPos(int pos) const;
     bool isWorn(int64_t uid) const;
     bool isInscriptionSet(int64_t uid) const;
-    // Returns the lord's equipment in the bag that he doesn't wear, the best first. Position 0 returns the pieces for
-    // all positions.
+    // Returns the lord's equipment in the bag that he doesn't wear, the highest quality first. Position 0 returns the
+    // pieces for all positions.
     std::vector<std::shared_ptr<BaseItemModel>> getAllEquipBagItem(int pos = 0) const;
-    // Returns the uids of the pieces that the lord should put on, by position, so that the strongest heroes gain the
-    // most fight power. Empty if he already wears the best ones.
+    // Returns the uids of the pieces that the lord should put on, by position, so that the strongest heroes gain fight
+    // power. Empty if no such change has been found.
     std::map<int, int64_t> getBetterEquips() const;
-    // Returns the positions whose pieces should be advanced (升阶): the affordable combination that gains the most
-    // fight power.
+    // Returns the positions whose pieces should be advanced (升阶), so that the strongest heroes gain fight power. The
+    // lord can pay for all of them together.
     std::set<int> getAdvances() const;
-    // True if the heroes lose fight power when only this piece is advanced, because a suit bonus is lost.
+    // True if the heroes lose fight power when only this piece is advanced, for example because a suit bonus is lost.
     bool losesByAdvance(int pos) const;
     bool losesByWearing(const LordEquipConfig& piece) const;  // the same for putting on a piece
 

@@ -42,7 +42,7 @@ private:
 };
 REGISTER_DIALOG(LordEquipMasterContrastPanel, "Awake.LordEquipMasterContrastPanel");
 
-// One of the one or two cards of LordEquipMasterContrastPanel.
+// A card of LordEquipMasterContrastPanel. It shows one piece.
 class LordEquipMasterContrastTab : public NodeUI {
 public:
     struct Info {
@@ -100,8 +100,7 @@ void LordEquipMasterContrastTab::initNode() {
     need("unload").setVisible(m_info.isWorn && m_info.hasButton);
     need("replace").setVisible(canWear);
     if (m_info.wornId == 0) need<Button>("replace").setString(Serialize::text("Awake_MasterContrast_5"));
-    // The button is less prominent if the lord already wears the same item, or if the heroes would lose fight power
-    // because a suit bonus is lost.
+    // The button is less prominent if the lord already wears the same item, or if the heroes would lose fight power.
     if (canWear && (m_piece.id == m_info.wornId || LordEquipManager::instance().losesByWearing(m_piece)))
         need<Button>("replace").setKind(Button::Kind::Secondary);
     need("unload").onTap([this] {

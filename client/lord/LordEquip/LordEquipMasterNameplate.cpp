@@ -20,9 +20,9 @@ public:
     struct Args {
         int64_t inScriptItemid = 0;
         int m_selectPos = 1;           // the position that the inscription fits
-        int m_equipMakeSelectPos = 0;  // the slot for the inscription, or the slot that has it; 0: none is selected
-        bool isReplace = false;        // true if the inscription can be set
-        bool isPutOut = false;         // true if the inscription can be taken out
+        int m_equipMakeSelectPos = 0;  // the slot for the inscription, or the slot that has it; 0: none
+        bool isReplace = false;        // shows the button that sets the inscription or takes it out
+        bool isPutOut = false;         // true: the button takes the inscription out
         FIELDS(inScriptItemid, m_selectPos, m_equipMakeSelectPos, isReplace, isPutOut);
     };
     explicit LordEquipMasterNameplate(Args args) : m_args(args) {

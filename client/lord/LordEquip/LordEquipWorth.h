@@ -41,7 +41,7 @@ inline AttributeMap ofSuit(int suitId, int pieces) {
     return sum;
 }
 
-// Returns the highest level of the bonus for strengthening all positions.
+// Returns the highest level of the bonus for strengthening all positions that these positions reach.
 inline int resonanceOf(const Positions& positions) {
     int level = 0;
     while (const auto* next = SlotStrengthenResonanceConfig::find(level + 1)) {

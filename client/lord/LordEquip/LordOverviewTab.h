@@ -10,8 +10,8 @@
 
 class ItemNode;
 
-// Base of the four pages of the lord's equipment (宝甲). The left side shows the lord and his positions, one of which
-// is selected. Each page fills the right side itself.
+// Base of the four pages of the lord's equipment (宝甲). The left side shows the lord and his positions. On most pages,
+// the player can select one of them. Each page fills the right side itself.
 class LordOverviewTab : public NodeUI, public LordEquipObserver, public DepotObserver, public PlayerObserver {
 public:
     void onGetInfor() override { refresh(); }

@@ -15,7 +15,7 @@
 enum class JiCeType;
 enum class RewardState;
 
-// Sent when the title, the conditions for the next title or a reward has changed.
+// Sent when the title, the conditions for the next title or a reward may have changed.
 inline constexpr Event<> nobility_refresh{"nobility_refresh"};
 
 struct NobilityObserver {
@@ -36,7 +36,8 @@ public:
     static int getMaxNobility();
     bool isMaxNobility() const { return m_nobility >= getMaxNobility(); }
     AttributeMap getNoblityAttr() const;
-    // The benefit of his title: for kBuildTime, the free seconds at the end of an upgrade.
+    // Returns how many more seconds of an upgrade the player can skip for free thanks to the title (kBuildTime).
+    // Returns 0 for other privileges.
     double getPrivilegeNumBy(Privilege privilege) const;
 
     RewardState getNobRewardState(int title) const;

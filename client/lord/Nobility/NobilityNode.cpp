@@ -8,7 +8,8 @@
 #include "platform/ThemePictures.h"
 
 static std::shared_ptr<Texture> sealPicture(const NobilityTitleConfig& title, Size room) {
-    // For a seal with a width of 100; measured from the middle of the seal.
+    // Height of the picture, distance from its top to the middle of the seal, and size of the character, all before
+    // scaling.
     constexpr float kHeight = 176, kMiddle = 72, kSign = 52;
     const float scale = room.height / kHeight;
     return picture(keyOf("title", title.tones, title.character, room.width, room.height), room, 0, [=](Canvas& canvas) {

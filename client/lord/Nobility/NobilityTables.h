@@ -12,10 +12,10 @@ struct NobilityTitleConfig : Table<NobilityTitleConfig> {
     std::string name;
     // The picture of its seal; character and colours of the drawn seal if the picture is missing.
     std::string icon, character, tones;
-    std::vector<int> promotion_conditions;  // ids in PromotionConditionsConfig: what the next title requires
-    int privilege1 = 0;  // the last seconds of a building's upgrade that the player can skip for free
+    std::vector<int> promotion_conditions;           // ids in PromotionConditionsConfig: what the next title requires
+    int privilege1 = 0;                              // how many more seconds of an upgrade the player can skip for free
     std::vector<std::pair<int, double>> privilege3;  // attributes that all heroes get
-    // Each has two placeholders for ids of colours.
+    // Texts with two placeholders for ids of colours; empty if the title has fewer benefits.
     std::string privilege_desc1, privilege_desc2, privilege_desc3, privilege_desc4;
     std::vector<std::pair<int, int>> reward;
     FIELDS(id, name, icon, character, tones, promotion_conditions, privilege1, privilege3, privilege_desc1,

@@ -9,7 +9,7 @@
 #include "proto/Player.pb.h"
 
 int64_t GamePlayer::getMilliServerTime() const {
-    // After the login the time changes only between frames, so that all code in a frame sees the same time.
+    // After the login, this uses the device time of the last update(), which runs once per frame.
     return (m_isEnterGame && m_deviceTime ? m_deviceTime : Clock::now()) + m_clockOffset;
 }
 

@@ -1,4 +1,4 @@
-// Payments, the lord's looks, and the check whether a feature is open.
+// Payments, the lord's looks, and checks of features, the device and the sales channel.
 
 #include "Player/GamePlayer.h"
 #include "Beasts/GodBeastManager.h"
@@ -130,7 +130,8 @@ void GamePlayer::onRefreshGamePlayerEffectReply(const msg::msgs10214& reply) {
     if (reply.type() < 1 || reply.type() > static_cast<int>(PlayerEffectType::kCount)) return;
     const auto type = static_cast<PlayerEffectType>(reply.type());
     m_effects[type][reply.id()] = reply.end_time();
-    Application::instance().input().blockDoubleTap();  // the list moves up, so a second tap would hit another entry
+    // The dialog sorts its list of looks anew, so a second tap would hit another entry.
+    Application::instance().input().blockDoubleTap();
     mofifyPlayerAttr(convertEffectTypeToPlayerAttrType(type), reply.id());
     notifyObservers(&PlayerObserver::onModifyGamePlayerSkin, type, reply.id());
 }

@@ -1,8 +1,8 @@
 #include "Player/GamePlayer.h"
 #include "Player/PlayerAttr.h"
 
-// The getters and setters of the lord's values. They aren't in the header, because nearly every screen includes it and
-// would be compiled again after each change.
+// Getters and setters of the lord's values. They need PlayerAttr.h. GamePlayer.h doesn't include it, so that a new
+// value doesn't recompile every file that uses GamePlayer.
 
 int64_t GamePlayer::getPlayerID() const { return get(PlayerAttr::id); }
 void GamePlayer::setPlayerID(int64_t id) { mofifyPlayerAttr(PlayerAttr::id, id); }

@@ -24,8 +24,8 @@ REGISTER_TABLE(OpenLevelConfig);
 REGISTER_TABLE(RolePrestigeConfig);
 
 namespace {
-// True for currencies that are only spent in shops. Other currencies also pay for actions that players tap many times
-// in a row, so a decrease must not block the next tap.
+// True for diamonds and for the currencies of some shops. Gold isn't among them: it also pays for actions that players
+// tap many times in a row, so a payment in gold must not block the next tap.
 bool isShopMoney(PlayerAttr attrId) {
     using enum PlayerAttr;
     return attrId == diamond || attrId == zhangong || attrId == jingjibi || attrId == supercompetebi ||
@@ -104,7 +104,7 @@ void GamePlayer::onGetPlayerInfoReply(const msg::msgs10200& info) {
 void GamePlayer::onPlayerAttrNotify(const msg::msgs10201& push) {
     for (int i = 0; i < std::min(push.type_size(), push.value_size()); ++i) {
         const auto attrId = static_cast<PlayerAttr>(push.type(i));
-        // These values aren't numbers. The server sends them only in msgs10200.
+        // These values are texts and lists. msgs10201 can only contain numbers.
         using enum PlayerAttr;
         if (attrId == name || attrId == user_code || attrId == system_open_reward || attrId == bt_gift_list) continue;
         pushAttr(attrId, push.value(i));

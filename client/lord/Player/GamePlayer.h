@@ -24,7 +24,8 @@ struct PlayerAttrChange {
     PlayerAttr attrId;
     int64_t old, value;
 };
-// Sent when the server has changed a value of the lord. Changes by the client don't send this event.
+// Sent when msgs10201 has changed a value of the lord, and when his fame level has risen. Changes by the client don't
+// send this event.
 inline constexpr Event<PlayerAttrChange> player_attr_changed{"player_attr_changed"};
 inline constexpr Event<> day_passed_withoutnet{"day_passed_withoutnet"};
 inline constexpr Event<> merge_server{"merge_server"};
@@ -53,14 +54,14 @@ struct CostInfo {
     int64_t cost = 0;
     std::function<void()> okHandler;
     std::string title, desc, note;
-    std::function<bool()> check;  // called at OK: false if there is nothing left to pay for
+    std::function<bool()> check;  // called when the player confirms; false if there is nothing left to pay for
     int itemId = 0;
-    bool nocheck = false;    // checkGold(): don't compare with the balance, because gold is known to be missing
-    bool nowarming = false;  // checkGold(): open the exchange of gold without a question
+    bool nocheck = false;    // checkGold(): don't compare with the balance, but always act as if gold were missing
+    bool nowarming = false;  // checkGold(): open the exchange for gold without asking the player
 };
 
-// The values of the player's lord, such as level and currencies, as the server has sent them. Also the server time, the
-// questions before payments, and the looks that the lord has collected.
+// The values of the player's lord, such as level and currencies. Also the server time, the questions before payments,
+// and the looks that the lord has collected.
 class GamePlayer : public BaseModel<PlayerObserver>, public Singleton<GamePlayer>, public Updatable {
 public:
     static constexpr int kMaxLevel = 100;
@@ -71,7 +72,7 @@ public:
     ~GamePlayer() override;
 
     bool isInit() const { return m_isInit; }            // true after the server has sent the lord's values
-    bool isEnterGame() const { return m_isEnterGame; }  // true after all initial data has arrived
+    bool isEnterGame() const { return m_isEnterGame; }  // true after the loading screen of the login
     void onGameDataLoadFinishNotify();                  // called by the scene that loads the initial data
 
     // --- values
@@ -157,7 +158,7 @@ public:
     void onModifyPlayerTitleRequest(int id);
     void onModifyPlayerEffectRequest(int id);
 
-    // --- server time; all countdowns and dates use it
+    // --- server time, for countdowns and dates
     int64_t getServerTime() const { return getMilliServerTime() / 1000; }
     int64_t getMilliServerTime() const;
     void update(float) override;
@@ -179,7 +180,7 @@ public:
     // where to get more.
     bool checkDiamond(int64_t cost, bool nocheck = false);
     bool checkGold(const CostInfo& info);
-    // Ask the player for confirmation, check the balance again, and then call okHandler.
+    // Ask the player for confirmation, then check the balance, and call okHandler if he has enough.
     void costDiamond(CostInfo info);
     void costGold(CostInfo info);
     // Returns true if the feature is still locked at the lord's level. `showTip` shows the player which level opens it.
@@ -187,12 +188,13 @@ public:
 
     // --- appearance
     static constexpr int64_t kPermanent = -1;
-    using OwnedEffects = std::map<int, int64_t>;  // ids and the server times at which they end; kPermanent: never
+    using OwnedEffects = std::map<int, int64_t>;  // end times by id of the look; kPermanent if it doesn't end
     const OwnedEffects& getPlayerEffectListWithType(PlayerEffectType type) const;
     static PlayerAttr convertEffectTypeToPlayerAttrType(PlayerEffectType type);
     AttributeMap getPlayerSkinAttr() const;
-    // Returns what all heroes get from the lord's fame level, the skins of his towns and marches, his beasts and his
-    // own equipment. Call updateMingWang() after a change, so that the heroes update their values.
+    // Returns what all heroes get from the lord's fame level, the skins of his towns and marches, his deployed beasts
+    // and his own equipment, without its inscriptions. Call updateMingWang() after a change, so that the heroes update
+    // their values.
     AttributeMap getMingWangAttr() const;
     static void updateMingWang(bool isGain = true);  // `isGain` false: don't show the change of fight power
 

@@ -3,7 +3,7 @@
 #include <optional>
 #include <utility>
 
-// The ids that the server uses for the lord's values. The names are those of the fields in msgs10200.
+// The ids that the server uses for the lord's values. Fields of msgs10200 with these values have the same names.
 enum class PlayerAttr {
     id = 1,
     icon = 2,
@@ -20,7 +20,7 @@ enum class PlayerAttr {
     soul = 13,
     power_buy_times = 14,
     jingjibi = 15,        // coins of the arena
-    contributionbi = 16,  // contribution to the legion
+    contributionbi = 16,  // contribution coins (贡献币)
     mana = 17,
     role_create_time = 18,
     supercompetebi = 19,  // coins of the peak arena
@@ -45,8 +45,8 @@ enum class PlayerAttr {
     bt_gift_list = 42,  // list
 };
 
-// Returns which of the lord's values a currency is. `itemId` is the currency's item id. Returns nothing for items in
-// the bag.
+// Returns the lord's value in which a currency is stored, or nothing if there is no such value. `itemId` is the
+// currency's item id.
 constexpr std::optional<PlayerAttr> attrOfCurrency(int itemId) {
     using enum PlayerAttr;
     constexpr std::pair<int, PlayerAttr> kAttrs[] = {
@@ -60,9 +60,9 @@ constexpr std::optional<PlayerAttr> attrOfCurrency(int itemId) {
     return std::nullopt;
 }
 
-// The type of the world map that the lord is on. Ranked matches have smaller numbers.
+// The type of a world map. A map of any type except kKing belongs to a ranked match.
 enum class PlayerMapType {
-    kKing = 100  // the war for the throne
+    kKing = 100  // the war for the throne (皇帝战)
 };
 
 // The kinds of looks that a lord can collect and wear.

@@ -10,8 +10,8 @@
 #include "Player/PlayerAttr.h"
 #include "proto/Player.pb.h"
 
-// The fields of msgs10200, the message with all values of a lord. A numeric field has the same name as its id in
-// PlayerAttr, so the fields are found by name and need no list.
+// The fields of msgs10200, the message with the lord's values. If a numeric field has an id in PlayerAttr, both have
+// the same name, so the fields are found by name and need no list.
 
 using PlayerField = google::protobuf::FieldDescriptor;
 

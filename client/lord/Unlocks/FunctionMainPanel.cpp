@@ -76,13 +76,13 @@ void FunctionMainPanel::initNode() {
     selectTabButton(m_args.tab == 2 ? "tab2" : "tab1");
     observe(GamePlayer::instance());
     observe(FunctionNoticeManager::instance());
-    // The heroes change with every step that strengthens the lord, so saint_change is sent after each of them.
+    // saint_change is sent when the heroes' fight power is updated, for example after the lord has been strengthened.
     listen(saint_change, &FunctionMainPanel::refreshNotices);
     refreshNotices();
 }
 
-// Order: features whose reward can be taken, features that can strengthen the lord now (the most effective first),
-// closed features, and then the other open ones.
+// Order: features whose reward can be taken, features that can strengthen the lord or his heroes now (in the order of
+// the table's column `order`), closed features, and then the other open ones.
 void FunctionMainPanel::refreshNotices() {
     const FunctionNoticeManager& notices = FunctionNoticeManager::instance();
     constexpr int kGrows = 2;

@@ -14,7 +14,8 @@ void showFunctionIcon(Sprite& icon, const FunctionNoticeConfig& row);
 
 inline constexpr Event<> function_reward_changed{"function_reward_changed"};
 
-// Registers a check that tells whether the lord can strengthen himself with a feature now, and has the items for it:
+// Registers a check for a feature. The check returns true if the player can now use the feature to make the lord or his
+// heroes stronger:
 //
 //   static const FeatureUpgrade drumStep(FunctionOpenId::kDrum, canRise);
 struct FeatureUpgrade {
@@ -22,7 +23,8 @@ struct FeatureUpgrade {
     FeatureUpgrade(FunctionOpenId id, Check check);
     static bool isAvailable(int id);  // true if the feature is open and its check finds a possible upgrade
     static bool isAvailable(FunctionOpenId id) { return isAvailable(static_cast<int>(id)); }
-    static const FunctionNoticeConfig* largest();  // the possible step that gives the most; null if there is none
+    // Returns the available feature with the smallest `order`, or null.
+    static const FunctionNoticeConfig* largest();
 };
 
 struct FunctionNoticeObserver {
@@ -48,7 +50,7 @@ public:
     // none.
     const FunctionNoticeConfig* getFunctionNoticeForHomeUI() const;
 
-    // True if a feature is open and its reward hasn't been taken. Each feature has at most one reward.
+    // True if a feature is open and has a reward that the player hasn't taken.
     bool canGetReward(const FunctionNoticeConfig& row) const;
     bool isRewarded(int id) const;
     void onGetRewardRequest(int id);

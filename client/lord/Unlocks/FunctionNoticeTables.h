@@ -40,7 +40,7 @@ struct FunctionNoticeConfig : Table<FunctionNoticeConfig> {
         kRoleDay
     };
     struct Panel {
-        std::string name;  // a dialog, or the key of a feature
+        std::string name;  // a dialog, or a key from ViewUtil::addJump()
         nlohmann::json arg;
         FIELDS(name, arg);
     };
@@ -52,7 +52,9 @@ struct FunctionNoticeConfig : Table<FunctionNoticeConfig> {
     int open_tier = 0;   // tier in ranked matches that also opens the feature; 0: none
     int is_notice = 0;   // 1: the home screen announces the feature
     Panel panel;
-    int order = 0;  // order among the features that strengthen the lord: the smallest number gives the most
+    // Order among the features that strengthen the lord or his heroes. Those that usually give the most fight power
+    // come first.
+    int order = 0;
     std::vector<std::pair<int, int64_t>> reward;
 
     FIELDS(id, name, desc, icon, character, open_condition, open_level, open_tier, is_notice, panel, order, reward);

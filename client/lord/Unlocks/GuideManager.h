@@ -7,7 +7,7 @@
 
 struct GuideObserver {
     virtual void onGuideNextStep(int /*entry*/) {}
-    // Called when a step needs a part of the home screen that may be folded.
+    // For steps that need a part of the home screen that may be folded. The game doesn't call these functions yet.
     virtual void showBottomButton() {}
     virtual void showTopButton() {}
     virtual void showRecommend() {}
@@ -16,7 +16,7 @@ protected:
     ~GuideObserver() = default;
 };
 
-// The tutorial. It has no steps yet: only triggerAncGuider() does something.
+// The tutorial. It has no steps yet.
 class GuideManager : public BaseModel<GuideObserver>, public Singleton<GuideManager> {
 public:
     static constexpr int kMaxGuideStepIndex = 10000;
@@ -32,8 +32,8 @@ public:
         notifyObservers(&GuideObserver::onGuideNextStep, step);
     }
     void cancelAncGuider() {}  // cancels a hint that the player can skip; there are none yet
-    // Leads the player to the place in a mission's `guide_data`. Shows a tip if there is no way to this place.
-    // Otherwise a tap on the mission would only close its dialog.
+    // Follows a mission's `guide_data`. The ranked match (争霸赛) is the only target so far. For others, the player
+    // sees the tip that the feature isn't open yet.
     void triggerAncGuider(const nlohmann::json& guide);
 
 private:

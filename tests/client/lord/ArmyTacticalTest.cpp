@@ -79,8 +79,8 @@ TEST_F(ArmyTacticalTest, ArmyArrayIsMarkedWhileItCanBeImproved) {
         scene().getDialog("LordPanel")->close();
         wait(0.5f);
     }
-    // An array without heroes is marked only if a strong enough hero is in no other array. Heroes in an array count
-    // with their current fight power.
+    // An array without heroes is marked if the strongest heroes who are in no array have enough fight power for its
+    // next level. Heroes in an array count with their current fight power, even if the server has last reported less.
     hero(kGuanYu).addAttr(AttrType::kMaxHp, 1000000);
     hero(kGuanYu).updateFightPower();
     for (const bool isIdle : {true, false}) {
@@ -146,7 +146,8 @@ TEST_F(ArmyTacticalTest, ArrayPageShowsAttributeWithStageBonus) {
     tap(tab, "arrays.array4");
     EXPECT_EQ(textOf(tab, "steps.now.attributes.updateItem1.value"), "2.00%");
     EXPECT_EQ(textOf(tab, "stage.effect"), "助阵效果：<A0>130%（全体武将伤害减免：2.60%）");
-    EXPECT_EQ(textOf(tab, "next.effect"), "助阵效果：<A7>150%");  // there is no next level
+    // The text contains no attribute, because the array has no next level.
+    EXPECT_EQ(textOf(tab, "next.effect"), "助阵效果：<A7>150%");
     EXPECT_FALSE(isShown(tab, "steps.next"));
     EXPECT_TRUE(isShown(tab, "yimanji"));
 }

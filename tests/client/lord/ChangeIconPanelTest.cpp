@@ -42,14 +42,14 @@ protected:
 
 TEST_F(WardrobeTest, LooksAreSortedByWornOwnedAndQuality) {
     push<msg::msgs10200>("id: 42 icon: 2");
-    // Portraits that only computer-controlled lords have are missing.
+    // Portraits that players can't choose are missing.
     EXPECT_EQ(idsOf(PlayerEffectType::icon), (std::vector{2, 101, 102, 1, 3}));
     reply<msg::msgs10213>("icon_list { id: 3 end_time: -1 }");
     EXPECT_EQ(idsOf(PlayerEffectType::icon), (std::vector{2, 3, 101, 102, 1}));
     EXPECT_EQ(idsOf(PlayerEffectType::cityicon), (std::vector{1, 2, 3}));
 }
 
-// The server doesn't send the default appearance, so it isn't in the list of owned looks.
+// The player has the default appearance even if the list of owned looks doesn't contain it.
 TEST_F(WardrobeTest, PlayerCanChangeBackToDefaultSkin) {
     reply<msg::msgs10214>("type: 4 id: 3 end_time: -1");
     Dialog& panel = open(4);
@@ -123,7 +123,7 @@ TEST_F(WardrobeTest, RemainingTimeOfLookCountsDown) {
                                                      {GamePlayer::kPermanent, "永久"}};
     for (const auto& [end, text] : cases) EXPECT_EQ((LordLook{.endTime = end}.getTimeText()), text);
 
-    GamePlayer::instance().onGameDataLoadFinishNotify();  // looks expire only after the login
+    GamePlayer::instance().onGameDataLoadFinishNotify();  // starts the check for expired skins
     wait(0.2f);
     push<msg::msgs11900>();
     wait(1);
@@ -136,7 +136,7 @@ TEST_F(WardrobeTest, RemainingTimeOfLookCountsDown) {
     EXPECT_EQ(textOf(panel, "name"), "默认行军");
 }
 
-// Otherwise the player would buy the look again without a confirmation.
+// If an expired look still counted as owned, a tap on its button would buy it again without a question.
 TEST_F(WardrobeTest, ExpiredLookIsNoLongerOwned) {
     const int64_t now = GamePlayer::instance().getServerTime();
     reply<msg::msgs10214>("type: 3 id: 101 end_time: " + std::to_string(now + 4));

@@ -83,7 +83,7 @@ TEST_F(GameTest, FeatureListGivesRewardAndMovesFeatureDown) {
     EXPECT_FALSE(isShown(panel, first + "claim") || isShown(panel, first + "go"));
 }
 
-// The dialog with the mission has closed, so something must happen.
+// A tap on a mission's button closes the dialog, so the player must see something else instead.
 TEST_F(GameTest, MissionGuideOpensMatchOrShowsTip) {
     push<msg::msgs10200>("id: 1 level: 30");
     for (const char* guide : {R"({"id": 2})", R"({"id": 8, "toScene": "WorldScene"})"}) {

@@ -68,7 +68,7 @@ protected:
         player().onGameDataLoadFinishNotify();
         goHome();
     }
-    // Opens the home screen. It is complete only after the server has sent the missions.
+    // Waits until the home screen is complete. This needs the missions from the server.
     void goHome() {
         wait(0.1f);
         push<msg::msgs11900>();
@@ -89,13 +89,14 @@ TEST_F(GamePlayerTest, PushedValuesNotifyOnlyWhenChanged) {
     EXPECT_EQ(diary.take(), (Lines{"777: 0 > 1", "bus 777"}));
     EXPECT_EQ(player().getVipRewardState(), std::vector<int>{5});
 
-    // Changes by the client always notify the observers, but send no event.
+    // setLevel() notifies the observers even if the level is the same, but sends no event. setPowBuyTime() does
+    // neither.
     player().setLevel(4);
     EXPECT_EQ(diary.take(), (Lines{"4: 4 > 4", "level 4"}));
     player().setPowBuyTime(3);
     EXPECT_EQ(diary.take(), Lines{});
 
-    // msgs10200 replaces all values without notifying anybody.
+    // msgs10200 replaces all values. The observers aren't notified, and player_attr_changed isn't sent.
     push<msg::msgs10200>("id: 7");
     EXPECT_EQ(diary.take(), Lines{});
     EXPECT_EQ(player().getGold() + player().getDiamond() + player().getLevel(), 0);

@@ -59,7 +59,7 @@ protected:
 
 }  // namespace
 
-// Otherwise the heroes would lack the bonus until the player opens the equipment.
+// Without this request, the heroes would lack the bonus until the player opens the equipment.
 TEST_F(HeroTest, LordEquipmentIsRequestedWhenItOpens) {
     const auto hasAsked = [this] {
         const bool found = std::ranges::count(link().sent, 10459, &FakeLink::Sent::command) > 0;
@@ -90,7 +90,6 @@ TEST_F(LordEquipTest, PositionAttributesIncludeLevelsAndWornPiece) {
     EXPECT_EQ(LordEquipWorth::resonanceOf({{1, {50}}}), 0);  // every position must have the level
 }
 
-// The reply and the changes of the bag can arrive in any order.
 TEST_F(LordEquipTest, HeroesGetBonusOfLordEquipmentImmediately) {
     const double bare = attackOf(kGuanYu);
     reply<msg::msgs10448>("pos: 1 item_id: 2");
@@ -101,7 +100,7 @@ TEST_F(LordEquipTest, HeroesGetBonusOfLordEquipmentImmediately) {
     reply<msg::msgs10447>("pos: 5 index: 1 item_id: 6");
     EXPECT_NEAR(attackOf(kGuanYu), bare + 52.6, 1e-6);
     EXPECT_TRUE(lord.isInscriptionSet(6));
-    // This message contains no attributes.
+    // A message without attributes leaves those of the inscription unchanged.
     push<msg::msgs10601>("bag_item_list { id: 6 type_id: 120051 num: 1 lock: true }");
     EXPECT_NEAR(attackOf(kGuanYu), bare + 52.6, 1e-6);
     reply<msg::msgs10447>("pos: 5 index: 1 item_id: 0");
@@ -159,7 +158,7 @@ TEST_F(LordEquipTest, BetterEquipmentKeepsSuitThatIsWorthMore) {
     EXPECT_EQ(lord.getBetterEquips(), (std::map<int, int64_t>()));
 }
 
-// Each of the five orange pieces becomes a red piece of another suit, whose bonus needs three pieces.
+// Each of the five orange pieces becomes a red piece of another suit, whose first bonus needs three pieces.
 TEST_F(LordEquipTest, AdvanceIsSuggestedOnlyIfAffordablePiecesRaiseFightPower) {
     using Places = std::set<int>;
     push<msg::msgs10200>("id: 1 level: 65 gold: 90000000");
@@ -272,7 +271,7 @@ TEST_F(LordEquipTest, OpenPieceDialogSurvivesNewOverview) {
 
 TEST_F(LordEquipTest, InscriptionGoesIntoFirstFreeSlot) {
     Node& page = open(3).need("page.LordEquipInscriptionTab");
-    EXPECT_FALSE(page.need("scrollView").find("updateItem1"));  // no inscription fits a helmet
+    EXPECT_FALSE(page.need("scrollView").find("updateItem1"));  // the bag has no inscription for the helmet
     tap(page, "item5");
     EXPECT_EQ(textOf(page, "mingwen2.text"), "突破3级\n开放");
     const auto setStone = [&] {

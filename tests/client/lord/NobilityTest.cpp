@@ -23,7 +23,7 @@ protected:
         setLord(30);
         own(card(kGuanYu));
     }
-    // Sends the progress of the three conditions for the title after the first one.
+    // Sends the progress of the three conditions for the second title.
     void tellConditions(int hall, int arena, int stars) {
         const auto record = [](int id, int count) {
             return "progress_list { type: 14 id: " + std::to_string(id) + " num: " + std::to_string(count) + " } ";
