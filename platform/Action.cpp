@@ -113,7 +113,7 @@ public:
         m_started = false;
     }
     void update(Node& node, float t) override {
-        // If the last action is endless, the sequence is endless, too. `t` is then in seconds instead of from 0 to 1.
+        // A sequence with an endless action is endless, too. `t` is then in seconds instead of from 0 to 1.
         const float time = duration < 0 ? t : t * duration;
         while (m_index < m_actions.size()) {
             Step& step = *m_actions[m_index].step();
@@ -323,7 +323,7 @@ bool Endless::isMasked(const Node& node) {
     // Finds the common ancestor of the two nodes. Of its two children on the way down, the first one is drawn below.
     for (const Node* above = mask.get(); above->getParent(); above = above->getParent()) {
         for (const Node* below = &node; below; below = below->getParent()) {
-            if (below == above) return false;  // the mask itself, or a node in it
+            if (below == above) return false;  // the node is the mask, contains it or is in it
             if (below->getParent() != above->getParent()) continue;
             const auto& children = above->getParent()->getChildren();
             const auto first = std::ranges::find_if(

@@ -77,7 +77,7 @@ Action shake(float time, float amplitudeX, float amplitudeY);
 Action show();
 Action hide();
 Action removeSelf();
-// Calls the function in each frame with the progress from 0 to 1.
+// Calls the function with the progress from 0 to 1 while the action runs.
 Action tween(float time, std::function<void(float)> function);
 
 Action sequence(std::vector<Action> actions);

@@ -2,10 +2,10 @@
 
 #include "platform/Geometry.h"
 
-// The screen for which the game is designed. Its height fills the window, unless the window is narrower than 4:3. The
-// visible width depends on the shape of the window.
+// The screen for which the game is designed. Its whole height is always visible. The visible width depends on the shape
+// of the window.
 namespace AppCofing {
-inline constexpr Size designSize{960, 540};   // the unit of nodes and layouts
+inline constexpr Size designSize{960, 540};   // in the units of nodes and layouts
 inline constexpr Size screenSize{1136, 640};  // size of pictures that fill the screen, in pixels
 inline constexpr float widthScale = screenSize.width / designSize.width;
 inline constexpr float heightScale = screenSize.height / designSize.height;

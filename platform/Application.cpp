@@ -21,8 +21,8 @@ struct Application::Window {
 };
 
 namespace {
-// Returns the part of the design that is visible. A window narrower than 4:3 shows the picture of 4:3 between two bars,
-// because the buttons of the home screen would cover each other. `size` is used without a window.
+// Returns the size of the visible area in design units. A window narrower than 4:3 shows the picture of 4:3 between two
+// bars, because the buttons of the home screen would cover each other. `size` is used without a window.
 Size fitPicture(SDL_Window* window, Renderer* renderer, Size size) {
     constexpr float kMinVisibleWidth = 720;
     if (window) {
@@ -56,7 +56,7 @@ void Application::open(const Options& options, std::function<void()> start, std:
         SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
         SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
         if (SDL_Init(SDL_INIT_VIDEO) != 0) throw std::runtime_error(SDL_GetError());
-        // SDL uses this driver if it finds no display. The game would then run without a window.
+        // SDL uses the driver "offscreen" if it finds no display. The game would then run without a window.
         if (SDL_GetCurrentVideoDriver() == std::string("offscreen") && !SDL_GetHint(SDL_HINT_VIDEODRIVER))
             throw std::runtime_error("no display found");
         // The size may have been saved when a larger screen was connected.
@@ -100,9 +100,8 @@ void Application::run() {
     double last = Clock::steady();
     while (!m_quits) {
         const double now = Clock::steady();
-        // Limits the step, so that the game continues where it was after a long pause, for example of a sleeping
-        // laptop.
         const bool isSeen = !m_window || !(SDL_GetWindowFlags(m_window->handle) & SDL_WINDOW_MINIMIZED);
+        // Limits the step, so that the game continues where it was after a long pause.
         frame(std::min(0.25f, static_cast<float>(now - last)), isSeen);
         last = now;
         if (m_window) {

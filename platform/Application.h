@@ -38,18 +38,18 @@ class Application {
 public:
     struct Options {
         std::string title;
-        int width = 1280, height = 720;  // in pixels
+        int width = 1280, height = 720;  // of the window, in the system's units; without a window, in pixels
         bool window = true;              // false: draws into memory, without a window and as fast as possible
-        bool draws = true;               // false: draws nothing; for tests without pictures
+        bool draws = true;               // without a window, false draws nothing; for tests without pictures
     };
 
     static Application& instance();
 
-    // The minimum size of the window in pixels. Texts would be unreadable in a smaller one.
+    // The minimum size of the window. Texts would be unreadable in a smaller one.
     static constexpr int kMinWidth = 480, kMinHeight = 270;
 
-    // `start` creates the whole game, at the beginning and after each restart(). `stop` destroys everything that
-    // `start` has created.
+    // `start` starts the game, at the beginning and after each restart(). `stop` ends it after the scene has been
+    // removed.
     void open(const Options& options, std::function<void()> start, std::function<void()> stop);
     void run();
     void frame(float dt, bool draws = true);
@@ -63,14 +63,15 @@ public:
     void restart();
     // Prevents a change of the scene while this node is on the screen. A restart is still possible.
     void holdScene(const std::shared_ptr<Node>& node) { m_holder = node; }
-    // True if the scene changes or the game restarts at the end of this frame. The connection then delivers no
-    // messages, because their receivers may not exist yet.
+    // True if another scene or a restart has been requested. The connection then delivers no messages, because their
+    // receivers may not exist yet.
     bool isChangingScene() const { return m_nextScene || m_restarts; }
     Node* scene() const { return m_scene.get(); }
     // The size of the window, in the system's units. In full-screen mode, this is the size that the window had before.
     Size windowSize() const { return m_windowSize; }
 
-    // The visible area in design units. Its height is constant, and its width depends on the window.
+    // The visible area in design units. Its height is constant. Its width is adapted to the window when the scene
+    // changes.
     Size visibleSize() const { return m_visible; }
     Rect visibleRect() const { return {0, 0, m_visible.width, m_visible.height}; }
     Vec visibleCenter() const { return visibleRect().getCenterXY(); }
@@ -83,8 +84,7 @@ public:
     void addListener(ApplicationListener& listener);
     void removeListener(ApplicationListener& listener);
 
-    // Runs the function at the beginning of the next frame, on the game's only thread. A restart discards functions
-    // that haven't run yet.
+    // Runs the function later, at the beginning of a frame. A restart discards functions that haven't run yet.
     void post(std::function<void()> function);
 
     Timer& getTimer() { return m_timer; }
@@ -116,10 +116,10 @@ private:
     std::function<void()> m_start, m_stop;
     std::shared_ptr<Node> m_scene;
     std::weak_ptr<Node> m_holder;
-    // m_sceneFactory: has created the running scene.
+    // m_nextScene creates the scene that was requested, and m_sceneFactory has created the running one.
     std::function<std::shared_ptr<Node>()> m_nextScene, m_sceneFactory;
 
-    std::vector<Updatable*> m_updates;  // null: removed during the current update
+    std::vector<Updatable*> m_updates;  // null: the object was removed
     std::vector<ApplicationListener*> m_listeners;
     std::vector<std::shared_ptr<Node>> m_ticking;
     std::vector<std::shared_ptr<Node>> m_leaving;

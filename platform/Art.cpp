@@ -28,7 +28,7 @@ struct Release {
 };
 using Drawing = std::unique_ptr<RsvgHandle, Release>;
 
-// Receives the error of a librsvg call and writes it to the log.
+// Receives and reports the error of a librsvg call.
 class Complaint {
 public:
     ~Complaint() { g_clear_error(&m_error); }
@@ -275,8 +275,8 @@ std::string Art::emblemOf(std::string_view itemName) {
         const Json data = readData("emblems.json");
         return data.is_object() ? data.get<std::map<std::string, std::string>>() : std::map<std::string, std::string>();
     });
-    // The end of a Chinese name says what the item is. So the part that ends last decides and, of several such parts,
-    // the longest.
+    // emblems.json contains parts of names and their emblems. The end of a Chinese name says what the item is, so the
+    // part that ends last decides. If several parts end there, the longest one decides.
     itemName = itemName.substr(0, itemName.find("·"));
     std::pair<size_t, size_t> best;  // end and length of the best part so far
     std::string found;

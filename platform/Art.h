@@ -14,8 +14,8 @@ class Canvas;
 //
 //   map.add(std::make_shared<Art>("city-main", "legion3")).setPosition(480, 260);
 //
-// The origin of the SVG file is at the position of the node. It is the foot of standing objects, the centre of signs,
-// and the upper left corner of flat pictures.
+// The origin of the SVG file is at the position of the node. Usually, this is the foot of standing objects, the centre
+// of signs, and the upper left corner of flat pictures.
 //
 // `tones` replaces the colours of pictures that exist in several colours, including their lighter and darker shades. It
 // is a name from data/art/tones.json ("attackers"), "quality1" to "quality8", or a colour: "C9982B", or
@@ -27,7 +27,7 @@ public:
     struct Picture {
         std::string name, tones;
         float scale = 1;
-        // Flips left and right; much faster than flipping the texture when no graphics card is used.
+        // Flips left and right. The texture is created mirrored, so it needn't be flipped in each frame.
         bool isMirrored = false;
 
         // Reads a picture from a text: "coin", "city-main:legion3" or "soldier-foot::1.12" (name, tones, scale). A
@@ -54,7 +54,7 @@ public:
     static std::string emblemOf(std::string_view itemName);
     static std::string tonesOf(Color middle, Color light, Color dark);
     static Color colorOf(const std::string& tones);  // the middle shade
-    // Draws the picture into a larger one, with its origin at (x, y).
+    // Draws the picture into a larger one, with its origin at (x, y). Ignores `isMirrored`.
     static void paint(Canvas& canvas, const Picture& picture, float x, float y);
 
     // Frees the textures that no node uses any more.

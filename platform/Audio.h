@@ -3,10 +3,10 @@
 #include <string>
 
 // Plays music and sound effects from data/sounds by their file name. If a file is missing, this is logged once and no
-// sound is played. Without a sound device, all functions do nothing.
+// sound is played. Without a sound device, nothing is played.
 namespace Audio {
 
-// Call open() after the window has been created, and close() before it is destroyed.
+// The application calls open() when it creates its window, and close() when it ends.
 void open();
 void close();
 void update();  // called in each frame

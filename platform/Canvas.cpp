@@ -31,8 +31,8 @@ Canvas::Canvas(Size size, float scale, float margin) {
     m_context = cairo_create(surface);
     cairo_surface_destroy(surface);  // the context holds its own reference
     cairo_translate(m_context, m_margin, m_margin);
-    // Pictures smaller than a pixel are drawn as if they filled it. A larger scale would create lines that are too long
-    // for Cairo.
+    // Pictures smaller than a pixel aren't enlarged to fill the pixel. Otherwise, they could contain lines that are too
+    // long for Cairo.
     const float pixel = 1 / scale;
     cairo_scale(m_context, width / std::max(size.width, pixel), height / std::max(size.height, pixel));
 }
@@ -60,7 +60,7 @@ void Canvas::roundBox(float x, float y, float w, float h, float tl, float tr, fl
 
 void Canvas::notchedBox(float x, float y, float w, float h, float r, float inset) {
     const float q = r + inset;  // radius of the arcs
-    // Distance from the corner at which the arcs meet the edges.
+    // Distance along the edge from the corner to the end of the arc.
     const float k = std::sqrt(std::max(0.f, q * q - inset * inset));
     const float a = std::asin(inset / q);
     newPath();

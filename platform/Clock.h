@@ -2,11 +2,11 @@
 
 #include <cstdint>
 
-// The clock of the device. Tests can stop it and advance it by hand.
+// The clock of the device. Tests, roads and the development server can stop it and advance it by hand.
 namespace Clock {
 int64_t now();                      // milliseconds since 1970-01-01 00:00 UTC
-double steady();                    // seconds since an unknown point in time; never jumps back
-void freeze(int64_t milliseconds);  // stops the clock, so that only advance() changes it
+double steady();                    // seconds since an unknown point in time, for measuring durations
+void freeze(int64_t milliseconds);  // stops the clock at this time, until unfreeze()
 void advance(double seconds);
 void unfreeze();
 bool isFrozen();

@@ -10,5 +10,5 @@ struct Color {
 inline constexpr Color kWhite{255, 255, 255};
 inline constexpr Color kBlack{0, 0, 0};
 
-// Converts a colour from the notation of the theme and the data files: 0xF1E7D3.
+// Converts a colour such as 0xF1E7D3: red, green and blue.
 constexpr Color rgb(uint32_t hex) { return {uint8_t(hex >> 16), uint8_t(hex >> 8), uint8_t(hex)}; }

@@ -26,7 +26,7 @@ Device::CrashReporter g_reporter;
 std::string g_clipboard;                         // used if there is no window
 std::map<std::string, std::string> g_passwords;  // passwords that were saved since the start
 
-// Without a session bus there is no secret service, and a call would only wait for a timeout.
+// The secret service is reached through the session bus.
 bool hasSecretService() { return std::getenv("DBUS_SESSION_BUS_ADDRESS") != nullptr; }
 
 // Calls the secret service and cancels the call after a second, because the service may first ask the user to unlock
@@ -54,7 +54,7 @@ const SecretSchema* schema() {
     return &made;
 }
 
-// Returns the address of the first network card, for example "52:54:00:12:34:56".
+// Returns the address of the first network card by name, for example "52:54:00:12:34:56".
 std::optional<std::string> macAddress() {
     std::error_code none;
     std::map<std::string, std::string> addresses;
@@ -66,7 +66,7 @@ std::optional<std::string> macAddress() {
     return addresses.empty() ? std::nullopt : std::optional(addresses.begin()->second);
 }
 
-// Replaces characters that aren't allowed in an address by their code, for example a space by %20.
+// Replaces all characters except letters, digits and common signs by their codes. A space becomes %20.
 std::string escapeUrl(const std::string& address) {
     constexpr std::string_view kSigns = "-._~:/?#[]@!&*+,;=%";
     std::string safe;

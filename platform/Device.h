@@ -4,7 +4,8 @@
 #include <optional>
 #include <string>
 
-// Functions of the operating system: clipboard, browser, saved passwords, and calls that phones support.
+// Functions of the operating system: clipboard, browser, saved passwords, and calls that phones support. Also reports
+// errors.
 namespace Device {
 
 // Calls a function of the phone by its name: "getVersion", "getChannelId", "openUrl" ... On desktops, most of these

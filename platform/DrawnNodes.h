@@ -9,7 +9,8 @@ class Texture;
 
 // Small nodes that are drawn by code instead of pictures.
 
-// Shows a percentage as a ring, which starts at the top and grows clockwise.
+// Shows a percentage as a ring, which starts at the top and grows clockwise. If the line is so wide that there is no
+// hole, it shows a sector that ends at the top. This suits a cooling time: the sector shrinks clockwise.
 class ProgressRing : public Node {
 public:
     explicit ProgressRing(float diameter = 56, Color color = rgb(0x8CCBB4), float line = 5);

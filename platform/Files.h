@@ -10,7 +10,7 @@
 // Access to files. Resources are files that ship with the game or come with an update. They are found by their name in
 // one of the search folders. The game writes its own files to the player's folder.
 namespace Files {
-// The folders are searched in this order, so the folder with updates must be the first.
+// The folders are searched in this order. Folders with updates must come before the installed files.
 void setSearchPaths(std::vector<std::string> folders);
 const std::vector<std::string>& searchPaths();
 // Returns the path of a resource, for example find("texts/UI.json"), or "" if it doesn't exist.
@@ -20,12 +20,12 @@ std::optional<std::string> read(const std::string& name);
 // Returns the contents of this file from all search folders: first the update's version, then the installed one. Use
 // this for data that must be available even if an update is damaged.
 std::vector<std::string> readAll(const std::string& name);
-// Parses JSON from files and servers. Returns a discarded value (see is_discarded()) if the text is no valid JSON or is
-// nested too deeply.
+// Parses JSON. Returns a discarded value (see is_discarded()) if the text is no valid JSON or is nested too deeply.
 nlohmann::json parse(std::string_view text);
-// Returns the file name of a sound. Some sounds have another name in the package, see NormalToRenameMap.json.
+// Returns the file name of a sound. If the file NormalToRenameMap.json exists, it contains other names for some sounds.
 std::string storedName(const std::string& name);
-// Returns the names of all files in a resource folder ("tables") and its subfolders, sorted.
+// Returns the names of all files in a resource folder and its subfolders, sorted. For the folder "tables", they begin
+// with "tables/".
 std::vector<std::string> list(const std::string& folder);
 
 std::string playerFolder();  // the user's folder for data of this game, by the rules of the desktop
@@ -42,8 +42,8 @@ bool saveRecord(const std::string& name, const nlohmann::json& record);
 // "….damaged".
 nlohmann::json loadRecord(const std::string& name);
 
-// Clears everything that has been loaded from files: when the client restarts, because an update may have brought new
-// files, and when the search folders change. onClearCaches() registers a function that clears a cache.
+// Clears the caches of loaded files: when the client restarts, because an update may have brought new files, and when
+// the search folders change. onClearCaches() registers a function that clears a cache.
 void clearCaches();
 void onClearCaches(std::function<void()> forget);
 }  // namespace Files

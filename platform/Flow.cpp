@@ -24,7 +24,7 @@ void Flow::arrange() {
     const size_t last = shown.size() - shown.size() % columns;
     const size_t gaps = m_kind == Kind::Grid && m_align == Align::End ? columns - shown.size() % columns : 0;
     const auto cellOf = [&](size_t i) { return i < last ? i : i + gaps; };
-    // Each column is as wide and each row as high as its largest child.
+    // Each column is at least as wide and each row at least as high as its largest child.
     std::vector<float> widths(columns), heights((shown.size() + columns - 1) / columns);
     for (size_t i = 0; i < shown.size(); ++i) {
         const Rect box = shown[i]->getBoundingBox();

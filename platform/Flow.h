@@ -2,8 +2,9 @@
 
 #include "platform/Node.h"
 
-// Arranges its visible children in a row, a column or a grid, and repeats this when a child changes. The size of the
-// node follows from its children. Children without a size, such as empty texts, take no space.
+// Arranges its visible children in a row, a column or a grid, and repeats this when a child is added, removed, shown,
+// hidden or resized. The size of the node follows from its children. Children without a size, such as empty texts, take
+// no space.
 class Flow : public Node {
 public:
     enum class Kind {

@@ -56,7 +56,7 @@ cairo_font_options_t* options() {
 
 struct Glyph {
     float width;     // at font size 100
-    bool isRefused;  // Cairo can't draw the character, even if it is valid UTF-8; U+FFFD replaces it
+    bool isRefused;  // Cairo can't draw the character; U+FFFD replaces it
 };
 constexpr std::string_view kReplacement = "\xEF\xBF\xBD";
 
@@ -97,7 +97,7 @@ std::string drawable(Font font, std::string_view text) {
     return drawn;
 }
 
-// Distance between the two copies of a letter in font K, as a share of the font size.
+// Font K draws each letter twice. This is how far each copy is from the letter's place, as a share of the font size.
 constexpr double kDouble = 0.0125;
 
 }  // namespace
@@ -129,7 +129,7 @@ void Fonts::show(cairo_t* context, Font font, float size, std::string_view text,
         cairo_new_path(context);
         return;
     }
-    // Both copies are one path. cairo_show_text() would round both to the same whole pixel.
+    // Both copies are drawn as one path, which keeps their tiny distance.
     cairo_new_path(context);
     for (const double apart : {-size * kDouble, size * kDouble}) {
         cairo_move_to(context, x + apart, baseline);

@@ -6,8 +6,8 @@ typedef struct _cairo cairo_t;
 
 enum class Font {
     K,   // looks like written with a brush; for titles, buttons, tabs and single characters
-    S,   // for all other texts
-    SB,  // for numbers
+    S,   // for normal texts
+    SB,  // bold; for numbers and important words
 };
 
 // Measures and draws text in the game's fonts, with Cairo. This also works without a window.

@@ -4,7 +4,7 @@
 #include <cmath>
 #include <string>
 
-// Points, sizes and rectangles in design units. y grows upwards, and angles are in degrees.
+// Points, sizes and rectangles. They are usually in design units, and y grows upwards. Angles are in degrees.
 
 struct Vec {
     float x = 0, y = 0;
@@ -62,7 +62,8 @@ struct Rect {
         bool hit = false;
         Vec point, normal;  // `normal` points into the rectangle
     };
-    // Returns the first edge that the line from a to b crosses, in the order bottom, right, top, left.
+    // Returns where the line from a to b crosses an edge. If it crosses two edges, the first one in the order bottom,
+    // right, top, left counts.
     Hit raycast(Vec a, Vec b) const;
 
     std::string toString() const;
@@ -71,11 +72,11 @@ struct Rect {
     friend bool operator==(const Rect&, const Rect&) = default;
 };
 
-// Tells whether the line from a to b crosses the line from c to d, and where. Touching isn't crossing.
 struct Crossing {
     bool crosses = false;
     Vec point;
 };
+// Returns whether the line from a to b crosses the line from c to d, and where. Touching isn't crossing.
 Crossing isSegmentIntersect(Vec a, Vec b, Vec c, Vec d);
 
 // A transformation of coordinates: x' = a x + c y + tx,  y' = b x + d y + ty

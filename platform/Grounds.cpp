@@ -28,7 +28,7 @@ Panel::Panel(Size size) : ThemeBox(Look::Panel, size) {
     auto& inner = add(std::make_shared<Node>());
     inner.setClipping(true);
     inner.setPlacement({.left = kRim, .right = kRim, .top = kRim, .bottom = kRim});
-    // A narrow panel cuts off the left side.
+    // Hills at the bottom. A narrow panel cuts off their left side.
     inner.add(std::make_shared<Art>("lacquer")).setPlacement({.right = 0, .bottom = 0});
 }
 
@@ -142,7 +142,8 @@ void Crest::setQuality(int quality, bool isShining) {
         if (style.land > 0) {
             c.box(0, 0, w, style.land);
             c.clip();
-            constexpr float kHorizon = 180;  // distance of the horizon from the top of the landscape
+            // Distance from the top of the landscape to the part that is shown in the middle.
+            constexpr float kHorizon = 180;
             Art::paint(c, {style.art, ""}, 0, style.land / 2 - kHorizon);
             c.box(0, style.land - 1.5f, w, 1.5f);
             c.fill(q.frame);

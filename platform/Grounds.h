@@ -12,7 +12,7 @@ class Label;
 class ScrollView;
 class Sprite;
 
-// The background of every dialog: dark lacquer with hills at the bottom.
+// The background of most dialogs: dark lacquer with hills at the bottom.
 class Panel : public ThemeBox {
 public:
     explicit Panel(Size size = {});
@@ -27,7 +27,7 @@ public:
     Rect getGround() const override;
 };
 
-// Base class of backgrounds that are drawn by code, for any size.
+// A background that is drawn by code, in any size.
 class DrawnGround : public Node {
 public:
     using Paint = std::function<void(Canvas& canvas, Size size)>;
@@ -46,14 +46,14 @@ private:
     std::shared_ptr<Sprite> m_ground;
 };
 
-// A framed landscape beside texts. `plate` is the height of a dark area at the bottom for a text; 0 for none.
+// A framed landscape. `plate` is the height of a dark area at the bottom for a text; 0 for none.
 class Painting : public DrawnGround {
 public:
     explicit Painting(const std::string& art = "field-tall", float plate = 0);
 };
 
-// A dark background for a reward or another special object, in the colour of its quality. Rays of light start behind
-// the object.
+// A dark background for a reward or another special object, in the colour of its quality. Rays of light start halfway
+// between its left and right edge.
 class Shine : public DrawnGround {
 public:
     // `from` is the vertical position of the light: 0 is the top, 1 the bottom.
@@ -68,23 +68,23 @@ private:
 class Crest : public DrawnGround {
 public:
     struct Style {
-        float from = 0.33f;    // vertical position of the light; 0: top, 1: bottom
+        float from = 0.33f;    // vertical position of the rays; 0: top, 1: bottom
         std::string art = "";  // name of a landscape at the top, whose height is `land`
         float land = 0;
     };
     explicit Crest(int quality, Style style);
-    void setQuality(int quality, bool isShining = false);  // isShining: draws rays around the light
+    void setQuality(int quality, bool isShining = false);  // isShining: draws rays of light
 
 private:
     const Style m_style;
 };
 
-// An old stone slab with jade in its cracks, for things that the player can choose or learn. They are children of the
-// slab.
+// An old stone slab with jade in its cracks, for example behind things that the player can choose or learn.
 class Slab : public DrawnGround {
 public:
     struct Style {
-        // Position of a crack at the top, as a share of the width; a second one at the bottom mirrors it; 0: no cracks.
+        // Position of the crack at the top, as a share of the width; 0: no cracks. The crack at the bottom is equally
+        // far from the right edge.
         float crack = 0;
         int scrolls = 0;     // rows of clouds; 1: at the top, 2: also at the bottom
         float light = 0.5f;  // horizontal position of the rays that a chosen slab shows, as a share of the width
@@ -109,8 +109,8 @@ private:
 };
 
 // A picture of a boat that is shown while a list is empty, with two Labels: `text` says what is missing, and `note`
-// what the player can do. `list` is the name of the list. If it is empty, the first list next to this node is used,
-// also one in a tray. Without a list, the node is visible until code hides it.
+// what the player can do. `list` is the name of the list. Without a name, the first list next to this node is used,
+// also one in a tray. If there is no list, the node is visible until code hides it.
 class EmptyState : public Node {
 public:
     explicit EmptyState(std::string text = {}, std::string note = {}, std::string list = {});

@@ -68,9 +68,9 @@ public:
                         std::to_string(status));
             m_ended.push_back(std::move(m_transfers[handle]));
             m_ended.back()->succeeded = succeeded;
+            constexpr long kNoSuchRange = 416;
             // True if the server can't continue at the end of the existing file. The file is then deleted, because
             // every further attempt would fail, too.
-            constexpr long kNoSuchRange = 416;
             m_ended.back()->isRefused = message->data.result == CURLE_RANGE_ERROR || status == kNoSuchRange;
             m_transfers.erase(handle);
             curl_multi_remove_handle(m_multi, handle);
@@ -118,7 +118,7 @@ private:
         curl_multi_add_handle(m_multi, handle);
     }
 
-    // Receives data. Any return value other than `size` makes libcurl cancel the transfer.
+    // Receives data. If this returns 0, libcurl cancels the transfer.
     static size_t write(char* data, size_t, size_t size, void* user) {
         Transfer& transfer = *static_cast<Transfer*>(user);
         transfer.received += static_cast<int64_t>(size);

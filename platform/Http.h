@@ -10,7 +10,7 @@
 // not called any more after the Http object has been destroyed. A request fails if the transfer stalls.
 class Http {
 public:
-    using Done = std::function<void(std::optional<std::string> body)>;  // body: empty if the request failed
+    using Done = std::function<void(std::optional<std::string> body)>;  // body: no value if the request failed
     using Progress = std::function<void(int64_t done, int64_t total)>;
 
     virtual ~Http() = default;

@@ -77,8 +77,7 @@ std::string wordsOf(const Node& node) {
     return words;
 }
 
-// True for the buttons 前往 in lists, which open another screen. Their nodes have different names, so the caption
-// identifies them.
+// True for the buttons 前往 (go there) in lists. Their nodes have different names, so the caption identifies them.
 bool isGoto(const Node& node) { return wordsOf(node) == "前往" && !listAround(node).expired(); }
 
 // True for nodes that block touches but don't react to them, for example the cover of a dialog that is still opening.
@@ -114,10 +113,10 @@ struct Input::Tap {
         return passed >= 0 && passed < rest;
     }
     bool isInListOf(const Node& next) const { return !list.expired() && list.lock() == listAround(next).lock(); }
-    // Called for each ignored click. A player who claims several gifts doesn't know which one is the last, so the
-    // button that appears in its place ignores clicks until the player pauses. A button of another window doesn't,
-    // because the player may be trying to close that window. While touches are locked, nobody can tell yet what will
-    // appear there.
+    // Called for each ignored click. Restarts the pause if the player may still be claiming one gift after another: if
+    // the new button is in the same group or list as the tapped one, if it is a 前往 button, or if the click is at the
+    // same place while touches are locked, because nobody can tell yet what will appear there. Other clicks don't
+    // restart the pause, because the player may be trying to close a window.
     void restartPause(const Node& scene, Vec point, bool isLocked) const {
         const Node* next = findTouched(scene, point, scene);
         const auto around = parent.lock();
@@ -188,9 +187,9 @@ void Input::dispatch(Node& scene) {
     if (isMoved) m_hintSince = std::min(m_hintSince, Clock::steady());
 }
 
-// Opens the tooltip of the node under the mouse when the mouse rests there or clicks, and closes it when the mouse
-// leaves. (Fingers open it by holding the node.) If a node appears under a resting mouse, its tooltip opens only after
-// the mouse has moved.
+// Opens the tooltip of the node under the mouse after a moment, or at once when the mouse clicks. Closes it when the
+// mouse leaves. (A finger opens it by pressing the node.) If a node appears under a resting mouse, its tooltip opens
+// only after the mouse has moved or clicked.
 void Input::followMouse(Node& scene, bool isClicked) {
     const std::shared_ptr<Node> hint = m_mouse ? findHint(scene, *m_mouse) : nullptr;
     const Vec place = hint ? hint->worldBox().getCenterXY() : Vec{};
@@ -261,7 +260,7 @@ bool Input::offer(Node& node, Finger& finger) {
             swallowed = handler.isSwallow;
         }
     } else if (touch && swallowed && node.isDragTarget()) {
-        // A list below the touched node can still start to scroll.
+        // A list around the touched node can still take over the touch for a drag.
         finger.claims.push_back({node.weak_from_this(), 0, true});
         if (touch->onBegan) guarded([&] { touch->onBegan(finger.touch); });
     }
@@ -287,7 +286,7 @@ void Input::began(Node& scene, int id, Vec location) {
     if (!offerListeners(finger, true) && !offer(scene, finger)) offerListeners(finger, false);
     const auto all = finger.all;
     const Touch touch = finger.touch;
-    if (m_locked) {  // a handler has sent a request that locks touches
+    if (m_locked) {  // a handler has locked touches, for example by sending a request
         for (const Claim& claim : finger.claims) {
             if (const auto node = claim.node.lock(); node && !claim.isDrag) node->setPressed(false);
         }
@@ -306,8 +305,8 @@ const TouchHandler* Input::handlerOf(const Claim& claim, std::shared_ptr<Node>& 
     return hold ? hold->getTouch() : nullptr;
 }
 
-// Called when a finger has moved far enough for a drag. The innermost node that wants the drag gets the touch alone. If
-// a map is dragged, the touches of the nodes on it are cancelled.
+// Called when a finger has moved far enough for a drag. The innermost node that wants the drag takes the touch over
+// from the other touch handlers. If a map is dragged, the touches of the nodes on it are cancelled.
 void Input::beginDrag(Finger& finger) {
     const Touch touch = finger.touch;
     m_lastTap.reset();  // a drag isn't a tap

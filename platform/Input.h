@@ -20,7 +20,7 @@ public:
         Cancelled
     };
 
-    // Stores an event until the next dispatch(). Movements of several fingers in one frame become one event.
+    // Stores an event until the next dispatch(), which combines movements that follow each other.
     void push(Phase phase, int id, Vec location);
     void dispatch(Node& scene);
     // True while a touch or the mouse is being handled, which means that the current code runs because of the player.
@@ -49,8 +49,8 @@ public:
     int addListener(TouchHandler handler, int priority);
     void removeListener(int id);
 
-    // Scrolls the list under the mouse, or zooms the map there. A horizontal list scrolls only if there is no vertical
-    // one.
+    // Scrolls the list under the mouse, or zooms the map there. A horizontal list scrolls only if no vertical list
+    // there can scroll.
     void wheel(Node& scene, Vec location, float steps);
 
     // Keys and typed text go to the object that has the focus, usually a text input.
@@ -59,7 +59,7 @@ public:
         virtual void onText(const std::string& text) = 0;
         virtual void onKey(const std::string& key) = 0;  // for example "Backspace", "Return" or "Left"
         virtual void onFocusLost() = 0;
-        virtual Rect textArea() const = 0;  // in screen coordinates; the input method opens its window there
+        virtual Rect textArea() const = 0;  // in design units on the screen; the input method opens its window there
 
     protected:
         ~TextTarget() = default;
@@ -67,15 +67,15 @@ public:
     void setFocus(TextTarget* target);
     TextTarget* focus() const { return m_focus; }
     void text(const std::string& text);
-    // Returns true if no other code should handle the key: Escape first leaves a text input or closes a tooltip, and
-    // only the next time a dialog.
+    // Returns true if no other code should handle the key. Escape first leaves a text input or closes a tooltip that a
+    // click has opened. The next Escape can then close a dialog.
     bool key(const std::string& key, bool down);
 
 private:
     struct Claim {
         std::weak_ptr<Node> node;  // empty: a listener of the scene
         int listener = 0;
-        bool isDrag = false;  // a node around the touched one, which gets the touch if the player drags
+        bool isDrag = false;  // a node around the touched one, which can take over the touch for a drag
     };
     struct Finger {
         Touch touch;

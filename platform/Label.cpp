@@ -30,8 +30,8 @@ bool isOneOf(std::string_view character, std::string_view set) {
 }
 bool canBeginLine(std::string_view c) { return !isOneOf(c, "·・，。！？、；：）》」』】〉”’…％%,.!?;:)]}"); }
 bool canEndLine(std::string_view c) { return !isOneOf(c, "（《「『【〈“‘([{"); }
-// Letters and digits of a word stay together. Between Chinese characters, a line can break anywhere. Accented letters
-// have two bytes in UTF-8, and Chinese characters three.
+// Letters and digits of a word stay together, but a line can break between Chinese characters. Accented letters have
+// two bytes in UTF-8, and Chinese characters at least three.
 bool isWordPart(std::string_view c) { return c.size() <= 2 && c != " "; }
 
 bool canBreak(std::string_view before, std::string_view after) {
@@ -65,7 +65,7 @@ std::vector<Line> breakLines(const std::vector<Character>& characters, float roo
             widthAtBreak = width;
         }
         if (i > begin && width + c.width > room + 0.01f && c.text != " ") {
-            // The word is longer than a line, so it is split.
+            // If a word is longer than a line, it is split.
             if (lastBreak == begin) {
                 lastBreak = i;
                 widthAtBreak = width;
@@ -90,7 +90,7 @@ void groupDigits(std::vector<Character>& characters, float commaWidth) {
                (std::isalpha(static_cast<unsigned char>(c.text[0])) && c.text != "X");
     };
     if (characters.size() < kShortest || std::ranges::any_of(characters, isWord)) return;
-    size_t digits = 0;  // number of digits from here to the end of the number
+    size_t digits = 0;  // digits of the same number to the right of position i
     for (size_t i = characters.size(); i-- > 0;) {
         if (!isDigit(characters[i])) {
             digits = 0;
@@ -142,7 +142,7 @@ std::optional<std::string_view> tagAt(std::string_view text, size_t i) {
 }
 
 // Returns the texture of a text. Each colour has its own texture, because colouring a texture while drawing takes
-// several times as long without a graphics card.
+// longer without a graphics card.
 std::shared_ptr<Texture> textureOf(const std::string& text, const Label::Style& style, float letters, Color color,
                                    float lineHeight) {
     static std::map<std::string, std::weak_ptr<Texture>> known;
@@ -274,7 +274,7 @@ void Label::layOut(float letters) {
 
     if (m_style.cut > 0) cutLine(characters, m_style.cut, Fonts::widthOf(m_style.font, letters, kMore));
 
-    // 2. Break the lines. They get similar widths, so that no single word is left in the last line.
+    // 2. Break the lines. The lines of centred texts, and of others with the style `even`, get similar widths.
     const float room = m_style.width > 0 ? m_style.width - m_style.indent : INFINITY;
     std::vector<Line> lines = breakLines(characters, room);
     if ((m_style.even || m_style.align == Align::Center) && lines.size() > 1 && std::isfinite(room)) {

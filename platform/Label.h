@@ -27,11 +27,11 @@ public:
         std::string color = "A0";  // id of a colour in Theme.cpp, or hexadecimal digits ("2B211A")
         float width = 0;           // lines break at this width; 0: never
         float maxWidth = 0;        // a wider text, such as a long name, gets smaller letters; 0: never
-        float cut = 0;             // a wider text is cut and ends with "…"; 0: never
+        float cut = 0;             // a text that is wider or has several lines is cut and ends with "…"; 0: never
         float lineHeight = 0;      // 0: 1.55 times the size
         float indent = 0;          // free space before the text, for example for a mark
         Align align = Align::Left;
-        bool even = false;  // makes all lines about equally long; centred texts always do this
+        bool even = false;  // makes the lines about equally long, as in centred texts
         float outline = 0;  // width of a dark line around the letters, for text on pictures
         float shadow = 0;   // distance of the shadow below the letters; 0: no shadow
         uint32_t shadowColor = 0x0E0B0A;
@@ -69,7 +69,7 @@ private:
         std::string text;
         Color color;
         bool ownColor;  // set by a colour tag; other parts have the colour of the label
-        Vec place;      // lower left corner; distance from the upper left corner of the text
+        Vec place;      // upper left corner, measured from the upper left corner of the text
         std::shared_ptr<Texture> texture;
     };
     void layOut();

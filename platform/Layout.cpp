@@ -138,7 +138,8 @@ class Repeater : public Node {};
 constexpr float kLargestScale = 16;
 constexpr float kMaxCopies = 200;
 
-// The elements of a group, whose names must be unique. `touched` contains those with the attribute `area`.
+// `names` contains the names in a group of elements, which must be unique there. `touched` contains the elements of the
+// group that have the attribute `area`.
 struct Scope {
     std::set<std::string> names;
     std::vector<std::pair<LayoutElement, Node*>> touched;
@@ -157,7 +158,7 @@ void addTouchAreas(Scope& scope, Node& holder) {
     }
 }
 
-// If the file gives neither edge of an axis, the element gets its usual edges. An element that fills its parent always
+// If the file gives neither edge of an axis, the element gets its usual place. An element that fills its parent always
 // gets both edges.
 void completeEdges(std::optional<float>& near, std::optional<float>& far, std::optional<float> ownNear,
                    std::optional<float> ownFar, bool fills) {
@@ -170,7 +171,8 @@ void completeEdges(std::optional<float>& near, std::optional<float>& far, std::o
     if (!far) far = ownFar.value_or(0);
 }
 
-// Centres an element between two edges if it is as large as its content and therefore can't be stretched.
+// Centres an element between its two edges. This is for elements that are as large as their content and therefore can't
+// be stretched.
 void centerBetween(std::optional<float>& near, std::optional<float>& far, float& shift, float sign) {
     if (!near || !far) return;
     shift += sign * (*near - *far) / 2;
@@ -250,7 +252,7 @@ void build(LayoutElement e, Node& parent, Scope& scope) {
     if (!name.empty() && !scope.names.insert(name).second) e.reportProblem("is the second child called " + name);
     node.setName(name);
 
-    // The size must be set before the children are created, because their position depends on it.
+    // The size must be set before the children are created, because texts and backgrounds among them need it.
     const auto* flow = dynamic_cast<Flow*>(&parent);
     const bool isFree = !flow && !dynamic_cast<ScrollView*>(&parent) && !dynamic_cast<PageView*>(&parent);
     if (isFree && isOneOfMany && e.copy() == 1)

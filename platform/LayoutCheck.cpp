@@ -34,7 +34,7 @@ bool holds(const Rect& outer, const Rect& inner) {
     return inner.width - shared.width <= kTolerance && inner.height - shared.height <= kTolerance;
 }
 
-// Returns the area of the letters, without the space between the lines.
+// Returns the area of the letters, without the free space above the first line and below the last one.
 Rect lettersOf(const Label& label) {
     const Label::Style& style = label.getStyle();
     const float line = style.lineHeight > 0 ? style.lineHeight : 1.55f * style.size;

@@ -51,7 +51,7 @@ std::optional<float> LayoutElement::limited(const char* name, float max) {
 }
 
 int LayoutElement::integer(const char* name, int otherwise) {
-    constexpr float kMax = 1e9f;  // also large enough for ids
+    constexpr float kMax = 1e9f;  // for ids; a float rounds numbers above 16 million
     const auto value = limited(name, kMax);
     return value ? static_cast<int>(*value) : otherwise;
 }
@@ -82,7 +82,7 @@ int LayoutElement::place(const char* name, std::initializer_list<const char*> wo
     return otherwise;
 }
 
-// A TitleBar needs no name for this, because code fills its Label `title`.
+// A TitleBar doesn't need a name to be filled by code, because code finds its Label `title`.
 bool LayoutElement::isFilledByCode() const {
     return !Layout::Samples::areShown() && (m_xml.attribute("name") || tag() == "TitleBar");
 }

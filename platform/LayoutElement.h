@@ -7,7 +7,7 @@
 #include <string_view>
 #include <vector>
 
-// The text of a layout file. It is read only once, however often the layout is loaded.
+// The text of a layout file. It is kept for the next time that the layout is loaded.
 struct LayoutFile {
     std::string name, text;
     pugi::xml_document document;
@@ -18,8 +18,8 @@ struct LayoutFile {
 // have not been read.
 class LayoutElement {
 public:
-    // `copy` is the number of the copy, from 1, if the element has the attribute `times`. The functions then return the
-    // part for this copy from "a|b|c".
+    // `copy` is the number of the copy, from 1, if the element or one around it has the attribute `times`. The
+    // functions then return the part for this copy from "a|b|c".
     LayoutElement(const LayoutFile& file, pugi::xml_node xml, int copy = 0) : m_file(file), m_xml(xml), m_copy(copy) {}
 
     const LayoutFile& file() const { return m_file; }
@@ -41,12 +41,12 @@ public:
     E choice(const char* name, std::initializer_list<const char*> words, E otherwise = E{}) {
         return static_cast<E>(place(name, words, static_cast<int>(otherwise)));
     }
-    // True if code will fill the element, because it has a name. Its samples are then left out, except while
+    // True if code will fill the element, because it has a name. Its samples are then left out. Returns false while
     // Layout::Samples are shown.
     bool isFilledByCode() const;
     std::string sample(const char* name);
     int integerSample(const char* name);
-    // Returns the text for `key`, or the sample in `text`.
+    // Returns the text for `key`. Without a key, returns the sample in `text`, or "" if code will fill the element.
     std::string words();
     // Returns the text of the attribute `name`, which contains a key of data/texts or the text itself.
     std::string phrase(const char* name);

@@ -10,7 +10,7 @@
 #include "platform/Stone.h"
 #include "platform/Widgets.h"
 
-// The layout elements for rows with texts, marks and backgrounds.
+// The layout elements for rows with texts, marks and backgrounds, and a few groups.
 
 namespace {
 
@@ -81,7 +81,7 @@ LayoutWidget makeTakeOff(LayoutElement&) {
     return {.node = std::make_shared<ThemeBox>(Look::TakeOff), .right = -7, .top = -8, .order = kAbove};
 }
 
-// ---------------------------------------------------------------- groups
+// ---------------------------------------------------------------- groups and backgrounds
 
 LayoutWidget makeTitleEnd(LayoutElement& e) {
     constexpr float kHeight = 34;

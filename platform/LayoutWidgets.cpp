@@ -45,8 +45,8 @@ LayoutWidget makeText(LayoutElement& e, Font font, float size, const char* color
     style.even = e.flag("even");
     style.outline = e.number("outline", 0);
     style.shadow = e.number("shadow", 0);
-    // If the sample contains no digit, the text is a name. Names are shown without commas, because a player can call
-    // himself 88888.
+    // If the sample contains no digit, the text can be a name. It is then shown without commas, because a player can
+    // call himself 88888.
     const std::string sample = e.text("text");
     style.exact = e.flag("exact", !sample.empty() && sample.find_first_of("0123456789") == std::string::npos);
     auto label = std::make_shared<Label>(std::string(), style);
@@ -134,7 +134,7 @@ LayoutWidget makeInclude(LayoutElement& e, const Node&) {
     return {.node = Layout::load(file)};
 }
 
-// ---------------------------------------------------------------- what is touched
+// ---------------------------------------------------------------- elements that the player can tap
 
 LayoutWidget makeButton(LayoutElement& e, const Node&) {
     const auto kind = e.choice<Button::Kind>("kind", {"primary", "secondary", "quiet"}, Button::Kind::Secondary);
@@ -210,7 +210,7 @@ LayoutWidget makeInput(LayoutElement& e, const Node&) {
     return {input};
 }
 
-// ---------------------------------------------------------------- what shows something
+// ---------------------------------------------------------------- elements that show data or pictures
 
 LayoutWidget makeBar(LayoutElement& e, const Node&) {
     const auto kind = e.choice<ProgressBar::Kind>("kind", {"jade", "life", "time"});
@@ -251,8 +251,8 @@ LayoutWidget makeImage(LayoutElement& e, const Node&) {
         if (!texture) e.reportProblem("missing=\"" + missing + "\" names no picture of the theme");
         image->setMissing(texture);
     }
-    // Heroes and items are samples, which the game shows only after code has set them. All other pictures are always
-    // shown.
+    // In an element with a name, heroes and items are samples, which the game shows only after code has set them. Other
+    // pictures are visible from the beginning.
     constexpr std::string_view kSamples[] = {"hero:", "card:", "item:"};
     if (e.isFilledByCode() && std::ranges::any_of(kSamples, [&](auto kind) { return missing.starts_with(kind); }))
         image->setTexture(nullptr);
@@ -296,14 +296,14 @@ LayoutWidget makeColorLayer(LayoutElement& e, const Node&) {
     return {.node = layer, .fillsWidth = true, .fillsHeight = true};
 }
 
-// ---------------------------------------------------------------- all of them
+// ---------------------------------------------------------------- simple frames, and the table of elements
 
 template <Look look>
 LayoutWidget makeFrame(LayoutElement&, const Node&) {
     return {std::make_shared<ThemeBox>(look)};
 }
 template <Look look>
-LayoutWidget makeGround(LayoutElement&, const Node&) {  // as large as its parent, behind other elements
+LayoutWidget makeGround(LayoutElement&, const Node&) {  // as large as its parent
     return {.node = std::make_shared<ThemeBox>(look), .fillsWidth = true, .fillsHeight = true};
 }
 template <Look look>
@@ -311,7 +311,7 @@ LayoutWidget makeLine(LayoutElement&, const Node&) {
     return {.node = std::make_shared<ThemeBox>(look), .fillsWidth = true};
 }
 
-// A selected card has a bronze rim. It marks the next or the most important entry.
+// A selected card has a brighter rim.
 LayoutWidget makeCard(LayoutElement& e, const Node& parent) {
     LayoutWidget card = makeGround<Look::Card>(e, parent);
     if (!e.flag("selected")) return card;

@@ -6,7 +6,7 @@
 #include "platform/LayoutElement.h"
 #include "platform/Node.h"
 
-// The node for an element of a layout, and how it is placed if the layout doesn't say it.
+// The node for an element of a layout, with its usual name, size and place.
 struct LayoutWidget {
     std::shared_ptr<Node> node;
     const char* name = "";
@@ -18,7 +18,9 @@ struct LayoutWidget {
     int order = 0;  // 1: drawn above its neighbours, wherever it is in the file
 };
 
-// Returns nothing if there is no such element. `parent` already contains the elements before this one.
+// Creates the node for an element of a layout. Returns nothing if there is no such element. `parent` already contains
+// the elements before this one.
 std::optional<LayoutWidget> makeLayoutWidget(LayoutElement& element, const Node& parent);
-// Does the same for the elements of LayoutLook.cpp: rows with texts, marks and backgrounds.
+// Creates the node for an element of LayoutLook.cpp, such as a row with texts, a mark or a background.
+// makeLayoutWidget() calls this.
 std::optional<LayoutWidget> makeLookWidget(LayoutElement& element);

@@ -125,7 +125,7 @@ private:
     Owner* m_owner;
     std::array<char, 1 << 16> m_in{};
     std::string m_out, m_sending;
-    std::string m_end;  // why the connection ended; empty until then
+    std::string m_end;  // why reading or writing failed; empty until then
     bool m_isUp = false;
 };
 

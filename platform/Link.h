@@ -5,14 +5,14 @@
 #include <string>
 #include <string_view>
 
-// A connection to a server that sends and receives messages. There is only one connection at a time. The frame loop
-// calls its events, on the game's only thread, and never for a connection that was closed or replaced. If a message
-// changes the scene, the messages after it are delivered when the new scene runs.
+// Exchanges messages with a server. There is only one connection at a time. The frame loop calls the events, on the
+// game's thread, and never for a connection that was closed or replaced. If a message changes the scene, the messages
+// after it are delivered when the new scene runs.
 //
 // A frame consists of a header and the bytes of the message. The header is: length and command in Mode::Login; the
 // number 0x5A17, length and command in Mode::Game. All numbers have 32 bits, only 0x5A17 has 16, and are in network
-// byte order. The length counts the bytes after the header. If a frame is longer than kLargestFrame or doesn't begin
-// with 0x5A17, the connection is closed and the reason is logged.
+// byte order. The length counts the bytes after the header. If a frame is longer than kLargestFrame or lacks the number
+// 0x5A17 in Mode::Game, the connection is closed and the reason is logged.
 class Link {
 public:
     enum class Mode {

@@ -5,14 +5,15 @@
 #include <string>
 #include <string_view>
 
-// Writes a line to the console.
+// Writes a line to the standard output. ./play redirects it to the client's log, except with --show and when it runs a
+// test script.
 void logLine(std::string_view text);
 
 // Returns the names of the functions that are running, one per line below a heading, beginning with the innermost.
 std::string callStack();
 
 // Reports an error that no caller can handle. The handler decides what happens, for example a crash report. Without a
-// handler, the text is written to the console.
+// handler, the text is written like that of logLine().
 void reportError(std::string_view text);
 void setErrorHandler(std::function<void(std::string_view)> handler);
 

@@ -8,15 +8,15 @@
 class Art;
 class Label;
 
-// A short word on a small background, for example a discount. Except for Medal, the background is as wide as the word.
+// A short word on a small background, for example a discount. A Medal is round, and the other backgrounds fit the word.
 class TextBadge : public Node {
 public:
     enum class Kind {
         Tag,    // a small label, for example a discount or an ally
-        Flap,   // on the upper right corner of another node
+        Flap,   // usually on an upper corner of another node
         Seal,   // like a stamp: taken, sold out, the legion under a letter
         Medal,  // round, usually with one character
-        Plaque  // of bronze, for a privilege or the next gift
+        Plaque  // of bronze, for example for a privilege
     };
     explicit TextBadge(Kind kind, const std::string& text = {});
     void setString(const std::string& text);
@@ -28,8 +28,8 @@ private:
     std::shared_ptr<Label> m_label;
 };
 
-// The badge of an office (官职): one character on the colour of the office's quality. Badges with a width of 48 or more
-// show halberds.
+// A round badge in the colour of a quality, with one character, for example for an office (官职) or the level of a
+// troop. Badges with a width of 48 or more show halberds.
 class Badge : public Node {
 public:
     explicit Badge(int quality = 1, const std::string& character = {}, float radius = 24);

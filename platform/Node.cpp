@@ -124,7 +124,7 @@ void Node::removeFromParent(bool cleanup) {
     const auto self = shared_from_this();
     Node& parent = *m_parent;
     if (m_running) exitTree(cleanup);
-    if (m_parent != &parent) return;  // onExit() has already moved the node to another parent
+    if (m_parent != &parent) return;  // onExit() has already removed the node or moved it to another parent
     m_parent = nullptr;
     std::erase(parent.m_children, self);
     Application::instance().keepUntilFrameEnd(self);

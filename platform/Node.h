@@ -48,7 +48,7 @@ public:
     Node(const Node&) = delete;
     Node& operator=(const Node&) = delete;
 
-    // Called once after the constructor. Contains code that needs virtual functions or shared_from_this().
+    // Called by create() after the constructor. Contains code that needs virtual functions or shared_from_this().
     virtual void init() {}
 
     // --- position and look
@@ -117,7 +117,7 @@ public:
     // returns the current position.
     Vec getPlacedPosition() const;
 
-    // In the parent's coordinates, after scaling and rotation.
+    // Returns the node's box in the parent's coordinates, after scaling and rotation.
     Rect getBoundingBox() const;
     Affine localTransform() const;
     Affine worldTransform() const;  // to design units on the screen
@@ -153,8 +153,8 @@ public:
     T* find(std::string_view path) const {
         return dynamic_cast<T*>(getChildByName(path));
     }
-    // Does the same for a child that must exist. If it doesn't, throws an exception that names the layout and the
-    // child.
+    // Finds a child that must exist, by its name or a path. If it doesn't exist, throws an exception that names the
+    // layout and the child.
     template <class T = Node>
     T& need(std::string_view path) const {
         T* child = find<T>(path);
@@ -173,7 +173,8 @@ public:
     virtual void onEnter() {}
     virtual void onExit() {}
 
-    // While enabled, update() is called in every frame in which the node is on the screen.
+    // While enabled, update() is called in every frame in which the node is part of the running scene, even if it is
+    // hidden.
     void scheduleUpdate(bool enabled = true);
     virtual void update(float /*dt*/) {}
 
@@ -196,8 +197,8 @@ public:
     bool hasTouch() const { return getTouch() != nullptr; }
     void setTouches(TouchesHandler handler);
     const TouchesHandler* getTouches() const;
-    // True if the point is on the node. This includes the visible texts in the node and its touch areas, even where
-    // they are outside of the node's box.
+    // True if the point is on the node. If the node has a touch handler, this includes the handler's `minArea`, the
+    // visible Labels among the node's children and its touch areas, even where they are outside of the node's box.
     bool isTouched(Vec world) const;
     // Adds another node whose taps count for this one, such as a plate with the name of a building.
     void addTouchArea(Node& area);
@@ -208,7 +209,7 @@ public:
     virtual bool wantsDrag(const Touch&) const { return false; }
     virtual bool onWheel(float /*steps*/, bool /*isSideways*/) { return false; }
 
-    // --- called by the frame loop
+    // --- called by the engine
     void enterTree();
     void exitTree(bool cleanup);
     bool tick(float dt);  // returns false if the node needs no more updates for now
@@ -222,7 +223,7 @@ protected:
     virtual void onChildChanged() {}
 
 private:
-    struct Life;  // touch handlers, actions and timers; null for most nodes
+    struct Life;  // touch handlers, actions, timers and so on; m_life is null until the node needs them
     Life& life();
     void wake();
     void tellParent() {

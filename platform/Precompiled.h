@@ -1,7 +1,7 @@
 #pragma once
 
-// The headers that nearly every file includes. They are compiled only once, see tools/Precompiled.cmake. Files must
-// still include what they use: this header only saves compile time.
+// Headers that many files include. They are precompiled, see tools/Precompiled.cmake. Files must still include what
+// they use: this header only saves compile time.
 
 #include <fmt/printf.h>
 #include <google/protobuf/generated_message_reflection.h>

@@ -4,7 +4,7 @@
 #include <random>
 #include <stdexcept>
 
-// The random number generator of this program. Simulated battles, the development server and tests set its seed.
+// The common random number generator. Simulated battles, the development server and tests set its seed.
 inline std::mt19937& randomSource() {
     static std::mt19937 source{std::random_device{}()};
     return source;

@@ -14,7 +14,7 @@
 #include "platform/Node.h"
 #include "platform/Palette.h"
 
-// One call to SDL.
+// One drawing command for SDL.
 struct Renderer::Call {
     enum class Kind {
         Copy,
@@ -45,7 +45,7 @@ std::vector<SDL_Texture*> g_released;  // destroyed at the end of the frame, bec
 
 uint8_t alphaOf(float opacity) { return static_cast<uint8_t>(std::clamp(opacity, 0.f, 1.f) * 255 + 0.5f); }
 
-// Returns the grey that is used for disabled things. It is mixed with the colour of the background and never brighter
+// Returns the grey in which nodes with setGray() are drawn. It is mixed with the colour of lacquer and never brighter
 // than the given colour.
 Color grayOf(Color c) {
     const float light = 0.3f * c.r + 0.59f * c.g + 0.11f * c.b;
@@ -287,7 +287,7 @@ void cutTo(float low, float high, bool isMirrored, int& from, int& length, float
     length = static_cast<int>(last - first);
 }
 
-// Only damaged data leads to such large pictures. The software renderer would use up the memory for them.
+// False for extremely large pictures, for which the software renderer would use up the memory.
 bool isDrawable(float width, float height) { return std::max(1.f, width) * std::max(1.f, height) <= 1e8f; }
 }  // namespace
 
@@ -459,7 +459,7 @@ void Renderer::applyClip() {
 Pixels Renderer::readPixels() {
     if (g_isRecording) {
         runCalls();
-        redraw();  // the screen no longer shows the last frame
+        redraw();  // the next frame must be drawn, even if it equals the last one
     }
     Pixels pixels{m_width, m_height, std::vector<uint8_t>(size_t(m_width) * size_t(m_height) * 4)};
     SDL_RenderReadPixels(m_renderer, nullptr, SDL_PIXELFORMAT_RGBA32, pixels.rgba.data(), m_width * 4);

@@ -23,7 +23,7 @@ struct DrawState;
 // drawn.
 class Renderer {
 public:
-    explicit Renderer(SDL_Window* window);  // has the size of the window
+    explicit Renderer(SDL_Window* window);  // draws into the window
     Renderer(int width, int height);        // draws into memory
     ~Renderer();
     Renderer(const Renderer&) = delete;
@@ -34,7 +34,7 @@ public:
     float scale() const { return static_cast<float>(m_height) / AppCofing::designSize.height; }  // pixels per unit
 
     // Call this when the size of the window has changed. `visible` is the size of the picture in design units. The
-    // picture becomes as large as possible without changing its proportions, and there are bars beside it.
+    // picture becomes as large as possible without changing its proportions, and dark bars fill the rest of the window.
     void fitWindow(Size visible);
     // Converts a point of the window into a point of the picture. Both points are shares of the width and height,
     // measured from the upper left corner.
@@ -44,7 +44,8 @@ public:
     // Begins a frame. With `isHurried`, pictures that take long to draw can appear in a later frame, see
     // Texture::setPatient().
     void begin(bool isHurried = false);
-    // Draws and shows the frame if it differs from the last one. Returns whether it did.
+    // Draws and shows the frame if it differs from the last one or if redraw() was called. Returns true if the frame
+    // was shown.
     bool end();
     // Draws the next frame even if nothing has changed, for example because the window has lost its picture.
     void redraw() { m_mustDraw = true; }
@@ -70,11 +71,11 @@ private:
     friend class Texture;
     struct Call;
     struct Corner;
-    // Destroys the texture after the current frame has been drawn.
+    // Destroys the texture. While a frame is being drawn, this happens at the end of the frame.
     static void release(SDL_Texture* handle);
     SDL_Texture* handleOf(Texture& texture, bool gray);
     SDL_Texture* prepare(const DrawState& state, Texture& texture, Color tint);
-    void copy(SDL_Texture* handle, SDL_Rect part, SDL_FRect to, int flip);  // a part of the texture
+    void copy(SDL_Texture* handle, SDL_Rect part, SDL_FRect to, int flip);  // draws a part of the texture
     void drawTurned(const DrawState& state, Texture& texture, const Rect& box, float ends, Color tint);
     Rect getSeen() const;  // the area inside all clips, in pixels
     bool isOutside(const DrawState& state, const Rect& box, float margin) const;
@@ -86,9 +87,9 @@ private:
     SDL_Surface* m_surface = nullptr;
     int m_width = 0, m_height = 0;              // size of the picture in pixels
     int m_windowWidth = 0, m_windowHeight = 0;  // size of the window in pixels; without a window that of the picture
-    bool m_cutsFractions = true;                // draws only at whole pixels, like SDL's software renderer
+    bool m_cutsFractions = true;                // true for SDL's software renderer, which draws only at whole pixels
     bool m_isHurried = false;
-    double m_patientTime = 0;  // time for drawing patient textures in this frame, in seconds
+    double m_patientTime = 0;  // seconds spent on drawing patient textures in this frame
     std::vector<Rect> m_clips;
 
     // The calls of this frame, and those of the last frame that was shown.

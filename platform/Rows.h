@@ -14,7 +14,7 @@ class Label;
 class Fact : public Node {
 public:
     enum class Kind {
-        Line,  // without a background, for several lines in a tray
+        Line,  // without a background
         Row,
         Condition,  // with a tick if the condition is met, otherwise with a cross
         Time        // with a clock, for a duration
@@ -23,17 +23,17 @@ public:
 
     void setValue(const std::string& value);
     void setValueColor(const std::string& id);
-    void setMet(bool isMet);  // only for Kind::Condition
+    void setMet(bool isMet);  // colours the value; a row with a mark also shows a tick or a cross
     void show(const std::string& value, bool isMet) {
         setValue(value);
         setMet(isMet);
     }
     // Adds the button `go` at the right. It is visible while the condition isn't met.
     void addGotoButton(const std::string& text);
-    // Does the same with an existing button that is above the row's right end.
+    // Like addGotoButton(), but with an existing button, which must lie over the right end of the row.
     void setGotoButton(Node& button);
 
-    // In a row that is higher than 50, the caption can have two lines.
+    // In a row that is higher than 50, a long caption is wrapped.
     void setContentSize(Size size) override;
 
 private:
@@ -42,11 +42,11 @@ private:
     std::shared_ptr<Node> m_gotoButton;
 };
 
-// A row that shows a value before and after an upgrade: the Labels `caption`, `before` and `after`.
+// A row that compares two values, for example before and after an upgrade: the Labels `caption`, `before` and `after`.
 class Growth : public Node {
 public:
     explicit Growth(const std::string& caption = {}, const std::string& before = {}, const std::string& after = {});
-    // `after` is empty if the highest level has been reached.
+    // If `after` is empty, the row shows a single value without an arrow.
     void show(const std::string& before, const std::string& after);
     void setContentSize(Size size) override;
 
@@ -55,7 +55,7 @@ private:
     std::shared_ptr<Node> m_arrow;
 };
 
-// Covers a row or a card that is done or no longer available: makes it darker and shows a seal at the right.
+// Covers a row or a card that is done or no longer available: makes it darker and shows a seal.
 class Sealed : public ThemeBox {
 public:
     explicit Sealed(const std::string& text = {}, float fromRight = 66);

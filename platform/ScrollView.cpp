@@ -271,7 +271,7 @@ void ScrollView::setHintEnabled(bool enabled) {
 }
 
 void ScrollView::refreshHint() {
-    constexpr float kShort = 90;  // lower views have no space for the arrows
+    constexpr float kShort = 90;  // up to this height, a view has no space for the arrows and the scroll bar
     const Size view = getContentSize();
     const Vec lowest = limit(), place = m_inner->getPosition();
     const bool isLying = m_direction == Direction::Horizontal;

@@ -11,7 +11,7 @@ class ThemeBox;
 
 // Shows a part of a larger area. A drag or the mouse wheel scrolls it, and after a drag it glides on. Taps still reach
 // the items. A horizontal list inside a vertical one leaves vertical drags to the outer list. A mouse can also drag the
-// scroll bar, and a tap on an arrow at either end scrolls by a page.
+// scroll bar, and a tap on an arrow at either end scrolls by most of a page.
 class ScrollView : public Node {
 public:
     enum class Direction {
@@ -40,11 +40,12 @@ public:
     Size getGap() const { return m_gap; }
     void setRowGap(float gap) { m_gap.height = gap; }
     void setPadding(float padding) { m_padding = padding; }  // before the first item and after the last
-    // For showRows(): the number of items in each row of a vertical list or in each column of a horizontal one.
+    // The number of items in each row of a vertical list or in each column of a horizontal one. showRows() uses this
+    // number, but pushNode() has a parameter of its own.
     void setColumns(int columns) { m_columns = columns; }
     int getColumns() const { return m_columns; }
     void clear(bool cleanup = true);
-    void removeNode(const Node& item, bool cleanup = true);  // the items after it move up
+    void removeNode(const Node& item, bool cleanup = true);  // the items after it close the gap
     const std::vector<std::shared_ptr<Node>>& getItems() const { return m_items; }
     // Lets the items appear one after another.
     void runItemAppearAction();
@@ -52,8 +53,8 @@ public:
     // The area that moves. Its position is (0, 0) if its lower left corner is at that of the view.
     Node& getInner() { return *m_inner; }
     Size getInnerSize() const { return m_inner->getContentSize(); }
-    void setInnerSize(Size size);  // becomes at least as large as the view; the distance to the top stays
-    // The length of the items in the scrolling direction. It can be shorter than the view.
+    void setInnerSize(Size size);  // becomes at least as large as the view; grows downwards and to the right
+    // The length of the contents in the scrolling direction. It can be shorter than the view.
     float getLength() const { return m_length; }
     bool isEmpty() const { return m_length <= 2 * m_padding; }
     Vec getInnerPosition() const { return m_inner->getPosition(); }
@@ -67,7 +68,7 @@ public:
 
     void setScrollHandler(std::function<void(Event)> handler) { m_onScroll = std::move(handler); }
     void setTouchEnabled(bool enabled) { m_enabled = enabled; }
-    // Shows or hides the scroll bar and the arrows at both ends.
+    // If disabled, the scroll bar and the arrows at both ends stay hidden.
     void setHintEnabled(bool enabled);
 
     bool isDragTarget() const override { return m_enabled; }
@@ -94,13 +95,14 @@ private:
     std::vector<Room> m_rooms;
     std::function<void(Event)> m_onScroll;
     Vec m_speed, m_moved;
-    // Percentage at which the mouse has grabbed the scroll bar; empty while it doesn't hold the bar.
+    // The scrolled percentage when the mouse grabbed the scroll bar. Empty if the last touch of the view began
+    // somewhere else.
     std::optional<float> m_pulledFrom;
     Size m_gap;
     int m_columns = 1;
     float m_padding = 0, m_length = 0;
     bool m_enabled = true, m_hint = true, m_touched = false;
-    bool m_isMoving = false;  // true until Event::Ended is sent
+    bool m_isMoving = false;  // true from a movement until Event::Ended
 };
 
 // Shows one of several pages. A swipe or code turns the pages.

@@ -28,8 +28,8 @@ struct FanRange {
     float minVX = 0, minVY = 0, maxVX = 0, maxVY = 0, radius = 0;
 
     static FanRange create(float firstDegree, float secondDegree, float radius);
-    // Returns 1 if the vector from the centre ends in the sector, -1 if it ends in the opposite sector, and otherwise
-    // 0.
+    // `vx` and `vy` are relative to the centre. Returns 1 if the point (vx, vy) is in the sector, -1 if only the point
+    // (-vx, vy) is, and otherwise 0.
     int testPoint(float vx, float vy) const;
 };
 

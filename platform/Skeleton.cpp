@@ -104,7 +104,8 @@ void Skeleton::clearCache() {
     std::erase_if(cache<Data>(), [](const auto& entry) { return entry.second.use_count() == 1; });
 }
 
-// Shows the substitute for missing frames. The anchor point is at the figure's feet or in the middle of the effect.
+// Shows the substitute for missing frames. A picture from data/art has its origin at the node's position. A war banner
+// stands on this position, and a ring is centred there.
 void Skeleton::showPlaceholder() {
     if (!m_data->painting) {
         m_picture->setMissing(m_isFigure ? Theme::banner(m_banner.empty() ? m_data->name : m_banner,
@@ -184,7 +185,7 @@ void Skeleton::setSize(float size) {
 }
 
 void Skeleton::surround(Size box) {
-    // kAround is the ring's radius as a share of the box's longer side.
+    // kRing is the radius of the ring in its usual size. kAround is a share of the box's longer side.
     constexpr float kRing = 52, kGap = 5, kAround = 0.55f;
     if (m_isFigure || m_data->painting || !m_data->actions.empty()) return;
     setSize((kAround * std::max(box.width, box.height) + kGap) / kRing);
@@ -244,7 +245,7 @@ void Skeleton::show() {
         scale = m_loop ? 0.97f + 0.05f * wave : 0.6f + 0.45f * std::sqrt(share);
         opacity = m_loop ? 190 + 65 * wave : 255 * std::min(1.f, (1 - share) / 0.4f);
     } else if (!m_isFigure) {
-        // A single effect grows and fades, a looping one pulses.
+        // An effect that plays once grows and fades. A looping one pulses.
         scale = m_loop ? 0.9f + 0.1f * wave : 0.4f + 0.8f * share;
         opacity = m_loop ? 140 + 100 * wave : 255 * (1 - share);
     } else {

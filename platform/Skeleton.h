@@ -16,26 +16,27 @@
 // theme draws a bronze ring for an effect, and a war banner above three soldiers for a figure.
 //
 // Actions always run and report their end, even if the file is missing. "Attack" and effects then have the event "Fire"
-// in the middle, because battles need it.
+// in the middle, for example for the moment of a hit.
 class Skeleton : public Node {
 public:
     struct Listener {
-        // At the end of an action; a looping action calls it after each round.
+        // Called at the end of an action, or after each round of a looping action.
         std::function<void()> onAnimationComplete;
         std::function<void(const std::string& event)> onAnimationEvent;
     };
     explicit Skeleton(const std::string& name);
     ~Skeleton() override;
 
-    // Plays an action: "Stand", "Attack", "Move", "Hit" or "Dead" for a figure, "animation" for most effects.
+    // Plays an action, for example "Stand", "Attack", "Move", "Hit" or "Dead" for soldiers in a battle. For most
+    // effects, it is "animation".
     void play(const std::string& action = "animation", bool loop = false);
     void setListener(Listener listener) { m_listener = std::move(listener); }
     void setMirrored(bool mirrored);
     void setTones(const std::string& tones);  // colours of a substitute from data/art, see Art
-    void setBanner(std::string name);         // text on the war banner; "": the name of the figure
+    void setBanner(std::string name);         // text on the war banner; "": the name in the figure's file, or 兵
     // Sets the size, 1 being the usual one. Unlike setScale(), this keeps substitutes from data/art sharp.
     void setSize(float size);
-    // If the effect is missing, makes the ring that replaces it just large enough for a box of this size.
+    // If the effect is missing, makes the ring that replaces it a little larger than a box of this size.
     void surround(Size box);
     void setSpeed(float speed) { m_speed = speed; }
     void setFrozen(bool frozen) { m_frozen = frozen; }
@@ -46,7 +47,7 @@ public:
 
     void update(float dt) override;
 
-    // Removes the data of figures that no longer exist. The data is read again when it is needed.
+    // Removes the data of figures and effects that no Skeleton uses any more. The data is read again when it is needed.
     static void clearCache();
 
 private:

@@ -54,8 +54,8 @@ std::shared_ptr<Texture> TextureCache::get(const std::string& file) {
     if (!path.empty()) {
         if (Pixels first = loadPicture(path); !first.empty()) {
             const Size size{static_cast<float>(first.width), static_cast<float>(first.height)};
-            // The file is loaded here to find out its size. The first drawing uses these pixels, and later ones load
-            // the file again.
+            // The file is loaded here to find out its size. The first call of the source returns these pixels, and
+            // later calls load the file again.
             auto ready = std::make_shared<Pixels>(std::move(first));
             texture = std::make_shared<Texture>(
                 [path, ready](float) { return ready->empty() ? loadPicture(path) : std::exchange(*ready, {}); }, size);

@@ -18,12 +18,11 @@ struct Pixels {
     bool empty() const { return rgba.empty(); }
 };
 
-// A picture that the renderer can draw. It stores no pixels. The renderer requests them from the source when it first
-// draws the picture, when the window has lost them, when the window's scale changes, and to make a grey copy. So
-// textures can be created without a window.
+// A picture that the renderer can draw. The source creates its pixels when the renderer needs them, so textures can be
+// created without a window. The source is called again for a grey copy, for another scale and for a new renderer.
 class Texture {
 public:
-    // `scale`: pixels per design unit. Pictures from files ignore it and have their own size.
+    // `scale`: pixels per design unit. Pictures from data/images ignore it and have their own size.
     using Source = std::function<Pixels(float scale)>;
     // The size and the margin are in design units. The margin is a border outside of the picture's box, for example for
     // a shadow.
@@ -51,9 +50,9 @@ private:
     unsigned m_generation = 0;                      // number of the renderer that made the handles
 };
 
-// Pictures from files in data/images. Each file is loaded once and stays in memory until removeUnused().
+// Pictures from files in data/images. They stay in memory until removeUnused() or Files::clearCaches().
 namespace TextureCache {
-// Returns null if there is no such file.
+// Returns null if there is no such file, or if it is no picture.
 std::shared_ptr<Texture> get(const std::string& file);
 bool exists(const std::string& file);
 void removeUnused(const std::vector<std::string>& kept = {});

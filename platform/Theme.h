@@ -8,18 +8,18 @@
 #include "platform/Node.h"
 #include "platform/Texture.h"
 
-// The parts of the game's look that need no picture files: ink, lacquer, bronze, jade and cinnabar. Texts are light on
-// dark lacquer. Things that the player can tap are paper or cinnabar, or have a bronze rim.
+// The parts of the game's look that need no picture files: ink, lacquer, bronze, jade and cinnabar. Most texts are
+// light on dark lacquer. Buttons are usually paper or cinnabar, or have a bronze rim.
 //
-// Each element is drawn with Cairo when it is first used, at the window's scale and in the necessary height. It is then
-// kept as a texture whose middle can be stretched to any width.
+// Each element is drawn with Cairo when it is first used, at the window's scale, and is then kept as a texture. The
+// middle of many textures can be stretched to any width.
 enum class Look {
     Panel,     // its shadow is outside of the node's box
-    TitleBar,  // the top of a panel, 48 high
+    TitleBar,  // the top of a panel, usually 48 high
     Tray,      // background of lists and groups
     ListRow,
     ListRowSelected,
-    Card,   // like ListRow, but without the bar at the left; for lists with several columns
+    Card,   // like ListRow, but without the bar at the left
     Shade,  // covers something that is done or no longer available
     RankEven,
     RankFirst,
@@ -30,7 +30,7 @@ enum class Look {
     ButtonSecondary,
     ButtonQuiet,
     ButtonDisabled,
-    TabLight,  // the selected tab in a title bar
+    TabLight,  // the selected tab, usually in a title bar
     TabNormal,
     SideTabLight,
     SideTabNormal,
@@ -42,7 +42,7 @@ enum class Look {
     BarJade,
     BarLife,
     BarTime,
-    BarPlanned,  // the part that a planned change adds
+    BarPlanned,  // the part of a bar that shows a gain
     Divider,
     HeadingMark,  // the lozenge before a heading
     TitleMark,    // the lozenges beside a centred title
@@ -51,25 +51,25 @@ enum class Look {
     Tip,
     Glow,
     Cloud,           // background of short messages about rewards
-    PowerStrip,      // background for the lord's new fight power
-    Strip,           // background of groups outside of panels, for example on the home screen
+    PowerStrip,      // background for a change of the fight power
+    Strip,           // background of groups, usually outside of panels, for example on the home screen
     StripMark,       // the bar at the left of a Strip
-    StripMarkReady,  // the same while something can be claimed
-    Shelf,           // the bottom of the home screen
-    Plate,           // background for the name of a building
-    Bubble,          // above a building: something can be collected
+    StripMarkReady,  // a red StripMark, for example while something can be claimed
+    Shelf,           // dark strip along the bottom, for example of the home screen
+    Plate,           // small dark background, for example for the name of a building
+    Bubble,          // above a building, for example if something can be collected
     BubbleJade,      // above a building: something is free
-    RaiseMark,       // marks something that can be upgraded
+    RaiseMark,       // arrow upwards, for example on something that can be upgraded
     CurrencyBox,
-    GapCard,     // free place for the card of a hero
-    EmptySlot,   // free place for an item or a piece of equipment
-    Speech,      // speech bubble in the chat
+    GapCard,     // free place, usually for the card of a hero
+    EmptySlot,   // free place with a plus sign, usually for an item
+    Speech,      // speech bubble, for example in the chat
     SpeechLink,  // speech bubble that opens something
     SpeechOwn,
     SpeechOwnLink,
     SpeechSystem,
     Letter,    // ruled paper; the first line is 112 below the top, and the others follow every 30
-    Disc,      // round paper button for arrows, plus and minus
+    Disc,      // round piece of paper, for example for a button with an arrow
     PlusSign,  // on a disc
     MinusSign,
     Arrow,  // points to the right
@@ -83,17 +83,17 @@ enum class Look {
     SliderKnob,
     StarOn,
     StarOff,
-    StepOn,  // a completed step towards the next star
+    StepOn,  // a completed step, for example towards a hero's next star
     StepOff,
-    LevelDisc,  // behind a level on plates and portraits
+    LevelDisc,  // behind a level, for example on a portrait
     RedDot,
-    RedPill,  // background for a number in a red dot
+    RedPill,  // background for a number in a red dot; not used yet
     Chevron,
     ScrollHint,
     ScrollTrack,
     ScrollBar,
     Padlock,
-    SelectedFrame,  // around the selected item cell; must be the last entry, see kLookCount
+    SelectedFrame,  // bright frame, usually around something selected; must be the last entry, see kLookCount
 };
 
 namespace Theme {
@@ -101,8 +101,8 @@ namespace Theme {
 // Returns the colour for an id that texts and tables use ("A0", "Q5", "New13"). An unknown id returns A0.
 Color color(std::string_view id);
 bool isColorId(std::string_view id);
-// Returns the colour for drawing a text. It is softer if the given colour is too bright for the dark background, like
-// some quality colours.
+// Returns the colour for drawing a text. The strong colours of the qualities become softer, and other colours stay the
+// same.
 Color painted(Color color);
 
 // The frame colours of a quality, 1 to 8.
@@ -121,8 +121,8 @@ enum class ItemShape {
     Pack
 };
 
-// Returns the picture of an item that has no picture file. It shows the emblem, a file in data/art such as
-// "emblem-sword", or else the character.
+// Returns a picture for an item or a skill that has no picture file. It shows the emblem, a file in data/art such as
+// "emblem-sword", or else the character. A coin (ItemShape::Money) shows neither.
 std::shared_ptr<Texture> itemPicture(ItemShape shape, int quality, std::string_view character,
                                      const std::string& emblem = "");
 std::shared_ptr<Texture> itemFrame(int quality);  // 87 x 87
@@ -138,30 +138,33 @@ struct Face {
     std::string art;
     float height = 0;         // distance from the picture's origin up to the middle of the face
     float side = 0;           // width of the square
-    bool isOutdoors = false;  // the portrait has a light landscape as its background instead of the quality's colour
+    bool isOutdoors = false;  // background in the colours of a landscape, not of the quality
 };
-// A person on a card or in an item cell. Without a face, the picture shows the name.
+// A person on a card or in an item cell. Without a face, the picture shows the name or its first character.
 struct Person {
     std::string name;
     int quality = 1;
     Country country = Country::None;
     Face face{};
 };
-// Returns a square picture of the person's head. If it is 100 wide or more, it also shows the name on a strip of paper.
+// Returns a square picture of the person's head. If it is 100 wide or more, it also shows the name on a strip of paper,
+// unless the name has only one character.
 std::shared_ptr<Texture> portrait(const Person& person, float size);
-// Does the same, but the head sticks out above the frame. The texture's box is the frame.
+// Returns a portrait whose head sticks out above the frame. The texture's box is the frame.
 std::shared_ptr<Texture> risingPortrait(const Person& person, float size);
-// Returns the picture for an item cell, 87 x 87, without the cell's frame. `isNamed` adds the name at the bottom.
+// Returns the picture of a hero for an item cell, 87 x 87, without the cell's frame. `isNamed` adds the name at the
+// bottom.
 std::shared_ptr<Texture> heroFace(const Person& person, bool isNamed = false);
 std::shared_ptr<Texture> heroCard(const Person& person, Size size);
 // Returns the picture of a hero's fragment (碎片), 58 x 62: torn paper with his head.
 std::shared_ptr<Texture> heroPiece(const Person& person);
-// Returns the card for line-ups and lists, about 110 wide. Its lower part is free for level, stars and fight power.
-// `hasRows` leaves more space there.
+// Returns a small card for line-ups and lists. Its lower part is free for level, stars and fight power. `hasRows`
+// leaves more space there.
 std::shared_ptr<Texture> smallCard(const Person& person, Size size, bool hasRows = false);
-// Returns the picture of a piece of equipment for an item cell, 87 x 87, with a light in the colour of its quality.
+// Returns the picture of an item that is drawn in data/art, for an item cell, 87 x 87. Behind the item is a light in
+// the colour of its quality.
 std::shared_ptr<Texture> wornPicture(const std::string& art, int quality);
-// Returns a mark for the upper right corner of an item cell. It distinguishes items with the same name.
+// Returns a mark for the upper right corner of an item cell, for example to distinguish items with the same drawing.
 std::shared_ptr<Texture> cornerMark(std::string_view character);
 // Returns the picture of a piece of equipment for a hero's card, 36 x 22. There is space for its level at the right.
 std::shared_ptr<Texture> equipmentChip(std::string_view character, int quality);
@@ -176,11 +179,11 @@ std::shared_ptr<Texture> banner(std::string_view name, Country country, float he
 // Returns the flag of a troop in a battle, without letters. `letters` is the number of letters that must fit on it, one
 // below the other. `scale`: see Art.
 std::shared_ptr<Texture> troopFlag(int letters, Country country, float scale);
-// Returns the picture that a text from a layout or a table describes:
+// Returns the picture that a short text describes, for example in a layout or in data/art/stand-ins.json:
 //   "item:令:6"        character, quality
 //   "hero:关羽:5"      name or id, quality
 //   "card:关羽:6:1"    name, quality, country
-//   "entry:包"         the character of a round button on the home screen
+//   "entry:包"         the character of a round button
 //   "word:开始:34"     text, font size; also "title:困难" and "mark:连击"
 //   "stamina"
 //   "city-main:legion3"  a picture in data/art and its tones, see Art
@@ -195,12 +198,13 @@ std::shared_ptr<Texture> effectRing();
 std::shared_ptr<Texture> waitingSign();  // the caller rotates it
 std::shared_ptr<Texture> stamina();
 
-// Frees the pictures of people that no node uses any more. They are kept until then, because drawing them takes long.
+// Frees the pictures of people that no node uses any more. Until then, the latest few hundred are kept, because drawing
+// them takes long.
 void removeUnused();
 
 }  // namespace Theme
 
-// A painted landscape in a panel. The things that stand on it are its children.
+// A painted landscape with a bronze rim, usually in a panel.
 class Field : public Node {
 public:
     explicit Field(std::string art = "field", Size size = {}) : m_art(std::move(art)) { setContentSize(size); }
@@ -215,7 +219,7 @@ private:
     std::shared_ptr<Texture> m_texture;
 };
 
-// A node that draws one element of the theme over its whole box.
+// A node that draws one element of the theme.
 class ThemeBox : public Node {
 public:
     explicit ThemeBox(Look look, Size size = {});  // without a size, the node gets the element's usual size

@@ -291,7 +291,7 @@ void drawBubble(Canvas& c, float w, float h, std::initializer_list<Ink> face, In
     c.stroke(rim, 1.6f);
 }
 
-// Draws a speech bubble of the chat. The corner beside the speaker's portrait is less round.
+// Draws a speech bubble. In the chat, the less round corner is beside the speaker's portrait.
 void drawSpeech(Canvas& c, float w, float h, bool isOwn, bool isLink) {
     const float left = isOwn ? 8 : 2, right = isOwn ? 2 : 8;
     c.roundBox(0, 2, w, h, 8);

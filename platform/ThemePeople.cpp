@@ -189,7 +189,7 @@ std::shared_ptr<Texture> Theme::heroCard(const Person& person, Size size) {
         }
         if (hasFace) {
             constexpr float kBust = 1.28f, kFoot = 28, kFaceHeight = 112, kShade = 110, kUsual = 358;
-            const float below = std::max(0.f, h - kUsual) * 0.4f;  // on a tall card, the hero is above its texts
+            const float below = std::max(0.f, h - kUsual) * 0.4f;  // a tall card has more space below the hero
             paintFace(c, person.face, sunX, h - below - kFoot - kFaceHeight * kBust, kBust);
             const Color shade = mix(q.deep, ink, 0.6f);
             const float dusk = h - below - kShade;

@@ -54,7 +54,7 @@ constexpr Size kToken{58, 62};
 constexpr Vec kTokenMiddle{29, 29.5f};
 constexpr float kTokenRadius = 26;
 
-// Draws the paper with a rim that is behind the emblem or the character of an item.
+// Draws the paper for the picture of an item, with a rim in the colour of its quality.
 void drawToken(Canvas& c, Theme::ItemShape shape, const Qualities& q) {
     const auto [x, y] = kTokenMiddle;
     tokenShape(c, shape, x, y + 2.5f, kTokenRadius);
@@ -66,7 +66,7 @@ void drawToken(Canvas& c, Theme::ItemShape shape, const Qualities& q) {
                            {mix(paper0, q.light, 0.35f), mix(paper1, q.frame, 0.28f)});
 }
 
-// People without a country have the colours of the last country.
+// People without a country have the colours of the country 群.
 std::string tonesOf(Theme::Country country) {
     const auto worn = country == Theme::Country::None ? Theme::Country::Qun : country;
     return "country" + std::to_string(static_cast<int>(worn));
@@ -372,7 +372,7 @@ std::shared_ptr<Texture> Theme::field(const std::string& art, Size size) {
     });
 }
 
-// Draws the arrow for a value that rises or falls. It points to the left, like the picture that it replaces.
+// Draws the arrow for a value that rises or falls. It points to the left, and the node that shows it is rotated.
 static std::shared_ptr<Texture> changeArrow(bool rises) {
     return picture(keyOf("change", rises), {20, 18}, 0, [rises](Canvas& c) {
         c.polygon({{0, 9}, {11, 0}, {11, 5}, {20, 5}, {20, 13}, {11, 13}, {11, 18}});

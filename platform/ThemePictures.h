@@ -14,8 +14,8 @@
 // it is in use.
 std::shared_ptr<Texture> picture(const std::string& key, Size size, float margin, std::function<void(Canvas&)> draw);
 
-// Does the same for a picture of a person. Drawing a face takes a few milliseconds. Therefore some of these pictures
-// can appear a few frames later, and the latest few hundred stay in memory until Theme::removeUnused(). `form`
+// Returns a shared texture with a picture of a person. Drawing a face takes a few milliseconds. Therefore some of these
+// pictures can appear a few frames later, and the latest few hundred stay in memory until Theme::removeUnused(). `form`
 // distinguishes pictures of the same kind.
 std::shared_ptr<Texture> picture(const char* kind, const Theme::Person& person, std::string_view form, Size size,
                                  float margin, std::function<void(Canvas&)> draw);
@@ -48,7 +48,7 @@ void drawCardFrame(Canvas& canvas, float width, float height, const Theme::Quali
 
 std::vector<std::string_view> charactersOf(std::string_view word);
 const char* letterOf(Theme::Country country);  // the character on the country's seal; "" for Country::None
-// Draws a strip of paper with a name, written downwards, and the seal of the country below it. The scale 1 suits a
-// large card.
+// Draws a strip of paper with a name, written downwards. Below the name is the seal of the country, unless `country` is
+// empty. With the scale 1, the strip is 32 wide.
 void drawNameSlip(Canvas& canvas, float x, float y, const std::vector<std::string_view>& letters, float scale,
                   std::string_view country = {});

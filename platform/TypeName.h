@@ -3,7 +3,7 @@
 #include <string>
 #include <typeinfo>
 
-// Returns the name that the code uses for a symbol of the compiler.
+// Turns a mangled name of the compiler into the name in the source code.
 std::string demangled(const char* symbol);
 // The name of a class without its namespaces.
 std::string typeName(const std::type_info& type);

@@ -80,8 +80,9 @@ bool Unpacker::step() {
     return true;
 }
 
-// Checks a TAR file, compressed or not. If the data after a part is damaged, zlib can ignore it without an error. So
-// this also checks that the end isn't missing: a TAR file ends with empty blocks.
+// Returns true if no damage is found in a TAR file. In a compressed file, zlib compares the checksum. zlib can ignore
+// damaged data at the end without an error, so this function also checks that the TAR file ends with an empty block.
+// Without compression, this is the only check.
 static bool hasSoundChecksum(const std::string& file) {
     constexpr size_t kEmptyBlock = 512;
     const gzFile in = gzopen(file.c_str(), "rb");
@@ -114,14 +115,14 @@ struct ZipPart {
 };
 constexpr uint32_t kEntry = 0x04034b50, kListed = 0x02014b50, kEnd = 0x06054b50;
 
-// A ZIP file describes each entry twice: before the content and in a list at the end of the file. Returns true if both
-// descriptions are the same.
+// A ZIP file describes each entry twice: before the content and in a list at the end of the file. Returns false if the
+// two descriptions contradict each other.
 bool hasSoundLists(std::ifstream& in, int64_t fileSize) {
     constexpr size_t kEndSize = 22, kListedSize = 46, kEntrySize = 30;
     constexpr uint32_t kSizesFollow = 8, kFolderMode = 040000, kModeKind = 0170000;
     const int64_t last = fileSize - static_cast<int64_t>(kEndSize);
     const ZipPart end(in, last, kEndSize);
-    if (end.number(0, 4) != kEnd) return false;  // a comment could follow here, but our archives have none
+    if (end.number(0, 4) != kEnd) return false;  // the end is damaged, or the ZIP file has a comment there
     int64_t at = end.number(16, 4);
     for (uint32_t left = end.number(10, 2); left > 0; --left) {
         const ZipPart listed(in, at, kListedSize);
@@ -133,7 +134,7 @@ bool hasSoundLists(std::ifstream& in, int64_t fileSize) {
         bool isSame = entry.number(0, 4) == kEntry && entry.number(8, 2) == listed.number(10, 2) &&
                       entry.number(26, 2) == nameSize && !name.empty() &&
                       ZipPart(in, place + static_cast<int64_t>(kEntrySize), nameSize).bytes == name;
-        // Compares the checksum and the two sizes.
+        // Compares the checksum and the two sizes, unless they are stored after the content.
         for (size_t i = 0; i < 3 && !(listed.number(8, 2) & kSizesFollow); ++i)
             isSame = isSame && entry.number(14 + 4 * i, 4) == listed.number(16 + 4 * i, 4);
         if (!isSame || (kind != 0 && (kind == kFolderMode) != name.ends_with('/'))) return false;
@@ -150,7 +151,7 @@ bool isIntactArchive(const std::string& file) {
         const ZipPart begin(in, 0, 4);
         if (begin.number(0, 4) == kEntry) return hasSoundLists(in, static_cast<int64_t>(fs::file_size(file)));
     } catch (const std::out_of_range&) {
-        return false;  // the file ends too early
+        return false;  // a part lies behind the end of the file
     }
     return hasSoundChecksum(file);
 }

@@ -11,8 +11,8 @@ public:
     Unpacker(const std::string& archive, std::string folder);
     ~Unpacker();
 
-    // Returns false if all entries have been unpacked. Throws an exception if the archive is damaged or contains a
-    // forbidden entry.
+    // Returns true if an entry has been unpacked, and false at the end of the archive. Throws an exception if the
+    // archive is damaged or contains a forbidden entry.
     bool step();
     int64_t done() const;                  // bytes of the archive that have been read
     int files() const { return m_files; }  // number of files that have been unpacked
@@ -26,9 +26,9 @@ private:
     int m_files = 0;
 };
 
-// Returns false if the archive is damaged. Compressed files have a checksum. For ZIP files, this only compares the two
-// lists of entries, because the Unpacker checks the contents. For a TAR file without compression, it only checks that
-// the end of the file isn't missing.
+// Returns false if damage is found. A compressed TAR file has a checksum. For a ZIP file, this only checks the list of
+// entries, because the Unpacker checks the contents. For a TAR file without compression, it only checks that the end of
+// the file isn't missing.
 bool isIntactArchive(const std::string& file);
 
 // Returns the checksum of a file in hexadecimal digits.

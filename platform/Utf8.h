@@ -7,7 +7,7 @@
 namespace Utf8 {
 inline bool isInside(char c) { return (c & 0xC0) == 0x80; }
 // next() returns the position after the character at `at`, and previous() returns the position of the character before.
-// A byte that belongs to no character counts as a character.
+// For next(), a byte that belongs to no character counts as a character.
 inline size_t next(std::string_view text, size_t at) {
     if (at >= text.size()) return at;
     const auto first = static_cast<unsigned char>(text[at]);

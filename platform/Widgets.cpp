@@ -54,7 +54,7 @@ void Button::setContentSize(Size size) {
     center(*m_box, *this);
     center(*m_face, *this, {0, 1.5f});  // the centre of the button's face, which is 3 less high than the button
     Label::Style style = m_label->getStyle();
-    style.size = size.height < 42 ? 18 : 20;  // low buttons are part of a row
+    style.size = size.height < 42 ? 18 : 20;
     m_label->setStyle(style);
 }
 
@@ -138,7 +138,7 @@ TabButton::TabButton(std::string text, Kind kind, Size size) : m_kind(kind) {
     setAnchorPoint(kMiddle);
     m_normal = makeLook("normal", look.normal, {.font = Font::K, .size = look.size, .color = look.color}, text);
     m_light = makeLook("light", look.light, {.font = Font::K, .size = look.size, .color = "2B211A"}, text);
-    m_normal.box->setVisible(kind != Kind::Segment);  // only the track behind it is visible
+    m_normal.box->setVisible(kind != Kind::Segment);  // an unselected segment has no background of its own
     m_padlock = std::make_shared<ThemeBox>(::Look::Padlock);
     m_padlock->setVisible(false);
     m_normal.node->addChild(m_padlock);

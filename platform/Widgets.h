@@ -16,7 +16,7 @@ class Sprite;
 class Button : public Node {
 public:
     enum class Kind {
-        Primary,  // the next sensible step; at most one in a view
+        Primary,  // for the most important action
         Secondary,
         Quiet  // for less important actions
     };
@@ -26,7 +26,7 @@ public:
     const std::string& getString() const { return m_label->getString(); }
     void setKind(Kind kind);
     void setEnabledLook(bool enabled);
-    // The button is also grey while the player can't pay for the action.
+    // With false, the button is grey, because the player can't pay for the action.
     void setPayable(bool payable);
     bool looksEnabled() const { return m_enabled && m_payable; }
     // Shows a price after the text: an icon and an amount. Null as the icon removes the price.
@@ -59,12 +59,12 @@ public:
     enum class Kind {
         Top,
         Side,
-        Segment  // one of a few short choices side by side
+        Segment  // one of several short choices side by side
     };
     explicit TabButton(std::string text = {}, Kind kind = Kind::Top, Size size = {});
     void setString(const std::string& text);
     void setLight(bool light);
-    void setLocked(bool locked);  // only for Kind::Side
+    void setLocked(bool locked);  // shows a padlock
     void setContentSize(Size size) override;
 
 private:
@@ -79,8 +79,8 @@ private:
     std::shared_ptr<ThemeBox> m_padlock;
 };
 
-// A round button that opens a feature, as on the home screen: one character, and the feature's name below. Its children
-// are `icon` and `caption`.
+// A round button, for example for a feature on the home screen. Its character is the child `icon`, and the text below
+// is the child `caption`.
 class EntryButton : public Node {
 public:
     EntryButton(Theme::Tile tile, const std::string& character, const std::string& caption, float radius = 25);
@@ -91,7 +91,7 @@ private:
     std::shared_ptr<Label> m_caption;
 };
 
-// A box that looks like a button, for buttons whose caption consists of several nodes.
+// A box that looks like a button but has no caption of its own.
 class ButtonFace : public ThemeBox {
 public:
     using ThemeBox::ThemeBox;
@@ -122,7 +122,7 @@ public:
     void setKind(Kind kind);
     float getPercent() const { return m_percent; }  // 0 to 100
     void setPercent(float percent);
-    // Shows a planned change in another colour, from the current percentage to this one.
+    // Shows a gain in another colour, from the current percentage to this one.
     void setPlanned(float percent);
     void setMirrored(bool mirrored);  // grows from the right
     void runTo(float percent, float time = 0.35f);

@@ -159,7 +159,7 @@ TEST_F(ArtTest, MissingSoldierFigureHasColoursOfItsSide) {
     EXPECT_EQ(Screen(soldier).at(95, 105), rgb(0xABCDEF));
 }
 
-// An effect that was mirrored before its first action once stayed too small.
+// A figure without a file once stayed too small if it was mirrored before its first action.
 TEST_F(ArtTest, FigureHasFullSizeIfMirroredBeforeFirstAction) {
     Skeleton plain("Unknown"), mirrored("Unknown");
     mirrored.setMirrored(true);

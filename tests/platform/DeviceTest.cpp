@@ -11,7 +11,8 @@
 
 namespace fs = std::filesystem;
 
-// A script replaces the desktop's program for opening addresses. It writes its arguments to a file.
+// A script replaces the desktop's program for opening addresses. It writes the number of its arguments and the
+// arguments into a pipe, which the test reads.
 TEST(DeviceTest, OpenUrlRefusesOtherSchemesAndUsesNoShell) {
     const fs::path folder = fs::temp_directory_path() / ("warlords-open-" + std::to_string(getpid()));
     fs::create_directories(folder);

@@ -13,7 +13,7 @@ namespace {
 class InputTest : public GameTest {
 protected:
     using Phase = Input::Phase;
-    // Adds a square of 100 x 100 that writes its touch events into the log.
+    // Adds a square of 100 x 100 that writes into the log: "NAME! " for a tap and "NAMEx " for a cancelled touch.
     Node& pad(const std::string& name, Vec position, TouchHandler touch = {}, Node* parent = nullptr) {
         auto node = std::make_shared<Node>();
         node->setContentSize({100, 100});
@@ -122,7 +122,7 @@ TEST_F(InputTest, BlockDoubleTapIgnoresSecondClickAtSamePlace) {
     EXPECT_EQ(click({150, 150}), "a! ");
 
     Application::instance().input().blockDoubleTap();
-    Clock::advance(-0.3);  // the system's clock was set back
+    Clock::advance(-0.3);  // the clock jumps back
     EXPECT_EQ(click({150, 150}), "a! ");
 }
 
@@ -527,7 +527,7 @@ TEST_F(InputTest, RemovedRowLeavesNoGapAndKeepsScrollPosition) {
         rows.back()->setContentSize({200, 50});
         list.pushNode(rows.back());
     }
-    list.setInnerPosition({0, -150});  // rows 1 to 4 are visible
+    list.setInnerPosition({0, -150});  // rows[1] to rows[4] are visible
     const float top = rows[1]->worldBox().y;
     list.removeNode(*rows[2]);
     EXPECT_EQ(rows[2]->getParent(), nullptr);
@@ -711,7 +711,8 @@ TEST(LabelTest, LargeAmountsHaveCommasButNamesDoNot) {
     EXPECT_FLOAT_EQ(width(Font::S, "12345"), Fonts::widthOf(Font::S, 18, "12345"));
 }
 
-// Cairo refuses these characters. Without special treatment, it would then draw no more texts at all.
+// Cairo can't measure these characters. Without special treatment, it would then measure no other characters of the
+// same font.
 TEST(LabelTest, InvalidCharacterDoesNotPreventDrawingOtherTexts) {
     const auto inkOf = [](const std::string& text) {
         Canvas canvas({100, 40}, 1);

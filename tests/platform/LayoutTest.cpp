@@ -53,7 +53,7 @@ TEST_F(LayoutTest, MedalIsAlwaysSquare) {
 }
 
 TEST_F(LayoutTest, ImageKeepsItsSizeWhenPictureChanges) {
-    for (const char* size : {"w='30' h='30'", "w='44' h='40'"}) {  // the first size is that of the coin's picture
+    for (const char* size : {"w='30' h='30'", "w='44' h='40'"}) {  // the coin's own picture is 28 x 28
         SCOPED_TRACE(size);
         auto& image = show("<Image name='it' missing='coin' " + std::string(size) + "/>").need<Sprite>("it");
         const Size given = image.getContentSize();

@@ -13,7 +13,8 @@ using asio::ip::tcp;
 
 namespace {
 
-// A server on the test's own thread. It accepts one client at a time.
+// A fixture with the client's Link and a simple server. accept() connects them and returns the server's end of the
+// connection.
 class LinkTest : public GameTest {
 protected:
     void SetUp() override {
@@ -49,8 +50,7 @@ protected:
         asio::write(client, asio::buffer(bytes));
         settle();
     }
-    // Waits in real time: messages on the same machine need a moment, and resolving an address can take long on a busy
-    // machine.
+    // Runs frames while real time passes, because messages need a moment to arrive.
     void settle(int moments = 20) {
         while (moments-- > 0) {
             std::this_thread::sleep_for(std::chrono::milliseconds(1));

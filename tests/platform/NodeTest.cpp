@@ -9,7 +9,7 @@
 
 namespace {
 
-// Writes the calls of its functions into a log.
+// Writes "+NAME" into a log when it enters the scene, and "-NAME" when it leaves.
 struct Witness : Node {
     explicit Witness(std::string& out) : log(out) {}
     void onEnter() override { log += "+" + getName(); }

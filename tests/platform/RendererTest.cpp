@@ -86,7 +86,7 @@ TEST(RendererTest, LargeRotatedPictureIsDrawnCorrectly) {
     }
 }
 
-// A damaged layout can request any size. The renderer must not use up the memory or read outside of a picture.
+// A damaged layout can contain extreme sizes. The renderer must not use up the memory or read outside of a picture.
 TEST(RendererTest, ExtremeSizesDoNotCrashRenderer) {
     Renderer renderer(300, 200);
     Node window;
@@ -209,7 +209,8 @@ TEST(RendererTest, FrameIsDrawnOnlyIfItDiffersFromTheLastOne) {
         EXPECT_TRUE(draw());
         EXPECT_NEAR(lightAt(45, 52), light == 255 ? 255 : 0x0E + (100 - 0x0E) * 100 / 255, 2);
     }
-    // readPixels() was called in a frame for which end() was never called.
+    // readPixels() draws a frame for which end() is never called. So the next frame must be drawn, even if it equals
+    // the last one that was shown.
     sprite.setVisible(false);
     renderer.begin();
     window.visit(renderer, {{1, 0, 0, -1, 0, 100}});

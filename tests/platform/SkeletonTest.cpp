@@ -8,7 +8,7 @@ namespace {
 
 class SkeletonTest : public GameTest {
 protected:
-    // Shows a figure whose events are written into a text: "Fire half end ".
+    // Shows a figure. Its events are written into `heard`, for example "Fire end ".
     Skeleton& show(const std::string& data = {}) {
         if (!data.empty()) m_files.write("figures/GuanYu.json", data);
         auto& figure = scene().add(std::make_shared<Skeleton>("GuanYu"));
@@ -81,7 +81,7 @@ TEST_F(SkeletonTest, ListenerCanStartActionOrRemoveFigure) {
     EXPECT_EQ(heard, "Attack Stand ");
 }
 
-// Battles need the event "Fire" of a figure and the end of its actions.
+// Battles react to the event "Fire" and to the end of an attack.
 TEST_F(SkeletonTest, MissingFigureStillSendsFireAndEnd) {
     Skeleton& figure = show();
     figure.play("Attack");

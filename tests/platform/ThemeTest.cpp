@@ -26,7 +26,7 @@ int alphaAt(const Pixels& pixels, int x, int y) {
     return pixels.rgba[(size_t(y) * size_t(pixels.width) + size_t(x)) * 4 + 3];
 }
 
-// The area of the pixels that a node has changed, including the last row and column.
+// The area that a node has changed on the screen. `right` and `bottom` are the last changed column and row.
 struct Box {
     int left, top, right, bottom;
 };

@@ -45,7 +45,8 @@ protected:
     const fs::path folder = fs::temp_directory_path() / ("unpacker-" + std::to_string(getpid()));
 };
 
-// If any byte is damaged or the end is missing, either all files are unpacked unchanged or the archive is refused.
+// An archive with a damaged byte is refused, or all its files are unpacked unchanged. An archive without its end is
+// refused.
 TEST_F(UnpackerTest, DamagedArchiveIsRefusedOrUnpackedCompletely) {
     const std::map<std::string, std::string> whole{
         {"texts/UI.json", "{\"a\": 1}"}, {"tables/A.json", std::string(300, 'a')}, {"b", "b"}};
