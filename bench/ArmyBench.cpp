@@ -17,7 +17,7 @@ Vec placeOf(int troop, int man) {
             static_cast<float>(120 + troop / 6 * 180 + man / 4 * 16)};
 }
 
-// An army as in a battle with all soldiers, but without the game around it. The soldiers have no frame pictures.
+// The soldiers of a full battle, but without the game around them.
 class Army {
 public:
     Army() {

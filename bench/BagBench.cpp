@@ -6,7 +6,7 @@
 
 namespace {
 
-// Opens a bag with this many kinds of items, and waits until its first page is complete.
+// Opens a bag with this many items, waits until its first page is complete, and closes the bag.
 void openBag(int kinds) {
     msg::msgs10600 push;
     for (int i = 1; i <= kinds; ++i) {

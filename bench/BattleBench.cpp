@@ -9,7 +9,7 @@
 #include "platform/Files.h"
 #include "proto/type.pb.h"
 
-// A player can join a fight that has already begun. Then the client must play the fight up to the current time before
+// A player can open a fight that has already begun. Then the client must play the fight up to the current time before
 // it shows the first frame, so this must be fast.
 
 namespace {

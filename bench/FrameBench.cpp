@@ -45,7 +45,7 @@ private:
     int m_step = 0;
 };
 
-// Draws rectangles only with SDL, as many and as large as the sprites and labels of Scenery.
+// Like Scenery, but drawn with SDL alone. Each sprite and each label is a plain rectangle as large as the original.
 class BareScenery {
 public:
     BareScenery(int width, int height, Size labelSize) : m_scale(static_cast<float>(height) / 540), m_label(labelSize) {

@@ -21,7 +21,7 @@
 
 namespace {
 
-// A game with many heroes. The table contains fewer heroes, so copies of its rows are added.
+// A game with many heroes. If the table contains fewer, copies of its rows are added.
 class Roster {
 public:
     explicit Roster(int max) : m_paths(Files::searchPaths()) {
@@ -130,7 +130,7 @@ BENCH(scrollingTheHeroList) {
                 }};
 }
 
-// The data of 300 heroes is larger than the processor's cache.
+// Both functions update 6000 heroes in all: 20 times 300, and 200 times 30.
 BENCH(bonusForManyHeroes) {
     auto roster = std::make_shared<Roster>(300);
     return {.name = "a bonus for one of 300 heroes, against 30",

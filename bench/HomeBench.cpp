@@ -14,7 +14,7 @@ void letPass(int frames) {
 
 void showHome() {
     msg::msgs10200 player;
-    player.set_level(60);  // all buttons are visible at this level
+    player.set_level(60);  // nearly all buttons are unlocked at this level
     EventDispatcher::instance().dispatcher(10200, player);
     switchScene<MenuScene>();
     letPass(2);

@@ -10,8 +10,8 @@
 #include "platform/Application.h"
 #include "platform/Renderer.h"
 
-// The functions at the end of this file replace SDL functions of the same names. They record each call and then call
-// the SDL function.
+// The functions at the end of this file replace SDL functions of the same names. They call the SDL function and, during
+// callsOf(), also record the call.
 
 namespace {
 

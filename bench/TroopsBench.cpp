@@ -7,7 +7,7 @@
 #include "platform/Application.h"
 #include "proto/type.pb.h"
 
-// The most complex picture of a fight: twelve heroes with sixteen soldiers each, and all of them are hit.
+// A complex picture of a fight: twelve heroes with sixteen soldiers each, and all of them are hit.
 
 namespace {
 

@@ -10,7 +10,7 @@
 #include "proto/LegionMap.pb.h"
 #include "proto/Map.pb.h"
 
-// During a war, the server updates the map several times per second.
+// Speed of the war maps: updates from the server, the search for a way, and drawing.
 
 namespace {
 
@@ -73,7 +73,6 @@ BENCH(pushForACity) {
             .bare = run(std::make_shared<War>(10))};
 }
 
-// From one corner of the map to the opposite one.
 BENCH(pathAcrossTheLand) {
     static constexpr int kTimes = 300, kFrom = 1, kTo = 125;
     const auto war = std::make_shared<War>(153);
@@ -98,7 +97,7 @@ BENCH(pathAcrossTheLand) {
                 }};
 }
 
-// Measures a frame while the player drags the map of the current scene.
+// Measures some frames while the player drags the map of the current scene.
 static Comparison dragOf(const char* name) {
     constexpr int kPlaces = 8;
     Application& application = Application::instance();
@@ -145,7 +144,7 @@ BENCH(frameOfTheDraggedMap) {
     return dragOf("a frame of the dragged war map");
 }
 
-// The world map (争霸赛): 16 lords share all towns, and 200 armies are marching.
+// The world map during a ranked match (争霸赛): 16 lords share all towns, and 200 armies are marching.
 BENCH(frameOfTheDraggedWorld) {
     constexpr int kMarches = 200, kLords = 16;
     msg::msgs11100 map;

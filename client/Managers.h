@@ -1,5 +1,5 @@
 #pragma once
 
-// Creates the managers that need the messages of the server from the login on. Managers receive a message in the order
-// of their creation.
+// Creates managers when the client starts, so that they receive the messages of the server from the login on. They
+// receive a message in the order of their creation.
 void initManagers();

@@ -29,7 +29,7 @@ struct Command {
     int serverPort = 0;
     int width = 0, height = 0;
     bool headless = !std::getenv("DISPLAY") && !std::getenv("WAYLAND_DISPLAY");
-    // If only a picture is needed, there is no window.
+    // With --picture, there is no window.
     bool inWindow() const { return !headless && picture.empty(); }
 };
 
@@ -110,8 +110,8 @@ Road roadOf(const Command& command) {
     return road;
 }
 
-// Escape closes the topmost dialog. If the setting isDebug is on, each click after F1 shows the path of the clicked
-// node and the file of its screen, until F1 is pressed again or the scene changes.
+// Escape leaves the topmost dialog or, without a dialog, calls Scene::onEscape(). If the setting isDebug is on, F1
+// switches a mode on and off in which each click shows the path of the clicked node and the files of its screen.
 class Keys final : public ApplicationListener {
     void onKeyDown(const std::string& key) override {
         if (!g_scene) return;
@@ -145,7 +145,7 @@ int go(const Road& road, const Command& command) {
 int main(int argc, char** argv) {
     Command command;
     std::optional<Road> road;
-    // A file of an update replaces the installed file with the same name.
+    // The client looks for a file first in the update, and then among the installed files.
     Files::setWritablePath(Files::playerFolder());
     Files::setSearchPaths({Files::writablePath() + "/Update", "data"});
     ResourceUpdate::beginTrial();

@@ -42,7 +42,7 @@ constexpr float kFrame = 1 / 60.f;
 constexpr std::string_view kLayout = "layout:";
 constexpr float kLoading = 60;  // in seconds; a scene can take long to load on a busy machine
 
-// The empty scene in which a road begins. The road signs in by itself, without the dialogs for this.
+// The empty scene on which signIn() begins, because signIn() needs no login dialogs.
 class RoadStart : public Scene {};
 
 // Collects the visible texts of a node.
@@ -61,7 +61,7 @@ bool matches(std::string_view pattern, std::string_view text) {
     return false;
 }
 
-// Collects the paths of all red dots in a node, even those on hidden buttons.
+// Collects the paths of all nodes with a red dot, even those of hidden buttons.
 void readRedDots(const Node& node, std::string& paths) {
     if (hasRedDot(node)) paths += " " + node.getPath();
     for (const auto& child : node.getChildren()) readRedDots(*child, paths);
@@ -77,9 +77,9 @@ std::shared_ptr<Node> loadWithSamples(const std::string& layout) {
     return Layout::load(layout);
 }
 
-// Gives the client and the game server of a road the same clock, which advances by one frame at a time. When pass()
-// returns, the server has reached the same time and has replied to the requests of the last frame. A server without
-// this connection runs in real time, and then the client does, too.
+// Keeps the clocks of the client and the game server of a road in step: both advance by one frame at a time. pass()
+// returns when the server has advanced, too. A server without this connection runs in real time, and then the client
+// does, too.
 class SharedTime {
 public:
     SharedTime() {
@@ -111,7 +111,7 @@ double wallSeconds() {
 class Walker {
 public:
     explicit Walker(const Road& road) : m_road(road) {
-        // The message follows the call stack.
+        // `content` contains the call stack, and then the message.
         Device::setCrashReporter([this](const std::string&, const std::string& content) {
             if (m_error.empty()) m_error = "an error was reported: " + content.substr(content.rfind("\n\t") + 2);
         });
@@ -183,8 +183,8 @@ public:
         return "it is hidden";
     }
 
-    // Some buttons on the home screen are in drawers. Which ones depends on the width of the screen and on the rewards
-    // that can be claimed. So a road needn't open the drawers: this function does.
+    // Opens the drawer of the home screen that contains the node, so that a road needn't do this. Which buttons are in
+    // a drawer depends on the width of the screen and on the red dots.
     bool openDrawer(const std::string& path) {
         if (!g_scene->getChildByName(path)) return false;
         constexpr std::string_view kCalls = "sceneUI.huodong_button", kShelf = "sceneUI.close_bg";
@@ -215,12 +215,12 @@ public:
     }
 
     // Returns the reason why a finger can't tap the node, or "". `point` is the middle of the node at the last call,
-    // because a moving node isn't tapped.
+    // and the function updates it. If the node has moved since then, it can't be tapped yet.
     std::string findObstacle(const std::string& path, Vec& point) const {
         const Node* node = g_scene->getChildByName(path);
         if (!node || !node->isShown()) return whyMissing(path);
         if (g_scene->isTouchLocked()) return "the server does not answer";
-        if (g_scene->getChildByName("Tips")) return "a tip is still shown";  // the next tip would be dropped
+        if (g_scene->getChildByName("Tips")) return "a tip is still shown";  // the next tip could be dropped
         constexpr float kStill = 2;  // ignores the movement of a node that only pulses
         // A new button on the home screen first flies to its place. It can be tapped when it has arrived and shows its
         // name.
@@ -262,7 +262,8 @@ public:
         if (m_finger) touch(Input::Phase::Ended, *std::exchange(m_finger, std::nullopt));
     }
 
-    // Taps the node until it disappears or a tap sends no request. Closes the panel with the reward after each tap.
+    // Taps the node until it disappears or a tap doesn't make the client wait for a reply. Closes the panels with the
+    // rewards.
     void take(const std::string& path) {
         constexpr int kMax = 60;
         constexpr float kPause = 0.3f;
@@ -388,7 +389,7 @@ public:
         return {};
     }
 
-    // Taps everything that the page of a feature offers, and closes the open dialogs when there is nothing left.
+    // Taps the listed nodes of a feature until none is left to tap, and closes the open dialogs.
     void takeWays(const std::vector<std::string>& ways) {
         constexpr float kOpening = 0.5f;
         std::set<std::string> touched;
@@ -409,8 +410,8 @@ public:
         }
     }
 
-    // Opens the list of recommendations and claims its rewards. Returns the name of the first entry, or "" if this has
-    // no red dot.
+    // Opens the list of features and claims the rewards in it. Returns the name of the feature that the game recommends
+    // first, or "" if it recommends none.
     std::string openList() {
         const std::string first = "FunctionMainPanel.notices.list.updateItem1.";
         const Dialog& panel = g_scene->openDialog<FunctionMainPanel>({.tab = 2});
@@ -554,7 +555,7 @@ constexpr Verb kVerbs[] = {
     {"follow", Part::Needed, Part::Needed, [](Walker& walker, const RoadStep& step) { walker.follow(step); }},
     {"picture", Part::Needed, Part::None,
      [](Walker& walker, const RoadStep& step) {
-         walker.pass(0.5f);  // until the animations have finished
+         walker.pass(0.5f);  // gives short animations time to finish
          walker.savePicture(step.name);
      }},
     {"open", Part::Needed, Part::Optional, [](Walker& walker, const RoadStep& step) { walker.open(step); }},

@@ -6,17 +6,19 @@
 
 // A road is a test script: it plays the running client like a player, against a game server. Each line is one step:
 //
-//   # An item of the bag is used. It disappears, and its reward arrives.
+//   # An item that the lord gets appears in his bag.
 //   server give 1001 3
 //   tap sceneUI.panel_btns.prop
 //   picture bag
-//   see DepotMainUI.m_csNode.pane.count 2
+//   see DepotMainUI.detail.count 15
 //
-// A road begins on the home screen, with a lord who has just been created. It is always the same Thursday at 10:05, and
-// the random numbers of the server are always the same; "server luck 2" selects other ones. The steps are:
+// A road begins on the home screen. Normally it has a new world: its lord has just been created, it is always the same
+// Thursday at 10:05, and the random numbers of the server are always the same. "server luck 2" selects other random
+// numbers. The steps are:
 //
 //   tap PATH            taps the middle of a node
-//   take PATH           taps a node until this sends no more requests, and closes the panels that show the rewards
+//   take PATH           taps a node until it disappears or a tap doesn't make the client wait for a reply. Closes the
+//                       panels with the rewards
 //   hold PATH           touches the middle of a node; the finger stays there until the next touch
 //   drag PATH DX DY     drags from the middle of a node, by this distance in design units
 //   type PATH TEXT      replaces the text of a text input
@@ -25,8 +27,8 @@
 //   await PATH [TEXT]   does the same, but waits up to two minutes, for example for another player
 //   gone PATH           checks that the node is not shown
 //   dark PATH           checks that the node contains no red dot
-//   power [more]        checks that the fight power of the six strongest heroes is not lower than at the last such
-//                       step; with "more" it must be higher
+//   power [more]        checks that the fight power of the six strongest heroes is not lower than at the last
+//                       check; with "more" it must be higher
 //   follow FILE FACTOR  strengthens the lord as the game recommends, until it recommends nothing more. The advice comes
 //                       in turn from FunctionMainPanel and from the panel after a defeat. FILE lists the nodes to tap
 //                       for each feature, see tests/roads/ways.txt. The fight power must never fall, and in the end it
@@ -38,8 +40,8 @@
 //   restart [signed-out]  restarts the client and returns to the home screen; with "signed-out" it doesn't sign in
 //   cut                 closes the connection to the server
 //
-// A path begins below the running scene, as in tables. A step waits until it is possible: for example until the node
-// exists, nothing covers it and it shows the text.
+// A path begins below the running scene. A step waits until it is possible: for example until the node exists, nothing
+// covers it and it shows the text.
 struct RoadStep {
     int line = 0;
     std::string text;              // the whole step
@@ -58,7 +60,8 @@ struct Road {
 };
 
 struct RoadFailure {
-    std::string place;  // file, line and text of the failed step
+    // The failed step with its line, for example "mail.road:3: picture gift"; before the first step "on the way home".
+    std::string place;
     std::string reason;
     std::string picture;  // file name of a picture of the screen when the step failed
 };

@@ -56,8 +56,8 @@ private:
         });
     }
 
-    // Handles the next request if it has arrived completely. The next one is posted to the queue, so that other clients
-    // get their turn first.
+    // Handles a request if it has arrived completely. The request after it is posted to the queue, so that other
+    // clients get their turn first.
     void answer() {
         if (!m_socket.is_open()) return;
         m_isWaiting = unread() > Acceptor::kPatience;

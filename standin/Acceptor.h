@@ -6,16 +6,16 @@
 
 #include "platform/Link.h"
 
-// Accepts the connections of clients. A client can't slow down the others: the server handles one request of each
-// client in turn, and none while the client doesn't read its replies.
+// Accepts the connections of clients. The server handles one request of each client in turn, so that many requests of
+// one client don't delay the others. Requests wait while their client has too many unread messages.
 class Acceptor {
 public:
     // If all places are taken, a new client replaces the one that has been connected longest without a lord.
     static constexpr size_t kPlaces = 500;  // for all Acceptors together
     static constexpr size_t kLargestRequest = 64 << 10;
-    // Limits for bytes that a client hasn't read yet. Above kPatience, its requests wait. Above kMaxUnread, the server
-    // disconnects it after a few seconds. These seconds are for devices that wake up after hours and get all messages
-    // at once.
+    // Limits for bytes that a client hasn't read yet. Above kPatience, its requests wait. If more than kMaxUnread are
+    // still unread after a few seconds, the server disconnects the client. These seconds are for devices that wake up
+    // after hours and get all messages at once.
     static constexpr size_t kPatience = 256 << 10, kMaxUnread = 4 << 20;
 
     // Port 0 chooses any free port.

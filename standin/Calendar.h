@@ -3,8 +3,8 @@
 #include <cstdint>
 #include <optional>
 
-// Something that repeats for all players at the same time, for example a season or a festival. It begins and ends at
-// midnight.
+// Something that takes place for all players at the same time and can repeat, for example a season or a festival. It
+// begins and ends at midnight.
 //
 //   fromServerDay(1, 30, 30).at(now())->end     // end of the current season, if each season lasts 30 days
 struct Recurrence {

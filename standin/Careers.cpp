@@ -26,7 +26,7 @@ const std::vector<Career>& lived() {
     return all;
 }
 
-// A point between two rows of data/careers.json, for interpolation.
+// A point between two rows of standin/data/careers.json, for interpolation.
 struct Between {
     const Career &last, &next;
     double part;  // 0 at `last`, 1 at `next`
@@ -123,8 +123,8 @@ static void keepLife(const Role& role, int days) {
     std::ofstream(fileOf(days)) << nlohmann::json{{"info", role.info}, {"states", states}} << "\n";
 }
 
-// "careers 120": simulates a newcomer for 120 days and writes data/careers.json with his progress on some of these
-// days. For a few days it also saves everything that he owned, for readLife().
+// "careers 120": simulates a newcomer for 120 days and writes standin/data/careers.json with his progress on some of
+// these days. For the days 30, 60 and 120, it also saves the lord for readLife().
 static const Command careers("careers", [](Peer& peer, int days) {
     constexpr int kKept[] = {0, 1, 2, 4, 7, 10, 14, 20, 30, 45, 60, 90, 120, 180}, kWhole[] = {30, 60, 120};
     const FrozenClock clock;

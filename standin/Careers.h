@@ -5,18 +5,19 @@
 #include "People.h"
 #include "activities/Missions.h"
 
-// The progress of a lord. Rankings and comparisons use it for players and for computer-controlled lords:
+// The progress of a lord: his level, his fight power and what he has done.
 //
-//   for (const Lord& lord : lords()) compare(careerOf(lord).timesDone(ProgressType::kHeroRecruited), lord);
-//   asEachPlayer([&](Peer& one) { compare(careerOf(one).timesDone(ProgressType::kHeroRecruited), lordOf(one)); });
+//   careerOf(lord).power
+//   doneSince(lord, ProgressType::kDiamondsSpent, begin)  // how many diamonds he has spent since `begin`
 //
-// The progress of computer-controlled lords comes from data/careers.json. The command "careers" writes this file: it
-// simulates a lord for many days (DailyLife.h) and records his progress.
+// The progress of computer-controlled lords comes from standin/data/careers.json. The command "careers" writes this
+// file: it simulates a lord for many days (DailyLife.h) and records his progress.
 struct Career {
     double days = 0;
     int level = 1, tier = 1;
     int64_t power = 0;  // of his best line-up
-    // How often he has done things since his start; only the kinds that careerOf(Peer&) lists.
+    // What he has done since his start, counted as for missions (see ProgressType). Contains only the kinds that
+    // careerOf(Peer&) lists.
     std::map<ProgressType, int64_t> done;
     FIELDS(days, level, tier, power, done);
 
@@ -29,9 +30,10 @@ int64_t doneSince(const Lord& lord, ProgressType progressType, int64_t time);
 
 // Returns the progress of the simulated lord after a number of days.
 Career careerAfter(double days);
-double daysTo(int level);  // days until the simulated lord reached the level
-// A factor for the strength of bosses that many players fight together. It grows with the age of the server and is 1
-// after a month.
+// Returns the days until the simulated lord reached the level. For the highest level, this is the last recorded day.
+double daysTo(int level);
+// A factor for the strength of the legion boss and the exclusive bosses (专属首领). It grows with the age of the server
+// and is 1 after a month.
 double growthOfServer();
 // Returns the simulated lord as he was after 30, 60 or 120 days, with nearly everything that he owned.
 std::shared_ptr<Role> readLife(int days);

@@ -121,16 +121,16 @@ private:
         return mission.state() == static_cast<int>(state);
     }
 
-    // True if a chapter before `m_taughtUntil` introduces this.
+    // True if a chapter before `m_taughtUntil` has a mission of this type.
     bool isTaught(ProgressType progressType, int key = 0) {
         return std::ranges::any_of(RoleMissionConfig::rows(), [&](const auto& row) {
             return row.progress_type == progressType && row.front_id < m_taughtUntil && (key == 0 || row.key1 == key);
         });
     }
-    // True if he has done this before, or if an earlier chapter introduces it.
+    // True if the lord has done this before, or if a chapter before `m_taughtUntil` has a mission of this type.
     bool knows(ProgressType progressType) { return timesDone(m_player, progressType) > 0 || isTaught(progressType); }
 
-    // The six strongest heroes when they were last chosen.
+    // The six heroes whom he upgrades and takes into fights.
     const std::vector<int64_t>& best() {
         if (m_best.empty()) m_best = strongestLineUps(m_player, 1).front();
         return m_best;
@@ -163,7 +163,7 @@ private:
         m_stars[stageId] = std::max(m_stars[stageId], result.star());
         return true;
     }
-    // Uses the remaining stamina to repeat the last stages for their rewards.
+    // Uses stamina to repeat the last stages for their rewards.
     void sweepStages() {
         constexpr int kAllStars = 3, kFights = 10;
         int fights = 0;
@@ -173,7 +173,7 @@ private:
         }
     }
 
-    // --- at home, several times a day
+    // --- everyday tasks
 
     void readMail() {
         for (const int64_t letter : lettersOf(m_player)) {
@@ -215,7 +215,7 @@ private:
             if (row && row->drop_id > 0) does<msg::msgc10603>(id(item.id()) + "num: " + std::to_string(item.num()));
         }
     }
-    // Upgrades the six strongest heroes.
+    // Upgrades the six heroes in best().
     void grow() {
         for (bool goesOn = true; goesOn;) {
             goesOn = false;
@@ -226,8 +226,8 @@ private:
             }
         }
     }
-    // True if he can raise the hero's stars. Missing fragments are made from universal ones. From ten stars on, some
-    // fragments are left for the hero's rune slot.
+    // Makes missing fragments for the hero's next star from universal ones. Returns false if he still lacks some. From
+    // ten stars on, some fragments are left for the hero's first rune slot.
     bool canSparePieces(const msg::msghero& hero) {
         constexpr int kStars = 10, kForSlot = 10;
         const auto* next = QualityStarConfig::of(hero.quality(), hero.starlv() + 1);
@@ -240,7 +240,7 @@ private:
         return hero.level() >= next->level_limit &&
                does<msg::msgc10414>("card_type: " + std::to_string(type) + " num: " + std::to_string(lacks * price));
     }
-    // Returns the fight power that a hero could reach with the lord's level and all fragments that he has.
+    // Returns the fight power that a hero could reach with the lord's level and fragments.
     int64_t promiseOf(const FightHeroFactory& factory, const msg::msghero& hero) {
         msg::msghero grown;
         grown.set_type_id(hero.type_id());
@@ -331,8 +331,8 @@ private:
             does<msg::msgc11516>("pos_id: " + std::to_string(camp.pos_id()) + " " + line(), kFight);
     }
     void arm() {
-        // The lord's equipment, by the place where a hero wears it. Each entry contains the negative type id, so that
-        // sorting puts the best item first, and the item's own id.
+        // The lord's equipment, by the place where a hero wears it. Each entry contains the negative type id and the
+        // item's own id. Sorting puts the highest type id first, which is usually the best item.
         std::map<int, std::vector<std::pair<int64_t, int64_t>>> pieces;
         std::vector<int64_t> worn;
         for (const msg::msgbagitem& item : bag()) {
@@ -410,10 +410,11 @@ private:
         for (int slot = 1; slot <= kSlots; ++slot) {
             const std::string box = "box_index: " + std::to_string(slot);
             does<msg::msgc11211>(box);
-            does<msg::msgc11213>(box);  // starts the countdown of the next box, which ends tomorrow
+            does<msg::msgc11213>(box);  // starts the box's countdown, unless too many are running
         }
     }
-    // Recycles equipment that no hero wears. The first time, fragments of heroes are recycled, too.
+    // Recycles equipment that no hero wears. Until he has recycled something for the first time, fragments of heroes
+    // are recycled, too.
     void recycle() {
         for (const msg::msgbagitem& item : bag()) {
             const int type = static_cast<int>(item.type_id());
@@ -448,7 +449,7 @@ private:
                                       {ProgressType::kShopping, &Day::shop},
                                       {ProgressType::kBoxOpened, &Day::openBoxes}};
 
-    // --- fights against others, once a day
+    // --- other fights, once a day
 
     void fightArena() {
         if (!does<msg::msgc12202>(line())) return;
@@ -463,7 +464,7 @@ private:
             pass(600);
         }
     }
-    // A match on the world map. The result is set by a command, because other tests cover how a match is won.
+    // A match on the world map. A command ends it with the wanted result.
     void fightMatch() {
         constexpr double kMatch = 12;
         does<msg::msgc11201>("relation_type: 1", 0);
@@ -472,7 +473,7 @@ private:
         if (does<msg::msgc11204>("", kMatch)) {
             // He wins two of three matches, so that his tier rises.
             const bool isWon = m_number % 3 != 0;
-            // Some lords are defeated by a better one.
+            // Some lords are defeated by others.
             std::minstd_rand luck(static_cast<unsigned>(m_number));
             const std::vector<Realm::LordResult> lords = realmOf(m_player)->lordResults(m_player.role().id);
             for (size_t i = lords.size() - 1; i > 0; --i) {
@@ -545,8 +546,7 @@ private:
         return row.front_id < m_taughtUntil ||
                (knows(progressType) && !isTour(progressType) && row.key1 != kFirstElite);
     }
-    // Missions that need a visit to a special screen. They count as done here, because each of them has tests and a
-    // road of its own.
+    // Missions that need a visit to a special screen. The simulation lets a command finish them.
     static bool isTour(ProgressType progressType) {
         using enum ProgressType;
         static const std::set<ProgressType> kTours{
@@ -569,7 +569,7 @@ private:
         using enum AchieveType;
         for (const AchieveType type : {kMainLine, kWeekly, kGongXun, kFamilyActive}) {
             const std::string ofType = "type: " + std::to_string(static_cast<int>(type)) + " ";
-            // A mission that opens after this one may be complete already, so the search is repeated.
+            // Claiming a mission can open another one that is already complete, so the search is repeated.
             for (bool hasClaimed = true; std::exchange(hasClaimed, false);) {
                 for (const msg::msgprogress& mission : progressOf(m_player, type)) {
                     if (isIn(mission, AchieveState::kHaseFinish))
@@ -603,8 +603,8 @@ private:
 };
 
 // "live 30 10": simulates the lord for up to 30 days, until the player has to continue in chapter 10 of the main line.
-// The simulation begins in the morning and with fixed random numbers, so its result doesn't depend on how long the
-// player took before.
+// The simulation begins in the morning and, in a road, with the same random numbers each time. So its result doesn't
+// depend on how long the player took before.
 const Command live("live", [](Peer& peer, int days, int chapter) {
     const FrozenClock clock;
     World::instance().skipToMorning();

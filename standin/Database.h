@@ -11,7 +11,7 @@
 struct sqlite3;
 struct sqlite3_stmt;
 
-// An SQLite database. It uses a write-ahead log, so that other programs can read the file at the same time. All
+// An SQLite database. It uses a write-ahead log, so that other programs can read the file at the same time. Its
 // functions throw a Fault if they fail.
 //
 //   Database world(path);

@@ -9,8 +9,8 @@
 // Allows protobuf messages among the FIELDS that the server saves. They are written as JSON with the names of their
 // fields.
 //
-// While a PackedMessages object exists, messages are written as bytes instead. This takes a tenth of the time and
-// space, and is used for large data that changes often. Reading accepts both forms.
+// While a PackedMessages object exists, messages are written as bytes instead. This is for large data. Reading accepts
+// both forms.
 class PackedMessages {
 public:
     PackedMessages() { ++s_count; }

@@ -18,8 +18,8 @@ namespace {
 
 struct People {
     std::vector<Lord> lords, others, warlords;
-    // Indexes in `others`: the first lord without a legion, and the first opponent for matches. Opponents for matches
-    // make no progress.
+    // Indexes in `others`: the first lord without a legion, and the first of the lords who were generated as opponents
+    // for matches. These opponents make no progress.
     size_t firstLoner = 0, firstOfMatch = 0;
     std::vector<FirstLegion> legions;
 };
@@ -27,8 +27,8 @@ struct People {
 constexpr int kHighestLevel = 100, kOfEachLevel = 3;
 constexpr int64_t kFirstOther = 1001;  // the first id of the generated lords; their ids have no gaps
 
-// Generates the lords who are not in data/people.json: members of legions, lords who ask to join a legion, and
-// opponents in matches.
+// Generates lords in addition to those of standin/data/people.json: members of legions, lords who ask to join a legion,
+// and opponents in matches.
 void addOthers(People& people) {
     constexpr size_t kMax = 1200;
     std::vector<Lord>& others = people.others;
@@ -52,19 +52,19 @@ void addOthers(People& people) {
     for (int n = 0; std::ssize(full.members) < LegionWorth::maxMembersAt(full.level); ++n)
         full.members.push_back(add(10 + n % 25));
     people.firstOfMatch = others.size();
-    // A match needs twelve lords of similar levels, so three of each level are enough for four or five levels.
+    // Three lords of each level are enough to fill a match, because its lords can come from several levels.
     for (int level = 1; level <= kHighestLevel; ++level) {
         for (int n = 0; n < kOfEachLevel; ++n) add(level);
     }
-    // Adds members until each legion can open its boxes if all members donate and are active.
+    // Adds members until each legion has at least 20.
     for (FirstLegion& legion : people.legions) {
         for (int64_t n = std::ssize(legion.members); n < 20 + legion.id % 4; ++n)
             legion.members.push_back(add(12 + static_cast<int>((legion.id * 7 + n * 13) % 40)));
     }
 }
 
-// Sets the lord's progress for a number of days after the server's first week. It is computed from his first value each
-// time, because a sum of many small steps would have rounding errors.
+// Sets the lord's progress for a number of days after the server's first week. It is always computed from his first
+// value.
 void live(Lord& lord, int64_t days) {
     static std::map<int64_t, double> first;
     lord.days = first.try_emplace(lord.id, lord.days).first->second + static_cast<double>(days) * lord.pace();
@@ -95,7 +95,7 @@ People readPeople() {
     return read;
 }
 
-// Returns all lords without updating their progress for today.
+// Returns the computer-controlled lords without updating their progress for today.
 People& everybody() {
     static People all = readPeople();
     return all;
@@ -167,7 +167,8 @@ std::vector<int> Lord::heroes(int lineUp) const {
         if (row.country > 0) found.emplace_back(away, -row.quality, row.id);
     }
     std::ranges::sort(found);
-    // Lords of the same country begin at different places in the list, so that their heroes differ.
+    // The place where the list begins depends on the lord, so that lords of the same country usually have different
+    // heroes.
     const auto begin = found.begin(), best = begin + kBest, all = begin + kAll;
     std::rotate(begin, begin + id / kCountries % kBest, best);
     std::rotate(best, best + id / kCountries % (kAll - kBest), all);
@@ -235,8 +236,8 @@ bool isOnline(int64_t id, int64_t time) {
         const auto role = findRole(id);
         return role && role->player;
     }
-    // The percentage of lords who are online in each hour of the day. Whether a lord is online changes once per hour,
-    // at a different minute for each lord.
+    // The percentage of lords who are online in each hour of the day. Each lord gets a new random number once per hour,
+    // but not all lords at the same time.
     constexpr int kShares[] = {30, 12, 6,  3,  2,  3,  8,  20, 35, 45, 50, 55,
                                65, 60, 45, 40, 45, 55, 65, 75, 80, 75, 65, 45};
     constexpr int64_t kHour = 3600, kApart = 431;

@@ -7,9 +7,9 @@
 #include "Server.h"
 #include "proto/type.pb.h"
 
-// The other lords on the server. Most are computer-controlled: some come from data/people.json and MatchNpcConfig, the
-// others are generated. Every feature that shows other lords uses these functions, so that the player meets the same
-// names everywhere:
+// The other lords on the server. Most are computer-controlled: some come from standin/data/people.json and
+// MatchNpcConfig, the others are generated. Features that show other lords use these functions, so that the player
+// meets the same names everywhere:
 //
 //   for (const Lord& lord : lords()) describe(lord, *reply.add_member_list());
 //
@@ -19,7 +19,8 @@ struct Lord {
     int64_t id = 0;
     std::string name;
     int icon = 0;
-    double days = 0;  // days that he has played; careerOf() in Careers.h derives his level, tier and power from them
+    // Days of progress, from which careerOf() in Careers.h derives level, tier and power; 0 for players' lords.
+    double days = 0;
     int level = 0, tier = 0;
     int64_t power = 0;
     FIELDS(id, name, icon, days, level, tier, power);
@@ -38,15 +39,15 @@ struct FirstLegion {
     std::vector<const Lord*> members;
 };
 
-const std::vector<Lord>& lords();  // the lords in data/people.json
-// The opponents of beginners in ranked matches, from MatchNpcConfig. They belong to no legion and make no progress.
+const std::vector<Lord>& lords();  // the lords in standin/data/people.json
+// Opponents of beginners in ranked matches, from MatchNpcConfig. They belong to no legion and make no progress.
 const std::vector<Lord>& warlords();
-std::vector<const Lord*> allLords();  // also the generated lords, who fill legions and matches
+std::vector<const Lord*> allLords();  // lords() and the generated lords
 const std::vector<FirstLegion>& firstLegions();
 // Returns a computer-controlled lord, or null.
 const Lord* findComputerLord(int64_t id);
-std::string commonName(size_t number);  // a name for a generated lord; there are 5600 different ones
-int commonPortrait(size_t number);      // a portrait for a generated lord; neighbouring numbers have different ones
+std::string commonName(size_t number);  // one of 5600 names, for generated lords and guards
+int commonPortrait(size_t number);      // neighbouring numbers have different portraits
 inline constexpr size_t kLordsWithoutLegion = 40;
 const Lord* findLordWithoutLegion(size_t number);  // a lord who was in no legion when the server opened
 std::shared_ptr<Role> findRole(int64_t id);        // a player's lord, also while he is offline; null if there is none

@@ -58,8 +58,7 @@ void copyShared(const Message& from, Message& to) {
     }
 }
 
-// Refuses texts that are longer than any client sends, or that are not valid UTF-8. Clients that received such a text
-// could not read the message.
+// Throws an exception if a text is very long or isn't valid UTF-8.
 void checkTexts(const Message& request) {
     constexpr size_t kLongest = 2000;
     const Reflection& values = *request.GetReflection();
@@ -106,7 +105,7 @@ void Rules::handle(Peer& peer, int command, std::string_view bytes) {
     World::instance().runDueRules();
     if (auto& luck = World::instance().luck) luck->meetRequest(command);
     const auto rule = handlers().find(command);
-    // Printed only once per command, because tools/road lists the missing rules of the buttons that a road tapped.
+    // Each command is printed only once. tools/road reads these lines.
     static std::set<int> unruled;
     if (rule == handlers().end() && unruled.insert(command).second) std::printf("no rule for %s\n", number.c_str());
     try {
@@ -166,7 +165,7 @@ World& World::instance() {
     return world;
 }
 
-static constexpr int64_t kAge = 3 * kDaySeconds;  // age of a new server; at this age the first wars are near
+static constexpr int64_t kAge = 3 * kDaySeconds;  // a new server counts as this old
 
 // If midnight is less than 15 minutes away, the clock starts after it. Otherwise the daily reset could happen in the
 // middle of a test.
@@ -188,7 +187,7 @@ void World::makeRepeatable() {
 int64_t now() { return World::instance().now() / 1000; }
 int64_t serverDayNow() { return serverDay(now()); }
 int64_t serverWeek(int64_t time) {
-    constexpr int kThursday = 3;  // 1970-01-01 was a Thursday, which is weekday 3
+    constexpr int kThursday = 3;  // 1970-01-01 was a Thursday, three days after Monday
     return (serverDay(time) + kThursday) / 7;
 }
 
@@ -271,7 +270,7 @@ void World::runDueRules() {
     if (m_second) return;
     auto& [lived, ahead] = states.get<Life>();
     m_ahead = ahead * 1000;
-    // If the device's clock jumps forward by about as much as it was set back before, or by more, it has been
+    // If the device's clock jumps forward by about as much as it was set back before, or by more, it has probably been
     // corrected. The tolerance is for a clock that was set by hand.
     constexpr int64_t kByHand = 600;
     const int64_t leap = present() - lived;

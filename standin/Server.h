@@ -17,14 +17,13 @@
 #include "proto/Login.pb.h"
 #include "proto/Player.pb.h"
 
-// A small game server for development and tests. Each request of the client has a rule in the file of its feature. The
-// folders are the same areas as in client/:
+// A small game server for development and tests. The rule for a request of the client is in the file of its feature.
+// The folders are the same areas as in client/:
 //
 //   const Rule renaming([](Peer& peer, const msg::msgc12110& request, msg::msgs12110& reply) {
 //       if (isNameTaken(request.name())) refuse(kNameTaken);  // ends the rule; the client gets only the error code
 //       refuseIf(spend(peer, kCost));
 //       legionOf(peer)->name = request.name();
-//       reply.set_left(2);
 //   });
 //
 // The server sends the reply at the end of the rule. Fields that the rule hasn't set get the values that they have in
@@ -32,7 +31,7 @@
 // earlier leaves out the third parameter and calls peer.send() itself.
 //
 // A feature stores its data of a lord in a struct. With SAVED_AS (States.h) the data survives a restart of the server.
-// Without it the data is lost, which is right for fights and rooms.
+// Without it the data is lost, which is right for rooms, for example.
 //
 //   struct Academy {
 //       std::map<int, msg::msgtech> techns;
@@ -55,9 +54,9 @@ inline int64_t serverWeekNow() { return serverWeek(now()); }
 struct Role {
     int64_t id = 0;
     int serverId = 0;
-    bool isNewcomer = false;  // false for lords of the developers' account, who start with more
+    bool isNewcomer = false;  // false: starts with more and ignores each LevelRequirement, for developers
     msg::msgs10200 info;
-    Peer* player = nullptr;  // the client that plays him; null while he is offline
+    Peer* player = nullptr;  // the client that plays him, or a Peer without a connection; otherwise null
     int64_t leftAt = 0;      // when his player last left; 0 if he hasn't played since the server started
     States states;
 
@@ -108,9 +107,8 @@ public:
     int64_t now() const;
     void pass(double seconds) { m_shift += static_cast<int64_t>(seconds * 1000); }
     void skipToMorning();  // moves the time forward to the next 8:00
-    // Gives each road or test the same start: Thursday, 2027-03-04, 10:05, and the same random numbers. So daily,
-    // hourly and random events happen at the same step each time. A world that was saved continues at the time when it
-    // was saved.
+    // Gives roads and tests the same start each time: Thursday, 2027-03-04, 10:05, and the same random numbers. So
+    // daily, hourly and random events happen at the same step. A saved world continues at the time when it was saved.
     void makeRepeatable();
     // Runs `work` while now() returns `second`.
     void runAt(int64_t second, const std::function<void()>& work);
@@ -145,9 +143,9 @@ inline void refuseIf(int code) {
     if (code != 0) refuse(code);
 }
 
-// Errors for a request before the login with a lord, and for a rule that threw an exception.
+// kSignInFirst: the client must log in first. kServerFault: a rule threw an exception.
 inline constexpr int kSignInFirst = 10001, kServerFault = 10000;
-// Errors if the lord's level is too low for the feature, and if another condition isn't met yet.
+// kLevelTooLow: the lord's level is too low for the feature. kConditionNotMet: another condition isn't met.
 inline constexpr int kLevelTooLow = 10216, kConditionNotMet = 11501;
 
 // A connected client. The server also uses a Peer without a connection to run rules for a player who is offline, see
@@ -186,7 +184,7 @@ private:
 };
 
 namespace Rules {
-// Returns false if the handler has sent the reply itself. `reply` is null if the command has no reply.
+// Returns true if the server has to send `reply` afterwards. `reply` is null if the command has no reply.
 using Handler = std::function<bool(Peer&, const google::protobuf::Message& request, google::protobuf::Message* reply)>;
 // Registers the rule of a command. A second rule for the same command is an error.
 void add(const google::protobuf::Message& request, const google::protobuf::Message* reply, Handler handler);
@@ -216,7 +214,7 @@ struct Rule {
 };
 
 // Refuses the listed commands until the lord has reached the level at which their feature opens. The client locks the
-// feature as well, but the server can't rely on that. Lords of the developers' account may use every feature.
+// feature as well, but the server can't rely on that. This doesn't apply to lords without Role::isNewcomer.
 //
 //   const LevelRequirement smithy([] { return kSmithOpenLevel; }, {10424, 10453});
 struct LevelRequirement {
@@ -224,7 +222,7 @@ struct LevelRequirement {
 };
 
 // Work that the server does at certain times, whether or not players are online. The first parameter returns the time,
-// the second does the work. A player who was offline learns about the result by mail (social/Mail.h).
+// the second does the work. A mail (social/Mail.h) can tell a player about the result, even if he was offline.
 //
 //   const WorldRule night(newDay, [] { ladder.simulateNight(); });
 //   const WorldRule seats(every(420), letSomebodyJoin);
@@ -274,7 +272,8 @@ struct RoleRule {
 // Runs work that no client has requested. An exception is only logged, so that other work can continue.
 void runGuarded(const std::function<void()>& work);
 
-// Runs `work` for a player a few seconds later. If he is offline then, it runs after his next login.
+// Runs `work` for a player a few seconds later. If he is offline then, it runs after his next login, unless the server
+// has been restarted.
 //
 //   after(peer, 3, [](Peer& player) { player.send(answer()); });
 void after(Peer& peer, double seconds, RoleRule::Work work);
@@ -282,8 +281,8 @@ void after(Peer& peer, double seconds, RoleRule::Work work);
 // Reads the messages in standin/data/<folder>, in the order of the file names. The files contain protobuf's text
 // format: msgs10600 { bag_item_list { id: 1 type_id: 1001 num: 5 } }
 std::vector<std::unique_ptr<google::protobuf::Message>> readMessages(const std::string& folder);
-// Returns what a new lord starts with, for example his "bag". A newcomer gets little (data/newcomer). Lords of the
-// developers' account get enough to try every feature.
+// Returns what a new lord starts with, for example his "bag". A newcomer gets little (standin/data/newcomer), other
+// lords get enough to try every feature.
 inline auto readInitialData(const Role& role, const std::string& folder) {
     return readMessages((role.isNewcomer ? "newcomer/" : "") + folder);
 }

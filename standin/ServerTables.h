@@ -6,10 +6,10 @@
 
 #include "Metadatas/TableRows.h"
 
-// The tables that only the server reads. Their files in data/tables/ contain "server": true. If a rule needs another
-// one of these tables, add its struct here.
+// Tables that only the server reads. Their files in data/tables/ contain "server": true. If a rule needs another one of
+// these tables, add its struct here.
 
-// The guards who hold the arena's places until a lord has taken them.
+// The guards of both arenas. They hold the places that no lord holds.
 struct ArenaNPCConfig : Table<ArenaNPCConfig> {
     int id = 0, min_num = 0, max_num = 0;  // min_num and max_num: the first and the last place that such a guard holds
     int icon_type = 0, level = 0, power = 0;
@@ -26,8 +26,8 @@ struct ArenaRankingConfig : Table<ArenaRankingConfig> {
     FIELDS(id, top, lowest, solt_type, win_reward, lose_reward, coefficient);
 };
 
-// The three opponents that the arena offers to a lord. The numbers say how far their places are above his own, as
-// fractions of his place: 0.2 at place 100 means place 80.
+// The opponents that an arena offers to a lord. The numbers say how far their places are above his own, as fractions of
+// his place: 0.2 at place 100 means place 80.
 struct ArenaSoltConfig : Table<ArenaSoltConfig> {
     static constexpr int kSolts = 3;
     static const ArenaSoltConfig* of(int type, int solt) { return find((type - 1) * kSolts + solt); }
@@ -37,18 +37,18 @@ struct ArenaSoltConfig : Table<ArenaSoltConfig> {
     FIELDS(id, solt_type, solt, min_mun, max_mun);
 };
 
-// What an awakened arm changes against certain troop types and countries: more damage dealt or less damage taken, or
-// less damage from a wall.
+// Advantages of awakened troops over certain troop types and countries: more damage dealt or less damage taken, or less
+// damage from a wall.
 struct ArmEffectConfig : Table<ArmEffectConfig> {
     int id = 0;
     std::vector<int> country, arm_type;
     bool if_wall_take = false;
     std::vector<std::pair<int, double>> num;
-    std::string des;  // description of the effect
+    std::string des;
     FIELDS(id, country, arm_type, if_wall_take, num, des);
 };
 
-// The extra points in the tournament for a fight that ended after this number of rounds.
+// The extra points in the preliminaries of the tournament for a victory after this number of rounds.
 struct CompetitionRoundConfig : Table<CompetitionRoundConfig> {
     int id = 0, add_point = 0;
     FIELDS(named("round", id), add_point);
@@ -70,7 +70,7 @@ struct InscriptionItemConfig : Table<InscriptionItemConfig> {
 };
 
 // How the smithy's luck changes the chances for the quality of an inscription and for extra items. A row is valid from
-// its own number up to the next row.
+// its `min_num` up to that of the next row.
 struct InscriptionLuckyConfig : Table<InscriptionLuckyConfig> {
     static const InscriptionLuckyConfig& of(int fortune);
 
@@ -101,21 +101,21 @@ struct LimitRecruitConfig : Table<LimitRecruitConfig> {
     FIELDS(named("item_id", id), name, re_weight, fe_weight, favours, orange);
 };
 
-// Skill books and their fragments. Rows with the same `quality` form a group.
+// Skill books and their fragments. No rule uses this table.
 struct EmbroideredRewardConfig : Table<EmbroideredRewardConfig> {
     int id = 0, quality = 0, weight = 0, item_id = 0, num = 0;
     std::string name;
     FIELDS(id, quality, weight, item_id, num, name);
 };
 
-// The boxes that lords get during a match on the world map, by the seconds since its start.
+// The boxes that players get in a match (争霸赛) or in the war for the throne (皇帝战), by the seconds since its start.
 struct BattleBoxConfig : Table<BattleBoxConfig> {
     int id = 0, seconds = 0, drop_id = 0;
     FIELDS(id, seconds, drop_id);
 };
 
-// When activities take place that repeat for the whole server, as a Recurrence (Calendar.h). The times of all other
-// activities are in the code.
+// When some activities take place for all players, as a Recurrence (Calendar.h). The times of the other activities are
+// in the code.
 struct ActivityCalendarConfig : Table<ActivityCalendarConfig> {
     int id = 0;         // id of the activity
     std::string name;   // only for people who read the table

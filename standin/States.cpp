@@ -51,7 +51,7 @@ std::vector<States::Change> States::changes() {
 
 void States::confirmSaved() {
     m_isTouched = false;
-    // The database no longer contains older values.
+    // Saving has deleted older values of this owner, so there is nothing left to load.
     if (!m_saved) m_saved = [](const std::string&) { return nlohmann::json(); };
     for (Place& place : m_all) {
         if (!std::exchange(place.isTouched, false)) continue;

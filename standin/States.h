@@ -22,7 +22,7 @@
 //   };
 //
 // If you change the name or the type of a field, or the name of the state, add a Migration (Storage.h). Otherwise the
-// saved value is lost.
+// saved value is lost, or even the whole state.
 #define SAVED_AS(name, ...) \
     SAVED_NAME(name)        \
     FIELDS(__VA_ARGS__)
@@ -122,7 +122,7 @@ public:
     std::map<std::string, nlohmann::json> write() const;
 
     struct Change {
-        std::string name, json;  // "null" if the part was removed
+        std::string name, json;  // `json` is "null" if the part was removed
         bool replacesUnread;     // the database contains a value of this name that couldn't be read
     };
     // Returns the states that have changed since the last confirmSaved().
@@ -140,7 +140,7 @@ public:
 
 private:
     struct PlaceOfPart {
-        size_t saved = 0, now = 0;  // fingerprints; 0 if the part doesn't exist
+        size_t saved = 0, now = 0;  // fingerprints; 0 if the part doesn't exist; `now` is set by changes()
         bool isUnread = false;
     };
     struct Place {

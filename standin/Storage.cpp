@@ -39,13 +39,13 @@ constexpr const char* kTables[] = {
 std::unique_ptr<Database> g_world;
 bool g_isCopy = false;              // the database is a temporary copy that is never saved
 int g_lock = -1;                    // the lock file; it prevents two servers from using one database
-bool g_hasCopy = false;             // a backup exists that contains everything this server hasn't changed since
+bool g_hasCopy = false;             // a backup exists that was made since the server started
 int64_t g_nextCopy = 0;             // when the next backup is due, in milliseconds
 std::string g_fault;                // why saving fails; empty if it works
 std::map<int64_t, size_t> g_lords;  // by lord: the fingerprint of his saved row in the table "lord"
 std::set<std::string> g_accounts;   // accounts that have been saved
 
-// The saved fields of World.
+// Fields of World that are saved as a state.
 struct Clockwork {
     int64_t nextRoleId = 0, openTime = 0, shift = 0;
     SAVED_AS("Clockwork", nextRoleId, openTime, shift);
@@ -78,7 +78,7 @@ void setAside(const std::string& fault) {
     fs::rename(fileOf(kFile + "-wal"), aside + "-wal", ignored);
     fs::remove(fileOf(kFile + "-shm"), ignored);
 }
-// Returns the time of the backup, or nothing if there is none.
+// Puts the backup in the place of the database. Returns the time of the backup, or nothing if there is none.
 std::optional<int64_t> takeCopy() {
     std::error_code none;
     const auto made = std::chrono::file_clock::to_sys(fs::last_write_time(fileOf(kCopy), none));
@@ -98,8 +98,8 @@ void copyWorld() {
     g_hasCopy = true;
 }
 
-// Replaces a file that was found damaged while the server is running with its backup. Everything that has changed since
-// the backup is still in memory, so all of it is marked to be saved again.
+// If the file was damaged while the server is running, replaces it with the backup. Later changes are still in memory,
+// so everything in memory is marked to be saved again.
 void mend(const Database::Fault& fault) {
     if (!fault.isDamaged() || !std::exchange(g_hasCopy, false)) throw fault;
     g_world.reset();
@@ -220,7 +220,8 @@ void begin(const fs::path& path) {
     }
 }
 
-// If the database can't be written, the server loads a temporary copy, so that players can still play their lords.
+// If the server can't open the database for writing, it loads a temporary copy, so that players can still play their
+// lords.
 void playOnCopy() {
     const std::string path = fileOf(kFile);
     const fs::path copy = fs::temp_directory_path() / ("world-" + std::to_string(getpid()) + ".db");
@@ -233,7 +234,7 @@ void playOnCopy() {
         std::printf("a copy of the database can't be opened either: %s\n", fault.what());
     }
     g_isCopy = true;
-    // The file can be deleted, because the open database still uses it.
+    // The open database continues to use the deleted files.
     for (const char* part : {"", "-wal"}) std::remove((copy.string() + part).c_str());
 }
 

@@ -5,18 +5,17 @@
 #include <nlohmann/json.hpp>
 #include <string>
 
-// Saves the accounts, the lords and the states of all features in an SQLite database in the player's folder. Fights and
-// rooms are not saved.
+// Saves the accounts, the lords and the features' data (see SAVED_AS) in an SQLite database in the player's folder.
 namespace Storage {
 enum class Start {
     kBegun,
     kTaken  // another running server uses this database
 };
 // Opens the database and loads the accounts and lords.
-// - If the file is damaged, the server renames it and uses the last backup, which is made every hour and at the end.
-// The players find a mail that says from when the backup is.
-// - If damage is found while the server is running, the server also takes the backup, but nothing is lost: everything
-// that has changed since then is still in memory and is saved again.
+// - If the file is damaged, the server renames it and uses the last backup. Backups are made after the start, every
+// hour and at the end. The players get a mail with the time of the backup.
+// - If the damage is found while the server is running, the server also uses the backup, but nothing is lost: later
+// changes are still in memory and are saved again.
 // - If the file can't be opened or written, it stays unchanged. The server runs without saving and tells the players.
 Start open();
 // Saves what has changed since the last call. If that fails, nothing is written, and the next call tries again.
@@ -24,8 +23,9 @@ void save();
 void close();  // saves, too
 }  // namespace Storage
 
-// Converts saved states to the form that today's code reads. Each migration runs once for each database that is older
-// than the migration. Migrations run in the order of their names, which therefore begin with the date:
+// Converts saved states to the form that today's code reads. When the server first opens a database that is older than
+// a migration, it calls the function for each lord and for the world. Migrations run in the order of their names, which
+// therefore begin with the date:
 //
 //   const Migration hall("2027-01-05 the hall's level", [](Migration::States& saved) {
 //       if (saved.contains("Territory")) saved["Hall"]["level"] = saved["Territory"]["level"];

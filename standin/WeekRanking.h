@@ -6,8 +6,8 @@
 #include "items/Items.h"
 #include "proto/Drum.pb.h"
 
-// A ranking that restarts every week, for example of the floors in a tower. At the end of Sunday, the best lords get a
-// reward by mail, and the values of all players are reset:
+// A ranking that restarts every week, for example of the floors in a tower. At the end of Sunday, players get the
+// rewards for their places by mail, and the values of all players are reset:
 //
 //   const WeekRanking ranking({.name = "登塔榜", .ofLord = floorOf, .ofPlayer = ..., .reward = ..., .beginAnew = ...});
 //   for (const msg::msgdrumrank& place : ranking.now()) ...
@@ -21,7 +21,7 @@ public:
         void (*beginAnew)(Peer&) = nullptr;
     };
     explicit WeekRanking(Info info);
-    // Returns the places with a reward, and the places of all players behind them.
+    // Returns the places with a reward, and the players' places behind them.
     google::protobuf::RepeatedPtrField<msg::msgdrumrank> now() const;
 
 private:

@@ -50,7 +50,7 @@ std::string portsOfOther() {
     return error ? "" : std::to_string(login) + " " + std::to_string(game) + "\n";
 }
 
-// True while a client is running: tools/start keeps a lock on this file for it.
+// True while a client is running. tools/start keeps the file "players" locked for the clients.
 bool hasPlayers() {
     static const int players = open(fileOf("players").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
     return players < 0 || flock(players, LOCK_EX | LOCK_NB) != 0;
@@ -69,8 +69,8 @@ void each(asio::steady_timer& timer, std::chrono::milliseconds time, const std::
 
 // standin [LOGIN_PORT GAME_PORT [play|road]]
 //
-// Port 0, the default, chooses any free port. The first line of the output contains both ports. If another server
-// already uses this world, the line contains the ports of that server.
+// Port 0, the default, chooses any free port. The server prints both ports in one line. If another server already uses
+// this world, the new one prints the ports of that server and ends.
 // With "play" or "road", the server ends when the last client has ended, and writes a log to the player's folder. With
 // "road", each new world begins on the same day.
 int main(int argc, char** argv) {

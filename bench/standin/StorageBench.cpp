@@ -18,7 +18,7 @@
 // Measures how long the server is blocked in these cases:
 // - It saves the changes of 100 lords. With 2,000 lords in the database this must not take much longer than with these
 // 100 alone.
-// - It starts after a week off.
+// - It does the work of a week in which it was off.
 // - It runs a second of the legion war.
 
 namespace {
@@ -89,7 +89,7 @@ Times timesWith(size_t lords) {
     return {medianOf(times), weekOff};
 }
 
-// The players are in different legions, have signed up, entered the war and formed a team.
+// The players join the legions in turn, respond to the sign-up, enter the war and make one formation each.
 double secondOfWar(size_t lords, size_t fighters) {
     Players players = begin(lords, fighters);
     auto legion = allLegions().begin();

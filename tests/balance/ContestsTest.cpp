@@ -18,15 +18,15 @@
 
 namespace {
 
-// Simulated lords after 30, 60 and 120 days (see readLife()). They take part in all contests. Meanwhile only their drum
-// gets stronger.
+// Simulated lords after 30, 60 and 120 days (see readLife()). They take part in both arenas, the tournament and the
+// fights against bosses. The test upgrades only their drum, not their heroes.
 class ContestsTest : public StandinTest {
 protected:
     struct Record {
         int arena = 0, peak = 0;  // places in the arena and the peak arena
         int sixteens = 0, championships = 0;
         int areasBoss = 99;         // best place in the damage ranking of the cross-server boss
-        int maxDamage = 0;          // how often he did the most damage to one of the nation's bosses
+        int maxDamage = 0;          // how often he was first in the ranking of a national boss, checked every evening
         int legionBosses = 0;       // how often his legion defeated the boss of a chapter
         int64_t hoard = 0;          // his legion's damage to the boss that it calls, on the best day
         int given = 0, active = 0;  // boxes that he got for the legion's donations and activity, on the best day
@@ -44,7 +44,7 @@ protected:
         WorldRule::runSecond();
         ask<msg::msgc12112>();  // joins a legion
         ask<msg::msgc12202>(line());
-        ask<msg::msgc13200>();  // enters the peak arena with his strongest line-ups
+        ask<msg::msgc13200>();  // opens the peak arena, where his strongest line-ups fight
     }
     // Raises the drum to the usual level of a lord with the same number of days and the same level.
     void raiseDrum() {
@@ -88,8 +88,8 @@ protected:
             lineUps += line(number, 5, "card_list" + std::to_string(number) + ": ");
         EXPECT_TRUE(isDone(ask<msg::msgc14601>(lineUps)));
     }
-    // Fights three times a day, against the vanguards before the boss. On Saturdays he doesn't fight, so the other
-    // members must win without him.
+    // Fights up to three times a day, first against the vanguards and then against the boss. On Saturdays he leaves
+    // these fights to the other members.
     void fightLegionBoss(int weekday, Record& record) {
         constexpr int kSaturday = 6;
         constexpr int kChapters[] = {1, 4, 2, 5, 3, 6};
@@ -170,8 +170,8 @@ protected:
         return record;
     }
 
-    // Returns how many of 30 other lords with the same number of days he defeats.
     static constexpr int kOthers = 30;
+    // Returns how many of 30 other lords with the same number of days he defeats.
     int victories(int days, int lineUps) {
         std::vector<FightSide> own;
         for (const auto& cards : best(lineUps)) own.push_back(sideOf(player, {cards.begin(), cards.end()}));
@@ -194,8 +194,8 @@ private:
 
 }  // namespace
 
-// The lord's places improve from month to month. After two months he is among the best, but he must not win the
-// tournament too often.
+// Each lord takes part for four weeks. His results must be within the expected ranges, and the three lords together
+// must not win the tournament too often.
 TEST_F(ContestsTest, DailyPlayerReachesExpectedPlaces) {
     struct Range {
         int64_t from, to;
@@ -204,7 +204,7 @@ TEST_F(ContestsTest, DailyPlayerReachesExpectedPlaces) {
         int days;
         // Expected places.
         Range arena, peak, areasBoss;
-        // Expected number of successes in four weeks.
+        // Expected results of four weeks, see Record.
         Range sixteens, maxDamage, legionBosses;
         Range hoard, given, active;
     };

@@ -8,7 +8,7 @@
 #include "proto/LegionMap.pb.h"
 #include "war/LegionWar.h"
 
-// Simulated lords play a whole evening of the legion war.
+// The balance of the legion war, tested with simulated lords: in whole evenings and in single fights.
 
 namespace {
 
@@ -96,7 +96,7 @@ private:
         const msg::legiontroop* troop = troopOf(team);
         return troop ? static_cast<LegionTroopState>(troop->state()) : LegionTroopState::kIdle;
     }
-    // Reads the map from the server's data. A request as text would take most of the test's time.
+    // Reads the map from the server's data, because ask() would convert the whole map to text.
     bool look() {
         War* war = legionWars().find(player);
         if (!war || war->isOut(war->player(player.role().id))) return false;
@@ -116,7 +116,7 @@ private:
             return goal.group_id() != march.group_id() && troop.role_id() != player.role().id;
         });
     }
-    // Returns the city of his legion that has the most of something, among those with a certain building.
+    // Returns the city of his legion with the largest `amount`, among those with a building of this type.
     const msg::legioncity* own(LegionBuildType type, int64_t (msg::legioncity::*amount)() const) const {
         const msg::legioncity* best = nullptr;
         for (const msg::legioncity& city : m_map.city_list()) {
@@ -181,8 +181,9 @@ private:
             return now() >= m_map.fight_time() ? fight(team) : bringOre(team);
         return (plan != Plan::kCart && build(team)) || (plan != Plan::kBuild && bringOre(team));
     }
-    // Attacks the neighbouring city with the fewest soldiers, unless another formation of his legion is marching there.
-    // A formation that has lost more than half of its soldiers is dismissed instead, to be filled up again.
+    // Attacks the city with the fewest soldiers beside the legion's territory. Leaves out cities to which a formation
+    // of the legion is already marching. A formation that has lost more than half of its soldiers is dismissed instead,
+    // to be filled up again.
     bool fight(int team) {
         const msg::legiontroop* troop = troopOf(team);
         if (!troop) return false;
@@ -215,7 +216,7 @@ private:
     msg::legionmap m_map;
 };
 
-// Lets his six best heroes fight against lords with the same fight power.
+// Lets the six best heroes of a lord fight against other lords with the same fight power.
 class Equals : public War {
 public:
     explicit Equals(const WarMember& self) : War(::now(), {{.id = kLegion, .name = "本军", .members = {self}}}) {}

@@ -32,7 +32,7 @@ struct ProbeConfig : Table<ProbeConfig> {
     FIELDS(id, count, rate, text, cost, lists, panels);
 };
 
-// The tests replace tables and texts of the game with their own.
+// Tests can replace tables and texts of the game with their own.
 class DataTest : public GameTest {
 protected:
     void write(const std::string& name, const std::string& text) { m_files.write(name, text); }
@@ -74,7 +74,7 @@ TEST_F(DataTest, TableErrorsNameRowAndColumn) {
         EXPECT_NE(all.find(part), std::string::npos) << part << " in\n" << all;
 }
 
-// An error report takes milliseconds, and a wrong column appears in every row.
+// A wrong column causes an error in every row. The report describes a few of these errors and counts the others.
 TEST_F(DataTest, RepeatedTableErrorsAreReportedOnce) {
     std::string rows;
     for (int id = 1; id <= 2000; ++id) rows += (id > 1 ? "," : "") + ("{\"id\": " + std::to_string(id)) + ", \"x\": 1}";

@@ -21,7 +21,7 @@ bool isBare(std::string_view dialog) {
     constexpr std::string_view kBare[] = {
         "ItemSellUI",        "ItemSynthesizeUI",  "ItemUseUI",
         "ReportDetailPanel", "GeneralStorePanel", "LegionCityConstructePanel",
-        "CrusadeHeroPanel",  "FamilyPanel"};  // FamilyPanel: an invitation covers it when it opens for the first time
+        "CrusadeHeroPanel",  "FamilyPanel"};  // FamilyPanel: before the player's first legion, another dialog covers it
     return std::ranges::count(kBare, dialog) > 0;
 }
 

@@ -15,8 +15,8 @@
 #include "support/Activities.h"
 #include "support/HeroTest.h"
 
-// A button for something that isn't possible is grey, and a tap on the button shows the reason. A button whose price is
-// in diamonds is never grey, because the player can buy diamonds.
+// A button for something that isn't possible is grey, and a tap on the button shows the reason. Missing diamonds don't
+// make a button grey, because the player can buy diamonds.
 
 namespace {
 
@@ -52,7 +52,7 @@ protected:
         push<msg::msgs11912>("decreearg { cur_mission: [1, 2, 6] " + accepted + " } achievement { " + done + " }");
         return panel.need("ActivityDecreeTaskNode");
     }
-    // Opens the troops of town 33 during a match. The other lord has lost his last town.
+    // Opens the troops of town 33 during a match. The other lord has no town.
     Node& troops(const std::string& army) {
         push<msg::msgs11100>(
             "role_list { id: 1 main_city: 33 city_list: 33 } role_list { id: 2 name: 'b' } "

@@ -82,7 +82,7 @@ TEST_F(AcceptorTest, ManyRequestsOfOneClientDontDelayOthers) {
     greedy.send(packet);
     ASSERT_EQ(greedy.next(), 10006);
     EXPECT_TRUE(modest.isAnswered());
-    constexpr size_t kAnswer = 10;  // bytes
+    constexpr size_t kAnswer = 10;  // size of a reply in bytes
     EXPECT_LT(greedy.waiting(), kAnswer * kRequests / 2);
 }
 

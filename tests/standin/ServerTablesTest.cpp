@@ -16,8 +16,7 @@ TEST(ServerTablesTest, AllTablesLoadWithoutErrors) {
     setErrorHandler(nullptr);
 }
 
-// Checks the ids in all tables of the server, even in columns that no rule reads yet. Ids of items and heroes have
-// changed before.
+// Checks the ids of items and heroes in the tables that only the server reads, even in columns that no rule reads yet.
 TEST(ServerTablesTest, ServerTablesReferToExistingItemsAndHeroes) {
     int checked = 0;
     for (const std::string& file : Files::list("tables")) {

@@ -10,8 +10,8 @@
 #include "Server.h"
 #include "proto/Mail.pb.h"
 
-// A fixture for tests of the development server. A lord named `player` is logged in without a client, and the messages
-// that he receives are stored. Each test starts with a new world.
+// A fixture for tests of the development server. The field `player` is a lord who is logged in without a client. The
+// messages that he receives are stored until his next request. Each test starts with a new world.
 //
 //   TEST_F(StandinTest, SoldItemPaysCoins) {
 //       EXPECT_EQ(ask<msg::msgc10602>("id: 4 num: 2"), "money_type: 8 money_num: 40");
@@ -22,8 +22,7 @@ protected:
     struct Player : Peer {
         void send(const google::protobuf::Message& message) override;
         std::string address() const override { return place; }
-        // True if a message contains this text that was received since the last call and since the player's last
-        // request.
+        // True if one of the stored messages contains this text. Deletes the stored messages.
         bool hasReceived(const std::string& part);
         std::vector<std::string> names, texts;
         std::string place;
@@ -70,15 +69,15 @@ protected:
     }
     static std::string cardsOf(Peer& who, const std::string& field = "card_list", int first = 0, int count = 6);
     static bool has(const std::string& text, const std::string& part) { return text.find(part) != std::string::npos; }
-    // letters() returns the mails with this title in the last list that the server sent. lettersBrought() returns how
-    // many of an item they contain.
+    // letters() returns the mails with this title from the last stored list of mails. lettersBrought() returns how many
+    // of an item they contain.
     std::vector<msg::msgmail> letters(const std::string& title) const { return lettersOf(player, title); }
     static std::vector<msg::msgmail> lettersOf(const Player& who, const std::string& title);
     int64_t lettersBrought(const std::string& title, int item) const;
-    // The names of the messages since the last request or the last clearReceived().
+    // The names of the stored messages, the oldest first.
     const std::vector<std::string>& received() const { return player.names; }
     void clearReceived();
-    // True if the system has announced this in the chat since the last request or the last clearReceived().
+    // True if the stored messages contain an announcement of the system in the chat with this text.
     bool wasAnnounced(const std::string& part) const;
 
 private:

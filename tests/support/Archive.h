@@ -6,7 +6,7 @@
 #include <string>
 #include <vector>
 
-// Creates archives like those on an update server.
+// An entry for pack(), which creates archives like those on an update server.
 struct Entry {
     std::string name, content;
     int type = AE_IFREG;

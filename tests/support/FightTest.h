@@ -84,8 +84,7 @@ protected:
 
     int64_t begin = 1'700'000'002;  // start time of the reports, in server seconds
 
-    // Returns a report of a fight between attacker 1 and defender 2. Each hero has 1000 soldiers. `more` contains the
-    // rounds and other fields.
+    // Returns a report of a fight between attacker 1 and defender 2. `more` contains the rounds and other fields.
     msg::MSGReport report(const std::string& attackers, const std::string& defenders, const std::string& more) {
         const auto text = "id: 5 state: 1 start_time: " + std::to_string(begin) +
                           " end_time: " + std::to_string(begin + 10) + " attack { id: 1 " + attackers +
@@ -98,7 +97,7 @@ protected:
         return "card_list { card_type: " + std::to_string(heroId) + " init_pos: " + std::to_string(pos) +
                " force_num: 1000 " + more + " } ";
     }
-    // Returns a normal attack, `seconds` after the start.
+    // Returns an action of a hero, `seconds` after the start. `more` contains its skill and its effects.
     std::string action(int owner, int heroId, double seconds, const std::string& more) {
         return "action_list { owner_id: " + std::to_string(owner) + " card_type: " + std::to_string(heroId) +
                " time: " + std::to_string(begin * 1000 + static_cast<int64_t>(seconds * 1000)) + " " + more + " } ";

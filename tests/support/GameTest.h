@@ -22,8 +22,8 @@ class FakeLink : public Link {
 public:
     struct Sent {
         int command;
-        std::string name;  // "msgc10402"
-        std::string text;  // "uid: 7", as protobuf prints it on one line
+        std::string name;  // "msgc11003"
+        std::string text;  // "id: 2", as protobuf prints it on one line
     };
     void connect(const std::string& host, int port, Mode mode) override;
     void send(int command, std::string_view bytes) override;
@@ -41,16 +41,17 @@ private:
     bool m_connected = true;
 };
 
-// The whole game without a window and without a network. Time passes only when the test calls wait(). An error that the
-// game reports fails the test, unless the test has called expectErrors().
+// The whole game without a window and without a network. Time doesn't pass by itself, but in wait() and in functions
+// that call it, such as frame() and tap(). An error that the game reports fails the test, unless the test has called
+// expectErrors().
 //
-//   TEST_F(GameTest, RaisingAStarRedrawsTheHeroPanel) {
-//       push<msg::msgs10400>("card_list { uid: 7 type_id: 10051 star: 4 }");
-//       auto& panel = scene().openDialog<HeroPanel>({.heroId = 10051});
-//       tap(panel, "starup");
-//       EXPECT_SENT("msgc10402", "uid: 7");
-//       reply<msg::msgs10402>("card { uid: 7 type_id: 10051 star: 5 }");
-//       EXPECT_EQ(textOf(panel, "star"), "1");
+//   TEST_F(GameTest, TakeButtonDisappearsWhenItemsAreTaken) {
+//       push<msg::msgs11001>("mail_list { id: 2 state: 1 reward_list { id: 101 num: 500 } }");
+//       auto& panel = scene().openDialog<MailMainUI>();
+//       tap(panel, "letter.gift.take");
+//       EXPECT_SENT("msgc11003", "id: 2");
+//       reply<msg::msgs11003>("id: 2");
+//       EXPECT_FALSE(isShown(panel, "letter.gift.take"));
 //   }
 class GameTest : public testing::Test {
 protected:
@@ -75,11 +76,12 @@ protected:
         push<M>(text);
     }
 
-    // Sets how many of an item are in the bag. `id` is the id that the server has given them.
+    // Replaces the contents of the bag with `count` pieces of one item. `id` is the id that the server has given them.
     void setItems(int itemId, int count, int id = 1);
 
-    // Taps on the middle of a child, or on a point of the screen. If a dialog is still opening, the function waits
-    // until it accepts taps.
+    // tap() taps on the middle of a child, or of `owner` itself if `path` is empty. It first waits if the dialog is
+    // still opening. tapAt() taps on a point of the screen. Both wait while the place ignores touches, see
+    // Input::isResting().
     void tap(Node& owner, std::string_view path = {});
     void tapAt(Vec point);
     void clickAgain();  // taps at the same place without waiting, like the second click of a double click
@@ -90,7 +92,7 @@ protected:
     // Returns the texts of the tips that are visible.
     std::vector<std::string> tips();
 
-    // Removes the oldest request that the client has sent, and returns it as "msgc10402 {uid: 7}".
+    // Removes the oldest request that the client has sent, and returns it as "msgc11003 {id: 2}".
     std::string nextSent();
 
     // Errors don't fail this test, not even earlier ones. Returns the list of errors that the game has reported.

@@ -9,7 +9,7 @@
 #include "proto/Player.pb.h"
 #include "support/GameTest.h"
 
-// A fixture for tests with heroes. The heroes are in the sample tables.
+// A fixture for tests with heroes. The constants are the ids of some heroes.
 class HeroTest : public GameTest {
 protected:
     static constexpr int kGuanYu = 10001, kZhangFei = 10002, kLiuBei = 10003, kZhaoYun = 10005, kHuangZhong = 10006,
@@ -33,7 +33,7 @@ protected:
         push<msg::msgs10420>();
         clearSent();
     }
-    // True if a button is red, which marks the next useful step.
+    // True if a button is red. This colour marks the most important action.
     static bool isUrged(const Node& owner, const char* button) {
         const Node& caption = *owner.need(button).getChildren().back()->getChildren().front();
         return static_cast<const Label&>(caption).getStyle().color == "FFF3DF";

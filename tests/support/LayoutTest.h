@@ -9,7 +9,7 @@
 // A fixture for tests that write their own layouts.
 class LayoutTest : public GameTest {
 protected:
-    // Shows a layout of 400 x 300 with this content in the scene, with the samples of its lists.
+    // Shows a layout of 400 x 300 with this content in the scene, with the sample texts and pictures of its nodes.
     Node& show(const std::string& content) {
         m_files.write("layouts/Sample.xml", "<Layout w=\"400\" h=\"300\">\n" + content + "\n</Layout>");
         const Layout::Samples samples;

@@ -8,8 +8,8 @@
 
 #include "platform/Files.h"
 
-// Lets a test replace files of the game. The files are removed in the destructor. Tables are read only once, so a
-// fixture has OwnFiles as a member and writes tables before the game starts.
+// Lets a test replace files of the game. The destructor removes the files. write() also makes the game read all tables
+// again, so pointers to their rows become invalid.
 class OwnFiles {
 public:
     OwnFiles() { Files::setSearchPaths({m_folder, "data"}); }

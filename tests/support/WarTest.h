@@ -5,7 +5,8 @@
 #include "support/GameTest.h"
 
 // A legion war (军团战) whose fighting began an hour ago. The player (id 100) is in legion 7, which owns cities 1 to 3.
-// Legion 8 owns cities 5 and 6. Cities 4 and 153 have no owner. LegionCityConfig contains the roads between the cities.
+// Legion 8 owns cities 5 and 6. The other cities, such as 4 and 153, have no owner. LegionCityConfig contains the roads
+// between the cities.
 class WarTest : public GameTest {
 protected:
     void SetUp() override {
@@ -40,7 +41,7 @@ protected:
     }
 };
 
-// Writes each event of the war map as a short text.
+// Writes events of the war map as short texts. Some kinds of events are left out.
 class WarLog : public WarMapObserver {
 public:
     explicit WarLog(WarMap& map) : m_map(map) { map.addObserver(*this); }
