@@ -36,13 +36,14 @@ msg::msgs10800 lineFrom(const Lord& lord, int channel, int type, const std::stri
     return push;
 }
 
-constexpr size_t kMaxLines = 30;  // lines stored per channel or private conversation, like in the client
+// The maximum number of stored lines: per private conversation, and in public channels per server and legion.
+constexpr size_t kMaxLines = 30;
 
 // A line of a public channel, stored for players who log in later.
 struct PublicLine {
     msg::msgchat chat;
     int serverId = 0;
-    int64_t legion = 0;  // the legion of the speaker
+    int64_t legion = 0;  // in the legion's channel: the legion whose members can read the line
     int64_t day = serverDayNow();
     FIELDS(chat, serverId, legion, day);
 };
@@ -55,8 +56,8 @@ const Migration linesStay("2026-12-27 lines stay", [](Migration::States& saved) 
     if (!day.empty()) saved["PublicLines"] = day.mapped()["kept"];
 });
 
-// True if a player can read a public line. It must be in a channel for everybody, on his server or in his legion, and
-// he mustn't have blocked the speaker.
+// True if a player can read a public line. The line must be in a channel for everybody or in the channel of his server
+// or legion, and he mustn't have blocked the speaker.
 bool hears(const Role& role, const PublicLine& line) {
     const auto channel = static_cast<ChatChannelType>(line.chat.channel());
     const LegionState* legion = legionOf(role.id);
@@ -73,7 +74,8 @@ void keep(Lines& lines, const typename Lines::value_type& line, const IsLike& is
         lines.erase(std::ranges::find_if(lines, isLike));
 }
 
-// Stores a public line and sends it to the other players who are online. Returns false if nobody else can read it.
+// Stores a public line, and sends it to the other players who are online and can read it. Returns false if there are
+// none.
 bool sayToAll(const PublicLine& line, int64_t speaker) {
     keep(World::instance().states.get<PublicLines>().all, line, [&](const PublicLine& one) {
         return one.chat.channel() == line.chat.channel() && one.serverId == line.serverId && one.legion == line.legion;
@@ -95,7 +97,7 @@ bool sendToOthers(Peer& peer, const msg::msgs10800& line) {
     return sayToAll({line.chat(), peer.role().serverId, legion ? legion->id : 0}, peer.role().id);
 }
 
-// A lord's private conversations. Only the client stores which lines the player has read.
+// A player's private conversations. Only the client stores which lines the player has read.
 struct Talks {
     std::vector<msg::msgchat> lines;
     SAVED_AS("UnreadLines", lines);
@@ -107,7 +109,8 @@ void keepTalk(Peer& peer, const msg::msgchat& chat) {
     keep(peer.role().state<Talks>().lines, chat,
          [&](const msg::msgchat& line) { return partnerIn(line) == partnerIn(chat); });
 }
-// Stores a private line for both lords and sends it to those who are online.
+// Stores a private line for sender and receiver, and sends it to those who are online. Computer-controlled lords are
+// left out.
 void talk(const msg::msgs10800& line) {
     for (const int64_t id : {line.chat().from_role().id(), line.chat().role_id()}) {
         asPlayer(id, [&](Peer& player) {
@@ -126,8 +129,8 @@ const WorldRule midnight(newDay, [] {
     asEachPlayer([](Peer& peer) { std::erase_if(peer.role().state<Talks>().lines, isOfItsDay); });
 });
 
-// Sends the chat history at login. The prepared lines in data/chat contain only the id of the speaker, so his name and
-// portrait are added here.
+// Sends the chat history at login. The prepared lines in standin/data/chat contain only the id of the speaker, so his
+// name and portrait are added here.
 const RoleRule history([](Peer& peer) {
     msg::msgs10801 first, all;
     addWorldTalk(peer, first);
@@ -164,7 +167,8 @@ void payForWorld(Peer& peer) {
     if (count >= argOf("cose_free_frequency")) refuseIf(spend(peer, {{Item::diamond, argOf("cose_price")}}));
     peer.role().info.set_world_chat_num(++count);
 }
-// Updates the number of lines that were sent today, because the lord may come back on another day.
+// Sends at login how many lines the player has written in the world channel today. The number that is stored with the
+// role can be from an earlier day.
 const RoleRule worldLines([](Peer& peer) {
     setAttrs(peer, {{PlayerAttr::world_chat_num, peer.role().today<WorldLines>().count}});
 });
@@ -210,7 +214,7 @@ const Rule saying([](Peer& peer, const msg::msgc10800& request) {
     const Lord* other = !isPrivate           ? listenerOf(peer, isInLegion)
                         : isOnline(listener) ? findComputerLord(listener)
                                              : nullptr;
-    // Empty for a player, who answers himself.
+    // Empty if the other lord is a player or offline, or has no answer.
     const std::string answer = other ? answerTo(request.content(), *other) : "";
     if (answer.empty()) return;
     if (isPrivate) {
@@ -218,7 +222,8 @@ const Rule saying([](Peer& peer, const msg::msgc10800& request) {
             talk(lineFrom(*other, channel, text, answer, player.role().id));
         });
     }
-    const LegionState* legion = legionOf(peer);  // everybody who has read the question can read the answer
+    // In the legion's channel, the answer goes to the same legion as the question.
+    const LegionState* legion = legionOf(peer);
     letSay({now() + kThinking, legion ? legion->id : 0, other->id, answer,
             static_cast<ChatChannelType>(request.channel()), peer.role().serverId});
 });

@@ -10,7 +10,7 @@
 struct LegionState;
 struct Words;
 
-// Shows a notice at the top of the screen of all players who are online.
+// Shows a notice at the top of the screen of all players who are online, and writes it in the system channel.
 void broadcast(const std::string& text);
 // Posts news in the channel of a legion. The clients of its members then request the legion's data again.
 void postLegionNews(const LegionState& legion, const std::string& text);

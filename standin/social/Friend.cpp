@@ -15,7 +15,8 @@ namespace {
 
 constexpr int kNobody = 10901;
 
-// The relation of another lord to this lord.
+// A player's relation to another lord. `isBlack`: the player has blocked the lord. `isApply`: the lord has requested a
+// friendship.
 struct Relation {
     bool isFriend = false, isBlack = false, isApply = false;
     bool isOnline = false;  // as last sent to the client
@@ -80,7 +81,7 @@ const RoleRule friends(sendFriends, [](Peer& peer) {
 });
 
 // If the other lord has requested a friendship before, the two become friends at once. Otherwise a computer-controlled
-// lord accepts after a few seconds, and a player gets the request.
+// lord accepts after a few seconds, and a player gets the request unless he has blocked the sender.
 const Rule adding([](Peer& peer, const msg::msgc10902& request) {
     constexpr double kThinking = 3;
     const int64_t id = request.role_id(), own = peer.role().id;

@@ -34,7 +34,7 @@ std::string legionNameOf(const Lord& lord) {
     return legion ? legion->name : "";
 }
 
-// How many lines were used on each occasion. The next line is then another one, until all lines have been used.
+// How many lines were already used for each occasion. The lines are used in turn.
 struct Said {
     std::map<std::string, int> times;  // by occasion
     SAVED_AS("Said", times);
@@ -106,7 +106,7 @@ void postAsMember(const LegionState& legion, const std::string& occasion, const 
 void addWorldTalk(Peer& peer, msg::msgs10801& history) {
     constexpr int64_t kHour = 3600, kHours = 2, kApart = 7;
     const auto& lines = rows()["world"];
-    // The same hour of another day gets other lines.
+    // On the next day, the same hour gets other lines.
     const auto turnOf = [](int64_t hour) { return static_cast<size_t>(hour * kApart + hour / 24); };
     const auto lordOf = [](int64_t hour, int64_t turn) -> const Lord& {
         return lords()[static_cast<size_t>(hour * kApart + turn) % lords().size()];
@@ -130,7 +130,8 @@ void addWorldTalk(Peer& peer, msg::msgs10801& history) {
     const int64_t weekday = (now() - WarCalendar::getMondayZeroTime(now())) / kDaySeconds;
     add({}, ChatChannelType::kSystem, ChatType::kText, rows()["notices"].at(static_cast<size_t>(weekday)));
 
-    // Adds an invitation that the player can accept. Each hour, another lord sends it.
+    // Adds an invitation from a computer-controlled lord for whom `fits` returns true. Which of these lords sends it
+    // depends on the hour.
     const auto call = [&](ChatType type, const std::function<nlohmann::json(const Lord&)>& recordOf,
                           const std::function<bool(const Lord&)>& fits) {
         std::vector<const Lord*> all;
@@ -167,7 +168,7 @@ void addWorldTalk(Peer& peer, msg::msgs10801& history) {
     call(
         ChatType::kApplyTower, [](const Lord& lord) { return callOf(lord, TeamType::kTowerTeam); },
         [own](const Lord& lord) { return own && legionOf(lord.id) == own; });
-    // The computer-controlled lord who fought last shares his report.
+    // The computer-controlled lord who attacked last shares his report.
     const auto& reports = fightReports();
     const auto fought = std::find_if(reports.rbegin(), reports.rend(), [](const auto& report) {
         return findComputerLord(report.second.attack().id()) != nullptr;

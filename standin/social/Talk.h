@@ -17,8 +17,8 @@ struct Words {
     FIELDS(time, legion, speaker, text, channel, serverId);
 };
 void letSay(Words words);
-// Returns a line for an occasion, from "comrades" in data/talk.json. The lines are used in turn. `name` and `town`
-// replace {name} and {town}.
+// Returns a line for an occasion, from "comrades" in standin/data/talk.json. The lines are used in turn. `name` and
+// `town` replace {name} and {town}.
 std::string wordsFor(const std::string& occasion, const std::string& name = {}, const std::string& town = {});
 // Returns the answer of a computer-controlled lord to a chat line, or an empty text if he has none.
 std::string answerTo(const std::string& question, const Lord& asked);
@@ -29,5 +29,6 @@ const Lord* listenerOf(Peer& peer, bool isInLegion);
 // member who is online.
 void postAsMember(const LegionState& legion, const std::string& occasion, const std::string& name = {},
                   int64_t time = now());
-// Adds the lines of computer-controlled lords from the last hours, and the invitations of the current hour.
+// Adds to a player's chat history: lines of computer-controlled lords from the last hours, a notice of the system, the
+// invitations of the current hour and a shared fight report.
 void addWorldTalk(Peer& peer, msg::msgs10801& history);

@@ -43,7 +43,7 @@ TEST_F(StandinTest, ComputerLordsAnswerAfterFewSeconds) {
     pass(9);
     EXPECT_EQ(received().size(), 2u);  // only one answer
 
-    ask<msg::msgc10902>("role_id: 41");  // he has sent a request to the player
+    ask<msg::msgc10902>("role_id: 41");  // lord 41 has sent a request to the player
     EXPECT_EQ(received(), (std::vector<std::string>{"msgs10902", "msgs10901"}));
     ask<msg::msgc10902>("role_id: 44");
     EXPECT_EQ(received(), std::vector<std::string>{"msgs10902"});
@@ -176,12 +176,12 @@ TEST_F(StandinTest, ComputerLordAnswersQuestionsWhileOnline) {
 TEST_F(HistoryTest, WorldChatHistoryChangesEachDay) {
     command("level 60");
     EXPECT_EQ(history().ShortDebugString(), history().ShortDebugString());
-    // If a player logs in at the same hour for a week, he reads almost no line twice.
+    // If a player logs in at the same hour for a week, he reads almost no line of the world channel twice.
     std::set<std::string> said;
     size_t count = 0;
     for (int day = 0; day < 7; ++day, pass(kDaySeconds)) {
         for (const msg::msgs10801 today = history(); const msg::msgchat& line : today.chat_list()) {
-            // The shared report stays the same until another lord fights.
+            // The shared report stays the same until another lord attacks.
             if (line.channel() != 2 || line.type() == static_cast<int>(ChatType::kShareReport)) continue;
             said.insert(line.content());
             ++count;

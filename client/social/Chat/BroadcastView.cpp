@@ -6,7 +6,7 @@
 #include "platform/Application.h"
 #include "platform/Label.h"
 
-// A notice that moves once through a strip near the top of the screen, for example about a new emperor.
+// A notice near the top of the screen. Its text moves once through a strip.
 class BroadcastView : public NodeView {
 public:
     explicit BroadcastView(std::string text);
@@ -22,7 +22,7 @@ private:
 
 BroadcastView::BroadcastView(std::string text) : m_text(std::move(text)) { fileName = "Common/NodeUI/BroadcastView"; }
 
-// Returns the place for the strip: the node "broadcast" of the scene's overlay, or else the top centre of the screen.
+// Returns the place for the notice: the node "broadcast" of the HomeUI, or else the top centre of the screen.
 static Rect roomForNews() {
     if (const Node* room = g_scene->find("sceneUI.broadcast")) return room->worldBox();
     constexpr float kSide = 200, kAbove = 46;

@@ -10,8 +10,8 @@
 // that understands the record registers the kind in its own folder:
 //
 //   static const ChatKind recruiting(ChatType::kApplyGroup, {
-//       .text = [](const Json& record) { return "[" + Label::escape(Record::textOr(record, "groupName")) + "]"; },
-//       .onTap = [](const Json& record) { FamilyManager::instance().openInvitePanel(record); },
+//       .text = [](const auto& record) { return "[" + Label::escape(Record::textOr(record, "groupName")) + "]"; },
+//       .onTap = [](const auto& record) { FamilyManager::instance().openInvitePanel(record); },
 //       .mark = "邀"});
 //
 // Other players send the records, so they can contain anything. Read fields with Record::textOr and Record::valueOr,

@@ -45,9 +45,10 @@ void ChatLineView::initSender() {
     need<Label>("office").setString(MatchTier::nameOf(m_line.sender.rankLv));
 }
 
-// The bubble is as large as its text, and the height of the line grows with the bubble.
+// The size of the bubble depends on its text, and the height of the line on the bubble.
 void ChatLineView::initWords() {
-    constexpr float kLine = 24, kOpposite = 58;  // width that stays free on the opposite side
+    // kOpposite: the smallest distance between the bubble and each side of the line.
+    constexpr float kLine = 24, kOpposite = 58;
     auto& bubble = need<ThemeBox>("bubble");
     auto& words = bubble.need<Label>("text");
     const float around = find("icon") ? 14 : 22, left = m_line.isRecord() ? 42 : around,

@@ -5,8 +5,8 @@
 
 class ThemeBox;
 
-// A line of a conversation with its sender. The player's own lines are on the right, and lines of the system are in the
-// middle. A tap on the portrait opens the sender's card. A tap on a fight report or an invitation opens it.
+// A line of the chat. The player's own lines are on the right, and lines of the system are in the middle. A tap on
+// another lord's portrait opens his card. Fight reports and invitations can be tapped, too, see ChatKind.
 class ChatLineView : public NodeView {
 public:
     ChatLineView(ChatLine line, float width);

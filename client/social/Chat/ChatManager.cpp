@@ -29,7 +29,8 @@ void push(ChatManager::Lines& lines, const ChatLine& line) {
     if (lines.size() > ChatManager::kMaxLines) lines.erase(lines.begin());
 }
 
-// Returns the channel for posts to everybody. On merged servers this is the world channel.
+// Returns the channel for posts to everybody: the world channel, or the server's channel while the date of a server
+// merger is still to come.
 Channel openChannel() { return GamePlayer::instance().isMergeServerStart() ? Channel::kWorld : Channel::kServer; }
 
 }  // namespace
@@ -59,7 +60,7 @@ int64_t ChatLine::getPartner() const {
     return isOwn() ? receiver : sender.id;
 }
 
-// Only the system may use colour tags. The text of players is shown as they wrote it.
+// Colour tags in plain text work only in the system channel. In the other channels, the tags are shown as text.
 std::string ChatLine::getRichText() const {
     if (!isRecord()) return isSystem() ? content : Label::escape(content);
     const ChatKind::Info* kind = ChatKind::find(type);
@@ -88,7 +89,7 @@ ChatManager::ChatManager() {
     });
 }
 
-// ---------------------------------------------------------------- what was said
+// ---------------------------------------------------------------- stored lines
 
 const ChatManager::Lines& ChatManager::getChatList(Channel channel, int64_t partner) const {
     static const Lines none;
@@ -96,7 +97,8 @@ const ChatManager::Lines& ChatManager::getChatList(Channel channel, int64_t part
     return found == m_lines.end() ? none : found->second;
 }
 
-// Stores a line. Returns false for lines that aren't shown: developers' commands and empty lines of the legion.
+// Stores a line. Returns false without storing it if it is a developers' command or an empty line in the legion's
+// channel.
 bool ChatManager::keep(const ChatLine& line) {
     const bool isHidden = line.channel == Channel::kFamily && line.content.empty();
     const bool isCommand = line.isOwn() && line.getPartner() == line.sender.id;
@@ -144,7 +146,7 @@ void ChatManager::monitor(const ChatLine& line) const {
                                         {"groupName", family ? family->getName() : ""}});
 }
 
-// ---------------------------------------------------------------- saying something
+// ---------------------------------------------------------------- sending text
 
 std::optional<std::string> ChatManager::isCanChatInWorld() const {
     constexpr int kLevel = 30;
@@ -190,7 +192,7 @@ void ChatManager::onSendChatRequest(Channel channel, const std::string& content,
                                         .desc = Serialize::text("chat_ChatPanel_price")});
 }
 
-// ---------------------------------------------------------------- posts
+// ---------------------------------------------------------------- sending records
 
 void ChatManager::post(Channel channel, ChatType type, const std::string& content) {
     Socket::instance().sendAndLock<msg::msgc10803>([&](auto& request) {

@@ -14,7 +14,7 @@
 #include "proto/Chat.names.h"
 #include "proto/type.names.h"
 
-// The sender of a chat line. The id is 0 for the system.
+// A lord, as chat lines and the friends list show him. The sender of a line of the system has the id 0.
 struct ChatRole {
     int64_t id = 0;
     std::string name;
@@ -29,7 +29,7 @@ struct ChatLine {
     ChatType type = ChatType::kText;
     ChatRole sender;
     int64_t receiver = 0;  // id of the lord who gets a private line
-    std::string content;   // the text as the sender wrote it, or a record; only the system may use colour tags
+    std::string content;   // the text as the sender wrote it, or a record
     int64_t day = 0;       // the day on which the line arrived, as serverDay() returns it
 
     static ChatLine of(const msg::msgchat& chat);
@@ -40,13 +40,13 @@ struct ChatLine {
     std::string getRichText() const;  // the text for the screen
 };
 
-// Returns the name on the channel's tab, for example "世界".
+// Returns the name of a channel as the player sees it, for example "世界".
 const std::string& getChatChannelName(ChatChannelType channel);
 
 struct ChatObserver {
-    // Called for each new line, except those of the rescue war.
+    // Called for each new line that is stored, except those of the rescue war.
     virtual void onAddChat(const ChatLine&) {}
-    // Called when the server has published the player's fight report or invitation.
+    // Called when the server has accepted a fight report or an invitation that the player has sent to the chat.
     virtual void onShareBattle() {}
 
 protected:
@@ -57,7 +57,8 @@ protected:
 class ChatManager : public BaseModel<ChatObserver>, public Singleton<ChatManager> {
 public:
     using Lines = std::vector<ChatLine>;
-    // The match tier that a player needs for the world channel and for open invitations.
+    // The match tier that a player needs to write in the world channel, and to invite everybody to his team for the
+    // ranked match.
     static constexpr int kChatRankLimit = 4;
     static constexpr size_t kMaxLines = 30;  // lines stored per channel or private conversation
 
@@ -79,18 +80,16 @@ public:
     // asks for confirmation first.
     void onSendChatRequest(ChatChannelType channel, const std::string& content, int64_t roleId = 0);
 
-    // These functions publish a record instead of text. The feature that understands the record shows it, see ChatKind.
+    // These functions publish a record instead of text, see ChatKind.
     void onShareBattleReportRequest(int64_t reportId);
     void onApplyJoinGroupRequest(int64_t groupId, const std::string& groupName);
-    // `invitation` contains {"role": {"role_id": "22", "role_name": ..., "role_icon": ..., "role_level": ...,
-    // "rank_level": ...},
-    //   "relation": ..., "matchType": ...}
+    // `invitation` describes the player and his team, see BuildRoomPanel::applyWorld().
     void onApplyJoinMatchRequest(const nlohmann::json& invitation);
-    // `room` contains {"war_full_name": ..., "team_type": ...}. Invitations to the river tower go to the legion's
-    // channel.
+    // `room` describes the team and the lord who invites, see WarfareManager::onApplyJoinkWarfareRequest(). Invitations
+    // to the river tower go to the legion's channel.
     void onApplyJoinkWarfareRequest(ChatType type, const nlohmann::json& room);
 
-    // Sends a developers' command to the game server. Desktop builds enable commands first.
+    // Sends a developers' command to the game server. Desktop builds send the command "command_on" first.
     void onSendGmRequest(const std::string& text);
 
 private:

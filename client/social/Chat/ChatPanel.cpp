@@ -14,7 +14,7 @@ void ChatPanel::initNode() {
     m_talk = &need("talk").add(create<ChatView>());
     constexpr ChatChannelType kChannels[] = {ChatChannelType::kWorld, ChatChannelType::kServer,
                                              ChatChannelType::kFamily, ChatChannelType::kSystem};
-    // Players who can't write in the world channel yet begin in the channel of their server.
+    // By default, players who can't write in the world channel yet begin in the channel of their server.
     std::string first = ChatManager::instance().isCanChat(ChatChannelType::kWorld) ? "tab2" : "tab1";
     int tab = 0;
     for (const ChatChannelType channel : kChannels) {

@@ -7,7 +7,7 @@
 
 class ChatView;
 
-// The chat dialog (聊天) with a tab for each public channel.
+// The chat dialog (聊天) with tabs for the world, the player's server, his legion and the system.
 class ChatPanel : public Dialog {
 public:
     struct Args {

@@ -2,9 +2,8 @@
 
 #include <cstdint>
 
-// The channel of a chat line.
 enum class ChatChannelType {
-    kPrivate = 1,  // to one player; a private line to oneself is a developers' command
+    kPrivate = 1,  // to one lord; a private line to oneself is a developers' command
     kWorld = 2,
     kServer = 3,
     kSystem = 4,
@@ -23,8 +22,8 @@ enum class ChatType {
     kApplyTower = 9
 };
 
-// True if a line is deleted at midnight. This applies to lines of the system and to invitations, because their room or
-// team doesn't exist any more by then. `sender` is 0 for the system.
+// True if a line is deleted at midnight. This applies to all lines of the system. Of the other lines, text and shared
+// fight reports stay. `sender` is 0 for the system.
 constexpr bool endsWithItsDay(ChatType type, int64_t sender) {
     return sender == 0 || (type != ChatType::kText && type != ChatType::kShareReport);
 }

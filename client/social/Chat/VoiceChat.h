@@ -7,11 +7,11 @@
 
 #include "Base/Singleton.h"
 
-// Rooms in which the players of a team can talk. Only phones have this service. Everywhere else isAvailable() is false,
-// and the buttons for voice chat are hidden.
+// Rooms in which players can talk, for example those of a team. This version has no such service: isAvailable() returns
+// false, the buttons for voice chat are hidden, and the callback is never called.
 class VoiceChat : public Singleton<VoiceChat> {
 public:
-    // Called with the player's id when he has joined a room, and with 0 when he has left it.
+    // `memberId` is greater than 0 when the player has joined a room, and 0 when he has left it.
     using JoinRoomCallback = std::function<void(int64_t memberId)>;
 
     bool isAvailable() const { return false; }

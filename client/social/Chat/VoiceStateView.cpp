@@ -3,7 +3,7 @@
 #include "Serialize.h"
 #include "platform/Label.h"
 
-// The state while the player holds the button for a voice message.
+// The state while the player holds the button for a voice message. This version has no such button.
 enum class VoiceState {
     kNone = 0,
     kRecording = 1,

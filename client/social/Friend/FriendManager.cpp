@@ -17,12 +17,12 @@ namespace {
 template <class Request>
 void askAbout(int64_t id) {
     Socket::instance().sendAndLock<Request>([&](auto& request) { request.set_role_id(id); });
-    // Otherwise a double click would also hit the next row, which moves up.
+    // In the FriendPanel, the next row moves up after an answer. A double click mustn't hit this row, too.
     Application::instance().input().blockDoubleTap();
 }
 
-// Stores on this device what the player has read: for each partner, a hash of all his lines. Lines that are deleted at
-// midnight don't count, so their removal doesn't look like a new line.
+// Stores on this device what the player has read: for each partner, a hash of the lines that the partner has written.
+// Lines that are deleted at midnight don't count, so their removal doesn't look like a new line.
 constexpr PlayerFile kReadTalks{"ReadTalks"};
 int64_t heardFrom(int64_t partner) {
     std::string all;
@@ -123,7 +123,8 @@ void FriendManager::onChat(const msg::msgs10800& push) {
     const int64_t partner = line.getPartner();
     if (partner == 0) return;
     if (line.isOwn()) {
-        // The reply can push the partner's oldest line out of a long conversation.
+        // The player's line can push the partner's oldest line out of a long conversation. Without a new hash, the
+        // conversation would then count as unread after the next login.
         if (!hasUnread(partner)) kReadTalks.setSeen(std::to_string(partner), heardFrom(partner));
         return;
     }

@@ -7,7 +7,7 @@
 #include "proto/Friend.names.h"
 
 struct FriendObserver {
-    virtual void onFriendListChange() {}  // any change in one of the lists
+    virtual void onFriendListChange() {}  // a list has changed, or the player has requested a friendship
     virtual void onAddFriend(const Friend&) {}
     virtual void onRemoveFriend(const Friend&) {}
     virtual void onAddBlackFriend(const Friend&) {}
@@ -18,15 +18,17 @@ protected:
     ~FriendObserver() = default;
 };
 
-// Sent when friendship requests or unread lines have changed, for the red dots.
+// Sent when the friends, friendship requests or blocked lords have changed, and when the player gets or reads private
+// lines.
 inline constexpr Event<> friend_waits_changed{"friend_waits_changed"};
 
-// Stores the player's friends (好友), friendship requests and blocked lords, and which private lines he hasn't read.
+// Stores the player's friends (好友), friendship requests and blocked lords, and whose private lines he hasn't read.
 class FriendManager : public BaseModel<FriendObserver>, public Singleton<FriendManager> {
 public:
     FriendManager();
 
-    const Friend* getFriend(int64_t id) const;  // null if the lord is in no list and hasn't written to the player
+    // Finds lords in the lists and lords who have written to the player. Can return null.
+    const Friend* getFriend(int64_t id) const;
     enum class Kind {
         kFriend,  // without blocked friends
         kApplying,
@@ -44,8 +46,8 @@ public:
     void onGetFriendDetailRequest(int64_t id);
     // Requests a friendship, or accepts the lord's request.
     void onApplyAddFriendRequest(int64_t id);
-    // True if the player has requested a friendship since the login. It stays true after an answer, until the lord's
-    // data changes while he is a friend.
+    // For lords who aren't friends: true if the player has requested a friendship since the client was started. The end
+    // of a friendship resets this.
     bool hasAsked(int64_t id) const { return m_asked.contains(id); }
     // Ends a friendship, or refuses the lord's request.
     void onRemoveFriendRequest(int64_t id);

@@ -60,8 +60,8 @@ void FriendPanel::refresh() {
                              [this](int64_t id) { choose(id); });
 }
 
-// Selects a friend. At first this is one with unread lines, if there is any. If the selected friend leaves the list,
-// the friend who takes his place in the list is selected.
+// Shows the selected friend and the conversation with him. If none is selected yet, selects a friend with unread lines,
+// or else the first one. If the selected friend has left the list, selects the friend who takes his place.
 void FriendPanel::refreshChosen() {
     auto chosen = std::ranges::find(m_lords, m_chosen, &Friend::getId);
     if (m_chosen == 0) {

@@ -79,7 +79,7 @@ void InviteListNode::initListener() {
 
 void InviteListNode::runOpenAni() {
     if (std::exchange(m_isOpen, true)) return;
-    // The list covers the whole screen, even if its parent is small or scaled.
+    // The dark mask around the list covers the whole screen, even if the parent of this node is small or scaled.
     setScale(getParent()->wayBetween({0, 0}, {1, 0}).x);
     setPosition(getParent()->convertToNodeSpace(Application::instance().visibleCenter()));
     setVisible(true);

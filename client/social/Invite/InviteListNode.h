@@ -11,7 +11,7 @@
 #include "NodeUI.h"
 #include "NodeView.h"
 
-// A friend or a member of the player's legion who can be invited.
+// A friend or a member of the player's legion, as the invitation list shows him.
 struct InviteLord {
     explicit InviteLord(const Friend& lord);
     explicit InviteLord(const FamilyMemberModel& member);
@@ -28,7 +28,7 @@ class InviteListItemView : public NodeView {
 public:
     struct Info {
         InviteLord lord;
-        std::string status;  // why he can't be invited, for example "队伍中"; shown instead of "在线"
+        std::string status;  // why he can't be invited, for example "队伍中"; replaces "在线" or "离线"
         Pause pause{0};      // time until he can be invited again
         bool canCome() const { return status.empty() && lord.isOnline; }
     };
@@ -47,8 +47,8 @@ private:
     Pause m_pause{0};
 };
 
-// A list of friends and legion members whom the leader of a team can invite. It slides in from the right. A tap beside
-// the list closes it.
+// A list from which the player invites friends and members of his legion, for example to his team. It slides in from
+// the right. A tap beside the list closes it.
 //
 //   m_invites = &add(create<InviteListNode>(InviteListNode::Info{.onInvite = [](int64_t id) { ask(id); }}));
 //   need("invite").onTap([this] { m_invites->runOpenAni(); });
@@ -57,8 +57,8 @@ public:
     struct Info {
         std::function<void(int64_t id)> onInvite;
         std::function<bool(const InviteLord&)> onSelector;  // returns true if the lord is listed; null: all are
-        // Returns true if the first lord comes before the second. Lords who can be invited always come before the
-        // others. By default, players come before computer-controlled lords, because their ids are higher.
+        // Returns true if the first lord comes before the second. Lords who are offline or have a status always come
+        // last. By default, players come before computer-controlled lords, because their ids are higher.
         std::function<bool(const InviteLord&, const InviteLord&)> onSort =
             [](const InviteLord& a, const InviteLord& b) { return a.id > b.id; };
         std::function<std::string(const InviteLord&)> getStatus;  // returns the status, see InviteListItemView::Info

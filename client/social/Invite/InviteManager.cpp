@@ -9,7 +9,7 @@ public:
     explicit InvitePanel(Args invite) : InvitePopPanel(invite.invitation), m_invite(std::move(invite)) {
         isAboveAll = true;
     }
-    // Runs after each answer, and also if there was none.
+    // Also called if the dialog closes without an answer.
     void onExit() override {
         InvitePopPanel::onExit();
         InviteManager::instance().showNextSoon();

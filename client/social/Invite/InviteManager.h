@@ -9,7 +9,7 @@
 
 // An invitation for the InviteManager, which shows invitations one after another:
 //
-//   InviteManager::instance().addInvite({{.name = leader.name, .inviteText = "争皇夺帝"},
+//   InviteManager::instance().addInvite({.invitation = {.name = leader.name, .inviteText = "争皇夺帝"},
 //                                        .onCheck = [] { return !EntrantManager::instance().isJoinKingWar(); },
 //                                        .onSure = [id = team.getId()] { join(id); }});
 struct Invite {
@@ -21,7 +21,7 @@ struct Invite {
 class InviteManager : public Singleton<InviteManager> {
 public:
     void addInvite(Invite invite);
-    // Called when an invitation has been closed.
+    // Shows the next invitation after a moment, unless one is still open.
     void showNextSoon();
 
 private:

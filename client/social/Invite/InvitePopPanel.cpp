@@ -22,8 +22,7 @@ void InvitePopPanel::initNode() {
     need<Label>("time").setString(Serialize::format("invite_time", m_left));
 }
 
-// The buttons work only after the opening animation, because the dialog can appear under the player's finger. The
-// countdown begins at the same time.
+// The countdown and the buttons for the answer start to work when the opening animation has ended.
 void InvitePopPanel::initTouchEvent() {
     setTimer(1, [this] { countDown(); }, kCountDown, m_left);
     const auto answer = [this](const char* button, void (InvitePopPanel::*action)()) {

@@ -2,8 +2,8 @@
 
 #include "Dialog.h"
 
-// A dialog (邀请) in which another lord invites the player. It closes by itself after a few seconds. To define what the
-// buttons do, derive a class from this one, or pass an invitation to the InviteManager.
+// A dialog (邀请) in which another lord invites the player. It closes by itself when the time to answer is over. To
+// define what the buttons do, derive a class from this one, or pass an invitation to the InviteManager.
 class InvitePopPanel : public Dialog {
 public:
     struct Invitation {

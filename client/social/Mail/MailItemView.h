@@ -8,7 +8,8 @@
 // Returns the time of a mail as the list shows it: "今天 21:30", "昨天 20:05", "12-20".
 std::string getSentTime(int64_t time);
 
-// A mail in the list. Its picture shows whether the mail has been read, and a chest shows that it contains items.
+// A mail in the list. Its picture shows whether the mail has been read. If the mail came with items, a chest shows
+// whether the player has taken them.
 class MailItemView : public NodeView {
 public:
     struct Info {

@@ -22,7 +22,8 @@ void MailMainUI::initNode() {
     refresh();
 }
 
-// When the player has taken the items of a mail, selects the next mail with items.
+// Updates the dialog. If the player has just taken the items of the selected mail, selects the next mail whose items he
+// can still take.
 void MailMainUI::onMailListChange() {
     const Mail *before = findIn(m_mails, m_chosen, &Mail::id), *mail = MailManager::instance().getMail(m_chosen);
     const bool isTaken = before && before->canTake() && mail && !mail->canTake();
@@ -70,7 +71,7 @@ void MailMainUI::refreshLetter(const Mail& mail) {
     letter.need<Label>("sender").setString(mail.sender.empty() ? Serialize::text("mail_system") : mail.sender);
     letter.need<Label>("time").setString(getSentTime(mail.time));
 
-    // If the mail contains no items, the text fills their area, too.
+    // If the mail came without items, the text fills their area, too.
     constexpr float kLine = 30, kGifts = 116;
     auto& text = letter.need<ScrollView>("text");
     text.getParent()->setPlacement({.left = 0, .right = 0, .top = 0, .bottom = mail.rewards.empty() ? 0 : kGifts});

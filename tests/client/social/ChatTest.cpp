@@ -90,7 +90,7 @@ TEST_F(ChatTest, LeavingLegionClearsItsChannel) {
     EXPECT_TRUE(chat().getChatList(Channel::kFamily).empty());
 }
 
-// Developers' commands, empty lines of the legion and lines of the rescue war aren't reported.
+// Observers don't get developers' commands, empty lines in the legion's channel or lines of the rescue war.
 TEST_F(ChatTest, ObserversGetOnlyVisibleLines) {
     struct Ear final : ChatObserver {
         void onAddChat(const ChatLine& line) override { heard.push_back(line.content); }

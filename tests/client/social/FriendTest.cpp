@@ -75,12 +75,12 @@ TEST_F(FriendTest, NoRequestIsSentToFriendOrBlockedLord) {
     EXPECT_FALSE(friends().hasAsked(99));  // after the end of the friendship, a new request is possible
 }
 
-// The player himself isn't listed, because the server runs lines to oneself as commands.
 TEST_F(FriendTest, FriendPanelSelectsOnlineFriendFirst) {
     auto& panel = scene().openDialog<FriendPanel>();
     wait(0.5f);
     EXPECT_SENT("msgc10900", "") << "the panel must request who is online";
     EXPECT_EQ(textOf(panel, "friends.chosen.name"), "云长");
+    // The list contains neither the player himself (id 7) nor the blocked friend (id 13).
     EXPECT_EQ(friends().getFriendList(FriendManager::Kind::kFriend).size(), 2u);
     panel.need<TextInput>("friends.chosen.talk.input").setString("hello");
     tap(panel, "friends.chosen.talk.send");
