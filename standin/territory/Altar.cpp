@@ -11,8 +11,8 @@
 #include "platform/Random.h"
 #include "proto/Building.pb.h"
 
-// The altar (祭坛) is a shop. Its goods change every day and with each refresh, and the number of its slots depends on
-// the lord's tier.
+// The altar (祭坛) is a shop. Its goods change every day and with each refresh. The number of its slots depends on the
+// highest tier that the lord ever had.
 
 namespace {
 

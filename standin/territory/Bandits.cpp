@@ -24,13 +24,13 @@ struct Bandits {
     SAVED_AS("Bandits", hour, camps, hasChief);
 };
 struct BanditsToday {
-    int helped = 0;  // how often the player has helped others against their chief
+    int helped = 0;  // how often the player has helped others to defeat their chief
     SAVED_AS("BanditsToday", helped);
 };
 constexpr int kChiefPlace = 1;
 
-// Creates the camps and the chief of this hour: one camp for each row of the table. Returns false if they already
-// exist.
+// Creates the camps and the chief of this hour: one camp for each row of the table. Returns false if this has already
+// been done.
 bool refresh(Bandits& bandits) {
     if (bandits.hour == now() / kHour) return false;
     bandits.hour = now() / kHour;
@@ -102,8 +102,8 @@ const Rule attack([](Peer& peer, const msg::msgc11516& request) {
     tell(peer);
 });
 
-// Players fight the chief together in a room. A player who helps another one still has his own chief, and gets a reward
-// for his help only a few times a day.
+// Lords can fight the chief together in a room. A player who helps another lord still has his own chief, and gets a
+// reward for his help only a few times a day.
 const RoomWar chief(TeamType::kWarTeam, 12,
                     {.refusal =
                          [](Peer& peer, const Room& room) {

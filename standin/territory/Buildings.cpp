@@ -14,7 +14,7 @@
 #include "proto/Building.pb.h"
 #include "territory/Buildings.h"
 
-// The buildings of the territory (封地). Upgrades take time, and the buildings produce items, also while the player is
+// The buildings of the territory (封地). Upgrades take time, and some buildings produce items, also while the player is
 // offline.
 
 namespace {
@@ -29,8 +29,9 @@ const TerrBuildConfig* levelOf(const msg::msglandbuild& building, int more = 0) 
 struct Territory {
     std::vector<msg::msglandbuild> buildings;
     std::map<int, msg::msgbuildingqueue> queues;
-    std::map<int, int> builds;  // queue -> the building that was last upgraded in it
-    // Server time in seconds: when the player was last online, and when he came back after his last absence.
+    std::map<int, int> builds;  // queue -> the building that is or was upgraded in it; 0 or missing: none
+    // Server time in seconds: when the player was last online, and when he came back after his last absence of at least
+    // 10 minutes.
     int64_t lastSeen = 0, returned = 0;
     int buyLimit = 0;  // hours that the player has added to the time limit of the offline income
 
@@ -41,7 +42,7 @@ struct Territory {
             *whole.add_building_list() = *building;
         return whole;
     }
-    // Opens the buildings for which the hall has the necessary level. Before that, a building has level 0, and the
+    // Opens the buildings for which the hall has the necessary level. A building with level 0 isn't open yet, and the
     // client isn't told about it.
     void openBuildings() {
         const int hall = find(kHall)->level();
@@ -83,7 +84,7 @@ Territory& territoryOf(Peer& peer) {
     return territory;
 }
 
-// After so many seconds of absence, the buildings stop producing until the player comes back.
+// Returns the seconds of absence after which the buildings stop producing until the player comes back.
 int64_t longestAbsence(Peer& peer) {
     return static_cast<int64_t>(privilegeOf(peer, Privilege::kTerrOfflineLimit)) +
            int64_t(territoryOf(peer).buyLimit) * kTerrOfflineTimeBuyOnce;

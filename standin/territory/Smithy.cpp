@@ -368,7 +368,8 @@ void takeHelp(Peer& peer, const Lord& helper, int type) {
     raiseFortune(peer, HelpConfig::find(type)->lucky.second);
     peer.send(describeFusion(peer));
 }
-// Helps the lords for whom `isMeant` returns true. If such a lord is a player, his fortune rises.
+// Helps the lords for whom `isMeant` returns true. If such a lord is a player, this raises his fortune, within the
+// limits of takeHelp().
 void help(Peer& peer, const std::function<bool(const msg::helpinfo&)>& isMeant) {
     const Lord own = lordOf(peer);
     std::erase_if(todayOf(peer).needed, [&](const msg::helpinfo& asker) {
@@ -384,8 +385,8 @@ const Rule helpAll([](Peer& peer, const msg::msgc10433&, msg::msgs10433&) {
     help(peer, [](const msg::helpinfo&) { return true; });
 });
 
-// Asks all friends or members who are online. Players can answer when they like. One of the computer-controlled lords
-// helps after a few seconds.
+// Asks the friends or members who are online, except players who have blocked the asking player. Players can answer
+// until midnight. If there are computer-controlled lords among them, one of these helps after a few seconds.
 const Rule callForHelp([](Peer& peer, const msg::msgc10427& request, msg::msgs10427&) {
     constexpr double kSoon = 5;
     SmithyToday& today = todayOf(peer);

@@ -10,7 +10,7 @@ enum class TerrTechnType {
 enum class TerrTechnAttrType {
     kNumber = 1,
     kPercent = 2,  // stored as a fraction: 0.08 is 8%
-    kRange = 3     // not an attribute of heroes
+    kRange = 3     // heroes get nothing from this value
 };
 
 // The technologies of the academy. An id consists of the type (one digit), the layer (two digits) and the position in

@@ -45,7 +45,8 @@ void TerrTechnView::refresh() {
     need<Label>("name").setColorId(isLocked ? "Gray" : "A0");
 }
 
-// Refreshes the book when the research time is over, because the server may send the new level a moment later.
+// Shows the remaining time. When the research is over, refreshes the whole book without waiting for the new level,
+// which the server sends later.
 void TerrTechnView::updateTime(int64_t leftTime) {
     if (!m_techn.isUpgrading()) return refresh();
     need<Label>("time.text").setString(formatTime("H:M:S", leftTime));

@@ -3,7 +3,7 @@
 #include "Academy/TerrTechn.h"
 #include "NodeView.h"
 
-// A technology in the academy's list. It looks like a book made of bamboo.
+// A technology in the academy's list. It looks like a book.
 class TerrTechnView : public NodeView, public TerrUpgradeObserver {
 public:
     explicit TerrTechnView(TerrTechn& techn);

@@ -74,7 +74,7 @@ void TerrTechnManager::updateStates() {
     const TerrBuild* building = TerrBuildManager::instance().getBuildByType(TerrBuildType::kTaiXueYuan);
     if (!building) return;
     building->notifyObservers(&TerrUpgradeObserver::onInfoChanged, *building);
-    // The academy can't be upgraded during research, so another building may now be the recommended one.
+    // Research can block the academy's upgrade, so another building may now be the recommended one.
     const bool isStudying = getUpgradingTechn();
     if (std::exchange(m_isStudying, isStudying) != isStudying)
         TerrBuildManager::instance().notifyObservers(&TerrBuildObserver::updateBuild, *building);

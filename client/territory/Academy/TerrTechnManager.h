@@ -10,7 +10,7 @@
 #include "proto/Building.names.h"
 
 struct TerrTechnObserver {
-    virtual void onGetTechnInfoChange() {}  // levels, times or conditions have changed
+    virtual void onGetTechnInfoChange() {}  // levels, times or conditions may have changed
     // The server has accepted the request; the new data comes in a message of its own.
     virtual void onGetTechnUpgrade(int /*technId*/) {}
     virtual void onAccerlateTechnUp(int /*technId*/) {}
@@ -49,5 +49,5 @@ private:
     void onGetBuildUpgradeNowReply(const msg::msgs11525& reply);
 
     std::map<int, std::unique_ptr<TerrTechn>> m_techns;
-    bool m_isStudying = false;  // whether a technology was being researched when the buildings were last notified
+    bool m_isStudying = false;  // whether a technology was being researched at the last call of updateStates()
 };

@@ -14,7 +14,7 @@ public:
     void onGetTechnInfoChange() override { refresh(); }
     void onPlayerAttrChanged(PlayerAttr attrId, int64_t, int64_t) override;
 
-    // Scrolls to the technology. Returns false if all layers fit on the page.
+    // Scrolls to the technology. Returns false if the whole list fits on the page.
     bool showTechnBy(const TerrTechn& techn, float time);
 
 protected:

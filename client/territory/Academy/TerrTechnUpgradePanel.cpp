@@ -44,7 +44,7 @@ void TerrTechnUpgradePanel::initNode() {
 void TerrTechnUpgradePanel::onGetTechnUpgrade(int technId) {
     if (technId != m_techn.getConfigId()) return;
     m_agreedLevel = m_askedLevel;
-    // The button for finishing the research with diamonds appears at the same place. A double tap must not press it.
+    // When the research has begun, the button for finishing it with diamonds appears. A double tap must not press it.
     Application::instance().input().blockDoubleTap();
 }
 void TerrTechnUpgradePanel::onAccerlateTechnUp(int) { close(); }

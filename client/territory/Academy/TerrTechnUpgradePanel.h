@@ -35,6 +35,6 @@ private:
 
     TerrTechn& m_techn;
     // The requested level, and the level that the server has confirmed. The technology gets its new level by a later
-    // message. Until then, a second tap would buy the level after it.
+    // message. Until then, a second tap could buy another level.
     int m_askedLevel = 0, m_agreedLevel = 0;
 };

@@ -18,8 +18,7 @@ struct TerrGoods {
     bool isSoldOut() const { return maxBuyTime > 0 && buyTime >= maxBuyTime; }
 };
 
-// A card that sells goods. The price is in the button or, if the layout has a node `price`, there. In the second case,
-// the button is grey while the player can't pay.
+// A card that sells goods. The price is in the button or, if the layout has a node `price`, there.
 //
 //   auto card = create<TerrAltarItemView>();
 //   card->setBuyHandler([this] { buy(); });

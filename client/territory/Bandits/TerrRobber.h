@@ -6,15 +6,15 @@
 #include "RewardItem.h"
 #include "proto/Building.names.h"
 
-// A group of bandits (贼寇) at a place of the territory, or a bandit chief with his men. The id of the queue is the
-// number of the place. Its period is the time in which the bandits walk there.
+// A group of bandits (贼寇) at a place of the territory, or a bandit chief with his men. getId() returns the number of
+// the place.
 class TerrRobber : public TerrQueue {
 public:
     TerrRobber(const msg::msgzeikou& record, bool isBoss);
     // Returns true if the record describes a new group at this place.
     bool updateInfo(const msg::msgzeikou& record);
 
-    // The data from the tables.
+    // The kind of the bandits, which decides their name, difficulty and reward.
     struct Kind {
         int id = 0;
         std::string name;

@@ -15,7 +15,7 @@ struct TerrRobberConfig : Table<TerrRobberConfig> {
     FIELDS(id, hard, reward, scene);
 };
 
-// The bandit chiefs, whom players fight in teams.
+// The bandit chiefs. A player can fight a chief alone or together with others.
 struct PersonalBossConfig : Table<PersonalBossConfig> {
     int id = 0;
     int difficulty = 1;

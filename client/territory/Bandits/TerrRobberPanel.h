@@ -32,11 +32,12 @@ private:
     const bool m_isBoss;
 };
 
-// The same dialog for a bandit chief, whom several players fight together.
+// The same dialog for a bandit chief, whom several players can fight together.
 class TerrBossRobberPanel : public TerrRobberPanel, public WarfareObserver {
 public:
     explicit TerrBossRobberPanel(Args args) : TerrRobberPanel(args, true) {}
-    // The server has decided the fight against this chief. The result is shown when no dialog is open.
+    // Called when the server has decided the team's fight against a chief or a beast. After a fight against the chief
+    // at this place, the dialog closes, because the home screen shows the fight only when no dialog is open.
     void onExitAnimalTeam(const WarfareTeam& team, bool) override {
         if (team.getBossPosId() == m_posId) close();
     }

@@ -13,10 +13,10 @@ public:
     };
     explicit TerrRobberView(Args args) : m_args(args) {}
     void init() override;
-    // False if the bandits have left or others have taken their place.
+    // False if the bandits have left or another kind of bandits has taken their place.
     bool isUpToDate() const;
 
-    // Creates the figures of the men and the ground below them.
+    // Creates the figures of the men and the red ellipse below them.
     static std::shared_ptr<Node> createMen(const TerrRobber& robber, float scale = 1);
 
 private:

@@ -82,8 +82,8 @@ bool TerritoryManager::isWonFight(int posId) const {
     return m_fought && m_fought->posId == posId && m_fought->result.isWin;
 }
 
-// Shows the result when the player is back on the home screen: the reward after a victory, otherwise the bandits, who
-// are still there.
+// Shows the reward after a victory. After a defeat, opens StageFailedPanel, from which the player returns to the place
+// of the bandits on the home screen.
 void TerritoryManager::showResult() {
     const auto fight = std::exchange(m_fought, std::nullopt);
     if (!fight) return;
@@ -103,8 +103,8 @@ void TerritoryManager::showResult() {
 
 // ---------------------------------------------------------------- bandit chiefs
 
-// Called when the server has decided the team's fight against a chief, whichever screen is open. The team is removed,
-// because the player couldn't join another one otherwise.
+// Called when the server has decided the team's fight against a chief or a beast, whichever screen is open. After a
+// fight against a chief, the player leaves the team, so that he can join another one.
 void TerritoryManager::onExitAnimalTeam(const WarfareTeam& team, bool isWin) {
     if (team.getBossPosId() <= 0) return;
     if (isWin) m_foughtBosses.insert(team.getBossPosId());

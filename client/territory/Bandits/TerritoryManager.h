@@ -20,7 +20,8 @@ protected:
     ~TerritoryObserver() = default;
 };
 
-// Stores the bandits in the player's territory and starts the fights against them.
+// Stores the bandits and the bandit chiefs in the player's territory, and starts the fights against bandits.
+// WarfareManager starts the fights against chiefs.
 class TerritoryManager : public BaseModel<TerritoryObserver>,
                          public Singleton<TerritoryManager>,
                          public WarfareObserver {
@@ -34,7 +35,7 @@ public:
     // Returns how many more rewards the player can get today for helping others against their bandit chiefs.
     int getBossLeftRewardTimes() const;
 
-    // Returns the line-up of the last fight against bandits. Before the first one, returns the line-up of the campaign.
+    // Returns the line-up of the last fight against bandits, or that of the campaign if none is stored.
     LineUp getEmbattleHero() const;
     void onFightRobbersRequest(const LineUp& lineUp, int posId);
     // True if the player has won the fight at this place but hasn't seen the result yet.

@@ -37,8 +37,7 @@ const TerrSign fightersShopSign(
                        .events = {activity_state_changed},
                        .refusal = [] { return getActivity(NewActivityType::kWuDaoShop1)->getClosedReason(); }});
 
-// Returns 1 if the relics are open and the player can continue there: the current chapter isn't finished, or there is
-// another one.
+// Returns 1 if the relics are open, and the current chapter isn't finished or there is another one.
 int canGoOn() {
     const ExpeditionChapter* chapter = ExpeditionManager::instance().getCurChapter();
     return chapter && isRunning(getActivity(NewActivityType::kExpedition)) &&

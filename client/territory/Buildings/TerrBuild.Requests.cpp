@@ -13,8 +13,8 @@
 
 namespace {
 
-// Missions open these features in the same way as a tap on the building, because the building may be busy, closed or
-// not built yet.
+// Links to these features, for example in missions, call TerrBuild::request() instead of opening the dialog, because
+// the building may be busy, closed or not built yet.
 template <TerrBuildType type>
 void enter(const nlohmann::json&) {
     TerrBuild& build = *TerrBuildManager::instance().getBuildByType(type);

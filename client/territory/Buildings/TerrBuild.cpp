@@ -64,8 +64,8 @@ TerrBuild::Yield TerrBuild::getCurProduction() const {
         const auto waiting = m_rewardList->find(yield.itemId);
         return waiting == m_rewardList->end() ? Yield{} : Yield{yield.itemId, waiting->second};
     }
-    // The server hasn't sent an amount yet, so it is calculated from the time since the production began, in whole
-    // steps.
+    // The last record of the building contained no amount, so it is calculated from the time since the production
+    // began, in whole steps.
     yield.count = yield.count * (getProductTime() / kTerrBuildProductIntervalInView) / kProductRefreshTimeFactor;
     return yield;
 }

@@ -13,21 +13,22 @@ class TerrBuildManager;
 class TerrBuildView;
 
 // A building of the player's territory (封地). All buildings exist from the start of the client. Their levels come from
-// the server.
+// the server, except that a building gets its first level when it is unlocked.
 class TerrBuild : public TerrUpgradeModel {
 public:
     TerrBuild(const TerrBuildTypeConfig& config, const TerrBuildManager& manager)
         : m_descConfig(config), m_manager(manager) {}
 
     using TerrUpgradeModel::updateInfo;
-    // `keepsProduction` leaves the production unchanged, for records that don't contain it.
+    // With `keepsProduction`, the record's last_auto_time is ignored, so the time when the production began doesn't
+    // change.
     void updateInfo(const msg::msglandbuild& record, bool keepsProduction = false);
 
     int getConfigId() const { return m_descConfig.id; }
     TerrBuildType getType() const { return m_descConfig.build_type; }
     const std::string& getTypeName() const { return m_descConfig.type_name; }
     int getIndex() const { return m_descConfig.index; }
-    bool getSelfFuc() const { return m_descConfig.sec_func != 0; }  // has a feature of its own
+    bool getSelfFuc() const { return m_descConfig.sec_func != 0; }  // has a menu for its upgrade and its feature
     bool isEntry() const { return getType() >= TerrBuildType::kFirstEntry; }
     std::string getImage() const;
     int getMaxLevel() const override { return m_descConfig.max_level; }
@@ -40,7 +41,7 @@ public:
     };
     Yield getProduction() const;         // per hour
     Yield getNextLevProduction() const;  // per hour, at the next level
-    Yield getCurProduction() const;      // what the player can collect now
+    Yield getCurProduction() const;      // an estimate of what the player can collect now
     void requestonGetReward(bool locks);
     bool hasOfflineReward() const { return !m_offlineRewardList.empty(); }
     void updateOfflineReward(std::map<int, int64_t> rewards) { m_offlineRewardList = std::move(rewards); }
@@ -49,7 +50,7 @@ public:
     AttributeMap getBuildAtrrNum() const;
 
     int64_t getAccerlateCost(int64_t seconds) const override;  // in diamonds
-    bool isInFreeTime() const;                                 // the rest of the upgrade is free
+    bool isInFreeTime() const;  // the rest of the upgrade is free; also true without an upgrade
 
     // Creates the building's view on the home screen. This is called each time the home screen is created, so a feature
     // can also request its current data here.
@@ -72,7 +73,8 @@ public:
     virtual bool hasEmptyFuncQueue() const { return false; }  // true if one of the feature's queues is free
 
     // --- actions of the player
-    // Handles a tap on the building. Returns the dialog that it has opened, or null.
+    // Opens the building's feature. With kUpgrade, or if the building has no feature, opens the dialog for its upgrade
+    // or, during an upgrade, speeds it up. Returns the dialog that has opened, or null.
     virtual Dialog* request(TerrBuildRequestMode mode = TerrBuildRequestMode::kOther);
     // True if the request isn't possible now, because the building can't be upgraded while its feature is working, or
     // the other way round.
@@ -83,8 +85,8 @@ public:
     // Finishes the upgrade. If this costs diamonds, a question opens first and is returned. With `hidden`, the question
     // is invisible until the caller shows it.
     Dialog* requestAccerlate(DialogOwner& owner, bool hidden = false);
-    // Finishes the upgrade without a question. With kPreView, only checks whether this is possible. If it isn't, shows
-    // the reason and returns false.
+    // Finishes the upgrade without a question. With kPreView, only checks whether this is possible. If it isn't,
+    // returns false and usually shows the reason.
     bool requestAccerlate(TerrAccelerateSkipMode mode);
 
 protected:
@@ -92,7 +94,8 @@ protected:
     bool isNotLockedBy(const TerrCondition& condition) const override;
     int openingLevel() const override { return m_descConfig.config_id % 100; }
     const TerrBuildTypeConfig& m_descConfig;
-    const TerrBuildManager& m_manager;  // its constructor may still be running
+    // Used instead of TerrBuildManager::instance(), because the constructor of the manager may still be running.
+    const TerrBuildManager& m_manager;
 
 private:
     const TerrBuildConfig* getBuildRow(int level) const;

@@ -57,7 +57,7 @@ std::map<std::string, TerrBuildManager::Maker>& TerrBuildManager::classes() {
 }
 
 TerrBuildManager::TerrBuildManager() {
-    // Rows with a type up to 0 or with the type 999 aren't buildings. They only contain names.
+    // Rows with a type up to 0 or with the type 999 aren't buildings.
     constexpr int kNameOnly = 999;
     const auto add = [this](bool isEntry) {
         for (const TerrBuildTypeConfig& row : TerrBuildTypeConfig::rows()) {
@@ -205,7 +205,7 @@ void TerrBuildManager::onLevelRaised(TerrBuild& build) {
 void TerrBuildManager::onFinishedNow(TerrBuild& build, int oldLevel) {
     g_scene->showTips(build.isUpgrading() ? Serialize::text("Territory_spedUp")
                                           : Serialize::format("Territory_upgraded", build.getName()));
-    // another tap at this place would concern the next level
+    // a double tap in the upgrade dialog could otherwise buy the next level, too
     if (!build.isUpgrading()) Application::instance().input().blockDoubleTap();
     if (build.getLevel() > oldLevel) onLevelRaised(build);
     notifyObservers(&TerrBuildObserver::onBuildUpAccelerate, build.getConfigId());

@@ -16,13 +16,13 @@ inline constexpr Event<> terr_build_info{"terr_build_info"};
 inline constexpr Event<TerrBuild*> terr_build_upgrade_start{"terr_build_upgrade_start"};
 inline constexpr Event<int> terr_build_level_changed{"terr_build_level_changed"};  // id of the building
 
-// Sent when the sign "free" above a building appears or disappears. It means that the rest of the upgrade costs
+// Sent when the sign 免费 above a building appears or disappears. The sign means that the rest of the upgrade costs
 // nothing.
 inline constexpr Event<> roll_appear{"roll_appear"};
 inline constexpr Event<> roll_disappear{"roll_disappear"};
 
 struct TerrBuildObserver {
-    // Called after each record of the building from the server, even if nothing has changed.
+    // Called when the building may have changed, for example after each record from the server.
     virtual void updateBuild(const TerrBuild&) {}
     virtual void updateBuildQueue(const TerrBuildQueue&) {}
     virtual void onBuildUpgrade(int /*queueId*/) {}       // an upgrade has begun
@@ -47,7 +47,7 @@ struct TerrOfflineIncome {
     };
     std::vector<Row> rows;  // one row for each item of each type of building
     int64_t time = 0;       // length of the absence in seconds
-    int timeLimit = 0;      // hours that the player has added to the time limit
+    int timeLimit = 0;      // hours that were added to the time limit
     bool hasIncome = false;
 };
 
@@ -72,15 +72,16 @@ public:
     const std::vector<std::unique_ptr<TerrBuild>>& getAllBuildings() const { return m_builds; }
     TerrBuild* getBuildBy(int buildId) const;
     TerrBuild* getBuildByType(TerrBuildType type, int index = 1) const;
-    // Returns 0 if there is no such building, or if it only opens a feature.
+    // Returns 0 if the building hasn't been unlocked yet, doesn't exist or only opens a feature.
     int getBuildLevel(TerrBuildType type = TerrBuildType::kGuanfu, int index = 1) const;
-    // Returns the building with the lowest level among those that can be upgraded now, or null.
+    // Returns the building with the lowest level among those whose upgrade could begin if a build queue were free, or
+    // null.
     TerrBuild* getRecommendUpgradeBuild() const;
 
     // All build queues that exist. Those that the player can't use are locked.
     const std::map<int, std::unique_ptr<TerrBuildQueue>>& getAllBuildQueues() const { return m_buildQueues; }
     TerrBuildQueue* getBuildQueueBy(int queueId) const;
-    // Returns a building that is being upgraded, or null. Buildings whose remaining time is free are preferred.
+    // Returns a building that is being upgraded, or null. Prefers one that the player can already finish for free.
     TerrBuild* getUpgradingBuild() const;
     struct QueueAnswer {
         TerrAccelerateMode mode = TerrAccelerateMode::kQueueFull;  // kImmFinish: a queue is free

@@ -116,7 +116,8 @@ void TerrBuildQueueView::speedUp(TerrBuild& build) {
             unblock();
             if (!build.isUpgrading()) return;
             build.requestAccerlate(TerrAccelerateSkipMode::kInFreeTime);
-            Application::instance().input().blockDoubleTap();  // another tap at this place would open the next building
+            // A double tap could also open the upgrade of another building, as a tap on a free queue does.
+            Application::instance().input().blockDoubleTap();
         });
         return;
     }
@@ -135,7 +136,7 @@ void TerrBuildQueueView::upgradeNext() {
     }
     Dialog* panel = build->request(TerrBuildRequestMode::kUpgrade);
     if (panel) panel->setVisible(false);
-    if (panel && !rental.empty()) g_scene->showTips(rental);  // because the dialog covers the same notice on the map
+    if (panel && !rental.empty()) g_scene->showTips(rental);  // the dialog covers the notice next to the queue
     MenuScene::focuse(build->getConfigId(), panel);
 }
 

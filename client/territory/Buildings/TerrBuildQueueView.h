@@ -32,7 +32,7 @@ private:
 
     TerrBuildQueue& m_queue;
     bool m_isBlocking = false;   // the map is still moving to the building
-    bool m_doingAction = false;  // the notice about the rental period is being shown
+    bool m_doingAction = false;  // the notice with the remaining time of the queue is being shown
 };
 
 // Arranges the build queues below each other. Locked queues are only padlocks, side by side at the bottom, so that they

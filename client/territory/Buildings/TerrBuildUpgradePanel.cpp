@@ -115,8 +115,8 @@ void TerrBuildUpgradePanel::refreshTime() {
     atOnce.setString(Serialize::text(price > 0 ? "Territory_atonce" : "Territory_atonceFree"));
     atOnce.setPrice(price > 0 ? Theme::placeholder("ingot") : nullptr, std::to_string(price));
     atOnce.setKind(price > 0 ? Button::Kind::Secondary : Button::Kind::Primary);
-    // A running upgrade has no requirements. The button then only speeds it up for diamonds, so it isn't the primary
-    // one.
+    // During an upgrade, the button `levelup` only speeds it up, so it isn't the primary one. If finishing immediately
+    // is free, `atonce` is the primary button.
     need<Button>("open.levelup")
         .setKind(price > 0 && !m_build->isUpgrading() ? Button::Kind::Primary : Button::Kind::Secondary);
 }

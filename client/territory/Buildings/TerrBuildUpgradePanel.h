@@ -32,12 +32,13 @@ private:
     void refreshTime();
     void requestUpgrade(TerrUpType type);
     void gotoCondition();
-    bool waitsForMainHall() const;  // the next level needs a higher main hall
+    bool waitsForMainHall() const;  // the next level requires a certain level of the main hall
     int64_t getTime() const;        // remaining seconds of the upgrade, or its duration if it hasn't begun
     int64_t getPrice() const;
 
     int m_buildId;
     TerrBuild* m_build = nullptr;
 };
-// Tables contain a building as {"type", "index"} or as its id. If both are missing, it is the building with the id 1.
+// A link to this dialog can contain the building as {"type", "index"} or as its id. If both are missing, it is the
+// building with the id 1.
 void from_json(const nlohmann::json& json, TerrBuildUpgradePanel::Args& args);

@@ -75,7 +75,7 @@ void TerrBuildView::setPositionBy(const Node& picture, const Node* bubble) {
     const Rect box = picture.getBoundingBox();
     setPosition(box.getCenterXY().x, box.y);
     if (bubble) return need("roll").setPosition((bubble->getPosition() - getPosition()) * (1 / getScale()));
-    // The bubble is above the roof, so that a tap on the building doesn't collect the products.
+    // The bubble begins at three quarters of the picture's height, so it covers only the upper part of the building.
     const float halfBubble = need("roll.reward").getContentSize().height / 2;
     need("roll").setPositionY(box.height * 0.75f / getScale() + halfBubble);
 }
@@ -97,7 +97,7 @@ void TerrBuildView::refresh() {
                                                           : "Territory_upgrade"));
 
     showOrnament(upgrading, need("JinDu.jiantou"), "Building");
-    // In the last second of an upgrade, isUpgrading() is still true although no time is left.
+    // For up to a second after the end of an upgrade, isUpgrading() is still true although no time is left.
     if (m_build.getLeftTime() > 0) return updateTime(m_build.getLeftTime());
     refreshBubbles();
 }
@@ -139,7 +139,7 @@ void TerrBuildView::showUp() {
     need("title.advice").setVisible(canRise && manager.getRecommendUpgradeBuild() == &m_build);
 }
 
-// Shows at most one bubble. Things that can be collected are more important than a request for help.
+// Shows at most one bubble. Things that can be collected are more important than a sign such as 求援.
 void TerrBuildView::refreshBubbles() {
     const bool isFree = m_build.isUpgrading() && m_build.getLeftTime() > 0 && m_build.isInFreeTime();
     const int64_t waiting = m_build.getCurProduction().count;
@@ -215,7 +215,7 @@ void TerrBuildView::showTitle(bool visible) {
 bool TerrBuildView::setSelect(bool selected) {
     const bool hasMenu = !isUnbuilt() && m_build.getSelfFuc(), opens = selected && hasMenu;
     need("GongNeng").setVisible(opens);
-    need("roll").setVisible(!opens);  // otherwise the bubble would be visible between the buttons of the menu
+    need("roll").setVisible(!opens);  // the menu is shown instead of the bubble
     setLocalZOrder(opens ? kTerrBuildMaxZOrder : 0);
     if (selected && !hasMenu)
         m_build.request(isUnbuilt() ? TerrBuildRequestMode::kUpgrade : TerrBuildRequestMode::kOther);

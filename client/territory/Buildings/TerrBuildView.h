@@ -4,8 +4,8 @@
 #include "Player/GamePlayer.h"
 #include "View.h"
 
-// The elements above a building on the map: its name and level, the remaining time of an upgrade, a bubble for things
-// that can be collected, and the menu of the selected building.
+// The elements of a building on the map: its name and level, a progress bar during an upgrade, a bubble, for example
+// for things that can be collected, and the menu of the selected building.
 class TerrBuildView : public View, public TerrUpgradeObserver, public TerrBuildObserver, public PlayerObserver {
 public:
     struct Args {
@@ -18,15 +18,15 @@ public:
     TerrBuild& getBuild() const { return m_build; }
     int getBuildId() const { return m_build.getConfigId(); }
     bool getSelfFuc() const { return m_build.getSelfFuc(); }
-    // Places the view at the middle of the picture's lower edge. The bubble is at the position of `bubble`, or above
-    // the roof if `bubble` is null.
+    // Places the view at the middle of the picture's lower edge. The bubble is at the position of `bubble` or, if
+    // `bubble` is null, near the top of the picture.
     void setPositionBy(const Node& picture, const Node* bubble = nullptr);
     // Called with this view after a tap on the name, and with null when the selection has to end.
     void setSelectHandler(std::function<void(TerrBuildView*)> handler) { m_selectHandler = std::move(handler); }
     // Selects or deselects the building. Returns true if its menu has opened. A building without a menu opens its
     // dialog immediately and isn't selected.
     bool setSelect(bool selected);
-    // Shows or hides the name after a short delay.
+    // Shows or hides the name and the level after a short delay.
     void show() { showTitle(true); }
     void hide() { showTitle(false); }
 
@@ -45,7 +45,7 @@ private:
     void refreshUp();
     void showUp();
     void refreshBubbles();
-    void pulse(bool on);  // animates the bubble while something can be collected
+    void pulse(bool on);  // animates the bubble while one is shown
     void showFunction(const TerrBuild::FuncItem& item);
     void showTitle(bool visible);
     bool isUnbuilt() const { return m_build.isLocked() && m_build.getLevel() <= 0; }

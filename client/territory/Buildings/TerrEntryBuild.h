@@ -2,8 +2,8 @@
 
 #include "Buildings/TerrBuild.h"
 
-// A building that has no level and only opens another feature, such as the arena. The feature can add a sign to it, see
-// TerrSign.
+// A building that can't be upgraded and only opens another feature, such as the arena. The feature can add a sign to
+// it, see TerrSign.
 class TerrEntryBuild : public TerrBuild {
 public:
     TerrEntryBuild(const TerrBuildTypeConfig& config, const TerrBuildManager& manager);

@@ -3,8 +3,8 @@
 #include "Buildings/TerrBuildManager.h"
 #include "Dialog.h"
 
-// Shows the income of the territory while the player was away (离线收益). The dialog closes only when the player
-// collects the income.
+// Shows the income of the territory while the player was away (离线收益). The only button collects the income and
+// closes the dialog.
 class TerrOfflineIncomePanel : public Dialog, public TerrBuildObserver {
 public:
     struct Args {

@@ -11,7 +11,8 @@ struct TerrQueueObserver {
     virtual void onQueueInfoChanged(int /*queueId*/) {}
     virtual void onQueueUpdateStart(int /*queueId*/) {}
     virtual void onQueueUpdateEnd(int /*queueId*/) {}
-    virtual void updateQueueTime(int64_t /*leftTime*/, int /*queueId*/) {}  // called every second, with 0 at the end
+    // Called every second until the period of the queue ends.
+    virtual void updateQueueTime(int64_t /*leftTime*/, int /*queueId*/) {}
 
     // About the building that is being upgraded in the queue.
     virtual void onInfoChanged(const TerrUpgradeModel&) {}
@@ -46,7 +47,7 @@ public:
 
     virtual bool isEmpty() const = 0;
     virtual void removeAllObjects() = 0;
-    // False if the queue is always open.
+    // False if the queue is open regardless of its conditions.
     virtual bool needBuy() const { return true; }
 
 protected:
@@ -70,8 +71,8 @@ private:
     SecondTick m_tick{[this] { everySecond(); }};
 };
 
-// A build queue (建筑队列), in which one building at a time is upgraded. The period of the queue is its rental period.
-// The building itself stores the time of its upgrade.
+// A build queue (建筑队列), in which one building at a time is upgraded. If the player can use the queue only for some
+// time, the period of the queue is this time. The building itself stores the time of its upgrade.
 class TerrBuildQueue : public TerrQueue {
 public:
     using TerrQueue::TerrQueue;
@@ -88,8 +89,7 @@ public:
     bool isVipBuildQueue() const { return getId() == kTerrVipBuildQueueId; }
 
 protected:
-    // This class doesn't override isNotLockedBy(), so every condition counts as met. A queue is open if its row
-    // contains any condition.
+    // The conditions are never checked: a row with conditions makes the queue open.
     std::vector<TerrCondition> getConditions() const override;
 
 private:

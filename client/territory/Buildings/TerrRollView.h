@@ -3,7 +3,7 @@
 #include "Arena/ArenaManager.h"
 #include "View.h"
 
-// Shows the name of the arena's best player above the arena on the map.
+// Shows the name of the lord with rank 1 in the arena, above its building on the map.
 class TerrRollView : public View, public ArenaObserver {
 public:
     void init() override;

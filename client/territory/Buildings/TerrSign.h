@@ -6,8 +6,8 @@
 
 #include "EventDispatcher.h"
 
-// A sign above a building that only opens a feature. The feature declares the sign in its own folder, with the
-// type_name of the building. A building can have only one sign:
+// A sign above a building that only opens a feature. It is declared with the type_name of the building, usually in the
+// folder of the feature. A building can have only one sign:
 //
 //   static const TerrSign arena("JingJi", {.text = "Arena_challenge",
 //                                          .count = [] { return ArenaManager::instance().getLeftChallengeTimes(); },

@@ -26,7 +26,7 @@ struct TerrBuildConfig : Table<TerrBuildConfig>, TerrLevelRow {
         return find(keyOf(keyOf(1, 100, building), 100, level));
     }
 
-    std::vector<std::pair<int, int64_t>> build_num;  // items that the building produces, and their amounts
+    std::vector<std::pair<int, int64_t>> build_num;  // items that the building produces, and their amounts per minute
     std::vector<int> atrr_id;
     std::vector<double> atrr_num;
     MORE_FIELDS(TerrLevelRow, build_num, atrr_id, atrr_num);
@@ -39,12 +39,12 @@ struct TerrBuildTypeConfig : Table<TerrBuildTypeConfig> {
     int index = 1;  // number among the buildings of this type
     // Row of the first level; its last two digits are the level that the building has when it is unlocked.
     int config_id = 0;
-    int sec_func = 0;  // 1: the building has a feature of its own
+    int sec_func = 0;  // 1: the building has a menu for its upgrade and its feature
     std::string type_name;
     int max_level = 0;
     std::string pic;
     std::string panel;  // module path of the feature's dialog
-    // Only for buildings that do nothing but open a feature.
+    // `name` and `open_level` are only for buildings that do nothing but open a feature.
     std::string name;
     int open_level = 0;
 

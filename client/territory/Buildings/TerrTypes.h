@@ -4,12 +4,13 @@
 #include <string>
 #include <utility>
 
-// Numbers of the territory that the messages of the server and the tables also contain.
+// Types and constants of the territory. Messages and tables contain values of TerrObjectState, TerrBuildType and
+// TerrConditionType as numbers.
 
 enum class TerrObjectState {
     kNormal = 0,
     kUpdating = 1,
-    kLocked = 2,         // only the last condition isn't met; for a queue: any condition
+    kLocked = 2,         // only the last condition isn't met; for a queue: the player can't use it
     kCompleteLocked = 3  // an earlier condition isn't met
 };
 
@@ -57,7 +58,7 @@ enum class TerrResponse {
 };
 struct TerrAnswer {
     TerrResponse response = TerrResponse::kOK;
-    std::string key;  // key of the text about the missing cost
+    std::string key;  // what is missing, for example "goldLack"
     explicit operator bool() const { return response == TerrResponse::kOK; }
 };
 
@@ -79,7 +80,7 @@ enum class TerrAccelerateSkipMode {
 
 enum class TerrUpType {
     kNormal,
-    kNow  // immediately, for diamonds and without a queue
+    kNow  // immediately and without a queue; usually costs diamonds
 };
 
 enum class TerrBuildRequestMode {
@@ -93,8 +94,9 @@ inline constexpr int kProductFactor = 60;       // converts the production in th
 inline constexpr int kTerrBuildProductIntervalInView = 60;
 // Number of these updates per hour.
 inline constexpr int kProductRefreshTimeFactor = 3600 / kTerrBuildProductIntervalInView;
-inline constexpr const char* kTerrBuildProductIntervalDesc = "Territory_perHour";  // text after an amount per hour
-// The offline income has a time limit. The player can extend it this many times, each time by this many seconds.
+inline constexpr const char* kTerrBuildProductIntervalDesc = "Territory_perHour";  // key of the text "/小时"
+// The time limit of the offline income can be extended this many times, each time by this many seconds. The client
+// doesn't offer this yet.
 inline constexpr int kTerrOfflineTimeLimitBuyTimesLimit = 8, kTerrOfflineTimeBuyOnce = 3600;
 
 // Patrols: the duration and the type that are selected at first.
@@ -104,7 +106,7 @@ inline constexpr int kTerrDefaultPatrolTimeType = 1, kTerrDefaultPatrolType = 1;
 inline constexpr int TerrPolyMaxBegTime = 5, TerrPolyMaxHelpTime = 10, TerrSendHelpCDTime = 600;
 
 namespace TerrFormula {
-// Returns the price in diamonds for skipping this many seconds: one diamond per minute.
+// Returns the price in diamonds for skipping this many seconds: one diamond per started minute.
 constexpr int64_t kBuildAccSkipCost(int64_t seconds) { return seconds <= 0 ? 0 : (seconds + 59) / 60; }
 constexpr int64_t kTechnAccSkipCost(int64_t seconds) { return kBuildAccSkipCost(seconds); }
 }  // namespace TerrFormula

@@ -16,7 +16,7 @@ void TerrUpgradeModel::updateInfo(Info info) {
     }
     if (info.state == TerrObjectState::kUpdating && info.start_time == info.end_time)
         logLine("the server sent an upgrade without a duration, id=" + std::to_string(info.id));
-    // The upgrade was finished early.
+    // If no upgrade is running but the end time is in the future, the upgrade was finished early.
     if (info.state == TerrObjectState::kNormal && now() < info.end_time) info.end_time = -1;
     setLevel(info.level);
     m_state = info.state;

@@ -9,12 +9,13 @@
 class TerrQueue;
 class TerrUpgradeModel;
 
-// Each calculation of the state calls onUpgradeStart() or onUpgradeEnd(), even if the state hasn't changed.
+// Each call of TerrUpgradeModel::updateState() leads to onUpgradeStart() or onUpgradeEnd(), even if the state hasn't
+// changed.
 struct TerrUpgradeObserver {
     virtual void onInfoChanged(const TerrUpgradeModel&) {}
     virtual void onUpgradeStart(const TerrUpgradeModel&) {}
     virtual void onUpgradeEnd(const TerrUpgradeModel&) {}
-    virtual void updateTime(int64_t /*leftTime*/) {}  // called every second during an upgrade, with 0 at the end
+    virtual void updateTime(int64_t /*leftTime*/) {}  // called every second during an upgrade
 
 protected:
     ~TerrUpgradeObserver() = default;
@@ -53,7 +54,7 @@ public:
     void setEndTime(int64_t endTime);
     int64_t getLeftTime() const;
     float getProgress() const;       // the remaining share of the upgrade's time, 0 to 1
-    int64_t getProductTime() const;  // seconds since the production began
+    int64_t getProductTime() const;  // seconds since the current production began; collecting starts a new one
 
     // A queue is stored only during an upgrade.
     void setQueue(TerrQueue* queue);
@@ -81,7 +82,7 @@ public:
     bool isAccQualified(int64_t seconds) const;
 
 protected:
-    // Returns null beyond the last level. For 0, returns the first row.
+    // Returns null if the table has no row for the level. For 0, returns the first row.
     virtual const TerrLevelRow* getRow(int level) const = 0;
     virtual bool isNotLockedBy(const TerrCondition& condition) const = 0;
     virtual int openingLevel() const { return 0; }       // the level after unlocking; 0: doesn't change

@@ -19,8 +19,7 @@ std::map<int, int64_t> sumsOf(const Ids& ids, const Counts& counts) {
     return sums;
 }
 
-// Writes a requirement into the child "condition1", "condition2" ... of the panel. Requirements that aren't met are
-// highlighted.
+// Writes a requirement into the child "condition1", "condition2" ... of the panel. The colour shows whether it is met.
 void colorCondText(Node& panel, int line, bool isMet, const std::string& label, const std::string& value);
 void hideCondText(Node& panel);
 void setBuildingImage(Sprite& image, const TerrBuild& build);

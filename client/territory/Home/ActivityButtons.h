@@ -3,21 +3,21 @@
 #include "platform/Flow.h"
 
 // The activity buttons of the home screen. One line shows the buttons with a red dot and then those whose activity ends
-// first. The others are in a drawer below the line, in the order of their priority in OpenLevelConfig. Layouts contain
-// this class as the element ActivityButtons, and MenuBtnHelper fills it like any other group.
+// first. The others are in a drawer below the line. Layouts contain this class as the element ActivityButtons, and
+// MenuBtnHelper fills it like any other group.
 class ActivityButtons : public Flow {
 public:
-    static constexpr float kStep = 62, kLine = 70;  // distance from one button to the next, and to the line below
-    static constexpr size_t kColumns = 7;           // buttons in the line; the drawer can be wider
+    // Distance from one button to the next, and from one line of the drawer to the next.
+    static constexpr float kStep = 62, kLine = 70;
+    static constexpr size_t kColumns = 7;  // buttons in the line; the drawer can be wider
 
     ActivityButtons();
     // Adds buttons of other groups. Those in `first` can get a place in the line. Those in `last` are always in the
     // drawer; if there are any, the drawer is only as wide as the line. The upper right corner of each group must be
     // that of this node.
     void setOthers(std::vector<Node*> first, std::vector<Node*> last);
-    // Rearranges the buttons, for example after a change of a red dot. This never happens between the start of a frame
-    // and the handling of its touches, nor while a finger is on the screen. Otherwise a button could move away from
-    // under the finger.
+    // Rearranges the buttons, for example after a change of a red dot. While a finger is on the screen, this waits, so
+    // that no button moves away from under the finger.
     void refresh();
     void onEnter() override;
     void onExit() override;

@@ -35,8 +35,9 @@ void HomeChatView::onAddChat(const ChatLine& line) {
         "", Label::Style{.size = 16, .cut = getContentSize().width - 2 * kMargin, .lineHeight = row});
     label->setRichText(text);
     label->setAnchorPoint({0, 0});
-    // A tap on a private message opens the conversation. A tap on an invitation or a message of the legion opens its
-    // channel. Other messages ignore the tap, so that it reaches the view below, which opens the chat.
+    // A tap on a private message opens the conversation. A tap on a message of the legion or on a special message, such
+    // as an invitation, opens its channel. Other messages ignore the tap, so that it reaches the view below, which
+    // opens the chat.
     const auto leadTo = [&label](const char* name, std::function<void()> open) {
         label->setName(name);
         label->setTouch({.onEnded = [open = std::move(open)](const Touch&) { open(); }, .minArea = {}});

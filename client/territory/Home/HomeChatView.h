@@ -6,8 +6,8 @@
 #include "View.h"
 #include "platform/Label.h"
 
-// The latest chat messages on the home screen and the maps, the newest at the bottom. Each message has one line and is
-// cut if it is longer.
+// Chat messages on the home screen and the maps, the newest at the bottom. Each message has one line and is cut if it
+// is longer.
 class HomeChatView : public View, public ChatObserver {
 public:
     // `door` is a node that opens the chat. It is visible while there are no messages.

@@ -6,7 +6,7 @@
 class MarchDangerView;
 
 // Warnings about enemies who march to the player's cities, the newest first. They are added to `group`, a node of the
-// home screen or a map.
+// home screen or the world map.
 class HomeDangerView : public View, public WorldMapObserver {
 public:
     explicit HomeDangerView(Node& group) : m_group(group) {}

@@ -42,7 +42,7 @@ void HomeTaskView::onEnter() {
     if (Node* team = m_overlay.find("Recommend.fuben")) team->setVisible(false);
     if (Node* girl = m_overlay.find("people")) {
         girl->need("content.fresh").onTap([this] { refreshGirlGuide(true); });
-        // New players tap the text before they notice the strip of the main mission.
+        // A tap on the text does the same as a tap on the strip of the main mission.
         girl->need("content").onTap(openMainLine);
         girl->need("icon").onTap([girl] {
             Node& content = girl->need("content");
@@ -130,7 +130,7 @@ void HomeTaskView::refreshGirlGuide(bool isRandom) {
         return missionRow<RoleMissionConfig>(mission.getId()).guide;
     };
     const auto& lines = linesOf(missions.front());
-    // Missions of later chapters have no explanation, so the adviser is hidden.
+    // Most missions of later chapters have no explanation. Then the adviser is usually hidden.
     const bool hasReward = std::ranges::any_of(missions, &Achieve::isFinished) &&
                            !std::ranges::all_of(missions, &std::vector<std::string>::empty, linesOf);
     girl->setVisible(hasReward || !lines.empty());
@@ -164,7 +164,7 @@ void HomeTaskView::onChapterOpen(int head) {
         {.name = "Achieve.ChapterOpenPanel",
          .func = [head] { return g_scene->openDialog("ChapterOpenPanel", {{"id", head}}); },
          .level = DialogLevel::kThrLevel,
-         .bCheck = true});  // opens after the dialog with the reward of the previous chapter
+         .bCheck = true});  // waits until the other dialogs are closed
 }
 
 // ---------------------------------------------------------------- the next feature

@@ -6,8 +6,8 @@
 // Sent when the player folds away the strip of the main mission (false) or unfolds it (true).
 inline constexpr Event<bool> task_switch_click{"task_switch_click"};
 
-// The strips on the home screen and the maps that suggest what to do next, such as the main mission. The class uses the
-// nodes of the screen's layout. Strips that the layout doesn't contain are left out.
+// The strips on the home screen and the world map that suggest what to do next, such as the main mission. The class
+// uses the nodes of the screen's layout. Strips that the layout doesn't contain are left out.
 class HomeTaskView : public View, public AchieveObserver {
 public:
     explicit HomeTaskView(Node& overlay) : m_overlay(overlay) {}

@@ -19,7 +19,7 @@ size_t peopleIn(TeamType type) {
     return rooms.hasTeam(type) ? rooms.getMyTeam(type)->roles.size() : 0;
 }
 
-// Returns the team in which most players are waiting.
+// Returns the team with the most members.
 std::optional<TeamType> currentTeam() {
     const TeamType type = *std::ranges::max_element(kTypes, {}, peopleIn);
     return peopleIn(type) > 0 ? std::optional(type) : std::nullopt;

@@ -76,8 +76,8 @@ void HomeUI::initOrnaments() {
     add("player_info.vip", "Huiyuan");
 }
 
-// On a narrow screen, such as a tablet, the buttons don't fit in one line. The activities move to a second line, and
-// buttons that are seldom used move to drawers.
+// On a narrow screen, such as a tablet, the buttons at the top need one more line, so the activity buttons move down.
+// Some other buttons move to the drawers.
 void HomeUI::fitNarrowScreen() {
     constexpr float kOneLine = 930, kLower = 41;
     m_isNarrow = find("huodong") && Application::instance().visibleRect().width < kOneLine;
@@ -124,7 +124,7 @@ void HomeUI::showSwitch() {
     change.need("calls").setVisible(!isOpen && m_activities->getCalls() > 0);
     change.need<Label>("calls.number").setString(std::to_string(m_activities->getCalls()));
     m_outside->setVisible(isOpen);
-    if (m_isNarrow) need("paiwei").setVisible(!isOpen);  // the open drawer covers this button
+    if (m_isNarrow) need("paiwei").setVisible(!isOpen);  // the open drawer can cover this button
 }
 
 void HomeUI::initActivities() {
@@ -201,8 +201,8 @@ void HomeUI::refreshBtnHelp() {
     showSwitch();
 }
 
-// The drawer is as wide as its buttons, and the chat uses the space at the left of the button row. The map of the match
-// has neither a drawer nor a chat.
+// The drawer is as wide as its buttons, and the chat uses the space at the left of the button row. The maps don't have
+// this drawer.
 void HomeUI::fitDrawer() {
     const Node* first = find("panel_btns.friend");
     Node* toggle = find("close_bg");
@@ -239,7 +239,7 @@ void HomeUI::showActivityBtns(bool isShow) {
     EventDispatcher::instance().dispatcher(huodong_switch_changed, m_activities->isOpen());
 }
 
-// Closes the drawer, so that it doesn't cover the warning.
+// Closes the drawer of activity buttons when enemies march to one of the player's cities.
 void HomeUI::onAddMarchArmy(const MarchArmy& march) {
     if (march.isEnemyToMyCity()) showActivityBtns(false);
 }

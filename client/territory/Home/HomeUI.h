@@ -18,8 +18,8 @@ inline constexpr Event<bool> huodong_switch_changed{"huodong_switch_changed"};
 // Sent when the drawer at the bottom opens (true) or closes (false).
 inline constexpr Event<bool> panel_switch_changed{"panel_switch_changed"};
 
-// The interface above the map of the home screen: the lord, his resources, and the buttons of all features. The maps of
-// the wars have classes that derive from this one. Elements that a layout doesn't contain are left out.
+// The interface above the map of the home screen: the lord, his resources, and the menu buttons. The interfaces of the
+// world map and of the war maps derive from this class. Elements that a layout doesn't contain are left out.
 class HomeUI : public View,
                public PlayerObserver,
                public VipObserver,
@@ -34,7 +34,8 @@ public:
     void init() override;
     void onEnter() override;
 
-    Rect getFreeArea() const;  // the part of the screen that no button and no drawer covers
+    // The middle of the screen, which the menu buttons don't cover while the drawers are closed.
+    Rect getFreeArea() const;
 
     void refreshBtnHelp();
     void showPanelBtns(bool isShow);
@@ -77,6 +78,6 @@ private:
     std::optional<MenuBtnHelper> m_btnHelper;
     HomeTaskView* m_tasks = nullptr;
     ActivityButtons* m_activities = nullptr;
-    Node* m_outside = nullptr;  // covers the screen around the open activity drawer; a tap on it closes the drawer
+    Node* m_outside = nullptr;  // covers the map while the activity drawer is open; a tap on it closes the drawer
     bool m_isNarrow = false;
 };

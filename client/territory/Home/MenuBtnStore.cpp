@@ -14,7 +14,7 @@ void MenuBtnStore::onChange(const MenuVisibleChange& change) {
     } else {
         const auto& ids = std::get<std::vector<int>>(change.value);
         if (change.operate == '-') {
-            if (entry.data && entry.data->empty()) return;  // no id can be removed
+            if (entry.data && entry.data->empty()) return;  // the list is already empty
             for (const int id : ids) {
                 if (!entry.data) break;
                 const auto found = std::ranges::find(*entry.data, id);

@@ -111,7 +111,7 @@ constexpr const char* kNewFeatureAction = "animation2";
 void MenuButton::newBtnAnimation(float wait, std::function<void()> done) {
     Node* icon = button().find("icon");
     if (!icon) return;
-    if (std::exchange(m_isPlaying, true)) return button().setOpacity(255);  // boxes are already flying to the button
+    if (std::exchange(m_isPlaying, true)) return button().setOpacity(255);  // the button already has an animation
     constexpr float kTime = 0.85f;
     const Vec home = icon->getPosition();
     const auto showRest = [this, icon](float opacity) {  // for the name and the red dots, which don't fly with the icon
@@ -167,8 +167,7 @@ bool isOnScene(int code, SceneType scene) {
     }
 }
 
-// Returns the buttons by group and priority. Their ids have no gaps. Rows after the first missing id aren't buttons,
-// but conditions of other features.
+// Returns the buttons of this screen by group and priority. Rows after a gap in the ids are ignored.
 std::map<std::pair<int, int>, const OpenLevelConfig*> buttonsOf(SceneType scene) {
     std::map<std::pair<int, int>, const OpenLevelConfig*> places;
     for (int id = 1; const OpenLevelConfig* row = OpenLevelConfig::find(id); ++id) {

@@ -21,23 +21,25 @@ public:
     void setConfig(const OpenLevelConfig& row) { m_config = &row; }
     int getId() const;  // id of the row in OpenLevelConfig
     void onEnter() override;
-    // True if the tutorial has unlocked the button, or if the lord's level has unlocked it and the feature has
-    // something to show.
+    // True if the tutorial or the lord's level has unlocked the button. In the second case, some features hide their
+    // button while they have nothing to show.
     bool getCurVisible() const;
-    void setButtonVisible(bool visible);  // buttons that are hidden from app store reviewers stay hidden
+    void setButtonVisible(bool visible);  // during a store's review of the app, some buttons stay hidden
     void refresh() { setButtonVisible(getCurVisible()); }
     // True if the button is visible, or would be if it weren't in a closed drawer.
     bool isOffered() const { return m_isOffered; }
     void setFolded(bool folded);
     // Returns the seconds until the activity ends, or kStays if it doesn't end. If there isn't enough space, buttons
-    // that end sooner are preferred.
+    // with a red dot are preferred, and then those with lower values. Some buttons return 0 for this reason.
     virtual int64_t getLeftTime() const { return kStays; }
     static constexpr int64_t kStays = std::numeric_limits<int64_t>::max();
     Node& button() const { return *getParent(); }
 
-    // Shows that a feature is new: after `wait` seconds, the button flies from the middle of the screen to its place.
+    // Shows that a feature is new: after `wait` seconds, the button's icon appears in the middle of the screen and
+    // flies to its place.
     void newBtnAnimation(float wait = 0, std::function<void()> done = nullptr);
-    // Shows boxes of these levels in the middle of the screen. They fly into the button one after another.
+    // Shows war boxes of these qualities one after another. Each box appears in the middle of the screen and flies into
+    // the button.
     void playSequenceAnimation(std::vector<int> boxes, float factor = 1, std::function<void()> done = nullptr);
     bool isPlaying() const { return m_isPlaying; }  // taps are ignored during the animation
 
@@ -46,13 +48,13 @@ public:
 
 protected:
     virtual void initTouchEvent();
-    virtual void addCustomListener() {}  // not called for buttons that are hidden from reviewers
+    virtual void addCustomListener() {}  // not called while a store's review hides the button
     virtual std::optional<bool> getDefaultVisible() const;
-    // Despite its name, this function says whether the button is visible. Without a value, the default in the table is
-    // used.
+    // Despite its name, this function says whether the feature wants to show its button. Without a value,
+    // getDefaultVisible() decides.
     virtual std::optional<bool> getRedDotValue() const;
-    // Shows or hides the button. Without a value, the default in the table is used. Changes nothing if the button is
-    // locked or has no default.
+    // Shows or hides the button. Without a value, getDefaultVisible() decides. A button that is locked or has no
+    // default stays as it is.
     void onRefreshRedDot(std::optional<bool> value);
     // For the event handlers of derived classes: runs the handler only if the button is unlocked and its row has a
     // `reddot`.
@@ -68,8 +70,8 @@ private:
 };
 
 // Creates the buttons of a screen from OpenLevelConfig, by group and priority. On the home screen, a button without a
-// node in the layout is added to the first unnamed Row or Grid of its group, or to the last one if the button has a
-// layout of its own. Other screens leave it out.
+// node in the layout is added to the first unnamed Flow of its group, for example a Row, or to the last one if the
+// button has a layout of its own. Other screens leave it out.
 class MenuBtnHelper {
 public:
     explicit MenuBtnHelper(Node& layout);
@@ -77,9 +79,10 @@ public:
     MenuBtnHelper(const MenuBtnHelper&) = delete;
     MenuBtnHelper& operator=(const MenuBtnHelper&) = delete;
 
-    // Shows or hides all buttons. New buttons fly in one after another, when no dialog is open.
+    // Updates which buttons are visible. New buttons fly in one after another, when no dialog is open.
     void refresh();
-    // These functions use the screen that was created last. If there is none, nothing happens.
+    // Both functions use the buttons of the screen that was created last. getButtonByName() returns null if there is no
+    // such button.
     static void forceOpen(int id);
     static MenuButton* getButtonByName(const std::string& name);
 

@@ -21,7 +21,7 @@
 REGISTER_SCENE(MenuScene, "Home.MenuScene");
 
 namespace {
-constexpr float kViewScale = 0.85f;  // scale of the elements above the buildings; the same for each size of the map
+constexpr float kViewScale = 0.85f;  // scale of the names and signs of the buildings; the same for each size of the map
 constexpr float kNamesFit = 0.65f;   // on a smaller map, the names of the buildings would overlap
 }  // namespace
 
@@ -126,8 +126,8 @@ void MenuScene::buildMap() {
     for (const auto& build : TerrBuildManager::instance().getAllBuildings()) build->updateState();
     Node& map = loadLayout("GameScene/NodeUI/MainBg");
     map.setAnchorPoint({0, 0});
-    // The map is scaled so that the buttons cover no building of the town. This point of the map is at the left edge of
-    // the screen, above the lower buttons.
+    // The scale and position of the map at first. The point (`left`, `kFoot`) of the map is just above the lower
+    // buttons. It is at the left edge of the screen, or further right on a wide screen.
     constexpr float kShelf = 97, kFoot = 764;
     const float spare = Application::instance().visibleSize().width - AppCofing::designSize.width;
     const auto [size, left] = spare < -30 ? std::pair(0.7f, 350.f) : std::pair(0.82f, 289.f);
@@ -168,7 +168,7 @@ void MenuScene::placeBuild(const TerrBuild& build) {
     }
 }
 
-// Keeps the views of bandits who are still there, because the player may be about to tap them.
+// Removes the views of bandits who have left, and adds those of new ones.
 void MenuScene::showTerrRobbers() {
     const TerritoryManager& manager = TerritoryManager::instance();
     std::erase_if(m_robberViews, [](TerrRobberView* view) {
@@ -197,7 +197,8 @@ void MenuScene::onTouchView(TerrBuildView* view) {
     freeMenu(view->need("GongNeng"));
 }
 
-// If buttons cover the menu of a building, moves the map until the menu is free.
+// If the menu of a building is covered by buttons or partly outside of the screen, moves the map to make the menu
+// visible, as far as the edges of the map allow this.
 void MenuScene::freeMenu(const Node& menu) {
     const Rect box = menu.worldBox();
     const auto isCovered = [&](float share) {
@@ -258,7 +259,7 @@ void MenuScene::focuseRobber(int posId, bool isAnimated) {
 void MenuScene::focuseNode(const std::string& name, int buildId, bool isAnimated, std::function<void()> handler) {
     m_csNode->stopAllActions();
     endFocuse();  // ends an earlier movement and calls its handler
-    // The player can't move the map until it has arrived, because a hidden dialog may be waiting for this.
+    // The player can't move the map until it has arrived.
     m_slideScale->setTouchEnable(false);
     m_arrive = [buildId, handler = std::move(handler)] {
         if (handler) handler();

@@ -13,11 +13,11 @@ class HomeUI;
 class TerrRobberView;
 
 inline constexpr Event<> menu_scene_exit{"menu_scene_exit"};
-// Sent when a movement of the map ends, also if another movement interrupts it. The value is the id of the building, or
-// 0 for a group of bandits.
+// Sent when the map's movement to a building or to bandits ends, also if another such movement interrupts it. The value
+// is the id of the building, or 0 for bandits.
 inline constexpr Event<int> menu_scene_focuse{"menu_scene_focuse"};
 
-// The home screen: the map of the player's territory (封地) with the buttons of all features.
+// The home screen: the map of the player's territory (封地) with the menu buttons.
 class MenuScene : public LoadingScene,
                   public PeakContestObserver,
                   public TerritoryObserver,
@@ -39,17 +39,17 @@ public:
 
     bool isInit() const { return m_isInit; }
 
-    // Moves the map until the building is in the middle, and then calls the handler. On other scenes, the handler is
-    // called immediately.
+    // Moves the map until the building is as near to the middle of the screen as possible, and then calls the handler.
+    // On other scenes, and while the home screen is loading, the handler is called immediately.
     static void focuse(int buildId, std::function<void()> handler);
     // Moves the map to the building and then shows the hidden dialog.
     static void focuse(int buildId, Dialog* hidden, std::function<void()> handler = nullptr);
     void focuseBuild(int buildId, bool isAnimated, std::function<void()> handler = nullptr);
     void focuseBuildByType(TerrBuildType type, int index, std::function<void()> handler, bool isAnimated);
     void focuseRobber(int posId, bool isAnimated = true);
-    // Shows or hides the buttons. No code calls this function yet.
+    // Shows or hides the interface above the map, for example the menu buttons. No code calls this function yet.
     void setUIVisible(bool visible);
-    void refreshBtnHelp();  // shows the buttons of features that have been unlocked
+    void refreshBtnHelp();  // shows the buttons of unlocked features; no code calls this yet
     // Returns the node that reacts to taps on a building. No code calls this function yet.
     Node* getBuildNode(TerrBuildType type, int index = 1) const;
 
@@ -68,7 +68,7 @@ private:
     void endFocuse();
 
     std::function<void()> m_initHandler;
-    std::function<void()> m_arrive;  // called when the map has reached the building
+    std::function<void()> m_arrive;  // called when the movement of the map ends
     std::optional<SlideScaleContaner> m_slideScale;
     std::vector<TerrBuildView*> m_views;
     std::vector<TerrRobberView*> m_robberViews;

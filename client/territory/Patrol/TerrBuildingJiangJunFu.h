@@ -5,7 +5,7 @@
 #include "proto/Building.names.h"
 
 // The general's mansion (将军府), which sends heroes on patrol (巡逻). Only the server knows what they find. So the
-// client requests this data when a patrol begins and when it ends.
+// client requests this data, for example when a patrol begins and when it ends.
 class TerrBuildingJiangJunFu : public TerrBuild, public TerrQueueObserver {
 public:
     TerrBuildingJiangJunFu(const TerrBuildTypeConfig& config, const TerrBuildManager& manager);

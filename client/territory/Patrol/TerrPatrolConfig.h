@@ -23,7 +23,7 @@ struct TerrPatrolTimeConfig : Table<TerrPatrolTimeConfig> {
 
 // The types of patrol (巡逻方式).
 struct TerrPatrolTypeConfig : Table<TerrPatrolTypeConfig> {
-    int id = 0, cost = 0;  // in diamonds
+    int id = 0, cost = 0;  // cost: in diamonds
     int time = 0;          // seconds between two finds
     double speed = 1;
     FIELDS(id, cost, time, speed);

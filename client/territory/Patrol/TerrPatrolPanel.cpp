@@ -158,7 +158,8 @@ void TerrPatrolPanel::refreshGains(const TerrPatrolQueue& queue) {
     claim.setEnabledLook(isBack);
 }
 
-// Lists the events of all patrols, the newest first. If the player has scrolled down, the list keeps its position.
+// Lists the latest events of all patrols, the newest first. If the player has scrolled down, the list keeps its
+// position.
 void TerrPatrolPanel::refreshEvents() {
     constexpr size_t kMax = 21;
     constexpr float kGap = 10;

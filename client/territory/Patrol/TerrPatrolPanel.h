@@ -36,13 +36,15 @@ private:
 
     TerrBuildingJiangJunFu& m_build;
     int m_selected;
-    std::map<int, Plan> m_plans;  // by queue; after a patrol, the same hero is selected again
+    // By queue. When the player collects the finds of a patrol in this dialog, the same hero stays selected for the
+    // next patrol.
+    std::map<int, Plan> m_plans;
     std::map<int, Node*> m_cells;
     size_t m_listedEvents = 0;  // events are never removed, so a larger number means new events
     TerrTabGroupBehaviour m_times;
 };
 
-// Lets the player choose one of the patrol types that are possible with a duration.
+// Lets the player choose the type of a patrol (巡逻方式). The duration of the patrol decides which types are possible.
 class TerrPatrolSelectModePanel : public Dialog {
 public:
     struct Args {

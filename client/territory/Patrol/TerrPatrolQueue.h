@@ -24,11 +24,10 @@ public:
     int getBuyCost() const { return m_config.cost; }
     std::string getConditionDesc() const;
 
-    // Returns the hero on patrol. Null if there is no patrol, or if the client has no data of this hero, for example
-    // because he has been recycled.
+    // Returns the hero on patrol. Null if there is no patrol, or if the client has no data of this hero.
     const Hero* getHero() const;
     bool isFinished() const { return !isEmpty() && getLeftTime() == 0; }
-    int getPatrolTimeType() const { return m_timeType; }  // 0: none
+    int getPatrolTimeType() const { return m_timeType; }  // id in TerrPatrolTimeConfig; 0: no patrol
     int getPatrolType() const { return m_patrolType; }
     const RewardList& getRewardList() const { return m_rewards; }
     // Texts about the events of this and earlier patrols, by server time.

@@ -17,7 +17,8 @@ void LordEquipMakePanel::initNode() {
         openDialog<HelpTips>({.text = Serialize::text(isFusion ? "black_smith_help" : "inscript_smith_help"),
                               .node = need("help").weak_from_this()});
     });
-    TerrBuildingTieJiangPu::get().onGetPloyInfoRequest();  // other players may have raised the fortune in the meantime
+    // Requests the current data of the smithy, such as the fortune.
+    TerrBuildingTieJiangPu::get().onGetPloyInfoRequest();
 }
 
 std::shared_ptr<Node> LordEquipMakePanel::createTabNode(const std::string& name) {

@@ -23,7 +23,7 @@ public:
 
 }  // namespace
 
-// Lists the players who have helped the player's smithy today (帮助记录).
+// Lists the lords who have helped the player's smithy today (帮助记录).
 class TerrBlackSmithHelpDetailPanel : public Dialog, public TerrBlackSmithObserver {
 public:
     explicit TerrBlackSmithHelpDetailPanel(Args) { fileName = "MenuScene/NodeUI/BlackSmithDetail"; }
@@ -40,7 +40,7 @@ protected:
     void initNode() override {
         onGetBuildHelpInfo();
         observe(TerrBuildingTieJiangPu::get().forge());
-        // Also requests the fortune, which the helpers have raised.
+        // Requests the current list of helpers and the fortune, which they have raised.
         TerrBuildingTieJiangPu::get().onGetPloyInfoRequest();
     }
 };

@@ -33,7 +33,7 @@ private:
 
 }  // namespace
 
-// Lists the players who ask for help with their smithy (求助).
+// Lists the lords who ask for help with their smithy (求助).
 class TerrBlackSmithHelpPanel : public Dialog, public TerrBlackSmithObserver {
 public:
     explicit TerrBlackSmithHelpPanel(Args) { fileName = "MenuScene/NodeUI/BlackSmithHelpList"; }

@@ -124,7 +124,7 @@ void TerrBlackSmithJobNode::refreshTime() {
     m_page.need("ronghe.rhtime").stopAllActions();
     m_isRunningAnimate = false;
     const int64_t whole = getTotalTime(getQuality());
-    // The remaining time is limited to the whole duration, because the clocks of server and client can differ slightly.
+    // The remaining time is limited to the whole duration, in case the clocks of server and client differ slightly.
     showTime(m_job.isFree() ? whole : std::min(m_job.getLeftTime(), whole));
 }
 
@@ -164,7 +164,7 @@ void TerrBlackSmithJobNode::refreshPreviewUI() {
     showOutcome(preview.need("itemlist.need5"), extra);
 }
 
-// If the chance has changed, it lights up.
+// Shows a possible result with its chance. If the chance has changed, its text lights up for a moment.
 void TerrBlackSmithJobNode::showOutcome(Node& place, const Outcome& outcome) {
     constexpr const char *kLit = "FFF3DF", *kGold = "A2";
     const bool wasShown = place.isVisible();

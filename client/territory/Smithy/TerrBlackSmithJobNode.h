@@ -9,7 +9,7 @@
 
 // The state of a job, as a page shows it.
 enum class PolyState {
-    kNotBegin = 1,  // materials or something else are missing
+    kNotBegin = 1,  // materials or the drawing are missing
     kUpdating = 2,
     kFinish = 3,
     kPrepare = 11  // the job can begin
@@ -52,7 +52,7 @@ protected:
     };
     virtual bool accepts(const BaseItemModel& item, size_t slot) const = 0;
     virtual Preview getPreview(int quality) const = 0;  // quality: the sum of the materials' qualities
-    virtual int getTotalTime(int quality) const = 0;    // 0: the materials produce nothing
+    virtual int getTotalTime(int quality) const = 0;    // in seconds; 0: the materials produce nothing
     virtual std::vector<int> getWorkItems() const { return m_job.getPolyingitemList(); }
     virtual bool canAccerlate() const = 0;
     virtual std::string getRefusal() const;  // says what is missing; "" if the job can begin

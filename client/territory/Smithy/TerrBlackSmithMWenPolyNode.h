@@ -2,8 +2,9 @@
 
 #include "Smithy/TerrBlackSmithJobNode.h"
 
-// Makes a new inscription (铭文) from three inscriptions and a drawing. The inscriptions decide its quality, and the
-// drawing decides where it can be used.
+// Makes a new inscription (铭文) from three inscriptions and a drawing. The inscriptions and the fortune influence its
+// quality. Most drawings decide for which position of the lord's equipment it is made; otherwise the position is
+// random.
 class TerrBlackSmithMWenPolyNode : public TerrBlackSmithJobNode {
 public:
     explicit TerrBlackSmithMWenPolyNode(NodeUI& page);

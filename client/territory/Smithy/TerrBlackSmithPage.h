@@ -7,8 +7,8 @@
 class Label;
 class TerrBlackSmithJobNode;
 
-// Base class for the pages of the smithy's dialog. A page shows the job above the fire, the fortune at the left, and
-// the master at the right.
+// Base class for the pages of the smithy's dialog. A page shows the materials or the result above the fire, the fortune
+// at the left, and the master at the right.
 class TerrBlackSmithPage : public NodeUI,
                            public TerrQueueObserver,
                            public TerrBlackSmithObserver,
@@ -43,5 +43,5 @@ private:
     TerrBlackSmithJob& m_job;
 };
 
-// Updates the sign in the smithy, which describes the fortune in four characters.
+// Updates a sign that describes the fortune in four characters, and the label with its value.
 void refreshFortuneNode(Node& sign, Label& value);

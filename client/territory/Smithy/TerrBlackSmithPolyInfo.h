@@ -12,14 +12,15 @@ class TerrBlackSmithJob : public TerrQueue {
 public:
     using TerrQueue::TerrQueue;
 
-    int64_t getTimestamp() const { return getStartTime(); }  // start time; it also identifies the job in requests
+    int64_t getTimestamp() const { return getStartTime(); }  // start time; it also identifies a fusion in requests
     bool isFree() const { return getTimestamp() == 0; }
     bool isRunning() const { return !isFree() && getLeftTime() > 0; }
     bool isEnded() const { return !isFree() && getLeftTime() == 0; }
     bool hasAccerlated() const { return m_accerlated; }  // a master can help only once per job
     bool canAccerlate() const { return isRunning() && !m_accerlated; }
     const std::vector<int>& getPolyingitemList() const { return m_materials; }
-    // Returns the result, or an item that represents it. Empty if the server hasn't sent the result yet.
+    // Returns the result, or an item that represents it. Empty if there is no job, or if the server hasn't sent the
+    // result yet.
     virtual RewardList getReslut() const = 0;
     int64_t getCostByLeftTime() const;  // diamonds for finishing the job immediately
 
@@ -43,7 +44,7 @@ private:
     bool m_accerlated = false;
 };
 
-// The job that fuses three skill books into a new one.
+// The job that fuses three skill books into one or two new ones.
 class TerrBlackSmithPolyInfo : public TerrBlackSmithJob {
 public:
     using TerrBlackSmithJob::TerrBlackSmithJob;
@@ -59,8 +60,8 @@ private:
     int m_fortune = 0;
 };
 
-// The job that makes an inscription from three inscriptions and a drawing. The player sees the result only when he
-// collects it.
+// The job that makes an inscription from three inscriptions and a drawing. The player doesn't see the result before it
+// has been collected.
 class TerrBlackSmithMWenPolyInfo : public TerrBlackSmithJob {
 public:
     using TerrBlackSmithJob::TerrBlackSmithJob;

@@ -2,7 +2,7 @@
 
 #include "Smithy/TerrBlackSmithJobNode.h"
 
-// Fuses three skill books into a new one. Better books and a higher fortune lead to a better result.
+// Fuses three skill books into one or two new ones. Better books and a higher fortune make a better result more likely.
 class TerrBlackSmithPolyNode : public TerrBlackSmithJobNode {
 public:
     explicit TerrBlackSmithPolyNode(NodeUI& page);

@@ -78,7 +78,7 @@ TerrBuildingTieJiangPu& TerrBuildingTieJiangPu::get() {
 void TerrBuildingTieJiangPu::setFortune(int fortune) {
     fortune = std::clamp(fortune, 0, LuckyConfig::rows().back().max_num);
     const int old = getFortune();
-    // The first value after the login isn't a change.
+    // The first value from the server isn't a change, so it causes no tip.
     const bool isNews = std::exchange(m_fortune, fortune).has_value();
     if (old == fortune) return;
     if (isNews)
@@ -242,7 +242,8 @@ void TerrBuildingTieJiangPu::onCheckHireInfoReply(const msg::msgs10457& reply) {
     setHelps(m_inscriptionHelps, reply.hire_npc_times());
 }
 
-// If the job is finished or nearly finished, the client collects the new inscription automatically.
+// Called when the work on an inscription has begun or a master has shortened it. If this work ends within two seconds,
+// the client collects the inscription automatically.
 void TerrBuildingTieJiangPu::updateInscription(const msg::alabaster_mix_msg& record) {
     constexpr int64_t kNothing = 2;
     m_collectsInscription = secondsUntil(record.end_time()) <= kNothing;

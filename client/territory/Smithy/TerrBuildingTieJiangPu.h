@@ -30,7 +30,7 @@ struct TerrBlackSmithObserver {
     virtual void onHirePolymerization() {}  // the number of times that a master can still help has changed
     virtual void onPloyAccerlate(int /*queueId*/, int64_t /*leftBefore*/) {}
     virtual void onBegAccerlate() {}      // the player has asked for help
-    virtual void onGetBuildHelpInfo() {}  // the lists of helpers and of players who need help have changed
+    virtual void onGetBuildHelpInfo() {}  // the server has sent the lists of helpers and of lords who need help
     virtual void onPolyHelpOne() {}
     virtual void onPolyHelpAll() {}
 
@@ -38,15 +38,14 @@ protected:
     ~TerrBlackSmithObserver() = default;
 };
 
-// The players who are asked for help. Also the values of msg::helpinfo::type.
+// The groups that the player can ask for help. Also the values of msg::helpinfo::type.
 enum class SmithHelp {
     kFriend = 1,
     kLegion = 2
 };
 
 // The smithy (铁匠铺). It fuses skill books and makes inscriptions, one job of each kind at a time. A higher fortune
-// (运势) makes good results more likely. Elixirs and the help of other players raise the fortune. Masters shorten a
-// job.
+// (运势) makes good results more likely. Elixirs and the help of other lords raise the fortune. Masters shorten a job.
 class TerrBuildingTieJiangPu : public TerrBuild, public TerrQueueObserver {
 public:
     TerrBuildingTieJiangPu(const TerrBuildTypeConfig& config, const TerrBuildManager& manager);
@@ -65,7 +64,9 @@ public:
     int getFortune() const { return m_fortune.value_or(0); }
     bool isFullFortune() const { return getFortune() >= LuckyConfig::rows().back().max_num; }
     struct Elixir {
-        int bought = 0, price = 0;  // bought: number of purchases today; price: of the next one, or 0 if there is none
+        // `bought` is the number of purchases today. `price` is the price of one elixir in the next purchase, or 0 if
+        // no more purchases are possible today.
+        int bought = 0, price = 0;
     };
     Elixir getFortuneItemInfo(const LuckyItemConfig& elixir) const;
 
@@ -75,7 +76,7 @@ public:
         int sent = 0, max = 0;
     };
     SentHelp getSentHelpTime() const { return {m_sentHelps, TerrPolyMaxBegTime}; }
-    int64_t getLeftSendCDTime() const;  // seconds until the player can ask for help again
+    int64_t getLeftSendCDTime() const;  // seconds left of the waiting time after a request for help
     const HelpList& getReceiveHelpList() const { return m_received; }
     const HelpList& getNeedHelpList() const { return m_needed; }
 
@@ -135,5 +136,5 @@ private:
     int m_sentHelps = 0;
     int64_t m_lastHelpSent = 0;
     HelpList m_received, m_needed;
-    msg::helpinfo m_helped;  // the player who was helped last, because the reply may not contain him
+    msg::helpinfo m_helped;  // the lord whom the player helped last; stored, because the reply may not contain him
 };

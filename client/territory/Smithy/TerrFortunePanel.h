@@ -29,9 +29,11 @@ private:
     void refreshFortune();
     void refreshElixirs();
     void refreshHelpBtns();
-    std::string getRefusal(const LuckyItemConfig& elixir) const;  // empty if the player can use or buy it
+    // Returns why the player can't use or buy the elixir, or "". This doesn't check whether he has enough diamonds.
+    std::string getRefusal(const LuckyItemConfig& elixir) const;
     void use(const LuckyItemConfig& elixir);
-    std::string getHelpRefusal(SmithHelp from) const;  // empty if the player can ask them
+    // Returns why the player can't ask this group, or "". This doesn't check whether anybody in the group is online.
+    std::string getHelpRefusal(SmithHelp from) const;
     void askFor(SmithHelp from);
     // Returns the job of the page that has opened this dialog. A running job isn't affected by changes of the fortune.
     TerrBlackSmithJob& getJob() const;

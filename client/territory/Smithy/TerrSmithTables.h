@@ -14,7 +14,7 @@
 
 inline constexpr int kSmithOpenLevel = 35;  // required level of the lord
 
-using WeightPairs = std::vector<std::pair<int, int>>;  // pairs of a result, or a quality, and its weight
+using WeightPairs = std::vector<std::pair<int, int>>;  // pairs of a possible result and its weight
 
 // The effects of the fortune. The max_num of the last row is the highest possible fortune.
 struct LuckyConfig : Table<LuckyConfig> {
@@ -22,7 +22,7 @@ struct LuckyConfig : Table<LuckyConfig> {
 
     int id = 0;
     std::string name;  // four characters, which the sign shows
-    int res_id = 0;    // brightness of the sign, 1 to 5
+    int res_id = 0;    // number of the sign's colours, 1 to 5
     int min_num = 0, max_num = 0;
     int weight = 0;
     WeightPairs arise_weight, arise_particular;  // added to the weights of a fusion
@@ -36,7 +36,7 @@ struct LuckyItemConfig : Table<LuckyItemConfig> {
     FIELDS(id, item_id, use_num, lucky_value, buy_num);
 };
 struct DrugPriceConfig : Table<DrugPriceConfig> {
-    int id = 0;  // 1: the first purchase of the day, 2: the second ...
+    int id = 0;  // 1: an elixir's first purchase of the day, 2: its second ...
     std::vector<int> item_id, price;
     FIELDS(named("index", id), item_id, price);
 };
@@ -51,7 +51,7 @@ struct HelpConfig : Table<HelpConfig> {
 // The possible results of a fusion, by the sum of the books' qualities.
 struct InosculateSkillConfig : Table<InosculateSkillConfig> {
     static const InosculateSkillConfig* of(int quality);
-    static bool takes(int itemId);  // true for skill books that aren't better than the possible results
+    static bool takes(int itemId);  // true for skill books whose quality is at most orange
 
     int id = 0, skill_quality = 0;
     WeightPairs weight, particular;
@@ -79,7 +79,7 @@ struct InscriptionQualityConfig : Table<InscriptionQualityConfig> {
     FIELDS(id, min_quality, max_quality, inscription_quality_weight, extra_produce, time, best_item, appear_item);
 };
 
-// The prices of the masters of inscriptions and of fusions, by the number of times that they help.
+// The prices of the master of inscriptions (打造师), by the number of times that he helps.
 struct InscriptionCreatorConfig : Table<InscriptionCreatorConfig> {
     int id = 0;
     std::string name;
@@ -89,15 +89,19 @@ struct InscriptionCreatorConfig : Table<InscriptionCreatorConfig> {
     int derate = 0;  // seconds that the master saves each time
     FIELDS(id, name, frequency, price, discount, derate);
 };
+// The prices of the master of fusions (融合师). Rows with the same id in InscriptionCreatorConfig contain the number of
+// times that he helps.
 struct WorkerFrequencyPriceConfig : Table<WorkerFrequencyPriceConfig> {
     int id = 0, discount = 0;
     std::pair<int, int> price;
     FIELDS(id, discount, price);
 };
+// The master of fusions (融合师).
 struct WorkerPriceConfig : Table<WorkerPriceConfig> {
     int id = 0;
     std::string name;
-    std::pair<int, int> price, initialization_price;  // for hiring, and for a fusion that is finished immediately
+    // For hiring him, and for finishing a fusion right after its start.
+    std::pair<int, int> price, initialization_price;
     int time = 0, derate = 0;  // seconds for which the master is hired, and seconds that he saves
     FIELDS(id, name, price, initialization_price, time, derate);
 };

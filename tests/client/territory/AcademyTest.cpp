@@ -165,7 +165,7 @@ TEST_F(AcademyTest, AcademyCannotStudyDuringUpgrade) {
     EXPECT_EQ(academy().request(), nullptr);
 }
 
-// The server can send the new level a moment later or not at all.
+// When the study time is over, the server hasn't sent the new level yet.
 TEST_F(AcademyTest, BookDisappearsWhenStudyTimeIsOver) {
     push<msg::msgs11513>(record(kShields, 1, 2));
     auto& panel = scene().openDialog<TerrTechnPanel>();
@@ -180,12 +180,12 @@ TEST_F(AcademyTest, MissionOpensPanelOnlyIfBuildingCanBeUsed) {
     const auto jump = [] { ViewUtil::jumpToPanel("Territory.TerrTechnPanel", nullptr); };
     pushAcademy(5, "state: 1 start_time: 1 end_time: " + std::to_string(GamePlayer::instance().getServerTime() + 60));
     jump();
-    // The academy is being upgraded, and can't study during that time.
+    // The academy is being upgraded. The player has no privilege to study during that time.
     EXPECT_EQ(scene().getDialog<TerrTechnPanel>(), nullptr);
     pushAcademy(5);
     jump();
     EXPECT_NE(scene().getDialog<TerrTechnPanel>(), nullptr);
-    ViewUtil::jumpToPanel("Territory.TerrPatrolPanel", nullptr);  // the general's mansion doesn't exist yet
+    ViewUtil::jumpToPanel("Territory.TerrPatrolPanel", nullptr);  // the general's mansion still has level 0
     EXPECT_EQ(scene().getDialog("TerrPatrolPanel"), nullptr);
     EXPECT_NE(scene().getDialog("TerrBuildUpgradePanel"), nullptr);
 }

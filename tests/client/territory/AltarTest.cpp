@@ -32,7 +32,7 @@ TEST_F(AltarTest, PriceRisesWithEachPurchase) {
     push<msg::msgs11519>(slot(1, kPieces, 9));
     EXPECT_EQ(altar().getGoods(1).price.count, 80);  // the last price of the table applies to all further purchases
     EXPECT_TRUE(altar().getGoods(1).isSoldOut());
-    push<msg::msgs11519>(slot(1, kStones, 0, 0));  // a slot without goods
+    push<msg::msgs11519>(slot(1, kStones, 0, 0));  // a record without a level, which is ignored
     EXPECT_EQ(altar().getGoods(1).item.id, kPieces);
     EXPECT_EQ(altar().getGoods(3).condition, "县令Ⅱ解锁");
 }

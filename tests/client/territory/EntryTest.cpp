@@ -70,7 +70,7 @@ TEST_F(EntryTest, TowersCannotBeOpenedWhilePlayerIsInDrillGroundRoom) {
     EXPECT_NE(tips(), std::vector<std::string>{"已有组队副本队伍"});
 }
 
-// A feature can show a sign (TerrSign) at its building. The sign appears when the building is open.
+// A feature can show a sign (TerrSign) at its building. The sign is hidden while the building is locked.
 TEST_F(EntryTest, BuildingSignIsUpdatedByEventsOfItsFeature) {
     static int calls = 0;
     const TerrSign sign("HuiShou",

@@ -89,7 +89,7 @@ TEST_F(HomeTest, ConnectionIsLostIfMissionsNeverArrive) {
     switchScene<MenuScene>();
     for (int seconds = 0; seconds < 50; seconds += 10) {
         wait(10);
-        push<msg::msgs10202>();  // all other messages arrive
+        push<msg::msgs10202>();  // other messages still arrive
     }
     EXPECT_EQ(scene().getTopDialog(), nullptr);
     wait(11);
@@ -181,8 +181,8 @@ TEST_F(HomeTest, BuildingMenuClosesWithNextTapOrDrag) {
     }
 }
 
-// A building shows only one sign at a time. The finds of a patrol come first, then requests for help, then running
-// tasks.
+// A building shows at most one bubble. Of the bubbles for its feature, finished tasks such as patrols come first, then
+// requests for help, then running tasks.
 TEST_F(HomeTest, BuildingShowsMostImportantSignOfItsFeature) {
     struct DrillGround : TerrBuild {
         using TerrBuild::TerrBuild;
@@ -278,7 +278,7 @@ TEST_F(HomeTest, BuildingCanBeRefreshedInLastSecondOfUpgrade) {
     EXPECT_FALSE(isShown(scene(), "m_csNode.menuView4.m_csNode.JinDu"));
 }
 
-// Dialogs stay hidden until the map has arrived, so the handler must always be called.
+// A dialog can be hidden until the map has arrived, so the handler must always be called.
 TEST_F(HomeTest, FocusHandlerIsCalledOnceWhenMapArrives) {
     MenuScene& home = enter();
     int arrived = 0;
@@ -329,7 +329,7 @@ TEST_F(HomeTest, TapOnFreeQueueOpensUpgradeOfRecommendedBuilding) {
     EXPECT_TRUE(panel->isVisible());
 }
 
-// An additional queue needs space between the existing ones.
+// A queue that opens becomes larger, because a locked queue is only a padlock.
 TEST_F(HomeTest, BuildQueuesDoNotOverlap) {
     enter();
     const Node& strips = *scene().need("sceneUI.build_queue").getChildren().front();
@@ -364,7 +364,7 @@ TEST_F(HomeTest, MenuButtonsAppearAtTheirLevel) {
     enter();
     const auto shown = [this](const char* button) { return isShown(scene(), std::string("sceneUI.") + button); };
     EXPECT_TRUE(shown("panel_btns.hero"));
-    EXPECT_FALSE(shown("panel_btns.friend"));  // the menu is folded, so the other buttons are hidden
+    EXPECT_FALSE(shown("panel_btns.friend"));  // the drawer is closed, so its buttons are hidden
     tap(scene(), "sceneUI.close_bg");
     EXPECT_TRUE(shown("panel_btns.friend"));
     EXPECT_FALSE(shown("panel_btns.empero"));  // needs level 20
@@ -411,7 +411,7 @@ TEST_F(HomeTest, ActivityButtonsDoNotMoveDuringTouch) {
     EXPECT_NE(centre("sceneUI.huodong.gift").x, place.x);
 }
 
-// The game with additional menu buttons.
+// The game with other menu buttons.
 class OwnButtonsTest : public HomeTest {
 protected:
     OwnButtonsTest() {
@@ -523,7 +523,8 @@ TEST_F(HomeTest, ChatStripDoesNotOverlapMenuButtons) {
     EXPECT_GT(text.getContentSize().width, before + 100);
 }
 
-// This also applies to new players, whose own chat channel is that of their server.
+// A tap on an invitation or a message of the legion must open its channel, even for new players, whose chat normally
+// opens in the channel of their server.
 TEST_F(HomeTest, TapOnChatStripOpensChannelOfMessage) {
     const std::tuple<ChatChannelType, ChatType, const char*> cases[] = {
         {ChatChannelType::kWorld, ChatType::kApplyMatch, "tab1"}, {ChatChannelType::kFamily, ChatType::kText, "tab3"}};
@@ -697,7 +698,7 @@ TEST_F(HomeTest, HomeScreenShowsWhichCitiesEnemiesMarchTo) {
                              " to_city: " + std::to_string(city) + " start_time: " + std::to_string(now) +
                              " end_time: " + std::to_string(now + seconds) + " }");
     };
-    // From left to right.
+    // The cities with a warning, from top to bottom.
     const auto cities = [this] {
         std::vector<int> shown;
         for (const auto& view : scene().need("sceneUI.Dangerous").getChildren())
@@ -712,7 +713,7 @@ TEST_F(HomeTest, HomeScreenShowsWhichCitiesEnemiesMarchTo) {
     march(2, 5);
     march(1, 90);
     EXPECT_EQ(cities(), (std::vector{2, 1}));
-    EXPECT_FALSE(isShown(scene(), "sceneUI.people"));  // hidden, because the guide speaks at the same place
+    EXPECT_FALSE(isShown(scene(), "sceneUI.people"));  // hidden, because the warnings are at the same place
     march(3, 60);
     march(4, 60);  // there is space for three cities
     EXPECT_EQ(cities(), (std::vector{4, 3, 2}));
@@ -772,7 +773,7 @@ TEST_F(HomeTest, TeamStripGlowsWhenTeamIsComplete) {
     push<msg::msgs13709>("team_info { team_type: 2 }");
     EXPECT_FALSE(shown(""));
     push<msg::msgs13709>("team_info { team_id: 6 team_type: 3 " + people("member_list", 2));
-    EXPECT_TRUE(shown(".ready"));  // so is the team of the war tower
+    EXPECT_TRUE(shown(".ready"));  // the team of the war tower is complete
     tap(scene(), "sceneUI.Recommend.fuben.bg6");
     EXPECT_FALSE(shown(".ready"));
     EXPECT_FALSE(shown(".text_0"));
@@ -879,7 +880,7 @@ TEST_F(HomeTest, GuideSpeaksToNewPlayers) {
     EXPECT_EQ(textOf(scene(), "sceneUI.people.content.text"), RoleMissionConfig::find(104)->guide.front());
     EXPECT_FALSE(isShown(scene(), "sceneUI.people.content.fresh"));
     tell("progress_list { id: 101 state: 2 }");
-    const Node& speech = scene().need("sceneUI.people.content");  // a long text
+    const Node& speech = scene().need("sceneUI.people.content");  // the text has two lines
     EXPECT_LE(speech.need("text").getContentSize().height, speech.getContentSize().height);
     tell("progress_list { id: 104 state: 2 } progress_list { id: 103 state: 1 }");
     EXPECT_EQ(textOf(scene(), "sceneUI.people.content.text"), Serialize::text("Home_taskReward"));

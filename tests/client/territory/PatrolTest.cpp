@@ -49,7 +49,7 @@ TEST_F(PatrolTest, PatrolStartsAndShowsRemainingTime) {
     const std::string sent = nextSent();
     EXPECT_TRUE(sent.ends_with("index: 1 type: 1 reward_level: 1}")) << sent;
     reply<msg::msgs11504>("card_id: " + std::to_string(uidOf(kGuanPing)) + " index: 1 type: 1 reward_level: 1");
-    EXPECT_SENT("msgc11508", "");  // only this list contains the time of his return
+    EXPECT_SENT("msgc11508", "");  // only this list contains the end of the patrol
     EXPECT_TRUE(queue(1).isUpdating());
     EXPECT_FALSE(queue(1).isFinished());
     EXPECT_EQ(textOf(panel, "gains.state"), "巡逻中");
@@ -78,7 +78,7 @@ TEST_F(PatrolTest, FinishedPatrolGivesRewardAndHeroCanLeaveAgain) {
     wait(1);
     clearSent();
     wait(3);
-    EXPECT_SENT("msgc11508", "");  // the known list may be outdated
+    EXPECT_SENT("msgc11508", "");  // asks what the hero has found
     push<msg::msgs11508>(away(1, kZhangFei, -1, "item_id: 101 item_num: 800 info: '巡至渭水' info_time: 5"));
     EXPECT_EQ(textOf(panel, "gains.state"), "巡逻结束");
     EXPECT_EQ(mansion().getFuncQueueItem()->count, 800);
@@ -87,7 +87,7 @@ TEST_F(PatrolTest, FinishedPatrolGivesRewardAndHeroCanLeaveAgain) {
     reply<msg::msgs11509>("index: 1");
     EXPECT_TRUE(queue(1).isEmpty());
     EXPECT_EQ(queue(1).getEventList().size(), 1u);
-    EXPECT_TRUE(isShown(panel, "queue1.hero.cancel"));  // he is already selected for the next patrol
+    EXPECT_TRUE(isShown(panel, "queue1.hero.cancel"));  // the hero is already selected for the next patrol
     tap(panel, "plan.begin");
     EXPECT_TRUE(nextSent().starts_with("msgc11504 {card_id: " + std::to_string(uidOf(kZhangFei))));
 }
@@ -102,7 +102,7 @@ TEST_F(PatrolTest, PatrolNewsContainAllPatrols) {
     EXPECT_EQ(panel.need<ScrollView>("events.list").getItems().size(), 2u);
 }
 
-// The hero may have been dismissed since, or the list of heroes arrives after the patrols.
+// The client has no data of the hero on the second patrol.
 TEST_F(PatrolTest, PatrolOfMissingHeroCanBeClaimed) {
     push<msg::msgs11508>(away(2, kLuBu, -1) + away(1, kGuanYu, 60));
     EXPECT_TRUE(queue(2).isFinished());

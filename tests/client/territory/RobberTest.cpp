@@ -135,7 +135,8 @@ TEST_F(RobberTest, ObserversAreNotifiedOnlyOfNewBandits) {
     EXPECT_EQ(ear.told, (std::vector{false, false, true, true}));
 }
 
-// The client must leave the room on every screen. Otherwise the player can't enter another room.
+// When the fight is decided, the client must leave the room, whichever screen is open. Otherwise the player can't
+// create another room.
 TEST_F(RobberTest, BanditChiefIsFoughtInRoom) {
     WarfareManager& warfare = WarfareManager::instance();
     pushRobbers({}, "boss_list { pos_id: 3 id: 2 } reward_times: 2");

@@ -15,7 +15,7 @@
 
 namespace {
 
-// 101: three ordinary books; 102: two advanced books; 111 to 114: inscriptions, one of them locked; 121: a drawing.
+// 101: three ordinary books; 102: two advanced books; 111 to 114: inscriptions, one of them locked; 121: two drawings.
 constexpr const char* kBag =
     "bag_item_list { id: 101 type_id: 60001 num: 3 } bag_item_list { id: 102 type_id: 60002 num: 2 } "
     "bag_item_list { id: 111 type_id: 120012 num: 1 } bag_item_list { id: 112 type_id: 120012 num: 1 } "
@@ -33,7 +33,7 @@ protected:
     }
     TerrBuildingTieJiangPu& smithy() { return TerrBuildingTieJiangPu::get(); }
     static std::string at(int64_t seconds) { return std::to_string(GamePlayer::instance().getServerTime() + seconds); }
-    // A job that started some time ago and ends in `left` seconds.
+    // A job that takes a whole day and ends in `left` seconds.
     static std::string job(int64_t left, const std::string& more = {}) {
         return "mix_data { timestamp: " + at(left - 86400) + " end_time: " + at(left) +
                " mix_item_id_list: [60001, 60001, 60001] " + more + " }";
@@ -51,7 +51,7 @@ TEST_F(SmithTest, ThreeBooksOfSameStackCanBeFused) {
     tap(page, "ronghe.poly");
     EXPECT_EQ(tips(), std::vector<std::string>{"材料不足"});
     EXPECT_TRUE(isShown(page, "yulan.tips"));
-    tap(page, "ronghe.quickput");  // selects the cheapest books
+    tap(page, "ronghe.quickput");  // selects the books of the lowest quality
     EXPECT_EQ(textOf(page, "yulan.itemlist.need1.num"), "14.81%");
     EXPECT_EQ(textOf(page, "ronghe.rhtime"), "24:00:00");
     reply<msg::msgs10429>("fortune_value: 100");  // changes the probabilities
@@ -76,7 +76,7 @@ TEST_F(SmithTest, AutoFillButtonIsGreyWithoutSuitableBooks) {
     frame();
     const auto& fill = pageOf(panel).need<Button>("ronghe.quickput");
     EXPECT_FALSE(fill.looksEnabled());
-    push<msg::msgs10601>("bag_item_list { id: 2 type_id: 60101 num: 3 }");  // better than the possible results
+    push<msg::msgs10601>("bag_item_list { id: 2 type_id: 60101 num: 3 }");  // better than orange, so it can't be fused
     EXPECT_FALSE(fill.looksEnabled());
     push<msg::msgs10601>("bag_item_list { id: 1 type_id: 60001 num: 1 }");
     EXPECT_TRUE(fill.looksEnabled());

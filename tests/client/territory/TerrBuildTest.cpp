@@ -46,7 +46,7 @@ protected:
                              "queue_list { index: 1 start_time: -1 end_time: -1 } " +
                              queues);
     }
-    // The houses of pushTerritory() during an upgrade in the first queue.
+    // Returns the first build queue while it upgrades the houses of pushTerritory().
     std::string upgrading(int64_t seconds) {
         return "index: 1 start_time: -1 end_time: -1 building_list { id: 4 type: 3 index: 1 level: 3 state: 1 "
                "start_time: " +
@@ -85,7 +85,8 @@ TEST_F(TerritoryTest, LevelRisesOnlyWhenServerReportsEndOfUpgrade) {
     EXPECT_EQ(build(kHouses).getLevel(), 4);
 }
 
-// The client must update the heroes and unlock other buildings, no matter which message contains the new level.
+// The client must update the heroes and unlock other buildings, no matter which of these messages contains the new
+// level.
 TEST_F(TerritoryTest, EveryMessageWithNewLevelUpdatesHeroesAndConditions) {
     constexpr int kDrillGround = 8, kStrength = 3;
     push<msg::msgs10400>(card(kGuanYu));
@@ -110,7 +111,7 @@ TEST_F(TerritoryTest, EveryMessageWithNewLevelUpdatesHeroesAndConditions) {
     }
 }
 
-// The server sends the new building only at the next login.
+// The message about the new main hall doesn't contain the drill ground. The client unlocks it itself.
 TEST_F(TerritoryTest, NewDrillGroundStrengthensHeroes) {
     push<msg::msgs10400>(card(kGuanYu));
     push<msg::msgs11500>("building_list { id: 1 type: 1 level: 1 }");
@@ -151,7 +152,7 @@ TEST_F(TerritoryTest, ProductionStartsWhenBuildingOpens) {
     EXPECT_EQ(probe.getCurProduction().count, probe.getProduction().count / 30);
 }
 
-// For example a technology: its level can be 0, and it doesn't notify the observers of its queue.
+// `Research` behaves like a technology: its level can be 0, and it doesn't notify the observers of its queue.
 TEST_F(TerritoryTest, LevelZeroShowsNameOfFirstLevel) {
     struct Research : TerrUpgradeModel {
         std::vector<TerrLevelRow> rows{
@@ -223,7 +224,7 @@ TEST_F(TerritoryTest, ProductionIsEstimatedFromStartTime) {
     EXPECT_EQ(build(kHouses).getCurProduction().count, 0);
     pushTerritory("last_auto_time: 0");
     EXPECT_EQ(build(kHouses).getCurProduction().count, 0);
-    // The building inside a queue's record has no production time, so it must not change the known one.
+    // The record of a queue also contains the building. The production time in it must be ignored.
     pushTerritory("last_auto_time: " + at(-1800));
     push<msg::msgs11506>(
         "queue { index: 1 start_time: -1 end_time: -1 building_list { id: 4 level: 3 last_auto_time: 0 } }");
@@ -239,7 +240,7 @@ TEST_F(TerritoryTest, RentedQueueClosesWhenTimeIsOver) {
     EXPECT_TRUE(manager().hasEmptyBuildQueue().isFound());
     EXPECT_EQ(manager().hasEmptyBuildQueue(true).queueId, kTerrVipBuildQueueId);
     wait(7);
-    const auto answer = manager().hasEmptyBuildQueue();  // no one has called the queue's functions since its end
+    const auto answer = manager().hasEmptyBuildQueue();  // the rental has ended
     EXPECT_EQ(answer.mode, TerrAccelerateMode::kAddQueue);
     EXPECT_EQ(answer.queueId, 2);  // not the queue for members, which can't be rented
     EXPECT_EQ(rented.getBuyCost(7), 300);
@@ -261,7 +262,7 @@ TEST_F(TerritoryTest, LowestUpgradableBuildingIsRecommended) {
     EXPECT_EQ(build(kHouses).canUpgrade().key, "goldLack");
 }
 
-// Other features have slots with their own conditions.
+// For example, patrols use queues that open when their conditions are met.
 TEST_F(TerritoryTest, QueueWithoutPeriodOpensByConditions) {
     struct Slot : TerrQueue {
         using TerrQueue::TerrQueue;
@@ -318,13 +319,14 @@ TEST_F(TerritoryTest, SpeedUpRequestMatchesConfirmedMode) {
     using Mode = TerrAccelerateSkipMode;
     const struct {
         Mode mode;
-        int64_t seconds, diamonds;  // remaining time of the upgrade; 0: there is no upgrade
+        // `seconds` is the remaining time of the upgrade, or 0 if there is none. `diamonds` is what the player has.
+        int64_t seconds, diamonds;
         bool isAllowed;
         int requests;
         const char* tip;
     } cases[] = {
         {Mode::kNone, 900, 10, true, 1, ""},      {Mode::kNoTips, 900, 10, true, 2, ""},
-        {Mode::kNoTips, 900, 9, false, 0, ""},  // opens the shop
+        {Mode::kNoTips, 900, 9, false, 0, ""},  // asks whether to open the recharge shop
         {Mode::kInFreeTime, 200, 0, true, 1, ""}, {Mode::kNone, 0, 10, false, 0, "建筑状态出错"},
         {Mode::kPreView, 0, 11, true, 0, ""},     {Mode::kPreView, 0, 10, false, 0, ""},
     };
@@ -407,7 +409,7 @@ TEST_F(TerritoryTest, FullQueueOffersSpeedUpInSameDialog) {
     EXPECT_FALSE(build(kHall).requestUpgrade(TerrUpType::kNormal, scene()));
     auto* question = scene().getDialog<TerrBuildConfirmPanel>();
     ASSERT_NE(question, nullptr);
-    tap(*question, "mode2.button1");  // another queue, which is only for members
+    tap(*question, "mode2.button1");  // to open another queue here, the player needs a membership card
     EXPECT_EQ(tips(), std::vector<std::string>{"激活黄金卡即可享有：会员建筑队列"});
     wait(0.5f);
     build(kHall).requestUpgrade(TerrUpType::kNormal, scene());
@@ -597,7 +599,7 @@ TEST_F(TerritoryTest, QueueCanBeRentedForOneOrSevenDays) {
     EXPECT_EQ(textOf(panel, "FangShi2.price"), "300/7天");
     wait(0.5f);
     tapAt(panel.need("FangShi2.price").worldBox().getCenterXY());
-    EXPECT_FALSE(panel.isClosing());  // only a tap outside of its frame closes the dialog
+    EXPECT_FALSE(panel.isClosing());  // a tap inside its frame doesn't close the dialog
     tap(panel, "FangShi2.button");
     EXPECT_SENT("msgc11503", "days: 7");
     reply<msg::msgs11503>("err_code: 11501");
