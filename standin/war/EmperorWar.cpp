@@ -30,7 +30,7 @@ struct Throne {
 };
 Throne& throne() { return World::instance().states.get<Throne>(); }
 
-// Returns null while there is no war for the throne.
+// Returns the map of the war for the throne, or null if there is none.
 Realm* findMap() {
     for (const auto& realm : wars<Realm>().all()) {
         if (realm->isForThrone()) return realm.get();
@@ -42,7 +42,7 @@ Realm* findMap() {
 
 struct Standing {
     msg::kingwarresultinfo row;
-    int64_t fallen = 0;  // server time when the last member was defeated, or 0
+    int64_t fallen = 0;  // server time of the latest defeat of a member, or 0
     int64_t qi = 0;      // dragon qi (龙气) of the leader
 };
 
@@ -57,8 +57,8 @@ Standing standingOf(const msg::kingwarteaminfo& team) {
     return standing;
 }
 
-// Teams with undefeated members come first, in the order of their towns. The others follow; the team that fell last is
-// the best of them.
+// Teams with undefeated members come first, sorted by their number of towns. The others follow; the team that fell last
+// is the best of them.
 std::vector<msg::kingwarresultinfo> rank(std::vector<Standing> all) {
     std::ranges::stable_sort(all, std::greater(), [](const Standing& one) {
         const int left = one.row.left_member();
@@ -74,7 +74,8 @@ std::vector<msg::kingwarresultinfo> rank(std::vector<Standing> all) {
 
 // ---------------------------------------------------------------- the map
 
-// The first lords get the main towns of the table, which are far apart. So teams with players come first.
+// Teams with players come first, because the first lords get the main towns in MatchingRoomConfig. The others get
+// random towns.
 Realm& beginWar() {
     constexpr int kLargeMatch = 11;
     Realm::Setup setup{.mapType = static_cast<int>(PlayerMapType::kKing),
@@ -97,7 +98,7 @@ Realm& beginWar() {
     }
     return wars<Realm>().begin(std::make_shared<Realm>(std::move(setup)));
 }
-// Returns the map of the war. Creates it when the war begins, or if the saved map couldn't be loaded.
+// Returns the map of the war, and creates it if there is none.
 Realm& needMap() {
     Realm* map = findMap();
     return map ? *map : beginWar();

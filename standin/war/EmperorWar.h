@@ -8,7 +8,8 @@
 #include "proto/KingWarSignUp.pb.h"
 #include "war/Realm.h"
 
-// What this week's war for the throne (皇帝战) stores for each player: how he can join a team.
+// What this week's war for the throne (皇帝战) stores for each player: his requests to join a team, and his
+// invitations.
 struct EmperorWar {
     std::vector<int64_t> requests;  // teams that he has asked to join
     std::set<int64_t> calls;        // teams that have invited him
@@ -41,8 +42,11 @@ bool isFree(int64_t roleId);  // true if he may join a team: he has none, or he 
 int serverOfFighter(Peer& peer, int64_t roleId);
 
 // --- the fighting (EmperorWar.cpp)
-// Returns the teams in the order of their ranking. Marks the teams and members that are out.
+// Returns the teams in the order of their ranking, and marks the teams and members that are out. If there is no war
+// now, it returns the result of the last one.
 std::vector<msg::kingwarresultinfo> countTowns();
-// True if the player fights in the war now, or has a team that will fight. He can't join a match then.
+// During the fighting, true if the player takes part and isn't defeated. During the sign-up and the preparation, true
+// if he is in a team with others. While this is true, he can't join a match.
 bool fightsForThrone(Peer& peer);
-void leaveThrone(Peer& peer, const Realm::End& end);  // called when the player has won or lost
+// Called every second after the player has won or lost, while he is on the map.
+void leaveThrone(Peer& peer, const Realm::End& end);

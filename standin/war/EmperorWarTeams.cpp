@@ -14,16 +14,15 @@
 #include "war/EmperorWar.h"
 #include "war/WarClock.h"
 
-// The teams of the war for the throne (皇帝战). The twelve lords with the most dragon qi (龙气) lead a team each, and
-// the other lords join them during the sign-up. A leader without members may join another team. Then the next lord gets
-// a team in his place.
+// The teams of the war for the throne (皇帝战). Twelve of the strongest lords lead a team each, and others join them
+// during the sign-up. A leader without members may join another team. Then another lord gets a team in his place.
 
 namespace {
 
 using namespace EmperorWarError;
 
 constexpr int kSeats = 3;
-constexpr int64_t kFirstLed = 100;  // the first team id for players; computer-controlled leaders have lower ids
+constexpr int64_t kFirstLed = 100;  // the first id for teams that players lead; the other teams have lower ids
 
 // How many members each team has at first besides its leader. The team of the strongest leader comes first.
 constexpr int kTeams[] = {2, 0, 1, 0, 1, 2, 1, 0, 1, 0, 2, 0};
@@ -48,7 +47,9 @@ void describe(const Lord& lord, msg::msgteamroleinfo& out) {
 struct EmperorTeams {
     std::vector<msg::kingwarteaminfo> all;
     int64_t lastLed = kFirstLed - 1;  // id of the latest team that a player leads
-    std::set<int64_t> rejected;       // lords whom a leader has refused or sent away; they join nobody by themselves
+    // Lords whom a leader has refused or sent away. Computer-controlled lords among them don't join another team by
+    // themselves.
+    std::set<int64_t> rejected;
     SAVED_AS("EmperorTeams", all, lastLed, rejected);
 };
 const Migration allShareThem("2026-12-25 the teams for the throne", [](Migration::States& saved) {
@@ -56,7 +57,7 @@ const Migration allShareThem("2026-12-25 the teams for the throne", [](Migration
 });
 EmperorTeams& teams() { return World::instance().states.get<Weekly<EmperorTeams>>().in(serverWeekNow()); }
 
-// Makes a team for the strongest computer-controlled lord who is in no team.
+// Makes a team for the strongest lord of standin/data/people.json who is in no team.
 msg::kingwarteaminfo makeTeam(int number) {
     const auto hasTeam = [](int64_t id) {
         return std::ranges::any_of(teams().all, [id](const auto& team) { return isIn(team, id); });
@@ -72,7 +73,7 @@ msg::kingwarteaminfo makeTeam(int number) {
     return team;
 }
 
-// Returns the rank of this dragon qi among all lords.
+// Returns the rank of this dragon qi (龙气) among the leaders and the lords of standin/data/people.json.
 int placeOf(int64_t qi) {
     const auto leads = [](const Lord& lord) {
         return findIn(emperorTeams(), lord.id, &msg::kingwarteaminfo::leader_id);
@@ -101,7 +102,7 @@ msg::kingwarteaminfo* ledTeamOf(Peer& peer) {
     return team && team->leader_id() == peer.role().id ? team : nullptr;
 }
 
-// Adds what differs between players: the server names, and the leader's rank, which counts the player, too.
+// Adds what differs between players: the servers of the lords, and the leader's rank, which counts the player, too.
 msg::kingwarteaminfo seenBy(Peer& peer, msg::kingwarteaminfo team, const msg::msgteamroleinfo& self) {
     for (msg::msgteamroleinfo& role : *team.mutable_member_list()) role.set_server_id(serverOfFighter(peer, role.id()));
     msg::msgteamroleinfo& leader = *team.mutable_member_list(0);
@@ -155,7 +156,7 @@ void sendTeams(Peer& peer) {
     peer.send(reply);
 }
 
-// A team gets another leader and other members. Invitations and requests of the old team are deleted.
+// Puts a new team in the place of another one. Invitations to the old team and requests to join it are deleted.
 void replace(msg::kingwarteaminfo& team, msg::kingwarteaminfo next) {
     const int64_t ended = team.team_id();
     team = std::move(next);
@@ -167,7 +168,7 @@ void replace(msg::kingwarteaminfo& team, msg::kingwarteaminfo next) {
     });
 }
 
-// A lord joins a team. If he has led one without members, another lord gets a team in its place.
+// A lord joins a team. If he has led a team without other members, another lord gets a team in its place.
 void join(int64_t teamId, const msg::msgteamroleinfo& role) {
     msg::kingwarteaminfo *team = findTeam(teamId), *left = teamOf(role.id());
     if (!team || team == left || team->member_list_size() >= kSeats || !isFree(role.id())) return;
@@ -198,8 +199,8 @@ void lead(Peer& peer) {
     replace(*weakest, std::move(team));
 }
 
-// Returns a computer-controlled lord who may join a team by himself: he has none, waits for no answer, and no leader
-// has rejected him. Null if there is no such lord.
+// Returns one of the computer-controlled lords who join teams by themselves. He is in no team, waits for no answer, and
+// no leader has rejected him. Null if none is left.
 const Lord* nextLoner() {
     for (size_t number = 0; number < kLordsWithoutLegion; ++number) {
         const Lord* lord = findLordWithoutLegion(number);
@@ -222,8 +223,8 @@ void askToJoin(Peer& peer) {
     sendRequests(*own);
 }
 
-// A computer-controlled lord joins the smallest team, with `alsoPlayers` also that of a player. Returns false if there
-// is no free seat or no lord.
+// A computer-controlled lord joins the smallest team that the computer leads. With `alsoPlayers`, he can also join a
+// team that a player leads. Returns false if there is no free seat or no lord.
 bool fillASeat(bool alsoPlayers = false) {
     std::vector<const msg::kingwarteaminfo*> open;
     for (const msg::kingwarteaminfo& team : emperorTeams()) {
@@ -243,7 +244,8 @@ const WorldRule seats(every(600), [] {
     const int64_t begin = timeThisWeek(warWeekOf(kEmperorWar).sign_up_start_time);
     if (emperorWarState() == KingWarBtnState::kSignUp && now() > begin + kFirst) fillASeat();
 });
-// Admits all players, or all lords of the computer, who still wait for a leader's answer.
+// Admits all players, or all computer-controlled lords, who still wait for a leader's answer, as long as there are free
+// seats.
 void admitWaiting(bool players) {
     for (const msg::kingwarteaminfo& team : emperorTeams()) {
         const auto waiting = team.request_list();  // a copy, because joining changes the list
@@ -348,7 +350,7 @@ const Rule dispose([](Peer& peer, const msg::msgc13523& request, msg::msgs13523&
     *reply.mutable_team() = seenBy(peer, *team);
 });
 
-// A player gets an invitation, but a computer-controlled lord always accepts.
+// A player gets an invitation and can accept it. A computer-controlled lord accepts by himself, after two seconds.
 const Rule invite([](Peer& peer, const msg::msgc13524& request) {
     const msg::kingwarteaminfo* team = ledTeamOf(peer);
     const int64_t id = request.firend_id();
@@ -377,7 +379,7 @@ const Rule accept([](Peer& peer, const msg::msgc13526& request) {
     if (!isFree(peer.role().id)) refuse(kHasTeam);
     if (!team || !emperorWarOf(peer).calls.contains(team->team_id())) refuse(kNotIn);
     if (team->member_list_size() >= kSeats) refuse(kFull);
-    emperorWarOf(peer).calls.erase(team->team_id());  // a member who is sent away needs a new invitation to return
+    emperorWarOf(peer).calls.erase(team->team_id());  // an invitation can be used only once
     join(request.team_id(), playersRole(peer));
 });
 
@@ -397,7 +399,8 @@ KingWarBtnState emperorWarState() { return warPhaseOf(kEmperorWar).state; }
 
 EmperorWar& emperorWarOf(Peer& peer) { return thisWeek<EmperorWar>(peer); }
 std::vector<msg::kingwarteaminfo>& emperorTeams() {
-    constexpr int64_t kMembers = 1001;  // the members have the next ids
+    // Each team has two ids for its first members: 1003 and 1004 for team 1, and so on.
+    constexpr int64_t kMembers = 1001;
     auto& all = teams().all;
     for (int number = 1; all.size() < std::size(kTeams); ++number) {
         msg::kingwarteaminfo& team = all.emplace_back(makeTeam(number));

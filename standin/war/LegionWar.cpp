@@ -30,7 +30,8 @@ struct PaidInWar {
     int64_t diamonds = 0;
     SAVED_AS("PaidInWar", diamonds);
 };
-// If a saved war can't be loaded after a restart of the server, it starts again, and players get their diamonds back.
+// If a saved war can't be loaded after a restart of the server, the war starts again, and players get their diamonds
+// back.
 void payBack(Peer& peer) {
     PaidInWar& paid = peer.role().state<PaidInWar>();
     const War* war = legionWars().find(peer);
@@ -41,7 +42,7 @@ void payBack(Peer& peer) {
 }
 const RoleRule refund(payBack, nullptr, RoleRule::kRunsFirst);
 const WorldRule settled(endOf(kLegionWar), [] {
-    // Members also post the result in the chats of legions whose players didn't fight.
+    // A computer-controlled member announces the result in the chat of his legion.
     for (const auto& war : legionWars().all()) {
         msgs13519 standings;
         war->addStandings(standings, 0);

@@ -5,5 +5,5 @@
 
 inline constexpr int kLegionWar = 1;  // a row of PlayTypeConfig
 
-bool fightsInLegionWar(Peer& peer);  // true during the fighting, if his legion takes part
+bool fightsInLegionWar(Peer& peer);  // true while the map of the war is open, if the player's legion takes part
 const WarsOfWeek<War>& legionWars();

@@ -30,7 +30,7 @@ const Migration oneMap("2026-12-26 one map for all", [](Migration::States& saved
     own->second = {{"food", beginning.value("food", int64_t{0})}, {"silver", beginning.value("copper", int64_t{0})}};
 });
 
-// The bonus for the yield of buildings that belongs to the player's highest tier.
+// Returns the bonuses for the yield of buildings. They depend on the player's highest tier.
 const auto& yieldsOf(Peer& peer) { return MatchingConfig::find(std::max(tierOf(peer).highest, 1))->level_power; }
 
 void sendYields(Peer& peer) {
@@ -136,7 +136,7 @@ const WorldRule clock([](int64_t after) { return wars<Realm>().all().empty() ? k
                       });
 
 const RoleRule lost(
-    [](Peer& peer) {  // his map couldn't be loaded after a restart
+    [](Peer& peer) {  // his map is gone, for example because it couldn't be loaded after a restart
         if (realmOf(peer) || attrOf(peer, PlayerAttr::map_id) == 0) return;
         const bool isMatch = attrOf(peer, PlayerAttr::map_type) != static_cast<int>(PlayerMapType::kKing);
         endRealm(peer);
@@ -172,7 +172,8 @@ const Command approach("world_ask",
 
 }  // namespace
 
-// Ends the match for players who have won or lost, also if they are offline.
+// Ends a match for the players whose result is decided, also if they are offline. For the war for the throne, see
+// leaveThrone().
 void Realm::endFinishedMatches() {
     for (const auto& entry : m_players) {
         runGuarded([this, &one = entry.second] {

@@ -7,10 +7,10 @@
 Realm* realmOf(Peer& peer);        // null if he is on no map
 RealmPlayer& selfOf(Peer& peer);   // his record on the map; refuses the request if he is on no map
 RealmPlayer asRealmPlayer(Peer&);  // a new record for Realm::Setup
-// Items that a player takes to the map. endRealm() returns what is left of them.
+// Items that a player takes to the map. endRealm() returns them, or what is left on the map if this is less.
 inline constexpr int kSilver = 108, kFood = 109;
 void enterRealm(Peer& peer, Realm& realm);
 void endRealm(Peer& peer);  // ends the match or war for this player only
-// Sends the states of the player's heroes again, within a second. The client marks a hero as free whenever it receives
-// his data, also if he is in a town or on a march.
+// Sends the states of the player's heroes again, within a second. Call this after sending a hero's data, because the
+// client may then mark him as free, although he is in a town or on a march.
 void repeatHeroStates(Peer& peer);

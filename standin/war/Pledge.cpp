@@ -12,8 +12,8 @@
 #include "social/Chat.h"
 #include "war/WarClock.h"
 
-// The legion's pledge (投名状) for the legion war: an officer chooses a task, and each member gets a reward when it is
-// done.
+// The legion's pledge (投名状) for the legion war: an officer chooses a task, and the members can collect a reward when
+// it is done.
 
 namespace {
 
@@ -37,7 +37,7 @@ int choiceOf(Peer& peer) {
     return legion ? choiceOf(*legion) : 0;
 }
 
-// Returns one task of each grade. They change every week.
+// Returns one task of each grade. The tasks change every week.
 std::vector<int> offerFor(GameMapType war) {
     std::map<int, std::vector<int>> byGrade;
     for (const LegionAdvancedTaskConfig& row : LegionAdvancedTaskConfig::rows()) {
@@ -49,7 +49,7 @@ std::vector<int> offerFor(GameMapType war) {
     return offer;
 }
 
-// The state that a client has received last; there is none before its first request.
+// The state that the server has last sent to the player. Before his first request, there is none.
 struct PledgeNews {
     bool isOffered = false;
     int id = 0, reward = 0;
@@ -87,7 +87,7 @@ void sendPledge(Peer& peer) {
     peer.send(reply);
 }
 
-// A member who has received the reward in one legion can't get another one in his next legion.
+// Each member can get the reward only once a week, even if he joins another legion.
 const MissionLine pledges({.type = kPledges,
                            .name = "投名状",
                            .hasOwnClaim = true,

@@ -134,8 +134,8 @@ void Realm::approach(RealmPlayer& self, MatchRelationType relation) {
     self.send(push);
 }
 
-// Lords can become vassals only before the fighting begins. Open offers of this kind are deleted when it begins; those
-// for an alliance remain.
+// Deletes offers that the player could accept only before the fighting: to become his vassal or his master. Offers of
+// an alliance remain.
 void Realm::withdrawOffers(const RealmPlayer& self) {
     const auto letters = lord(self.id)->request_list();
     for (const msg::msgrelation& offer : letters) {
@@ -143,8 +143,8 @@ void Realm::withdrawOffers(const RealmPlayer& self) {
     }
 }
 
-// Before the fighting begins, a computer-controlled lord offers to become the player's vassal. Later, one offers an
-// alliance every ten minutes.
+// In a match, the player gets offers from computer-controlled lords if he can accept them: before the fighting begins,
+// a lord offers to become his vassal. Later, one offers an alliance every ten minutes.
 void Realm::tickApproaches(RealmPlayer& self) {
     constexpr int64_t kFirst = 60, kPause = 600;
     if (isForThrone()) return;
@@ -162,7 +162,8 @@ void Realm::answer(RealmPlayer& self, const msg::msgc11113& request, msg::msgs11
     const auto relation = static_cast<MatchRelationType>(asked->relation_type());
     endLetter(other->id(), self.id);
     if (request.answer() != 1) return respond(other->id(), self.id, kSingle);
-    const bool isTooLate = isFighting() && relation != kAlly;  // vassals are accepted only before the fighting begins
+    // After the fighting has begun, only alliances are possible.
+    const bool isTooLate = isFighting() && relation != kAlly;
     if (isTooLate || !mayBe(own, *other, relation)) refuse(kNoTie);
     respond(other->id(), self.id, turned(relation));
 }
@@ -241,8 +242,8 @@ void Realm::untie(LordOnMap& loser) {
     loser.clear_colleague_list();
 }
 
-// A lord who loses his main town loses all other towns, too. The victor gets some of them, and food and coins. How much
-// he gets depends on his tier (MatchingConfig).
+// A lord who loses his main town loses all other towns, too. The victor's tier (MatchingConfig) decides how many of
+// them the victor gets, and how much food and copper.
 void Realm::beat(LordOnMap& loser, int64_t by, const Town& last) {
     constexpr int kFood = 8000, kCoins = 4000;  // each ten levels of the defeated lord add the same amount again
     const LordOnMap* victor = lord(by);
@@ -309,7 +310,7 @@ void Realm::surrender(RealmPlayer& self, const msg::msgc11119&, msg::msgs11119&)
 
 void Realm::beginFight() {
     if (isFighting()) return;
-    m_fightTime = m_startTime;  // in the past, even for a client whose clock is slow
+    m_fightTime = m_startTime;  // not now(), because the clock of a client may be slow
     msg::msgs11131 push;
     push.set_fight_time(m_fightTime);
     sendToAll(push);

@@ -63,7 +63,7 @@ void Realm::march(RealmPlayer& self, const msg::msgc11107& request, msg::msgs111
     *reply.mutable_object() =
         sendMarch(self.id, std::move(armies), from.city_id(), to.city_id(), reserve, WorldRules::marchTime(isToOurs));
     if (!isToOurs) self.count(ProgressType::kCityAttacked, to.city_id(), 1);
-    // A player has taken part in the match as soon as he has sent a march, whatever the result is.
+    // The match counts for the player's missions with his first march, even if he loses the match later.
     if (!std::exchange(self.hasMarched, true) && !isForThrone())
         self.count(ProgressType::kMatchFought, self.hasComrades, 1);
 }
@@ -125,7 +125,8 @@ void Realm::arrive(March march) {
         return;
     }
     if (!one && player(to.owner_id())) return;  // a computer-controlled ally takes no places in a player's garrison
-    // Heroes for whom there is no free place march back. If that town is full, too, their soldiers go to the main town.
+    // A player's heroes march back if there is no free place for them. If the town from which they came is full, too,
+    // their soldiers go to the main town.
     const Town& from = m_towns.at(march.from_city());
     const int room = areBound(from.owner_id(), march.owner_id()) ? WorldRules::kTroops - from.army_list_size() : 0;
     Armies back;
@@ -189,8 +190,8 @@ void Realm::announceHome(const Town& at, int64_t by, const std::string& format) 
     one->announce((who ? who->name() : "守军") + fmt::sprintf(format, CityConfig::find(at.city_id())->name));
 }
 
-// The first march that has arrived fights the whole garrison. A fight without a player isn't simulated: the side with
-// more soldiers wins.
+// The first march that has arrived fights the whole garrison. If neither the attacker nor the town's owner is a player,
+// the fight isn't simulated: the side with more soldiers wins.
 void Realm::beginFight(Town& at) {
     constexpr int64_t kUnseen = 20;
     renewHeroes(*at.mutable_attack_list(0)->mutable_army_list());
@@ -217,7 +218,8 @@ void Realm::beginFight(Town& at) {
         siege.end = now() + std::max<int64_t>(1, report.end_time() - now());
         const auto keep = [&](const Armies& armies, const FightSide& side) {
             auto shares = sharesLeft(report, side);
-            for (const Army& army : armies) {  // if two allies use the same hero, only the first one has fought
+            // Two allies can have the same hero; only the first of the two then loses soldiers.
+            for (const Army& army : armies) {
                 if (const auto share = shares.extract(army.card_type()))
                     siege.left[army.owner_id()][army.id()] = std::min(1.0, share.mapped());
             }
@@ -328,7 +330,8 @@ void Realm::arriveAgain(Town& at) {
     for (March& march : waiting) arrive(std::move(march));
 }
 
-// The first lord who captures the emperor's town gets the emperor's skill, and so do all lords of his side.
+// In the war for the throne, the first lord who owns the emperor's town gets the emperor's skill, and so do all lords
+// who are on his side at that time.
 void Realm::meetEmperor(LordOnMap& first) {
     if (std::exchange(m_hasMetEmperor, true)) return;
     msg::msgs11136 push;
@@ -343,9 +346,9 @@ void Realm::meetEmperor(LordOnMap& first) {
 
 // ---------------------------------------------------------------- the computer
 
-// The computer doesn't attack players who haven't entered the map, new players in their first minutes, and players whom
-// a march is already approaching. In the war for the throne, it attacks absent players after half an hour. Otherwise a
-// player could win a prize with the help of his team, without playing.
+// The computer doesn't attack players at the beginning of their first match (`peace`), and players whom an enemy's
+// march is already approaching. It also spares players who haven't entered the map. In the war for the throne, this
+// ends after half an hour, so that nobody wins a prize with the help of his team without playing.
 bool Realm::isLeftAlone(const RealmPlayer& who) const {
     constexpr int64_t kForLateComers = 1800;
     const bool isAwaited = !who.isHere && (!isForThrone() || now() < m_fightTime + kForLateComers);
@@ -373,7 +376,7 @@ void Realm::tickComputer() {
             const Town& other = m_towns.at(next);
             const bool isAllowed = !areBound(other.owner_id(), at.owner_id()) && !holds(other, JiCeState::kKCJ) &&
                                    !holds(other, JiCeState::kHDSY) && !leftAlone.contains(other.owner_id());
-            // In a match, lords with many towns are attacked more often, but not in their main town.
+            // In a match, a town is attacked more often if its owner has many towns. Main towns are an exception.
             const LordOnMap* owner = isForThrone() ? nullptr : lord(other.owner_id());
             const int times = owner && owner->main_city() != next ? (owner->city_list_size() + 1) / 2 : 1;
             if (isAllowed) ways.insert(ways.end(), static_cast<size_t>(times), {id, next});

@@ -84,7 +84,7 @@ void Realm::usePlan(RealmPlayer& self, JiCeType plan, int count, int64_t target)
         case kHanDiShouYu: hold(JiCeState::kHDSY); break;
     }
     self.hasResourcesChanged = true;
-    // Stratagems for food and copper have no pause. A march counts by itself how often it was sped up.
+    // Stratagems for food, copper and marches have no waiting time.
     if (plan != kCaiYuanGunGun && plan != kWuGuFengDeng && plan != kXingJunJiaSu) self.planUses[plan] = now();
     sendPlanUse(self, plan, count);
 }

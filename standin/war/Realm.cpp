@@ -61,7 +61,7 @@ void Realm::makeTown(int id, int level) {
     mansion.set_pos(kMainBuild);
     mansion.set_level(level);
     mansion.set_building_type(static_cast<int>(BuildType::kGovernment));
-    // Neutral towns have fewer and weaker heroes than a usual lord of this level, who has six.
+    // Neutral towns have fewer and weaker heroes than a lord of the same level, who has six.
     const int usual = levelOfGuards();
     std::vector<FightHero> guards =
         armiesOf({.level = usual, .power = careerAfter(daysTo(usual)).power}).front().heroes;
@@ -119,8 +119,8 @@ void Realm::garrison(Town& at, int64_t owner, const std::vector<FightHero>& hero
     }
 }
 
-// The garrison of a player's main town consists of his six strongest heroes with all their soldiers. The reserve gets
-// the same number of soldiers.
+// At first, the garrison of a player's main town consists of his six strongest heroes with all their soldiers. The
+// reserve gets the same number of soldiers.
 void Realm::garrisonPlayer(const RealmPlayer& who, Town& at) {
     for (const int64_t uid : who.heroes) {
         if (at.army_list_size() >= WorldRules::kTroops) break;
@@ -246,8 +246,8 @@ Realm::Town Realm::seenBy(const RealmPlayer& self, const Town& at) const {
     return known;
 }
 
-// A lord's main town is visible to his allies, and to players who have used the stratagem 洞若观火 on it. The requests
-// for alliance or vassalage that he has sent or received are visible only to himself.
+// A lord's allies see which of his towns is the main town, and so do players who have used the stratagem 洞若观火 on
+// it. The lists of his requests for alliance or vassalage are sent only to himself.
 Realm::LordOnMap Realm::seenBy(const RealmPlayer& self, const LordOnMap& role) const {
     LordOnMap known = role;
     asPlayer(self.id, [&](Peer& peer) {
@@ -331,7 +331,7 @@ void Realm::sendChanges() {
         }
         for (const int64_t id : marches) {
             const auto march = m_marches.find(id);
-            // The reply to the player's request contained his own march.
+            // The player already has his own marches, see march() and arrive().
             if (march == m_marches.end() || march->second.owner_id() == self) continue;
             msg::msgs11117 push;
             *push.mutable_object() = march->second;
@@ -381,7 +381,7 @@ bool Realm::isOver() const {
     return !isForThrone() && std::ranges::none_of(m_players, [](const auto& entry) { return entry.second.isHere; });
 }
 
-// Returns the highest number of towns that the player or one of his allies holds, because allies win or lose together.
+// Returns the highest number of towns that the player or one of his allies holds, because allies share their place.
 int Realm::towns(const RealmPlayer& self) const {
     int max = 0;
     for (const LordOnMap& role : m_lords) {

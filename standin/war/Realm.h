@@ -18,14 +18,15 @@
 // The world map on which lords fight for towns: a match (争霸赛) or the war for the throne (皇帝战). All its players
 // share one Realm. The computer controls the other lords.
 //
-//   Realm realm({.lords = {own, friend, others...}, .players = {{{own.id}}, {{friend.id}}}});
+//   Realm realm({.lords = {own, ally, others...}, .players = {{{own.id}}, {{ally.id}}}});
 //   RealmPlayer& self = *realm.player(own.id);
 //   realm.come(self);                    // he enters the map; before, the computer usually spares him
 //   realm.march(self, request, reply);   // fills in the reply, or refuses the request
 //   realm.tick();                        // every second: moves marches, finishes buildings, decides fights
-//   if (realm.end(self)) ...             // he has won or lost
+//   if (realm.end(self)) ...             // he has won or lost, or the match is a draw
 //
-// Call sendChanges() after each request. It sends the changes to all players on the map, before the reply is sent.
+// Call sendChanges() after a request that changes the map. It sends the changes to the players on the map, before the
+// reply is sent.
 
 // Error codes of refused requests. The client has a text for each.
 enum RealmError {
@@ -50,13 +51,13 @@ enum RealmError {
 };
 
 struct RealmPlayer : WarPlayer {
-    std::vector<int64_t> heroes = {};  // ids of his heroes, the strongest first
+    std::vector<int64_t> heroes = {};  // ids of his heroes without deputies, the strongest first
     double yield = 1;                  // factor for the income of his buildings; depends on his highest tier
     int citySkin = 1, marchSkin = 1;   // how his towns and marches look
     int64_t peace = 0;                 // seconds of fighting before the computer attacks him
-    bool hasComrades = false;          // members of his legion are in his team
+    bool hasComrades = false;          // in a match: members of his legion are in his team
 
-    bool isHere = false;  // he has entered the map, and his match isn't over
+    bool isHere = false;  // he has entered the map and is still in the match or war
     double food = 20000, copper = 12000;
     int64_t searchTime = 0, nextApproach = 0;
     std::set<int> searched = {};
@@ -85,14 +86,14 @@ public:
         FIELDS(id, mapType, lords);
     };
     explicit Realm(Setup setup);
-    // --- functions that Wars<Realm> needs (see Wars.h)
+    // --- mostly functions that Wars<Realm> needs (see Wars.h)
     static std::string savedName() { return "Realms"; }
     Realm() = default;
     bool isValid() const;
     bool has(int64_t role) const { return player(role) && player(role)->isHere; }
     // True for a player who is on the map, and for a computer-controlled lord until he is defeated.
     bool isFoughtBy(int64_t role) const;
-    bool isOver() const;  // true if all players have left a match; false in the war for the throne
+    bool isOver() const;  // true if no player is on the map of a match; always false in the war for the throne
     int64_t next(int64_t after) const { return isOver() ? kNever : after + 1; }
     void tick();
 
@@ -106,8 +107,8 @@ public:
     void enter(const RealmPlayer& self, const msg::msgc11100&, msg::msgs11100& reply);
     // Adds the states of those heroes of the player who are in a town or on a march.
     void heroStates(const RealmPlayer& self, msg::msgs11116& out) const;
-    // Called when a player changes the soldiers of a hero. Refuses if the hero is in a town or on a march, or if the
-    // player changes his troop type for the second time in this match.
+    // Called when a player chooses the troop type (兵种) of a hero. Refuses if the hero is in a town or on a march, or
+    // if his troop type changes for the second time in this match.
     void changeTroops(RealmPlayer& self, int64_t hero, bool isOtherType);
     // --- towns (Realm.Towns.cpp)
     void scout(RealmPlayer& self, const msg::msgc11101& request, msg::msgs11101& reply);
@@ -135,11 +136,11 @@ public:
 
     void sendChanges();
 
-    // How the match has ended for a player, or nothing while it goes on. In a draw, both values are false.
+    // How the match has ended for a player. In a draw, both values are false.
     struct End {
         bool isWon = false, isLost = false;
     };
-    std::optional<End> end(const RealmPlayer& self) const;
+    std::optional<End> end(const RealmPlayer& self) const;  // nothing while the match goes on for him
     bool isForThrone() const { return m_setup.mapType == static_cast<int>(PlayerMapType::kKing); }
     int mapType() const { return m_setup.mapType; }
     int64_t id() const { return m_setup.id; }
@@ -147,11 +148,12 @@ public:
     // of the one with the most towns.
     int place(const RealmPlayer& self) const;
     int64_t startTime() const { return m_startTime; }
-    // The result of a lord.
     struct LordResult {
         msg::msgmaprole lord;
-        int kills = 0, assists = 0, maxTowns = 0;  // lords defeated by him, and by the others of his side
-        int64_t fallen = 0;                        // server time of his own defeat, or 0
+        // `kills` and `assists`: the lords defeated by him, and by the others of his side. `maxTowns`: the most towns
+        // that he has owned at the same time.
+        int kills = 0, assists = 0, maxTowns = 0;
+        int64_t fallen = 0;  // server time of his own defeat, or 0
     };
     std::vector<LordResult> lordResults(int64_t first = 0) const;  // the lord with the id `first` comes first
 
@@ -162,7 +164,7 @@ public:
     void giveTowns(int count, int64_t owner);
     void defeat(int64_t loser, int64_t victor);
     void attack(int town);  // a computer-controlled lord marches to the town
-    // A computer-controlled lord offers the player this relation.
+    // A computer-controlled lord offers the player this relation. During a match, tickApproaches() calls this, too.
     void approach(RealmPlayer& self, MatchRelationType relation);
 
 private:
@@ -183,7 +185,7 @@ private:
     static void addHero(Town& town, int pos, int64_t owner, const WarHero& hero, int soldiers);
     static void setWorth(Army& army, const WarHero& hero);
     // Updates the values of the players' heroes, because players may have strengthened them. Don't call it during a
-    // fight: its result has been computed with the old values. Returns false if nothing has changed.
+    // fight: its result has been computed with the old values. Returns true if the fight power of a hero has changed.
     bool renewHeroes(Armies& armies);
 
     // --- looking things up
@@ -249,16 +251,17 @@ private:
     void untie(LordOnMap& loser);
     void beat(LordOnMap& loser, int64_t by, const Town& last);
     void changeOwner(Town& town, int64_t owner);
-    void leave(Town& town, int64_t owner);  // sends all heroes home and changes the owner
+    void leave(Town& town, int64_t owner);  // dismisses all heroes and changes the owner
     void countHeld(const Town& town) const;
     // Deletes a letter: the request of one lord to another for an alliance, or to become his vassal or master.
     void endLetter(int64_t from, int64_t to);
     void endVainLetters();  // deletes the letters whose relation isn't possible any more
-    static void sendPlanUse(const RealmPlayer& self, JiCeType plan, int count = 0);  // number and time of his last use
+    // Updates the stratagem's waiting time in the client.
+    static void sendPlanUse(const RealmPlayer& self, JiCeType plan, int count = 0);
     void tickAnswers();
     void tickApproaches(RealmPlayer& self);
     void withdrawOffers(const RealmPlayer& self);
-    void endFinishedMatches();  // for the players who have won or lost (OwnRealm.cpp)
+    void endFinishedMatches();  // for the players whose match is over (OwnRealm.cpp)
 
     Setup m_setup;
     WarRandom m_random{m_setup.seed};
@@ -276,7 +279,7 @@ private:
     struct Siege {
         int64_t end = 0;
         bool isWon = false;  // by the attacker
-        // The share of soldiers that each hero keeps, by owner and hero.
+        // The soldiers that each hero has left, as a share of his maximum, by owner and hero.
         std::map<int64_t, std::map<int64_t, double>> left;
         FIELDS(end, isWon, left);
     };

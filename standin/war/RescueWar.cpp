@@ -247,7 +247,8 @@ void RescueWar::onDuel(Troop& attacker, Troop& guard, const City& city, const Du
     winner.set_comb_kill(winner.comb_kill() + 1);
     credit(attacker, duel.killed, duel.hasWon);
     credit(guard, duel.lost, !duel.hasWon);
-    // The list shows both troops as they were before the duel. Only the winner's streak already includes it.
+    // The list of fights shows both troops as they were before the duel. But the winner's streak already includes this
+    // victory, and the loser's streak is 0.
     msg::msgfightinfo& fight = m_cityFights[city.city_id()].emplace_back();
     fight.set_report_id(duel.reportId);
     for (const auto& [side, troop, came] : {std::tuple(fight.mutable_attack_troop(), &attacker, &duel.attacker),
@@ -316,7 +317,7 @@ int64_t RescueWar::worthOf(const msg::legiongroup& legion) const {
 }
 
 // Computer-controlled lords also get credit for fights that don't take place: each lord defeats about one troop in
-// eight minutes. From the server's 23rd day on it becomes more, because an average player would come first otherwise.
+// eight minutes. When the server is more than 23 days old, they defeat more.
 void RescueWar::fightUnseen() {
     constexpr int64_t kMinute = 60, kEvery = 8, kDay = 23;
     const int64_t days = std::max(kDay, serverDay(m_fightTime) - serverDay(World::instance().openTime));
@@ -335,8 +336,8 @@ void RescueWar::fightUnseen() {
     if (m_unseenUntil != before) sendRankings();
 }
 
-// Sends the rewards by mail: for the player's rank in each ranking, and for the rank of his legion. Players without a
-// formation get nothing.
+// Sends the rewards by mail: for the player's rank in each ranking, for the rank of his legion, and the boxes that he
+// hasn't collected. Players who have never saved a formation get nothing.
 void RescueWar::settle(const WarFighter& self) {
     if (self.own.biandui_list().empty()) return;
     constexpr const char* kTitles[] = {"杀兵排名奖励", "杀敌排名奖励", "连斩排名奖励", "军团排名奖励"};

@@ -7,16 +7,16 @@
 
 struct RescueEmperorBoxRewardConfig;
 
-// A rescue war (勤王战): four legions, each with a main city at the edge of the map, and fifteen cities between them. A
-// formation gets all its soldiers when it is stationed in the main city. After a defeat, it is available again in a
-// minute. All cities are protected until the fighting begins.
+// A rescue war (勤王战): four legions with a main city each, and fifteen other cities. A formation gets all its
+// soldiers when it is stationed in the main city. A defeated formation is available again after a minute. All cities
+// are protected until the fighting begins.
 class RescueWar : public WarField {
 public:
     static std::string savedName() { return "RescueWars"; }
     RescueWar() = default;
     RescueWar(int64_t fightTime, const std::vector<WarLegion>& legions);
-    bool isValid() const;  // false if the tables have changed since the war was saved
-    // Adds the ranks of the legions and lords, seen by this legion. The caller fills in the servers.
+    bool isValid() const;  // false for a saved war that no longer fits the tables
+    // Adds the state of this legion, and the rankings of legions and lords without their servers.
     void addStandings(msg::msgs13516& out, int64_t legionId) const;
 
     void enter(WarFighter& self, const msg::msgc14000&, msg::msgs14000& reply);
@@ -63,7 +63,7 @@ private:
     void onDuel(Troop& attacker, Troop& guard, const City& city, const Duel& duel) override;
     int64_t marchInterval() const override { return 12; }
     int64_t attackInterval() const override { return 12; }
-    // The limit prevents long-time players from defeating everybody with a single formation.
+    // Limits the soldiers of each hero in a player's formation.
     int64_t maxSoldiersOfHero() const override { return 800; }
     bool mayMarch(const City& from, const City& to) override;
     const std::string& cityName(int64_t id) const override;

@@ -18,7 +18,8 @@ using namespace msg;
 
 constexpr int kPlayTypes[] = {3, 4};
 
-// Returns the war that the client shows now. If there is none, returns the first war of the week.
+// Returns the rescue war that is between the beginning of its preview and the end of its results. If there is none,
+// returns the first war of the week.
 int playTypeNow() {
     for (const int type : kPlayTypes) {
         if (warPhaseOf(type).state > KingWarBtnState::kNotStart) return type;
@@ -54,7 +55,7 @@ msgs13516 result(Peer& peer) {
     return reply;
 }
 
-// The best lords of the rankings get a place in the hall of the palace.
+// Adds the results of the wars to the rankings of the hall (勤王殿) in the palace.
 void honour() {
     msgs13516 all;
     for (const auto& war : ours.all()) war->addStandings(all, 0);
@@ -107,8 +108,8 @@ const Rule enter([](Peer& peer, const msgc14000& request, msgs14000& reply) {
 
 // ---------------------------------------------------------------- commands; they let the player enter the war
 
-// Makes formations of the lord's best heroes with all their soldiers, and stations them in a city. Without a number, it
-// is one formation.
+// Makes formations of the player's best heroes with all their soldiers, and stations them in a city. Without a number,
+// it is one formation.
 const Command muster("rescue_muster", [](Peer& peer, int cityId, int squads) {
     const auto [war, self] = ours.enter(peer);
     for (int index = 1; index <= std::max(squads, 1); ++index) {

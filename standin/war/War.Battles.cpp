@@ -20,7 +20,7 @@ void War::thin(Troop& troop, double left) {
         card.set_hp(static_cast<int64_t>(static_cast<double>(card.hp()) * std::max(left, 0.0)));
 }
 
-// Arrows kill the given share of each hero's soldiers. For heroes of players, it also depends on the hero.
+// Arrows kill the given share of each hero's soldiers. Some troop types of players lose fewer, see arrowsTakenBy().
 void War::shootAt(Troop& troop, double share) {
     const WarFighter* player = playerOf(troop);
     for (msg::legioncard& card : *change(troop).mutable_card_list()) {
@@ -58,7 +58,8 @@ void War::shootArrows() {
     }
 }
 
-// The wall shoots at each troop that arrives, unless earlier troops have destroyed it. It is repaired all the time.
+// The wall shoots at each enemy troop that arrives, unless earlier troops have destroyed it. It is repaired all the
+// time.
 void War::meetWall(Troop& troop, const City& city) {
     using enum LegionTechAttrType;
     const auto soldiers = static_cast<double>(soldiersOf(troop));
@@ -71,7 +72,7 @@ void War::meetWall(Troop& troop, const City& city) {
     damage = std::min(strength, damage + soldiers);
 }
 
-// An ambush (伏兵) kills soldiers of the first troops that arrive.
+// An ambush (伏兵) kills soldiers of the first enemy troops that arrive.
 void War::meetAmbush(Troop& troop, int64_t cityId) {
     for (msg::legionjunce& effect : m_effects) {
         const bool isAmbush = effect.type() == static_cast<int>(LegionStrategyType::kFuBing) &&
@@ -121,9 +122,9 @@ void War::setCapitalOwner(int64_t legionId) {
     sendToAll(push);
 }
 
-// The new owner gets the ore in a warehouse, except for the share that a technology protects. In a legion with players,
-// the ore is in the players' stores: each loses the part that belongs to this warehouse. The players of the winning
-// legion share the ore.
+// The new owner gets the ore in a warehouse. A technology can protect a share of it. In a legion with players, the ore
+// is in the players' stores: each loses the part that belongs to this warehouse. The players of the winning legion
+// share the ore.
 void War::plunder(City& city, int64_t loser) {
     const double hidden =
         techOf(city, LegionTechType::kReduceMineralPlunderRatio, LegionTechAttrType::kReduceMineralPlunderRadio);
@@ -143,7 +144,7 @@ void War::plunder(City& city, int64_t loser) {
         addStore(*player, LegionMapResType::kOre, ore / static_cast<int64_t>(winners.size()));
 }
 
-// Each fight makes the heroes more tired, and tired heroes fight worse.
+// Each fight makes a player's heroes more tired, and tired heroes fight worse.
 void War::tire(WarFighter& self, const Troop& troop, int stacks) {
     auto& types = *self.own.mutable_debuff_card_type_list();
     auto& counts = *self.own.mutable_debuff_count_list();
@@ -158,7 +159,7 @@ void War::tire(WarFighter& self, const Troop& troop, int stacks) {
     sendOwn(self);
 }
 
-// Heroes recover every minute while they neither march nor fight.
+// Each minute, the heroes who are neither in a siege nor on a march with soldiers become a little less tired.
 void War::rest() {
     constexpr int kEvery = 60;
     if (now() < m_nextRest) return;
@@ -221,7 +222,7 @@ void War::watchFight(WarFighter&, const msg::msgc10305& request, msg::msgs10305&
 
 // --- the computer
 
-// Main cities attract more attacks, and so do the cities where the war box can appear, even before it appears.
+// Among the cities that it may attack, the computer prefers main cities and those where the war box can appear.
 size_t War::appealOf(const City& city) const {
     constexpr size_t kOfGreat = 6;
     const auto id = static_cast<int>(city.city_id());

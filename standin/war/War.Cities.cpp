@@ -6,7 +6,7 @@
 #include "activities/Missions.h"
 #include "war/War.h"
 
-// Buildings, technologies and garrisons of the cities in the legion war.
+// Buildings and garrisons of the cities in the legion war.
 
 namespace {
 
@@ -41,7 +41,7 @@ void War::addGarrison(City& city) {
     trainTo(unit, kQuality);
 }
 
-// The unit gets the soldiers that LegionDefenseNpcConfig lists for this quality.
+// The unit gets the heroes that LegionDefenseNpcConfig lists for this quality.
 void War::trainTo(msg::chengfang& unit, int quality) {
     const LegionDefenseNpcConfig* row = LegionDefenseNpcConfig::of(roomConfig(), quality);
     unit.set_config_id(row->id);
@@ -134,7 +134,8 @@ void War::upgradeCity(WarFighter& self, const msg::msgc13020& request, msg::msgs
     beginWork(city);
 }
 
-// Computer-controlled members take half of the places for helpers at once. The rest of the work is left to players.
+// When an upgrade begins, computer-controlled members take up to half of the places for helpers. The rest of the work
+// is left to players.
 void War::beginWork(City& city) {
     constexpr int kTwoMinutes = 2;
     change(city).set_tech_state(static_cast<int>(LegionBuildState::kUpgrading));
@@ -190,9 +191,9 @@ void War::raiseCity(City& city) {
     city.set_tech_state(static_cast<int>(LegionBuildState::kNormal));
 }
 
-// If no player who may build has sent a request for five minutes, the computer-controlled officers build. This costs
-// the players nothing. The time of the last request is used because the client sends no message when a player leaves
-// the map.
+// The computer builds for a legion with players if no player who may convert cities has sent a request for five
+// minutes. This costs the players nothing. The time of the last request is used because the client sends no message
+// when a player leaves the map.
 void War::letMembersBuild(int64_t legionId) {
     constexpr int kEvery = 300, kMaxBarracks = 5;
     const auto decides = [this](const WarFighter* player) {

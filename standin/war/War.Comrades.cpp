@@ -4,10 +4,10 @@
 #include "Tables.h"
 #include "war/War.h"
 
-// What computer-controlled members do besides fighting, for the legions of players and against them.
+// What computer-controlled members of the legions do besides fighting.
 
-// Each minute, one member of each legion carries ore, and in legions without players one member builds. During the
-// fighting, each legion also gets points.
+// Once a minute, computer-controlled members carry ore, and in legions without players they also build. During the
+// fighting, each legion also gets points every minute.
 void War::tickMembers() {
     constexpr int kMinute = 60;
     if (now() < m_nextWork) return;
@@ -21,8 +21,8 @@ void War::tickMembers() {
     }
 }
 
-// Sends a march with ore from the legion's mine to its warehouse. The ore isn't taken from the mine, so that the mine's
-// ore remains for players.
+// Sends a march with ore from the legion's mine to its warehouse. The arrival counts for points and missions, but the
+// march doesn't change the amount of ore in the two cities.
 void War::carryOre(const msg::legiongroup& legion, int64_t member) {
     constexpr int64_t kLoad = 1600;
     const auto held = [&](LegionBuildType type) {
@@ -40,7 +40,7 @@ void War::carryOre(const msg::legiongroup& legion, int64_t member) {
               std::llround(*way * numberOf("legion_war_mineral_time_coefficient")));
 }
 
-// Upgrades the legion's cities one after another. In legions with players, letMembersBuild() does this.
+// Upgrades the cities of a legion without players, one after another. For other legions, see letMembersBuild().
 void War::build(const msg::legiongroup& legion, int64_t member) {
     const int64_t work = LegionTechnologyBuildConfig::rows().front().value;
     City* chosen = nullptr;
@@ -69,8 +69,8 @@ void War::tickPlansOfOthers() {
     }
 }
 
-// A neighbouring legion without players uses a legion strategy (军策) against this one. It locks a player's troops in
-// their city, or it delays or prevents attacks on its own city.
+// A neighbouring legion without players uses a legion strategy (军策) against this legion. The strategy locks players'
+// troops in their city, or it delays or prevents attacks on a city of the neighbour.
 void War::useAgainst(int64_t legionId) {
     struct Plan {
         LegionStrategyType type;

@@ -45,7 +45,7 @@ void War::settle(WarFighter& self) {
     if (!self.hasEntered) return;
     m_waiting.insert(self.id);
     sendEnd(self);
-    if (self.own.score() > 0) payRankings(self);  // without points, he has only watched
+    if (self.own.score() > 0) payRankings(self);  // without points, he gets no rewards for rankings
     ItemCounts unopened;
     for (const LegionWarLegionIntegralConfig& stage : LegionWarLegionIntegralConfig::rows()) {
         if (isReady(self, stage)) addItems(unopened, stage.reward_list);
@@ -84,7 +84,7 @@ int War::placeOfLegion(const WarFighter& self) const {
     return static_cast<int>(findIn(m_quit, self.legion(), &msg::legionquitgroup::group_id)->rank());
 }
 
-// The three best legions also get seals (for members with enough points).
+// Members of the three best legions also get seals if they have enough points.
 void War::payPlaceOfLegion(const WarFighter& self) {
     constexpr int kRanking = std::size(kPaidRankings) + 1, kSeal = 265;
     const int place = placeOfLegion(self);
@@ -115,7 +115,8 @@ void War::sendEnd(const WarFighter& self) {
     for (size_t i = 0; i < lists.size(); ++i) {
         constexpr size_t kBest = 3;
         const auto worth = [&](const msg::legionrole& role) { return pointsOf(role, kPaidRankings[i]); };
-        if (self.own.score() > 0) end.add_my_rank_list(placeOf(self, worth));  // players without points get no reward
+        // The client shows the rewards for these ranks. A player without points gets none.
+        if (self.own.score() > 0) end.add_my_rank_list(placeOf(self, worth));
         std::vector<msg::legionrole> best = rank(worth);
         best.resize(std::min(best.size(), kBest));
         for (const msg::legionrole& role : best) {

@@ -73,7 +73,7 @@ void War::credit(int64_t roleId, LegionIntegralType source, int64_t amount) {
                                                [](const msg::legionrole& one) { return one.base().id(); });
     role.set_score(role.score() + points);
     WarFighter* player = findIn(m_players, roleId);
-    if (!player) return;  // the points of other lords are sent with the ranking
+    if (!player) return;  // the points of computer-controlled lords are sent with the ranking
     auto& details = *player->own.mutable_score_detail_list();
     const auto detail = std::ranges::find(details, type, &msg::score_detail::type);
     msg::score_detail& entry = detail == details.end() ? *details.Add() : *detail;
@@ -172,7 +172,8 @@ bool War::fits(LegionStrategyType plan, int64_t legionId, const City& target) co
                                plan);
 }
 
-// Delays the marches that are already on their way. Marches that start later are slower from the beginning.
+// Delays the marches of enemies that are already on their way to the city. While the strategy 缓兵之计 is active there,
+// new marches of enemies are slower from the beginning.
 void War::delayMarches(int64_t cityId) {
     for (auto& [id, march] : m_marches) {
         if (march.to_city() != cityId || march.group_id() == m_cities.at(static_cast<int>(cityId)).group_id()) continue;
@@ -193,8 +194,8 @@ void War::usePlan(WarFighter& self, const msg::msgc13028& request, msg::msgs1302
     const City& target = m_cities.at(static_cast<int>(request.city_id()));
     const auto type = static_cast<LegionStrategyType>(request.type());
     if (!fits(type, self.legion(), target)) refuse(kWrongCity);
-    // These two strategies affect the whole legion, whatever the city is. Marches to a city can't be delayed twice at
-    // the same time.
+    // The strategies 全军出击 and 破釜沉舟 affect the whole legion, whatever the city is. Marches to a city can't be
+    // delayed twice at the same time.
     const bool isForAll = type == LegionStrategyType::kQuanJunChuJi || type == LegionStrategyType::kPoFu;
     const bool isDelay = type == LegionStrategyType::kHuanBing;
     if ((isForAll && holdsFor(type, self.legion())) || (isDelay && holds(type, request.city_id()))) refuse(kHoldsStill);
@@ -276,8 +277,8 @@ void War::showBox(WarFighter&, const msg::msgc13064&, msg::msgs13064& reply) {
     reply.mutable_city_list()->Assign(m_boxCities.begin(), m_boxCities.end());
 }
 
-// The war box (战场宝匣) is first announced and then appears in several cities. The legions that own these cities when
-// it disappears get its contents.
+// The war box (战场宝匣) is first announced and then appears in several cities. When it disappears, each player who has
+// entered the war gets its contents for each of these cities that his legion owns.
 void War::tickBox() {
     const LegionWarBoxConfig* row = LegionWarBoxConfig::of(roomConfig(), 1);
     const int64_t past = now() - startTime();
@@ -305,8 +306,8 @@ void War::tickBox() {
 
 // --- changes over time
 
-// The fire destroys troops of enemy lords: the besiegers of an own city, or the guards of an enemy's city. The table
-// limits their number. The units of a city's garrison (城防军) and neutral guards survive.
+// The strategy 天火屠城 destroys troops of enemy lords: the besiegers of an own city, or the guards of an enemy's city.
+// The table limits their number. The units of a city's garrison (城防军) and neutral guards survive.
 void War::burn(const msg::legionjunce& fire) {
     const City& city = m_cities.at(static_cast<int>(fire.city_id()));
     const auto& besiegers = city.attack_troop_list();
@@ -344,7 +345,7 @@ void War::tickPlans() {
 
 void War::tickStores() {
     constexpr int kEvery = 10;
-    constexpr double kMainFood = 200, kMainCoins = 80;  // income from the main city per second
+    constexpr double kMainFood = 200, kMainCoins = 80;  // a player's income per second without farmlands and markets
     if (now() < m_nextYield) return;
     m_nextYield = now() + kEvery;
     struct Yield {

@@ -73,8 +73,8 @@ bool War::isReady(const WarFighter& self, const LegionWarShopJifenConfig& box) c
            !valueIn(m_scoreRewards, self.id).contains(box.id);
 }
 
-// When the shop gets new goods, all limits and points are reset. Players get the contents of the boxes that they
-// haven't opened.
+// When the shop gets new goods, the numbers of purchases and the points for them start at 0 again. Players get the
+// contents of the boxes that they could have opened.
 void War::renewShop() {
     const LegionWarShopTypeConfig* period = shopPeriod();
     if (!period || period->share_shop_num == m_shopPeriod) return;
@@ -104,7 +104,8 @@ void War::showShop(WarFighter& self, const msg::msgc13060&, msg::msgs13060& repl
     addScoreRewards(*reply.mutable_role_jifen_rewarded(), self);
 }
 
-// Resources for the war go into its stores, even above their limits. Other items go into the bag.
+// Resources for the war go into the player's war stores, even above their limits. Other items, such as diamonds, are
+// given as usual.
 ItemCounts War::giveGoods(WarFighter& self, const ItemCounts& items) {
     ItemCounts others;
     for (const auto& [id, count] : items) {

@@ -70,7 +70,7 @@ void War::refill(WarFighter& self, const msg::msgc13005& request) {
     msg::msgs13005 reply;
     reply.set_index(request.index());
     self.send(reply);
-    sendChanges();  // after the reply, because views must work with both orders
+    sendChanges();  // sent after the reply
 }
 
 void War::endRefill(WarFighter& self, Troop& troop, bool isDone) {
@@ -224,7 +224,7 @@ void War::arrive(const March& march) {
         meetAmbush(troop, march.to_city());
         meetWall(troop, goal);
     }
-    if (soldiersOf(troop) == 0) {  // towers may have shot at it on its way
+    if (soldiersOf(troop) == 0) {  // towers, an ambush or the wall have killed all
         announceFall(troop, march.to_city());
         return disband(troop);
     }

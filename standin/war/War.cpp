@@ -15,7 +15,7 @@
 namespace {
 
 constexpr int kMapType = 1, kMapLevel = 1;
-constexpr int kLength = 5400;  // seconds of fighting
+constexpr int kLength = 5400;  // seconds from m_fightTime to the end of the war
 
 // The army of an average lord at this time, with a share of his fight power.
 FightSide usualArmy(int64_t time, int number = 0, double share = 1) {
@@ -26,7 +26,7 @@ FightSide usualArmy(int64_t time, int number = 0, double share = 1) {
                      .power = static_cast<int64_t>(static_cast<double>(usual.power) * share)})
         .front();
 }
-constexpr double kUsualSoldiers = 200'000;  // how many soldiers an average lord leads in the war
+constexpr double kUsualSoldiers = 200'000;  // soldiers in the formation of an average lord
 double countSoldiers(const FightSide& army) {
     double soldiers = 0;
     for (const FightHero& hero : army.heroes) soldiers += static_cast<double>(hero.maxSoldiers());
@@ -83,7 +83,7 @@ void War::makeLegions(const std::vector<WarLegion>& legions) {
         if (row.initial_change_tpye == LegionBuildType::kMainCity && next < legions.size())
             m_legions[legions[next++].id].set_main_city(row.id);
     }
-    // A legion begins with its main city and the buildings beside it.
+    // A legion begins with its main city and the neighbouring cities that have a building.
     for (const WarLegion& legion : legions) {
         const int mainCity = static_cast<int>(m_legions[legion.id].main_city());
         m_cities[mainCity].set_group_id(legion.id);
@@ -93,7 +93,7 @@ void War::makeLegions(const std::vector<WarLegion>& legions) {
     }
     for (auto& [id, city] : m_cities) {
         makeGarrison(id);
-        // The players of a legion have the ore in their own stores.
+        // The warehouses of a legion with players are empty at first, because the ore is in the players' own stores.
         if (city.build_type() == static_cast<int>(LegionBuildType::kWarehouse) && !hasPlayer(city.group_id()))
             city.set_ore_num(roomConfig().initial_minerals);
         if (city.group_id() != 0) city.set_cf_next_time(startTime() + argOf("legion_war_city_npc_time"));

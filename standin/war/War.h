@@ -16,23 +16,23 @@
 // The legion war (军团战): four legions fight for 153 cities.
 //
 //   war.enter(self, request, reply);   // fills in the reply, or refuses the request
-//   war.tick();                        // every second: moves marches, ends refills, decides fights
+//   war.tick();                        // moves marches, ends refills, decides fights; see next()
 //
-// Call sendChanges() after each request. It sends the changes before the reply is sent. Only refill() sends its reply
-// itself, before the changes.
+// Call sendChanges() after each request that changes the war. It sends the changes before the reply is sent. Only
+// refill() sends its reply itself, before the changes.
 
 class War : public WarField {
 public:
     static std::string savedName() { return "LegionWars"; }
     War() = default;
     War(int64_t fightTime, const std::vector<WarLegion>& legions);
-    bool isValid() const;  // false if the tables have changed since the war was saved
-    // Adds the ranks of the legions and lords, seen by this legion. The caller fills in the servers.
+    bool isValid() const;  // false for a saved war that no longer fits the tables
+    // Adds the state of this legion, and the rankings of legions and lords without their servers.
     void addStandings(msg::msgs13519& out, int64_t legionId) const;
-    // Sends the result of the war to a player who hasn't seen it yet, if he is online.
+    // Sends the result of the war to a player who has entered it and hasn't received the result yet, if he is online.
     void sendEnd(const WarFighter& self);
 
-    // --- the map and its troops (War.Troops.cpp)
+    // --- the map (War.cpp) and its troops (War.Troops.cpp)
     void enter(WarFighter& self, const msg::msgc13000&, msg::msgs13000& reply);
     void form(WarFighter& self, const msg::msgc13004& request, msg::msgs13004& reply);
     void refill(WarFighter& self, const msg::msgc13005& request);
@@ -74,7 +74,7 @@ protected:
     double vigourOf(const Troop& troop) override;
 
 private:
-    static void sendOwn(const WarFighter& self);  // his formations, stores and points
+    static void sendOwn(const WarFighter& self);  // his own data, such as formations, stores and points
     static void sendPoints(const WarFighter& self);
     void sendRole(const msg::legionrole& role) override;
     void countCities();
@@ -86,7 +86,7 @@ private:
     void makeCity(const LegionCityConfig& row);
     void setBuilding(City& city, LegionBuildType type, int level);
 
-    // --- the end (War.End.cpp)
+    // --- the end and the rewards (War.End.cpp, War.Extras.cpp)
     int64_t pointsOf(const msg::legionrole& role, LegionIntegralType source) const {
         return valueIn(m_earned, std::pair(role.base().id(), static_cast<int>(source)));
     }
@@ -97,7 +97,7 @@ private:
     // Returns the player's rank among all lords, sorted by `worth`. Returns 0 if his own worth is 0.
     int placeOf(const WarFighter& self, const std::function<int64_t(const msg::legionrole&)>& worth) const;
     std::vector<msg::legionrole> rank(const std::function<int64_t(const msg::legionrole&)>& worth) const;
-    // True if the player can collect this reward.
+    // True if the player and his legion have enough points for this reward, and he hasn't collected it yet.
     bool isReady(const WarFighter& self, const LegionWarLegionIntegralConfig& stage) const;
     bool isLegionRewardReady(const WarFighter& self) const;
 
@@ -111,7 +111,8 @@ private:
     bool holdsFor(LegionStrategyType type, int64_t legionId) const;
     static int64_t postOf(const msg::legionrole& role);
     int checkPost(const WarFighter& self, const std::vector<int>& allowed) const;
-    bool fits(LegionStrategyType plan, int64_t legionId, const City& city) const;  // the legion may use it on this city
+    // True if the city is a suitable target for this legion strategy (军策).
+    bool fits(LegionStrategyType plan, int64_t legionId, const City& city) const;
     static double planArg(LegionStrategyType type, size_t index = 0);
 
     // --- marches
@@ -164,7 +165,7 @@ private:
     void addEffect(LegionStrategyType type, int64_t legionId, int64_t cityId);
     void burn(const msg::legionjunce& fire);
     void endEffects(const std::function<bool(const msg::legionjunce&)>& test);
-    // Makes the player's heroes more tired, or less if `stacks` is negative.
+    // Makes the heroes of this troop more tired, or less if `stacks` is negative.
     void tire(WarFighter& self, const Troop& troop, int stacks);
     static int64_t tirednessOf(const WarFighter& self, const Troop& troop);  // of the most tired hero
     void rest();
@@ -179,7 +180,7 @@ private:
     void countFor(const Troop& troop, ProgressType progressType, int64_t amount);
     void sendPointsOf(const msg::legiongroup& legion);
     void addBags(int64_t legionId, int64_t bags);
-    int64_t nextBags() const;  // server time when legions get their next silk bags (锦囊)
+    int64_t nextBags() const;  // next server time at which all legions get silk bags (锦囊)
     void addStore(WarFighter& self, LegionMapResType type, int64_t amount);
     static void setStore(WarFighter& self, LegionMapResType type, int64_t value);
     double roomFor(const City& city) const;  // the maximum of ore in this building
@@ -198,7 +199,7 @@ private:
                          const WarFighter& self) const;
     ItemCounts giveGoods(WarFighter& self, const ItemCounts& items);
 
-    double m_menEach = 0;  // the result of getSoldierFactor(), computed when the war begins
+    double m_menEach = 0;  // the result of getSoldierFactor(), computed by the constructor
     std::vector<msg::legionjunce> m_effects;
     std::map<std::pair<int64_t, int>, int64_t> m_earned;  // points by lord and LegionIntegralType
     int64_t m_capitalOwner = 0;
@@ -214,21 +215,21 @@ private:
 
     // Number of purchases by slot, for each player and each legion.
     std::map<int64_t, std::map<int, int>> m_personalBought, m_shareBought;
-    int m_shopPeriod = 0;                             // number of the shop's goods to which the purchases belong
+    int m_shopPeriod = 0;                             // share_shop_num of the goods to which the purchases belong
     std::map<int64_t, int64_t> m_shopPoints;          // by legion
     std::map<int64_t, std::set<int>> m_scoreRewards;  // ids of the collected rewards, by player
     std::vector<int64_t> m_boxCities;
     int m_box = 0;
     struct Breach {
         double damage = 0;
-        int64_t time = 0;  // server time of the last damage
+        int64_t time = 0;  // server time when `damage` was last updated
         FIELDS(damage, time);
     };
     std::map<int64_t, Breach> m_breaches;  // by city
     int64_t m_nextRanking = 0, m_nextWork = 0, m_nextPlan = 0, m_nextBags = 0, m_nextYield = 0, m_nextHunger = 0,
             m_nextRest = 0, m_lastArrows = 0;
     std::map<int64_t, int64_t> m_nextBuild;  // by legion
-    std::set<int64_t> m_waiting;             // players who haven't seen the result yet
+    std::set<int64_t> m_waiting;             // players who still have to get the result
 
 public:
     MORE_FIELDS(WarField, m_menEach, m_effects, m_earned, m_capitalOwner, m_counted, m_refills, m_personalBought,

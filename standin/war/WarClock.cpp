@@ -42,8 +42,8 @@ WorldRule::Time whileGrouping(int playType) {
     };
 }
 
-// war TYPE PHASE: lets time pass until the war reaches this phase, or the next one if the phase is 0. One more second
-// passes, because clients still show the old phase in the first one.
+// war TYPE PHASE: lets time pass until one second after the beginning of this phase, or of the next phase if PHASE is
+// 0.
 static const Command war("war", [](Peer& peer, int playType, int phase) {
     if (phase < 0 || phase > static_cast<int>(KingWarBtnState::kEnd)) refuse(kNoCommand);
     const int64_t lastWeek = openServerTime() + warWeekOf(playType).open_day * kDaySeconds + WarCalendar::kWeekSeconds;

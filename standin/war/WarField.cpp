@@ -16,7 +16,7 @@ namespace {
 
 constexpr int kBattleTime = 60, kDuelTime = 20;
 
-// `role` is null for the guards of a city.
+// `role` is null for neutral guards and for the units of a city's garrison (城防军).
 FightSide sideOf(const msg::legiontroop& troop, const msg::legionrole* role, const std::string& legion,
                  double strength) {
     const std::optional<Lord> lord = findLord(troop.role_id());
@@ -147,7 +147,8 @@ WarFighter& WarField::join(int64_t legionId, const WarMember& member) {
     return self;
 }
 
-// Makes a troop of six heroes: those of armyOf() with all their soldiers, or standard ones that share `soldiers`.
+// Makes a troop with the heroes of armyOf() and all their soldiers. If armyOf() returns nothing, the heroes have
+// standard stars and levels and share `soldiers`.
 int64_t WarField::makeTroop(LegionTroopType type, int64_t role, int64_t cityId, int64_t soldiers) {
     const int64_t id = nextId();
     Troop& troop = m_troops[id];
@@ -186,7 +187,7 @@ int64_t WarField::makeTroop(LegionTroopType type, int64_t role, int64_t cityId, 
     return id;
 }
 
-// If a legion has no computer-controlled members, its cities get no garrison.
+// Makes no guards if the legion has no computer-controlled members.
 void WarField::makeGarrison(int64_t cityId, int64_t soldiers) {
     const int64_t legion = ownerOf(cityId);
     const std::vector<int64_t> members = computerMembersOf(legion);
@@ -393,9 +394,9 @@ const msg::biandui& WarField::saveTeam(WarFighter& self, int64_t index,
 
 // --- marches
 
-// Uses the client's algorithm, so that a march costs what the client has shown. It chooses the way with the lowest
-// `cost`, in which only a step between two own cities is cheap. The result is `length`, in which each step into an own
-// city is cheap.
+// Returns the same length as MapPath in the client, so that a march costs what the client has shown. The function
+// chooses the way with the lowest `cost`, in which only a step between two own cities is cheap. The result is `length`,
+// in which each step into an own city is cheap.
 std::optional<double> WarField::distance(int from, int to, int64_t legion, Steps steps, bool anyRoad) const {
     struct Way {
         double cost = 0, length = 0;
@@ -502,8 +503,8 @@ void WarField::besiege(Troop& troop, City& city) {
     for (const int64_t guard : guardsOf(city)) setState(change(m_troops.at(guard)), LegionTroopState::kBattle);
 }
 
-// Troops fight in the order of their arrival. But players of the same legion take turns: the troop that has lost the
-// smallest share of its soldiers fights next.
+// Troops fight in the order of their arrival, and the units of a city's garrison (城防军) fight last. But the troops of
+// players in the same legion take turns: the one with the largest share of its soldiers left fights next.
 WarField::Troop* WarField::nextOf(const std::vector<int64_t>& troops) {
     const auto left = [](const Troop& troop) {
         int64_t max = 0;
@@ -568,7 +569,7 @@ void WarField::decide(City& city) {
 
 void WarField::duel(Troop& attacker, Troop& guard, const City& city) {
     const int64_t attackers = soldiersOf(attacker), guards = soldiersOf(guard);
-    // The number of soldiers counts more than the heroes.
+    // The strength of each side depends on its share of all soldiers in this duel.
     const double share = static_cast<double>(attackers) / static_cast<double>(std::max<int64_t>(attackers + guards, 1));
     const auto side = [this](const Troop& troop, double part) {
         const msg::legionrole* role = roleOf(troop.role_id());
@@ -607,7 +608,7 @@ void WarField::duel(Troop& attacker, Troop& guard, const City& city) {
 void WarField::capture(City& city, int64_t legionId) {
     const int64_t loser = city.group_id();
     std::vector<int64_t> winners(city.attack_troop_list().begin(), city.attack_troop_list().end());
-    // Troops that are being refilled here lose their soldiers. Troops that help with construction go home.
+    // Disbands the troops that are being refilled here, and those that help with construction.
     std::vector<int64_t> busy(city.fill_force_troop_list().begin(), city.fill_force_troop_list().end());
     for (const msg::techspeedtroop& helper : city.troop_list()) busy.push_back(helper.troop_id());
     for (const int64_t id : city.fill_force_troop_list()) announceFall(m_troops.at(id), city.city_id());
@@ -658,8 +659,8 @@ void WarField::attack(const WarFighter& self, int cityId) {
     sendChanges();
 }
 
-// Continues the sieges, and sends out a march of a random legion when the next one is due. A legion with players isn't
-// attacked again before attackInterval() has passed.
+// Continues the sieges, and sends out a march of a random legion when the next one is due. The computer doesn't attack
+// a legion with players again before attackInterval() has passed.
 void WarField::tickComputer() {
     std::vector<int> due;
     for (auto& [id, battle] : m_battles) {

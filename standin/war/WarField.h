@@ -33,11 +33,11 @@ struct WarLegion {
     std::vector<WarMember> members;
 };
 
-// A player in such a war. Each player in a legion's member list has a record, but only those who have entered the war
-// get its messages.
+// A player in a legion war or rescue war. The record can exist before he has entered the war, but messages to all
+// players or to a legion reach only those who have entered.
 struct WarFighter : WarPlayer {
     bool hasEntered = false;
-    int64_t lastSeen = 0;  // server time of his last request; not saved
+    int64_t lastSeen = 0;  // server time of his last request in this war; not saved
     msg::legiongeren own;  // his formations, and what he owns in this war
     int64_t legion() const { return own.group_id(); }
     MORE_FIELDS(WarPlayer, hasEntered, own);
@@ -92,13 +92,14 @@ struct WarRandom {
 class WarField {
 public:
     WarField() = default;  // for loading a saved war
-    // The war begins `peace` seconds before the fighting.
+    // The war begins `peace` seconds before `fightTime`. At `fightTime`, the protection of cities ends.
     WarField(int64_t fightTime, int64_t peace) : m_id(fightTime - peace), m_run(fightTime), m_fightTime(fightTime) {
-        m_random.last += static_cast<WarRandom::result_type>(fightTime);  // other random numbers for each war
+        // Other random numbers for wars at other times.
+        m_random.last += static_cast<WarRandom::result_type>(fightTime);
         m_random();
     }
     virtual ~WarField() = default;
-    int64_t run() const { return m_run; }  // planned start of the fighting; identifies the week's war
+    int64_t run() const { return m_run; }  // planned start of the fighting; WarsOfWeek finds the current wars by it
     int64_t fightTime() const { return m_fightTime; }
     bool isOver() const { return m_legions.empty(); }
     bool has(int64_t role) const { return m_players.contains(role); }
@@ -108,14 +109,15 @@ public:
     const WarFighter& player(int64_t role) const { return m_players.at(role); }
     // The player enters the war. He may have joined the legion after the war was made.
     WarFighter& admit(int64_t legionId, const WarMember& member);
-    // His legion is out, or the war is over.
+    // True if his legion is out or the war is over.
     bool isOut(const WarFighter& self) const { return !m_legions.contains(self.legion()); }
     // The state of the war for this legion, and the number of legions that are out.
     WarResultFlag resultFor(int64_t legionId) const;
     int exits() const { return static_cast<int>(m_quit.size()); }
-    // Returns when the war needs its next tick. If no player has entered it, four seconds pass between two ticks.
+    // Returns when the war needs its next tick, or kNever if it is over. If no player has entered it, four seconds pass
+    // between two ticks.
     int64_t next(int64_t after) const;
-    // Sends what has changed since the last call. Called after each request, before its reply is sent.
+    // Sends what has changed since the last call. Called for most requests before their reply is sent, and by tick().
     virtual void sendChanges() = 0;
 
     // --- for developers and roads
@@ -123,7 +125,9 @@ public:
     // Stations a formation in a city, with all its soldiers.
     void placeFormation(WarFighter& self, int index, int cityId);
     void giveCity(int cityId, int64_t legionId);
-    void attack(const WarFighter& self, int cityId);  // an enemy marches to the city and needs a minute
+    void attack(const WarFighter& self, int cityId);  // an enemy sends a march to the city
+    // Removes a legion from the war. The rules do this, too, for example when it loses its main city. Its cities become
+    // neutral unless `keepsLand` is true.
     void eliminate(int64_t legionId, bool keepsLand = false);
 
 protected:
@@ -137,15 +141,17 @@ protected:
     City& change(City& city);
     City& changeCity(int64_t id) { return change(m_cities.at(static_cast<int>(id))); }
     void removeTroop(int64_t id);
-    // To all players who have entered the war. Players whose legion is out get the message only with `alsoWhoIsOut`.
+    // Sends a message to all players who have entered the war. Players whose legion is out get it only with
+    // `alsoWhoIsOut`.
     void sendToAll(const google::protobuf::Message& message, bool alsoWhoIsOut = false) const;
     void tell(int64_t legionId, const google::protobuf::Message& message) const;
     void announce(int64_t legionId, const std::string& news) const;
     template <class Troops, class Marches, class Cities>
     void sendChangesIn();
     template <class Reply>
-    void addLegions(Reply& out, int64_t legionId) const;              // the standings, seen by this legion
-    void fillMap(msg::legionmap& map, const WarFighter& self) const;  // cities, legions, troops and marches
+    void addLegions(Reply& out, int64_t legionId) const;  // the standings, and the state of this legion
+    // Fills in the cities, legions, troops and marches, and the player's own data.
+    void fillMap(msg::legionmap& map, const WarFighter& self) const;
 
     // --- the beginning
     void joinLegions(const std::vector<WarLegion>& legions);
@@ -164,10 +170,10 @@ protected:
     static int64_t now() { return ::now(); }
     bool isFighting() const { return now() >= m_fightTime; }
     int64_t legionsPoints(int64_t legionId) const;  // also if the legion is out
-    int64_t ownerOf(int64_t cityId) const;          // id of the legion; 0 if the city is neutral
+    int64_t ownerOf(int64_t cityId) const;          // id of the legion; 0 for a neutral or unknown city
     bool isOurs(const WarFighter& self, int64_t cityId) const { return ownerOf(cityId) == self.legion(); }
     bool isMainCity(int64_t cityId) const;  // of a legion that isn't out
-    // The computer attacks legions with players less often, and leaves some decisions to the players.
+    // True if m_players contains a player of this legion, even one who hasn't entered the war.
     bool hasPlayer(int64_t legionId) const;
     std::vector<WarFighter*> playersOf(int64_t legionId);  // players who have entered the war
     std::vector<WarFighter*> membersOf(int64_t legionId);  // also players who haven't entered the war
@@ -206,15 +212,15 @@ protected:
         announceTeam(troop, "在" + cityName(cityId) + "全军覆没", ChatType::kBroadcast);
     }
     // A member writes in the chat of his legion: `speaker`, or any computer-controlled member. This happens at most
-    // every three minutes, because a war has many marches.
+    // once in three minutes for each legion.
     void postAsMember(int64_t legionId, const std::string& occasion, int cityId, int64_t speaker = 0);
     void disband(Troop& troop);               // a player's troop goes home without soldiers; others are deleted
-    virtual void sendHome(Troop& troop) = 0;  // called when a player's troop has left its city
+    virtual void sendHome(Troop& troop) = 0;  // called by disband() for a player's troop
 
     // --- sieges
     struct Battle {
         int64_t start = 0, next = 0, end = 0;  // `next`: time of the next duel
-        int64_t attackers = 0;                 // their legion, also when its troops are gone
+        int64_t attackers = 0;                 // legion of the first attacker, also when its troops are gone
         msg::legionbattle report = {};
         FIELDS(start, next, end, attackers);
     };
@@ -233,25 +239,27 @@ protected:
     virtual ReportType reportType() const = 0;
     virtual double vigourOf(const Troop&) { return 1; }
     virtual double getSoldierFactor() const { return 1; }  // soldiers in this war for each soldier in other fights
-    // Returns the army that a computer-controlled troop consists of, or nothing if this war uses standard heroes.
+    // Returns the army of a computer-controlled lord or of a neutral city. If it returns nothing, makeTroop() gives the
+    // heroes standard stars and levels.
     virtual std::optional<FightSide> armyOf(const Troop&) const { return {}; }
     virtual int64_t maxSoldiersOfHero() const { return std::numeric_limits<int64_t>::max(); }
     virtual void onDuel(Troop& attacker, Troop& guard, const City& city, const Duel& duel) = 0;
     void capture(City& city, int64_t legionId);
-    virtual void onCapture(City&, int64_t /*loser*/) {}  // called before the loser of a main city is eliminated
+    // Called after each capture, before the loser of a main city is eliminated.
+    virtual void onCapture(City&, int64_t /*loser*/) {}
     std::vector<int64_t> guardsOf(const City& city) const;
 
     // --- the computer
     void tickComputer();
-    // Seconds between two marches of the computer. Must be a multiple of four, because a war without players ticks only
-    // every four seconds.
+    // Seconds between two attacks of the computer, for all legions together. The number is a multiple of four, because
+    // a war that no player has entered ticks only every four seconds.
     virtual int64_t marchInterval() const = 0;
     // How often the computer attacks this city, compared with other cities.
     virtual size_t appealOf(const City&) const { return 1; }
     // Factor for the time of a computer's march to this city.
     virtual double slownessTo(const City&) const { return 1; }
-    // Seconds between the computer's attacks on a legion with players. On a small map they must follow quickly, or the
-    // player's legion wins too easily.
+    // At least this number of seconds passes between two attacks of the computer on a legion with players. On a small
+    // map, the attacks must follow quickly, or the player's legion wins too easily.
     virtual int64_t attackInterval() const { return 150; }
     virtual bool mayMarch(const City& from, const City& to) = 0;  // true if the computer may march there now
     void marchOfComputer(int from, int to);
@@ -277,7 +285,8 @@ protected:
     std::vector<msg::legionbattle> m_reports;
     std::map<int64_t, msg::MSGReport> m_fights;
     int64_t m_nextMove = 0;
-    // By legion: the next attack on it, the next message in its chat.
+    // By legion: the earliest time for the computer's next attack on it, and for the next message that postAsMember()
+    // writes in its chat.
     std::map<int64_t, int64_t> m_nextAttack, m_nextTalk;
 
     std::set<int64_t> m_newTroops, m_newMarches;
@@ -285,12 +294,13 @@ protected:
     std::vector<int64_t> m_goneTroops, m_arrived;
 
 public:
-    // Reports aren't saved, so fights can't be watched after a restart of the server.
+    // Reports aren't saved, so fights from before a restart of the server can't be watched.
     FIELDS(m_id, m_run, m_fightTime, m_lastId, m_roads, m_legions, m_quit, m_fallen, m_players, m_cities, m_troops,
            m_marches, m_battles, m_nextMove, m_nextAttack, m_random);
 };
 
-// Troops are sent before marches, because the client shows the march of an unknown troop as an enemy's.
+// Troops are sent before marches, because the client looks up the troop of a march to find out whether the march
+// belongs to the player's legion.
 template <class Troops, class Marches, class Cities>
 void WarField::sendChangesIn() {
     if (!m_newTroops.empty() || !m_goneTroops.empty()) {

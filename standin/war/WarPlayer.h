@@ -9,7 +9,7 @@
 #include "items/Items.h"
 #include "proto/legiontype.pb.h"
 
-enum class ProgressType;  // see Missions.h
+enum class ProgressType;  // see MissionTypes.h
 
 struct WarHero {
     msg::legioncard card;  // without the current number of soldiers
@@ -19,11 +19,12 @@ struct WarHero {
 
 // A player in a war or a match. The struct stores only his id and finds his data whenever a function is called, so a
 // war can be saved with its players. All functions also work while he is offline, but then messages and chat lines are
-// lost. Each kind of war adds its own data:
+// lost. Derived structs add the data of a war. RealmPlayer, for example, begins like this:
 //
-//   struct RescuePlayer : WarPlayer {
-//       std::vector<int> boxes;
-//       MORE_FIELDS(WarPlayer, boxes);
+//   struct RealmPlayer : WarPlayer {
+//       std::vector<int64_t> heroes = {};
+//       ...
+//       MORE_FIELDS(WarPlayer, heroes, ...);
 //   };
 struct WarPlayer {
     int64_t id = 0;
@@ -41,10 +42,10 @@ struct WarPlayer {
     int pay(int itemId, int64_t count) const;  // returns 0, or the error code for what is missing
     void give(const ItemCounts& items) const;
     void mail(const std::string& title, const std::string& text, const ItemCounts& rewards) const;
-    void mailUnopened(const ItemCounts& boxes) const;  // rewards that he hasn't collected during the war
+    void mailUnopened(const ItemCounts& boxes) const;  // rewards that he hasn't collected in time
     void addPrestige(int64_t prestige) const;          // for him and his legion
     void count(ProgressType progressType, int64_t key, int64_t amount) const;  // for his missions
-    // Counts what a computer-controlled member has done for the missions that the legion shares.
+    // Counts an achievement of a computer-controlled member for the missions that the legion shares.
     void countFromMember(ProgressType progressType, int64_t amount) const;
 };
 

@@ -13,7 +13,8 @@ bool WarSignUpRun::hasResponded(Peer& player) const {
     return signUp.hasResponded && signUp.fightTime == timeOf(&WarWeek::fight_start_time);
 }
 
-// A computer-controlled lord responds when he is online. This is checked once an hour, for each lord in another minute.
+// A computer-controlled lord responds when he is online. This is checked once an hour, but not for all lords at the
+// same time.
 static bool hasComputerLordResponded(int64_t id, int64_t from, int64_t until) {
     constexpr int64_t kHour = 3600, kApart = 431;
     for (int64_t time = from + id * kApart % kHour; time <= until; time += kHour) {
@@ -45,7 +46,7 @@ void WarSignUpRun::respond() {
 }
 
 bool WarSignUpRun::isGrouping() const {
-    constexpr int64_t kLasts = 8;  // seconds
+    constexpr int64_t kLasts = 8;  // seconds after the sign-up until players see their opponents
     return now() < timeOf(&WarWeek::sign_up_end_time) + kLasts;
 }
 
@@ -63,8 +64,8 @@ WarMember warMemberOf(const LegionState& legion, int64_t role) {
     return {*findLord(role), known == legion.members.end() ? LegionPost::kMember : known->second.post};
 }
 
-// All players of the legion take part, and its strongest computer-controlled members: at least four of them, or more
-// until there are eight lords. If the legion has too few, lords without a legion join as volunteers.
+// Returns all players of the legion and its strongest computer-controlled members: usually eight lords, and more if
+// there are more than four players. If the legion is too small, lords without a legion take the free places.
 static WarLegion entrantOf(const LegionState& legion, size_t& volunteer) {
     constexpr size_t kMax = 8, kFewest = 4;
     WarLegion entrant{legion.id, legion.name, {}};
@@ -102,7 +103,8 @@ std::vector<std::vector<WarLegion>> groupLegions(const std::function<bool(const 
     const size_t guests = std::min(others.size(), wars * kTogether - taking.size());
     taking.insert(taking.end(), others.begin(), others.begin() + static_cast<std::ptrdiff_t>(guests));
     std::vector<std::vector<WarLegion>> groups(wars);
-    std::vector<size_t> volunteers(wars);  // next volunteer of each war, so that no lord fights for two legions
+    // For each war, the number of the next lord without a legion. So no lord fights for two legions in the same war.
+    std::vector<size_t> volunteers(wars);
     for (size_t i = 0; i < taking.size(); ++i) {
         const size_t war = i * wars / taking.size();
         groups[war].push_back(entrantOf(*taking[i], volunteers[war]));

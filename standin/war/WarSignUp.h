@@ -14,17 +14,17 @@
 
 // What the server stores for each player about the sign-up for a war.
 struct WarSignUp {
-    int64_t fightTime = 0;  // of the war for which he has responded
+    int64_t fightTime = 0;  // of the war for which the player has last responded
     bool hasResponded = false;
     int comrades = 1000;  // at most this number of computer-controlled members respond
-    // What the client has received since the login: the phase, the number of responses, the result for the legion, and
-    // how many legions are out.
+    // The state at the last call of WarNews::tell(): the phase, the number of responses during the sign-up, the result
+    // for the legion, and how many legions are out.
     std::optional<std::tuple<KingWarBtnState, int, int, int>> told;
     FIELDS(fightTime, hasResponded, comrades);
 };
 
-// The sign-up for this week's war, seen by one player. His legion takes part if enough members respond. Players press a
-// button; computer-controlled members respond when they are online.
+// The sign-up for a war, seen by one player. His legion takes part if enough members respond. Players press a button;
+// computer-controlled members respond when they are online.
 class WarSignUpRun {
 public:
     using SignUpOf = WarSignUp& (*)(Peer&);
@@ -55,9 +55,11 @@ public:
         reply.set_signupflag(hasResponded(m_peer) ? 1 : 0);
         return reply;
     }
-    // The state of the war for the player's legion, or nothing if the legion doesn't take part.
+    // The state of the war for the player's legion, or nothing if the sign-up isn't over or the legion doesn't take
+    // part.
     std::optional<WarResultFlag> result(const WarField* war) const;
-    // The same as a message, with the standings of all legions in the war.
+    // Returns result() as a message. When the opponents are known, the message also contains the standings of all
+    // legions in the war.
     template <class Standing, class War>
     Standing standing(const War* war) const {
         Standing reply;
@@ -84,19 +86,20 @@ private:
 };
 
 WarMember warMemberOf(const LegionState& legion, int64_t role);
-// Returns the legions of each war. Four legions fight in a war: first those that have signed up, in the order of their
-// fight power. Legions without players fill the free places, different ones each day. No lord fights for two legions in
-// the same war.
+// Returns the legions of each war. Four legions fight in a war. The legions that have signed up are grouped by their
+// fight power, and randomly chosen legions without players take the free places. No lord fights for two legions in the
+// same war.
 std::vector<std::vector<WarLegion>> groupLegions(const std::function<bool(const LegionState&)>& isSignedUp,
                                                  const std::function<bool(int64_t legion)>& fightsAlready);
 
-// This week's wars of one kind. Finds the war of a player's legion:
+// The wars of one kind whose fighting begins at fightTime(). Finds the war of a player's legion:
 //
 //   const WarsOfWeek<RescueWar> ours{fightTimeNow, runOf};
-//   const WorldRule grouping(whileGrouping(kRescueWar), [] { ours.begin(); });
+//   const WorldRule grouping(whileGrouping(playType), [] { ours.begin(); });
+//   if (RescueWar* war = ours.find(peer)) ...
 template <class War>
 struct WarsOfWeek {
-    int64_t (*fightTime)();  // start of this week's fighting; the map opens earlier
+    int64_t (*fightTime)();  // planned start of the fighting; the map opens earlier
     WarSignUpRun (*runOf)(Peer&);
 
     std::vector<std::shared_ptr<War>> all() const {
@@ -104,9 +107,10 @@ struct WarsOfWeek {
         std::erase_if(ours, [run = fightTime()](const auto& war) { return war->run() != run; });
         return ours;
     }
-    // Makes wars for the legions that have signed up and have no war yet. Usually this happens once, after the sign-up.
-    // Later it is necessary if a player has just joined a legion, or if a saved war couldn't be loaded. Such a war
-    // first runs through the time that it has missed. The legion `forced` takes part without a sign-up.
+    // Deletes earlier wars, and makes wars for the legions that have signed up and have no war yet. Usually wars are
+    // made once, after the sign-up. Later it is necessary if a player has just joined a legion, or if a saved war
+    // couldn't be loaded. Such a war first runs through the time that it has missed. The legion `forced` takes part
+    // without a sign-up.
     void begin(const LegionState* forced = nullptr) const {
         wars<War>().end([run = fightTime()](const War& war) { return war.run() != run; });
         const auto isSignedUp = [&](const LegionState& legion) {
@@ -144,10 +148,11 @@ struct WarsOfWeek {
         if (!war || !war->hasEntered(peer.role().id)) refuse(kNotInWar);
         return {*war, seen(war->player(peer.role().id))};
     }
-    // The player enters the war of his legion. If the legion is in no war, a new war begins.
+    // The player enters the war that find() returns. If there is none, a new war begins for his legion.
     Place enter(Peer& peer) const {
         const LegionState* legion = legionOf(peer);
-        if (!legion) legion = &allLegions().begin()->second;  // only a developer's command gets here without a legion
+        // A player without a legion has left it during the war, or uses a developer's command.
+        if (!legion) legion = &allLegions().begin()->second;
         War* war = find(peer);
         if (!war) begin(legion);
         if (!war) war = of(legion->id);
@@ -165,7 +170,8 @@ private:
     }
 };
 
-// Sends players the state of the sign-up and of the war without a request: at login and after each change.
+// Sends players the state of the sign-up and of the war: at login, when a rule calls tell(), and when one of the values
+// changes that WarSignUp::told contains.
 template <class Responses, class Standing>
 class WarNews {
 public:
@@ -180,7 +186,6 @@ public:
     void tell(Peer& peer) const {
         const WarSignUpRun run = m_war.runOf(peer);
         run.signUp().told = newsOf(peer);
-        // The number of responses is only sent during the sign-up.
         if (run.state() == KingWarBtnState::kSignUp) peer.send(run.template responsesInfo<Responses>());
         if (run.state() >= KingWarBtnState::kPrepare) peer.send(m_war.standingOf(peer));
     }

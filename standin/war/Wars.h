@@ -7,20 +7,20 @@
 
 #include "Server.h"
 
-// All wars of one kind, or all matches. They belong to the server and not to a player: they run every second, even if
-// no player is online.
+// All wars or matches of one class. Wars<Realm>, for example, contains the matches and the war for the throne. The wars
+// belong to the server and not to a player, and continue even if no player is online.
 //
 //   class RescueWar {
 //   public:
 //       static std::string savedName() { return "RescueWars"; }
 //       RescueWar() = default;               // for loading a saved war
-//       bool isValid() const;                // false if the tables have changed since; the war is then deleted
-//       bool has(int64_t role) const;        // true if this lord fights in the war
+//       bool isValid() const;                // optional; a saved war for which this is false is deleted
+//       bool has(int64_t role) const;        // true if this player takes part in the war
 //       int64_t next(int64_t after) const;   // time of the next tick; kNever when the war is over
 //       void tick();
 //       FIELDS(...);
 //   };
-//   wars<RescueWar>().begin(std::make_shared<RescueWar>(legions));
+//   wars<RescueWar>().begin(std::make_shared<RescueWar>(fightTime, legions));
 //   if (RescueWar* war = wars<RescueWar>().of(peer.role().id)) ...
 //   const WorldRule clock([](int64_t after) { return wars<RescueWar>().next(after); },
 //                         [] { wars<RescueWar>().tick(); });

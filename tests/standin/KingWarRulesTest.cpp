@@ -195,8 +195,7 @@ TEST_F(KingWarRulesTest, SurrenderUnderSiegeCountsAsOneDefeat) {
         const auto now = getAs<msg::msgs11100, msg::msgc11100>(witness);
         return *findIn(now.city_list(), map.main_city(), &msg::msgcity::city_id);
     };
-    // Only one soldier defends the main town, so that the enemy wins. Six heroes with one soldier each could defeat
-    // him.
+    // Only one soldier defends the main town, so that the enemy wins.
     std::string men = "city_id: " + std::to_string(map.main_city());
     for (const msg::msgarmy& army : findIn(map.city_list(), map.main_city(), &msg::msgcity::city_id)->army_list())
         men += " card_id: " + std::to_string(army.id()) + " force_num: " + (army.pos() == 6 ? "1" : "0");
@@ -253,7 +252,7 @@ TEST_F(KingWarRulesTest, SeatsAreFreeTenMinutesBeforeFight) {
         const auto teams = get<msg::msgs13520, msg::msgc13520>().team_list();
         const auto free = [](const auto& team) { return team.member_list_size() < 3; };
         ASSERT_GE(std::ranges::count_if(teams, free), fewest);
-        pass(120);  // the player has time to look at the teams first
+        pass(120);  // two minutes later, there must still be a free seat
     }
 }
 
@@ -300,7 +299,7 @@ TEST_F(KingWarRulesTest, PlayerWithTwoInvitationsCanJoinEitherTeam) {
     EXPECT_EQ(teamOf(100003), teamOf(100002));
 }
 
-// Each player sees the members of his legion on his own server, so he can join their teams.
+// Each player sees the computer-controlled members of his legion on his own server, so he can join their teams.
 TEST_F(KingWarRulesTest, LegionMembersAppearOnPlayersOwnServer) {
     Player& other = meet("赵云", 60);
     other.role().serverId = player.role().serverId + 1;
@@ -364,7 +363,7 @@ TEST_F(KingWarRulesTest, MatchIsRefusedDuringWarForThrone) {
     EXPECT_EQ((get<msg::msgs11100, msg::msgc11100>().start_time()), map) << "the war continues";
 }
 
-// The first lord who owns this town defeats the emperor, so it must be conquered.
+// The emperor grants a skill to the first lord who owns his town, so no lord may start there.
 TEST_F(KingWarRulesTest, NoLordStartsInEmperorsTown) {
     Realm::Setup setup{.mapType = static_cast<int>(PlayerMapType::kKing),
                        .lords = {lordOf(player)},
@@ -408,7 +407,7 @@ TEST_F(KingWarRulesTest, PlayersShareOneWarForThrone) {
     ask<msg::msgc13528>();
     askAs<msg::msgc13528>(rival);
     command("world_fight");
-    // The player attacks a town of the rival that is beside his own main town.
+    // The player `who` attacks a town of the rival. This town is beside the main town of `who`.
     const auto fight = [&](Player& who) {
         for (Player* one : {&who, &rival}) selfOf(*one).peace = kDaySeconds;  // the computer doesn't attack them
         const auto map = getAs<msg::msgs11100, msg::msgc11100>(who);
@@ -469,8 +468,8 @@ TEST_F(KingWarRulesTest, PlayersShareOneWarForThrone) {
     }
 }
 
-// The server was off when the war ended. The emperor reigns since that evening, and the chat doesn't announce him days
-// later.
+// The server was off when the war ended. The emperor has reigned since that evening, and the chat doesn't announce him
+// days later.
 TEST_F(KingWarRulesTest, CoronationHasTimeOfWarsEnd) {
     command("lead 1");
     command("war 2 4");

@@ -9,8 +9,8 @@
 #include "war/RescueWar.h"
 #include "war/WarClock.h"
 
-// A player joins his first legion after the sign-up for a war. All messages about the war must fit together until the
-// next sign-up.
+// A player joins his first legion after the sign-up for a war. All messages about the war must fit together until its
+// results disappear.
 
 namespace {
 

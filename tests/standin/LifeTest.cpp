@@ -12,7 +12,7 @@ namespace {
 
 constexpr int kLegionWar = 1;
 
-// The rules that have run, and the server time at which they ran.
+// The rules that have run, and the server time at which each was due.
 std::vector<std::pair<std::string, std::string>> g_done;
 void note(const std::string& deed) { g_done.emplace_back(deed, serverdate("%a %H:%M:%S", now())); }
 int64_t g_alarm = kNever;

@@ -9,7 +9,7 @@
 #include "war/OwnRealm.h"
 #include "war/Wars.h"
 
-// Plays whole matches with a lord who has been played automatically for a month. He gives one order per minute.
+// Plays whole matches with a lord who has been played automatically for a month. He sends at most one march per minute.
 
 namespace {
 
@@ -32,7 +32,7 @@ protected:
             fillHome();
             look(*realm);
             if (now() >= m_map.fight_time() && !march(true)) march(false);
-            for (int second = 0; second < 60; ++second) {  // runs only the match, which is quick
+            for (int second = 0; second < 60; ++second) {  // the match continues for a minute
                 World::instance().pass(1);
                 realm->tick();
             }
@@ -52,8 +52,7 @@ private:
         return CityConfig::find(static_cast<int>(town))->neighborhood;
     }
 
-    // The lord sees all towns as if he had scouted them. The map isn't requested as text, because this would take most
-    // of the test's time.
+    // The lord sees all towns as if he had scouted them. The map isn't requested as text, because this takes longer.
     void look(Realm& realm) {
         for (const auto& [id, steps] : m_steps) selfOf(player).searched.insert(id);
         m_map.Clear();
@@ -61,7 +60,7 @@ private:
         m_out.Clear();
         realm.heroStates(selfOf(player), m_out);
         std::vector<int64_t> next;
-        m_steps.clear();  // number of steps to the nearest town of somebody else
+        m_steps.clear();  // number of steps to the nearest town that he doesn't own
         for (const msg::msgcity& at : m_map.city_list()) {
             if (!isOwn(at)) next.push_back(at.city_id());
         }
@@ -72,7 +71,8 @@ private:
             }
         }
     }
-    // Heroes leave a town when they have lost half of their soldiers. Free heroes are stationed in the main town.
+    // Heroes outside the main town leave their town when they have lost more than half of their soldiers. Free heroes
+    // are stationed in the main town.
     void fillHome() {
         const int64_t home = m_map.main_city();
         for (const msg::msgcity& at : m_map.city_list()) {
@@ -95,11 +95,11 @@ private:
                                 " card_id: " + std::to_string(*hero++));
         }
     }
-    // Attacks the weakest neighbouring town, or moves to an empty own town that is nearer to the enemy. The three
-    // strongest armies stay in the main town.
+    // Attacks the town where he has the most soldiers for each defender, or moves to an empty own town that is nearer
+    // to a town that he doesn't own. The three strongest armies stay in the main town.
     bool march(bool isAttack) {
         constexpr size_t kStay = 3;
-        // Smallest share of the enemy's soldiers for an attack; below 1, because his heroes are better.
+        // The smallest number of own soldiers for each defender with which the lord attacks.
         constexpr double kDares = 0.6;
         double best = kDares;
         std::string order;
@@ -136,7 +136,7 @@ private:
 
 }  // namespace
 
-// Ten other lords on the map are as strong as this one.
+// On average, the lord must own between 8 and 19 towns at the best time of a match.
 TEST_F(MatchEveningTest, OneOrderPerMinuteWinsAFairShareOfTowns) {
     constexpr int kMatches = 6, kMin = 8, kMax = 19;
     int towns = 0;

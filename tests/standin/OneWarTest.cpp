@@ -15,8 +15,7 @@
 #include "war/LegionWar.h"
 #include "war/RescueWar.h"
 
-// Two friends fight for one legion and a rival for another one, all in the same war. One friend enters late. At the
-// end, only the player is online.
+// Two friends are in one legion and a rival is in another one. All three belong to the same war.
 
 namespace {
 
@@ -64,7 +63,7 @@ protected:
         }
     }
 
-    // Returns two neighbouring cities without fights or approaching marches.
+    // Returns two neighbouring cities that aren't main cities and have no fights or approaching marches.
     static std::pair<int, int> quietNeighbours(const msg::legionmap& map) {
         const auto isQuiet = [&](int id) {
             const auto& city = *findIn(map.city_list(), id, &msg::legioncity::city_id);
@@ -197,7 +196,7 @@ TEST_F(OneWarTest, PlayersInOneCityShareFightsAndPoints) {
 TEST_F(OneWarTest, WarContinuesWhenRespondingMembersLeaveLegion) {
     command("war 1 4");
     askAs<msg::msgc13000>(player);
-    command("comrades 0");  // the members who have responded have left the legion
+    command("comrades 0");  // as if the members who have responded had left the legion
     EXPECT_FALSE(has(askAs<msg::msgc13000>(player), "err_code"));
     const auto standing = getAs<msg::msgs13519, msg::msgc13519>(player);
     EXPECT_EQ(standing.group_list_size(), 4);

@@ -51,7 +51,8 @@ struct Skirmish {
     void tick() { --lasts; }
     FIELDS(lord, lasts);
 };
-// In an older version, the state was called Sounds and stored its number as a text.
+// The database worlds/2026-12-27.db lists this migration as done. The server refuses a database with a migration that
+// it doesn't know, so this one must remain.
 const Migration sound("2026-12-01 a test", [](Migration::States& saved) {
     if (const auto old = saved.extract("Sounds"))
         saved["Sound"] = {{"value", std::stoi(old.mapped()["text"].get<std::string>())}};
@@ -256,7 +257,7 @@ TEST_F(StorageTest, DamagedPageLosesNoData) {
     }
 }
 
-// A large world isn't checked completely at the start, so the server finds this damage only at its end.
+// The file is damaged while the server is running. The server finds the damage when it checks the file before it stops.
 TEST_F(StorageTest, DamageFoundAtServerEndLosesNoData) {
     startAnew();
     end();
@@ -303,7 +304,8 @@ TEST_F(StorageTest, UnreadableItemDoesNotAffectOtherItems) {
     EXPECT_EQ(heroesOf(player).size(), heroes - 1);
 }
 
-// The changes of a lord must be saved completely or not at all.
+// The limit of the file size has the same effect as a full disk. The next save must contain the changes that couldn't
+// be saved.
 TEST_F(StorageTest, PlayerIsWarnedWhenDiskIsFullAndLosesNothing) {
     Storage::save();
     player.texts.clear();
@@ -439,7 +441,7 @@ TEST_F(StorageTest, WarMapsAreRestored) {
     startAnew();
     command("post 1");
     const auto expectSame = [this](const std::function<std::string()>& map) {
-        map();  // the first request also enters the map, and its reply can be different
+        map();  // the reply to the first request isn't compared
         const std::string before = map();
         EXPECT_GT(before.size(), 1000);
         startAnew();
@@ -510,7 +512,8 @@ TEST_F(StorageTest, UnreadableLegionWarRestartsAndRefundsDiamonds) {
 class LivedWar : public StorageTest {
 public:
     void legionWar() {
-        command("post 5");  // as an ordinary member, so that the officers decide even if the player is online
+        // An ordinary member, because the computer doesn't build while a player who may convert cities is active.
+        command("post 5");
         command("war 1 4");
         ask<msg::msgc13000>();
         command("war_muster 1");
@@ -561,7 +564,7 @@ public:
         for (msg::msgmail& mail : *box.mutable_mail_list()) {
             // This gift depends on the time that the player was online.
             if (has(mail.text(), "在线礼包")) mail.clear_reward_list();
-            // Only players who were offline get a mail about their defeat.
+            // A player who is online on the map gets no mail about his defeat.
             if (has(mail.text(), "您已退出")) continue;
             mail.clear_id();
             all.push_back(mail.ShortDebugString());
@@ -580,8 +583,8 @@ TEST(LivedWarTest, ResultIsSameWhetherPlayerIsOnlineOrServerIsOff) {
     }
 }
 
-// The lord is played for an hour each evening for three weeks, in which a season ends. For the rest of the day, the
-// server is off or continues to run.
+// For three weeks, the player is online for an hour each evening. During this time, a season ends. For the rest of each
+// day, the server is off or continues to run.
 class LivedSeason : public StorageTest {
 public:
     std::map<std::string, nlohmann::json> live(bool isOff) {
@@ -660,7 +663,7 @@ TEST_F(StorageTest, OlderWarTowerKeepsOnlyRecordsOfPlayers) {
     EXPECT_EQ(records.pass_power_list(1).power(), 2);
 }
 
-// The server time follows the clock of the device.
+// The server time follows the clock of the device, but never goes back.
 TEST_F(StorageTest, TemporarilyWrongClockDoesNotChangeServerTime) {
     constexpr int kDay = 86400, kMinutes = 300, kMinute = 60;
     const auto startAfter = [this](int64_t seconds) {
@@ -689,9 +692,9 @@ TEST_F(StorageTest, TemporarilyWrongClockDoesNotChangeServerTime) {
     EXPECT_EQ(now(), evening += kDay) << "the clock of the device has caught up";
 }
 
-// worlds/2026-12-27.db was saved on that day, without the reports of its tournament. Its lord 刘玄德 has been played
-// for 23 days, and 曹孟德 for three. Since then, a mission that both have finished has moved to the next chapter. This
-// test shows what a change of the tables or states does to saved lords.
+// worlds/2026-12-27.db was saved on that day. Its lord 刘玄德 was created 26 days earlier, and 曹孟德 three days
+// earlier. Since then, missions that both have finished have moved to the next chapter. This test shows what a change
+// of the tables or states does to saved lords.
 TEST_F(StorageTest, LordsOfOlderVersionAreLoaded) {
     end();
     fs::remove_all(file(""));

@@ -46,7 +46,7 @@ void BarracksSoreAwardPanel::initNode() {
     observe<WarMap>(LegionMapManager::instance());
 }
 
-// The dialog closes if the shop has new goods, because they have other rewards.
+// The dialog closes when the next shop of the war opens, because each shop has its own points and rewards.
 void BarracksSoreAwardPanel::onWarShopStart() {
     if (LegionMapManager::instance().getGameWarShopData().getWarShopId() != m_args.storeNumber) close();
 }

@@ -3,7 +3,7 @@
 #include "Dialog.h"
 #include "WarMap/WarMap.h"
 
-// The rewards for the points that a legion gets for purchases in the barracks shop.
+// The rewards for the points that a legion gets for its joint purchases in the barracks shop.
 class BarracksSoreAwardPanel : public Dialog, public WarMapObserver {
 public:
     struct Args {

@@ -26,8 +26,8 @@ private:
     WarShopSlot m_slot;
 };
 
-// The barracks shop (军营商店) of the legion war. One tab sells to each member, the other to the legion as a whole. The
-// dialog shows new goods when they arrive and closes with the shop.
+// The barracks shop (军营商店) of the legion war. On one tab, each member has his own limits. On the other, the limits
+// apply to the whole legion. The dialog closes with the shop.
 class FamilyWarShopPanel : public FamilyDialog, public WarMapObserver, public PlayerObserver {
 public:
     struct Args {

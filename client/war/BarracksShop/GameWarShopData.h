@@ -8,7 +8,7 @@
 
 struct LegionWarGoods;
 
-// The state of the barracks shop in the legion war, as the server has sent it.
+// The state of the barracks shop in the legion war.
 class GameWarShopData {
 public:
     struct Slot {
@@ -22,7 +22,7 @@ public:
 
     int getWarShopkey() const { return m_key; }  // 0 if the shop is closed
     void setWarShopkey(int key) { m_key = key; }
-    int getWarShopId() const;  // number of the current goods and rewards, 1 to 15
+    int getWarShopId() const;  // number of the current set of goods and rewards (1 to 15); 1 if the shop is closed
     int getMaxSolt(FamilyWarShopType type) const;
 
     const std::vector<Slot>& getWarShopList(FamilyWarShopType type) const;

@@ -35,7 +35,7 @@ std::shared_ptr<Texture> speechGround(Size size) {
 }  // namespace
 
 // The merchant in our barracks during the legion war. He is visible until the last shop of the war has closed. While
-// the shop is open, a speech bubble appears now and then. A tap opens the shop, or shows when it opens.
+// the shop is open, a speech bubble appears every few seconds. A tap opens the shop, or shows when it opens.
 class TerrBarrackShopView : public NodeView, public WarMapObserver {
 public:
     struct Args {
@@ -100,7 +100,7 @@ private:
         auto& text = speech.need<Label>("text");
         text.setString(Serialize::text(randomOf(kWords)));
         speech.setContentSize({text.getContentSize().width + kPadding, speech.getContentSize().height});
-        speech.setPosition(speech.getPlacedPosition());  // the point of the bubble stays at the merchant's mouth
+        speech.setPosition(speech.getPlacedPosition());  // the point of the bubble stays beside the merchant
         speech.need<Sprite>("ground").setTexture(speechGround(speech.getContentSize()));
     }
 

@@ -157,7 +157,7 @@ bool KingWarData::isFree(int64_t roleId) const {
 }
 bool KingWarData::isFree() const { return isFree(self()); }
 
-// Players can only join teams whose leader is from the same server.
+// Players can only apply to teams whose leader is from the same server.
 bool KingWarData::isCanApply(const KingWarTeamModel& team) {
     const KingWarRole* leader = team.getLeaderInfo();
     return getState() == KingWarBtnState::kSignUp && team.isHasPos() && !team.getIsMyTeam() && isFree() && leader &&

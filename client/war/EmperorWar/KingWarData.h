@@ -16,17 +16,17 @@ class RepeatedField;
 struct KingWarLord {
     std::string name;
     int level = 0, icon = 0, serverId = 0;
-    // Returns the short name of his server, such as "D3-" and its own name, or "" if the server isn't in the list.
+    // Returns a short name of his server, for example "D3-官渡", or "" if the server isn't in the list.
     std::string getAreaName() const;
 };
 
-// A lord who takes part in the war for the throne.
+// A lord in the war for the throne: in a team, in the applications for a team, or in the ranking by dragon qi.
 struct KingWarRole : KingWarLord {
     explicit KingWarRole(const msg::msgteamroleinfo& info);
 
     int64_t id = 0;
     int effect = 0;
-    int rankLv = 0;        // his rank in the ranked matches
+    int rankLv = 0;        // his tier in the ranked match
     int64_t loongVal = 0;  // dragon qi (龙气); loongRank is his place in this ranking
     int loongRank = 0;
     bool isOut = false;
@@ -52,7 +52,7 @@ public:
     bool isHasMember(int64_t roleId) const { return getMember(roleId); }
     bool getIsMyTeam() const;
     bool getIsOut() const { return m_isOut; }  // the whole team has been defeated
-    bool isSelfOut() const;                    // only the player has been defeated
+    bool isSelfOut() const;                    // the player himself has been defeated
 
     // Whether the player has applied to this team, and when he did it last.
     bool getIsApply() const { return m_isApply; }
@@ -81,7 +81,7 @@ public:
     using WarData::WarData;
 
     void handlerKingWarInfoMsg(const msg::msgs13520& reply);
-    void handlerKingWarErrCode13518();  // the server has no teams for the player
+    void handlerKingWarErrCode13518();  // deletes the data, because there are no teams yet
     void handlerKingWarResultMsg(const msg::msgs13521& push);
     void handlerKingWarApplyTeamMsg(const msg::msgs13522& reply);
     void handlerKingWarDisposeApplyMsg(const msg::msgs13523& reply);

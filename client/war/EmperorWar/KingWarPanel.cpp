@@ -22,7 +22,7 @@ void KingWarPanel::showStage() {
         case KingWarBtnState::kSignUp: return show<KingWarSignUpNode>(state);
         case KingWarBtnState::kPrepare: return show<KingWarPrepareNode>(state);
         case KingWarBtnState::kFight:
-            // The war can be decided before the end of its time.
+            // The result can arrive while the state is still kFight.
             if (EntrantManager::instance().getKingWarData().getResultRank().empty())
                 return show<KingWarFightNode>(state);
             [[fallthrough]];

@@ -4,7 +4,7 @@
 
 class InviteListNode;
 
-// Before the registration: shows the rewards.
+// Before the registration: shows the reward for the leader of the best team.
 class KingWarBeforeNode : public WarStageNode {
 public:
     KingWarBeforeNode() { fileName = "MenuScene/NodeUI/KingWarBefore"; }
@@ -13,8 +13,8 @@ protected:
     void initNode() override;
 };
 
-// During the registration: the list of all teams. A player without a team can apply to one. Leaders can invite other
-// lords.
+// During the registration: the list of all teams. A player who has no teammates can apply to another team. Leaders can
+// invite other lords.
 class KingWarSignUpNode : public WarStageNode {
 public:
     KingWarSignUpNode() { fileName = "MenuScene/NodeUI/KingWarSignUp"; }
@@ -33,7 +33,7 @@ private:
     InviteListNode* m_invites = nullptr;
 };
 
-// After the registration: the teams can't change any more.
+// After the registration: players can't change the teams any more.
 class KingWarPrepareNode : public KingWarSignUpNode {
 public:
     void refresh() override;

@@ -5,8 +5,8 @@
 
 class KingWarTeamModel;
 
-// A row in the list of teams, with the leader of the team. The button opens the team's dialog. Its caption depends on
-// what the player can do there.
+// An entry in the list of teams, with the team's leader. The button opens the team's dialog, but not while it shows a
+// countdown after the player's application.
 class KingWarTeamItemView : public NodeView, public EntrantObserver {
 public:
     KingWarTeamItemView() { fileName = "MenuScene/NodeUI/KingWarTeamItem"; }

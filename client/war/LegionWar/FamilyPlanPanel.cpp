@@ -9,8 +9,8 @@
 #include "platform/Layout.h"
 #include "platform/ScrollView.h"
 
-// The list of all legion strategies with their prices (军团计策). During a war, the dialog also shows the legion's silk
-// bags.
+// The list of all legion strategies with their prices (军团计策). After the player has entered the map of the legion
+// war, the dialog also shows the legion's silk bags.
 class FamilyPlanPanel : public FamilyDialog, public WarMapObserver {
 public:
     FamilyPlanPanel() {
@@ -29,7 +29,8 @@ private:
     void refreshSilkBagNum();
     void refreshSilkBagTime();
 
-    // The maximum number of silk bags, and the new ones as (seconds, number).
+    // m_max: the maximum number of silk bags. m_supply: the seconds between two deliveries, and the number of bags in
+    // each.
     const int m_max = static_cast<int>(ArgConfig::getList("legion_war_silkbag_initial_max").at(1));
     const std::pair<int, int> m_supply = ArgConfig::getPairs("legion_war_silkbag_add").at(0);
 };

@@ -27,8 +27,8 @@ bool hasWearyFormation() {
     return false;
 }
 
-// Returns whether the server would accept the legion strategy on this city now, or why not. After isCanUseOnCity(), the
-// function checks the server's remaining conditions in the same order as the server.
+// Returns whether the player can use the legion strategy on this city now, or why not. The conditions after
+// isCanUseOnCity() are checked in the same order as on the server.
 LegionStrategy::Answer checkUse(const LegionStrategy& plan, const LegionCity& city) {
     using enum LegionStrategyType;
     const LegionStrategyType type = plan.getId();
@@ -47,7 +47,7 @@ LegionStrategy::Answer checkUse(const LegionStrategy& plan, const LegionCity& ci
 
 }  // namespace
 
-// A legion strategy, with a mark that shows whether it can be used in the city.
+// An entry in the list of legion strategies, with the strategy's effect and price.
 class JunCeView : public NodeView, public WarMapObserver {
 public:
     explicit JunCeView(int cityId) : m_cityId(cityId) { fileName = "LegionScene/NodeUI/JunCeItem"; }
@@ -125,7 +125,7 @@ void JunCeView::use() const {
          }});
 }
 
-// The legion strategies (军策) that the player can use in a city. The city can belong to any legion.
+// The dialog for using a legion strategy (军策) in a city.
 class JunCeUsePanel : public Dialog, public WarMapObserver {
 public:
     struct Args {

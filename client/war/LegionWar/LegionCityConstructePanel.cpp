@@ -14,8 +14,8 @@
 #include "platform/Rows.h"
 #include "platform/Sprite.h"
 
-// The dialog for upgrading a city (城池建设). The player starts the upgrade with ore. After that, formations can help
-// to finish it earlier.
+// The dialog for upgrading a city (城池建设). The player starts the upgrade with ore. After that, formations do the
+// work.
 class LegionCityConstructePanel : public LegionCityDialog {
 public:
     struct Args {

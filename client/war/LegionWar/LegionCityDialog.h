@@ -35,7 +35,7 @@ public:
 protected:
     explicit LegionCityDialog(int cityId) : m_cityId(cityId) {}
     const LegionCity* getCity() const { return legionWar().getCity(m_cityId); }
-    virtual void refresh() = 0;  // called only if the city exists
+    virtual void refresh() = 0;  // this class calls it only if the city exists
     // Shows the player's ore and the price, and makes the button grey if he has too little.
     void showOre(const std::string& label, const std::string& button, int64_t cost) {
         const int64_t ore = legionWar().getRes(LegionMapResType::kOre);

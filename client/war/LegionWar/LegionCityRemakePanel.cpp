@@ -9,7 +9,7 @@
 #include "platform/Art.h"
 #include "platform/Theme.h"
 
-// The dialog for constructing one of six buildings in an empty city (城池改造). The price is paid in ore.
+// The dialog for constructing one of six buildings in a city that has none (城池改造). The price is paid in ore.
 class LegionCityRemakePanel : public LegionCityDialog {
 public:
     struct Args {

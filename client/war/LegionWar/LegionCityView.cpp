@@ -33,7 +33,7 @@ void LegionCityView::refresh() {
     refreshTower();
 }
 
-// ---------------------------------------------------------------- temporary effects
+// ---------------------------------------------------------------- legion strategies, box and merchant
 
 void LegionCityView::refreshStrategies() {
     const auto strategies = LegionMapManager::instance().getEffectJunCesInCity(getCityId());

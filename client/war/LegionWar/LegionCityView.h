@@ -19,9 +19,10 @@ private:
     void refreshBox();
     void refreshShop();
     void refreshTower();
-    double getAttackInterval() const;  // seconds between two shots; 0 if the tower doesn't shoot
+    double getAttackInterval() const;  // seconds between two shots at the same march; 0 if the tower doesn't shoot
     void shoot(int64_t marchId);
 
-    // The marches that the tower shoots at, with the seconds since the last shot at each.
+    // The marches that the tower shoots at, with the seconds since the last shot. A new march begins with the whole
+    // interval, so that the first shot follows at once.
     std::map<int64_t, double> m_marchs;
 };

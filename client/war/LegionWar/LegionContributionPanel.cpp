@@ -33,7 +33,7 @@ public:
 
 }  // namespace
 
-// The members of the player's legion, sorted by their points in this war (贡献).
+// The lords who fight for the player's legion in this war, sorted by their points (贡献).
 class LegionContributionPanel : public Dialog, public WarMapObserver {
 public:
     LegionContributionPanel() { fileName = "LegionScene/NodeUI/LegionContribution"; }

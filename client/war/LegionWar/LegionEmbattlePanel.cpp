@@ -5,8 +5,8 @@
 #include "WarMap/WarEmbattlePanel.h"
 #include "platform/Widgets.h"
 
-// The last dialog before a march in the legion war. In addition to WarEmbattlePanel, it shows the price in food, and
-// the load if the march transports ore.
+// The last dialog before a march in the legion war, with soldiers or with ore. In addition to WarEmbattlePanel, it
+// shows the price in food.
 class LegionEmbattlePanel : public WarEmbattlePanel {
 public:
     using Args = MarchOrder;

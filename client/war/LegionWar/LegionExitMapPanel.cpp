@@ -9,8 +9,8 @@
 #include "platform/Art.h"
 #include "platform/Label.h"
 
-// Announces that a legion has left the war, with its place. If it is the player's own legion or the winner, a tap on
-// the map of the war leads to the home screen.
+// Shows the final place of the player's legion when it is defeated or the war ends. A tap leads from the map of the war
+// to the home screen.
 class LegionExitMapPanel : public Dialog {
 public:
     struct Args {
@@ -54,7 +54,7 @@ protected:
     }
 
 private:
-    // Adds two rows of soldiers on each side of the banner. They look outwards.
+    // Adds two rows of soldiers on each side of the banner.
     static void addMen(Node& holder, const std::string& tones) {
         constexpr float kSize = 1.5f;
         for (const bool isMirrored : {true, false}) {

@@ -4,8 +4,8 @@
 #include "platform/Layout.h"
 #include "platform/Widgets.h"
 
-// The pages that explain the legion war (战场指南). They open when the player enters the map. A check box turns this
-// off until the game is started again.
+// The pages that explain the legion war (战场指南). They also open when the player enters the map, until he turns this
+// off with a check box. The choice isn't saved.
 class LegionHelpPanel : public Dialog {
 public:
     struct Args {
@@ -46,7 +46,7 @@ private:
         need("next").setVisible(page + 1 < m_row->photo.size());
     }
 
-    // Shows parts of the war's real layouts, with a hand that points to the button.
+    // Shows the layout of the page. Some of these layouts have a hand that moves up and down.
     void showPicture(const std::string& layout) {
         constexpr float kWay = 6, kTime = 0.6f;
         Node& photo = need("photo");

@@ -12,7 +12,7 @@
 #include "Util/Number.h"
 #include "proto/LegionMap1.pb.h"
 
-// The parts of the legion war beside the fights: boxes, points, the barracks shop, silk bags and the capital.
+// Boxes, points, the barracks shop, silk bags and the capital in the legion war.
 
 namespace {
 
@@ -148,8 +148,8 @@ void LegionMapManager::onWarShopReply(const msg::msgs13060& reply) {
     m_shop.setOverTime(reply.over_time());
     m_shop.setRoleScoreReward(scoreRewardsOf(reply.role_jifen_rewarded()));
     m_shop.setWarShareShopIntegral(reply.jifen());
-    // The server doesn't announce when the shop opens or closes, so the client asks at that time. The replies for
-    // several merchants contain the same time, which is scheduled only once.
+    // The server doesn't send the state of the shop when the shop opens or closes, so the client asks for it at that
+    // time. The replies for several merchants contain the same time, which is scheduled only once.
     if (isNewTime) schedule(reply.over_time(), [this] { onWarShopRequest(false); });
     if (reply.shop_key() != 0) return notifyObservers(&WarMapObserver::onWarShopStart);
     notifyObservers(&WarMapObserver::onWarShopEnd);

@@ -73,7 +73,7 @@ void LegionMapManager::onLegionJunCeChangedNotify(const msg::msgs13027& push) {
     for (const msg::legionjunce& entry : push.del_entry_list()) {
         LegionStrategy* junce = findJunCe(entry.type());
         if (!junce) continue;
-        // Strategies that aren't bound to a city are only in m_states.
+        // An entry without a city is only in m_states.
         const bool isOnCity = junce->removeEntry(entry), isState = m_states.removeEntry(entry);
         if (!isOnCity && !isState) continue;
         notifyObservers(&WarMapObserver::onLegionJunCeChanged, junce->getId(), static_cast<int>(entry.city_id()));

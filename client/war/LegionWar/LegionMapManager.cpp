@@ -16,7 +16,7 @@
 namespace {
 
 int64_t argOf(const char* name) { return std::llround(ArgConfig::getNumber(name)); }
-// Rounds up, so that nothing costs less than its price.
+// Rounds prices and times up.
 int64_t wholeOf(double value) { return Number::ceilOrFloor(value, true); }
 
 }  // namespace

@@ -20,14 +20,14 @@ enum class LegionBoxState {
     kEnd = 3      // there is no box
 };
 
-// A player in the ranking by points.
+// A lord in the ranking by points.
 struct IntegralRank {
     int64_t roleId = 0, value = 0;
     std::string name, legionName;
 };
 
-// The map of the legion war (军团战). If the server sends the map type kEmperorMap, it uses the cities of the war for
-// the throne. WarMap.h describes the parts that all wars have.
+// The map of the legion war (军团战). If the server sends the map type kEmperorMap, the ids of the cities begin with
+// 1001, see LegionCityConfig. WarMap.h describes the parts that all wars have.
 class LegionMapManager : public WarMap, public Singleton<LegionMapManager> {
 public:
     LegionMapManager();
@@ -50,7 +50,8 @@ public:
     // --- costs and times
     int64_t getAddHpCostTime(int64_t hp, int cityId) const;  // seconds; a refill takes longer in the decisive phase
     int64_t getAddHpCostCoin(int64_t hp, int heroId) const;  // silver
-    int64_t getTransMaxMineral(int64_t maxHp) const;         // ore that this number of soldiers can carry
+    // Ore that a hero can carry; `maxHp` is his maximum number of soldiers.
+    int64_t getTransMaxMineral(int64_t maxHp) const;
     int64_t getTransMineralCostCoin(int64_t mineral) const;  // silver
     int getMaxMarchAddSpeedTime() const;
     int getMarchAddSpeedCost() const;  // diamonds
@@ -77,7 +78,8 @@ public:
     };
     BoxTime getWarBoxLeftTime() const;
     const std::vector<int>& getAppearCitys() const { return m_warBoxCitys; }
-    // True if the player has seen the box in this war. This is saved in a file.
+    // True if the player has closed the dialog about the box with the close button in this war. This is saved in a
+    // file.
     bool getBoxIsHaveAppear() const;
     void setBoxIsHaveAppear(bool seen);
 
@@ -93,7 +95,7 @@ public:
     const GameWarShopData& getGameWarShopData() const { return m_shop; }
     std::string getLuoyangOwnerName() const;
 
-    // --- requests. They don't check anything, so the caller has to do it. The results arrive with replies and pushes.
+    // --- requests. The caller has to check whether they are allowed. The results arrive with replies and pushes.
     void onGetMapInfoRequest() override;
     void onUpdateBianDuiRequest(int biandui, const std::vector<int64_t>& heroUids, const std::string& name) override;
     void onCreateMarchRequest(const MarchOrder& order) override;

@@ -40,7 +40,7 @@ void LegionMarchListItemView::refreshNode() {
         const LegionCity* city = legionWar().getCity(id);
         if (!city) continue;
         need<CityPicture>(std::string(name) + ".city").show(legionWar(), *city);
-        // The plate doesn't contain the legion's name, because it would be too wide. The city has the legion's colour.
+        // The plate doesn't contain the legion's name, but the city has the legion's colour.
         need<CityPlate>(std::string(name) + ".plate").show(nullptr, city->getName(), city->isOur());
     }
     for (int pos = 1; pos <= 6; ++pos) {

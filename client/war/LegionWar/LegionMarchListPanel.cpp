@@ -14,7 +14,7 @@ public:
     }
     void onAddMarch(int64_t) override { refresh(); }
     void onDeleteMarch(int64_t) override { refresh(); }
-    void onUpdateTroop(int64_t) override { refresh(); }  // the troop can arrive after its march
+    void onUpdateTroop(int64_t) override { refresh(); }  // the server can send the troop after its march
     void onDeleteTroop(int64_t) override { refresh(); }
     void onGetLegionMapInfo() override { refresh(); }
 

@@ -29,7 +29,7 @@ public:
 
 }  // namespace
 
-// The ranking of all players by points. The player's own place is below the list.
+// The ranking of the lords in the legion war, by points. The player's own place is below the list.
 class LegionPersonalRankingController : public NodeView, public WarMapObserver {
 public:
     LegionPersonalRankingController() { fileName = "LegionScene/NodeUI/LegionPersonalRanking"; }
@@ -47,7 +47,7 @@ protected:
         need("own").onTap([this] { showDetails(); });
     }
 
-    // Players without points aren't shown. They don't change the places of the others.
+    // Lords without points aren't in the list.
     void refreshNode() override {
         constexpr float kNameRoom = 66;
         const std::vector<IntegralRank>& ranking = m_map.getJifenRankList();

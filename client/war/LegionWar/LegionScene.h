@@ -3,12 +3,12 @@
 #include "LegionWar/LegionMapManager.h"
 #include "WarMap/WarMapScene.h"
 
-// Sent when the map has been loaded.
+// Sent when the scene of the legion war has finished loading.
 inline constexpr Event<> legion_init_finish{"legion_init_finish"};
 
 class YunKuangView;
 
-// The scene with the map of the legion war. Carts transport ore between the ore caves and the cities until the caves
+// The scene with the map of the legion war. Carts bring ore from the ore caves to some of the cities until the caves
 // are empty.
 class LegionScene : public WarMapScene {
 public:

@@ -25,8 +25,8 @@ struct Settlement {
     std::map<int64_t, std::string> legions, players;  // names by id
     std::map<int64_t, int64_t> points;                // points by legion
     std::vector<int64_t> ranking;                     // ids of the legions, the winner first
-    std::vector<int64_t> miners, killers, builders;   // ids of the best players
-    std::vector<int> ownRanks;                        // the player's place in each ranking that has rewards
+    std::vector<int64_t> miners, killers, builders;   // ids of the best lords
+    std::vector<int> ownRanks;  // the player's places in these three rankings, then his legion's place
 };
 
 template <class Value>
@@ -52,7 +52,7 @@ void from_json(const nlohmann::json& json, Settlement& settlement) {
 
 }  // namespace
 
-// The player's rewards at the end of a war (结算奖励), one row for each ranking.
+// The player's rewards for ore, kills, construction and his legion's place at the end of a war (结算奖励).
 class LegionSettlementReward : public Dialog {
 public:
     using Args = Settlement;
@@ -95,7 +95,7 @@ private:
 };
 REGISTER_DIALOG(LegionSettlementReward, "Map.LegionSettlementReward");
 
-// The result of the legion war (战争结算): the four legions in their order, and the best players for ore, kills and
+// The result of the legion war (战争结算): the four legions in their order, and the best lords for ore, kills and
 // construction.
 class LegionSettlementPanel : public Dialog {
 public:

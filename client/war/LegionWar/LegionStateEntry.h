@@ -22,11 +22,11 @@ enum class LegionStateEntryType {
     kStrategy = 2
 };
 
-// An effect on the player's legion: an active legion strategy (军策), or the possession of the capital.
+// An active legion strategy (军策) that concerns the player's legion, or the possession of the capital.
 struct LegionStateEntry {
     LegionStateEntryType entryType = LegionStateEntryType::kStrategy;
     int type = 0;    // id of the item; for a legion strategy, this is also its LegionStrategyType
-    int cityId = 0;  // 0 if the effect isn't bound to a city
+    int cityId = 0;  // the capital, or the city for which the strategy was used; can be 0
     int64_t id = 0, legionId = 0, holdEndTime = 0;
 
     // Using the same legion strategy again in the same city replaces the entry.
@@ -46,7 +46,8 @@ protected:
     ~LegionStateObserver() = default;
 };
 
-// The effects on the player's legion, for the row of icons above the map. The list is empty outside of a war.
+// The active legion strategies that concern the player's legion, and the possession of the capital. LegionStateUI shows
+// them as icons, and LegionMapManager uses them for the costs of marches. The list is empty outside of a war.
 class LegionStateEntryController : public BaseModel<LegionStateObserver> {
 public:
     explicit LegionStateEntryController(const LegionMapManager& map) : m_map(map) {}
@@ -58,8 +59,8 @@ public:
     Slots getEntryList() const;
     bool isJunceEffectInLegion(LegionStrategyType type) const;
 
-    // These functions ignore the strategies of other legions, except those in our cities. They return false if nothing
-    // has changed.
+    // Both functions return false if nothing has changed. addEntry() ignores the strategies of other legions, except
+    // those in our cities.
     bool addEntry(const msg::legionjunce& info);
     bool removeEntry(const msg::legionjunce& info);
     void setSeizedCity(bool isOurs);

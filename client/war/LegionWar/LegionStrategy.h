@@ -48,8 +48,7 @@ public:
 
     bool updateInfo(const msg::legionjuncetype& info);  // returns false if nothing has changed
     void addEntry(const msg::legionjunce& entry);
-    // Returns false if this entry isn't active any more, for example because the strategy has been used again in the
-    // same city.
+    // Returns false if this entry isn't active, for example because the strategy has been used again in the same city.
     bool removeEntry(const msg::legionjunce& entry);
 
 private:

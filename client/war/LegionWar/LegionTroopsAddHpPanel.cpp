@@ -150,8 +150,8 @@ void LegionTroopsAddHpPanel::select(size_t place) {
 
 void LegionTroopsAddHpPanel::refresh() {
     const bool isAdding = isAddingHp();
-    // When a refill ends, the button that could cancel it dismisses all soldiers instead. The button is blocked for a
-    // second, so that a double tap doesn't do this.
+    // When a refill ends, the button for cancelling it becomes the button that dismisses all soldiers. This button is
+    // blocked for a second, because the player may have tapped too late.
     if (std::exchange(m_wasAdding, isAdding) && !isAdding) {
         m_isGuarded = true;
         setTimer(1, [this] { m_isGuarded = false; }, "guard");
@@ -168,7 +168,7 @@ void LegionTroopsAddHpPanel::refresh() {
     need<Label>("store").setString(std::to_string(getStore()));
     need<Label>("silver").setString(std::to_string(legionWar().getRes(LegionMapResType::kCopper)));
     need<Label>("price").setString(std::to_string(getPlannedPrice()));
-    // The button "fill" is highlighted until the player has chosen soldiers.
+    // The button "fill" is highlighted while the player can add soldiers, but hasn't chosen any.
     const bool isPlanned = getPlanned() > 0;
     bool canPlan = false;
     for (size_t place = 0; place < kPlaces; ++place) canPlan |= getMax(place) > m_plan[place];

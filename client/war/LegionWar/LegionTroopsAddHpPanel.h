@@ -27,7 +27,7 @@ protected:
     const LegionBianDui* getTeam() const { return legionWar().getBianDui(m_biandui); }
     const Amounts& getPlan() const { return m_plan; }
 
-    // --- functions that the dialog for loading ore overrides
+    // --- functions that derived dialogs override
     struct Load {
         int64_t now = 0, max = 0;
     };

@@ -5,8 +5,8 @@
 #include "WarMap/WarMapScene.h"
 #include "platform/Widgets.h"
 
-// The dialog for loading ore in a mine (矿场). Only a formation without soldiers can do this. It transports the ore to
-// a warehouse.
+// The dialog for loading ore in a mine (矿场). Only formations without soldiers can load ore. They transport it to a
+// warehouse.
 class LegionTroopsAddMinePanel : public LegionTroopsAddHpPanel {
 public:
     using LegionTroopsAddHpPanel::LegionTroopsAddHpPanel;

@@ -100,7 +100,7 @@ void LegionTroopsPanel::initNode() {
     setTimer(1, [this] { refreshTime(); }, "time", Timer::kForever);
 }
 
-// The list is only built when the player selects the tab, so that no row moves while he is tapping.
+// Called when the tab opens, but not for later changes, so that no row moves while the player is tapping.
 void LegionTroopsPanel::showTroops() {
     std::vector<int> teams;
     for (int pos = 1; const LegionBianDui* team = getCity() ? legionWar().getBianDui(pos) : nullptr; ++pos) {
@@ -211,7 +211,7 @@ void LegionTroopsPanel::train(size_t index) const {
                                         .desc = Serialize::text("LegionTroops_trainOne")});
 }
 
-// Shows all kinds of units that a garrison can have.
+// Shows the units in LegionDefenseNpcConfig. No other code uses this view.
 class LegionTroopsDefenseNode : public NodeView {
 protected:
     void initData() override {

@@ -5,7 +5,8 @@
 #include "Util/TimeText.h"
 #include "platform/Widgets.h"
 
-// A simulation of a refill. It changes only copies of the heroes and sends no requests.
+// A simulation of a refill. It changes only copies of the heroes and sends no requests. No other screen opens this
+// dialog.
 class LegionTroopsPatchPanel : public LegionTroopsAddHpPanel {
 public:
     struct Args {

@@ -191,7 +191,7 @@ void LegionUI::refreshMarches() {
     constexpr Size kRow{160, 30};
     for (const int64_t id : missing) {
         const auto row = create<LegionMarchView>(id);
-        // The list handles taps, so its rows must open the dialog.
+        // The list covers the button that opens this dialog, so its rows must open it, too.
         row->onTap([] { g_scene->openDialog("Map.LegionMarchListPanel"); });
         list.pushNode(row, kRow);
     }

@@ -16,8 +16,8 @@
 #include "platform/Label.h"
 #include "platform/Marks.h"
 
-// Sent when the player closes the dialog about the box for the first time in a war. After that, a small view beside the
-// map (LegionWarBoxTip) replaces the dialog.
+// Sent when the player closes the dialog about the box with the close button for the first time in a war. After that, a
+// small message over the map (LegionWarBoxTip) tells him about the box.
 inline constexpr Event<> legionWarBoxTipClose{"legionWarBoxTipClose"};
 
 namespace {
@@ -120,8 +120,8 @@ private:
 };
 REGISTER_DIALOG(LegionWarBoxPanel, kPanel);
 
-// A small view beside the map that shows where the box is and for how long. It is visible after the player has seen
-// LegionWarBoxPanel. Before that, the dialog opens by itself.
+// A small message over the map. It shows when the box appears, and then where it is and for how long. It is visible
+// after the player has closed LegionWarBoxPanel with the close button. Before that, the dialog opens by itself.
 class LegionWarBoxTip : public NodeView, public WarMapObserver {
 public:
     LegionWarBoxTip() { fileName = "LegionScene/NodeUI/LegionWarBoxTip"; }

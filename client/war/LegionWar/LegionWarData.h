@@ -12,7 +12,7 @@ template <class Element>
 class RepeatedPtrField;
 }
 
-// The state of the player's legion in this week's war.
+// The state of the player's legion in a legion war or rescue war.
 enum class WarResultFlag {
     kNotSignedUp = 0,
     kWaiting = 1,  // the server hasn't chosen the opponents yet
@@ -21,7 +21,7 @@ enum class WarResultFlag {
     kOver = 4  // the whole war is over
 };
 
-// Returns for example "双线16区-官渡". If the server isn't in the login server's list, its id replaces the number.
+// Returns for example "D16区-官渡". If the server isn't in the login server's list, its id replaces the number.
 std::string getWarServerText(int serverId, const std::string& serverName);
 
 // A legion that takes part in a war.
@@ -35,7 +35,7 @@ struct WarGroup {
     std::string getServerText() const { return getWarServerText(serverId, serverName); }
 };
 
-// A player in the ranking of a war.
+// A lord in the ranking of a war.
 struct WarRole {
     int64_t id = 0;
     std::string name, groupName;
@@ -45,7 +45,7 @@ struct WarRole {
     std::string serverName;
     std::string getServerText() const { return getWarServerText(serverId, serverName); }
 };
-// Returns the players who have a rank, sorted by rank.
+// Returns the lords who have a rank, sorted by rank.
 template <class Infos>
 std::vector<WarRole> warRankingOf(const Infos& infos) {
     std::vector<WarRole> ranked;

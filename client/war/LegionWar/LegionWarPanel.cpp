@@ -32,12 +32,12 @@ void ResponseWarPanel::showStage() {
         default: return show<LegionWarBeforeNode>(state, *this);
     }
     if (!data.getFightFlag()) return show<LegionWarNotSignUpNode>(state, *this);
-    // A player who joins a legion during the war also has to wait for the opponents.
+    // Even during the fights, a player who has just joined a legion can have no opponents yet.
     const bool isPreparing = state == KingWarBtnState::kPrepare;
     const bool isWaiting = state == KingWarBtnState::kFight && data.getResultFlag() == WarResultFlag::kWaiting;
     if (isWaiting || (isPreparing && data.getGroupList().empty())) return show<LegionWarGroupNode>(state, *this);
     if (isPreparing) return show<LegionWarPrepareNode>(state, *this);
-    // The war can be decided before the end of its time.
+    // The result can arrive while the state is still kFight.
     if (state == KingWarBtnState::kFight && data.getResultFlag() != WarResultFlag::kOver)
         return show<LegionWarFightNode>(state, *this);
     show<LegionWarResultNode>(KingWarBtnState::kEnd, *this);
@@ -69,7 +69,7 @@ std::vector<WarWinner> LegionWarPanel::getWinners() const {
     return winners;
 }
 
-// The ranking of the players by points.
+// The ranking of the lords in the legion war, by points.
 class LegionWarRankPanel : public WarStandingsPanel {
 public:
     LegionWarRankPanel()

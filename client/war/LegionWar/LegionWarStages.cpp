@@ -75,8 +75,8 @@ void LegionWarSignUpStage::refresh() {
     showCompanies(data().isSignedUp() ? data().getMaxResponse() : data().getCurResponse());
 }
 
-// Shows a company for each member who has responded, and an empty place for each missing one. If the layout has no
-// nodes for the places, they form a curve.
+// Shows a place for each response that the legion needs. A company fills the place when a member has responded. If the
+// layout has no nodes for the places, they form a V.
 void LegionWarSignUpStage::showCompanies(int count) {
     constexpr float kWidth = 760, kDepth = 12, kHeight = 118;
     Node& holder = need("companies");

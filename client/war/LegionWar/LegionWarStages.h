@@ -6,8 +6,8 @@
 class ResponseWarData;
 class ResponseWarPanel;
 
-// Base class for the stages of the legion war and the rescue war. The stages don't observe changes themselves; their
-// dialog refreshes them.
+// Base class for the stages of the legion war and the rescue war. Their dialog refreshes them when the data has
+// changed.
 class ResponseWarStage : public WarStageNode {
 public:
     explicit ResponseWarStage(ResponseWarPanel& panel) : m_panel(panel) {}
@@ -28,7 +28,7 @@ public:
 protected:
     struct Words {                     // keys of texts
         const char* time = nullptr;    // caption of the countdown; null hides the countdown
-        const char* status = nullptr;  // status text; null hides it
+        const char* status = nullptr;  // status text, or null
     };
     LegionWarSignUpStage(ResponseWarPanel& panel, Words words);
 
@@ -50,7 +50,7 @@ public:
         : LegionWarSignUpStage(panel, {.time = "LegionWar_previewTime"}) {}
 };
 
-// The registration. Each member who responds adds a company to the picture.
+// The registration. The picture shows how many responses are still missing.
 class LegionWarResponseNode : public LegionWarSignUpStage {
 public:
     explicit LegionWarResponseNode(ResponseWarPanel& panel)

@@ -4,7 +4,7 @@
 
 class Skeleton;
 
-// An ore cart that drives between an ore cave and a city. It is full on the way to the city and empty on the way back.
+// An ore cart that drives back and forth between an ore cave and a city.
 class YunKuangView : public View {
 public:
     struct Args {

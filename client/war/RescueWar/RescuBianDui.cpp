@@ -87,7 +87,8 @@ void RescuBianDuiView::openEditor() const {
 
 // ---------------------------------------------------------------- the editor
 
-// In the rescue war, the player can't rename his formations. The heroes in the list show the number of their formation.
+// The formation editor of the rescue war. The player can't rename his formations, and the heroes in the list show the
+// number of their formation.
 class RescuBianDuiEditPanel : public LegionBianDuiEditPanel {
 public:
     struct Args {

@@ -23,7 +23,7 @@ RescueBoxManager& boxes() { return RescueBoxManager::instance(); }
 
 }  // namespace
 
-// A player in a ranking. With rank 0, the row shows the player himself, who has no rank yet.
+// A lord in a ranking. With rank 0, the row shows the player himself, who has no rank yet.
 class RescueRankRow : public NodeView {
 public:
     RescueRankRow() { fileName = "RescueEmperor/RescueEmperorBuildMainRankItem"; }
@@ -59,7 +59,7 @@ void RescuBoxAndRank::initNode() {
     constexpr float kAway = 212;  // only the handle stays visible
     Node& handle = panel.need("jiantoubg");
     ViewUtil::slideOnTap(handle, panel, {-kAway, 0}, &handle.need("jiantou"));
-    // On tablets, the ranking is closed at first, because it would cover a third of the map.
+    // On tablets, the ranking is closed at first.
     if (WorldUI::isNarrow()) handle.getTouch()->onEnded({});
     ui().need("kills").onTap([] { g_scene->openDialog("RescueEmperor.RescuRewardPanel"); });
     setTimer(1, [this] { refreshTimeTip(); }, "time", Timer::kForever);

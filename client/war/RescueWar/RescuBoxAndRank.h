@@ -8,7 +8,7 @@
 class RescueRankRow;
 
 // Shows the player's kills, the box for them, three rankings and the phase of the rescue war. It has no layout of its
-// own, but fills nodes of its parent (RescueEmperorUI).
+// own, but fills nodes in the layout of RescueEmperorUI.
 class RescuBoxAndRank : public NodeView, public RescueBoxObserver, public WarMapObserver {
 public:
     void onEnter() override;

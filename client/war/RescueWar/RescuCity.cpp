@@ -7,7 +7,7 @@
 
 namespace {
 
-// True if the city is the main city of a legion.
+// True if a legion begins the war with this city as its main city.
 bool isMainCity(int id) {
     const ArgConfig* row = ArgConfig::find("rescue_emperor_city_distribution");
     return row &&
@@ -31,7 +31,7 @@ void RescuCity::reset() {
 void RescuCity::updateInfo(const msg::legioncity& info) {
     const LegionBuildType building = m_buildType;
     LegionCity::updateInfo(info);
-    // The building never changes. If a message doesn't contain it, the city keeps its building.
+    // If a message doesn't contain the building, the city keeps it.
     if (info.build_type() <= 0) m_buildType = building;
     m_state = static_cast<LegionCityState>(info.state());
     m_investigation = {};

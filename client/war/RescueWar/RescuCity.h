@@ -2,7 +2,7 @@
 
 #include "WarMap/LegionCity.h"
 
-// A city of the rescue war. It has an owner, troops and fights, but no buildings.
+// A city of the rescue war. Players can't construct buildings in it.
 class RescuCity : public LegionCity {
 public:
     using LegionCity::LegionCity;
@@ -12,7 +12,7 @@ public:
     LegionCityState getState() const override { return m_state; }
     bool isEmptyCity() const override { return false; }
 
-    // The troops in the city when the player scouted it. A change of the city clears this information.
+    // The troops that defended the city when the player scouted it. A change of the city clears this information.
     struct Investigation {
         int troops = 0;
         int64_t soldiers = 0;

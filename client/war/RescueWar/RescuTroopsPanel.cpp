@@ -39,8 +39,7 @@ protected:
 
 }  // namespace
 
-// The formations to which the player can give orders in a city. A formation stays in the list even if its state
-// changes.
+// The player's formations that are idle or defend this city. A formation stays in the list even if its state changes.
 class RescuTroopsPanel : public Dialog, public WarMapObserver {
 public:
     struct Args {

@@ -12,8 +12,8 @@
 #include "proto/RescueMap.pb.h"
 
 namespace {
-// True while the player takes part in the rescue war. After that, messages don't change his kills and the rankings any
-// more.
+// True after the map of the rescue war has been loaded, until the player's legion leaves the war. At other times,
+// messages about kills, boxes and rankings are ignored.
 bool isInWar() { return RescueMapManager::instance().isInit(); }
 }  // namespace
 

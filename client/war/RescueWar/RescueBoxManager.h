@@ -9,15 +9,15 @@
 #include "proto/RescueMap.names.h"
 #include "proto/legiontype.names.h"
 
-// The rankings of players in the rescue war. The numbers are the same in messages.
+// The rankings of the lords in the rescue war. The numbers are the same in messages.
 enum class RescueBox {
     kForceKill = 4,  // killed soldiers
-    kTroopKill = 5,  // defeated formations
+    kTroopKill = 5,  // defeated troops
     kCombKill = 6    // victories in a row
 };
 
 struct RescueRank {
-    int rank = 0;  // from 1
+    int rank = 0;  // from 1; 0 if the lord has no rank
     std::string name;
     int64_t value = 0;
     bool isMe = false;
@@ -41,7 +41,8 @@ public:
 
     int getBoxRewardScore() const { return m_score; }
     bool getIsCanReward() const { return m_progress.hasOpen; }
-    int getMinBoxStarLv() const { return m_progress.nextGoal; }  // the number of kills that the next box needs
+    // Kills for the next box, or for the last one if all are reached.
+    int getMinBoxStarLv() const { return m_progress.nextGoal; }
     bool isAllTaken() const;
     const std::vector<RescueRank>& getRankInfor(RescueBox type) const;
 

@@ -2,8 +2,8 @@
 
 #include "WarMap/WarCityView.h"
 
-// A city on the map of the rescue war. Its menu has buttons for sending troops, watching the fight and scouting the
-// city.
+// A city on the map of the rescue war. Its menu has a button to scout the city. It can also have buttons to watch a
+// fight and, in our own cities, to command the player's formations.
 class RescueEmperorCityView : public WarCityView {
 public:
     explicit RescueEmperorCityView(int city) : WarCityView({GameMapType::kRescueMap, city}) {}

@@ -3,7 +3,7 @@
 #include "RescueWar/RescueMapManager.h"
 #include "WarMap/WarMapScene.h"
 
-// Sent when the map has been loaded.
+// Sent when the scene of the rescue war has finished loading.
 inline constexpr Event<> resue_emperor_init_finish{"resue_emperor_init_finish"};
 
 // The scene with the map of the rescue war. Protected cities can't be the target of a march, even if they are our own.

@@ -10,7 +10,7 @@ void RescueEmperorUI::init() {
     WarMapUI::init();
     need("smallmap.help").onTap([] { g_scene->openDialog("RescueEmperor.RescueWarRulePanel"); });
     cover({"kills", "rank"});
-    if (isNarrow()) {  // leaves the second line free for warnings
+    if (isNarrow()) {  // on tablets, the warnings get a line of their own
         need("Dangerous").setPlacement({.right = 220, .top = 86});
         need("broadcast").setPlacement({.left = 222, .right = 220, .top = 126});
         need("kills").setContentSize({224, 56});

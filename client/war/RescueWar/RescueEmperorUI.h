@@ -2,8 +2,8 @@
 
 #include "WarMap/WarMapUI.h"
 
-// The overlay of the rescue war's map. RescuBoxAndRank fills the nodes "kills", "rank" and "smallmap.timetips" of its
-// layout.
+// The overlay of the rescue war's map. RescuBoxAndRank fills three nodes of the layout: "kills", "rank" and
+// "smallmap.timetips".
 class RescueEmperorUI : public WarMapUI {
 public:
     RescueEmperorUI() : WarMapUI(GameMapType::kRescueMap) {}

@@ -5,8 +5,8 @@
 #include "WarMap/WarMap.h"
 #include "proto/RescueMap.names.h"
 
-// The map of the rescue war (勤王战), in which four legions fight for 19 cities. WarMap.h describes the parts that all
-// wars have. RescueBoxManager stores the player's kills; it listens to the same message (14000).
+// The map of the rescue war (勤王战), in which four legions fight for 19 cities. WarMap.h describes the parts that the
+// legion war has, too. RescueBoxManager stores the player's kills.
 class RescueMapManager : public WarMap, public Singleton<RescueMapManager> {
 public:
     static constexpr int kCitys = 19;

@@ -18,7 +18,7 @@ namespace {
 
 void ask(int cityId) { RescueMapManager::instance().onGetCityBattleReportRequest(cityId); }
 
-// A fight between two formations. The player can watch it.
+// A fight between two troops. The player can watch it.
 class RescueReportItemView : public NodeView {
 public:
     RescueReportItemView() { fileName = "RescueEmperor/RescueEmperorReportDetails"; }
@@ -49,7 +49,7 @@ private:
 
 }  // namespace
 
-// The formations and soldiers that each legion has on one side.
+// A dialog with the troops and soldiers that each legion has on one side of the fight for a city.
 class RescueQueueDetailsPanel : public Dialog {
 public:
     struct Args {
@@ -90,7 +90,7 @@ void RescueQueueDetailsPanel::initNode() {
     fitToList(*m_csNode, list);
 }
 
-// The list of all fights for a city (全部战斗).
+// The list of all fights in the latest siege of a city (全部战斗).
 class RescueLogListPanel : public Dialog, public ReportObserver {
 public:
     struct Args {
@@ -117,8 +117,8 @@ private:
 };
 REGISTER_DIALOG(RescueLogListPanel, "RescueEmperor.RescueLogListPanel");
 
-// The reports about the fights for a city (城池战报): the number of formations on each side, and the two most important
-// fights.
+// The reports about the fights for a city (城池战报): the number of troops on each side, and up to two fights, one of
+// the player and one from the longest series of victories.
 class RescueReportPanel : public Dialog, public ReportObserver {
 public:
     struct Args {

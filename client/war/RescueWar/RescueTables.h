@@ -16,7 +16,7 @@ struct RescueEmperorTimeConfig : Table<RescueEmperorTimeConfig> {
     FIELDS(id, name, end_time);
 };
 
-// The boxes that a player gets for kills. `order` is the order within a map level.
+// The boxes that a player gets for kills.
 struct RescueEmperorBoxRewardConfig : Table<RescueEmperorBoxRewardConfig> {
     int id = 0, map_level = 0, order = 0;
     int64_t prestige_num = 0;  // number of soldiers that the player must kill
@@ -31,6 +31,6 @@ struct RescueEmperorRuleConfig : Table<RescueEmperorRuleConfig> {
 };
 
 struct RescueEmperorRuleRewardConfig : Table<RescueEmperorRuleRewardConfig>, WarRankReward {
-    int reward_type = 0;  // 1: killed soldiers, 2: defeated formations, 3: victories in a row, 4: legions
+    int reward_type = 0;  // 1: killed soldiers, 2: defeated troops, 3: victories in a row, 4: legions
     MORE_FIELDS(WarRankReward, reward_type);
 };

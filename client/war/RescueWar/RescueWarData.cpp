@@ -30,7 +30,7 @@ void RescueWarData::handlerRescueResultMsg(const msg::msgs13516& reply) {
     m_roleRanks = rankingsOf(reply.role_rank_info());
 }
 
-// This message doesn't contain the names of the servers, so they are added here.
+// Takes the names of the servers from the login server's list.
 void RescueWarData::handlerRescueAreaRankMsg(const msg::msgs12057& reply) {
     m_areaRoleRanks = rankingsOf(reply.rank_list());
     for (auto& [type, roles] : m_areaRoleRanks) {

@@ -6,7 +6,7 @@
 #include "RescueWar/RescueRankType.h"
 #include "proto/Activity1.names.h"
 
-// The data of one rescue war that the server has sent.
+// The server's data about one rescue war.
 class RescueWarData : public ResponseWarData {
 public:
     explicit RescueWarData(WarRun run) : ResponseWarData(run, "response_member") {}
@@ -17,7 +17,7 @@ public:
     void handlerRescueAreaRankMsg(const msg::msgs12057& reply);
 
     using Rankings = std::map<RescueRankType, std::vector<WarRole>>;
-    const std::vector<WarRole>& getRoleRankByType(RescueRankType type) const;  // of the last war
+    const std::vector<WarRole>& getRoleRankByType(RescueRankType type) const;  // of this war
     const std::vector<WarRole>& getAreaRoleRankByType(
         RescueRankType type) const;  // of all servers in the competition area
 

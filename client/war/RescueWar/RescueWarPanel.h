@@ -26,8 +26,7 @@ protected:
     void initNode() override;
 };
 
-// The rankings of players in the rescue war: those of the last war (本场排行) or of the whole competition area
-// (赛区排行).
+// The rankings of the lords in a rescue war (本场排行) or in the whole competition area (赛区排行).
 class RescueWarRankPanel : public Dialog, public EntrantObserver {
 public:
     enum class DataType {

@@ -7,7 +7,7 @@
 #include "Fields.h"
 #include "WarWeek/WarCalendar.h"
 
-// The ranking of legions by the number of members who have responded, as the server sends it.
+// A ranking of legions by the number of members who have responded. No message contains it yet.
 struct RescueWarResponses {
     struct Legion {
         int64_t group_id = 0;
@@ -23,7 +23,7 @@ struct RescueWarResponses {
 };
 
 // The state of the registration for the rescue war: the ranking of the legions, which of them fight, and whether the
-// player can still respond.
+// player can still respond. No screen uses this class yet.
 class RescueWarResponseData {
 public:
     struct Entry {
@@ -32,13 +32,13 @@ public:
         std::string name;
         int responses = 0;
         int64_t power = 0;
-        bool isLastWinner = false;  // takes part without responses
+        bool isLastWinner = false;  // has won last week's war
         FIELDS(rank, id, name, responses, power, isLastWinner);
     };
     enum class State {
         kFree = 0,         // the player can respond
         kUnqualified = 1,  // the player's legion isn't in the ranking
-        kLastWinner = 2,   // the player's legion takes part without responses
+        kLastWinner = 2,   // the player's legion has won last week's war
         kResponded = 3
     };
 

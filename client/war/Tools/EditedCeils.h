@@ -18,11 +18,11 @@ public:
     // Returns the colour of a city for Art, or "" if the city has none.
     static std::string tonesOf(const CityCeils& city);
 
-    // Selects the city for add(). A city without an area gets the next colour.
+    // Selects the city for add(). A city that isn't in the table yet gets the next colour.
     void selectCity(int id);
     int getCity() const { return m_city; }
-    // Both functions return true if something has changed. A cell can belong to only one city. remove() removes the
-    // cell from any city.
+    // add() and remove() return true if something has changed. They do nothing until a city is selected. A cell can
+    // belong to only one city. remove() also removes cells from cities that aren't selected.
     bool add(int key);
     bool remove(int key);
 

@@ -2,7 +2,7 @@
 
 #include "WarMap/GameMap.h"
 
-// Functions for developers that start a war. No button of the game uses them.
+// Functions for developers of the war maps. No button of the game uses them.
 namespace GameMapUtil {
 // Replaces the server by a simulation inside the client (LegionTestManager). With `forceEnter`, a war begins and its
 // map opens. "isWarTest" in data/developer.json does this at the start.

@@ -169,7 +169,7 @@ void LegionEditScene::selectCity(const WarCityRow& city) {
 
 // ---------------------------------------------------------------- drawing
 
-// Adds a node above the map that receives the mouse while a key is held. Otherwise, the mouse moves the map.
+// Adds a node above the map that receives the mouse while A or Q is held. Otherwise, the mouse moves the map.
 void LegionEditScene::addBrush() {
     Node& brush = add(std::make_shared<Node>());
     brush.setContentSize(Application::instance().visibleSize());
@@ -185,7 +185,7 @@ void LegionEditScene::addBrush() {
 }
 
 void LegionEditScene::paint(Vec from, Vec to) {
-    constexpr float kStep = 20;  // smaller than a cell, so that none is skipped
+    constexpr float kStep = 20;  // much smaller than a cell
     const Vec start = m_csNode->convertToNodeSpace(from), way = m_csNode->convertToNodeSpace(to) - start;
     const int steps = 1 + static_cast<int>(std::hypot(way.x, way.y) / kStep);
     for (int i = 1; i <= steps; ++i) {

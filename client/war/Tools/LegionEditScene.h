@@ -6,7 +6,7 @@
 class EditMiniUI;
 struct WarCityRow;
 
-// The cell editor, a tool for developers. It draws the area of each city on a war map and saves the areas in the game's
+// The cell editor, with which developers draw the area of each city on a war map. It saves the areas in the game's
 // tables. The game shows them after a restart.
 //
 //   ./play --show Map.LegionEditScene '{"mapType": 1}'
@@ -52,12 +52,12 @@ private:
     const std::vector<const WarCityRow*> m_citys;
     EditedCeils m_ceils;
     bool m_isAdding = false, m_isRemoving = false;
-    std::optional<int> m_touched;  // the cell below the mouse
+    std::optional<int> m_touched;  // the cell below the mouse while drawing
     std::shared_ptr<Node> m_mark;  // the arrow above the selected city
     EditMiniUI* m_ui = nullptr;
 };
 
-// The lines between the cells. The node covers the whole map.
+// The lines between the cells.
 class CeilLattice : public Node {
 public:
     CeilLattice(Size size, float scale);

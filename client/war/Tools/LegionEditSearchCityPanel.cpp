@@ -1,7 +1,8 @@
 #include "Tools/LegionEditScene.h"
 #include "WarMap/LegionSearchCityPanel.h"
 
-// The search dialog of the cell editor. It finds all cities by number, but by name only those that have an area.
+// The search dialog of the cell editor. It finds all cities by number, but by name only those that EditedCeils
+// contains.
 class LegionEditSearchCityPanel : public LegionSearchCityPanel {
 public:
     using LegionSearchCityPanel::LegionSearchCityPanel;

@@ -234,7 +234,7 @@ void LegionTestManager::makeCitys() {
     auto& legions = *m_map.mutable_group_list();
     const auto citys = m_isRescue ? shareOut<RescueEmperorCityConfig>(legions) : shareOut<LegionCityConfig>(legions);
     for (const auto& [row, owner] : citys) *m_map.add_city_list() = makeCity(*row, owner);
-    // Two neighbouring cities always belong to legions 1 and 2, so that developers find a border there.
+    // Legion 1 also gets city 118, and legion 2 its neighbour 119. In the rescue war, they get the cities 8 and 9.
     const auto give = [&](int64_t cityId, int legion) {
         msg::legioncity* city = getCity(cityId);
         if (city) city->set_group_id(legions[legion - 1].group_id());
@@ -319,7 +319,7 @@ void LegionTestManager::station(msg::legiontroop& troop, LegionTroopState state,
     if (guards || (leaves && left == entered)) onUpdateCityNotify(*entered);
 }
 
-// ---------------------------------------------------------------- formations
+// ---------------------------------------------------------------- the map and the formations
 
 void LegionTestManager::onGetMapInfoRequest(const msg::msgc13000&) {
     tell<msg::msgs13000>([&](auto& reply) {

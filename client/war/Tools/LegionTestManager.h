@@ -15,11 +15,11 @@
 struct WarCityRow;
 
 // A simple game server inside the client, for developers of the war maps. It simulates a war of four legions.
-// Formations can refill, march and defend cities, but there are no fights and no prices, and no request is refused.
-// GameMapUtil connects it instead of the real server. Requests that have nothing to do with the war get no reply.
+// Formations can refill, march and defend cities, but there are no fights and no prices. GameMapUtil connects it
+// instead of the real server. Requests that it doesn't simulate get no reply.
 //
-// Most messages of the rescue war have the same content as those of the legion war, and their numbers are higher by
-// 1000. The exception is 14005, which stations a formation.
+// Many messages of the rescue war have the same content as those of the legion war, and their numbers are higher by
+// 1000. One exception is 14005, which stations a formation.
 class LegionTestManager : public Link {
 public:
     explicit LegionTestManager(GameMapType map);
@@ -81,7 +81,9 @@ private:
     template <class Message, class Fill>
     void tell(const Fill& fill);
     template <class Reply, class Request>
-    void confirm(const Request& request);  // copies the fields that request and reply have in common
+    // Sends a reply without an error. The reply contains the formation, city, march and technology of the request if
+    // both messages have these fields.
+    void confirm(const Request& request);
     void onUpdateTroopNotify(const msg::legiontroop& troop);
     void onUpdateCityNotify(const msg::legioncity& city);
     void onMarchChangedNotify(const msg::legionmarch& march);
@@ -93,9 +95,9 @@ private:
 
     msg::legioncity* getCity(int64_t id);
     msg::legiontroop* getTroop(int64_t id);
-    msg::legiontroop* getTeam(int64_t index);  // troop of a formation, or null if the formation is empty
+    msg::legiontroop* getTeam(int64_t index);  // the formation's troop, or null if the formation has never been saved
     msg::legionmarch& addMarch(const msg::legiontroop& troop, int64_t from, int64_t to, int64_t seconds);
-    // Changes state and city of a troop, and the lists of defenders of both cities.
+    // Changes the state and the city of a troop, and updates the defenders of its old and its new city.
     void station(msg::legiontroop& troop, LegionTroopState state, int64_t cityId);
 
     const bool m_isRescue;

@@ -24,8 +24,7 @@ class CityPlate : public Node {
 public:
     CityPlate();
     void show(const WarMap& map, const LegionCity& city);
-    // For the world map, where the plate shows only one character of the lord's name. A null owner means that nobody
-    // owns the city.
+    // Shows only one character of the owner's name. If `owner` is null, the plate shows no owner.
     void show(const WorldRole* owner, const std::string& name = "", bool isOurs = false);
 
 protected:

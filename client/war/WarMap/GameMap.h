@@ -13,12 +13,12 @@ enum class GameMapType {
 class GameMap {
 public:
     virtual ~GameMap() = default;
-    virtual bool isInit() const = 0;  // true after the map has been loaded and until the player leaves the war
-    // Id on the server; 0 before the map is first loaded. On the world map, it is 0 again after the player has left the
-    // war.
+    // True after the map has been loaded, until the war is over for the player.
+    virtual bool isInit() const = 0;
+    // Id on the server; 0 before the map is first loaded. For the world map, it is 0 whenever isInit() is false.
     virtual int64_t getId() const = 0;
     // Opens the scene of the map with the current state from the server. `isReturn` is true when the player comes back
-    // from a battle. If the server of a WarMap refuses in this case, the player returns to the home screen, which shows
-    // the error.
+    // from the replay of a fight. If the server refuses to send a WarMap after a replay, the home screen opens and
+    // shows the error.
     virtual void enter(bool isReturn = false) = 0;
 };

@@ -14,12 +14,13 @@ public:
     GameMapManager();
 
     GameMap* getMap(GameMapType type) const;  // null if the war has no map
-    GameMapType getMapType() const;           // the map of the war in which the player takes part, or kNone
+    // Returns the type of the loaded map, or kNone. The world map is kEmperorMap, also in a ranked match.
+    GameMapType getMapType() const;
 
     void enterLegionMap() const { enter(GameMapType::kLegionMap); }
     void enterEmperorMap() const { enter(GameMapType::kEmperorMap); }
     void enterRescueMap() const { enter(GameMapType::kRescueMap); }
-    // Returns from a battle to the map with this id. Without such a map, the home screen opens.
+    // Returns from the replay of a fight to the map with this id. Without such a map, the home screen opens.
     void enterMap(int64_t mapId) const;
 
 private:

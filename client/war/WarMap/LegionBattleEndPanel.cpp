@@ -6,8 +6,8 @@
 #include "Util/Text.h"
 #include "platform/Label.h"
 
-// Opens at the end of a replay of a fight for a city in the legion war. It shows the result for the attacker. A tap
-// leads back to the war.
+// Opens at the end of the replay of a fight of the type ReportType::kLegion or kEmperor. It shows the result for the
+// attacker. A tap leaves the battle scene.
 class LegionBattleEndPanel : public Dialog {
 public:
     struct Args {
@@ -46,7 +46,7 @@ private:
 };
 REGISTER_DIALOG(LegionBattleEndPanel, "Map.LegionBattleEndPanel");
 
-// The same dialog for the rescue war.
+// Opens at the end of the replay of a fight from the rescue war.
 class RescuBattleEndPanel : public LegionBattleEndPanel {
 public:
     using LegionBattleEndPanel::LegionBattleEndPanel;

@@ -13,7 +13,7 @@
 #include "platform/Sprite.h"
 #include "platform/Widgets.h"
 
-// A troop in the list of a fight that is still going on.
+// A row with a troop that takes part in the fight for a city.
 class LegionBattleItemView : public NodeView {
 public:
     explicit LegionBattleItemView(bool isGuard) : m_isGuard(isGuard) {

@@ -24,7 +24,7 @@ std::vector<int64_t> fightsOf(const std::vector<int64_t>& all, bool onlyOwn) {
 
 }  // namespace
 
-// The list of all fights for one city (战报). The player can watch each of them.
+// The list of fights in one siege of a city (战报). The player can watch them.
 class LegionLittleReportPanel : public Dialog {
 public:
     struct Args {
@@ -52,7 +52,7 @@ private:
 };
 REGISTER_DIALOG(LegionLittleReportPanel, "Map.LegionLittleReportPanel");
 
-// A row in the list of cities: the old and the new owner, and the time of the fights.
+// A row in the list of sieges: the attacking and the defending legion, the city, the time and the number of fights.
 class CityReportsView : public NodeView {
 public:
     CityReportsView() { fileName = "LegionScene/NodeUI/LegionBattleReportItem"; }
@@ -80,8 +80,7 @@ private:
 };
 REGISTER_VIEW(CityReportsView, "Map.CityReportsView");
 
-// The reports of the legion war (战报): the cities for which legions have fought. The player can close the dialog
-// before the server has replied.
+// The reports of the legion war (战报), with a row for each siege that is over.
 class LegionBattleReportPanel : public Dialog, public ReportObserver {
 public:
     LegionBattleReportPanel() { fileName = "LegionScene/NodeUI/LegionBattleReport"; }

@@ -7,7 +7,7 @@
 class ColorLayer;
 class TextBadge;
 
-// A hero in the formation editor: in the list of all heroes or in one of the six slots.
+// A hero in the formation editor: in the list of heroes or in one of the six slots.
 class LegionBianDuiEditItemView : public ItemNode {
 public:
     struct Marks {

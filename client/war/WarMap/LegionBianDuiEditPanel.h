@@ -9,7 +9,7 @@
 class LegionBianDuiEditItemView;
 
 // The formation editor (编队). It opens with a tap on a formation beside the map. A formation has six heroes, and each
-// hero can be in only one formation. Changes stay in the dialog until the player saves them.
+// hero can be in only one formation. Changes take effect when the player saves them.
 class LegionBianDuiEditPanel : public Dialog, public WarMapObserver {
 public:
     struct Args {
@@ -27,7 +27,7 @@ protected:
     virtual bool showsTeamNumbers() const { return false; }  // shows each hero's formation number in the list
 
 private:
-    bool isOpen(int pos) const;  // true if the player has this formation; the server sets their number
+    bool isOpen(int pos) const;  // true if the player has this formation; the server sets how many he has
     void refreshLocks();
     const LegionBianDui* getSaved(int pos) const;
     bool isBusy() const;
@@ -43,7 +43,7 @@ private:
 
     Args m_args;
     int m_pos = 0;
-    std::array<int, 6> m_heroes{};  // the six heroes in the editor, not saved yet; 0 for an empty slot
+    std::array<int, 6> m_heroes{};  // heroes in the six slots of the editor; 0 for an empty slot
     std::array<LegionBianDuiEditItemView*, 6> m_places{};
     TabGroup<int> m_tabs;
 };

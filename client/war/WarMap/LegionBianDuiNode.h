@@ -20,7 +20,8 @@ protected:
     void initNode() override;
     void refreshNode() override;
     void initTouchEvent() override;
-    // Adds a row for each formation. `view` is the name of the registered view for a row.
+    // Adds rows for the first `count` formations. `view` is the name of the registered view for a row, without "Map."
+    // in front.
     void addRows(int count, const std::string& view);
 
 private:

@@ -25,7 +25,7 @@ protected:
     // --- functions that differ between the wars
     virtual void refreshState(const LegionTroop& troop);
     virtual void openEditor() const;
-    virtual void onNowhere(const LegionTroop&) const;  // called for a tap on a formation that isn't on the map
+    virtual void onNowhere(const LegionTroop&) const;  // called for a tap on a hero whose formation isn't on the map
 
     const LegionBianDui* getModel() const;
     const Args& getArgs() const { return m_args; }

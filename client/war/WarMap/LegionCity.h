@@ -66,7 +66,7 @@ private:
     const LegionDefenseNpcConfig* m_config = nullptr;
 };
 
-// A formation that helps to upgrade a city.
+// A troop that helps to upgrade a city.
 struct LegionTechTroop {
     int64_t troopId = 0;
     int addSpeedId = 0;  // row of LegionTechnologyBuildConfig
@@ -74,7 +74,7 @@ struct LegionTechTroop {
     bool isRate = false;
 };
 
-// A city on the map of a war. WarMap creates all cities with the map, and the messages of the server update them.
+// A city on the map of a war. WarMap creates the cities, and the messages of the server update them.
 class LegionCity {
 public:
     LegionCity(WarMap& map, const WarCityRow& config);
@@ -106,24 +106,24 @@ public:
     std::vector<const LegionTech*> getTechList() const;  // sorted by the id of their table rows
 
     // --- upgrading
-    int64_t getLevelUpCost() const;  // in ore; 0 if the city can't be upgraded
+    int64_t getLevelUpCost() const;  // in ore; 0 for buildings without upgrades
     int64_t getRemouldCost() const;
     bool isInBuilding() const { return m_buildState == LegionBuildState::kUpgrading; }
     void setBuildState(LegionBuildState state) { m_buildState = state; }
     int64_t getCurJianSheDu() const { return m_jianshedu; }
     int64_t getMaxJianSheDu() const;
     static constexpr int kTechTroopCount = 6;
-    const LegionTechTroop* getTroopInfo(int pos) const;  // the formation that helps in this place (1 to 6), or null
-    int64_t getAddSpeedEndTime(int64_t troopId) const;   // 0 if the formation doesn't help here
+    const LegionTechTroop* getTroopInfo(int pos) const;  // the troop that helps in this place (1 to 6), or null
+    int64_t getAddSpeedEndTime(int64_t troopId) const;   // 0 if the troop doesn't help here
 
-    // --- stores; the functions return 0 if the building has no such store
+    // --- stores and towers. The amounts and limits are 0 for other buildings.
     int64_t getHp() const;  // soldiers that a barracks has for refilling formations
     int64_t getMaxHp() const;
     int64_t getMineral() const;  // ore that formations can collect from a mine
     int64_t getMaxMineral() const;
     int64_t getMaxOre() const;     // how much this warehouse adds to the player's limit of ore
     int64_t getDamage() const;     // damage of a tower
-    double getAddHpSpeed() const;  // soldiers per second that a formation gets during a refill
+    double getAddHpSpeed() const;  // speed of a refill before the decisive phase, in soldiers per second
 
     // --- owner
     int64_t getLegionId() const { return m_legionId; }
@@ -138,10 +138,11 @@ public:
     bool isInProtected() const;  // before the fights begin, also true for cities of the type kProtected
     bool isImprisoned() const;
     virtual bool isEmptyCity() const;
-    // True if the march is an attack by our legion or on our legion's city, so that this city's tower shoots at it.
+    // True for a march with soldiers to this city if exactly one of its two cities is ours. Our own marches to our
+    // cities don't count. The map shows towers shooting at such marches.
     bool isAlertMarch(const LegionMarch& march) const;
 
-    // --- troops; they contain only those that the map has received
+    // --- troops. The lists contain only troops that the map has received.
     std::vector<const LegionTroop*> getGuardTroops() const { return troopsOf(m_guardTroops); }
     std::vector<const LegionTroop*> getAttackTroops() const { return troopsOf(m_attackTroops); }
     std::vector<const LegionTroop*> getAddHpTroops() const { return troopsOf(m_addHpTroops); }
@@ -154,10 +155,10 @@ public:
     // --- the garrison (城防军)
     const std::vector<LegionChengFang>& getChengFangList() const { return m_chengfang; }
     int getCFMaxCount() const;
-    int64_t getLeftCfNextTime() const;       // seconds until the garrison gets its next unit
-    int64_t getCostWithClearCfTime() const;  // price in diamonds for ending this wait
+    int64_t getLeftCfNextTime() const;       // seconds until the next unit comes; none comes if the garrison is full
+    int64_t getCostWithClearCfTime() const;  // price in diamonds for getting the next unit at once
     int getCfTrainCostWithOnceKey() const;   // price in diamonds
-    static int getCfQualityWithOnceKey();    // the quality that all units get when the garrison is trained at once
+    static int getCfQualityWithOnceKey();    // minimum quality of all units after training the garrison at once
 
     // Resets the city to its state before the first message of the server.
     virtual void reset();

@@ -11,7 +11,7 @@
 class LegionCity;
 class WarMap;
 
-// A player on the map of a war.
+// A lord on the map of a war: a player or a computer-controlled lord.
 class LegionMapRole {
 public:
     void updateInfo(const msg::legionrole& info);
@@ -19,7 +19,7 @@ public:
     int64_t getId() const { return m_id; }
     const std::string& getName() const { return m_name; }
     int getIcon() const { return m_icon; }
-    int getRankLv() const { return m_rankLevel; }  // his rank in the ranked matches
+    int getRankLv() const { return m_rankLevel; }  // his tier in the ranked match
     int64_t getLegionId() const { return m_legionId; }
     int getLegionOffice() const { return m_legionOffice; }  // his post in the legion; 1 is the leader
     int64_t getJiFen() const { return m_jifen; }
@@ -41,7 +41,7 @@ public:
     const std::string& getTitle() const { return m_title; }
     int64_t getJiFen() const { return m_jifen; }
     void setJiFen(int64_t jifen) { m_jifen = jifen; }
-    int getSilkBagNum() const { return m_silkBagNum; }  // silk bags (锦囊): the price of legion strategies
+    int getSilkBagNum() const { return m_silkBagNum; }  // silk bags (锦囊), which pay for legion strategies
     void setSilkBagNum(int count) { m_silkBagNum = count; }
 
     const std::map<int64_t, LegionMapRole>& getAllRoles() const { return m_roles; }

@@ -18,13 +18,13 @@ struct LegionMapRoomConfig : Table<LegionMapRoomConfig> {
     int id = 0, type = 0, map_level = 0;
     int initial_city_level = 1, city_max_level = 1;  // level of buildings
     int64_t max_coin = 0, max_food = 0, initial_coin = 0, initial_food = 0;
-    // initial_arm: initial soldiers of a barracks. initial_minerals: initial ore of a player, and of the warehouses of
-    // legions without players.
+    // initial_arm: initial soldiers of a barracks. initial_minerals: initial ore of a player, and of each warehouse
+    // that doesn't belong to a legion with players.
     int64_t initial_arm = 0, initial_minerals = 0;
-    double minerals_max = 0, minerals_per_time = 1;    // ore in the small ore caves (矿洞), and ore per second
-    double minerals_max1 = 0, minerals_per_time1 = 1;  // ore in the large ore caves, and ore per second
+    double minerals_max = 0, minerals_per_time = 1;    // ore in each small ore cave (矿洞), and ore per second
+    double minerals_max1 = 0, minerals_per_time1 = 1;  // ore in each large ore cave, and ore per second
     int64_t min_fight_power = 0;  // minimum fight power of a formation that helps to upgrade a city
-    // This column and the following ones are used only by the server.
+    // The client doesn't use this column and the following ones.
     int power_init = 0, kill_legion_jifen = 0, skill = 0;
     double damage_add = 0, damage_red = 0, anti_dodge = 0, anti_crit = 0;
     FIELDS(id, type, map_level, initial_city_level, city_max_level, max_coin, max_food, initial_coin, initial_food,
@@ -32,31 +32,31 @@ struct LegionMapRoomConfig : Table<LegionMapRoomConfig> {
            min_fight_power, power_init, kill_legion_jifen, skill, damage_add, damage_red, anti_dodge, anti_crit);
 };
 
-// The columns that the city tables of all wars have.
+// The columns that LegionCityConfig and RescueEmperorCityConfig have in common.
 struct WarCityRow {
     int id = 0;
     std::string city_name;
     LegionCityType city_type = LegionCityType::kNormal;
     LegionBuildType initial_change_tpye = LegionBuildType::kNone;
-    bool if_change = false;         // the city's building can be replaced
+    bool if_change = false;         // players can construct a building in this city
     std::vector<int> neighborhood;  // cities that a road connects with this one
 
     FIELDS(named("city_id", id), city_name, city_type, initial_change_tpye, neighborhood, if_change);
 };
 
-// The cities of the legion war (ids 1 to 153) and of the war for the throne (ids 1001 to 1153). City 1001 has the same
-// position as city 1.
+// The cities of the legion war (ids 1 to 153). The ids from 1001 on are for a legion war with the map type kEmperorMap.
+// City 1001 has the same position as city 1. The war for the throne uses CityConfig instead.
 struct LegionCityConfig : Table<LegionCityConfig>, WarCityRow {
     static constexpr int kEmperorCitys = 1000;
     static int placeOf(int cityId) { return cityId > kEmperorCitys ? cityId - kEmperorCitys : cityId; }
 
     int type = 0;                                                            // map type
-    std::vector<int> interval1, interval2, interval3, interval4, interval5;  // only used by the server
+    std::vector<int> interval1, interval2, interval3, interval4, interval5;  // not used by the client
     MORE_FIELDS(WarCityRow, type, interval1, interval2, interval3, interval4, interval5);
 };
 
-// The area of each city on the minimap, as a list of cells. A cell has the number x * 1000 + y, where x can be
-// negative. Its centre is at ((y - x) * 125, (x + y + 1) * 75) in map units, and its size is 250 x 150.
+// The area of each city, as a list of cells. A cell has the number x * 1000 + y, where x can be negative. Its centre is
+// at ((y - x) * 125, (x + y + 1) * 75) in map units, and its size is 250 x 150.
 struct CityCeils {
     int id = 0;
     std::vector<int> ceilList;
@@ -77,9 +77,9 @@ struct LegionChangeLevelConfig : Table<LegionChangeLevelConfig> {
     std::string change_name, change_dec, picture1, picture2;
     LegionBuildType change_type = LegionBuildType::kNone;
     int change_level = 0;
-    int64_t change_cost = 0, levelup_cost = 0;  // in ore; levelup_cost is 0 if the building can't be upgraded
-    int64_t degree_num = 0;                     // work needed for the next level
-    int64_t dismantle_cost = 0;                 // only used by the server
+    int64_t change_cost = 0, levelup_cost = 0;               // in ore; levelup_cost is 0 for buildings without upgrades
+    int64_t degree_num = 0;                                  // work needed for the next level
+    int64_t dismantle_cost = 0;                              // not used by the client
     std::vector<std::pair<LegionTechType, int>> technology;  // the building's technologies and their highest level
     FIELDS(id, change_name, change_dec, picture1, picture2, change_type, change_level, change_cost, levelup_cost,
            degree_num, dismantle_cost, technology);
@@ -103,8 +103,8 @@ struct LegionTechnologyConfig : Table<LegionTechnologyConfig> {
 // The ways in which a formation can help to upgrade a city.
 struct LegionTechnologyBuildConfig : Table<LegionTechnologyBuildConfig> {
     int id = 0;
-    int value = 0, time = 0, cost = 0;  // work, seconds, and diamonds for doubling the work
-    int promote = 0;                    // only used by the server
+    int value = 0, time = 0, cost = 0;  // work, seconds, and diamonds for doubling the points
+    int promote = 0;                    // not used by the client
     FIELDS(named("solt", id), value, time, cost, promote);
 };
 
@@ -118,19 +118,19 @@ struct LegionDefenseNpcConfig : Table<LegionDefenseNpcConfig> {
     int id = 0, type = 0, map_level = 0, quality = 1;
     int cost = 0;  // diamonds for one training step
     std::string npc_name, icon;
-    int weight = 0;  // this column and the following ones are used only by the server
+    int weight = 0;  // the client doesn't use this column and the next one
     double radio = 0;
     std::vector<std::pair<int, int>> hero;  // ids of HeroNpcConfig and BehaviorConfig
     FIELDS(id, type, map_level, quality, cost, npc_name, icon, weight, radio, hero);
 };
 
-// The heroes of garrisons. Only the server uses this table.
+// Heroes to which other tables refer, for example LegionDefenseNpcConfig::hero.
 struct BehaviorConfig : Table<BehaviorConfig> {
     int id = 0, hero_id = 0, arms_id = 0, arms_pahase = 0, hero_quality = 0;
     FIELDS(id, hero_id, arms_id, arms_pahase, hero_quality);
 };
 
-// The pages of the help (战场指南).
+// The tabs of the help (战场指南). `photo` contains the pages of a tab.
 struct LegionMapGuideConfig : Table<LegionMapGuideConfig> {
     int id = 0;
     std::string name;
@@ -145,11 +145,11 @@ struct LegionWarPlanConfig : Table<LegionWarPlanConfig> {
     int can_use_time = 0;  // in seconds since WarMap::getStartTime()
     int hold_time = 0, cd_time = 0;
     int cost = 0;                   // in silk bags (锦囊)
-    int max_time = 0;               // maximum number of uses; 0: no limit is shown
-    std::vector<double> arg;        // strength of the effect; the meaning depends on the strategy
+    int max_time = 0;               // maximum number of uses for each player
+    std::vector<double> arg;        // numbers for the effect; the meaning depends on the strategy
     std::vector<int> use_power;     // posts in the legion that may use the strategy
     bool is_effect = false;         // cities show an effect while the strategy is active
-    std::string getEffect() const;  // description with the numbers of `arg`
+    std::string getEffect() const;  // short description of what the strategy does
     FIELDS(named("item_id", id), name, can_use_time, hold_time, cd_time, cost, max_time, arg, use_power, is_effect);
 };
 
@@ -185,7 +185,7 @@ struct LegionWarLegionIntegralConfig : Table<LegionWarLegionIntegralConfig> {
     FIELDS(id, type, level, next_id, title, need_group_integral, need_prestige_integral, reward_list, silkbag_add);
 };
 
-// How a player gets points, and the maximum from each source.
+// How a lord gets points, and the maximum from each source.
 struct LegionWarPrestigeIntegralConfig : Table<LegionWarPrestigeIntegralConfig> {
     static const LegionWarPrestigeIntegralConfig* of(const LegionMapRoomConfig& map, LegionIntegralType source) {
         return find(keyOf(map.type * 100 + map.map_level, 100, static_cast<int>(source)));
@@ -237,7 +237,7 @@ struct LegionWarGoods {
     int item_id = 0, item_num = 0, limit_time = 0;
     int cost_type = 0;
     std::vector<int> price;  // for the first, second, third purchase and so on
-    int discount = 10;       // in tenths of the full price
+    int discount = 10;       // `price` in tenths of the full price; 10: no discount
 
     FIELDS(id, shop_num, solt, item_id, item_num, limit_time, cost_type, price, discount);
 };
@@ -248,7 +248,8 @@ struct LegionWarShopTable : Table<Row>, LegionWarGoods {
 struct LegionWarPersonalShopConfig : LegionWarShopTable<LegionWarPersonalShopConfig> {};
 struct LegionWarShareShopConfig : LegionWarShopTable<LegionWarShareShopConfig> {
     std::vector<int> buy_power;  // posts in the legion that may buy the item
-    // Points of the legion for the first, second, third purchase and so on; only used by the server.
+    // Points for the rewards in LegionWarShopJifenConfig: for the first, second, third purchase and so on. Only used by
+    // the server.
     std::vector<int> barracks_jifen;
     MORE_FIELDS(LegionWarGoods, buy_power, barracks_jifen);
 };

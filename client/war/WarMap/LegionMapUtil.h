@@ -2,7 +2,7 @@
 
 #include <string>
 
-// Numbers and texts that the maps of all wars use. The numbers are the same in messages and tables.
+// Enums and texts for the maps of the legion war and the rescue war. Messages and tables contain the same numbers.
 
 inline constexpr int kLegionIronOreItemId = 252;  // the player's ore in the legion war, as an item for prices
 
@@ -16,7 +16,7 @@ enum class LegionBuildType {
     kNone = 0,
     kMainCity = 1,
     kBarracks = 2,   // stores soldiers and refills formations
-    kWarehouse = 3,  // stores ore
+    kWarehouse = 3,  // formations bring ore here
     kArrowTower = 4,
     kBoltTower = 5,
     kFarmland = 6,
@@ -68,7 +68,7 @@ enum class LegionTechAttrType {
     kChengFangSoltMaxLimit = 21
 };
 
-// The text of a building's attribute. Attributes of the same group are shown together below the name of the group.
+// The text of a building's attribute. Attributes of the same group are shown together, with the name of the group.
 struct LegionTechAttrText {
     int group = 0;  // 1 to 16; 0 for an unknown attribute
     std::string text;
@@ -92,15 +92,15 @@ enum class LegionTroopState {
     kDefensive = 2,
     kMarch = 3,
     kBattle = 4,
-    kTechAddSpeed = 5,  // the formation helps to upgrade a city
+    kTechAddSpeed = 5,  // the troop helps to upgrade a city
     kTransport = 6,
     kAddHp = 7,
     kReadyBattle = 8
 };
 std::string getLegionTroopStateText(LegionTroopState state);
-std::string getLegionTroopStateColor(LegionTroopState state);  // rich text tag for the colour of that text
+std::string getLegionTroopStateColor(LegionTroopState state);  // rich text tag for the colour of the state's text
 
-// What a march transports.
+// Kinds of load: soldiers (kHp) or ore (kMineral).
 enum class LegionTransType {
     kNone = 0,
     kHp = 1,
@@ -128,7 +128,7 @@ enum class LegionStrategyType {
     kYiGuZuoQi = 3012
 };
 
-// Sources of a player's points.
+// Sources of a lord's points in the legion war.
 enum class LegionIntegralType {
     kLegionTransport = 1,
     kLegionBuild = 2,

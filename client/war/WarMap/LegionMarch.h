@@ -12,7 +12,7 @@ class legionmarch;
 class LegionTroop;
 class WarMap;
 
-// A formation on its way from one city to another.
+// A troop on its way from one city to another.
 class LegionMarch {
 public:
     explicit LegionMarch(WarMap& map) : m_map(map) {}
@@ -30,14 +30,14 @@ public:
     int64_t getStartTime() const { return m_startTime; }  // server time in seconds
     int64_t getEndTime() const { return m_endTime; }
     int64_t getLeftTime() const;
-    double getProgress() const;                             // share of the way that is done, 0 to 1
+    double getProgress() const;                             // share of the march's time that has passed, 0 to 1
     int getAddSpeedTime() const { return m_addSpeedTime; }  // how many times the march has been accelerated
 
     bool isMy() const;          // belongs to the player
     bool isOur() const;         // belongs to the player's legion
-    bool isEnemyToOur() const;  // an enemy who marches to a city of our legion
+    bool isEnemyToOur() const;  // a march of another legion to one of our cities
     bool isVisibleOnMap() const { return isOur() || isEnemyToOur(); }
-    std::string getMarchFlag() const;  // icon in lists
+    std::string getMarchFlag() const;  // icon in the list of marches
 
 private:
     WarMap& m_map;

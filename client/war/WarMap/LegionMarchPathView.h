@@ -8,7 +8,7 @@
 class LegionMarchPathView : public View {
 public:
     LegionMarchPathView(Vec way, Color color) : m_way(way) { setWayColor(color); }
-    // The colour changes when the target city gets a new owner.
+    // The colour can change when one of the two cities gets a new owner.
     void setWayColor(Color color);
 
 protected:
@@ -20,7 +20,7 @@ private:
     std::shared_ptr<Texture> m_arrow;
 };
 
-// The moving figure of a march, with the banner of its legion.
+// The moving figure of a march, with the banner of its owner.
 class MarchPaoTuView : public Art {
 public:
     MarchPaoTuView(const MapMarch& march, Vec from, Vec to);  // positions of the cities on the map

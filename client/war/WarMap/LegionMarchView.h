@@ -3,7 +3,7 @@
 #include "NodeView.h"
 #include "WarMap/GameMap.h"
 
-// A row in the list of the player's marches: target and remaining time.
+// A row in the small list of the player's marches beside the map: target and remaining time.
 class LegionMarchView : public NodeView {
 public:
     explicit LegionMarchView(int64_t march) : m_march(march) { fileName = "LegionScene/NodeUI/LegionMarchingItem"; }
@@ -17,8 +17,8 @@ private:
     const int64_t m_march;
 };
 
-// Warns of enemies who march to a city of our legion. The view shows how many there are and when the first arrives. A
-// tap moves the map to the city.
+// Warns of enemies who march to a city of our legion. The view shows the number of marches and the time until the first
+// arrives. A tap moves the map to the city.
 class LegionMarchDangerView : public NodeView {
 public:
     LegionMarchDangerView(GameMapType map, int city) : m_map(map), m_city(city) {

@@ -5,7 +5,8 @@
 #include "platform/Art.h"
 #include "platform/Label.h"
 
-// The map of the whole country (天下形势) with the number of each legion's cities. A tap moves the large map.
+// The whole map of the war (天下形势), with the number of cities that each remaining legion owns. A tap moves the large
+// map.
 class LegionMiniMapPanel : public Dialog {
 public:
     LegionMiniMapPanel() {

@@ -16,7 +16,7 @@ public:
     explicit LegionCard(const msg::legioncard& info) { updateInfo(info); }
     void updateInfo(const msg::legioncard& info);
 
-    int64_t getId() const { return m_id; }  // id of this player's hero, not of the hero type
+    int64_t getId() const { return m_id; }  // id of this single hero; getHeroId() returns his type
     int getHeroId() const { return m_heroId; }
     int getStar() const { return m_star; }  // stars * 5 + phase
     int getLevel() const { return m_level; }
@@ -54,14 +54,15 @@ public:
     const LegionCard* getCard(int pos) const;  // the hero in this slot, or null
     bool isEmpty() const { return m_id <= 0 || m_cardList.empty(); }
     bool isMy() const;   // belongs to the player
-    bool isOur() const;  // belongs to the player's legion
+    bool isOur() const;  // the owner belongs to the player's legion; false for the units of a garrison
     int64_t getTotalHp() const;
     int64_t getTotalMaxHp() const;
     int64_t getTotalTransNum() const;
     int64_t getFightPower() const;
 
     bool isCanAddHp() const;
-    int64_t getAddHpEndTime() const { return m_addHpEndTime; }  // when the current refill ends
+    // When the current refill ends, or the recovery in the rescue war.
+    int64_t getAddHpEndTime() const { return m_addHpEndTime; }
     int getAddHpSpeedTime() const { return m_hpAddSpeedTime; }  // how many times the refill has been accelerated
     static int getMaxAddHpSpeedTime();
     static int getAddHpSpeedCost();  // in diamonds

@@ -8,7 +8,7 @@
 #include "platform/Label.h"
 
 // Simpler variants of the formation list and of the hero in the formation editor. The list shows only the first three
-// formations.
+// formations. No screen uses them.
 
 class LegionTroopPreviewListView : public LegionBianDuiView {
 public:

@@ -19,7 +19,7 @@ public:
         if (change.cityId == m_args.city) refreshNode();
     }
 
-    // True if the player can give orders to this formation in this city.
+    // Decides which formations the dialog of a city lists in the legion war.
     static bool canAct(const LegionBianDui& team, const LegionCity& city);
 
 protected:

@@ -8,7 +8,8 @@
 std::shared_ptr<Node> makeTargetMark(Vec place, const std::string& tones);
 
 // Base class for the view of a city on a map. The view observes nothing, so its MapScene calls refresh() after a
-// change. The layout needs two nodes: "city" receives taps, and "choose" marks the selected city.
+// change. The layout needs two nodes: "city" receives taps, and "choose" marks the selected city or the start of a
+// march.
 class MapCityView : public View {
 public:
     explicit MapCityView(int city) : m_city(city) {}
@@ -17,7 +18,7 @@ public:
     int getCityId() const { return m_city; }
     void setTouchHandler(std::function<void()> handler) { m_onTouch = std::move(handler); }
     virtual void refresh() = 0;
-    // A selected city shows more details, and the scene shows its menu.
+    // The scene shows the menu of the selected city. Subclasses can show more details of it.
     void setSelected(bool selected);
 
     // How the city looks while the player chooses the target of a march.

@@ -8,7 +8,8 @@
 
 namespace {
 
-// A button in the menu of a city on a map. A label below the button contains its name and its effect.
+// A button in the menu of a city on a map. Two labels below the button show its name and its effect. `order` is the key
+// of the name, and the key of the effect ends with "_brings".
 //
 //   <MapOrder name="troops" kind="activity" character="部" order="LegionScene_troops" dx="-116" dy="70"/>
 class MapOrder : public Node {

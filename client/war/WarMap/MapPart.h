@@ -5,8 +5,8 @@
 
 #include "Registry.h"
 
-// Adds a registered view to the overlay of a war map, for example "LegionRankingView". Returns null if there is no such
-// view.
+// Creates a view and adds it to `holder`. The name "LegionRankingView" creates the view that is registered as
+// "Map.LegionRankingView". Returns null if there is no such view.
 inline Node* addMapPart(Node& holder, const std::string& name, const nlohmann::json& argument = nullptr) {
     const Registry::Entry* entry = Registry::find("Map." + name);
     return entry ? &holder.add(entry->make(argument)) : nullptr;

@@ -11,7 +11,7 @@
 
 namespace {
 
-// For each city, the previous city on the way.
+// The previous city on the way to each reached city.
 using Origins = std::map<int, int>;
 
 // Returns the way from the start to the target, or an empty list if there is none.

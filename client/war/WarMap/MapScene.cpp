@@ -59,8 +59,8 @@ void MapScene::update(float dt) {
 
 // ---------------------------------------------------------------- moving the map
 
-// Changes the scale of the map. `point` stays at the same place on the screen. A running movement is stopped, because
-// its target was calculated for the old scale.
+// Changes the scale of the map. If possible, `point` stays at the same place on the screen. A running movement is
+// stopped, because its target was calculated for the old scale.
 static void zoom(Node& map, Vec point, float scale) {
     map.stopAllActions();
     DragScale(map, map.getScale()).refreshNode(point, scale);
@@ -133,7 +133,7 @@ void MapScene::showMenu(std::shared_ptr<Node> menu, int cityId) {
 }
 
 void MapScene::onTouchCity(MapCityView& view) {
-    // If two cities overlap, both receive the tap, the front one first. Only this one reacts.
+    // If two cities overlap, both receive the tap, the front one first. Only the front one reacts.
     if (std::exchange(m_isTouchOnView, true)) return;
     if (m_mode == ShowMode::kSelect) return onTouchTarget(view.getCityId());
     clearSelection();
@@ -155,10 +155,10 @@ void MapScene::chooseTarget(int fromCity, std::set<int> targets) {
 }
 
 void MapScene::showTargets(int fromCity) {
-    // Space between the targets and the edges of the screen. While the player chooses a target, only the cancel button
-    // at the bottom and the warnings at the top cover the map.
+    // Space between the targets and the edges of the screen. The button to cancel is at the bottom, and the warnings
+    // are at the top.
     constexpr float kSide = 60, kFoot = 100, kHead = 90;
-    constexpr float kSmallest = 0.5f;  // at a smaller scale, cities would be too small for taps
+    constexpr float kSmallest = 0.5f;  // the map doesn't shrink below this scale here
     const Rect screen = Application::instance().visibleRect();
     const Rect free{screen.x + kSide, screen.y + kFoot, screen.width - 2 * kSide, screen.height - kFoot - kHead};
     const Node* origin = getCityNode(fromCity);

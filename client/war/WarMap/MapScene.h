@@ -15,7 +15,7 @@ class Sprite;
 enum class ShowMode {
     kNormal = 1,  // a tap on a city opens its menu
     kSelect = 2,  // a tap on a city chooses the target of a march
-    kBuild = 3
+    kBuild = 3    // the scene shows the inside of a city instead of the map
 };
 
 // How a march looks on a map.
@@ -29,17 +29,17 @@ struct MapMarch {
 
 // Base class for scenes with a map of cities and roads. The player can move the map, open the menu of a city, choose
 // the target of a march and see the marches. Subclasses provide the cities, the roads and the owners. The layout
-// contains a node for each city, with the city's id as its name.
+// contains a node for each city, whose name is the id of the city. For ids above 1000, it is the id minus 1000.
 //
 //   void WorldScene::init() {
 //       MapScene::init();
-//       addTask([this] { buildMap("World/WorldMap"); });
-//       addTask([this] { for (const auto& city : cities()) addCity(create<WorldCityView>(city.id)); });
+//       addTask([this] { buildMap("GameScene/NodeUI/WorldMap"); });
+//       addTask([this] { for (const CityConfig& row : CityConfig::rows()) addCity(create<CityView>(row.id)); });
 //   }
 //   std::map<int, std::vector<int>> WorldScene::getRoads() const { ... }
 class MapScene : public LoadingScene {
 public:
-    // Returns the current scene, or null if it has no map. It is also null in tests of single views.
+    // Returns the current scene, or null if it isn't a MapScene.
     static MapScene* running() { return dynamic_cast<MapScene*>(g_scene); }
     void update(float dt) override;
 
@@ -50,9 +50,9 @@ public:
     Vec getViewportCenterRatio() const;
     Vec getPositionRatio(int cityId) const;
 
-    // --- the map's layer
-    Node* getCityNode(int cityId) const;  // null if there is no such city
-    // Shows the menu of a city above everything else; null removes the menu.
+    // --- content of the map
+    Node* getCityNode(int cityId) const;  // null if the map doesn't contain the city
+    // Shows the menu of a city above the rest of the map. If `menu` is null, removes the current menu.
     void showMenu(std::shared_ptr<Node> menu, int cityId);
     // The marching figure, or null if the map doesn't show this march.
     Node* getMarchPaoMaEffect(int64_t marchId) const;
@@ -67,29 +67,30 @@ protected:
     // Returns for each city the cities that a road connects with it.
     virtual std::map<int, std::vector<int>> getRoads() const = 0;
     virtual const std::vector<WarGround::River>& getRivers() const { return WarGround::largeRivers(); }
-    virtual void onViewportChanged() {}            // the map has moved or changed its size
+    virtual void onViewportChanged() {}            // the map has moved or was zoomed
     virtual void onMenuChanged(int /*cityId*/) {}  // a city's menu has opened; 0: the menu has closed
-    virtual void onTouchTarget(int /*cityId*/) {}  // the player has tapped a city, which may not be a possible target
+    // Called when the player taps a city in the mode kSelect, even if the city isn't a possible target.
+    virtual void onTouchTarget(int /*cityId*/) {}
 
     void buildMap(const std::string& layout);
     void addCity(std::shared_ptr<MapCityView> view);
-    MapCityView* getCityView(int cityId) const;  // null if the view hasn't been created yet
+    MapCityView* getCityView(int cityId) const;  // null if there is no view, for example during the loading
     // Moves the map until the rectangle `box` is inside of `free`. Both are in screen coordinates. Returns how far the
-    // map moves, which can be less at the edge of the map.
+    // map moves. At the edge of the map, it can't always move far enough.
     Vec bringInto(Rect free, Rect box);
     void refreshCity(int cityId);
     void refreshCitys();
     void clearSelection();
     const MapCityView* getSelected() const { return m_selected; }
-    void refreshLands() { m_hasNewLands = true; }  // call this when a city has a new owner
+    void refreshLands() { m_hasNewLands = true; }  // call this when the areas of the owners have changed
 
     void setShowMode(ShowMode mode) { m_mode = mode; }
     void chooseTarget(int fromCity, std::set<int> targets);  // can be called again if the targets change
-    // Moves and shrinks the map until all targets are visible. If there are too many, it shows the nearest cities that
-    // aren't ours.
+    // Moves the map, and shrinks it if necessary, until all targets are visible. If they are too far apart, the map
+    // shows the nearest target and as many others as possible. Targets that aren't ours are preferred.
     void showTargets(int fromCity);
-    // Moves the map until the city and its nearest neighbours from `others` are inside of `free`, which is in screen
-    // coordinates.
+    // Moves the map until the city and its nearest neighbours from `others` are inside of `free`, as many as fit there.
+    // `free` is in screen coordinates.
     void showAround(int cityId, const std::set<int>& others, Rect free);
     void endChoice();
 
@@ -98,14 +99,15 @@ protected:
     void removeMarch(int64_t id);
     std::vector<int64_t> getShownMarchs() const;
 
-    static constexpr float kScale = 0.8f;  // initial scale of the map
-    // Scale of cities and figures, so that they have their original size on the screen.
+    // Scale of the map at first; WarMapScene uses a smaller one on narrow screens.
+    static constexpr float kScale = 0.8f;
+    // Scale of cities and figures. At the map's scale kScale, they have their original size on the screen.
     static constexpr float kFigures = 1 / kScale;
     enum Order {
         kGround = -2,
         kLands = -1,
         kRoutes = 1,
-        kCitys = 2,  // the northernmost city; the others use the numbers up to kTroops
+        kCitys = 2,  // the lowest number of a city; cities in the south have higher ones, below kTroops
         kTroops = 700,
         kMenu = 702
     };
@@ -121,7 +123,7 @@ private:
 
     ShowMode m_mode = ShowMode::kNormal;
     std::set<int> m_targets;
-    float m_scaleBefore = 0;  // scale of the map before the player began to choose a target; 0 if it hasn't changed
+    float m_scaleBefore = 0;  // scale of the map before showTargets() made it smaller; 0 if it hasn't
     std::optional<SlideScaleContaner> m_slideScale;
     Sprite* m_lands = nullptr;
     bool m_hasNewLands = false;

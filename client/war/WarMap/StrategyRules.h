@@ -9,11 +9,12 @@ struct StrategyTarget {
     bool isFighting = false, isProtected = false;
     bool isImprisoned = false;  // by the legion strategy 奇门八卦 (kBaGua)
     bool isUsed = false;        // the strategy is already active in this city
-    int ownNear = 0;            // number of the legion's own cities within the reach of the strategy
-    int othersBeside = 0;       // number of other legions' cities at most one step away, including the city itself
+    int ownNear = 0;            // used for kQiangXi: above 0 if one of the legion's cities is near enough
+    // Number of cities that the legion doesn't own, at most one step away, including the city itself.
+    int othersBeside = 0;
 };
 
-// Returns the key of a text that says why the strategy can't be used in this city, or null if it can.
+// Returns the key of a text that says why the state of the city rules out this strategy, or null if it doesn't.
 inline const char* getStrategyRefusal(const StrategyTarget& city, LegionStrategyType strategy) {
     const auto unless = [](bool fits, const char* reason) { return fits ? nullptr : reason; };
     switch (strategy) {

@@ -3,8 +3,8 @@
 #include "WarMap/MapCityView.h"
 #include "WarMap/WarMap.h"
 
-// A city on the map of a war. The view shows the owner, the defenders, fights and protection. Subclasses add the menu
-// and the parts that only one war has.
+// A city on the map of a war. The view shows the owner, our legion's troops that defend the city, fights and
+// protection. Subclasses add the menu and the parts that only one war has.
 class WarCityView : public MapCityView {
 public:
     struct Args {

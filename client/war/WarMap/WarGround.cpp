@@ -55,7 +55,8 @@ float distanceTo(Vec point, Vec a, Vec b) {
     return Vec::getDistance(point, a + way * share);
 }
 
-// Returns the distance to the nearest city, road or river.
+// Returns the free space around a point: the distance to the nearest city, road or river, minus a margin for cities and
+// rivers.
 float roomAt(Vec point, const WarGround& ground, const std::vector<Line>& rivers) {
     float room = ground.size.width;
     for (const auto& [id, city] : ground.cities)
@@ -246,7 +247,7 @@ void paintSewn(Canvas& canvas, const HeldLand& land, float top) {
     canvas.strokeDashed(isOwn ? Ink(rgb(0xFFE08C)) : Ink(mix(color, kWhite, 0.25f), 0.9f), isOwn ? 3.6f : 2.4f, 11, 8);
 }
 
-// Paints an area on the minimap.
+// Paints an area of a map on silk for the minimap, as dots at its towns.
 void paintTowns(Canvas& canvas, const HeldLand& land, float top) {
     const bool isOwn = land.border == HeldLand::Border::kGolden;
     for (const Vec town : land.towns) {
@@ -310,7 +311,7 @@ const std::vector<WarGround::River>& WarGround::largeRivers() {
 void WarGround::addRoads(const std::map<int, std::vector<int>>& neighbours) {
     for (const auto& [id, ends] : neighbours) {
         for (const int next : ends) {
-            // Most roads are in the lists of both cities, but must be added only once.
+            // A road that is in the lists of both cities must be added only once.
             const auto other = neighbours.find(next);
             const bool isKnown = other == neighbours.end() || (next < id && std::ranges::count(other->second, id) > 0);
             if (!isKnown) roads.emplace_back(cities[id], cities[next]);

@@ -112,7 +112,7 @@ std::string WarMap::getLegionColor(const std::set<int64_t>& legions, int64_t leg
 
 void WarMap::loadCitys() {
     const auto [first, last] = getCityRange();
-    if (!m_citys.contains(first)) m_citys.clear();  // the war for the throne has other cities than the legion war
+    if (!m_citys.contains(first)) m_citys.clear();  // a map of another type has other cities
     for (int id = first; id <= last; ++id) {
         const WarCityRow* row = findCityRow(id);
         if (!row) continue;
@@ -203,7 +203,8 @@ void WarMap::updateTroops(const Records<msg::legiontroop>& changed, const Ids& g
     for (const msg::legiontroop& record : changed) {
         const auto [troop, isNew] = m_troops.try_emplace(record.id(), *this);
         troop->second.updateInfo(record);
-        // A march can arrive before its troop. Until then, the march counts as an enemy's.
+        // If the server has sent the march before its troop, LegionMarch::isOur() was false until now. So the observers
+        // are also notified about the march.
         const auto march = std::ranges::find_if(
             m_marchs, [&](const auto& entry) { return isNew && entry.second.getTroopId() == record.id(); });
         if (march != m_marchs.end()) troop->second.setMarchId(march->first);
@@ -261,8 +262,8 @@ void WarMap::addQuitLegion(QuitLegion legion) {
     if (rank > 0) m_quitLegions[rank] = std::move(legion);
 }
 
-// Tells the player that his legion is out of the war. On the map, the dialog opens at once. Elsewhere, for example
-// while a scene is loading or during a replay, it opens later on the home screen or the world map.
+// Tells the player that the war is over for his legion. On the map, the dialog opens at once. Otherwise, for example
+// while a scene is loading or during a replay, it waits for the home screen or the world map.
 void WarMap::notifyExit(const QuitLegion& legion) const {
     constexpr const char* kPanel = "Map.LegionExitMapPanel";
     const nlohmann::json notice{

@@ -21,32 +21,33 @@
 #include "WarMap/MapPath.h"
 #include "proto/legiontype.names.h"
 
-// WarMap is the client's copy of a war's map: cities, legions, troops, marches and the player's formations. Each war
-// has a subclass, for example LegionMapManager for the legion war. Views that all wars use get their map by its type:
+// WarMap is the client's copy of a war's map: cities, legions, troops, marches and the player's formations. Its
+// subclasses are LegionMapManager for the legion war and RescueMapManager for the rescue war. Views that both wars use
+// get their map by its type:
 //
 //   class LegionTroopsView : public NodeView, public WarMapObserver {
 //   public:
-//       struct Args { GameMapType map = GameMapType::kLegionMap; int city = 0; int biandui = 0; };
-//       void onEnter() override { observe(warMap(m_args.map)); refresh(); }
-//       void onUpdateTroop(int64_t) override { refresh(); }
-//       void refresh() {
+//       struct Args { int city = 0, biandui = 0; GameMapType map = GameMapType::kLegionMap; };
+//       void onEnter() override { observe(warMap(m_args.map)); NodeView::onEnter(); }
+//       void onUpdateTroop(int64_t) override { refreshNode(); }
+//       void refreshNode() override {
 //           const LegionBianDui* team = warMap(m_args.map).getBianDui(m_args.biandui);
-//           if (!team || team->isEmpty()) return hide();
+//           setVisible(team && !team->isEmpty());
 //           ...
 //
-// Views store ids and look the objects up each time, because troops, marches and legions can disappear. Cities,
-// formations and legion strategies exist as long as the map. A lookup can return null: nothing exists before the map is
-// first loaded, and the player's legion is removed when it is defeated.
+// Views store ids and look the objects up each time, because troops, marches and legions can disappear. A lookup can
+// return null: cities, troops and legions don't exist before the map is first loaded, and the player's legion is
+// removed when it leaves the war.
 //
 // A push with changes can arrive before or after the reply to the player's request. So update a view when a push
 // arrives (onUpdateTroop, onCityInfoChanged, onUpdateMarch, onLegionResChanged), and use the reply only for things like
-// closing the dialog. The views of the 153 cities don't observe the map. Instead, the scene updates the view of the
-// city that has changed.
+// closing the dialog. The views of the cities don't observe the map. Instead, the scene updates the view of the city
+// that has changed.
 
 struct CityChange {
     int cityId = 0;
     bool hasOwnerChanged = false, hasFightChanged = false,
-         hasBuildingChanged = false;  // the menu of the city must be closed or rebuilt
+         hasBuildingChanged = false;  // if any of these three is true, the scene closes the city's menu
 };
 
 // A legion that has left the war.
@@ -89,7 +90,7 @@ struct WarMapObserver {
     virtual void onGetLegionMapInfo() {}                 // the whole map has been loaded, for the first time or again
     virtual void onGetMapInfoFail(int /*errorCode*/) {}  // the server doesn't let the player in
     virtual void onLegionMapStartFight() {}
-    virtual void onLegionMapStartJueZhan() {}        // the decisive phase (决战) begins
+    virtual void onLegionMapStartJueZhan() {}        // the decisive phase (决战) of the legion war begins
     virtual void refreshMapPaoMa(bool /*small*/) {}  // the small or the large ore caves are empty
 
     // --- cities
@@ -133,8 +134,8 @@ struct WarMapObserver {
     virtual void onGetCityBattleReport(const CityBattle&) {}
     virtual void onInvestigateCity(int /*cityId*/) {}
 
-    // --- legion strategies (军策). City 0: the strategy isn't bound to a city, or the player's number of uses or his
-    // waiting time has changed.
+    // --- legion strategies (军策)
+    // The city can be 0, for example when the player's number of uses or his waiting time has changed.
     virtual void onLegionJunCeChanged(LegionStrategyType, int /*cityId*/) {}
     virtual void onUseLegionJunCe(LegionStrategyType, int /*cityId*/) {}
     virtual void onClearJunceUseCD(LegionStrategyType) {}
@@ -178,14 +179,14 @@ public:
     virtual int64_t getStartTime() const = 0;  // when the map opens; the fights begin at getFightTime()
     int64_t getFightTime() const { return m_fightTime; }
     virtual int64_t getJueZhanTime() const { return 0; }
-    bool isToJueShengTime() const;  // true in the decisive phase (决战)
+    bool isToJueShengTime() const;  // true in the decisive phase (决战) of the legion war
 
     // --- cities
     LegionCity* getCity(int id) const;  // null if the city isn't on this map
     const std::map<int, std::unique_ptr<LegionCity>>& getAllCitys() const { return m_citys; }
     virtual std::pair<int, int> getCityRange() const = 0;  // first and last id
     std::string getCityName(int id) const;                 // works before the map is loaded; "" for an unknown city
-    virtual const std::vector<int>& getCityCeils(int id) const = 0;  // the city's area on the minimap, see CeilsConfig
+    virtual const std::vector<int>& getCityCeils(int id) const = 0;  // the cells of the city's area, see CityCeils
     virtual int getCityInitLevel() const = 0;
     virtual int getCityMaxLevel() const = 0;
 
@@ -198,7 +199,7 @@ public:
     const LegionBianDui* getBianDui(int pos) const;  // `pos` begins with 1
     int getMaxBianDuiCount() const { return m_bianduiMaxCount; }
     int getBianDuiCount() const;  // without empty formations
-    // Returns how tired a hero is (厌战). Each fight adds 1. `heroId` is the type of the hero.
+    // Returns how tired a hero is (厌战). Each fight in the legion war adds 1. `heroId` is the type of the hero.
     int getDebuffCount(int heroId) const;
 
     // --- legions
@@ -209,7 +210,7 @@ public:
     // "Ours" means the legion for which the player fights on this map, even if he has changed his legion.
     bool isOurs(int64_t legionId) const { return legionId > 0 && legionId == m_myLegionId; }
     int64_t getMyLegionId() const { return m_myLegionId; }
-    // Null before the map is first loaded and after the legion has been defeated.
+    // Null before the map is first loaded and after the legion has left the war.
     const LegionGroup* getMyLegion() const { return getLegion(m_myLegionId); }
     int getMyLegionCityId() const { return m_myLegionCityId; }
     const LegionCity* getMyLegionCity() const { return getCity(m_myLegionCityId); }
@@ -225,11 +226,11 @@ public:
     virtual bool isJunceEffectInLegion(LegionStrategyType) const { return false; }
     virtual MarchCosts getMarchCosts() const = 0;
 
-    // True until the player turns off the help (LegionHelpPanel), which otherwise opens with the map.
+    // True if the help of the legion war (LegionHelpPanel) opens with the map. The player can turn this off.
     bool needShowHelpWhenEnterMap() const { return m_showHelp; }
     void setShowHelpWhenEnterMap(bool show) { m_showHelp = show; }
 
-    // --- requests that all wars have. They don't check anything, so the caller has to do it.
+    // --- requests that all wars have. The functions don't check whether a request is allowed.
     virtual void onGetMapInfoRequest() = 0;
     virtual void onUpdateBianDuiRequest(int biandui, const std::vector<int64_t>& heroUids, const std::string& name) = 0;
     virtual void onCreateMarchRequest(const MarchOrder& order) = 0;
@@ -269,8 +270,8 @@ protected:
     void notifyBianDui(void (WarMapObserver::*notice)(int), int64_t pos) const;
     void notifyCity(void (WarMapObserver::*notice)(int), int64_t cityId) const;
 
-    // Calls `work` at this server time, or never if the time has passed. Loading or leaving the map removes all
-    // scheduled calls.
+    // Calls `work` at this server time, or never if the time has passed. The scheduled calls are removed when the map
+    // is loaded again and when the player's legion leaves the war.
     void schedule(int64_t time, std::function<void()> work);
     virtual void exit();  // the player's legion has left the war
 
@@ -294,7 +295,7 @@ private:
         kNone,
         kEnter,
         kReturn
-    } m_entry = Entry::kNone;  // what to do when the map has been loaded
+    } m_entry = Entry::kNone;  // how enter() was called; kNone if the map isn't being entered
 
     std::map<int, std::unique_ptr<LegionCity>> m_citys;
     std::map<int64_t, LegionTroop> m_troops;

@@ -36,10 +36,11 @@ void WarMapScene::init() {
 }
 
 void WarMapScene::loadFinish() {
-    constexpr float kOnTablet = 0.7f;  // tablets show more of the map
+    constexpr float kOnTablet = 0.7f;  // narrow screens, such as those of tablets, show more of the map
     if (WorldUI::isNarrow()) m_csNode->setScale(kOnTablet);
     MapScene::loadFinish();
-    // The player's legion has left the war during the loading. PopDialogManager shows the message on the home screen.
+    // This happens if the player's legion has left the war during the loading. PopDialogManager shows the message on
+    // the home screen.
     if (getMap().getId() > 0 && !getMap().isInit()) return switchScene<MenuScene>();
     const int home = getMap().getMyLegionCityId();
     focuseCity(home);
@@ -85,7 +86,7 @@ void WarMapScene::onViewportChanged() {
     if (m_ui) m_ui->updateMiniMap();
 }
 
-// Moves the map until the city, its labels and its menu are visible.
+// Moves the map until the city, its labels and its menu are visible, and closes the list on the left if it covers them.
 void WarMapScene::onMenuChanged(int cityId) {
     if (!m_ui) return;
     if (cityId == 0) return m_ui->makeRoom(INFINITY);
@@ -121,7 +122,7 @@ void WarMapScene::onCityInfoChanged(const CityChange& change) {
     refreshRoutes();
     if (getShowMode() != ShowMode::kSelect) return;
     if (change.cityId != m_order.fromCity) return refreshTargets();
-    exitSelectMode();  // the formation has been defeated or has lost its starting point
+    exitSelectMode();  // the start of the march has a new owner
     showTips(Serialize::format("LegionScene_lostOrigin", getMap().getCityName(change.cityId)));
 }
 
@@ -176,7 +177,8 @@ void WarMapScene::onTouchTarget(int cityId) {
 
 namespace {
 
-// Marches with ore are bronze, attacks are red, and other marches with soldiers are green.
+// Marches with ore are bronze. Other marches are red if exactly one of the two cities is ours, and otherwise green. But
+// our own marches to our cities are never red.
 Color colorOf(const WarMap& map, const LegionMarch& march) {
     if (march.getTransType() == LegionTransType::kMineral) return Palette::bronze2;
     const LegionCity *from = map.getCity(march.getFromCity()), *to = map.getCity(march.getToCity());
@@ -184,8 +186,7 @@ Color colorOf(const WarMap& map, const LegionMarch& march) {
     return isFromOurs == isToOurs || (march.isOur() && isToOurs) ? Palette::jade1 : Palette::cinnabar2;
 }
 
-// Returns the legion of the march. The troops of other legions may be unknown, so they count as troops of the city from
-// which they come.
+// Returns our legion for our marches. For other marches, returns the owner of the city from which they come.
 int64_t legionOf(const WarMap& map, const LegionMarch& march) {
     const LegionCity* from = map.getCity(march.getFromCity());
     return march.isOur() ? map.getMyLegionId() : from ? from->getLegionId() : 0;

@@ -12,7 +12,7 @@ class WarMapUI;
 //   if (WarMapScene* scene = WarMapScene::running()) scene->focuseCity(cityId);
 class WarMapScene : public MapScene, public WarMapObserver {
 public:
-    // Returns the current scene, or null if it isn't the map of a war. It is also null in tests of single views.
+    // Returns the current scene, or null if it isn't a WarMapScene.
     static WarMapScene* running() { return dynamic_cast<WarMapScene*>(g_scene); }
     void init() override;
 

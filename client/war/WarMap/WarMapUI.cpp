@@ -38,7 +38,7 @@ void WarMapUI::onEnter() {
 
 void WarMapUI::updateMiniMap() { m_miniMap->updateViewport(); }
 
-constexpr float kList = 200;  // width of the list on the left
+constexpr float kList = 200;  // space for the list on the left, from the edge of the screen
 
 Rect WarMapUI::getFreeArea() const {
     constexpr float kEdge = 24, kMap = 220, kBottom = 60, kTop = 158;
@@ -79,7 +79,8 @@ void WarMapUI::onCityInfoChanged(const CityChange& change) {
     refreshDangers();
 }
 
-// Shows one warning for each of our cities. If there isn't enough space, the oldest warnings are removed.
+// Shows a warning for each of our cities to which enemies march. If there are too many, the cities with the oldest
+// marches are left out.
 void WarMapUI::refreshDangers() {
     std::vector<int> cities;
     for (const LegionMarch* march : warMap(m_mapType).getEnemyMarchArmyToMyCity()) {

@@ -7,7 +7,7 @@ class LegionMarchDangerView;
 class LegionMinMapNode;
 
 // The overlay of the war maps: the minimap, the player's formations, warnings of enemies and the button for the voice
-// room. While the player chooses the target of a march, only the warnings and the button to cancel are visible.
+// room. While the player chooses the target of a march, most panels are hidden, and there is a button to cancel.
 class WarMapUI : public WorldUI, public WarMapObserver {
 public:
     explicit WarMapUI(GameMapType map) : m_mapType(map) {}
@@ -16,10 +16,12 @@ public:
 
     void refreshModelVisible();  // call this when the scene's mode or the possible targets have changed
     void updateMiniMap();        // call this when the map has moved
-    // The part of the screen without panels; on tablets, the list on the left doesn't count as a panel.
+    // The middle of the screen, which most panels leave free. On narrow screens, the area also includes the left side.
     Rect getFreeArea() const;
     Rect getFreeAreaBesideList() const;
-    void makeRoom(float left);  // hides the list on the left if it covers something that begins at `left`
+    // Hides the list on the left if it covers something that begins at `left`. Otherwise, shows the list again if this
+    // function has hidden it.
+    void makeRoom(float left);
 
     void onGetLegionMapInfo() override;
     void onCityInfoChanged(const CityChange& change) override;

@@ -3,7 +3,7 @@
 #include "Net/Socket.h"
 #include "WarMap/WarMap.h"
 
-// Requests that all wars have, but each war with its own message.
+// Requests that the legion war and the rescue war share. Each of these wars has its own messages for them.
 
 template <class Request>
 void sendBianDui(int biandui, const std::vector<int64_t>& heroUids, const std::string& name) {

@@ -20,7 +20,7 @@ struct Area {
 std::optional<Area> getCompetitionAreaInfo(std::optional<int> areaId = {});
 int getMyAreaId();  // 0 if the player's server has no area
 
-int getMergeServerId();             // the id of the player's server; 0 before the login
+int getMergeServerId();             // the id of the player's server; 0 if no server is chosen
 std::string getMyAreaRegionText();  // the names of the first and the last server; "" without an area
-std::string getMyAreaLine();        // a sentence about the player's area, also if there is none
+std::string getMyAreaLine();        // for example "本赛区：D1区-D2区"; "本赛区：暂无" without an area
 }  // namespace CompetitionArea

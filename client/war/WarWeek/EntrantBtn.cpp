@@ -39,7 +39,7 @@ void askFor(GameMapType war) {
     if (war == GameMapType::kRescueMap) manager.onRescueInfoRequest();
 }
 
-// True if the war has been decided before the end of its time.
+// True if the war has been decided. This can happen before the end of its time.
 bool isDecided(GameMapType war) {
     EntrantManager& manager = EntrantManager::instance();
     if (war == GameMapType::kLegionMap) return manager.getLegionWarData().getResultFlag() == WarResultFlag::kOver;
@@ -73,8 +73,8 @@ void EntrantBtn::open() {
     if (Dialog* panel = g_scene->openDialog(panelOf(mapTypeOf(m_args.playType)))) m_panel = panel->weak_from_this();
 }
 
-// With `autoClose`, the phase of the war decides whether the button is visible. Other code can show the button at other
-// times, too, but can't hide it.
+// With `autoClose`, a stored value that hides the button is ignored here. So the phase of the war decides whether the
+// button is visible, unless a stored value shows it.
 std::optional<bool> EntrantBtn::getRedDotValue() const {
     const std::optional<bool> value = MenuButton::getRedDotValue();
     return m_args.autoClose && !value.value_or(false) ? std::nullopt : value;
@@ -114,8 +114,8 @@ void EntrantBtn::refreshCountDown() {
     writeOutOne();
 }
 
-// There is room for only one button with text: a war that is being fought, or else the next one. The others only show
-// their icon.
+// There is only room for one button with text. It belongs to the war with the lowest m_urgency, for example to one that
+// is being fought.
 void EntrantBtn::writeOutOne() {
     std::vector<EntrantBtn*> wars;
     for (const auto& strip : button().getParent()->getChildren()) {

@@ -8,16 +8,17 @@
 
 class Dialog;
 
-// A button of the home screen that opens one of the weekly wars: the legion war (军团战), the war for the throne
-// (皇帝战) or the rescue war (勤王战). It shows the current phase and the remaining time. The rows of OpenLevelConfig
-// define these buttons. With "auto_close", the button and its dialog disappear between two wars; such a row also needs
-// "reddot": 1.
+// A button of the home screen that opens the dialog of a weekly war: the legion war (军团战), the war for the throne
+// (皇帝战) or the rescue war (勤王战). The button of the most urgent war also shows a text, see writeOutOne(). The rows
+// of OpenLevelConfig define these buttons:
 //
-//   "uiclass": {"name": "EntrantBtn", "map_type": 1, "auto_close": 1}
+//   "uiclass": {"name": "EntrantBtn", "map_type": 1}
 class EntrantBtn : public MenuButton {
 public:
     struct Args {
         int playType = 1;  // a row of PlayTypeConfig
+        // Hides the button and closes its dialog between two wars. No row of OpenLevelConfig uses this. Such a row
+        // would also need "reddot": 1.
         bool autoClose = false;
         FIELDS(named("map_type", playType), named("auto_close", autoClose));
     };
@@ -38,7 +39,7 @@ private:
 
     const Args m_args;
     KingWarBtnState m_state = KingWarBtnState::kNotStart;
-    std::weak_ptr<Node> m_panel;  // the dialog that this button opened
-    bool m_hasTime = false;       // the button has a time to show: the end of the phase or the day of the next war
+    std::weak_ptr<Node> m_panel;        // the dialog that this button opened
+    bool m_hasTime = false;             // the button has a time to show: a countdown or the day of the next war
     std::pair<int, int64_t> m_urgency;  // sort key; only the button with the lowest value is shown with its text
 };

@@ -135,8 +135,9 @@ bool EntrantManager::isJoinKingWar() {
     const KingWarTeamModel* team = data.getMyTeam();
     if (!team) return false;
     switch (data.getState()) {
+        // Until the fights begin, a player who is alone in his team can still enter ranked matches.
         case KingWarBtnState::kSignUp:
-        case KingWarBtnState::kPrepare: return !data.isFree();  // a player who is alone in his team doesn't take part
+        case KingWarBtnState::kPrepare: return !data.isFree();
         case KingWarBtnState::kFight: return !team->isSelfOut() && !team->getIsOut() && data.getResultRank().empty();
         default: return false;
     }

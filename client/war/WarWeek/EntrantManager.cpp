@@ -29,7 +29,7 @@ EntrantManager::EntrantManager() {
 }
 EntrantManager::~EntrantManager() = default;
 
-// The home screen shows the result of the legion war when the player comes back.
+// The result of the legion war opens on the home screen.
 void EntrantManager::onLegionWarSettlementNotify(const msg::msgs13071& push) {
     const auto ids = [](const auto& list) { return std::vector<int64_t>(list.begin(), list.end()); };
     nlohmann::json record{{"group_rank_list", ids(push.group_rank_list())},
@@ -48,7 +48,7 @@ void EntrantManager::onLegionWarSettlementNotify(const msg::msgs13071& push) {
                                                .bCheck = true});
 }
 
-// The data of the wars belongs to the legion that the player has left.
+// The data of the legion war and the rescue war belongs to the legion that the player has left.
 void EntrantManager::onGetFamilyInfoChange(bool hasFamily) {
     if (hasFamily) return;
     m_legionWarData.reset();

@@ -37,7 +37,7 @@ struct EntrantObserver {
     virtual void onKingWarInfoReply() {}
     virtual void onKingWarResultNotify() {}
     virtual void onKingWarApplyTeamRequest(int64_t /*teamId*/) {}  // the player has applied to join the team
-    virtual void onKingWarDisposeApplyReply() {}                   // the leader has accepted or refused an application
+    virtual void onKingWarDisposeApplyReply() {}  // the applications for the player's team have changed
     virtual void onKingWarTeamChange(int64_t /*teamId*/) {}
 
 protected:
@@ -45,7 +45,7 @@ protected:
 };
 
 // The weekly wars outside of the fights: the legion war (军团战), the rescue war (勤王战) and the war for the throne
-// (皇帝战). The manager stores their phases, registrations and results.
+// (皇帝战). The manager calculates their phases and stores their registrations and results.
 class EntrantManager : public BaseModel<EntrantObserver>, public Singleton<EntrantManager>, private FamilyObserver {
 public:
     EntrantManager();
@@ -61,10 +61,11 @@ public:
     static ButtonInfo getButtonInfo(int playType);
     static int selectPlayType(GameMapType mapType);  // the play type that is running or comes next; 0 if there is none
     // Returns when the phase kInFight begins this week, even if this time has passed. The map opens then, and the
-    // fights can begin later (WarMap::getFightTime()). With kFinish, returns the next end of the fights.
+    // fights can begin later (WarMap::getFightTime()). With kFinish, returns the end of the fights. From one minute
+    // after this end, the result is the same time next week.
     static int64_t getFightTime(GameMapType mapType, EntrantState phase = EntrantState::kInFight);
     static std::string getFightDay(const PlayTypeConfig& run);  // for example "周二20:00"
-    // Returns the week before the first war on this server. The event book announces the war during this time.
+    // Returns the week before the preview of the first war on this server, for the event book (事件簿).
     static std::pair<int64_t, int64_t> getEventBookPreviewTime(GameMapType mapType);
 
     // Returns true if the player is in a legion. Otherwise, it shows a tip that he needs one.
@@ -90,9 +91,9 @@ public:
     void onKingWarAgreeInviteRequest(int64_t teamId);
     void onKingWarKickOutTeamRequest(int64_t roleId);
     void onKingWarEnterRequest();
-    // The player leads a team that has applications, and the registration is still running.
+    // True if the player leads a team that has applications, and the registration is still running.
     bool isKingWarApplyRedDot();
-    bool isJoinKingWar();  // true if the player takes part, which excludes him from ranked matches
+    bool isJoinKingWar();  // true if this war keeps the player from entering ranked matches
 
 private:
     template <class Data>

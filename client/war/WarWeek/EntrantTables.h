@@ -7,8 +7,8 @@
 
 #include "Metadatas/TableRows.h"
 
-// Prices and rewards of the wars, for cheering and declarations of war. The client and the development server don't use
-// them.
+// Prices, times and rewards for cheering, declarations of war and auctions in the wars. The client and the development
+// server don't use them.
 struct LegionEnrollConfig : Table<LegionEnrollConfig> {
     int id = 0;
     int encourage_price = 0, upper_limit = 0, answer_time = 0, refuse_shame = 0;
@@ -28,9 +28,9 @@ struct CompetitionAreaConfig : Table<CompetitionAreaConfig> {
     FIELDS(id, serverid_min, serverid_max);
 };
 
-// The reward for a range of places in the ranking of a war.
+// The reward for a range of places in a ranking.
 struct WarRankReward {
-    int id = 0;                          // also defines the order of the rows
+    int id = 0;
     std::pair<int, int> condition_list;  // the first and the last place, inclusive
     std::vector<std::pair<int, int64_t>> reward_list;
 
@@ -44,13 +44,13 @@ struct LegionMapKingRuleRewardConfig : Table<LegionMapKingRuleRewardConfig>, War
     MORE_FIELDS(WarRankReward, master);
 };
 
-// Rewards for the legions of the legion war.
+// Rewards for the members of a legion, by the place of the legion in the legion war.
 struct LegionMapRuleRewardConfig : Table<LegionMapRuleRewardConfig>, WarRankReward {
-    int personal_score = 0;  // points that a member needs to get the reward
+    int personal_score = 0;  // points that a member needs to get the imperial seals (天子玺) in the list
     MORE_FIELDS(WarRankReward, personal_score);
 };
 
-// Rewards for single players of the legion war.
+// Rewards for the lords with the most points in the legion war.
 struct LegionMapPersonRuleRewardConfig : Table<LegionMapPersonRuleRewardConfig>, WarRankReward {};
 
 // Row 1 contains the reward for a player's own points. He gets it once per `personal_score` points.

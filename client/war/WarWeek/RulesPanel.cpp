@@ -13,7 +13,7 @@ REGISTER_DIALOG(RulesPanel, "LegionEntrant.RulesPanel");
 struct LegionWarRuleConfig : Table<LegionWarRuleConfig> {
     int id = 0;
     RulesType type = RulesType::kKing;
-    int paging_id = 0;  // number of the tab; rows are sorted by it
+    int paging_id = 0;  // number of the tab; not used, because the tabs have the order of the table
     std::string button_name, paging_name, paging_text;
     FIELDS(id, type, paging_id, button_name, paging_name, paging_text);
 };
@@ -21,8 +21,7 @@ REGISTER_TABLE(LegionWarRuleConfig);
 
 namespace {
 
-// The texts of the rules contain placeholders such as {legions} or {decisive}. This function returns their values from
-// the tables.
+// The texts of the rules contain placeholders such as {legions} or {decisive}. This function returns their values.
 std::map<std::string, int64_t> figures() {
     constexpr int kMinute = 60, kPercent = 100;
     const auto arg = [](const char* name, size_t index = 0) { return ArgConfig::getList(name).at(index); };

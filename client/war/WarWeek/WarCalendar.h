@@ -18,12 +18,12 @@ enum class KingWarBtnState {
     kNotStart = 0,
     kPreView = 1,
     kSignUp = 2,   // members of legions register; for the war for the throne, teams form
-    kPrepare = 3,  // the server puts the participants into groups
+    kPrepare = 3,  // the server chooses the opponents of each legion; the teams for the throne can't change any more
     kFight = 4,
     kEnd = 5  // the results are shown
 };
 
-// The phases with the numbers that the server uses.
+// A finer division into phases, for functions that need it, such as EntrantManager::getFightTime().
 enum class EntrantState {
     kNotStart = 0,
     kPreView = 1,
@@ -36,7 +36,7 @@ enum class EntrantState {
 
 // The dates of a war within one week. A phase is skipped if it ends before the previous phase.
 struct WarWeek {
-    int open_day = 0;  // the first preview is at least this many days after the opening of the server
+    int open_day = 0;  // the first preview is at least this many days after the day on which the server opened
     WeekTime preview_start_time, preview_end_time;
     // phaseOf() ignores sign_up_start_time: the registration begins when the preview ends.
     WeekTime sign_up_start_time, sign_up_end_time;

@@ -22,7 +22,7 @@ public:
     WarRun getRun() const { return m_run; }
     int getPlayType() const { return m_run.playType; }
     GameMapType getMapType() const;
-    // A phase lasts one second longer here than in the calendar, so that its countdown reaches 0.
+    // Each phase begins and ends one second later here than in the calendar, so that its countdown reaches 0.
     KingWarBtnState getState() const { return getPhase().state; }
     int64_t getStateEndTime() const { return getPhase().endTime; }
     int64_t getStateLeftTime() const;

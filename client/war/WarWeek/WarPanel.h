@@ -8,10 +8,10 @@
 #include "WarWeek/EntrantManager.h"
 #include "WarWeek/WarStageNode.h"
 
-// Base class for the dialogs of the weekly wars. The dialog shows one stage (WarStageNode) for each phase of the
-// calendar and changes it when the phase ends. A subclass chooses the stage and can consider the server's data:
+// Base class for the dialogs of the weekly wars. The dialog shows a stage (WarStageNode), which depends on the phase of
+// the war. Subclasses choose the stage:
 //
-//   void showStage() override { show<KingWarSignUpNode>(); }
+//   void showStage() override { show<KingWarSignUpNode>(KingWarBtnState::kSignUp); }
 class WarPanel : public Dialog, public EntrantObserver {
 public:
     void initListener() override;
@@ -26,7 +26,7 @@ protected:
     virtual const WarData& getData() const = 0;
     virtual void request() = 0;  // asks the server for the current state
     virtual void showStage() = 0;
-    // Shows a stage of this class. Does nothing if the stage is already shown.
+    // Marks the phase `step` in the row of phases, and shows a stage of this class unless it is already shown.
     template <class Stage, class... Args>
     void show(KingWarBtnState step, Args&&... arguments) {
         WarSteps::show(*this, static_cast<int>(step));

@@ -4,7 +4,7 @@
 #include "NodeView.h"
 #include "WarWeek/EntrantTables.h"
 
-// A page with the rules of a war: titles, texts and rewards in a list. Subclasses add them in initNode().
+// A page of a WarRulePanel: a list of titles, texts and rewards. Subclasses add them in initNode().
 class WarRuleNode : public NodeView {
 public:
     WarRuleNode() { fileName = "LegionScene/NodeUI/WarRulePage"; }
@@ -16,7 +16,8 @@ protected:
     // The caption is shown to the left of the rewards. Without a caption, the rewards use the whole row.
     void addRewards(const Rewards& rewards, const std::string& caption = "") { addRewards(rewards, 0, caption); }
     void addRewards(const WarRankReward& row, bool namesPlaces = true);
-    void addRewards(const Rewards& rewards, int place, const std::string& caption);  // places 1 to 3 get a medal
+    // Places 1 to 3 have a golden, silver or bronze background.
+    void addRewards(const Rewards& rewards, int place, const std::string& caption);
     static std::string getPlaces(const WarRankReward& row);
 };
 
@@ -31,11 +32,11 @@ private:
     const std::string m_title, m_text;
 };
 
-// Base class for dialogs with the rules of a weekly war. Each tab has a page.
+// Base class for dialogs with rules and rewards, for example those of a war or of the peak arena. Each tab has a page.
 //
 //   void initNode() override {
 //       setTitle(Serialize::text("WarRule_kingTitle"));
-//       addPage("规则", [] { return create<WarRuleTextNode>(title, text); });
+//       addPage("规则", [=] { return create<WarRuleTextNode>(title, text); });
 //       addPage("奖励", [] { return create<KingWarRuleRewardNode>(); });
 //   }
 class WarRulePanel : public Dialog {

@@ -15,12 +15,12 @@ struct WarWinner {
     std::string robe;
 };
 
-// The part of a war's dialog for one phase (see WarPanel). It shows the state, the remaining time and what the player
-// can do. Subclasses override the functions of EntrantObserver for the changes that they show.
+// The part of a war's dialog that depends on the phase of the war, for example the registration or the winners (see
+// WarPanel). Subclasses show the current data in refresh().
 class WarStageNode : public NodeView, public EntrantObserver {
 public:
     virtual void refresh() {}
-    // Called every second with the remaining time of the phase.
+    // Called every second with the remaining time of the phase, if it is known.
     virtual void updateLeftTime(int64_t seconds);
 
 protected:

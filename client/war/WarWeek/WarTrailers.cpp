@@ -1,7 +1,7 @@
 #include "EventBook/ActivityTrailer.h"
 #include "WarWeek/EntrantManager.h"
 
-// Announces the weekly wars in the event book.
+// Registers the times of the weekly wars for the event book (事件簿).
 
 namespace {
 

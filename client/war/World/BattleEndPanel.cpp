@@ -47,8 +47,8 @@ void showHeroes(Node& row, const BattleHeroes& heroes, bool isEnemy) {
 
 }  // namespace
 
-// Opens at the end of a replay of a fight on the world map, and of all fights without their own dialog. A tap leads
-// back.
+// Shows the result after the player has watched a fight on the world map. Fights that have no dialog of their own use
+// this one, too. A tap leaves the battle.
 class BattleEndPanel : public Dialog {
 public:
     struct Args {

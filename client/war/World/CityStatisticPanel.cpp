@@ -85,13 +85,13 @@ protected:
 
 }  // namespace
 
-// The player's cities in numbers (城池统计): buildings on one tab, troops on the other. A button dismisses all of his
-// troops in these cities.
+// The player's cities in numbers (城池统计): buildings on one tab, troops on the other. A button (一键解散) removes the
+// player's heroes from these cities. Their soldiers join the reserve (预备兵).
 class CityStatisticPanel : public Dialog, public WorldMapObserver {
 public:
     CityStatisticPanel() { fileName = "GameScene/NodeUI/BattleCity"; }
 
-    // The reply to dissolve(). No other dialog can send this request while this one is open.
+    // The reply to dissolve().
     void onAddHeroHp() override {
         refresh();
         g_scene->showTipByKey("World_dissolved");
@@ -107,7 +107,7 @@ protected:
 
 private:
     void refresh();
-    // The heroes by city, each with 0 soldiers, for the request that dismisses them.
+    // The heroes by city, each with 0 soldiers, for the request that removes them.
     static std::map<int, WorldMapManager::HeroHp> getOwnHeroes();
     void dissolve();
 };

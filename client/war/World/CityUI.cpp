@@ -26,7 +26,7 @@ void CityUI::init() {
     View::init();
     setContentSize(Application::instance().visibleSize());
     loadLayout("GameScene/NodeUI/WorldTown");
-    setTouch({.isScale = false});  // prevents taps from reaching the map below
+    setTouch({.isScale = false});  // taps beside the plots and buttons do nothing
     for (int pos = kBuild1; pos <= kMainBuild; ++pos)
         need("click" + std::to_string(pos)).onTap([this, pos] { touch(pos); });
     need("troops").onTap([city = m_city] { g_scene->openDialog("World.TroopPanel", {{"city", city}}); });

@@ -79,7 +79,7 @@ std::shared_ptr<Node> CityView::makeMenu() const {
         });
         return menu;
     }
-    // The player's troops in an ally's city can march on from there.
+    // The player's troops in the city of another lord on his side can march on from there.
     buttons.need("troops").setVisible(!city()->isFighting() &&
                                       !city()->getRoleTroop(GamePlayer::instance().getPlayerID()).empty());
     buttons.need("troops").onTap([id] {

@@ -5,8 +5,8 @@
 
 class RectOutline;
 
-// A city on the world map. The view shows the owner, the defenders if the player knows them, and a warning when enemies
-// march to the player's city.
+// A city on the world map. The view shows the owner, the defenders if the player knows them, fights, stratagems that
+// protect or weaken the city, and a warning when enemies march to the player's city.
 class CityView : public MapCityView {
 public:
     using MapCityView::MapCityView;

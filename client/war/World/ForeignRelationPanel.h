@@ -4,7 +4,8 @@
 #include "NodeView.h"
 #include "World/WorldMapManager.h"
 
-// The list of all lords on the world map (外交). The player can ask them to become his lord, his vassal or his ally.
+// The list of all lords on the world map (外交). In a match, the player can ask them to become his lord, his vassal or
+// his ally.
 class ForeignRelationPanel : public Dialog, public WorldMapObserver {
 public:
     ForeignRelationPanel() { fileName = "GameScene/NodeUI/Diplomatic"; }

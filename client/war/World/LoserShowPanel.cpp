@@ -7,14 +7,15 @@
 #include "platform/Art.h"
 #include "platform/Label.h"
 
-// Announces that a lord has been defeated: the winner, the city and the winner's gains.
+// Tells the player that he has defeated a lord, and what he has gained. If the player himself has been defeated, the
+// dialog says that he is out.
 class LoserShowPanel : public Dialog {
 public:
     struct Args {
         int64_t coin = 0, food = 0;
         int city_num = 0;
         std::string name, kill_name, city_name;
-        bool chicken_dinner = false;  // the first defeat in this match
+        bool chicken_dinner = false;  // shows 旗开得胜 as the title; no code sets it
         bool isPlayer = false;
         FIELDS(coin, food, city_num, name, kill_name, city_name, chicken_dinner, isPlayer);
     };

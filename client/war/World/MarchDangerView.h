@@ -3,11 +3,10 @@
 #include "View.h"
 #include "World/WorldMapManager.h"
 
-// The maximum number of warnings side by side.
+// The maximum number of warnings on the screen.
 inline constexpr size_t MaxDangerNum = 3;
 
-// Shows the number of enemy marches and the time until the first arrives. The name of the city is only visible on a
-// map.
+// Shows the city's name, the number of enemy marches and the time until the first arrives.
 void showDanger(const Node& view, const std::string& city, size_t marches, int64_t leftTime);
 
 // Warns of enemies who march to one of the player's cities. The view shows the number of marches and the time until the

@@ -32,7 +32,7 @@ bool isUseful(JiCeType plan, const WorldCity& city) {
     }
 }
 
-// A stratagem, with a mark that shows whether it can be used in the city.
+// A stratagem in the list. A cross means that the stratagem has no effect in this city.
 class StgView : public NodeView {
 public:
     explicit StgView(int city) : m_city(city) { fileName = "LegionScene/NodeUI/JunCeItem"; }

@@ -11,8 +11,8 @@
 #include "World/WorldScene.h"
 #include "platform/Widgets.h"
 
-// The dialog for sending a march from a city (出征). The player chooses the heroes and their positions. The map above
-// the dialog shows the way.
+// The dialog for sending a march from a city (出征 or 增援). The player chooses the heroes and their positions. The map
+// above the dialog shows the way.
 class TroopEmbattlePanel : public FormationPanel, public WorldMapObserver {
 public:
     struct Args {
@@ -34,7 +34,8 @@ protected:
     void initBaseInfo() override;
     void refreshBaseInfo() override;
     std::vector<int> getAllHeroList() const override;
-    bool gainsByFilling() const override { return false; }  // heroes may stay in the city as defenders
+    // The button that fills in all heroes has no red dot, because heroes may stay in the city as defenders.
+    bool gainsByFilling() const override { return false; }
     int64_t getTotalHp() const override;
     std::shared_ptr<StageHeroItemView> getHeroView(int heroId) const override;
     void openSelectPanel(int pos) override;
@@ -49,8 +50,8 @@ private:
     WorldTroops getTroops() const;  // the player's troops in the city
     std::optional<WorldTroop> getTroop(int heroId) const;
     bool isFromMainTown() const;
-    // Names of the last defenders of the main city. "" if the city has more heroes, or after the player has chosen one
-    // of them.
+    // Returns the names of the heroes in the main city if there are at most kGuards of them and the player has chosen
+    // none. Otherwise, and for other cities, returns "".
     std::string getGuards() const;
     void refreshTarget();
 
@@ -58,7 +59,7 @@ private:
 };
 REGISTER_DIALOG(TroopEmbattlePanel, "World.TroopEmbattlePanel");
 
-// If the main city has at most this many heroes, none of them is chosen automatically.
+// If the main city has at most this many heroes, none of them is chosen when the dialog opens.
 static constexpr size_t kGuards = 3;
 
 WorldTroops TroopEmbattlePanel::getTroops() const {
@@ -77,8 +78,8 @@ std::optional<WorldTroop> TroopEmbattlePanel::getTroop(int heroId) const {
 LineUp TroopEmbattlePanel::getHeroSource() const {
     LineUp heroes;
     for (const auto& [pos, troop] : getTroops()) heroes[pos] = troop.heroId;
-    // A player who loses his main city is defeated. So only half of the heroes are chosen automatically there, and none
-    // of the last three.
+    // A player who loses his main city is defeated. So for a march from the main city, at most half of its heroes are
+    // chosen at first, and none if there are three or fewer.
     if (!isFromMainTown()) return heroes;
     const std::vector<int> all = getAllHeroList();
     if (all.size() <= kGuards) return {};

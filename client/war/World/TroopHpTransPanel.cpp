@@ -6,7 +6,7 @@
 #include "World/WorldCityDialog.h"
 #include "platform/Widgets.h"
 
-// Sends reserve soldiers to another city of the player (调动预备兵). It must be a neighbour.
+// Sends reserve soldiers to a neighbouring city that the player owns (调动预备兵).
 class TroopHpTransPanel : public WorldCityDialog {
 public:
     explicit TroopHpTransPanel(Args args) : WorldCityDialog(args) { fileName = "GameScene/NodeUI/WorldTransfer"; }

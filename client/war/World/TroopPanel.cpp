@@ -13,8 +13,8 @@
 
 namespace {
 
-// The troops in one of the player's cities. He can add heroes, refill them and send them on a march. Heroes of allies
-// are also shown, and he can send them home.
+// The troops in one of the player's cities. He can add heroes, refill their soldiers and send them on a march. Heroes
+// of allies who help in the city are also shown, and he can remove them, too.
 class TroopPanel : public WorldCityDialog {
 public:
     explicit TroopPanel(Args args) : WorldCityDialog(args) { fileName = "GameScene/NodeUI/WorldTroops"; }
@@ -91,7 +91,7 @@ void TroopPanel::refreshOrders() {
         });
 }
 
-// Lets the player choose a hero who isn't in another city or on a march.
+// Lets the player choose a hero who isn't in any city or on a march.
 void TroopPanel::station(int pos) {
     if (!city()) return;
     if (city()->getReserveHp() < 1) return g_scene->showTipByKey("World_noReserve");

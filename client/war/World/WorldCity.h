@@ -68,7 +68,7 @@ public:
     bool isKnown() const;  // the player can see the troops in the city
     CityState getState() const;
     bool isFighting() const { return getState() == CityState::kInFighting; }
-    int64_t getReportId() const;  // id of the report about the current fight
+    int64_t getReportId() const;  // id of the report about the current fight, or 0
     bool isAutoUpgrade() const;   // the city upgrades its buildings automatically
     bool isAutoFill() const;      // the city refills the player's troops automatically
 
@@ -91,7 +91,7 @@ public:
         int count = 0;
         int64_t hp = 0;
     };
-    Guard getGuard() const;  // all troops that defend the city
+    Guard getGuard() const;  // the troops that defend the city, without those that have no soldiers
     double getReserveHp() const;
     // What all buildings of the city produce per hour.
     struct Product {
@@ -100,7 +100,8 @@ public:
     Product getProduct() const;
     int64_t getReserveHpProduct() const { return getProduct().soldiers; }
 
-    // The armies that wait for a fight in this city, on each side. The first army of each side is fighting now.
+    // The armies of the current fight in this city; empty without a fight. The first army of each side is fighting now,
+    // and the others wait.
     std::vector<MarchArmy> getDefenceQueue() const;
     std::vector<MarchArmy> getAttackQueue() const;
 

@@ -2,14 +2,14 @@
 
 #include "EventDispatcher.h"
 
-// Events of the world map. They carry no data; listeners read the new state from WorldMapManager.
+// Events of the world map.
 inline constexpr Event<> world_scene_enter{"world_scene_enter"};
 inline constexpr Event<> city_state_changed{"city_state_changed"};
 inline constexpr Event<> city_owner_changed{"city_owner_changed"};
 // The menu of a city has opened. Both events are sent.
 inline constexpr Event<> city_nemu_open{"city_nemu_open"};
 inline constexpr Event<> city_menu_open{"city_menu_open"};
-// The player has opened or closed the inside of a city (CityUI).
+// The inside of a city (CityUI) has been opened or closed.
 inline constexpr Event<> enter_city{"enter_city"};
 inline constexpr Event<> exit_city{"exit_city"};
 inline constexpr Event<> city_create_build{"city_create_build"};

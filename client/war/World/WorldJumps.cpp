@@ -4,8 +4,8 @@
 #include "Scene.h"
 #include "UI/ViewUtil.h"
 
-// Missions with the target "SelectCity" open the world map. If the player is neither in a match nor in the war for the
-// throne, they open the dialog for entering a match.
+// Missions with the target "SelectCity" open the world map if the player has entered a match or the war for the throne.
+// Otherwise, they do the same as missions with the target "JinRuZhengBa" (MatchJumps.cpp).
 static const ViewUtil::Jump townsJump("SelectCity", [](const nlohmann::json&) {
     if (GamePlayer::instance().isInWorld())
         switchScene("World.WorldScene");

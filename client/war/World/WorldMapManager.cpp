@@ -123,8 +123,8 @@ WorldMapManager::WorldMapManager() {
     listen(player_attr_changed, [this](const PlayerAttrChange& change) {
         if (change.attrId == PlayerAttr::map_id && !GamePlayer::instance().isInWorld()) leaveMap();
     });
-    // After a login during the war for the throne, the player is on the home screen. It needs the map for its warnings
-    // of enemies.
+    // A player who logs in during the war for the throne begins on the home screen, which needs the map for its
+    // warnings of enemies.
     listen(init_data_finish, [this] {
         if (GamePlayer::instance().isInKingMap()) onGetMapInfoRequest();
     });
@@ -166,7 +166,8 @@ void WorldMapManager::listenToCities() {
     listenReply<msg::msgs11108>([this](const msg::msgs11108& reply) {
         changeCity(reply.city_id(), [&reply](msg::msgcity& city) { *city.mutable_army_list() = reply.army_list(); });
     });
-    // The button to send a hero home disappears with the reply. A second tap would reach the button to add a hero.
+    // The button that removes a hero from the city disappears with the reply. A second tap would reach the button that
+    // adds a hero.
     listenReply<msg::msgs11109>([](const msg::msgs11109&) { Application::instance().input().blockDoubleTap(); });
     listenReply<msg::msgs11111>([this](const msg::msgs11111& reply) {
         changeCity(reply.city_id(), [&reply](msg::msgcity& city) { city.set_auto_times(reply.times()); });
@@ -320,13 +321,12 @@ void WorldMapManager::onRequestsChanged(const msg::msgs11114& push) {
     tell(world_map_relation_changed);
 }
 
-// Called when a lord has been defeated. If the player has defeated him, a dialog opens on the world map. If the player
-// himself has been defeated, the dialog also opens on the home screen, before the result of the match. It doesn't open
-// after his surrender. All other defeats cause only a short message.
+// Called when a lord has been defeated. A dialog opens only if the player has defeated him or has been defeated
+// himself. Other defeats cause only a short message.
 void WorldMapManager::onRoleLost(const msg::msgs11132& push) {
     const int64_t player = GamePlayer::instance().getPlayerID();
     const bool isOwnEnd = push.id() == player;
-    if (isOwnEnd && push.kill_id() == 0) return;
+    if (isOwnEnd && push.kill_id() == 0) return;  // he has surrendered
     if (!isOwnEnd && push.kill_id() != player) return notifyObservers(&WorldMapObserver::onRoleBeaten, push.name());
     if (!isOwnEnd && g_scene->getType() == SceneType::kHomeScene) return;
     PopDialogManager::instance().addPopDialog(
@@ -428,7 +428,7 @@ std::string WorldMapManager::markOf(const WorldRole& role) const {
     return Text::getChar(role.name, 1);
 }
 
-// Uses the type of the loaded map, because the player's own map changes at the end of the match.
+// Uses the type of the loaded map, because the player's attribute map_type is reset when he leaves the map.
 bool WorldMapManager::isForThrone() const { return m_mapType == static_cast<int>(PlayerMapType::kKing); }
 
 int64_t WorldMapManager::getTeam(const WorldRole& role) const {

@@ -22,7 +22,7 @@ struct WorldRole {
     int64_t id = 0;
     std::string name;
     int level = 0, icon = 0, effect = 0, rankLv = 0, serverId = 0;
-    int index = 0;                    // number of his colour, from 1
+    int index = 0;                    // his number on the map, from 1; decides his colour
     int citySkin = 0, marchSkin = 0;  // the appearance of his cities and his marches
     int mainCity = 0;
     std::vector<int> citys;
@@ -38,7 +38,7 @@ struct WorldRole {
 
     explicit WorldRole(const msg::msgmaprole& info);
     bool isOut() const { return citys.empty(); }
-    // Returns the colour of his banners, roofs and areas, as Art takes it.
+    // Returns the colour of his banners, roofs and areas, in the form that Art uses.
     std::string getTones() const { return "lord" + std::to_string((index - 1) % 16 + 1); }
 };
 
@@ -72,7 +72,8 @@ public:
     bool isInit() const override { return !m_cities.empty(); }
     int64_t getId() const override;
     void enter(bool isReturn = false) override;
-    int getMapType() const { return m_mapType; }  // type of the map; 0 is the map of new players
+    // Row of MatchingRoomConfig; PlayerMapType::kKing in the war for the throne.
+    int getMapType() const { return m_mapType; }
     void onGetMapInfoRequest();
 
     // --- cities
@@ -81,10 +82,12 @@ public:
     std::vector<int> getMyCitys() const;  // the main city first
     bool isSearched(int cityId) const { return m_searched.contains(cityId); }
     double getOutputFactor(BuildType type) const;
-    // Returns the neighbouring cities to which troops can march: those of the player's side, and all others when the
-    // protection has ended.
+    // Returns the neighbouring cities that the player can choose as the target of a march: those of his side, and all
+    // others when the protection has ended. The server can still refuse the march, for example if a stratagem protects
+    // the city.
     std::set<int> getTargets(int fromCity) const;
-    // Returns the player's city with the most soldiers from which troops can march there, or 0 if there is none.
+    // Returns the player's city from which troops can march to `toCity`, or 0 if there is none. If there are several,
+    // returns the one whose heroes have the most soldiers.
     int getOrigin(int toCity) const;
 
     // --- lords
@@ -97,11 +100,11 @@ public:
     // no other lord has at the same position in his name, so that 孙策 and 孙权 differ. For the player, or if there is
     // no such character, it is the first one.
     std::string markOf(const WorldRole& role) const;
-    // True for the war for the throne. There, the cities of vassals count for their lord.
+    // True for the war for the throne. There, the cities of vassals count for their master.
     bool isForThrone() const;
     size_t getTowns(const WorldRole& role) const;
     // Returns the place of the player's side by number of cities, and whether another lord has the same number. The
-    // lord with the most cities counts for the side; its other lords don't count.
+    // lord with the most cities counts for the side.
     std::pair<int, bool> getPlace() const;
     bool hasRecvRelationRequest() const;
 
@@ -113,7 +116,7 @@ public:
     // Passes the current fight for this city to the battle scene, so that a player who watches the city also sees its
     // next fight.
     void joinBattle(const WorldCity& city) const;
-    // Returns the armies for the list in the battle scene, without those of unknown lords.
+    // Returns the armies for the list in the battle scene, without the garrisons of neutral cities.
     BattleQueue getBattleQueue(const std::vector<MarchArmy>& armies) const;
 
     // --- the player's stores and times
@@ -127,15 +130,16 @@ public:
     bool isInProtected() const;
 
     // --- requests
-    // Asks a lord for a relation. With kJun, the player wants him as his lord. kSingle withdraws the request.
+    // Asks a lord for a relation. With kJun, the player wants him as his master. kSingle withdraws the request.
     void onReleationApplyRequest(int64_t playerId, MatchRelationType relation);
     void onRelationResponseRequest(int64_t playerId, bool isAccepted);
     void onSurrenderRequest();
     void onSearchCityRequest(int cityId);
     void onUpgradeBuildRequest(int cityId, int pos);
     void onCreateBuildRequest(int cityId, int pos, BuildType type);
-    void onAutoUpgradeRequest(int cityId, int times);  // the city upgrades its buildings automatically
-    void onAutoFillRequest(int cityId, bool isAuto);   // the city refills the player's troops automatically
+    // The city upgrades its buildings automatically, `times` times; 0 ends this.
+    void onAutoUpgradeRequest(int cityId, int times);
+    void onAutoFillRequest(int cityId, bool isAuto);  // the city refills the player's troops automatically
     // Heroes, and the number of soldiers that each has afterwards. With 0, the hero leaves the city.
     struct HeroHp {
         std::vector<int64_t> heros, hp;
@@ -143,8 +147,8 @@ public:
     void onAddHeroHpRequest(int cityId, const HeroHp& troops);
     void onStationHeroRequest(int cityId, int pos, int64_t hero);
     void onDismissRequest(int cityId, int pos);  // removes the hero at this position, who can also belong to an ally
-    // Sends a march. The heroes are sorted by their position in the fight. Only the player's own cities accept reserve
-    // soldiers.
+    // Sends a march. `heroes` contains the ids of the heroes by their position in the fight. Only the player's own
+    // cities accept reserve soldiers.
     void onMarchRequest(int fromCity, int toCity, const std::map<int, int64_t>& heroes, int64_t reserve = 0);
     void onOpenBoxRequest();
 

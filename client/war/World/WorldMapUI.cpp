@@ -43,7 +43,7 @@ public:
 
 protected:
     void initNode() override {
-        // The list handles taps, so its rows must open the dialog.
+        // The rows cover the button behind the list, so a tap on a row must open the same dialog.
         onTap([] { g_scene->openDialog("World.MarchArmyListPanel"); });
         setTimer(1, [this] { refreshNode(); }, "time", Timer::kForever);
     }
@@ -64,8 +64,8 @@ public:
         need<Art>("banner").setArt(
             {.name = "banner", .tones = role.isOut() ? kBeaten : role.getTones(), .scale = kBanner});
         need<Label>("mark").setString(worldMap().markOf(role));
-        // In the war for the throne, only the leader of a team shows a number. It includes the cities of the whole
-        // team.
+        // In the war for the throne, the cities of a team are counted together, and the number is shown only for its
+        // leader.
         const bool isCounted = role.master == 0 || !worldMap().isForThrone();
         const size_t towns = isCounted ? worldMap().getTowns(role) : role.citys.size();
         auto& count = need<Label>("count");
@@ -163,7 +163,7 @@ void WorldMapUI::refreshResources() {
 }
 
 void WorldMapUI::refreshTime() {
-    if (!worldMap().isInit()) return;  // the player has left the map
+    if (!worldMap().isInit()) return;  // no map is loaded, for example after the end of the match
     const bool isProtected = worldMap().isInProtected();
     const bool isForThrone = worldMap().isForThrone();
     const auto place = [isForThrone] {
@@ -278,7 +278,7 @@ void WorldMapUI::onFightTimeStart() {
     refreshTime();
 }
 
-// Shows a short message at the edge of the screen for ten seconds. A tap on it calls `onTap`.
+// Shows a short message for ten seconds, below the warnings of enemies. A tap on it calls `onTap`.
 void WorldMapUI::showNews(const char* mark, const std::string& text, std::function<void()> onTap) {
     constexpr float kTime = 10;
     Node& news = need("warnings.news");
@@ -313,7 +313,7 @@ void WorldMapUI::onRoleBeaten(const std::string& name) {
              [] { g_scene->openDialog("Foreign.ForeignRelationPanel"); });
 }
 
-// Doesn't name the new owner, because the chat does.
+// The message doesn't name the new owner, because the chat does.
 void WorldMapUI::onCityLost(int cityId) {
     showNews("World_lost", Serialize::format("World_cityLost", WorldCity::getNameOf(cityId)), [cityId] {
         if (scene()) scene()->focuseCity(cityId);

@@ -7,7 +7,7 @@ class CityUI;
 class LegionMinMapNode;
 
 // The overlay of the world map: stores, marches, the ranking of the lords, the selected city and news. While the player
-// is inside a city, only his stores and his portrait stay visible.
+// is inside a city, most of it is hidden.
 class WorldMapUI : public WorldUI, public ReportObserver {
 public:
     void init() override;

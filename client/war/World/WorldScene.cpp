@@ -54,7 +54,7 @@ void WorldScene::init() {
 
 void WorldScene::loadFinish() {
     MapScene::loadFinish();
-    if (!worldMap().isInit()) {  // the match is over for the player, or he isn't in one
+    if (!worldMap().isInit()) {  // the player isn't on the map, for example because his match is over
         showTipByKey("World_notHere");
         return switchScene<MenuScene>();
     }
@@ -81,8 +81,8 @@ void WorldScene::openNextDialog() {
     if (getAllDialogs().empty()) checkDelayDialog();
 }
 
-// After the end of a match, its result arrives a moment later. The home screen opens when the player has closed the
-// result.
+// When a match or war is over for the player, the home screen opens as soon as no dialog has been open for a second. So
+// he can read the result first.
 void WorldScene::update(float dt) {
     MapScene::update(dt);
     if (!m_isOver || !m_isInit) return;
@@ -160,8 +160,8 @@ void WorldScene::onCityFight(int cityId) {
 void WorldScene::onMenuChanged(int cityId) {
     if (m_worldUI) m_worldUI->showCity(cityId);
     if (cityId == 0) return;
-    // Move the map if panels would cover the buttons of the menu.
-    constexpr float kPanels = 330;  // width of the panels on the right
+    // The map moves unless the city is near the middle of the screen, where no panel covers the buttons of its menu.
+    constexpr float kPanels = 330;  // width of the panels on the right, and of half the menu
     const float left = Application::instance().visibleCenter().x - 150;
     const Rect free{left, 150, Application::instance().visibleRect().getMaxX() - kPanels - left, 180};
     const Node* city = getCityNode(cityId);
@@ -229,7 +229,7 @@ void WorldScene::onTouchTarget(int cityId) {
 void WorldScene::showWay(int fromCity, int toCity) {
     removeMarch(kPlannedWay);
     const WorldCity* to = worldMap().getCity(toCity);
-    // The player can choose another target.
+    // The dialog has closed without a march, so the player can choose another target.
     if (!to && getShowMode() == ShowMode::kSelect) return showTargets(m_fromCity);
     if (!to || !getCityNode(fromCity)) return;
     clearSelection();
@@ -243,7 +243,7 @@ void WorldScene::showWay(int fromCity, int toCity) {
 
 // ---------------------------------------------------------------- marches
 
-// The player's marches are green, attacks on his cities are red, and all others are bronze.
+// The line of a march is green if the player has sent it, red if it attacks one of his cities, and bronze otherwise.
 void WorldScene::onAddMarchArmy(const MarchArmy& march) {
     const int64_t whole = std::max<int64_t>(march.endTime - march.startTime, 1);
     const WorldRole* owner = worldMap().getRole(march.ownerId);

@@ -20,7 +20,7 @@ public:
     bool removerDialog(Dialog& dialog) override;
 
     bool isInit() const { return m_isInit; }
-    void setUIVisible(bool visible);  // the tutorial hides the overlay during its texts
+    void setUIVisible(bool visible);  // shows or hides the overlay; no code calls this
     WorldMapUI* getUi() const { return m_worldUI; }
     WarGround getGround() const override;
     std::vector<HeldLand> getLands() const override;

@@ -37,10 +37,10 @@ struct MapBuildingConfig : Table<MapBuildingConfig> {
     }
 };
 
-// The area of each city, for the large map and the minimap.
+// The area of each city on the world map.
 struct WorldCeilsConfig : Table<WorldCeilsConfig> {
     int id = 0;
-    std::vector<int> ceilList;  // see CeilsConfig
+    std::vector<int> ceilList;  // see CityCeils
     FIELDS(id, ceilList);
 };
 
@@ -55,7 +55,7 @@ inline int numberOf(const char* name) { return static_cast<int>(ArgConfig::getNu
 // Returns the seconds for a march to a neighbouring city. isToOurs: the target belongs to the player's side.
 inline int marchTime(bool isToOurs) { return numberOf(isToOurs ? "match_march_home" : "match_march"); }
 inline int64_t marchFood(int64_t soldiers) { return (soldiers + 39) / 40; }
-// Both in seconds: the duration of a match, and the waiting time after the use of a stratagem.
+// Both in seconds: the duration of a match, and the time before a stratagem for a city can be used again.
 inline int matchTime() { return numberOf("match_time"); }
 inline int planPause() { return numberOf("match_plan_pause"); }
 

@@ -11,7 +11,7 @@ void WorldUI::init() {
     keepEdgePanelFree(need("selectcity"));
 }
 
-// The player stays in the voice room when he leaves the map.
+// Removes the callback, but doesn't leave the voice room.
 void WorldUI::onExit() {
     VoiceChat::instance().setJoinRoomCallback(nullptr);
     HomeUI::onExit();

@@ -2,8 +2,8 @@
 
 #include "Home/HomeUI.h"
 
-// Base class for the overlays of all maps. It has the player's portrait, the chat and some buttons of the home screen,
-// and a button that leads back there. Stores and money depend on the map.
+// Base class for the overlays of the world map and of the war maps. They show the player's portrait, the chat, and a
+// button that leads back to the home screen.
 class WorldUI : public HomeUI {
 public:
     void init() override;

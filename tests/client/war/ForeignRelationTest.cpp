@@ -30,8 +30,9 @@ protected:
         }
         return "";
     }
-    // Returns what b's row shows: L, V and A for the buttons that make him the player's master, vassal or ally,
-    // "letter" if b has sent a request, and the text of his relations.
+    // Returns what b's row shows. L, V and A are the buttons with which the player asks b to become his master, vassal
+    // or ally, or withdraws this request. "letter" means that b has sent a request. The names are b's master, vassals
+    // or ally.
     std::string offers(const Dialog& panel) {
         wait(0.3f);
         std::string all;
@@ -62,7 +63,7 @@ TEST_F(ForeignTest, OfferedRelationsDependOnExistingAlliances) {
          "colleague_list: 3 send_list { target_id: 4 relation_type: 2 }", "city_list: 2", "", ""},
         {"the player has asked another lord for an alliance", "send_list { target_id: 4 relation_type: 3 }",
          "city_list: 2", "", ""},
-        // The player can withdraw this request.
+        // The button L now withdraws the request.
         {"the player has asked b to be his master", "send_list { target_id: 2 relation_type: 1 }", "", "L", "L"},
         {"b has sent a request", "request_list { target_id: 2 relation_type: 2 }", "", "letter", "letter"},
         {"b has an ally", "", "ally: 3", "n3", "n3"},

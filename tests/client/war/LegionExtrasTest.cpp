@@ -2,8 +2,8 @@
 #include "proto/LegionMap1.pb.h"
 #include "support/WarTest.h"
 
-// The data of the legion war besides the map: active legion strategies, the war box, the shop and the points. Also the
-// requests.
+// The legion strategies, the war box, the shop and the points of the legion war. Also the requests, and the data of a
+// city.
 
 namespace {
 
@@ -13,7 +13,8 @@ std::string entry(const char* list, int id, int type, int city, int64_t end, int
            " hold_endtime: " + std::to_string(end) + " } ";
 }
 
-// Returns the active strategies as TYPE@CITY in the order of their slots, for example "51009@149 3002@5".
+// Returns the effects that LegionStateUI shows on the map, as TYPE@CITY, for example "51009@149 3007@3 3002@5". Type
+// 51009 is the effect of owning the capital. The others are legion strategies, the newest first.
 std::string states() {
     std::string all;
     for (const auto& slot : LegionMapManager::instance().getStateEntryController().getEntryList())
@@ -106,7 +107,7 @@ TEST_F(WarTest, PointBoxesAndRankFollowServerMessages) {
     EXPECT_TRUE(war().getJifenBoxList()[0].getState());
     push<msg::msgs13069>("rank_info { list { roleid: 200 value: 9 } list { roleid: 100 value: 5 } }");
     EXPECT_EQ(war().getJiFenRank(), 2);
-    load();  // the map is loaded again after a battle
+    load();  // the map is loaded again after a replay
     EXPECT_EQ(war().getJiFenRank(), 2);
 }
 
@@ -132,7 +133,7 @@ TEST_F(WarTest, WarRequestsContainExpectedFields) {
     reply<msg::msgs13020>("city_id: 3");
     EXPECT_TRUE(war().getCity(3)->isInBuilding());
     reply<msg::msgs13005>("index: 9");
-    reply<msg::msgs13009>("march_id: 77");  // the push with the march arrives later
+    reply<msg::msgs13009>("march_id: 77");  // the map doesn't contain this march
     EXPECT_EQ(log.take(), "raise 3, sent 77");
 }
 

@@ -20,7 +20,7 @@ TEST_F(WarTest, MapReplyLoadsAllData) {
     EXPECT_EQ(war().getBianDui(1)->getTotalHp(), 300);
     EXPECT_EQ(war().getBianDui(4), nullptr);
     EXPECT_EQ(war().getLegionColor(8), "legion2");
-    EXPECT_EQ(war().getRoleMaxRes(LegionMapResType::kOre), 100000);  // of one warehouse
+    EXPECT_EQ(war().getRoleMaxRes(LegionMapResType::kOre), 100000);  // the legion has one warehouse
 }
 
 TEST_F(WarTest, PushNotifiesObserversOfChangedParts) {

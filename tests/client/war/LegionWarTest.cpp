@@ -63,7 +63,7 @@ TEST_F(LegionWarTest, FirstWarBeginsOnlyAfterOpenDay) {
         << "the server had not been open long enough";
     EXPECT_EQ(endsAt(kMonday + kHour, kMonday + kWeek), kPreview + kWeek);
 
-    // The event book announces the first war in the week before it.
+    // The event book announces the first war in the week before its preview.
     GamePlayer::instance().setOpenServerTime(kMonday + 3 * kDaySeconds);
     for (const int64_t now : {kMonday + 3 * kDaySeconds, kMonday + 5 * kWeek}) {
         setTime(now);
@@ -85,8 +85,8 @@ TEST_F(LegionWarTest, CurrentOrNextRescueWarOfWeekIsSelected) {
     setTime(kMonday + 6 * kDaySeconds);
     EXPECT_EQ(EntrantManager::getFightTime(GameMapType::kRescueMap), kMonday + 6 * kDaySeconds + 20 * kHour);
 
-    // One minute after the fighting, the function returns the end of the next war. The beginning remains that of this
-    // week.
+    // One minute after the fighting, getFightTime() with kFinish returns the end of the next war. Without kFinish, it
+    // still returns the beginning of this week's fighting.
     const auto fightEnd = [] { return EntrantManager::getFightTime(GameMapType::kLegionMap, EntrantState::kFinish); };
     setTime(kEnd + 59);
     EXPECT_EQ(fightEnd(), kEnd);
@@ -241,7 +241,6 @@ TEST_F(LegionWarTest, HomeButtonShowsCurrentPhase) {
     EXPECT_NE(scene().getDialog("LegionWarPanel"), nullptr);
 }
 
-// With autoClose, the button is hidden between two wars. It is also hidden below its open_level.
 TEST_F(LegionWarTest, AutoCloseButtonIsHiddenBetweenTwoWars) {
     OpenLevelConfig row;
     row.name = "huodong.juntuanzhan";

@@ -75,10 +75,10 @@ TEST_F(MapEditorTest, HeldKeyAddsAndRemovesCells) {
     EXPECT_EQ(landOf(editor, 1), land);
     EXPECT_NE(editor.getViewportCenterRatio().x, before.x);
 
-    // A cell of another city can't be added to this one, but it can be removed from the other city.
+    // A cell of another city can't be added to the selected city, but it can be removed from the other city.
     editor.focuseCity(1);
     tapAt(at(editor.getCityNode(3)->getPosition()));
-    EXPECT_EQ(editor.getCeils().getCitys().at(3).color, 1);  // the colour that follows 21
+    EXPECT_EQ(editor.getCeils().getCitys().at(3).color, 1);  // colour 21 is the last one, so the next is 1
     press("A");
     tapAt(at(city));
     EXPECT_TRUE(landOf(editor, 3).empty());
@@ -105,7 +105,7 @@ TEST_F(MapEditorTest, KeysTypedInDialogTriggerNoEditorCommand) {
     press("S");
     EXPECT_EQ(Files::read(table), text);
 
-    // Cities without cells are found by their numbers.
+    // A city that isn't in the table is found only by its number.
     EXPECT_EQ(search->find("scrollView.updateItem2"), nullptr);
     search->need<TextInput>("editor").setString("0072");
     tap(*search, "search");

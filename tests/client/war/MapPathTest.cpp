@@ -4,7 +4,8 @@
 #include "proto/LegionMap.pb.h"
 #include "support/WarTest.h"
 
-// The ways of marches on the war map. The tests run before the decisive phase, in which march times are halved.
+// The ways of marches on the war map. Each test begins before the decisive phase, in which marches with soldiers take
+// half the time.
 
 namespace {
 
@@ -88,7 +89,7 @@ TEST_F(MapPathTest, RefusedStrategyNamesReason) {
             all += "junce_list { type: " + std::to_string(row.id) + " count: 1 } ";
         return "geren { group_id: 7 max_count: 3 " + all + "}";
     }();
-    load("", -3600);  // all strategies are available
+    load("", -3600);  // late enough for every strategy
     push<msg::msgs13023>(counts);
     use(LegionStrategyType::kBaGua, 3, 8);
     push<msg::msgs13002>("city_list { city_id: 5 group_id: 8 state: 1 level: 1 }");
@@ -104,7 +105,7 @@ TEST_F(MapPathTest, RefusedStrategyNamesReason) {
         {LegionStrategyType::kQiangXi, 72, "该城池周围3个单位距离内有己方的城池才可以使用"},
         {LegionStrategyType::kKongChengJi, 1, ""},
         {LegionStrategyType::kKongChengJi, 6, "该城池无法使用该计策"},
-        {LegionStrategyType::kPoZhen, 3, ""},  // 5, 6 and 9 aren't ours
+        {LegionStrategyType::kPoZhen, 3, ""},  // the neighbours 5, 6 and 9 aren't ours
         {LegionStrategyType::kPoZhen, 1, "该城池无法使用该计策"},
         {LegionStrategyType::kBaGua, 6, "该城池不处于被包圍状态"},
         {LegionStrategyType::kBaGua, 3, "该城池无法使用该计策"},
@@ -116,7 +117,8 @@ TEST_F(MapPathTest, RefusedStrategyNamesReason) {
         EXPECT_EQ(answer.reason, one.reason);
         EXPECT_EQ(answer.ok, answer.reason.empty());
     }
-    // An enemy's city can be locked if it is surrounded by own cities.
+    // The strategy 奇门八卦 (kBaGua) can be used on an enemy's city that is surrounded by cities of the player's
+    // legion.
     push<msg::msgs13002>("city_list { city_id: 4 group_id: 7 } city_list { city_id: 11 group_id: 7 }");
     EXPECT_TRUE(war().getJunCe(LegionStrategyType::kBaGua)->isCanUseOnCity(*war().getCity(6)).ok);
     GamePlayer::instance().setPlayerID(101);  // an ordinary member

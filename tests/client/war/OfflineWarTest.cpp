@@ -17,7 +17,7 @@ protected:
         g_setting.isWarTest = 0;
         GameTest::TearDown();
     }
-    // Starts a war in the same way as the developer's setting isWarTest.
+    // Starts a war with the developer's setting isWarTest.
     void start(GameMapType map) {
         g_setting.isWarTest = static_cast<int>(map);
         switchScene("Login.AntiAddictScene");

@@ -29,7 +29,7 @@ protected:
 
 }  // namespace
 
-// Compares the positions, roads and cells in the tables with each other.
+// Checks that roads lead both ways, that each city stands on its own land, and that no cell belongs to two cities.
 TEST_F(RescueMapTest, TablesOfMapFitTogether) {
     const RescueEmperorScene& map = enter();
     std::set<int> cells;
@@ -59,7 +59,7 @@ TEST_F(RescueMapTest, CityPushKeepsBuildingAndUpdatesProtection) {
 }
 
 TEST_F(RescueMapTest, FormationsMarchOnlyThroughOwnCities) {
-    // City 3 is protected, and 14 is behind an enemy's city.
+    // City 3 is protected, and city 14 isn't next to a city of the player's legion.
     EXPECT_EQ(MapPath::getMapAroundCity(war(), 1), (std::vector{2, 6, 7, 19}));
     EXPECT_TRUE(MapPath::getMapAroundCity(war(), 7).empty());
     const auto path = MapPath::getPath(war(), 1, 7, LegionTransType::kHp);

@@ -21,7 +21,8 @@ protected:
 
 }  // namespace
 
-// The player is lord 100. "+" marks his own fight, and "*" the fight with the longest winning streak.
+// The player is lord 100. In `order`, "+" marks the first of his own fights, and "*" marks the first fight with the
+// longest winning streak. A fight that is both has only the "+".
 TEST_F(RescueReportTest, OwnFightAndLongestStreakComeFirst) {
     const struct {
         std::string fights, order;

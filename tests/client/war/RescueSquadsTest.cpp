@@ -5,7 +5,7 @@
 #include "proto/RescueMap.pb.h"
 #include "support/RescueTest.h"
 
-// The player's formations in the rescue war, and the rewards for killed soldiers.
+// The player's formations in the rescue war, the rewards for killed soldiers, the ranking and the countdown.
 
 namespace {
 
@@ -112,7 +112,7 @@ TEST_F(RescueSquadsTest, StationButtonIsHiddenOutsideMainCity) {
     EXPECT_EQ(scene().getDialog("RescuTroopsPanel"), nullptr);
 }
 
-// ---------------------------------------------------------------- kills
+// ---------------------------------------------------------------- kills, ranking and countdown
 
 TEST_F(RescueSquadsTest, KillsUnlockBoxesOfMapLevel) {
     const Node& map = enter();

@@ -10,7 +10,7 @@
 
 namespace {
 
-enum Time : int64_t {  // when the phases of Tuesday's war begin
+enum Time : int64_t {  // when phases begin: three of Tuesday's war, and one of Sunday's war
     kSignUp = kMonday + kDaySeconds + 18 * kHour,
     kPrepare = kSignUp + 3 * kHour / 2,
     kFight = kSignUp + 2 * kHour,
@@ -68,7 +68,7 @@ TEST_F(RescueWarTest, RankPanelRequestsRankingsOfArea) {
     forgetSent();
     auto& panel = scene().openDialog<RescueWarRankPanel>({.dataType = RescueWarRankPanel::DataType::kArea});
     EXPECT_SENT("msgc12057", "");
-    EXPECT_FALSE(Socket::instance().isMasked());  // touches aren't blocked, because the request doesn't follow a tap
+    EXPECT_FALSE(Socket::instance().isMasked());  // this request doesn't block touches
     wait(0.5f);
     EXPECT_TRUE(isShown(panel, "empty"));
     reply<msg::msgs12057>("rank_list { type: 5 role_list { id: 9 name: '甲' rank: 1 value: 12 server_id: 999 } }");

@@ -6,8 +6,8 @@
 constexpr int64_t kHour = 3600, kWeek = 7 * kDaySeconds;
 constexpr int64_t kMonday = 1699804800;  // 2023-11-13
 
-// For the wars in which a legion takes part if enough members respond: the legion war and the rescue war. The player is
-// lord 7 of legion 3.
+// A fixture for the wars in which a legion takes part if enough members respond: the legion war and the rescue war. The
+// player is lord 7 of legion 3.
 class ResponseWarTest : public FamilyTest {
 protected:
     explicit ResponseWarTest(int64_t begin) : m_begin(begin) {}

@@ -9,7 +9,7 @@
 #include "proto/LegionMap1.pb.h"
 #include "support/WarTest.h"
 
-// The points, rankings, boxes and the result of the legion war, as players see them.
+// The points, rankings, boxes, shop and result of the legion war, as players see them.
 
 namespace {
 
@@ -19,7 +19,7 @@ protected:
     Dialog& open(const char* dialog, const nlohmann::json& argument = nullptr) {
         return *scene().openDialog(dialog, argument);
     }
-    // Without colour tags and line breaks.
+    // Returns the text of a label without colour tags and line breaks.
     static std::string shownText(const Node& owner, const std::string& path) {
         return owner.need<Label>(path).getShownText();
     }
@@ -144,7 +144,7 @@ TEST_F(WarPointsTest, TapOnExitNoticeOfOwnLegionOpensHome) {
 }
 
 TEST_F(WarPointsTest, WarBoxPanelOpensByItselfOnlyOnce) {
-    load("", -1100);  // the box is announced and appears in 100 seconds
+    load("", -1100);  // the box has been announced and appears in 100 seconds
     Node& tip = show("Map.LegionWarBoxTip");
     EXPECT_FALSE(isShown(tip, "tip"));
     wait(1.5f);

@@ -12,7 +12,7 @@ protected:
         wait(1);
         return panel;
     }
-    // The texts of a page's rows; "" for rewards without places.
+    // Returns the texts of a page's rows. A row with rewards but without a rank has the text "".
     std::vector<std::string> rowsOf(Node& panel, const std::string& page) {
         std::vector<std::string> rows;
         for (const auto& item : panel.need<ScrollView>("page." + page + ".list").getItems()) {
@@ -50,7 +50,7 @@ TEST_F(WarRulesPanelTest, LastPageOfRulesShowsRewards) {
                                         "队伍排名奖励（队员）", "第1名", "第2名", "第3名", "第4-12名"}));
 }
 
-// If a number is missing in the tables, its placeholder with a "{" remains in the text.
+// A placeholder such as {legions} remains in the text if figures() in RulesPanel.cpp has no value for it.
 TEST_F(WarRulesPanelTest, RulesContainNumbersFromTables) {
     auto& panel = open(RulesType::kLegion);
     std::string all;

@@ -158,7 +158,7 @@ TEST_F(WarSceneTest, CityMenuClosesOnlyWhenOwnerChanges) {
     push<msg::msgs13002>("city_list { city_id: 1 build_type: 1 group_id: 8 level: 1 }");
     EXPECT_FALSE(hasMenu("ownclick"));
     tap(cityView(map, 1), "city");
-    EXPECT_TRUE(hasMenu("see"));  // in cities of others, the player can only watch the fights
+    EXPECT_TRUE(hasMenu("see"));  // the menu for cities of others
 }
 
 TEST_F(WarSceneTest, TapOnStoreDoesNotReachCityBehindIt) {
@@ -208,8 +208,8 @@ TEST_F(WarSceneTest, MiniMapFrameFollowsZoom) {
     EXPECT_NEAR(middle.y, ratio.y * miniMap.getContentSize().height, 0.1);
 }
 
-// The button 威 opens the player's own missions, 大势 opens those of his legion, and 积分 opens the boxes that need
-// points of both.
+// The button 军威 opens the player's own missions, 军团大势 opens those of his legion, and 积分 opens the boxes that
+// need points of both.
 TEST_F(WarSceneTest, RedDotsAppearForUncollectedRewards) {
     LegionScene& map = enter();
     const auto dots = [&map] {

@@ -8,7 +8,7 @@
 #include "support/HeroTest.h"
 #include "support/WarTest.h"
 
-// The player's formations in the legion war: editing, refills, marches and help with construction.
+// The dialogs for formations, cities and legion strategies (军策) in the legion war.
 
 namespace {
 
@@ -107,7 +107,7 @@ TEST_F(WarTroopsTest, RefillIsLimitedBySoldiersInBarracks) {
     EXPECT_FALSE(isShown(refill, "fill"));
 }
 
-// The player can't do anything in a city that isn't on the map, not even while the dialog is closing.
+// Taps on a dialog that is closing must cause no errors.
 TEST_F(WarTroopsTest, DialogsCloseForUnknownCity) {
     constexpr int kNowhere = 999;
     push<msg::msgs13001>(troop(2, 400));
@@ -202,7 +202,7 @@ TEST_F(WarTroopsTest, CityDialogShowsNextLevelAfterConversion) {
 TEST_F(WarTroopsTest, CityUpgradeAsksForOre) {
     push<msg::msgs12109>("group_id: 7");
     reply<msg::msgs12102>("group_info { group_id: 7 member_list { id: 100 title: 1 } }");
-    push<msg::msgs13031>("res_type: 3 res_value: 10000");  // just enough
+    push<msg::msgs13031>("res_type: 3 res_value: 10000");  // enough for the upgrade
     tap(open("Map.LegionCityConstructePanel", {{"city", 3}}), "upgrade.up");
     auto* question = scene().getDialog<CostConfirmPanel>();
     ASSERT_NE(question, nullptr);

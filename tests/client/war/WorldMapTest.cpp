@@ -196,7 +196,8 @@ TEST_F(WorldMapTest, MarchLeavesDefendersInMainTown) {
                             army_list { id: 73 card_type: 10112 pos: 3 cur_hp: 200 max_hp: 400 owner_id: 1 }
                             army_list { id: 74 card_type: 10071 pos: 4 cur_hp: 300 max_hp: 400 owner_id: 1 })");
     EXPECT_EQ(textOf(panel, "bg3.totalhp"), "700");
-    EXPECT_FALSE(hasRedDot(panel.need("automaticbutton")));  // no hint to a button that would leave the town empty
+    // In this dialog, the button never has a red dot, because heroes may stay in the town as defenders.
+    EXPECT_FALSE(hasRedDot(panel.need("automaticbutton")));
     tap(panel, "automaticbutton");
     EXPECT_EQ(textOf(panel, "bg3.totalhp"), "1000");
     panel.close();
@@ -213,7 +214,8 @@ TEST_F(WorldMapTest, MarchLeavesDefendersInMainTown) {
     EXPECT_EQ(textOf(last, "bg3.totalhp"), "700");
 }
 
-// The heroes reinforce an own town until it is full. When the town is lost, the same march is an attack.
+// The player can't send more heroes to an own town than it has free places. When the town is lost, the same march is an
+// attack.
 TEST_F(WorldMapTest, MarchDialogFollowsStateOfTarget) {
     push<msg::msgs10400>("hero_list { id: 71 type_id: 10031 } hero_list { id: 72 type_id: 10051 }");
     push<msg::msgs11118>(
@@ -282,7 +284,7 @@ TEST_F(WorldMapTest, TransportKeepsChosenTownWhenListChanges) {
     EXPECT_NOTHING_SENT();
 }
 
-// The result of the match opens only when no other dialog is open.
+// The dialogs must close, because the result of the match waits until no other dialog is open.
 TEST_F(WorldMapTest, MapDialogsCloseWhenPlayerLeavesMap) {
     for (const auto& [panel, arg] :
          std::initializer_list<std::pair<const char*, nlohmann::json>>{{"World.CityStatisticPanel", nullptr},
