@@ -274,4 +274,4 @@ TEST_P(WarEveningTest, LordsWithEqualPowerWinSimilarlyOften) {
     EXPECT_GE(20 * victories, 8 * kAll);
     EXPECT_LE(20 * victories, 19 * kAll) << victories;
 }
-INSTANTIATE_TEST_SUITE_P(Days, WarEveningTest, testing::Values(8, 23, 60));
+INSTANTIATE_TEST_SUITE_P(, WarEveningTest, testing::Values(8, 23, 60));

@@ -73,7 +73,7 @@ TEST_P(UnclaimedTest, RewardIsMailedWhenItsTimeIsOver) {
 }
 
 INSTANTIATE_TEST_SUITE_P(
-    Purchases, UnclaimedTest,
+    , UnclaimedTest,
     testing::Values(
         Purchase{"DayPack", {"recharge 27"}, 1, 112, 270},
         Purchase{"DayPacks", {"recharge 30", "recharge 31"}, 1, 137, 750},

@@ -28,7 +28,7 @@ protected:
 
 // The position of a hero who was visited before (0: none), and of the hero whom the player gets now.
 class VisitRunTest : public VisitTest, public testing::WithParamInterface<std::pair<int, int>> {};
-INSTANTIATE_TEST_SUITE_P(Heroes, VisitRunTest,
+INSTANTIATE_TEST_SUITE_P(, VisitRunTest,
                          testing::Values(std::pair(0, 1), std::pair(0, 3), std::pair(2, 1), std::pair(2, 3),
                                          std::pair(1, 2)));
 
