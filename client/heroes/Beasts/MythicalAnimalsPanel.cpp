@@ -1,5 +1,6 @@
 #include <nlohmann/json.hpp>
 
+#include "Bag/DepotManager.h"
 #include "Beasts/BeastLeaf.h"
 #include "Beasts/GodBeastManager.h"
 #include "Dialog.h"
@@ -20,13 +21,14 @@ bool isPlaceOpen(int pos) { return GamePlayer::instance().getLevel() >= GodBeast
 }  // namespace
 
 // A position in the folding screen. It shows its beast, an invitation to deploy one, or a lock.
-class MythicalAnimalsItemView : public NodeView, public GodBeastObserver {
+class MythicalAnimalsItemView : public NodeView, public GodBeastObserver, public DepotObserver {
 public:
     explicit MythicalAnimalsItemView(int pos) : m_pos(pos) { fileName = "MenuScene/NodeUI/MythicalAnimalsItem"; }
     void onEnter() override;
     void onGetInfor() override { refreshNode(); }
     void onGetUpdateBeast(int) override { refreshNode(); }
     void onGetModifyBeast(int) override { refreshNode(); }
+    void itemUpdate(const RewardList&) override { refreshNode(); }
 
 protected:
     void initData() override;
@@ -59,6 +61,7 @@ REGISTER_DIALOG(MythicalAnimalsPanel, "GodBeast.MythicalAnimalsPanel");
 void MythicalAnimalsItemView::onEnter() {
     NodeView::onEnter();
     observe(GodBeastManager::instance());
+    observe(DepotManager::instance());
 }
 
 void MythicalAnimalsItemView::initData() {

@@ -1,5 +1,6 @@
 #include "Beasts/GodBeastManager.h"
 #include "UI/DragSelectContainer.h"
+#include "Util/NodeUtil.h"
 #include "platform/Widgets.h"
 #include "proto/Monster.pb.h"
 #include "support/HeroTest.h"
@@ -53,6 +54,14 @@ TEST_F(BeastPanelsTest, BeastPositionsAreLockedBelowLordLevel) {
     EXPECT_TRUE(isShown(panel, slot(1) + ".suo.text2"));
     tap(panel, slot(1) + ".bg");
     EXPECT_TRUE(scene().getDialog("MythicalAnimalsReplacePanel"));
+}
+
+TEST_F(BeastPanelsTest, BeastLevelGetsRedDotWhenFruitsArrive) {
+    const Dialog& panel = open("MythicalAnimalsPanel");
+    const Node& level = panel.need("pos1.MythicalAnimalsItemView.have.lvbg");
+    EXPECT_FALSE(hasRedDot(level));
+    push<msg::msgs10601>("bag_item_list { id: 1 type_id: 292 num: 1500 }");  // the next level needs 150000 experience
+    EXPECT_TRUE(hasRedDot(level));
 }
 
 TEST_F(BeastPanelsTest, ReplacePanelOffersOnlyBeastsWithoutPosition) {
