@@ -123,6 +123,7 @@ public:
         // Without a window, nothing is drawn until a picture is saved.
         Application::instance().frame(kFrame, m_road.inWindow);
         if (!m_error.empty()) throw std::runtime_error(m_error);
+        if (Application::instance().quits()) throw std::runtime_error("the client was closed");
         m_time.pass(kFrame);
         constexpr int kHurry = 10;
         const double rest = kFrame / (m_road.inWindow || !m_time.isShared() ? 1 : kHurry) - (wallSeconds() - begin);
@@ -142,7 +143,6 @@ public:
             const std::string obstacle = findObstacle();
             if (obstacle.empty()) return;
             if (time > patience && wallSeconds() - begin > patience) throw std::runtime_error(obstacle);
-            if (Application::instance().quits()) throw std::runtime_error("the client was closed");
             frame();
         }
     }
