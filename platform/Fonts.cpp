@@ -129,7 +129,8 @@ void Fonts::show(cairo_t* context, Font font, float size, std::string_view text,
         cairo_new_path(context);
         return;
     }
-    // Both copies are drawn as one path, which keeps their tiny distance.
+    // Draws both copies as a path. cairo_show_text() would move both to the same whole pixel, and their tiny distance
+    // would be lost.
     cairo_new_path(context);
     for (const double apart : {-size * kDouble, size * kDouble}) {
         cairo_move_to(context, x + apart, baseline);

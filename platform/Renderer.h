@@ -89,7 +89,8 @@ private:
     int m_windowWidth = 0, m_windowHeight = 0;  // size of the window in pixels; without a window that of the picture
     bool m_cutsFractions = true;                // true for SDL's software renderer, which draws only at whole pixels
     bool m_isHurried = false;
-    double m_patientTime = 0;  // seconds spent on drawing patient textures in this frame
+    // Seconds spent in this frame on drawing textures that may appear a few frames late, see Texture::setPatient().
+    double m_patientTime = 0;
     std::vector<Rect> m_clips;
 
     // The calls of this frame, and those of the last frame that was shown.

@@ -51,7 +51,8 @@ std::vector<States::Change> States::changes() {
 
 void States::confirmSaved() {
     m_isTouched = false;
-    // Saving has deleted older values of this owner, so there is nothing left to load.
+    // The first time that new states are saved, older values of the same owner are deleted. So there is nothing left to
+    // load.
     if (!m_saved) m_saved = [](const std::string&) { return nlohmann::json(); };
     for (Place& place : m_all) {
         if (!std::exchange(place.isTouched, false)) continue;

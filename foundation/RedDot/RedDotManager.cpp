@@ -63,8 +63,8 @@ void RedDotManager::refresh() {
 
 Node* findNode(std::string_view path) {
     if (!g_scene) return nullptr;
-    // When a dialog is opened again, the scene contains the old and the new one for a moment. getDialog() returns the
-    // new one.
+    // When a dialog is opened again, the old one stays in the scene until it has faded out. getDialog() normally
+    // returns the new one.
     const size_t dot = path.find('.');
     Dialog* dialog = g_scene->getDialog(path.substr(0, dot));
     if (!dialog) return g_scene->getChildByName(path);

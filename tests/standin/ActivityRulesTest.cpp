@@ -117,7 +117,8 @@ TEST_F(StandinTest, PurchasesBringDiamondsWithBonus) {
     EXPECT_EQ(buy(8), 0);  // a membership card
     EXPECT_EQ(buy(11), 3 * (64800 + 8000));
     EXPECT_EQ(buy(11), 64800 + 8000);
-    // The first purchase of this pack and the rebate together triple the diamonds only once.
+    // This is the first purchase of the pack, and a rebate is available, too. Each of them triples the diamonds, but
+    // both together don't triple them twice.
     EXPECT_EQ(buy(3), 3 * (6800 + 600));
     EXPECT_EQ(player.role().info.total_recharge_num(), 6 + 6 + 648 + 648 + 68);
     EXPECT_EQ(yuanPaidSince(player), 6 + 6 + 30 + 648 + 648 + 68);
