@@ -69,6 +69,14 @@ protected:
 
 }  // namespace
 
+TEST_F(WarRulesTest, MinesAtLargeCavesGetMoreOre) {
+    constexpr int kSmall = 5, kLarge = 22;
+    const int64_t small = city(kSmall).ore_num(), large = city(kLarge).ore_num();
+    pass(30);
+    EXPECT_EQ(city(kSmall).ore_num() - small, 3 * 1250);
+    EXPECT_EQ(city(kLarge).ore_num() - large, 3 * 1666);
+}
+
 TEST_F(WarRulesTest, FormationIsRefilledAndCapturesCity) {
     randomSource().seed(1);  // with other random numbers, the attacker may lose no soldiers
     EXPECT_NE(ask<msg::msgc13004>(kHeroes).find("biandui_info { troop_id:"), std::string::npos);
