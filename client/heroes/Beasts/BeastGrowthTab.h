@@ -1,16 +1,11 @@
 #pragma once
 
-#include "Bag/DepotManager.h"
 #include "Beasts/GodBeastManager.h"
 #include "NodeUI.h"
 
-// A tab of the dialog that improves a mythical beast (神兽): either its level or its stars. The costs are updated when
-// the bag changes.
-class BeastGrowthTab : public NodeUI, public DepotObserver {
+// A tab of the dialog that improves a mythical beast (神兽): either its level or its stars.
+class BeastGrowthTab : public NodeUI {
 public:
-    void onEnter() override;
-    void itemUpdate(const RewardList&) override { refresh(); }
-
     void setModel(int beastId);
     // Plays an effect over the changed values after the level or the stars have risen.
     virtual void celebrate() = 0;
@@ -19,7 +14,4 @@ protected:
     virtual void show(const GameBeast& beast) = 0;
     const GameBeast* getBeast() const { return GodBeastManager::instance().getBeast(m_beastId); }
     int m_beastId = 0;
-
-private:
-    void refresh();
 };

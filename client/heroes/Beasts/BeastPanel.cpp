@@ -20,6 +20,7 @@ void BeastPanel::initNode() {
         });
     }
     observe(GodBeastManager::instance());
+    observe(DepotManager::instance());
     refresh();
 }
 

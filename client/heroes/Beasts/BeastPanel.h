@@ -3,16 +3,18 @@
 #include <string>
 #include <vector>
 
+#include "Bag/DepotManager.h"
 #include "Beasts/GodBeastManager.h"
 #include "Dialog.h"
 
 // Base class of the dialogs that show one mythical beast (神兽) at a time. The BeastLeaf `leaf` on the left shows the
 // beast, and two arrows switch to the previous and the next one.
-class BeastPanel : public Dialog, public GodBeastObserver {
+class BeastPanel : public Dialog, public GodBeastObserver, public DepotObserver {
 public:
     void onGetInfor() override { refresh(); }
     void onGetUpdateBeast(int) override { refresh(); }
     void onGetModifyBeast(int) override { refresh(); }
+    void itemUpdate(const RewardList&) override { refresh(); }
 
 protected:
     // `page` is the id of a beast, unless the derived class overrides getBeast().

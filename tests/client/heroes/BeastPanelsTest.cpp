@@ -60,8 +60,10 @@ TEST_F(BeastPanelsTest, BeastLevelGetsRedDotWhenFruitsArrive) {
     const Dialog& panel = open("MythicalAnimalsPanel");
     const Node& level = panel.need("pos1.MythicalAnimalsItemView.have.lvbg");
     EXPECT_FALSE(hasRedDot(level));
+    const Dialog& details = open("MythicalAnimalsItemInfoPanel", {{"selectPos", 1}});
     push<msg::msgs10601>("bag_item_list { id: 1 type_id: 292 num: 1500 }");  // the next level needs 150000 experience
     EXPECT_TRUE(hasRedDot(level));
+    EXPECT_TRUE(hasRedDot(details.need("about.shuxing.button1")));
 }
 
 TEST_F(BeastPanelsTest, ReplacePanelOffersOnlyBeastsWithoutPosition) {
