@@ -6,6 +6,7 @@
 #include "Item/ItemIds.h"
 #include "Tables.h"
 #include "Treasures/FabaoTables.h"
+#include "Util/FindIn.h"
 #include "activities/Missions.h"
 #include "heroes/Heroes.h"
 #include "items/Items.h"
@@ -51,9 +52,8 @@ const Rule starUp([](Peer& peer, const msg::msgc10402& request, msg::msgs10402& 
 const Rule exchange([](Peer& peer, const msg::msgc10414& request, msg::msgs10414& reply) {
     const HeroConfig* hero = HeroConfig::find(request.card_type());
     if (!hero) refuse(kNoHero);
-    const auto& heroes = heroesOf(peer);
-    const auto own = std::ranges::find(heroes, request.card_type(), &msg::msghero::type_id);
-    const int quality = own == heroes.end() ? hero->quality : static_cast<int>(own->quality());
+    const msg::msghero* own = findIn(heroesOf(peer), request.card_type(), &msg::msghero::type_id);
+    const int quality = own ? static_cast<int>(own->quality()) : hero->quality;
     const int price = UniversalConfig::of(quality)->exchange_count;
     const int count = request.num() / price;
     if (count < 1) refuse(kConditionNotMet);
