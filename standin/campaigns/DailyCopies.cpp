@@ -46,7 +46,7 @@ const StageDifficultyConfig& openStage(Peer& peer, int id) {
     const auto* row = StageDifficultyConfig::find(id);
     const bool isFirst = !StageDifficultyConfig::find(id - 1);
     if (!row || attrOf(peer, PlayerAttr::level) < row->level_limit ||
-        (!isFirst && valueIn(copiesOf(peer).best, id - 1) < GameSingleStage::kPassed))
+        (!isFirst && valueIn(copiesOf(peer).best, id - 1) < StageDifficultyConfig::kPassed))
         refuse(kNotOpen);
     return *row;
 }
@@ -183,7 +183,7 @@ const Rule purchase([](Peer& peer, const msg::msgc12905& request, msg::msgs12905
 const Command copies("copies", [](Peer& peer, int count) {
     std::map<int, int> passed;
     for (const auto& row : StageDifficultyConfig::rows()) {
-        if (passed[row.type]++ < count) copiesOf(peer).best[row.id] = GameSingleStage::kPassed;
+        if (passed[row.type]++ < count) copiesOf(peer).best[row.id] = StageDifficultyConfig::kPassed;
     }
 });
 

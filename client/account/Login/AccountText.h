@@ -22,3 +22,8 @@ inline std::string findPasswordFault(const std::string& password) {
     return password.size() > 20 ? "passwordLong" : "";
 }
 }  // namespace AccountText
+
+// Error codes with which the login server refuses an account.
+namespace LoginError {
+inline constexpr int kNoUserAccount = 10006, kPasswordWrong = 10007, kTooManyTries = 10008;
+}

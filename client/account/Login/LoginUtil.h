@@ -2,6 +2,8 @@
 
 #include <string>
 
+#include "Login/AccountText.h"
+
 struct ServerZoomConfig;
 
 // The steps of the login. The code compares them with < and >, so their order matters.
@@ -21,11 +23,6 @@ enum class ServerState {
     kMaintenance = 2,  // players can't enter
     kNormal = 3,
 };
-
-// Error codes with which the login server refuses an account.
-namespace LoginError {
-inline constexpr int kNoUserAccount = 10006, kPasswordWrong = 10007, kTooManyTries = 10008;
-}
 
 // The group of all servers on desktop builds, and of all servers that have no other group.
 inline constexpr int kLoginDefaultGroupId = 1;

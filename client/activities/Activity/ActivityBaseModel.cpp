@@ -8,11 +8,6 @@
 #include "Scene.h"
 #include "Serialize.h"
 
-bool ActivityRow::isSuitable(int activityId, int level) const {
-    if (activity_id > 0 && activity_id != activityId) return false;
-    return ActivityUtil::isForLevel(level, level_limit.first, level_limit.second);
-}
-
 ActivityBaseModel::ActivityBaseModel(ActivityQueueBaseModel& queue, const ActivityRow& config)
     : m_queue(queue), m_config(config) {}
 

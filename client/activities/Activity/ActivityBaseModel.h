@@ -4,27 +4,12 @@
 #include <utility>
 #include <vector>
 
+#include "Activity/ActivityRow.h"
 #include "Activity/ActivityTypes.h"
-#include "Item/ItemTables.h"
 #include "Missions/MissionTypes.h"
 #include "RewardItem.h"
 
 class ActivityQueueBaseModel;
-
-// The columns that the reward tables of queue activities share. A table can add columns for its conditions. Several
-// activities can use the same table.
-struct ActivityRow {
-    int id = 0;
-    int activity_id = 0;  // 0: for all activities that use the table
-    // The row is for lords whose level was in this range when they got the activity. 0: any level.
-    std::pair<int, int> level_limit;
-    int people = 0;  // number of places in a race
-    ItemPairs reward;
-    std::string desc;
-
-    bool isSuitable(int activityId, int level) const;
-    FIELDS(id, activity_id, level_limit, people, reward, desc);
-};
 
 // A condition for taking a reward. "The activity's number" is ActivityQueueBaseModel::getCurNum().
 struct ActCondition {

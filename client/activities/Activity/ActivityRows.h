@@ -2,13 +2,6 @@
 
 #include "Activity/ActivityBaseModel.h"
 
-// An exchange of items for other items, limited to a number of times.
-struct ActivityExchangeRow : ActivityRow {
-    int exchange_id = 0;  // id in TargetConfig
-    int exchange_times = 1;
-    MORE_FIELDS(ActivityRow, exchange_id, exchange_times);
-};
-
 class ActivityExchangeModel : public ActivityBaseModel {
 public:
     ActivityExchangeModel(ActivityQueueBaseModel& queue, const ActivityExchangeRow& config)
@@ -31,15 +24,6 @@ public:
 private:
     const ActivityExchangeRow& m_config;
     int m_times = 0;
-};
-
-// A chest that may be locked.
-struct ActivityBoxRow : ActivityRow {
-    // One number: the value that the activity's number must reach. Two numbers: how the chest is unlocked (0: not
-    // locked, 1: with diamonds, higher: by a recharge), and the amount.
-    std::vector<int> ulock;
-    std::string icon;
-    MORE_FIELDS(ActivityRow, ulock, icon);
 };
 
 class ActBoxModel : public ActivityBaseModel {
@@ -70,12 +54,6 @@ private:
     bool hasKind() const { return m_config.ulock.size() > 1; }
     const ActivityBoxRow& m_config;
     int m_claimsLeft = 0;
-};
-
-// The reward for some places of a ranking.
-struct ActivityRankRow : ActivityRow {
-    int mix_ranking = 0, max_ranking = 0;
-    MORE_FIELDS(ActivityRow, mix_ranking, max_ranking);
 };
 
 class ActivityRankModel : public ActivityBaseModel {

@@ -3,6 +3,7 @@
 #include <cstdlib>
 #include <nlohmann/json.hpp>
 
+#include "Activity/ActivityRow.h"
 #include "Metadatas/Table.h"
 
 REGISTER_TABLE(ActivityTypeConfig);
@@ -22,6 +23,11 @@ void from_json(const nlohmann::json& json, ActDirtyReasons& reasons) {
     reasons.bits = json.is_number() ? json.get<int>() : 0;
     if (json.is_number()) return;
     for (const std::string name : json) reasons.bits |= kNames.at(name);  // throws an exception for an unknown name
+}
+
+bool ActivityRow::isSuitable(int activityId, int level) const {
+    if (activity_id > 0 && activity_id != activityId) return false;
+    return ActivityUtil::isForLevel(level, level_limit.first, level_limit.second);
 }
 
 ActivityTab ActivityTab::of(const std::string& key) {

@@ -10,9 +10,22 @@ inline constexpr int kWallSoilderCount = 6;
 inline constexpr int kSweepMaxTimesOnce = 10;
 
 // A line-up has two rows of three heroes. Positions 1 to 3 are the front row.
+inline constexpr int kLineUpSize = 6;
 namespace TroopsFormate {
 inline constexpr int ROW = 2, COLUMN = 3;
 }
+
+// The kinds of fights, with the numbers that the server uses.
+enum class ReportType {
+    kNone = 0,
+    kWorld = 1,
+    kStage = 2,
+    kArena = 3,
+    kPeakContest = 4,
+    kLegion = 7,
+    kEmperor = 8,  // in the war for the throne; the development server uses kWorld there
+    kRescue = 9
+};
 
 enum class BattleResult {
     kNone = 0,

@@ -4,18 +4,7 @@
 #include <string>
 
 #include "Battle/BattleReport.h"
-
-// The kinds of fights, with the numbers that the server uses.
-enum class ReportType {
-    kNone = 0,
-    kWorld = 1,
-    kStage = 2,
-    kArena = 3,
-    kPeakContest = 4,
-    kLegion = 7,
-    kEmperor = 8,  // in the war for the throne; the development server uses kWorld there
-    kRescue = 9
-};
+#include "Battle/BattleUtil.h"
 
 struct ReportSide : BattleSide {
     std::string legion;  // empty if the lord has no legion

@@ -5,28 +5,14 @@
 #include <string>
 #include <vector>
 
-#include "Item/ItemTables.h"
+#include "DailyCopies/StageDifficultyConfig.h"
 #include "LineUp/LineUp.h"
 #include "RewardItem.h"
-
-// The difficulties of the daily copies. A difficulty opens when the lord's level is high enough and he has passed the
-// difficulty with the previous id, if there is one.
-struct StageDifficultyConfig : Table<StageDifficultyConfig> {
-    int id = 0;
-    int type = 0;   // the copy: id of a row in TeamCampaignConfig
-    int bg_id = 1;  // id of the battlefield
-    std::string difficulty_des, des, recommend;
-    int level_limit = 1;        // minimum level of the lord
-    int ranks = 1;              // number of line-ups
-    ItemPairs drop_id1;         // the highest possible amounts; the real amounts depend on the progress
-    std::vector<int> drop_id2;  // rows in DropConfig with further possible rewards
-    FIELDS(id, type, bg_id, difficulty_des, des, recommend, level_limit, ranks, drop_id1, drop_id2);
-};
 
 // A difficulty of a daily copy, with the player's progress and line-ups.
 class GameSingleStage {
 public:
-    static constexpr int kMaxTeam = 3, kPassed = 100;
+    static constexpr int kMaxTeam = 3;
     using Teams = std::map<int, LineUp>;  // by number, 1 to 3
     enum class Lock {
         kOpen,
@@ -46,7 +32,7 @@ public:
     int getMaxProgress() const { return m_maxProgress; }
     int getCurentPercent() const { return m_curentPercent; }
     int getProgressChange() const { return m_progressChange; }
-    bool isPassed() const { return m_maxProgress >= kPassed; }
+    bool isPassed() const { return m_maxProgress >= StageDifficultyConfig::kPassed; }
     void setProgress(int score);   // called with the progress that the server sends
     void addChallenge(int score);  // called with the result of a new challenge
 

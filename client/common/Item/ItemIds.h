@@ -7,3 +7,12 @@ inline constexpr int kGold = 101, kDiamond = 102;
 inline constexpr int kAnyPiece = 121;
 inline constexpr int kTurntableTicket = 500;  // 抽奖券, pays for a draw at the wheel of ActivityLivelyTurnTablePanel
 }  // namespace ItemId
+
+// Kinds of items that share a range of ids.
+namespace ItemUtil {
+constexpr bool isPlan(int id) { return id > 2000 && id < 3000; }
+constexpr bool isPassiveSkill(int id) { return id > 60000 && id < 60999; }
+constexpr bool isAnimalSpall(int id) { return id > 101000 && id < 102000; }
+constexpr bool isInscriptionBooks(int id) { return id > 1100 && id < 1110; }
+constexpr bool isRefinement(int id) { return id > 92100 && id < 93300; }
+}  // namespace ItemUtil

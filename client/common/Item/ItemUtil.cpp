@@ -1,6 +1,5 @@
 #include "Item/ItemUtil.h"
 
-#include "Item/ItemIds.h"
 #include "Metadatas/Table.h"
 #include "Util/NodeUtil.h"
 #include "platform/Log.h"

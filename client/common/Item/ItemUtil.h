@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "Item/ItemConfig.h"
+#include "Item/ItemIds.h"
 #include "Item/ItemTables.h"
 #include "Util/Text.h"
 #include "proto/type2.names.h"
@@ -58,12 +59,6 @@ std::string getQualityImage(int itemId, Node* frame = nullptr, int quality = 0);
 const ItemPairs* getTargetInfo(int itemId);   // what the player can make from a fragment
 const ItemPairs* getTargetCost(int itemId);   // how many fragments this takes
 const ItemPairs* getPackageList(int itemId);  // the items from which the player chooses one
-
-constexpr bool isPlan(int id) { return id > 2000 && id < 3000; }
-constexpr bool isPassiveSkill(int id) { return id > 60000 && id < 60999; }
-constexpr bool isAnimalSpall(int id) { return id > 101000 && id < 102000; }
-constexpr bool isInscriptionBooks(int id) { return id > 1100 && id < 1110; }
-constexpr bool isRefinement(int id) { return id > 92100 && id < 93300; }
 
 bool isItemVisible(int itemId);
 struct Usage {

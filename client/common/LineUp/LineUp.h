@@ -7,11 +7,12 @@
 #include <memory>
 #include <vector>
 
+#include "Battle/BattleUtil.h"
+
 class GameFetter;
 
 // A line-up (阵容): the hero type ids by position, 1 to 6. Positions 1 to 3 are the front row.
 using LineUp = std::map<int, int>;
-inline constexpr int kLineUpSize = 6;
 
 // A line-up in the messages of the server: six hero uids, with 0 for an empty position. lineUpOf() leaves out heroes
 // that the player no longer owns, and heroes that are deputies (副将).

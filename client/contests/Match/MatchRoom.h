@@ -4,16 +4,8 @@
 #include <string>
 #include <vector>
 
+#include "Match/MatchTables.h"
 #include "proto/Match.names.h"
-
-// The relation between two lords, in a team and on the map.
-enum class MatchRelationType {
-    kSingle = 0,  // no relation
-    kJun = 1,     // lord of vassals (君)
-    kChen = 2,    // vassal (臣)
-    kAlly = 3,    // ally (同盟)
-    kTongPao = 4  // another vassal of the same lord (同袍)
-};
 
 enum class InviteType {
     kFriend = 1,

@@ -7,6 +7,15 @@
 
 #include "Metadatas/TableRows.h"
 
+// The relation between two lords, in a team and on the map.
+enum class MatchRelationType {
+    kSingle = 0,  // no relation
+    kJun = 1,     // lord of vassals (君)
+    kChen = 2,    // vassal (臣)
+    kAlly = 3,    // ally (同盟)
+    kTongPao = 4  // another vassal of the same lord (同袍)
+};
+
 // The areas of the match, such as 进阶区 and 高手区. Each area is for one or more tiers.
 struct MatchingAreaConfig : Table<MatchingAreaConfig> {
     int id = 0;

@@ -8,19 +8,6 @@
 class Node;
 class ScrollView;
 
-// Constants for some offices. OfficialPositionConfig contains all offices.
-namespace OfficialType {
-enum : int {
-    kType0 = 0,  // no office
-    kType1 = 1,  // emperor
-    kType3 = 3,  // empress
-    // The prince of war (武亲王) and the prince of letters (文亲王). They win their offices in the legion war. The
-    // emperor can't confer these offices.
-    kWuWang = 8,
-    kWenWang = 9
-};
-}  // namespace OfficialType
-
 // Reads the tables about offices and prison cells, and computes what the player's next action at court costs, in
 // diamonds. kOwn stands for the office that was given to the constructor. OfficialManager::getPowerData() returns the
 // object for the player's office. The texts of an unknown office or cell are empty.

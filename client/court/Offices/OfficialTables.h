@@ -7,6 +7,19 @@
 
 #include "Metadatas/TableRows.h"
 
+// Constants for some offices. OfficialPositionConfig contains all offices.
+namespace OfficialType {
+enum : int {
+    kType0 = 0,  // no office
+    kType1 = 1,  // emperor
+    kType3 = 3,  // empress
+    // The prince of war (武亲王) and the prince of letters (文亲王). They win their offices in the legion war. The
+    // emperor can't confer these offices.
+    kWuWang = 8,
+    kWenWang = 9
+};
+}  // namespace OfficialType
+
 // The offices at court (官职), numbered from 1 without gaps.
 struct OfficialPositionConfig : Table<OfficialPositionConfig> {
     int id = 0, sort = 0;  // `sort`: place in the list of salaries

@@ -10,6 +10,9 @@
 // HeroPanel shows another hero, or the same one with other values. Used by the red dots of its tabs.
 inline constexpr Event<int> hero_panel_changed{"hero_panel_changed"};
 
+// Sent when the player goes to the expedition (遗迹) from the dialog that describes a tactics item.
+inline constexpr Event<> tactics_goto_get{"tactics_goto_get"};
+
 class AttrListNode;
 
 // The dialog for one hero (武将). It shows his card or his attributes, and tabs for his growth, skills, troops,

@@ -4,11 +4,6 @@
 #include <cstddef>
 #include <cstdint>
 
-#include "EventDispatcher.h"
-
-// Sent when the player goes to the expedition (遗迹) from the dialog that describes a tactics item.
-inline constexpr Event<> tactics_goto_get{"tactics_goto_get"};
-
 // The tactics items (战法) that a hero wears, and the levels of their slots. Slots count from 1.
 struct HeroTactics {
     static constexpr int kSlots = 5;

@@ -1,11 +1,11 @@
 #include <algorithm>
 
 #include "Dialog.h"
+#include "Hero/HeroPanel.h"
 #include "Hero/HeroUtil.h"
 #include "Item/ItemNode.h"
 #include "Item/ItemUtil.h"
 #include "NodeUI.h"
-#include "Tactics/HeroTactics.h"
 #include "UI/ShowRows.h"
 #include "Util/NodeUtil.h"
 

@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "WarMap/LegionMapUtil.h"
 #include "WarWeek/WarData.h"
 #include "proto/KingWarSignUp.names.h"
 
@@ -11,15 +12,6 @@ namespace google::protobuf {
 template <class Element>
 class RepeatedPtrField;
 }
-
-// The state of the player's legion in a legion war or rescue war.
-enum class WarResultFlag {
-    kNotSignedUp = 0,
-    kWaiting = 1,  // the server hasn't chosen the opponents yet
-    kGrouped = 2,
-    kOut = 3,
-    kOver = 4  // the whole war is over
-};
 
 // Returns for example "D16区-官渡". If the server isn't in the login server's list, its id replaces the number.
 std::string getWarServerText(int serverId, const std::string& serverName);

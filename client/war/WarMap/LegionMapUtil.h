@@ -6,6 +6,15 @@
 
 inline constexpr int kLegionIronOreItemId = 252;  // the player's ore in the legion war, as an item for prices
 
+// The state of the player's legion in a legion war or rescue war.
+enum class WarResultFlag {
+    kNotSignedUp = 0,
+    kWaiting = 1,  // the server hasn't chosen the opponents yet
+    kGrouped = 2,
+    kOut = 3,
+    kOver = 4  // the whole war is over
+};
+
 enum class LegionCityType {
     kNormal = 1,
     kProtected = 2,  // protected until the fights begin

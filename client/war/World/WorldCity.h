@@ -10,11 +10,6 @@
 #include "World/WorldTables.h"
 #include "proto/Map.names.h"
 
-enum class CityState {
-    kNormal = 0,
-    kInFighting = 1
-};
-
 // A hero with his soldiers.
 struct WorldTroop {
     int64_t uid = 0, ownerId = 0;

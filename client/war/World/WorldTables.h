@@ -7,6 +7,11 @@
 #include "Metadatas/ArgConfig.h"
 #include "Metadatas/TableRows.h"
 
+enum class CityState {
+    kNormal = 0,
+    kInFighting = 1
+};
+
 // The buildings in a city of the world map.
 enum class BuildType {
     kNone = 0,
