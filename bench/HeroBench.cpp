@@ -3,18 +3,18 @@
 #include <nlohmann/json.hpp>
 #include <thread>
 
-#include "Battle/AttrType.h"
 #include "Bench.h"
 #include "GameScene.h"
 #include "Hero/HeroListPanel.h"
 #include "Hero/HeroManager.h"
-#include "Hero/HeroTables.h"
 #include "Net/Socket.h"
 #include "platform/Application.h"
 #include "platform/Files.h"
 #include "platform/ScrollView.h"
 #include "platform/Theme.h"
 #include "proto/Hero.pb.h"
+#include "shared/battle/AttrType.h"
+#include "shared/heroes/HeroTables.h"
 
 // A bonus of the lord changes all his heroes, and players get more and more heroes. These benchmarks measure whether
 // the client stays fast.

@@ -5,10 +5,10 @@
 #include "LegionWar/LegionMapManager.h"
 #include "LegionWar/LegionScene.h"
 #include "SameCalls.h"
-#include "World/CityConfig.h"
 #include "platform/Application.h"
 #include "proto/LegionMap.pb.h"
 #include "proto/Map.pb.h"
+#include "shared/war/CityConfig.h"
 
 // Speed of the war maps: updates from the server, the search for a way, and drawing.
 

@@ -5,14 +5,14 @@
 #include <nlohmann/json.hpp>
 
 #include "Careers.h"
-#include "Hero/HeroTables.h"
-#include "Legion/LegionWorth.h"
-#include "Match/MatchNpcConfig.h"
 #include "Tables.h"
 #include "Util/FindIn.h"
 #include "Util/ServerDate.h"
 #include "contests/Tier.h"
 #include "legion/Legions.h"
+#include "shared/contests/MatchNpcConfig.h"
+#include "shared/heroes/HeroTables.h"
+#include "shared/legion/LegionWorth.h"
 
 namespace {
 

@@ -10,13 +10,13 @@
 #include <optional>
 #include <set>
 
-#include "Chat/ChatTypes.h"
 #include "Database.h"
 #include "Server.h"
 #include "Util/ServerDate.h"
 #include "platform/Clock.h"
 #include "platform/Files.h"
 #include "proto/Chat.pb.h"
+#include "shared/social/ChatTypes.h"
 #include "social/Mail.h"
 
 namespace fs = std::filesystem;

@@ -3,13 +3,13 @@
 #include <numeric>
 
 #include "Commands.h"
-#include "Recharge/CoinConfig.h"
-#include "Recharge/VigorConfig.h"
 #include "Util/FindIn.h"
 #include "account/Vip.h"
 #include "activities/Missions.h"
 #include "items/Items.h"
 #include "proto/Shop.pb.h"
+#include "shared/account/CoinConfig.h"
+#include "shared/account/VigorConfig.h"
 #include "war/WarClock.h"
 
 // The purchase of stamina and the exchange of diamonds for gold. Also developers' commands for the clock, the age of

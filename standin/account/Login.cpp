@@ -8,8 +8,6 @@
 
 #include "Commands.h"
 #include "DailyLife.h"
-#include "Login/AccountText.h"
-#include "Login/LoginUtil.h"
 #include "People.h"
 #include "Server.h"
 #include "Util/FindIn.h"
@@ -18,6 +16,7 @@
 #include "account/Login.h"
 #include "activities/Activities.h"
 #include "platform/Clock.h"
+#include "shared/account/AccountText.h"
 
 namespace {
 

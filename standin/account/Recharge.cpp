@@ -4,11 +4,11 @@
 #include <map>
 
 #include "Commands.h"
-#include "Recharge/RechargeBonus.h"
 #include "Tables.h"
 #include "Util/ServerDate.h"
 #include "activities/Missions.h"
 #include "items/Bag.h"
+#include "shared/account/RechargeBonus.h"
 
 namespace {
 

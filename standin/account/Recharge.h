@@ -3,8 +3,8 @@
 #include <functional>
 #include <vector>
 
-#include "Sdk/ShopConfig.h"
 #include "Server.h"
+#include "shared/account/ShopConfig.h"
 
 // Purchases for real money. The command "recharge 8" buys a product, a row of ShopConfig. The server adds the diamonds
 // of the product. A feature that sells something else registers a Product:

@@ -1,9 +1,7 @@
 #include <algorithm>
 #include <map>
 
-#include "Buildings/TerrTypes.h"
 #include "Commands.h"
-#include "Nobility/NobilityTables.h"
 #include "Tables.h"
 #include "Util/FindIn.h"
 #include "Util/ServerDate.h"
@@ -14,6 +12,8 @@
 #include "items/Items.h"
 #include "lord/Lord.h"
 #include "proto/Vip.pb.h"
+#include "shared/lord/NobilityTables.h"
+#include "shared/territory/TerrTypes.h"
 #include "territory/Buildings.h"
 
 // Membership cards. A card is valid for thirty days. It has a reward for the purchase, one for each day and one for a

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Server.h"
-#include "Vip/VipConfig.h"
+#include "shared/account/VipConfig.h"
 
 // Returns the value of a privilege: the best of the player's valid membership cards, or the value for players without a
 // card. The lord's title of nobility can increase it.

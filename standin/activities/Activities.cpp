@@ -5,15 +5,15 @@
 #include <cstdlib>
 #include <map>
 
-#include "Activity/ActivityUtil.h"
 #include "Calendar.h"
 #include "Commands.h"
-#include "Gifts/OpenTaskConfig.h"
 #include "People.h"
 #include "ServerTables.h"
 #include "Util/FindIn.h"
 #include "account/Recharge.h"
 #include "activities/Unclaimed.h"
+#include "shared/activities/ActivityUtil.h"
+#include "shared/activities/OpenTaskConfig.h"
 
 namespace {
 

@@ -6,13 +6,13 @@
 #include <optional>
 #include <set>
 
-#include "Item/ItemTables.h"
 #include "Server.h"
 #include "Tables.h"
 #include "Util/ServerDate.h"
 #include "activities/Missions.h"
 #include "items/Items.h"
 #include "proto/Activity.pb.h"
+#include "shared/items/ItemTables.h"
 
 // The activities (活动) of the development server. Features register them like this:
 //

@@ -1,10 +1,10 @@
 #include <algorithm>
 
-#include "Activity/ActivityTypes.h"
-#include "Festivals/CelebrationTables.h"
 #include "People.h"
 #include "activities/Activities.h"
 #include "proto/Activity1.pb.h"
+#include "shared/activities/ActivityTypes.h"
+#include "shared/activities/CelebrationTables.h"
 #include "social/Mail.h"
 
 // The ranking by spending (消费排行) in a lord's first week. The wheel (庆典转盘) is registered here, too, but its

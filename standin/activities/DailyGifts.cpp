@@ -1,13 +1,13 @@
 #include <algorithm>
 #include <numeric>
 
-#include "Activity/ActivityTypes.h"
 #include "Careers.h"
-#include "Gifts/RechargeTables.h"
 #include "account/Recharge.h"
 #include "activities/Activities.h"
 #include "items/Pool.h"
 #include "proto/Activity1.pb.h"
+#include "shared/activities/ActivityTypes.h"
+#include "shared/activities/RechargeTables.h"
 
 // Rewards for the daily sign-in (每日签到), for recharges on one or several days, and for the diamonds that the lords
 // of the server spend together (全服消费).

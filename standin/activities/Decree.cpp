@@ -2,14 +2,14 @@
 #include <map>
 #include <set>
 
-#include "Activity/ActivityTypes.h"
-#include "Decree/DecreeTables.h"
 #include "account/Recharge.h"
 #include "activities/Activities.h"
 #include "activities/Missions.h"
 #include "contests/MatchTeam.h"
 #include "contests/Tier.h"
 #include "items/Pool.h"
+#include "shared/activities/ActivityTypes.h"
+#include "shared/activities/DecreeTables.h"
 
 // The decree pass (政令). The lord accepts tasks and gets points for them, and the points bring rewards.
 

@@ -1,7 +1,7 @@
-#include "Gifts/QueueTables.h"
 #include "Util/FindIn.h"
 #include "account/Recharge.h"
 #include "activities/Activities.h"
+#include "shared/activities/QueueTables.h"
 
 // Purchases that bring rewards day by day: monthly cards (月卡) and investment plans (投资计划).
 

@@ -1,10 +1,6 @@
 #include <algorithm>
 
-#include "Activity/ActivityTypes.h"
 #include "Careers.h"
-#include "Festivals/CelebrationTables.h"
-#include "Festivals/SecondWeekTables.h"
-#include "Hero/HeroTables.h"
 #include "People.h"
 #include "Util/FindIn.h"
 #include "activities/Activities.h"
@@ -12,6 +8,10 @@
 #include "heroes/Heroes.h"
 #include "heroes/Saint.h"
 #include "proto/Activity1.pb.h"
+#include "shared/activities/ActivityTypes.h"
+#include "shared/activities/CelebrationTables.h"
+#include "shared/activities/SecondWeekTables.h"
+#include "shared/heroes/HeroTables.h"
 #include "social/Mail.h"
 
 // Rankings that reward only the first place. Three of them last for a lord's first week: by saint level, by tier (官职)

@@ -1,7 +1,5 @@
 #include <algorithm>
 
-#include "Gifts/QueueTables.h"
-#include "Gifts/RechargeTables.h"
 #include "People.h"
 #include "Tables.h"
 #include "account/Recharge.h"
@@ -9,6 +7,8 @@
 #include "contests/Rank.h"
 #include "items/Pool.h"
 #include "legion/Legions.h"
+#include "shared/activities/QueueTables.h"
+#include "shared/activities/RechargeTables.h"
 #include "social/Mail.h"
 
 // Rewards for levels, for the days since the lord was created, for recharges and for the place of the lord's legion.

@@ -1,14 +1,14 @@
 #include <algorithm>
 
-#include "Activity/ActivityTypes.h"
-#include "Hero/HeroTables.h"
-#include "Item/ItemIds.h"
 #include "ServerTables.h"
 #include "activities/Activities.h"
 #include "heroes/Heroes.h"
 #include "items/Pool.h"
 #include "platform/Random.h"
 #include "proto/Activity.pb.h"
+#include "shared/activities/ActivityTypes.h"
+#include "shared/heroes/HeroTables.h"
+#include "shared/items/ItemIds.h"
 
 // Recruiting for a limited time (限时招募). The lord is offered an exclusive hero. When he recruits another hero, his
 // favour grows, and the exclusive hero becomes more likely.

@@ -1,12 +1,12 @@
 #include <algorithm>
 
-#include "Activity/ActivityTypes.h"
-#include "Merchants/ActivityShopTables.h"
 #include "Util/FindIn.h"
 #include "activities/Activities.h"
 #include "platform/Random.h"
 #include "proto/Activity.pb.h"
 #include "proto/Activity1.pb.h"
+#include "shared/activities/ActivityShopTables.h"
+#include "shared/activities/ActivityTypes.h"
 
 // Shops that open at certain times: the western merchant (西域游商), the score shop (积分商店) and the martial-way shop
 // (武道商店).

@@ -3,11 +3,8 @@
 #include <set>
 
 #include "Commands.h"
-#include "Missions/AchieveTables.h"
-#include "Stratagems/PlanShopUtil.h"
 #include "Tables.h"
 #include "Util/FindIn.h"
-#include "WarBoxes/MatchBox.h"
 #include "activities/Activities.h"
 #include "activities/Missions.h"
 #include "activities/Unclaimed.h"
@@ -19,6 +16,9 @@
 #include "platform/Random.h"
 #include "proto/Activity1.pb.h"
 #include "proto/Group.pb.h"
+#include "shared/activities/AchieveTables.h"
+#include "shared/items/PlanTables.h"
+#include "shared/items/WarBoxConfig.h"
 #include "war/LegionWar.h"
 
 // The missions that don't belong to a feature of their own, and the boxes that the lord opens with their points.

@@ -7,17 +7,17 @@
 #include <tuple>
 #include <utility>
 
-#include "Campaign/StageTables.h"
 #include "Commands.h"
-#include "Hero/HeroUtil.h"
-#include "Missions/AchieveTables.h"
-#include "Player/PlayerTables.h"
 #include "Tables.h"
 #include "Util/FindIn.h"
 #include "activities/Unclaimed.h"
 #include "items/Items.h"
 #include "legion/Legions.h"
 #include "lord/Lord.h"
+#include "shared/activities/AchieveTables.h"
+#include "shared/campaigns/StageTables.h"
+#include "shared/heroes/HeroUtil.h"
+#include "shared/lord/PlayerTables.h"
 
 namespace {
 

@@ -4,11 +4,11 @@
 #include <optional>
 #include <vector>
 
-#include "Missions/MissionTypes.h"
 #include "Server.h"
 #include "Tables.h"
 #include "items/Items.h"
 #include "proto/Achievement.pb.h"
+#include "shared/activities/MissionTypes.h"
 
 // Updates the progress of the lord's missions. Rules call this function when he has done something:
 //

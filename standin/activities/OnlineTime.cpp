@@ -1,5 +1,5 @@
-#include "Gifts/QueueTables.h"
 #include "activities/Activities.h"
+#include "shared/activities/QueueTables.h"
 
 // Gifts for the time that the player is online today (在线礼包).
 

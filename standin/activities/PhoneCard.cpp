@@ -1,7 +1,7 @@
 #include "Commands.h"
-#include "Gifts/QueueTables.h"
 #include "Tables.h"
 #include "items/Items.h"
+#include "shared/activities/QueueTables.h"
 
 // The gift for players who have visited a partner's web shop for phone cards (电话卡).
 

@@ -1,12 +1,12 @@
 #include <algorithm>
 
-#include "Activity/ActivityUtil.h"
-#include "Draws/PrizeDrawTables.h"
 #include "account/Recharge.h"
 #include "activities/Activities.h"
 #include "items/Pool.h"
 #include "items/Spending.h"
 #include "proto/Activity1.pb.h"
+#include "shared/activities/ActivityUtil.h"
+#include "shared/activities/PrizeDrawTables.h"
 
 // The prize wheels. Draws cost diamonds or keys. Lords can get keys for spending or recharging.
 

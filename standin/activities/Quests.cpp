@@ -1,7 +1,5 @@
 #include <algorithm>
 
-#include "Quests/QuestTables.h"
-#include "Quests/QuestTypes.h"
 #include "Tables.h"
 #include "Util/Number.h"
 #include "account/Vip.h"
@@ -12,6 +10,8 @@
 #include "items/Pool.h"
 #include "platform/Random.h"
 #include "proto/Quest.pb.h"
+#include "shared/activities/QuestTables.h"
+#include "shared/activities/QuestTypes.h"
 
 // Daily quests (内政) and crusades (讨伐). If a request changes the daily quests, the server sends their new list
 // before the reply.

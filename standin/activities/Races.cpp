@@ -3,11 +3,11 @@
 #include <set>
 
 #include "Commands.h"
-#include "Gifts/QueueTables.h"
 #include "People.h"
 #include "Util/FindIn.h"
 #include "activities/Activities.h"
 #include "contests/Tier.h"
+#include "shared/activities/QueueTables.h"
 
 // Rewards for levels and tiers: for the highest tier that the lord has reached (加官进爵), and races in which only the
 // first lords get a reward (冲级争先, 争霸争先).

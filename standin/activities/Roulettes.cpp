@@ -1,8 +1,5 @@
 #include <algorithm>
 
-#include "Activity/ActivityTypes.h"
-#include "Draws/HappyPlayTables.h"
-#include "Item/ItemConfig.h"
 #include "People.h"
 #include "Util/FindIn.h"
 #include "activities/Activities.h"
@@ -10,6 +7,9 @@
 #include "items/Pool.h"
 #include "platform/Random.h"
 #include "proto/Activity1.pb.h"
+#include "shared/activities/ActivityTypes.h"
+#include "shared/activities/HappyPlayTables.h"
+#include "shared/items/ItemConfig.h"
 
 // The slot roulettes (珍宝转盘, 藏兵阁). A spin brings three items, and the number of spins on a day opens boxes.
 

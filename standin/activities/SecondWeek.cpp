@@ -1,6 +1,6 @@
-#include "Festivals/SecondWeekTables.h"
 #include "activities/Activities.h"
 #include "proto/Activity1.pb.h"
+#include "shared/activities/SecondWeekTables.h"
 #include "social/Mail.h"
 
 // The festival of a lord's second week (次周庆典). The tasks and the daily rankings of this week are in Leaders.cpp.

@@ -1,8 +1,8 @@
-#include "Festivals/SpringTables.h"
 #include "Metadatas/ArgConfig.h"
 #include "account/Recharge.h"
 #include "activities/Activities.h"
 #include "proto/Activity1.pb.h"
+#include "shared/activities/SpringTables.h"
 
 // The gifts of the spring festival: boxes that can be opened once for each day of the festival (新春宝箱), even on a
 // later day, and rewards for blessings (新春祈福).

@@ -1,7 +1,7 @@
-#include "Gifts/OpenTaskConfig.h"
 #include "account/Login.h"
 #include "activities/Activities.h"
 #include "contests/Tier.h"
+#include "shared/activities/OpenTaskConfig.h"
 
 // Activities whose tasks are in OpenTaskConfig. The one of the second week is in Leaders.cpp.
 

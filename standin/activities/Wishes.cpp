@@ -1,11 +1,7 @@
 #include <algorithm>
 #include <array>
 
-#include "Activity/ActivityUtil.h"
-#include "Beasts/BeastTables.h"
 #include "Calendar.h"
-#include "Draws/WishTables.h"
-#include "Item/ItemConfig.h"
 #include "People.h"
 #include "ServerTables.h"
 #include "Util/FindIn.h"
@@ -14,6 +10,10 @@
 #include "items/Pool.h"
 #include "proto/Activity1.pb.h"
 #include "proto/Activity2.pb.h"
+#include "shared/activities/ActivityUtil.h"
+#include "shared/activities/WishTables.h"
+#include "shared/heroes/BeastTables.h"
+#include "shared/items/ItemConfig.h"
 #include "social/Mail.h"
 
 // The wishing wheels of the beasts (神兽祈愿) and of the red heroes (红将转盘, on the screen 魔将召唤).

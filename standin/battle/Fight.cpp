@@ -6,18 +6,18 @@
 #include <map>
 #include <memory>
 
-#include "Battle/SearchTargetHelper.h"
-#include "Beasts/BeastWorth.h"
-#include "Hero/FightPower.h"
-#include "Hero/HeroTables.h"
-#include "Hero/HeroUtil.h"
-#include "Hero/HeroWorth.h"
 #include "Server.h"
 #include "ServerTables.h"
-#include "Skill/SkillConfig.h"
 #include "Tables.h"
 #include "Util/FindIn.h"
 #include "proto/Fight.pb.h"
+#include "shared/battle/SearchTargetHelper.h"
+#include "shared/battle/SkillConfig.h"
+#include "shared/heroes/BeastWorth.h"
+#include "shared/heroes/FightPower.h"
+#include "shared/heroes/HeroTables.h"
+#include "shared/heroes/HeroUtil.h"
+#include "shared/heroes/HeroWorth.h"
 
 namespace {
 

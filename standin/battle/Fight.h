@@ -6,8 +6,8 @@
 #include <string>
 #include <vector>
 
-#include "Battle/AttributeHelper.h"
 #include "People.h"
+#include "shared/battle/AttributeHelper.h"
 
 // Simulates fights: fight() gets two sides and returns the report that the client replays.
 //

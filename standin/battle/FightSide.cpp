@@ -2,19 +2,19 @@
 #include <climits>
 #include <cmath>
 
-#include "Equip/EquipWorth.h"
-#include "Hero/HeroTables.h"
-#include "Hero/HeroUtil.h"
-#include "Hero/HeroWorth.h"
-#include "Item/ItemTables.h"
 #include "Tables.h"
-#include "Treasures/FabaoUtil.h"
-#include "Troops/ArmTables.h"
 #include "battle/Fight.h"
 #include "heroes/Heroes.h"
 #include "items/Items.h"
 #include "legion/Legions.h"
 #include "lord/Drum.h"
+#include "shared/heroes/ArmTables.h"
+#include "shared/heroes/EquipWorth.h"
+#include "shared/heroes/FabaoUtil.h"
+#include "shared/heroes/HeroTables.h"
+#include "shared/heroes/HeroUtil.h"
+#include "shared/heroes/HeroWorth.h"
+#include "shared/items/ItemTables.h"
 
 // Puts together the sides of a fight. This file adds what the heroes' own data contains. Other features add their
 // bonuses with HeroBonus, ArmyBonus and SideBonus.

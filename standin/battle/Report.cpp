@@ -1,4 +1,4 @@
-#include "Report/Report.h"
+#include "shared/battle/BattleUtil.h"
 
 #include <algorithm>
 

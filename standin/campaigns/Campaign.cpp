@@ -2,7 +2,6 @@
 #include <map>
 #include <set>
 
-#include "Campaign/StageTables.h"
 #include "Commands.h"
 #include "Tables.h"
 #include "Util/FindIn.h"
@@ -14,6 +13,7 @@
 #include "items/Pool.h"
 #include "platform/Random.h"
 #include "proto/Copy.pb.h"
+#include "shared/campaigns/StageTables.h"
 
 // The campaign with its normal and elite stages. The server sends changes of the bag, the stamina and the stages before
 // the reply to a fight.

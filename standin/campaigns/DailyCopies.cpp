@@ -3,8 +3,6 @@
 #include <map>
 
 #include "Commands.h"
-#include "DailyCopies/SingleStage.h"
-#include "DrillGround/TeamCampaignConfig.h"
 #include "Tables.h"
 #include "Util/FindIn.h"
 #include "activities/Missions.h"
@@ -12,6 +10,8 @@
 #include "contests/Ladder.h"
 #include "items/Pool.h"
 #include "proto/SingleDailyCopy.pb.h"
+#include "shared/campaigns/StageDifficultyConfig.h"
+#include "shared/campaigns/TeamCampaignConfig.h"
 
 // The daily copies. Up to three line-ups of the player fight one after another against the same enemy. The reward
 // depends on how many of the enemy's soldiers they defeat together.

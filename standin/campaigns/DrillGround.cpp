@@ -5,7 +5,6 @@
 #include <map>
 #include <set>
 
-#include "DrillGround/TeamCampaignConfig.h"
 #include "Tables.h"
 #include "Util/FindIn.h"
 #include "activities/Missions.h"
@@ -13,6 +12,7 @@
 #include "campaigns/Rooms.h"
 #include "items/Items.h"
 #include "items/Pool.h"
+#include "shared/campaigns/TeamCampaignConfig.h"
 
 // The drill ground (校场): the campaigns that lords fight together in rooms, and the hunt for mythical beasts.
 

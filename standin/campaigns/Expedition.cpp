@@ -3,8 +3,6 @@
 #include <set>
 
 #include "Commands.h"
-#include "Expedition/ExpeditionTables.h"
-#include "Hero/HeroTables.h"
 #include "Tables.h"
 #include "Util/FindIn.h"
 #include "Util/ServerDate.h"
@@ -16,6 +14,8 @@
 #include "items/Items.h"
 #include "items/Pool.h"
 #include "proto/expedition.pb.h"
+#include "shared/campaigns/ExpeditionTables.h"
+#include "shared/heroes/HeroTables.h"
 
 // The expedition into the relics (遗迹). It starts again each week. Heroes and guards keep their losses from fight to
 // fight.

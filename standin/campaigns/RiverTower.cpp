@@ -1,8 +1,6 @@
 #include <algorithm>
 
-#include "Buildings/TerrTables.h"
 #include "Commands.h"
-#include "RiverTower/TowerTables.h"
 #include "Tables.h"
 #include "Util/FindIn.h"
 #include "activities/Missions.h"
@@ -14,6 +12,8 @@
 #include "platform/Random.h"
 #include "proto/Tower.pb.h"
 #include "proto/Towermaster.pb.h"
+#include "shared/campaigns/TowerTables.h"
+#include "shared/territory/TerrTables.h"
 #include "social/Mail.h"
 
 // The river tower (镇河塔): its floors, the daily reward, and the masters' seats.

@@ -7,14 +7,14 @@
 #include <set>
 
 #include "Commands.h"
-#include "DrillGround/TeamCampaignConfig.h"
-#include "RiverTower/TowerTables.h"
 #include "Util/FindIn.h"
 #include "contests/Ladder.h"
 #include "items/Pool.h"
 #include "legion/Legions.h"
 #include "proto/DailyCopy.pb.h"
 #include "proto/TeamFight.pb.h"
+#include "shared/campaigns/TeamCampaignConfig.h"
+#include "shared/campaigns/TowerTables.h"
 #include "social/Chat.h"
 
 namespace {

@@ -4,9 +4,9 @@
 #include <nlohmann/json_fwd.hpp>
 #include <vector>
 
-#include "DrillGround/WarfareTeam.h"
 #include "battle/Fight.h"
 #include "items/Items.h"
+#include "shared/campaigns/TeamTypes.h"
 
 // Rooms in which lords fight together, at the drill ground (校场) and in the towers. Players invite each other with a
 // chat message. Computer-controlled lords can be invited, too. The lords fight one after another, and the enemy keeps

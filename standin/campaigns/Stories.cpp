@@ -2,9 +2,7 @@
 #include <map>
 #include <set>
 
-#include "Campaign/StageTables.h"
 #include "Commands.h"
-#include "DrillGround/TeamCampaignConfig.h"
 #include "Tables.h"
 #include "Util/FindIn.h"
 #include "activities/Missions.h"
@@ -14,6 +12,8 @@
 #include "items/Items.h"
 #include "items/Pool.h"
 #include "proto/Challenge.pb.h"
+#include "shared/campaigns/StageTables.h"
+#include "shared/campaigns/TeamCampaignConfig.h"
 
 // The heroes' stories (名将传). All stages share one number of challenges per day.
 

@@ -7,7 +7,6 @@
 #include "Storage.h"
 #include "Tables.h"
 #include "Util/FindIn.h"
-#include "WarTower/WarTowerTables.h"
 #include "WeekRanking.h"
 #include "account/Recharge.h"
 #include "activities/Missions.h"
@@ -16,6 +15,7 @@
 #include "contests/Ladder.h"
 #include "items/Pool.h"
 #include "proto/Drum.pb.h"
+#include "shared/campaigns/WarTowerTables.h"
 #include "war/WarClock.h"
 
 // The war tower (战役塔). Players climb it again each week, alone or in a room, and sweep the floors that they have

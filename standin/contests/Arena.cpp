@@ -1,6 +1,4 @@
-#include "Arena/ArenaTables.h"
 #include "Commands.h"
-#include "Report/Report.h"
 #include "Tables.h"
 #include "account/Vip.h"
 #include "activities/Missions.h"
@@ -8,6 +6,8 @@
 #include "heroes/Heroes.h"
 #include "items/Pool.h"
 #include "proto/Competitive.pb.h"
+#include "shared/battle/BattleUtil.h"
+#include "shared/contests/ArenaTables.h"
 #include "social/Mail.h"
 
 // The arena with one line-up (竞技场): five free challenges a day, a pause after each, and a daily reward for the

@@ -1,15 +1,15 @@
 #include <algorithm>
 
-#include "BossHall/BossTables.h"
 #include "Careers.h"
 #include "Commands.h"
-#include "LineUp/LineUp.h"
 #include "Metadatas/ArgConfig.h"
 #include "Util/ServerDate.h"
 #include "activities/Missions.h"
 #include "contests/Ladder.h"
 #include "items/Pool.h"
 #include "proto/wroldboss.pb.h"
+#include "shared/battle/BattleUtil.h"
+#include "shared/contests/BossTables.h"
 #include "social/Mail.h"
 #include "territory/Buildings.h"
 

@@ -1,6 +1,5 @@
 #include <algorithm>
 
-#include "CrossServerBoss/CrossServerBossTables.h"
 #include "Tables.h"
 #include "Util/DayWindow.h"
 #include "account/Servers.h"
@@ -9,6 +8,7 @@
 #include "heroes/Heroes.h"
 #include "items/Pool.h"
 #include "proto/wroldboss.pb.h"
+#include "shared/contests/CrossServerBossTables.h"
 #include "social/Mail.h"
 
 // The cross-server boss (跨服首领). On certain evenings, lords send all their teams at once. Their damage counts in the

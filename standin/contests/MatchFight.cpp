@@ -3,13 +3,10 @@
 #include <map>
 
 #include "Commands.h"
-#include "Match/MatchTables.h"
 #include "People.h"
 #include "Tables.h"
 #include "Util/FindIn.h"
 #include "Util/ServerDate.h"
-#include "World/CityConfig.h"
-#include "World/WorldTables.h"
 #include "activities/Missions.h"
 #include "contests/MatchTeam.h"
 #include "contests/Tier.h"
@@ -17,6 +14,9 @@
 #include "items/Pool.h"
 #include "items/WarBoxes.h"
 #include "legion/Legions.h"
+#include "shared/contests/MatchTables.h"
+#include "shared/war/CityConfig.h"
+#include "shared/war/WorldTables.h"
 #include "war/OwnRealm.h"
 #include "war/Wars.h"
 

@@ -4,12 +4,11 @@
 #include <nlohmann/json.hpp>
 
 #include "Commands.h"
-#include "Match/MatchRoom.h"
-#include "Match/MatchTables.h"
 #include "Tables.h"
 #include "Util/FindIn.h"
 #include "legion/Legions.h"
 #include "proto/Chat.pb.h"
+#include "shared/contests/MatchTables.h"
 #include "social/Chat.h"
 #include "war/EmperorWar.h"
 #include "war/OwnRealm.h"

@@ -2,8 +2,6 @@
 #include <set>
 
 #include "Commands.h"
-#include "PeakArena/PeakContestTables.h"
-#include "Report/Report.h"
 #include "Tables.h"
 #include "account/Vip.h"
 #include "activities/Missions.h"
@@ -14,6 +12,8 @@
 #include "items/Pool.h"
 #include "lord/Looks.h"
 #include "proto/SuperCompete.pb.h"
+#include "shared/battle/BattleUtil.h"
+#include "shared/contests/PeakContestTables.h"
 
 // The peak arena (巅峰竞技): three line-ups fight against three.
 

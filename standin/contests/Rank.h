@@ -2,8 +2,8 @@
 
 #include <vector>
 
-#include "Rank/RankType.h"
 #include "proto/Rank.pb.h"
+#include "shared/contests/RankType.h"
 
 // Returns a ranking of players and computer-controlled lords, or of legions. The best come first.
 std::vector<msg::msgrankrank> boardOf(RankType type);

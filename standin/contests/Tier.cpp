@@ -2,8 +2,6 @@
 #include <set>
 
 #include "Commands.h"
-#include "Match/MatchTables.h"
-#include "Match/MatchingConfig.h"
 #include "People.h"
 #include "Tables.h"
 #include "Util/ServerDate.h"
@@ -12,6 +10,8 @@
 #include "contests/Tier.h"
 #include "items/Items.h"
 #include "items/Pool.h"
+#include "shared/contests/MatchTables.h"
+#include "shared/contests/MatchingConfig.h"
 #include "social/Mail.h"
 
 // The tiers of the ranked match (官职), and their rewards.

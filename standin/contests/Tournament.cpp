@@ -5,17 +5,17 @@
 #include <span>
 #include <tuple>
 
-#include "Battle/BattleUtil.h"
 #include "Commands.h"
 #include "ServerTables.h"
 #include "Tables.h"
-#include "Tournament/CompetitionCalendar.h"
 #include "Util/FindIn.h"
 #include "account/Servers.h"
 #include "contests/Ladder.h"
 #include "contests/Tournament.h"
 #include "items/Items.h"
 #include "proto/CrossServerBattle.pb.h"
+#include "shared/battle/BattleUtil.h"
+#include "shared/contests/CompetitionCalendar.h"
 #include "social/Mail.h"
 #include "war/WarClock.h"
 

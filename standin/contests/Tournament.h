@@ -3,7 +3,7 @@
 #include <optional>
 
 #include "People.h"
-#include "Tournament/CompetitionTables.h"
+#include "shared/contests/CompetitionTables.h"
 
 // The results of the weekly tournament, for bets and for likes.
 

@@ -3,12 +3,12 @@
 #include <set>
 
 #include "Tables.h"
-#include "Tournament/CompetitionCalendar.h"
 #include "Util/FindIn.h"
 #include "account/Servers.h"
 #include "contests/Tournament.h"
 #include "items/Items.h"
 #include "proto/BetsHonor.pb.h"
+#include "shared/contests/CompetitionCalendar.h"
 #include "social/Mail.h"
 
 // Bets on matches of the tournament, and likes for its champions.

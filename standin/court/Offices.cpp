@@ -6,9 +6,6 @@
 #include <set>
 
 #include "Commands.h"
-#include "Offices/GameOfficialPosition.h"
-#include "Player/PlayerTables.h"
-#include "Recharge/CoinConfig.h"
 #include "Tables.h"
 #include "Util/FindIn.h"
 #include "Util/ServerDate.h"
@@ -18,6 +15,9 @@
 #include "legion/Legions.h"
 #include "platform/Utf8.h"
 #include "proto/OfficialPosition.pb.h"
+#include "shared/account/CoinConfig.h"
+#include "shared/court/OfficialTables.h"
+#include "shared/lord/PlayerTables.h"
 #include "social/Mail.h"
 
 // The emperor's court (皇宫). All players share the same court.

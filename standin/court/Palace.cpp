@@ -4,14 +4,10 @@
 #include <map>
 #include <set>
 
-#include "Palace/PalaceTables.h"
 #include "People.h"
-#include "Player/PlayerTables.h"
-#include "RescueWar/RescueRankType.h"
 #include "Tables.h"
 #include "Util/FindIn.h"
 #include "Util/ServerDate.h"
-#include "WarWeek/PlayTypeConfig.h"
 #include "account/Servers.h"
 #include "activities/Missions.h"
 #include "activities/Unclaimed.h"
@@ -19,6 +15,10 @@
 #include "items/Items.h"
 #include "legion/Legions.h"
 #include "proto/Activity1.pb.h"
+#include "shared/court/PalaceTables.h"
+#include "shared/lord/PlayerTables.h"
+#include "shared/war/PlayTypeConfig.h"
+#include "shared/war/RescueRankType.h"
 #include "social/Mail.h"
 #include "war/WarClock.h"
 

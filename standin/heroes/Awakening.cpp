@@ -1,15 +1,15 @@
 #include <algorithm>
 #include <cmath>
 
-#include "Awakening/HeroAwak.h"
 #include "Commands.h"
-#include "Hero/HeroUtil.h"
 #include "Util/FindIn.h"
 #include "activities/Missions.h"
 #include "battle/Fight.h"
 #include "heroes/Heroes.h"
 #include "platform/Random.h"
 #include "proto/Awake.pb.h"
+#include "shared/heroes/HeroAwak.h"
+#include "shared/heroes/HeroUtil.h"
 
 // The awakening of heroes (觉醒): star positions and stages.
 

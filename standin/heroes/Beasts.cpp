@@ -1,7 +1,6 @@
 #include <algorithm>
 #include <map>
 
-#include "Beasts/BeastWorth.h"
 #include "Commands.h"
 #include "Tables.h"
 #include "Util/FindIn.h"
@@ -10,6 +9,7 @@
 #include "heroes/Beasts.h"
 #include "items/Items.h"
 #include "proto/Monster.pb.h"
+#include "shared/heroes/BeastWorth.h"
 
 // The mythical beasts (神兽): level, stars and positions, and how players get new ones.
 

@@ -1,14 +1,14 @@
 #include <algorithm>
 #include <set>
 
-#include "Awakening/HeroAwak.h"
 #include "Commands.h"
-#include "CountryArrays/GameArrayData.h"
 #include "activities/Missions.h"
 #include "battle/Fight.h"
 #include "heroes/Heroes.h"
 #include "items/Items.h"
 #include "proto/CampsHalo.pb.h"
+#include "shared/heroes/GameArrayData.h"
+#include "shared/heroes/HeroAwak.h"
 
 // The country arrays (阵法).
 

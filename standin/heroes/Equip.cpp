@@ -3,13 +3,7 @@
 #include <optional>
 #include <set>
 
-#include "Equip/EquipTables.h"
-#include "Equip/EquipWorth.h"
-#include "Hero/HeroTables.h"
-#include "Hero/HeroUtil.h"
-#include "Item/ItemConfig.h"
 #include "Tables.h"
-#include "Treasures/FabaoUtil.h"
 #include "Util/FindIn.h"
 #include "activities/Missions.h"
 #include "heroes/Equip.h"
@@ -20,6 +14,12 @@
 #include "proto/Hero.pb.h"
 #include "proto/Wash.pb.h"
 #include "proto/hero2.pb.h"
+#include "shared/heroes/EquipTables.h"
+#include "shared/heroes/EquipWorth.h"
+#include "shared/heroes/FabaoUtil.h"
+#include "shared/heroes/HeroTables.h"
+#include "shared/heroes/HeroUtil.h"
+#include "shared/items/ItemConfig.h"
 
 // The improvement of equipment: strengthening (强化), ascending (升阶), levels and washing (洗炼). The server sends the
 // changed piece before the reply.

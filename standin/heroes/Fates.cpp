@@ -2,14 +2,14 @@
 #include <optional>
 #include <vector>
 
-#include "Awakening/HeroAwak.h"
-#include "Fates/FateWorth.h"
-#include "Hero/HeroUtil.h"
 #include "Util/FindIn.h"
 #include "activities/Missions.h"
 #include "heroes/Heroes.h"
 #include "items/Items.h"
 #include "proto/Fatalism.pb.h"
+#include "shared/heroes/FateWorth.h"
+#include "shared/heroes/HeroAwak.h"
+#include "shared/heroes/HeroUtil.h"
 #include "territory/Buildings.h"
 
 // The fates of heroes (宿命).

@@ -1,15 +1,15 @@
 #include <algorithm>
 
-#include "Equip/EquipTables.h"
-#include "Hero/HeroTables.h"
-#include "Hero/HeroUtil.h"
-#include "Item/ItemIds.h"
 #include "Tables.h"
-#include "Treasures/FabaoTables.h"
 #include "Util/FindIn.h"
 #include "activities/Missions.h"
 #include "heroes/Heroes.h"
 #include "items/Items.h"
+#include "shared/heroes/EquipTables.h"
+#include "shared/heroes/FabaoTables.h"
+#include "shared/heroes/HeroTables.h"
+#include "shared/heroes/HeroUtil.h"
+#include "shared/items/ItemIds.h"
 
 // The growth of heroes: levels, stars, qualities, points, equipment, treasures and deputies. The server sends changed
 // items, and other heroes who lose an item, before the reply.

@@ -2,12 +2,12 @@
 #include <map>
 
 #include "Commands.h"
-#include "Hero/HeroTables.h"
-#include "Hero/HeroUtil.h"
 #include "activities/Missions.h"
 #include "heroes/Heroes.h"
 #include "items/Items.h"
 #include "proto/hero2.pb.h"
+#include "shared/heroes/HeroTables.h"
+#include "shared/heroes/HeroUtil.h"
 #include "war/OwnRealm.h"
 
 // The list of the lord's heroes: new heroes and the reset of a hero. The other files in this folder contain the rules

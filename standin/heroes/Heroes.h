@@ -4,10 +4,10 @@
 #include <functional>
 #include <vector>
 
-#include "Hero/HeroTables.h"
 #include "Server.h"
 #include "items/Items.h"
 #include "proto/Hero.pb.h"
+#include "shared/heroes/HeroTables.h"
 
 // Returns all heroes of the lord.
 const google::protobuf::RepeatedPtrField<msg::msghero>& heroesOf(Peer& peer);

@@ -1,12 +1,12 @@
 #include <algorithm>
 #include <array>
 
-#include "Queues/HeroListTables.h"
 #include "Tables.h"
 #include "account/Login.h"
 #include "contests/Tier.h"
 #include "heroes/Heroes.h"
 #include "items/Items.h"
+#include "shared/heroes/HeroListTables.h"
 
 // The hero queues (武将队列), in which the player groups his heroes.
 

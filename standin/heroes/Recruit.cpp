@@ -2,9 +2,6 @@
 #include <cmath>
 #include <set>
 
-#include "Hero/HeroTables.h"
-#include "Item/ItemIds.h"
-#include "Recruit/RecruitTables.h"
 #include "ServerTables.h"
 #include "Tables.h"
 #include "Util/ServerDate.h"
@@ -15,6 +12,9 @@
 #include "items/Items.h"
 #include "platform/Random.h"
 #include "proto/Recruit.pb.h"
+#include "shared/heroes/HeroTables.h"
+#include "shared/heroes/RecruitTables.h"
+#include "shared/items/ItemIds.h"
 
 // Recruiting (招募). A draw gives random heroes of the chosen country. For a hero whom the lord already has, he gets
 // fragments.

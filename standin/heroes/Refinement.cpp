@@ -1,8 +1,6 @@
 #include <algorithm>
 
 #include "Commands.h"
-#include "Hero/HeroTables.h"
-#include "Refinement/RefineWorth.h"
 #include "Tables.h"
 #include "Util/FindIn.h"
 #include "activities/Missions.h"
@@ -10,6 +8,8 @@
 #include "heroes/Heroes.h"
 #include "items/Items.h"
 #include "proto/Refinemen.pb.h"
+#include "shared/heroes/HeroTables.h"
+#include "shared/heroes/RefineWorth.h"
 
 // The refinement of heroes. The player makes items and puts them into the four positions of a level. When all positions
 // are full, the hero can reach the next level.

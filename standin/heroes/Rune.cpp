@@ -2,10 +2,6 @@
 #include <map>
 #include <set>
 
-#include "Hero/HeroTables.h"
-#include "Item/ItemConfig.h"
-#include "Item/ItemTables.h"
-#include "Rune/RuneTables.h"
 #include "Tables.h"
 #include "activities/Missions.h"
 #include "heroes/Heroes.h"
@@ -14,6 +10,10 @@
 #include "items/Pool.h"
 #include "platform/Random.h"
 #include "proto/Runestone.pb.h"
+#include "shared/heroes/HeroTables.h"
+#include "shared/heroes/RuneTables.h"
+#include "shared/items/ItemConfig.h"
+#include "shared/items/ItemTables.h"
 
 // The runes (符石): wearing, making and recasting them. The server sends the changed bag and hero before the reply.
 

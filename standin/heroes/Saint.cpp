@@ -3,13 +3,13 @@
 #include <ranges>
 #include <set>
 
-#include "Hero/HeroTables.h"
-#include "Hero/HeroWorth.h"
-#include "Saint/SaintHeroes.h"
 #include "Storage.h"
 #include "battle/Fight.h"
 #include "heroes/Heroes.h"
 #include "items/Items.h"
+#include "shared/heroes/HeroTables.h"
+#include "shared/heroes/HeroWorth.h"
+#include "shared/heroes/SaintHeroes.h"
 
 // The saint level (武圣), which makes all heroes of the lord stronger, and its reward boxes.
 

@@ -2,13 +2,13 @@
 #include <map>
 
 #include "Metadatas/ArgConfig.h"
-#include "Skills/PsvSkillTables.h"
-#include "Skills/SoltCost.h"
 #include "activities/Missions.h"
 #include "heroes/Heroes.h"
 #include "items/Pool.h"
 #include "platform/Random.h"
 #include "proto/hero2.pb.h"
+#include "shared/heroes/PsvSkillTables.h"
+#include "shared/heroes/SoltCost.h"
 
 // The passive skills of heroes: learning them from skill books, transferring them to another hero, and their slots. The
 // server sends the changed bag and heroes before the reply. When slots are closed, it sends only the bag, and the

@@ -1,16 +1,16 @@
 #include <algorithm>
 #include <set>
 
-#include "Hero/HeroTables.h"
-#include "Hero/HeroUtil.h"
-#include "Item/ItemTables.h"
 #include "Tables.h"
-#include "Tactics/TacticsWorth.h"
 #include "activities/Missions.h"
 #include "battle/Fight.h"
 #include "heroes/Heroes.h"
 #include "items/Items.h"
 #include "proto/Tactics.pb.h"
+#include "shared/heroes/HeroTables.h"
+#include "shared/heroes/HeroUtil.h"
+#include "shared/heroes/TacticsWorth.h"
+#include "shared/items/ItemTables.h"
 
 // The tactics items (战法) that heroes wear in five slots.
 

@@ -2,12 +2,12 @@
 #include <set>
 
 #include "Tables.h"
-#include "Treasures/FabaoUtil.h"
 #include "heroes/Equip.h"
 #include "items/Items.h"
 #include "items/Pool.h"
 #include "platform/Random.h"
 #include "proto/Fabao.pb.h"
+#include "shared/heroes/FabaoUtil.h"
 
 // The growth of treasures (法宝): level, refinement and stars. The server sends the changed treasure before the reply.
 

@@ -3,17 +3,17 @@
 #include <numeric>
 
 #include "Commands.h"
-#include "Hero/HeroTables.h"
-#include "Hero/HeroUtil.h"
-#include "Hero/HeroWorth.h"
 #include "Tables.h"
-#include "Troops/ArmTables.h"
 #include "Util/FindIn.h"
 #include "Util/TableAdd.h"
 #include "activities/Missions.h"
 #include "heroes/Heroes.h"
 #include "platform/Random.h"
 #include "proto/hero2.pb.h"
+#include "shared/heroes/ArmTables.h"
+#include "shared/heroes/HeroTables.h"
+#include "shared/heroes/HeroUtil.h"
+#include "shared/heroes/HeroWorth.h"
 #include "territory/Buildings.h"
 #include "war/OwnRealm.h"
 

@@ -3,8 +3,6 @@
 #include <cstdlib>
 #include <map>
 
-#include "Hero/HeroTables.h"
-#include "Item/ItemTables.h"
 #include "Tables.h"
 #include "Util/FindIn.h"
 #include "activities/Missions.h"
@@ -14,6 +12,8 @@
 #include "items/Pool.h"
 #include "proto/Bag.pb.h"
 #include "proto/hero2.pb.h"
+#include "shared/heroes/HeroTables.h"
+#include "shared/items/ItemTables.h"
 
 // The bag (背包): selling, using, combining and recycling items. The server pushes the changed items before it sends
 // the reply.

@@ -2,9 +2,9 @@
 
 #include <functional>
 
-#include "Item/ItemConfig.h"
 #include "items/Items.h"
 #include "proto/Bag.pb.h"
+#include "shared/items/ItemConfig.h"
 
 // Registers what happens when the player uses an item of a certain kind. Packs need no ItemUse: they give the items of
 // their pool, or those that the player has chosen.

@@ -4,11 +4,6 @@
 #include <cstdio>
 #include <map>
 
-#include "Beasts/BeastTables.h"
-#include "Hero/HeroTables.h"
-#include "Item/ItemConfig.h"
-#include "Player/PlayerFields.h"
-#include "Player/PlayerTables.h"
 #include "Tables.h"
 #include "Util/FindIn.h"
 #include "account/Recharge.h"
@@ -19,6 +14,11 @@
 #include "legion/Legions.h"
 #include "lord/Inscriptions.h"
 #include "proto/Bag.pb.h"
+#include "shared/heroes/BeastTables.h"
+#include "shared/heroes/HeroTables.h"
+#include "shared/items/ItemConfig.h"
+#include "shared/lord/PlayerFields.h"
+#include "shared/lord/PlayerTables.h"
 
 namespace {
 

@@ -4,10 +4,10 @@
 #include <utility>
 #include <vector>
 
-#include "Item/ItemIds.h"
-#include "Player/PlayerAttr.h"
 #include "Server.h"
 #include "proto/type2.pb.h"
+#include "shared/items/ItemIds.h"
+#include "shared/lord/PlayerAttr.h"
 
 // What the lord owns. Currencies, experience, heroes and beasts have item ids, too, and giveItems() adds each of them
 // in the right place. The functions send the changes to the client before they return. Currencies that aren't among the

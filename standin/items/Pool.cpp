@@ -5,12 +5,12 @@
 #include <map>
 #include <nlohmann/json.hpp>
 
-#include "Hero/HeroTables.h"
-#include "Item/ItemTables.h"
 #include "Tables.h"
 #include "Util/FindIn.h"
 #include "Util/Number.h"
 #include "platform/Random.h"
+#include "shared/heroes/HeroTables.h"
+#include "shared/items/ItemTables.h"
 
 ItemCounts poolOf(int dropId) {
     ItemCounts items;

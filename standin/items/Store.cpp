@@ -5,12 +5,6 @@
 #include <vector>
 
 #include "Commands.h"
-#include "Item/ItemConfig.h"
-#include "Legion/FamilyTables.h"
-#include "Legion/FamilyTypes.h"
-#include "PeakArena/PeakContestTables.h"
-#include "Store/StoreTables.h"
-#include "Store/StoreTypes.h"
 #include "Tables.h"
 #include "Util/FindIn.h"
 #include "Util/ServerDate.h"
@@ -27,6 +21,12 @@
 #include "proto/Group1.pb.h"
 #include "proto/Shop.pb.h"
 #include "proto/SuperCompete.pb.h"
+#include "shared/contests/PeakContestTables.h"
+#include "shared/items/ItemConfig.h"
+#include "shared/items/StoreTables.h"
+#include "shared/items/StoreTypes.h"
+#include "shared/legion/FamilyTables.h"
+#include "shared/legion/FamilyTypes.h"
 
 // The shops. Each shop has slots with offers. Most shops share the code for drawing offers and selling them.
 

@@ -1,11 +1,11 @@
 #include <algorithm>
 
-#include "Stratagems/PlanShopUtil.h"
 #include "Tables.h"
 #include "activities/Missions.h"
 #include "items/Items.h"
 #include "lord/Lord.h"
 #include "proto/Shop.pb.h"
+#include "shared/items/PlanTables.h"
 #include "war/OwnRealm.h"
 
 // Stratagems (计策): studying them and using them. All studies share one cooldown.

@@ -3,11 +3,9 @@
 #include <algorithm>
 #include <vector>
 
-#include "Hero/HeroTables.h"
 #include "ServerTables.h"
 #include "Tables.h"
 #include "Util/FindIn.h"
-#include "WarBoxes/MatchBox.h"
 #include "account/Vip.h"
 #include "activities/Missions.h"
 #include "heroes/Heroes.h"
@@ -15,6 +13,8 @@
 #include "items/Pool.h"
 #include "platform/Random.h"
 #include "proto/Match.pb.h"
+#include "shared/heroes/HeroTables.h"
+#include "shared/items/WarBoxConfig.h"
 
 namespace {
 

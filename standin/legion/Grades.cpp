@@ -3,10 +3,6 @@
 
 #include "Calendar.h"
 #include "Commands.h"
-#include "Gifts/QueueTables.h"
-#include "Grades/RatingTables.h"
-#include "Legion/FamilyPowerConfig.h"
-#include "Legion/FamilyTables.h"
 #include "Tables.h"
 #include "Util/FindIn.h"
 #include "activities/Missions.h"
@@ -16,6 +12,10 @@
 #include "items/Pool.h"
 #include "legion/Legions.h"
 #include "proto/Group1.pb.h"
+#include "shared/activities/QueueTables.h"
+#include "shared/legion/FamilyPowerConfig.h"
+#include "shared/legion/FamilyTables.h"
+#include "shared/legion/RatingTables.h"
 #include "social/Mail.h"
 
 // The grade of a legion, the military ranks of its members, and the rewards for the grade and for the members' own

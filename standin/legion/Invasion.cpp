@@ -3,7 +3,6 @@
 #include <set>
 
 #include "Commands.h"
-#include "Invasion/LegionAbossTables.h"
 #include "Tables.h"
 #include "Util/DayWindow.h"
 #include "Util/FindIn.h"
@@ -13,6 +12,7 @@
 #include "items/Pool.h"
 #include "legion/Legions.h"
 #include "proto/Group1.pb.h"
+#include "shared/legion/LegionAbossTables.h"
 #include "social/Mail.h"
 
 // The invasion (南蛮入侵, 活动首领): the leader or vice leader can call a boss if the legion has enough activity

@@ -4,8 +4,6 @@
 
 #include "Careers.h"
 #include "Commands.h"
-#include "Hero/HeroTables.h"
-#include "LegionBoss/LegionBossTables.h"
 #include "Tables.h"
 #include "Util/FindIn.h"
 #include "Util/ServerDate.h"
@@ -17,6 +15,8 @@
 #include "items/Pool.h"
 #include "legion/Legions.h"
 #include "proto/Group1.pb.h"
+#include "shared/heroes/HeroTables.h"
+#include "shared/legion/LegionBossTables.h"
 #include "social/Talk.h"
 
 // The boss of the legion (军团boss). He has several chapters with three enemies each. A chapter can be fought on one

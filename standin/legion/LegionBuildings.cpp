@@ -2,11 +2,11 @@
 #include <optional>
 
 #include "Commands.h"
-#include "Legion/FamilyTables.h"
-#include "Legion/FamilyTypes.h"
 #include "Tables.h"
 #include "Util/FindIn.h"
 #include "legion/Legions.h"
+#include "shared/legion/FamilyTables.h"
+#include "shared/legion/FamilyTypes.h"
 
 namespace {
 

@@ -3,12 +3,12 @@
 #include <algorithm>
 #include <numeric>
 
-#include "Legion/LegionWorth.h"
-#include "Sciences/ScienceTables.h"
 #include "Tables.h"
 #include "Util/FindIn.h"
 #include "Util/ServerDate.h"
 #include "contests/Ladder.h"
+#include "shared/legion/LegionWorth.h"
+#include "shared/legion/ScienceTables.h"
 #include "social/Talk.h"
 
 namespace {

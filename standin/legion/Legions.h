@@ -3,10 +3,10 @@
 #include <map>
 #include <string>
 
-#include "Legion/FamilyPowerConfig.h"
-#include "Legion/FamilyTables.h"
 #include "People.h"
 #include "proto/Group.pb.h"
+#include "shared/legion/FamilyPowerConfig.h"
+#include "shared/legion/FamilyTables.h"
 
 // The legions (军团) and their members. All players of the server share them, so several clients can be in one legion.
 //

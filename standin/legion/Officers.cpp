@@ -2,15 +2,15 @@
 #include <ranges>
 
 #include "Actor.h"
-#include "Grades/RatingTables.h"
-#include "Legion/FamilyTables.h"
-#include "Sciences/ScienceTables.h"
 #include "Tables.h"
 #include "Util/FindIn.h"
 #include "Util/ServerDate.h"
 #include "legion/Legions.h"
 #include "proto/Group.pb.h"
 #include "proto/Group1.pb.h"
+#include "shared/legion/FamilyTables.h"
+#include "shared/legion/RatingTables.h"
+#include "shared/legion/ScienceTables.h"
 #include "social/Chat.h"
 #include "social/Mail.h"
 #include "social/Talk.h"

@@ -1,13 +1,13 @@
 #include <algorithm>
 
-#include "Hero/HeroWorth.h"
-#include "Legion/FamilyPowerConfig.h"
-#include "Sciences/ScienceTables.h"
 #include "Tables.h"
 #include "battle/Fight.h"
 #include "items/Items.h"
 #include "legion/Legions.h"
 #include "proto/Group1.pb.h"
+#include "shared/heroes/HeroWorth.h"
+#include "shared/legion/FamilyPowerConfig.h"
+#include "shared/legion/ScienceTables.h"
 
 namespace {
 

@@ -1,7 +1,6 @@
 #include <algorithm>
 #include <set>
 
-#include "ArmyArrays/ArmyTables.h"
 #include "Commands.h"
 #include "Tables.h"
 #include "activities/Missions.h"
@@ -9,6 +8,7 @@
 #include "heroes/Heroes.h"
 #include "items/Items.h"
 #include "proto/Armytactical.pb.h"
+#include "shared/lord/ArmyTables.h"
 
 // The army arrays (军阵): their heroes, levels and stages.
 

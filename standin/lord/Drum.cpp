@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <map>
 
-#include "Drum/DrumTables.h"
 #include "Tables.h"
 #include "Util/FindIn.h"
 #include "WeekRanking.h"
@@ -11,6 +10,7 @@
 #include "battle/Fight.h"
 #include "items/Bag.h"
 #include "proto/Drum.pb.h"
+#include "shared/lord/DrumTables.h"
 #include "war/WarClock.h"
 
 // The war drum (战鼓): its spirit and hammers, and the weekly ranking.

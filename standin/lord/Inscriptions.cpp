@@ -2,11 +2,11 @@
 
 #include <cmath>
 
-#include "LordEquip/InscriptionTables.h"
 #include "ServerTables.h"
 #include "Tables.h"
 #include "items/Pool.h"
 #include "platform/Random.h"
+#include "shared/lord/InscriptionTables.h"
 
 msg::msg_alabaster_info rollInscription(int typeId) {
     msg::msg_alabaster_info info;

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <map>
 
-#include "Looks/AppearanceTables.h"
 #include "People.h"
 #include "ServerTables.h"
 #include "Tables.h"
@@ -11,6 +10,7 @@
 #include "Util/ServerDate.h"
 #include "items/Bag.h"
 #include "items/Items.h"
+#include "shared/lord/AppearanceTables.h"
 
 // The lord's looks: portraits, titles, frames, and the appearance of his city and marches. The server stores which
 // looks he owns, until when, and which he wears.

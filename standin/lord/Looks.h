@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-#include "Player/PlayerAttr.h"
+#include "shared/lord/PlayerAttr.h"
 
 class Peer;
 

@@ -2,15 +2,15 @@
 #include <set>
 
 #include "Commands.h"
-#include "KingWay/KingWayWorth.h"
-#include "Nobility/NobilityTables.h"
-#include "Player/PlayerTables.h"
-#include "Unlocks/FunctionNoticeTables.h"
 #include "activities/Missions.h"
 #include "battle/Fight.h"
 #include "lord/Lord.h"
 #include "proto/Kingly.pb.h"
 #include "proto/Nobilitytitle.pb.h"
+#include "shared/lord/FunctionNoticeTables.h"
+#include "shared/lord/KingWayWorth.h"
+#include "shared/lord/NobilityTables.h"
+#include "shared/lord/PlayerTables.h"
 
 // The lord's own growth: fame (名望), titles of nobility (爵位) and the king way (王道).
 

@@ -2,8 +2,6 @@
 #include <map>
 
 #include "Commands.h"
-#include "Item/ItemConfig.h"
-#include "LordEquip/LordEquipWorth.h"
 #include "Tables.h"
 #include "Util/FindIn.h"
 #include "activities/Missions.h"
@@ -11,6 +9,8 @@
 #include "items/Items.h"
 #include "proto/Bag.pb.h"
 #include "proto/Fuwen.pb.h"
+#include "shared/items/ItemConfig.h"
+#include "shared/lord/LordEquipWorth.h"
 
 // The lord's own equipment (宝甲): worn pieces, levels and break-throughs of the positions, and the inscriptions in
 // their slots.

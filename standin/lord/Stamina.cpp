@@ -1,15 +1,15 @@
 #include <algorithm>
 
-#include "Looks/AppearanceTables.h"
-#include "Player/PlayerTables.h"
 #include "Tables.h"
-#include "Unlocks/FunctionNoticeTables.h"
 #include "Util/ServerDate.h"
 #include "account/Login.h"
 #include "activities/Missions.h"
 #include "battle/Fight.h"
 #include "contests/Tier.h"
 #include "items/Items.h"
+#include "shared/lord/AppearanceTables.h"
+#include "shared/lord/FunctionNoticeTables.h"
+#include "shared/lord/PlayerTables.h"
 #include "territory/Buildings.h"
 
 namespace {

@@ -4,8 +4,8 @@
 #include <nlohmann/json_fwd.hpp>
 #include <string>
 
-#include "Chat/ChatTypes.h"
 #include "People.h"
+#include "shared/social/ChatTypes.h"
 
 struct LegionState;
 struct Words;

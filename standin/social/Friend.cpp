@@ -1,6 +1,5 @@
 #include <map>
 
-#include "Hero/HeroTables.h"
 #include "Tables.h"
 #include "Util/FindIn.h"
 #include "account/Servers.h"
@@ -10,6 +9,7 @@
 #include "heroes/Heroes.h"
 #include "legion/Legions.h"
 #include "proto/Friend.pb.h"
+#include "shared/heroes/HeroTables.h"
 
 namespace {
 

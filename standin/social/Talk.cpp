@@ -4,14 +4,14 @@
 #include <fstream>
 #include <nlohmann/json.hpp>
 
-#include "Chat/ChatTypes.h"
-#include "DrillGround/TeamCampaignConfig.h"
 #include "Util/Record.h"
-#include "WarWeek/WarCalendar.h"
 #include "battle/Fight.h"
 #include "campaigns/Rooms.h"
 #include "contests/MatchTeam.h"
 #include "legion/Legions.h"
+#include "shared/campaigns/TeamCampaignConfig.h"
+#include "shared/social/ChatTypes.h"
+#include "shared/war/WarCalendar.h"
 #include "social/Chat.h"
 
 namespace {

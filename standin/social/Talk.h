@@ -2,9 +2,9 @@
 
 #include <string>
 
-#include "Chat/ChatTypes.h"
 #include "People.h"
 #include "proto/Chat.pb.h"
+#include "shared/social/ChatTypes.h"
 
 struct LegionState;
 

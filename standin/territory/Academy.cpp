@@ -1,13 +1,13 @@
 #include <algorithm>
 #include <map>
 
-#include "Academy/TerrTechnConfig.h"
-#include "Hero/HeroWorth.h"
 #include "Tables.h"
 #include "activities/Missions.h"
 #include "battle/Fight.h"
 #include "items/Items.h"
 #include "proto/Building.pb.h"
+#include "shared/heroes/HeroWorth.h"
+#include "shared/territory/TerrTechnConfig.h"
 #include "territory/Buildings.h"
 
 // The academy (太学院) studies one technology at a time. The changed technology is sent after the reply.

@@ -1,7 +1,6 @@
 #include <algorithm>
 #include <vector>
 
-#include "Altar/TerrAltarConfig.h"
 #include "Tables.h"
 #include "Util/FindIn.h"
 #include "account/Vip.h"
@@ -10,6 +9,7 @@
 #include "items/Items.h"
 #include "platform/Random.h"
 #include "proto/Building.pb.h"
+#include "shared/territory/TerrAltarConfig.h"
 
 // The altar (祭坛) is a shop. Its goods change every day and with each refresh. The number of its slots depends on the
 // highest tier that the lord ever had.

@@ -1,6 +1,5 @@
 #include <map>
 
-#include "Bandits/TerrRobberConfig.h"
 #include "Tables.h"
 #include "activities/Missions.h"
 #include "campaigns/Rooms.h"
@@ -10,6 +9,7 @@
 #include "items/WarBoxes.h"
 #include "platform/Random.h"
 #include "proto/Building.pb.h"
+#include "shared/territory/TerrRobberConfig.h"
 
 // Bandits (贼寇) camp in the territory. New ones come every hour. A camp disappears when the player defeats it.
 

@@ -1,10 +1,6 @@
 #include <algorithm>
 
-#include "Buildings/TerrTables.h"
-#include "Buildings/TerrTypes.h"
 #include "Commands.h"
-#include "Hero/HeroTables.h"
-#include "Hero/HeroWorth.h"
 #include "Tables.h"
 #include "Util/FindIn.h"
 #include "account/Vip.h"
@@ -12,6 +8,10 @@
 #include "battle/Fight.h"
 #include "items/Items.h"
 #include "proto/Building.pb.h"
+#include "shared/heroes/HeroTables.h"
+#include "shared/heroes/HeroWorth.h"
+#include "shared/territory/TerrTables.h"
+#include "shared/territory/TerrTypes.h"
 #include "territory/Buildings.h"
 
 // The buildings of the territory (封地). Upgrades take time, and some buildings produce items, also while the player is

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "Buildings/TerrTypes.h"
 #include "Server.h"
+#include "shared/territory/TerrTypes.h"
 
 // Returns the level of a building in the lord's territory (封地). If there are several buildings of this type, `index`
 // selects one of them; 0 returns the highest level.

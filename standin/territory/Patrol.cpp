@@ -1,8 +1,6 @@
 #include <algorithm>
 #include <map>
 
-#include "Item/ItemConfig.h"
-#include "Patrol/TerrPatrolConfig.h"
 #include "Tables.h"
 #include "activities/Missions.h"
 #include "contests/Tier.h"
@@ -10,6 +8,8 @@
 #include "items/Items.h"
 #include "platform/Random.h"
 #include "proto/Building.pb.h"
+#include "shared/items/ItemConfig.h"
+#include "shared/territory/TerrPatrolConfig.h"
 #include "territory/Buildings.h"
 
 // Patrols (巡逻): a hero finds items, and each of them comes with a short text. A more expensive patrol finds more in

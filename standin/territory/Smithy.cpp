@@ -2,13 +2,9 @@
 #include <map>
 #include <set>
 
-#include "Buildings/TerrTypes.h"
 #include "Commands.h"
-#include "Item/ItemConfig.h"
-#include "Item/ItemUtil.h"
 #include "People.h"
 #include "ServerTables.h"
-#include "Smithy/TerrSmithTables.h"
 #include "Tables.h"
 #include "Util/FindIn.h"
 #include "activities/Missions.h"
@@ -18,6 +14,10 @@
 #include "platform/Random.h"
 #include "proto/Fuwen.pb.h"
 #include "proto/Hero.pb.h"
+#include "shared/items/ItemConfig.h"
+#include "shared/items/ItemIds.h"
+#include "shared/territory/TerrSmithTables.h"
+#include "shared/territory/TerrTypes.h"
 
 // The smithy (铁匠铺) fuses skill books and makes inscriptions. The client receives the result only when the job is
 // finished.

@@ -3,15 +3,15 @@
 #include <algorithm>
 #include <map>
 
-#include "Match/MatchTables.h"
 #include "People.h"
 #include "Tables.h"
 #include "Util/FindIn.h"
-#include "WarWeek/EntrantTables.h"
-#include "World/CityConfig.h"
 #include "account/Servers.h"
 #include "court/Offices.h"
 #include "legion/Legions.h"
+#include "shared/contests/MatchTables.h"
+#include "shared/war/CityConfig.h"
+#include "shared/war/EntrantTables.h"
 #include "social/Chat.h"
 #include "social/Mail.h"
 #include "war/OwnRealm.h"

@@ -4,8 +4,8 @@
 #include <vector>
 
 #include "Server.h"
-#include "WarWeek/WarCalendar.h"
 #include "proto/KingWarSignUp.pb.h"
+#include "shared/war/WarCalendar.h"
 #include "war/Realm.h"
 
 // What this week's war for the throne (皇帝战) stores for each player: his requests to join a team, and his

@@ -1,8 +1,6 @@
 #include "war/Realm.h"
 
 #include "Commands.h"
-#include "Hero/HeroUtil.h"
-#include "Match/MatchingConfig.h"
 #include "Storage.h"
 #include "Tables.h"
 #include "Util/FindIn.h"
@@ -10,6 +8,8 @@
 #include "contests/Tier.h"
 #include "heroes/Heroes.h"
 #include "items/Items.h"
+#include "shared/contests/MatchingConfig.h"
+#include "shared/heroes/HeroUtil.h"
 #include "war/EmperorWar.h"
 #include "war/OwnRealm.h"
 #include "war/Wars.h"

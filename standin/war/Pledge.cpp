@@ -1,14 +1,14 @@
 #include <algorithm>
 #include <optional>
 
-#include "Grades/RatingTables.h"
-#include "Legion/FamilyPowerConfig.h"
 #include "Tables.h"
 #include "activities/Missions.h"
 #include "items/Items.h"
 #include "items/Pool.h"
 #include "legion/Legions.h"
 #include "proto/Group1.pb.h"
+#include "shared/legion/FamilyPowerConfig.h"
+#include "shared/legion/RatingTables.h"
 #include "social/Chat.h"
 #include "war/WarClock.h"
 

@@ -1,11 +1,11 @@
 #include <algorithm>
 #include <cmath>
 
-#include "Match/MatchingConfig.h"
 #include "Util/FindIn.h"
-#include "World/CityConfig.h"
 #include "activities/Missions.h"
 #include "legion/Legions.h"
+#include "shared/contests/MatchingConfig.h"
+#include "shared/war/CityConfig.h"
 #include "war/Realm.h"
 
 // Alliances and vassals, and what happens when a lord is defeated.

@@ -3,13 +3,13 @@
 #include <algorithm>
 #include <cmath>
 
-#include "Report/Report.h"
-#include "Skill/SkillConfig.h"
 #include "Tables.h"
 #include "Util/FindIn.h"
-#include "World/CityConfig.h"
 #include "activities/Missions.h"
 #include "contests/Ladder.h"
+#include "shared/battle/BattleUtil.h"
+#include "shared/battle/SkillConfig.h"
+#include "shared/war/CityConfig.h"
 #include "war/Realm.h"
 
 // Marches between towns, and the fights when they arrive. If several marches attack a town, they fight one after the

@@ -1,8 +1,8 @@
 #include <algorithm>
 
-#include "Stratagems/PlanShopUtil.h"
 #include "Tables.h"
 #include "Util/FindIn.h"
+#include "shared/items/PlanTables.h"
 #include "war/Realm.h"
 
 // Stratagems (计策) on the world map.

@@ -1,11 +1,11 @@
 #include <algorithm>
 
-#include "Hero/HeroTables.h"
 #include "ServerTables.h"
 #include "Util/FindIn.h"
-#include "World/CityConfig.h"
 #include "activities/Missions.h"
 #include "items/Pool.h"
+#include "shared/heroes/HeroTables.h"
+#include "shared/war/CityConfig.h"
 #include "war/Realm.h"
 
 // What players do in their towns, and the income of the towns.

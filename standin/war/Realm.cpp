@@ -4,16 +4,16 @@
 #include <numeric>
 
 #include "Careers.h"
-#include "Hero/HeroUtil.h"
 #include "ServerTables.h"
 #include "Tables.h"
 #include "Util/FindIn.h"
-#include "World/CityConfig.h"
 #include "account/Servers.h"
 #include "activities/Missions.h"
 #include "contests/Ladder.h"
 #include "legion/Legions.h"
 #include "lord/Looks.h"
+#include "shared/heroes/HeroUtil.h"
+#include "shared/war/CityConfig.h"
 #include "war/EmperorWar.h"
 
 namespace {

@@ -5,13 +5,14 @@
 #include <string>
 #include <vector>
 
-#include "Match/MatchRoom.h"
 #include "People.h"
-#include "Player/PlayerAttr.h"
-#include "World/WorldCity.h"
 #include "proto/Fight.pb.h"
 #include "proto/Map.pb.h"
 #include "proto/Map1.pb.h"
+#include "shared/contests/MatchTables.h"
+#include "shared/items/PlanTables.h"
+#include "shared/lord/PlayerAttr.h"
+#include "shared/war/WorldTables.h"
 #include "war/WarField.h"
 #include "war/WarPlayer.h"
 

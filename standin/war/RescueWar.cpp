@@ -3,11 +3,11 @@
 #include <algorithm>
 #include <cmath>
 
-#include "RescueWar/RescueTables.h"
 #include "Tables.h"
 #include "Util/FindIn.h"
-#include "WarWeek/PlayTypeConfig.h"
 #include "items/Pool.h"
+#include "shared/war/PlayTypeConfig.h"
+#include "shared/war/RescueTables.h"
 
 namespace {
 

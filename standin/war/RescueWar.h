@@ -1,8 +1,8 @@
 #pragma once
 
-#include "RescueWar/RescueRankType.h"
 #include "proto/KingWarSignUp.pb.h"
 #include "proto/RescueMap.pb.h"
+#include "shared/war/RescueRankType.h"
 #include "war/WarField.h"
 
 struct RescueEmperorBoxRewardConfig;

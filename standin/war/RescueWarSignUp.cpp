@@ -5,8 +5,8 @@
 #include "Commands.h"
 #include "Tables.h"
 #include "Util/FindIn.h"
-#include "WarWeek/PlayTypeConfig.h"
 #include "court/Palace.h"
+#include "shared/war/PlayTypeConfig.h"
 #include "war/WarClock.h"
 #include "war/WarSignUp.h"
 

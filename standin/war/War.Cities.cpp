@@ -1,9 +1,9 @@
 #include <algorithm>
 #include <cmath>
 
-#include "Hero/HeroTables.h"
 #include "Tables.h"
 #include "activities/Missions.h"
+#include "shared/heroes/HeroTables.h"
 #include "war/War.h"
 
 // Buildings and garrisons of the cities in the legion war.

@@ -2,12 +2,12 @@
 #include <array>
 #include <set>
 
-#include "Item/ItemConfig.h"
 #include "Tables.h"
 #include "Util/FindIn.h"
-#include "WarWeek/EntrantTables.h"
 #include "items/Pool.h"
 #include "legion/Legions.h"
+#include "shared/items/ItemConfig.h"
+#include "shared/war/EntrantTables.h"
 #include "war/War.h"
 
 // The result of a legion war, and the rewards for each player.

@@ -3,7 +3,7 @@
 #include <ranges>
 
 #include "Tables.h"
-#include "WarMap/StrategyRules.h"
+#include "shared/war/StrategyRules.h"
 #include "war/War.h"
 
 // Stores, points, legion strategies (军策) and the war box of the legion war.

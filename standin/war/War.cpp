@@ -5,6 +5,7 @@
 #include "Careers.h"
 #include "Tables.h"
 #include "Util/FindIn.h"
+#include "Util/ServerDate.h"
 #include "activities/Missions.h"
 #include "contests/Ladder.h"
 #include "contests/Stars.h"

@@ -7,10 +7,10 @@
 #include <vector>
 
 #include "Util/FindIn.h"
-#include "WarMap/LegionMapTables.h"
 #include "proto/KingWarSignUp.pb.h"
 #include "proto/LegionMap.pb.h"
 #include "proto/LegionMap1.pb.h"
+#include "shared/war/LegionMapTables.h"
 #include "war/WarField.h"
 
 // The legion war (军团战): four legions fight for 153 cities.

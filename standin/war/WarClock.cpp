@@ -4,7 +4,7 @@
 
 #include "Commands.h"
 #include "Tables.h"
-#include "WarWeek/PlayTypeConfig.h"
+#include "shared/war/PlayTypeConfig.h"
 
 int64_t openServerTime() { return World::instance().openTime; }
 

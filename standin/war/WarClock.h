@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Server.h"
-#include "WarWeek/WarCalendar.h"
+#include "shared/war/WarCalendar.h"
 
 // openServerTime() returns the server time at which the server opened. `playType` is the row of a war in
 // PlayTypeConfig.

@@ -5,11 +5,11 @@
 #include <deque>
 #include <functional>
 
-#include "Chat/ChatTypes.h"
 #include "Util/FindIn.h"
 #include "account/Login.h"
 #include "proto/Chat.pb.h"
 #include "proto/LegionMap.pb.h"
+#include "shared/social/ChatTypes.h"
 #include "social/Talk.h"
 
 namespace {

@@ -10,13 +10,12 @@
 #include <string>
 #include <vector>
 
-#include "LegionWar/LegionWarData.h"
-#include "Report/Report.h"
-#include "WarMap/LegionMapUtil.h"
 #include "battle/Fight.h"
 #include "items/Items.h"
 #include "proto/Fight.pb.h"
 #include "proto/legiontype.pb.h"
+#include "shared/battle/BattleUtil.h"
+#include "shared/war/LegionMapUtil.h"
 #include "war/WarPlayer.h"
 
 // WarField is the base of the wars between legions: the legion war (军团战) and the rescue war (勤王战). It contains

@@ -4,10 +4,10 @@
 #include <string>
 #include <vector>
 
-#include "Chat/ChatTypes.h"
 #include "battle/Fight.h"
 #include "items/Items.h"
 #include "proto/legiontype.pb.h"
+#include "shared/social/ChatTypes.h"
 
 enum class ProgressType;  // see MissionTypes.h
 

@@ -4,10 +4,10 @@
 #include <optional>
 #include <tuple>
 
-#include "LegionWar/LegionWarData.h"
 #include "Server.h"
 #include "account/Servers.h"
 #include "legion/Legions.h"
+#include "shared/war/LegionMapUtil.h"
 #include "war/WarClock.h"
 #include "war/WarField.h"
 #include "war/Wars.h"

@@ -3,7 +3,6 @@
 
 #include "Careers.h"
 #include "StandinTest.h"
-#include "Tournament/CompetitionCalendar.h"
 #include "Util/ServerDate.h"
 #include "contests/Ladder.h"
 #include "contests/Tournament.h"
@@ -15,6 +14,7 @@
 #include "proto/Group1.pb.h"
 #include "proto/SuperCompete.pb.h"
 #include "proto/wroldboss.pb.h"
+#include "shared/contests/CompetitionCalendar.h"
 
 namespace {
 

@@ -2,10 +2,10 @@
 
 #include "StandinTest.h"
 #include "Util/FindIn.h"
-#include "WarMap/LegionMapTables.h"
 #include "contests/Ladder.h"
 #include "proto/KingWarSignUp.pb.h"
 #include "proto/LegionMap.pb.h"
+#include "shared/war/LegionMapTables.h"
 #include "war/LegionWar.h"
 
 // The balance of the legion war, tested with simulated lords: in whole evenings and in single fights.

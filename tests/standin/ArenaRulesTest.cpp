@@ -5,7 +5,6 @@
 #include "Commands.h"
 #include "People.h"
 #include "StandinTest.h"
-#include "Store/StoreTables.h"
 #include "battle/Fight.h"
 #include "contests/Ladder.h"
 #include "contests/Stars.h"
@@ -13,6 +12,7 @@
 #include "legion/Legions.h"
 #include "proto/Competitive.pb.h"
 #include "proto/SuperCompete.pb.h"
+#include "shared/items/StoreTables.h"
 
 namespace {
 

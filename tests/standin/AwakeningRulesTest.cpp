@@ -1,4 +1,3 @@
-#include "Awakening/HeroAwak.h"
 #include "StandinTest.h"
 #include "battle/Fight.h"
 #include "heroes/Heroes.h"
@@ -6,6 +5,7 @@
 #include "proto/Awake.pb.h"
 #include "proto/CampsHalo.pb.h"
 #include "proto/Fatalism.pb.h"
+#include "shared/heroes/HeroAwak.h"
 
 // Awakening, fates and country arrays.
 

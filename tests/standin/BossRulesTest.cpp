@@ -1,10 +1,10 @@
 #include <algorithm>
 
-#include "BossHall/BossTables.h"
 #include "Commands.h"
 #include "StandinTest.h"
 #include "items/Pool.h"
 #include "proto/wroldboss.pb.h"
+#include "shared/contests/BossTables.h"
 
 namespace {
 

@@ -1,6 +1,5 @@
 #include <algorithm>
 
-#include "Draws/WishTables.h"
 #include "ServerTables.h"
 #include "StandinTest.h"
 #include "activities/Missions.h"
@@ -9,6 +8,7 @@
 #include "proto/Activity.pb.h"
 #include "proto/Activity1.pb.h"
 #include "proto/Activity2.pb.h"
+#include "shared/activities/WishTables.h"
 
 // The wishing wheels, the roulettes, the limited recruiting and the shops of activities.
 

@@ -1,8 +1,8 @@
-#include "Expedition/ExpeditionTables.h"
 #include "StandinTest.h"
 #include "heroes/Heroes.h"
 #include "proto/Shop.pb.h"
 #include "proto/expedition.pb.h"
+#include "shared/campaigns/ExpeditionTables.h"
 
 namespace {
 

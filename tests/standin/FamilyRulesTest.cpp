@@ -2,8 +2,6 @@
 #include <functional>
 #include <set>
 
-#include "Grades/RatingTables.h"
-#include "Missions/AchieveTables.h"
 #include "StandinTest.h"
 #include "Tables.h"
 #include "items/Items.h"
@@ -11,6 +9,8 @@
 #include "proto/Chat.pb.h"
 #include "proto/Group1.pb.h"
 #include "proto/Rank.pb.h"
+#include "shared/activities/AchieveTables.h"
+#include "shared/legion/RatingTables.h"
 
 namespace {
 

@@ -1,9 +1,5 @@
 #include <set>
 
-#include "Campaign/StageTables.h"
-#include "Equip/EquipTables.h"
-#include "Hero/HeroTables.h"
-#include "Hero/HeroUtil.h"
 #include "StandinTest.h"
 #include "battle/Fight.h"
 #include "heroes/Heroes.h"
@@ -15,6 +11,10 @@
 #include "proto/Fight.pb.h"
 #include "proto/Tactics.pb.h"
 #include "proto/hero2.pb.h"
+#include "shared/campaigns/StageTables.h"
+#include "shared/heroes/EquipTables.h"
+#include "shared/heroes/HeroTables.h"
+#include "shared/heroes/HeroUtil.h"
 
 namespace {
 

@@ -3,15 +3,15 @@
 #include <map>
 #include <set>
 
-#include "Battle/AttrInfo.h"
-#include "Battle/AttributeHelper.h"
-#include "Hero/HeroTables.h"
-#include "Hero/HeroWorth.h"
-#include "Skill/SkillConfig.h"
 #include "StandinTest.h"
 #include "battle/Fight.h"
 #include "platform/Random.h"
 #include "proto/Fight.pb.h"
+#include "shared/battle/AttrInfo.h"
+#include "shared/battle/AttributeHelper.h"
+#include "shared/battle/SkillConfig.h"
+#include "shared/heroes/HeroTables.h"
+#include "shared/heroes/HeroWorth.h"
 
 // The texts of attributes and skills must be true in fights. If two texts contain different numbers, their fights must
 // differ, too.

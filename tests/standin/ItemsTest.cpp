@@ -3,12 +3,12 @@
 #include <set>
 
 #include "Commands.h"
-#include "LordEquip/InscriptionTables.h"
 #include "StandinTest.h"
 #include "contests/Tier.h"
 #include "proto/Bag.pb.h"
 #include "proto/Building.pb.h"
 #include "proto/Shop.pb.h"
+#include "shared/lord/InscriptionTables.h"
 #include "territory/Buildings.h"
 
 namespace {

@@ -4,7 +4,6 @@
 
 #include "Careers.h"
 #include "DailyLife.h"
-#include "Missions/AchieveTables.h"
 #include "StandinTest.h"
 #include "Tables.h"
 #include "Util/FindIn.h"
@@ -15,6 +14,7 @@
 #include "proto/Building.pb.h"
 #include "proto/Recruit.pb.h"
 #include "proto/Shop.pb.h"
+#include "shared/activities/AchieveTables.h"
 
 namespace {
 

@@ -4,8 +4,9 @@
 #include "Careers.h"
 #include "StandinTest.h"
 #include "Util/FindIn.h"
-#include "World/CityConfig.h"
+#include "Util/ServerDate.h"
 #include "proto/Match.pb.h"
+#include "shared/war/CityConfig.h"
 #include "war/OwnRealm.h"
 #include "war/Wars.h"
 

@@ -4,12 +4,8 @@
 #include <set>
 
 #include "Commands.h"
-#include "Hero/HeroTables.h"
 #include "StandinTest.h"
 #include "Util/FindIn.h"
-#include "WarBoxes/MatchBox.h"
-#include "World/CityConfig.h"
-#include "World/WorldTables.h"
 #include "contests/MatchTeam.h"
 #include "contests/Tier.h"
 #include "heroes/Heroes.h"
@@ -19,6 +15,10 @@
 #include "proto/Friend.pb.h"
 #include "proto/Map.pb.h"
 #include "proto/Match.pb.h"
+#include "shared/heroes/HeroTables.h"
+#include "shared/items/WarBoxConfig.h"
+#include "shared/war/CityConfig.h"
+#include "shared/war/WorldTables.h"
 #include "war/OwnRealm.h"
 #include "war/Wars.h"
 

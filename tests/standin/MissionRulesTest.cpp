@@ -3,11 +3,6 @@
 #include <regex>
 #include <sstream>
 
-#include "Buildings/TerrTables.h"
-#include "Campaign/StageTables.h"
-#include "Gifts/OpenTaskConfig.h"
-#include "Grades/RatingTables.h"
-#include "Missions/AchieveTables.h"
 #include "StandinTest.h"
 #include "Tables.h"
 #include "activities/Missions.h"
@@ -18,6 +13,11 @@
 #include "proto/Group.pb.h"
 #include "proto/Hero.pb.h"
 #include "proto/Match.pb.h"
+#include "shared/activities/AchieveTables.h"
+#include "shared/activities/OpenTaskConfig.h"
+#include "shared/campaigns/StageTables.h"
+#include "shared/legion/RatingTables.h"
+#include "shared/territory/TerrTables.h"
 
 TEST_F(StandinTest, WonStageCountsForMissionThatPaysOnce) {
     EXPECT_TRUE(has(ask<msg::msgc11900>("type: 1"), "type: 1 id: 102 num: 0 state: 2"));
@@ -76,7 +76,7 @@ std::set<int> countedTypes() {
         code << std::ifstream(file).rdbuf();
         return code.str();
     };
-    const std::string list = read("client/activities/Missions/MissionTypes.h");
+    const std::string list = read("shared/activities/MissionTypes.h");
     std::string rules;
     for (const auto& file : std::filesystem::recursive_directory_iterator("standin")) {
         if (file.path().extension() == ".cpp") rules += read(file.path());

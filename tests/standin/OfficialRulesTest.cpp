@@ -1,11 +1,11 @@
 #include <algorithm>
 
-#include "Offices/GameOfficialPosition.h"
 #include "StandinTest.h"
 #include "court/Offices.h"
 #include "items/Items.h"
 #include "legion/Legions.h"
 #include "proto/OfficialPosition.pb.h"
+#include "shared/court/OfficialTables.h"
 
 TEST_F(StandinTest, LordWithoutOfficeCanOnlyBowAndBeatPrisoners) {
     EXPECT_TRUE(has(ask<msg::msgc13300>(), "left_hit_times: 2"));

@@ -1,17 +1,17 @@
 #include <algorithm>
 
 #include "Commands.h"
-#include "RescueWar/RescueTables.h"
 #include "StandinTest.h"
 #include "Util/FindIn.h"
-#include "WarMap/LegionMapTables.h"
-#include "WarMap/LegionMapUtil.h"
 #include "legion/Legions.h"
 #include "proto/Activity1.pb.h"
 #include "proto/KingWarSignUp.pb.h"
 #include "proto/LegionMap.pb.h"
 #include "proto/LegionMap1.pb.h"
 #include "proto/RescueMap.pb.h"
+#include "shared/war/LegionMapTables.h"
+#include "shared/war/LegionMapUtil.h"
+#include "shared/war/RescueTables.h"
 #include "war/LegionWar.h"
 #include "war/RescueWar.h"
 

@@ -2,7 +2,6 @@
 
 #include <set>
 
-#include "Match/MatchNpcConfig.h"
 #include "StandinTest.h"
 #include "Tables.h"
 #include "Util/FindIn.h"
@@ -13,6 +12,7 @@
 #include "proto/Group1.pb.h"
 #include "proto/Hero.pb.h"
 #include "proto/Rank.pb.h"
+#include "shared/contests/MatchNpcConfig.h"
 #include "war/LegionWar.h"
 
 TEST_F(StandinTest, LordsHaveUniqueNamesAndLegions) {

@@ -1,12 +1,12 @@
 #include <algorithm>
 
-#include "Grades/RatingTables.h"
 #include "StandinTest.h"
 #include "Tables.h"
 #include "activities/Missions.h"
 #include "legion/Legions.h"
 #include "proto/Achievement.pb.h"
 #include "proto/Group1.pb.h"
+#include "shared/legion/RatingTables.h"
 
 TEST_F(StandinTest, PledgeIsChosenBeforeWarAndPaysOnce) {
     constexpr const char* kNotNow = "err_code: 13086";

@@ -1,11 +1,11 @@
-#include "Quests/QuestTables.h"
-#include "Quests/QuestTypes.h"
 #include "StandinTest.h"
 #include "Util/ServerDate.h"
 #include "battle/Fight.h"
 #include "heroes/Heroes.h"
 #include "items/Items.h"
 #include "proto/Quest.pb.h"
+#include "shared/activities/QuestTables.h"
+#include "shared/activities/QuestTypes.h"
 
 namespace {
 

@@ -1,9 +1,7 @@
 #include <algorithm>
 
-#include "Hero/HeroUtil.h"
 #include "People.h"
 #include "StandinTest.h"
-#include "Stratagems/PlanShopUtil.h"
 #include "Util/FindIn.h"
 #include "activities/Missions.h"
 #include "battle/Fight.h"
@@ -14,6 +12,8 @@
 #include "proto/Monster.pb.h"
 #include "proto/Shop.pb.h"
 #include "proto/hero2.pb.h"
+#include "shared/heroes/HeroUtil.h"
+#include "shared/items/PlanTables.h"
 #include "war/OwnRealm.h"
 
 // The match on the world map (争霸赛). The player's main town is 33. Towns 40 and 34 are next to it.

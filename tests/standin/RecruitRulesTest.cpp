@@ -1,14 +1,14 @@
 #include <algorithm>
 #include <map>
 
-#include "Hero/HeroTables.h"
-#include "Recruit/RecruitTables.h"
 #include "ServerTables.h"
 #include "StandinTest.h"
 #include "Tables.h"
 #include "account/Vip.h"
 #include "items/Items.h"
 #include "proto/Recruit.pb.h"
+#include "shared/heroes/HeroTables.h"
+#include "shared/heroes/RecruitTables.h"
 
 // Heroes of high quality are rare, but every fifth special draw gives one.
 TEST_F(StandinTest, TenSpecialDrawsContainTwoSureHeroes) {

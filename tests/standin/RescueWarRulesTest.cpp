@@ -1,13 +1,13 @@
 #include <algorithm>
 
-#include "RescueWar/RescueTables.h"
 #include "StandinTest.h"
 #include "Util/FindIn.h"
-#include "WarMap/LegionMapUtil.h"
 #include "legion/Legions.h"
 #include "proto/Activity1.pb.h"
 #include "proto/KingWarSignUp.pb.h"
 #include "proto/RescueMap.pb.h"
+#include "shared/war/LegionMapUtil.h"
+#include "shared/war/RescueTables.h"
 
 // The rules of the rescue war. The main city of the player's legion is 1; 2 and 6 are beside it.
 

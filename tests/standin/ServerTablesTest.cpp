@@ -4,11 +4,11 @@
 
 #include <nlohmann/json.hpp>
 
-#include "Hero/HeroTables.h"
-#include "Item/ItemConfig.h"
 #include "Metadatas/Table.h"
-#include "Troops/ArmTables.h"
 #include "platform/Log.h"
+#include "shared/heroes/ArmTables.h"
+#include "shared/heroes/HeroTables.h"
+#include "shared/items/ItemConfig.h"
 
 TEST(ServerTablesTest, AllTablesLoadWithoutErrors) {
     setErrorHandler([](std::string_view text) { ADD_FAILURE() << text; });

@@ -1,12 +1,12 @@
 #include <set>
 
-#include "LordEquip/InscriptionTables.h"
 #include "StandinTest.h"
 #include "items/Items.h"
 #include "platform/Random.h"
 #include "proto/Friend.pb.h"
 #include "proto/Fuwen.pb.h"
 #include "proto/Hero.pb.h"
+#include "shared/lord/InscriptionTables.h"
 
 namespace {
 

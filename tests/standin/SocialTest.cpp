@@ -1,7 +1,6 @@
 #include <algorithm>
 #include <set>
 
-#include "Chat/ChatTypes.h"
 #include "People.h"
 #include "StandinTest.h"
 #include "Tables.h"
@@ -12,6 +11,7 @@
 #include "proto/Group.pb.h"
 #include "proto/Mail.pb.h"
 #include "proto/Match.pb.h"
+#include "shared/social/ChatTypes.h"
 #include "social/Chat.h"
 #include "social/Mail.h"
 #include "social/Talk.h"

@@ -5,11 +5,11 @@
 #include <regex>
 #include <set>
 
-#include "Hero/HeroTables.h"
-#include "Item/ItemConfig.h"
-#include "Item/ItemTables.h"
 #include "Metadatas/Table.h"
 #include "heroes/Heroes.h"
+#include "shared/heroes/HeroTables.h"
+#include "shared/items/ItemConfig.h"
+#include "shared/items/ItemTables.h"
 
 // Every item that something costs must have a source that doesn't require real money. Items must also be available in
 // the places that their texts name.

@@ -1,7 +1,7 @@
-#include "Campaign/StageTables.h"
 #include "StandinTest.h"
 #include "heroes/Heroes.h"
 #include "proto/Copy.pb.h"
+#include "shared/campaigns/StageTables.h"
 
 TEST_F(StandinTest, StageRequiresPreviousStageAndCostsStamina) {
     EXPECT_TRUE(has(ask<msg::msgc10701>("copy_id: 2"), "err_code: 10713"));

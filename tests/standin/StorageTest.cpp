@@ -10,9 +10,6 @@
 #include <fstream>
 
 #include "Database.h"
-#include "Hero/HeroTables.h"
-#include "Item/ItemConfig.h"
-#include "Missions/AchieveTables.h"
 #include "StandinTest.h"
 #include "Util/FindIn.h"
 #include "activities/Missions.h"
@@ -28,6 +25,9 @@
 #include "proto/Map.pb.h"
 #include "proto/Match.pb.h"
 #include "proto/RescueMap.pb.h"
+#include "shared/activities/AchieveTables.h"
+#include "shared/heroes/HeroTables.h"
+#include "shared/items/ItemConfig.h"
 #include "war/OwnRealm.h"
 #include "war/Wars.h"
 

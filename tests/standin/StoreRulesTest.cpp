@@ -1,5 +1,4 @@
 #include "StandinTest.h"
-#include "Stratagems/PlanShopUtil.h"
 #include "Tables.h"
 #include "Util/ServerDate.h"
 #include "items/Items.h"
@@ -7,6 +6,7 @@
 #include "proto/Competitive.pb.h"
 #include "proto/Group1.pb.h"
 #include "proto/Shop.pb.h"
+#include "shared/items/PlanTables.h"
 
 namespace {
 // Returns a field of the first slot in a reply.

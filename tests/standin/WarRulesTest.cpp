@@ -6,7 +6,6 @@
 #include "StandinTest.h"
 #include "Tables.h"
 #include "Util/FindIn.h"
-#include "WarMap/LegionMapTables.h"
 #include "activities/Missions.h"
 #include "items/Items.h"
 #include "legion/Legions.h"
@@ -17,6 +16,7 @@
 #include "proto/LegionMap.pb.h"
 #include "proto/LegionMap1.pb.h"
 #include "proto/Mail.pb.h"
+#include "shared/war/LegionMapTables.h"
 #include "war/LegionWar.h"
 
 // The rules of the legion war. The player's legion begins with the main city 1, the barracks 153 and the warehouse 2.

@@ -1,12 +1,12 @@
 #pragma once
 
 #include "Hero/HeroManager.h"
-#include "Hero/HeroTables.h"
 #include "platform/Label.h"
 #include "platform/Random.h"
 #include "proto/Bag.pb.h"
 #include "proto/Hero.pb.h"
 #include "proto/Player.pb.h"
+#include "shared/heroes/HeroTables.h"
 #include "support/GameTest.h"
 
 // A fixture for tests with heroes. The constants are the ids of some heroes.

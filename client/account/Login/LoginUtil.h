@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "Login/AccountText.h"
+#include "shared/account/AccountText.h"
 
 struct ServerZoomConfig;
 

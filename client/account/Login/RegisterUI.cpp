@@ -1,8 +1,8 @@
 #include "Login/RegisterUI.h"
 
-#include "Login/AccountText.h"
 #include "platform/Clock.h"
 #include "platform/Widgets.h"
+#include "shared/account/AccountText.h"
 
 REGISTER_DIALOG(RegisterUI, "Login.RegisterUI");
 

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "Item/ItemIds.h"
 #include "Item/ItemUtil.h"
 #include "Player/DayEvents.h"
 #include "Player/GamePlayer.h"
@@ -15,6 +14,7 @@
 #include "platform/ScrollView.h"
 #include "platform/Widgets.h"
 #include "proto/Shop.pb.h"
+#include "shared/items/ItemIds.h"
 
 REGISTER_DIALOG(GlodChangePanel, "System.GlodChangePanel");
 

@@ -4,7 +4,6 @@
 
 #include "NodeView.h"
 #include "Sdk/SdkManager.h"
-#include "Sdk/ShopConfig.h"
 #include "Serialize.h"
 #include "UI/ConfirmPanel.h"
 #include "UI/HelpTips.h"
@@ -14,6 +13,7 @@
 #include "platform/Art.h"
 #include "platform/Marks.h"
 #include "platform/Widgets.h"
+#include "shared/account/ShopConfig.h"
 
 REGISTER_DIALOG(RechargeMainUI, "System.RechargeMainUI");
 

@@ -3,21 +3,21 @@
 #include <algorithm>
 
 #include "ErrorCode.h"
-#include "Item/ItemIds.h"
 #include "Metadatas/Table.h"
 #include "Net/Socket.h"
 #include "Player/GamePlayer.h"
-#include "Recharge/CoinConfig.h"
-#include "Recharge/RechargeBonus.h"
-#include "Recharge/VigorConfig.h"
 #include "Scene.h"
-#include "Sdk/ShopConfig.h"
 #include "Serialize.h"
 #include "Util/FindIn.h"
 #include "Util/Number.h"
 #include "Util/ServerDate.h"
 #include "proto/Player.pb.h"
 #include "proto/Shop.pb.h"
+#include "shared/account/CoinConfig.h"
+#include "shared/account/RechargeBonus.h"
+#include "shared/account/ShopConfig.h"
+#include "shared/account/VigorConfig.h"
+#include "shared/items/ItemIds.h"
 
 REGISTER_TABLE(VigorConfig);
 REGISTER_TABLE(CoinConfig);

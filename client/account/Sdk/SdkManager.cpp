@@ -13,9 +13,7 @@
 #include "Metadatas/Table.h"
 #include "NativeCall.h"
 #include "Net/Socket.h"
-#include "Player/PlayerAttr.h"
 #include "Scene.h"
-#include "Sdk/ShopConfig.h"
 #include "Serialize.h"
 #include "Setting.h"
 #include "Unlocks/GuideManager.h"
@@ -27,6 +25,8 @@
 #include "platform/Renderer.h"
 #include "proto/Login.pb.h"
 #include "proto/Player.pb.h"
+#include "shared/account/ShopConfig.h"
+#include "shared/lord/PlayerAttr.h"
 
 REGISTER_TABLE(ShopConfig);
 REGISTER_TABLE(ExcessConfig);

@@ -4,7 +4,7 @@
 #include <string>
 
 #include "Base/Singleton.h"
-#include "Vip/Privilege.h"
+#include "shared/account/Privilege.h"
 
 // The player's privileges. They depend on his membership cards (会员). Row 0 of VipConfig applies to all players. If
 // the player has several cards, the best value counts. The lord's title of nobility (爵位) can add to it.

@@ -8,8 +8,8 @@
 #include "Base/BaseModel.h"
 #include "Base/SecondTick.h"
 #include "Base/Singleton.h"
-#include "Vip/VipConfig.h"
 #include "proto/Vip.names.h"
+#include "shared/account/VipConfig.h"
 
 inline constexpr Event<> vip_end{"vip_end"};  // a card has expired
 inline constexpr Event<> vip_reward_state_changed{"vip_reward_state_changed"};

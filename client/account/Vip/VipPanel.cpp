@@ -6,7 +6,6 @@
 #include "Item/ItemRow.h"
 #include "Questions/CostConfirmPanel.h"
 #include "Sdk/SdkManager.h"
-#include "Sdk/ShopConfig.h"
 #include "Serialize.h"
 #include "UI/HelpTips.h"
 #include "Util/Number.h"
@@ -16,6 +15,7 @@
 #include "platform/Rows.h"
 #include "platform/Theme.h"
 #include "platform/Widgets.h"
+#include "shared/account/ShopConfig.h"
 
 REGISTER_DIALOG(VipPanel, "Vip.VipPanel");
 REGISTER_DIALOG(VipMainPanel, "Vip.VipMainPanel");

@@ -4,9 +4,9 @@
 #include <optional>
 #include <string>
 
-#include "Activity/ActivityUtil.h"
 #include "Base/BaseModel.h"
 #include "proto/Activity.names.h"
+#include "shared/activities/ActivityUtil.h"
 
 // HOW TO ADD AN ACTIVITY. An activity needs a row in ActivityTypeConfig, a class in its own files, and a page.
 //

@@ -4,10 +4,10 @@
 #include <utility>
 #include <vector>
 
-#include "Activity/ActivityRow.h"
-#include "Activity/ActivityTypes.h"
-#include "Missions/MissionTypes.h"
 #include "RewardItem.h"
+#include "shared/activities/ActivityRow.h"
+#include "shared/activities/ActivityTypes.h"
+#include "shared/activities/MissionTypes.h"
 
 class ActivityQueueBaseModel;
 

@@ -2,7 +2,6 @@
 #include "Activity/ActivityPreviewPanel.h"
 #include "Activity/ActivityRows.h"
 #include "Fields.h"
-#include "Item/ItemIds.h"
 #include "Item/ItemNodes.h"
 #include "NodeView.h"
 #include "Questions/CostConfirmPanel.h"
@@ -10,6 +9,7 @@
 #include "platform/Art.h"
 #include "platform/Marks.h"
 #include "platform/Widgets.h"
+#include "shared/items/ItemIds.h"
 
 // A chest or bundle of an activity. Some must first be unlocked, for example with diamonds or a recharge, and some can
 // be taken several times. Each activity has its own layout for this view, and some elements can be missing.

@@ -9,11 +9,11 @@
 #include "Net/Socket.h"
 #include "Player/DayEvents.h"
 #include "Player/GamePlayer.h"
-#include "Player/PlayerAttr.h"
 #include "Recharge/SystemManager.h"
-#include "Sdk/ShopConfig.h"
 #include "Util/FindIn.h"
 #include "proto/Activity.pb.h"
+#include "shared/account/ShopConfig.h"
+#include "shared/lord/PlayerAttr.h"
 
 std::map<std::string, ActivityManager::Make>& ActivityManager::kinds() {
     static std::map<std::string, Make> kinds;

@@ -6,6 +6,7 @@
 
 #include "Activity/ActivityBase.h"
 #include "Activity/ActivityBaseModel.h"
+#include "Activity/ActivityRows.h"
 
 class ActivityExchangeModel;
 namespace google::protobuf {

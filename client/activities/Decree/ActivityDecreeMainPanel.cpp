@@ -1,7 +1,6 @@
 #include <ranges>
 
 #include "Decree/DecreePage.h"
-#include "Decree/DecreeTables.h"
 #include "Dialog.h"
 #include "NodeView.h"
 #include "Serialize.h"
@@ -9,6 +8,7 @@
 #include "Util/NodeUtil.h"
 #include "Util/TimeText.h"
 #include "platform/Label.h"
+#include "shared/activities/DecreeTables.h"
 
 // The dialog of the decree pass (政令), with a page for the rewards of its levels and a page for its tasks.
 class ActivityDecreeMainPanel : public Dialog, public ActivityManagerObserver, public ActivityObserver {

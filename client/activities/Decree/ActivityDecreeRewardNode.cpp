@@ -1,7 +1,6 @@
 #include <ranges>
 
 #include "Decree/DecreePage.h"
-#include "Decree/DecreeTables.h"
 #include "Item/ItemNode.h"
 #include "Item/ItemNodes.h"
 #include "Item/ItemUtil.h"
@@ -9,12 +8,13 @@
 #include "Registry.h"
 #include "Scene.h"
 #include "Sdk/SdkManager.h"
-#include "Sdk/ShopConfig.h"
 #include "Serialize.h"
 #include "UI/ShowRows.h"
 #include "Util/NodeUtil.h"
 #include "platform/Art.h"
 #include "platform/Widgets.h"
+#include "shared/account/ShopConfig.h"
+#include "shared/activities/DecreeTables.h"
 
 namespace {
 

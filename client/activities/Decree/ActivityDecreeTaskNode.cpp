@@ -1,9 +1,7 @@
 #include <ranges>
 
 #include "Decree/DecreePage.h"
-#include "Decree/DecreeTables.h"
 #include "Dialog.h"
-#include "Item/ItemIds.h"
 #include "Item/ItemNodes.h"
 #include "Item/ItemRow.h"
 #include "Metadatas/ArgConfig.h"
@@ -17,6 +15,8 @@
 #include "platform/Art.h"
 #include "platform/DrawnNodes.h"
 #include "platform/Widgets.h"
+#include "shared/activities/DecreeTables.h"
+#include "shared/items/ItemIds.h"
 
 using TaskState = ActivitykDecreeTask::TaskState;
 

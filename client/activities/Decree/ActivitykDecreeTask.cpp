@@ -4,20 +4,20 @@
 #include <ranges>
 
 #include "Activity/NewActivityManager.h"
-#include "Decree/DecreeTables.h"
 #include "Metadatas/ArgConfig.h"
 #include "Missions/Achieve.h"
 #include "Net/Socket.h"
 #include "Player/SecondsUntil.h"
 #include "Recharge/SystemManager.h"
 #include "Scene.h"
-#include "Sdk/ShopConfig.h"
 #include "Serialize.h"
 #include "Util/FindIn.h"
 #include "Util/Number.h"
 #include "Util/ServerDate.h"
 #include "platform/Application.h"
 #include "proto/Achievement.pb.h"
+#include "shared/account/ShopConfig.h"
+#include "shared/activities/DecreeTables.h"
 
 static const TimedActivity<ActivitykDecreeTask> decree({NewActivityType::kDecreeTask});
 

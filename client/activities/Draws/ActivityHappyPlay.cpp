@@ -4,7 +4,6 @@
 
 #include "Activity/ActivityManager.h"
 #include "Activity/NewActivityManager.h"
-#include "Draws/HappyPlayTables.h"
 #include "Metadatas/ArgConfig.h"
 #include "Metadatas/Table.h"
 #include "Net/Socket.h"
@@ -12,6 +11,7 @@
 #include "Util/FindIn.h"
 #include "Util/Number.h"
 #include "proto/Activity1.pb.h"
+#include "shared/activities/HappyPlayTables.h"
 
 REGISTER_TABLE(OneArmItemConfig);
 REGISTER_TABLE(OneArmBoxConfig);

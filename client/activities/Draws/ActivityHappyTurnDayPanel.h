@@ -1,7 +1,7 @@
 #pragma once
 
-#include "Activity/ActivityTypes.h"
 #include "Rewards/RewardBoxesPanel.h"
+#include "shared/activities/ActivityTypes.h"
 
 // Shows the reward boxes of an activity that open with the number of spins or draws (进度宝箱).
 class ActivityHappyTurnDayPanel : public RewardBoxesPanel {

@@ -4,12 +4,12 @@
 
 #include "Activity/NewActivityManager.h"
 #include "Hero/HeroManager.h"
-#include "Hero/HeroTables.h"
-#include "Item/ItemIds.h"
 #include "Net/Socket.h"
 #include "Serialize.h"
 #include "Util/Number.h"
 #include "proto/Activity.pb.h"
+#include "shared/heroes/HeroTables.h"
+#include "shared/items/ItemIds.h"
 
 static const TimedActivity<ActivityLimitRecruit> recruits({NewActivityType::kLimitRecruit});
 

@@ -2,9 +2,7 @@
 #include "Draws/ActivityLimitRecruit.h"
 #include "Hero/HeroDisplay.h"
 #include "Hero/HeroManager.h"
-#include "Hero/HeroTables.h"
 #include "Item/Balance.h"
-#include "Item/ItemIds.h"
 #include "Item/ItemNodes.h"
 #include "Item/ItemPicture.h"
 #include "Questions/CostConfirmPanel.h"
@@ -13,6 +11,8 @@
 #include "UI/HelpTips.h"
 #include "platform/Sprite.h"
 #include "platform/Widgets.h"
+#include "shared/heroes/HeroTables.h"
+#include "shared/items/ItemIds.h"
 
 // The page of the limited-time recruiting (限时招募). It shows the exclusive hero and his favour.
 class LimitRecruitTabNode : public ActivityPage, public LimitRecruitObserver, public HeroObserver {

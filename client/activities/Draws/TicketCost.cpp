@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "Bag/DepotManager.h"
-#include "Item/ItemIds.h"
 #include "Item/ItemUtil.h"
 #include "Serialize.h"
+#include "shared/items/ItemIds.h"
 
 int TicketCost::missing() const {
     return draws - static_cast<int>(std::min<int64_t>(draws, DepotManager::instance().getItemCount(ticket)));

@@ -3,8 +3,8 @@
 #include <vector>
 
 #include "Activity/ActivityBase.h"
-#include "Draws/PrizeDrawTables.h"
 #include "Draws/PrizeWheel.h"
+#include "shared/activities/PrizeDrawTables.h"
 
 // The result of a request for draws.
 struct PrizeDraw {

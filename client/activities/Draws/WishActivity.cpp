@@ -4,7 +4,6 @@
 #include <numeric>
 
 #include "Activity/NewActivityManager.h"
-#include "Draws/WishTables.h"
 #include "Item/ItemUtil.h"
 #include "Metadatas/ArgConfig.h"
 #include "Metadatas/Table.h"
@@ -17,6 +16,7 @@
 #include "Util/Number.h"
 #include "proto/Activity1.pb.h"
 #include "proto/Activity2.pb.h"
+#include "shared/activities/WishTables.h"
 
 REGISTER_TABLE(AnimalsActivityConfig);
 REGISTER_TABLE(AnimalsActivityItemConfig);

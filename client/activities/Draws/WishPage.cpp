@@ -2,11 +2,11 @@
 
 #include "Draws/PrizeWheel.h"
 #include "Item/Balance.h"
-#include "Item/ItemIds.h"
 #include "NodeView.h"
 #include "Serialize.h"
 #include "UI/ShowRows.h"
 #include "platform/Label.h"
+#include "shared/items/ItemIds.h"
 
 namespace {
 

@@ -1,7 +1,6 @@
 #include <algorithm>
 
 #include "Festivals/ActivityFestivalPanel.h"
-#include "Festivals/CelebrationTables.h"
 #include "Gifts/ActivitykSpendGold.h"
 #include "Gifts/GiftPage.h"
 #include "Gifts/SumActivity.h"
@@ -16,6 +15,7 @@
 #include "platform/Art.h"
 #include "platform/Grounds.h"
 #include "platform/Widgets.h"
+#include "shared/activities/CelebrationTables.h"
 
 // The seven-day celebration (七日庆典) of a lord's first week, with its pages for spending and recharging.
 

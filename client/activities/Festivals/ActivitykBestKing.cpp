@@ -1,7 +1,6 @@
 #include <map>
 
 #include "Activity/ActivityManager.h"
-#include "Festivals/CelebrationTables.h"
 #include "Gifts/GiftPage.h"
 #include "Looks/PlayerPictures.h"
 #include "Match/MatchTier.h"
@@ -14,6 +13,7 @@
 #include "platform/Sprite.h"
 #include "platform/Widgets.h"
 #include "proto/Activity1.pb.h"
+#include "shared/activities/CelebrationTables.h"
 
 // The leaders (群英榜) of three rankings in the seven-day celebration: by saint level (武圣), by match tier (官职), and
 // by the number of heroes who are at least orange.

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "Festivals/SecondWeekTables.h"
 #include "Gifts/ActOpenTaskQueueModel.h"
+#include "shared/activities/SecondWeekTables.h"
 
 // The activities of a lord's second week. ActSecondWeekTaskQueueModel has tasks for each day and a daily ranking
 // (次周目标). ActSecondWeekQueueModel is a festival with tokens (次周庆典).

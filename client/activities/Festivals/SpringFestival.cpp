@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "Bag/DepotManager.h"
-#include "Festivals/SpringTables.h"
 #include "Metadatas/ArgConfig.h"
 #include "proto/Activity1.pb.h"
+#include "shared/activities/SpringTables.h"
 
 static const QueueActivity<ActSpringFestivalBoxQueueModel> boxes("SpringFestivalBox");
 static const QueueActivity<ActSpringFestivalFuQueueModel> blessings("SpringFestivalFu");

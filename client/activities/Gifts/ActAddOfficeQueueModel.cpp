@@ -1,12 +1,12 @@
 #include <algorithm>
 
 #include "Activity/ActivityManager.h"
-#include "Gifts/QueueTables.h"
 #include "Match/MatchManager.h"
-#include "Match/MatchingConfig.h"
 #include "Scene.h"
 #include "Serialize.h"
 #include "UI/ViewUtil.h"
+#include "shared/activities/QueueTables.h"
+#include "shared/contests/MatchingConfig.h"
 
 // Rewards for reaching a match tier for the first time (加官进爵).
 

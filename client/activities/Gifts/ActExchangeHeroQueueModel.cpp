@@ -1,6 +1,6 @@
 #include "Activity/ActivityManager.h"
-#include "Gifts/QueueTables.h"
 #include "Metadatas/Table.h"
+#include "shared/activities/QueueTables.h"
 
 // The exchange of collected items for heroes (铜雀台). ActivityAssassinsPanel is its dialog.
 

@@ -5,13 +5,13 @@
 
 #include "Activity/ActivityManager.h"
 #include "Activity/NewActivityManager.h"
-#include "Gifts/RechargeTables.h"
 #include "Net/Socket.h"
 #include "Player/GamePlayer.h"
 #include "Scene.h"
 #include "Util/FindIn.h"
 #include "Util/Number.h"
 #include "proto/Activity.pb.h"
+#include "shared/activities/RechargeTables.h"
 
 static const TimedActivity<ActFirstPayQueueModel> firstPay({NewActivityType::kFirstPay});
 

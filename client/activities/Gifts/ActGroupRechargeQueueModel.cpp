@@ -1,9 +1,9 @@
 #include "Activity/ActivityManager.h"
-#include "Gifts/QueueTables.h"
 #include "Metadatas/Table.h"
 #include "Scene.h"
 #include "Serialize.h"
 #include "proto/Activity.pb.h"
+#include "shared/activities/QueueTables.h"
 
 // Rewards for the number of lords on the server who recharge on a day (团购有礼). For some rewards, the player must
 // recharge, too.

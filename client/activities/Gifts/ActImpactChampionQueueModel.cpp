@@ -1,13 +1,13 @@
 #include <algorithm>
 
 #include "Activity/ActivityBaseUI.h"
-#include "Gifts/QueueTables.h"
 #include "Item/ItemRow.h"
 #include "Match/MatchManager.h"
 #include "Match/MatchTier.h"
 #include "Player/GamePlayer.h"
 #include "Serialize.h"
 #include "platform/Widgets.h"
+#include "shared/activities/QueueTables.h"
 
 // Races to a level of the lord (冲级争先) or to a match tier (争霸争先). The number of places is limited, so a lord who
 // reaches the goal too late gets no reward.

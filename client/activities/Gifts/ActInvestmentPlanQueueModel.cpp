@@ -1,13 +1,13 @@
 #include "Activity/ActivityManager.h"
-#include "Gifts/QueueTables.h"
-#include "Item/ItemIds.h"
 #include "Item/ItemUtil.h"
 #include "Sdk/SdkManager.h"
-#include "Sdk/ShopConfig.h"
 #include "Serialize.h"
 #include "Util/FindIn.h"
 #include "Util/Number.h"
 #include "proto/Activity.pb.h"
+#include "shared/account/ShopConfig.h"
+#include "shared/activities/QueueTables.h"
+#include "shared/items/ItemIds.h"
 
 // The investment plans (投资计划): one is bought with money, the other with gold coins. Each can be bought once and has
 // a reward for each of seven days, beginning with the day of the purchase.

@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "Gifts/QueueTables.h"
 #include "Player/GamePlayer.h"
 #include "Util/TimeText.h"
 #include "proto/Activity.pb.h"
+#include "shared/activities/QueueTables.h"
 
 namespace {
 

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "Activity/ActivityManager.h"
-#include "Gifts/OpenTaskConfig.h"
 #include "Missions/MissionLink.h"
+#include "shared/activities/OpenTaskConfig.h"
 
 class ActOpenTaskQueueModel;
 

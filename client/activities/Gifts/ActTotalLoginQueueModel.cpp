@@ -1,7 +1,7 @@
 #include "Activity/ActivityManager.h"
-#include "Gifts/QueueTables.h"
 #include "Metadatas/Table.h"
 #include "proto/Activity.pb.h"
+#include "shared/activities/QueueTables.h"
 
 // The login rewards (七日累登). The server sends the number of days.
 

@@ -1,7 +1,7 @@
 #include "Activity/ActivityManager.h"
-#include "Gifts/QueueTables.h"
 #include "Metadatas/Table.h"
 #include "proto/Activity.pb.h"
+#include "shared/activities/QueueTables.h"
 
 // Rewards for the recharged amount: in total (累计充值), per day (每日好礼), or during a limited time (跨区累充).
 

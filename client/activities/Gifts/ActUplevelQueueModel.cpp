@@ -1,7 +1,7 @@
 #include "Activity/ActivityManager.h"
-#include "Gifts/QueueTables.h"
 #include "Metadatas/Table.h"
 #include "Player/GamePlayer.h"
+#include "shared/activities/QueueTables.h"
 
 // Rewards for the lord's level (冲级有礼).
 

@@ -1,13 +1,13 @@
 #include "Activity/ActivityRows.h"
 #include "Activity/ActivitySeparatedPanel.h"
 #include "Hero/HeroDisplay.h"
-#include "Hero/HeroTables.h"
 #include "Item/Balance.h"
 #include "Item/OwnedNote.h"
 #include "Serialize.h"
 #include "Util/NodeUtil.h"
 #include "platform/Sprite.h"
 #include "platform/Widgets.h"
+#include "shared/heroes/HeroTables.h"
 
 // The dialog of the hero exchange (铜雀台). It has two tabs, each with a hero.
 class ActivityAssassinsPanel : public ActivitySeparatedPanel {

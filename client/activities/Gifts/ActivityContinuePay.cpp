@@ -5,7 +5,6 @@
 #include "Activity/ActivityPreviewPanel.h"
 #include "Gifts/GiftCord.h"
 #include "Gifts/GiftPage.h"
-#include "Gifts/RechargeTables.h"
 #include "Item/ItemNode.h"
 #include "Item/ItemRow.h"
 #include "Net/Socket.h"
@@ -16,6 +15,7 @@
 #include "platform/Widgets.h"
 #include "proto/Activity.pb.h"
 #include "proto/Activity1.pb.h"
+#include "shared/activities/RechargeTables.h"
 
 // Rewards for each day on which the player recharges (连续充值). The days don't have to follow each other. Some rewards
 // include a box.

@@ -2,7 +2,6 @@
 #include <map>
 
 #include "Gifts/GiftPage.h"
-#include "Gifts/RechargeTables.h"
 #include "Item/ItemNode.h"
 #include "Net/Socket.h"
 #include "Rewards/CommonBox.h"
@@ -13,6 +12,7 @@
 #include "platform/Label.h"
 #include "platform/Marks.h"
 #include "proto/Activity.pb.h"
+#include "shared/activities/RechargeTables.h"
 
 // The daily sign-in (每日签到). Each day, the player takes the next of thirty rewards. On some days he also gets a box.
 

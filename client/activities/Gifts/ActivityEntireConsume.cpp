@@ -4,7 +4,6 @@
 #include "Activity/ActivityManager.h"
 #include "Gifts/GiftCord.h"
 #include "Gifts/GiftPage.h"
-#include "Gifts/RechargeTables.h"
 #include "Item/ItemRow.h"
 #include "Net/Socket.h"
 #include "Scene.h"
@@ -15,6 +14,7 @@
 #include "platform/Widgets.h"
 #include "proto/Activity.pb.h"
 #include "proto/Activity1.pb.h"
+#include "shared/activities/RechargeTables.h"
 
 // Rewards for the diamonds that all lords of the server spend together (全服消费).
 

@@ -1,11 +1,11 @@
 #include "Activity/ActivityHall.h"
-#include "Gifts/QueueTables.h"
 #include "Item/ItemRow.h"
 #include "Serialize.h"
 #include "platform/Grounds.h"
 #include "platform/Label.h"
 #include "platform/Layout.h"
 #include "platform/ScrollView.h"
+#include "shared/activities/QueueTables.h"
 
 // The page of the legion ranking (军团有礼). It shows the rewards, and a button that opens the dialog of the legions
 // (军团).

@@ -1,10 +1,7 @@
 #include "Activity/ActivityManager.h"
 #include "Dialog.h"
 #include "Gifts/ActFirstPayQueueModel.h"
-#include "Gifts/RechargeTables.h"
 #include "Hero/HeroDisplay.h"
-#include "Hero/HeroTables.h"
-#include "Hero/HeroUtil.h"
 #include "Item/ItemNode.h"
 #include "Item/ItemNodes.h"
 #include "Item/OwnedNote.h"
@@ -12,6 +9,9 @@
 #include "Util/NodeUtil.h"
 #include "platform/Sprite.h"
 #include "platform/Widgets.h"
+#include "shared/activities/RechargeTables.h"
+#include "shared/heroes/HeroTables.h"
+#include "shared/heroes/HeroUtil.h"
 
 // The dialog of the first recharge (首充). It has a tab for each tier and a column for each of the three days.
 class ActivityFirstPayPanel : public Dialog, public ActivityManagerObserver {

@@ -1,10 +1,10 @@
 #include "Dialog.h"
 #include "Gifts/ActOnlineTimeQueueModel.h"
 #include "Hero/HeroDisplay.h"
-#include "Hero/HeroTables.h"
 #include "Serialize.h"
 #include "platform/Sprite.h"
 #include "platform/Widgets.h"
+#include "shared/heroes/HeroTables.h"
 
 // The dialog of the free hero (赠将), whom the player gets after some online time. If the client learns of the activity
 // while the home screen is open, the dialog opens by itself to announce the hero.

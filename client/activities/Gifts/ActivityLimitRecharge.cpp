@@ -1,5 +1,4 @@
 #include "Gifts/GiftPage.h"
-#include "Gifts/RechargeTables.h"
 #include "Item/ItemRow.h"
 #include "Net/Socket.h"
 #include "Player/GamePlayer.h"
@@ -7,6 +6,7 @@
 #include "Serialize.h"
 #include "platform/Widgets.h"
 #include "proto/Activity.pb.h"
+#include "shared/activities/RechargeTables.h"
 
 // A daily reward for a single recharge of a certain amount (单笔充值). The reward depends on the day, and on how much
 // the player has recharged before.

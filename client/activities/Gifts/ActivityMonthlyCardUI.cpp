@@ -1,7 +1,6 @@
 #include <algorithm>
 
 #include "Activity/ActivityBaseUI.h"
-#include "Gifts/QueueTables.h"
 #include "Player/GamePlayer.h"
 #include "Sdk/SdkManager.h"
 #include "Serialize.h"
@@ -9,6 +8,7 @@
 #include "Util/TimeText.h"
 #include "platform/Widgets.h"
 #include "proto/Activity.pb.h"
+#include "shared/activities/QueueTables.h"
 
 // The monthly cards (月卡). The player buys a card and can then take diamonds each day. The card's button buys the card
 // or takes today's diamonds.

@@ -1,5 +1,4 @@
 #include "Activity/ActivityHall.h"
-#include "Gifts/QueueTables.h"
 #include "Item/ItemRow.h"
 #include "Login/LoginManager.h"
 #include "Login/LoginUtil.h"
@@ -9,6 +8,7 @@
 #include "platform/Http.h"
 #include "platform/Widgets.h"
 #include "proto/Player.pb.h"
+#include "shared/activities/QueueTables.h"
 
 // A partner's web shop for phone cards (电话卡). A player who has visited the shop can take a gift. The server knows
 // whether he has visited it.

@@ -3,13 +3,13 @@
 #include <algorithm>
 
 #include "Activity/ActivityManager.h"
-#include "Gifts/OpenTaskConfig.h"
 #include "Gifts/SumActivity.h"
 #include "Net/Socket.h"
 #include "Player/GamePlayer.h"
-#include "Player/PlayerAttr.h"
 #include "Serialize.h"
 #include "proto/Activity1.pb.h"
+#include "shared/activities/OpenTaskConfig.h"
+#include "shared/lord/PlayerAttr.h"
 
 static const TimedActivity<ActivitykSpendGold> spenders({NewActivityType::kSpendGold});
 

@@ -3,12 +3,12 @@
 #include <algorithm>
 
 #include "Activity/ActivityManager.h"
-#include "Gifts/OpenTaskConfig.h"
 #include "Net/Socket.h"
 #include "Player/GamePlayer.h"
-#include "Player/PlayerAttr.h"
 #include "Scene.h"
 #include "proto/Activity.pb.h"
+#include "shared/activities/OpenTaskConfig.h"
+#include "shared/lord/PlayerAttr.h"
 
 SumActivity::SumActivity(int id) : ActivityBase(id) {
     listen(&SumActivity::onGetActivityInfoReply);

@@ -3,13 +3,13 @@
 #include <algorithm>
 
 #include "Activity/NewActivityManager.h"
-#include "Gifts/OpenTaskConfig.h"
 #include "Gifts/SumActivity.h"
 #include "Item/ItemRow.h"
 #include "Scene.h"
 #include "Serialize.h"
 #include "UI/ViewUtil.h"
 #include "platform/Widgets.h"
+#include "shared/activities/OpenTaskConfig.h"
 
 SumActivity* SumItemView::activity() const {
     return NewActivityManager::instance().getActivity<SumActivity>(m_activityId);

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "Activity/NewActivityManager.h"
-#include "Item/ItemIds.h"
 #include "Item/ItemNodes.h"
 #include "Item/ItemUtil.h"
 #include "Metadatas/Table.h"
@@ -17,6 +16,7 @@
 #include "proto/Activity.pb.h"
 #include "proto/Activity1.pb.h"
 #include "proto/type.pb.h"
+#include "shared/items/ItemIds.h"
 
 REGISTER_TABLE(WestShopConfig);
 REGISTER_TABLE(WestShopRefreshConfig);

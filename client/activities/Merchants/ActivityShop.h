@@ -4,9 +4,9 @@
 
 #include "Activity/ActivityBase.h"
 #include "Altar/TerrAltarItemView.h"
-#include "Merchants/ActivityShopTables.h"
 #include "proto/Activity1.names.h"
 #include "proto/type.names.h"
+#include "shared/activities/ActivityShopTables.h"
 
 // Base class of the western merchant (西域游商) and the score shop (积分商店). The server selects the goods for each
 // place of the shop. Places count from 1.

@@ -4,7 +4,6 @@
 #include <array>
 
 #include "Activity/NewActivityManager.h"
-#include "Merchants/ActivityShopTables.h"
 #include "Net/Socket.h"
 #include "Player/GamePlayer.h"
 #include "Player/SecondsUntil.h"
@@ -15,6 +14,7 @@
 #include "Util/Number.h"
 #include "Util/ServerDate.h"
 #include "proto/Activity1.pb.h"
+#include "shared/activities/ActivityShopTables.h"
 
 static const TimedActivity<ActivityWuDaoShop> evenings({105, 106, 107, 108}, true);
 

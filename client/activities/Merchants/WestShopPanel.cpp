@@ -2,7 +2,6 @@
 
 #include "Activity/ActivityManager.h"
 #include "Dialog.h"
-#include "Item/ItemIds.h"
 #include "Item/ItemNodes.h"
 #include "Item/ItemUtil.h"
 #include "Merchants/ActivityShop.h"
@@ -13,6 +12,7 @@
 #include "Util/TimeText.h"
 #include "platform/Label.h"
 #include "platform/Widgets.h"
+#include "shared/items/ItemIds.h"
 
 // The dialog of the western merchant (西域游商). It closes when the merchant leaves.
 class WestShopPanel : public Dialog, public ActivityManagerObserver, public ActivityObserver {

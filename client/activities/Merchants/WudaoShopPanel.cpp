@@ -4,7 +4,6 @@
 #include "Bag/DepotManager.h"
 #include "Dialog.h"
 #include "Item/Balance.h"
-#include "Item/ItemIds.h"
 #include "Item/ItemNode.h"
 #include "Item/ItemNodes.h"
 #include "Item/ItemUtil.h"
@@ -19,6 +18,7 @@
 #include "platform/Marks.h"
 #include "platform/Random.h"
 #include "platform/Widgets.h"
+#include "shared/items/ItemIds.h"
 
 namespace {
 

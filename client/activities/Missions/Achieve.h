@@ -3,11 +3,11 @@
 #include <functional>
 #include <map>
 
-#include "Missions/AchieveTables.h"
 #include "Missions/MissionLink.h"
-#include "Missions/MissionTypes.h"
 #include "RewardItem.h"
 #include "proto/Achievement.names.h"
+#include "shared/activities/AchieveTables.h"
+#include "shared/activities/MissionTypes.h"
 
 // The missions for the first wins of the day (每日首胜), and the tasks for the first wins in the opening goals
 // (开服目标). They have their own panels, so other lists don't show them.

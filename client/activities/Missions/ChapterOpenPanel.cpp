@@ -1,9 +1,9 @@
 #include "Dialog.h"
-#include "Missions/AchieveTables.h"
 #include "Player/GamePlayer.h"
 #include "Util/Text.h"
 #include "platform/Label.h"
 #include "platform/Layout.h"
+#include "shared/activities/AchieveTables.h"
 
 // Shows the title of a new chapter of the main missions on a scroll. The dialog closes by itself.
 class ChapterOpenPanel : public Dialog {

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "Battle/AttrInfo.h"
 #include "Hero/HeroManager.h"
 #include "Item/ItemNode.h"
 #include "Quests/DailyAchieveManager.h"
@@ -10,6 +9,7 @@
 #include "UI/ShowRows.h"
 #include "platform/Label.h"
 #include "platform/Widgets.h"
+#include "shared/battle/AttrInfo.h"
 
 REGISTER_DIALOG(CrusadeHeroPanel, "Achieve.CrusadeHeroPanel");
 

@@ -7,9 +7,9 @@
 #include "Base/BaseModel.h"
 #include "Base/SecondTick.h"
 #include "Base/Singleton.h"
-#include "Quests/QuestTables.h"
-#include "Quests/QuestTypes.h"
 #include "proto/Quest.names.h"
+#include "shared/activities/QuestTables.h"
+#include "shared/activities/QuestTypes.h"
 
 // Sent when the daily quests or the crusades have changed.
 inline constexpr Event<> daily_achieve_refresh{"daily_achieve_refresh"};

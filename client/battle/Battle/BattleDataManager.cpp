@@ -4,10 +4,10 @@
 
 #include "Battle/BattleLoadingView.h"
 #include "Figures/Moment.h"
-#include "Hero/HeroTables.h"
 #include "Player/GamePlayer.h"
 #include "World/WorldMapManager.h"
 #include "proto/type.pb.h"
+#include "shared/heroes/HeroTables.h"
 
 namespace {
 

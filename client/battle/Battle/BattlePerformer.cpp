@@ -3,13 +3,13 @@
 #include <algorithm>
 
 #include "Battle/BattlePlayer.h"
-#include "Beasts/BeastTables.h"
-#include "Hero/HeroTables.h"
-#include "Hero/HeroUtil.h"
 #include "LogError.h"
 #include "Skill/ActionEffect.h"
 #include "Skill/AttrBuff.h"
 #include "Skill/SkillCommon.h"
+#include "shared/heroes/BeastTables.h"
+#include "shared/heroes/HeroTables.h"
+#include "shared/heroes/HeroUtil.h"
 
 namespace {
 TroopsDisplay s_nothing;

@@ -3,9 +3,9 @@
 #include <array>
 #include <optional>
 
-#include "Battle/AttributeHelper.h"
 #include "Battle/BattleReport.h"
 #include "Battle/TroopsDisplay.h"
+#include "shared/battle/AttributeHelper.h"
 
 class AttrBuff;
 class BattlePlayer;

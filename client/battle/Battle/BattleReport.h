@@ -6,10 +6,10 @@
 #include <string>
 #include <vector>
 
-#include "Battle/BattleUtil.h"
-#include "Hero/AttributeMap.h"
 #include "RewardItem.h"
 #include "proto/type.names.h"
+#include "shared/battle/BattleUtil.h"
+#include "shared/heroes/AttributeMap.h"
 
 // A fight report in the form that the replay uses. The attacker is always the friend side (isEnemy is false) and the
 // defender the enemy side, even if the player defends.

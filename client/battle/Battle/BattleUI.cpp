@@ -5,7 +5,6 @@
 #include "Battle/BattleArmyItem.h"
 #include "Battle/BattleSceneView.h"
 #include "Battle/SkillBanner.h"
-#include "Drum/DrumTables.h"
 #include "Looks/PlayerPictures.h"
 #include "Player/GamePlayer.h"
 #include "Player/PlayerFile.h"
@@ -22,6 +21,7 @@
 #include "platform/ScrollView.h"
 #include "platform/Sprite.h"
 #include "platform/Widgets.h"
+#include "shared/lord/DrumTables.h"
 
 namespace {
 

@@ -4,10 +4,10 @@
 
 #include "Battle/BattlePlayer.h"
 #include "Battle/TroopsPlace.h"
-#include "Hero/HeroUtil.h"
 #include "Obj/ArrowNode.h"
 #include "Util/NodeUtil.h"
 #include "platform/Sprite.h"
+#include "shared/heroes/HeroUtil.h"
 
 namespace {
 

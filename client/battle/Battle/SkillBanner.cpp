@@ -5,12 +5,12 @@
 #include "Battle/BattlePerformer.h"
 #include "Hero/HeroDisplay.h"
 #include "Hero/HeroManager.h"
-#include "Hero/HeroTables.h"
 #include "Util/Text.h"
 #include "platform/Canvas.h"
 #include "platform/Layout.h"
 #include "platform/Sprite.h"
 #include "platform/Theme.h"
+#include "shared/heroes/HeroTables.h"
 
 // Draws a character of the skill's name.
 static std::shared_ptr<Texture> letterOf(const std::string& letter) {

@@ -4,14 +4,14 @@
 #include <cmath>
 
 #include "Battle/BattlePerformer.h"
-#include "Beasts/BeastTables.h"
-#include "Hero/HeroTables.h"
-#include "Hero/HeroUtil.h"
-#include "Skill/SkillConfig.h"
 #include "platform/Layout.h"
 #include "platform/Sprite.h"
 #include "platform/Utf8.h"
 #include "platform/Widgets.h"
+#include "shared/battle/SkillConfig.h"
+#include "shared/heroes/BeastTables.h"
+#include "shared/heroes/HeroTables.h"
+#include "shared/heroes/HeroUtil.h"
 
 namespace {
 

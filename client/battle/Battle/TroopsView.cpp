@@ -8,14 +8,14 @@
 #include "Battle/ShooterView.h"
 #include "Battle/TroopsInfo.h"
 #include "Battle/TroopsPlace.h"
-#include "Hero/HeroTables.h"
-#include "Hero/HeroUtil.h"
 #include "Skill/AttrBuff.h"
-#include "Skill/SkillConfig.h"
 #include "Util/NodeUtil.h"
 #include "platform/Application.h"
 #include "platform/Audio.h"
 #include "platform/Sprite.h"
+#include "shared/battle/SkillConfig.h"
+#include "shared/heroes/HeroTables.h"
+#include "shared/heroes/HeroUtil.h"
 
 namespace {
 

@@ -9,8 +9,8 @@
 #include "Util/Number.h"
 #include "WarMap/GameMapManager.h"
 #include "WarMap/WarMap.h"
-#include "World/CityConfig.h"
 #include "proto/type.pb.h"
+#include "shared/war/CityConfig.h"
 
 namespace {
 constexpr int64_t kAftermath = 3;  // seconds for which a fight still counts as running after its end

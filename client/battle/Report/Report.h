@@ -4,7 +4,7 @@
 #include <string>
 
 #include "Battle/BattleReport.h"
-#include "Battle/BattleUtil.h"
+#include "shared/battle/BattleUtil.h"
 
 struct ReportSide : BattleSide {
     std::string legion;  // empty if the lord has no legion

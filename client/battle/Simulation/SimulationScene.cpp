@@ -2,13 +2,13 @@
 #include <cmath>
 
 #include "Battle/BattleSceneView.h"
-#include "Hero/HeroTables.h"
-#include "Hero/HeroUtil.h"
-#include "Hero/HeroWorth.h"
 #include "Simulation/BattleManager.h"
 #include "Simulation/BattlePlay.h"
 #include "Skill/AttrBuff.h"
 #include "platform/Random.h"
+#include "shared/heroes/HeroTables.h"
+#include "shared/heroes/HeroUtil.h"
+#include "shared/heroes/HeroWorth.h"
 
 // A tool for developers: computes a fight between two line-ups turn by turn and shows it. With the same arguments, the
 // first turn is always the same. Later turns can differ, because shaking the screen also uses random numbers.

@@ -2,8 +2,8 @@
 
 #include <memory>
 
-#include "Battle/AttrType.h"
-#include "Skill/SkillConfig.h"
+#include "shared/battle/AttrType.h"
+#include "shared/battle/SkillConfig.h"
 
 class TroopsActor;
 

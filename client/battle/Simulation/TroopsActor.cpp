@@ -2,10 +2,10 @@
 
 #include <fmt/format.h>
 
-#include "Battle/SearchTargetHelper.h"
 #include "Beasts/GameBeast.h"
 #include "Hero/Hero.h"
-#include "Hero/HeroTables.h"
+#include "shared/battle/SearchTargetHelper.h"
+#include "shared/heroes/HeroTables.h"
 
 using namespace AttrType;
 

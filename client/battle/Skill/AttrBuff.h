@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Battle/BattlePerformer.h"
-#include "Skill/SkillConfig.h"
+#include "shared/battle/SkillConfig.h"
 
 // A buff or debuff on a troop in a replay. It shows its animation and plays its actions from the report. It doesn't
 // count turns or change attributes by itself.

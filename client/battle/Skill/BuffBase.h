@@ -4,8 +4,8 @@
 #include <memory>
 #include <vector>
 
-#include "Battle/AttributeHelper.h"
-#include "Skill/SkillConfig.h"
+#include "shared/battle/AttributeHelper.h"
+#include "shared/battle/SkillConfig.h"
 
 // Buffs for fights that the client computes (see BattleData). They change attributes and count turns. For the buffs of
 // a replay see AttrBuff.

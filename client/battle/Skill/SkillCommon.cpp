@@ -2,8 +2,8 @@
 
 #include "Battle/BattlePlayer.h"
 #include "Battle/TroopsPlace.h"
-#include "Hero/HeroUtil.h"
 #include "Skill/SkillMonster.h"
+#include "shared/heroes/HeroUtil.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Battle/BattlePerformer.h"
-#include "Skill/SkillConfig.h"
+#include "shared/battle/SkillConfig.h"
 
 // Plays one action of a troop in a replay. It decides whether the troop walks to its target, when the hits happen, and
 // in which order the effects are played. At the end, the troop is free for its next action. This class plays common

@@ -1,9 +1,9 @@
 #include "Campaign/DailyChallenges.h"
 
-#include "DrillGround/TeamCampaignConfig.h"
 #include "Questions/CostConfirmPanel.h"
 #include "Scene.h"
 #include "Serialize.h"
+#include "shared/campaigns/TeamCampaignConfig.h"
 
 std::string challengesLeftText(int left) {
     return "<A5>" + Serialize::text("Stage_challengesLeft") + (left > 0 ? "<A0>" : "<New11>") + std::to_string(left);

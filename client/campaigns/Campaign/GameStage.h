@@ -8,8 +8,8 @@
 #include <string>
 #include <vector>
 
-#include "Campaign/StageTables.h"
 #include "RewardItem.h"
+#include "shared/campaigns/StageTables.h"
 
 // The two campaigns (战役).
 enum class GameStageManagerStageType {

@@ -8,9 +8,7 @@
 #include "Campaign/StarBoxPreview.h"
 #include "Hero/HeroDisplay.h"
 #include "Hero/HeroManager.h"
-#include "Hero/HeroTables.h"
 #include "Player/DayEvents.h"
-#include "Player/PlayerAttr.h"
 #include "Serialize.h"
 #include "Util/NodeUtil.h"
 #include "platform/Label.h"
@@ -20,6 +18,8 @@
 #include "platform/Sprite.h"
 #include "platform/Theme.h"
 #include "platform/ThemePictures.h"
+#include "shared/heroes/HeroTables.h"
+#include "shared/lord/PlayerAttr.h"
 
 REGISTER_DIALOG(StagePanel, "Stage.StagePanel");
 

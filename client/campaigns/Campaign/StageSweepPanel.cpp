@@ -2,12 +2,12 @@
 
 #include <algorithm>
 
-#include "Battle/BattleUtil.h"
-#include "Player/PlayerAttr.h"
 #include "Questions/CostConfirmPanel.h"
 #include "Serialize.h"
 #include "Vip/PrivilegeManager.h"
 #include "platform/Widgets.h"
+#include "shared/battle/BattleUtil.h"
+#include "shared/lord/PlayerAttr.h"
 
 StageSweepState::StageSweepState(const GameStage& stage) {
     const PrivilegeManager& privileges = PrivilegeManager::instance();

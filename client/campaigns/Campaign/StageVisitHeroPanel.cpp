@@ -5,7 +5,6 @@
 
 #include "Hero/HeroDisplay.h"
 #include "Hero/HeroManager.h"
-#include "Hero/HeroTables.h"
 #include "Item/OwnedNote.h"
 #include "Player/GamePlayer.h"
 #include "Serialize.h"
@@ -16,6 +15,7 @@
 #include "platform/Sprite.h"
 #include "platform/Theme.h"
 #include "platform/Widgets.h"
+#include "shared/heroes/HeroTables.h"
 
 REGISTER_DIALOG(StageVisitHeroPanel, "Stage.StageVisitHeroPanel");
 

@@ -4,10 +4,10 @@
 #include <ranges>
 
 #include "Campaign/GameStage.h"
-#include "DrillGround/TeamCampaignConfig.h"
 #include "Metadatas/Table.h"
 #include "Player/GamePlayer.h"
 #include "Util/FindIn.h"
+#include "shared/campaigns/TeamCampaignConfig.h"
 
 REGISTER_TABLE(StageDifficultyConfig);
 

@@ -5,9 +5,9 @@
 #include <string>
 #include <vector>
 
-#include "DailyCopies/StageDifficultyConfig.h"
 #include "LineUp/LineUp.h"
 #include "RewardItem.h"
+#include "shared/campaigns/StageDifficultyConfig.h"
 
 // A difficulty of a daily copy, with the player's progress and line-ups.
 class GameSingleStage {

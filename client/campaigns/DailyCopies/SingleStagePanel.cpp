@@ -4,9 +4,7 @@
 #include "DailyCopies/SingleManager.h"
 #include "DailyCopies/SingleStageFightPanel.h"
 #include "Dialog.h"
-#include "DrillGround/TeamCampaignConfig.h"
 #include "Figures/Company.h"
-#include "Hero/HeroTables.h"
 #include "Item/ItemNode.h"
 #include "Player/DayEvents.h"
 #include "Player/GamePlayer.h"
@@ -15,6 +13,8 @@
 #include "Util/Text.h"
 #include "platform/Art.h"
 #include "platform/Widgets.h"
+#include "shared/campaigns/TeamCampaignConfig.h"
+#include "shared/heroes/HeroTables.h"
 
 // A daily copy: its difficulties with the player's progress and the possible rewards, and the challenges that are left
 // today.

@@ -2,13 +2,13 @@
 
 #include <cstdlib>
 
-#include "DrillGround/TeamCampaignConfig.h"
 #include "DrillGround/WarfareManager.h"
 #include "Invite/InvitePopPanel.h"
 #include "Player/GamePlayer.h"
 #include "RiverTower/TowerManager.h"
 #include "Serialize.h"
 #include "Util/Record.h"
+#include "shared/campaigns/TeamCampaignConfig.h"
 
 // An invitation from the chat into another lord's room. Its data can come from another player's client, so it can be
 // malformed.

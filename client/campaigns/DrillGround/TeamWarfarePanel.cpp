@@ -6,17 +6,17 @@
 #include "Dialog.h"
 #include "DrillGround/RoomGuests.h"
 #include "DrillGround/RoomStart.h"
-#include "DrillGround/TeamCampaignConfig.h"
 #include "DrillGround/TeamWarRoleView.h"
 #include "DrillGround/WarfareManager.h"
 #include "Hero/HeroDisplay.h"
-#include "Hero/HeroTables.h"
 #include "LineUp/TerrBattleHeroPanel.h"
 #include "Player/SecondsUntil.h"
 #include "Serialize.h"
 #include "platform/Label.h"
 #include "platform/Sprite.h"
 #include "platform/Widgets.h"
+#include "shared/campaigns/TeamCampaignConfig.h"
+#include "shared/heroes/HeroTables.h"
 
 // The player's room at the drill ground: its members, whether they are ready, and the enemy.
 class TeamWarfarePanel : public Dialog, public WarfareObserver {

@@ -5,7 +5,6 @@
 #include "Bandits/TerritoryManager.h"
 #include "Buildings/TerrBuildManager.h"
 #include "Buildings/TerrBuildView.h"
-#include "DrillGround/TeamCampaignConfig.h"
 #include "Fight/StageFailedPanel.h"
 #include "Fight/StageVictoryPanel.h"
 #include "Metadatas/Table.h"
@@ -16,6 +15,7 @@
 #include "Util/FindIn.h"
 #include "Util/Number.h"
 #include "proto/DailyCopy.pb.h"
+#include "shared/campaigns/TeamCampaignConfig.h"
 
 REGISTER_TABLE(TeamCampaignConfig);
 REGISTER_TABLE(CampaignBoxConfig);

@@ -1,7 +1,7 @@
-#include "Bandits/TerrRobberConfig.h"
-#include "DrillGround/TeamCampaignConfig.h"
 #include "DrillGround/WarfareTeam.h"
 #include "Serialize.h"
+#include "shared/campaigns/TeamCampaignConfig.h"
+#include "shared/territory/TerrRobberConfig.h"
 
 // Describes what the rooms of the drill ground fight for.
 

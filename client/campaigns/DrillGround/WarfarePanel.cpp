@@ -5,7 +5,6 @@
 #include "Buildings/TerrBuildManager.h"
 #include "DailyCopies/SingleManager.h"
 #include "Dialog.h"
-#include "DrillGround/TeamCampaignConfig.h"
 #include "DrillGround/TerrBuildingJiaoChang.h"
 #include "Looks/PlayerPictures.h"
 #include "NodeView.h"
@@ -22,6 +21,7 @@
 #include "platform/Label.h"
 #include "platform/Sprite.h"
 #include "platform/Widgets.h"
+#include "shared/campaigns/TeamCampaignConfig.h"
 
 namespace {
 

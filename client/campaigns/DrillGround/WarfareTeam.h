@@ -6,11 +6,11 @@
 #include <string>
 #include <vector>
 
-#include "DrillGround/TeamTypes.h"
 #include "LineUp/LineUp.h"
 #include "RewardItem.h"
 #include "proto/DailyCopy.names.h"
 #include "proto/TeamFight.names.h"
+#include "shared/campaigns/TeamTypes.h"
 
 // The options of a room.
 enum class TeamOperateType {

@@ -5,9 +5,9 @@
 #include <variant>
 #include <vector>
 
-#include "Expedition/ExpeditionTables.h"
 #include "RewardItem.h"
 #include "proto/expedition.names.h"
+#include "shared/campaigns/ExpeditionTables.h"
 
 // The content of the events of the expedition. Each kind of event has its own class. The server sends the content on
 // request.

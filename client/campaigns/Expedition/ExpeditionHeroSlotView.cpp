@@ -2,12 +2,12 @@
 
 #include "Hero/HeroDisplay.h"
 #include "Hero/HeroManager.h"
-#include "Hero/HeroTables.h"
 #include "Scene.h"
 #include "Serialize.h"
 #include "platform/Label.h"
 #include "platform/Sprite.h"
 #include "platform/Widgets.h"
+#include "shared/heroes/HeroTables.h"
 
 void showHpLeft(ProgressBar& bar, double hp) {
     constexpr double kFew = 0.2;

@@ -7,8 +7,8 @@
 
 #include "LineUp/LineUp.h"
 #include "RewardItem.h"
-#include "RiverTower/TowerTables.h"
 #include "proto/Towermaster.pb.h"
+#include "shared/campaigns/TowerTables.h"
 
 inline constexpr int kSingleTowerCengNum = 5;  // number of floors in a chapter
 

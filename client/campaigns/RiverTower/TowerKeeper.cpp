@@ -1,10 +1,10 @@
 #include "RiverTower/TowerKeeper.h"
 
 #include "Hero/HeroDisplay.h"
-#include "Hero/HeroTables.h"
 #include "platform/Art.h"
 #include "platform/Sprite.h"
 #include "platform/Theme.h"
+#include "shared/heroes/HeroTables.h"
 
 void showTowerKeeper(const Node& keeper, int heroId, KeeperState state, bool isChosen) {
     if (const HeroConfig* hero = HeroConfig::find(heroId)) {

@@ -2,8 +2,6 @@
 
 #include <nlohmann/json.hpp>
 
-#include "Buildings/TerrTables.h"
-#include "Hero/HeroTables.h"
 #include "Net/Socket.h"
 #include "Player/DayEvents.h"
 #include "Player/InitData.h"
@@ -13,6 +11,8 @@
 #include "Serialize.h"
 #include "Util/FindIn.h"
 #include "proto/Tower.pb.h"
+#include "shared/heroes/HeroTables.h"
+#include "shared/territory/TerrTables.h"
 
 namespace {
 

@@ -1,6 +1,5 @@
 #include "DrillGround/RoomStart.h"
 #include "DrillGround/TowerRoomPanel.h"
-#include "Hero/HeroTables.h"
 #include "Item/ItemRow.h"
 #include "Legion/FamilyManager.h"
 #include "Looks/PlayerPictures.h"
@@ -17,6 +16,7 @@
 #include "platform/Marks.h"
 #include "platform/Sprite.h"
 #include "platform/Widgets.h"
+#include "shared/heroes/HeroTables.h"
 
 namespace {
 

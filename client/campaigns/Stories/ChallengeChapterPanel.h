@@ -2,8 +2,8 @@
 
 #include "Dialog.h"
 #include "Player/GamePlayer.h"
-#include "Player/PlayerAttr.h"
 #include "Stories/ChallengeStageManager.h"
+#include "shared/lord/PlayerAttr.h"
 
 // A chapter of the heroes' stories (名将传): six stages about one hero. The dialog shows the rewards of the selected
 // stage. Its buttons fight or sweep the stage and open the reward boxes of the chapter.

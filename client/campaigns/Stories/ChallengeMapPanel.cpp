@@ -5,7 +5,6 @@
 #include "Campaign/DailyChallenges.h"
 #include "Campaign/StageRoad.h"
 #include "Hero/HeroDisplay.h"
-#include "Hero/HeroTables.h"
 #include "Serialize.h"
 #include "Stories/ChallengeBoxPanels.h"
 #include "Stories/ChallengeChapterPanel.h"
@@ -17,6 +16,7 @@
 #include "platform/Marks.h"
 #include "platform/ScrollView.h"
 #include "platform/Sprite.h"
+#include "shared/heroes/HeroTables.h"
 
 REGISTER_DIALOG(ChallengeMapPanel, "Stage.ChallengeMapPanel");
 

@@ -7,8 +7,8 @@
 #include <string>
 #include <vector>
 
-#include "Campaign/StageTables.h"
 #include "Rewards/RewardBox.h"
+#include "shared/campaigns/StageTables.h"
 
 // A stage in the heroes' stories. It opens when the player has three stars in the previous stage.
 class GameChallengeStage {

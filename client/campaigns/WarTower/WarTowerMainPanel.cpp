@@ -5,7 +5,6 @@
 #include "Bag/DepotManager.h"
 #include "Dialog.h"
 #include "Figures/Company.h"
-#include "Hero/HeroTables.h"
 #include "Item/ItemNode.h"
 #include "Item/ItemRow.h"
 #include "Looks/PlayerPictures.h"
@@ -23,6 +22,7 @@
 #include "platform/Marks.h"
 #include "platform/Sprite.h"
 #include "platform/Widgets.h"
+#include "shared/heroes/HeroTables.h"
 
 namespace {
 

@@ -9,8 +9,8 @@
 #include "Fight/StageFight.h"
 #include "LineUp/LineUp.h"
 #include "Rewards/RewardBox.h"
-#include "WarTower/WarTowerTables.h"
 #include "proto/Drum.pb.h"
+#include "shared/campaigns/WarTowerTables.h"
 
 inline constexpr Event<> war_tower_changed{"war_tower_changed"};
 

@@ -1,4 +1,3 @@
-#include "Hero/HeroUtil.h"
 #include "Item/ItemNode.h"
 #include "Item/ItemRow.h"
 #include "LineUp/ArenaHeroView.h"
@@ -6,12 +5,13 @@
 #include "Recharge/SystemManager.h"
 #include "RiverTower/TowerEmbattleHeroPanel.h"
 #include "Sdk/SdkManager.h"
-#include "Sdk/ShopConfig.h"
 #include "Serialize.h"
 #include "WarTower/WarTowerManager.h"
 #include "platform/Rows.h"
 #include "platform/Sprite.h"
 #include "platform/Widgets.h"
+#include "shared/account/ShopConfig.h"
+#include "shared/heroes/HeroUtil.h"
 
 // The small dialogs of the war tower.
 

@@ -3,11 +3,11 @@
 #include "DrillGround/RoomGuests.h"
 #include "DrillGround/RoomStart.h"
 #include "DrillGround/TowerRoomPanel.h"
-#include "Hero/HeroTables.h"
 #include "Serialize.h"
 #include "Util/Number.h"
 #include "WarTower/WarTowerManager.h"
 #include "platform/Widgets.h"
+#include "shared/heroes/HeroTables.h"
 
 namespace {
 

@@ -4,7 +4,6 @@
 
 #include "Hero/HeroDisplay.h"
 #include "Hero/HeroManager.h"
-#include "Hero/HeroTables.h"
 #include "UI/ViewUtil.h"
 #include "Util/Text.h"
 #include "platform/Application.h"
@@ -13,6 +12,7 @@
 #include "platform/Label.h"
 #include "platform/Layout.h"
 #include "platform/LayoutElement.h"
+#include "shared/heroes/HeroTables.h"
 
 static const Layout::NewElement momentElement("Moment", [](LayoutElement& e) {
     Moment::Look look{.sky = e.text("sky", "glory"), .tones = e.text("tones"), .silk = e.text("silk")};

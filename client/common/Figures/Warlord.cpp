@@ -1,7 +1,6 @@
 #include "Figures/Warlord.h"
 
 #include "Hero/HeroDisplay.h"
-#include "Hero/HeroTables.h"
 #include "Util/FindIn.h"
 #include "Util/Text.h"
 #include "platform/Art.h"
@@ -10,6 +9,7 @@
 #include "platform/Layout.h"
 #include "platform/LayoutElement.h"
 #include "platform/Sprite.h"
+#include "shared/heroes/HeroTables.h"
 
 static const Layout::NewElement warlordElement("Warlord", [](LayoutElement& e) {
     const float height = e.limited("height", 400).value_or(150);

@@ -5,7 +5,6 @@
 #include <iterator>
 #include <sstream>
 
-#include "Item/ItemIds.h"
 #include "Item/ItemNode.h"
 #include "Item/ItemNodes.h"
 #include "Scene.h"
@@ -17,6 +16,7 @@
 #include "platform/Sprite.h"
 #include "platform/Theme.h"
 #include "platform/Widgets.h"
+#include "shared/items/ItemIds.h"
 
 namespace {
 

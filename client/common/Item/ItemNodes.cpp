@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "Item/Balance.h"
-#include "Item/ItemIds.h"
 #include "Item/ItemNode.h"
 #include "Item/ItemPicture.h"
 #include "Item/ItemRow.h"
@@ -16,6 +15,7 @@
 #include "platform/Sprite.h"
 #include "platform/Theme.h"
 #include "platform/Widgets.h"
+#include "shared/items/ItemIds.h"
 
 ItemNode& creatItemNode(Node& holder, const RewardItem& item, bool isCost) {
     ItemNode* cell = nullptr;

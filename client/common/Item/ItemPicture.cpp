@@ -3,12 +3,12 @@
 #include <map>
 
 #include "Hero/HeroDisplay.h"
-#include "Hero/HeroTables.h"
-#include "Item/ItemIds.h"
 #include "Item/ItemUtil.h"
 #include "Util/Text.h"
 #include "platform/Art.h"
 #include "platform/Theme.h"
+#include "shared/heroes/HeroTables.h"
+#include "shared/items/ItemIds.h"
 
 namespace {
 Theme::ItemShape shapeOf(int itemId) {

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "Item/ItemConfig.h"
 #include "UI/HelpTips.h"
+#include "shared/items/ItemConfig.h"
 
 // A small dialog with the description of an item. It appears next to the pressed node. `strName`, `strCommon` and
 // `strGetWays` replace the item's own texts, for cells that don't show a real item.

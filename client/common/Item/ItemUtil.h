@@ -7,11 +7,11 @@
 #include <string>
 #include <vector>
 
-#include "Item/ItemConfig.h"
-#include "Item/ItemIds.h"
-#include "Item/ItemTables.h"
 #include "Util/Text.h"
 #include "proto/type2.names.h"
+#include "shared/items/ItemConfig.h"
+#include "shared/items/ItemIds.h"
+#include "shared/items/ItemTables.h"
 
 class Node;
 

@@ -2,11 +2,11 @@
 
 #include "Hero/Hero.h"
 #include "Hero/HeroDisplay.h"
-#include "Hero/HeroTables.h"
-#include "Hero/HeroUtil.h"
 #include "Util/NodeUtil.h"
 #include "platform/Layout.h"
 #include "platform/Sprite.h"
+#include "shared/heroes/HeroTables.h"
+#include "shared/heroes/HeroUtil.h"
 
 ArenaHeroView::Info ArenaHeroView::infoOf(const Hero* hero) {
     if (!hero) return {};

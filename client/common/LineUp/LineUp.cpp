@@ -6,7 +6,7 @@
 #include "Hero/Fighters.h"
 #include "Hero/GameFetter.h"
 #include "Hero/HeroManager.h"
-#include "Hero/HeroTables.h"
+#include "shared/heroes/HeroTables.h"
 
 LineUp lineUpOf(const HeroCardList& cards) {
     LineUp lineUp;

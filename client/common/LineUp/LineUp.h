@@ -7,7 +7,7 @@
 #include <memory>
 #include <vector>
 
-#include "Battle/BattleUtil.h"
+#include "shared/battle/BattleUtil.h"
 
 class GameFetter;
 

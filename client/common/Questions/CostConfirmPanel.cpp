@@ -5,11 +5,11 @@
 
 #include "Bag/DepotManager.h"
 #include "Base/Singleton.h"
-#include "Item/ItemIds.h"
 #include "Item/ItemNodes.h"
 #include "UI/ConfirmPanel.h"
 #include "platform/Sprite.h"
 #include "platform/Widgets.h"
+#include "shared/items/ItemIds.h"
 
 REGISTER_DIALOG(CostConfirmPanel, "UI.CostConfirmPanel");
 

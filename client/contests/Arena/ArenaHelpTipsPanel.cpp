@@ -1,11 +1,11 @@
 #include <algorithm>
 
 #include "Arena/ArenaManager.h"
-#include "Arena/ArenaTables.h"
 #include "Arena/PlacePlate.h"
 #include "Dialog.h"
 #include "Item/ItemRow.h"
 #include "Serialize.h"
+#include "shared/contests/ArenaTables.h"
 
 // The rules of the arena (竞技场规则), the player's ranks, and a daily reward.
 class ArenaHelpTipsPanel : public Dialog, public ArenaObserver {

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "Arena/ArenaResultPanels.h"
-#include "Arena/ArenaTables.h"
 #include "Hero/HeroManager.h"
 #include "Net/Socket.h"
 #include "Player/DayEvents.h"
@@ -12,6 +11,7 @@
 #include "Util/FindIn.h"
 #include "Vip/PrivilegeManager.h"
 #include "proto/Competitive.pb.h"
+#include "shared/contests/ArenaTables.h"
 
 namespace {
 

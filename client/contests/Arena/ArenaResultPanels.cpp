@@ -7,12 +7,12 @@
 #include "Arena/PlacePlate.h"
 #include "Figures/Moment.h"
 #include "Home/MenuScene.h"
-#include "Item/ItemIds.h"
 #include "Item/ItemRow.h"
 #include "Serialize.h"
 #include "UI/ViewUtil.h"
 #include "platform/Art.h"
 #include "platform/Audio.h"
+#include "shared/items/ItemIds.h"
 
 REGISTER_DIALOG(ArenaVictoryPanel, "Arena.ArenaVictoryPanel");
 REGISTER_DIALOG(ArenaFailedPanel, "Arena.ArenaFailedPanel");

@@ -1,7 +1,6 @@
 #include "BossHall/KingBossListItem.h"
 
 #include "Hero/HeroDisplay.h"
-#include "Hero/HeroTables.h"
 #include "Item/ItemUtil.h"
 #include "Player/GamePlayer.h"
 #include "Registry.h"
@@ -10,6 +9,7 @@
 #include "platform/Marks.h"
 #include "platform/Sprite.h"
 #include "platform/Widgets.h"
+#include "shared/heroes/HeroTables.h"
 
 std::string timeUntil(const char* key, int64_t end) {
     const int64_t left = std::max<int64_t>(0, end - serverTime());

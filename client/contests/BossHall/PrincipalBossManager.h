@@ -6,11 +6,11 @@
 
 #include "Base/BaseModel.h"
 #include "Base/Singleton.h"
-#include "BossHall/BossTables.h"
 #include "Fight/StageFight.h"
 #include "LineUp/LineUp.h"
 #include "Rewards/RewardBox.h"
 #include "proto/wroldboss.pb.h"
+#include "shared/contests/BossTables.h"
 
 enum class BossKind {
     kAllBoss = 1,       // fought by all lords of the server (全民首领)

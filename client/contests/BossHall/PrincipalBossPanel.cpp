@@ -6,7 +6,6 @@
 #include "BossHall/PrincipalBossDialogs.h"
 #include "Campaign/GameStage.h"
 #include "Figures/Warlord.h"
-#include "Hero/HeroTables.h"
 #include "Item/Balance.h"
 #include "Item/ItemRow.h"
 #include "Metadatas/ArgConfig.h"
@@ -17,6 +16,7 @@
 #include "UI/ShowRows.h"
 #include "platform/Marks.h"
 #include "platform/Widgets.h"
+#include "shared/heroes/HeroTables.h"
 
 REGISTER_DIALOG(PrincipalBossPanel, "Boss.PrincipalBossPanel");
 

@@ -5,7 +5,6 @@
 #include "AudioEngineEx.h"
 #include "Hero/HeroManager.h"
 #include "Item/Balance.h"
-#include "Item/ItemIds.h"
 #include "LineUp/LineUp.h"
 #include "LineUp/PeakContestTeamRow.h"
 #include "LineUp/TeamFlag.h"
@@ -16,6 +15,7 @@
 #include "Util/NodeUtil.h"
 #include "platform/ScrollView.h"
 #include "platform/Widgets.h"
+#include "shared/items/ItemIds.h"
 
 REGISTER_DIALOG(CrossServerBossArrayPanel, "CrossServerBoss.CrossServerBossArrayPanel");
 REGISTER_DIALOG(CrossServerBossDefensePanel, "CrossServerBoss.CrossServerBossDefensePanel");

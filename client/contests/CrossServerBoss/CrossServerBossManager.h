@@ -6,10 +6,10 @@
 
 #include "Base/BaseModel.h"
 #include "Base/Singleton.h"
-#include "CrossServerBoss/CrossServerBossTables.h"
 #include "Fight/StageFight.h"
 #include "LineUp/LineUp.h"
 #include "proto/wroldboss.pb.h"
+#include "shared/contests/CrossServerBossTables.h"
 
 class Hero;
 

@@ -3,7 +3,6 @@
 #include "Campaign/GameStage.h"
 #include "CrossServerBoss/CrossServerBossDialogs.h"
 #include "Figures/Warlord.h"
-#include "Hero/HeroTables.h"
 #include "Item/ItemRow.h"
 #include "NodeView.h"
 #include "Serialize.h"
@@ -14,6 +13,7 @@
 #include "WarWeek/CompetitionArea.h"
 #include "platform/Grounds.h"
 #include "platform/Widgets.h"
+#include "shared/heroes/HeroTables.h"
 
 REGISTER_DIALOG(CrossServerBossPanel, "CrossServerBoss.CrossServerBossPanel");
 

@@ -4,7 +4,6 @@
 
 #include "Chat/ChatManager.h"
 #include "Chat/VoiceChat.h"
-#include "Match/MatchTables.h"
 #include "Match/MatchTier.h"
 #include "Match/RoomViews.h"
 #include "Player/GamePlayer.h"
@@ -14,6 +13,7 @@
 #include "platform/Clock.h"
 #include "platform/Label.h"
 #include "platform/Widgets.h"
+#include "shared/contests/MatchTables.h"
 
 REGISTER_DIALOG(BuildRoomPanel, "Match.BuildRoomPanel");
 

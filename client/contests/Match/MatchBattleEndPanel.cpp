@@ -5,9 +5,7 @@
 
 #include "Figures/Moment.h"
 #include "Match/MatchResult.h"
-#include "Match/MatchTables.h"
 #include "Match/MatchTier.h"
-#include "Match/MatchingConfig.h"
 #include "Match/ShengZhiPanel.h"
 #include "Serialize.h"
 #include "Setting.h"
@@ -18,6 +16,8 @@
 #include "platform/Label.h"
 #include "platform/Marks.h"
 #include "platform/Widgets.h"
+#include "shared/contests/MatchTables.h"
+#include "shared/contests/MatchingConfig.h"
 
 REGISTER_DIALOG(MatchBattleEndPanel, "Match.MatchBattleEndPanel");
 REGISTER_DIALOG(MatchBattleDetailPanel, "Match.MatchBattleDetailPanel");

@@ -2,9 +2,7 @@
 
 #include "Item/ItemNode.h"
 #include "Match/MatchManager.h"
-#include "Match/MatchTables.h"
 #include "Match/MatchTier.h"
-#include "Match/MatchingConfig.h"
 #include "NodeView.h"
 #include "Player/GamePlayer.h"
 #include "Serialize.h"
@@ -14,6 +12,8 @@
 #include "platform/Layout.h"
 #include "platform/Widgets.h"
 #include "proto/Player.pb.h"
+#include "shared/contests/MatchTables.h"
+#include "shared/contests/MatchingConfig.h"
 
 // Two elements for the layouts of the match: <MatchTierCard/> and <MatchSeasonCard/>.
 

@@ -3,10 +3,10 @@
 #include "Chat/ChatKind.h"
 #include "Dialog.h"
 #include "Match/MatchManager.h"
-#include "Match/MatchTables.h"
 #include "Player/GamePlayer.h"
 #include "Serialize.h"
 #include "Util/Record.h"
+#include "shared/contests/MatchTables.h"
 
 namespace {
 

@@ -7,11 +7,11 @@
 #include "Scene.h"
 #include "UI/PopDialogManager.h"
 #include "Util/FindIn.h"
-#include "Vip/VipConfig.h"
 #include "Vip/VipManager.h"
 #include "WarBoxes/DepotBoxEffect.h"
 #include "platform/Application.h"
 #include "proto/Match.pb.h"
+#include "shared/account/VipConfig.h"
 
 // The part of MatchManager that handles war boxes.
 

@@ -4,7 +4,6 @@
 #include <utility>
 
 #include "Match/MatchTier.h"
-#include "Match/MatchingConfig.h"
 #include "Net/Socket.h"
 #include "Player/DayEvents.h"
 #include "Player/GamePlayer.h"
@@ -14,6 +13,7 @@
 #include "Util/Number.h"
 #include "WarWeek/EntrantManager.h"
 #include "proto/Match.pb.h"
+#include "shared/contests/MatchingConfig.h"
 
 MatchManager::MatchManager() {
     listen(init_data_finish, [this] {

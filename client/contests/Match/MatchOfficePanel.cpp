@@ -5,7 +5,6 @@
 
 #include "Item/ItemRow.h"
 #include "Match/MatchTier.h"
-#include "Match/MatchingConfig.h"
 #include "RewardItem.h"
 #include "Serialize.h"
 #include "UI/HelpTips.h"
@@ -16,6 +15,7 @@
 #include "platform/Marks.h"
 #include "platform/Theme.h"
 #include "platform/Widgets.h"
+#include "shared/contests/MatchingConfig.h"
 
 REGISTER_DIALOG(MatchOfficePanel, "Match.MatchOfficePanel");
 REGISTER_DIALOG(MatchOfficeBoxPanel, "Match.MatchOfficeBoxPanel");

@@ -4,9 +4,7 @@
 #include "Match/BuildRoomPanel.h"
 #include "Match/MatchRankListPanel.h"
 #include "Match/MatchSeasonPanel.h"
-#include "Match/MatchTables.h"
 #include "Match/MatchTier.h"
-#include "Match/MatchingConfig.h"
 #include "Player/GamePlayer.h"
 #include "Serialize.h"
 #include "UI/HelpTips.h"
@@ -14,6 +12,8 @@
 #include "platform/Marks.h"
 #include "platform/Sprite.h"
 #include "platform/Widgets.h"
+#include "shared/contests/MatchTables.h"
+#include "shared/contests/MatchingConfig.h"
 
 REGISTER_DIALOG(MatchPanel, "Match.MatchPanel");
 

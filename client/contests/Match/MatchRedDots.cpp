@@ -1,9 +1,9 @@
 #include "Activity/NewActivityManager.h"
 #include "Gifts/SumActivity.h"
 #include "Match/MatchManager.h"
-#include "Match/MatchingConfig.h"
 #include "Player/GamePlayer.h"
 #include "RedDot/RedDotManager.h"
+#include "shared/contests/MatchingConfig.h"
 
 namespace {
 

@@ -4,8 +4,8 @@
 #include <string>
 #include <vector>
 
-#include "Match/MatchTables.h"
 #include "proto/Match.names.h"
+#include "shared/contests/MatchTables.h"
 
 enum class InviteType {
     kFriend = 1,

@@ -5,9 +5,7 @@
 #include "Gifts/SumItemView.h"
 #include "Item/ItemNode.h"
 #include "Match/MatchManager.h"
-#include "Match/MatchTables.h"
 #include "Match/MatchTier.h"
-#include "Match/MatchingConfig.h"
 #include "NodeUI.h"
 #include "NodeView.h"
 #include "Player/SecondsUntil.h"
@@ -19,6 +17,8 @@
 #include "Util/TimeText.h"
 #include "platform/Label.h"
 #include "platform/Theme.h"
+#include "shared/contests/MatchTables.h"
+#include "shared/contests/MatchingConfig.h"
 
 // A list of all tiers. Each row shows one of the rewards that the tier brings at the end of the season.
 class MatchingLevelListRewardPanel : public NodeUI {

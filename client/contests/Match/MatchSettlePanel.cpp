@@ -3,7 +3,6 @@
 #include "Match/MatchBattleEndPanel.h"
 #include "Match/MatchPanel.h"
 #include "Match/MatchResult.h"
-#include "Match/MatchingConfig.h"
 #include "Match/ShengZhiPanel.h"
 #include "Serialize.h"
 #include "Setting.h"
@@ -11,6 +10,7 @@
 #include "platform/Label.h"
 #include "platform/Rows.h"
 #include "platform/Widgets.h"
+#include "shared/contests/MatchingConfig.h"
 
 // Shows the result of a match step by step: the score, each won or lost star, and the tier before and after the match.
 // No code opens this dialog, because matches end with MatchBattleEndPanel.

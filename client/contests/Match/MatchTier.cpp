@@ -2,12 +2,12 @@
 
 #include <algorithm>
 
-#include "Match/MatchTables.h"
-#include "Match/MatchingConfig.h"
 #include "Metadatas/Table.h"
 #include "Util/Number.h"
 #include "platform/Label.h"
 #include "platform/Marks.h"
+#include "shared/contests/MatchTables.h"
+#include "shared/contests/MatchingConfig.h"
 
 REGISTER_TABLE(MatchingConfig);
 REGISTER_TABLE(MatchingAreaConfig);

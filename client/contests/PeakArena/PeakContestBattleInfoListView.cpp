@@ -1,6 +1,5 @@
 #include "PeakArena/PeakContestBattleInfoListView.h"
 
-#include "Hero/HeroTables.h"
 #include "LineUp/PeakContestTeamRow.h"
 #include "Looks/PlayerPictures.h"
 #include "Player/GamePlayer.h"
@@ -10,6 +9,7 @@
 #include "Serialize.h"
 #include "platform/Label.h"
 #include "platform/Sprite.h"
+#include "shared/heroes/HeroTables.h"
 
 REGISTER_VIEW(PeakContestBattleInfoListView, "PeakContest.PeakContestBattleInfoListView");
 

@@ -1,12 +1,12 @@
 #include "Dialog.h"
 #include "Item/ItemNodes.h"
 #include "PeakArena/PeakContestManager.h"
-#include "PeakArena/PeakContestTables.h"
 #include "Serialize.h"
 #include "platform/Marks.h"
 #include "platform/ScrollView.h"
 #include "platform/Widgets.h"
 #include "proto/SuperCompete.pb.h"
+#include "shared/contests/PeakContestTables.h"
 
 // The rewards for the player's rank and for the rank of his legion (排名奖励).
 class PeakContestBoxPanel : public Dialog, public PeakContestObserver {

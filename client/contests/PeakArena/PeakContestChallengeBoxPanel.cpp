@@ -1,10 +1,10 @@
 #include "PeakArena/PeakContestManager.h"
-#include "PeakArena/PeakContestTables.h"
 #include "Rewards/CommonBox.h"
 #include "Rewards/RewardBoxesPanel.h"
 #include "UI/HelpTips.h"
 #include "platform/Label.h"
 #include "proto/SuperCompete.pb.h"
+#include "shared/contests/PeakContestTables.h"
 
 namespace {
 

@@ -5,12 +5,12 @@
 #include "LineUp/TeamFlag.h"
 #include "Looks/PlayerPictures.h"
 #include "PeakArena/PeakContestArrayPanel.h"
-#include "PeakArena/PeakContestTables.h"
 #include "Player/GamePlayer.h"
 #include "Serialize.h"
 #include "UI/HelpTips.h"
 #include "platform/Sprite.h"
 #include "platform/Widgets.h"
+#include "shared/contests/PeakContestTables.h"
 
 REGISTER_DIALOG(PeakContestDefenseFightPanel, "PeakContest.PeakContestDefenseFightPanel");
 

@@ -1,12 +1,12 @@
 #include "PeakArena/PeakContestLookInfoPanel.h"
 
 #include "Arena/PlacePlate.h"
-#include "Hero/HeroTables.h"
 #include "LineUp/PeakContestTeamRow.h"
 #include "Looks/PlayerPictures.h"
-#include "PeakArena/PeakContestTables.h"
 #include "Serialize.h"
 #include "platform/Sprite.h"
+#include "shared/contests/PeakContestTables.h"
+#include "shared/heroes/HeroTables.h"
 
 REGISTER_DIALOG(PeakContestLookInfoPanel, "PeakContest.PeakContestLookInfoPanel");
 

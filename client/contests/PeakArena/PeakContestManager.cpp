@@ -7,7 +7,6 @@
 #include "Net/Socket.h"
 #include "PeakArena/PeakContestReportPanel.h"
 #include "PeakArena/PeakContestResultPanels.h"
-#include "PeakArena/PeakContestTables.h"
 #include "Player/DayEvents.h"
 #include "Player/GamePlayer.h"
 #include "Player/InitData.h"
@@ -15,8 +14,9 @@
 #include "Report/ReportManager.h"
 #include "Scene.h"
 #include "Serialize.h"
-#include "Store/StoreTables.h"
 #include "proto/SuperCompete.pb.h"
+#include "shared/contests/PeakContestTables.h"
+#include "shared/items/StoreTables.h"
 
 namespace {
 

@@ -13,7 +13,6 @@
 #include "PeakArena/PeakContestDefensePanel.h"
 #include "PeakArena/PeakContestLookInfoPanel.h"
 #include "PeakArena/PeakContestManager.h"
-#include "PeakArena/PeakContestTables.h"
 #include "Player/GamePlayer.h"
 #include "Serialize.h"
 #include "UI/ConfirmPanel.h"
@@ -22,13 +21,14 @@
 #include "Util/FindIn.h"
 #include "Util/NodeUtil.h"
 #include "Util/TimeText.h"
-#include "Vip/VipConfig.h"
 #include "Vip/VipManager.h"
 #include "platform/Art.h"
 #include "platform/Marks.h"
 #include "platform/Sprite.h"
 #include "platform/Widgets.h"
 #include "proto/SuperCompete.pb.h"
+#include "shared/account/VipConfig.h"
+#include "shared/contests/PeakContestTables.h"
 
 // The peak arena (巅峰竞技): the lords whom the player can challenge and the unclaimed rewards. Buttons open the
 // defence, the rules, the ranking, the shop and the reports.

@@ -2,7 +2,6 @@
 
 #include "Arena/PlacePlate.h"
 #include "Figures/Moment.h"
-#include "Item/ItemIds.h"
 #include "Item/ItemRow.h"
 #include "Looks/PlayerPictures.h"
 #include "PeakArena/PeakContestBattleInfoListView.h"
@@ -15,6 +14,7 @@
 #include "platform/Audio.h"
 #include "platform/Label.h"
 #include "platform/Sprite.h"
+#include "shared/items/ItemIds.h"
 
 REGISTER_DIALOG(PeakContestBattleInfoPanel, "PeakContest.PeakContestBattleInfoPanel");
 REGISTER_DIALOG(PeakContestVictoryPanel, "PeakContest.PeakContestVictoryPanel");

@@ -1,12 +1,12 @@
 #include "Arena/PlacePlate.h"
 #include "Item/ItemRow.h"
 #include "PeakArena/PeakContestManager.h"
-#include "PeakArena/PeakContestTables.h"
 #include "Serialize.h"
 #include "WarWeek/WarRulePanel.h"
 #include "platform/ScrollView.h"
 #include "platform/Theme.h"
 #include "proto/SuperCompete.pb.h"
+#include "shared/contests/PeakContestTables.h"
 
 // The rules of the peak arena, and the rewards for each rank.
 class PeakContestRulePanel : public WarRulePanel {

@@ -1,16 +1,16 @@
 #include <algorithm>
 
 #include "Dialog.h"
-#include "PeakArena/PeakContestTables.h"
 #include "Player/GamePlayer.h"
 #include "Questions/CostConfirmPanel.h"
 #include "Serialize.h"
 #include "Store/PeakContestShopItemView.h"
-#include "Store/StoreTables.h"
 #include "TabGroup.h"
 #include "Util/ServerDate.h"
 #include "platform/ScrollView.h"
 #include "platform/Widgets.h"
+#include "shared/contests/PeakContestTables.h"
+#include "shared/items/StoreTables.h"
 
 // The shop of the peak arena (巅峰商店). One tab has new goods every day. The other has goods for players who have ever
 // reached a certain rank.

@@ -3,8 +3,8 @@
 #include <memory>
 
 #include "NodeView.h"
-#include "Rank/RankType.h"
 #include "proto/Rank.pb.h"
+#include "shared/contests/RankType.h"
 
 // A lord's row in a ranking: his rank, his office and his legion. The rows of the other rankings derive from this
 // class.

@@ -9,8 +9,8 @@
 
 #include "Base/BaseModel.h"
 #include "Base/Singleton.h"
-#include "Rank/RankType.h"
 #include "proto/Rank.pb.h"
+#include "shared/contests/RankType.h"
 
 // The rows of a ranking that have already been loaded, from the first place.
 struct RankBoard {

@@ -4,7 +4,7 @@
 
 #include "NodeView.h"
 #include "Tournament/CompetitionBracket.h"
-#include "Tournament/CompetitionCalendar.h"
+#include "shared/contests/CompetitionCalendar.h"
 
 // The bracket of the tournament's knockout, drawn as a mountain: sixteen lords at its foot, the champion at the top.
 // The paths of the winners are golden. Shows the bracket that CompetitionManager::getBattleRank() returns.

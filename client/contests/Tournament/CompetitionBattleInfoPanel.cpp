@@ -1,11 +1,11 @@
 #include "Tournament/CompetitionBattleInfoPanel.h"
 
-#include "Battle/BattleUtil.h"
 #include "Player/GamePlayer.h"
 #include "Serialize.h"
 #include "UI/ShowRows.h"
 #include "platform/Label.h"
 #include "platform/ScrollView.h"
+#include "shared/battle/BattleUtil.h"
 
 REGISTER_DIALOG(CompetitionBattleInfoPanel, "Competition.CompetitionBattleInfoPanel");
 REGISTER_DIALOG(CompetitionMyBattleInfoPanel, "Competition.CompetitionMyBattleInfoPanel");

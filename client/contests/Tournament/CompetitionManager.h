@@ -13,9 +13,9 @@
 #include "Base/Singleton.h"
 #include "LineUp/LineUp.h"
 #include "Tournament/CompetitionBracket.h"
-#include "Tournament/CompetitionCalendar.h"
 #include "proto/BetsHonor.names.h"
 #include "proto/type.names.h"
+#include "shared/contests/CompetitionCalendar.h"
 
 class Dialog;
 class Hero;

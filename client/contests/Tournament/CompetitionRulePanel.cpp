@@ -1,6 +1,6 @@
 #include "Serialize.h"
-#include "Tournament/CompetitionTables.h"
 #include "WarWeek/WarRulePanel.h"
+#include "shared/contests/CompetitionTables.h"
 
 namespace {
 

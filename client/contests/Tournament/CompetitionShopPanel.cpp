@@ -2,14 +2,14 @@
 
 #include <algorithm>
 
-#include "Item/ItemIds.h"
 #include "Item/ItemUtil.h"
 #include "Questions/CostConfirmPanel.h"
 #include "Serialize.h"
-#include "Store/StoreTables.h"
 #include "UI/HelpTips.h"
 #include "UI/OnTop.h"
 #include "platform/ScrollView.h"
+#include "shared/items/ItemIds.h"
+#include "shared/items/StoreTables.h"
 
 REGISTER_DIALOG(CompetitionShopPanel, "Store.CompetitionShopPanel");
 

@@ -4,12 +4,12 @@
 
 #include "Item/ItemNode.h"
 #include "Item/ItemNodes.h"
-#include "Legion/FamilyPowerConfig.h"
 #include "Metadatas/Table.h"
 #include "Offices/OfficialManager.h"
 #include "platform/Label.h"
 #include "platform/Random.h"
 #include "platform/ScrollView.h"
+#include "shared/legion/FamilyPowerConfig.h"
 
 REGISTER_TABLE(OfficialPositionConfig);
 REGISTER_TABLE(PrisonConfig);

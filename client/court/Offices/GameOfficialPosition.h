@@ -3,7 +3,7 @@
 #include <map>
 #include <string>
 
-#include "Offices/OfficialTables.h"
+#include "shared/court/OfficialTables.h"
 
 class Node;
 class ScrollView;

@@ -3,11 +3,11 @@
 #include "Dialog.h"
 #include "Item/ItemNode.h"
 #include "Offices/GameOfficialPosition.h"
-#include "Offices/OfficialTables.h"
 #include "Serialize.h"
 #include "UI/HelpTips.h"
 #include "Util/Text.h"
 #include "platform/ScrollView.h"
+#include "shared/court/OfficialTables.h"
 
 // A list of the gifts of the court (御礼一览). No button opens this dialog.
 class OfficialBoxPanel : public Dialog {

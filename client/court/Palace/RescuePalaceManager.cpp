@@ -5,15 +5,15 @@
 #include "Login/LoginManager.h"
 #include "Metadatas/Table.h"
 #include "Net/Socket.h"
-#include "Palace/PalaceTables.h"
 #include "Player/GamePlayer.h"
 #include "RedDot/RedDotManager.h"
 #include "Scene.h"
 #include "Serialize.h"
 #include "Util/FindIn.h"
 #include "WarWeek/CompetitionArea.h"
-#include "WarWeek/PlayTypeConfig.h"
 #include "proto/Activity1.pb.h"
+#include "shared/court/PalaceTables.h"
+#include "shared/war/PlayTypeConfig.h"
 
 REGISTER_TABLE(CompetitionAreaBoxConfig);
 REGISTER_TABLE(CompetitionMailConfig);

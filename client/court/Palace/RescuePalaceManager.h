@@ -6,9 +6,9 @@
 
 #include "Base/BaseModel.h"
 #include "Base/Singleton.h"
-#include "RescueWar/RescueRankType.h"
 #include "Rewards/RewardBox.h"
 #include "proto/Activity1.names.h"
+#include "shared/war/RescueRankType.h"
 
 inline constexpr Event<> rescue_palace_refresh{"rescue_palace_refresh"};  // for red dots
 

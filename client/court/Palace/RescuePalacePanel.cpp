@@ -3,7 +3,6 @@
 
 #include "NodeUI.h"
 #include "Offices/Courtier.h"
-#include "Palace/PalaceTables.h"
 #include "Palace/RescuePalaceManager.h"
 #include "Palace/WinnerCard.h"
 #include "Registry.h"
@@ -13,6 +12,7 @@
 #include "WarWeek/CompetitionArea.h"
 #include "platform/Label.h"
 #include "platform/Marks.h"
+#include "shared/court/PalaceTables.h"
 
 namespace {
 

@@ -1,10 +1,10 @@
 #include "Awakening/AwakDisplay.h"
 
-#include "Awakening/HeroAwak.h"
 #include "Hero/Hero.h"
 #include "Serialize.h"
-#include "Skill/SkillConfig.h"
 #include "platform/Label.h"
+#include "shared/battle/SkillConfig.h"
+#include "shared/heroes/HeroAwak.h"
 
 AwakeEffect getAwakeTitle(const Hero& hero, int stage) {
     const AwakeConfig* row = hero.getAwake().getParagraphInfor(stage);

@@ -4,7 +4,6 @@
 #include <cmath>
 
 #include "Awakening/AwakDisplay.h"
-#include "Awakening/HeroAwak.h"
 #include "Awakening/StarChart.h"
 #include "Dialog.h"
 #include "Growth/PieceExchangePanel.h"
@@ -15,6 +14,7 @@
 #include "UI/HelpTips.h"
 #include "Util/Number.h"
 #include "platform/Widgets.h"
+#include "shared/heroes/HeroAwak.h"
 
 // The dialog that raises the level of a star position (星位) in a hero's awakening. An attempt can fail. The player can
 // pay more for a better chance.

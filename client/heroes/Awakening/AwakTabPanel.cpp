@@ -2,7 +2,6 @@
 #include <nlohmann/json.hpp>
 
 #include "Awakening/AwakDisplay.h"
-#include "Awakening/HeroAwak.h"
 #include "Awakening/StarChart.h"
 #include "Dialog.h"
 #include "Hero/HeroDisplay.h"
@@ -13,6 +12,7 @@
 #include "platform/Art.h"
 #include "platform/ScrollView.h"
 #include "platform/Widgets.h"
+#include "shared/heroes/HeroAwak.h"
 
 // The dialog for a hero's awakening (觉醒). It shows one stage at a time: its stars, and the bonuses that the stage
 // gives.

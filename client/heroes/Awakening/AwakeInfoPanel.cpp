@@ -1,11 +1,11 @@
 #include "Awakening/AwakDisplay.h"
-#include "Awakening/HeroAwak.h"
 #include "Awakening/StarChart.h"
 #include "Dialog.h"
 #include "Hero/HeroDisplay.h"
 #include "Hero/HeroManager.h"
 #include "NodeUI.h"
 #include "platform/Label.h"
+#include "shared/heroes/HeroAwak.h"
 
 // A stage in AwakeInfoPanel: its stars, all attributes that it gives, and its special effect.
 class AwakeInfoItemView : public NodeUI {

@@ -1,5 +1,4 @@
 #include "Awakening/AwakDisplay.h"
-#include "Awakening/HeroAwak.h"
 #include "Awakening/StarChart.h"
 #include "Dialog.h"
 #include "Hero/HeroDisplay.h"
@@ -7,6 +6,7 @@
 #include "UI/ViewUtil.h"
 #include "Util/TableAdd.h"
 #include "platform/Label.h"
+#include "shared/heroes/HeroAwak.h"
 
 // Opens after the awakening of a stage, and compares the attributes before and after.
 class AwakeUpOverPanel : public Dialog {

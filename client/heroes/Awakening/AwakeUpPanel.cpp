@@ -1,7 +1,6 @@
 #include <nlohmann/json.hpp>
 
 #include "Awakening/AwakDisplay.h"
-#include "Awakening/HeroAwak.h"
 #include "Awakening/StarChart.h"
 #include "Dialog.h"
 #include "Growth/PieceExchangePanel.h"
@@ -11,6 +10,7 @@
 #include "Serialize.h"
 #include "Util/NodeUtil.h"
 #include "platform/Widgets.h"
+#include "shared/heroes/HeroAwak.h"
 
 // The bonuses and the price for the awakening of a stage. After the awakening, the hero's card appears, and then
 // AwakeUpOverPanel.

@@ -2,13 +2,13 @@
 
 #include <cmath>
 
-#include "Awakening/HeroAwak.h"
 #include "Hero/Hero.h"
 #include "platform/Art.h"
 #include "platform/Canvas.h"
 #include "platform/DrawnNodes.h"
 #include "platform/Layout.h"
 #include "platform/LayoutElement.h"
+#include "shared/heroes/HeroAwak.h"
 
 namespace {
 const Layout::NewElement starChartElement("StarChart", [](LayoutElement& e) {

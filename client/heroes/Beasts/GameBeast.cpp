@@ -3,16 +3,16 @@
 #include <cmath>
 
 #include "Bag/DepotManager.h"
-#include "Battle/AttrType.h"
-#include "Beasts/BeastWorth.h"
 #include "Beasts/GodBeastManager.h"
 #include "Hero/HeroDisplay.h"
 #include "Item/ItemUtil.h"
 #include "Player/GamePlayer.h"
-#include "Skill/SkillConfig.h"
 #include "Util/FindIn.h"
 #include "platform/Files.h"
 #include "platform/Utf8.h"
+#include "shared/battle/AttrType.h"
+#include "shared/battle/SkillConfig.h"
+#include "shared/heroes/BeastWorth.h"
 
 std::string GameBeastStar::getSkillIcon() const {
     return "Icons/Skill/" + std::to_string(m_config.skill_icon > 0 ? m_config.skill_icon : 1) + ".png";

@@ -6,8 +6,8 @@
 #include <string>
 #include <vector>
 
-#include "Beasts/BeastTables.h"
-#include "Hero/AttributeMap.h"
+#include "shared/heroes/AttributeMap.h"
+#include "shared/heroes/BeastTables.h"
 
 // A star level of a beast: its skill, and the requirements of the next star.
 class GameBeastStar {

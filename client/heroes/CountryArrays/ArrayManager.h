@@ -2,7 +2,7 @@
 
 #include "Base/BaseModel.h"
 #include "Base/Singleton.h"
-#include "CountryArrays/GameArrayData.h"
+#include "shared/heroes/GameArrayData.h"
 
 namespace msg {
 class msgs13600;

@@ -1,9 +1,9 @@
 #include "CountryArrays/ArrayManager.h"
 #include "Dialog.h"
 #include "Hero/HeroDisplay.h"
-#include "Hero/HeroUtil.h"
 #include "Serialize.h"
 #include "platform/Label.h"
+#include "shared/heroes/HeroUtil.h"
 
 // The resonance of the four country arrays (增幅): its bonuses, and the souls that each array has and needs for the
 // next level.

@@ -1,12 +1,12 @@
-#include "Battle/AttrInfo.h"
 #include "CountryArrays/ArrayManager.h"
 #include "Dialog.h"
-#include "Hero/HeroUtil.h"
 #include "Serialize.h"
 #include "Util/FindIn.h"
 #include "Util/NodeUtil.h"
 #include "Util/Number.h"
 #include "platform/Label.h"
+#include "shared/battle/AttrInfo.h"
+#include "shared/heroes/HeroUtil.h"
 
 // Compares the bonuses of a country's activated achievements with those of all its achievements.
 class CountryValuePanel : public Dialog {

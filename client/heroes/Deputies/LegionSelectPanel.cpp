@@ -5,10 +5,10 @@
 #include "Deputies/LegionItemView.h"
 #include "Hero/HeroManager.h"
 #include "Hero/HeroSteps.h"
-#include "Hero/HeroTables.h"
 #include "Serialize.h"
 #include "UI/ConfirmPanel.h"
 #include "UI/ShowRows.h"
+#include "shared/heroes/HeroTables.h"
 
 REGISTER_DIALOG(LegionSelectPanel, "Hero.LegionSelectPanel");
 

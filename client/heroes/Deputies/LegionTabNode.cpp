@@ -2,7 +2,6 @@
 #include <algorithm>
 #include <array>
 
-#include "Battle/AttrType.h"
 #include "Deputies/LegionItemView.h"
 #include "Deputies/LegionSelectPanel.h"
 #include "Hero/HeroManager.h"
@@ -11,6 +10,7 @@
 #include "Serialize.h"
 #include "UI/HelpTips.h"
 #include "platform/Label.h"
+#include "shared/battle/AttrType.h"
 
 // The tab of HeroPanel with the two deputies of a hero (副将), and the attributes that they add.
 class LegionTabNode : public HeroTabPage {

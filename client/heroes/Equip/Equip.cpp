@@ -4,12 +4,12 @@
 
 #include "Bag/ItemModel.h"
 #include "Hero/HeroManager.h"
-#include "Hero/HeroUtil.h"
 #include "Player/GamePlayer.h"
 #include "Serialize.h"
 #include "Util/Number.h"
 #include "Util/TableAdd.h"
 #include "proto/type2.pb.h"
+#include "shared/heroes/HeroUtil.h"
 
 Equip::Equip(const msg::msgbagitem& record) : m_uid(record.id()), m_item(std::make_shared<EquipItemModel>(record)) {
     updateInfo(record);

@@ -6,9 +6,9 @@
 #include <string>
 #include <vector>
 
-#include "Equip/EquipTables.h"
-#include "Equip/EquipWorth.h"
 #include "proto/type2.names.h"
+#include "shared/heroes/EquipTables.h"
+#include "shared/heroes/EquipWorth.h"
 
 class EquipItemModel;
 

@@ -5,7 +5,6 @@
 
 #include "Bag/DepotManager.h"
 #include "Equip/EquipChoosePanel.h"
-#include "Hero/HeroUtil.h"
 #include "Item/ItemNode.h"
 #include "Player/GamePlayer.h"
 #include "Questions/CostConfirmPanel.h"
@@ -14,6 +13,7 @@
 #include "platform/Grounds.h"
 #include "platform/Label.h"
 #include "platform/Widgets.h"
+#include "shared/heroes/HeroUtil.h"
 
 static constexpr size_t kStones = 5;
 

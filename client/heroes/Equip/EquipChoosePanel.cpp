@@ -7,10 +7,10 @@
 #include "Hero/HeroManager.h"
 #include "Hero/HeroSteps.h"
 #include "Serialize.h"
-#include "Treasures/FabaoUtil.h"
 #include "Util/NodeUtil.h"
 #include "platform/Label.h"
 #include "platform/ScrollView.h"
+#include "shared/heroes/FabaoUtil.h"
 
 REGISTER_DIALOG(EquipChoosePanel, "Equip.EquipChoosePanel");
 

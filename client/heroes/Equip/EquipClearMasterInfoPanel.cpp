@@ -1,10 +1,10 @@
 #include "Equip/EquipClearMasterInfoPanel.h"
 
 #include "Equip/EquipDisplay.h"
-#include "Equip/EquipTables.h"
 #include "platform/Label.h"
 #include "platform/Layout.h"
 #include "platform/Theme.h"
+#include "shared/heroes/EquipTables.h"
 
 REGISTER_DIALOG(EquipClearMasterInfoPanel, "Equip.EquipClearMasterInfoPanel");
 

@@ -4,7 +4,6 @@
 
 #include "Hero/HeroDisplay.h"
 #include "Hero/HeroManager.h"
-#include "Hero/HeroTables.h"
 #include "Item/ItemNode.h"
 #include "Item/ItemNodes.h"
 #include "Player/GamePlayer.h"
@@ -12,6 +11,7 @@
 #include "platform/Label.h"
 #include "platform/Rows.h"
 #include "platform/Widgets.h"
+#include "shared/heroes/HeroTables.h"
 
 REGISTER_DIALOG(EquipClearMasterPanel, "Equip.EquipClearMasterPanel");
 

@@ -5,8 +5,6 @@
 #include "Equip/EquipClearStonePanel.h"
 #include "Equip/EquipDisplay.h"
 #include "Hero/HeroDisplay.h"
-#include "Hero/HeroUtil.h"
-#include "Item/ItemIds.h"
 #include "Item/ItemNodes.h"
 #include "Player/GamePlayer.h"
 #include "Questions/CostConfirmPanel.h"
@@ -17,6 +15,8 @@
 #include "platform/Label.h"
 #include "platform/Theme.h"
 #include "platform/Widgets.h"
+#include "shared/heroes/HeroUtil.h"
+#include "shared/items/ItemIds.h"
 
 namespace {
 std::string nameOf(int slot) { return "slot" + std::to_string(slot); }

@@ -3,12 +3,12 @@
 #include <string>
 
 #include "Equip/Equip.h"
-#include "Equip/EquipTables.h"
-#include "Hero/HeroUtil.h"
 #include "Player/GamePlayer.h"
 #include "Serialize.h"
 #include "platform/Label.h"
 #include "platform/Marks.h"
+#include "shared/heroes/EquipTables.h"
+#include "shared/heroes/HeroUtil.h"
 
 std::string EquipWash::getRefusal(const Equip& equip) {
     if (GamePlayer::instance().getLevel() < HeroUtil::ClearOpenLevel)

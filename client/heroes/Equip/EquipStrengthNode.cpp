@@ -1,11 +1,11 @@
 #include "Equip/EquipStrengthNode.h"
 
-#include "Hero/HeroUtil.h"
 #include "Player/GamePlayer.h"
 #include "Scene.h"
 #include "Serialize.h"
 #include "platform/Label.h"
 #include "platform/Widgets.h"
+#include "shared/heroes/HeroUtil.h"
 
 void EquipStrengthNode::initNode() {
     m_types.addTabNode(StrengthenType::kLow, need("growth.fenye.di"));

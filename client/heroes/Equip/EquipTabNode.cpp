@@ -1,10 +1,10 @@
 #include "Equip/EquipTabNode.h"
 
 #include "Equip/EquipClearMasterPanel.h"
-#include "Hero/HeroUtil.h"
 #include "Item/ItemNode.h"
 #include "Player/GamePlayer.h"
 #include "Serialize.h"
+#include "shared/heroes/HeroUtil.h"
 
 void EquipTabNode::onEnter() {
     NodeUI::onEnter();

@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "Hero/HeroManager.h"
-#include "Hero/HeroTables.h"
-#include "Hero/HeroWorth.h"
 #include "Util/FindIn.h"
+#include "shared/heroes/HeroTables.h"
+#include "shared/heroes/HeroWorth.h"
 
 static const HeroSource activeFatesSource(
     {.give =

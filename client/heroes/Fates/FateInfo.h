@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "Fates/HeroFate.h"
-#include "Hero/AttributeMap.h"
+#include "shared/heroes/AttributeMap.h"
 
 // The fates (宿命) of all heroes. A fate raises one attribute of its hero. At level 0 it is not active.
 class FateInfo {

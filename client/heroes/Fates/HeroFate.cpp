@@ -2,14 +2,14 @@
 
 #include <algorithm>
 
-#include "Battle/AttrInfo.h"
 #include "Equip/EquipManager.h"
-#include "Fates/FateWorth.h"
 #include "Hero/HeroManager.h"
 #include "Item/ItemUtil.h"
 #include "Serialize.h"
 #include "Treasures/FabaoManager.h"
 #include "Util/Number.h"
+#include "shared/battle/AttrInfo.h"
+#include "shared/heroes/FateWorth.h"
 
 // ---------------------------------------------------------------- conditions
 

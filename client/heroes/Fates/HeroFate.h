@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "Hero/HeroTables.h"
+#include "shared/heroes/HeroTables.h"
 
 class Hero;
 

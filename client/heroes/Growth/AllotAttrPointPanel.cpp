@@ -5,12 +5,12 @@
 #include <algorithm>
 #include <numeric>
 
-#include "Battle/AttrType.h"
-#include "Hero/HeroTables.h"
 #include "Player/GamePlayer.h"
 #include "Serialize.h"
 #include "UI/HelpTips.h"
 #include "platform/Widgets.h"
+#include "shared/battle/AttrType.h"
+#include "shared/heroes/HeroTables.h"
 
 REGISTER_DIALOG(AllotAttrPointPanel, "Hero.AllotAttrPointPanel");
 REGISTER_DIALOG(HeroSetCollocationPanel, "Hero.HeroSetCollocationPanel");

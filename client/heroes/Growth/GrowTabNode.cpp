@@ -2,24 +2,24 @@
 #include <nlohmann/json.hpp>
 
 #include "Bag/DepotManager.h"
-#include "Battle/AttrType.h"
 #include "Equip/EquipManager.h"
 #include "Growth/PieceExchangePanel.h"
 #include "Hero/HeroDisplay.h"
 #include "Hero/HeroManager.h"
 #include "Hero/HeroSteps.h"
 #include "Hero/HeroTabPage.h"
-#include "Hero/HeroTables.h"
 #include "Item/ItemNode.h"
 #include "Item/ItemNodes.h"
 #include "Player/GamePlayer.h"
-#include "Player/PlayerAttr.h"
 #include "Serialize.h"
 #include "Treasures/FabaoManager.h"
 #include "UI/Shine.h"
 #include "Util/NodeUtil.h"
 #include "platform/Sprite.h"
 #include "platform/Widgets.h"
+#include "shared/battle/AttrType.h"
+#include "shared/heroes/HeroTables.h"
+#include "shared/lord/PlayerAttr.h"
 
 // The tab of HeroPanel for level, stars, attributes and equipment (养成).
 class GrowTabNode : public HeroTabPage, public FabaoObserver, public DepotObserver, public PlayerObserver {

@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
-#include "Hero/HeroTables.h"
-#include "Item/ItemIds.h"
 #include "Item/ItemNodes.h"
 #include "Serialize.h"
 #include "platform/Label.h"
+#include "shared/heroes/HeroTables.h"
+#include "shared/items/ItemIds.h"
 
 REGISTER_DIALOG(PieceExchangePanel, "Hero.PieceExchangePanel");
 

@@ -3,17 +3,17 @@
 #include <fmt/format.h>
 #include <nlohmann/json.hpp>
 
-#include "Battle/AttrType.h"
 #include "Figures/Moment.h"
 #include "Hero/HeroDisplay.h"
 #include "Hero/HeroManager.h"
-#include "Hero/HeroTables.h"
 #include "Serialize.h"
 #include "Util/NodeUtil.h"
 #include "platform/Art.h"
 #include "platform/Label.h"
 #include "platform/Layout.h"
 #include "platform/Sprite.h"
+#include "shared/battle/AttrType.h"
+#include "shared/heroes/HeroTables.h"
 
 REGISTER_DIALOG(UpgradeStarPanel, "Hero.UpgradeStarPanel");
 REGISTER_DIALOG(UpgradeQualityPanel, "Hero.UpgradeQualityPanel");

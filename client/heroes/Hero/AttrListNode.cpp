@@ -2,15 +2,15 @@
 
 #include <cmath>
 
-#include "Battle/AttrInfo.h"
-#include "Battle/AttrType.h"
-#include "Hero/HeroTables.h"
 #include "Registry.h"
 #include "Serialize.h"
 #include "Util/NodeUtil.h"
 #include "platform/Label.h"
 #include "platform/ScrollView.h"
 #include "platform/Widgets.h"
+#include "shared/battle/AttrInfo.h"
+#include "shared/battle/AttrType.h"
+#include "shared/heroes/HeroTables.h"
 
 REGISTER_VIEW(AttrListNode, "Hero.AttrListNode");
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Hero/AttributeMap.h"
+#include "shared/heroes/AttributeMap.h"
 
 class Node;
 

@@ -4,8 +4,8 @@
 
 #include "Hero/Hero.h"
 #include "Hero/HeroManager.h"
-#include "Hero/HeroTables.h"
-#include "Hero/HeroWorth.h"
+#include "shared/heroes/HeroTables.h"
+#include "shared/heroes/HeroWorth.h"
 
 namespace {
 const std::string kNoName;

@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "Hero/AttributeMap.h"
+#include "shared/heroes/AttributeMap.h"
 
 struct FetterConfig;
 struct RedFetterConfig;

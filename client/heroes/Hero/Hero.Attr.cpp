@@ -1,11 +1,11 @@
 // The attributes of a hero, and his fight power.
 
 #include "Hero/Hero.h"
-#include "Hero/FightPower.h"
 #include "Hero/HeroManager.h"
-#include "Hero/HeroTables.h"
-#include "Hero/HeroWorth.h"
 #include "Util/Number.h"
+#include "shared/heroes/FightPower.h"
+#include "shared/heroes/HeroTables.h"
+#include "shared/heroes/HeroWorth.h"
 
 using namespace AttrType;
 

@@ -4,10 +4,10 @@
 
 #include "Hero/Hero.h"
 #include "Hero/HeroManager.h"
-#include "Hero/HeroTables.h"
-#include "Hero/HeroWorth.h"
 #include "LogError.h"
 #include "Util/FindIn.h"
+#include "shared/heroes/HeroTables.h"
+#include "shared/heroes/HeroWorth.h"
 
 namespace {
 Hero* findHero(int heroId) { return HeroManager::instance().getHero(heroId); }

@@ -8,14 +8,14 @@
 #include "Equip/EquipManager.h"
 #include "Hero/Hero.h"
 #include "Hero/HeroManager.h"
-#include "Hero/HeroTables.h"
-#include "Hero/HeroWorth.h"
 #include "LogError.h"
 #include "Player/GamePlayer.h"
 #include "Skills/PsvSkillSolt.h"
 #include "Treasures/FabaoManager.h"
 #include "Util/TableAdd.h"
 #include "platform/Log.h"
+#include "shared/heroes/HeroTables.h"
+#include "shared/heroes/HeroWorth.h"
 
 using namespace AttrType;
 

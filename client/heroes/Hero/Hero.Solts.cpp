@@ -2,15 +2,15 @@
 
 #include <algorithm>
 
-#include "Awakening/HeroAwak.h"
 #include "Bag/DepotManager.h"
 #include "Hero/GameFetter.h"
 #include "Hero/Hero.h"
-#include "Hero/HeroTables.h"
-#include "Hero/HeroWorth.h"
 #include "LogError.h"
 #include "Skills/PsvSkillSolt.h"
 #include "Util/TableAdd.h"
+#include "shared/heroes/HeroAwak.h"
+#include "shared/heroes/HeroTables.h"
+#include "shared/heroes/HeroWorth.h"
 
 static const HeroSource awakeningSource(
     {.give = [](const Hero& hero) { return hero.getAwake().getAttr(hero.getAwakeData()); }, .isPersonal = true});

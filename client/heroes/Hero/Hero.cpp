@@ -4,11 +4,11 @@
 #include "Fates/FateInfo.h"
 #include "Hero/GameFetter.h"
 #include "Hero/HeroManager.h"
-#include "Hero/HeroTables.h"
 #include "LogError.h"
 #include "Serialize.h"
 #include "Skills/PsvSkillSolt.h"
 #include "platform/Files.h"
+#include "shared/heroes/HeroTables.h"
 
 std::unique_ptr<Hero> Hero::create(const HeroInfo& info) {
     const HeroConfig* config = HeroConfig::find(info.heroId);

@@ -8,12 +8,12 @@
 #include <utility>
 #include <vector>
 
-#include "Battle/AttributeHelper.h"
 #include "Hero/HeroError.h"
 #include "Hero/HeroInfo.h"
 #include "Hero/HeroSource.h"
 #include "RewardItem.h"
 #include "Troops/Soilder.h"
+#include "shared/battle/AttributeHelper.h"
 
 class GameFetter;
 class HeroAwak;

@@ -5,13 +5,13 @@
 
 #include "Hero/Hero.h"
 #include "Hero/HeroDisplay.h"
-#include "Hero/HeroTables.h"
 #include "Item/ItemUtil.h"
 #include "Setting.h"
 #include "platform/Label.h"
 #include "platform/Layout.h"
 #include "platform/LayoutElement.h"
 #include "platform/Sprite.h"
+#include "shared/heroes/HeroTables.h"
 
 namespace {
 const Layout::NewElement heroCardElement("HeroCard", [](LayoutElement& e) {

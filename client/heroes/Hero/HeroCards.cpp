@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
-#include "Awakening/HeroAwak.h"
 #include "Hero/HeroManager.h"
 #include "LogError.h"
-#include "Refinement/RefineWorth.h"
 #include "proto/type.pb.h"
+#include "shared/heroes/HeroAwak.h"
+#include "shared/heroes/RefineWorth.h"
 
 namespace {
 

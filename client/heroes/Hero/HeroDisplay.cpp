@@ -6,9 +6,7 @@
 #include <cmath>
 #include <nlohmann/json.hpp>
 
-#include "Battle/AttrInfo.h"
 #include "Hero/Hero.h"
-#include "Hero/HeroTables.h"
 #include "Item/ItemUtil.h"
 #include "Match/MatchTier.h"
 #include "Scene.h"
@@ -23,6 +21,8 @@
 #include "platform/ScrollView.h"
 #include "platform/Sprite.h"
 #include "platform/ThemePictures.h"
+#include "shared/battle/AttrInfo.h"
+#include "shared/heroes/HeroTables.h"
 
 std::string getHeroIcon(int portrait) { return "Hero/" + std::to_string(portrait) + ".png"; }
 

@@ -4,8 +4,8 @@
 #include <string>
 #include <vector>
 
-#include "Hero/AttributeMap.h"
 #include "platform/Theme.h"
+#include "shared/heroes/AttributeMap.h"
 
 class Hero;
 class Node;

@@ -6,10 +6,10 @@
 #include <optional>
 #include <vector>
 
-#include "Awakening/AwakeData.h"
-#include "Hero/HeroUtil.h"
-#include "Refinement/HeroRefine.h"
-#include "Tactics/HeroTactics.h"
+#include "shared/heroes/AwakeData.h"
+#include "shared/heroes/HeroRefine.h"
+#include "shared/heroes/HeroTactics.h"
+#include "shared/heroes/HeroUtil.h"
 
 // The data from which a Hero is created. It comes from the server, from another hero, or contains only the few values
 // of a hero who is just shown. In the arrays, position 1 has the index 0.

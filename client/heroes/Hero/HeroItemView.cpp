@@ -6,14 +6,14 @@
 #include "Hero/HeroDisplay.h"
 #include "Hero/HeroSteps.h"
 #include "Item/ItemUtil.h"
-#include "Player/PlayerAttr.h"
 #include "Registry.h"
 #include "Serialize.h"
 #include "Util/Text.h"
-#include "World/CityConfig.h"
 #include "platform/Label.h"
 #include "platform/Sprite.h"
 #include "platform/Theme.h"
+#include "shared/lord/PlayerAttr.h"
+#include "shared/war/CityConfig.h"
 
 REGISTER_VIEW(HeroItemView, "Hero.HeroItemView");
 

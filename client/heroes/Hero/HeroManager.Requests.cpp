@@ -8,10 +8,8 @@
 #include "Hero/HeroManager.h"
 #include "LogError.h"
 #include "Net/Socket.h"
-#include "Player/PlayerAttr.h"
 #include "Scene.h"
 #include "Serialize.h"
-#include "Troops/ArmTables.h"
 #include "Util/Number.h"
 #include "platform/Audio.h"
 #include "platform/Log.h"
@@ -19,6 +17,8 @@
 #include "proto/Hero.pb.h"
 #include "proto/Map.pb.h"
 #include "proto/Match.pb.h"
+#include "shared/heroes/ArmTables.h"
+#include "shared/lord/PlayerAttr.h"
 
 // --- requests
 

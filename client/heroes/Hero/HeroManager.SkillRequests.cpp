@@ -2,13 +2,11 @@
 
 #include <set>
 
-#include "Awakening/HeroAwak.h"
 #include "Bag/DepotManager.h"
 #include "Hero/HeroCards.h"
 #include "Hero/HeroManager.h"
 #include "LogError.h"
 #include "Net/Socket.h"
-#include "Refinement/RefineWorth.h"
 #include "Scene.h"
 #include "Serialize.h"
 #include "Skills/PsvSkillSolt.h"
@@ -20,6 +18,8 @@
 #include "proto/Refinemen.pb.h"
 #include "proto/Tactics.pb.h"
 #include "proto/hero2.pb.h"
+#include "shared/heroes/HeroAwak.h"
+#include "shared/heroes/RefineWorth.h"
 
 // --- passive skills
 

@@ -3,20 +3,20 @@
 #include <algorithm>
 #include <nlohmann/json.hpp>
 
-#include "Hero/FightPower.h"
 #include "Hero/GameFetter.h"
-#include "Hero/HeroTables.h"
 #include "LogError.h"
 #include "Match/MatchManager.h"
 #include "Match/MatchTier.h"
-#include "Match/MatchingConfig.h"
 #include "Metadatas/ArgConfig.h"
-#include "Player/PlayerAttr.h"
 #include "Serialize.h"
 #include "Util/FindIn.h"
 #include "Util/Record.h"
 #include "Util/ServerDate.h"
 #include "platform/Files.h"
+#include "shared/contests/MatchingConfig.h"
+#include "shared/heroes/FightPower.h"
+#include "shared/heroes/HeroTables.h"
+#include "shared/lord/PlayerAttr.h"
 
 namespace {
 constexpr const char* kFile = "HeroData";

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "Battle/AttrType.h"
 #include "Growth/UpgradeStarPanel.h"
 #include "Hero/AttrListNode.h"
 #include "Hero/HeroDisplay.h"
@@ -18,6 +17,7 @@
 #include "Util/NodeUtil.h"
 #include "platform/Audio.h"
 #include "platform/Widgets.h"
+#include "shared/battle/AttrType.h"
 
 REGISTER_DIALOG(HeroPanel, "Hero.HeroPanel");
 

@@ -5,7 +5,7 @@
 #include <map>
 #include <vector>
 
-#include "Hero/SharedAttr.h"
+#include "shared/heroes/SharedAttr.h"
 
 class Hero;
 

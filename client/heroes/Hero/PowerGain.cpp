@@ -1,9 +1,9 @@
 #include "Hero/PowerGain.h"
 
-#include "Hero/FightPower.h"
 #include "Hero/Hero.h"
-#include "Hero/HeroTables.h"
-#include "Hero/HeroWorth.h"
+#include "shared/heroes/FightPower.h"
+#include "shared/heroes/HeroTables.h"
+#include "shared/heroes/HeroWorth.h"
 
 double PowerGain::of(const Hero& hero, const std::function<void(Hero& copy)>& step) {
     const HeroInfo info = hero.getInfo();

@@ -2,7 +2,7 @@
 
 #include <functional>
 
-#include "Hero/AttributeMap.h"
+#include "shared/heroes/AttributeMap.h"
 
 class Hero;
 

@@ -7,8 +7,8 @@
 
 #include "Base/BaseModel.h"
 #include "Base/Singleton.h"
-#include "Queues/HeroListTables.h"
 #include "proto/Player.names.h"
+#include "shared/heroes/HeroListTables.h"
 
 // A hero queue (武将队列): a named list of heroes that the player has put together. It stores uids, so it can arrive
 // before the heroes.

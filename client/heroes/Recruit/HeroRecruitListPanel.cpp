@@ -5,19 +5,19 @@
 #include <nlohmann/json.hpp>
 #include <vector>
 
-#include "Battle/AttrType.h"
 #include "Dialog.h"
 #include "Hero/AttrListNode.h"
 #include "Hero/HeroDisplay.h"
 #include "Hero/HeroManager.h"
-#include "Hero/HeroTables.h"
 #include "NodeView.h"
 #include "Serialize.h"
-#include "Skill/SkillConfig.h"
 #include "UI/ShowRows.h"
 #include "platform/Audio.h"
 #include "platform/Sprite.h"
 #include "platform/Widgets.h"
+#include "shared/battle/AttrType.h"
+#include "shared/battle/SkillConfig.h"
+#include "shared/heroes/HeroTables.h"
 
 // A hero in the catalogue. Heroes that the player doesn't own are dark.
 class RecruitHeroView : public NodeView {

@@ -1,9 +1,9 @@
 #include "Recruit/RecruitChoices.h"
 
-#include "Hero/HeroUtil.h"
-#include "Recruit/RecruitTables.h"
 #include "Serialize.h"
 #include "platform/Widgets.h"
+#include "shared/heroes/HeroUtil.h"
+#include "shared/heroes/RecruitTables.h"
 
 REGISTER_DIALOG(SelectCountryPanel, "Recruit.SelectCountryPanel");
 REGISTER_DIALOG(SelectFavourCardPanel, "Recruit.SelectFavourCardPanel");

@@ -9,13 +9,13 @@
 #include "Net/Socket.h"
 #include "Player/GamePlayer.h"
 #include "Player/SecondsUntil.h"
-#include "Recruit/RecruitTables.h"
 #include "Recruit/RecruitView.h"
 #include "Serialize.h"
 #include "Util/ServerDate.h"
 #include "Vip/PrivilegeManager.h"
 #include "Vip/VipManager.h"
 #include "proto/Recruit.pb.h"
+#include "shared/heroes/RecruitTables.h"
 
 REGISTER_TABLE(CountryConfig);
 REGISTER_TABLE(RecruitPriceConfig);

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "Bag/DepotManager.h"
-#include "Hero/HeroUtil.h"
 #include "Item/ItemPicture.h"
 #include "Player/GamePlayer.h"
 #include "Recruit/RecruitChoices.h"
@@ -16,6 +15,7 @@
 #include "platform/Audio.h"
 #include "platform/Marks.h"
 #include "platform/Widgets.h"
+#include "shared/heroes/HeroUtil.h"
 
 REGISTER_DIALOG(RecruitPanel, "Recruit.RecruitPanel");
 

@@ -5,8 +5,6 @@
 #include "Figures/Moment.h"
 #include "Hero/HeroDisplay.h"
 #include "Hero/HeroManager.h"
-#include "Hero/HeroTables.h"
-#include "Item/ItemIds.h"
 #include "Item/ItemPicture.h"
 #include "Serialize.h"
 #include "UI/PopDialogManager.h"
@@ -18,6 +16,8 @@
 #include "platform/Layout.h"
 #include "platform/Sprite.h"
 #include "platform/ThemePictures.h"
+#include "shared/heroes/HeroTables.h"
+#include "shared/items/ItemIds.h"
 
 REGISTER_DIALOG(RecruitView, "Recruit.RecruitView");
 

@@ -6,13 +6,13 @@
 #include "Hero/HeroPlace.h"
 #include "NodeUI.h"
 #include "Refinement/RefineDisplay.h"
-#include "Refinement/RefineTables.h"
 #include "Serialize.h"
 #include "UI/ShowRows.h"
 #include "Util/NodeUtil.h"
 #include "Util/Number.h"
 #include "platform/Label.h"
 #include "platform/ScrollView.h"
+#include "shared/heroes/RefineTables.h"
 
 // The dialog with the elite stages in which the player can get a material. After a fight, HeroRefineMergePanel opens
 // again.

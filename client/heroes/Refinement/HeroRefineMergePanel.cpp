@@ -6,12 +6,12 @@
 #include "Item/Balance.h"
 #include "Item/ItemNode.h"
 #include "Player/GamePlayer.h"
-#include "Player/PlayerAttr.h"
 #include "Questions/CostConfirmPanel.h"
 #include "Refinement/RefineDisplay.h"
 #include "Refinement/RefineUtil.h"
 #include "Serialize.h"
 #include "platform/Widgets.h"
+#include "shared/lord/PlayerAttr.h"
 
 // The dialog that makes an item for a position of a hero's refinement (合成). The item 百工料 can replace some of the
 // materials.

@@ -9,16 +9,16 @@
 #include "Hero/HeroTabPage.h"
 #include "Item/ItemNode.h"
 #include "Player/GamePlayer.h"
-#include "Player/PlayerAttr.h"
 #include "RedDot/RedDotManager.h"
 #include "Refinement/RefineDisplay.h"
 #include "Refinement/RefineUtil.h"
-#include "Refinement/RefineWorth.h"
 #include "Serialize.h"
 #include "UI/ShowRows.h"
 #include "Unlocks/FunctionNoticeManager.h"
 #include "Util/NodeUtil.h"
 #include "platform/Widgets.h"
+#include "shared/heroes/RefineWorth.h"
+#include "shared/lord/PlayerAttr.h"
 
 // One of the four positions for refinement items.
 class HeroRefineSlotNode : public NodeUI {

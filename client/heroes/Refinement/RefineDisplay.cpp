@@ -6,11 +6,11 @@
 #include "Hero/HeroDisplay.h"
 #include "Item/ItemNode.h"
 #include "Item/ItemNodes.h"
-#include "Refinement/RefineTables.h"
 #include "Refinement/RefineUtil.h"
 #include "Serialize.h"
 #include "platform/Grounds.h"
 #include "platform/Label.h"
+#include "shared/heroes/RefineTables.h"
 
 void showRefineHead(Node& layout, int itemId) {
     Node& head = layout.need("head");

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Hero/HeroError.h"
-#include "Refinement/RefineWorth.h"
+#include "shared/heroes/RefineWorth.h"
 
 class Hero;
 

@@ -4,8 +4,8 @@
 #include "Hero/HeroDisplay.h"
 #include "Item/ItemNodes.h"
 #include "Rune/RunePreviewItemView.h"
-#include "Rune/RuneTables.h"
 #include "platform/Label.h"
+#include "shared/heroes/RuneTables.h"
 
 void showRuneSkills(const Node& block, const std::vector<int>& ids) {
     constexpr size_t kSkills = 2;

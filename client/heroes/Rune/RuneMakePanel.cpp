@@ -6,7 +6,6 @@
 #include "Item/ItemNode.h"
 #include "Metadatas/ArgConfig.h"
 #include "Rune/RunePreviewPanel.h"
-#include "Rune/RuneTables.h"
 #include "Serialize.h"
 #include "UI/HelpTips.h"
 #include "Util/NodeUtil.h"
@@ -14,6 +13,7 @@
 #include "platform/DrawnNodes.h"
 #include "platform/Widgets.h"
 #include "proto/Runestone.pb.h"
+#include "shared/heroes/RuneTables.h"
 
 REGISTER_DIALOG(RuneMakePanel, "Rune.RuneMakePanel");
 

@@ -8,13 +8,13 @@
 #include "Metadatas/Table.h"
 #include "Net/Socket.h"
 #include "Player/GamePlayer.h"
-#include "Player/PlayerAttr.h"
 #include "Questions/CostConfirmPanel.h"
-#include "Rune/RuneTables.h"
 #include "Scene.h"
 #include "Serialize.h"
 #include "Skills/PsvSkillSolt.h"
 #include "proto/Runestone.pb.h"
+#include "shared/heroes/RuneTables.h"
+#include "shared/lord/PlayerAttr.h"
 
 REGISTER_TABLE(RuneSkillConfig);
 REGISTER_TABLE(RuneSynthesisConfig);

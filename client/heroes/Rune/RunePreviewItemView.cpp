@@ -1,7 +1,6 @@
 #include "Rune/RunePreviewItemView.h"
 
 #include "Item/ItemTips.h"
-#include "Rune/RuneTables.h"
 #include "Scene.h"
 #include "Serialize.h"
 #include "platform/Label.h"
@@ -9,6 +8,7 @@
 #include "platform/LayoutElement.h"
 #include "platform/Sprite.h"
 #include "platform/Theme.h"
+#include "shared/heroes/RuneTables.h"
 
 namespace {
 const Layout::NewElement runeSkillElement("RuneSkill", [](LayoutElement& e) {

@@ -5,12 +5,12 @@
 #include "Item/ItemNodes.h"
 #include "Item/ItemUtil.h"
 #include "Rune/RunePreviewItemView.h"
-#include "Rune/RuneTables.h"
 #include "Serialize.h"
 #include "platform/Grounds.h"
 #include "platform/Label.h"
 #include "platform/Rows.h"
 #include "platform/ScrollView.h"
+#include "shared/heroes/RuneTables.h"
 
 REGISTER_DIALOG(RunePreviewPanel, "Rune.RunePreviewPanel");
 REGISTER_DIALOG(RuneInfoPanel, "Rune.RuneInfoPanel");

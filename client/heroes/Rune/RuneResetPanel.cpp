@@ -4,10 +4,10 @@
 #include "Item/ItemNodes.h"
 #include "Rune/RuneDisplay.h"
 #include "Rune/RunePreviewPanel.h"
-#include "Rune/RuneTables.h"
 #include "Serialize.h"
 #include "UI/HelpTips.h"
 #include "platform/Widgets.h"
+#include "shared/heroes/RuneTables.h"
 
 REGISTER_DIALOG(RuneResetPanel, "Rune.RuneResetPanel");
 

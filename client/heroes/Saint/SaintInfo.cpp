@@ -5,12 +5,12 @@
 #include "Hero/Fighters.h"
 #include "Hero/Hero.h"
 #include "Hero/HeroManager.h"
-#include "Hero/HeroTables.h"
-#include "Hero/HeroWorth.h"
 #include "Player/GamePlayer.h"
-#include "Saint/SaintHeroes.h"
 #include "Saint/SaintPowerUpEffectView.h"
 #include "Serialize.h"
+#include "shared/heroes/HeroTables.h"
+#include "shared/heroes/HeroWorth.h"
+#include "shared/heroes/SaintHeroes.h"
 
 // The bonus of the saint level for all heroes.
 static const HeroSource saintLevelSource({.give =

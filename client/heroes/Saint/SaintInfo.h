@@ -6,8 +6,8 @@
 #include <string>
 #include <vector>
 
-#include "Hero/AttributeMap.h"
 #include "RewardItem.h"
+#include "shared/heroes/AttributeMap.h"
 
 class Hero;
 

@@ -1,10 +1,10 @@
 #include "Saint/SaintUpgradePanel.h"
 
-#include "Battle/AttrType.h"
 #include "Hero/HeroManager.h"
 #include "Serialize.h"
 #include "UI/HelpTips.h"
 #include "platform/Label.h"
+#include "shared/battle/AttrType.h"
 
 REGISTER_DIALOG(SaintUpgradePanel, "Hero.SaintUpgradePanel");
 

@@ -6,7 +6,7 @@
 #include "Hero/Hero.h"
 #include "Item/ItemUtil.h"
 #include "Skills/PsvSkillSolt.h"
-#include "Skills/PsvSkillTables.h"
+#include "shared/heroes/PsvSkillTables.h"
 
 int HeroPsvSkill::getId() const { return m_config.id; }
 int HeroPsvSkill::getType() const { return m_config.type; }

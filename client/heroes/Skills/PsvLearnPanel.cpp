@@ -15,7 +15,6 @@
 #include "Serialize.h"
 #include "Skills/PsvLearnTips.h"
 #include "Skills/PsvSkillSolt.h"
-#include "Skills/PsvSkillTables.h"
 #include "Skills/PsvSoltView.h"
 #include "Skills/SoltUnlockPanel.h"
 #include "UI/ConfirmPanel.h"
@@ -24,6 +23,7 @@
 #include "UI/ShowRows.h"
 #include "Util/NodeUtil.h"
 #include "platform/Widgets.h"
+#include "shared/heroes/PsvSkillTables.h"
 
 REGISTER_DIALOG(PsvLearnPanel, "PsvSkill.PsvLearnPanel");
 

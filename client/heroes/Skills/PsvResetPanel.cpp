@@ -3,16 +3,16 @@
 #include <algorithm>
 #include <map>
 
-#include "Item/ItemIds.h"
 #include "Item/ItemNodes.h"
 #include "Item/ItemRow.h"
 #include "Serialize.h"
 #include "Skills/PsvSideView.h"
 #include "Skills/PsvSkillSolt.h"
-#include "Skills/PsvSkillTables.h"
 #include "UI/HelpTips.h"
 #include "Util/TableAdd.h"
 #include "platform/Widgets.h"
+#include "shared/heroes/PsvSkillTables.h"
+#include "shared/items/ItemIds.h"
 
 REGISTER_DIALOG(PsvResetPanel, "PsvSkill.PsvResetPanel");
 REGISTER_DIALOG(PsvResetConfirmPanel, "PsvSkill.PsvResetConfirmPanel");

@@ -8,8 +8,8 @@
 #include "LogError.h"
 #include "Serialize.h"
 #include "Skills/HeroPsvSkill.h"
-#include "Skills/SoltCost.h"
 #include "Util/Number.h"
+#include "shared/heroes/SoltCost.h"
 
 PsvSkillSolt::PsvSkillSolt(Hero& hero, int quality, int solt) : m_hero(hero), m_quality(quality), m_solt(solt) {}
 

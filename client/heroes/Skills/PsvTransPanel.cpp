@@ -1,7 +1,6 @@
 #include "Skills/PsvTransPanel.h"
 
 #include "Item/Balance.h"
-#include "Item/ItemIds.h"
 #include "Item/ItemRow.h"
 #include "LineUp/StageHeroItemView.h"
 #include "Questions/CostConfirmPanel.h"
@@ -12,6 +11,7 @@
 #include "Util/NodeUtil.h"
 #include "platform/Audio.h"
 #include "platform/Widgets.h"
+#include "shared/items/ItemIds.h"
 
 REGISTER_DIALOG(PsvTransPanel, "PsvSkill.PsvTransPanel");
 REGISTER_DIALOG(PsvTransResultPreviewPanel, "PsvSkill.PsvTransResultPreviewPanel");

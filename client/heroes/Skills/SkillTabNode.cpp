@@ -5,11 +5,9 @@
 #include "Hero/HeroManager.h"
 #include "Hero/HeroSteps.h"
 #include "Hero/HeroTabPage.h"
-#include "Hero/HeroTables.h"
 #include "Player/DayEvents.h"
 #include "Rune/RuneManager.h"
 #include "Serialize.h"
-#include "Skill/SkillConfig.h"
 #include "Skills/PsvLearnPanel.h"
 #include "Skills/PsvResetPanel.h"
 #include "Skills/PsvSkillSolt.h"
@@ -20,6 +18,8 @@
 #include "platform/Label.h"
 #include "platform/ScrollView.h"
 #include "platform/Widgets.h"
+#include "shared/battle/SkillConfig.h"
+#include "shared/heroes/HeroTables.h"
 
 // The page "技能" of the hero panel: the hero's battle skill, his bonds, and his slots for passive skills and runes.
 class SkillTabNode : public HeroTabPage, public RuneObserver, public DepotObserver {

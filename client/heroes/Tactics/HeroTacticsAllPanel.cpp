@@ -2,12 +2,12 @@
 
 #include "Dialog.h"
 #include "Hero/HeroPanel.h"
-#include "Hero/HeroUtil.h"
 #include "Item/ItemNode.h"
 #include "Item/ItemUtil.h"
 #include "NodeUI.h"
 #include "UI/ShowRows.h"
 #include "Util/NodeUtil.h"
+#include "shared/heroes/HeroUtil.h"
 
 // The dialog "战法一览": the tactics items of the game, with a tab for each quality from blue to orange. Of each item,
 // it shows the version with one star.

@@ -3,9 +3,9 @@
 #include "Hero/HeroManager.h"
 #include "Item/ItemNode.h"
 #include "Serialize.h"
-#include "Tactics/TacticsWorth.h"
 #include "platform/Grounds.h"
 #include "platform/Label.h"
+#include "shared/heroes/TacticsWorth.h"
 
 // The hero's tactics skill and the items that he has to wear for it.
 class HeroTacticsSkillPanel : public Dialog {

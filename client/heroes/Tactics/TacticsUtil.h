@@ -6,7 +6,7 @@
 #include <string>
 
 #include "RewardItem.h"
-#include "Tactics/TacticsWorth.h"
+#include "shared/heroes/TacticsWorth.h"
 
 class Hero;
 class TacticsItemModel;

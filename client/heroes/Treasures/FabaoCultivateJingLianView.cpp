@@ -3,17 +3,17 @@
 #include <algorithm>
 
 #include "Item/Balance.h"
-#include "Item/ItemIds.h"
 #include "Metadatas/ArgConfig.h"
 #include "Serialize.h"
 #include "Store/GeneralStorePanel.h"
-#include "Store/StoreTypes.h"
 #include "UI/ConfirmPanel.h"
 #include "platform/Audio.h"
 #include "platform/Grounds.h"
 #include "platform/Label.h"
 #include "platform/Layout.h"
 #include "platform/Widgets.h"
+#include "shared/items/ItemIds.h"
+#include "shared/items/StoreTypes.h"
 
 namespace {
 

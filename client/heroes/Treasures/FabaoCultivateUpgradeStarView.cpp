@@ -5,7 +5,6 @@
 #include "Equip/EquipChoosePanel.h"
 #include "Figures/SkillCell.h"
 #include "Serialize.h"
-#include "Skill/SkillConfig.h"
 #include "Util/TableAdd.h"
 #include "platform/Audio.h"
 #include "platform/Grounds.h"
@@ -13,6 +12,7 @@
 #include "platform/Rows.h"
 #include "platform/ScrollView.h"
 #include "platform/Widgets.h"
+#include "shared/battle/SkillConfig.h"
 
 namespace {
 constexpr size_t kSlots = 5;

@@ -4,8 +4,8 @@
 
 #include "Hero/HeroDisplay.h"
 #include "Serialize.h"
-#include "Treasures/FabaoUtil.h"
 #include "Util/Number.h"
+#include "shared/heroes/FabaoUtil.h"
 
 static std::string textOf(const FabaoUtil::StarGain& gain) {
     if (gain.skill > 0)

@@ -7,13 +7,13 @@
 #include "Treasures/FabaoDisplay.h"
 #include "Treasures/FabaoItemView.h"
 #include "Treasures/FabaoSkillView.h"
-#include "Treasures/FabaoUtil.h"
 #include "UI/ShowRows.h"
 #include "Util/NodeUtil.h"
 #include "platform/Art.h"
 #include "platform/Label.h"
 #include "platform/Sprite.h"
 #include "platform/ThemePictures.h"
+#include "shared/heroes/FabaoUtil.h"
 
 namespace {
 

@@ -10,12 +10,12 @@
 #include "Player/GamePlayer.h"
 #include "Scene.h"
 #include "Serialize.h"
-#include "Treasures/FabaoUtil.h"
 #include "Util/FindIn.h"
 #include "Util/Number.h"
 #include "platform/Log.h"
 #include "proto/Bag.pb.h"
 #include "proto/Fabao.pb.h"
+#include "shared/heroes/FabaoUtil.h"
 
 static const HeroSource wornSource({.give =
                                         [](const Hero& hero) {

@@ -7,10 +7,10 @@
 
 #include "Base/BaseModel.h"
 #include "Base/Singleton.h"
-#include "Treasures/FabaoUtil.h"
 #include "proto/Bag.names.h"
 #include "proto/Fabao.names.h"
 #include "proto/type2.names.h"
+#include "shared/heroes/FabaoUtil.h"
 
 class FabaoItemModel;
 

@@ -1,9 +1,9 @@
 // The skills of treasures (专属特技).
 
 #include "Serialize.h"
-#include "Skill/SkillConfig.h"
-#include "Treasures/FabaoUtil.h"
 #include "Util/Number.h"
+#include "shared/battle/SkillConfig.h"
+#include "shared/heroes/FabaoUtil.h"
 
 std::string FabaoUtil::getSkillName(int skillId) {
     const SkillConfig* row = SkillConfig::find(skillId);

@@ -1,8 +1,8 @@
 #include "Item/ItemNodes.h"
-#include "Troops/ArmTables.h"
 #include "Troops/TroopPanel.h"
 #include "Troops/TroopStand.h"
 #include "platform/Label.h"
+#include "shared/heroes/ArmTables.h"
 
 // The dialog "兵种觉醒" for the first awakening of a troop type. It shows the two awakened troops that the hero can
 // then lead.

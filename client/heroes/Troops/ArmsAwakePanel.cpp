@@ -1,11 +1,11 @@
 #include "Buildings/TerrBuildManager.h"
 #include "Item/ItemNodes.h"
 #include "Serialize.h"
-#include "Troops/ArmTables.h"
 #include "Troops/TroopPanel.h"
 #include "Troops/TroopStand.h"
 #include "Util/Number.h"
 #include "platform/Label.h"
+#include "shared/heroes/ArmTables.h"
 
 // The dialog "兵种觉醒" for further awakenings of a troop type. It compares the current level with the next one.
 class ArmsAwakePanel : public TroopPanel {

@@ -2,7 +2,7 @@
 #include "Questions/CostConfirmPanel.h"
 #include "Serialize.h"
 #include "Store/GeneralStorePanel.h"
-#include "Store/StoreTables.h"
+#include "shared/items/StoreTables.h"
 
 // The shop for the materials that awaken troops (兵种觉醒).
 class ArmsBuyPanel : public GeneralStorePanel {

@@ -1,8 +1,8 @@
-#include "Troops/ArmTables.h"
 #include "Troops/TroopFeature.h"
 #include "Troops/TroopPanel.h"
 #include "Troops/TroopStand.h"
 #include "platform/Label.h"
+#include "shared/heroes/ArmTables.h"
 
 // The details of an awakened troop: its skill, and the attributes and features of the hero's troop type.
 class ArmsDetailsPanel : public TroopPanel {

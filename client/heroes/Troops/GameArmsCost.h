@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "Troops/ArmTables.h"
+#include "shared/heroes/ArmTables.h"
 
 // A package of materials, and how often the player has bought it. The price depends on this number. No screen uses this
 // class yet.

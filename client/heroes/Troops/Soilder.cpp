@@ -9,13 +9,13 @@
 #include "Hero/Hero.h"
 #include "Hero/HeroDisplay.h"
 #include "Hero/HeroSource.h"
-#include "Hero/HeroUtil.h"
-#include "Hero/HeroWorth.h"
 #include "LogError.h"
 #include "Serialize.h"
-#include "Troops/ArmTables.h"
 #include "Util/FindIn.h"
 #include "Util/TableAdd.h"
+#include "shared/heroes/ArmTables.h"
+#include "shared/heroes/HeroUtil.h"
+#include "shared/heroes/HeroWorth.h"
 
 namespace {
 

@@ -7,8 +7,8 @@
 #include <utility>
 #include <vector>
 
-#include "Hero/AttributeMap.h"
 #include "RewardItem.h"
+#include "shared/heroes/AttributeMap.h"
 
 class TerrBuild;
 struct ArmAwakePromoteConfig;

@@ -2,9 +2,7 @@
 
 #include "Hero/HeroManager.h"
 #include "Hero/HeroTabPage.h"
-#include "Hero/HeroTables.h"
 #include "Serialize.h"
-#include "Troops/ArmTables.h"
 #include "Troops/SoilderBtnView.h"
 #include "Troops/TroopFeature.h"
 #include "Troops/TroopStand.h"
@@ -13,6 +11,8 @@
 #include "platform/Grounds.h"
 #include "platform/Marks.h"
 #include "platform/Widgets.h"
+#include "shared/heroes/ArmTables.h"
+#include "shared/heroes/HeroTables.h"
 
 // The page of the hero panel with the hero's four troop types (兵种). The player selects one in a carousel. Below it,
 // the page shows the training of this type or, after its first awakening, the awakened troops.

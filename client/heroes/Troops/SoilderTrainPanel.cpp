@@ -1,5 +1,4 @@
 #include "Buildings/TerrBuild.h"
-#include "Hero/HeroTables.h"
 #include "Item/ItemNodes.h"
 #include "Serialize.h"
 #include "Troops/TroopPanel.h"
@@ -8,6 +7,7 @@
 #include "Util/Text.h"
 #include "platform/Label.h"
 #include "platform/Widgets.h"
+#include "shared/heroes/HeroTables.h"
 
 // The dialog "兵种培养". It trains a troop once or several times per tap. It closes when the points of the phase are
 // complete.

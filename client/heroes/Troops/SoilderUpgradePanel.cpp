@@ -1,5 +1,4 @@
 #include "Buildings/TerrBuild.h"
-#include "Hero/HeroTables.h"
 #include "Item/ItemNodes.h"
 #include "Serialize.h"
 #include "Troops/TroopFeature.h"
@@ -7,6 +6,7 @@
 #include "Troops/TroopStand.h"
 #include "UI/HelpTips.h"
 #include "platform/Label.h"
+#include "shared/heroes/HeroTables.h"
 
 // The dialog "兵种进阶". It raises a troop that is fully trained to the next phase.
 class SoilderUpgradePanel : public TroopPanel {

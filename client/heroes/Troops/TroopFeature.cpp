@@ -4,13 +4,13 @@
 
 #include "Figures/SkillCell.h"
 #include "Hero/HeroDisplay.h"
-#include "Hero/HeroTables.h"
 #include "Scene.h"
 #include "Serialize.h"
 #include "Troops/Soilder.h"
 #include "platform/Label.h"
 #include "platform/Layout.h"
 #include "platform/LayoutElement.h"
+#include "shared/heroes/HeroTables.h"
 
 static const Layout::NewElement troopFeatureElement("TroopFeature",
                                                     [](LayoutElement&) { return create<TroopFeature>(); });

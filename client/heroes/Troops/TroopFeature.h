@@ -1,7 +1,7 @@
 #pragma once
 
-#include "Battle/AttrType.h"
 #include "platform/Node.h"
+#include "shared/battle/AttrType.h"
 
 class Soilder;
 

@@ -4,8 +4,8 @@
 
 #include "Figures/SkillCell.h"
 #include "Hero/HeroDisplay.h"
-#include "Troops/ArmTables.h"
 #include "platform/Label.h"
+#include "shared/heroes/ArmTables.h"
 
 void TroopPanel::initNode() {
     if (!HeroManager::instance().getHero(m_args.heroId)) return addOpenCallBack([this] { close(); });

@@ -5,12 +5,12 @@
 
 #include "Figures/Company.h"
 #include "Hero/Hero.h"
-#include "Troops/ArmTables.h"
 #include "platform/Art.h"
 #include "platform/Files.h"
 #include "platform/Layout.h"
 #include "platform/LayoutElement.h"
 #include "platform/Sprite.h"
+#include "shared/heroes/ArmTables.h"
 
 namespace {
 

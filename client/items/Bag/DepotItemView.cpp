@@ -5,16 +5,16 @@
 
 #include "Bag/DepotManager.h"
 #include "Bag/ItemModel.h"
-#include "Battle/AttrInfo.h"
 #include "Equip/EquipManager.h"
 #include "Hero/HeroManager.h"
-#include "Item/ItemConfig.h"
-#include "Item/ItemIds.h"
-#include "Item/ItemTables.h"
 #include "Serialize.h"
 #include "Util/NodeUtil.h"
 #include "Util/Number.h"
 #include "platform/Label.h"
+#include "shared/battle/AttrInfo.h"
+#include "shared/items/ItemConfig.h"
+#include "shared/items/ItemIds.h"
+#include "shared/items/ItemTables.h"
 
 bool callsForUse(const BaseItemModel& item) {
     if (item.getId() == ItemId::kTurntableTicket) return true;

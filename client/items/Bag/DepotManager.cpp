@@ -6,12 +6,10 @@
 #include "Beasts/GodBeastManager.h"
 #include "Equip/EquipManager.h"
 #include "Hero/HeroManager.h"
-#include "Item/ItemIds.h"
 #include "Legion/FamilyManager.h"
 #include "LegionWar/LegionMapManager.h"
 #include "Net/Socket.h"
 #include "Player/GamePlayer.h"
-#include "Player/PlayerAttr.h"
 #include "Scene.h"
 #include "Serialize.h"
 #include "Setting.h"
@@ -21,6 +19,8 @@
 #include "platform/Clock.h"
 #include "proto/Bag.pb.h"
 #include "proto/hero2.pb.h"
+#include "shared/items/ItemIds.h"
+#include "shared/lord/PlayerAttr.h"
 
 namespace {
 

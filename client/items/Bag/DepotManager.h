@@ -11,10 +11,10 @@
 #include "Bag/ItemModel.h"
 #include "Base/BaseModel.h"
 #include "Base/Singleton.h"
-#include "Item/ItemTables.h"
 #include "RewardItem.h"
 #include "proto/Bag.names.h"
 #include "proto/hero2.names.h"
+#include "shared/items/ItemTables.h"
 
 inline constexpr Event<> bag_changed{"bag_changed"};            // items of the bag have changed; red dots listen to it
 inline constexpr Event<> item_CZK_changed{"item_CZK_changed"};  // recharge cards or turntable tickets have changed

@@ -15,7 +15,6 @@
 #include "Item/ItemNodes.h"
 #include "Rune/RuneManager.h"
 #include "Rune/RuneSkillPanel.h"
-#include "Rune/RuneTables.h"
 #include "Scene.h"
 #include "Serialize.h"
 #include "Setting.h"
@@ -28,6 +27,7 @@
 #include "platform/ScrollView.h"
 #include "platform/Sprite.h"
 #include "platform/Widgets.h"
+#include "shared/heroes/RuneTables.h"
 
 namespace {
 

@@ -3,12 +3,10 @@
 #include <algorithm>
 #include <tuple>
 
-#include "Beasts/BeastTables.h"
 #include "Beasts/GodBeastManager.h"
 #include "Equip/EquipManager.h"
 #include "Hero/HeroManager.h"
 #include "Item/ItemNode.h"
-#include "LordEquip/InscriptionTables.h"
 #include "LordEquip/LordEquipManager.h"
 #include "Metadatas/ArgConfig.h"
 #include "Scene.h"
@@ -19,6 +17,8 @@
 #include "Util/Number.h"
 #include "Util/TableAdd.h"
 #include "proto/type2.pb.h"
+#include "shared/heroes/BeastTables.h"
+#include "shared/lord/InscriptionTables.h"
 
 namespace {
 bool refuse(bool showWarning, const char* key) {

@@ -7,8 +7,8 @@
 #include <string>
 #include <vector>
 
-#include "Hero/AttributeMap.h"
 #include "Item/ItemUtil.h"
+#include "shared/heroes/AttributeMap.h"
 
 class ItemNode;
 

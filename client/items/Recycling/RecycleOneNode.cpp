@@ -4,7 +4,7 @@
 #include "Recycling/RecycleHeroChoosePanel.h"
 #include "Recycling/RecyclePreviewPanel.h"
 #include "Serialize.h"
-#include "Treasures/FabaoUtil.h"
+#include "shared/heroes/FabaoUtil.h"
 
 void RecycleOneNode::initNode() {
     const ItemCommonType wanted = m_tab == RecycleTab::kEquip ? ItemCommonType::kEquip : ItemCommonType::kFaBao;

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "Item/ItemIds.h"
 #include "Item/ItemNodes.h"
 #include "Serialize.h"
 #include "Util/NodeUtil.h"
@@ -10,6 +9,7 @@
 #include "platform/ScrollView.h"
 #include "platform/Sprite.h"
 #include "platform/Widgets.h"
+#include "shared/items/ItemIds.h"
 
 REGISTER_DIALOG(RecyclePreviewPanel, "Depot.RecyclePreviewPanel");
 

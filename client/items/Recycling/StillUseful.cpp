@@ -6,11 +6,11 @@
 #include "Bag/ItemModel.h"
 #include "Equip/EquipManager.h"
 #include "Hero/HeroManager.h"
-#include "LordEquip/InscriptionTables.h"
 #include "LordEquip/LordEquipManager.h"
 #include "Skills/PsvSkillSolt.h"
 #include "Tactics/TacticsUtil.h"
 #include "Treasures/FabaoManager.h"
+#include "shared/lord/InscriptionTables.h"
 
 namespace {
 

@@ -3,7 +3,7 @@
 #include "NodeUI.h"
 #include "Registry.h"
 #include "Store/StorePage.h"
-#include "Store/StoreTypes.h"
+#include "shared/items/StoreTypes.h"
 
 // The legion's shops (军团商店) as a page with tabs.
 class FamilyStoreNode : public NodeUI {

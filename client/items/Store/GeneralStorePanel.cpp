@@ -7,10 +7,10 @@
 #include "Player/DayEvents.h"
 #include "Serialize.h"
 #include "Store/StoreItemView.h"
-#include "Store/StoreTables.h"
 #include "Util/FindIn.h"
 #include "platform/Widgets.h"
 #include "proto/Bag.pb.h"
+#include "shared/items/StoreTables.h"
 
 REGISTER_DIALOG(GeneralStorePanel, "Store.GeneralStorePanel");
 

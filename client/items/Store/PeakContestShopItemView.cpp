@@ -8,8 +8,8 @@
 #include "Scene.h"
 #include "Serialize.h"
 #include "Store/StoreItemView.h"
-#include "Store/StoreTables.h"
 #include "platform/Widgets.h"
+#include "shared/items/StoreTables.h"
 
 void PeakContestShopItemView::setData(const ContestSlot& slot) {
     m_slot = slot;

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Dialog.h"
-#include "Store/StoreTypes.h"
+#include "shared/items/StoreTypes.h"
 
 // The main shops (商店), one tab per shop. While a mystery shop (神秘商人) is open, it replaces the shop of its tab.
 class StoreMainPanel : public Dialog {

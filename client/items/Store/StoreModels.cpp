@@ -9,9 +9,9 @@
 #include "Scene.h"
 #include "Serialize.h"
 #include "Store/StoreManager.h"
-#include "Store/StoreTables.h"
 #include "Util/FindIn.h"
 #include "Util/ServerDate.h"
+#include "shared/items/StoreTables.h"
 
 void StoreBaseModel::updateInfo(const StoreInfo& info) {
     if (info.isWhole) {

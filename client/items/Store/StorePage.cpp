@@ -1,7 +1,6 @@
 #include "Store/StorePage.h"
 
 #include "Item/Balance.h"
-#include "Item/ItemIds.h"
 #include "Item/ItemUtil.h"
 #include "Registry.h"
 #include "Scene.h"
@@ -12,6 +11,7 @@
 #include "Util/TimeText.h"
 #include "platform/ScrollView.h"
 #include "platform/Widgets.h"
+#include "shared/items/ItemIds.h"
 
 REGISTER_VIEW(StoreRuinsUI, "Store.StoreRuinsUI");
 

@@ -5,7 +5,6 @@
 #include <tuple>
 
 #include "Arena/ArenaManager.h"
-#include "Item/ItemIds.h"
 #include "Item/ItemNodes.h"
 #include "Item/ItemUtil.h"
 #include "Item/OwnedNote.h"
@@ -17,7 +16,8 @@
 #include "Scene.h"
 #include "Serialize.h"
 #include "Store/StoreManager.h"
-#include "Store/StoreTables.h"
+#include "shared/items/ItemIds.h"
+#include "shared/items/StoreTables.h"
 
 namespace {
 

@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "Store/StoreTypes.h"
+#include "shared/items/StoreTypes.h"
 
 // A condition that the player must meet before he can see or buy an item.
 struct StoreCondition {

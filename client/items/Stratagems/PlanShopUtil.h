@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <optional>
 
-#include "Stratagems/PlanTables.h"
+#include "shared/items/PlanTables.h"
 
 class Dialog;
 

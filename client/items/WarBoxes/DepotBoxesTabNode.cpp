@@ -1,7 +1,6 @@
 #include <algorithm>
 #include <array>
 
-#include "Item/ItemTables.h"
 #include "Match/MatchManager.h"
 #include "NodeUI.h"
 #include "NodeView.h"
@@ -12,12 +11,13 @@
 #include "Serialize.h"
 #include "UI/HelpTips.h"
 #include "Util/TimeText.h"
-#include "Vip/VipConfig.h"
 #include "Vip/VipManager.h"
 #include "platform/Label.h"
 #include "platform/Marks.h"
 #include "platform/Theme.h"
 #include "platform/Widgets.h"
+#include "shared/account/VipConfig.h"
+#include "shared/items/ItemTables.h"
 
 // One of the bag's slots for war boxes. The last slot is only open to players with a membership.
 class DepotBoxView : public NodeView {

@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-#include "WarBoxes/WarBoxConfig.h"
+#include "shared/items/WarBoxConfig.h"
 
 enum class BoxState {
     kLock = 0,

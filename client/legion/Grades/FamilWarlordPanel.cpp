@@ -1,7 +1,6 @@
 #include <array>
 
 #include "Grades/FamilyRatingManager.h"
-#include "Grades/RatingTables.h"
 #include "Legion/FamilyDialog.h"
 #include "LegionWar/LegionWarData.h"
 #include "NodeView.h"
@@ -13,6 +12,7 @@
 #include "platform/Canvas.h"
 #include "platform/Grounds.h"
 #include "platform/Marks.h"
+#include "shared/legion/RatingTables.h"
 
 namespace {
 

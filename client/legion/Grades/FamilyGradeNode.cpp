@@ -3,7 +3,6 @@
 
 #include "Grades/FamilyRatingManager.h"
 #include "Grades/FamilyRatingRewardPanel.h"
-#include "Grades/RatingTables.h"
 #include "Match/MatchTier.h"
 #include "NodeView.h"
 #include "Rewards/FamilyRatingWeeklyRewardPanel.h"
@@ -17,6 +16,7 @@
 #include "platform/Label.h"
 #include "platform/Marks.h"
 #include "platform/Widgets.h"
+#include "shared/legion/RatingTables.h"
 
 // The page 军衔 of the legion: its grades with the military ranks that each adds, its prestige, and the rewards.
 class FamilyGradeNode : public NodeView, public FamilyObserver, public FamilyRatingObserver {

@@ -4,7 +4,6 @@
 
 #include "Hero/HeroManager.h"
 #include "Legion/FamilyTabDot.h"
-#include "Legion/FamilyTables.h"
 #include "Missions/AchieveManager.h"
 #include "Net/Socket.h"
 #include "Player/DayEvents.h"
@@ -13,6 +12,7 @@
 #include "Util/FindIn.h"
 #include "proto/Achievement.pb.h"
 #include "proto/Group1.pb.h"
+#include "shared/legion/FamilyTables.h"
 
 static const FamilyTabDot gradeDot("junxian", {family_change},
                                    [] { return FamilyRatingManager::instance().ratingHaveReward(); });

@@ -4,10 +4,10 @@
 
 #include "Base/BaseModel.h"
 #include "Base/Singleton.h"
-#include "Hero/AttributeMap.h"
 #include "Legion/FamilyManager.h"
 #include "proto/Achievement.names.h"
 #include "proto/Group1.names.h"
+#include "shared/heroes/AttributeMap.h"
 
 struct FamilyRatingObserver {
     virtual void onGetRatingInfo() {}

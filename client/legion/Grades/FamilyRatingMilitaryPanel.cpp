@@ -1,7 +1,7 @@
 #include "Legion/FamilyDialog.h"
-#include "Legion/FamilyTables.h"
 #include "platform/Label.h"
 #include "platform/Layout.h"
+#include "shared/legion/FamilyTables.h"
 
 namespace {
 

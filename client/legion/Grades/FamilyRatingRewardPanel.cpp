@@ -1,8 +1,8 @@
 #include "Grades/FamilyRatingRewardPanel.h"
 
-#include "Grades/RatingTables.h"
 #include "UI/HelpTips.h"
 #include "platform/Label.h"
+#include "shared/legion/RatingTables.h"
 
 REGISTER_DIALOG(FamilyRatingRewardPanel, "FamilyRating.FamilyRatingRewardPanel");
 

@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
-#include "Gifts/QueueTables.h"
-#include "Grades/RatingTables.h"
 #include "Metadatas/Table.h"
 #include "Util/FindIn.h"
 #include "proto/Group1.pb.h"
+#include "shared/activities/QueueTables.h"
+#include "shared/legion/RatingTables.h"
 
 REGISTER_TABLE(LegionRankScoreConfig);
 REGISTER_TABLE(LegionQuarterlyPersonConfig);

@@ -5,8 +5,8 @@
 #include <vector>
 
 #include "Rewards/RewardBox.h"
-#include "WarMap/GameMap.h"
 #include "proto/Group1.names.h"
+#include "shared/war/GameMap.h"
 
 struct LegionRankScoreConfig;
 

@@ -5,9 +5,9 @@
 #include <string>
 #include <vector>
 
-#include "Invasion/LegionAbossTables.h"
 #include "Util/DayWindow.h"
 #include "proto/Group1.names.h"
+#include "shared/legion/LegionAbossTables.h"
 
 // The phases of a day. Free draws begin when the fights end, and paid draws a little later. Both are possible until
 // midnight, so kMoneyLuckyDraw doesn't occur.

@@ -5,7 +5,6 @@
 #include "Hero/Fighters.h"
 #include "Hero/HeroManager.h"
 #include "Invasion/LegionAbossManager.h"
-#include "Item/ItemIds.h"
 #include "Item/ItemNode.h"
 #include "Item/ItemNodes.h"
 #include "LineUp/TerrBattleHeroPanel.h"
@@ -18,6 +17,7 @@
 #include "Util/TimeText.h"
 #include "platform/Art.h"
 #include "platform/Widgets.h"
+#include "shared/items/ItemIds.h"
 
 namespace {
 

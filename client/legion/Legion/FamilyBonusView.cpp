@@ -4,14 +4,14 @@
 
 #include "Item/ItemRow.h"
 #include "Item/ItemUtil.h"
-#include "Legion/FamilyPowerConfig.h"
-#include "Legion/FamilyTables.h"
 #include "LegionBuildings/FamilyBuildManager.h"
 #include "Serialize.h"
 #include "UI/HelpTips.h"
 #include "platform/Layout.h"
 #include "platform/ScrollView.h"
 #include "platform/Widgets.h"
+#include "shared/legion/FamilyPowerConfig.h"
+#include "shared/legion/FamilyTables.h"
 
 REGISTER_DIALOG(FamilyBonusView, "Family.FamilyBonusView");
 

@@ -3,10 +3,8 @@
 #include <algorithm>
 
 #include "Item/Balance.h"
-#include "Item/ItemIds.h"
 #include "Item/ItemUtil.h"
 #include "Legion/FamilyPanel.h"
-#include "Legion/FamilyTables.h"
 #include "LegionBuildings/FamilyBuildManager.h"
 #include "Player/GamePlayer.h"
 #include "Rewards/CommonBox.h"
@@ -15,6 +13,8 @@
 #include "UI/ViewUtil.h"
 #include "Util/Text.h"
 #include "platform/Widgets.h"
+#include "shared/items/ItemIds.h"
+#include "shared/legion/FamilyTables.h"
 
 REGISTER_DIALOG(FamilyDonatePanel, "Family.FamilyDonatePanel");
 

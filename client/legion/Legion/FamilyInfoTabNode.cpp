@@ -4,7 +4,6 @@
 #include <nlohmann/json.hpp>
 
 #include "Grades/FamilyRatingManager.h"
-#include "Grades/RatingTables.h"
 #include "Legion/FamilyAdminisPanel.h"
 #include "Legion/FamilyCreatePanel.h"
 #include "Legion/FamilyDonatePanel.h"
@@ -21,6 +20,7 @@
 #include "platform/Label.h"
 #include "platform/Sprite.h"
 #include "platform/Theme.h"
+#include "shared/legion/RatingTables.h"
 
 REGISTER_VIEW(FamilyInfoTabNode, "Family.FamilyInfoTabNode");
 

@@ -2,13 +2,13 @@
 
 #include "Legion/FamilyUtil.h"
 #include "Match/MatchTier.h"
-#include "Match/MatchingConfig.h"
 #include "Metadatas/ArgConfig.h"
 #include "Serialize.h"
 #include "platform/Layout.h"
 #include "platform/ScrollView.h"
 #include "platform/Widgets.h"
 #include "proto/Group.pb.h"
+#include "shared/contests/MatchingConfig.h"
 
 REGISTER_DIALOG(FamilyJoinRequestPanel, "Family.FamilyJoinRequestPanel");
 

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <nlohmann/json.hpp>
 
-#include "Chat/ChatTypes.h"
 #include "Legion/FamilyInvitePopPanel.h"
 #include "LegionBuildings/FamilyBuildManager.h"
 #include "Metadatas/ArgConfig.h"
@@ -22,6 +21,7 @@
 #include "proto/Chat.pb.h"
 #include "proto/Group.pb.h"
 #include "proto/Group1.pb.h"
+#include "shared/social/ChatTypes.h"
 
 namespace {
 

@@ -3,9 +3,6 @@
 #include <algorithm>
 #include <tuple>
 
-#include "Grades/RatingTables.h"
-#include "Legion/FamilyPowerConfig.h"
-#include "Legion/LegionWorth.h"
 #include "Match/MatchManager.h"
 #include "Match/MatchTier.h"
 #include "Player/GamePlayer.h"
@@ -13,6 +10,9 @@
 #include "Util/FindIn.h"
 #include "Util/Number.h"
 #include "proto/Group.pb.h"
+#include "shared/legion/FamilyPowerConfig.h"
+#include "shared/legion/LegionWorth.h"
+#include "shared/legion/RatingTables.h"
 
 namespace {
 

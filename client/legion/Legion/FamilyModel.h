@@ -6,10 +6,10 @@
 #include <vector>
 
 #include "Grades/GameRatingData.h"
-#include "Legion/FamilyTypes.h"
 #include "RewardItem.h"
 #include "Sciences/GameScienceData.h"
 #include "proto/Group.names.h"
+#include "shared/legion/FamilyTypes.h"
 
 // Whether a member may do something.
 enum class FamilyGrant {

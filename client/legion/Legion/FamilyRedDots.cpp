@@ -3,12 +3,12 @@
 
 #include "Bag/DepotManager.h"
 #include "Legion/FamilyTabDot.h"
-#include "Legion/FamilyTables.h"
 #include "LegionBuildings/FamilyBuildManager.h"
 #include "Player/GamePlayer.h"
 #include "Util/Record.h"
 #include "Util/TimeText.h"
 #include "platform/Files.h"
+#include "shared/legion/FamilyTables.h"
 
 namespace {
 

@@ -3,7 +3,6 @@
 #include "Legion/FamilyManager.h"
 #include "Legion/FamilyTabDot.h"
 #include "Missions/AchieveItemView.h"
-#include "Missions/AchieveTables.h"
 #include "Missions/VitalityManager.h"
 #include "NodeView.h"
 #include "Rewards/CommonBox.h"
@@ -12,6 +11,7 @@
 #include "UI/HelpTips.h"
 #include "UI/RankPageListLayer.h"
 #include "UI/ShowRows.h"
+#include "shared/activities/AchieveTables.h"
 
 // The page 活动 of the legion: the daily missions, and two bars with reward boxes: one for the member's own activity
 // points, the other for those of the whole legion.

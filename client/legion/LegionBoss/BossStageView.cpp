@@ -4,13 +4,13 @@
 #include <cmath>
 
 #include "Figures/Warlord.h"
-#include "Hero/HeroTables.h"
 #include "LegionBoss/BossEmbattlePanel.h"
 #include "Serialize.h"
 #include "Util/FindIn.h"
 #include "Util/Text.h"
 #include "platform/Marks.h"
 #include "platform/Widgets.h"
+#include "shared/heroes/HeroTables.h"
 
 BossStageView::BossStageView(int chapterId, int orderIndex, std::function<void()> select)
     : m_chapterId(chapterId), m_orderIndex(orderIndex), m_select(std::move(select)) {

@@ -4,11 +4,11 @@
 
 #include "Hero/Fighters.h"
 #include "Hero/HeroManager.h"
-#include "Hero/HeroTables.h"
 #include "Player/GamePlayer.h"
 #include "Util/FindIn.h"
 #include "Util/Number.h"
 #include "proto/Group.pb.h"
+#include "shared/heroes/HeroTables.h"
 
 // ---------------------------------------------------------------- an enemy
 

@@ -5,9 +5,9 @@
 #include <set>
 #include <vector>
 
-#include "LegionBoss/LegionBossTables.h"
 #include "RewardItem.h"
 #include "proto/Group.names.h"
+#include "shared/legion/LegionBossTables.h"
 
 class FamilyBossChapter;
 

@@ -1,11 +1,11 @@
 #include "LegionBoss/FamilyBossOverPanel.h"
 
 #include "Figures/Moment.h"
-#include "Hero/HeroTables.h"
 #include "LegionBoss/BossChapterPanel.h"
 #include "Serialize.h"
 #include "UI/ViewUtil.h"
 #include "platform/Audio.h"
+#include "shared/heroes/HeroTables.h"
 
 REGISTER_DIALOG(FamilyBossOverPanel, "Family.FamilyBossOverPanel");
 

@@ -1,8 +1,8 @@
 #include "Dialog.h"
-#include "Hero/HeroTables.h"
-#include "LegionBoss/LegionBossTables.h"
 #include "LineUp/ArenaHeroView.h"
 #include "platform/Label.h"
+#include "shared/heroes/HeroTables.h"
+#include "shared/legion/LegionBossTables.h"
 
 namespace {
 

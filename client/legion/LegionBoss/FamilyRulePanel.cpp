@@ -1,6 +1,6 @@
-#include "LegionBoss/LegionBossTables.h"
 #include "Serialize.h"
 #include "WarWeek/WarRulePanel.h"
+#include "shared/legion/LegionBossTables.h"
 
 namespace {
 

@@ -7,10 +7,10 @@
 
 #include "Base/BaseModel.h"
 #include "Base/Singleton.h"
-#include "Buildings/TerrTypes.h"
 #include "Legion/FamilyManager.h"
-#include "Legion/FamilyTables.h"
 #include "proto/Group.names.h"
+#include "shared/legion/FamilyTables.h"
+#include "shared/territory/TerrTypes.h"
 
 // A building of the legion. With level 0, it isn't built yet.
 class FamilyBuilding {

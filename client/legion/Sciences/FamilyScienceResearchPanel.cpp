@@ -2,11 +2,11 @@
 #include "Item/ItemNodes.h"
 #include "Scene.h"
 #include "Sciences/FamilyScienceRow.h"
-#include "Sciences/ScienceTables.h"
 #include "Serialize.h"
 #include "Util/Text.h"
 #include "platform/Label.h"
 #include "platform/Sprite.h"
+#include "shared/legion/ScienceTables.h"
 
 namespace {
 

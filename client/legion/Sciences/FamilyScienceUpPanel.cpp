@@ -4,10 +4,10 @@
 #include "Item/ItemUtil.h"
 #include "Scene.h"
 #include "Sciences/FamilyScienceRow.h"
-#include "Sciences/ScienceTables.h"
 #include "Serialize.h"
 #include "UI/HelpTips.h"
 #include "platform/Label.h"
+#include "shared/legion/ScienceTables.h"
 
 namespace {
 

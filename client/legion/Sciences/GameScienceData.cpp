@@ -3,12 +3,12 @@
 #include <algorithm>
 #include <climits>
 
-#include "Hero/HeroWorth.h"
 #include "LegionBuildings/FamilyBuildManager.h"
 #include "Metadatas/Table.h"
 #include "Player/GamePlayer.h"
-#include "Sciences/ScienceTables.h"
 #include "Util/FindIn.h"
+#include "shared/heroes/HeroWorth.h"
+#include "shared/legion/ScienceTables.h"
 
 REGISTER_TABLE(TechnologyStructureConfig);
 REGISTER_TABLE(TechnologyResearchConfig);

@@ -4,8 +4,8 @@
 #include <map>
 #include <vector>
 
-#include "Hero/AttributeMap.h"
-#include "Legion/FamilyTypes.h"
+#include "shared/heroes/AttributeMap.h"
+#include "shared/legion/FamilyTypes.h"
 
 struct TechnologyResearchConfig;
 struct TechnologyUpgradeConfig;

@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "ArmyArrays/ArmyTables.h"
+#include "shared/lord/ArmyTables.h"
 
 class Hero;
 

@@ -4,7 +4,6 @@
 
 #include "ArmyArrays/ArmyTacticalItemView.h"
 #include "ArmyArrays/ArmyTacticalManager.h"
-#include "Battle/AttrInfo.h"
 #include "Hero/HeroDisplay.h"
 #include "Item/Balance.h"
 #include "Item/ItemNode.h"
@@ -12,12 +11,13 @@
 #include "Lord/LordSteps.h"
 #include "Lord/LordTabPage.h"
 #include "Lord/MirrorDisc.h"
-#include "Player/PlayerAttr.h"
 #include "Scene.h"
 #include "Serialize.h"
 #include "UI/ViewUtil.h"
 #include "Util/NodeUtil.h"
 #include "platform/Widgets.h"
+#include "shared/battle/AttrInfo.h"
+#include "shared/lord/PlayerAttr.h"
 
 // The page 军阵 of the lord's dialog: the heroes of the selected army array, the effects of its level and stage, and
 // the conditions for the next ones.

@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "Drum/DrumTables.h"
+#include "shared/lord/DrumTables.h"
 
 class Node;
 

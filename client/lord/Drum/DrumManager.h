@@ -8,8 +8,8 @@
 #include "Base/BaseModel.h"
 #include "Base/SecondTick.h"
 #include "Base/Singleton.h"
-#include "Drum/DrumTables.h"
 #include "proto/Drum.pb.h"
+#include "shared/lord/DrumTables.h"
 
 enum class GodHammerState {
     kLock,

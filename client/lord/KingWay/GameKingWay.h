@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "KingWay/KingWayWorth.h"
+#include "shared/lord/KingWayWorth.h"
 
 namespace msg {
 class msgkinglywayinfo;

@@ -10,7 +10,6 @@
 #include "Lord/LordTabPage.h"
 #include "Lord/MirrorDisc.h"
 #include "Offices/Courtier.h"
-#include "Player/PlayerAttr.h"
 #include "Scene.h"
 #include "Serialize.h"
 #include "Util/NodeUtil.h"
@@ -19,6 +18,7 @@
 #include "platform/Skeleton.h"
 #include "platform/Sprite.h"
 #include "platform/Widgets.h"
+#include "shared/lord/PlayerAttr.h"
 
 using Operation = GameKingWayManager::Operation;
 

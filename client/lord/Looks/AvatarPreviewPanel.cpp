@@ -2,15 +2,15 @@
 
 #include "Bag/DepotManager.h"
 #include "Dialog.h"
-#include "Item/ItemIds.h"
 #include "Item/ItemNode.h"
 #include "Item/ItemUtil.h"
 #include "Looks/LookPictures.h"
 #include "Looks/LordLook.h"
-#include "Player/PlayerAttr.h"
 #include "Serialize.h"
 #include "platform/Label.h"
 #include "platform/Widgets.h"
+#include "shared/items/ItemIds.h"
+#include "shared/lord/PlayerAttr.h"
 
 // A large preview of a look, with its price and a button to use or buy it.
 class AvatarPreviewPanel : public Dialog, public PlayerObserver {

@@ -9,7 +9,6 @@
 #include "Looks/LordLook.h"
 #include "LordCard/RoleChangePlayerItemChoicePanel.h"
 #include "NodeView.h"
-#include "Player/PlayerAttr.h"
 #include "Questions/CostConfirmPanel.h"
 #include "Serialize.h"
 #include "TabGroup.h"
@@ -20,6 +19,7 @@
 #include "platform/DrawnNodes.h"
 #include "platform/Label.h"
 #include "platform/Widgets.h"
+#include "shared/lord/PlayerAttr.h"
 
 namespace {
 

@@ -3,16 +3,16 @@
 #include <algorithm>
 #include <vector>
 
-#include "Looks/AppearanceTables.h"
 #include "Looks/PlayerPictures.h"
 #include "Player/GamePlayer.h"
-#include "Player/PlayerAttr.h"
 #include "Serialize.h"
 #include "platform/Art.h"
 #include "platform/Label.h"
 #include "platform/Sprite.h"
 #include "platform/Theme.h"
 #include "platform/Utf8.h"
+#include "shared/lord/AppearanceTables.h"
+#include "shared/lord/PlayerAttr.h"
 
 namespace {
 

@@ -2,8 +2,8 @@
 
 #include <string>
 
-#include "Player/PlayerAttr.h"
 #include "platform/Art.h"
+#include "shared/lord/PlayerAttr.h"
 
 // Functions that draw the looks of a lord.
 

@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <tuple>
 
-#include "Player/PlayerAttr.h"
 #include "Player/SecondsUntil.h"
 #include "Serialize.h"
 #include "Util/TimeText.h"
+#include "shared/lord/PlayerAttr.h"
 
 namespace {
 

@@ -4,9 +4,9 @@
 #include <string>
 #include <vector>
 
-#include "Looks/AppearanceTables.h"
 #include "Player/GamePlayer.h"
-#include "Player/PlayerAttr.h"
+#include "shared/lord/AppearanceTables.h"
+#include "shared/lord/PlayerAttr.h"
 
 // A look of any kind (portrait, title, frame, town or march), and whether the player has it.
 struct LordLook {

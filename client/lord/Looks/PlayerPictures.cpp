@@ -5,12 +5,12 @@
 #include <utility>
 
 #include "Hero/HeroDisplay.h"
-#include "Hero/HeroTables.h"
-#include "Looks/AppearanceTables.h"
 #include "platform/Art.h"
 #include "platform/DrawnNodes.h"
 #include "platform/Sprite.h"
 #include "platform/ThemePictures.h"
+#include "shared/heroes/HeroTables.h"
+#include "shared/lord/AppearanceTables.h"
 
 Theme::Person getPlayerPerson(int portraitId, const std::string& name, int quality) {
     if (const HeroConfig* hero = HeroConfig::find(portraitId)) return personOf(*hero, quality);

@@ -7,7 +7,6 @@
 #include "Metadatas/ArgConfig.h"
 #include "Offices/Courtier.h"
 #include "Player/GamePlayer.h"
-#include "Player/PlayerTables.h"
 #include "RedDot/RedDotManager.h"
 #include "Scene.h"
 #include "Serialize.h"
@@ -18,6 +17,7 @@
 #include "platform/Sprite.h"
 #include "platform/Utf8.h"
 #include "platform/Widgets.h"
+#include "shared/lord/PlayerTables.h"
 
 static const RolePrestigeConfig& levelOfFame() {
     const auto* row = RolePrestigeConfig::find(GamePlayer::instance().getMingWangLv());

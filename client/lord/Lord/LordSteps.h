@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "Hero/AttributeMap.h"
+#include "shared/heroes/AttributeMap.h"
 
 class Node;
 struct AttrText;

@@ -5,20 +5,13 @@
 #include <algorithm>
 #include <nlohmann/json.hpp>
 
-#include "Hero/HeroTables.h"
-#include "Hero/HeroUtil.h"
 #include "Item/ItemNode.h"
-#include "Legion/FamilyPowerConfig.h"
 #include "Login/LoginManager.h"
 #include "Looks/LookPictures.h"
 #include "Looks/LordLook.h"
 #include "Looks/PlayerPictures.h"
 #include "LordCard/RoleHeroPanel.h"
-#include "Match/MatchNpcConfig.h"
 #include "Match/MatchTier.h"
-#include "Match/MatchingConfig.h"
-#include "Player/PlayerAttr.h"
-#include "Player/PlayerTables.h"
 #include "Queues/QueueRenamePanel.h"
 #include "Scene.h"
 #include "Serialize.h"
@@ -28,6 +21,13 @@
 #include "platform/Label.h"
 #include "platform/Marks.h"
 #include "platform/Widgets.h"
+#include "shared/contests/MatchNpcConfig.h"
+#include "shared/contests/MatchingConfig.h"
+#include "shared/heroes/HeroTables.h"
+#include "shared/heroes/HeroUtil.h"
+#include "shared/legion/FamilyPowerConfig.h"
+#include "shared/lord/PlayerAttr.h"
+#include "shared/lord/PlayerTables.h"
 
 namespace {
 

@@ -6,9 +6,9 @@
 #include "Bag/DepotManager.h"
 #include "Hero/HeroManager.h"
 #include "LordEquip/LordEquipManager.h"
-#include "LordEquip/LordEquipWorth.h"
 #include "Player/GamePlayer.h"
 #include "Serialize.h"
+#include "shared/lord/LordEquipWorth.h"
 
 namespace {
 

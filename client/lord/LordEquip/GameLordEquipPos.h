@@ -5,8 +5,8 @@
 #include <optional>
 #include <string>
 
-#include "Hero/AttributeMap.h"
-#include "LordEquip/LordEquipTables.h"
+#include "shared/heroes/AttributeMap.h"
+#include "shared/lord/LordEquipTables.h"
 
 // The reason why a position can't be strengthened or broken through.
 enum class LorderEquipTip {

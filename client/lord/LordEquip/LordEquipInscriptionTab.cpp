@@ -2,7 +2,6 @@
 
 #include "Item/ItemNode.h"
 #include "Item/ItemNodes.h"
-#include "LordEquip/InscriptionTables.h"
 #include "LordEquip/LordOverviewTab.h"
 #include "Recycling/RecyclePanel.h"
 #include "Scene.h"
@@ -10,6 +9,7 @@
 #include "Smithy/LordEquipMakePanel.h"
 #include "UI/ShowRows.h"
 #include "platform/Label.h"
+#include "shared/lord/InscriptionTables.h"
 
 namespace {
 

@@ -8,17 +8,17 @@
 #include "Hero/HeroManager.h"
 #include "Hero/HeroSource.h"
 #include "Hero/PowerGain.h"
-#include "LordEquip/LordEquipWorth.h"
 #include "Net/Socket.h"
 #include "Player/GamePlayer.h"
 #include "Player/InitData.h"
-#include "Player/PlayerAttr.h"
 #include "RedDot/RedDotManager.h"
 #include "Scene.h"
 #include "Serialize.h"
 #include "Unlocks/FunctionNoticeManager.h"
 #include "proto/Bag.pb.h"
 #include "proto/Fuwen.pb.h"
+#include "shared/lord/LordEquipWorth.h"
+#include "shared/lord/PlayerAttr.h"
 
 static const HeroSource inscriptionsSource({.give = [](const Hero&) {
     return LordEquipManager::instance().getInscriptionAttr();

@@ -10,7 +10,6 @@
 #include "Item/ItemNode.h"
 #include "Item/ItemNodes.h"
 #include "LordEquip/LordEquipManager.h"
-#include "LordEquip/LordEquipWorth.h"
 #include "NodeUI.h"
 #include "Player/GamePlayer.h"
 #include "Serialize.h"
@@ -20,6 +19,7 @@
 #include "platform/Label.h"
 #include "platform/ScrollView.h"
 #include "platform/Widgets.h"
+#include "shared/lord/LordEquipWorth.h"
 
 // Shows a piece of the lord's equipment. If the lord wears another piece at the same position, both are shown side by
 // side.

@@ -3,7 +3,6 @@
 #include "Hero/HeroDisplay.h"
 #include "Item/ItemNode.h"
 #include "Item/ItemNodes.h"
-#include "LordEquip/InscriptionTables.h"
 #include "LordEquip/LordEquipManager.h"
 #include "NodeUI.h"
 #include "Serialize.h"
@@ -13,6 +12,7 @@
 #include "platform/Grounds.h"
 #include "platform/Label.h"
 #include "platform/Widgets.h"
+#include "shared/lord/InscriptionTables.h"
 
 // The dialog of an inscription (铭文). The player can lock it, set it into the lord's equipment or take it out.
 class LordEquipMasterNameplate : public Dialog, public LordEquipObserver {

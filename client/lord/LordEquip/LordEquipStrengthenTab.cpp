@@ -4,7 +4,6 @@
 #include "Hero/HeroDisplay.h"
 #include "Item/ItemNode.h"
 #include "Item/ItemNodes.h"
-#include "LordEquip/LordEquipWorth.h"
 #include "LordEquip/LordOverviewTab.h"
 #include "Player/GamePlayer.h"
 #include "Scene.h"
@@ -12,6 +11,7 @@
 #include "Util/NodeUtil.h"
 #include "platform/Label.h"
 #include "platform/Widgets.h"
+#include "shared/lord/LordEquipWorth.h"
 
 // The page for strengthening positions (强化). After some levels, a position needs a break-through (突破).
 class LordEquipStrengthenTab : public LordOverviewTab {

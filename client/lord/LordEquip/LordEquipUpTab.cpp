@@ -1,13 +1,13 @@
 #include "Hero/HeroDisplay.h"
 #include "Item/ItemNode.h"
 #include "Item/ItemNodes.h"
-#include "LordEquip/LordEquipWorth.h"
 #include "LordEquip/LordOverviewTab.h"
 #include "Registry.h"
 #include "Serialize.h"
 #include "platform/Grounds.h"
 #include "platform/Label.h"
 #include "platform/Widgets.h"
+#include "shared/lord/LordEquipWorth.h"
 
 // The page for advancing worn pieces to better ones (升阶).
 class LordEquipUpTab : public LordOverviewTab {

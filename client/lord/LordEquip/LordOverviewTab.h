@@ -6,7 +6,7 @@
 #include "LordEquip/LordEquipManager.h"
 #include "NodeUI.h"
 #include "Player/GamePlayer.h"
-#include "Player/PlayerAttr.h"
+#include "shared/lord/PlayerAttr.h"
 
 class ItemNode;
 

@@ -6,11 +6,11 @@
 
 #include "Base/BaseModel.h"
 #include "Base/Singleton.h"
-#include "Hero/AttributeMap.h"
 #include "Missions/Achieve.h"
-#include "Nobility/NobilityTables.h"
-#include "Vip/Privilege.h"
 #include "proto/Nobilitytitle.names.h"
+#include "shared/account/Privilege.h"
+#include "shared/heroes/AttributeMap.h"
+#include "shared/lord/NobilityTables.h"
 
 enum class JiCeType;
 enum class RewardState;

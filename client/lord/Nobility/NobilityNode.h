@@ -1,7 +1,7 @@
 #pragma once
 
-#include "Nobility/NobilityTables.h"
 #include "platform/Node.h"
+#include "shared/lord/NobilityTables.h"
 
 // Fills the layout MenuScene/NodeUI/KingWayNobilityNode with the seal of a title. The seal is grey until the lord has
 // the title.

@@ -4,12 +4,8 @@
 #include "Beasts/GodBeastManager.h"
 #include "Dialog.h"
 #include "Hero/HeroManager.h"
-#include "Item/ItemIds.h"
-#include "Looks/AppearanceTables.h"
 #include "LordEquip/LordEquipManager.h"
 #include "Net/Socket.h"
-#include "Player/PlayerAttr.h"
-#include "Player/PlayerTables.h"
 #include "Questions/CostConfirmPanel.h"
 #include "Questions/TerrCommonConfirmPanel.h"
 #include "Scene.h"
@@ -19,6 +15,10 @@
 #include "platform/Application.h"
 #include "platform/Device.h"
 #include "proto/Player.pb.h"
+#include "shared/items/ItemIds.h"
+#include "shared/lord/AppearanceTables.h"
+#include "shared/lord/PlayerAttr.h"
+#include "shared/lord/PlayerTables.h"
 
 namespace {
 

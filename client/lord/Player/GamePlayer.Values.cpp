@@ -1,5 +1,5 @@
 #include "Player/GamePlayer.h"
-#include "Player/PlayerAttr.h"
+#include "shared/lord/PlayerAttr.h"
 
 // Getters and setters of the lord's values. They need PlayerAttr.h. GamePlayer.h doesn't include it, so that a new
 // value doesn't recompile every file that uses GamePlayer.

@@ -7,9 +7,6 @@
 #include "Match/MatchManager.h"
 #include "Metadatas/Table.h"
 #include "Net/Socket.h"
-#include "Player/PlayerAttr.h"
-#include "Player/PlayerFields.h"
-#include "Player/PlayerTables.h"
 #include "Recharge/SystemManager.h"
 #include "RewardItem.h"
 #include "Scene.h"
@@ -19,6 +16,9 @@
 #include "Util/Number.h"
 #include "proto/Match.pb.h"
 #include "proto/Player.pb.h"
+#include "shared/lord/PlayerAttr.h"
+#include "shared/lord/PlayerFields.h"
+#include "shared/lord/PlayerTables.h"
 
 REGISTER_TABLE(OpenLevelConfig);
 REGISTER_TABLE(RolePrestigeConfig);

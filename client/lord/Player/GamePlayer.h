@@ -11,10 +11,10 @@
 #include "Base/SecondTick.h"
 #include "Base/Singleton.h"
 #include "GameChannel.h"
-#include "Hero/AttributeMap.h"
 #include "platform/Application.h"
 #include "proto/Match.names.h"
 #include "proto/Player.names.h"
+#include "shared/heroes/AttributeMap.h"
 
 enum class PlayerAttr;
 enum class PlayerEffectType;

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Player/GamePlayer.h"
-#include "Player/PlayerAttr.h"
+#include "shared/lord/PlayerAttr.h"
 
 // True if a change has just brought the lord to `level` or past it. Managers use this to request the data of a feature
 // that opens at this level:

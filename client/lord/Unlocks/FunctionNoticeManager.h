@@ -5,8 +5,8 @@
 
 #include "Base/BaseModel.h"
 #include "Base/Singleton.h"
-#include "Unlocks/FunctionNoticeTables.h"
 #include "proto/Player.names.h"
+#include "shared/lord/FunctionNoticeTables.h"
 
 class Sprite;
 

@@ -4,7 +4,7 @@
 #include <nlohmann/json_fwd.hpp>
 #include <string>
 
-#include "Chat/ChatTypes.h"
+#include "shared/social/ChatTypes.h"
 
 // A kind of chat line that contains a record instead of words, for example a fight report or an invitation. The feature
 // that understands the record registers the kind in its own folder:

@@ -10,9 +10,9 @@
 
 #include "Base/BaseModel.h"
 #include "Base/Singleton.h"
-#include "Chat/ChatTypes.h"
 #include "proto/Chat.names.h"
 #include "proto/type.names.h"
+#include "shared/social/ChatTypes.h"
 
 // A lord, as chat lines and the friends list show him. The sender of a line of the system has the id 0.
 struct ChatRole {

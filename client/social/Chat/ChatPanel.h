@@ -2,8 +2,8 @@
 
 #include <optional>
 
-#include "Chat/ChatTypes.h"
 #include "Dialog.h"
+#include "shared/social/ChatTypes.h"
 
 class ChatView;
 

@@ -6,13 +6,13 @@
 
 #include "Item/ItemRow.h"
 #include "Legion/FamilyManager.h"
-#include "Legion/FamilyPowerConfig.h"
 #include "Mail/MailItemView.h"
 #include "Serialize.h"
 #include "UI/ShowRows.h"
 #include "Util/FindIn.h"
 #include "platform/Label.h"
 #include "platform/Marks.h"
+#include "shared/legion/FamilyPowerConfig.h"
 
 REGISTER_DIALOG(MailMainUI, "Mail.MailMainUI");
 

@@ -3,14 +3,14 @@
 #include <algorithm>
 
 #include "Academy/TerrTechnManager.h"
-#include "Battle/AttrInfo.h"
 #include "Buildings/TerrBuildManager.h"
-#include "Hero/HeroWorth.h"
 #include "Metadatas/Table.h"
 #include "Player/GamePlayer.h"
 #include "Scene.h"
 #include "Serialize.h"
 #include "Util/Number.h"
+#include "shared/battle/AttrInfo.h"
+#include "shared/heroes/HeroWorth.h"
 
 REGISTER_TABLE(TerrTechnsConfig);
 REGISTER_TABLE(TerrTechnQueueConfig);

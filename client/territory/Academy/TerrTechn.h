@@ -1,8 +1,8 @@
 #pragma once
 
-#include "Academy/TerrTechnConfig.h"
 #include "Buildings/TerrUpgradeModel.h"
-#include "Hero/AttributeMap.h"
+#include "shared/heroes/AttributeMap.h"
+#include "shared/territory/TerrTechnConfig.h"
 
 // A technology (科技) of the academy. At level 0, it hasn't been researched yet.
 class TerrTechn : public TerrUpgradeModel {

@@ -1,8 +1,8 @@
 #include "Academy/TerrTechnPanel.h"
 
 #include "Academy/TerrTechnItemView.h"
-#include "Player/PlayerAttr.h"
 #include "platform/ScrollView.h"
+#include "shared/lord/PlayerAttr.h"
 
 REGISTER_DIALOG(TerrTechnPanel, "Territory.TerrTechnPanel");
 

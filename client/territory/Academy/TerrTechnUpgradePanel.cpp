@@ -4,7 +4,6 @@
 #include "Buildings/TerrBuildManager.h"
 #include "Buildings/TerrUtil.h"
 #include "Item/ItemUtil.h"
-#include "Player/PlayerAttr.h"
 #include "Serialize.h"
 #include "Util/Text.h"
 #include "Util/TimeText.h"
@@ -12,6 +11,7 @@
 #include "platform/Rows.h"
 #include "platform/Theme.h"
 #include "platform/Widgets.h"
+#include "shared/lord/PlayerAttr.h"
 
 REGISTER_DIALOG(TerrTechnUpgradePanel, "Territory.TerrTechnUpgradePanel");
 

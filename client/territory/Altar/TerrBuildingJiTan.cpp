@@ -1,8 +1,6 @@
 #include "Altar/TerrBuildingJiTan.h"
 
-#include "Altar/TerrAltarConfig.h"
 #include "Buildings/TerrBuildManager.h"
-#include "Item/ItemIds.h"
 #include "Item/ItemUtil.h"
 #include "Match/MatchTier.h"
 #include "Metadatas/Table.h"
@@ -15,6 +13,8 @@
 #include "Util/Number.h"
 #include "platform/Application.h"
 #include "proto/Building.pb.h"
+#include "shared/items/ItemIds.h"
+#include "shared/territory/TerrAltarConfig.h"
 
 REGISTER_TABLE(TerrAltarShopSlotConfig);
 REGISTER_TABLE(TerrAltarShopConfig);

@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "Bandits/TerrRobberConfig.h"
 #include "Metadatas/Table.h"
 #include "Serialize.h"
 #include "proto/Building.pb.h"
+#include "shared/territory/TerrRobberConfig.h"
 
 REGISTER_TABLE(TerrRobberConfig);
 REGISTER_TABLE(PersonalBossConfig);

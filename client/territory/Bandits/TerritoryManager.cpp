@@ -2,7 +2,6 @@
 
 #include "Bandits/TerrRobberPanel.h"
 #include "Campaign/GameStageManager.h"
-#include "Campaign/StageTables.h"
 #include "Fight/StageFailedPanel.h"
 #include "Fight/StageVictoryPanel.h"
 #include "Home/MenuScene.h"
@@ -11,6 +10,7 @@
 #include "Util/FindIn.h"
 #include "Util/Number.h"
 #include "proto/Building.pb.h"
+#include "shared/campaigns/StageTables.h"
 
 TerritoryManager::TerritoryManager() : m_replay([this](const auto&) { showResult(); }) {
     listen(&TerritoryManager::onGetRobbersReply);

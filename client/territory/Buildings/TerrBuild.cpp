@@ -4,12 +4,12 @@
 
 #include "Buildings/TerrBuildManager.h"
 #include "Buildings/TerrUtil.h"
-#include "Hero/HeroWorth.h"
 #include "Player/GamePlayer.h"
 #include "Serialize.h"
 #include "Util/Number.h"
 #include "Vip/PrivilegeManager.h"
 #include "proto/Building.pb.h"
+#include "shared/heroes/HeroWorth.h"
 
 void TerrBuild::updateInfo(const msg::msglandbuild& record, bool keepsProduction) {
     if (record.reward_item_num_size() > 0)

@@ -4,8 +4,8 @@
 #include <optional>
 
 #include "Buildings/TerrUpgradeModel.h"
-#include "Hero/AttributeMap.h"
 #include "proto/Building.names.h"
+#include "shared/heroes/AttributeMap.h"
 
 class Dialog;
 class DialogOwner;

@@ -5,7 +5,6 @@
 #include "Buildings/TerrUtil.h"
 #include "Home/MenuScene.h"
 #include "Item/ItemUtil.h"
-#include "Player/PlayerAttr.h"
 #include "Questions/CostConfirmPanel.h"
 #include "Serialize.h"
 #include "UI/HelpPanel.h"
@@ -14,6 +13,7 @@
 #include "platform/Sprite.h"
 #include "platform/Theme.h"
 #include "platform/Widgets.h"
+#include "shared/lord/PlayerAttr.h"
 
 REGISTER_DIALOG(TerrBuildUpgradePanel, "Territory.TerrBuildUpgradePanel");
 

@@ -1,10 +1,8 @@
 #include "Buildings/TerrBuildView.h"
 
 #include "Hero/HeroDisplay.h"
-#include "Hero/HeroTables.h"
 #include "Item/ItemNodes.h"
 #include "Item/ItemUtil.h"
-#include "Player/PlayerAttr.h"
 #include "Scene.h"
 #include "Serialize.h"
 #include "Util/NodeUtil.h"
@@ -13,6 +11,8 @@
 #include "platform/Sprite.h"
 #include "platform/Theme.h"
 #include "platform/Widgets.h"
+#include "shared/heroes/HeroTables.h"
+#include "shared/lord/PlayerAttr.h"
 
 REGISTER_VIEW(TerrBuildView, "Territory.TerrBuildView");
 

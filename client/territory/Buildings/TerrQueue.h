@@ -2,7 +2,7 @@
 
 #include "Base/BaseModel.h"
 #include "Base/SecondTick.h"
-#include "Buildings/TerrTables.h"
+#include "shared/territory/TerrTables.h"
 
 class TerrBuild;
 class TerrUpgradeModel;

@@ -1,9 +1,9 @@
 #include "Buildings/TerrUpgradeModel.h"
 
 #include "Buildings/TerrQueue.h"
-#include "Item/ItemIds.h"
 #include "Player/GamePlayer.h"
 #include "platform/Log.h"
+#include "shared/items/ItemIds.h"
 
 int64_t TerrUpgradeModel::now() { return serverTime(); }
 

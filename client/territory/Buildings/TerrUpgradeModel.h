@@ -4,7 +4,7 @@
 
 #include "Base/BaseModel.h"
 #include "Base/SecondTick.h"
-#include "Buildings/TerrTables.h"
+#include "shared/territory/TerrTables.h"
 
 class TerrQueue;
 class TerrUpgradeModel;

@@ -4,12 +4,12 @@
 #include <nlohmann/json.hpp>
 
 #include "Buildings/TerrBuildManager.h"
-#include "DrillGround/TeamCampaignConfig.h"
 #include "Match/RoomViews.h"
 #include "Player/SecondsUntil.h"
 #include "Serialize.h"
 #include "UI/PopDialogManager.h"
 #include "platform/Label.h"
+#include "shared/campaigns/TeamCampaignConfig.h"
 
 namespace {
 

@@ -14,8 +14,6 @@
 #include "Item/Balance.h"
 #include "Looks/PlayerPictures.h"
 #include "Metadatas/Table.h"
-#include "Player/PlayerAttr.h"
-#include "Player/PlayerTables.h"
 #include "RedDot/RedDotManager.h"
 #include "Saint/SaintUpgradePanel.h"
 #include "Serialize.h"
@@ -28,6 +26,8 @@
 #include "platform/Random.h"
 #include "platform/Sprite.h"
 #include "platform/Widgets.h"
+#include "shared/lord/PlayerAttr.h"
+#include "shared/lord/PlayerTables.h"
 
 REGISTER_VIEW(HomeUI, "Home.HomeUI");
 REGISTER_TABLE(RoleLevelConfig);

@@ -3,7 +3,6 @@
 #include <nlohmann/json.hpp>
 
 #include "Player/GamePlayer.h"
-#include "Player/PlayerTables.h"
 #include "Rewards/BoxFlight.h"
 #include "Scene.h"
 #include "Setting.h"
@@ -19,6 +18,7 @@
 #include "platform/Sprite.h"
 #include "platform/Theme.h"
 #include "platform/Widgets.h"
+#include "shared/lord/PlayerTables.h"
 
 REGISTER_VIEW(MenuButton, "Home.MenuButton");
 

@@ -3,7 +3,6 @@
 #include "Buildings/TerrBuildManager.h"
 #include "Hero/HeroManager.h"
 #include "Item/Balance.h"
-#include "Item/ItemIds.h"
 #include "Item/ItemNode.h"
 #include "Item/ItemNodes.h"
 #include "Item/ItemRow.h"
@@ -19,6 +18,7 @@
 #include "platform/ScrollView.h"
 #include "platform/Theme.h"
 #include "platform/Widgets.h"
+#include "shared/items/ItemIds.h"
 
 REGISTER_DIALOG(TerrPatrolPanel, "Territory.TerrPatrolPanel");
 REGISTER_DIALOG(TerrPatrolSelectModePanel, "Territory.TerrPatrolSelectModePanel");

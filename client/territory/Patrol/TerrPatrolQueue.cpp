@@ -4,7 +4,6 @@
 
 #include "Buildings/TerrBuildManager.h"
 #include "Hero/HeroManager.h"
-#include "Hero/HeroUtil.h"
 #include "Match/MatchManager.h"
 #include "Match/MatchTier.h"
 #include "Metadatas/Table.h"
@@ -12,6 +11,7 @@
 #include "Serialize.h"
 #include "Util/Number.h"
 #include "proto/Building.pb.h"
+#include "shared/heroes/HeroUtil.h"
 
 REGISTER_TABLE(TerrPatrolConfig);
 REGISTER_TABLE(TerrPatrolTimeConfig);

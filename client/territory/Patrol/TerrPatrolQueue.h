@@ -4,9 +4,9 @@
 #include <string>
 
 #include "Buildings/TerrQueue.h"
-#include "Patrol/TerrPatrolConfig.h"
 #include "RewardItem.h"
 #include "proto/Building.names.h"
+#include "shared/territory/TerrPatrolConfig.h"
 
 class Hero;
 

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "Item/ItemIds.h"
 #include "Item/ItemNode.h"
 #include "Item/ItemNodes.h"
 #include "Item/ItemUtil.h"
@@ -14,6 +13,7 @@
 #include "Util/TimeText.h"
 #include "platform/Action.h"
 #include "platform/Widgets.h"
+#include "shared/items/ItemIds.h"
 
 namespace {
 

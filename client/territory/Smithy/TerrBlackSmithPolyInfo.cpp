@@ -2,9 +2,9 @@
 
 #include "Metadatas/ArgConfig.h"
 #include "Player/GamePlayer.h"
-#include "Smithy/TerrSmithTables.h"
 #include "proto/type.pb.h"
 #include "proto/type2.pb.h"
+#include "shared/territory/TerrSmithTables.h"
 
 void TerrBlackSmithJob::removeAllObjects() {
     m_materials.clear();

@@ -4,10 +4,10 @@
 
 #include "Buildings/TerrBuild.h"
 #include "Smithy/TerrBlackSmithPolyInfo.h"
-#include "Smithy/TerrSmithTables.h"
 #include "proto/Fuwen.names.h"
 #include "proto/Hero.names.h"
 #include "proto/type.pb.h"
+#include "shared/territory/TerrSmithTables.h"
 
 // A master who is hired for some time. During this time, the state of the queue is kUpdating.
 class TerrBlackSmithWorker : public TerrQueue {

@@ -4,8 +4,8 @@
 
 #include "LegionWar/LegionMapManager.h"
 #include "Rewards/RewardBoxView.h"
-#include "WarMap/LegionMapTables.h"
 #include "platform/ScrollView.h"
+#include "shared/war/LegionMapTables.h"
 
 REGISTER_DIALOG(BarracksSoreAwardPanel, "Store.BarracksSoreAwardPanel");
 

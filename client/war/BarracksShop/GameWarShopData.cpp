@@ -4,7 +4,7 @@
 #include <set>
 
 #include "Util/FindIn.h"
-#include "WarMap/LegionMapTables.h"
+#include "shared/war/LegionMapTables.h"
 
 namespace {
 

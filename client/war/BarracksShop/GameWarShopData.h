@@ -3,8 +3,8 @@
 #include <cstdint>
 #include <vector>
 
-#include "Legion/FamilyTypes.h"
 #include "WarMap/WarMap.h"
+#include "shared/legion/FamilyTypes.h"
 
 struct LegionWarGoods;
 

@@ -13,11 +13,11 @@
 #include "UI/ShowRows.h"
 #include "UI/ViewUtil.h"
 #include "Util/NodeUtil.h"
-#include "WarWeek/EntrantTables.h"
 #include "platform/Label.h"
 #include "platform/Sprite.h"
 #include "platform/Theme.h"
 #include "platform/Widgets.h"
+#include "shared/war/EntrantTables.h"
 
 namespace {
 

@@ -1,9 +1,9 @@
 #include "Dialog.h"
 #include "Metadatas/ArgConfig.h"
-#include "Skill/SkillConfig.h"
 #include "Util/NodeUtil.h"
 #include "platform/Label.h"
 #include "platform/ScrollView.h"
+#include "shared/battle/SkillConfig.h"
 
 // Describes the skill (帝王之威) that the emperor grants a lord.
 class HanXianDiSkillPanel : public Dialog {

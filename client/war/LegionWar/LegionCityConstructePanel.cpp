@@ -3,7 +3,6 @@
 #include <nlohmann/json.hpp>
 
 #include "Legion/FamilyManager.h"
-#include "Legion/FamilyPowerConfig.h"
 #include "LegionWar/LegionCityDialog.h"
 #include "Player/GamePlayer.h"
 #include "Questions/CostConfirmPanel.h"
@@ -13,6 +12,7 @@
 #include "WarMap/LegionCardView.h"
 #include "platform/Rows.h"
 #include "platform/Sprite.h"
+#include "shared/legion/FamilyPowerConfig.h"
 
 // The dialog for upgrading a city (城池建设). The player starts the upgrade with ore. After that, formations do the
 // work.

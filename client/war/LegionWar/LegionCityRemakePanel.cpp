@@ -1,13 +1,13 @@
 #include <array>
 
 #include "Legion/FamilyManager.h"
-#include "Legion/FamilyPowerConfig.h"
 #include "LegionWar/LegionCityDialog.h"
 #include "Serialize.h"
 #include "UI/ConfirmPanel.h"
 #include "WarMap/CityPicture.h"
 #include "platform/Art.h"
 #include "platform/Theme.h"
+#include "shared/legion/FamilyPowerConfig.h"
 
 // The dialog for constructing one of six buildings in a city that has none (城池改造). The price is paid in ore.
 class LegionCityRemakePanel : public LegionCityDialog {

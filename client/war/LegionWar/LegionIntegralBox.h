@@ -1,6 +1,6 @@
 #pragma once
 
-#include "WarMap/LegionMapTables.h"
+#include "shared/war/LegionMapTables.h"
 
 // A box that the player gets for points in the legion war.
 class LegionIntegralBox {

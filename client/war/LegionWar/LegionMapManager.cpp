@@ -4,7 +4,6 @@
 #include <cmath>
 
 #include "Hero/HeroManager.h"
-#include "Hero/HeroTables.h"
 #include "Metadatas/ArgConfig.h"
 #include "Player/GamePlayer.h"
 #include "Scene.h"
@@ -12,6 +11,7 @@
 #include "Util/Number.h"
 #include "WarMap/GameMapManager.h"
 #include "proto/LegionMap.pb.h"
+#include "shared/heroes/HeroTables.h"
 
 namespace {
 

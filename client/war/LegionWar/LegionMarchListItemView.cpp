@@ -1,6 +1,5 @@
 #include "LegionWar/LegionMarchListItemView.h"
 
-#include "Hero/HeroUtil.h"
 #include "LegionWar/LegionMapManager.h"
 #include "Player/GamePlayer.h"
 #include "Serialize.h"
@@ -8,6 +7,7 @@
 #include "WarMap/CityPicture.h"
 #include "platform/Sprite.h"
 #include "platform/Widgets.h"
+#include "shared/heroes/HeroUtil.h"
 
 LegionMarchListItemView::LegionMarchListItemView() { fileName = "LegionScene/NodeUI/LegionMarchListItem"; }
 

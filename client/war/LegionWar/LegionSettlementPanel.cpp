@@ -10,10 +10,10 @@
 #include "Util/Number.h"
 #include "Util/Text.h"
 #include "WarMap/GameMapManager.h"
-#include "WarMap/LegionMapTables.h"
 #include "WarMap/WarMap.h"
 #include "platform/Art.h"
 #include "platform/Label.h"
+#include "shared/war/LegionMapTables.h"
 
 namespace {
 

@@ -9,7 +9,7 @@
 
 #include "Base/BaseModel.h"
 #include "Base/SecondTick.h"
-#include "WarMap/LegionMapUtil.h"
+#include "shared/war/LegionMapUtil.h"
 
 namespace msg {
 class legionjunce;

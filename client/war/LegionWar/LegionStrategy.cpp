@@ -11,8 +11,8 @@
 #include "Serialize.h"
 #include "Util/FindIn.h"
 #include "Util/Number.h"
-#include "WarMap/StrategyRules.h"
 #include "proto/legiontype.pb.h"
+#include "shared/war/StrategyRules.h"
 
 // The description of a legion strategy can contain its duration in minutes and, after it, its strength in percent.
 std::string LegionWarPlanConfig::getEffect() const {

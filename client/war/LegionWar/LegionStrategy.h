@@ -4,8 +4,8 @@
 #include <map>
 #include <string>
 
-#include "WarMap/LegionMapUtil.h"
 #include "proto/legiontype.names.h"
+#include "shared/war/LegionMapUtil.h"
 
 class LegionCity;
 class LegionMapManager;

@@ -1,6 +1,5 @@
 #include <algorithm>
 
-#include "Item/ItemIds.h"
 #include "Item/ItemNodes.h"
 #include "LegionWar/LegionCityDialog.h"
 #include "Player/GamePlayer.h"
@@ -11,6 +10,7 @@
 #include "platform/ScrollView.h"
 #include "platform/Sprite.h"
 #include "platform/Widgets.h"
+#include "shared/items/ItemIds.h"
 
 // The dialog for sending a formation to help with the upgrade of a city (建设加速).
 class LegionTechSelectJSDPanel : public LegionCityDialog {

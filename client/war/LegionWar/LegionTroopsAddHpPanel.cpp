@@ -4,7 +4,6 @@
 #include <numeric>
 
 #include "Hero/HeroManager.h"
-#include "Hero/HeroTables.h"
 #include "LegionWar/LegionTroopsAddHpItemView.h"
 #include "Metadatas/ArgConfig.h"
 #include "Player/GamePlayer.h"
@@ -15,6 +14,7 @@
 #include "Util/TimeText.h"
 #include "platform/Theme.h"
 #include "platform/Widgets.h"
+#include "shared/heroes/HeroTables.h"
 
 REGISTER_DIALOG(LegionTroopsAddHpPanel, "Map.LegionTroopsAddHpPanel");
 

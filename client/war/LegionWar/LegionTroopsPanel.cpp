@@ -1,6 +1,5 @@
 #include <algorithm>
 
-#include "Hero/HeroUtil.h"
 #include "LegionWar/LegionCityDialog.h"
 #include "NodeView.h"
 #include "Player/GamePlayer.h"
@@ -15,6 +14,7 @@
 #include "platform/Sprite.h"
 #include "platform/Theme.h"
 #include "platform/Widgets.h"
+#include "shared/heroes/HeroUtil.h"
 
 namespace {
 

@@ -4,9 +4,9 @@
 #include <string>
 #include <vector>
 
-#include "WarMap/LegionMapUtil.h"
 #include "WarWeek/WarData.h"
 #include "proto/KingWarSignUp.names.h"
+#include "shared/war/LegionMapUtil.h"
 
 namespace google::protobuf {
 template <class Element>

@@ -4,8 +4,8 @@
 #include "LegionWar/LegionWarStages.h"
 #include "RedDot/RedDotManager.h"
 #include "Standings/WarStandingsPanel.h"
-#include "WarWeek/EntrantTables.h"
 #include "WarWeek/RulesPanel.h"
+#include "shared/war/EntrantTables.h"
 
 REGISTER_DIALOG(LegionWarPanel, "LegionEntrant.LegionWarPanel");
 

@@ -15,11 +15,11 @@
 #include "UI/ShowRows.h"
 #include "Util/Text.h"
 #include "WarMap/GameMapManager.h"
-#include "WarWeek/PlayTypeConfig.h"
 #include "platform/Art.h"
 #include "platform/Sprite.h"
 #include "platform/Theme.h"
 #include "platform/Widgets.h"
+#include "shared/war/PlayTypeConfig.h"
 
 namespace {
 

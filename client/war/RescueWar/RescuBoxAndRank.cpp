@@ -4,7 +4,6 @@
 
 #include "Player/GamePlayer.h"
 #include "RescueWar/RescueMapManager.h"
-#include "RescueWar/RescueTables.h"
 #include "Scene.h"
 #include "Serialize.h"
 #include "UI/ShowRows.h"
@@ -16,6 +15,7 @@
 #include "platform/Audio.h"
 #include "platform/Marks.h"
 #include "platform/Widgets.h"
+#include "shared/war/RescueTables.h"
 
 namespace {
 

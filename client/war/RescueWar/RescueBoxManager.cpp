@@ -6,10 +6,10 @@
 #include "Net/Socket.h"
 #include "Player/GamePlayer.h"
 #include "RescueWar/RescueMapManager.h"
-#include "RescueWar/RescueTables.h"
 #include "Scene.h"
 #include "Util/FindIn.h"
 #include "proto/RescueMap.pb.h"
+#include "shared/war/RescueTables.h"
 
 namespace {
 // True after the map of the rescue war has been loaded, until the player's legion leaves the war. At other times,

@@ -3,13 +3,13 @@
 #include "Metadatas/ArgConfig.h"
 #include "Net/Socket.h"
 #include "Report/ReportManager.h"
-#include "RescueWar/RescueTables.h"
 #include "Scene.h"
 #include "Util/Number.h"
 #include "WarMap/GameMapManager.h"
 #include "WarMap/WarRequests.h"
-#include "WarWeek/PlayTypeConfig.h"
 #include "proto/RescueMap.pb.h"
+#include "shared/war/PlayTypeConfig.h"
+#include "shared/war/RescueTables.h"
 
 static const MapOfWar rescueMap(GameMapType::kRescueMap, [] { return &rescueWar(); });
 

@@ -3,8 +3,8 @@
 #include <map>
 
 #include "LegionWar/LegionWarData.h"
-#include "RescueWar/RescueRankType.h"
 #include "proto/Activity1.names.h"
+#include "shared/war/RescueRankType.h"
 
 // The server's data about one rescue war.
 class RescueWarData : public ResponseWarData {

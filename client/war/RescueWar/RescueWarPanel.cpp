@@ -3,13 +3,13 @@
 #include "NodeView.h"
 #include "Palace/RescuePalaceManager.h"
 #include "RedDot/RedDotManager.h"
-#include "RescueWar/RescueTables.h"
 #include "Serialize.h"
 #include "Standings/WarStandingsPanel.h"
 #include "UI/RankPageListLayer.h"
 #include "UI/ShowRows.h"
 #include "platform/Grounds.h"
 #include "platform/Label.h"
+#include "shared/war/RescueTables.h"
 
 REGISTER_DIALOG(RescueWarPanel, "RescueEmperor.RescueWarPanel");
 REGISTER_DIALOG(RescueWarRankPanel, "RescueEmperor.RescueWarRankPanel");

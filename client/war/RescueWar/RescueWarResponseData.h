@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "Fields.h"
-#include "WarWeek/WarCalendar.h"
+#include "shared/war/WarCalendar.h"
 
 // A ranking of legions by the number of members who have responded. No message contains it yet.
 struct RescueWarResponses {

@@ -1,6 +1,6 @@
-#include "RescueWar/RescueTables.h"
 #include "Serialize.h"
 #include "WarWeek/WarRulePanel.h"
+#include "shared/war/RescueTables.h"
 
 // The rewards for each ranking.
 class RescueWarRuleRewardNode : public WarRuleNode {

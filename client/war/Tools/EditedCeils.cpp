@@ -8,8 +8,8 @@
 #include <cmath>
 #include <nlohmann/json.hpp>
 
-#include "RescueWar/RescueTables.h"
 #include "platform/Files.h"
+#include "shared/war/RescueTables.h"
 
 namespace {
 

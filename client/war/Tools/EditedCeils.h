@@ -3,9 +3,9 @@
 #include <map>
 #include <string>
 
-#include "WarMap/GameMap.h"
-#include "WarMap/LegionMapTables.h"
 #include "platform/Geometry.h"
+#include "shared/war/GameMap.h"
+#include "shared/war/LegionMapTables.h"
 
 // The areas of a map's cities in the cell editor (LegionEditScene). They are a copy of CeilsConfig, or of
 // RescueCeilsConfig for the rescue war.

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "WarMap/GameMap.h"
+#include "shared/war/GameMap.h"
 
 // Functions for developers of the war maps. No button of the game uses them.
 namespace GameMapUtil {

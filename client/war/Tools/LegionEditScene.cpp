@@ -3,7 +3,6 @@
 #include <cmath>
 
 #include "RescueWar/RescueEmperorScene.h"
-#include "RescueWar/RescueTables.h"
 #include "Serialize.h"
 #include "WarMap/LegionMinMapNode.h"
 #include "WarMap/MapCityView.h"
@@ -13,6 +12,7 @@
 #include "platform/Layout.h"
 #include "platform/Log.h"
 #include "platform/Renderer.h"
+#include "shared/war/RescueTables.h"
 
 REGISTER_SCENE(LegionEditScene, "Map.LegionEditScene");
 

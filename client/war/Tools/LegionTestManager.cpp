@@ -4,15 +4,15 @@
 #include <array>
 
 #include "Hero/HeroManager.h"
-#include "Hero/HeroTables.h"
 #include "Legion/FamilyManager.h"
 #include "Metadatas/ArgConfig.h"
-#include "RescueWar/RescueTables.h"
-#include "WarMap/LegionMapTables.h"
 #include "platform/Random.h"
 #include "proto/Group.pb.h"
 #include "proto/Hero.pb.h"
 #include "proto/Player.pb.h"
+#include "shared/heroes/HeroTables.h"
+#include "shared/war/LegionMapTables.h"
+#include "shared/war/RescueTables.h"
 
 namespace {
 

@@ -6,11 +6,11 @@
 #include <string_view>
 
 #include "Base/SecondTick.h"
-#include "WarMap/GameMap.h"
-#include "WarMap/LegionMapUtil.h"
 #include "platform/Link.h"
 #include "proto/LegionMap.pb.h"
 #include "proto/RescueMap.pb.h"
+#include "shared/war/GameMap.h"
+#include "shared/war/LegionMapUtil.h"
 
 struct WarCityRow;
 

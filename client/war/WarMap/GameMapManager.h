@@ -4,7 +4,7 @@
 #include <map>
 
 #include "Base/Singleton.h"
-#include "WarMap/GameMap.h"
+#include "shared/war/GameMap.h"
 
 class WarMap;
 

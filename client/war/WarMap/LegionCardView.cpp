@@ -1,13 +1,13 @@
 #include "WarMap/LegionCardView.h"
 
 #include "Hero/HeroDisplay.h"
-#include "Hero/HeroTables.h"
-#include "Hero/HeroUtil.h"
 #include "Item/ItemNode.h"
 #include "WarMap/LegionTroop.h"
 #include "platform/Layout.h"
 #include "platform/Sprite.h"
 #include "platform/Widgets.h"
+#include "shared/heroes/HeroTables.h"
+#include "shared/heroes/HeroUtil.h"
 
 namespace {
 constexpr float kPortrait = 74, kBar = 9, kGap = 5;

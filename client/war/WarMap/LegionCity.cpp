@@ -7,10 +7,10 @@
 #include "Player/SecondsUntil.h"
 #include "Util/FindIn.h"
 #include "Util/Number.h"
-#include "WarMap/LegionMapTables.h"
 #include "WarMap/WarMap.h"
 #include "platform/Log.h"
 #include "proto/legiontype.pb.h"
+#include "shared/war/LegionMapTables.h"
 
 namespace {
 

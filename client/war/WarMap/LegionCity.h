@@ -7,8 +7,8 @@
 #include <utility>
 #include <vector>
 
-#include "WarMap/LegionMapUtil.h"
 #include "proto/legiontype.names.h"
+#include "shared/war/LegionMapUtil.h"
 
 class LegionMarch;
 class LegionTroop;

@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <string>
 
-#include "WarMap/LegionMapUtil.h"
+#include "shared/war/LegionMapUtil.h"
 
 namespace msg {
 class legionmarch;

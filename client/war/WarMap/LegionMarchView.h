@@ -1,7 +1,7 @@
 #pragma once
 
 #include "NodeView.h"
-#include "WarMap/GameMap.h"
+#include "shared/war/GameMap.h"
 
 // A row in the small list of the player's marches beside the map: target and remaining time.
 class LegionMarchView : public NodeView {

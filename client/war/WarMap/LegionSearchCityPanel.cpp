@@ -10,8 +10,8 @@
 #include "WarMap/GameMapManager.h"
 #include "WarMap/MapScene.h"
 #include "WarMap/WarMap.h"
-#include "World/CityConfig.h"
 #include "platform/Widgets.h"
+#include "shared/war/CityConfig.h"
 
 REGISTER_DIALOG(LegionSearchCityPanel, "Map.LegionSearchCityPanel");
 

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "Dialog.h"
-#include "WarMap/GameMap.h"
+#include "shared/war/GameMap.h"
 
 // The dialog for finding a city by its number or name. A tap on a result moves the map to the city.
 class LegionSearchCityPanel : public Dialog {

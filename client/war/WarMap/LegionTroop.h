@@ -4,8 +4,8 @@
 #include <string>
 #include <vector>
 
-#include "WarMap/LegionMapUtil.h"
 #include "proto/legiontype.names.h"
+#include "shared/war/LegionMapUtil.h"
 
 class LegionMarch;
 class WarMap;

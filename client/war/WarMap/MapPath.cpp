@@ -6,8 +6,8 @@
 
 #include "Metadatas/ArgConfig.h"
 #include "Util/Number.h"
-#include "WarMap/LegionMapTables.h"
 #include "WarMap/WarMap.h"
+#include "shared/war/LegionMapTables.h"
 
 namespace {
 

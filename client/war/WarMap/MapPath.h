@@ -4,7 +4,7 @@
 #include <optional>
 #include <vector>
 
-#include "WarMap/LegionMapUtil.h"
+#include "shared/war/LegionMapUtil.h"
 
 class WarMap;
 

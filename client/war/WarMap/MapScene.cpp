@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "Util/FindIn.h"
-#include "WarMap/LegionMapTables.h"
 #include "WarMap/LegionMarchPathView.h"
 #include "WarMap/MapCityView.h"
 #include "platform/Sprite.h"
+#include "shared/war/LegionMapTables.h"
 
 void MapScene::buildMap(const std::string& layout) {
     Node& map = loadLayout(layout);

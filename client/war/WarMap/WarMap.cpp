@@ -5,13 +5,13 @@
 
 #include "Home/MenuScene.h"
 #include "Player/GamePlayer.h"
-#include "Player/PlayerAttr.h"
 #include "UI/PopDialogManager.h"
 #include "Util/FindIn.h"
 #include "Util/Number.h"
-#include "WarMap/LegionMapTables.h"
 #include "WarMap/WarMapScene.h"
 #include "proto/legiontype.pb.h"
+#include "shared/lord/PlayerAttr.h"
+#include "shared/war/LegionMapTables.h"
 
 namespace {
 

@@ -13,13 +13,13 @@
 #include "Base/SecondTick.h"
 #include "Fields.h"
 #include "Util/Number.h"
-#include "WarMap/GameMap.h"
 #include "WarMap/LegionCity.h"
 #include "WarMap/LegionGroup.h"
 #include "WarMap/LegionMarch.h"
 #include "WarMap/LegionTroop.h"
 #include "WarMap/MapPath.h"
 #include "proto/legiontype.names.h"
+#include "shared/war/GameMap.h"
 
 // WarMap is the client's copy of a war's map: cities, legions, troops, marches and the player's formations. Its
 // subclasses are LegionMapManager for the legion war and RescueMapManager for the rescue war. Views that both wars use

@@ -4,7 +4,7 @@
 
 #include "Login/LoginManager.h"
 #include "Serialize.h"
-#include "WarWeek/EntrantTables.h"
+#include "shared/war/EntrantTables.h"
 
 std::optional<CompetitionArea::Area> CompetitionArea::getCompetitionAreaInfo(std::optional<int> areaId) {
     const int own = getMergeServerId();

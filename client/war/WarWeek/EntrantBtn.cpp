@@ -11,9 +11,9 @@
 #include "UI/ViewUtil.h"
 #include "Util/TimeText.h"
 #include "WarWeek/EntrantManager.h"
-#include "WarWeek/PlayTypeConfig.h"
 #include "platform/Label.h"
 #include "platform/Marks.h"
+#include "shared/war/PlayTypeConfig.h"
 
 REGISTER_VIEW(EntrantBtn, "LegionEntrant.EntrantBtn");
 

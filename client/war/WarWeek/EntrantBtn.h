@@ -4,7 +4,7 @@
 
 #include "Fields.h"
 #include "Home/MenuButton.h"
-#include "WarWeek/WarCalendar.h"
+#include "shared/war/WarCalendar.h"
 
 class Dialog;
 

@@ -13,10 +13,10 @@
 #include "Serialize.h"
 #include "UI/PopDialogManager.h"
 #include "Util/Text.h"
-#include "WarWeek/PlayTypeConfig.h"
 #include "proto/Activity1.pb.h"
 #include "proto/KingWarSignUp.pb.h"
 #include "proto/LegionMap1.pb.h"
+#include "shared/war/PlayTypeConfig.h"
 
 EntrantManager::EntrantManager() {
     FamilyManager::instance().addObserver(*this);

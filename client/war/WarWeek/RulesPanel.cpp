@@ -6,7 +6,7 @@
 #include "Metadatas/ArgConfig.h"
 #include "Metadatas/Table.h"
 #include "Serialize.h"
-#include "WarMap/LegionMapTables.h"
+#include "shared/war/LegionMapTables.h"
 
 REGISTER_DIALOG(RulesPanel, "LegionEntrant.RulesPanel");
 

@@ -1,7 +1,7 @@
 #include "WarWeek/WarData.h"
 
 #include "Player/SecondsUntil.h"
-#include "WarWeek/PlayTypeConfig.h"
+#include "shared/war/PlayTypeConfig.h"
 
 GameMapType WarData::getMapType() const {
     const PlayTypeConfig* row = PlayTypeConfig::find(m_run.playType);

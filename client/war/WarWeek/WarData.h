@@ -2,8 +2,8 @@
 
 #include <cstdint>
 
-#include "WarMap/GameMap.h"
-#include "WarWeek/WarCalendar.h"
+#include "shared/war/GameMap.h"
+#include "shared/war/WarCalendar.h"
 
 // Identifies one war of one week: a row of PlayTypeConfig and the time at which its preview begins.
 struct WarRun {

@@ -2,7 +2,7 @@
 
 #include "Dialog.h"
 #include "NodeView.h"
-#include "WarWeek/EntrantTables.h"
+#include "shared/war/EntrantTables.h"
 
 // A page of a WarRulePanel: a list of titles, texts and rewards. Subclasses add them in initNode().
 class WarRuleNode : public NodeView {

@@ -1,7 +1,6 @@
 #include "Battle/BattleDataManager.h"
 #include "Dialog.h"
 #include "Hero/HeroDisplay.h"
-#include "Hero/HeroTables.h"
 #include "Looks/PlayerPictures.h"
 #include "Report/ReportManager.h"
 #include "Report/ReportNodes.h"
@@ -13,6 +12,7 @@
 #include "platform/Palette.h"
 #include "platform/Sprite.h"
 #include "platform/Widgets.h"
+#include "shared/heroes/HeroTables.h"
 
 namespace {
 

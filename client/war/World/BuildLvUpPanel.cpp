@@ -1,5 +1,4 @@
 #include "Match/MatchManager.h"
-#include "Match/MatchingConfig.h"
 #include "Player/SecondsUntil.h"
 #include "Serialize.h"
 #include "Stratagems/PlanShopUtil.h"
@@ -9,6 +8,7 @@
 #include "platform/Art.h"
 #include "platform/Rows.h"
 #include "platform/Widgets.h"
+#include "shared/contests/MatchingConfig.h"
 
 // The dialog for upgrading a building. Upgrading the governor's mansion raises the level of the city.
 class BuildLvUpPanel : public WorldCityDialog {

@@ -2,7 +2,6 @@
 
 #include "Dialog.h"
 #include "Hero/HeroManager.h"
-#include "Looks/AppearanceTables.h"
 #include "Looks/LookPictures.h"
 #include "NodeView.h"
 #include "Player/GamePlayer.h"
@@ -13,6 +12,7 @@
 #include "WarMap/MapScene.h"
 #include "World/WorldMapManager.h"
 #include "platform/Label.h"
+#include "shared/lord/AppearanceTables.h"
 
 namespace {
 

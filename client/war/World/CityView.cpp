@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <nlohmann/json.hpp>
 
-#include "Looks/AppearanceTables.h"
 #include "Looks/LookPictures.h"
 #include "Report/ReportManager.h"
 #include "Serialize.h"
@@ -13,6 +12,7 @@
 #include "platform/DrawnNodes.h"
 #include "platform/Label.h"
 #include "platform/Layout.h"
+#include "shared/lord/AppearanceTables.h"
 
 void CityView::init() {
     MapCityView::init();

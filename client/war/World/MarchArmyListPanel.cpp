@@ -1,7 +1,5 @@
 #include "Dialog.h"
 #include "Hero/HeroManager.h"
-#include "Hero/HeroUtil.h"
-#include "Looks/AppearanceTables.h"
 #include "Looks/LookPictures.h"
 #include "NodeView.h"
 #include "Player/SecondsUntil.h"
@@ -13,6 +11,8 @@
 #include "World/WorldMapManager.h"
 #include "platform/Art.h"
 #include "platform/Widgets.h"
+#include "shared/heroes/HeroUtil.h"
+#include "shared/lord/AppearanceTables.h"
 
 namespace {
 

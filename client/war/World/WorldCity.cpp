@@ -5,9 +5,9 @@
 
 #include "Player/SecondsUntil.h"
 #include "Util/FindIn.h"
-#include "World/CityConfig.h"
 #include "World/WorldMapManager.h"
 #include "proto/Map.pb.h"
+#include "shared/war/CityConfig.h"
 
 namespace {
 

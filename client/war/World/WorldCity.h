@@ -7,8 +7,8 @@
 #include <vector>
 
 #include "Stratagems/PlanShopUtil.h"
-#include "World/WorldTables.h"
 #include "proto/Map.names.h"
+#include "shared/war/WorldTables.h"
 
 // A hero with his soldiers.
 struct WorldTroop {

@@ -6,7 +6,6 @@
 
 #include "Net/Socket.h"
 #include "Player/InitData.h"
-#include "Player/PlayerAttr.h"
 #include "Player/SecondsUntil.h"
 #include "RedDot/RedDotManager.h"
 #include "Scene.h"
@@ -17,7 +16,6 @@
 #include "Util/Text.h"
 #include "WarMap/GameMapManager.h"
 #include "WarWeek/EntrantManager.h"
-#include "World/CityConfig.h"
 #include "World/WorldEvents.h"
 #include "platform/Application.h"
 #include "platform/Files.h"
@@ -25,6 +23,8 @@
 #include "proto/Map.pb.h"
 #include "proto/Map1.pb.h"
 #include "proto/Match.pb.h"
+#include "shared/lord/PlayerAttr.h"
+#include "shared/war/CityConfig.h"
 
 using enum MatchRelationType;
 

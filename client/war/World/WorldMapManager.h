@@ -11,9 +11,9 @@
 #include "Base/Singleton.h"
 #include "Battle/BattleDataManager.h"
 #include "Match/MatchRoom.h"
-#include "WarMap/GameMap.h"
 #include "World/WorldCity.h"
 #include "proto/Fight.names.h"
+#include "shared/war/GameMap.h"
 
 class Node;
 

@@ -6,7 +6,6 @@
 #include "Home/HomeDangerView.h"
 #include "Home/MenuScene.h"
 #include "Item/ItemUtil.h"
-#include "Player/PlayerAttr.h"
 #include "Player/SecondsUntil.h"
 #include "Serialize.h"
 #include "UI/HelpTips.h"
@@ -22,6 +21,7 @@
 #include "platform/Art.h"
 #include "platform/Label.h"
 #include "platform/Marks.h"
+#include "shared/lord/PlayerAttr.h"
 
 namespace {
 

@@ -5,16 +5,16 @@
 
 #include "Dialog.h"
 #include "Home/MenuScene.h"
-#include "Looks/AppearanceTables.h"
 #include "Looks/LookPictures.h"
 #include "Serialize.h"
-#include "World/CityConfig.h"
 #include "World/CityView.h"
 #include "World/MarchTimeView.h"
 #include "World/WorldEvents.h"
 #include "World/WorldMapUI.h"
 #include "platform/Palette.h"
 #include "proto/Map.pb.h"
+#include "shared/lord/AppearanceTables.h"
+#include "shared/war/CityConfig.h"
 
 REGISTER_SCENE(WorldScene, "World.WorldScene");
 

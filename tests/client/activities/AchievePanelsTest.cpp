@@ -3,7 +3,6 @@
 
 #include "Missions/AchieveFirstWinPanel.h"
 #include "Missions/AchieveMainPanel.h"
-#include "Missions/AchieveTables.h"
 #include "Missions/GongXunAchievePanel.h"
 #include "Missions/MainLineAchievePanel.h"
 #include "Missions/TianXiaAchievePanel.h"
@@ -18,6 +17,7 @@
 #include "proto/LegionMap.pb.h"
 #include "proto/Match.pb.h"
 #include "proto/Player.pb.h"
+#include "shared/activities/AchieveTables.h"
 #include "support/GameTest.h"
 
 namespace {

@@ -1,10 +1,10 @@
 #include "Activity/NewActivityManager.h"
-#include "Gifts/OpenTaskConfig.h"
 #include "Gifts/SumActivity.h"
 #include "Player/GamePlayer.h"
 #include "proto/Activity.pb.h"
 #include "proto/Activity1.pb.h"
 #include "proto/Player.pb.h"
+#include "shared/activities/OpenTaskConfig.h"
 #include "support/Activities.h"
 #include "support/GameTest.h"
 

@@ -2,14 +2,14 @@
 
 #include "Activity/ActivityManager.h"
 #include "Player/GamePlayer.h"
-#include "Player/PlayerAttr.h"
 #include "Recharge/SystemManager.h"
-#include "Sdk/ShopConfig.h"
 #include "UI/RankPageListLayer.h"
 #include "proto/Achievement.pb.h"
 #include "proto/Activity.pb.h"
 #include "proto/Match.pb.h"
 #include "proto/Player.pb.h"
+#include "shared/account/ShopConfig.h"
+#include "shared/lord/PlayerAttr.h"
 #include "support/Activities.h"
 #include "support/GameTest.h"
 

@@ -1,9 +1,9 @@
 #include <nlohmann/json.hpp>
 
-#include "Gifts/OpenTaskConfig.h"
-#include "Missions/AchieveTables.h"
 #include "UI/ViewUtil.h"
 #include "proto/Player.pb.h"
+#include "shared/activities/AchieveTables.h"
+#include "shared/activities/OpenTaskConfig.h"
 #include "support/GameTest.h"
 
 namespace {

@@ -1,8 +1,8 @@
 #include "Gifts/ActOpenTaskQueueModel.h"
 #include "Player/GamePlayer.h"
-#include "Player/PlayerAttr.h"
 #include "proto/Achievement.pb.h"
 #include "proto/Activity.pb.h"
+#include "shared/lord/PlayerAttr.h"
 #include "support/Activities.h"
 #include "support/GameTest.h"
 

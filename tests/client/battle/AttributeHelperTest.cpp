@@ -1,4 +1,4 @@
-#include "Battle/AttributeHelper.h"
+#include "shared/battle/AttributeHelper.h"
 
 #include "support/GameTest.h"
 

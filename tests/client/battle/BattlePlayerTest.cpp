@@ -1,6 +1,6 @@
-#include "Hero/HeroTables.h"
-#include "Hero/HeroUtil.h"
 #include "Player/GamePlayer.h"
+#include "shared/heroes/HeroTables.h"
+#include "shared/heroes/HeroUtil.h"
 #include "support/FightTest.h"
 
 TEST_F(FightTest, ActionsStartAtTheirTimeAndOneAfterAnother) {

@@ -1,4 +1,4 @@
-#include "Battle/SearchTargetHelper.h"
+#include "shared/battle/SearchTargetHelper.h"
 
 #include <gtest/gtest.h>
 

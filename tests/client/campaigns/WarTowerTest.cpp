@@ -1,10 +1,10 @@
 #include "Recharge/SystemManager.h"
-#include "Sdk/ShopConfig.h"
 #include "WarTower/WarTowerManager.h"
 #include "platform/Widgets.h"
 #include "proto/DailyCopy.pb.h"
 #include "proto/Friend.pb.h"
 #include "proto/TeamFight.pb.h"
+#include "shared/account/ShopConfig.h"
 #include "support/StageTest.h"
 
 namespace {

@@ -1,10 +1,10 @@
-#include "Hero/HeroTables.h"
 #include "LineUp/LineUp.h"
 #include "PeakArena/PeakContestArrayPanel.h"
 #include "PeakArena/PeakContestDefenseFightPanel.h"
 #include "PeakArena/PeakContestDefensePanel.h"
 #include "PeakArena/PeakContestManager.h"
 #include "proto/SuperCompete.pb.h"
+#include "shared/heroes/HeroTables.h"
 #include "support/HeroTest.h"
 
 namespace {

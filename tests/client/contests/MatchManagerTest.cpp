@@ -1,11 +1,11 @@
 #include "Match/MatchManager.h"
 
 #include "Match/MatchTier.h"
-#include "Match/MatchingConfig.h"
 #include "Player/DayEvents.h"
 #include "Player/InitData.h"
 #include "proto/Match.pb.h"
 #include "proto/Player.pb.h"
+#include "shared/contests/MatchingConfig.h"
 #include "support/GameTest.h"
 
 namespace {

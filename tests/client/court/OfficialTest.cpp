@@ -1,8 +1,8 @@
 #include "Offices/OfficialManager.h"
 #include "Player/GamePlayer.h"
-#include "Player/PlayerAttr.h"
 #include "platform/Widgets.h"
 #include "proto/Player.pb.h"
+#include "shared/lord/PlayerAttr.h"
 #include "support/GameTest.h"
 
 namespace {

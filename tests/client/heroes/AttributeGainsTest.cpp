@@ -1,7 +1,7 @@
 #include "Hero/AttributeGains.h"
 
-#include "Battle/AttrType.h"
 #include "platform/ScrollView.h"
+#include "shared/battle/AttrType.h"
 #include "support/GameTest.h"
 
 TEST_F(GameTest, AttributeGainsAreShownAsWholeNumbers) {

@@ -1,11 +1,11 @@
 #include <nlohmann/json.hpp>
 
 #include "Awakening/AwakDisplay.h"
-#include "Awakening/HeroAwak.h"
 #include "Item/Balance.h"
 #include "Util/Text.h"
 #include "platform/Widgets.h"
 #include "proto/Awake.pb.h"
+#include "shared/heroes/HeroAwak.h"
 #include "support/HeroTest.h"
 
 using namespace AttrType;

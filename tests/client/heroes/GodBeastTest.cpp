@@ -1,10 +1,10 @@
-#include "Battle/AttrType.h"
 #include "Beasts/GodBeastManager.h"
 #include "Unlocks/FunctionNoticeManager.h"
 #include "proto/Bag.pb.h"
 #include "proto/Monster.pb.h"
 #include "proto/Player.pb.h"
 #include "proto/type.pb.h"
+#include "shared/battle/AttrType.h"
 #include "support/HeroTest.h"
 
 namespace {

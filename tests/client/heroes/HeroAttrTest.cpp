@@ -1,9 +1,9 @@
-#include "Battle/AttrInfo.h"
 #include "Equip/EquipManager.h"
 #include "Fates/FateInfo.h"
-#include "Hero/FightPower.h"
 #include "Hero/GameFetter.h"
 #include "Skills/PsvSkillSolt.h"
+#include "shared/battle/AttrInfo.h"
+#include "shared/heroes/FightPower.h"
 #include "support/HeroTest.h"
 
 using namespace AttrType;

@@ -1,9 +1,9 @@
-#include "Battle/AttrType.h"
 #include "Equip/EquipManager.h"
-#include "Hero/FightPower.h"
 #include "Hero/HeroDisplay.h"
 #include "Skills/PsvSkillSolt.h"
 #include "Treasures/FabaoManager.h"
+#include "shared/battle/AttrType.h"
+#include "shared/heroes/FightPower.h"
 #include "support/HeroTest.h"
 
 using namespace AttrType;

@@ -1,4 +1,3 @@
-#include "Battle/AttrType.h"
 #include "Hero/GameFetter.h"
 #include "Skills/PsvSkillSolt.h"
 #include "Unlocks/FunctionNoticeManager.h"
@@ -9,6 +8,7 @@
 #include "proto/Refinemen.pb.h"
 #include "proto/Tactics.pb.h"
 #include "proto/hero2.pb.h"
+#include "shared/battle/AttrType.h"
 #include "support/HeroTest.h"
 
 namespace {

@@ -1,17 +1,17 @@
-#include "Hero/HeroTables.h"
+#include "shared/heroes/HeroTables.h"
 
 #include <fmt/format.h>
 
-#include "Awakening/HeroAwak.h"
-#include "Battle/AttrInfo.h"
-#include "Battle/AttributeHelper.h"
-#include "Buildings/TerrTables.h"
-#include "Hero/HeroUtil.h"
 #include "Item/ItemUtil.h"
-#include "Skill/SkillConfig.h"
-#include "Skills/PsvSkillTables.h"
-#include "Troops/ArmTables.h"
 #include "platform/TypeName.h"
+#include "shared/battle/AttrInfo.h"
+#include "shared/battle/AttributeHelper.h"
+#include "shared/battle/SkillConfig.h"
+#include "shared/heroes/ArmTables.h"
+#include "shared/heroes/HeroAwak.h"
+#include "shared/heroes/HeroUtil.h"
+#include "shared/heroes/PsvSkillTables.h"
+#include "shared/territory/TerrTables.h"
 #include "support/GameTest.h"
 
 namespace {

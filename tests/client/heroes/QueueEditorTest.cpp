@@ -1,11 +1,11 @@
 #include <ranges>
 
-#include "Hero/HeroTables.h"
 #include "LineUp/StageHeroItemView.h"
 #include "Queues/ListEditorPanel.h"
 #include "Queues/QueueRenamePanel.h"
 #include "platform/ScrollView.h"
 #include "platform/Widgets.h"
+#include "shared/heroes/HeroTables.h"
 #include "support/HeroTest.h"
 
 namespace {

@@ -1,9 +1,9 @@
 #include "Recruit/RecruitManager.h"
 #include "Recruit/RecruitPanel.h"
-#include "Recruit/RecruitTables.h"
 #include "RedDot/RedDotManager.h"
 #include "Util/NodeUtil.h"
 #include "proto/Recruit.pb.h"
+#include "shared/heroes/RecruitTables.h"
 #include "support/HeroTest.h"
 
 namespace {

@@ -1,7 +1,6 @@
 #include "Refinement/RefineUtil.h"
 
 #include "Bag/DepotManager.h"
-#include "Campaign/StageTables.h"
 #include "Hero/HeroPanel.h"
 #include "Questions/CostConfirmPanel.h"
 #include "RedDot/RedDotManager.h"
@@ -9,6 +8,7 @@
 #include "Util/NodeUtil.h"
 #include "platform/Widgets.h"
 #include "proto/Refinemen.pb.h"
+#include "shared/campaigns/StageTables.h"
 #include "support/HeroTest.h"
 
 namespace {

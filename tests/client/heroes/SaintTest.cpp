@@ -1,9 +1,9 @@
-#include "Battle/AttrType.h"
 #include "Saint/SaintStrongInfoPanel.h"
 #include "Saint/SaintStrongNode.h"
 #include "Saint/SaintUpgradePanel.h"
 #include "platform/Label.h"
 #include "platform/ScrollView.h"
+#include "shared/battle/AttrType.h"
 #include "support/HeroTest.h"
 
 namespace {

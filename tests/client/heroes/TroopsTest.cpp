@@ -2,11 +2,11 @@
 #include "Serialize.h"
 #include "Skills/HeroPsvSkill.h"
 #include "Skills/PsvSkillSolt.h"
-#include "Skills/PsvSkillTables.h"
-#include "Troops/ArmTables.h"
 #include "Troops/GameArmsCost.h"
 #include "proto/Building.pb.h"
 #include "proto/hero2.pb.h"
+#include "shared/heroes/ArmTables.h"
+#include "shared/heroes/PsvSkillTables.h"
 #include "support/HeroTest.h"
 
 using namespace AttrType;

@@ -1,12 +1,12 @@
 #include "Bag/DepotManager.h"
 
-#include "Battle/AttrType.h"
 #include "Equip/EquipManager.h"
-#include "Hero/HeroTables.h"
 #include "Treasures/FabaoManager.h"
 #include "proto/Bag.pb.h"
 #include "proto/Player.pb.h"
 #include "proto/hero2.pb.h"
+#include "shared/battle/AttrType.h"
+#include "shared/heroes/HeroTables.h"
 #include "support/GameTest.h"
 #include "support/OwnFiles.h"
 

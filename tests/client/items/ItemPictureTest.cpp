@@ -2,8 +2,8 @@
 
 #include <map>
 
-#include "Item/ItemConfig.h"
 #include "Item/ItemUtil.h"
+#include "shared/items/ItemConfig.h"
 #include "support/GameTest.h"
 
 using ItemPictureTest = GameTest;

@@ -2,12 +2,12 @@
 #include "Grades/FamilyRatingManager.h"
 #include "Hero/HeroManager.h"
 #include "Legion/FamilyPanel.h"
-#include "Sciences/ScienceTables.h"
 #include "Serialize.h"
 #include "Unlocks/FunctionNoticeManager.h"
 #include "proto/Group1.pb.h"
 #include "proto/Hero.pb.h"
 #include "proto/Player.pb.h"
+#include "shared/legion/ScienceTables.h"
 
 namespace {
 

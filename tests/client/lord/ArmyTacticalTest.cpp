@@ -1,7 +1,7 @@
 #include "ArmyArrays/ArmyTacticalManager.h"
-#include "Battle/AttrType.h"
 #include "Unlocks/FunctionNoticeManager.h"
 #include "proto/Armytactical.pb.h"
+#include "shared/battle/AttrType.h"
 #include "support/HeroTest.h"
 
 namespace {

@@ -1,12 +1,12 @@
 #include "Dialog.h"
 #include "Looks/LordLook.h"
 #include "Player/GamePlayer.h"
-#include "Player/PlayerAttr.h"
 #include "Questions/CostConfirmPanel.h"
 #include "platform/Widgets.h"
 #include "proto/Achievement.pb.h"
 #include "proto/Bag.pb.h"
 #include "proto/Player.pb.h"
+#include "shared/lord/PlayerAttr.h"
 #include "support/GameTest.h"
 
 namespace {

@@ -1,8 +1,8 @@
-#include "Battle/AttrType.h"
 #include "Drum/DrumManager.h"
 #include "Unlocks/FunctionNoticeManager.h"
 #include "Util/NodeUtil.h"
 #include "platform/Widgets.h"
+#include "shared/battle/AttrType.h"
 #include "support/HeroTest.h"
 
 namespace {

@@ -4,7 +4,6 @@
 
 #include "Match/MatchBattleEndPanel.h"
 #include "Player/DayEvents.h"
-#include "Player/PlayerAttr.h"
 #include "Questions/CostConfirmPanel.h"
 #include "Questions/TerrCommonConfirmPanel.h"
 #include "Rewards/RewardPanel.h"
@@ -13,6 +12,7 @@
 #include "proto/Achievement.pb.h"
 #include "proto/Match.pb.h"
 #include "proto/Player.pb.h"
+#include "shared/lord/PlayerAttr.h"
 #include "support/GameTest.h"
 #include "support/OwnFiles.h"
 

@@ -1,8 +1,8 @@
 #include <nlohmann/json.hpp>
 
-#include "Battle/AttrType.h"
 #include "KingWay/GameKingWayManager.h"
 #include "proto/Kingly.pb.h"
+#include "shared/battle/AttrType.h"
 #include "support/HeroTest.h"
 
 using namespace AttrType;

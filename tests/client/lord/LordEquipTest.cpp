@@ -1,13 +1,13 @@
 #include <nlohmann/json.hpp>
 
-#include "Battle/AttrType.h"
 #include "LordEquip/LordEquipManager.h"
-#include "LordEquip/LordEquipWorth.h"
 #include "Player/InitData.h"
 #include "Unlocks/FunctionNoticeManager.h"
 #include "platform/Widgets.h"
 #include "proto/Fuwen.pb.h"
 #include "proto/type2.pb.h"
+#include "shared/battle/AttrType.h"
+#include "shared/lord/LordEquipWorth.h"
 #include "support/HeroTest.h"
 
 using namespace AttrType;

@@ -1,4 +1,3 @@
-#include "Battle/AttrType.h"
 #include "Home/MenuScene.h"
 #include "Nobility/NobilityManager.h"
 #include "RedDot/RedDotManager.h"
@@ -10,6 +9,7 @@
 #include "platform/Label.h"
 #include "proto/Achievement.pb.h"
 #include "proto/Nobilitytitle.pb.h"
+#include "shared/battle/AttrType.h"
 #include "support/HeroTest.h"
 
 namespace {

@@ -9,7 +9,6 @@
 #include "DrillGround/WarfareManager.h"
 #include "Home/HomeTaskView.h"
 #include "Home/HomeUI.h"
-#include "Player/PlayerTables.h"
 #include "Serialize.h"
 #include "UI/ConfirmPanel.h"
 #include "World/MarchDangerView.h"
@@ -22,6 +21,7 @@
 #include "proto/Match.pb.h"
 #include "proto/Player.pb.h"
 #include "proto/TeamFight.pb.h"
+#include "shared/lord/PlayerTables.h"
 #include "support/GameTest.h"
 #include "support/OwnFiles.h"
 

@@ -1,19 +1,19 @@
 #include <nlohmann/json.hpp>
 
-#include "Academy/TerrTechnConfig.h"
 #include "Buildings/TerrBuildConfirmPanel.h"
 #include "Buildings/TerrBuildQueueUnlockPanel.h"
 #include "Buildings/TerrBuildQueueView.h"
 #include "Buildings/TerrBuildUpgradePanel.h"
 #include "Buildings/TerrBuildView.h"
 #include "Buildings/TerrOfflineIncomePanel.h"
-#include "Patrol/TerrPatrolConfig.h"
 #include "UI/HelpPanel.h"
 #include "Unlocks/GuideManager.h"
 #include "Util/NodeUtil.h"
 #include "platform/ScrollView.h"
 #include "platform/Widgets.h"
 #include "proto/Building.pb.h"
+#include "shared/territory/TerrPatrolConfig.h"
+#include "shared/territory/TerrTechnConfig.h"
 #include "support/HeroTest.h"
 
 namespace {

@@ -1,16 +1,16 @@
 #include "Home/MenuScene.h"
 #include "LegionWar/LegionWarData.h"
 #include "LegionWar/LegionWarPanel.h"
-#include "Player/PlayerTables.h"
 #include "WarWeek/EntrantBtn.h"
 #include "WarWeek/EntrantManager.h"
-#include "WarWeek/PlayTypeConfig.h"
 #include "client/war/ResponseWarTest.h"
 #include "platform/Layout.h"
 #include "platform/Widgets.h"
 #include "proto/Achievement.pb.h"
 #include "proto/KingWarSignUp.pb.h"
 #include "proto/LegionMap.pb.h"
+#include "shared/lord/PlayerTables.h"
+#include "shared/war/PlayTypeConfig.h"
 
 namespace {
 

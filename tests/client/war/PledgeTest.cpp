@@ -1,11 +1,11 @@
 #include <nlohmann/json.hpp>
 
-#include "Item/ItemIds.h"
 #include "WarWeek/EntrantManager.h"
 #include "client/legion/FamilyTest.h"
 #include "proto/Achievement.pb.h"
 #include "proto/Group1.pb.h"
 #include "proto/KingWarSignUp.pb.h"
+#include "shared/items/ItemIds.h"
 
 // The pledge (投名状) of a legion for the legion war.
 

@@ -3,10 +3,10 @@
 #include <set>
 
 #include "RescueWar/RescueEmperorCityView.h"
-#include "RescueWar/RescueTables.h"
 #include "WarMap/GameMapManager.h"
 #include "proto/LegionMap.pb.h"
 #include "proto/RescueMap.pb.h"
+#include "shared/war/RescueTables.h"
 #include "support/RescueTest.h"
 #include "support/WarTest.h"
 

@@ -4,9 +4,7 @@
 
 #include "Player/GamePlayer.h"
 #include "Player/InitData.h"
-#include "Player/PlayerAttr.h"
 #include "Util/NodeUtil.h"
-#include "World/CityConfig.h"
 #include "World/WorldMapManager.h"
 #include "World/WorldScene.h"
 #include "platform/Widgets.h"
@@ -16,6 +14,8 @@
 #include "proto/Match.pb.h"
 #include "proto/Player.pb.h"
 #include "proto/Shop.pb.h"
+#include "shared/lord/PlayerAttr.h"
+#include "shared/war/CityConfig.h"
 #include "support/GameTest.h"
 
 namespace {

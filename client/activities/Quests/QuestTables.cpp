@@ -1,6 +1,0 @@
-#include "Quests/QuestTables.h"
-
-#include "Metadatas/Table.h"
-
-REGISTER_TABLE(MissionConfig);
-REGISTER_TABLE(CrusadeConfig);

@@ -1,6 +1,0 @@
-#include "Arena/ArenaTables.h"
-
-#include "Metadatas/Table.h"
-
-REGISTER_TABLE(ArenaTimesConfig);
-REGISTER_TABLE(ArenaRewardConfig);

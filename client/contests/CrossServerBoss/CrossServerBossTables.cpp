@@ -1,6 +1,0 @@
-#include "CrossServerBoss/CrossServerBossTables.h"
-
-#include "Metadatas/Table.h"
-
-REGISTER_TABLE(CrossServerBossConfig);
-REGISTER_TABLE(CrossServerBossRewardConfig);

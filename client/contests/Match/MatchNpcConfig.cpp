@@ -1,5 +1,0 @@
-#include "Match/MatchNpcConfig.h"
-
-#include "Metadatas/Table.h"
-
-REGISTER_TABLE(MatchNpcConfig);

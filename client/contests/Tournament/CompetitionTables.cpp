@@ -1,7 +1,0 @@
-#include "Tournament/CompetitionTables.h"
-
-#include "Metadatas/Table.h"
-
-REGISTER_TABLE(CompetitionTimeConfig);
-REGISTER_TABLE(CompetitionRuleConfig);
-REGISTER_TABLE(CompetitionRewardConfig);

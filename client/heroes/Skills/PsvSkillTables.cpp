@@ -1,6 +1,0 @@
-#include "Skills/PsvSkillTables.h"
-
-#include "Metadatas/Table.h"
-
-REGISTER_TABLE(PassiveSkillConfig);
-REGISTER_TABLE(ResetSkillConfig);

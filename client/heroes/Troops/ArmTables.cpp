@@ -1,7 +1,0 @@
-#include "Troops/ArmTables.h"
-
-#include "Metadatas/Table.h"
-
-REGISTER_TABLE(ArmAwakePromoteConfig);
-REGISTER_TABLE(ArmDetailsConfig);
-REGISTER_TABLE(ArmPackageConfig);

@@ -1,7 +1,0 @@
-#include "ArmyArrays/ArmyTables.h"
-
-#include "Metadatas/Table.h"
-
-REGISTER_TABLE(ArmyTacticalConfig);
-REGISTER_TABLE(ArmyTacticalLevelConfig);
-REGISTER_TABLE(ArmyTacticalStageConfig);

@@ -1,9 +1,0 @@
-#include "Drum/DrumTables.h"
-
-#include "Metadatas/Table.h"
-
-REGISTER_TABLE(DrumConfig);
-REGISTER_TABLE(DrumCostConfig);
-REGISTER_TABLE(DrumHaloConfig);
-REGISTER_TABLE(DrumHammerConfig);
-REGISTER_TABLE(DrumRankConfig);

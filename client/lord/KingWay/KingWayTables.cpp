@@ -1,6 +1,0 @@
-#include "KingWay/KingWayTables.h"
-
-#include "Metadatas/Table.h"
-
-REGISTER_TABLE(KinglyWayConfig);
-REGISTER_TABLE(MoralityLevelConfig);

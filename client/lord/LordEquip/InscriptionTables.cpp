@@ -1,6 +1,0 @@
-#include "LordEquip/InscriptionTables.h"
-
-#include "Metadatas/Table.h"
-
-REGISTER_TABLE(InscriptionConfig);
-REGISTER_TABLE(InscriptionAttributeValueConfig);

@@ -1,6 +1,0 @@
-#include "Nobility/NobilityTables.h"
-
-#include "Metadatas/Table.h"
-
-REGISTER_TABLE(NobilityTitleConfig);
-REGISTER_TABLE(PromotionConditionsConfig);

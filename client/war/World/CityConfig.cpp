@@ -1,5 +1,0 @@
-#include "World/CityConfig.h"
-
-#include "Metadatas/Table.h"
-
-REGISTER_TABLE(CityConfig);

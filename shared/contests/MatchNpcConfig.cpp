@@ -1,0 +1,5 @@
+#include "shared/contests/MatchNpcConfig.h"
+
+#include "Metadatas/Table.h"
+
+REGISTER_TABLE(MatchNpcConfig);

@@ -1,0 +1,7 @@
+#include "shared/legion/LegionAbossTables.h"
+
+#include "Metadatas/Table.h"
+
+REGISTER_TABLE(LegionActiveBossConfig);
+REGISTER_TABLE(LegionActiveItemConfig);
+REGISTER_TABLE(LegionActivePoolConfig);
