@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -9,6 +10,18 @@
 #include "platform/Node.h"
 
 class LayoutElement;
+
+// The node for an element of a layout, with its usual name, size and place.
+struct LayoutWidget {
+    std::shared_ptr<Node> node;
+    const char* name = "";
+    bool fillsWidth = false, fillsHeight = false;  // as large as the parent, or as the space between the given edges
+    bool ownWidth = false, ownHeight = false;      // as large as the content, also when that changes
+    std::optional<float> left, right, top, bottom;
+    // True for an Art: `left`, `top` and so on are the distances of its origin, and the picture already has its scale.
+    bool isPainted = false;
+    int order = 0;  // 1: drawn above its neighbours, wherever it is in the file
+};
 
 // Layouts are the XML files in data/layouts. They list the elements of a dialog or a view, and the theme decides how
 // the elements look. Layout::load("UI/ConfirmPanel") loads data/layouts/UI/ConfirmPanel.xml. An extension in the name
@@ -202,12 +215,16 @@ void setDoors(std::function<void(Node& node, const std::string& screen)> make);
 // layouts can't set its size.
 using Maker = std::function<std::shared_ptr<Node>(LayoutElement& element)>;
 void addElement(const std::string& name, Maker maker, bool grows = false);
+// Adds an element that has a usual place or size.
+using WidgetMaker = std::function<LayoutWidget(LayoutElement& element)>;
+void addElement(const std::string& name, WidgetMaker maker);
 
 // Calls addElement() when the program starts:
 //
 //   static const Layout::NewElement flag("TeamFlag", [](LayoutElement& e) { ... });
 struct NewElement {
     NewElement(const std::string& name, Maker maker, bool grows = false) { addElement(name, std::move(maker), grows); }
+    NewElement(const std::string& name, WidgetMaker maker) { addElement(name, std::move(maker)); }
 };
 
 }  // namespace Layout

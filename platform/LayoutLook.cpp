@@ -1,7 +1,6 @@
 #include <map>
 
 #include "platform/Canvas.h"
-#include "platform/Flow.h"
 #include "platform/Grounds.h"
 #include "platform/Label.h"
 #include "platform/LayoutWidgets.h"
@@ -10,7 +9,7 @@
 #include "platform/Stone.h"
 #include "platform/Widgets.h"
 
-// The layout elements for rows with texts, marks and backgrounds, and a few groups.
+// The layout elements for rows with texts, marks and backgrounds.
 
 namespace {
 
@@ -77,26 +76,7 @@ LayoutWidget makeChest(LayoutElement& e) {
 
 LayoutWidget makeLevelStar(LayoutElement& e) { return {std::make_shared<LevelStar>(e.integer("level", 1))}; }
 
-LayoutWidget makeTakeOff(LayoutElement&) {
-    return {.node = std::make_shared<ThemeBox>(Look::TakeOff), .right = -7, .top = -8, .order = kAbove};
-}
-
-// ---------------------------------------------------------------- groups and backgrounds
-
-LayoutWidget makeTitleEnd(LayoutElement& e) {
-    constexpr float kHeight = 34;
-    auto row = std::make_shared<Flow>(Flow::Kind::Row, e.number("gap", 10));
-    row->setContentSize({0, kHeight});
-    return {.node = row, .ownWidth = true, .ownHeight = true, .right = 60, .top = 7, .order = kAbove};
-}
-
-LayoutWidget makeSegments(LayoutElement&) {
-    return {.node = std::make_shared<Segments>(), .ownWidth = true, .ownHeight = true};
-}
-
-LayoutWidget makeEmpty(LayoutElement& e) {
-    return {.node = std::make_shared<EmptyState>(e.words(), e.phrase("note"), e.text("for")), .order = kAbove};
-}
+// ---------------------------------------------------------------- backgrounds
 
 LayoutWidget makeShine(LayoutElement& e) {
     return {.node = std::make_shared<Shine>(e.integer("quality", 5), e.number("from", 0.5f)),
@@ -157,10 +137,6 @@ std::optional<LayoutWidget> makeLookWidget(LayoutElement& e) {
         {"Badge", makeBadge},
         {"Chest", makeChest},
         {"LevelStar", makeLevelStar},
-        {"TakeOff", makeTakeOff},
-        {"TitleEnd", makeTitleEnd},
-        {"Segments", makeSegments},
-        {"Empty", makeEmpty},
         {"Shine", makeShine},
         {"Seat", makeSeat},
         {"Crest", makeCrest},

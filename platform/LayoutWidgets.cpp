@@ -21,12 +21,8 @@ namespace {
 using NodePtr = std::shared_ptr<Node>;
 using Make = LayoutWidget (*)(LayoutElement& e, const Node& parent);
 
-struct OwnElement {
-    Layout::Maker make;
-    bool grows;
-};
-std::map<std::string, OwnElement, std::less<>>& ownElements() {
-    static std::map<std::string, OwnElement, std::less<>> makers;
+std::map<std::string, Layout::WidgetMaker, std::less<>>& ownElements() {
+    static std::map<std::string, Layout::WidgetMaker, std::less<>> makers;
     return makers;
 }
 
@@ -118,6 +114,13 @@ LayoutWidget makeButtons(LayoutElement& e, const Node&) {
     LayoutWidget buttons = makeFlow(e, Flow::Kind::Row, 32);
     buttons.bottom = 20;
     return buttons;
+}
+
+LayoutWidget makeTitleEnd(LayoutElement& e, const Node&) {
+    constexpr float kHeight = 34;
+    auto row = std::make_shared<Flow>(Flow::Kind::Row, e.number("gap", 10));
+    row->setContentSize({0, kHeight});
+    return {.node = row, .ownWidth = true, .ownHeight = true, .right = 60, .top = 7, .order = 1};
 }
 
 // Inserts another layout.
@@ -342,6 +345,11 @@ const std::map<std::string_view, Make>& elements() {
         {"Tabs", makeTabs},
         {"SideTabs", makeSideTabs},
         {"Buttons", makeButtons},
+        {"TitleEnd", makeTitleEnd},
+        {"Segments",
+         [](LayoutElement&, const Node&) {
+             return LayoutWidget{.node = std::make_shared<Segments>(), .ownWidth = true, .ownHeight = true};
+         }},
 
         {"Panel",
          [](LayoutElement&, const Node&) {
@@ -357,6 +365,11 @@ const std::map<std::string_view, Make>& elements() {
         {"Tray",
          [](LayoutElement&, const Node&) {
              return LayoutWidget{.node = std::make_shared<Tray>(), .fillsWidth = true, .fillsHeight = true};
+         }},
+        {"Empty",
+         [](LayoutElement& e, const Node&) {
+             return LayoutWidget{.node = std::make_shared<EmptyState>(e.words(), e.phrase("note"), e.text("for")),
+                                 .order = 1};
          }},
         {"Strip", makeGround<Look::Strip>},
         {"ListRow",
@@ -400,6 +413,10 @@ const std::map<std::string_view, Make>& elements() {
              return LayoutWidget{
                  .node = std::make_shared<ThemeBox>(Look::RedDot), .name = "hongdian", .right = -1, .top = -2};
          }},
+        {"TakeOff",
+         [](LayoutElement&, const Node&) {
+             return LayoutWidget{.node = std::make_shared<ThemeBox>(Look::TakeOff), .right = -7, .top = -8, .order = 1};
+         }},
 
         {"Tip", makeFrame<Look::Tip>},
         {"Glow", makeFrame<Look::Glow>},
@@ -441,13 +458,16 @@ const std::map<std::string_view, Make>& elements() {
 }  // namespace
 
 void Layout::addElement(const std::string& name, Maker maker, bool grows) {
-    ownElements()[name] = {std::move(maker), grows};
+    addElement(name, [make = std::move(maker), grows](LayoutElement& e) {
+        return LayoutWidget{.node = make(e), .ownWidth = grows, .ownHeight = grows};
+    });
 }
+
+void Layout::addElement(const std::string& name, WidgetMaker maker) { ownElements()[name] = std::move(maker); }
 
 std::optional<LayoutWidget> makeLayoutWidget(LayoutElement& e, const Node& parent) {
     if (const auto known = elements().find(e.tag()); known != elements().end()) return known->second(e, parent);
     if (auto part = makeLookWidget(e)) return part;
-    if (const auto own = ownElements().find(e.tag()); own != ownElements().end())
-        return LayoutWidget{.node = own->second.make(e), .ownWidth = own->second.grows, .ownHeight = own->second.grows};
+    if (const auto own = ownElements().find(e.tag()); own != ownElements().end()) return own->second(e);
     return std::nullopt;
 }
