@@ -1,6 +1,6 @@
+#include "Elements/Rows.h"
 #include "platform/Grounds.h"
 #include "platform/Label.h"
-#include "platform/Rows.h"
 #include "platform/ScrollView.h"
 #include "platform/Widgets.h"
 #include "support/LayoutTest.h"

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Elements/Marks.h"
 #include "Item/ItemUtil.h"
 #include "Player/DayEvents.h"
 #include "Player/GamePlayer.h"
@@ -10,7 +11,6 @@
 #include "Vip/PrivilegeManager.h"
 #include "platform/Action.h"
 #include "platform/Layout.h"
-#include "platform/Marks.h"
 #include "platform/ScrollView.h"
 #include "platform/Widgets.h"
 #include "proto/Shop.pb.h"

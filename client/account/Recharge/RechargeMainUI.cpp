@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Elements/Marks.h"
 #include "NodeView.h"
 #include "Sdk/SdkManager.h"
 #include "Serialize.h"
@@ -11,7 +12,6 @@
 #include "UI/ViewUtil.h"
 #include "Util/Number.h"
 #include "platform/Art.h"
-#include "platform/Marks.h"
 #include "platform/Widgets.h"
 #include "shared/account/ShopConfig.h"
 

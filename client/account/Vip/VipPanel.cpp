@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <array>
 
+#include "Elements/Marks.h"
+#include "Elements/Rows.h"
 #include "Item/ItemRow.h"
 #include "Questions/CostConfirmPanel.h"
 #include "Sdk/SdkManager.h"
@@ -11,8 +13,6 @@
 #include "Util/Number.h"
 #include "Util/TimeText.h"
 #include "platform/Art.h"
-#include "platform/Marks.h"
-#include "platform/Rows.h"
 #include "platform/Theme.h"
 #include "platform/Widgets.h"
 #include "shared/account/ShopConfig.h"

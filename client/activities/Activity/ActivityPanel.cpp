@@ -1,9 +1,9 @@
 #include "Activity/ActivityPanel.h"
 
+#include "Elements/Marks.h"
 #include "Serialize.h"
 #include "Util/FindIn.h"
 #include "Util/NodeUtil.h"
-#include "platform/Marks.h"
 #include "platform/ScrollView.h"
 #include "platform/Widgets.h"
 

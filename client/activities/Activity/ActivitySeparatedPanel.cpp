@@ -4,12 +4,12 @@
 #include <nlohmann/json.hpp>
 
 #include "Activity/ActivityRows.h"
+#include "Elements/Marks.h"
 #include "Item/ItemRow.h"
 #include "Questions/CostConfirmPanel.h"
 #include "Serialize.h"
 #include "Util/NodeUtil.h"
 #include "Util/TimeText.h"
-#include "platform/Marks.h"
 #include "platform/ScrollView.h"
 #include "platform/Widgets.h"
 

@@ -5,6 +5,7 @@
 #include "Draws/ActivityHappyPlay.h"
 #include "Draws/ActivityHappyTurnDayPanel.h"
 #include "Draws/ActivityHappyTurnNode.h"
+#include "Elements/Marks.h"
 #include "Item/Balance.h"
 #include "Item/ItemNodes.h"
 #include "Player/GamePlayer.h"
@@ -12,7 +13,6 @@
 #include "Serialize.h"
 #include "Util/NodeUtil.h"
 #include "platform/Application.h"
-#include "platform/Marks.h"
 #include "platform/ScrollView.h"
 #include "platform/Widgets.h"
 

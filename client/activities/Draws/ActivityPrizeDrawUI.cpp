@@ -2,6 +2,7 @@
 
 #include "Draws/ActivityPrizeDrawRewardPanel.h"
 #include "Draws/PrizeWheel.h"
+#include "Elements/Rows.h"
 #include "Item/Balance.h"
 #include "Item/ItemNodes.h"
 #include "Item/ItemUtil.h"
@@ -11,7 +12,6 @@
 #include "UI/HelpTips.h"
 #include "UI/RunningLight.h"
 #include "Util/NodeUtil.h"
-#include "platform/Rows.h"
 #include "platform/Widgets.h"
 
 REGISTER_VIEW(ActivityPrizeDrawUI, "NewActivity.ActivityPrizeDrawUI");

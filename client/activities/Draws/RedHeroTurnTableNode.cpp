@@ -3,9 +3,9 @@
 #include "Activity/NewActivityManager.h"
 #include "Draws/ActivityHappyTurnDayPanel.h"
 #include "Draws/WishPage.h"
+#include "Elements/Marks.h"
 #include "Serialize.h"
 #include "platform/Label.h"
-#include "platform/Marks.h"
 
 // The wheel of the red heroes (魔将召唤), with reward boxes for the number of draws.
 class RedHeroTurnTableNode : public WishPage {

@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <map>
 
+#include "Elements/Marks.h"
 #include "Gifts/GiftPage.h"
 #include "Item/ItemNode.h"
 #include "Net/Socket.h"
@@ -10,7 +11,6 @@
 #include "Util/FindIn.h"
 #include "Vip/VipManager.h"
 #include "platform/Label.h"
-#include "platform/Marks.h"
 #include "proto/Activity.pb.h"
 #include "shared/activities/RechargeTables.h"
 

@@ -2,6 +2,7 @@
 #include <set>
 
 #include "Activity/ActivityManager.h"
+#include "Elements/Rows.h"
 #include "Gifts/GiftCord.h"
 #include "Gifts/GiftPage.h"
 #include "Item/ItemRow.h"
@@ -10,7 +11,6 @@
 #include "Serialize.h"
 #include "UI/HelpTips.h"
 #include "Util/Text.h"
-#include "platform/Rows.h"
 #include "platform/Widgets.h"
 #include "proto/Activity.pb.h"
 #include "proto/Activity1.pb.h"

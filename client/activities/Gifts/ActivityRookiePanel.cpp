@@ -1,11 +1,11 @@
 #include <algorithm>
 
 #include "Dialog.h"
+#include "Elements/Marks.h"
 #include "Gifts/ActOpenTaskQueueModel.h"
 #include "Item/ItemRow.h"
 #include "Serialize.h"
 #include "UI/ViewUtil.h"
-#include "platform/Marks.h"
 #include "platform/Widgets.h"
 
 // Shows the progress and the reward of a task for the first wins in ranked matches (争霸赛). The panel opens by itself,

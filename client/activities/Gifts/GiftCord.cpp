@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
+#include "Elements/Marks.h"
 #include "platform/Art.h"
 #include "platform/Label.h"
 #include "platform/Layout.h"
 #include "platform/LayoutElement.h"
-#include "platform/Marks.h"
 
 namespace {
 constexpr float kLength = 646, kHeight = 156, kCord = 116, kDroop = 16;

@@ -1,12 +1,12 @@
 #include "Quests/DailyAchieveView.h"
 
+#include "Elements/Marks.h"
 #include "Item/ItemRow.h"
 #include "Questions/CostConfirmPanel.h"
 #include "Serialize.h"
 #include "Util/NodeUtil.h"
 #include "Util/TimeText.h"
 #include "platform/Label.h"
-#include "platform/Marks.h"
 #include "platform/Widgets.h"
 
 void DailyAchieveView::initData() {

@@ -2,10 +2,10 @@
 
 #include "Campaign/EmbattleHeroPanel.h"
 #include "Campaign/StageSweepResultPanel.h"
+#include "Elements/Rows.h"
 #include "Item/ItemNodes.h"
 #include "Util/NodeUtil.h"
 #include "platform/Label.h"
-#include "platform/Rows.h"
 #include "platform/ScrollView.h"
 #include "platform/Widgets.h"
 

@@ -5,11 +5,11 @@
 
 #include "Campaign/GameStageManager.h"
 #include "Campaign/StageRoad.h"
+#include "Elements/Marks.h"
 #include "Scene.h"
 #include "platform/Art.h"
 #include "platform/Label.h"
 #include "platform/Layout.h"
-#include "platform/Marks.h"
 #include "platform/Sprite.h"
 #include "platform/Widgets.h"
 

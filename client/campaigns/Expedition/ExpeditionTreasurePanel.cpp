@@ -1,10 +1,10 @@
 #include "Bag/DepotManager.h"
+#include "Elements/Marks.h"
 #include "Expedition/ExpeditionEventDialog.h"
 #include "Item/ItemNode.h"
 #include "Serialize.h"
 #include "Util/NodeUtil.h"
 #include "platform/Label.h"
-#include "platform/Marks.h"
 
 // A treasure house (藏宝阁) with six boxes and their prizes. The player can open some of the boxes: the first is free,
 // and each further one costs a key.

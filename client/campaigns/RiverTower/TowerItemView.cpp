@@ -1,12 +1,12 @@
 #include "RiverTower/TowerItemView.h"
 
+#include "Elements/Marks.h"
 #include "Rewards/FamilyRatingWeeklyRewardPanel.h"
 #include "RiverTower/TowerKeeper.h"
 #include "RiverTower/TowerManager.h"
 #include "Serialize.h"
 #include "platform/Art.h"
 #include "platform/Label.h"
-#include "platform/Marks.h"
 
 void TowerItemView::initData() {
     need("storey").setScaleX(m_width / getContentSize().width);

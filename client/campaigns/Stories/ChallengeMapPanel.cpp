@@ -4,6 +4,7 @@
 
 #include "Campaign/DailyChallenges.h"
 #include "Campaign/StageRoad.h"
+#include "Elements/Marks.h"
 #include "Hero/HeroDisplay.h"
 #include "Serialize.h"
 #include "Stories/ChallengeBoxPanels.h"
@@ -13,7 +14,6 @@
 #include "platform/Art.h"
 #include "platform/Label.h"
 #include "platform/Layout.h"
-#include "platform/Marks.h"
 #include "platform/ScrollView.h"
 #include "platform/Sprite.h"
 #include "shared/heroes/HeroTables.h"

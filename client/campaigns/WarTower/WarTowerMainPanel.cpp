@@ -4,6 +4,7 @@
 
 #include "Bag/DepotManager.h"
 #include "Dialog.h"
+#include "Elements/Marks.h"
 #include "Figures/Company.h"
 #include "Item/ItemNode.h"
 #include "Item/ItemRow.h"
@@ -19,7 +20,6 @@
 #include "Util/Text.h"
 #include "WarTower/WarTowerManager.h"
 #include "platform/Art.h"
-#include "platform/Marks.h"
 #include "platform/Sprite.h"
 #include "platform/Widgets.h"
 #include "shared/heroes/HeroTables.h"

@@ -1,3 +1,4 @@
+#include "Elements/Rows.h"
 #include "Item/ItemNode.h"
 #include "Item/ItemRow.h"
 #include "LineUp/ArenaHeroView.h"
@@ -7,7 +8,6 @@
 #include "Sdk/SdkManager.h"
 #include "Serialize.h"
 #include "WarTower/WarTowerManager.h"
-#include "platform/Rows.h"
 #include "platform/Sprite.h"
 #include "platform/Widgets.h"
 #include "shared/account/ShopConfig.h"

@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
+#include "Elements/Marks.h"
 #include "UI/ViewUtil.h"
 #include "platform/Label.h"
 #include "platform/Layout.h"
 #include "platform/LayoutElement.h"
-#include "platform/Marks.h"
 #include "platform/Widgets.h"
 
 namespace {

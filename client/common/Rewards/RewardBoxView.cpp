@@ -2,12 +2,12 @@
 
 #include <algorithm>
 
+#include "Elements/Marks.h"
 #include "Item/ItemNode.h"
 #include "Registry.h"
 #include "Scene.h"
 #include "Serialize.h"
 #include "platform/Label.h"
-#include "platform/Marks.h"
 #include "platform/ScrollView.h"
 #include "platform/Widgets.h"
 

@@ -1,9 +1,9 @@
 #include "Rewards/RewardShowPanel.h"
 
+#include "Elements/Marks.h"
 #include "Item/ItemNodes.h"
 #include "Item/ItemRow.h"
 #include "platform/Label.h"
-#include "platform/Marks.h"
 #include "platform/ScrollView.h"
 
 REGISTER_DIALOG(RewardShowPanel, "UI.RewardShowPanel");

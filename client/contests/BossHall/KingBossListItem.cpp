@@ -1,12 +1,12 @@
 #include "BossHall/KingBossListItem.h"
 
+#include "Elements/Marks.h"
 #include "Hero/HeroDisplay.h"
 #include "Item/ItemUtil.h"
 #include "Player/GamePlayer.h"
 #include "Registry.h"
 #include "Serialize.h"
 #include "Util/TimeText.h"
-#include "platform/Marks.h"
 #include "platform/Sprite.h"
 #include "platform/Widgets.h"
 #include "shared/heroes/HeroTables.h"

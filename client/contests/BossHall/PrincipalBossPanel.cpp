@@ -5,6 +5,7 @@
 #include "BossHall/KingBossListItem.h"
 #include "BossHall/PrincipalBossDialogs.h"
 #include "Campaign/GameStage.h"
+#include "Elements/Marks.h"
 #include "Figures/Warlord.h"
 #include "Item/Balance.h"
 #include "Item/ItemRow.h"
@@ -14,7 +15,6 @@
 #include "Serialize.h"
 #include "UI/HelpTips.h"
 #include "UI/ShowRows.h"
-#include "platform/Marks.h"
 #include "platform/Widgets.h"
 #include "shared/heroes/HeroTables.h"
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "Elements/Marks.h"
 #include "Figures/Moment.h"
 #include "Match/MatchResult.h"
 #include "Match/MatchTier.h"
@@ -14,7 +15,6 @@
 #include "Util/Number.h"
 #include "platform/Audio.h"
 #include "platform/Label.h"
-#include "platform/Marks.h"
 #include "platform/Widgets.h"
 #include "shared/contests/MatchTables.h"
 #include "shared/contests/MatchingConfig.h"

@@ -1,3 +1,4 @@
+#include "Elements/Marks.h"
 #include "Looks/PlayerPictures.h"
 #include "Match/MatchBattleEndPanel.h"
 #include "Match/MatchResult.h"
@@ -5,7 +6,6 @@
 #include "Serialize.h"
 #include "platform/Label.h"
 #include "platform/Layout.h"
-#include "platform/Marks.h"
 #include "platform/ScrollView.h"
 #include "platform/Sprite.h"
 

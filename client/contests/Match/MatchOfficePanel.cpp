@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <ranges>
 
+#include "Elements/Marks.h"
 #include "Item/ItemRow.h"
 #include "Match/MatchTier.h"
 #include "RewardItem.h"
@@ -12,7 +13,6 @@
 #include "UI/ViewUtil.h"
 #include "platform/Grounds.h"
 #include "platform/Label.h"
-#include "platform/Marks.h"
 #include "platform/Theme.h"
 #include "platform/Widgets.h"
 #include "shared/contests/MatchingConfig.h"

@@ -1,5 +1,6 @@
 #include "Match/MatchPanel.h"
 
+#include "Elements/Marks.h"
 #include "Match/BattleListPanel.h"
 #include "Match/BuildRoomPanel.h"
 #include "Match/MatchRankListPanel.h"
@@ -9,7 +10,6 @@
 #include "Serialize.h"
 #include "UI/HelpTips.h"
 #include "platform/Label.h"
-#include "platform/Marks.h"
 #include "platform/Sprite.h"
 #include "platform/Widgets.h"
 #include "shared/contests/MatchTables.h"

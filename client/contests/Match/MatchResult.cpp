@@ -2,12 +2,12 @@
 
 #include <algorithm>
 
+#include "Elements/Marks.h"
 #include "Match/MatchManager.h"
 #include "Player/GamePlayer.h"
 #include "Serialize.h"
 #include "platform/Art.h"
 #include "platform/Label.h"
-#include "platform/Marks.h"
 #include "platform/Sprite.h"
 #include "platform/Theme.h"
 

@@ -1,10 +1,10 @@
 #include "Match/MatchSeasonPanel.h"
 
+#include "Elements/Rows.h"
 #include "Match/MatchManager.h"
 #include "Serialize.h"
 #include "Util/TimeText.h"
 #include "platform/Label.h"
-#include "platform/Rows.h"
 #include "proto/Player.pb.h"
 
 REGISTER_DIALOG(MatchSeasonPanel, "Match.MatchSeasonPanel");

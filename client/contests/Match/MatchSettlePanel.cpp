@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "Elements/Rows.h"
 #include "Match/MatchBattleEndPanel.h"
 #include "Match/MatchPanel.h"
 #include "Match/MatchResult.h"
@@ -8,7 +9,6 @@
 #include "Setting.h"
 #include "Unlocks/GuideManager.h"
 #include "platform/Label.h"
-#include "platform/Rows.h"
 #include "platform/Widgets.h"
 #include "shared/contests/MatchingConfig.h"
 

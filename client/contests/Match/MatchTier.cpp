@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
+#include "Elements/Marks.h"
 #include "Metadatas/Table.h"
 #include "Util/Number.h"
 #include "platform/Label.h"
-#include "platform/Marks.h"
 #include "shared/contests/MatchTables.h"
 #include "shared/contests/MatchingConfig.h"
 

@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <iterator>
 
+#include "Elements/Marks.h"
 #include "NodeUI.h"
 #include "Offices/Courtier.h"
 #include "Palace/RescuePalaceManager.h"
@@ -11,7 +12,6 @@
 #include "UI/HelpTips.h"
 #include "WarWeek/CompetitionArea.h"
 #include "platform/Label.h"
-#include "platform/Marks.h"
 #include "shared/court/PalaceTables.h"
 
 namespace {

@@ -4,6 +4,7 @@
 #include "Beasts/BeastLeaf.h"
 #include "Beasts/GodBeastManager.h"
 #include "Dialog.h"
+#include "Elements/Marks.h"
 #include "Hero/HeroDisplay.h"
 #include "NodeView.h"
 #include "Player/GamePlayer.h"
@@ -13,7 +14,6 @@
 #include "Util/NodeUtil.h"
 #include "Util/Number.h"
 #include "platform/Label.h"
-#include "platform/Marks.h"
 #include "platform/Widgets.h"
 
 namespace {

@@ -1,12 +1,12 @@
 #include "Equip/CultivateTab.h"
 
 #include "Bag/DepotManager.h"
+#include "Elements/Rows.h"
 #include "Item/ItemUtil.h"
 #include "Serialize.h"
 #include "platform/Audio.h"
 #include "platform/Grounds.h"
 #include "platform/Label.h"
-#include "platform/Rows.h"
 #include "platform/Widgets.h"
 
 RewardList CultivateTab::listOf(const std::map<int, int64_t>& costs) {

@@ -2,6 +2,7 @@
 
 #include <nlohmann/json.hpp>
 
+#include "Elements/Rows.h"
 #include "Hero/HeroDisplay.h"
 #include "Hero/HeroManager.h"
 #include "Item/ItemNode.h"
@@ -9,7 +10,6 @@
 #include "Player/GamePlayer.h"
 #include "Serialize.h"
 #include "platform/Label.h"
-#include "platform/Rows.h"
 #include "platform/Widgets.h"
 #include "shared/heroes/HeroTables.h"
 

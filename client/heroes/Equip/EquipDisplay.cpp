@@ -2,11 +2,11 @@
 
 #include <string>
 
+#include "Elements/Marks.h"
 #include "Equip/Equip.h"
 #include "Player/GamePlayer.h"
 #include "Serialize.h"
 #include "platform/Label.h"
-#include "platform/Marks.h"
 #include "shared/heroes/EquipTables.h"
 #include "shared/heroes/HeroUtil.h"
 

@@ -6,6 +6,7 @@
 #include <cmath>
 #include <nlohmann/json.hpp>
 
+#include "Elements/Rows.h"
 #include "Hero/Hero.h"
 #include "Item/ItemUtil.h"
 #include "Match/MatchTier.h"
@@ -17,7 +18,6 @@
 #include "Util/Number.h"
 #include "platform/Files.h"
 #include "platform/Label.h"
-#include "platform/Rows.h"
 #include "platform/ScrollView.h"
 #include "platform/Sprite.h"
 #include "platform/ThemePictures.h"

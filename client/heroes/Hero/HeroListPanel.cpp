@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Elements/Marks.h"
 #include "Hero/HeroItemView.h"
 #include "Hero/HeroPanel.h"
 #include "Hero/HeroSteps.h"
@@ -11,7 +12,6 @@
 #include "Serialize.h"
 #include "UI/ShowRows.h"
 #include "UI/ViewUtil.h"
-#include "platform/Marks.h"
 #include "platform/ScrollView.h"
 #include "platform/Widgets.h"
 

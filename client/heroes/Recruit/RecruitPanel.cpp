@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Bag/DepotManager.h"
+#include "Elements/Marks.h"
 #include "Item/ItemPicture.h"
 #include "Player/GamePlayer.h"
 #include "Recruit/RecruitChoices.h"
@@ -13,7 +14,6 @@
 #include "Util/TimeText.h"
 #include "platform/Art.h"
 #include "platform/Audio.h"
-#include "platform/Marks.h"
 #include "platform/Widgets.h"
 #include "shared/heroes/HeroUtil.h"
 

@@ -2,13 +2,13 @@
 
 #include <algorithm>
 
+#include "Elements/Rows.h"
 #include "Item/ItemNodes.h"
 #include "Item/ItemUtil.h"
 #include "Rune/RunePreviewItemView.h"
 #include "Serialize.h"
 #include "platform/Grounds.h"
 #include "platform/Label.h"
-#include "platform/Rows.h"
 #include "platform/ScrollView.h"
 #include "shared/heroes/RuneTables.h"
 

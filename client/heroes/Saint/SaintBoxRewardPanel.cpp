@@ -3,12 +3,12 @@
 #include <map>
 
 #include "Dialog.h"
+#include "Elements/Marks.h"
 #include "Hero/HeroManager.h"
 #include "Item/ItemRow.h"
 #include "NodeView.h"
 #include "Serialize.h"
 #include "platform/Label.h"
-#include "platform/Marks.h"
 #include "platform/ScrollView.h"
 #include "platform/Widgets.h"
 

@@ -3,6 +3,7 @@
 #include <string>
 
 #include "Bag/ItemModel.h"
+#include "Elements/Stone.h"
 #include "Hero/Hero.h"
 #include "Item/ItemNode.h"
 #include "Rune/RuneManager.h"
@@ -16,7 +17,6 @@
 #include "platform/Grounds.h"
 #include "platform/Layout.h"
 #include "platform/LayoutElement.h"
-#include "platform/Stone.h"
 
 namespace {
 

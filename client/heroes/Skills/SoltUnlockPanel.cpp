@@ -1,12 +1,12 @@
 #include "Skills/SoltUnlockPanel.h"
 
+#include "Elements/Rows.h"
 #include "Growth/PieceExchangePanel.h"
 #include "Hero/HeroDisplay.h"
 #include "Hero/HeroManager.h"
 #include "Rune/RuneManager.h"
 #include "Serialize.h"
 #include "Skills/PsvSkillSolt.h"
-#include "platform/Rows.h"
 #include "platform/Sprite.h"
 #include "platform/Widgets.h"
 

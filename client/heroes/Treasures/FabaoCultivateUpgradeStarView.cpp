@@ -2,6 +2,7 @@
 
 #include <tuple>
 
+#include "Elements/Rows.h"
 #include "Equip/EquipChoosePanel.h"
 #include "Figures/SkillCell.h"
 #include "Serialize.h"
@@ -9,7 +10,6 @@
 #include "platform/Audio.h"
 #include "platform/Grounds.h"
 #include "platform/Label.h"
-#include "platform/Rows.h"
 #include "platform/ScrollView.h"
 #include "platform/Widgets.h"
 #include "shared/battle/SkillConfig.h"

@@ -1,5 +1,6 @@
 #include <nlohmann/json.hpp>
 
+#include "Elements/Marks.h"
 #include "Hero/HeroManager.h"
 #include "Hero/HeroTabPage.h"
 #include "Serialize.h"
@@ -9,7 +10,6 @@
 #include "UI/ConfirmPanel.h"
 #include "Util/Number.h"
 #include "platform/Grounds.h"
-#include "platform/Marks.h"
 #include "platform/Widgets.h"
 #include "shared/heroes/ArmTables.h"
 #include "shared/heroes/HeroTables.h"

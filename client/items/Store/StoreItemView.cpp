@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Bag/DepotManager.h"
+#include "Elements/Marks.h"
 #include "Hero/HeroManager.h"
 #include "Item/Balance.h"
 #include "Item/ItemNode.h"
@@ -11,7 +12,6 @@
 #include "Item/OwnedNote.h"
 #include "Serialize.h"
 #include "Store/StoreManager.h"
-#include "platform/Marks.h"
 #include "platform/ScrollView.h"
 #include "platform/Widgets.h"
 

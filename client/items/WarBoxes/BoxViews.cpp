@@ -1,12 +1,12 @@
 #include <algorithm>
 
 #include "Dialog.h"
+#include "Elements/Marks.h"
 #include "Match/MatchManager.h"
 #include "NodeView.h"
 #include "Registry.h"
 #include "Util/TimeText.h"
 #include "platform/Label.h"
-#include "platform/Marks.h"
 #include "platform/Theme.h"
 #include "platform/Widgets.h"
 

@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <array>
 
+#include "Elements/Marks.h"
 #include "Match/MatchManager.h"
 #include "NodeUI.h"
 #include "NodeView.h"
@@ -13,7 +14,6 @@
 #include "Util/TimeText.h"
 #include "Vip/VipManager.h"
 #include "platform/Label.h"
-#include "platform/Marks.h"
 #include "platform/Theme.h"
 #include "platform/Widgets.h"
 #include "shared/account/VipConfig.h"

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "Dialog.h"
+#include "Elements/Marks.h"
 #include "Match/MatchManager.h"
 #include "Missions/AchieveItemView.h"
 #include "Missions/AchieveManager.h"
@@ -20,7 +21,6 @@
 #include "Vip/VipManager.h"
 #include "platform/Audio.h"
 #include "platform/Label.h"
-#include "platform/Marks.h"
 #include "platform/Widgets.h"
 
 // A slot for a war box: empty, locked, counting down or ready.

@@ -1,5 +1,6 @@
 #include <array>
 
+#include "Elements/Marks.h"
 #include "Grades/FamilyRatingManager.h"
 #include "Legion/FamilyDialog.h"
 #include "LegionWar/LegionWarData.h"
@@ -11,7 +12,6 @@
 #include "platform/Art.h"
 #include "platform/Canvas.h"
 #include "platform/Grounds.h"
-#include "platform/Marks.h"
 #include "shared/legion/RatingTables.h"
 
 namespace {

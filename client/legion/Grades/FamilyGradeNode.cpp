@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <sstream>
 
+#include "Elements/Marks.h"
 #include "Grades/FamilyRatingManager.h"
 #include "Grades/FamilyRatingRewardPanel.h"
 #include "Match/MatchTier.h"
@@ -14,7 +15,6 @@
 #include "platform/Audio.h"
 #include "platform/Grounds.h"
 #include "platform/Label.h"
-#include "platform/Marks.h"
 #include "platform/Widgets.h"
 #include "shared/legion/RatingTables.h"
 

@@ -1,5 +1,5 @@
+#include "Elements/Rows.h"
 #include "Legion/FamilyDialog.h"
-#include "platform/Rows.h"
 
 // The dialog that raises the legion's level. It shows the score that the next level requires. At present, no button
 // opens this dialog.

@@ -1,6 +1,6 @@
+#include "Elements/Rows.h"
 #include "Legion/FamilyDialog.h"
 #include "Legion/FamilyUtil.h"
-#include "platform/Rows.h"
 
 // The dialog for a mail to all members of the legion. One mail can be sent every five minutes. At present, no button
 // opens this dialog.

@@ -3,12 +3,12 @@
 #include <algorithm>
 #include <cmath>
 
+#include "Elements/Marks.h"
 #include "Figures/Warlord.h"
 #include "LegionBoss/BossEmbattlePanel.h"
 #include "Serialize.h"
 #include "Util/FindIn.h"
 #include "Util/Text.h"
-#include "platform/Marks.h"
 #include "platform/Widgets.h"
 #include "shared/heroes/HeroTables.h"
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <map>
 
+#include "Elements/Rows.h"
 #include "Item/ItemNodes.h"
 #include "Item/ItemUtil.h"
 #include "Legion/FamilyTabDot.h"
@@ -12,7 +13,6 @@
 #include "Util/NodeUtil.h"
 #include "Util/Text.h"
 #include "platform/Audio.h"
-#include "platform/Rows.h"
 #include "platform/Widgets.h"
 
 REGISTER_VIEW(FamilyBuildNode, "Family.FamilyBuildNode");

@@ -1,8 +1,8 @@
+#include "Elements/Rows.h"
 #include "Hero/HeroDisplay.h"
 #include "Sciences/FamilyScienceRow.h"
 #include "Serialize.h"
 #include "platform/Label.h"
-#include "platform/Rows.h"
 
 namespace {
 

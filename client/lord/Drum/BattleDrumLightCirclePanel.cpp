@@ -1,10 +1,10 @@
 #include "Dialog.h"
 #include "Drum/DrumManager.h"
+#include "Elements/Rows.h"
 #include "Hero/HeroDisplay.h"
 #include "NodeUI.h"
 #include "UI/ShowRows.h"
 #include "platform/Label.h"
-#include "platform/Rows.h"
 #include "platform/Sprite.h"
 
 // The list of the war drum's halos (光环), including those that its level hasn't unlocked yet.

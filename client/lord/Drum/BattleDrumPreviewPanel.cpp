@@ -1,8 +1,8 @@
 #include "Dialog.h"
 #include "Drum/DrumDisplay.h"
 #include "Drum/DrumManager.h"
+#include "Elements/Rows.h"
 #include "Hero/HeroDisplay.h"
-#include "platform/Rows.h"
 
 // A preview of all levels of the war drum. It shows one level at a time and starts with the current one.
 class BattleDrumPreviewPanel : public Dialog {

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "Elements/Rows.h"
 #include "Hero/HeroDisplay.h"
 #include "Lord/Fame.h"
 #include "Lord/LordTabPage.h"
@@ -13,7 +14,6 @@
 #include "Unlocks/FunctionNoticeManager.h"
 #include "Util/NodeUtil.h"
 #include "platform/Audio.h"
-#include "platform/Rows.h"
 #include "platform/Sprite.h"
 #include "platform/Utf8.h"
 #include "platform/Widgets.h"

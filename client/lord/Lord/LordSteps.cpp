@@ -1,10 +1,10 @@
 #include "Lord/LordSteps.h"
 
+#include "Elements/Rows.h"
 #include "Hero/HeroDisplay.h"
 #include "Serialize.h"
 #include "UI/ShowRows.h"
 #include "platform/Label.h"
-#include "platform/Rows.h"
 
 namespace {
 struct Line {

@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <nlohmann/json.hpp>
 
+#include "Elements/Marks.h"
 #include "Item/ItemNode.h"
 #include "Login/LoginManager.h"
 #include "Looks/LookPictures.h"
@@ -19,7 +20,6 @@
 #include "UI/ViewUtil.h"
 #include "platform/Art.h"
 #include "platform/Label.h"
-#include "platform/Marks.h"
 #include "platform/Widgets.h"
 #include "shared/contests/MatchNpcConfig.h"
 #include "shared/contests/MatchingConfig.h"

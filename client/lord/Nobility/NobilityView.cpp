@@ -1,5 +1,7 @@
 #include <algorithm>
 
+#include "Elements/Marks.h"
+#include "Elements/Rows.h"
 #include "Home/LordRise.h"
 #include "Lord/LordTabPage.h"
 #include "Nobility/NobilityManager.h"
@@ -11,8 +13,6 @@
 #include "Util/NodeUtil.h"
 #include "platform/Label.h"
 #include "platform/Layout.h"
-#include "platform/Marks.h"
-#include "platform/Rows.h"
 #include "platform/Widgets.h"
 
 // A condition for the next title.

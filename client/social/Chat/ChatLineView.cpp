@@ -4,12 +4,12 @@
 
 #include "Chat/ChatKind.h"
 #include "Dialog.h"
+#include "Elements/Marks.h"
 #include "Looks/PlayerPictures.h"
 #include "Match/MatchTier.h"
 #include "Serialize.h"
 #include "platform/Art.h"
 #include "platform/Label.h"
-#include "platform/Marks.h"
 #include "platform/Sprite.h"
 #include "platform/Theme.h"
 

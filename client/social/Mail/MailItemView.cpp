@@ -1,12 +1,12 @@
 #include "Mail/MailItemView.h"
 
+#include "Elements/Marks.h"
 #include "Player/GamePlayer.h"
 #include "Serialize.h"
 #include "Util/NodeUtil.h"
 #include "Util/ServerDate.h"
 #include "platform/Art.h"
 #include "platform/Label.h"
-#include "platform/Marks.h"
 #include "platform/Theme.h"
 
 std::string getSentTime(int64_t time) {

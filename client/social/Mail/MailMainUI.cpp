@@ -4,6 +4,7 @@
 #include <functional>
 #include <ranges>
 
+#include "Elements/Marks.h"
 #include "Item/ItemRow.h"
 #include "Legion/FamilyManager.h"
 #include "Mail/MailItemView.h"
@@ -11,7 +12,6 @@
 #include "UI/ShowRows.h"
 #include "Util/FindIn.h"
 #include "platform/Label.h"
-#include "platform/Marks.h"
 #include "shared/legion/FamilyPowerConfig.h"
 
 REGISTER_DIALOG(MailMainUI, "Mail.MailMainUI");

@@ -3,13 +3,13 @@
 #include <nlohmann/json.hpp>
 
 #include "Buildings/TerrUtil.h"
+#include "Elements/Rows.h"
 #include "Home/MenuScene.h"
 #include "Item/ItemUtil.h"
 #include "Questions/CostConfirmPanel.h"
 #include "Serialize.h"
 #include "UI/HelpPanel.h"
 #include "Util/TimeText.h"
-#include "platform/Rows.h"
 #include "platform/Sprite.h"
 #include "platform/Theme.h"
 #include "platform/Widgets.h"

@@ -1,8 +1,8 @@
 #include "Buildings/TerrUtil.h"
 
 #include "Buildings/TerrBuild.h"
+#include "Elements/Rows.h"
 #include "platform/Label.h"
-#include "platform/Rows.h"
 #include "platform/Sprite.h"
 
 void TerrUtil::colorCondText(Node& panel, int line, bool isMet, const std::string& label, const std::string& value) {

@@ -1,6 +1,7 @@
 #include "BarracksShop/FamilyWarShopPanel.h"
 
 #include "BarracksShop/BarracksSoreAwardPanel.h"
+#include "Elements/Marks.h"
 #include "Item/Balance.h"
 #include "Item/ItemNode.h"
 #include "Item/ItemNodes.h"
@@ -12,7 +13,6 @@
 #include "UI/RankPageListLayer.h"
 #include "UI/ShowRows.h"
 #include "Util/TimeText.h"
-#include "platform/Marks.h"
 
 REGISTER_DIALOG(FamilyWarShopPanel, "FamilyRating.FamilyWarShopPanel");
 

@@ -2,6 +2,7 @@
 #include <map>
 #include <nlohmann/json.hpp>
 
+#include "Elements/Rows.h"
 #include "Legion/FamilyManager.h"
 #include "LegionWar/LegionCityDialog.h"
 #include "Player/GamePlayer.h"
@@ -10,7 +11,6 @@
 #include "Util/TimeText.h"
 #include "WarMap/CityPicture.h"
 #include "WarMap/LegionCardView.h"
-#include "platform/Rows.h"
 #include "platform/Sprite.h"
 #include "shared/legion/FamilyPowerConfig.h"
 

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "Dialog.h"
+#include "Elements/Marks.h"
 #include "Item/ItemRow.h"
 #include "LegionWar/LegionMapManager.h"
 #include "Metadatas/ArgConfig.h"
@@ -10,7 +11,6 @@
 #include "UI/RankPageListLayer.h"
 #include "UI/ShowRows.h"
 #include "platform/Art.h"
-#include "platform/Marks.h"
 #include "platform/Widgets.h"
 
 namespace {

@@ -1,12 +1,12 @@
 #include "LegionWar/LegionStateUI.h"
 
+#include "Elements/Marks.h"
 #include "Item/ItemUtil.h"
 #include "LegionWar/LegionMapManager.h"
 #include "Util/Text.h"
 #include "WarMap/WarMapScene.h"
 #include "platform/DrawnNodes.h"
 #include "platform/Label.h"
-#include "platform/Marks.h"
 
 void LegionStateUI::onEnter() {
     observe(LegionMapManager::instance().getStateEntryController());

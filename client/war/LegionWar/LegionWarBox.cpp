@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "Dialog.h"
+#include "Elements/Marks.h"
 #include "Figures/Company.h"
 #include "Item/ItemRow.h"
 #include "LegionWar/LegionMapManager.h"
@@ -14,7 +15,6 @@
 #include "platform/Art.h"
 #include "platform/DrawnNodes.h"
 #include "platform/Label.h"
-#include "platform/Marks.h"
 
 // Sent when the player closes the dialog about the box with the close button for the first time in a war. After that, a
 // small message over the map (LegionWarBoxTip) tells him about the box.

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Elements/Marks.h"
 #include "Player/GamePlayer.h"
 #include "RescueWar/RescueMapManager.h"
 #include "Scene.h"
@@ -13,7 +14,6 @@
 #include "Util/TimeText.h"
 #include "World/WorldUI.h"
 #include "platform/Audio.h"
-#include "platform/Marks.h"
 #include "platform/Widgets.h"
 #include "shared/war/RescueTables.h"
 

@@ -1,9 +1,9 @@
 #include "WarMap/LegionBianDuiEditItemView.h"
 
+#include "Elements/Marks.h"
 #include "Hero/HeroManager.h"
 #include "platform/Art.h"
 #include "platform/Label.h"
-#include "platform/Marks.h"
 #include "platform/Palette.h"
 
 void LegionBianDuiEditItemView::init() {

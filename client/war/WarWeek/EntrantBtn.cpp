@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Dialog.h"
+#include "Elements/Marks.h"
 #include "EmperorWar/KingWarData.h"
 #include "LegionWar/LegionWarData.h"
 #include "Player/SecondsUntil.h"
@@ -12,7 +13,6 @@
 #include "Util/TimeText.h"
 #include "WarWeek/EntrantManager.h"
 #include "platform/Label.h"
-#include "platform/Marks.h"
 #include "shared/war/PlayTypeConfig.h"
 
 REGISTER_VIEW(EntrantBtn, "LegionEntrant.EntrantBtn");

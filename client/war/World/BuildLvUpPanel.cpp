@@ -1,3 +1,4 @@
+#include "Elements/Rows.h"
 #include "Match/MatchManager.h"
 #include "Player/SecondsUntil.h"
 #include "Serialize.h"
@@ -6,7 +7,6 @@
 #include "World/CityUI.h"
 #include "World/WorldCityDialog.h"
 #include "platform/Art.h"
-#include "platform/Rows.h"
 #include "platform/Widgets.h"
 #include "shared/contests/MatchingConfig.h"
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <nlohmann/json.hpp>
 
+#include "Elements/Marks.h"
 #include "Login/LoginManager.h"
 #include "Looks/PlayerPictures.h"
 #include "Match/MatchTier.h"
@@ -13,7 +14,6 @@
 #include "UI/ShowRows.h"
 #include "Util/FindIn.h"
 #include "platform/Label.h"
-#include "platform/Marks.h"
 #include "platform/Sprite.h"
 #include "platform/Widgets.h"
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <nlohmann/json.hpp>
 
+#include "Elements/Marks.h"
 #include "Home/HomeDangerView.h"
 #include "Home/MenuScene.h"
 #include "Item/ItemUtil.h"
@@ -20,7 +21,6 @@
 #include "World/WorldScene.h"
 #include "platform/Art.h"
 #include "platform/Label.h"
-#include "platform/Marks.h"
 #include "shared/lord/PlayerAttr.h"
 
 namespace {

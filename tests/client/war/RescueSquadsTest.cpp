@@ -1,6 +1,6 @@
+#include "Elements/Marks.h"
 #include "RescueWar/RescuBianDui.h"
 #include "RescueWar/RescueBoxManager.h"
-#include "platform/Marks.h"
 #include "platform/Widgets.h"
 #include "proto/RescueMap.pb.h"
 #include "support/RescueTest.h"

@@ -1,11 +1,48 @@
-#include "platform/Rows.h"
+#include "Elements/Rows.h"
 
+#include "Elements/Marks.h"
 #include "platform/Art.h"
 #include "platform/Label.h"
-#include "platform/Marks.h"
+#include "platform/Layout.h"
+#include "platform/LayoutElement.h"
 #include "platform/Widgets.h"
 
 namespace {
+
+template <Fact::Kind kind>
+LayoutWidget makeFact(LayoutElement& e) {
+    auto fact = std::make_shared<Fact>(kind, e.words(), e.sample("value"));
+    fact->setValueColor(e.color("color", "A0"));
+    return {.node = fact, .fillsWidth = true};
+}
+
+LayoutWidget makeCondition(LayoutElement& e) {
+    const bool isTime = e.choice<int>("kind", {"condition", "time"}) == 1;
+    auto fact = std::make_shared<Fact>(isTime ? Fact::Kind::Time : Fact::Kind::Condition, e.words(), e.sample("value"));
+    if (const std::string help = e.phrase("go"); !help.empty()) fact->addGotoButton(help);
+    if (!isTime) fact->setMet(e.flag("met", true));
+    return {.node = fact, .fillsWidth = true};
+}
+
+LayoutWidget makeGrowth(LayoutElement& e) {
+    auto growth = std::make_shared<Growth>(e.words());
+    growth->show(e.sample("before"), e.sample("after"));
+    return {.node = growth, .fillsWidth = true};
+}
+
+LayoutWidget makeSealed(LayoutElement& e) {
+    auto sealed = std::make_shared<Sealed>(e.words(), e.number("seal", 66));
+    // `foot` is the distance of the seal from the bottom. Upright cards use it, so that the seal is where the button
+    // was.
+    if (const auto foot = e.number("foot")) sealed->getChildren().front()->setPlacement({.bottom = *foot});
+    return {.node = sealed, .fillsWidth = true, .fillsHeight = true, .order = 1};
+}
+
+const Layout::NewElement factElements[] = {{"Fact", makeFact<Fact::Kind::Line>},
+                                           {"FactRow", makeFact<Fact::Kind::Row>},
+                                           {"Condition", makeCondition},
+                                           {"Growth", makeGrowth},
+                                           {"Sealed", makeSealed}};
 
 constexpr float kIndent = 18;
 

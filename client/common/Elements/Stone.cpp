@@ -1,12 +1,25 @@
-#include "platform/Stone.h"
+#include "Elements/Stone.h"
 
 #include "platform/Grounds.h"
+#include "platform/Layout.h"
+#include "platform/LayoutElement.h"
 #include "platform/Palette.h"
 #include "platform/ThemePictures.h"
 
 using namespace Palette;
 
 namespace {
+
+LayoutWidget makeStone(std::shared_ptr<DrawnGround> stone) {
+    return {.node = std::move(stone), .fillsWidth = true, .fillsHeight = true};
+}
+LayoutWidget makeHollow(LayoutElement&) { return makeStone(Stone::hollow()); }
+LayoutWidget makeRim(LayoutElement& e) { return makeStone(Stone::rim(colorOf(e.color("color", "A2")))); }
+LayoutWidget makeGleam(LayoutElement&) { return makeStone(Stone::gleam()); }
+LayoutWidget makeVein(LayoutElement& e) { return {Stone::vein(e.flag("lit"))}; }
+
+const Layout::NewElement stoneElements[] = {
+    {"Hollow", makeHollow}, {"Rim", makeRim}, {"Gleam", makeGleam}, {"Vein", makeVein}};
 
 constexpr Color kStone = rgb(0xA9B6A8), kJade = rgb(0x96E1CD);
 

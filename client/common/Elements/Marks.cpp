@@ -1,12 +1,45 @@
-#include "platform/Marks.h"
+#include "Elements/Marks.h"
 
 #include <algorithm>
 
 #include "platform/Art.h"
 #include "platform/Label.h"
+#include "platform/Layout.h"
+#include "platform/LayoutElement.h"
 #include "platform/Utf8.h"
 
 namespace {
+
+template <TextBadge::Kind kind>
+LayoutWidget makeMark(LayoutElement& e) {
+    return {.node = std::make_shared<TextBadge>(kind, e.words()), .ownWidth = true, .ownHeight = true};
+}
+LayoutWidget makeMedal(LayoutElement& e) { return {std::make_shared<TextBadge>(TextBadge::Kind::Medal, e.words())}; }
+LayoutWidget makeFlap(LayoutElement& e) {
+    LayoutWidget flap = makeMark<TextBadge::Kind::Flap>(e);
+    flap.right = -1;
+    flap.top = -3;
+    flap.order = 1;
+    return flap;
+}
+
+LayoutWidget makeBadge(LayoutElement& e) { return {std::make_shared<Badge>(e.integer("quality", 1), e.words())}; }
+
+LayoutWidget makeChest(LayoutElement& e) {
+    const auto state = e.choice<Chest::State>("state", {"closed", "ready", "taken"});
+    return {std::make_shared<Chest>(e.integer("quality", 5), state)};
+}
+
+LayoutWidget makeLevelStar(LayoutElement& e) { return {std::make_shared<LevelStar>(e.integer("level", 1))}; }
+
+const Layout::NewElement markElements[] = {{"Tag", makeMark<TextBadge::Kind::Tag>},
+                                           {"Seal", makeMark<TextBadge::Kind::Seal>},
+                                           {"Plaque", makeMark<TextBadge::Kind::Plaque>},
+                                           {"Flap", makeFlap},
+                                           {"Medal", makeMedal},
+                                           {"Badge", makeBadge},
+                                           {"Chest", makeChest},
+                                           {"LevelStar", makeLevelStar}};
 
 struct WordStyle {
     Look ground;
