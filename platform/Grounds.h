@@ -8,7 +8,6 @@
 #include "platform/Theme.h"
 
 class Canvas;
-class Label;
 class ScrollView;
 class Sprite;
 
@@ -46,56 +45,6 @@ private:
     std::shared_ptr<Sprite> m_ground;
 };
 
-// A framed landscape. `plate` is the height of a dark area at the bottom for a text; 0 for none.
-class Painting : public DrawnGround {
-public:
-    explicit Painting(const std::string& art = "field-tall", float plate = 0);
-};
-
-// A dark background for a reward or another special object, in the colour of its quality. Rays of light start halfway
-// between its left and right edge.
-class Shine : public DrawnGround {
-public:
-    // `from` is the vertical position of the light: 0 is the top, 1 the bottom.
-    explicit Shine(int quality = 5, float from = 0.5f);
-    void setQuality(int quality);
-
-private:
-    const float m_from;
-};
-
-// A tall card with a frame in the colour of a quality, for example for a tier or a grade.
-class Crest : public DrawnGround {
-public:
-    struct Style {
-        float from = 0.33f;    // vertical position of the rays; 0: top, 1: bottom
-        std::string art = "";  // name of a landscape at the top, whose height is `land`
-        float land = 0;
-    };
-    explicit Crest(int quality, Style style);
-    void setQuality(int quality, bool isShining = false);  // isShining: draws rays of light
-
-private:
-    const Style m_style;
-};
-
-// An old stone slab with jade in its cracks, for example behind things that the player can choose or learn.
-class Slab : public DrawnGround {
-public:
-    struct Style {
-        // Position of the crack at the top, as a share of the width; 0: no cracks. The crack at the bottom is equally
-        // far from the right edge.
-        float crack = 0;
-        int scrolls = 0;     // rows of clouds; 1: at the top, 2: also at the bottom
-        float light = 0.5f;  // horizontal position of the rays that a chosen slab shows, as a share of the width
-    };
-    explicit Slab(Style style);
-    void setChosen(bool chosen);
-
-private:
-    const Style m_style;
-};
-
 // A common background for a few short options. Its children are TabButtons.
 class Segments : public Flow {
 public:
@@ -120,20 +69,4 @@ public:
 private:
     const std::string m_listName;
     std::weak_ptr<ScrollView> m_list;
-};
-
-// The background of a row in a ranking, with the rank at the left. The first three ranks have ribbons in gold, silver
-// and bronze, and the player's own row has a frame.
-class RankRow : public Node {
-public:
-    // `middle` is the distance from the left edge to the middle of the number.
-    explicit RankRow(int place = 0, bool isMine = false, float middle = 38);
-    void setPlace(int place, bool isMine = false);  // place 0: no rank yet, shown as "-"
-    void setContentSize(Size size) override;
-
-private:
-    const float m_middle;
-    std::shared_ptr<ThemeBox> m_ground;
-    std::shared_ptr<Node> m_ribbon;
-    std::shared_ptr<Label> m_number;
 };

@@ -467,7 +467,6 @@ void Layout::addElement(const std::string& name, WidgetMaker maker) { ownElement
 
 std::optional<LayoutWidget> makeLayoutWidget(LayoutElement& e, const Node& parent) {
     if (const auto known = elements().find(e.tag()); known != elements().end()) return known->second(e, parent);
-    if (auto part = makeLookWidget(e)) return part;
     if (const auto own = ownElements().find(e.tag()); own != ownElements().end()) return own->second(e);
     return std::nullopt;
 }

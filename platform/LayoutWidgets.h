@@ -8,6 +8,3 @@
 // Creates the node for an element of a layout. Returns nothing if there is no such element. `parent` already contains
 // the elements before this one.
 std::optional<LayoutWidget> makeLayoutWidget(LayoutElement& element, const Node& parent);
-// Creates the node for an element of LayoutLook.cpp, such as a row with texts, a mark or a background.
-// makeLayoutWidget() calls this.
-std::optional<LayoutWidget> makeLookWidget(LayoutElement& element);

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "Elements/Rows.h"
 #include "Festivals/ActivityFestivalPanel.h"
 #include "Gifts/ActivitykSpendGold.h"
 #include "Gifts/GiftPage.h"
@@ -13,7 +14,6 @@
 #include "UI/ShowRows.h"
 #include "Util/FindIn.h"
 #include "platform/Art.h"
-#include "platform/Grounds.h"
 #include "platform/Widgets.h"
 #include "shared/activities/CelebrationTables.h"
 

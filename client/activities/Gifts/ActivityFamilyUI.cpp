@@ -1,7 +1,7 @@
 #include "Activity/ActivityHall.h"
+#include "Elements/Rows.h"
 #include "Item/ItemRow.h"
 #include "Serialize.h"
-#include "platform/Grounds.h"
 #include "platform/Label.h"
 #include "platform/Layout.h"
 #include "platform/ScrollView.h"

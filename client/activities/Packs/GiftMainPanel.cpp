@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "Dialog.h"
+#include "Elements/Backgrounds.h"
 #include "Item/ItemRow.h"
 #include "Item/OwnedNote.h"
 #include "Missions/AchieveManager.h"
@@ -12,7 +13,6 @@
 #include "UI/ShowRows.h"
 #include "Util/NodeUtil.h"
 #include "platform/Art.h"
-#include "platform/Grounds.h"
 #include "platform/Widgets.h"
 
 // The dialog of gift packs for money (礼包), with a page for daily packs and a page for weekly packs. Weekly packs can

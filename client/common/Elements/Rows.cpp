@@ -30,6 +30,11 @@ LayoutWidget makeGrowth(LayoutElement& e) {
     return {.node = growth, .fillsWidth = true};
 }
 
+LayoutWidget makeRankRow(LayoutElement& e) {
+    return {.node = std::make_shared<RankRow>(e.integer("place", 0), e.flag("mine"), e.number("middle", 38)),
+            .fillsWidth = true};
+}
+
 LayoutWidget makeSealed(LayoutElement& e) {
     auto sealed = std::make_shared<Sealed>(e.words(), e.number("seal", 66));
     // `foot` is the distance of the seal from the bottom. Upright cards use it, so that the seal is where the button
@@ -42,6 +47,7 @@ const Layout::NewElement factElements[] = {{"Fact", makeFact<Fact::Kind::Line>},
                                            {"FactRow", makeFact<Fact::Kind::Row>},
                                            {"Condition", makeCondition},
                                            {"Growth", makeGrowth},
+                                           {"RankRow", makeRankRow},
                                            {"Sealed", makeSealed}};
 
 constexpr float kIndent = 18;
@@ -142,4 +148,43 @@ Sealed::Sealed(const std::string& text, float fromRight) : ThemeBox(Look::Shade)
     const float width = seal->getContentSize().width;
     addChild(seal);
     seal->setPlacement({.right = fromRight - width / 2});
+}
+
+// ---------------------------------------------------------------- rankings
+
+RankRow::RankRow(int place, bool isMine, float middle)
+    : m_middle(middle),
+      m_ground(std::make_shared<ThemeBox>(Look::RankEven)),
+      m_ribbon(std::make_shared<Node>()),
+      m_number(std::make_shared<Label>("", Label::Style{.font = Font::SB, .size = 20})) {
+    setAnchorPoint({0.5f, 0.5f});
+    m_number->setName("place");
+    m_number->setAnchorPoint({0.5f, 0.5f});
+    addChild(m_ground);
+    addChild(m_ribbon);
+    addChild(m_number);
+    setContentSize(m_ground->getContentSize());
+    m_ground->setPlacement({.left = 0, .right = 0, .top = 0, .bottom = 0});
+    setPlace(place, isMine);
+}
+
+void RankRow::setPlace(int place, bool isMine) {
+    constexpr struct {
+        Look look;
+        const char* number;
+    } kFirst[] = {{Look::RankFirst, "5A3606"}, {Look::RankSecond, "3A3F46"}, {Look::RankThird, "47220A"}};
+    const auto* first = place >= 1 && place <= 3 ? &kFirst[place - 1] : nullptr;
+    m_ground->setVisible(isMine || first || place % 2 == 0);
+    m_ground->setLook(isMine ? Look::RankMine : first ? first->look : Look::RankEven);
+    m_ribbon->removeAllChildren();
+    if (first) m_ribbon->addChild(std::make_shared<Art>("place-" + std::to_string(place)));
+    m_number->setString(place > 0 ? std::to_string(place) : "-");
+    m_number->setColorId(first ? first->number : isMine ? "A2" : "A0");
+}
+
+void RankRow::setContentSize(Size size) {
+    Node::setContentSize(size);
+    m_ribbon->setPosition(m_middle, size.height / 2 - 2);
+    // In the visual middle of the ribbon, which has a notch at the bottom.
+    m_number->setPosition(m_middle, size.height / 2 + 1);
 }

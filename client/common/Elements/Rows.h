@@ -60,3 +60,19 @@ class Sealed : public ThemeBox {
 public:
     explicit Sealed(const std::string& text = {}, float fromRight = 66);
 };
+
+// The background of a row in a ranking, with the rank at the left. The first three ranks have ribbons in gold, silver
+// and bronze, and the player's own row has a frame.
+class RankRow : public Node {
+public:
+    // `middle` is the distance from the left edge to the middle of the number.
+    explicit RankRow(int place = 0, bool isMine = false, float middle = 38);
+    void setPlace(int place, bool isMine = false);  // place 0: no rank yet, shown as "-"
+    void setContentSize(Size size) override;
+
+private:
+    const float m_middle;
+    std::shared_ptr<ThemeBox> m_ground;
+    std::shared_ptr<Node> m_ribbon;
+    std::shared_ptr<Label> m_number;
+};

@@ -1,14 +1,26 @@
 #include "Elements/Stone.h"
 
-#include "platform/Grounds.h"
+#include <cmath>
+#include <random>
+
+#include "platform/Art.h"
 #include "platform/Layout.h"
 #include "platform/LayoutElement.h"
 #include "platform/Palette.h"
+#include "platform/ThemeElements.h"
 #include "platform/ThemePictures.h"
 
 using namespace Palette;
 
 namespace {
+
+LayoutWidget makeSlab(LayoutElement& e) {
+    const auto scrolls = e.choice<int>("scrolls", {"none", "top", "both"});
+    auto slab = std::make_shared<Slab>(
+        Slab::Style{.crack = e.number("crack", 0), .scrolls = scrolls, .light = e.number("light", 0.5f)});
+    slab->setChosen(e.flag("chosen"));
+    return {.node = slab, .fillsWidth = true, .fillsHeight = true};
+}
 
 LayoutWidget makeStone(std::shared_ptr<DrawnGround> stone) {
     return {.node = std::move(stone), .fillsWidth = true, .fillsHeight = true};
@@ -19,9 +31,9 @@ LayoutWidget makeGleam(LayoutElement&) { return makeStone(Stone::gleam()); }
 LayoutWidget makeVein(LayoutElement& e) { return {Stone::vein(e.flag("lit"))}; }
 
 const Layout::NewElement stoneElements[] = {
-    {"Hollow", makeHollow}, {"Rim", makeRim}, {"Gleam", makeGleam}, {"Vein", makeVein}};
+    {"Slab", makeSlab}, {"Hollow", makeHollow}, {"Rim", makeRim}, {"Gleam", makeGleam}, {"Vein", makeVein}};
 
-constexpr Color kStone = rgb(0xA9B6A8), kJade = rgb(0x96E1CD);
+constexpr Color kStone = rgb(0xA9B6A8), kStoneLight = rgb(0xD9DCCD), kJade = rgb(0x96E1CD);
 
 void drawHollow(Canvas& c, Size size) {
     constexpr float kRim = 4;
@@ -73,4 +85,60 @@ std::shared_ptr<DrawnGround> Stone::rim(Color color) {
 
 std::shared_ptr<DrawnGround> Stone::gleam() {
     return std::make_shared<DrawnGround>("gleam", drawGleam, Size{76, 76}, 10.f);
+}
+
+// ---------------------------------------------------------------- stone slabs
+
+namespace {
+
+void drawCrack(Canvas& c, Vec from, float direction, std::minstd_rand& random) {
+    const auto chance = [&random] { return static_cast<float>(random()) / static_cast<float>(random.max()); };
+    c.newPath();
+    c.moveTo(from.x, from.y);
+    for (int i = 0; i < 5; ++i) {
+        direction += (chance() - 0.5f) * 1.3f;
+        const float length = 7 + chance() * 11;
+        from = from + Vec{std::cos(direction) * length, std::sin(direction) * length};
+        c.lineTo(from.x, from.y);
+    }
+    c.stroke({kJade, 0.1f}, 5);
+    c.stroke({ink, 0.5f}, 2.6f);
+    c.stroke({kJade, 0.75f}, 1.1f);
+}
+
+void drawSlab(Canvas& c, Size size, const Slab::Style& style, bool isChosen) {
+    const auto [w, h] = size;
+    c.roundBox(0, 2, w, h, 6);
+    c.fill({rgb(0x060403), 0.5f});
+    c.roundBox(0, 0, w, h, 6);
+    c.fillVerticalGradient(0, h, {rgb(0x46534D), rgb(0x2F3A36), rgb(0x1F2825)});
+    c.save();
+    c.roundBox(0, 0, w, h, 6);
+    c.clip();
+    if (isChosen) {
+        constexpr float kRays = 250;  // radius of the rays in the picture
+        const Color faint = mix(rgb(0x2F3A36), gold, 0.3f);
+        Art::paint(c, {"rays", Art::tonesOf(faint, faint, faint), 0.9f * h / kRays}, w * style.light, h * 0.46f);
+    }
+    if (style.scrolls > 0) drawCloudScroll(c, -8, 15, w + 16, {kStoneLight, 0.13f}, 1.3f);
+    if (style.scrolls > 1) drawCloudScroll(c, -8, h - 14, w + 16, {kStoneLight, 0.13f}, 1.3f);
+    if (style.crack > 0) {
+        std::minstd_rand random(3);
+        drawCrack(c, {w * style.crack, 0}, kPi / 2, random);
+        drawCrack(c, {w * (1 - style.crack), h}, -kPi / 2, random);
+    }
+    c.restore();
+    c.roundBox(0.5f, 0.5f, w - 1, h - 1, 6);
+    c.stroke(isChosen ? Ink(bronze2) : Ink(kStone, 0.55f), isChosen ? 1.5f : 1);
+    c.roundBox(4, 4, w - 8, h - 8, 4);
+    c.stroke({ink, 0.45f}, 1);
+}
+
+}  // namespace
+
+Slab::Slab(Style style) : DrawnGround({}, {}, {}, 3), m_style(style) { setChosen(false); }
+
+void Slab::setChosen(bool chosen) {
+    setPaint(keyOf("slab", m_style.crack, m_style.scrolls, m_style.light, chosen),
+             [style = m_style, chosen](Canvas& c, Size size) { drawSlab(c, size, style, chosen); });
 }

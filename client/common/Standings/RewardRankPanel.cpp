@@ -1,11 +1,11 @@
 #include "Standings/RewardRankPanel.h"
 
+#include "Elements/Rows.h"
 #include "NodeUI.h"
 #include "Player/GamePlayer.h"
 #include "Rewards/RewardShowPanel.h"
 #include "Serialize.h"
 #include "UI/ShowRows.h"
-#include "platform/Grounds.h"
 #include "platform/Label.h"
 
 namespace {

@@ -1,11 +1,11 @@
 #include "Arena/ArenaManager.h"
 #include "Arena/ArenaPlayerInfoPanel.h"
+#include "Elements/Rows.h"
 #include "Looks/PlayerPictures.h"
 #include "NodeView.h"
 #include "Player/GamePlayer.h"
 #include "Serialize.h"
 #include "UI/ShowRows.h"
-#include "platform/Grounds.h"
 #include "platform/Label.h"
 #include "platform/Sprite.h"
 

@@ -2,6 +2,7 @@
 
 #include "Campaign/GameStage.h"
 #include "CrossServerBoss/CrossServerBossDialogs.h"
+#include "Elements/Rows.h"
 #include "Figures/Warlord.h"
 #include "Item/ItemRow.h"
 #include "NodeView.h"
@@ -11,7 +12,6 @@
 #include "UI/ShowRows.h"
 #include "Util/TimeText.h"
 #include "WarWeek/CompetitionArea.h"
-#include "platform/Grounds.h"
 #include "platform/Widgets.h"
 #include "shared/heroes/HeroTables.h"
 

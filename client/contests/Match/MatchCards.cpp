@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "Elements/Backgrounds.h"
 #include "Item/ItemNode.h"
 #include "Match/MatchManager.h"
 #include "Match/MatchTier.h"
@@ -7,7 +8,6 @@
 #include "Player/GamePlayer.h"
 #include "Serialize.h"
 #include "Util/TimeText.h"
-#include "platform/Grounds.h"
 #include "platform/Label.h"
 #include "platform/Layout.h"
 #include "platform/Widgets.h"

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <ranges>
 
+#include "Elements/Backgrounds.h"
 #include "Elements/Marks.h"
 #include "Item/ItemRow.h"
 #include "Match/MatchTier.h"
@@ -11,7 +12,6 @@
 #include "UI/HelpTips.h"
 #include "UI/ShowRows.h"
 #include "UI/ViewUtil.h"
-#include "platform/Grounds.h"
 #include "platform/Label.h"
 #include "platform/Theme.h"
 #include "platform/Widgets.h"

@@ -1,12 +1,12 @@
 #include "Match/MatchRankListPanel.h"
 
+#include "Elements/Rows.h"
 #include "Looks/PlayerPictures.h"
 #include "Match/MatchTier.h"
 #include "NodeView.h"
 #include "Rank/RankItemViews.h"
 #include "Serialize.h"
 #include "UI/ShowRows.h"
-#include "platform/Grounds.h"
 #include "platform/Label.h"
 #include "platform/Sprite.h"
 

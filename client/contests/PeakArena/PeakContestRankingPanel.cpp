@@ -1,4 +1,5 @@
 #include "Dialog.h"
+#include "Elements/Rows.h"
 #include "Looks/PlayerPictures.h"
 #include "NodeView.h"
 #include "PeakArena/PeakContestLookInfoPanel.h"
@@ -6,7 +7,6 @@
 #include "Player/GamePlayer.h"
 #include "Serialize.h"
 #include "UI/ShowRows.h"
-#include "platform/Grounds.h"
 #include "platform/Label.h"
 #include "platform/Sprite.h"
 

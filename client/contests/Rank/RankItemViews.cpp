@@ -2,6 +2,7 @@
 
 #include <nlohmann/json.hpp>
 
+#include "Elements/Rows.h"
 #include "Legion/FamilyManager.h"
 #include "Looks/PlayerPictures.h"
 #include "Match/MatchManager.h"
@@ -9,7 +10,6 @@
 #include "Player/GamePlayer.h"
 #include "Scene.h"
 #include "Serialize.h"
-#include "platform/Grounds.h"
 #include "platform/Label.h"
 #include "platform/Sprite.h"
 

@@ -1,10 +1,10 @@
 #include "Beasts/GodBeastManager.h"
 #include "Dialog.h"
+#include "Elements/Backgrounds.h"
 #include "Figures/SkillCell.h"
 #include "NodeUI.h"
 #include "Serialize.h"
 #include "UI/ShowRows.h"
-#include "platform/Grounds.h"
 #include "platform/Label.h"
 
 // The effect of a beast's skill at each number of stars.

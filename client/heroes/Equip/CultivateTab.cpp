@@ -1,11 +1,11 @@
 #include "Equip/CultivateTab.h"
 
 #include "Bag/DepotManager.h"
+#include "Elements/Backgrounds.h"
 #include "Elements/Rows.h"
 #include "Item/ItemUtil.h"
 #include "Serialize.h"
 #include "platform/Audio.h"
-#include "platform/Grounds.h"
 #include "platform/Label.h"
 #include "platform/Widgets.h"
 

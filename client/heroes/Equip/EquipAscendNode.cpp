@@ -4,13 +4,13 @@
 #include <tuple>
 
 #include "Bag/DepotManager.h"
+#include "Elements/Backgrounds.h"
 #include "Equip/EquipChoosePanel.h"
 #include "Item/ItemNode.h"
 #include "Player/GamePlayer.h"
 #include "Questions/CostConfirmPanel.h"
 #include "Scene.h"
 #include "Serialize.h"
-#include "platform/Grounds.h"
 #include "platform/Label.h"
 #include "platform/Widgets.h"
 #include "shared/heroes/HeroUtil.h"

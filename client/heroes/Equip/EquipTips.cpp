@@ -2,6 +2,7 @@
 
 #include "Bag/ItemModel.h"
 #include "Dialog.h"
+#include "Elements/Backgrounds.h"
 #include "Equip/EquipChoosePanel.h"
 #include "Equip/EquipDisplay.h"
 #include "Equip/EquipManager.h"
@@ -13,7 +14,6 @@
 #include "Player/GamePlayer.h"
 #include "Serialize.h"
 #include "Util/NodeUtil.h"
-#include "platform/Grounds.h"
 #include "platform/Label.h"
 #include "platform/Widgets.h"
 

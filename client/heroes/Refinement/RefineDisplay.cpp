@@ -1,6 +1,7 @@
 #include "Refinement/RefineDisplay.h"
 
 #include "Bag/DepotManager.h"
+#include "Elements/Backgrounds.h"
 #include "Figures/SkillCell.h"
 #include "Hero/Hero.h"
 #include "Hero/HeroDisplay.h"
@@ -8,7 +9,6 @@
 #include "Item/ItemNodes.h"
 #include "Refinement/RefineUtil.h"
 #include "Serialize.h"
-#include "platform/Grounds.h"
 #include "platform/Label.h"
 #include "shared/heroes/RefineTables.h"
 

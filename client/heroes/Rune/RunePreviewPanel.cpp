@@ -2,12 +2,12 @@
 
 #include <algorithm>
 
+#include "Elements/Backgrounds.h"
 #include "Elements/Rows.h"
 #include "Item/ItemNodes.h"
 #include "Item/ItemUtil.h"
 #include "Rune/RunePreviewItemView.h"
 #include "Serialize.h"
-#include "platform/Grounds.h"
 #include "platform/Label.h"
 #include "platform/ScrollView.h"
 #include "shared/heroes/RuneTables.h"

@@ -1,5 +1,6 @@
 #include "Rune/RuneSkillPanel.h"
 
+#include "Elements/Backgrounds.h"
 #include "Hero/HeroManager.h"
 #include "Rune/RuneDisplay.h"
 #include "Rune/RuneMakePanel.h"
@@ -7,7 +8,6 @@
 #include "Rune/RuneResetPanel.h"
 #include "Rune/RuneWearPanel.h"
 #include "Skills/PsvSkillSolt.h"
-#include "platform/Grounds.h"
 
 REGISTER_DIALOG(RuneSkillPanel, "Rune.RuneSkillPanel");
 

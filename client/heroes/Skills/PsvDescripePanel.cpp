@@ -2,13 +2,13 @@
 
 #include <fmt/format.h>
 
+#include "Elements/Backgrounds.h"
 #include "Hero/HeroManager.h"
 #include "Item/ItemNode.h"
 #include "Item/ItemNodes.h"
 #include "Serialize.h"
 #include "Skills/PsvSkillSolt.h"
 #include "UI/ConfirmPanel.h"
-#include "platform/Grounds.h"
 #include "platform/Widgets.h"
 
 REGISTER_DIALOG(PsvDescripePanel, "PsvSkill.PsvDescripePanel");

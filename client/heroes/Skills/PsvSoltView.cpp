@@ -14,7 +14,6 @@
 #include "Skills/PsvLearnTips.h"
 #include "Skills/PsvSkillSolt.h"
 #include "Skills/SoltUnlockPanel.h"
-#include "platform/Grounds.h"
 #include "platform/Layout.h"
 #include "platform/LayoutElement.h"
 

@@ -1,4 +1,5 @@
 #include "Dialog.h"
+#include "Elements/Backgrounds.h"
 #include "Hero/HeroDisplay.h"
 #include "Hero/HeroPanel.h"
 #include "Item/ItemNode.h"
@@ -6,7 +7,6 @@
 #include "Item/ItemUtil.h"
 #include "Serialize.h"
 #include "UI/ViewUtil.h"
-#include "platform/Grounds.h"
 #include "platform/Label.h"
 
 // The effects of a tactics item with one to five stars, and a button that leads to the expedition (遗迹), where the

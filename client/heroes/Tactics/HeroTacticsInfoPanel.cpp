@@ -1,5 +1,6 @@
 #include "Bag/DepotManager.h"
 #include "Dialog.h"
+#include "Elements/Backgrounds.h"
 #include "Hero/HeroDisplay.h"
 #include "Hero/HeroPlace.h"
 #include "Item/ItemNode.h"
@@ -7,7 +8,6 @@
 #include "Serialize.h"
 #include "Tactics/TacticsUtil.h"
 #include "Util/NodeUtil.h"
-#include "platform/Grounds.h"
 #include "platform/Label.h"
 
 // The tactics item in a hero's slot, with buttons to take it off, replace it or raise its stars.

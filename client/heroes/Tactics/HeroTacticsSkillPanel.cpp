@@ -1,9 +1,9 @@
 #include "Dialog.h"
+#include "Elements/Backgrounds.h"
 #include "Hero/HeroDisplay.h"
 #include "Hero/HeroManager.h"
 #include "Item/ItemNode.h"
 #include "Serialize.h"
-#include "platform/Grounds.h"
 #include "platform/Label.h"
 #include "shared/heroes/TacticsWorth.h"
 

@@ -2,6 +2,7 @@
 
 #include "Bag/DepotItemView.h"
 #include "Dialog.h"
+#include "Elements/Backgrounds.h"
 #include "Hero/HeroDisplay.h"
 #include "Hero/HeroManager.h"
 #include "Item/Balance.h"
@@ -10,7 +11,6 @@
 #include "Tactics/TacticsUtil.h"
 #include "UI/ShowRows.h"
 #include "Util/NodeUtil.h"
-#include "platform/Grounds.h"
 #include "platform/Widgets.h"
 
 // Returns how many items the player has as material. The item that gets the star doesn't count.

@@ -2,13 +2,13 @@
 
 #include <algorithm>
 
+#include "Elements/Backgrounds.h"
 #include "Item/Balance.h"
 #include "Metadatas/ArgConfig.h"
 #include "Serialize.h"
 #include "Store/GeneralStorePanel.h"
 #include "UI/ConfirmPanel.h"
 #include "platform/Audio.h"
-#include "platform/Grounds.h"
 #include "platform/Label.h"
 #include "platform/Layout.h"
 #include "platform/Widgets.h"

@@ -2,13 +2,13 @@
 
 #include <tuple>
 
+#include "Elements/Backgrounds.h"
 #include "Elements/Rows.h"
 #include "Equip/EquipChoosePanel.h"
 #include "Figures/SkillCell.h"
 #include "Serialize.h"
 #include "Util/TableAdd.h"
 #include "platform/Audio.h"
-#include "platform/Grounds.h"
 #include "platform/Label.h"
 #include "platform/ScrollView.h"
 #include "platform/Widgets.h"

@@ -1,4 +1,5 @@
 #include "Dialog.h"
+#include "Elements/Backgrounds.h"
 #include "Equip/EquipChoosePanel.h"
 #include "Hero/HeroDisplay.h"
 #include "Item/ItemNodes.h"
@@ -7,7 +8,6 @@
 #include "Treasures/FabaoItemView.h"
 #include "Treasures/FabaoSkillView.h"
 #include "Util/NodeUtil.h"
-#include "platform/Grounds.h"
 
 // The details of the treasure that a hero wears, with buttons to take it off, replace it or improve it. A tap beside
 // the dialog closes it.

@@ -1,6 +1,7 @@
 #include <nlohmann/json.hpp>
 
 #include "Elements/Marks.h"
+#include "Elements/Stone.h"
 #include "Hero/HeroManager.h"
 #include "Hero/HeroTabPage.h"
 #include "Serialize.h"
@@ -9,7 +10,6 @@
 #include "Troops/TroopStand.h"
 #include "UI/ConfirmPanel.h"
 #include "Util/Number.h"
-#include "platform/Grounds.h"
 #include "platform/Widgets.h"
 #include "shared/heroes/ArmTables.h"
 #include "shared/heroes/HeroTables.h"

@@ -1,5 +1,6 @@
 #include <array>
 
+#include "Elements/Backgrounds.h"
 #include "Elements/Marks.h"
 #include "Grades/FamilyRatingManager.h"
 #include "Legion/FamilyDialog.h"
@@ -11,7 +12,6 @@
 #include "WarWeek/EntrantManager.h"
 #include "platform/Art.h"
 #include "platform/Canvas.h"
-#include "platform/Grounds.h"
 #include "shared/legion/RatingTables.h"
 
 namespace {

@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <sstream>
 
+#include "Elements/Backgrounds.h"
 #include "Elements/Marks.h"
 #include "Grades/FamilyRatingManager.h"
 #include "Grades/FamilyRatingRewardPanel.h"
@@ -13,7 +14,6 @@
 #include "Util/NodeUtil.h"
 #include "Util/TimeText.h"
 #include "platform/Audio.h"
-#include "platform/Grounds.h"
 #include "platform/Label.h"
 #include "platform/Widgets.h"
 #include "shared/legion/RatingTables.h"

@@ -1,3 +1,4 @@
+#include "Elements/Rows.h"
 #include "LegionBoss/FamilyBossManager.h"
 #include "NodeView.h"
 #include "Player/GamePlayer.h"
@@ -5,7 +6,6 @@
 #include "Standings/WarStandingsPanel.h"
 #include "UI/ShowRows.h"
 #include "Util/TimeText.h"
-#include "platform/Grounds.h"
 #include "platform/Label.h"
 #include "proto/Group.pb.h"
 

@@ -1,7 +1,7 @@
+#include "Elements/Rows.h"
 #include "Item/ItemRow.h"
 #include "LegionBoss/FamilyBossManager.h"
 #include "Serialize.h"
-#include "platform/Grounds.h"
 #include "platform/Widgets.h"
 
 namespace {

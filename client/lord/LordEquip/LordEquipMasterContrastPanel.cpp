@@ -6,6 +6,7 @@
 
 #include "Bag/DepotManager.h"
 #include "Dialog.h"
+#include "Elements/Backgrounds.h"
 #include "Hero/HeroDisplay.h"
 #include "Item/ItemNode.h"
 #include "Item/ItemNodes.h"
@@ -15,7 +16,6 @@
 #include "Serialize.h"
 #include "Util/NodeUtil.h"
 #include "platform/Art.h"
-#include "platform/Grounds.h"
 #include "platform/Label.h"
 #include "platform/ScrollView.h"
 #include "platform/Widgets.h"

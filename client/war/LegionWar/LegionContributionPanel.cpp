@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "Dialog.h"
+#include "Elements/Rows.h"
 #include "LegionWar/LegionMapManager.h"
 #include "Looks/PlayerPictures.h"
 #include "NodeView.h"
@@ -9,7 +10,6 @@
 #include "Standings/WarStandingsPanel.h"
 #include "UI/RankPageListLayer.h"
 #include "UI/ShowRows.h"
-#include "platform/Grounds.h"
 #include "platform/Label.h"
 #include "platform/Sprite.h"
 

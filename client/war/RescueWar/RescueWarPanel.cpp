@@ -1,5 +1,6 @@
 #include "RescueWar/RescueWarPanel.h"
 
+#include "Elements/Rows.h"
 #include "NodeView.h"
 #include "Palace/RescuePalaceManager.h"
 #include "RedDot/RedDotManager.h"
@@ -7,7 +8,6 @@
 #include "Standings/WarStandingsPanel.h"
 #include "UI/RankPageListLayer.h"
 #include "UI/ShowRows.h"
-#include "platform/Grounds.h"
 #include "platform/Label.h"
 #include "shared/war/RescueTables.h"
 
