@@ -256,9 +256,7 @@ LayoutWidget makeImage(LayoutElement& e, const Node&) {
     }
     // In an element with a name, heroes and items are samples, which the game shows only after code has set them. Other
     // pictures are visible from the beginning.
-    constexpr std::string_view kSamples[] = {"hero:", "card:", "item:"};
-    if (e.isFilledByCode() && std::ranges::any_of(kSamples, [&](auto kind) { return missing.starts_with(kind); }))
-        image->setTexture(nullptr);
+    if (e.isFilledByCode() && Theme::isSample(missing)) image->setTexture(nullptr);
     if (!file.empty()) image->setImage(file);
     return {image};
 }

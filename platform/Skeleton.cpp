@@ -1,5 +1,7 @@
 #include "platform/Skeleton.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 #include <cmath>
 #include <map>
@@ -73,13 +75,13 @@ std::shared_ptr<const Skeleton::Data> Skeleton::dataOf(const std::string& name) 
         return data;
     }
     try {
-        constexpr double kCountries = static_cast<double>(Theme::Country::Qun), kTallest = 2000;
+        constexpr double kLargest = 2000;
         const Json json = Files::parse(*text);
         data->isFigure = json.value("kind", "effect") == "figure";
         data->painting.reset();
         data->name = json.value("name", data->name);
-        data->country = static_cast<int>(within(json.value("country", 0.0), 0, kCountries));
-        data->height = within(json.value("height", 120.0), 1, kTallest);
+        data->country = static_cast<int>(within(json.value("country", 0.0), 0, kLargest));
+        data->height = within(json.value("height", 120.0), 1, kLargest);
         const Json actions = json.value("actions", Json::object());
         for (const auto& [action, entry] : actions.items()) data->actions[action] = readAction<ActionData>(entry);
     } catch (const Json::exception& error) {
@@ -108,10 +110,9 @@ void Skeleton::clearCache() {
 // stands on this position, and a ring is centred there.
 void Skeleton::showPlaceholder() {
     if (!m_data->painting) {
-        m_picture->setMissing(m_isFigure ? Theme::banner(m_banner.empty() ? m_data->name : m_banner,
-                                                         static_cast<Theme::Country>(m_data->country), m_data->height,
-                                                         m_mirrored)
-                                         : Theme::effectRing());
+        const std::string banner = fmt::format("war-banner:{}:{:.0f}:{:d}:{}", m_data->country, m_data->height,
+                                               m_mirrored, m_banner.empty() ? m_data->name : m_banner);
+        m_picture->setMissing(m_isFigure ? Theme::placeholder(banner) : Theme::effectRing());
         setAnchorPoint({0.5f, m_isFigure ? 0 : 0.5f});
         setContentSize(m_picture->getContentSize());
         return;

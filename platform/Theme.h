@@ -1,8 +1,10 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "platform/Color.h"
 #include "platform/Node.h"
@@ -111,74 +113,12 @@ struct QualityColors {
 };
 QualityColors quality(int quality);
 
-enum class ItemShape {
-    Goods,
-    Money,
-    Equipment,
-    Fragment,
-    Rune,
-    Treasure,
-    Pack
-};
-
-// Returns a picture for an item or a skill that has no picture file. It shows the emblem, a file in data/art such as
-// "emblem-sword", or else the character. A coin (ItemShape::Money) shows neither.
-std::shared_ptr<Texture> itemPicture(ItemShape shape, int quality, std::string_view character,
-                                     const std::string& emblem = "");
-std::shared_ptr<Texture> itemFrame(int quality);  // 87 x 87
-enum class Country {
-    None,
-    Shu = 1,
-    Wei = 2,
-    Wu = 3,
-    Qun = 4
-};
-// Where a person's head is in a picture of data/art: a square around the middle of the face.
-struct Face {
-    std::string art;
-    float height = 0;         // distance from the picture's origin up to the middle of the face
-    float side = 0;           // width of the square
-    bool isOutdoors = false;  // background in the colours of a landscape, not of the quality
-};
-// A person on a card or in an item cell. Without a face, the picture shows the name or its first character.
-struct Person {
-    std::string name;
-    int quality = 1;
-    Country country = Country::None;
-    Face face{};
-};
-// Returns a square picture of the person's head. If it is 100 wide or more, it also shows the name on a strip of paper,
-// unless the name has only one character.
-std::shared_ptr<Texture> portrait(const Person& person, float size);
-// Returns a portrait whose head sticks out above the frame. The texture's box is the frame.
-std::shared_ptr<Texture> risingPortrait(const Person& person, float size);
-// Returns the picture of a hero for an item cell, 87 x 87, without the cell's frame. `isNamed` adds the name at the
-// bottom.
-std::shared_ptr<Texture> heroFace(const Person& person, bool isNamed = false);
-std::shared_ptr<Texture> heroCard(const Person& person, Size size);
-// Returns the picture of a hero's fragment (碎片), 58 x 62: torn paper with his head.
-std::shared_ptr<Texture> heroPiece(const Person& person);
-// Returns a small card for line-ups and lists. Its lower part is free for level, stars and fight power. `hasRows`
-// leaves more space there.
-std::shared_ptr<Texture> smallCard(const Person& person, Size size, bool hasRows = false);
-// Returns the picture of an item that is drawn in data/art, for an item cell, 87 x 87. Behind the item is a light in
-// the colour of its quality.
-std::shared_ptr<Texture> wornPicture(const std::string& art, int quality);
-// Returns a mark for the upper right corner of an item cell, for example to distinguish items with the same drawing.
-std::shared_ptr<Texture> cornerMark(std::string_view character);
-// Returns the picture of a piece of equipment for a hero's card, 36 x 22. There is space for its level at the right.
-std::shared_ptr<Texture> equipmentChip(std::string_view character, int quality);
 enum class Tile {
     Feature,
     Activity,
     System
 };
 std::shared_ptr<Texture> entryButton(Tile tile, std::string_view character, float radius);
-// Returns a war banner with a name above three soldiers. It replaces the picture of a figure.
-std::shared_ptr<Texture> banner(std::string_view name, Country country, float height, bool mirrored);
-// Returns the flag of a troop in a battle, without letters. `letters` is the number of letters that must fit on it, one
-// below the other. `scale`: see Art.
-std::shared_ptr<Texture> troopFlag(int letters, Country country, float scale);
 // Returns the picture that a short text describes, for example in a layout or in data/art/stand-ins.json:
 //   "item:令:6"        character, quality
 //   "hero:关羽:5"      name or id, quality
@@ -189,6 +129,29 @@ std::shared_ptr<Texture> troopFlag(int letters, Country country, float scale);
 //   "city-main:legion3"  a picture in data/art and its tones, see Art
 // Returns null if there is no such picture.
 std::shared_ptr<Texture> placeholder(std::string_view text);
+// True if the kind of the picture is a sample, for example a hero or an item, see NewPicture.
+bool isSample(std::string_view text);
+
+// The parts of a text for placeholder(). Part 0 is the kind of the picture.
+class PictureText {
+public:
+    explicit PictureText(std::string_view text);
+    std::string part(size_t i) const { return i < m_parts.size() ? m_parts[i] : std::string(); }
+    int number(size_t i, int otherwise) const;
+
+private:
+    std::vector<std::string> m_parts;
+};
+
+// Adds a kind of pictures to placeholder() when the program starts:
+//
+//   static const Theme::NewPicture card("card", [](const Theme::PictureText& text) { ... });
+struct NewPicture {
+    using Maker = std::function<std::shared_ptr<Texture>(const PictureText& text)>;
+    // `isSample`: code usually replaces the picture. An Image with a name then shows it only with Layout::Samples.
+    NewPicture(const std::string& kind, Maker maker, bool isSample = false);
+};
+
 std::shared_ptr<Texture> word(std::string_view text, float size = 20);
 std::shared_ptr<Texture> title(std::string_view text, float size = 34);  // for light landscapes
 std::shared_ptr<Texture> wordMark(std::string_view text);                // on cinnabar, for events in a battle
@@ -196,10 +159,8 @@ std::shared_ptr<Texture> wordMark(std::string_view text);                // on c
 std::shared_ptr<Texture> field(const std::string& art, Size size);
 std::shared_ptr<Texture> effectRing();
 std::shared_ptr<Texture> waitingSign();  // the caller rotates it
-std::shared_ptr<Texture> stamina();
 
-// Frees the pictures of people that no node uses any more. Until then, the latest few hundred are kept, because drawing
-// them takes long.
+// Frees the pictures of slowPicture() that no node uses any more.
 void removeUnused();
 
 }  // namespace Theme

@@ -2,6 +2,8 @@
 
 #include <cmath>
 
+#include "Pictures/ThemeItems.h"
+#include "Pictures/ThemePeople.h"
 #include "platform/DrawnNodes.h"
 #include "platform/Renderer.h"
 #include "platform/Sprite.h"
@@ -53,7 +55,6 @@ std::vector<std::pair<std::string, std::shared_ptr<Texture>>> allPictures() {
         all.emplace_back("entry", entryButton(tile, "将", 25));
     all.emplace_back("card", heroCard({"关羽", 6, Country::Shu}, {230, 358}));
     all.emplace_back("nameless card", heroCard({"", 1}, {115, 160}));
-    all.emplace_back("banner", banner("曹", Country::Wei, 120, true));
     all.emplace_back("face", heroFace({"诸葛亮", 5}));
     all.emplace_back("portrait", portrait({"赵云", 5}, 118));
     const Person faced{"关羽", 6, Country::Shu, {"people/hero-10001", 112, 120}};
@@ -68,7 +69,7 @@ std::vector<std::pair<std::string, std::shared_ptr<Texture>>> allPictures() {
     all.emplace_back("field", field("garden", {700, 236}));
     all.emplace_back("ring", effectRing());
     for (const char* text : {"item:令:6", "hero:关羽:5", "card:关羽:5:9", "entry:包", "word:开始", "title:困难",
-                             "mark:连击", "coin", "city-main:legion2", "stamina"})
+                             "mark:连击", "coin", "war-banner:2:120:1:曹", "city-main:legion2", "stamina"})
         all.emplace_back(text, placeholder(text));
     return all;
 }

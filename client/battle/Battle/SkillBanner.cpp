@@ -5,11 +5,11 @@
 #include "Battle/BattlePerformer.h"
 #include "Hero/HeroDisplay.h"
 #include "Hero/HeroManager.h"
+#include "Pictures/ThemeCards.h"
 #include "Util/Text.h"
 #include "platform/Canvas.h"
 #include "platform/Layout.h"
 #include "platform/Sprite.h"
-#include "platform/Theme.h"
 #include "shared/heroes/HeroTables.h"
 
 // Draws a character of the skill's name.

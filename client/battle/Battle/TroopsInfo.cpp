@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "Battle/BattlePerformer.h"
+#include "Pictures/ThemeFlags.h"
 #include "platform/Layout.h"
 #include "platform/Sprite.h"
 #include "platform/Utf8.h"

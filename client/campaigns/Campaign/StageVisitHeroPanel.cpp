@@ -6,6 +6,7 @@
 #include "Hero/HeroDisplay.h"
 #include "Hero/HeroManager.h"
 #include "Item/OwnedNote.h"
+#include "Pictures/ThemePeople.h"
 #include "Player/GamePlayer.h"
 #include "Serialize.h"
 #include "Util/NodeUtil.h"

@@ -1,9 +1,9 @@
 #include "RiverTower/TowerKeeper.h"
 
 #include "Hero/HeroDisplay.h"
+#include "Pictures/ThemePeople.h"
 #include "platform/Art.h"
 #include "platform/Sprite.h"
-#include "platform/Theme.h"
 #include "shared/heroes/HeroTables.h"
 
 void showTowerKeeper(const Node& keeper, int heroId, KeeperState state, bool isChosen) {

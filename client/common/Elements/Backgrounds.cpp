@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Pictures/ThemeCards.h"
 #include "platform/Art.h"
 #include "platform/Layout.h"
 #include "platform/LayoutElement.h"

@@ -1,11 +1,11 @@
 #include "Figures/SkillCell.h"
 
+#include "Pictures/ThemeItems.h"
 #include "Util/Text.h"
 #include "platform/Art.h"
 #include "platform/Layout.h"
 #include "platform/LayoutElement.h"
 #include "platform/Sprite.h"
-#include "platform/Theme.h"
 
 namespace {
 const Layout::NewElement skillCellElement("SkillCell", [](LayoutElement& e) {

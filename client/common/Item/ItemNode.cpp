@@ -4,6 +4,7 @@
 #include "Hero/Hero.h"
 #include "Item/ItemNodes.h"
 #include "Item/ItemPicture.h"
+#include "Pictures/ThemeItems.h"
 #include "Scene.h"
 #include "platform/Label.h"
 #include "platform/Layout.h"

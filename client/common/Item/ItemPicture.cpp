@@ -4,9 +4,10 @@
 
 #include "Hero/HeroDisplay.h"
 #include "Item/ItemUtil.h"
+#include "Pictures/ThemeItems.h"
+#include "Pictures/ThemePeople.h"
 #include "Util/Text.h"
 #include "platform/Art.h"
-#include "platform/Theme.h"
 #include "shared/heroes/HeroTables.h"
 #include "shared/items/ItemIds.h"
 

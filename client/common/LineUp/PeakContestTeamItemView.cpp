@@ -3,10 +3,10 @@
 #include <string>
 
 #include "LineUp/TeamFlag.h"
+#include "Pictures/ThemeItems.h"
 #include "platform/Art.h"
 #include "platform/Canvas.h"
 #include "platform/Sprite.h"
-#include "platform/Theme.h"
 
 PeakContestTeamItemView::PeakContestTeamItemView(const TeamOwner* owner) : m_owner(owner) {
     fileName = "MenuScene/NodeUI/PeakContestTeam";

@@ -1,12 +1,12 @@
 #include "Beasts/BeastLeaf.h"
 
 #include "Beasts/GodBeastManager.h"
+#include "Pictures/ThemeCards.h"
 #include "platform/Art.h"
 #include "platform/Layout.h"
 #include "platform/LayoutElement.h"
 #include "platform/Palette.h"
 #include "platform/Sprite.h"
-#include "platform/ThemePictures.h"
 #include "platform/Widgets.h"
 
 namespace {

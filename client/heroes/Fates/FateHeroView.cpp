@@ -6,11 +6,11 @@
 #include "Hero/HeroDisplay.h"
 #include "Item/ItemNode.h"
 #include "Item/ItemNodes.h"
+#include "Pictures/ThemePeople.h"
 #include "Util/Text.h"
 #include "platform/Label.h"
 #include "platform/Layout.h"
 #include "platform/Sprite.h"
-#include "platform/Theme.h"
 
 void FateHeroView::init() {
     constexpr float kThread = 0.26f;  // scales the line to the gap between two icons

@@ -10,6 +10,7 @@
 #include "Hero/Hero.h"
 #include "Item/ItemUtil.h"
 #include "Match/MatchTier.h"
+#include "Pictures/ThemeItems.h"
 #include "Scene.h"
 #include "Serialize.h"
 #include "UI/ShowRows.h"
@@ -20,7 +21,6 @@
 #include "platform/Label.h"
 #include "platform/ScrollView.h"
 #include "platform/Sprite.h"
-#include "platform/ThemePictures.h"
 #include "shared/battle/AttrInfo.h"
 #include "shared/heroes/HeroTables.h"
 

@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "platform/Theme.h"
+#include "Pictures/ThemePeople.h"
 #include "shared/heroes/AttributeMap.h"
 
 class Hero;

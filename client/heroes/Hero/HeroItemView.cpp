@@ -6,12 +6,12 @@
 #include "Hero/HeroDisplay.h"
 #include "Hero/HeroSteps.h"
 #include "Item/ItemUtil.h"
+#include "Pictures/ThemeItems.h"
 #include "Registry.h"
 #include "Serialize.h"
 #include "Util/Text.h"
 #include "platform/Label.h"
 #include "platform/Sprite.h"
-#include "platform/Theme.h"
 #include "shared/lord/PlayerAttr.h"
 #include "shared/war/CityConfig.h"
 

@@ -1,13 +1,13 @@
 #include "Rune/RunePreviewItemView.h"
 
 #include "Item/ItemTips.h"
+#include "Pictures/ThemeItems.h"
 #include "Scene.h"
 #include "Serialize.h"
 #include "platform/Label.h"
 #include "platform/Layout.h"
 #include "platform/LayoutElement.h"
 #include "platform/Sprite.h"
-#include "platform/Theme.h"
 #include "shared/heroes/RuneTables.h"
 
 namespace {

@@ -4,6 +4,7 @@
 #include "Hero/HeroDisplay.h"
 #include "Item/ItemNodes.h"
 #include "Item/ItemUtil.h"
+#include "Pictures/ThemeCards.h"
 #include "Treasures/FabaoDisplay.h"
 #include "Treasures/FabaoItemView.h"
 #include "Treasures/FabaoSkillView.h"
@@ -12,7 +13,6 @@
 #include "platform/Art.h"
 #include "platform/Label.h"
 #include "platform/Sprite.h"
-#include "platform/ThemePictures.h"
 #include "shared/heroes/FabaoUtil.h"
 
 namespace {

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "Looks/PlayerPictures.h"
+#include "Pictures/ThemePeople.h"
 #include "Player/GamePlayer.h"
 #include "Serialize.h"
 #include "platform/Art.h"

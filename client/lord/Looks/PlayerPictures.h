@@ -3,7 +3,7 @@
 #include <memory>
 #include <string>
 
-#include "platform/Theme.h"
+#include "Pictures/ThemePeople.h"
 
 class Sprite;
 class Node;

@@ -2,6 +2,7 @@
 
 #include "LegionWar/LegionCityDialog.h"
 #include "NodeView.h"
+#include "Pictures/ThemeItems.h"
 #include "Player/GamePlayer.h"
 #include "Serialize.h"
 #include "TabGroup.h"

@@ -4,13 +4,13 @@
 
 #include "Looks/PlayerPictures.h"
 #include "Offices/Courtier.h"
+#include "Pictures/ThemePeople.h"
 #include "Scene.h"
 #include "Serialize.h"
 #include "UI/ViewUtil.h"
 #include "Util/TimeText.h"
 #include "platform/Label.h"
 #include "platform/Sprite.h"
-#include "platform/Theme.h"
 
 void WarStageNode::refreshNode() {
     observe(EntrantManager::instance());

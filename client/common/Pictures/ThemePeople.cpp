@@ -1,38 +1,48 @@
+#include "Pictures/ThemePeople.h"
+
 #include <algorithm>
 #include <vector>
 
+#include "Pictures/ThemeCards.h"
 #include "platform/Art.h"
 #include "platform/Palette.h"
-#include "platform/Theme.h"
 #include "platform/ThemeElements.h"
 #include "platform/ThemePictures.h"
+#include "platform/Utf8.h"
 
 using namespace Palette;
-
-// Pictures of people: portraits, cards and item cells.
 
 namespace {
 
 constexpr float kHeroHead = 120;  // size of the head in the picture of a hero; other heads are scaled to it
 
-std::vector<std::shared_ptr<Texture>>& kept() {
-    static std::vector<std::shared_ptr<Texture>> pictures;
-    return pictures;
-}
+const Theme::NewPicture heroPicture(
+    "hero",
+    [](const Theme::PictureText& text) {
+        const int id = text.number(1, 0);  // 0 if the text contains a name instead of an id
+        const Theme::Person hero{id > 0 ? "" : std::string(Utf8::head(text.part(1), 1)), text.number(2, 1),
+                                 Theme::Country::None, faceOfHero(id)};
+        return Theme::portrait(hero, static_cast<float>(text.number(3, 58)));
+    },
+    true);
+
+const Theme::NewPicture cardPicture(
+    "card",
+    [](const Theme::PictureText& text) {
+        const int country = std::clamp(text.number(3, 0), 0, static_cast<int>(Theme::Country::Qun));
+        return Theme::heroCard({text.part(1), text.number(2, 1), static_cast<Theme::Country>(country)},
+                               {static_cast<float>(text.number(4, 230)), static_cast<float>(text.number(5, 358))});
+    },
+    true);
 
 }  // namespace
 
 std::shared_ptr<Texture> picture(const char* kind, const Theme::Person& person, std::string_view form, Size size,
                                  float margin, std::function<void(Canvas&)> draw) {
-    constexpr size_t kMax = 400;
     const std::string key = keyOf(kind, person.name, person.quality, letterOf(person.country), person.face.art, form,
                                   size.width, size.height);
-    auto texture = picture(key, size, margin, std::move(draw));
-    if (person.face.art.empty() || texture->isPatient()) return texture;
-    texture->setPatient();
-    if (kept().size() >= kMax) kept().erase(kept().begin(), kept().begin() + kMax / 2);
-    kept().push_back(texture);
-    return texture;
+    return person.face.art.empty() ? picture(key, size, margin, std::move(draw))
+                                   : slowPicture(key, size, margin, std::move(draw));
 }
 
 Theme::Face faceOfHero(int heroId) {
@@ -73,8 +83,6 @@ void drawPortraitFrame(Canvas& c, float size, const Theme::QualityColors& q, con
 }
 
 }  // namespace
-
-void Theme::removeUnused() { kept().clear(); }
 
 std::shared_ptr<Texture> Theme::portrait(const Person& person, float size) {
     return picture("portrait", person, "", {size, size}, 3, [=, q = quality(person.quality)](Canvas& c) {
@@ -160,15 +168,6 @@ std::shared_ptr<Texture> Theme::heroFace(const Person& person, bool isNamed) {
             c.text(person.name, s / 2, s - 15, std::min(20.f, (s - 10) / std::max(1.f, letters)), kWhite,
                    {.font = Font::SB, .align = 0.5f, .outline = 1.5f});
     });
-}
-
-void drawCardFrame(Canvas& c, float w, float h, const Theme::QualityColors& q, float corner, float border) {
-    c.notchedBox(0, 4, w, h, corner);
-    c.fill({rgb(0x060403), 0.6f});
-    c.notchedBox(0, 0, w, h, corner);
-    c.fillVerticalGradient(0, h, {q.light, q.frame, mix(q.frame, q.deep, 0.45f)});
-    c.notchedBox(0, 0, w, h, corner, border);
-    c.fillVerticalGradient(0, h, {mix(q.frame, q.deep, 0.4f), mix(q.deep, ink, 0.02f), mix(q.deep, ink, 0.55f)});
 }
 
 std::shared_ptr<Texture> Theme::heroCard(const Person& person, Size size) {

@@ -1,8 +1,6 @@
-#include <vector>
+#include "Pictures/ThemeCards.h"
 
-#include "platform/Art.h"
 #include "platform/Palette.h"
-#include "platform/Theme.h"
 #include "platform/ThemePictures.h"
 
 using namespace Palette;
@@ -50,23 +48,17 @@ void drawNameSlip(Canvas& c, float x, float y, const std::vector<std::string_vie
     c.text(country, x + width / 2, y + height - 16 * scale, 15 * scale, rgb(0x42300C), Canvas::kCentered);
 }
 
-std::shared_ptr<Texture> Theme::wornPicture(const std::string& art, int quality) {
-    constexpr float kCell = 87, kLight = 39;
-    return picture(keyOf("worn", art, quality), {kCell, kCell}, 0, [art, q = Theme::quality(quality)](Canvas& c) {
-        c.wash(kCell / 2, kCell / 2, kLight, kLight, {mix(q.frame, q.light, 0.3f), 0.42f});
-        Art::paint(c, {art}, kCell / 2, kCell / 2);
-    });
+void drawCardFrame(Canvas& c, float w, float h, const Theme::QualityColors& q, float corner, float border) {
+    c.notchedBox(0, 4, w, h, corner);
+    c.fill({rgb(0x060403), 0.6f});
+    c.notchedBox(0, 0, w, h, corner);
+    c.fillVerticalGradient(0, h, {q.light, q.frame, mix(q.frame, q.deep, 0.45f)});
+    c.notchedBox(0, 0, w, h, corner, border);
+    c.fillVerticalGradient(0, h, {mix(q.frame, q.deep, 0.4f), mix(q.deep, ink, 0.02f), mix(q.deep, ink, 0.55f)});
 }
 
-std::shared_ptr<Texture> Theme::equipmentChip(std::string_view character, int quality) {
-    static constexpr Size kSize{36, 22};
-    const auto draw = [letter = std::string(character), q = Theme::quality(quality)](Canvas& c) {
-        const auto [w, h] = kSize;
-        c.roundBox(0, 0, w, h, 3);
-        c.fillVerticalGradient(0, h, {q.frame, mix(q.frame, q.deep, 0.5f)});
-        c.roundBox(1.5f, 1.5f, w - 3, h - 3, 2);
-        c.fillVerticalGradient(0, h, {mix(q.deep, ink, 0.2f), q.deep});
-        c.text(letter, 10, h / 2, 15, q.light, Canvas::kCentered);
-    };
-    return picture(keyOf("equipmentChip", character, quality), kSize, 0, draw);
+const char* letterOf(Theme::Country country) {
+    constexpr const char* kLetters[] = {"", "蜀", "魏", "吴", "群"};
+    const auto place = static_cast<size_t>(country);
+    return place < std::size(kLetters) ? kLetters[place] : "";
 }
