@@ -139,6 +139,13 @@ TEST(ThemeTest, ThemePicturesAreRedrawnForNewWindow) {
     }
 }
 
+// In the game, an Image with a name doesn't show samples.
+TEST(ThemeTest, OnlyPicturesThatCodeReplacesAreSamples) {
+    for (const char* text : {"hero:10001:5", "card:关羽:6:1", "item:令:6"}) EXPECT_TRUE(Theme::isSample(text)) << text;
+    for (const char* text : {"stamina", "entry:包", "coin", "card-back", ""})
+        EXPECT_FALSE(Theme::isSample(text)) << text;
+}
+
 TEST(ThemeTest, OnlyMiddleOfThemeElementIsStretched) {
     for (const int height : kHeights) {
         Renderer renderer(height * 2, height);
