@@ -110,6 +110,7 @@ void Skeleton::clearCache() {
 // stands on this position, and a ring is centred there.
 void Skeleton::showPlaceholder() {
     if (!m_data->painting) {
+        // The game adds this kind of pictures with Theme::NewPicture.
         const std::string banner = fmt::format("war-banner:{}:{:.0f}:{:d}:{}", m_data->country, m_data->height,
                                                m_mirrored, m_banner.empty() ? m_data->name : m_banner);
         m_picture->setMissing(m_isFigure ? Theme::placeholder(banner) : Theme::effectRing());
