@@ -38,12 +38,13 @@ Size fitPicture(SDL_Window* window, Renderer* renderer, Size size) {
 }  // namespace
 
 Application& Application::instance() {
-    static Application application;
+    // The object is never destroyed. If the display disappears, Xlib calls exit(), and the destructor of the window
+    // would wait for the display forever.
+    static Application& application = *new Application;
     return application;
 }
 
 Application::Application() = default;
-Application::~Application() = default;
 
 void Application::open(const Options& options, std::function<void()> start, std::function<void()> stop) {
     m_start = std::move(start);

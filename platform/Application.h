@@ -99,7 +99,7 @@ public:
 
 private:
     Application();
-    ~Application();
+    ~Application() = delete;
     void pollEvents();
     void followFocus();
     void applySceneSwitch();
