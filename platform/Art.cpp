@@ -230,6 +230,9 @@ std::shared_ptr<Texture> Art::texture(const Picture& picture) {
         const Vec origin{-box.x * picture.scale, -box.y * picture.scale};
         texture = std::make_shared<Texture>(
             [picture, size, origin](float scale) {
+                // On a large screen, the ground of the home screen would otherwise take seconds and hundreds of MB.
+                constexpr float kLargeWidth = 2000, kMaxScale = 2;
+                if (size.width > kLargeWidth) scale = std::min(scale, kMaxScale);
                 Canvas canvas(size, scale);
                 if (!picture.isMirrored) {
                     paint(canvas, picture, origin.x, origin.y);
