@@ -77,12 +77,16 @@ Command read(int argc, char** argv) {
     if (command.headless && command.road.empty() && command.show.empty())
         throw std::runtime_error("without a window there is only --road and --show");
     if (command.width > 0) return command;
-    // A player's window opens with the size that it had the last time.
-    const bool isPlayed = command.road.empty() && command.show.empty();
-    const nlohmann::json left = isPlayed ? Files::loadRecord(kWindowFile) : nlohmann::json::object();
+    if (!command.road.empty() || !command.show.empty()) {
+        std::tie(command.width, command.height) = std::pair(1280, 720);
+        return command;
+    }
+    // A player's window opens with the size that it had the last time. The first time, the application chooses the
+    // size.
+    const nlohmann::json left = Files::loadRecord(kWindowFile);
     command.width = Record::valueOr(left, "width", 0);
     command.height = Record::valueOr(left, "height", 0);
-    if (!isSoundSize(command.width, command.height)) std::tie(command.width, command.height) = std::pair(1280, 720);
+    if (!isSoundSize(command.width, command.height)) command.width = command.height = 0;
     return command;
 }
 

@@ -35,6 +35,23 @@ Size fitPicture(SDL_Window* window, Renderer* renderer, Size size) {
     if (renderer) renderer->fitWindow(visible);
     return visible;
 }
+
+// Returns the position and size of a new window, in the middle of the screen's usable part, which excludes the task
+// bar. If `width` is 0, the size depends on the screen.
+SDL_Rect placeWindow(int width, int height) {
+    constexpr int kUsualWidth = 1280, kUsualHeight = 720, kTitleBar = 40;
+    SDL_Rect screen;
+    const bool isKnown = SDL_GetDisplayUsableBounds(0, &screen) == 0;
+    if (width == 0) {
+        height = isKnown ? std::max(kUsualHeight, screen.h * 2 / 3) : kUsualHeight;
+        width = height * kUsualWidth / kUsualHeight;
+    }
+    if (!isKnown) return {SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height};
+    // A given size may have been saved when a larger screen was connected.
+    width = std::min(width, screen.w);
+    height = std::min(height, screen.h - kTitleBar);
+    return {screen.x + (screen.w - width) / 2, screen.y + (screen.h - kTitleBar - height) / 2, width, height};
+}
 }  // namespace
 
 Application& Application::instance() {
@@ -60,15 +77,12 @@ void Application::open(const Options& options, std::function<void()> start, std:
         // SDL uses the driver "offscreen" if it finds no display. The game would then run without a window.
         if (SDL_GetCurrentVideoDriver() == std::string("offscreen") && !SDL_GetHint(SDL_HINT_VIDEODRIVER))
             throw std::runtime_error("no display found");
-        // The size may have been saved when a larger screen was connected.
-        constexpr int kTitleBar = 40;
-        if (SDL_Rect screen; SDL_GetDisplayUsableBounds(0, &screen) == 0) {
-            width = std::min(width, screen.w);
-            height = std::min(height, screen.h - kTitleBar);
-        }
+        const SDL_Rect box = placeWindow(width, height);
+        width = box.w;
+        height = box.h;
         m_window = std::make_unique<Window>();
-        m_window->handle = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
-                                            width, height, SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+        m_window->handle = SDL_CreateWindow(options.title.c_str(), box.x, box.y, box.w, box.h,
+                                            SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
         if (!m_window->handle) throw std::runtime_error(SDL_GetError());
         SDL_SetWindowMinimumSize(m_window->handle, kMinWidth, kMinHeight);
         SDL_StopTextInput();  // until a text input has the focus

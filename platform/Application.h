@@ -38,9 +38,11 @@ class Application {
 public:
     struct Options {
         std::string title;
-        int width = 1280, height = 720;  // of the window, in the system's units; without a window, in pixels
-        bool window = true;              // false: draws into memory, without a window and as fast as possible
-        bool draws = true;               // without a window, false draws nothing; for tests without pictures
+        // Size of the window, in the system's units; without a window, in pixels. With a width of 0, the window gets a
+        // size that suits the screen.
+        int width = 1280, height = 720;
+        bool window = true;  // false: draws into memory, without a window and as fast as possible
+        bool draws = true;   // without a window, false draws nothing; for tests without pictures
     };
 
     static Application& instance();

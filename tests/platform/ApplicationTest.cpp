@@ -24,9 +24,13 @@ TEST(ApplicationTest, WindowIsNoLargerThanScreen) {
     setenv("SDL_VIDEODRIVER", "dummy", 1);  // this driver has a screen of 1024x768 pixels
     setenv("SDL_AUDIODRIVER", "dummy", 1);
     Application& application = Application::instance();
-    application.open({.title = "test", .width = 5000, .height = 3000}, [] {}, [] {});
-    application.frame(0.01f, false);
-    EXPECT_EQ(application.windowSize().width, 1024);
-    EXPECT_LT(application.windowSize().height, 768) << "there must be space for the title bar";
-    application.close();
+    for (const int wanted : {5000, 0}) {  // 0: a size that suits the screen
+        SCOPED_TRACE(wanted);
+        application.open({.title = "test", .width = wanted, .height = wanted}, [] {}, [] {});
+        application.frame(0.01f, false);
+        EXPECT_EQ(application.windowSize().width, 1024);
+        EXPECT_GE(application.windowSize().height, 720);
+        EXPECT_LT(application.windowSize().height, 768) << "there must be space for the title bar";
+        application.close();
+    }
 }
