@@ -43,6 +43,7 @@ void Dialog::init() {
     if (!noMask) {
         m_mask = &add(std::make_shared<ColorLayer>(kBlack, maskOpacity), -1);
         m_mask->setTouch({.onEnded = [this](const Touch& touch) { onTapMask(touch); }, .isScale = false});
+        m_mask->setHarmless();
     }
     m_guard->setContentSize(getContentSize());
     addChild(m_guard, kGuardOrder);

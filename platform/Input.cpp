@@ -77,9 +77,6 @@ std::string wordsOf(const Node& node) {
     return words;
 }
 
-// True for the buttons 前往 (go there) in lists. Their nodes have different names, so the caption identifies them.
-bool isGoto(const Node& node) { return wordsOf(node) == "前往" && !listAround(node).expired(); }
-
 // True for nodes that block touches but don't react to them, for example the cover of a dialog that is still opening.
 bool onlyBlocksTouches(const Node& node) {
     const auto hears = [](const auto* handler) { return handler && (handler->onBegan || handler->onEnded); };
@@ -87,52 +84,55 @@ bool onlyBlocksTouches(const Node& node) {
 }
 }  // namespace
 
-// The last tap: its place and what was there. The second click of a double click is meant for the same node.
+// A series of clicks on one place. Players claim gifts by clicking on one place again and again. After the last gift,
+// another button can appear there, and the next click must not press it. Therefore one rule holds on all screens:
+//
+// While a player clicks on one place, only the button that took his first click reacts, also in the next row of a list.
+// Harmless nodes, such as the × of a window, react as well. Any other button that appears there waits until he has
+// paused for one second.
+//
+// The pause begins with his last click there, even if this click was ignored or touches were locked. There is no limit
+// after which the new button reacts to quick clicks, because some players click for a long time.
 struct Input::Tap {
     Vec place;
-    std::weak_ptr<const Node> node, parent, list;
+    std::weak_ptr<const Node> node, list;
     std::string name, words;
-    mutable double time = Clock::steady();
+    double lastClick = Clock::steady();
+    double lastHarmless = -std::numeric_limits<double>::infinity();  // the last click on a harmless node
 
     Tap(const Node& tapped, Vec at)
         : place(at),
           node(tapped.weak_from_this()),
-          parent(hold(tapped.getParent())),
           list(listAround(tapped)),
           name(tapped.getName()),
-          words(wordsOf(tapped)) {}
+          words(wordsOf(tapped)) {
+        if (tapped.isHarmless()) lastHarmless = lastClick;
+    }
 
-    bool isOther(const Node& next) const {
-        constexpr double kRestOfCross = 0.3;  // shorter, because players close several windows in quick succession
-        constexpr double kRestOfGoto = 1;     // longer than the pause between the clicks of a slow player
-        const bool hasSameName = next.getName() == name;
-        // The same button is allowed, also in the next row of a list, which moves up or is created again.
-        if (((hasSameName && isInListOf(next)) || node.lock().get() == &next) && wordsOf(next) == words) return false;
-        const double passed = Clock::steady() - time;
-        const double rest = isGoto(next) ? kRestOfGoto : hasSameName && name == "close" ? kRestOfCross : kRest;
-        return passed >= 0 && passed < rest;
+    bool isAt(Vec point) const { return Vec::getDistance(point, place) <= kSamePlace; }
+    bool isRunning() const { return isWithin(kPause, lastClick); }
+    // The rows of a list move up or are created again, so the button of the next row counts as the same button.
+    bool isSame(const Node& next) const {
+        const bool isNextRow = next.getName() == name && !list.expired() && list.lock() == listAround(next).lock();
+        return (isNextRow || node.lock().get() == &next) && wordsOf(next) == words;
     }
-    bool isInListOf(const Node& next) const { return !list.expired() && list.lock() == listAround(next).lock(); }
-    // Called for each ignored click. Restarts the pause if the player may still be claiming one gift after another: if
-    // the new button is in the same group or list as the tapped one, if it is a 前往 button, or if the click is at the
-    // same place while touches are locked, because nobody can tell yet what will appear there. Other clicks don't
-    // restart the pause, because the player may be trying to close a window.
-    void restartPause(const Node& scene, Vec point, bool isLocked) const {
-        const Node* next = findTouched(scene, point, scene);
-        const auto around = parent.lock();
-        const bool isSameWindow = next && ((around && next->getParent() == around.get()) || isInListOf(*next));
-        const bool isUnanswered = isLocked && Vec::getDistance(point, place) <= kSamePlace;
-        if (isSameWindow || isUnanswered || (next && isGoto(*next))) time = Clock::steady();
-    }
-    // True if the last tap was at this place and another node has just appeared there. Such a touch is probably the
-    // second click of a double click. If the last tap missed a small button, or if the button moves, the player can tap
-    // again immediately.
     bool forbids(const Node& scene, Vec point) const {
-        const auto isOtherAt = [&](Vec at) {
-            const Node* next = findTouched(scene, at, scene);
-            return next && isOther(*next);
-        };
-        return Vec::getDistance(point, place) <= kSamePlace && isOtherAt(place) && isOtherAt(point);
+        if (!isAt(point) || !isRunning()) return false;
+        if (isWithin(kRestOfHarmless, lastHarmless)) return true;
+        const Node* next = findTouched(scene, point, scene);
+        if (!next || next->isHarmless() || isSame(*next)) return false;
+        // If the first button is still at its place, the player has missed a small button beside it, or the small
+        // button has moved. He can tap again immediately.
+        const Node* first = findTouched(scene, place, scene);
+        return !first || !isSame(*first);
+    }
+
+private:
+    static constexpr double kPause = 1;
+    static constexpr double kRestOfHarmless = 0.3;  // so that a double click closes only one window
+    static bool isWithin(double seconds, double since) {
+        const double passed = Clock::steady() - since;
+        return passed >= 0 && passed < seconds;
     }
 };
 
@@ -273,13 +273,10 @@ bool Input::offer(Node& node, Finger& finger) {
 }
 
 void Input::began(Node& scene, int id, Vec location) {
-    if (m_locked || isResting(location)) {
-        if (m_lastTap) m_lastTap->restartPause(scene, location, m_locked);
-        return;
-    }
+    const bool isIgnored = m_locked || isResting(location);
+    followSeries(isIgnored ? nullptr : findTouched(scene, location, scene), location);
+    if (isIgnored) return;
     m_lastTouch = location;
-    if (const Node* node = findTouched(scene, location, scene); node && !onlyBlocksTouches(*node))
-        m_lastTap = std::make_shared<Tap>(*node, location);
     setFocus(nullptr);          // if the tap is on a text input, that input takes the focus afterwards
     ended(id, location, true);  // if the end of the previous touch was lost
     Finger finger{{id, location, location, location}, {}, {}, false};
@@ -294,6 +291,19 @@ void Input::began(Node& scene, int id, Vec location) {
     m_fingers.push_back(std::move(finger));
     if (m_locked) return cancelAll();
     tellAll(Phase::Began, {touch}, all);
+}
+
+// Notes a click for the rule above Input::Tap. `node` is the node that receives the click, or null.
+void Input::followSeries(const Node* node, Vec location) {
+    const bool isAtPlace = m_lastTap && m_lastTap->isAt(location);
+    const bool isTap = node && !onlyBlocksTouches(*node);
+    const bool isBetween = isTap && isAtPlace && m_lastTap->isRunning() && node->isHarmless();
+    if (isTap && !isBetween) {
+        m_lastTap = std::make_shared<Tap>(*node, location);
+    } else if (isAtPlace) {
+        m_lastTap->lastClick = Clock::steady();
+        if (isBetween) m_lastTap->lastHarmless = m_lastTap->lastClick;
+    }
 }
 
 const TouchHandler* Input::handlerOf(const Claim& claim, std::shared_ptr<Node>& hold) const {

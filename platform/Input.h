@@ -34,12 +34,12 @@ public:
     // Removes the lock and all pauses, because the game restarts or ends.
     void reset();
 
-    // Call this when a tap has bought or decided something. For half a second, the place of the tap ignores touches,
-    // even if another button appears there. Otherwise, the second click of a double click could buy or decide something
-    // else.
+    // Call this when a tap has bought or decided something and the same button could do so again. For half a second,
+    // the place of the tap ignores touches, so that a double click doesn't buy twice. Other buttons that appear there
+    // ignore double clicks anyway, see Input::Tap.
     void blockDoubleTap();
-    // True if a touch at this point would be ignored: after blockDoubleTap(), or because another node has appeared
-    // under the last tap a moment ago.
+    // True if a touch at this point would be ignored: after blockDoubleTap(), or because the player has clicked there a
+    // moment ago and another button has appeared, see Input::Tap.
     bool isResting(Vec point) const;
     // Ends the touches and the focus of a node that left the screen or lost its touch handler.
     void forget(Node& node);
@@ -95,6 +95,7 @@ private:
     struct Tap;
 
     void began(Node& scene, int id, Vec location);
+    void followSeries(const Node* node, Vec location);
     void moved(int id);
     void beginDrag(Finger& finger);
     void ended(int id, Vec location, bool cancelled);
@@ -111,7 +112,7 @@ private:
     int m_lastListener = 0;
     bool m_locked = false, m_isDispatching = false;
     TextTarget* m_focus = nullptr;
-    std::shared_ptr<const Tap> m_lastTap;
+    std::shared_ptr<Tap> m_lastTap;
     Vec m_lastTouch, m_restingPlace;
     double m_restsUntil = 0;
 

@@ -1,6 +1,5 @@
 #include "platform/Input.h"
 
-#include "Serialize.h"
 #include "platform/Canvas.h"
 #include "platform/Clock.h"
 #include "platform/LayoutCheck.h"
@@ -133,13 +132,14 @@ TEST_F(InputTest, SecondClickIsIgnoredByNewButtonAtSamePlace) {
     struct Case {
         const char *first, *next;
         Node *around, *aroundNext;
-        float rests;
+        bool isSame;
     };
-    const Case cases[] = {{"ok", "buy", &scene(), &window, 0.5f},      {"ok", "ok", &scene(), &window, 0.5f},
-                          {"close", "close", &scene(), &window, 0.3f}, {"close", "buy", &scene(), &window, 0.5f},
-                          {"claim", "claim", &list, &list, 0},         {"close", "close", &list, &list, 0},
-                          {"claim", "claim", &list, &other, 0.5f}};
-    for (const auto& [first, next, around, aroundNext, rests] : cases) {
+    const Case cases[] = {{"ok", "buy", &scene(), &window, false},
+                          {"ok", "ok", &scene(), &window, false},
+                          {"claim", "claim", &list, &list, true},
+                          {"claim", "buy", &list, &list, false},
+                          {"claim", "claim", &list, &other, false}};
+    for (const auto& [first, next, around, aroundNext, isSame] : cases) {
         SCOPED_TRACE(std::string(first) + " " + next);
         Node& below = pad(next, {50, 50}, {}, aroundNext);
         below.setName(next);
@@ -148,10 +148,9 @@ TEST_F(InputTest, SecondClickIsIgnoredByNewButtonAtSamePlace) {
         EXPECT_EQ(click({100, 100}), first + std::string("! "));
         above.removeFromParent();
         list.setVisible(aroundNext != &other);
-        if (rests > 0) {
-            wait(rests - 0.1f);
+        if (!isSame) {
             EXPECT_EQ(click({110, 100}), "");
-            wait(0.1f);
+            wait(1);
         }
         EXPECT_EQ(click({110, 100}), next + std::string("! "));
         below.removeFromParent();
@@ -160,24 +159,54 @@ TEST_F(InputTest, SecondClickIsIgnoredByNewButtonAtSamePlace) {
     }
 }
 
-TEST_F(InputTest, RepeatedClicksDoNotPressNewButtonAtSamePlace) {
+// The player claims all gifts of a list by clicking on one place. Then the list shows another button there.
+TEST_F(InputTest, SeriesOfClicksPressesOnlyItsFirstButton) {
     auto& list = scene().add(std::make_shared<ScrollView>(Size{200, 200}));
-    for (Node* around : {static_cast<Node*>(&scene()), static_cast<Node*>(&list)}) {
-        Node& way = pad("go", {50, 50}, {}, around);
-        way.setName("go");
-        Node& claim = pad("claim", {50, 50}, {}, around);
-        claim.setName("claim");
-        EXPECT_EQ(click({100, 100}), "claim! ");
-        claim.removeFromParent();
-        for (int i = 0; i < 5; ++i) {
-            wait(0.3f);
-            EXPECT_EQ(click({100, 100}), "");
+    const auto add = [&](const std::string& name) -> Node& {
+        Node& button = pad(name, {50, 50}, {}, &list);
+        button.setName(name);
+        return button;
+    };
+    for (const float pace : {0.2f, 0.3f, 0.4f, 0.5f, 0.65f, 0.8f, 0.95f}) {
+        for (const bool opensWindows : {false, true}) {
+            if (opensWindows && pace < 0.35f) continue;  // too quick for closing a window
+            SCOPED_TRACE(std::to_string(pace) + (opensWindows ? " with windows" : ""));
+            Node& buy = add("buy");
+            for (int gifts = 2; gifts > 0; --gifts) {
+                Node& claim = add("claim");
+                EXPECT_EQ(click({100, 100}), "claim! ");
+                claim.removeFromParent();
+                wait(pace);
+                if (!opensWindows) continue;
+                Node& mask = pad("mask", {50, 50});
+                mask.setHarmless();
+                EXPECT_EQ(click({105, 100}), "mask! ");
+                mask.removeFromParent();
+                wait(pace);
+            }
+            for (int i = 0; i < 6; ++i) {
+                EXPECT_EQ(click({95, 100}), "");
+                wait(pace);
+            }
+            wait(1);
+            EXPECT_EQ(click({100, 100}), "buy! ");
+            buy.removeFromParent();
+            wait(1);
         }
-        wait(0.5f);
-        EXPECT_EQ(click({100, 100}), "go! ");
-        way.removeFromParent();
-        wait(1);
     }
+}
+
+TEST_F(InputTest, DoubleClickClosesOnlyOneWindow) {
+    Node& below = pad("below", {50, 50});
+    Node& above = pad("above", {50, 50});
+    below.setHarmless();
+    above.setHarmless();
+    EXPECT_EQ(click({100, 100}), "above! ");
+    above.removeFromParent();
+    wait(0.2f);
+    EXPECT_EQ(click({100, 100}), "");
+    wait(0.1f);
+    EXPECT_EQ(click({100, 100}), "below! ") << "players close several windows in quick succession";
 }
 
 TEST_F(InputTest, ClicksWhileTouchesAreLockedKeepDelayingNextButton) {
@@ -199,39 +228,8 @@ TEST_F(InputTest, ClicksWhileTouchesAreLockedKeepDelayingNextButton) {
             }
             if (step % 6 == 0) EXPECT_EQ(click({105, 100}), "") << "after step " << step;
         }
-        wait(0.5f);
-        EXPECT_EQ(click({100, 100}), "go! ");
         wait(1);
-    }
-}
-
-TEST_F(InputTest, GotoButtonInListIgnoresClicksUntilPauseOfOneSecond) {
-    auto& list = scene().add(std::make_shared<ScrollView>(Size{200, 200}));
-    struct Case {
-        Node* around;
-        std::string caption;
-        float rests;
-    };
-    const std::string go = Serialize::text("achieve_go");
-    const Case cases[] = {{&list, go, 1}, {&list, "查看", 0.5f}, {&scene(), go, 0.5f}};
-    for (const auto& [around, caption, rests] : cases) {
-        SCOPED_TRACE(caption);
-        auto& button = around->add(std::make_shared<Button>(caption));
-        button.onTap([this] { log += "left"; });
-        Node& gift = scene().add(std::make_shared<Node>());  // like a window that the last click closes
-        pad("gift", {0, 0}, {}, &gift);
-        EXPECT_EQ(click({90, 26}), "gift! ");
-        gift.removeFromParent();
-        for (int i = 0; i < 3 && rests == 1; ++i) {
-            wait(0.8f);
-            EXPECT_EQ(click({90, 26}), "");
-        }
-        wait(rests - 0.1f);
-        EXPECT_EQ(click({90, 26}), "");
-        wait(rests);
-        EXPECT_EQ(click({90, 26}), "left");
-        EXPECT_EQ(click({90, 26}), "left") << "the same button can be clicked again";
-        button.removeFromParent();
+        EXPECT_EQ(click({100, 100}), "go! ");
         wait(1);
     }
 }
@@ -257,7 +255,7 @@ TEST_F(InputTest, SecondClickIsIgnoredWhenButtonTextHasChanged) {
             }
             button->setString(then);
             EXPECT_EQ(click({90, 26}), isAnother ? "" : "tapped");
-            wait(0.5f);
+            wait(1);
             EXPECT_EQ(click({90, 26}), "tapped");
             button->removeFromParent();
             wait(1);

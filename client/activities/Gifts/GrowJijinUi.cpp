@@ -82,11 +82,7 @@ public:
     }
     void onAchieveChanged(AchieveType, const std::vector<int>&) override { refresh(); }
     void onGetAchieveReward(AchieveType type, int) override {
-        if (type == kGift) {
-            // Another row moves into this place and may have a buy button.
-            Application::instance().input().blockDoubleTap();
-            sort();
-        }
+        if (type == kGift) sort();
         refresh();
     }
 

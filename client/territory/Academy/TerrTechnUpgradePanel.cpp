@@ -8,7 +8,6 @@
 #include "Serialize.h"
 #include "Util/Text.h"
 #include "Util/TimeText.h"
-#include "platform/Application.h"
 #include "platform/Theme.h"
 #include "platform/Widgets.h"
 #include "shared/lord/PlayerAttr.h"
@@ -42,10 +41,7 @@ void TerrTechnUpgradePanel::initNode() {
 }
 
 void TerrTechnUpgradePanel::onGetTechnUpgrade(int technId) {
-    if (technId != m_techn.getConfigId()) return;
-    m_agreedLevel = m_askedLevel;
-    // When the research has begun, the button for finishing it with diamonds appears. A double tap must not press it.
-    Application::instance().input().blockDoubleTap();
+    if (technId == m_techn.getConfigId()) m_agreedLevel = m_askedLevel;
 }
 void TerrTechnUpgradePanel::onAccerlateTechnUp(int) { close(); }
 void TerrTechnUpgradePanel::onPlayerAttrChanged(PlayerAttr attrId, int64_t, int64_t) {

@@ -17,7 +17,6 @@
 #include "WarMap/GameMapManager.h"
 #include "WarWeek/EntrantManager.h"
 #include "World/WorldEvents.h"
-#include "platform/Application.h"
 #include "platform/Files.h"
 #include "platform/Label.h"
 #include "proto/Map.pb.h"
@@ -166,9 +165,6 @@ void WorldMapManager::listenToCities() {
     listenReply<msg::msgs11108>([this](const msg::msgs11108& reply) {
         changeCity(reply.city_id(), [&reply](msg::msgcity& city) { *city.mutable_army_list() = reply.army_list(); });
     });
-    // The button that removes a hero from the city disappears with the reply. A second tap would reach the button that
-    // adds a hero.
-    listenReply<msg::msgs11109>([](const msg::msgs11109&) { Application::instance().input().blockDoubleTap(); });
     listenReply<msg::msgs11111>([this](const msg::msgs11111& reply) {
         changeCity(reply.city_id(), [&reply](msg::msgcity& city) { city.set_auto_times(reply.times()); });
     });

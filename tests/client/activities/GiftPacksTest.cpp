@@ -86,7 +86,7 @@ TEST_F(GiftPacksTest, DoubleClickThatClosesRewardPanelBuysNoPack) {
     EXPECT_EQ(scene().getDialog("RewardPanel"), nullptr);
     clickAgain();
     EXPECT_NOTHING_SENT();
-    wait(0.5f);
+    wait(1);
     clickAgain();
     EXPECT_NE(nextSent(), "") << "a later click must buy the pack";
 }

@@ -90,11 +90,10 @@ TEST_F(AcademyTest, StudyShowsRemainingTimeAndCanBeFinishedForDiamonds) {
     ASSERT_NE(panel, nullptr);
     tap(*panel, "open.levelup");
     EXPECT_SENT("msgc11511", "tech_id: 10101");
-    const Vec place = panel->need("open.levelup").worldBox().getCenterXY();
     reply<msg::msgs11511>("tech_id: 10101");
     push<msg::msgs11513>(record(kShields, 0, 100));
-    // A double click must not pay for finishing the study.
-    EXPECT_TRUE(Application::instance().input().isResting(place));
+    clickAgain();
+    EXPECT_NOTHING_SENT() << "a double click must not pay for finishing the study";
     EXPECT_TRUE(isShown(*panel, "study.finish"));
     EXPECT_FALSE(isShown(*panel, "open"));
     ASSERT_TRUE(academy().getFuncQueueItem());

@@ -571,7 +571,7 @@ TEST_F(TerritoryTest, DoubleClickOnFinishDoesNotStartNextUpgrade) {
         wait(0.3f);
     }
     EXPECT_NOTHING_SENT();
-    wait(0.5f);
+    wait(1);
     clickAgain();
     EXPECT_SENT("msgc11501", "type: 3 index: 1 id: 4");
 }
